@@ -1,0 +1,103 @@
+#include "platform/components/component.h"
+
+#include <algorithm>
+
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+const ClassRegistration<TComponent> registration;
+
+void Forget(std::vector<TComponent*>& list, TComponent* component) { std::erase(list, component); }
+
+bool IsIdentifier(QStringView name) {
+    if (name.isEmpty() || (name[0] >= u'0' && name[0] <= u'9')) return false;
+    return std::all_of(name.begin(), name.end(), [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
+}
+
+}  // namespace
+
+TComponent::TComponent(TComponent* owner) {
+    if (owner) owner->InsertComponent(this);
+}
+
+TComponent::~TComponent() {
+    BeginDestruction();
+    // Last in, first out: later components may refer to earlier ones.
+    while (!components_.empty()) delete components_.back();
+    for (TComponent* other : watched_) Forget(other->listeners_, this);
+    if (owner_) owner_->RemoveComponent(this);
+}
+
+void TComponent::BeginDestruction() {
+    if (destroying_) return;
+    destroying_ = true;
+    while (!listeners_.empty()) {
+        TComponent* listener = listeners_.back();
+        listeners_.pop_back();
+        Forget(listener->watched_, this);
+        listener->Notification(this, Operation::Remove);
+    }
+}
+
+void TComponent::SetName(const QString& name) {
+    if (name == name_) return;
+    if (!name.isEmpty() && !IsIdentifier(name))
+        throw EComponentError(u"'%1' is not a valid component name"_s.arg(name));
+    if (owner_ && !name.isEmpty()) {
+        const TComponent* other = owner_->FindComponent(name);
+        if (other && other != this) throw EComponentError(u"A component named %1 already exists"_s.arg(name));
+    }
+    name_ = name;
+}
+
+TComponent* TComponent::Component(int index) const {
+    if (index < 0 || index >= ComponentCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return components_[size_t(index)];
+}
+
+int TComponent::ComponentIndex() const {
+    if (!owner_) return -1;
+    const auto& all = owner_->components_;
+    return int(std::find(all.begin(), all.end(), this) - all.begin());
+}
+
+TComponent* TComponent::FindComponent(QStringView name) const {
+    if (name.isEmpty()) return nullptr;
+    for (TComponent* component : components_)
+        if (SameName(component->name_, name)) return component;
+    return nullptr;
+}
+
+void TComponent::InsertComponent(TComponent* component) {
+    if (component->owner_ == this) return;
+    if (FindComponent(component->name_))
+        throw EComponentError(u"A component named %1 already exists"_s.arg(component->name_));
+    if (component->owner_) component->owner_->RemoveComponent(component);
+    components_.push_back(component);
+    component->owner_ = this;
+    Notification(component, Operation::Insert);
+}
+
+void TComponent::RemoveComponent(TComponent* component) {
+    if (component->owner_ != this) return;
+    Notification(component, Operation::Remove);
+    component->owner_ = nullptr;
+    Forget(components_, component);
+}
+
+void TComponent::FreeNotification(TComponent* other) {
+    if (!other || std::find(watched_.begin(), watched_.end(), other) != watched_.end()) return;
+    watched_.push_back(other);
+    other->listeners_.push_back(this);
+}
+
+void TComponent::RemoveFreeNotification(TComponent* other) {
+    if (!other) return;
+    Forget(watched_, other);
+    Forget(other->listeners_, this);
+}
+
+void TComponent::Notification(TComponent*, Operation) {}
+
+#include "moc_component.cpp"

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <span>
+
+#include "platform/runtime/variant.h"
+
+// An object that scripts reach by member name. Names are looked up once, without case, and called by number.
+class AutomationObject : public std::enable_shared_from_this<AutomationObject> {
+public:
+    enum class Access { Get, Put, PutObject, Call };
+    static constexpr int DefaultMember = 0;
+    static constexpr int NoMember = -1;
+
+    virtual ~AutomationObject() = default;
+
+    virtual QString TypeName() const = 0;
+    // The number of a member, or NoMember.
+    virtual int FindMember(QStringView name) const = 0;
+    // For Put the new value is the last argument. Arguments may be written to: they are the caller's variables.
+    // An exception becomes the script's run-time error with the same message.
+    virtual Variant Invoke(int member, Access access, std::span<Variant> arguments) = 0;
+    // For `For Each`: the items, or nothing when the object is no collection.
+    virtual std::optional<std::vector<Variant>> Items() const { return std::nullopt; }
+    // For completion in the editor.
+    virtual std::vector<QString> MemberNames() const { return {}; }
+};

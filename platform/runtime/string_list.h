@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/runtime/object.h"
+
+// Lines of text, each with an object that may hang on it (not owned).
+class TStrings : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+
+public:
+    int Count() const { return int(lines_.size()); }
+    const QString& operator[](int index) const;  // raises EListError
+    void Set(int index, const QString& line);
+    TObject* ObjectAt(int index) const;
+    void SetObjectAt(int index, TObject* object);
+
+    int Add(const QString& line, TObject* object = nullptr);
+    void Append(const QStringList& lines);
+    void Insert(int index, const QString& line, TObject* object = nullptr);
+    void Delete(int index);
+    void Clear();
+    int IndexOf(QStringView line) const;  // ASCII case does not count; -1 for none
+
+    // "name=value" lines. Setting an empty value removes the line.
+    QString Value(QStringView name) const;
+    void SetValue(const QString& name, const QString& value);
+    int IndexOfName(QStringView name) const;
+    QString NameAt(int index) const;
+
+    // CR LF after each line; any line end is read.
+    QString Text() const;
+    void SetText(const QString& text);
+
+    // Parted by `Delimiter`, double quotes group. Unless strict, blanks part as well.
+    QChar Delimiter = u',';
+    bool StrictDelimiter = false;
+    QString DelimitedText() const;
+    void SetDelimitedText(const QString& text);
+    QString CommaText() const;
+
+    bool Sorted = false;            // Add keeps Turkish order and ignores lines that are there
+    void Sort();
+
+    void Assign(TPersistent* source) override;
+    QStringList ToList() const;
+
+    void BeginUpdate() { ++updates_; }
+    void EndUpdate();
+
+    TNotifyEvent OnChange;
+
+private:
+    struct Line {
+        QString text;
+        TObject* object = nullptr;
+    };
+    void Changed();
+
+    std::vector<Line> lines_;
+    int updates_ = 0;
+    bool changed_ = false;
+};
+
+class TStringList : public TStrings {
+    Q_OBJECT
+};

@@ -1,0 +1,116 @@
+#include "platform/runtime/text.h"
+
+#include <array>
+
+namespace {
+
+char16_t LowerTurkishUnit(char16_t c) {
+    if (c == u'I') return u'ı';
+    if (c == u'İ') return u'i';
+    if (c < 0x80) return c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c;
+    return QChar::toLower(c) < 0x10000 ? char16_t(QChar::toLower(c)) : c;
+}
+
+char16_t UpperTurkishUnit(char16_t c) {
+    if (c == u'i') return u'İ';
+    if (c == u'ı') return u'I';
+    if (c < 0x80) return c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
+    return QChar::toUpper(c) < 0x10000 ? char16_t(QChar::toUpper(c)) : c;
+}
+
+// Signs, then digits, then letters in the order of the Turkish alphabet; accented letters follow their own.
+constexpr char16_t Letters[] = u"aáàâäãåăąæbcćčçdďđeéèêëęěfgğhıiíìîïjklĺľłmnńňñoóòôõőøöpqrŕřsśšşßtťţuúùûůűüvwxyýÿzźżž";
+
+struct Weights {
+    static constexpr int Count = 0x180;
+    std::array<char16_t, Count> of{};
+
+    Weights() {
+        char16_t next = 1;
+        for (int c = 0; c < Count; ++c) {
+            const bool digit = c >= '0' && c <= '9';
+            const bool known = std::u16string_view(Letters).find(LowerTurkishUnit(char16_t(c))) != std::u16string_view::npos;
+            if (!digit && !known) of[size_t(c)] = next++;
+        }
+        for (int c = '0'; c <= '9'; ++c) of[size_t(c)] = next++;
+        for (const char16_t c : std::u16string_view(Letters)) of[c] = next++;
+        for (int c = 0; c < Count; ++c)
+            if (!of[size_t(c)]) of[size_t(c)] = of[LowerTurkishUnit(char16_t(c))];
+    }
+};
+
+// The same for both cases of a letter; orders as the database does.
+char16_t Weight(char16_t c) {
+    static const Weights weights;
+    if (c < Weights::Count) return weights.of[c];
+    return std::max<char16_t>(LowerTurkishUnit(c), Weights::Count);
+}
+
+int CompareWeights(QStringView a, QStringView b) {
+    const qsizetype common = std::min(a.size(), b.size());
+    for (qsizetype i = 0; i < common; ++i) {
+        const char16_t left = a[i].unicode();
+        const char16_t right = b[i].unicode();
+        if (left == right) continue;
+        if (const int order = int(Weight(left)) - int(Weight(right))) return order;
+    }
+    return a.size() == b.size() ? 0 : a.size() < b.size() ? -1 : 1;
+}
+
+QStringView WithoutBlanksAtEnd(QStringView text) {
+    while (!text.isEmpty() && text.back() == u' ') text.chop(1);
+    return text;
+}
+
+char16_t LowerAsciiUnit(char16_t c) { return c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c; }
+
+}  // namespace
+
+bool SameName(QStringView a, QStringView b) {
+    if (a.size() != b.size()) return false;
+    for (qsizetype i = 0; i < a.size(); ++i)
+        if (a[i] != b[i] && LowerAsciiUnit(a[i].unicode()) != LowerAsciiUnit(b[i].unicode())) return false;
+    return true;
+}
+
+QString UpperAscii(QString text) {
+    for (QChar& c : text)
+        if (c >= u'a' && c <= u'z') c = QChar(char16_t(c.unicode() - 32));
+    return text;
+}
+
+QString LowerAscii(QString text) {
+    for (QChar& c : text) c = QChar(LowerAsciiUnit(c.unicode()));
+    return text;
+}
+
+QString UpperTurkish(QStringView text) {
+    QString result = text.toString();
+    for (QChar& c : result) c = QChar(UpperTurkishUnit(c.unicode()));
+    return result;
+}
+
+QString LowerTurkish(QStringView text) {
+    QString result = text.toString();
+    for (QChar& c : result) c = QChar(LowerTurkishUnit(c.unicode()));
+    return result;
+}
+
+int CompareTurkish(QStringView a, QStringView b) {
+    if (const int order = CompareWeights(a, b)) return order;
+    for (qsizetype i = 0; i < a.size(); ++i)
+        if (a[i] != b[i]) return a[i].isLower() ? -1 : 1;
+    return 0;
+}
+
+int CompareTurkishIgnoringCase(QStringView a, QStringView b) { return CompareWeights(a, b); }
+
+int CompareAsDatabase(QStringView a, QStringView b) {
+    return CompareWeights(WithoutBlanksAtEnd(a), WithoutBlanksAtEnd(b));
+}
+
+QString DatabaseKey(QStringView text) {
+    QString key = WithoutBlanksAtEnd(text).toString();
+    for (QChar& c : key) c = QChar(Weight(c.unicode()));
+    return key;
+}
