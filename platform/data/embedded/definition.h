@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+
+#include "platform/data/driver.h"
+
+// What an embedded database consists of. The floor that knows the tables hands this over once, at start;
+// the driver knows none of them by name.
+
+// A name that statements read and write although a base table stands behind it.
+struct WritableView {
+    QString name;       // SICIL
+    QString baseTable;  // TBLSICIL
+    QString filter;     // over the view's name as alias; empty for every row
+};
+
+// A function callable in statements. It may read through `reader`, never write.
+struct SqlFunction {
+    using Body = std::function<Variant(std::span<const Variant> arguments, class EmbeddedReader& reader)>;
+    QString name;
+    int argumentCount = -1;  // -1 for any number
+    Body body;
+    bool deterministic = true;  // the same answer within one statement
+};
+
+// `EXEC name a, b, …`. May write through the driver; rows are given back only by those that have a result.
+struct SqlProcedure {
+    using Body = std::function<std::unique_ptr<SqlRows>(std::span<const Variant> arguments, SqlDriver& driver)>;
+    QString name;
+    Body body;
+};
+
+struct DatabaseDefinition {
+    QString name;  // "company", "family": the word that a connection string's Definition names
+    int version = 1;
+    // Statements in the engine's own dialect that make an empty database, and what leads from a version to the next.
+    QString schema;
+    std::vector<QString> upgrades;
+    std::vector<WritableView> views;
+    std::vector<SqlFunction> functions;
+    std::vector<SqlProcedure> procedures;
+    // Another definition whose file is attached under this word: ZELVAR..TABLE, and its tables by plain name.
+    QString attachedAs;
+    QString attachedDefinition;
+};
+
+// Reads through the connection that runs the statement; texts are in the engine's own dialect and stay prepared.
+class EmbeddedReader {
+public:
+    virtual ~EmbeddedReader() = default;
+    virtual std::optional<std::vector<Variant>> Row(const char* text, std::span<const Variant> parameters) = 0;
+    virtual void Rows(const char* text, std::span<const Variant> parameters,
+                      const std::function<void(std::span<const Variant>)>& each) = 0;
+    // Whatever the connection's owner hung on it, by name: the session's company, say.
+    virtual Variant ConnectionValue(QStringView name) const = 0;
+    virtual void SetConnectionValue(QStringView name, const Variant& value) = 0;
+};
+
+void RegisterDatabaseDefinition(DatabaseDefinition definition);
+const DatabaseDefinition* FindDatabaseDefinition(QStringView name);
