@@ -30,6 +30,9 @@ public:
     const QString& HandlerName() const { return name_; }
     void Clear() { *this = Event(); }
 
+    // Handlers cannot be compared: as a property, an event always takes the new one.
+    friend bool operator==(const Event&, const Event&) { return false; }
+
 private:
     Function handler_;
     QString name_;
