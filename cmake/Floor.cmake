@@ -5,9 +5,11 @@
 
 function(add_floor NAME)
   cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
-  file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp ${CMAKE_CURRENT_SOURCE_DIR}/*.h)
+  # Sources only: moc finds the header beside each, and a header still without its source breaks nothing.
+  file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   list(FILTER FILES EXCLUDE REGEX "/(tests|bench|tools)/")
   add_library(${NAME} SHARED ${FILES})
+  set_target_properties(${NAME} PROPERTIES AUTOGEN_BUILD_DIR ${CMAKE_BINARY_DIR}/moc/${NAME})
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${NAME} PUBLIC ${ARG_USES} PRIVATE ${ARG_LINKS})
   add_floor_tests(${NAME})
