@@ -40,8 +40,9 @@ public:
     bool IsLoading() const { return loading_; }
     bool IsDestroying() const { return destroying_; }
 
-    // The component that holds it on screen or in a menu; owner when it has none.
-    virtual TComponent* Parent() const { return nullptr; }
+    // What holds it on screen or in a menu, where there is such a thing: form resources nest components by it.
+    virtual TComponent* ParentComponent() const { return nullptr; }
+    virtual void SetParentComponent(TComponent*) {}
 
 protected:
     // Called when all components of the resource have their properties.
