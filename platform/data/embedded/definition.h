@@ -17,9 +17,11 @@ struct WritableView {
     QString filter;     // over the view's name as alias; empty for every row
 };
 
+class EmbeddedReader;
+
 // A function callable in statements. It may read through `reader`, never write.
 struct SqlFunction {
-    using Body = std::function<Variant(std::span<const Variant> arguments, class EmbeddedReader& reader)>;
+    using Body = std::function<Variant(std::span<const Variant> arguments, EmbeddedReader& reader)>;
     QString name;
     int argumentCount = -1;  // -1 for any number
     Body body;
@@ -28,7 +30,8 @@ struct SqlFunction {
 
 // `EXEC name a, b, …`. May write through the driver; rows are given back only by those that have a result.
 struct SqlProcedure {
-    using Body = std::function<std::unique_ptr<SqlRows>(std::span<const Variant> arguments, SqlDriver& driver)>;
+    using Body = std::function<std::unique_ptr<SqlRows>(std::span<const Variant> arguments, SqlDriver& driver,
+                                                        EmbeddedReader& reader)>;
     QString name;
     Body body;
 };
@@ -54,9 +57,10 @@ public:
     virtual std::optional<std::vector<Variant>> Row(const char* text, std::span<const Variant> parameters) = 0;
     virtual void Rows(const char* text, std::span<const Variant> parameters,
                       const std::function<void(std::span<const Variant>)>& each) = 0;
-    // Whatever the connection's owner hung on it, by name: the session's company, say.
-    virtual Variant ConnectionValue(QStringView name) const = 0;
-    virtual void SetConnectionValue(QStringView name, const Variant& value) = 0;
+    // Held in memory for all connections of this process to the same database, whatever their thread: the
+    // session's company, say. Empty until set.
+    virtual Variant SharedValue(QStringView name) const = 0;
+    virtual void SetSharedValue(QStringView name, const Variant& value) = 0;
 };
 
 void RegisterDatabaseDefinition(DatabaseDefinition definition);
