@@ -9,6 +9,15 @@
 
 // What an embedded database consists of. The floor that knows the tables hands this over once, at start;
 // the driver knows none of them by name.
+//
+// Opened by a connection string such as
+//   Provider=Embedded;Definition=company;Data Source=/home/ayse/ornek.db;User ID=AYSE
+// The attached file lies beside it (ZELVAR.db) unless "Attached Source" names another. "User ID" is what others
+// are told while this connection holds the write lock.
+//
+// Columns are declared with the server's type words, from which fields get their types: char(n), varchar(n), text,
+// smallint, int, float, date, datetime, blob; text columns with COLLATE TRSQL. A key that the database gives is
+// INTEGER PRIMARY KEY. Dates are kept as yyyy-mm-dd, followed by hh:nn:ss when they have a time.
 
 // A name that statements read and write although a base table stands behind it.
 struct WritableView {
@@ -26,6 +35,12 @@ struct SqlFunction {
     int argumentCount = -1;  // -1 for any number
     Body body;
     bool deterministic = true;  // the same answer within one statement
+    // What it gives: ftString, ftInteger, ftFloat or ftDateTime. Decides what "+" means and how fields read.
+    TFieldType resultType = ftUnknown;
+    // Types of the leading arguments. A text given for ftDateTime arrives as yyyy-mm-dd whatever format it had.
+    std::vector<TFieldType> argumentTypes;
+    // Stands behind FROM: its answer is a VariantArray, one row an item, in the column VALUE.
+    bool isTable = false;
 };
 
 // `EXEC name a, b, …`. May write through the driver; rows are given back only by those that have a result.
