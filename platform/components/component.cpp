@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "platform/components/guarded.h"
+#include "platform/components/messages.h"
 #include "platform/runtime/exceptions.h"
+#include "platform/runtime/handles.h"
 
 namespace {
 
@@ -21,6 +24,15 @@ TComponent::TComponent(TComponent* owner) {
     if (owner) owner->InsertComponent(this);
 }
 
+void TComponent::operator delete(TComponent* component, std::destroying_delete_t) {
+    component->destroying_ = true;
+    Guarded([&] { component->BeforeDestruction(); });
+    component->BeginDestruction();
+    void* const memory = dynamic_cast<void*>(component);
+    component->~TComponent();
+    ::operator delete(memory);
+}
+
 TComponent::~TComponent() {
     BeginDestruction();
     // Last in, first out: later components may refer to earlier ones.
@@ -30,8 +42,7 @@ TComponent::~TComponent() {
 }
 
 void TComponent::BeginDestruction() {
-    if (destroying_) return;
-    destroying_ = true;
+    destroying_ = gone_ = true;
     while (!listeners_.empty()) {
         TComponent* listener = listeners_.back();
         listeners_.pop_back();
@@ -99,5 +110,21 @@ void TComponent::RemoveFreeNotification(TComponent* other) {
 }
 
 void TComponent::Notification(TComponent*, Operation) {}
+
+std::vector<TComponent*> TComponent::ChildComponents() const {
+    std::vector<TComponent*> children;
+    if (owner_)
+        std::copy_if(owner_->components_.begin(), owner_->components_.end(), std::back_inserter(children),
+                     [this](TComponent* component) { return component->ParentComponent() == this; });
+    return children;
+}
+
+qint64 TComponent::Perform(int message, qint64 wParam, qint64 lParam) {
+    TMessage call{message, wParam, lParam};
+    WndProc(call);
+    return call.Result;
+}
+
+void TComponent::Post(int message, qint64 wParam, qint64 lParam) { PostTo(HandleOf(this), message, wParam, lParam); }
 
 #include "moc_component.cpp"

@@ -1,10 +1,20 @@
 #pragma once
 
+#include <new>
+
 #include "platform/runtime/object.h"
 
-class TComponent;
+class FormReader;
 
 enum class Operation { Insert, Remove };
+
+// A message of the suite: a number and two values. References travel as handles (platform/runtime/handles.h).
+struct TMessage {
+    int Msg = 0;
+    qint64 WParam = 0;
+    qint64 LParam = 0;
+    qint64 Result = 0;
+};
 
 // Something with a name and an owner. Whoever owns a component frees it; whoever merely points at one
 // asks for a notification and lets go when it is removed.
@@ -39,22 +49,41 @@ public:
     // Being read from a form resource; ends with Loaded().
     bool IsLoading() const { return loading_; }
     bool IsDestroying() const { return destroying_; }
+    // Whether its methods may still be called as handlers.
+    bool TakesEvents() const { return !gone_; }
 
     // What holds it on screen or in a menu, where there is such a thing: form resources nest components by it.
     virtual TComponent* ParentComponent() const { return nullptr; }
     virtual void SetParentComponent(TComponent*) {}
+    // Those that it holds, in the order in which they are written.
+    virtual std::vector<TComponent*> ChildComponents() const;
+
+    // Sends a message now, or puts it at the end of the event queue. Posting works in any thread; what is
+    // posted to a component that is gone by then vanishes.
+    qint64 Perform(int message, qint64 wParam = 0, qint64 lParam = 0);
+    void Post(int message, qint64 wParam = 0, qint64 lParam = 0);
+    // Answers the messages that it knows and hands the others to the inherited one.
+    virtual void WndProc(TMessage&) {}
+
+    // The two moments in which the whole object is there, most derived class included: when the constructors
+    // are through (see CreateComponent), and before the first destructor runs, by whichever way it is deleted.
+    virtual void AfterConstruction() {}
+    virtual void BeforeDestruction() {}
+    void operator delete(TComponent* component, std::destroying_delete_t);
 
 protected:
+    friend class FormReader;
+
+    // Takes the properties and components that a resource has for it; what overrides it may change the reader first.
+    virtual void ReadState(FormReader&) {}
     // Called when all components of the resource have their properties.
     virtual void Loaded() { loading_ = false; }
     // An owned component came or went, or one that was asked about goes. Called in the destructor of the
     // other: use its address only.
     virtual void Notification(TComponent* component, Operation operation);
-    // Derived classes whose destruction calls their own handlers say so first, while they are still whole.
-    void BeginDestruction();
 
 private:
-    friend class FormReader;
+    void BeginDestruction();
 
     QString name_;
     TComponent* owner_ = nullptr;
@@ -63,4 +92,14 @@ private:
     std::vector<TComponent*> watched_;    // those that have this one among their listeners
     bool loading_ = false;
     bool destroying_ = false;
+    bool gone_ = false;
 };
+
+// How components are made that build themselves from a resource (forms, data modules, frames): these read it,
+// and run their OnCreate, when the object is whole. Other components may as well be made with new.
+template <class T, class... Args>
+T* CreateComponent(Args&&... args) {
+    auto component = std::make_unique<T>(std::forward<Args>(args)...);
+    component->AfterConstruction();
+    return component.release();
+}

@@ -1,41 +1,80 @@
 #pragma once
 
+#include <qobjectdefs.h>
+
 #include <functional>
+#include <memory>
 
 #include "platform/runtime/text.h"
 
 class TObject;
 
-// A published event of a component: holds one handler and the name it was bound by.
-// Calling an empty event does nothing; what the handler raises reaches whoever fires the event.
-template <class... Args>
-class Event {
-public:
-    using Function = std::function<void(Args...)>;
+// What events of every signature share: one handler and the name it was bound by.
+class EventBase {
+    Q_GADGET
 
+public:
+    explicit operator bool() const { return handler_ != nullptr; }
+    const QString& HandlerName() const;
+    void Clear() { handler_.reset(); }
+    // Calls a handler that takes the sender alone; false when this one wants more.
+    bool Notify(TObject* sender) const { return !handler_ || handler_->Notify(sender); }
+
+    // The same handler, not merely one that does the same.
+    friend bool operator==(const EventBase&, const EventBase&) = default;
+
+protected:
+    struct Handler {
+        QString name;
+        explicit Handler(QString handlerName) : name(std::move(handlerName)) {}
+        virtual ~Handler() = default;
+        virtual bool Notify(TObject* sender) const = 0;
+    };
+    std::shared_ptr<const Handler> handler_;
+};
+
+// A published event of a component. Calling an empty one does nothing; what the handler raises reaches
+// whoever fires the event.
+template <class... Args>
+class Event : public EventBase {
+public:
     Event() = default;
     template <class F>
         requires std::is_invocable_v<F, Args...>
-    Event(F handler, QString handlerName = {}) : handler_(std::move(handler)), name_(std::move(handlerName)) {}
-    // Binds a method: Event(this, &TMyForm::SaveClick, "SaveClick").
+    Event(F handler, QString handlerName = {}) {
+        handler_ = std::make_shared<Bound>(std::move(handler), std::move(handlerName));
+    }
+    // Binds a method: Event(this, &TMyForm::SaveClick, u"SaveClick"_s). A component whose destructor has
+    // begun is not called any more, though its own components may still fire.
     template <class Object, class Base>
     Event(Object* object, void (Base::*method)(Args...), QString handlerName = {})
-        : handler_([object, method](Args... args) { (object->*method)(args...); }), name_(std::move(handlerName)) {}
+        : Event(
+              [object, method](Args... args) {
+                  if constexpr (requires { object->TakesEvents(); })
+                      if (!object->TakesEvents()) return;
+                  (object->*method)(std::forward<Args>(args)...);
+              },
+              std::move(handlerName)) {}
 
-    explicit operator bool() const { return bool(handler_); }
     void operator()(Args... args) const {
         // A copy: a handler may replace or clear the event that is calling it.
-        if (const Function handler = handler_) handler(args...);
+        if (const auto handler = handler_) static_cast<const Bound&>(*handler).call(std::forward<Args>(args)...);
     }
-    const QString& HandlerName() const { return name_; }
-    void Clear() { *this = Event(); }
-
-    // Handlers cannot be compared: as a property, an event always takes the new one.
-    friend bool operator==(const Event&, const Event&) { return false; }
 
 private:
-    Function handler_;
-    QString name_;
+    struct Bound : Handler {
+        std::function<void(Args...)> call;
+        template <class F>
+        Bound(F function, QString handlerName) : Handler(std::move(handlerName)), call(std::move(function)) {}
+        bool Notify([[maybe_unused]] TObject* sender) const override {
+            if constexpr (std::is_invocable_v<std::function<void(Args...)>, TObject*>) {
+                call(sender);
+                return true;
+            } else {
+                return false;
+            }
+        }
+    };
 };
 
 using TNotifyEvent = Event<TObject*>;

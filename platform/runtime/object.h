@@ -51,10 +51,13 @@ template <class T>
 struct ClassRegistration {
     ClassRegistration() {
         ClassRegistry::Add(&T::staticMetaObject, [](TObject* owner) -> TObject* {
-            if constexpr (requires { typename T::OwnerType; })
-                return new T(dynamic_cast<typename T::OwnerType*>(owner));
-            else
+            if constexpr (requires { typename T::OwnerType; }) {
+                auto component = std::make_unique<T>(dynamic_cast<typename T::OwnerType*>(owner));
+                component->AfterConstruction();
+                return component.release();
+            } else {
                 return new T();
+            }
         });
     }
     ~ClassRegistration() { ClassRegistry::Remove(QString::fromLatin1(T::staticMetaObject.className())); }

@@ -1,0 +1,109 @@
+#include "platform/components/component.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/components/guarded.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+struct Watcher : TComponent {
+    using TComponent::TComponent;
+    QStringList seen;
+    void Notification(TComponent* component, Operation operation) override {
+        seen.append((operation == Operation::Insert ? u"+"_s : u"-"_s) + QString::number(component == expected));
+    }
+    const TComponent* expected = nullptr;
+};
+
+// A form in small: closes and frees in the middle of its life, with handlers of its own.
+struct Owner : TComponent {
+    explicit Owner(QStringList& log) : log(log) {}
+    ~Owner() override { log.append(u"~Owner"_s); }
+    void AfterConstruction() override { log.append(u"create"_s); }
+    void BeforeDestruction() override { log.append(u"destroy"_s); }
+    void Changed(TObject*) { log.append(u"changed"_s); }
+    QStringList& log;
+};
+
+struct Noisy : TComponent {
+    using TComponent::TComponent;
+    ~Noisy() override { OnChange(this); }
+    TNotifyEvent OnChange;
+};
+
+}  // namespace
+
+TEST(Component, OwnerKnowsItsComponentsByNameWithoutCaseAndFreesThem) {
+    TComponent owner;
+    auto* first = new TComponent(&owner);
+    first->SetName(u"SicNo"_s);
+    auto* second = new TComponent(&owner);
+    EXPECT_EQ(owner.FindComponent(u"SICNO"), first);
+    EXPECT_EQ(owner.FindComponent(u""), nullptr);
+    EXPECT_THROW(second->SetName(u"sicno"_s), EComponentError);
+    EXPECT_THROW(second->SetName(u"1a"_s), EComponentError);
+    EXPECT_THROW(second->SetName(u"a b"_s), EComponentError);
+    EXPECT_EQ(second->ComponentIndex(), 1);
+    EXPECT_THROW(owner.Component(2), EListError);
+    delete first;
+    EXPECT_EQ(owner.ComponentCount(), 1);
+}
+
+TEST(Component, ARemovedComponentIsReportedToItsOwnerAndToThoseThatAsked) {
+    Watcher owner, stranger;
+    auto* component = new TComponent(&owner);
+    owner.expected = stranger.expected = component;
+    stranger.FreeNotification(component);
+    stranger.FreeNotification(component);
+    delete component;
+    EXPECT_EQ(owner.seen, (QStringList{u"+0"_s, u"-1"_s}));
+    EXPECT_EQ(stranger.seen, QStringList{u"-1"_s});
+
+    auto* listener = new Watcher;
+    TComponent lasting;
+    listener->FreeNotification(&lasting);
+    delete listener;  // must not be told of the end of the other any more
+}
+
+TEST(Component, IsWholeWhenItIsCompletedAndWhenItsEndIsAnnounced) {
+    QStringList log;
+    auto* owner = CreateComponent<Owner>(log);
+    auto* child = new Noisy(owner);
+    child->OnChange = {owner, &Owner::Changed, u"Changed"_s};
+    child->OnChange(child);
+    QObject* asWhoever = owner;
+    delete asWhoever;  // the child fires once more, to a form that is no longer whole
+    EXPECT_EQ(log.join(u' '), u"create changed destroy ~Owner"_s);
+}
+
+TEST(Event, KeepsItsHandlerWhileItIsReplacedAndKnowsTheHandlersName) {
+    int calls = 0;
+    TNotifyEvent event;
+    event(nullptr);
+    event = {[&](TObject*) {
+                 event.Clear();
+                 ++calls;
+             },
+             u"Once"_s};
+    EXPECT_EQ(event.HandlerName(), u"Once");
+    const TNotifyEvent copy = event;
+    EXPECT_EQ(copy, event);
+    event(nullptr);
+    event(nullptr);
+    EXPECT_EQ(calls, 1);
+    EXPECT_EQ(event.HandlerName(), u"");
+    EXPECT_TRUE(copy);
+}
+
+TEST(Guarded, HandsWhatEscapesToTheReporterButNotAnAbort) {
+    QStringList reported;
+    SetExceptionReporter([&](const Exception& error) { reported.append(error.ClassName() + u' ' + error.Message()); });
+    Guarded([] { throw EConvertError(u"Geçersiz tarih"_s); });
+    Guarded([] { Abort(); });
+    Guarded([] { throw std::runtime_error("disk dolu"); });
+    SetExceptionReporter([](const Exception&) { throw EAbort(); });
+    Guarded([] { throw 1; });
+    SetExceptionReporter({});
+    EXPECT_EQ(reported, (QStringList{u"EConvertError Geçersiz tarih"_s, u"Exception disk dolu"_s}));
+}
