@@ -1,5 +1,6 @@
 #include "platform/runtime/variant.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/runtime/automation.h"
@@ -37,6 +38,70 @@ const char* TypeName(Variant::Type type) {
 
 }  // namespace
 
+void Variant::CopyHeld(const Variant& other) {
+    switch (other.type_) {
+        case Type::Text: std::construct_at(&text_, other.text_); break;
+        case Type::Bytes: std::construct_at(&bytes_, other.bytes_); break;
+        case Type::Object: std::construct_at(&object_, other.object_); break;
+        default: std::construct_at(&array_, other.array_); break;
+    }
+    type_ = other.type_;
+}
+
+void Variant::MoveHeld(Variant& other) noexcept {
+    switch (other.type_) {
+        case Type::Text: std::construct_at(&text_, std::move(other.text_)); break;
+        case Type::Bytes: std::construct_at(&bytes_, std::move(other.bytes_)); break;
+        case Type::Object: std::construct_at(&object_, std::move(other.object_)); break;
+        default: std::construct_at(&array_, std::move(other.array_)); break;
+    }
+    type_ = other.type_;
+    other.Destroy();
+}
+
+void Variant::Destroy() noexcept {
+    switch (type_) {
+        case Type::Text: std::destroy_at(&text_); break;
+        case Type::Bytes: std::destroy_at(&bytes_); break;
+        case Type::Object: std::destroy_at(&object_); break;
+        default: std::destroy_at(&array_); break;
+    }
+    type_ = Type::Empty;
+    whole_ = 0;
+}
+
+bool Variant::operator==(const Variant& other) const {
+    if (type_ != other.type_) return false;
+    switch (type_) {
+        case Type::Single:
+        case Type::Double:
+        case Type::Currency:
+        case Type::Date: return number_ == other.number_;
+        case Type::Text: return text_ == other.text_;
+        case Type::Bytes: return bytes_ == other.bytes_;
+        case Type::Object: return object_ == other.object_;
+        case Type::Array: return array_ == other.array_;
+        default: return whole_ == other.whole_;
+    }
+}
+
+void ReleaseValues(std::vector<Variant> values) noexcept {
+    thread_local std::vector<std::vector<Variant>>* waiting = nullptr;
+    const bool holdsMore =
+        std::any_of(values.begin(), values.end(), [](const Variant& item) { return item.IsArray() || item.IsObject(); });
+    if (!holdsMore) return;
+    if (waiting) return waiting->push_back(std::move(values));
+
+    std::vector<std::vector<Variant>> queue;
+    waiting = &queue;
+    queue.push_back(std::move(values));
+    while (!queue.empty()) {
+        const std::vector<Variant> next = std::move(queue.back());
+        queue.pop_back();
+    }
+    waiting = nullptr;
+}
+
 bool Variant::IsNumber() const {
     switch (type_) {
         case Type::SmallInt:
@@ -52,36 +117,55 @@ bool Variant::IsNumber() const {
 }
 
 double Variant::ToDouble() const {
-    if (const auto* number = std::get_if<double>(&data_)) return *number;
-    if (type_ == Type::Boolean) return std::get<qint64>(data_) ? -1 : 0;
-    if (const auto* whole = std::get_if<qint64>(&data_)) return double(*whole);
-    if (type_ == Type::Empty) return 0;
-    if (const auto* text = std::get_if<QString>(&data_))
-        if (const auto value = ParseFloat(*text)) return *value;
+    switch (type_) {
+        case Type::Single:
+        case Type::Double:
+        case Type::Currency:
+        case Type::Date: return number_;
+        case Type::Boolean: return whole_ ? -1 : 0;
+        case Type::SmallInt:
+        case Type::Integer:
+        case Type::Byte:
+        case Type::Int64:
+        case Type::Error: return double(whole_);
+        case Type::Empty: return 0;
+        case Type::Text:
+            if (const auto value = ParseFloat(text_)) return *value;
+            break;
+        default: break;
+    }
     RaiseNoConversion(type_, "Double");
 }
 
 qint64 Variant::ToInt() const {
-    if (type_ == Type::Boolean) return std::get<qint64>(data_) ? -1 : 0;
-    if (const auto* whole = std::get_if<qint64>(&data_)) return *whole;
-    if (const auto* text = std::get_if<QString>(&data_))
-        if (const auto value = ParseInt(*text)) return *value;
+    switch (type_) {
+        case Type::Boolean: return whole_ ? -1 : 0;
+        case Type::SmallInt:
+        case Type::Integer:
+        case Type::Byte:
+        case Type::Int64:
+        case Type::Error: return whole_;
+        case Type::Text:
+            if (const auto value = ParseInt(text_)) return *value;
+            break;
+        default: break;
+    }
     return RoundHalfEven(ToDouble());
 }
 
 bool Variant::ToBool() const {
-    if (const auto* whole = std::get_if<qint64>(&data_)) return *whole != 0;
-    if (const auto* text = std::get_if<QString>(&data_)) {
-        if (SameName(*text, u"True")) return true;
-        if (SameName(*text, u"False")) return false;
+    if (type_ == Type::Boolean) return whole_ != 0;
+    if (type_ == Type::Text) {
+        if (SameName(text_, u"True")) return true;
+        if (SameName(text_, u"False")) return false;
     }
     return ToDouble() != 0;
 }
 
 TDateTime Variant::ToDate() const {
-    if (const auto* text = std::get_if<QString>(&data_)) {
-        if (const auto date = ParseDate(*text)) return *date;
-        if (const auto date = IsoToDate(*text)) return *date;
+    if (type_ == Type::Text) {
+        if (const auto date = ParseDate(text_)) return *date;
+        if (const auto date = IsoToDate(text_)) return *date;
     }
     return ToDouble();
 }
@@ -90,36 +174,32 @@ QString Variant::ToText() const {
     switch (type_) {
         case Type::Empty:
         case Type::Null: return {};
-        case Type::Text: return std::get<QString>(data_);
-        case Type::Boolean: return std::get<qint64>(data_) ? u"True"_s : u"False"_s;
+        case Type::Text: return text_;
+        case Type::Boolean: return whole_ ? u"True"_s : u"False"_s;
         case Type::Date: {
-            const double date = std::get<double>(data_);
-            const bool hasTime = date != std::trunc(date);
-            if (std::trunc(date) == 0 && hasTime) return FormatDateTime(ProcessFormat().longTimeFormat, date);
-            const QString day = DateToText(date);
-            return hasTime ? day + u' ' + FormatDateTime(ProcessFormat().longTimeFormat, date) : day;
+            const bool hasTime = number_ != std::trunc(number_);
+            if (std::trunc(number_) == 0 && hasTime) return FormatDateTime(ProcessFormat().longTimeFormat, number_);
+            const QString day = DateToText(number_);
+            return hasTime ? day + u' ' + FormatDateTime(ProcessFormat().longTimeFormat, number_) : day;
         }
-        case Type::Single: return FloatToText(std::get<double>(data_), ProcessFormat(), 7);
+        case Type::Single: return FloatToText(number_, ProcessFormat(), 7);
         case Type::Double:
-        case Type::Currency: return FloatToText(std::get<double>(data_));
-        case Type::Bytes: return QString::fromUtf8(std::get<QByteArray>(data_));
+        case Type::Currency: return FloatToText(number_);
+        case Type::Bytes: return QString::fromUtf8(bytes_);
         case Type::Object:
         case Type::Array: RaiseNoConversion(type_, "String");
-        default: return QString::number(std::get<qint64>(data_));
+        default: return QString::number(whole_);
     }
 }
 
-QByteArray Variant::ToBytes() const {
-    if (const auto* bytes = std::get_if<QByteArray>(&data_)) return *bytes;
-    return ToText().toUtf8();
-}
+QByteArray Variant::ToBytes() const { return type_ == Type::Bytes ? bytes_ : ToText().toUtf8(); }
 
 std::shared_ptr<AutomationObject> Variant::ToObject() const {
-    if (const auto* object = std::get_if<std::shared_ptr<AutomationObject>>(&data_)) return *object;
+    if (type_ == Type::Object) return object_;
     RaiseNoConversion(type_, "Object");
 }
 
 std::shared_ptr<VariantArray> Variant::ToArray() const {
-    if (const auto* array = std::get_if<std::shared_ptr<VariantArray>>(&data_)) return *array;
+    if (type_ == Type::Array) return array_;
     RaiseNoConversion(type_, "Array");
 }

@@ -2,7 +2,6 @@
 
 #include <QByteArray>
 #include <memory>
-#include <variant>
 #include <vector>
 
 #include "platform/runtime/date_time.h"
@@ -33,18 +32,41 @@ public:
         Array = 8204,
     };
 
-    Variant() = default;
-    Variant(bool value) : type_(Type::Boolean), data_(qint64(value)) {}
-    Variant(int value) : type_(Type::Integer), data_(qint64(value)) {}
-    Variant(qint64 value) : type_(Type::Int64), data_(value) {}
-    Variant(double value) : type_(Type::Double), data_(value) {}
-    Variant(QString value) : type_(Type::Text), data_(std::move(value)) {}
+    Variant() noexcept : whole_(0) {}
+    Variant(bool value) noexcept : type_(Type::Boolean), whole_(value) {}
+    Variant(int value) noexcept : type_(Type::Integer), whole_(value) {}
+    Variant(qint64 value) noexcept : type_(Type::Int64), whole_(value) {}
+    Variant(double value) noexcept : type_(Type::Double), number_(value) {}
+    Variant(QString value) noexcept : type_(Type::Text), text_(std::move(value)) {}
     Variant(const char* value) : Variant(QString::fromUtf8(value)) {}
-    Variant(QByteArray value) : type_(Type::Bytes), data_(std::move(value)) {}
-    Variant(std::shared_ptr<AutomationObject> value) : type_(Type::Object), data_(std::move(value)) {}
-    Variant(std::shared_ptr<VariantArray> value) : type_(Type::Array), data_(std::move(value)) {}
+    Variant(QByteArray value) noexcept : type_(Type::Bytes), bytes_(std::move(value)) {}
+    Variant(std::shared_ptr<AutomationObject> value) noexcept : type_(Type::Object), object_(std::move(value)) {}
+    Variant(std::shared_ptr<VariantArray> value) noexcept : type_(Type::Array), array_(std::move(value)) {}
 
-    static Variant Null() { return Variant(Type::Null, std::monostate()); }
+    Variant(const Variant& other) : whole_(0) { CopyFrom(other); }
+    Variant(Variant&& other) noexcept : whole_(0) { MoveFrom(other); }
+    Variant& operator=(const Variant& other) {
+        if (IsPlain() && other.IsPlain())
+            SetPlain(other);
+        else if (this != &other)
+            *this = Variant(other);
+        return *this;
+    }
+    Variant& operator=(Variant&& other) noexcept {
+        if (IsPlain() && other.IsPlain()) {
+            SetPlain(other);
+        } else if (this != &other) {
+            // What is held may reach this value again while it dies: it dies last.
+            const Variant before = std::move(*this);
+            MoveFrom(other);
+        }
+        return *this;
+    }
+    ~Variant() {
+        if (!IsPlain()) Destroy();
+    }
+
+    static Variant Null() { return Variant(Type::Null, qint64(0)); }
     static Variant Date(TDateTime value) { return Variant(Type::Date, value); }
     static Variant Currency(double value) { return Variant(Type::Currency, value); }
     static Variant Single(float value) { return Variant(Type::Single, double(value)); }
@@ -72,17 +94,57 @@ public:
     std::shared_ptr<AutomationObject> ToObject() const;
     std::shared_ptr<VariantArray> ToArray() const;
 
+    // What is held, as it is. Only for the types that hold it so: whole numbers, Booleans (0 or 1) and errors;
+    // floats, currency and dates; texts.
+    qint64 Whole() const { return whole_; }
+    double Number() const { return number_; }
+    const QString& Text() const { return text_; }
+
     // Same type and same value.
-    bool operator==(const Variant& other) const { return type_ == other.type_ && data_ == other.data_; }
+    bool operator==(const Variant& other) const;
 
 private:
-    using Data = std::variant<std::monostate, qint64, double, QString, QByteArray, std::shared_ptr<AutomationObject>,
-                              std::shared_ptr<VariantArray>>;
-    Variant(Type type, Data data) : type_(type), data_(std::move(data)) {}
+    Variant(Type type, qint64 value) noexcept : type_(type), whole_(value) {}
+    Variant(Type type, double value) noexcept : type_(type), number_(value) {}
+
+    // Plain values are 8 bytes that may be copied as they are; nearly all values in a calculation are.
+    bool IsPlain() const {
+        return type_ != Type::Text && type_ != Type::Object && type_ != Type::Array && type_ != Type::Bytes;
+    }
+    void SetPlain(const Variant& other) {
+        type_ = other.type_;
+        whole_ = other.whole_;
+    }
+    void CopyFrom(const Variant& other) {
+        if (other.IsPlain())
+            SetPlain(other);
+        else
+            CopyHeld(other);
+    }
+    void MoveFrom(Variant& other) noexcept {
+        if (other.IsPlain())
+            SetPlain(other);
+        else
+            MoveHeld(other);
+    }
+    void CopyHeld(const Variant& other);
+    void MoveHeld(Variant& other) noexcept;
+    void Destroy() noexcept;
 
     Type type_ = Type::Empty;
-    Data data_;
+    union {
+        qint64 whole_;
+        double number_;
+        QString text_;
+        QByteArray bytes_;
+        std::shared_ptr<AutomationObject> object_;
+        std::shared_ptr<VariantArray> array_;
+    };
 };
+
+// Destroys values after each other, not inside each other: a long chain of containers must not exhaust the stack.
+// Whatever holds values that scripts chose calls this when it dies.
+void ReleaseValues(std::vector<Variant> values) noexcept;
 
 // Row-major in the first index last; bounds are inclusive and start at `lower`.
 struct VariantArray {
@@ -92,4 +154,6 @@ struct VariantArray {
     };
     std::vector<Bound> bounds;
     std::vector<Variant> items;
+
+    ~VariantArray() { ReleaseValues(std::move(items)); }
 };
