@@ -1,12 +1,15 @@
 #pragma once
 
-#include "platform/components/component.h"
 #include "platform/data/client_dataset.h"
 #include "platform/data/driver.h"
+#include "platform/data/parameters.h"
 
+class TADOQuery;
 class TStrings;
 
-// A database connection that opens on first use.
+enum class TCursorLocation { Server = 2, Client = 3 };
+
+// A database connection that opens on first use. One thread uses it.
 class TADOConnection : public TComponent {
     Q_OBJECT
     Q_PROPERTY(QString ConnectionString MEMBER ConnectionString)
@@ -14,17 +17,18 @@ class TADOConnection : public TComponent {
     Q_PROPERTY(int ConnectionTimeout MEMBER ConnectionTimeout)
     Q_PROPERTY(bool LoginPrompt MEMBER LoginPrompt)
     Q_PROPERTY(bool Connected READ Connected WRITE SetConnected)
+    Q_PROPERTY(TNotifyEvent AfterConnect MEMBER AfterConnect)
 
 public:
-    explicit TADOConnection(TComponent* owner = nullptr);
+    explicit TADOConnection(TComponent* owner = nullptr) : TComponent(owner) {}
     ~TADOConnection() override;
 
     int Attributes = 0;
-    int CommandTimeout = 30;
+    int CommandTimeout = 30;  // seconds
     QString ConnectionString;
     int ConnectionTimeout = 15;
     int ConnectOptions = 0;
-    int CursorLocation = 3;
+    TCursorLocation CursorLocation = TCursorLocation::Client;
     QString DefaultDatabase;
     int IsolationLevel = 4096;
     bool KeepConnection = true;
@@ -34,81 +38,70 @@ public:
 
     bool Connected() const { return driver_ != nullptr; }
     void SetConnected(bool connected) { connected ? Open() : Close(); }
+    // A connection whose AfterConnect raises is closed again: nothing runs on it unprepared.
     void Open();
+    // Rolls back what is not committed and closes the queries that still read.
     void Close();
 
-    // Nested transactions are counted; only the outermost reaches the database.
-    int BeginTrans();
+    // Transactions may nest; only the outermost reaches the database. An inner one rolled back takes the outer
+    // ones with it: until the outermost ends, everything is refused.
+    int BeginTrans();  // its level, from 1
     void CommitTrans();
     void RollbackTrans();
     bool InTransaction() const { return level_ > 0; }
 
-    // Without a result.
-    qint64 Execute(const QString& text);
+    // Runs a text or batch; its rows are dropped. The rows that were written.
+    qint64 Execute(const QString& text, std::span<const Variant> parameters = {});
+    // Runs it and gives its rows, null when it has none. Whoever takes them lets them go before the connection closes.
+    std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
 
     // What went wrong in the last call, until the next.
     const std::vector<SqlError>& Errors() const { return errors_; }
-    SqlDriver& Driver();  // opens when closed
+    // For what the components do not offer, a description of the schema say.
+    SqlDriver& Driver();
 
-    TNotifyEvent BeforeConnect, AfterConnect, BeforeDisconnect, AfterDisconnect;
+    TNotifyEvent AfterConnect;
 
 private:
-    friend class TADOCommand;
     friend class TADOQuery;
+
+    // Does the work on the open driver and keeps the errors that it raises.
+    template <class Work>
+    auto Run(Work work);
 
     std::unique_ptr<SqlDriver> driver_;
     std::vector<SqlError> errors_;
+    std::vector<TADOQuery*> readers_;  // with rows still to come
     int level_ = 0;
+    bool rolledBack_ = false;
 };
 
-enum class ParameterDirection { Unknown, Input, Output, InputOutput, ReturnValue };
-
-struct TParameter {
-    QString Name;
-    TFieldType DataType = ftUnknown;
-    ParameterDirection Direction = ParameterDirection::Input;
-    int Size = 0;
-    Variant Value;
-};
-
-// Parameters stand as :NAME in a text and are found there, unless ParamCheck is off. Names ignore case;
-// the same name may stand several times.
-class TParameters {
-public:
-    int Count() const { return int(items_.size()); }
-    TParameter& operator[](int index) { return items_[size_t(index)]; }
-    const TParameter& operator[](int index) const { return items_[size_t(index)]; }
-    TParameter& ParamByName(QStringView name);  // raises EDatabaseError
-    TParameter* FindParam(QStringView name);
-    TParameter& CreateParameter(const QString& name, TFieldType type, ParameterDirection direction, int size,
-                                const Variant& value);
-    void Clear() { items_.clear(); }
-    // Takes the names of a text; values of names that stay are kept.
-    void ParseSQL(const QString& text);
-
-private:
-    std::vector<TParameter> items_;
-};
-
+// A statement without a result.
 class TADOCommand : public TComponent {
     Q_OBJECT
 
 public:
     using TComponent::TComponent;
 
-    TADOConnection* Connection = nullptr;
-    QString CommandText;
+    TADOConnection* Connection() const { return connection_; }
+    void SetConnection(TADOConnection* connection);
+    const QString& CommandText() const { return text_; }
+    void SetCommandText(const QString& text);
     int CommandTimeout = 30;
-    bool ParamCheck = true;
+    bool ParamCheck = true;  // the text's :NAMES are parameters
     TParameters Parameters;
 
-    // Runs the text; its rows are dropped.
     qint64 Execute();
-    // Runs it and gives its rows; null when it has none.
-    std::unique_ptr<SqlRows> OpenRows();
+
+protected:
+    void Notification(TComponent* component, Operation operation) override;
+
+private:
+    TADOConnection* connection_ = nullptr;
+    QString text_;
 };
 
-// Rows of a select held by the client, or read forwards only.
+// The rows of a select, held by the client; changes to them are not stored.
 class TADOQuery : public TClientDataSet {
     Q_OBJECT
 
@@ -116,20 +109,31 @@ public:
     explicit TADOQuery(TComponent* owner = nullptr);
     ~TADOQuery() override;
 
-    TADOConnection* Connection = nullptr;
-    TStrings& SQL() { return *sql_; }
+    TADOConnection* Connection() const { return connection_; }
+    void SetConnection(TADOConnection* connection);
+    TStrings& SQL() const { return *sql_; }
     TParameters Parameters;
     bool ParamCheck = true;
     int CommandTimeout = 30;
-    bool ForwardOnly = false;  // no row is kept once it is passed
-    int MaxRecords = 0;        // 0 for all
+    // At the client all rows are read by Open, and the connection is free for other statements. At the server
+    // they come as the reader moves on, CacheSize at once.
+    TCursorLocation CursorLocation = TCursorLocation::Client;
+    int CacheSize = 1;
+    int MaxRecords = 0;     // 0 for all
+    bool EnableBCD = true;  // otherwise decimals are floats
 
     qint64 ExecSQL();
 
 protected:
+    void Notification(TComponent* component, Operation operation) override;
     void InternalOpen() override;
     void InternalClose() override;
+    bool FetchRecord(std::vector<Variant>& record) override;
 
 private:
+    void StopReading();
+
+    TADOConnection* connection_ = nullptr;
     std::unique_ptr<TStrings> sql_;
+    std::unique_ptr<SqlRows> rows_;
 };

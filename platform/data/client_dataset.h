@@ -1,59 +1,56 @@
 #pragma once
 
 #include "platform/data/dataset.h"
+#include "platform/data/record_store.h"
 
-// Records held in memory. They may come in packets while the reader moves on; changes stay in memory.
+// Records held in memory. They come all at once or in packets while the reader moves on; changes stay in
+// memory. On its own, with FieldDefs set before Open, it is a table to be filled.
 class TClientDataSet : public TDataSet {
     Q_OBJECT
 
 public:
-    // Delivers one record after another; false at the end.
-    using Source = std::function<bool(std::vector<Variant>& record)>;
+    using TDataSet::TDataSet;
 
-    explicit TClientDataSet(TComponent* owner = nullptr);
-    ~TClientDataSet() override;
-
-    std::vector<TFieldDef> FieldDefs;  // set before Open, unless derived classes do
-    int PacketRecords = -1;            // records fetched at once; -1 all at open
+    int PacketRecords = -1;  // records fetched at once; -1 all at open
+    bool ReadOnly = false;
 
     void First() override;
     void Last() override;
-    void Next() override;
-    void Prior() override;
+    void Next() override { MoveBy(1); }
+    void Prior() override { MoveBy(-1); }
     int MoveBy(int distance) override;
     bool Bof() const override { return bof_; }
     bool Eof() const override { return eof_; }
-    bool IsEmpty() const override;
-    int RecordCount() const override { return int(records_.size()); }  // held so far
+    bool IsEmpty() const override { return current_ < 0 && State() != TDataSetState::Insert; }
+    int RecordCount() const override { return records_.Count(); }  // held so far
     int RecNo() const override { return current_ + 1; }
     void SetRecNo(int number);
 
-    void Edit() override;
-    void Insert() override;
+    bool CanModify() const override { return !ReadOnly; }
+    void Insert() override { StartInsert(std::max(current_, 0)); }
     void Append() override;
     void Post() override;
     void Cancel() override;
     void Delete() override;
-    void Refresh() override;
 
 protected:
-    using Record = std::vector<Variant>;
-
     void InternalOpen() override;
     void InternalClose() override;
     Variant GetFieldData(const TField& field) const override;
     void SetFieldData(TField& field, const Variant& value) override;
 
-    // Set by InternalOpen of a derived class; kept until the last record came.
-    void SetSource(Source source) { source_ = std::move(source); }
+    // The next record of the source, in the order of the fields; false after the last.
+    virtual bool FetchRecord(std::vector<Variant>& /*record*/) { return false; }
 
 private:
-    bool Fetch(int upTo);  // whether the record of that index is there
+    bool Fetch(int index);  // whether there is such a record
     void MoveTo(int index);
+    void StartInsert(int at);
 
-    std::vector<Record> records_;
-    Record edited_;
-    Source source_;
+    RecordStore records_;
+    std::vector<Variant> edited_;  // the record being edited or inserted
+    int insertAt_ = 0;
+    bool fetching_ = false;
     int current_ = -1;
     bool bof_ = true;
     bool eof_ = true;

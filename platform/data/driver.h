@@ -31,9 +31,10 @@ private:
 struct SqlColumn {
     QString name;
     TFieldType type = ftUnknown;
-    int size = 0;  // characters of a text
+    int size = 0;  // characters of a text, bytes of a block, decimals of a BCD number
     bool autoIncrement = false;
     bool nullable = true;
+    int precision = 0;  // digits of a BCD number
 };
 
 // Rows as they come, forwards only.

@@ -1,0 +1,233 @@
+#include "platform/data/ado.h"
+
+#include <algorithm>
+
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+const ClassRegistration<TADOConnection> connectionRegistration;
+const ClassRegistration<TADOCommand> commandRegistration;
+const ClassRegistration<TADOQuery> queryRegistration;
+
+[[noreturn]] void RaiseProviderError(const QString& description, const QString& state) {
+    throw ESqlError({{u"Provider"_s, description, state, 0}});
+}
+
+TADOConnection& Required(TADOConnection* connection) {
+    if (!connection) throw EDatabaseError(u"Missing Connection or ConnectionString"_s);
+    return *connection;
+}
+
+}  // namespace
+
+template <class Work>
+auto TADOConnection::Run(Work work) {
+    errors_.clear();
+    try {
+        Open();
+        return work(*driver_);
+    } catch (const ESqlError& error) {
+        errors_ = error.Errors();
+        throw;
+    }
+}
+
+TADOConnection::~TADOConnection() { Close(); }
+
+void TADOConnection::Open() {
+    if (driver_) return;
+    ConnectionSettings settings = ConnectionSettings::Parse(ConnectionString);
+    const auto complete = [&settings](const QString& name, const QString& value) {
+        if (settings.Value(name).isEmpty() && !value.isEmpty()) settings.values.emplace_back(name, value);
+    };
+    complete(u"Provider"_s, Provider);
+    complete(u"Initial Catalog"_s, DefaultDatabase);
+    complete(u"Connect Timeout"_s, QString::number(ConnectionTimeout));
+    try {
+        driver_ = SqlDrivers::Open(settings);
+        AfterConnect(this);
+    } catch (const ESqlError& error) {
+        errors_ = error.Errors();
+        Close();
+        throw;
+    } catch (...) {
+        Close();
+        throw;
+    }
+}
+
+void TADOConnection::Close() {
+    for (TADOQuery* reader : std::exchange(readers_, {})) reader->Close();
+    driver_.reset();
+    level_ = 0;
+    rolledBack_ = false;
+}
+
+SqlDriver& TADOConnection::Driver() {
+    Open();
+    return *driver_;
+}
+
+int TADOConnection::BeginTrans() {
+    Run([this](SqlDriver& driver) {
+        if (level_ == 0) driver.Begin();
+    });
+    return ++level_;
+}
+
+void TADOConnection::CommitTrans() {
+    if (level_ == 0) RaiseProviderError(u"No transaction is active"_s, u"25000"_s);
+    if (level_ == 1 && !rolledBack_) {
+        Run([](SqlDriver& driver) {
+            // The engine may have ended it on its own, after a deadlock say.
+            if (!driver.InTransaction()) RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s);
+            driver.Commit();
+        });
+    }
+    --level_;
+    if (level_ == 0 && std::exchange(rolledBack_, false))
+        RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s);
+}
+
+void TADOConnection::RollbackTrans() {
+    if (level_ == 0) RaiseProviderError(u"No transaction is active"_s, u"25000"_s);
+    --level_;
+    if (std::exchange(rolledBack_, level_ > 0)) return;
+    Run([](SqlDriver& driver) {
+        if (driver.InTransaction()) driver.RollBack();
+    });
+}
+
+std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters, int timeout) {
+    return Run([&](SqlDriver& driver) {
+        if (rolledBack_) RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s);
+        driver.SetCommandTimeout(timeout);
+        return driver.Execute(text, parameters);
+    });
+}
+
+qint64 TADOConnection::Execute(const QString& text, std::span<const Variant> parameters) {
+    OpenRows(text, parameters, CommandTimeout);
+    return driver_->RowsAffected();
+}
+
+namespace {
+
+// Gives a statement's :NAMES their values; without the check parameters go to the places of `?`.
+std::unique_ptr<SqlRows> Run(TADOConnection& connection, const QString& text, bool paramCheck, TParameters& parameters,
+                             int timeout) {
+    if (!paramCheck) return connection.OpenRows(text, parameters.Values(), timeout);
+    const BoundStatement bound = BindNames(text);
+    return connection.OpenRows(bound.text, parameters.ValuesFor(bound.names), timeout);
+}
+
+}  // namespace
+
+void TADOCommand::SetConnection(TADOConnection* connection) {
+    RemoveFreeNotification(connection_);
+    connection_ = connection;
+    FreeNotification(connection_);
+}
+
+void TADOCommand::SetCommandText(const QString& text) {
+    text_ = text;
+    if (ParamCheck) Parameters.ParseSQL(text);
+}
+
+void TADOCommand::Notification(TComponent* component, Operation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == Operation::Remove && component == connection_) connection_ = nullptr;
+}
+
+qint64 TADOCommand::Execute() {
+    TADOConnection& connection = Required(connection_);
+    Run(connection, text_, ParamCheck, Parameters, CommandTimeout);
+    return connection.Driver().RowsAffected();
+}
+
+TADOQuery::TADOQuery(TComponent* owner) : TClientDataSet(owner), sql_(std::make_unique<TStringList>()) {
+    sql_->OnChange = [this](TObject*) {
+        Close();
+        if (ParamCheck) Parameters.ParseSQL(sql_->Text());
+    };
+}
+
+TADOQuery::~TADOQuery() { StopReading(); }
+
+void TADOQuery::SetConnection(TADOConnection* connection) {
+    if (connection == connection_) return;
+    Close();
+    RemoveFreeNotification(connection_);
+    connection_ = connection;
+    FreeNotification(connection_);
+}
+
+void TADOQuery::Notification(TComponent* component, Operation operation) {
+    TClientDataSet::Notification(component, operation);
+    if (operation != Operation::Remove || component != connection_) return;
+    rows_.reset();
+    connection_ = nullptr;
+}
+
+qint64 TADOQuery::ExecSQL() {
+    Close();
+    TADOConnection& connection = Required(connection_);
+    Run(connection, sql_->Text(), ParamCheck, Parameters, CommandTimeout);
+    return connection.Driver().RowsAffected();
+}
+
+namespace {
+
+// Columns without a name, and names that stand twice, get one of their own.
+QString UniqueName(const QString& name, const TFieldDefs& before) {
+    const auto isTaken = [&before](const QString& candidate) {
+        return std::ranges::any_of(before, [&](const TFieldDef& other) { return SameName(other.Name, candidate); });
+    };
+    QString unique = name;
+    for (int i = 1; unique.isEmpty() || isTaken(unique); ++i)
+        unique = name.isEmpty() ? u"COLUMN%1"_s.arg(i) : u"%1_%2"_s.arg(name).arg(i);
+    return unique;
+}
+
+}  // namespace
+
+void TADOQuery::InternalOpen() {
+    TADOConnection& connection = Required(connection_);
+    rows_ = Run(connection, sql_->Text(), ParamCheck, Parameters, CommandTimeout);
+    if (!rows_) throw EDatabaseError(u"CommandText does not return a result set"_s);
+    connection.readers_.push_back(this);
+
+    FieldDefs.clear();
+    for (const SqlColumn& column : rows_->Columns()) {
+        const bool isFloat = column.type == ftBCD && !EnableBCD;
+        const TFieldType type = column.autoIncrement ? ftAutoInc : isFloat ? ftFloat : column.type;
+        FieldDefs.push_back({UniqueName(column.name, FieldDefs), type, isFloat ? 0 : column.size, !column.nullable,
+                             isFloat ? 0 : column.precision});
+    }
+    PacketRecords = CursorLocation == TCursorLocation::Client ? -1 : std::max(CacheSize, 1);
+    TClientDataSet::InternalOpen();
+}
+
+bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
+    const bool wanted = MaxRecords == 0 || RecordCount() < MaxRecords;
+    if (!wanted || !connection_->Run([this](SqlDriver&) { return rows_->Next(); })) {
+        StopReading();
+        return false;
+    }
+    record.resize(size_t(FieldCount()));
+    for (int column = 0; column < FieldCount(); ++column) record[size_t(column)] = rows_->Value(column);
+    return true;
+}
+
+void TADOQuery::StopReading() {
+    rows_.reset();
+    if (connection_) std::erase(connection_->readers_, this);
+}
+
+void TADOQuery::InternalClose() {
+    StopReading();
+    TClientDataSet::InternalClose();
+}
+
+#include "moc_ado.cpp"

@@ -1,0 +1,128 @@
+#include "platform/data/dataset.h"
+
+#include <algorithm>
+
+#include "platform/data/data_source.h"
+#include "platform/runtime/exceptions.h"
+
+void TDataSet::SetActive(bool active) {
+    if (IsLoading()) {
+        openWhenLoaded_ = active;
+        return;
+    }
+    if (active == Active()) return;
+    if (active) {
+        DoBeforeOpen();
+        try {
+            InternalOpen();
+        } catch (...) {
+            InternalClose();
+            DestroyFields();
+            throw;
+        }
+        SetState(TDataSetState::Browse);
+        DoAfterOpen();
+    } else {
+        DoBeforeClose();
+        SetState(TDataSetState::Inactive);
+        InternalClose();
+        DestroyFields();
+        DoAfterClose();
+    }
+}
+
+void TDataSet::Loaded() {
+    TComponent::Loaded();
+    if (std::exchange(openWhenLoaded_, false)) SetActive(true);
+}
+
+void TDataSet::Edit() {
+    if (state_ == TDataSetState::Edit || state_ == TDataSetState::Insert) return;
+    if (IsEmpty()) return Insert();
+    CheckBrowseMode();
+    if (!CanModify()) throw EDatabaseError(u"Cannot modify a read-only dataset"_s);
+    SetModified(false);
+    SetState(TDataSetState::Edit);
+}
+
+void TDataSet::CheckBrowseMode() {
+    if (state_ != TDataSetState::Edit && state_ != TDataSetState::Insert) return;
+    UpdateRecord();
+    modified_ ? Post() : Cancel();
+}
+
+void TDataSet::UpdateRecord() { Notify(DataEvent::UpdateRecord); }
+
+TField* TDataSet::Field(int index) const {
+    if (index < 0 || index >= FieldCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return fields_[size_t(index)];
+}
+
+TField* TDataSet::FindField(QStringView name) const {
+    const auto found = byName_.find(name);
+    return found == byName_.end() ? nullptr : found->second;
+}
+
+TField* TDataSet::FieldByName(QStringView name) const {
+    if (TField* field = FindField(name)) return field;
+    throw EDatabaseError(u"Field '%1' not found"_s.arg(name.toString()));
+}
+
+void TDataSet::CreateFields() {
+    for (const TFieldDef& definition : FieldDefs) {
+        auto* field = new TField(this, definition);
+        field->dataSet_ = this;
+        field->index_ = FieldCount();
+        fields_.push_back(field);
+    }
+    RebuildFieldIndex();
+}
+
+void TDataSet::DestroyFields() {
+    byName_.clear();
+    for (TField* field : std::exchange(fields_, {})) delete field;
+}
+
+void TDataSet::RebuildFieldIndex() {
+    byName_.clear();
+    for (TField* field : fields_) byName_.try_emplace(field->FieldName, field);
+}
+
+void TDataSet::DisableControls() {
+    if (disabled_++ == 0) stateWhenDisabled_ = state_;
+}
+
+void TDataSet::EnableControls() {
+    if (disabled_ == 0 || --disabled_ > 0) return;
+    if (state_ != stateWhenDisabled_) Notify(DataEvent::StateChange);
+    if (state_ != TDataSetState::Inactive) Notify(DataEvent::DataSetChange);
+}
+
+bool TDataSet::IsLinkedTo(const TDataSource* source) const { return source && source->DataSet() == this; }
+
+void TDataSet::SetState(TDataSetState state) {
+    if (state == state_) return;
+    state_ = state;
+    Notify(DataEvent::StateChange);
+}
+
+void TDataSet::Notify(DataEvent event, TField* field) {
+    if (event == DataEvent::FieldChange) modified_ = true;
+    if (disabled_ > 0) return;
+    // A handler may detach a source.
+    const std::vector<TDataSource*> sources = sources_;
+    for (TDataSource* source : sources)
+        if (std::ranges::find(sources_, source) != sources_.end()) source->Tell(event, field);
+}
+
+size_t TDataSet::NameHash::operator()(QStringView name) const {
+    size_t hash = 14695981039346656037u;
+    for (const QChar letter : name) {
+        char16_t c = letter.unicode();
+        if (c >= u'a' && c <= u'z') c -= u'a' - u'A';
+        hash = (hash ^ c) * 1099511628211u;
+    }
+    return hash;
+}
+
+#include "moc_dataset.cpp"

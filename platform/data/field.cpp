@@ -1,0 +1,194 @@
+#include "platform/data/field.h"
+
+#include <cmath>
+#include <limits>
+
+#include "platform/data/dataset.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+const ClassRegistration<TField> registration;
+
+enum class Family { Text, Whole, Real, Date, Boolean, Other };
+
+Family FamilyOf(TFieldType type) {
+    switch (type) {
+        case ftString:
+        case ftFixedChar:
+        case ftWideString:
+        case ftMemo:
+        case ftWideMemo:
+        case ftGuid: return Family::Text;
+        case ftSmallint:
+        case ftInteger:
+        case ftWord:
+        case ftAutoInc:
+        case ftLargeint: return Family::Whole;
+        case ftFloat:
+        case ftCurrency:
+        case ftBCD:
+        case ftFMTBcd: return Family::Real;
+        case ftDate:
+        case ftTime:
+        case ftDateTime:
+        case ftTimeStamp: return Family::Date;
+        case ftBoolean: return Family::Boolean;
+        default: return Family::Other;
+    }
+}
+
+Variant ToWhole(const Variant& value, TFieldType type) {
+    const qint64 whole = value.ToInt();
+    qint64 least = std::numeric_limits<qint32>::min();
+    qint64 most = std::numeric_limits<qint32>::max();
+    if (type == ftLargeint) return whole;
+    if (type == ftSmallint) least = std::numeric_limits<qint16>::min(), most = std::numeric_limits<qint16>::max();
+    if (type == ftWord) least = 0, most = std::numeric_limits<quint16>::max();
+    if (whole < least || whole > most)
+        throw EConvertError(u"%1 sayısı %2 ile %3 arasında değil"_s.arg(whole).arg(least).arg(most));
+    return type == ftSmallint ? Variant::SmallInt(qint16(whole)) : Variant(int(whole));
+}
+
+Variant ToDate(const Variant& value, TFieldType type) {
+    const double date = value.ToDate();
+    if (type == ftDate) return Variant::Date(std::trunc(date));
+    if (type == ftTime) return Variant::Date(std::fabs(date - std::trunc(date)));
+    return Variant::Date(date);
+}
+
+bool IsBlank(const Variant& value) {
+    return value.IsNothing() || (value.IsText() && QStringView(value.ToText()).trimmed().isEmpty());
+}
+
+QString NoSuchValue(const Variant& value, Family family) {
+    const QString text = value.IsText() ? value.ToText() : u"…"_s;
+    switch (family) {
+        case Family::Date: return u"'%1' geçerli bir tarih değil"_s.arg(text);
+        case Family::Boolean: return u"'%1' True ya da False değil"_s.arg(text);
+        default: return u"'%1' geçerli bir sayı değil"_s.arg(text);
+    }
+}
+
+[[noreturn]] void Raise(const TField& field, const QString& message) {
+    throw EDatabaseError(u"%1: %2"_s.arg(field.DisplayLabel(), message));
+}
+
+template <class T>
+T Read(const TField& field, T (Variant::*conversion)() const, Family family) {
+    const Variant value = field.Value();
+    if (IsBlank(value)) return T();
+    try {
+        return (value.*conversion)();
+    } catch (const EVariantError&) {
+        Raise(field, NoSuchValue(value, family));
+    }
+}
+
+}  // namespace
+
+bool IsTextType(TFieldType type) { return FamilyOf(type) == Family::Text; }
+
+bool IsBlobType(TFieldType type) {
+    return type == ftBlob || type == ftMemo || type == ftWideMemo || type == ftGraphic;
+}
+
+Variant ConvertToType(const Variant& value, TFieldType type, int size) {
+    if (value.IsNothing()) return Variant::Null();
+    const Family family = FamilyOf(type);
+    if (family == Family::Other) return value;
+    if (family == Family::Text) {
+        const QString text = value.ToText();
+        return size > 0 && text.size() > size && !IsBlobType(type) ? text.first(size) : text;
+    }
+    if (IsBlank(value)) return Variant::Null();
+    try {
+        switch (family) {
+            case Family::Whole: return ToWhole(value, type);
+            case Family::Date: return ToDate(value, type);
+            case Family::Boolean: return value.ToBool();
+            default: return value.ToDouble();
+        }
+    } catch (const EVariantError&) {
+        throw EConvertError(NoSuchValue(value, family));
+    }
+}
+
+TField::TField(TComponent* owner, const TFieldDef& definition)
+    : TComponent(owner),
+      FieldName(definition.Name),
+      DataType(definition.DataType),
+      FieldKind(definition.InternalCalcField ? TFieldKind::InternalCalc : TFieldKind::Data),
+      Size(definition.Size),
+      Precision(definition.Precision) {}
+
+int TField::DataSize() const {
+    switch (DataType) {
+        case ftString:
+        case ftFixedChar: return Size + 1;
+        case ftWideString: return (Size + 1) * 2;
+        case ftSmallint:
+        case ftWord:
+        case ftBoolean: return 2;
+        case ftInteger:
+        case ftAutoInc:
+        case ftDate:
+        case ftTime: return 4;
+        case ftFloat:
+        case ftCurrency:
+        case ftDateTime:
+        case ftLargeint: return 8;
+        case ftTimeStamp: return 16;
+        case ftBCD:
+        case ftFMTBcd: return 34;
+        case ftGuid: return 39;
+        case ftBytes: return Size;
+        case ftVarBytes: return Size + 2;
+        default: return 0;
+    }
+}
+
+int TField::DisplayWidth() const {
+    if (displayWidth_ > 0) return displayWidth_;
+    if (IsText() && !IsBlob() && Size > 0) return Size;
+    if (DataType == ftBoolean) return 5;
+    if (DataType == ftDateTime || DataType == ftTimeStamp) return 18;
+    return 10;
+}
+
+bool TField::CanModify() const { return !ReadOnly && dataSet_ && dataSet_->CanModify(); }
+
+Variant TField::Value() const { return dataSet_ ? dataSet_->GetFieldData(*this) : Variant::Null(); }
+
+void TField::SetValue(const Variant& value) {
+    if (!dataSet_) Raise(*this, u"the field belongs to no data set"_s);
+    Variant converted;
+    try {
+        converted = ConvertToType(value, DataType, Size);
+    } catch (const EConvertError& error) {
+        Raise(*this, error.Message());
+    }
+    dataSet_->SetFieldData(*this, converted);
+}
+
+QString TField::AsString() const { return Value().ToText(); }
+qint64 TField::AsInteger() const { return Read(*this, &Variant::ToInt, Family::Whole); }
+double TField::AsFloat() const { return Read(*this, &Variant::ToDouble, Family::Real); }
+TDateTime TField::AsDateTime() const { return Read(*this, &Variant::ToDate, Family::Date); }
+bool TField::AsBoolean() const { return Read(*this, &Variant::ToBool, Family::Boolean); }
+
+QString TField::DisplayText() const {
+    const Variant value = Value();
+    return value.VarType() == Variant::Type::Bytes ? QString() : value.ToText();
+}
+
+bool TField::IsValidChar(QChar c) const {
+    const auto isDigitOr = [c](QStringView signs) { return (c >= u'0' && c <= u'9') || signs.contains(c); };
+    switch (FamilyOf(DataType)) {
+        case Family::Whole: return isDigitOr(u"+-");
+        case Family::Real: return isDigitOr(u"+-Ee") || c == ProcessFormat().decimalSeparator;
+        default: return true;
+    }
+}
+
+#include "moc_field.cpp"

@@ -1,0 +1,112 @@
+#include "platform/data/parameters.h"
+
+#include <algorithm>
+
+#include "platform/data/field.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+bool IsNameLetter(QChar c) { return c.isLetterOrNumber() || c == u'_'; }
+
+// Where a quoted text, name or comment that begins here ends; `place` itself when none begins.
+qsizetype EndOfQuoted(QStringView text, qsizetype place) {
+    const QChar c = text[place];
+    const QChar next = place + 1 < text.size() ? text[place + 1] : QChar();
+    const auto behind = [&](QStringView mark, qsizetype from) {
+        const qsizetype found = text.indexOf(mark, from);
+        return found < 0 ? text.size() : found + mark.size();
+    };
+    if (c == u'\'' || c == u'"') return behind(text.sliced(place, 1), place + 1);
+    if (c == u'[') return behind(u"]", place + 1);
+    if (c == u'-' && next == u'-') return behind(u"\n", place);
+    if (c != u'/' || next != u'*') return place;
+    // Comments nest.
+    int depth = 0;
+    do {
+        if (text.sliced(place).startsWith(u"/*")) ++depth, place += 2;
+        else if (text.sliced(place).startsWith(u"*/")) --depth, place += 2;
+        else ++place;
+    } while (depth > 0 && place < text.size());
+    return place;
+}
+
+}  // namespace
+
+BoundStatement BindNames(QStringView statement) {
+    BoundStatement bound;
+    bound.text.reserve(statement.size());
+    for (qsizetype place = 0; place < statement.size();) {
+        const qsizetype end = EndOfQuoted(statement, place);
+        if (end > place) {
+            bound.text += statement.sliced(place, end - place);
+            place = end;
+            continue;
+        }
+        const QChar c = statement[place++];
+        if (c == u'?') bound.names.emplace_back();
+        const bool isName = c == u':' && place < statement.size() && IsNameLetter(statement[place]) &&
+                            (place < 2 || statement[place - 2] != u':');
+        if (!isName) {
+            bound.text += c;
+            continue;
+        }
+        const qsizetype start = place;
+        while (place < statement.size() && IsNameLetter(statement[place])) ++place;
+        bound.names.push_back(statement.sliced(start, place - start).toString());
+        bound.text += u'?';
+    }
+    return bound;
+}
+
+TParameter* TParameters::FindParam(QStringView name) {
+    const auto found = std::ranges::find_if(items_, [name](const TParameter& item) { return SameName(item.Name, name); });
+    return found == items_.end() ? nullptr : &*found;
+}
+
+TParameter& TParameters::ParamByName(QStringView name) {
+    if (TParameter* parameter = FindParam(name)) return *parameter;
+    throw EDatabaseError(u"Parameter '%1' not found"_s.arg(name));
+}
+
+TParameter& TParameters::CreateParameter(const QString& name, TFieldType type, ParameterDirection direction, int size,
+                                         const Variant& value) {
+    return items_.emplace_back(TParameter{name, type, direction, size, value});
+}
+
+void TParameters::ParseSQL(QStringView statement) {
+    TParameters parsed;
+    for (const QString& name : BindNames(statement).names) {
+        if (!name.isEmpty() && parsed.FindParam(name)) continue;
+        const TParameter* known = name.isEmpty() ? nullptr : FindParam(name);
+        parsed.items_.push_back(known ? *known : TParameter{name});
+    }
+    *this = std::move(parsed);
+}
+
+namespace {
+
+Variant Typed(const TParameter& parameter) {
+    // Texts stay as they were given; so do bytes.
+    const bool keeps = parameter.DataType == ftUnknown || IsTextType(parameter.DataType);
+    return keeps ? parameter.Value : ConvertToType(parameter.Value, parameter.DataType);
+}
+
+}  // namespace
+
+std::vector<Variant> TParameters::ValuesFor(const std::vector<QString>& names) {
+    std::vector<Variant> values;
+    for (const QString& name : names) {
+        if (name.isEmpty() && values.size() < items_.size())
+            values.push_back(Typed(items_[values.size()]));
+        else
+            values.push_back(Typed(ParamByName(name)));
+    }
+    return values;
+}
+
+std::vector<Variant> TParameters::Values() const {
+    std::vector<Variant> values;
+    for (const TParameter& item : items_) values.push_back(Typed(item));
+    return values;
+}
