@@ -1,0 +1,83 @@
+-- Item amounts of a month spread over columns, filled for reports.
+
+CREATE TABLE KYKM_ANALIZ (
+    ISYERI varchar(8), SICILNO varchar(15), YIL smallint, AY smallint, KYKM_1_DEGER float, KYKM_2_DEGER float,
+    KYKM_3_DEGER float, KYKM_4_DEGER float, KYKM_5_DEGER float, KYKM_6_DEGER float, KYKM_7_DEGER float,
+    KYKM_8_DEGER float, KYKM_9_DEGER float, KYKM_10_DEGER float, KYKM_11_DEGER float, KYKM_12_DEGER float,
+    KYKM_13_DEGER float, KYKM_14_DEGER float, KYKM_15_DEGER float, KYKM_16_DEGER float, KYKM_17_DEGER float,
+    KYKM_18_DEGER float, KYKM_19_DEGER float, KYKM_20_DEGER float, KYKM_21_DEGER float, KYKM_22_DEGER float,
+    KYKM_23_DEGER float, KYKM_24_DEGER float, KYKM_25_DEGER float, KYKM_26_DEGER float, KYKM_27_DEGER float,
+    KYKM_28_DEGER float, KYKM_29_DEGER float, KYKM_30_DEGER float, KYKM_31_DEGER float, KYKM_32_DEGER float,
+    KYKM_33_DEGER float, KYKM_34_DEGER float, KYKM_35_DEGER float, KYKM_36_DEGER float, KYKM_37_DEGER float,
+    KYKM_38_DEGER float, KYKM_39_DEGER float, KYKM_40_DEGER float, KYKM_41_DEGER float, KYKM_42_DEGER float,
+    KYKM_43_DEGER float, KYKM_44_DEGER float, KYKM_45_DEGER float, KYKM_46_DEGER float, KYKM_47_DEGER float,
+    KYKM_48_DEGER float, KYKM_49_DEGER float, KYKM_50_DEGER float, KYKM_51_DEGER float, KYKM_52_DEGER float,
+    KYKM_53_DEGER float, KYKM_54_DEGER float, KYKM_55_DEGER float, KYKM_56_DEGER float, KYKM_57_DEGER float,
+    KYKM_58_DEGER float, KYKM_59_DEGER float, KYKM_60_DEGER float, KYKM_61_DEGER float, KYKM_62_DEGER float,
+    KYKM_63_DEGER float, KYKM_64_DEGER float, KYKM_65_DEGER float, KYKM_66_DEGER float, KYKM_67_DEGER float,
+    KYKM_68_DEGER float, KYKM_69_DEGER float, KYKM_70_DEGER float, KYKM_71_DEGER float, KYKM_72_DEGER float,
+    KYKM_73_DEGER float, KYKM_74_DEGER float, KYKM_75_DEGER float, KYKM_76_DEGER float, KYKM_77_DEGER float,
+    KYKM_78_DEGER float, KYKM_79_DEGER float, KYKM_80_DEGER float,
+    PRIMARY KEY (ISYERI, SICILNO, YIL, AY));
+
+CREATE TABLE FKYKM_ANALIZ (
+    ISYERI varchar(8), SICILNO varchar(15), YIL smallint, AY smallint, KYKM_1_DEGER float, KYKM_2_DEGER float,
+    KYKM_3_DEGER float, KYKM_4_DEGER float, KYKM_5_DEGER float, KYKM_6_DEGER float, KYKM_7_DEGER float,
+    KYKM_8_DEGER float, KYKM_9_DEGER float, KYKM_10_DEGER float, KYKM_11_DEGER float, KYKM_12_DEGER float,
+    KYKM_13_DEGER float, KYKM_14_DEGER float, KYKM_15_DEGER float, KYKM_16_DEGER float, KYKM_17_DEGER float,
+    KYKM_18_DEGER float, KYKM_19_DEGER float, KYKM_20_DEGER float, KYKM_21_DEGER float, KYKM_22_DEGER float,
+    KYKM_23_DEGER float, KYKM_24_DEGER float, KYKM_25_DEGER float, KYKM_26_DEGER float, KYKM_27_DEGER float,
+    KYKM_28_DEGER float, KYKM_29_DEGER float, KYKM_30_DEGER float, KYKM_31_DEGER float, KYKM_32_DEGER float,
+    KYKM_33_DEGER float, KYKM_34_DEGER float, KYKM_35_DEGER float, KYKM_36_DEGER float, KYKM_37_DEGER float,
+    KYKM_38_DEGER float, KYKM_39_DEGER float, KYKM_40_DEGER float, KYKM_41_DEGER float, KYKM_42_DEGER float,
+    KYKM_43_DEGER float, KYKM_44_DEGER float, KYKM_45_DEGER float, KYKM_46_DEGER float, KYKM_47_DEGER float,
+    KYKM_48_DEGER float, KYKM_49_DEGER float, KYKM_50_DEGER float, KYKM_51_DEGER float, KYKM_52_DEGER float,
+    KYKM_53_DEGER float, KYKM_54_DEGER float, KYKM_55_DEGER float, KYKM_56_DEGER float, KYKM_57_DEGER float,
+    KYKM_58_DEGER float, KYKM_59_DEGER float, KYKM_60_DEGER float, KYKM_61_DEGER float, KYKM_62_DEGER float,
+    KYKM_63_DEGER float, KYKM_64_DEGER float, KYKM_65_DEGER float, KYKM_66_DEGER float, KYKM_67_DEGER float,
+    KYKM_68_DEGER float, KYKM_69_DEGER float, KYKM_70_DEGER float, KYKM_71_DEGER float, KYKM_72_DEGER float,
+    KYKM_73_DEGER float, KYKM_74_DEGER float, KYKM_75_DEGER float, KYKM_76_DEGER float, KYKM_77_DEGER float,
+    KYKM_78_DEGER float, KYKM_79_DEGER float, KYKM_80_DEGER float,
+    PRIMARY KEY (ISYERI, SICILNO, YIL, AY));
+
+CREATE TABLE KUMULE_KYKM_ANALIZ (
+    ISYERI varchar(8), SICILNO varchar(15), YIL smallint, AY smallint, KYKM_1_DEGER float, KYKM_2_DEGER float,
+    KYKM_3_DEGER float, KYKM_4_DEGER float, KYKM_5_DEGER float, KYKM_6_DEGER float, KYKM_7_DEGER float,
+    KYKM_8_DEGER float, KYKM_9_DEGER float, KYKM_10_DEGER float, KYKM_11_DEGER float, KYKM_12_DEGER float,
+    KYKM_13_DEGER float, KYKM_14_DEGER float, KYKM_15_DEGER float, KYKM_16_DEGER float, KYKM_17_DEGER float,
+    KYKM_18_DEGER float, KYKM_19_DEGER float, KYKM_20_DEGER float, KYKM_21_DEGER float, KYKM_22_DEGER float,
+    KYKM_23_DEGER float, KYKM_24_DEGER float, KYKM_25_DEGER float, KYKM_26_DEGER float, KYKM_27_DEGER float,
+    KYKM_28_DEGER float, KYKM_29_DEGER float, KYKM_30_DEGER float, KYKM_31_DEGER float, KYKM_32_DEGER float,
+    KYKM_33_DEGER float, KYKM_34_DEGER float, KYKM_35_DEGER float, KYKM_36_DEGER float, KYKM_37_DEGER float,
+    KYKM_38_DEGER float, KYKM_39_DEGER float, KYKM_40_DEGER float, KYKM_41_DEGER float, KYKM_42_DEGER float,
+    KYKM_43_DEGER float, KYKM_44_DEGER float, KYKM_45_DEGER float, KYKM_46_DEGER float, KYKM_47_DEGER float,
+    KYKM_48_DEGER float, KYKM_49_DEGER float, KYKM_50_DEGER float, KYKM_51_DEGER float, KYKM_52_DEGER float,
+    KYKM_53_DEGER float, KYKM_54_DEGER float, KYKM_55_DEGER float, KYKM_56_DEGER float, KYKM_57_DEGER float,
+    KYKM_58_DEGER float, KYKM_59_DEGER float, KYKM_60_DEGER float, KYKM_61_DEGER float, KYKM_62_DEGER float,
+    KYKM_63_DEGER float, KYKM_64_DEGER float, KYKM_65_DEGER float, KYKM_66_DEGER float, KYKM_67_DEGER float,
+    KYKM_68_DEGER float, KYKM_69_DEGER float, KYKM_70_DEGER float, KYKM_71_DEGER float, KYKM_72_DEGER float,
+    KYKM_73_DEGER float, KYKM_74_DEGER float, KYKM_75_DEGER float, KYKM_76_DEGER float, KYKM_77_DEGER float,
+    KYKM_78_DEGER float, KYKM_79_DEGER float, KYKM_80_DEGER float,
+    PRIMARY KEY (ISYERI, SICILNO, YIL, AY));
+
+CREATE TABLE TKYKM_ANALIZ (
+    ISYERI varchar(8), SICILNO varchar(15), YIL smallint, AY smallint, KYKM_1_DEGER float, KYKM_2_DEGER float,
+    KYKM_3_DEGER float, KYKM_4_DEGER float, KYKM_5_DEGER float, KYKM_6_DEGER float, KYKM_7_DEGER float,
+    KYKM_8_DEGER float, KYKM_9_DEGER float, KYKM_10_DEGER float, KYKM_11_DEGER float, KYKM_12_DEGER float,
+    KYKM_13_DEGER float, KYKM_14_DEGER float, KYKM_15_DEGER float, KYKM_16_DEGER float, KYKM_17_DEGER float,
+    KYKM_18_DEGER float, KYKM_19_DEGER float, KYKM_20_DEGER float, KYKM_21_DEGER float, KYKM_22_DEGER float,
+    KYKM_23_DEGER float, KYKM_24_DEGER float, KYKM_25_DEGER float, KYKM_26_DEGER float, KYKM_27_DEGER float,
+    KYKM_28_DEGER float, KYKM_29_DEGER float, KYKM_30_DEGER float, KYKM_31_DEGER float, KYKM_32_DEGER float,
+    KYKM_33_DEGER float, KYKM_34_DEGER float, KYKM_35_DEGER float, KYKM_36_DEGER float, KYKM_37_DEGER float,
+    KYKM_38_DEGER float, KYKM_39_DEGER float, KYKM_40_DEGER float, KYKM_41_DEGER float, KYKM_42_DEGER float,
+    KYKM_43_DEGER float, KYKM_44_DEGER float, KYKM_45_DEGER float, KYKM_46_DEGER float, KYKM_47_DEGER float,
+    KYKM_48_DEGER float, KYKM_49_DEGER float, KYKM_50_DEGER float, KYKM_51_DEGER float, KYKM_52_DEGER float,
+    KYKM_53_DEGER float, KYKM_54_DEGER float, KYKM_55_DEGER float, KYKM_56_DEGER float, KYKM_57_DEGER float,
+    KYKM_58_DEGER float, KYKM_59_DEGER float, KYKM_60_DEGER float, KYKM_61_DEGER float, KYKM_62_DEGER float,
+    KYKM_63_DEGER float, KYKM_64_DEGER float, KYKM_65_DEGER float, KYKM_66_DEGER float, KYKM_67_DEGER float,
+    KYKM_68_DEGER float, KYKM_69_DEGER float, KYKM_70_DEGER float, KYKM_71_DEGER float, KYKM_72_DEGER float,
+    KYKM_73_DEGER float, KYKM_74_DEGER float, KYKM_75_DEGER float, KYKM_76_DEGER float, KYKM_77_DEGER float,
+    KYKM_78_DEGER float, KYKM_79_DEGER float, KYKM_80_DEGER float,
+    PRIMARY KEY (ISYERI, SICILNO, YIL, AY));
+
+CREATE TABLE TKYKM_TMP (TIP smallint, SIRA_NO smallint, D_T char(1), PRIMARY KEY (TIP, SIRA_NO, D_T));

@@ -1,0 +1,108 @@
+#include <QDir>
+#include <QFile>
+#include <QRegularExpression>
+
+#include "framework/database/routines.h"
+
+// Registers the databases of the suite when the library is loaded: "company", of which every installation has one or
+// more, and "family", the one beside them that they share. Their tables, views, indexes and triggers are SQL files in
+// this folder.
+
+static void InitResources() { Q_INIT_RESOURCE(database); }
+
+namespace {
+
+QString ReadFile(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) throw EStreamError(u"missing in the library: "_s + path);
+    return QString::fromUtf8(file.readAll()) + u'\n';
+}
+
+QString ReadFolder(const QString& folder) {
+    QString text;
+    for (const QString& name : QDir(folder).entryList({u"*.sql"_s}, QDir::Files, QDir::Name)) {
+        text += ReadFile(folder + u'/' + name);
+    }
+    return text;
+}
+
+// Every text column compares as the database does; the files need not say so each time.
+QString WithCollation(QString tables) {
+    static const QRegularExpression textType(uR"(\b((var)?char\(\d+\)|text)\b)"_s);
+    return tables.replace(textType, u"\\1 COLLATE TRSQL"_s);
+}
+
+// Programs name most base tables without their TBL. What a session sees under the plain name is its own company, or
+// its own branch and the rows of all branches; a head office sees everything.
+constexpr auto OwnCompany =
+    u"AYORTASI BANKA BANKABCK BEMKATILIM BORCTAKIP BORCTAKIPPH FK5510M80SARKAN FPUAN FPUANTAJ GELIR GIRCIK GLOB "
+    "GUNDEVAM HARCTRA HESAP HESAPDET K5510M80SARKAN KARTX KIDEMPUA KODPRM MUHDETAY MUHTASAR NEMA OZGELIR "
+    "PERSDET1SICIL PUANTAJ SABITKYK SICIL SICILAY SICILEK SICILGECMIS SICIZIN SIRKET SIRKETAY VERGIIADE";
+constexpr auto OwnBranch = u"KASAMAS MUHFIS MUHMAS WORKFLOWTRA WORKPATH WORKPATHOPERATOR WORKPATHTRA";
+constexpr auto AllRows =
+    u"AFATUPRM BANKA_SUBE BCEK BSEN CARIPARAM CASABIT HASHTAGMAS HASHTAGTRA HASHTAGTRATABLEVIEW KULLANP KULLANPROGP "
+    "LOCKEDDATAMAS LOCKEDDATAYETKILILER LOCKEDDATA_MAPPING LOGPARAM MCEK MESLEK MSEN MUHAGEC MUHAPRM MUPLAN PARAM "
+    "PROJE RAPORSONUC RAPORTASLAK RAPORTASLAKVARSAYILAN RAPORTASLAKYETKILILER SFATUPRM STOKPARAM TEKLIFPRM";
+
+const QString CompanyFilter = u"(ZELMERKEZ()=1 OR %1.ISYERI=ZELISYERI())"_s;
+const QString BranchFilter = u"(ZELMERKEZ()=1 OR %1.SUBE_KODU IN (ZELSUBE(),-1))"_s;
+
+void AddPlainNames(DatabaseDefinition& company, QStringView names, const QString& filter) {
+    for (const QStringView name : names.split(u' ')) {
+        const QString view = name.toString(), table = u"TBL"_s + view;
+        const QString own = filter.isEmpty() ? QString() : filter.arg(view);
+        company.views.push_back({view, table, own});
+        company.schema += u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n"_s.arg(
+            view, table, own.isEmpty() ? QString() : u" WHERE "_s + own);
+    }
+}
+
+// Views with columns of their own that programs write all the same.
+void AddWrittenViews(DatabaseDefinition& company) {
+    const std::pair<const char16_t*, const char16_t*> written[] = {
+        {u"PERGENEL", u"TBLSIRKET"}, {u"SICILAYEKR", u"TBLSICILAY"},  {u"PUAN", u"TBLPUAN"},
+        {u"KIDEM", u"TBLKIDEM"},     {u"KIDEMEKR", u"TBLKIDEM"},      {u"PERPROVIZYON", u"TBLPERPROVIZYON"},
+        {u"BEMKATILIMEKR", u"TBLBEMKATILIM"},
+    };
+    for (const auto& [view, table] : written) {
+        const QString name = QString::fromUtf16(view);
+        company.views.push_back({name, QString::fromUtf16(table), CompanyFilter.arg(name)});
+    }
+}
+
+DatabaseDefinition Company() {
+    DatabaseDefinition company;
+    company.name = u"company"_s;
+    company.attachedAs = u"ZELVAR"_s;
+    company.attachedDefinition = u"family"_s;
+
+    company.schema = WithCollation(ReadFolder(u":/database/company/tables"_s));
+    AddPlainNames(company, OwnCompany, CompanyFilter);
+    AddPlainNames(company, OwnBranch, BranchFilter);
+    AddPlainNames(company, AllRows, {});
+    AddWrittenViews(company);
+    company.schema += ReadFolder(u":/database/company/views"_s) + ReadFolder(u":/database/company"_s);
+
+    AddSessionRoutines(company);
+    AddServiceRoutines(company);
+    AddPayrollRoutines(company);
+    AddAccountingRoutines(company);
+    AddLogRoutines(company);
+    return company;
+}
+
+DatabaseDefinition Family() {
+    DatabaseDefinition family;
+    family.name = u"family"_s;
+    family.schema = WithCollation(ReadFolder(u":/database/family"_s));
+    return family;
+}
+
+[[maybe_unused]] const bool registered = [] {
+    InitResources();
+    RegisterDatabaseDefinition(Company());
+    RegisterDatabaseDefinition(Family());
+    return true;
+}();
+
+}  // namespace

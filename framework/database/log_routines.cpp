@@ -1,0 +1,40 @@
+#include "framework/database/routines.h"
+#include "platform/runtime/clock.h"
+
+namespace {
+
+using Arguments = std::span<const Variant>;
+
+void CheckCount(const QString& procedure, Arguments arguments, size_t expected) {
+    if (arguments.size() == expected) return;
+    throw EDatabaseError(u"%1: %2 arguments expected, %3 given"_s.arg(procedure).arg(expected).arg(arguments.size()));
+}
+
+// ZSP_INTERNALLOGISLE(operation, kind, document, nothing, who and where).
+std::unique_ptr<SqlRows> LogOperation(Arguments a, SqlDriver& driver, EmbeddedReader&) {
+    CheckCount(u"ZSP_INTERNALLOGISLE"_s, a, 5);
+    driver.Execute(u"INSERT INTO ZELISLEMLOG (TARIH, ISLEM, BELGE, BILGI) VALUES (?, ?, ?, ?)"_s,
+                   std::vector<Variant>{DateToIso(Now()), a[0], a[2], a[4]});
+    return nullptr;
+}
+
+// ZSP_EXCEPTIONLOG(branch, module, program, user, login, computer, library, version, message).
+std::unique_ptr<SqlRows> LogException(Arguments a, SqlDriver& driver, EmbeddedReader&) {
+    CheckCount(u"ZSP_EXCEPTIONLOG"_s, a, 9);
+    std::vector<Variant> values = {DateToIso(Now())};
+    values.insert(values.end(), a.begin(), a.end());
+    driver.Execute(u"INSERT INTO ZELHATALOG (TARIH, SUBE, MODUL_NO, PROGRAM_NO, KULLANICI_NO, OTURUM, BILGISAYAR, "
+                   "KUTUPHANE, SURUM, MESAJ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+                   values);
+    return nullptr;
+}
+
+}  // namespace
+
+void AddLogRoutines(DatabaseDefinition& company) {
+    company.procedures.push_back({u"ZSP_INTERNALLOGISLE"_s, LogOperation});
+    company.procedures.push_back({u"ZSP_EXCEPTIONLOG"_s, LogException});
+    // Stands before nearly every statement that writes and tells a server's own change log who does it.
+    const auto nothing = [](Arguments, SqlDriver&, EmbeddedReader&) { return std::unique_ptr<SqlRows>(); };
+    company.procedures.push_back({u"ZSP_SETQUERYINFO"_s, nothing});
+}

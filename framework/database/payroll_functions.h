@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/data/embedded/definition.h"
+
+// Functions of the company database that only the payroll engine can answer:
+//
+//   TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi)
+//   KIDTUTARHESAPLA(isyeri, sicilno, yil, ay, 0, tip, sira_no, decimals)
+//   HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke)
+//
+// The engine gives their bodies at start. Until then a statement that calls one fails and names it.
+void SetPayrollFunction(QStringView name, SqlFunction::Body body);

@@ -1,0 +1,161 @@
+#include <map>
+#include <mutex>
+
+#include "framework/database/payroll_functions.h"
+#include "framework/database/routines.h"
+
+namespace {
+
+using Arguments = std::span<const Variant>;
+
+struct EngineFunctions {
+    std::mutex mutex;
+    std::map<QString, SqlFunction::Body> bodies;
+};
+EngineFunctions& FromEngine() {
+    static EngineFunctions functions;
+    return functions;
+}
+
+SqlFunction EngineFunction(const QString& name, std::vector<TFieldType> types) {
+    const auto call = [name](Arguments arguments, EmbeddedReader& reader) {
+        SqlFunction::Body body;
+        {
+            const std::lock_guard lock(FromEngine().mutex);
+            body = FromEngine().bodies[name];
+        }
+        if (!body) throw EDatabaseError(name + u": bordro hesaplayıcısı yüklü değil."_s);
+        return body(arguments, reader);
+    };
+    return {name, int(types.size()), call, true, ftFloat, std::move(types)};
+}
+
+// KIDEMPUAHES(company, employee, kind, number, mode, source): of an item's yearly severance amount the daily (G) or
+// monthly (A) one, or the days of its year (Y). Source E is the recomputed table, H the kept one. What is paid by the
+// month has a year of 360 days.
+Variant SeveranceShare(Arguments a, EmbeddedReader& reader) {
+    const std::vector<Variant> key(a.begin(), a.begin() + 4);
+    const auto item = reader.Row(
+        "SELECT (SELECT CARPAN FROM KIDEMDET WHERE ISYERI=?1 AND HESAPKODU=C.KOD AND TIP=?3 AND SIRA_NO=?4), "
+        "coalesce(nullif((SELECT YILKACGUN FROM KIDHESAP WHERE ISYERI=?1 AND HESAPKODU=C.KOD),0), "
+        "nullif((SELECT YILKACGUN FROM KIDEMPAR WHERE ISYERI=?1),0), 365) "
+        "FROM (SELECT (SELECT HESAPKODU FROM TBLSICILAY WHERE ISYERI=?1 AND SICILNO=?2 AND AYICI=0 "
+        "ORDER BY YIL DESC, AY DESC LIMIT 1) KOD) C",
+        key);
+    const QString multiplier = (*item)[0].ToText();
+    const bool byMonth = !multiplier.isEmpty() && u"UAGS"_s.contains(multiplier);
+    const double daysOfYear = byMonth ? 360 : (*item)[1].ToDouble();
+    const QString mode = a[4].ToText();
+    if (mode == u"Y") return daysOfYear;
+
+    const auto amount = reader.Row(
+        a[5].ToText() == u"E" ? "SELECT TUTAR FROM KIDEMPUATMP WHERE ISYERI=? AND SICILNO=? AND TIP=? AND SIRA_NO=?"
+                              : "SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI=? AND SICILNO=? AND TIP=? AND SIRA_NO=?",
+        key);
+    if (!amount || amount->front().IsNull()) return 0.0;
+    return amount->front().ToDouble() / (mode == u"A" ? 12 : daysOfYear);
+}
+
+// The employee-month's count of children of a multiplier kind.
+QString ChildrenColumn(const QString& multiplier) {
+    static const std::map<QString, QString> columns = {
+        {u"C"_s, u"COCUK_ADEDI"_s}, {u"O"_s, u"OKUL_ONCESI_COCUK"_s}, {u"I"_s, u"ILKOKUL_COCUK"_s},
+        {u"R"_s, u"ORTA_COCUK"_s},  {u"L"_s, u"LISE_COCUK"_s},        {u"K"_s, u"YUKSEK_COCUK"_s},
+    };
+    const auto found = columns.find(multiplier);
+    if (found == columns.end()) throw EDatabaseError(u"COCUKDEGERKAYDET: unknown kind '%1'"_s.arg(multiplier));
+    return found->second;
+}
+
+// COCUKDEGERKAYDET(company, employee, year, month, kind): the value of the children items of that kind becomes the
+// count that the employee-month and the wage code's limit give. No employee stands for all.
+std::unique_ptr<SqlRows> SetChildrenValues(Arguments a, SqlDriver& driver, EmbeddedReader&) {
+    const QString employee = a[1].ToText().trimmed();
+    const QString text =
+        u"UPDATE TBLPUANTAJ SET DEGER = (SELECT CASE WHEN H.COCUK_LIM > 0 AND M.%1 > H.COCUK_LIM THEN H.COCUK_LIM "
+        "ELSE ISNULL(M.%1, 0) END FROM TBLSICILAY M LEFT OUTER JOIN TBLHESAP H ON (H.ISYERI = M.ISYERI "
+        "AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI) "
+        "WHERE M.ISYERI = TBLPUANTAJ.ISYERI AND M.SICILNO = TBLPUANTAJ.SICILNO AND M.YIL = TBLPUANTAJ.YIL "
+        "AND M.AY = TBLPUANTAJ.AY AND M.AYICI = 0) "
+        "WHERE ISYERI = ? AND YIL = ? AND AY = ? AND AYICI = 0 AND (SICILNO = ? OR ? = '') "
+        "AND EXISTS (SELECT 1 FROM TBLSICILAY M INNER JOIN TBLHESAPDET D ON (D.ISYERI = M.ISYERI "
+        "AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = M.AYICI) "
+        "WHERE M.ISYERI = TBLPUANTAJ.ISYERI AND M.SICILNO = TBLPUANTAJ.SICILNO AND M.YIL = TBLPUANTAJ.YIL "
+        "AND M.AY = TBLPUANTAJ.AY AND M.AYICI = 0 AND D.TIP = TBLPUANTAJ.TIP AND D.SIRA_NO = TBLPUANTAJ.SIRA_NO "
+        "AND D.CARPAN = ? AND ISNULL(D.GUNHES, 'H') <> 'X')"_s;
+    const QString multiplier = a[4].ToText().trimmed().toUpper();
+    driver.Execute(text.arg(ChildrenColumn(multiplier)),
+                   std::vector<Variant>{a[0], a[2], a[3], employee, employee, multiplier});
+    return nullptr;
+}
+
+struct PayrollLine {
+    qint64 kind;
+    qint64 number;
+    bool inHours;
+};
+
+// GUNAYARLA(year, month, employee, company, leave days, total days, item, kind): the leave days go into the leave line
+// and off the normal one. Item 0 stands for the wage code's first leave item.
+std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedReader& reader) {
+    const std::vector<Variant> month = {a[3], a[2], a[0], a[1]};
+    const auto line = [&](Variant kind, Variant number, Variant dayKind) -> std::optional<PayrollLine> {
+        const auto row = reader.Row(
+            "SELECT D.TIP, D.SIRA_NO, M.UCRET_NEVI='S' AND D.CARPAN NOT IN ('G','A') FROM TBLSICILAY M "
+            "JOIN TBLHESAPDET D ON (D.ISYERI=M.ISYERI AND D.HESAPKODU=M.HESAPKODU AND D.YIL=M.YIL AND D.AY=M.AY "
+            "AND D.AYICI=M.AYICI) WHERE M.ISYERI=? AND M.SICILNO=? AND M.YIL=? AND M.AY=? AND M.AYICI=0 "
+            "AND ((D.TIP=? AND D.SIRA_NO=?) OR D.SSK_GUN=?) ORDER BY D.TIP, D.SIRA_NO LIMIT 1",
+            std::vector<Variant>{a[3], a[2], a[0], a[1], std::move(kind), std::move(number), std::move(dayKind)});
+        if (!row) return {};
+        return PayrollLine{(*row)[0].ToInt(), (*row)[1].ToInt(), !(*row)[2].IsNull() && (*row)[2].ToInt() != 0};
+    };
+    const Variant any = Variant::Null();
+    const qint64 item = a[6].ToText().trimmed().toLongLong();
+    const auto leave = item > 0 ? line(a[7], item, any) : line(any, any, u"I"_s);
+    if (!leave) return nullptr;
+    const auto normal = line(any, any, u"N"_s);
+
+    const auto hours = reader.Row(
+        "SELECT CASE WHEN H>24 THEN H/30 ELSE H END FROM (SELECT coalesce(nullif(W.GUNLUK_SAAT,0), S.GUNLUK_SAAT, 0) H "
+        "FROM TBLSICILAY M JOIN TBLSIRKET S ON (S.ISYERI=M.ISYERI) LEFT JOIN TBLHESAP W ON (W.ISYERI=M.ISYERI "
+        "AND W.HESAPKODU=M.HESAPKODU AND W.YIL=M.YIL AND W.AY=M.AY AND W.AYICI=M.AYICI) "
+        "WHERE M.ISYERI=? AND M.SICILNO=? AND M.YIL=? AND M.AY=? AND M.AYICI=0)",
+        month);
+    const double dailyHours = hours ? hours->front().ToDouble() : 0;
+    const auto setDays = [&](const PayrollLine& target, double days) {
+        driver.Execute(u"UPDATE TBLPUANTAJ SET DEGER = ? WHERE ISYERI = ? AND SICILNO = ? AND YIL = ? AND AY = ? "
+                       "AND AYICI = 0 AND TIP = ? AND SIRA_NO = ?"_s,
+                       std::vector<Variant>{target.inHours ? days * dailyHours : days, a[3], a[2], a[0], a[1],
+                                            target.kind, target.number});
+    };
+    setDays(*leave, a[4].ToDouble());
+    if (normal) setDays(*normal, std::max(0.0, a[5].ToDouble() - a[4].ToDouble()));
+    return nullptr;
+}
+
+}  // namespace
+
+void SetPayrollFunction(QStringView name, SqlFunction::Body body) {
+    const std::lock_guard lock(FromEngine().mutex);
+    FromEngine().bodies[UpperAscii(name.toString())] = std::move(body);
+}
+
+void AddPayrollRoutines(DatabaseDefinition& company) {
+    const std::vector<TFieldType> line = {ftString, ftString, ftInteger, ftInteger, ftInteger, ftInteger, ftInteger};
+    auto withValue = line;
+    withValue.insert(withValue.end(), {ftInteger, ftInteger, ftFloat, ftString, ftInteger, ftString});
+    auto withDecimals = line;
+    withDecimals.push_back(ftInteger);
+    company.functions.push_back(EngineFunction(u"TUTARHESAPLA"_s, withValue));
+    company.functions.push_back(EngineFunction(u"KIDTUTARHESAPLA"_s, withDecimals));
+    company.functions.push_back(EngineFunction(u"HARCMUAFBUL"_s, {ftString, ftString, ftInteger, ftInteger, ftString}));
+
+    company.functions.push_back({u"KIDEMPUAHES"_s, 6, SeveranceShare, true, ftFloat,
+                                 {ftString, ftString, ftInteger, ftInteger, ftString, ftString}});
+    // Wages stand in clear here; a server keeps them protected and this function opens them.
+    const auto clear = [](Arguments arguments, EmbeddedReader&) { return arguments[0]; };
+    company.functions.push_back({u"SIFRECOZ"_s, 1, clear, true, ftFloat, {ftFloat}});
+
+    company.procedures.push_back({u"COCUKDEGERKAYDET"_s, SetChildrenValues});
+    company.procedures.push_back({u"GUNAYARLA"_s, MoveLeaveDays});
+}

@@ -1,0 +1,135 @@
+#include "framework/database/routines.h"
+
+namespace {
+
+using Arguments = std::span<const Variant>;
+
+enum class BaseDate { Group, Entry, Promotion };
+
+// The day from which an employee's service counts; the entry date when the chosen one is empty and `orEntry` is set.
+std::optional<TDateTime> ServiceStart(EmbeddedReader& reader, const Variant& company, const Variant& employee,
+                                      BaseDate base, bool orEntry) {
+    const auto row = reader.Row("SELECT BUNYE_GIRTAR, GIRISTAR, TERFITARIH FROM TBLSICIL WHERE ISYERI=? AND SICILNO=?",
+                                std::vector<Variant>{company, employee});
+    if (!row) return {};
+    const auto date = IsoToDate((*row)[size_t(base)].ToText());
+    return !date && orEntry ? IsoToDate((*row)[size_t(BaseDate::Entry)].ToText()) : date;
+}
+
+QChar Letter(const Variant& value, QChar whenEmpty) {
+    const QString text = value.ToText().trimmed();
+    return text.isEmpty() ? whenEmpty : text[0].toUpper();
+}
+
+// Whole years from one day to another; none when it lies before.
+int CompletedYears(TDateTime from, TDateTime to) {
+    const DateParts a = DecodeDate(from), b = DecodeDate(to);
+    const bool beforeAnniversary = std::pair(b.month, b.day) < std::pair(a.month, a.day);
+    return std::max(0, b.year - a.year - int(beforeAnniversary));
+}
+
+// CALISMASURE(company, employee, kind, date): B from joining the group, G from the promotion, K from the entry.
+Variant CompletedServiceYears(Arguments a, EmbeddedReader& reader) {
+    const QChar kind = Letter(a[2], u'B');
+    const BaseDate base = kind == u'G' ? BaseDate::Promotion : kind == u'K' ? BaseDate::Entry : BaseDate::Group;
+    const auto start = ServiceStart(reader, a[0], a[1], base, true);
+    const auto date = IsoToDate(a[3].ToText());
+    return start && date ? CompletedYears(*start, *date) : 0;
+}
+
+// UCRETDEGISECEK(service start, last day of a month): E when a year of service is completed after the first of that
+// month and by the first of the next, from when on another wage of the scale is due.
+Variant WageStepIsDue(Arguments a, EmbeddedReader&) {
+    const auto start = IsoToDate(a[0].ToText());
+    const auto lastDay = IsoToDate(a[1].ToText());
+    if (!start || !lastDay) return u"H"_s;
+    const DateParts last = DecodeDate(*lastDay);
+    const int before = CompletedYears(*start, EncodeDate(last.year, last.month, 1));
+    return CompletedYears(*start, *lastDay + 1) > before ? u"E"_s : u"H"_s;
+}
+
+BaseDate LeaveBase(const Variant& letter) {
+    const QChar kind = Letter(letter, u'B');
+    return kind == u'G' ? BaseDate::Entry : kind == u'T' ? BaseDate::Promotion : BaseDate::Group;
+}
+
+TDateTime Anniversary(TDateTime start, int year) {
+    const DateParts date = DecodeDate(start);
+    return EncodeDate(year, date.month, std::min(date.day, DaysInMonth(year, date.month)));
+}
+
+// HAKTARBUL(year, employee, company, letter): the day of the year on which leave is earned.
+Variant LeaveEntitlementDate(Arguments a, EmbeddedReader& reader) {
+    const auto start = ServiceStart(reader, a[2], a[1], LeaveBase(a[3]), false);
+    return start ? Variant(DateToIso(Anniversary(*start, int(a[0].ToInt())))) : Variant::Null();
+}
+
+// Employees of 50 and above get no less, when the company lets their age count.
+constexpr double LeaveDaysFrom50 = 20;
+
+// HAKGUNBUL(company, employee, year, letter): the days earned then, by the company's table of service years.
+Variant LeaveEntitlementDays(Arguments a, EmbeddedReader& reader) {
+    const auto start = ServiceStart(reader, a[0], a[1], LeaveBase(a[3]), false);
+    const int year = int(a[2].ToInt());
+    const int years = start ? year - DecodeDate(*start).year : 0;
+    if (years < 1) return 0.0;
+
+    const auto table = reader.Row(
+        "SELECT T.MIN1, T.MAX1, T.ISGUNU1, T.MIN2, T.MAX2, T.ISGUNU2, T.MIN3, T.MAX3, T.ISGUNU3, "
+        "T.MIN4, T.MAX4, T.ISGUNU4, T.MIN5, T.MAX5, T.ISGUNU5, T.MIN6, T.MAX6, T.ISGUNU6, "
+        "P.IZIN50YASKONTROL, E.DOG_TARIH "
+        "FROM TBLSICIL E JOIN TBLKODPRM P ON (P.ISYERI=E.ISYERI) JOIN IZINTANIM T ON (T.ISYERI=E.ISYERI "
+        "AND T.KOD=CASE P.IZINKOD WHEN 'H' THEN (SELECT M.HESAPKODU FROM TBLSICILAY M JOIN TBLSIRKET S "
+        "ON (S.ISYERI=M.ISYERI AND S.SIMDIKIYIL=M.YIL AND S.SIMDIKIAY=M.AY) "
+        "WHERE M.ISYERI=E.ISYERI AND M.SICILNO=E.SICILNO AND M.AYICI=0) "
+        "WHEN '1' THEN E.KOD1 WHEN '2' THEN E.KOD2 WHEN '3' THEN E.KOD3 WHEN '4' THEN E.KOD4 WHEN '5' THEN E.KOD5 "
+        "ELSE E.GRUP END) WHERE E.ISYERI=? AND E.SICILNO=?",
+        std::vector<Variant>{a[0], a[1]});
+    if (!table) return 0.0;
+
+    const auto number = [&](size_t column) { return (*table)[column].IsNull() ? 0.0 : (*table)[column].ToDouble(); };
+    double days = 0;
+    for (size_t band = 0; band < 6 && days == 0; ++band) {
+        const double from = number(band * 3), to = number(band * 3 + 1);
+        if (to > 0 && from <= years && years <= to) days = number(band * 3 + 2);
+    }
+    const auto birth = IsoToDate((*table)[19].ToText());
+    const bool ageCounts = (*table)[18].ToText() == u"E" && birth;
+    const bool is50 = ageCounts && CompletedYears(*birth, Anniversary(*start, year)) >= 50;
+    return days > 0 && is50 ? std::max(days, LeaveDaysFrom50) : days;
+}
+
+// ZSF_HKIZIN(employee, company, letter, date): leave earned (H) or used (K) after the date.
+Variant LeaveSince(Arguments a, EmbeddedReader& reader) {
+    const bool earned = Letter(a[2], u'H') == u'H';
+    const auto row = reader.Row(
+        earned ? "SELECT TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
+                 "AND NEDENKODU IN ('H','D')"
+               : "SELECT -TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
+                 "AND NEDENKODU NOT IN ('H','D','E')",
+        std::vector<Variant>{a[0], a[1], a[3]});
+    return row->front();
+}
+
+// TARIH_BUL(year, month, day); months run on into other years, a day past the month's end is its last.
+Variant MakeDate(Arguments a, EmbeddedReader&) {
+    if (a[0].IsNull() || a[1].IsNull() || a[2].IsNull()) return Variant::Null();
+    const qint64 months = a[0].ToInt() * 12 + a[1].ToInt() - 1;
+    const int year = int(months / 12), month = int(months % 12) + 1;
+    if (year < 1 || year > 9999) return Variant::Null();
+    return DateToIso(EncodeDate(year, month, std::clamp(int(a[2].ToInt()), 1, DaysInMonth(year, month))));
+}
+
+}  // namespace
+
+void AddServiceRoutines(DatabaseDefinition& company) {
+    const auto add = [&](const QString& name, SqlFunction::Body body, TFieldType result, std::vector<TFieldType> types) {
+        company.functions.push_back({name, int(types.size()), std::move(body), true, result, std::move(types)});
+    };
+    add(u"CALISMASURE"_s, CompletedServiceYears, ftInteger, {ftString, ftString, ftString, ftDateTime});
+    add(u"UCRETDEGISECEK"_s, WageStepIsDue, ftString, {ftDateTime, ftDateTime});
+    add(u"HAKTARBUL"_s, LeaveEntitlementDate, ftDateTime, {ftInteger, ftString, ftString, ftString});
+    add(u"HAKGUNBUL"_s, LeaveEntitlementDays, ftFloat, {ftString, ftString, ftInteger, ftString});
+    add(u"ZSF_HKIZIN"_s, LeaveSince, ftFloat, {ftString, ftString, ftString, ftDateTime});
+    add(u"TARIH_BUL"_s, MakeDate, ftDateTime, {ftInteger, ftInteger, ftInteger});
+}
