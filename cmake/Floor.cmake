@@ -3,13 +3,21 @@
 #
 #   add_floor(framework USES platform)
 
+# Where moc works for a target. It is not run by itself for a file that is new to the target, so each
+# configuration, which is what a new file causes, makes it look again.
+function(set_moc_folder TARGET)
+  set(FOLDER ${CMAKE_BINARY_DIR}/moc/${TARGET})
+  set_target_properties(${TARGET} PROPERTIES AUTOGEN_BUILD_DIR ${FOLDER})
+  file(REMOVE ${FOLDER}/timestamp)
+endfunction()
+
 function(add_floor NAME)
   cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
   # Sources only: moc finds the header beside each, and a header still without its source breaks nothing.
   file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   list(FILTER FILES EXCLUDE REGEX "/(tests|bench|tools)/")
   add_library(${NAME} SHARED ${FILES})
-  set_target_properties(${NAME} PROPERTIES AUTOGEN_BUILD_DIR ${CMAKE_BINARY_DIR}/moc/${NAME})
+  set_moc_folder(${NAME})
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${NAME} PUBLIC ${ARG_USES} PRIVATE ${ARG_LINKS})
   add_floor_tests(${NAME})
@@ -28,6 +36,7 @@ function(add_floor_tests NAME)
     string(REPLACE "/" "_" PROGRAM ${PATH})
     file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${FOLDER}/tests/*.cpp ${FOLDER}/tests/*.h)
     add_executable(${PROGRAM}_tests ${FILES})
+    set_moc_folder(${PROGRAM}_tests)
     target_link_libraries(${PROGRAM}_tests PRIVATE ${NAME} test_support)
     add_test(NAME ${PATH} COMMAND ${PROGRAM}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${PATH} PROPERTIES TIMEOUT 600 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")

@@ -45,6 +45,7 @@ EXCEPTION_CLASS(EListError, Exception);
 EXCEPTION_CLASS(EMathError, Exception);
 EXCEPTION_CLASS(EZeroDivide, EMathError);
 EXCEPTION_CLASS(EPropertyError, Exception);
+EXCEPTION_CLASS(ERangeError, Exception);
 EXCEPTION_CLASS(EClassNotFound, Exception);
 EXCEPTION_CLASS(EComponentError, Exception);
 EXCEPTION_CLASS(EDatabaseError, Exception);

@@ -4,6 +4,7 @@
 
 #include "platform/components/guarded.h"
 #include "platform/runtime/exceptions.h"
+#include "tests/support/printers.h"
 
 namespace {
 
