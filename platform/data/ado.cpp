@@ -14,6 +14,8 @@ const ClassRegistration<TADOQuery> queryRegistration;
     throw ESqlError({{u"Provider"_s, description, state, 0}});
 }
 
+[[noreturn]] void RaiseRolledBack() { RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s); }
+
 TADOConnection& Required(TADOConnection* connection) {
     if (!connection) throw EDatabaseError(u"Missing Connection or ConnectionString"_s);
     return *connection;
@@ -25,10 +27,18 @@ template <class Work>
 auto TADOConnection::Run(Work work) {
     errors_.clear();
     try {
+        if (rolledBack_) RaiseRolledBack();
         Open();
         return work(*driver_);
     } catch (const ESqlError& error) {
         errors_ = error.Errors();
+        // The server is gone: the next call connects anew, but what a transaction had written is lost.
+        if (driver_ && !errors_.empty() && errors_.front().sqlState.startsWith(u"08")) {
+            const int level = level_;
+            Close();
+            level_ = level;
+            rolledBack_ = level > 0;
+        }
         throw;
     }
 }
@@ -58,7 +68,10 @@ void TADOConnection::Open() {
 }
 
 void TADOConnection::Close() {
-    for (TADOQuery* reader : std::exchange(readers_, {})) reader->Close();
+    for (TADOQuery* reader : std::exchange(readers_, {})) {
+        reader->rows_.reset();
+        reader->Close();
+    }
     driver_.reset();
     level_ = 0;
     rolledBack_ = false;
@@ -79,47 +92,55 @@ int TADOConnection::BeginTrans() {
 void TADOConnection::CommitTrans() {
     if (level_ == 0) RaiseProviderError(u"No transaction is active"_s, u"25000"_s);
     if (level_ == 1 && !rolledBack_) {
-        Run([](SqlDriver& driver) {
-            // The engine may have ended it on its own, after a deadlock say.
-            if (!driver.InTransaction()) RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s);
-            driver.Commit();
+        Run([this](SqlDriver& driver) {
+            rolledBack_ = !driver.InTransaction();
+            if (!rolledBack_) driver.Commit();
         });
     }
     --level_;
-    if (level_ == 0 && std::exchange(rolledBack_, false))
-        RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s);
+    if (level_ == 0 && std::exchange(rolledBack_, false)) RaiseRolledBack();
 }
 
 void TADOConnection::RollbackTrans() {
     if (level_ == 0) RaiseProviderError(u"No transaction is active"_s, u"25000"_s);
     --level_;
-    if (std::exchange(rolledBack_, level_ > 0)) return;
-    Run([](SqlDriver& driver) {
-        if (driver.InTransaction()) driver.RollBack();
-    });
+    if (!rolledBack_) {
+        Run([](SqlDriver& driver) {
+            if (driver.InTransaction()) driver.RollBack();
+        });
+    }
+    rolledBack_ = level_ > 0;
 }
 
 std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters, int timeout) {
     return Run([&](SqlDriver& driver) {
-        if (rolledBack_) RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s);
+        // An engine may end a transaction on its own, after a deadlock say. What would follow must not stay alone.
+        rolledBack_ = level_ > 0 && !driver.InTransaction();
+        if (rolledBack_) RaiseRolledBack();
         driver.SetCommandTimeout(timeout);
         return driver.Execute(text, parameters);
     });
 }
 
-qint64 TADOConnection::Execute(const QString& text, std::span<const Variant> parameters) {
-    OpenRows(text, parameters, CommandTimeout);
+qint64 TADOConnection::Execute(const QString& text, std::span<const Variant> parameters, int timeout) {
+    const auto rows = OpenRows(text, parameters, timeout < 0 ? CommandTimeout : timeout);
+    // What follows a select in a batch runs when its rows are read.
+    while (rows && Run([&](SqlDriver&) { return rows->Next(); })) {}
     return driver_->RowsAffected();
 }
 
 namespace {
 
-// Gives a statement's :NAMES their values; without the check parameters go to the places of `?`.
-std::unique_ptr<SqlRows> Run(TADOConnection& connection, const QString& text, bool paramCheck, TParameters& parameters,
-                             int timeout) {
-    if (!paramCheck) return connection.OpenRows(text, parameters.Values(), timeout);
-    const BoundStatement bound = BindNames(text);
-    return connection.OpenRows(bound.text, parameters.ValuesFor(bound.names), timeout);
+struct Statement {
+    QString text;
+    std::vector<Variant> values;
+};
+
+// Gives a text's :NAMES their values; without the check parameters go to the places of `?`.
+Statement Bind(const QString& text, bool paramCheck, TParameters& parameters) {
+    if (!paramCheck) return {text, parameters.Values()};
+    BoundStatement bound = BindNames(text);
+    return {std::move(bound.text), parameters.ValuesFor(bound.names)};
 }
 
 }  // namespace
@@ -141,9 +162,8 @@ void TADOCommand::Notification(TComponent* component, Operation operation) {
 }
 
 qint64 TADOCommand::Execute() {
-    TADOConnection& connection = Required(connection_);
-    Run(connection, text_, ParamCheck, Parameters, CommandTimeout);
-    return connection.Driver().RowsAffected();
+    const Statement statement = Bind(text_, ParamCheck, Parameters);
+    return Required(connection_).Execute(statement.text, statement.values, CommandTimeout);
 }
 
 TADOQuery::TADOQuery(TComponent* owner) : TClientDataSet(owner), sql_(std::make_unique<TStringList>()) {
@@ -172,9 +192,8 @@ void TADOQuery::Notification(TComponent* component, Operation operation) {
 
 qint64 TADOQuery::ExecSQL() {
     Close();
-    TADOConnection& connection = Required(connection_);
-    Run(connection, sql_->Text(), ParamCheck, Parameters, CommandTimeout);
-    return connection.Driver().RowsAffected();
+    const Statement statement = Bind(sql_->Text(), ParamCheck, Parameters);
+    return Required(connection_).Execute(statement.text, statement.values, CommandTimeout);
 }
 
 namespace {
@@ -194,7 +213,8 @@ QString UniqueName(const QString& name, const TFieldDefs& before) {
 
 void TADOQuery::InternalOpen() {
     TADOConnection& connection = Required(connection_);
-    rows_ = Run(connection, sql_->Text(), ParamCheck, Parameters, CommandTimeout);
+    const Statement statement = Bind(sql_->Text(), ParamCheck, Parameters);
+    rows_ = connection.OpenRows(statement.text, statement.values, CommandTimeout);
     if (!rows_) throw EDatabaseError(u"CommandText does not return a result set"_s);
     connection.readers_.push_back(this);
 
@@ -210,7 +230,7 @@ void TADOQuery::InternalOpen() {
 }
 
 bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
-    const bool wanted = MaxRecords == 0 || RecordCount() < MaxRecords;
+    const bool wanted = rows_ && (MaxRecords == 0 || RecordCount() < MaxRecords);
     if (!wanted || !connection_->Run([this](SqlDriver&) { return rows_->Next(); })) {
         StopReading();
         return false;

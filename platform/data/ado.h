@@ -50,10 +50,8 @@ public:
     void RollbackTrans();
     bool InTransaction() const { return level_ > 0; }
 
-    // Runs a text or batch; its rows are dropped. The rows that were written.
-    qint64 Execute(const QString& text, std::span<const Variant> parameters = {});
-    // Runs it and gives its rows, null when it has none. Whoever takes them lets them go before the connection closes.
-    std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
+    // Runs a text or batch; its rows are dropped. The number of rows written.
+    qint64 Execute(const QString& text, std::span<const Variant> parameters = {}, int timeout = -1);
 
     // What went wrong in the last call, until the next.
     const std::vector<SqlError>& Errors() const { return errors_; }
@@ -68,6 +66,7 @@ private:
     // Does the work on the open driver and keeps the errors that it raises.
     template <class Work>
     auto Run(Work work);
+    std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
 
     std::unique_ptr<SqlDriver> driver_;
     std::vector<SqlError> errors_;
@@ -131,6 +130,7 @@ protected:
     bool FetchRecord(std::vector<Variant>& record) override;
 
 private:
+    friend class TADOConnection;
     void StopReading();
 
     TADOConnection* connection_ = nullptr;

@@ -103,3 +103,19 @@ TEST(ADOConnection, OnlyTheOutermostTransactionReachesTheDatabase) {
     EXPECT_EQ(recorder.Texts(), (QStringList{u"BEGIN TRANSACTION"_s, u"ROLLBACK"_s}));
     connection.Execute(u"INSERT INTO T VALUES (1)"_s);
 }
+
+TEST(ADOConnection, AConnectionThatBrokeIsMadeAnewButNotItsTransaction) {
+    SqlRecorder recorder;
+    TADOConnection connection;
+    connection.ConnectionString = SqlRecorder::ConnectionString();
+    int connects = 0;
+    connection.AfterConnect = [&](TObject*) { ++connects; };
+    connection.BeginTrans();
+    recorder.Refuse(u"UPDATE A"_s, {u"Provider"_s, u"Communication link failure"_s, u"08S01"_s, 0});
+    EXPECT_THROW(connection.Execute(u"UPDATE A"_s), ESqlError);
+    EXPECT_THROW(connection.Execute(u"UPDATE B"_s), ESqlError);
+    EXPECT_THROW(connection.CommitTrans(), ESqlError);
+    connection.Execute(u"UPDATE C"_s);
+    EXPECT_EQ(recorder.Texts(), (QStringList{u"BEGIN TRANSACTION"_s, u"UPDATE A"_s, u"UPDATE C"_s}));
+    EXPECT_EQ(connects, 2);
+}

@@ -1,0 +1,412 @@
+#include <sql.h>
+#include <sqlext.h>
+#include <sqlucode.h>
+
+#include <algorithm>
+#include <mutex>
+#include <optional>
+
+#include "platform/data/driver.h"
+#include "platform/data/field.h"
+
+// Any database that the machine has an ODBC driver for. Texts go out as they are; the connection string is the
+// driver's own, after our Provider:
+//   Provider=Odbc;Driver={ODBC Driver 18 for SQL Server};Server=…;Database=…;UID=…;PWD=…
+
+namespace {
+
+// Types that only SQL Server's driver knows.
+constexpr SQLSMALLINT ServerTime = -154;
+constexpr SQLSMALLINT ServerDateWithZone = -155;
+constexpr SQLSMALLINT ServerXml = -152;
+constexpr SQLULEN LongestPlainText = 8000;
+
+class Handle {
+public:
+    Handle(SQLSMALLINT type, SQLHANDLE parent) : type_(type) { SQLAllocHandle(type, parent, &handle_); }
+    ~Handle() {
+        if (handle_) SQLFreeHandle(type_, handle_);
+    }
+    Handle(const Handle&) = delete;
+    Handle& operator=(const Handle&) = delete;
+    operator SQLHANDLE() const { return handle_; }
+    SQLSMALLINT Type() const { return type_; }
+
+private:
+    SQLSMALLINT type_;
+    SQLHANDLE handle_ = nullptr;
+};
+
+SQLWCHAR* Wide(const QString& text) { return const_cast<SQLWCHAR*>(reinterpret_cast<const SQLWCHAR*>(text.utf16())); }
+QString FromWide(const SQLWCHAR* text, qsizetype length) { return QString::fromUtf16(reinterpret_cast<const char16_t*>(text), length); }
+
+// "[Vendor][Driver][Server]Message" without who passed it on.
+QString WithoutPrefixes(QString message) {
+    while (message.startsWith(u'[') && message.contains(u']')) message.remove(0, message.indexOf(u']') + 1);
+    return message;
+}
+
+// Errors of the driver manager are the "Provider"'s; the others bear the database's own name.
+[[noreturn]] void RaiseDiagnostics(const Handle& handle, const QString& source) {
+    std::vector<SqlError> errors;
+    SQLWCHAR state[6] = {};
+    SQLWCHAR message[SQL_MAX_MESSAGE_LENGTH * 4];
+    SQLINTEGER number = 0;
+    SQLSMALLINT length = 0;
+    for (SQLSMALLINT i = 1; SQL_SUCCEEDED(SQLGetDiagRecW(handle.Type(), handle, i, state, &number, message,
+                                                         SQLSMALLINT(std::size(message)), &length));
+         ++i) {
+        const QString text = FromWide(message, std::min<qsizetype>(length, std::size(message) - 1));
+        const bool ofManager = text.startsWith(u"[unixODBC]") && text.contains(u"[Driver Manager]");
+        errors.push_back({ofManager || source.isEmpty() ? u"Provider"_s : source, WithoutPrefixes(text),
+                          FromWide(state, 5), int(number)});
+    }
+    if (errors.empty()) errors.push_back({u"Provider"_s, u"Unknown database error"_s, u"HY000"_s, 0});
+    throw ESqlError(std::move(errors));
+}
+
+TFieldType FieldType(SQLSMALLINT type, SQLULEN size) {
+    const bool isLong = size == 0 || size > LongestPlainText;
+    switch (type) {
+        case SQL_CHAR:
+        case SQL_VARCHAR: return isLong ? ftMemo : ftString;
+        case SQL_WCHAR:
+        case SQL_WVARCHAR: return isLong ? ftWideMemo : ftWideString;
+        case SQL_LONGVARCHAR: return ftMemo;
+        case SQL_WLONGVARCHAR:
+        case ServerXml: return ftWideMemo;
+        case SQL_BIT: return ftBoolean;
+        case SQL_TINYINT: return ftWord;
+        case SQL_SMALLINT: return ftSmallint;
+        case SQL_INTEGER: return ftInteger;
+        case SQL_BIGINT: return ftLargeint;
+        case SQL_REAL:
+        case SQL_FLOAT:
+        case SQL_DOUBLE: return ftFloat;
+        case SQL_DECIMAL:
+        case SQL_NUMERIC: return ftBCD;
+        case SQL_DATE:
+        case SQL_TYPE_DATE: return ftDate;
+        case SQL_TIME:
+        case SQL_TYPE_TIME:
+        case ServerTime: return ftTime;
+        case SQL_TIMESTAMP:
+        case SQL_TYPE_TIMESTAMP:
+        case ServerDateWithZone: return ftDateTime;
+        case SQL_GUID: return ftGuid;
+        case SQL_BINARY: return ftBytes;
+        case SQL_VARBINARY: return isLong ? ftBlob : ftVarBytes;
+        case SQL_LONGVARBINARY: return ftBlob;
+        default: return ftWideString;
+    }
+}
+
+class Connection {
+public:
+    explicit Connection(const ConnectionSettings& settings) {
+        SQLSetEnvAttr(environment_, SQL_ATTR_ODBC_VERSION, SQLPOINTER(SQL_OV_ODBC3), 0);
+        dbc_.emplace(SQLSMALLINT(SQL_HANDLE_DBC), environment_);
+        QString text;
+        for (const auto& [name, value] : settings.values) {
+            if (SameName(name, u"Provider")) continue;
+            if (SameName(name, u"Connect Timeout")) {
+                SQLSetConnectAttr(*dbc_, SQL_ATTR_LOGIN_TIMEOUT, SQLPOINTER(value.toULongLong()), SQL_IS_UINTEGER);
+                continue;
+            }
+            const bool plain = value.startsWith(u'{') || !value.contains(u';');
+            text += name + u'=' + (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
+        }
+        if (!SQL_SUCCEEDED(SQLDriverConnectW(*dbc_, nullptr, Wide(text), SQLSMALLINT(text.size()), nullptr, 0, nullptr,
+                                             SQL_DRIVER_NOPROMPT)))
+            RaiseDiagnostics(*dbc_, {});
+        SQLWCHAR name[128] = {};
+        SQLSMALLINT bytes = 0;
+        SQLGetInfoW(*dbc_, SQL_DBMS_NAME, name, sizeof name, &bytes);
+        source_ = FromWide(name, bytes / qsizetype(sizeof(SQLWCHAR)));
+        // Under this name SQL Server's errors are recognised by those who read them.
+        if (source_ == u"Microsoft SQL Server") source_ = u"Microsoft SQL Native Client"_s;
+    }
+    ~Connection() {
+        SQLEndTran(SQL_HANDLE_DBC, *dbc_, SQL_ROLLBACK);
+        SQLDisconnect(*dbc_);
+    }
+
+    const Handle& Dbc() const { return *dbc_; }
+    const QString& Source() const { return source_; }
+    void Check(SQLRETURN result, const Handle& handle) const {
+        if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_);
+    }
+
+private:
+    Handle environment_{SQL_HANDLE_ENV, SQL_NULL_HANDLE};
+    std::optional<Handle> dbc_;
+    QString source_;
+};
+
+// A parameter as the driver reads it: its memory stays where it is until the statement has run.
+struct Bound {
+    QString text;
+    QByteArray bytes;
+    qint64 whole = 0;
+    double real = 0;
+    SQL_TIMESTAMP_STRUCT date = {};
+    SQLLEN length = 0;
+
+    void Bind(const Handle& statement, SQLUSMALLINT number, const Variant& value) {
+        using enum Variant::Type;
+        const auto bind = [&](SQLSMALLINT cType, SQLSMALLINT type, SQLULEN size, SQLSMALLINT decimals, void* data) {
+            SQLBindParameter(statement, number, SQL_PARAM_INPUT, cType, type, size, decimals, data, 0, &length);
+        };
+        switch (value.VarType()) {
+            case Empty:
+            case Null: {
+                // Not every database takes a text's null for a blob.
+                SQLSMALLINT type = SQL_WVARCHAR, decimals = 0, nullable = 0;
+                SQLULEN size = 1;
+                if (!SQL_SUCCEEDED(SQLDescribeParam(statement, number, &type, &size, &decimals, &nullable)))
+                    type = SQL_WVARCHAR, size = 1;
+                length = SQL_NULL_DATA;
+                return bind(SQL_C_WCHAR, type, size, decimals, nullptr);
+            }
+            case SmallInt:
+            case Integer:
+            case Byte:
+            case Int64:
+                whole = value.ToInt();
+                return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
+            case Boolean:
+                whole = value.ToBool();
+                return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
+            case Single:
+            case Double:
+            case Currency:
+                real = value.ToDouble();
+                return bind(SQL_C_DOUBLE, SQL_DOUBLE, 0, 0, &real);
+            case Date: {
+                const auto [year, month, day] = DecodeDate(value.ToDate());
+                const auto [hour, minute, second, millisecond] = DecodeTime(value.ToDate());
+                date = {SQLSMALLINT(year),    SQLUSMALLINT(month),  SQLUSMALLINT(day),
+                        SQLUSMALLINT(hour),   SQLUSMALLINT(minute), SQLUSMALLINT(second),
+                        SQLUINTEGER(millisecond) * 1'000'000};
+                return bind(SQL_C_TYPE_TIMESTAMP, SQL_TYPE_TIMESTAMP, 23, 3, &date);
+            }
+            case Bytes:
+                bytes = value.ToBytes();
+                length = bytes.size();
+                return bind(SQL_C_BINARY, length > SQLLEN(LongestPlainText) ? SQL_LONGVARBINARY : SQL_VARBINARY,
+                            SQLULEN(std::max<SQLLEN>(length, 1)), 0, bytes.data());
+            default:
+                text = value.ToText();
+                length = text.size() * SQLLEN(sizeof(SQLWCHAR));
+                return bind(SQL_C_WCHAR, text.size() > qsizetype(LongestPlainText / 2) ? SQL_WLONGVARCHAR : SQL_WVARCHAR,
+                            SQLULEN(std::max<qsizetype>(text.size(), 1)), 0, Wide(text));
+        }
+    }
+};
+
+class OdbcRows : public SqlRows {
+public:
+    OdbcRows(std::shared_ptr<Connection> connection, std::unique_ptr<Handle> statement, SQLSMALLINT count)
+        : connection_(std::move(connection)), statement_(std::move(statement)), values_(size_t(count)) {
+        for (SQLSMALLINT i = 1; i <= count; ++i) columns_.push_back(Describe(SQLUSMALLINT(i)));
+    }
+
+    const std::vector<SqlColumn>& Columns() const override { return columns_; }
+
+    bool Next() override {
+        const SQLRETURN result = SQLFetch(*statement_);
+        connection_->Check(result, *statement_);
+        if (result == SQL_NO_DATA) {
+            // What stands behind the select in a batch runs only now, and may fail.
+            SQLRETURN more;
+            while ((more = SQLMoreResults(*statement_)) != SQL_NO_DATA) connection_->Check(more, *statement_);
+            return false;
+        }
+        // Many drivers give the columns only once and in order.
+        for (size_t i = 0; i < values_.size(); ++i) values_[i] = Read(SQLUSMALLINT(i + 1), columns_[i].type);
+        return true;
+    }
+    Variant Value(int column) override { return values_[size_t(column)]; }
+
+private:
+    SqlColumn Describe(SQLUSMALLINT number) {
+        SQLWCHAR name[256] = {};
+        SQLSMALLINT length = 0, type = 0, decimals = 0, nullable = 0;
+        SQLULEN size = 0;
+        connection_->Check(SQLDescribeColW(*statement_, number, name, SQLSMALLINT(std::size(name)), &length, &type,
+                                           &size, &decimals, &nullable),
+                           *statement_);
+        SQLLEN autoIncrement = SQL_FALSE;
+        SQLColAttribute(*statement_, number, SQL_DESC_AUTO_UNIQUE_VALUE, nullptr, 0, nullptr, &autoIncrement);
+        SqlColumn column{FromWide(name, length), FieldType(type, size)};
+        column.autoIncrement = autoIncrement == SQL_TRUE;
+        column.nullable = nullable != SQL_NO_NULLS;
+        if (column.type == ftBCD) column.size = decimals, column.precision = int(size);
+        const bool hasSize = column.type == ftBytes || column.type == ftVarBytes || IsTextType(column.type);
+        if (hasSize && !IsBlobType(column.type)) column.size = int(size);
+        return column;
+    }
+
+    template <class T>
+    std::optional<T> Read(SQLUSMALLINT number, SQLSMALLINT cType) {
+        T value{};
+        SQLLEN length = 0;
+        connection_->Check(SQLGetData(*statement_, number, cType, &value, sizeof value, &length), *statement_);
+        return length == SQL_NULL_DATA ? std::nullopt : std::optional(value);
+    }
+
+    // Texts and blobs come in pieces; `unit` is what a text's end takes.
+    std::optional<QByteArray> ReadPieces(SQLUSMALLINT number, SQLSMALLINT cType, qsizetype unit) {
+        QByteArray all;
+        char piece[8192];
+        for (;;) {
+            SQLLEN length = 0;
+            const SQLRETURN result = SQLGetData(*statement_, number, cType, piece, sizeof piece, &length);
+            connection_->Check(result, *statement_);
+            if (result == SQL_NO_DATA) return all;
+            if (length == SQL_NULL_DATA) return std::nullopt;
+            const qsizetype most = qsizetype(sizeof piece) - unit;
+            const bool isLast = result == SQL_SUCCESS && length != SQL_NO_TOTAL;
+            all.append(piece, isLast ? std::min<qsizetype>(length, most) : most);
+            if (isLast) return all;
+        }
+    }
+
+    template <class T, class Convert>
+    Variant Read(SQLUSMALLINT number, SQLSMALLINT cType, Convert convert) {
+        const std::optional<T> value = Read<T>(number, cType);
+        return value ? Variant(convert(*value)) : Variant::Null();
+    }
+
+    Variant Read(SQLUSMALLINT number, TFieldType type) {
+        switch (type) {
+            case ftSmallint: return Read<SQLINTEGER>(number, SQL_C_SLONG, [](auto v) { return Variant::SmallInt(qint16(v)); });
+            case ftWord:
+            case ftInteger: return Read<SQLINTEGER>(number, SQL_C_SLONG, [](auto v) { return int(v); });
+            case ftLargeint: return Read<SQLBIGINT>(number, SQL_C_SBIGINT, [](auto v) { return qint64(v); });
+            case ftBoolean: return Read<SQLCHAR>(number, SQL_C_BIT, [](auto v) { return v != 0; });
+            case ftFloat:
+            case ftBCD: return Read<double>(number, SQL_C_DOUBLE, [](auto v) { return v; });
+            case ftDate:
+            case ftTime:
+            case ftDateTime:
+                return Read<SQL_TIMESTAMP_STRUCT>(number, SQL_C_TYPE_TIMESTAMP, [type](const auto& v) {
+                    const double time = EncodeTime(v.hour, v.minute, v.second, int(v.fraction / 1'000'000));
+                    if (type == ftTime) return Variant::Date(time);
+                    const double day = EncodeDate(v.year, v.month, v.day);
+                    return Variant::Date(day < 0 ? day - time : day + time);
+                });
+            case ftBytes:
+            case ftVarBytes:
+            case ftBlob: {
+                const auto bytes = ReadPieces(number, SQL_C_BINARY, 0);
+                return bytes ? Variant(*bytes) : Variant::Null();
+            }
+            default: {
+                const auto letters = ReadPieces(number, SQL_C_WCHAR, sizeof(SQLWCHAR));
+                if (!letters) return Variant::Null();
+                return QString::fromUtf16(reinterpret_cast<const char16_t*>(letters->constData()), letters->size() / 2);
+            }
+        }
+    }
+
+    std::shared_ptr<Connection> connection_;
+    std::unique_ptr<Handle> statement_;
+    std::vector<SqlColumn> columns_;
+    std::vector<Variant> values_;
+};
+
+class OdbcDriver : public SqlDriver {
+public:
+    explicit OdbcDriver(const ConnectionSettings& settings) : connection_(std::make_shared<Connection>(settings)) {}
+
+    std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters) override {
+        auto statement = std::make_unique<Handle>(SQLSMALLINT(SQL_HANDLE_STMT), connection_->Dbc());
+        SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(SQLULEN(timeout_)), SQL_IS_UINTEGER);
+        const Running running(*this, *statement);
+        try {
+            return Execute(text, parameters, statement);
+        } catch (const ESqlError& error) {
+            // The victim of a deadlock has lost its transaction; the driver would quietly begin another one.
+            if (inTransaction_ && error.Errors().front().sqlState == u"40001") RollBack();
+            throw;
+        }
+    }
+    qint64 RowsAffected() const override { return affected_; }
+
+    void Begin() override {
+        SetAutoCommit(false);
+        inTransaction_ = true;
+    }
+    void Commit() override { End(SQL_COMMIT); }
+    void RollBack() override { End(SQL_ROLLBACK); }
+    bool InTransaction() const override { return inTransaction_; }
+
+    void SetCommandTimeout(int seconds) override { timeout_ = std::max(seconds, 0); }
+    void Cancel() override {
+        const std::lock_guard lock(mutex_);
+        if (running_) SQLCancel(running_);
+    }
+
+private:
+    // Whom Cancel means.
+    class Running {
+    public:
+        Running(OdbcDriver& driver, SQLHANDLE statement) : driver_(driver) { Set(statement); }
+        ~Running() { Set(nullptr); }
+
+    private:
+        void Set(SQLHANDLE statement) {
+            const std::lock_guard lock(driver_.mutex_);
+            driver_.running_ = statement;
+        }
+        OdbcDriver& driver_;
+    };
+
+    std::unique_ptr<SqlRows> Execute(const QString& text, std::span<const Variant> parameters,
+                                     std::unique_ptr<Handle>& statement) {
+        const auto check = [&](SQLRETURN result) { connection_->Check(result, *statement); };
+        const bool hasNull = std::ranges::any_of(parameters, &Variant::IsNothing);
+        if (hasNull) check(SQLPrepareW(*statement, Wide(text), SQLINTEGER(text.size())));
+        std::vector<Bound> bound(parameters.size());
+        for (size_t i = 0; i < bound.size(); ++i) bound[i].Bind(*statement, SQLUSMALLINT(i + 1), parameters[i]);
+        check(hasNull ? SQLExecute(*statement) : SQLExecDirectW(*statement, Wide(text), SQLINTEGER(text.size())));
+
+        affected_ = 0;
+        for (;;) {
+            SQLSMALLINT columns = 0;
+            check(SQLNumResultCols(*statement, &columns));
+            if (columns > 0) return std::make_unique<OdbcRows>(connection_, std::move(statement), columns);
+            SQLLEN count = 0;
+            if (SQL_SUCCEEDED(SQLRowCount(*statement, &count)) && count >= 0) affected_ = count;
+            const SQLRETURN more = SQLMoreResults(*statement);
+            check(more);
+            if (more == SQL_NO_DATA) return nullptr;
+        }
+    }
+
+    void End(SQLSMALLINT how) {
+        connection_->Check(SQLEndTran(SQL_HANDLE_DBC, connection_->Dbc(), how), connection_->Dbc());
+        SetAutoCommit(true);
+        inTransaction_ = false;
+    }
+    void SetAutoCommit(bool on) {
+        const SQLULEN value = on ? SQL_AUTOCOMMIT_ON : SQL_AUTOCOMMIT_OFF;
+        connection_->Check(SQLSetConnectAttr(connection_->Dbc(), SQL_ATTR_AUTOCOMMIT, SQLPOINTER(value), SQL_IS_UINTEGER),
+                           connection_->Dbc());
+    }
+
+    std::shared_ptr<Connection> connection_;
+    qint64 affected_ = 0;
+    bool inTransaction_ = false;
+    int timeout_ = 30;
+    std::mutex mutex_;
+    SQLHANDLE running_ = nullptr;
+};
+
+[[maybe_unused]] const bool registered = [] {
+    SqlDrivers::Register(u"Odbc"_s, [](const ConnectionSettings& settings) { return std::make_unique<OdbcDriver>(settings); });
+    return true;
+}();
+
+}  // namespace
