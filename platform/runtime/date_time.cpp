@@ -1,7 +1,9 @@
 #include "platform/runtime/date_time.h"
 
 #include <QStringList>
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "platform/runtime/clock.h"
 #include "platform/runtime/exceptions.h"
@@ -11,6 +13,7 @@ namespace {
 constexpr qint64 MillisecondsOfDay = 86400000;
 constexpr int YearsFrom = 1;
 constexpr int YearsTo = 9999;
+constexpr int FirstDay = -693593;  // 1 January of year 1, counted from 30 December 1899
 
 // Days since 1 January of year 1, in the Gregorian calendar.
 int DaysBefore(int year, int month, int day) {
@@ -26,11 +29,13 @@ struct Moment {
     qint64 milliseconds;
 };
 Moment Split(TDateTime date) {
+    if (!(std::fabs(date) < 1e7)) return {-10'000'000, 0};  // further away than any calendar day
     const double day = std::trunc(date);
     const qint64 milliseconds = std::llround(std::fabs(date - day) * MillisecondsOfDay);
     if (milliseconds < MillisecondsOfDay) return {qint64(day), milliseconds};
     return {qint64(day) + 1, 0};
 }
+TDateTime Join(TDateTime day, double time) { return day < 0 ? day - time : day + time; }
 
 }  // namespace
 
@@ -49,7 +54,8 @@ bool IsValidDate(int year, int month, int day) {
 
 TDateTime EncodeDate(int year, int month, int day) {
     if (!IsValidDate(year, month, day)) throw EConvertError(u"Invalid argument to date encode"_s);
-    return DaysBefore(year, month, day) + EmptyDate;
+    const int days = DaysBefore(year, month, day);
+    return days == 0 ? EmptyDate : days + FirstDay;
 }
 
 TDateTime EncodeTime(int hour, int minute, int second, int millisecond) {
@@ -60,14 +66,15 @@ TDateTime EncodeTime(int hour, int minute, int second, int millisecond) {
 }
 
 DateParts DecodeDate(TDateTime date) {
-    const qint64 days = Split(date).day - qint64(EmptyDate);
-    if (days < 0) return {};
+    const qint64 day = Split(date).day;
+    const qint64 days = day == qint64(EmptyDate) ? 0 : day - FirstDay;
+    if (days < 0 || days >= DaysBefore(YearsTo + 1, 1, 1)) return {};
     int year = int(days * 400 / 146097) + 1;
     while (DaysBefore(year + 1, 1, 1) <= days) ++year;
     while (DaysBefore(year, 1, 1) > days) --year;
     int month = 12;
     while (DaysBefore(year, month, 1) > days) --month;
-    return {year, month, int(days - DaysBefore(year, month, 1)) + 1};
+    return {year, month, int(days) - DaysBefore(year, month, 1) + 1};
 }
 
 TimeParts DecodeTime(TDateTime date) {
@@ -83,12 +90,11 @@ int DayOfWeek(TDateTime date) {
 TDateTime AddMonths(TDateTime date, int months) {
     const auto [year, month, day] = DecodeDate(date);
     const int count = year * 12 + month - 1 + months;
+    if (count < 12) throw EConvertError(u"Invalid argument to date encode"_s);
     const int newYear = count / 12;
     const int newMonth = count % 12 + 1;
-    if (count < 12) throw EConvertError(u"Invalid argument to date encode"_s);
     const TDateTime result = EncodeDate(newYear, newMonth, std::min(day, DaysInMonth(newYear, newMonth)));
-    const double time = std::fabs(date - std::trunc(date));
-    return result < 0 ? result - time : result + time;
+    return Join(result, std::fabs(date - std::trunc(date)));
 }
 
 namespace {
@@ -101,6 +107,10 @@ const QStringList& MonthNames() {
 const QStringList& DayNames() {
     static const QStringList names = {u"Pazar"_s,    u"Pazartesi"_s, u"Salı"_s,     u"Çarşamba"_s,
                                       u"Perşembe"_s, u"Cuma"_s,      u"Cumartesi"_s};
+    return names;
+}
+const QStringList& ShortDayNames() {
+    static const QStringList names = {u"Paz"_s, u"Pzt"_s, u"Sal"_s, u"Çar"_s, u"Per"_s, u"Cum"_s, u"Cmt"_s};
     return names;
 }
 
@@ -129,7 +139,7 @@ QString FormatDateTime(const QString& pattern, TDateTime date, const FormatSetti
         switch (kind.unicode()) {
             case u'd':
                 text += count <= 2   ? Padded(day, width)
-                        : count == 3 ? DayNames()[DayOfWeek(date) - 1].left(3)
+                        : count == 3 ? ShortDayNames()[DayOfWeek(date) - 1]
                                      : DayNames()[DayOfWeek(date) - 1];
                 break;
             case u'm':
@@ -158,73 +168,86 @@ QString DateToText(TDateTime date, const FormatSettings& format) {
 
 namespace {
 
-std::vector<int> NumbersIn(QStringView text, bool& onlyNumbers) {
-    std::vector<int> numbers;
-    onlyNumbers = true;
-    bool inNumber = false;
-    for (const QChar c : text) {
-        if (c >= u'0' && c <= u'9') {
-            if (!inNumber) numbers.push_back(0);
-            if (numbers.back() > 99999999) onlyNumbers = false;
-            else numbers.back() = numbers.back() * 10 + (c.unicode() - u'0');
-            inNumber = true;
-        } else {
-            if (c.isLetter()) onlyNumbers = false;
-            inNumber = false;
-        }
+struct Number {
+    int value = 0;
+    qsizetype digits = 0;
+};
+
+// The whole numbers between the separators; nothing when anything else stands there.
+std::vector<Number> NumbersBetween(QStringView text, QChar separator) {
+    std::vector<Number> numbers;
+    for (const QStringView part : text.split(separator)) {
+        const bool isNumber = !part.isEmpty() && part.size() <= 4 &&
+                              std::all_of(part.begin(), part.end(), [](QChar c) { return c >= u'0' && c <= u'9'; });
+        if (!isNumber) return {};
+        numbers.push_back({part.toInt(), part.size()});
     }
     return numbers;
 }
 
-std::optional<double> ParseTime(QStringView text) {
-    bool plain = true;
-    std::vector<int> numbers = NumbersIn(text, plain);
-    if (!plain || numbers.size() < 2 || numbers.size() > 4) return std::nullopt;
-    numbers.resize(4);
-    if (numbers[0] > 23 || numbers[1] > 59 || numbers[2] > 59 || numbers[3] > 999) return std::nullopt;
-    return EncodeTime(numbers[0], numbers[1], numbers[2], numbers[3]);
+// hh:nn, hh:nn:ss or hh:nn:ss.zzz
+std::optional<double> TimeIn(QStringView text, QChar separator) {
+    const qsizetype point = text.lastIndexOf(u'.');
+    int milliseconds = 0;
+    if (point > 0 && separator != u'.') {
+        bool isNumber = false;
+        milliseconds = text.sliced(point + 1).toString().leftJustified(3, u'0', true).toInt(&isNumber);
+        if (!isNumber || milliseconds < 0) return std::nullopt;
+        text = text.first(point);
+    }
+    std::vector<Number> numbers = NumbersBetween(text, separator);
+    if (numbers.size() < 2 || numbers.size() > 3) return std::nullopt;
+    numbers.resize(3);
+    if (numbers[0].value > 23 || numbers[1].value > 59 || numbers[2].value > 59) return std::nullopt;
+    return EncodeTime(numbers[0].value, numbers[1].value, numbers[2].value, milliseconds);
 }
 
-}  // namespace
+int FullYear(Number year, int thisYear, int window) {
+    if (year.digits > 2) return year.value;
+    const int from = thisYear - window;
+    const int full = from / 100 * 100 + year.value;
+    return window > 0 && full < from ? full + 100 : full;
+}
 
-std::optional<TDateTime> ParseDate(QStringView text, const FormatSettings& format) {
-    text = text.trimmed();
-    const qsizetype blank = text.indexOf(u' ');
-    std::optional<double> time = 0.0;
-    if (blank > 0) {
-        time = ParseTime(text.sliced(blank + 1));
-        text = text.first(blank);
-    }
-    for (const QChar c : text)
-        if (!(c >= u'0' && c <= u'9') && c != format.dateSeparator) return std::nullopt;
-
-    bool plain = true;
-    const std::vector<int> numbers = NumbersIn(text, plain);
-    if (!time || !plain || numbers.size() < 2 || numbers.size() > 3 || text.count(format.dateSeparator) + 1 != qsizetype(numbers.size()))
-        return std::nullopt;
-
-    // The order in which day, month and year first stand in the format.
+// The order in which day, month and year stand in the format.
+QString OrderOf(const QString& format) {
     QString order;
-    for (const QChar c : format.shortDateFormat.toLower())
+    for (const QChar c : format.toLower())
         if (u"dmy"_s.contains(c) && !order.contains(c)) order.append(c);
-    if (order.size() != 3) order = u"dmy"_s;
+    return order.size() == 3 ? order : u"dmy"_s;
+}
+
+std::optional<TDateTime> ParseDay(QStringView text, const FormatSettings& format) {
+    const std::vector<Number> numbers = NumbersBetween(text, format.dateSeparator);
+    if (numbers.size() < 2 || numbers.size() > 3) return std::nullopt;
+    QString order = OrderOf(format.shortDateFormat);
     if (numbers.size() == 2) order.remove(u'y');
 
     const int thisYear = DecodeDate(Today()).year;
     DateParts date{thisYear, 0, 0};
-    for (int i = 0; i < int(numbers.size()); ++i) {
-        if (order[i] == u'd') date.day = numbers[size_t(i)];
-        if (order[i] == u'm') date.month = numbers[size_t(i)];
-        if (order[i] == u'y') date.year = numbers[size_t(i)];
-    }
-    if (numbers.size() == 3 && date.year < 100) {
-        const int from = format.twoDigitYearWindow > 0 ? thisYear - format.twoDigitYearWindow : thisYear / 100 * 100;
-        date.year += from / 100 * 100;
-        if (format.twoDigitYearWindow > 0 && date.year < from) date.year += 100;
+    for (size_t i = 0; i < numbers.size(); ++i) {
+        const QChar kind = order[qsizetype(i)];
+        if (kind == u'd') date.day = numbers[i].value;
+        if (kind == u'm') date.month = numbers[i].value;
+        if (kind == u'y') date.year = FullYear(numbers[i], thisYear, format.twoDigitYearWindow);
     }
     if (!IsValidDate(date.year, date.month, date.day)) return std::nullopt;
-    const TDateTime day = EncodeDate(date.year, date.month, date.day);
-    return day < 0 ? day - *time : day + *time;
+    return EncodeDate(date.year, date.month, date.day);
+}
+
+}  // namespace
+
+std::optional<TDateTime> ParseTime(QStringView text, const FormatSettings& format) {
+    return TimeIn(text.trimmed(), format.timeSeparator);
+}
+
+std::optional<TDateTime> ParseDate(QStringView text, const FormatSettings& format) {
+    text = text.trimmed();
+    const qsizetype blank = text.indexOf(u' ');
+    const auto day = ParseDay(blank < 0 ? text : text.first(blank), format);
+    if (!day || blank < 0) return day;
+    const auto time = ParseTime(text.sliced(blank), format);
+    return time ? std::optional(Join(*day, *time)) : std::nullopt;
 }
 
 TDateTime TextToDate(QStringView text, const FormatSettings& format) {
@@ -244,15 +267,12 @@ QString DateToIso(TDateTime date) {
 
 std::optional<TDateTime> IsoToDate(QStringView text) {
     text = text.trimmed();
-    if (text.size() < 10 || text[4] != u'-' || text[7] != u'-') return std::nullopt;
-    const auto year = ParseInt(text.first(4));
-    const auto month = ParseInt(text.sliced(5, 2));
-    const auto day = ParseInt(text.sliced(8, 2));
-    if (!year || !month || !day || !IsValidDate(int(*year), int(*month), int(*day))) return std::nullopt;
-    const TDateTime date = EncodeDate(int(*year), int(*month), int(*day));
-    if (text.size() == 10) return date;
+    const std::vector<Number> numbers = NumbersBetween(text.first(std::min<qsizetype>(text.size(), 10)), u'-');
+    if (numbers.size() != 3 || numbers[0].digits != 4) return std::nullopt;
+    if (!IsValidDate(numbers[0].value, numbers[1].value, numbers[2].value)) return std::nullopt;
+    const TDateTime day = EncodeDate(numbers[0].value, numbers[1].value, numbers[2].value);
+    if (text.size() <= 10) return day;
     if (text[10] != u' ' && text[10] != u'T') return std::nullopt;
-    const auto time = ParseTime(text.sliced(11));
-    if (!time) return std::nullopt;
-    return date < 0 ? date - *time : date + *time;
+    const auto time = TimeIn(text.sliced(11), u':');
+    return time ? std::optional(Join(day, *time)) : std::nullopt;
 }

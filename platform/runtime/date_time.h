@@ -7,7 +7,8 @@
 // Days since 30 December 1899; the fraction is the time of day. 0 is "no date".
 using TDateTime = double;
 
-// 1 January of year 1: how an empty date field reads. Every date at or below it is none.
+// How an empty date field reads: 1 January of year 1, which has this number in the whole suite although the
+// calendar would give it the next one. Every date at or below it is none.
 constexpr TDateTime EmptyDate = -693594.0;
 
 struct DateParts {
@@ -40,7 +41,9 @@ QString DateToText(TDateTime date, const FormatSettings& format = ProcessFormat(
 // In the short date format; a time may follow. Two-digit years fall into the window around this year.
 TDateTime TextToDate(QStringView text, const FormatSettings& format = ProcessFormat());  // raises EConvertError
 std::optional<TDateTime> ParseDate(QStringView text, const FormatSettings& format = ProcessFormat());
+// hh:nn, hh:nn:ss or hh:nn:ss.zzz
+std::optional<TDateTime> ParseTime(QStringView text, const FormatSettings& format = ProcessFormat());
 
-// yyyy-mm-dd, with " hh:nn:ss" when there is a time; how the embedded database keeps dates.
+// yyyy-mm-dd, with " hh:nn:ss" or " hh:nn:ss.zzz" when there is a time; how the embedded database keeps dates.
 QString DateToIso(TDateTime date);
 std::optional<TDateTime> IsoToDate(QStringView text);

@@ -20,9 +20,9 @@ struct FormatSettings {
 };
 FormatSettings& ProcessFormat();
 
-// Shortest general form with at most `digits` significant digits: 1234.5, 1E-5.
-QString FloatToText(double value, const FormatSettings& format = ProcessFormat(), int digits = 15);
-// Fixed decimals, with or without grouping.
+// Shortest general form with at most so many significant digits: 1234.5, 0.0001, 1E-5.
+QString FloatToText(double value, const FormatSettings& format = ProcessFormat(), int significantDigits = 15);
+// Fixed decimals, with or without grouping. From 1E18 on this and FormatFloat write the general form.
 QString FloatToFixedText(double value, int decimals, bool grouping, const FormatSettings& format = ProcessFormat());
 // By a mask such as ",0.00;-,0.00", "#,##0.##" or "000.00": sections for positive, negative and zero.
 QString FormatFloat(const QString& mask, double value, const FormatSettings& format = ProcessFormat());

@@ -54,9 +54,10 @@ void ClassRegistry::Add(const QMetaObject* type, Factory factory) {
                                        RegisteredClass{type, std::move(factory)});
 }
 
-void ClassRegistry::Remove(QStringView className) {
+void ClassRegistry::Remove(const QMetaObject* type) {
     const std::lock_guard lock(Classes().mutex);
-    Classes().classes.erase(LowerAscii(className.toString()));
+    const auto found = Classes().classes.find(LowerAscii(QString::fromLatin1(type->className())));
+    if (found != Classes().classes.end() && found->second.type == type) Classes().classes.erase(found);
 }
 
 const QMetaObject* ClassRegistry::Find(QStringView className) {

@@ -42,7 +42,7 @@ public:
     using Factory = std::function<TObject*(TObject* owner)>;
 
     static void Add(const QMetaObject* type, Factory factory);
-    static void Remove(QStringView className);
+    static void Remove(const QMetaObject* type);                    // unless another class has taken the name since
     static const QMetaObject* Find(QStringView className);          // null when unknown
     static TObject* Create(QStringView className, TObject* owner);  // raises EClassNotFound
 };
@@ -60,7 +60,7 @@ struct ClassRegistration {
             }
         });
     }
-    ~ClassRegistration() { ClassRegistry::Remove(QString::fromLatin1(T::staticMetaObject.className())); }
+    ~ClassRegistration() { ClassRegistry::Remove(&T::staticMetaObject); }
     ClassRegistration(const ClassRegistration&) = delete;
     ClassRegistration& operator=(const ClassRegistration&) = delete;
 };

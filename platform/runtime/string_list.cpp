@@ -5,7 +5,32 @@
 #include "platform/runtime/exceptions.h"
 
 namespace {
-[[noreturn]] void RaiseIndex(int index) { throw EListError(u"List index out of bounds (%1)"_s.arg(index)); }
+
+bool IsBelow(const QString& a, const QString& b) { return CompareTurkishIgnoringCase(a, b) < 0; }
+
+QString Joined(const QStringList& lines, QChar delimiter, bool strict) {
+    if (lines.size() == 1 && lines[0].isEmpty()) return u"\"\""_s;
+    const auto parts = [&](QChar c) { return c == delimiter || c == u'"' || (!strict && c <= u' '); };
+    QStringList written;
+    for (const QString& line : lines)
+        written.append(
+            std::any_of(line.begin(), line.end(), parts) ? u'"' + QString(line).replace(u'"', u"\"\""_s) + u'"' : line);
+    return written.join(delimiter);
+}
+
+// The text between the quotes; `i` goes from the opening one behind the closing one.
+QString Unquoted(const QString& text, qsizetype& i) {
+    QString part;
+    for (++i; i < text.size(); ++i) {
+        if (text[i] == u'"') {
+            ++i;
+            if (i >= text.size() || text[i] != u'"') break;
+        }
+        part += text[i];
+    }
+    return part;
+}
+
 }  // namespace
 
 void TStrings::Changed() {
@@ -19,38 +44,46 @@ void TStrings::EndUpdate() {
     if (--updates_ == 0 && changed_) Changed();
 }
 
+void TStrings::RequireIndex(int index) const {
+    if (index < 0 || index >= Count()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+}
+
+void TStrings::RequireUnsorted() const {
+    if (sorted_) throw EListError(u"Operation not allowed on sorted list"_s);
+}
+
 const QString& TStrings::operator[](int index) const {
-    if (index < 0 || index >= Count()) RaiseIndex(index);
+    RequireIndex(index);
     return lines_[size_t(index)].text;
 }
 
 void TStrings::Set(int index, const QString& line) {
-    if (index < 0 || index >= Count()) RaiseIndex(index);
+    RequireIndex(index);
+    RequireUnsorted();
     lines_[size_t(index)].text = line;
     Changed();
 }
 
 TObject* TStrings::ObjectAt(int index) const {
-    if (index < 0 || index >= Count()) RaiseIndex(index);
+    RequireIndex(index);
     return lines_[size_t(index)].object;
 }
 
 void TStrings::SetObjectAt(int index, TObject* object) {
-    if (index < 0 || index >= Count()) RaiseIndex(index);
+    RequireIndex(index);
     lines_[size_t(index)].object = object;
     Changed();
 }
 
 int TStrings::Add(const QString& line, TObject* object) {
-    int index = Count();
-    if (Sorted) {
-        const auto place = std::lower_bound(lines_.begin(), lines_.end(), line, [](const Line& a, const QString& b) {
-            return CompareTurkishIgnoringCase(a.text, b) < 0;
-        });
-        index = int(place - lines_.begin());
-        if (place != lines_.end() && CompareTurkishIgnoringCase(place->text, line) == 0) return index;
+    auto place = lines_.end();
+    if (sorted_) {
+        place = std::lower_bound(lines_.begin(), lines_.end(), line,
+                                 [](const Line& a, const QString& b) { return IsBelow(a.text, b); });
+        if (place != lines_.end() && !IsBelow(line, place->text)) return int(place - lines_.begin());
     }
-    Insert(index, line, object);
+    const int index = int(lines_.insert(place, Line{line, object}) - lines_.begin());
+    Changed();
     return index;
 }
 
@@ -61,13 +94,14 @@ void TStrings::Append(const QStringList& lines) {
 }
 
 void TStrings::Insert(int index, const QString& line, TObject* object) {
-    if (index < 0 || index > Count()) RaiseIndex(index);
+    if (index != Count()) RequireIndex(index);
+    RequireUnsorted();
     lines_.insert(lines_.begin() + index, Line{line, object});
     Changed();
 }
 
 void TStrings::Delete(int index) {
-    if (index < 0 || index >= Count()) RaiseIndex(index);
+    RequireIndex(index);
     lines_.erase(lines_.begin() + index);
     Changed();
 }
@@ -128,67 +162,53 @@ void TStrings::SetText(const QString& text) {
         qsizetype end = i;
         while (end < text.size() && text[end] != u'\r' && text[end] != u'\n') ++end;
         Add(text.sliced(i, end - i));
-        if (text.sliced(end).startsWith(u"\r\n")) ++end;
+        if (end + 1 < text.size() && text[end] == u'\r' && text[end + 1] == u'\n') ++end;
         i = end + 1;
     }
     Changed();
     EndUpdate();
 }
 
-QString TStrings::DelimitedText() const {
-    QStringList parts;
-    for (const Line& line : lines_) {
-        const QString& text = line.text;
-        const bool quote = text.isEmpty() || text.contains(u'"') || text.contains(Delimiter) ||
-                           (!StrictDelimiter && std::any_of(text.begin(), text.end(), [](QChar c) { return c <= u' '; }));
-        parts.append(quote ? u'"' + QString(text).replace(u'"', u"\"\""_s) + u'"' : text);
-    }
-    return parts.join(Delimiter);
-}
+QString TStrings::DelimitedText() const { return Joined(ToList(), Delimiter, StrictDelimiter); }
+
+QString TStrings::CommaText() const { return Joined(ToList(), u',', false); }
 
 void TStrings::SetDelimitedText(const QString& text) {
-    const auto isBlank = [this](QChar c) { return !StrictDelimiter && c <= u' '; };
     BeginUpdate();
     lines_.clear();
+    const auto isBlank = [this](QChar c) { return !StrictDelimiter && c <= u' '; };
     qsizetype i = 0;
     const auto skipBlanks = [&] {
         while (i < text.size() && isBlank(text[i])) ++i;
     };
     skipBlanks();
     while (i < text.size()) {
-        QString part;
         if (text[i] == u'"') {
-            for (++i; i < text.size(); ++i) {
-                if (text[i] == u'"') {
-                    if (i + 1 >= text.size() || text[i + 1] != u'"') break;
-                    ++i;
-                }
-                part += text[i];
-            }
-            ++i;
+            Add(Unquoted(text, i));
+        } else {
+            const qsizetype start = i;
+            while (i < text.size() && text[i] != Delimiter && !isBlank(text[i])) ++i;
+            Add(text.sliced(start, i - start));
         }
-        while (i < text.size() && text[i] != Delimiter && !isBlank(text[i])) part += text[i++];
-        Add(part);
         skipBlanks();
         if (i < text.size() && text[i] == Delimiter) {
             ++i;
+            if (i == text.size()) Add(QString());
             skipBlanks();
-            if (i >= text.size()) Add(QString());
         }
     }
     Changed();
     EndUpdate();
 }
 
-QString TStrings::CommaText() const {
-    TStringList copy;
-    for (const Line& line : lines_) copy.Add(line.text);
-    return copy.DelimitedText();
+void TStrings::SetSorted(bool sorted) {
+    if (sorted && !sorted_) Sort();
+    sorted_ = sorted;
 }
 
 void TStrings::Sort() {
     std::stable_sort(lines_.begin(), lines_.end(),
-                     [](const Line& a, const Line& b) { return CompareTurkishIgnoringCase(a.text, b.text) < 0; });
+                     [](const Line& a, const Line& b) { return IsBelow(a.text, b.text); });
     Changed();
 }
 
@@ -196,8 +216,11 @@ void TStrings::Assign(TPersistent* source) {
     const auto* other = dynamic_cast<TStrings*>(source);
     if (!other) return TPersistent::Assign(source);
     if (other == this) return;
-    lines_ = other->lines_;
+    BeginUpdate();
+    lines_.clear();
+    for (const Line& line : other->lines_) Add(line.text, line.object);
     Changed();
+    EndUpdate();
 }
 
 QStringList TStrings::ToList() const {

@@ -34,13 +34,16 @@ public:
     void SetText(const QString& text);
 
     // Parted by `Delimiter`, double quotes group. Unless strict, blanks part as well.
+    // CommaText always uses the comma.
     QChar Delimiter = u',';
     bool StrictDelimiter = false;
     QString DelimitedText() const;
     void SetDelimitedText(const QString& text);
     QString CommaText() const;
 
-    bool Sorted = false;            // Add keeps Turkish order and ignores lines that are there
+    // A sorted list keeps Turkish order and ignores added lines that are there; its lines cannot be set or inserted.
+    bool Sorted() const { return sorted_; }
+    void SetSorted(bool sorted);
     void Sort();
 
     void Assign(TPersistent* source) override;
@@ -57,8 +60,11 @@ private:
         TObject* object = nullptr;
     };
     void Changed();
+    void RequireIndex(int index) const;
+    void RequireUnsorted() const;
 
     std::vector<Line> lines_;
+    bool sorted_ = false;
     int updates_ = 0;
     bool changed_ = false;
 };

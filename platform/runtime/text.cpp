@@ -15,12 +15,14 @@ char16_t UpperTurkishUnit(char16_t c) {
     if (c == u'i') return u'İ';
     if (c == u'ı') return u'I';
     if (c < 0x80) return c >= u'a' && c <= u'z' ? char16_t(c - 32) : c;
-    return QChar::toUpper(c) < 0x10000 ? char16_t(QChar::toUpper(c)) : c;
+    const char32_t upper = QChar::toUpper(c);
+    return QChar::toLower(upper) == c ? char16_t(upper) : c;  // the micro sign stays one
 }
 
 // Signs, then digits, then letters in the order of the Turkish alphabet; accented letters follow their own.
 constexpr char16_t Letters[] = u"aáàâäãåăąæbcćčçdďđeéèêëęěfgğhıiíìîïjklĺľłmnńňñoóòôõőøöpqrŕřsśšşßtťţuúùûůűüvwxyýÿzźżž";
 
+// The order of the database: one weight for both cases of a letter.
 struct Weights {
     static constexpr int Count = 0x180;
     std::array<char16_t, Count> of{};
@@ -29,30 +31,32 @@ struct Weights {
         char16_t next = 1;
         for (int c = 0; c < Count; ++c) {
             const bool digit = c >= '0' && c <= '9';
-            const bool known = std::u16string_view(Letters).find(LowerTurkishUnit(char16_t(c))) != std::u16string_view::npos;
-            if (!digit && !known) of[size_t(c)] = next++;
+            const bool known =
+                std::u16string_view(Letters).find(LowerTurkishUnit(char16_t(c))) != std::u16string_view::npos;
+            const bool lower = LowerTurkishUnit(char16_t(c)) == c;
+            if (!digit && !known && lower) of[size_t(c)] = next++;
         }
         for (int c = '0'; c <= '9'; ++c) of[size_t(c)] = next++;
         for (const char16_t c : std::u16string_view(Letters)) of[c] = next++;
         for (int c = 0; c < Count; ++c)
             if (!of[size_t(c)]) of[size_t(c)] = of[LowerTurkishUnit(char16_t(c))];
     }
+    char16_t operator()(char16_t c) const { return c < Count ? of[c] : std::max<char16_t>(LowerTurkishUnit(c), Count); }
 };
 
-// The same for both cases of a letter; orders as the database does.
-char16_t Weight(char16_t c) {
+const Weights& DatabaseWeights() {
     static const Weights weights;
-    if (c < Weights::Count) return weights.of[c];
-    return std::max<char16_t>(LowerTurkishUnit(c), Weights::Count);
+    return weights;
 }
 
 int CompareWeights(QStringView a, QStringView b) {
+    const Weights& weight = DatabaseWeights();
     const qsizetype common = std::min(a.size(), b.size());
     for (qsizetype i = 0; i < common; ++i) {
         const char16_t left = a[i].unicode();
         const char16_t right = b[i].unicode();
         if (left == right) continue;
-        if (const int order = int(Weight(left)) - int(Weight(right))) return order;
+        if (const int order = int(weight(left)) - int(weight(right))) return order;
     }
     return a.size() == b.size() ? 0 : a.size() < b.size() ? -1 : 1;
 }
@@ -110,7 +114,8 @@ int CompareAsDatabase(QStringView a, QStringView b) {
 }
 
 QString DatabaseKey(QStringView text) {
+    const Weights& weight = DatabaseWeights();
     QString key = WithoutBlanksAtEnd(text).toString();
-    for (QChar& c : key) c = QChar(Weight(c.unicode()));
+    for (QChar& c : key) c = QChar(weight(c.unicode()));
     return key;
 }

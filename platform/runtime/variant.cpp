@@ -116,7 +116,7 @@ bool Variant::IsNumber() const {
     }
 }
 
-double Variant::ToDouble() const {
+double Variant::ToDouble(const char* wantedType) const {
     switch (type_) {
         case Type::Single:
         case Type::Double:
@@ -134,7 +134,7 @@ double Variant::ToDouble() const {
             break;
         default: break;
     }
-    RaiseNoConversion(type_, "Double");
+    RaiseNoConversion(type_, wantedType);
 }
 
 qint64 Variant::ToInt() const {
@@ -150,7 +150,7 @@ qint64 Variant::ToInt() const {
             break;
         default: break;
     }
-    return RoundHalfEven(ToDouble());
+    return RoundHalfEven(ToDouble("Integer"));
 }
 
 bool Variant::ToBool() const {
@@ -159,15 +159,16 @@ bool Variant::ToBool() const {
         if (SameName(text_, u"True")) return true;
         if (SameName(text_, u"False")) return false;
     }
-    return ToDouble() != 0;
+    return ToDouble("Boolean") != 0;
 }
 
 TDateTime Variant::ToDate() const {
     if (type_ == Type::Text) {
         if (const auto date = ParseDate(text_)) return *date;
         if (const auto date = IsoToDate(text_)) return *date;
+        if (const auto time = ParseTime(text_)) return *time;
     }
-    return ToDouble();
+    return ToDouble("Date");
 }
 
 QString Variant::ToText() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <concepts>
 #include <memory>
 #include <vector>
 
@@ -33,7 +34,8 @@ public:
     };
 
     Variant() noexcept : whole_(0) {}
-    Variant(bool value) noexcept : type_(Type::Boolean), whole_(value) {}
+    template <std::same_as<bool> Flag>  // nothing else, or every pointer would count as a Boolean
+    Variant(Flag value) noexcept : type_(Type::Boolean), whole_(value) {}
     Variant(int value) noexcept : type_(Type::Integer), whole_(value) {}
     Variant(qint64 value) noexcept : type_(Type::Int64), whole_(value) {}
     Variant(double value) noexcept : type_(Type::Double), number_(value) {}
@@ -87,7 +89,7 @@ public:
     // Empty reads as 0, "" and false; Null raises, except in ToText, which gives "".
     bool ToBool() const;
     qint64 ToInt() const;  // halves to even
-    double ToDouble() const;
+    double ToDouble() const { return ToDouble("Double"); }
     TDateTime ToDate() const;
     QString ToText() const;
     QByteArray ToBytes() const;
@@ -106,6 +108,7 @@ public:
 private:
     Variant(Type type, qint64 value) noexcept : type_(type), whole_(value) {}
     Variant(Type type, double value) noexcept : type_(type), number_(value) {}
+    double ToDouble(const char* wantedType) const;
 
     // Plain values are 8 bytes that may be copied as they are; nearly all values in a calculation are.
     bool IsPlain() const {
