@@ -20,6 +20,16 @@ function(add_floor NAME)
   set_moc_folder(${NAME})
   target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
   target_link_libraries(${NAME} PUBLIC ${ARG_USES} PRIVATE ${ARG_LINKS})
+
+  # texts/NUMBER.txt: what people read, by the number of the module that owns it.
+  file(GLOB_RECURSE TEXTS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*/texts/*.txt)
+  if(TEXTS)
+    foreach(FILE ${TEXTS})
+      get_filename_component(FILE_NAME ${FILE} NAME)
+      set_source_files_properties(${FILE} PROPERTIES QT_RESOURCE_ALIAS ${FILE_NAME})
+    endforeach()
+    qt_add_resources(${NAME} ${NAME}_texts PREFIX /texts FILES ${TEXTS})
+  endif()
   add_floor_tests(${NAME})
 endfunction()
 

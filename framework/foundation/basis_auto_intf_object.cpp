@@ -1,0 +1,38 @@
+#include "framework/foundation/basis_auto_intf_object.h"
+
+#include <QDir>
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/foundation/type_library.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+const QString Version = u"5.0"_s;
+
+TypeLibrary LoadTypeLibrary(const QString& path, QStringView id) {
+    try {
+        return TypeLibrary::Load(path);
+    } catch (const Exception&) {
+        return TypeLibrary::Registered(id, Version);
+    }
+}
+
+}  // namespace
+
+TBasisAutoIntfObject::TBasisAutoIntfObject(QStringView typLibName, QStringView dispIntfGuid, QStringView libGuid) {
+    const QString path = GetTypeLibPath(typLibName);
+    TypeLibrary library;
+    try {
+        library = LoadTypeLibrary(path, libGuid);
+    } catch (const Exception& e) {
+        throw Exception(path + u" file could not loaded (Version "_s + Version + u")\r\n"_s + e.Message());
+    }
+    if (!library.Declares(dispIntfGuid)) throw Exception(u"Interface %1 not found in type library"_s.arg(dispIntfGuid));
+}
+
+QString TBasisAutoIntfObject::GetTypeLibPath(QStringView name) {
+    const QString root = ThreadSession ? ThreadSession->RootProgDir() : QString();
+    return root + u"ZelTLB"_s + QDir::separator() + name.toString();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/foundation/automation_members.h"
+
+// The base of the framework's automation objects. A class hands its type library and interface to the constructor
+// and gives its members in one table.
+class TBasisAutoIntfObject : public AutomationObject {
+public:
+    // Where the installation keeps its type libraries.
+    static QString GetTypeLibPath(QStringView name);
+
+    QString TypeName() const override { return Members().InterfaceName(); }
+    int FindMember(QStringView name) const override { return Members().Find(name); }
+    Variant Invoke(int member, Access access, std::span<Variant> arguments) override {
+        return Members().Invoke(*this, member, access, arguments);
+    }
+    std::vector<QString> MemberNames() const override { return Members().Names(); }
+
+protected:
+    // Raises an error when the installation has no such library, or the library no such interface.
+    TBasisAutoIntfObject(QStringView typLibName, QStringView dispIntfGuid, QStringView libGuid);
+
+    virtual const AutomationMembers& Members() const = 0;
+};

@@ -1,0 +1,309 @@
+#pragma once
+
+#include "framework/foundation/bridge.h"
+#include "framework/foundation/session_types.h"
+#include "platform/runtime/event.h"
+
+class TObject;
+class TStringList;
+
+// The approved version of the database, as the session interface has it at the moment.
+class TOnayliVer {
+public:
+    explicit TOnayliVer(const IQvBasisClass& source) : source_(source) {}
+
+    int Major() const { return source_.Get_ApprovedVersion()->Get_Major(); }
+    int Minor() const { return source_.Get_ApprovedVersion()->Get_Minor(); }
+    int Release() const { return source_.Get_ApprovedVersion()->Get_Release(); }
+    void SetMajor(int value) { source_.Get_ApprovedVersion()->Set_Major(quint16(value)); }
+    void SetMinor(int value) { source_.Get_ApprovedVersion()->Set_Minor(quint16(value)); }
+    void SetRelease(int value) { source_.Get_ApprovedVersion()->Set_Release(quint16(value)); }
+    void CopyFrom(const TOnayliVer& other);
+
+private:
+    const IQvBasisClass& source_;
+};
+
+// The levels of the company's account codes.
+class TMuhRec {
+public:
+    explicit TMuhRec(const IQvBasisClass& source) : source_(source) {}
+
+    QChar Hes_Sev_Sab() const { return source_.Get_AccountRecord()->Get_FixAccCodeLevel() ? u'E' : u'H'; }
+    void SetHes_Sev_Sab(QChar value) { source_.Get_AccountRecord()->Set_FixAccCodeLevel(value == u'E' ? -1 : 0); }
+    int Hs_Sev() const { return source_.Get_AccountRecord()->Get_AccCodeLevelCount(); }
+    void SetHs_Sev(int value) { source_.Get_AccountRecord()->Set_AccCodeLevelCount(qint8(value)); }
+    int Get_Seviyeler(int level) const { return source_.Get_AccountRecord()->Get_Levels(level); }
+    void Set_Seviyeler(int level, int length) { source_.Get_AccountRecord()->Set_Levels(level, qint8(length)); }
+
+private:
+    const IQvBasisClass& source_;
+};
+
+// How a value of the session stands behind its interface: truth as -1 and 0, yes and no as "E" and "H".
+template <class T, class Shared>
+T FromBridge(Shared value) {
+    if constexpr (std::is_same_v<T, QChar>)
+        return value ? u'E' : u'H';
+    else if constexpr (std::is_same_v<T, bool>)
+        return value != 0;
+    else
+        return T(std::move(value));
+}
+template <class T>
+auto ToBridge(T value) {
+    if constexpr (std::is_same_v<T, QChar>)
+        return qint16(value == u'E' ? -1 : 0);
+    else if constexpr (std::is_same_v<T, bool>)
+        return qint16(value ? -1 : 0);
+    else if constexpr (std::is_enum_v<T>)
+        return int(value);
+    else
+        return value;
+}
+
+// A property that the host shares: NAME reads it and SetNAME writes it, each time through the session interface.
+#define SHARED_PROPERTY(Type, Name, Source)                                   \
+    Type Name() const { return FromBridge<Type>(interface_->Get_##Source()); } \
+    void Set##Name(Type value) { interface_->Set_##Source(ToBridge(std::move(value))); }
+
+// A property that the session keeps itself.
+#define OWN_PROPERTY(Type, Name)                \
+    const Type& Name() const { return F##Name; } \
+    void Set##Name(Type value) { F##Name = std::move(value); }
+#define OWN_VALUE(Type, Name) \
+    const Type& Name() const { return F##Name; }
+
+// The session: who works, on which database and company, in which program, with which switches. Made by the host,
+// found by everyone through ThreadSession. Product lines derive their own.
+//
+// A session is complete after Init, which CreateSession calls.
+class TBasisClass {
+public:
+    TBasisClass();
+    virtual ~TBasisClass();
+    TBasisClass(const TBasisClass&) = delete;
+    TBasisClass& operator=(const TBasisClass&) = delete;
+
+    // Over the host's session interface, or alone with one of its own.
+    void Init(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostInterface = nullptr);
+
+    // The running program and its user
+    int Zelvar_Modul() const { return FZelvar_Modul; }
+    void SetZelvar_Modul(int value);
+    int Zelvar_Program() const { return FZelvar_Program; }
+    void SetZelvar_Program(int value);
+    // While locked, the two numbers above stay as they are.
+    void LockModProgNumbers() { numbersLocked_ = true; }
+    void UnLockModProgNumbers() { numbersLocked_ = false; }
+    OWN_PROPERTY(QString, Zelvar_Menu_Baslik)
+    SHARED_PROPERTY(int, Zelvar_User, ZelvarUser)
+    SHARED_PROPERTY(QString, Zelvar_User_Name, ZelvarUserName)
+    SHARED_PROPERTY(int, Zelvar_UserGrp, ZelvarUserGroupId)
+    SHARED_PROPERTY(TDateTime, ZelUser_tKilit_Bas, ZelvarUserTKilitBas)
+    SHARED_PROPERTY(TDateTime, ZelUser_TKilit_Bit, ZelvarUserTKilitBit)
+    SHARED_PROPERTY(bool, AdminMi, AdminMi)
+    SHARED_PROPERTY(QChar, LimitsizUser, InternetAdminUser)
+    SHARED_PROPERTY(QChar, KulHakDevir, UserRightTrans)
+    SHARED_PROPERTY(QChar, YetkiTalepSistemi, RightReqSys)
+    SHARED_PROPERTY(QString, YetkiTalepKullanici, RightReqUser)
+    SHARED_PROPERTY(int, Zelvar_Dil, ZelvarDil)
+    SHARED_PROPERTY(TZelvarCulture, ZelvarCulture, ZelvarCulture)
+    OWN_VALUE(QString, LoginName)
+    OWN_VALUE(QString, ClientName)
+
+    // Database
+    SHARED_PROPERTY(TDataBaseType, DataBaseType, DataBaseType)
+    QString DataBaseName() const { return interface_->Get_DataBaseName(); }
+    void SetDataBaseName(const QString& value);  // on Oracle the user and password of that name
+    SHARED_PROPERTY(QString, DB_UserName, DBUserName)
+    SHARED_PROPERTY(QString, DB_PassWord, DBPassword)
+    SHARED_PROPERTY(QString, DB_HostName, DBHostName)
+    SHARED_PROPERTY(QString, ServerName, ServerName)
+    SHARED_PROPERTY(QString, DBSecurityKey, DBSecurityKey)
+    SHARED_PROPERTY(QString, DBZelSecurityKey, DBZelvarSecurityKey)
+    SHARED_PROPERTY(bool, AutoTranslateChar, DBCharConversion)
+    OWN_PROPERTY(bool, DBReadOnly)
+    OWN_VALUE(QString, FormatDate)
+    OWN_VALUE(QChar, FormatFloat)
+    TStringList& DefaultDBValues() const { return *defaultDBValues_; }    // name=value lines
+    TStringList& ZelvarTableNames() const { return *zelvarTableNames_; }  // tables of the common database
+
+    // Company, accounting and product
+    SHARED_PROPERTY(QString, Sirk_Adi, CompanyName)
+    SHARED_PROPERTY(int, SirketYili, FiscalYear)
+    bool YTLSirket() const { return SirketYili() > 2004; }
+    SHARED_PROPERTY(QString, TamSayiParaBr, Currency)
+    SHARED_PROPERTY(QString, OndalikParaBr, DecimalCurrency)
+    QChar Dovizli_Muhasebe() const { return QChar(uchar(interface_->Get_FXAccountingSupport())); }
+    void SetDovizli_Muhasebe(QChar value) { interface_->Set_FXAccountingSupport(qint8(value.toLatin1())); }
+    SHARED_PROPERTY(QChar, KurFarkiIsle, FXRatioProcessing)
+    SHARED_PROPERTY(QChar, OzelMaliyet, PrivateCosting)
+    SHARED_PROPERTY(QChar, Otomatik_Islem_Tipi, AutoOpTypeSupport)
+    SHARED_PROPERTY(QChar, Proje_Uygulamasi, ProjectSupport)
+    SHARED_PROPERTY(bool, IslTipBazHesKodDegisim, ChangeAccCodePerOpType)
+    TMuhRec& Muh_Ozel() const { return *accountRecord_; }
+    // A session interface may be without the switches of the accounting integration; they are then off.
+    bool Supports502Integration() const { return integration_ != nullptr; }
+    bool MuhEnteg() const { return integration_ && integration_->Get_AccountIntegration() != 0; }
+    void SetMuhEnteg(bool value);
+    bool MuhCevrimIci() const { return integration_ && integration_->Get_AccountOnline() != 0; }
+    void SetMuhCevrimIci(bool value);
+    bool MuhTersKayit() const { return integration_ && integration_->Get_AccountReverseRecord() != 0; }
+    void SetMuhTersKayit(bool value);
+    TZelvarProgram ZelvarPrg() const { return line_; }
+    SHARED_PROPERTY(int, ZelvarPrgId, ZelvarPrgId)
+    SHARED_PROPERTY(int, ZelvarSubPrg, ZelvarSubPrgType)
+    QString ZelvarKey() const;    // settings of the product line
+    QString FormInfoKey() const;  // saved form layouts
+    TOnayliVer& OnayliVer() const { return *approvedVersion_; }
+    bool Ver302() const;  // approved version 3.0.2 or later
+
+    // Logging and security
+    SHARED_PROPERTY(QChar, Log_Tutulacak, LogActive)
+    SHARED_PROPERTY(QChar, OldLogRec, LoggingOldRecord)
+    SHARED_PROPERTY(bool, RapLogYazilsin, ReportLoggingActive)
+    QChar IleriGuvenlikSistemi() const;  // "H", or the digit of its level
+    void SetIleriGuvenlikSistemi(QChar value);
+    bool SatBazGuvenlik() const;  // by row
+    bool KolBazGuenlik() const;   // by column
+    SHARED_PROPERTY(bool, ZFDVarMi, ZFDSystem)
+    SHARED_PROPERTY(bool, WorkPlaceVarMi, WorkPlaceSystem)
+    QString TblWhrFN() const;  // the field that parts the rows of branches
+    SHARED_PROPERTY(Variant, TblWhrFNValue, TblWhrFNValue)
+    QString GetValue() const;       // the branch as text
+    QString GetValueState() const;  // the branch as SQL
+    QString WhereXValue() const;    // " (FIELD = value) "
+    SHARED_PROPERTY(QString, CustomerId, CustomerId)
+
+    // Features and environment
+    SHARED_PROPERTY(bool, ScriptSystemEnabled, ScriptingSystem)
+    bool ScriptDesignSystem() const { return AdminMi() && ScriptSystemEnabled(); }
+    SHARED_PROPERTY(bool, ZelvarSMSAcik, SMSSystem)
+    SHARED_PROPERTY(QChar, EPosta_Uygulamasi, EMailSupport)
+    SHARED_PROPERTY(QString, SMTPServerName, SMTPServerName)
+    SHARED_PROPERTY(QString, SMTPUserName, SMTPUserName)
+    SHARED_PROPERTY(QString, SMTPUserPassword, SMTPUserPassword)
+    SHARED_PROPERTY(int, DokumanSistemi, DocumentationSystem)
+    SHARED_PROPERTY(bool, ZDIVarMi, ZDIExist)
+    SHARED_PROPERTY(TZelvarAppEnv, ZelvarAppEnv, ApplicationEnv)
+    SHARED_PROPERTY(TZelvarApplicationType, ZelvarApplicationType, ZelvarApplicationType)
+    QString QvAppName() const { return interface_->Get_QvAppName(); }
+    std::shared_ptr<ICustomPrm> PrgParam() const { return interface_->Get_CustomParams(); }
+    OWN_VALUE(bool, ZelvarDebug)
+    TOperatingSystem OperatingSystem() const { return osWindows; }
+    OWN_VALUE(bool, IsTerminalServer)
+    OWN_PROPERTY(bool, SingleMachine)
+    OWN_PROPERTY(QString, ServiceID)
+    OWN_PROPERTY(bool, PrivateProg)
+    OWN_PROPERTY(bool, GVZSesSistemiAcik)
+    OWN_PROPERTY(bool, GeocodeSystem)
+    bool QvGlobalActive() const { return hostInterface_; }
+
+    // User interface
+    OWN_PROPERTY(int, MainFormHandle)
+    OWN_PROPERTY(QString, ApplicationHandle)
+    OWN_PROPERTY(quint32, ApplicationInstance)
+    OWN_PROPERTY(bool, RightToLeft)
+    OWN_PROPERTY(int, FocusColor)
+    OWN_PROPERTY(int, FormColor)
+    QChar EnterSupport() const { return enterSupport_ ? u'E' : u'H'; }
+    void SetEnterSupport(QChar value) { enterSupport_ = value == u'E'; }
+    OWN_PROPERTY(bool, MessageBeep)
+    OWN_PROPERTY(TLookUpType, LookUpType)
+    // The posting date. Reading it tells OnAutoEntTarDegis when the day has changed since it was written.
+    TDateTime Ent_Kayit_Tar();
+    void SetEnt_Kayit_Tar(TDateTime value);
+    OWN_PROPERTY(TDateTime, Internal_Ent_Kayit_Tar)
+    Event<int /*program*/, QString& /*name*/, bool& /*handled*/> OnProgName;
+    Event<int /*days*/> OnAutoEntTarDegis;
+    TZPMInternal ZPM;
+
+    // Folders of the installation, each with a separator at its end
+    OWN_VALUE(QString, RootProgDir)
+    OWN_VALUE(QString, Prog_Dir)
+    QString OrtakProgDir() const;
+    QString Ortak64ProgDir() const { return OrtakProgDir(); }
+    QString YardimProgDir() const;
+    QString DilProgDir() const;
+    QString RuzoTarnivelDir() const;
+    QString DBGuvenlikDir() const;
+
+    // What the database writes into its logs beside a statement.
+    QString GetExecutedSQLInfo(bool logged) const;
+
+    // Objects that live as long as the session's parameters, which host and modules share.
+    TObject* GetInternalObject(const QString& name) const;
+    void SetInternalObject(const QString& name, std::unique_ptr<TObject> object);
+
+    virtual QString GetSGProviderClassName() const { return u"TBasisSGProvider"_s; }
+    // Decimals of the nine kinds of number when the session has its own.
+    virtual const TZDSVal* GetZDSValPtr() const { return nullptr; }
+    // Statements that a new connection must run first.
+    virtual SessionInstructions GetSessInitPckInstructionSet() const { return {}; }
+    virtual void ChangeLookUpDefinition(TObject*) {}
+    virtual void InternalOpenMasterCard(const QString&) {}
+
+protected:
+    virtual std::shared_ptr<IQvBasisClass> CreateQvGlobal();
+    virtual void SetQvBasisClass(std::shared_ptr<IQvBasisClass> interface);
+    virtual void DoAddTableNames() {}
+    virtual void DoAfterInit() {}
+    virtual void DoAfterHostCreate() {}
+    virtual QString GetClassTblWhrFN() const { return {}; }
+
+private:
+    void FillZelvarTableNames();
+    void ReadMachineNames();
+
+    std::shared_ptr<IQvBasisClass> interface_;
+    IIntegration5_0_2* integration_ = nullptr;  // of interface_
+    bool hostInterface_ = false;
+    TZelvarProgram line_ = npProf;
+    std::unique_ptr<TOnayliVer> approvedVersion_;
+    std::unique_ptr<TMuhRec> accountRecord_;
+    std::unique_ptr<TStringList> defaultDBValues_;
+    std::unique_ptr<TStringList> zelvarTableNames_;
+    bool numbersLocked_ = false;
+    bool tellingEntryDate_ = false;
+    bool enterSupport_ = false;
+
+    int FZelvar_Modul = 0;
+    int FZelvar_Program = 0;
+    QString FZelvar_Menu_Baslik;
+    QString FLoginName;
+    QString FClientName;
+    bool FDBReadOnly = false;
+    QString FFormatDate = u"yyyy-mm-dd"_s;
+    QChar FFormatFloat = u'.';
+    bool FZelvarDebug = false;
+    bool FIsTerminalServer = false;
+    bool FSingleMachine = false;
+    QString FServiceID;
+    bool FPrivateProg = false;
+    bool FGVZSesSistemiAcik = false;
+    bool FGeocodeSystem = false;
+    int FMainFormHandle = 0;
+    QString FApplicationHandle = u"0"_s;
+    quint32 FApplicationInstance = 0;
+    bool FRightToLeft = false;
+    int FFocusColor = int(0xFF000002);  // the system's active caption
+    int FFormColor = int(0xFF00000F);   // the system's button face
+    bool FMessageBeep = false;
+    TLookUpType FLookUpType = lutDefault;
+    TDateTime FInternal_Ent_Kayit_Tar = 0;
+    QString FRootProgDir;
+    QString FProg_Dir;
+};
+
+#undef SHARED_PROPERTY
+#undef OWN_PROPERTY
+#undef OWN_VALUE
+
+// A session that has no host: its settings come from the machine's settings and the command line.
+template <class Session = TBasisClass>
+std::unique_ptr<Session> CreateSession(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostInterface = nullptr) {
+    auto session = std::make_unique<Session>();
+    session->Init(line, std::move(hostInterface));
+    return session;
+}

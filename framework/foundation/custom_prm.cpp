@@ -1,0 +1,68 @@
+#include "framework/foundation/custom_prm.h"
+
+#include "framework/foundation/session_data.h"
+#include "framework/foundation/settings.h"
+#include "framework/foundation/sql_dialect.h"
+#include "platform/data/dataset.h"
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/handles.h"
+
+TOzelPrgParam::~TOzelPrgParam() { ClearItems(); }
+
+const TOzelPrgParam::Item* TOzelPrgParam::Find(const QString& recKey) const {
+    return items_.FindRecord(recKey) ? &items_.CurrentRecord() : nullptr;
+}
+
+QString TOzelPrgParam::GetValue(const QString& recKey) const {
+    const Item* item = Find(recKey);
+    return item ? item->value : QString();
+}
+
+int TOzelPrgParam::GetGrpIntVal(const QString& group, const QString& key) const {
+    return int(TextToIntStrict(GetGrpValue(group, key)));
+}
+
+double TOzelPrgParam::GetGrpDblVal(const QString& group, const QString& key) const {
+    const FormatSettings& format = ProcessFormat();
+    return TextToFloatStrict(GetGrpValue(group, key).replace(format.thousandSeparator, format.decimalSeparator));
+}
+
+TDateTime TOzelPrgParam::GetGrpDateVal(const QString& group, const QString& key) const {
+    return TextToDate(GetGrpValue(group, key));
+}
+
+void TOzelPrgParam::SetValue(const QString& recKey, const QString& value) {
+    if (items_.FindRecord(recKey))
+        items_.CurrentRecord().value = value;
+    else
+        items_.AddRecord(recKey, {QString(), QString(), value});
+}
+
+void TOzelPrgParam::AddPrgItem(const QString& group, const QString& key, const QString& value) {
+    const QString recKey = GroupKey(group, key);
+    if (!items_.FindRecord(recKey)) items_.AddRecord(recKey, {group, key, value});
+}
+
+void TOzelPrgParam::LoadPrgItems() {
+    ClearItems();
+    try {
+        const QString sql = u"SELECT  GRUPKOD, ANAHTAR, DEGER FROM "_s +
+                            GetCrossDBTableName(u"ZELVAR"_s, u"PRGOZELPRM"_s) + u"\r\n"_s +
+                            BuildPrgOzelParamWhere(QString(), QString());
+        const auto rows = SelectRows(sql);
+        for (; !rows->Eof(); rows->Next()) {
+            const QString group = rows->FieldByName(u"GRUPKOD")->AsString();
+            // Objects are the session's own: a row must not name one.
+            if (group != InternalObjects)
+                AddPrgItem(group, rows->FieldByName(u"ANAHTAR")->AsString(), rows->FieldByName(u"DEGER")->AsString());
+        }
+    } catch (const Exception&) {
+        // An older database has no such table; the session then works without special parameters.
+    }
+}
+
+void TOzelPrgParam::ClearItems() {
+    for (int i = 0; i < items_.Count(); ++i)
+        if (GetGroups(i) == InternalObjects) delete ObjectOf(GetValues(i).toInt());
+    items_.Clear();
+}
