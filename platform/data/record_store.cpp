@@ -36,14 +36,14 @@ void RecordStore::Store(size_t place, const Variant& value) {
         case Single:
         case Double:
         case Currency:
-        case Date: bits_[place] = std::bit_cast<quint64>(value.ToDouble()); return;
-        case Boolean: bits_[place] = value.ToBool(); return;
+        case Date: bits_[place] = std::bit_cast<quint64>(value.Number()); return;
+        case Boolean:
         case SmallInt:
         case Integer:
         case Byte:
-        case Int64: bits_[place] = quint64(value.ToInt()); return;
+        case Int64: bits_[place] = quint64(value.Whole()); return;
         case Text: {
-            const QString text = value.ToText();
+            const QString& text = value.Text();
             if (quint64(text.size()) > LongestText) break;
             bits_[place] = quint64(letters_.size()) << LengthBits | quint64(text.size());
             letters_.append(reinterpret_cast<const char16_t*>(text.utf16()), size_t(text.size()));
