@@ -37,14 +37,22 @@ void CheckCount(const QString& procedure, Arguments arguments, size_t expected) 
 // Both staging procedures give these columns one after another, from `first` on.
 std::vector<Filled> StagingColumns(int first) {
     std::vector<Filled> columns = {
-        {u"SUBE_KODU", 0},   {u"MGECDK", 1},      {u"KS_KOD", 2},      {u"TARIH", 3, true},
-        {u"KOD", 4},         {u"ACIKLAMA", 5},    {u"MIKTAR", 6},      {u"TUTAR", 7},
-        {u"KULL_ID", 8},     {u"EVRAKTARIHI", 9, true}, {u"MUHREFKOD", 10}, {u"REFKOD", 11},
-        {u"ENTEGREFKEY", 12}, {u"KAYITTIPI", 13}, {u"DOVIZ_TIPI", 14}, {u"DOVTUT", 15},
-        {u"UPDATE_KODU", 16}, {u"MODULCHOICE", 17}, {u"YONTEM", 18},   {u"DUZELTMETARIHI", 19, true},
-        {u"YEDEK1", 20},     {u"YEDEK2", 21},     {u"YEDEK3", 22},     {u"YEDEK4", 23},
-        {u"YEDEK5", 24},     {u"YEDEK6", 25},     {u"YEDEK7", 26},     {u"YEDEK8", 27},
-        {u"YEDEK9", 28},     {u"YEDEK10", 29, true}, {u"PROJE_KODU", 30},
+        {u"SUBE_KODU", 0},    {u"MGECDK", 1},
+        {u"KS_KOD", 2},       {u"TARIH", 3, true},
+        {u"KOD", 4},          {u"ACIKLAMA", 5},
+        {u"MIKTAR", 6},       {u"TUTAR", 7},
+        {u"KULL_ID", 8},      {u"EVRAKTARIHI", 9, true},
+        {u"MUHREFKOD", 10},   {u"REFKOD", 11},
+        {u"ENTEGREFKEY", 12}, {u"KAYITTIPI", 13},
+        {u"DOVIZ_TIPI", 14},  {u"DOVTUT", 15},
+        {u"UPDATE_KODU", 16}, {u"MODULCHOICE", 17},
+        {u"YONTEM", 18},      {u"DUZELTMETARIHI", 19, true},
+        {u"YEDEK1", 20},      {u"YEDEK2", 21},
+        {u"YEDEK3", 22},      {u"YEDEK4", 23},
+        {u"YEDEK5", 24},      {u"YEDEK6", 25},
+        {u"YEDEK7", 26},      {u"YEDEK8", 27},
+        {u"YEDEK9", 28},      {u"YEDEK10", 29, true},
+        {u"PROJE_KODU", 30},
     };
     for (Filled& filled : columns) filled.argument += first;
     return columns;
@@ -59,22 +67,34 @@ std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, Embedd
 
     bool added = false;
     if (line[41].ToText() == u"E") {
-        driver.Execute(u"UPDATE TBLMUHAGEC SET MIKTAR = MIKTAR + ?, TUTAR = TUTAR + ?, DOVTUT = DOVTUT + ? "
-                       "WHERE ENTEGREFKEY = ? AND MGECDK = ? AND KOD = ? AND MUHREFKOD = ? AND PROJE_KODU = ? "
-                       "AND KUMULE = 'E' AND TIP = ? AND SIRA_NO = ?"_s,
-                       std::vector<Variant>{line[12], line[13], line[21], line[18], line[7], line[10], line[16], line[36],
-                                            line[39], line[40]});
+        driver.Execute(
+            u"UPDATE TBLMUHAGEC SET MIKTAR = MIKTAR + ?, TUTAR = TUTAR + ?, DOVTUT = DOVTUT + ? "
+            "WHERE ENTEGREFKEY = ? AND MGECDK = ? AND KOD = ? AND MUHREFKOD = ? AND PROJE_KODU = ? "
+            "AND KUMULE = 'E' AND TIP = ? AND SIRA_NO = ?"_s,
+            std::vector<Variant>{line[12], line[13], line[21], line[18], line[7], line[10], line[16], line[36],
+                                 line[39], line[40]});
         added = driver.RowsAffected() > 0;
     }
     if (!added) {
         std::vector<Filled> columns = StagingColumns(6);
-        columns.insert(columns.end(), {{u"ISYERI", 0}, {u"SICILNO", 1}, {u"YIL", 2}, {u"AY", 3}, {u"HESAPKODU", 4},
-                                       {u"ISCI_MEMUR", 5}, {u"ISVRPRIM", 37}, {u"PROVIZYON", 38}, {u"TIP", 39},
-                                       {u"SIRA_NO", 40}, {u"KUMULE", 41}, {u"HESAPISMI", 42}, {u"DETAYKODU", 43}});
+        columns.insert(columns.end(), {{u"ISYERI", 0},
+                                       {u"SICILNO", 1},
+                                       {u"YIL", 2},
+                                       {u"AY", 3},
+                                       {u"HESAPKODU", 4},
+                                       {u"ISCI_MEMUR", 5},
+                                       {u"ISVRPRIM", 37},
+                                       {u"PROVIZYON", 38},
+                                       {u"TIP", 39},
+                                       {u"SIRA_NO", 40},
+                                       {u"KUMULE", 41},
+                                       {u"HESAPISMI", 42},
+                                       {u"DETAYKODU", 43}});
         Insert(driver, u"TBLMUHAGEC"_s, columns, line);
     }
-    constexpr Filled detail[] = {{u"ISYERI", 0}, {u"SICILNO", 1}, {u"YIL", 2}, {u"AY", 3}, {u"TIP", 39},
-                                 {u"SIRA_NO", 40}, {u"ENTEGREFKEY", 18}, {u"KOD", 10}, {u"DETAYKODU", 43}, {u"TUTAR", 13}};
+    constexpr Filled detail[] = {{u"ISYERI", 0},     {u"SICILNO", 1},  {u"YIL", 2},          {u"AY", 3},
+                                 {u"TIP", 39},       {u"SIRA_NO", 40}, {u"ENTEGREFKEY", 18}, {u"KOD", 10},
+                                 {u"DETAYKODU", 43}, {u"TUTAR", 13}};
     Insert(driver, u"TBLMUHDETAY"_s, detail, line);
     return nullptr;
 }
@@ -83,10 +103,19 @@ std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, Embedd
 std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     CheckCount(u"ZSP_MUHAGEC_DBOP"_s, a, 46);
     std::vector<Filled> columns = StagingColumns(0);
-    columns.insert(columns.end(),
-                   {{u"KAYITYAPANKUL", 31}, {u"KAYITTARIHI", 32, true}, {u"DUZELTMEYAPANKUL", 33}, {u"ONAYTIPI", 35},
-                    {u"ONAYNUM", 36}, {u"KAYITSEKLI", 37}, {u"GUID", 38}, {u"ISLEMSIRANO", 39}, {u"BELGE_TIPI", 41},
-                    {u"BELGE_NO", 42}, {u"BELGE_TARIHI", 43, true}, {u"ODEME_TIPI", 44}, {u"KAYNAKDOVKUR", 45}});
+    columns.insert(columns.end(), {{u"KAYITYAPANKUL", 31},
+                                   {u"KAYITTARIHI", 32, true},
+                                   {u"DUZELTMEYAPANKUL", 33},
+                                   {u"ONAYTIPI", 35},
+                                   {u"ONAYNUM", 36},
+                                   {u"KAYITSEKLI", 37},
+                                   {u"GUID", 38},
+                                   {u"ISLEMSIRANO", 39},
+                                   {u"BELGE_TIPI", 41},
+                                   {u"BELGE_NO", 42},
+                                   {u"BELGE_TARIHI", 43, true},
+                                   {u"ODEME_TIPI", 44},
+                                   {u"KAYNAKDOVKUR", 45}});
     Insert(driver, u"TBLMUHAGEC"_s, columns, a);
     return nullptr;
 }
@@ -95,14 +124,37 @@ std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, Embedd
 std::unique_ptr<SqlRows> InsertVoucherLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     CheckCount(u"ZSP_MUHFIS_DBOP"_s, a, 49);
     constexpr Filled columns[] = {
-        {u"YIL_KODU", 48},     {u"AY_KODU", 0},      {u"FISNO", 1},          {u"SIRA", 2},
-        {u"HES_KOD", 3},       {u"TARIH", 4, true},  {u"BA", 5},             {u"ACIKLAMA", 6},
-        {u"TUTAR", 7},         {u"MIKTAR", 8},       {u"REF_KOD", 9},        {u"ACIKLAMA2", 10},
-        {u"DOVIZTIP", 11},     {u"DOVIZTUT", 12},    {u"FIRMADOVTIP", 13},   {u"FIRMADOVTUT", 14},
-        {u"UPDATEKODU", 15},   {u"EVRAKTARIHI", 16, true}, {u"HESAPISMI", 17}, {u"YONTEM", 18},
-        {u"ENTEGREFKEY", 19},  {u"PROJE_KODU", 31},  {u"SUBE_KODU", 32},     {u"KAYITYAPANKUL", 35},
-        {u"KAYITTARIHI", 36, true}, {u"ISLEMSIRANO", 41}, {u"GUID", 42},     {u"KAYITSEKLI", 43},
-        {u"MGECDK", 45},       {u"KULL_ID", 46},     {u"ISLEMTIPI", 47},
+        {u"YIL_KODU", 48},
+        {u"AY_KODU", 0},
+        {u"FISNO", 1},
+        {u"SIRA", 2},
+        {u"HES_KOD", 3},
+        {u"TARIH", 4, true},
+        {u"BA", 5},
+        {u"ACIKLAMA", 6},
+        {u"TUTAR", 7},
+        {u"MIKTAR", 8},
+        {u"REF_KOD", 9},
+        {u"ACIKLAMA2", 10},
+        {u"DOVIZTIP", 11},
+        {u"DOVIZTUT", 12},
+        {u"FIRMADOVTIP", 13},
+        {u"FIRMADOVTUT", 14},
+        {u"UPDATEKODU", 15},
+        {u"EVRAKTARIHI", 16, true},
+        {u"HESAPISMI", 17},
+        {u"YONTEM", 18},
+        {u"ENTEGREFKEY", 19},
+        {u"PROJE_KODU", 31},
+        {u"SUBE_KODU", 32},
+        {u"KAYITYAPANKUL", 35},
+        {u"KAYITTARIHI", 36, true},
+        {u"ISLEMSIRANO", 41},
+        {u"GUID", 42},
+        {u"KAYITSEKLI", 43},
+        {u"MGECDK", 45},
+        {u"KULL_ID", 46},
+        {u"ISLEMTIPI", 47},
     };
     Insert(driver, u"TBLMUHFIS"_s, columns, a);
     return nullptr;
@@ -113,11 +165,13 @@ std::unique_ptr<SqlRows> BookCurrentAccount(Arguments a, SqlDriver& driver, Embe
     CheckCount(u"ZSP_CAHAR_DBOP"_s, a, 25);
     const QString operation = a[21].ToText();
     if (operation == u"D") {
-        driver.Execute(u"DELETE FROM CAHAR WHERE ENTEGREFKEY = ? AND SUBE_KODU = ?"_s, std::vector<Variant>{a[18], a[13]});
+        driver.Execute(u"DELETE FROM CAHAR WHERE ENTEGREFKEY = ? AND SUBE_KODU = ?"_s,
+                       std::vector<Variant>{a[18], a[13]});
     } else if (operation == u"I") {
-        constexpr Filled columns[] = {{u"CARI_KOD", 0}, {u"TARIH", 1, true}, {u"EVRAKTARIHI", 2, true}, {u"ACIKLAMA", 4},
-                                      {u"BA", 5}, {u"TUTAR", 7}, {u"DOVIZ_TIPI", 8}, {u"DOVTUT", 9},
-                                      {u"HAREKET_TURU", 12}, {u"SUBE_KODU", 13}, {u"ENTEGREFKEY", 18}, {u"PROJE_KODU", 22}};
+        constexpr Filled columns[] = {{u"CARI_KOD", 0},   {u"TARIH", 1, true},  {u"EVRAKTARIHI", 2, true},
+                                      {u"ACIKLAMA", 4},   {u"BA", 5},           {u"TUTAR", 7},
+                                      {u"DOVIZ_TIPI", 8}, {u"DOVTUT", 9},       {u"HAREKET_TURU", 12},
+                                      {u"SUBE_KODU", 13}, {u"ENTEGREFKEY", 18}, {u"PROJE_KODU", 22}};
         Insert(driver, u"CAHAR"_s, columns, a);
     } else {
         throw EDatabaseError(u"ZSP_CAHAR_DBOP: unknown operation '%1'"_s.arg(operation));

@@ -1,30 +1,13 @@
-#include <QDir>
-#include <QFile>
 #include <QRegularExpression>
 
+#include "framework/database/database_files.h"
 #include "framework/database/routines.h"
 
 // Registers the databases of the suite when the library is loaded: "company", of which every installation has one or
 // more, and "family", the one beside them that they share. Their tables, views, indexes and triggers are SQL files in
 // this folder.
 
-static void InitResources() { Q_INIT_RESOURCE(database); }
-
 namespace {
-
-QString ReadFile(const QString& path) {
-    QFile file(path);
-    if (!file.open(QIODevice::ReadOnly)) throw EStreamError(u"missing in the library: "_s + path);
-    return QString::fromUtf8(file.readAll()) + u'\n';
-}
-
-QString ReadFolder(const QString& folder) {
-    QString text;
-    for (const QString& name : QDir(folder).entryList({u"*.sql"_s}, QDir::Files, QDir::Name)) {
-        text += ReadFile(folder + u'/' + name);
-    }
-    return text;
-}
 
 // Every text column compares as the database does; the files need not say so each time.
 QString WithCollation(QString tables) {
@@ -60,8 +43,12 @@ void AddPlainNames(DatabaseDefinition& company, QStringView names, const QString
 // Views with columns of their own that programs write all the same.
 void AddWrittenViews(DatabaseDefinition& company) {
     const std::pair<const char16_t*, const char16_t*> written[] = {
-        {u"PERGENEL", u"TBLSIRKET"}, {u"SICILAYEKR", u"TBLSICILAY"},  {u"PUAN", u"TBLPUAN"},
-        {u"KIDEM", u"TBLKIDEM"},     {u"KIDEMEKR", u"TBLKIDEM"},      {u"PERPROVIZYON", u"TBLPERPROVIZYON"},
+        {u"PERGENEL", u"TBLSIRKET"},
+        {u"SICILAYEKR", u"TBLSICILAY"},
+        {u"PUAN", u"TBLPUAN"},
+        {u"KIDEM", u"TBLKIDEM"},
+        {u"KIDEMEKR", u"TBLKIDEM"},
+        {u"PERPROVIZYON", u"TBLPERPROVIZYON"},
         {u"BEMKATILIMEKR", u"TBLBEMKATILIM"},
     };
     for (const auto& [view, table] : written) {
@@ -76,12 +63,12 @@ DatabaseDefinition Company() {
     company.attachedAs = u"ZELVAR"_s;
     company.attachedDefinition = u"family"_s;
 
-    company.schema = WithCollation(ReadFolder(u":/database/company/tables"_s));
+    company.schema = WithCollation(ReadDatabaseFolder(u"company/tables"_s));
     AddPlainNames(company, OwnCompany, CompanyFilter);
     AddPlainNames(company, OwnBranch, BranchFilter);
     AddPlainNames(company, AllRows, {});
     AddWrittenViews(company);
-    company.schema += ReadFolder(u":/database/company/views"_s) + ReadFolder(u":/database/company"_s);
+    company.schema += ReadDatabaseFolder(u"company/views"_s) + ReadDatabaseFolder(u"company"_s);
 
     AddSessionRoutines(company);
     AddServiceRoutines(company);
@@ -94,12 +81,11 @@ DatabaseDefinition Company() {
 DatabaseDefinition Family() {
     DatabaseDefinition family;
     family.name = u"family"_s;
-    family.schema = WithCollation(ReadFolder(u":/database/family"_s));
+    family.schema = WithCollation(ReadDatabaseFolder(u"family"_s));
     return family;
 }
 
 [[maybe_unused]] const bool registered = [] {
-    InitResources();
     RegisterDatabaseDefinition(Company());
     RegisterDatabaseDefinition(Family());
     return true;

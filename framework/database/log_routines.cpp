@@ -23,9 +23,10 @@ std::unique_ptr<SqlRows> LogException(Arguments a, SqlDriver& driver, EmbeddedRe
     CheckCount(u"ZSP_EXCEPTIONLOG"_s, a, 9);
     std::vector<Variant> values = {DateToIso(Now())};
     values.insert(values.end(), a.begin(), a.end());
-    driver.Execute(u"INSERT INTO ZELHATALOG (TARIH, SUBE, MODUL_NO, PROGRAM_NO, KULLANICI_NO, OTURUM, BILGISAYAR, "
-                   "KUTUPHANE, SURUM, MESAJ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
-                   values);
+    driver.Execute(
+        u"INSERT INTO ZELHATALOG (TARIH, SUBE, MODUL_NO, PROGRAM_NO, KULLANICI_NO, OTURUM, BILGISAYAR, "
+        "KUTUPHANE, SURUM, MESAJ) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+        values);
     return nullptr;
 }
 

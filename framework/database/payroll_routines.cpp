@@ -123,10 +123,11 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
         month);
     const double dailyHours = hours ? hours->front().ToDouble() : 0;
     const auto setDays = [&](const PayrollLine& target, double days) {
-        driver.Execute(u"UPDATE TBLPUANTAJ SET DEGER = ? WHERE ISYERI = ? AND SICILNO = ? AND YIL = ? AND AY = ? "
-                       "AND AYICI = 0 AND TIP = ? AND SIRA_NO = ?"_s,
-                       std::vector<Variant>{target.inHours ? days * dailyHours : days, a[3], a[2], a[0], a[1],
-                                            target.kind, target.number});
+        driver.Execute(
+            u"UPDATE TBLPUANTAJ SET DEGER = ? WHERE ISYERI = ? AND SICILNO = ? AND YIL = ? AND AY = ? "
+            "AND AYICI = 0 AND TIP = ? AND SIRA_NO = ?"_s,
+            std::vector<Variant>{target.inHours ? days * dailyHours : days, a[3], a[2], a[0], a[1], target.kind,
+                                 target.number});
     };
     setDays(*leave, a[4].ToDouble());
     if (normal) setDays(*normal, std::max(0.0, a[5].ToDouble() - a[4].ToDouble()));
@@ -150,7 +151,11 @@ void AddPayrollRoutines(DatabaseDefinition& company) {
     company.functions.push_back(EngineFunction(u"KIDTUTARHESAPLA"_s, withDecimals));
     company.functions.push_back(EngineFunction(u"HARCMUAFBUL"_s, {ftString, ftString, ftInteger, ftInteger, ftString}));
 
-    company.functions.push_back({u"KIDEMPUAHES"_s, 6, SeveranceShare, true, ftFloat,
+    company.functions.push_back({u"KIDEMPUAHES"_s,
+                                 6,
+                                 SeveranceShare,
+                                 true,
+                                 ftFloat,
                                  {ftString, ftString, ftInteger, ftInteger, ftString, ftString}});
     // Wages stand in clear here; a server keeps them protected and this function opens them.
     const auto clear = [](Arguments arguments, EmbeddedReader&) { return arguments[0]; };

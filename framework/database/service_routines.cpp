@@ -102,12 +102,12 @@ Variant LeaveEntitlementDays(Arguments a, EmbeddedReader& reader) {
 // ZSF_HKIZIN(employee, company, letter, date): leave earned (H) or used (K) after the date.
 Variant LeaveSince(Arguments a, EmbeddedReader& reader) {
     const bool earned = Letter(a[2], u'H') == u'H';
-    const auto row = reader.Row(
-        earned ? "SELECT TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
-                 "AND NEDENKODU IN ('H','D')"
-               : "SELECT -TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
-                 "AND NEDENKODU NOT IN ('H','D','E')",
-        std::vector<Variant>{a[0], a[1], a[3]});
+    const auto row =
+        reader.Row(earned ? "SELECT TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
+                            "AND NEDENKODU IN ('H','D')"
+                          : "SELECT -TOTAL(ISGUNU) FROM TBLSICIZIN WHERE SICILNO=? AND ISYERI=? AND BASTAR>? "
+                            "AND NEDENKODU NOT IN ('H','D','E')",
+                   std::vector<Variant>{a[0], a[1], a[3]});
     return row->front();
 }
 
@@ -123,7 +123,8 @@ Variant MakeDate(Arguments a, EmbeddedReader&) {
 }  // namespace
 
 void AddServiceRoutines(DatabaseDefinition& company) {
-    const auto add = [&](const QString& name, SqlFunction::Body body, TFieldType result, std::vector<TFieldType> types) {
+    const auto add = [&](const QString& name, SqlFunction::Body body, TFieldType result,
+                         std::vector<TFieldType> types) {
         company.functions.push_back({name, int(types.size()), std::move(body), true, result, std::move(types)});
     };
     add(u"CALISMASURE"_s, CompletedServiceYears, ftInteger, {ftString, ftString, ftString, ftDateTime});

@@ -15,7 +15,8 @@ namespace {
 // Computer, process and start: the same for all connections of this client, different for every other one.
 const QString& ProcessId() {
     static const QString id = QSysInfo::machineHostName().left(40) + u'_' +
-                              QString::number(QCoreApplication::applicationPid()) + u'_' + QString::number(Now(), 'f', 6);
+                              QString::number(QCoreApplication::applicationPid()) + u'_' +
+                              QString::number(Now(), 'f', 6);
     return id;
 }
 
@@ -66,11 +67,12 @@ std::unique_ptr<SqlRows> SetSession(std::span<const Variant> arguments, SqlDrive
     const SessionRow s = ParseSession(arguments);
     RemoveDeadClients(driver, reader);
     driver.Execute(u"DELETE FROM ZELSESSION WHERE PROCESSID = ?"_s, std::vector<Variant>{ProcessId()});
-    driver.Execute(u"INSERT INTO ZELSESSION (PROCESSID, KULLANICI_NO, KULLANICI_ISIM, ISYERI, ISLETME_KODU, SUBE_KODU, "
-                   "LOGTUT, GUVENLIK, GRUPKODU, WORKPLACE, MERKEZMI, ISARET, YEDEK3, YEDEK4) "
-                   "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
-                   std::vector<Variant>{ProcessId(), s.user, s.userName, s.company, s.businessUnit, s.branch, s.log,
-                                        s.security, s.group, s.workplaces, s.headOffice, s.mark, s.reserve3, s.reserve4});
+    driver.Execute(
+        u"INSERT INTO ZELSESSION (PROCESSID, KULLANICI_NO, KULLANICI_ISIM, ISYERI, ISLETME_KODU, SUBE_KODU, "
+        "LOGTUT, GUVENLIK, GRUPKODU, WORKPLACE, MERKEZMI, ISARET, YEDEK3, YEDEK4) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+        std::vector<Variant>{ProcessId(), s.user, s.userName, s.company, s.businessUnit, s.branch, s.log, s.security,
+                             s.group, s.workplaces, s.headOffice, s.mark, s.reserve3, s.reserve4});
     reader.SetSharedValue(u"company", s.company);
     reader.SetSharedValue(u"branch", s.branch);
     reader.SetSharedValue(u"head office", s.headOffice.ToText() == u"E");
@@ -94,7 +96,9 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     company.functions.push_back({u"ZELPROCESSID"_s, 0, processId, true, ftString});
 
     // What the plain names show follows these: without a session no company, for a head office every company.
-    const auto isyeri = [](std::span<const Variant>, EmbeddedReader& reader) { return SharedOrNull(reader, u"company"); };
+    const auto isyeri = [](std::span<const Variant>, EmbeddedReader& reader) {
+        return SharedOrNull(reader, u"company");
+    };
     const auto sube = [](std::span<const Variant>, EmbeddedReader& reader) { return SharedOrNull(reader, u"branch"); };
     const auto merkez = [](std::span<const Variant>, EmbeddedReader& reader) {
         return Variant(int(reader.SharedValue(u"head office") == Variant(true)));
@@ -106,5 +110,6 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     for (const auto& name : {u"ZSP_FRZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE_EX"_s}) {
         company.procedures.push_back({name, SetSession});
     }
-    for (const auto& name : {u"ZSP_PERZELSESSIL"_s, u"ZSP_ZELSESSIL"_s}) company.procedures.push_back({name, EndSession});
+    for (const auto& name : {u"ZSP_PERZELSESSIL"_s, u"ZSP_ZELSESSIL"_s})
+        company.procedures.push_back({name, EndSession});
 }

@@ -1,0 +1,41 @@
+-- Who works where and for how much. Numbers of persons and accounts are made up; their check digits hold.
+
+INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, DOG_TARIH, DOG_YERI, MERNISNO, GIRISTAR,
+    CIKISTAR, GRUP, KOD1, GOREVI, MESLEGI, TAHSILI, SICUCRET_NEVI, SICUCRETI)
+VALUES
+    ('01', '1001', 'AYŞE', 'YILMAZ', 'K', 'E', '1986-03-14', 'İSTANBUL', '10000000146', '2015-09-01', NULL,
+     'OFIS', '110', 'MUHASEBE UZMANI', '2411.01', 'S', 'A', 42000),
+    ('01', '1002', 'MEHMET', 'ŞAHİN', 'E', 'E', '1990-11-02', 'TRABZON', '10000000214', '2018-04-16', NULL,
+     'URETIM', '200', 'FIRINCI', '7512.01', 'L', 'S', 165),
+    ('01', '1003', 'ÇİĞDEM', 'GÜNEŞ', 'K', 'B', '1984-07-23', 'İZMİR', '10000000382', '2020-02-03', NULL,
+     'OFIS', '100', 'SATIŞ MÜDÜRÜ', '3322.01', 'S', 'A', 44043.20),
+    ('01', '1004', 'SEAN', 'O''BRIEN', 'E', 'E', '1979-05-30', 'CORK', NULL, '2022-06-01', NULL,
+     'URETIM', '200', 'PASTACI', '7512.02', 'Y', 'A', 65000),
+    ('01', '1005', 'İBRAHİM', 'ÖZTÜRK', 'E', 'E', '1961-01-19', 'BURSA', '10000000450', '2021-10-11', NULL,
+     'SEVK', '300', 'DEPO SORUMLUSU', '4321.01', 'O', 'A', 26005.50),
+    ('01', '1006', 'IŞIK', 'KILIÇ', 'K', 'B', '1993-12-08', 'ANKARA', '10000000528', '2019-03-04', NULL,
+     'OFIS', '110', 'BÜRO MEMURU', '4110.01', 'S', 'A', 38000),
+    ('01', '1007', 'HÜSEYİN', 'ÇELİK', 'E', 'D', '1988-08-17', 'KOCAELİ', '10000000696', '2023-05-02', '2025-01-15',
+     'URETIM', '210', 'PAKETLEME İŞÇİSİ', '9321.01', 'I', 'A', 30000),
+    ('01', '1008', 'NUR', 'DAĞDELEN', 'K', 'E', '1991-04-25', 'İSTANBUL', '10000000764', '2017-01-09', NULL,
+     'OFIS', '120', 'SATIŞ TEMSİLCİSİ', '3322.01', 'Y', 'A', 36500),
+    ('01', '1009', 'FATMA', 'ÖZGÜR', 'K', 'B', '2001-10-05', 'İSTANBUL', '10000000832', '2024-03-18', NULL,
+     'URETIM', '210', 'PAKETLEME İŞÇİSİ', '9321.01', 'L', 'A', 26005.50),
+    ('01', '1010', 'ALİ', 'GÖKÇE', 'E', 'E', '1975-02-11', 'TRABZON', '10000000900', '2009-07-20', NULL,
+     'URETIM', '200', 'FIRINCI', '7512.01', 'I', 'G', 1250),
+    ('01', '1011', 'ZEYNEP', 'ÜNAL', 'K', 'B', '1998-06-29', 'BURSA', '10000001068', '2025-01-10', NULL,
+     'OFIS', '110', 'BÜRO MEMURU', '4110.01', 'S', 'A', 34000),
+    ('01', '1012', 'OĞUZ', 'TAŞ', 'E', 'E', '1970-09-12', 'İSTANBUL', '10000001136', '2005-01-03', NULL,
+     'OFIS', '100', 'GENEL MÜDÜR', '1120.01', 'U', 'A', 250000),
+    ('01', '1013', 'EFE', 'ŞEN', 'E', 'B', '2008-01-27', 'İSTANBUL', '10000001204', '2024-09-09', NULL,
+     'URETIM', '200', 'ÇIRAK', '7512.01', 'O', 'A', 7801.65),
+    ('01', '1014', 'DENİZ', 'AYDIN', 'E', 'B', '1995-05-06', 'ANKARA', '10000001372', '2021-08-02', '2024-11-30',
+     'SEVK', '300', 'KAMYON ŞOFÖRÜ', '8332.01', 'L', 'A', 27000),
+    ('02', '1001', 'HASAN', 'ÖRS', 'E', 'E', '1982-03-03', 'KOCAELİ', '10000001440', '2016-05-02', NULL,
+     'SEVK', '300', 'KAMYON ŞOFÖRÜ', '8332.01', 'L', 'A', 45000),
+    ('02', '1002', 'GÜLŞEN', 'IRMAK', 'K', 'B', '1996-11-21', 'KOCAELİ', '10000001518', '2022-01-17', NULL,
+     'OFIS', '110', 'BÜRO MEMURU', '4110.01', 'S', 'A', 33000),
+    ('02', '1003', 'UĞUR', 'İNCE', 'E', 'B', '1989-07-14', 'BURSA', '10000001686', '2023-10-02', NULL,
+     'SEVK', '300', 'YÜKLEME BOŞALTMA İŞÇİSİ', '9333.01', 'I', 'G', 950);
+
+UPDATE TBLSICIL SET AYRILIS_KODU = '03', AYRILIS_NEDENI = 'İstifa' WHERE CIKISTAR IS NOT NULL;
