@@ -1,5 +1,6 @@
 #include "platform/runtime/machine.h"
 
+#include <QDebug>
 #include <QFile>
 #include <QSysInfo>
 #include <chrono>
@@ -7,19 +8,23 @@
 #include "platform/runtime/exceptions.h"
 
 #ifdef Q_OS_WIN
-#include <windows.h>
 #include <psapi.h>
+#include <windows.h>
 #else
+#include <malloc.h>
 #include <pwd.h>
 #include <unistd.h>
 #endif
 
 QString ComputerName() { return QSysInfo::machineHostName(); }
 
-qint64 TickCount() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+qint64 TickCount() { return PerformanceCounter() / 1'000'000; }
+
+qint64 PerformanceCounter() {
+    return std::chrono::nanoseconds(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
+
+void WriteDebuggerLine(const QString& line) { qDebug().noquote() << line; }
 
 #ifdef Q_OS_WIN
 
@@ -34,6 +39,11 @@ qint64 ProcessMemory() {
     return qint64(counters.WorkingSetSize);
 }
 
+qint64 AllocatedMemory() {
+    HEAP_SUMMARY heap{sizeof heap};
+    return HeapSummary(GetProcessHeap(), 0, &heap) ? qint64(heap.cbAllocated) : 0;
+}
+
 #else
 
 namespace {
@@ -46,11 +56,16 @@ QByteArray ReadAll(const char* path) {
 }  // namespace
 
 QString LoginName() {
-    const passwd* user = getpwuid(geteuid());
-    return user ? QString::fromLocal8Bit(user->pw_name) : qEnvironmentVariable("USER");
+    static const QString name = [] {  // asked once: the system's answer lives in a buffer that all threads share
+        const passwd* user = getpwuid(geteuid());
+        return user ? QString::fromLocal8Bit(user->pw_name) : qEnvironmentVariable("USER");
+    }();
+    return name;
 }
 
-bool IsRemoteSession() { return qEnvironmentVariableIsSet("SSH_CONNECTION") || qEnvironmentVariableIsSet("XRDP_SESSION"); }
+bool IsRemoteSession() {
+    return qEnvironmentVariableIsSet("SSH_CONNECTION") || qEnvironmentVariableIsSet("XRDP_SESSION");
+}
 
 bool IsDebuggerAttached() {
     const QByteArray status = ReadAll("/proc/self/status");
@@ -62,6 +77,11 @@ qint64 ProcessMemory() {
     const QList<QByteArray> pages = ReadAll("/proc/self/statm").split(' ');
     if (pages.size() < 2) throw EOSError(u"Cannot read the memory of the process"_s);
     return pages[1].toLongLong() * sysconf(_SC_PAGESIZE);
+}
+
+qint64 AllocatedMemory() {
+    const struct mallinfo2 memory = mallinfo2();
+    return qint64(memory.uordblks + memory.hblkhd);
 }
 
 #endif

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/runtime/text.h"
+
+// A path as the suite writes it, with "\" between folders, in the form that this system opens.
+QString NativePath(QString path);
+
+// By the shell's number: 28 is the user's own application data, 35 that of all users (here the user's own again,
+// since nobody else may read it). Empty for any other.
+QString SpecialFolder(int number);
+
+// For files that live no longer than their use. Only the user can read them.
+QString TemporaryFolder();
+
+// Makes the folder, with all above it, for its owner alone. Raises EOSError.
+void MakePrivateFolder(const QString& path);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QObject>
+#include <QUrl>
+
+#include "platform/runtime/text.h"
+
+// While it lives, files and addresses that the program opens on the desktop are noted here and not opened.
+class OpenedDocuments : public QObject {
+    Q_OBJECT
+
+public:
+    OpenedDocuments();
+    ~OpenedDocuments() override;
+
+    QStringList targets;  // a local file by its path
+
+private:
+    Q_INVOKABLE void Note(const QUrl& target);
+};
