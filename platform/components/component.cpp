@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/components/form_reader.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
 #include "platform/runtime/exceptions.h"
@@ -111,11 +112,16 @@ void TComponent::RemoveFreeNotification(TComponent* other) {
 
 void TComponent::Notification(TComponent*, Operation) {}
 
+void TComponent::ReadState(FormReader& reader) { reader.Read(*this); }
+
 std::vector<TComponent*> TComponent::ChildComponents() const {
     std::vector<TComponent*> children;
-    if (owner_)
-        std::copy_if(owner_->components_.begin(), owner_->components_.end(), std::back_inserter(children),
+    const auto add = [&](const TComponent& owner) {
+        std::copy_if(owner.components_.begin(), owner.components_.end(), std::back_inserter(children),
                      [this](TComponent* component) { return component->ParentComponent() == this; });
+    };
+    if (owner_) add(*owner_);
+    add(*this);
     return children;
 }
 

@@ -57,6 +57,10 @@ public:
     virtual void SetParentComponent(TComponent*) {}
     // Those that it holds, in the order in which they are written.
     virtual std::vector<TComponent*> ChildComponents() const;
+    // What resources keep of it beside the published properties, as lists: the widths of a grid's columns.
+    using ListProperty = std::pair<QString, std::vector<Variant>>;
+    virtual std::vector<ListProperty> ListProperties() const { return {}; }
+    virtual bool SetListProperty(QStringView /*name*/, const std::vector<Variant>& /*values*/) { return false; }
 
     // Sends a message now, or puts it at the end of the event queue. Posting works in any thread; what is
     // posted to a component that is gone by then vanishes.
@@ -74,8 +78,8 @@ public:
 protected:
     friend class FormReader;
 
-    // Takes the properties and components that a resource has for it; what overrides it may change the reader first.
-    virtual void ReadState(FormReader&) {}
+    // Has the reader build what the resource of its class says; an override may set the reader up first.
+    virtual void ReadState(FormReader& reader);
     // Called when all components of the resource have their properties.
     virtual void Loaded() { loading_ = false; }
     // An owned component came or went, or one that was asked about goes. Called in the destructor of the

@@ -87,6 +87,9 @@ QMetaEnum NamesOf(const QMetaProperty& property) {
     return type.metaObject()->enumerator(type.metaObject()->indexOfEnumerator(name.mid(name.lastIndexOf(':') + 1)));
 }
 
+// Every event is an EventBase at its very start: the handler is all that it holds.
+EventBase& EventOf(QVariant& event) { return *static_cast<EventBase*>(event.data()); }
+
 // What a dotted name means: the object that holds the last property, and that property.
 struct Place {
     TObject* object;
@@ -244,6 +247,17 @@ void PropertyInfo::SetHandler(TObject* object, const QVariant& event) const {
     Write(object, event);
 }
 
+QString PropertyInfo::HandlerName(const TObject* object) const {
+    QVariant event = Handler(object);
+    return EventOf(event).HandlerName();
+}
+
+void PropertyInfo::SetHandlerName(TObject* object, const QString& name) const {
+    QVariant event = Handler(object);
+    EventOf(event).SetHandlerName(name);
+    Write(object, event);
+}
+
 const TypeInfo& TypeInfo::Of(const QMetaObject* type) {
     struct Known {
         std::shared_mutex mutex;
@@ -299,9 +313,8 @@ void SetPropertyValue(TObject* object, QStringView name, const Variant& value) {
 
 bool FireEvent(TObject* object, QStringView name) {
     const Place place = Get(object, name);
-    const QVariant handler = place.property->Handler(place.object);
-    // Every event is an EventBase at its very start: the handler is all that it holds.
-    const auto& event = *static_cast<const EventBase*>(handler.constData());
+    QVariant handler = place.property->Handler(place.object);
+    const EventBase& event = EventOf(handler);
     if (!event) return false;
     if (!event.Notify(place.object)) throw EPropertyError(u"Invalid property type: %1"_s.arg(place.property->TypeName()));
     return true;

@@ -32,6 +32,7 @@ public:
     // As the class declares it, without a pointer's star: "TNotifyEvent", "TDateTime", "TFont".
     const QString& TypeName() const { return typeName_; }
     bool CanWrite() const { return property_.isWritable(); }
+    bool IsStored() const { return property_.isStored(); }  // whether resources keep it
 
     // Characters and enumerations read as their numbers, sets as their masks, events as the name of their type.
     // Writing converts, enumerations also from a name and sets from "[a, b]"; it raises an error that leaves
@@ -47,6 +48,9 @@ public:
     // Of event kind: the handler as it is, to keep it and put it back. Holds an Event<...>.
     QVariant Handler(const TObject* object) const;
     void SetHandler(TObject* object, const QVariant& event) const;
+    // The name alone, also of a handler that is not here: see EventBase::SetHandlerName.
+    QString HandlerName(const TObject* object) const;
+    void SetHandlerName(TObject* object, const QString& name) const;
 
     // The names of an enumeration's value and of a set's members; a number where there is no name.
     QString ValueName(qint64 value) const;

@@ -5,4 +5,6 @@ const QString& EventBase::HandlerName() const {
     return handler_ ? handler_->name : none;
 }
 
+void EventBase::SetHandlerName(const QString& name) { handler_ = std::make_shared<Handler>(name); }
+
 #include "moc_event.cpp"

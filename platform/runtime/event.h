@@ -14,11 +14,13 @@ class EventBase {
     Q_GADGET
 
 public:
-    explicit operator bool() const { return handler_ != nullptr; }
+    explicit operator bool() const { return handler_ && handler_->IsBound(); }
     const QString& HandlerName() const;
     void Clear() { handler_.reset(); }
     // Calls a handler that takes the sender alone; false when this one wants more.
     bool Notify(TObject* sender) const { return !handler_ || handler_->Notify(sender); }
+    // Leaves the event empty but for a name: of a handler that lives elsewhere.
+    void SetHandlerName(const QString& name);
 
     // The same handler, not merely one that does the same.
     friend bool operator==(const EventBase&, const EventBase&) = default;
@@ -28,7 +30,8 @@ protected:
         QString name;
         explicit Handler(QString handlerName) : name(std::move(handlerName)) {}
         virtual ~Handler() = default;
-        virtual bool Notify(TObject* sender) const = 0;
+        virtual bool IsBound() const { return false; }
+        virtual bool Notify(TObject*) const { return true; }
     };
     std::shared_ptr<const Handler> handler_;
 };
@@ -58,7 +61,8 @@ public:
 
     void operator()(Args... args) const {
         // A copy: a handler may replace or clear the event that is calling it.
-        if (const auto handler = handler_) static_cast<const Bound&>(*handler).call(std::forward<Args>(args)...);
+        if (const auto handler = handler_; handler && handler->IsBound())
+            static_cast<const Bound&>(*handler).call(std::forward<Args>(args)...);
     }
 
 private:
@@ -66,6 +70,7 @@ private:
         std::function<void(Args...)> call;
         template <class F>
         Bound(F function, QString handlerName) : Handler(std::move(handlerName)), call(std::move(function)) {}
+        bool IsBound() const override { return true; }
         bool Notify([[maybe_unused]] TObject* sender) const override {
             if constexpr (std::is_invocable_v<std::function<void(Args...)>, TObject*>) {
                 call(sender);
