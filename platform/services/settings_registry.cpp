@@ -5,14 +5,16 @@
 #ifdef Q_OS_WIN
 #include <QSettings>
 #else
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QJsonObject>
-#include <QLockFile>
 #include <QTemporaryFile>
 #include <filesystem>
-#include <mutex>
 
 #include "platform/services/folders.h"
 #endif
@@ -65,6 +67,20 @@ QJsonObject ReadRegistry() {
     return document.object();
 }
 
+// One writer at a time, in all threads and processes.
+class WriteLock {
+public:
+    WriteLock() : file_(open(QFile::encodeName(RegistryFile() + u".lock"_s), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
+        if (flock(file_, LOCK_EX) != 0) throw ERegistryException(u"Ayar dosyasına yazılamadı: "_s + RegistryFile());
+    }
+    ~WriteLock() { close(file_); }
+    WriteLock(const WriteLock&) = delete;
+    WriteLock& operator=(const WriteLock&) = delete;
+
+private:
+    int file_;
+};
+
 // Whoever reads meanwhile sees the old file or the new one, never a part.
 void SaveRegistry(const QJsonObject& registry) {
     const QString path = RegistryFile();
@@ -98,11 +114,7 @@ std::optional<QVariantMap> ReadKey(RegistryRoot root, const QString& path) {
 
 void WriteKey(RegistryRoot root, const QString& path, const QString& name, const QVariant& value) {
     MakePrivateFolder(QFileInfo(RegistryFile()).path());
-    static std::mutex oneThread;
-    const std::lock_guard thread(oneThread);
-    QLockFile oneProcess(RegistryFile() + u".lock"_s);
-    if (!oneProcess.lock()) throw ERegistryException(u"Ayar dosyasına yazılamadı: "_s + RegistryFile());
-
+    const WriteLock lock;
     QJsonObject registry = ReadRegistry();
     QJsonObject keys = registry.value(RootName(root)).toObject();
     const QString keptPath = KeptName(keys, path);
