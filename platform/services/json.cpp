@@ -1,0 +1,16 @@
+#include "platform/services/json.h"
+
+#include "platform/runtime/exceptions.h"
+
+QString JsonText(const Json& value) {
+    // A slash stands only inside texts.
+    return QString::fromStdString(value.dump(-1, ' ', true)).replace(u'/', u"\\/"_s);
+}
+
+Json ParseJson(QStringView text) {
+    try {
+        return Json::parse(text.toUtf8().toStdString());
+    } catch (const Json::parse_error& error) {
+        throw EConvertError(QString::fromUtf8(error.what()));
+    }
+}
