@@ -1,0 +1,131 @@
+#include "platform/controls/bitmap.h"
+
+#include <QBuffer>
+#include <QImage>
+#include <QImageReader>
+#include <QPainter>
+#include <vector>
+
+TBitmap::TBitmap() : image_(std::make_unique<QImage>()) {}
+TBitmap::TBitmap(const QImage& image)
+    : image_(std::make_unique<QImage>(image.convertToFormat(QImage::Format_ARGB32_Premultiplied))) {}
+TBitmap::TBitmap(const TBitmap& other) : TPersistent(), image_(std::make_unique<QImage>(other.Image())) {}
+TBitmap::~TBitmap() { EndDrawing(); }
+
+TBitmap& TBitmap::operator=(const TBitmap& other) {
+    EndDrawing();
+    *image_ = other.Image();
+    return *this;
+}
+
+void TBitmap::EndDrawing() const {
+    canvas_.reset();
+    painter_.reset();
+}
+
+const QImage& TBitmap::Image() const { return *image_; }
+bool TBitmap::Empty() const { return image_->isNull(); }
+int TBitmap::Width() const { return image_->width(); }
+int TBitmap::Height() const { return image_->height(); }
+
+void TBitmap::SetSize(int width, int height) {
+    EndDrawing();
+    *image_ = QImage(width, height, QImage::Format_ARGB32_Premultiplied);
+    image_->fill(Qt::white);
+}
+
+TColor TBitmap::Pixel(int x, int y) const { return image_->valid(x, y) ? RgbToColor(image_->pixel(x, y)) : clNone; }
+
+void TBitmap::SetPixel(int x, int y, TColor color) {
+    EndDrawing();
+    if (image_->valid(x, y)) image_->setPixel(x, y, ColorToRgb(color));
+}
+
+void TBitmap::FloodFill(int x, int y, TColor color, Flood fill) {
+    EndDrawing();
+    if (!image_->valid(x, y)) return;
+    const QRgb paint = ColorToRgb(color);
+    const QRgb old = image_->pixel(x, y);
+    std::vector<bool> seen(size_t(Width()) * size_t(Height()));
+    std::vector<QPoint> waiting{{x, y}};
+    while (!waiting.empty()) {
+        const QPoint point = waiting.back();
+        waiting.pop_back();
+        if (!image_->valid(point)) continue;
+        const size_t place = size_t(point.y()) * size_t(Width()) + size_t(point.x());
+        const QRgb here = image_->pixel(point);
+        if (seen[place] || (fill == Flood::Surface ? here != old : here == paint)) continue;
+        seen[place] = true;
+        image_->setPixel(point, paint);
+        for (const QPoint step : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
+            waiting.push_back(point + step);
+    }
+}
+
+void TBitmap::SetTransparentColor(TColor color) {
+    EndDrawing();
+    const QRgb mask = ColorToRgb(color);
+    for (int y = 0; y < Height(); ++y)
+        for (int x = 0; x < Width(); ++x)
+            if (image_->pixel(x, y) == mask) image_->setPixel(x, y, 0);
+}
+
+TBitmap TBitmap::Gray() const {
+    TBitmap gray(*this);
+    for (int y = 0; y < Height(); ++y)
+        for (int x = 0; x < Width(); ++x) {
+            const QRgb point = gray.image_->pixel(x, y);
+            const int level = qGray(point);
+            gray.image_->setPixelColor(x, y, QColor(level, level, level, qAlpha(point)));
+        }
+    return gray;
+}
+
+void TBitmap::LoadFromFile(const QString& fileName) {
+    QImageReader reader(fileName);
+    const QImage image = reader.read();
+    if (image.isNull()) throw EInvalidGraphic(u"%1: %2"_s.arg(fileName, reader.errorString()));
+    *this = TBitmap(image);
+}
+
+void TBitmap::LoadFromBytes(const QByteArray& bytes) {
+    const QImage image = QImage::fromData(bytes);
+    if (image.isNull()) throw EInvalidGraphic(u"Unknown picture format"_s);
+    *this = TBitmap(image);
+}
+
+void TBitmap::SaveToFile(const QString& fileName) const {
+    EndDrawing();
+    if (!image_->save(fileName)) throw EInvalidGraphic(u"The picture %1 cannot be written"_s.arg(fileName));
+}
+
+QByteArray TBitmap::ToBytes(const char* format) const {
+    EndDrawing();
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::WriteOnly);
+    if (!image_->save(&buffer, format))
+        throw EInvalidGraphic(u"The picture cannot be written as %1"_s.arg(QLatin1StringView(format)));
+    return bytes;
+}
+
+void TBitmap::Assign(TPersistent* source) {
+    if (!source) {
+        EndDrawing();
+        *image_ = QImage();
+    } else if (const auto* other = dynamic_cast<TBitmap*>(source)) {
+        *this = *other;
+    } else {
+        TPersistent::Assign(source);
+    }
+}
+
+TCanvas& TBitmap::Canvas() {
+    if (!canvas_) {
+        painter_ = std::make_unique<QPainter>(image_.get());
+        canvas_ = std::make_unique<TCanvas>(*painter_);
+    }
+    return *canvas_;
+}
+
+#include "moc_bitmap.cpp"

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <QPoint>
+#include <QRect>
+
+#include "platform/controls/font.h"
+
+class QPainter;
+class TBitmap;
+
+class TPen : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(int Color MEMBER Color)
+    Q_PROPERTY(TPenMode Mode MEMBER Mode)
+    Q_PROPERTY(TPenStyle Style MEMBER Style)
+    Q_PROPERTY(int Width MEMBER Width)
+
+public:
+    enum TPenMode { pmBlack, pmWhite, pmNop, pmNot, pmCopy, pmXor };
+    Q_ENUM(TPenMode)
+    enum TPenStyle { psSolid, psDash, psDot, psDashDot, psDashDotDot, psClear };
+    Q_ENUM(TPenStyle)
+
+    TColor Color = clBlack;
+    TPenMode Mode = pmCopy;
+    TPenStyle Style = psSolid;
+    int Width = 1;
+
+    void Assign(TPersistent* source) override;
+};
+
+class TBrush : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(int Color MEMBER Color)
+    Q_PROPERTY(TBrushStyle Style MEMBER Style)
+
+public:
+    enum TBrushStyle { bsSolid, bsClear, bsHorizontal, bsVertical, bsFDiagonal, bsBDiagonal, bsCross, bsDiagCross };
+    Q_ENUM(TBrushStyle)
+
+    TColor Color = clWhite;
+    TBrushStyle Style = bsSolid;
+
+    void Assign(TPersistent* source) override;
+};
+
+// Draws with its pen, brush and font: on a control while that is painted, or on a bitmap at any time.
+// Without a target it measures texts and draws nothing.
+class TCanvas : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(TPen* Pen READ Pen)
+    Q_PROPERTY(TBrush* Brush READ Brush)
+    Q_PROPERTY(TFont* Font READ Font)
+
+public:
+    enum TTextFormat {
+        tfLeft = 0,
+        tfCenter = 1,
+        tfRight = 2,
+        tfVerticalCenter = 4,
+        tfBottom = 8,
+        tfWordBreak = 16,
+        tfEndEllipsis = 32,
+        tfNoPrefix = 64,  // "&" is a letter, not the mark of a key
+    };
+    Q_DECLARE_FLAGS(TTextFormats, TTextFormat)
+
+    TCanvas() = default;
+    explicit TCanvas(QPainter& painter);
+
+    TPen* Pen() const { return &pen_; }
+    TBrush* Brush() const { return &brush_; }
+    TFont* Font() const { return &font_; }
+
+    int TextWidth(const QString& text) const;
+    int TextHeight(const QString& text) const;
+    void TextOut(int x, int y, const QString& text);
+    void TextRect(const QRect& place, int x, int y, const QString& text);
+    void DrawText(const QRect& place, const QString& text, TTextFormats format = tfLeft);
+
+    QPoint PenPos() const { return penPos_; }
+    void MoveTo(int x, int y) { penPos_ = QPoint(x, y); }
+    void LineTo(int x, int y);
+    void Rectangle(int left, int top, int right, int bottom);
+    void RoundRect(int left, int top, int right, int bottom, int cornerWidth, int cornerHeight);
+    void Ellipse(int left, int top, int right, int bottom);
+    void Polygon(const std::vector<QPoint>& points);
+    // The last two points say where the curve starts and ends, seen from the middle, against the clock.
+    void Arc(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
+    void Chord(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
+    void Pie(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY);
+
+    void FillRect(const QRect& place);
+    void FrameRect(const QRect& place);
+    void GradientRect(const QRect& place, TColor from, TColor to, bool vertical);
+    void DrawFocusRect(const QRect& place);
+    void Draw(int x, int y, const TBitmap& bitmap);
+    void StretchDraw(const QRect& place, const TBitmap& bitmap);
+    QRect ClipRect() const;
+
+    QPainter* Painter() const { return painter_; }
+
+private:
+    bool Prepare() const;
+    struct Angles {
+        int start, span;
+    };
+    static Angles AnglesOf(const QRect& box, QPoint start, QPoint end);
+
+    QPainter* painter_ = nullptr;
+    QPoint penPos_;
+    mutable TPen pen_;
+    mutable TBrush brush_;
+    mutable TFont font_;
+};
+Q_DECLARE_OPERATORS_FOR_FLAGS(TCanvas::TTextFormats)

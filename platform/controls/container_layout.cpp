@@ -1,0 +1,435 @@
+#include "platform/controls/container_layout.h"
+
+#include <QStyle>
+#include <QWidget>
+#include <algorithm>
+#include <numeric>
+
+#include "platform/controls/button.h"
+#include "platform/controls/label.h"
+#include "platform/controls/look.h"
+#include "platform/controls/panel.h"
+
+namespace {
+
+using Layout = TWinControl::TLayout;
+
+// A control as the arrangement sees it.
+struct Item {
+    TControl* control;
+    QSize size;  // as large as it wants to be
+    bool caption = false;
+    bool button = false;
+    bool container = false;
+    bool growsWide = false;
+    bool growsHigh = false;
+    QRect place;
+
+    bool IsLine() const { return !growsHigh && !container && size.height() <= Look::FieldHeight * 3 / 2; }
+};
+using Items = std::vector<Item*>;
+
+// What stands in one column of a row: perhaps a caption, and the fields that it names.
+struct Cell {
+    Item* caption = nullptr;
+    Items fields;
+
+    int Width() const {
+        int width = fields.empty() ? 0 : int(fields.size() - 1) * Look::NeighbourGap;
+        for (const Item* field : fields) width += field->size.width();
+        return width;
+    }
+    bool GrowsWide() const {
+        return std::any_of(fields.begin(), fields.end(), [](const Item* field) { return field->growsWide; });
+    }
+};
+
+struct Row {
+    std::vector<Cell> cells;
+
+    // A text, a grid or a group without a caption has the whole line.
+    bool Spans() const {
+        if (cells.size() != 1 || cells[0].caption || cells[0].fields.size() != 1) return false;
+        const Item* only = cells[0].fields[0];
+        return only->caption || only->container || only->growsWide;
+    }
+    template <class Visit>
+    void ForEach(Visit visit) const {
+        for (const Cell& cell : cells) {
+            if (cell.caption) visit(*cell.caption);
+            for (Item* field : cell.fields) visit(*field);
+        }
+    }
+    int Height() const {
+        int height = 0;
+        ForEach([&](const Item& item) { height = std::max(height, item.size.height()); });
+        return height;
+    }
+    bool GrowsHigh() const {
+        bool grows = false;
+        ForEach([&](const Item& item) { grows |= item.growsHigh; });
+        return grows;
+    }
+};
+
+// A caption takes what follows it into its row; everything else starts a row of its own, or says that it
+// stands beside the one before it.
+std::vector<Row> Rows(const Items& items) {
+    std::vector<Row> rows;
+    for (Item* item : items) {
+        Cell* last = rows.empty() ? nullptr : &rows.back().cells.back();
+        const bool isNamed = last && last->caption && last->fields.empty() && !item->caption;
+        if (!last || (!item->control->Beside() && !isNamed)) {
+            rows.push_back({{Cell()}});
+            last = &rows.back().cells.back();
+        } else if (item->caption) {
+            last = &rows.back().cells.emplace_back();
+        }
+        if (item->caption)
+            last->caption = item;
+        else
+            last->fields.push_back(item);
+    }
+    // A caption that names nothing is a text: alone, or after the field that it explains.
+    for (Row& row : rows) {
+        Cell& end = row.cells.back();
+        if (!end.caption || !end.fields.empty()) continue;
+        Item* text = end.caption;
+        if (row.cells.size() > 1) row.cells.pop_back();
+        Cell& home = row.cells.back();
+        if (home.caption == text) home.caption = nullptr;
+        home.fields.push_back(text);
+    }
+    return rows;
+}
+
+// Shares what is left over, or missing, among those that can grow.
+void SpreadWidth(int room, Items items) {
+    std::erase_if(items, [](const Item* item) { return !item->growsWide; });
+    for (size_t i = 0; i < items.size(); ++i) {
+        const int share = room / int(items.size() - i);
+        room -= share;
+        items[i]->size.setWidth(std::max(items[i]->size.width() + share, 0));
+    }
+}
+
+// The widths of the columns that captions and fields line up in. The last field of a short row may reach
+// over the columns that only other rows have.
+class RowColumns {
+public:
+    std::vector<int> captions, fields;
+
+    explicit RowColumns(const std::vector<Row>& rows) : rows_(rows) {
+        for (const Row& row : rows)
+            if (!row.Spans() && row.cells.size() > captions.size()) captions.resize(row.cells.size());
+        fields.resize(captions.size());
+        for (const Row& row : rows) {
+            if (row.Spans()) continue;
+            for (size_t i = 0; i < row.cells.size(); ++i) {
+                const Cell& cell = row.cells[i];
+                if (cell.caption) captions[i] = std::max(captions[i], cell.caption->size.width() + Look::CaptionGap);
+                if (!Reaches(row, i)) fields[i] = std::max(fields[i], cell.Width());
+            }
+        }
+        for (const Row& row : rows)
+            if (!row.Spans() && Reaches(row, row.cells.size() - 1))
+                fields.back() += std::max(row.cells.back().Width() - FieldWidth(row, row.cells.size() - 1), 0);
+    }
+
+    int Left(size_t column) const {
+        int left = 0;
+        for (size_t i = 0; i < column; ++i) left += captions[i] + fields[i] + Look::PairGap;
+        return left;
+    }
+    int Width() const { return captions.empty() ? 0 : Left(captions.size()) - Look::PairGap; }
+    int FieldWidth(const Row& row, size_t column) const {
+        return Reaches(row, column) ? Width() - Left(column) - captions[column] : fields[column];
+    }
+
+    // Gives the columns what is left over, or takes what is missing, where there is a field that can grow.
+    void Widen(int by) {
+        std::vector<size_t> growing;
+        for (size_t i = 0; i < fields.size(); ++i)
+            if (std::any_of(rows_.begin(), rows_.end(), [i](const Row& row) {
+                    return !row.Spans() && i < row.cells.size() && row.cells[i].GrowsWide();
+                }))
+                growing.push_back(i);
+        for (size_t i = 0; i < growing.size(); ++i) {
+            const int share = by / int(growing.size() - i);
+            by -= share;
+            fields[growing[i]] = std::max(fields[growing[i]] + share, 0);
+        }
+    }
+
+private:
+    bool Reaches(const Row& row, size_t column) const {
+        return column + 1 == row.cells.size() && column + 1 < captions.size();
+    }
+
+    const std::vector<Row>& rows_;
+};
+
+void PlaceInLine(Item& item, int left, int top, int lineHeight, int rowHeight) {
+    int height = item.size.height();
+    if (item.growsHigh) height = rowHeight;
+    if (item.IsLine()) top += (lineHeight - height) / 2;
+    item.place = QRect(left, top, item.size.width(), height);
+}
+
+// The key of a caption leads to the control that it stands before, unless it was told another one.
+void Name(TControl& caption, TControl& field) {
+    auto& label = static_cast<TCustomLabel&>(caption);
+    if (!label.FocusControl()) label.SetFocusControl(dynamic_cast<TWinControl*>(&field));
+}
+
+QSize ArrangeRows(const Items& items, const QRect* room) {
+    std::vector<Row> rows = Rows(items);
+    RowColumns columns(rows);
+    QSize wanted(columns.Width(), rows.empty() ? 0 : int(rows.size() - 1) * Look::RowGap);
+    for (const Row& row : rows) {
+        wanted.rheight() += row.Height();
+        if (row.Spans()) wanted.rwidth() = std::max(wanted.width(), row.cells[0].Width());
+    }
+    if (!room) return wanted;
+
+    columns.Widen(room->width() - columns.Width());
+    const auto growingRows = std::count_if(rows.begin(), rows.end(), [](const Row& row) { return row.GrowsHigh(); });
+    int spare = room->height() - wanted.height();
+    int left = int(growingRows);
+    int top = room->top();
+    for (Row& row : rows) {
+        int height = row.Height();
+        if (row.GrowsHigh()) {
+            const int share = spare / left--;
+            spare -= share;
+            height = std::max(height + share, 0);
+        }
+        int line = 0;
+        row.ForEach([&](const Item& item) {
+            if (item.IsLine()) line = std::max(line, item.size.height());
+        });
+        // A caption beside something high stands at its first line.
+        if (line < height) line = std::min(std::max(line, Look::FieldHeight), height);
+        if (row.Spans()) {
+            Item& only = *row.cells[0].fields[0];
+            only.size.setWidth(room->width());
+            PlaceInLine(only, room->left(), top, line, height);
+        } else {
+            for (size_t i = 0; i < row.cells.size(); ++i) {
+                Cell& cell = row.cells[i];
+                int x = room->left() + columns.Left(i);
+                if (cell.caption) {
+                    PlaceInLine(*cell.caption, x, top, line, height);
+                    Name(*cell.caption->control, *cell.fields.front()->control);
+                }
+                x += columns.captions[i];
+                SpreadWidth(columns.FieldWidth(row, i) - cell.Width(), cell.fields);
+                for (Item* field : cell.fields) {
+                    PlaceInLine(*field, x, top, line, height);
+                    x += field->size.width() + Look::NeighbourGap;
+                }
+            }
+        }
+        top += height + Look::RowGap;
+    }
+    return wanted;
+}
+
+QSize SideBySide(const Items& items, const QRect* room) {
+    QSize wanted(items.empty() ? 0 : int(items.size() - 1) * Look::CaptionGap, 0);
+    for (const Item* item : items)
+        wanted = QSize(wanted.width() + item->size.width(), std::max(wanted.height(), item->size.height()));
+    if (!room) return wanted;
+
+    SpreadWidth(room->width() - wanted.width(), items);
+    int x = room->left();
+    for (Item* item : items) {
+        if (item->container || item->growsHigh) item->size.setHeight(room->height());
+        const int top = room->top() + (room->height() - item->size.height()) / 2;
+        item->place = QRect(QPoint(x, top), item->size);
+        x += item->size.width() + Look::CaptionGap;
+    }
+    return wanted;
+}
+
+// Buttons at the end of the line, equally wide; what else there is stands before them.
+QSize ButtonLine(const Items& items, const QRect* room) {
+    Items buttons, others;
+    for (Item* item : items) (item->button ? buttons : others).push_back(item);
+    int width = Look::ButtonWidth;
+    for (const Item* button : buttons) width = std::max(width, button->size.width());
+    for (Item* button : buttons) button->size.setWidth(width);
+    QSize wanted = SideBySide(others, nullptr);
+    const QSize line = SideBySide(buttons, nullptr);
+    if (!others.empty()) wanted.rwidth() += Look::PairGap;
+    wanted = QSize(wanted.width() + line.width(), std::max(wanted.height(), line.height()));
+    if (!room) return wanted;
+
+    const int start = room->right() + 1 - line.width();
+    const QRect end(QPoint(start, room->top()), QSize(line.width(), room->height()));
+    SideBySide(buttons, &end);
+    const QRect rest(room->topLeft(), QSize(start - Look::PairGap - room->left(), room->height()));
+    SideBySide(others, &rest);
+    return wanted;
+}
+
+QSize WhereTheyArePut(const Items& items) {
+    QSize wanted(0, 0);
+    for (Item* item : items) {
+        item->place = QRect(item->control->Widget()->pos(), item->size);
+        wanted = wanted.expandedTo(QSize(item->place.right() + 1, item->place.bottom() + 1));
+    }
+    return wanted;
+}
+
+// Top and bottom first, then the sides. Those at the bottom and at the right stand in the order in which
+// they are written, the last one outermost.
+Items InDockingOrder(std::vector<Item>& items) {
+    Items docked;
+    const auto take = [&](TControl::TAlign align, bool lastFirst) {
+        const size_t first = docked.size();
+        for (Item& item : items)
+            if (item.control->Align() == align) docked.push_back(&item);
+        if (lastFirst) std::reverse(docked.begin() + ptrdiff_t(first), docked.end());
+    };
+    take(TControl::alTop, false);
+    take(TControl::alBottom, true);
+    take(TControl::alLeft, false);
+    take(TControl::alRight, true);
+    return docked;
+}
+
+struct Docking {
+    QSize taken{0, 0};   // by those at the edges
+    QSize wanted{0, 0};  // so that none of them is cut
+};
+
+Docking Dock(const Items& docked, QRect* room) {
+    Docking docking;
+    for (Item* item : docked) {
+        const TControl::TAlign align = item->control->Align();
+        const bool across = align == TControl::alTop || align == TControl::alBottom;
+        const QSize needed = docking.taken + item->size;
+        docking.wanted = docking.wanted.expandedTo(needed);
+        if (across)
+            docking.taken.setHeight(needed.height());
+        else
+            docking.taken.setWidth(needed.width());
+        if (!room) continue;
+        item->place = *room;
+        if (align == TControl::alTop) {
+            item->place.setHeight(item->size.height());
+            room->setTop(item->place.bottom() + 1);
+        } else if (align == TControl::alBottom) {
+            item->place.setTop(room->bottom() + 1 - item->size.height());
+            room->setBottom(item->place.top() - 1);
+        } else if (align == TControl::alLeft) {
+            item->place.setWidth(item->size.width());
+            room->setLeft(item->place.right() + 1);
+        } else {
+            item->place.setLeft(room->right() + 1 - item->size.width());
+            room->setRight(item->place.left() - 1);
+        }
+    }
+    return docking;
+}
+
+Item Measured(TControl& control, bool least) {
+    const QWidget& widget = *control.Widget();
+    Item item{&control, control.WantedSize(least)};
+    item.caption = qobject_cast<TCustomLabel*>(&control);
+    item.button = qobject_cast<TCustomButton*>(&control);
+    Qt::Orientations grows = widget.sizePolicy().expandingDirections();
+    if (const auto* container = dynamic_cast<TWinControl*>(&control); container && container->ControlCount() > 0) {
+        item.container = true;
+        if (const QLayout* inner = widget.layout()) grows |= inner->expandingDirections();
+    }
+    item.growsWide = grows & Qt::Horizontal && !control.HasOwnWidth();
+    item.growsHigh = grows & Qt::Vertical && !control.HasOwnHeight();
+    return item;
+}
+
+// A panel that is a mere part of a larger arrangement adds no edge to it.
+int Margin(const TWinControl& container) {
+    const TWinControl* parent = container.Parent();
+    const bool isPart = parent && parent->Layout() != Layout::free && container.Align() == TControl::alNone;
+    return isPart && qobject_cast<const TCustomPanel*>(&container) ? 0 : Look::Margin;
+}
+
+// Arranges all controls in the room, or says how much they want when there is none.
+QSize Arrange(const TWinControl& container, const QRect* room, bool least = false) {
+    std::vector<Item> items;
+    items.reserve(container.Controls().size());
+    for (TControl* control : container.Controls())
+        if (control->Visible() && !control->Widget()->isWindow()) items.push_back(Measured(*control, least));
+
+    QRect rest = room ? *room : QRect();
+    const Docking docking = Dock(InDockingOrder(items), room ? &rest : nullptr);
+    QSize inner(0, 0);
+    Items flowing, placed;
+    for (Item& item : items) {
+        if (item.control->Align() == TControl::alClient) {
+            inner = inner.expandedTo(item.size);
+            item.place = rest;
+        } else if (item.control->Align() == TControl::alNone) {
+            const bool isFree = container.Layout() == Layout::free || item.control->IsPlaced();
+            (isFree || item.size.width() == 0 ? placed : flowing).push_back(&item);
+        }
+    }
+    if (!flowing.empty()) {
+        const int margin = Margin(container);
+        const QMargins edge(margin, margin, margin, margin);
+        const QRect flow = rest.marginsRemoved(edge);
+        const QRect* const where = room ? &flow : nullptr;
+        const QSize wanted = container.Layout() == Layout::rows      ? ArrangeRows(flowing, where)
+                             : container.Layout() == Layout::columns ? SideBySide(flowing, where)
+                                                                     : ButtonLine(flowing, where);
+        inner = inner.expandedTo(wanted.grownBy(edge));
+    }
+    const QSize reach = WhereTheyArePut(placed);
+    if (room) {
+        for (const Item& item : items) {
+            const bool mirrors = !std::count(placed.begin(), placed.end(), &item);
+            const auto direction = mirrors ? container.Widget()->layoutDirection() : Qt::LeftToRight;
+            item.control->Widget()->setGeometry(QStyle::visualRect(direction, *room, item.place));
+        }
+    }
+    return (docking.taken + inner).expandedTo(docking.wanted).expandedTo(least ? QSize(0, 0) : reach);
+}
+
+}  // namespace
+
+ContainerLayout::ContainerLayout(TWinControl& container, QWidget* client) : QLayout(client), container_(container) {
+    setContentsMargins(0, 0, 0, 0);
+}
+
+QSize ContainerLayout::sizeHint() const {
+    if (!wanted_.isValid()) wanted_ = Arrange(container_, nullptr);
+    return wanted_;
+}
+
+QSize ContainerLayout::minimumSize() const {
+    if (!least_.isValid()) least_ = Arrange(container_, nullptr, true);
+    return least_;
+}
+
+Qt::Orientations ContainerLayout::expandingDirections() const {
+    Qt::Orientations grows;
+    for (TControl* control : container_.Controls()) {
+        if (!control->Visible()) continue;
+        const Item item = Measured(*control, true);
+        if (item.growsWide) grows |= Qt::Horizontal;
+        if (item.growsHigh) grows |= Qt::Vertical;
+    }
+    return grows;
+}
+
+void ContainerLayout::setGeometry(const QRect& room) {
+    QLayout::setGeometry(room);
+    if (!container_.IsAlignLocked()) Arrange(container_, &room);
+}
+
+void ContainerLayout::invalidate() {
+    wanted_ = least_ = QSize();
+    QLayout::invalidate();
+}

@@ -1,0 +1,370 @@
+#include "platform/controls/control.h"
+
+#include <QApplication>
+#include <QHelpEvent>
+#include <QLayout>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QStyle>
+#include <QToolTip>
+#include <QWidget>
+#include <unordered_map>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/action.h"
+#include "platform/controls/application.h"
+#include "platform/controls/canvas.h"
+#include "platform/controls/form.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/win_control.h"
+
+namespace {
+
+std::unordered_map<const QObject*, TControl*>& Owners() {
+    static auto* owners = new std::unordered_map<const QObject*, TControl*>;  // outlives every control
+    return *owners;
+}
+
+}  // namespace
+
+TControl::TControl(TComponent* owner, QWidget* widget) : TComponent(owner), widget_(widget) {
+    Application();  // the look has to be there before the first control
+    Owners().emplace(widget, this);
+    widget->installEventFilter(this);
+}
+
+TControl::~TControl() {
+    if (parent_) parent_->Remove(*this);
+    if (action_) action_->Unlink(this);
+    Owners().erase(widget_);
+    widget_->removeEventFilter(this);
+    delete widget_;
+}
+
+Qt::CursorShape TControl::Shape(TCursor cursor) {
+    switch (cursor) {
+        case crHandPoint: return Qt::PointingHandCursor;
+        case crSizeAll: return Qt::SizeAllCursor;
+        case crNo: return Qt::ForbiddenCursor;
+        case crDrag: return Qt::DragMoveCursor;
+        case crHourGlass: return Qt::WaitCursor;
+        case crSizeWE: return Qt::SizeHorCursor;
+        case crSizeNS: return Qt::SizeVerCursor;
+        case crIBeam: return Qt::IBeamCursor;
+        case crCross: return Qt::CrossCursor;
+        case crNone: return Qt::BlankCursor;
+        case crArrow:
+        case crDefault: break;
+    }
+    return Qt::ArrowCursor;
+}
+
+TControl* TControl::Of(const QWidget* widget) {
+    for (; widget; widget = widget->parentWidget())
+        if (const auto found = Owners().find(widget); found != Owners().end()) return found->second;
+    return nullptr;
+}
+
+int TControl::Left() const { return widget_->x(); }
+int TControl::Top() const { return widget_->y(); }
+int TControl::Width() const { return widget_->width(); }
+int TControl::Height() const { return widget_->height(); }
+
+void TControl::PlaceAt(int left, int top) {
+    placed_ = true;
+    widget_->move(left, top);
+    Resized();
+}
+void TControl::SetLeft(int left) { PlaceAt(left, Top()); }
+void TControl::SetTop(int top) { PlaceAt(Left(), top); }
+
+void TControl::SetWidth(int width) {
+    wishedWidth_ = std::max(width, 0);
+    widget_->resize(wishedWidth_, Height());
+    Resized();
+}
+
+void TControl::SetHeight(int height) {
+    wishedHeight_ = std::max(height, 0);
+    widget_->resize(Width(), wishedHeight_);
+    Resized();
+}
+
+void TControl::SetBounds(int left, int top, int width, int height) {
+    PlaceAt(left, top);
+    SetWidth(width);
+    SetHeight(height);
+}
+
+QRect TControl::ClientRect() const { return QRect(0, 0, ClientWidth(), ClientHeight()); }
+int TControl::ClientWidth() const { return widget_->contentsRect().width(); }
+int TControl::ClientHeight() const { return widget_->contentsRect().height(); }
+QPoint TControl::ClientToScreen(QPoint point) const { return widget_->mapToGlobal(point); }
+QPoint TControl::ScreenToClient(QPoint point) const { return widget_->mapFromGlobal(point); }
+
+QSize TControl::PreferredSize() const { return widget_->sizeHint().expandedTo(widget_->minimumSizeHint()); }
+
+QSize TControl::WantedSize(bool least) const {
+    QSize size = PreferredSize();
+    if (least) {
+        const QSize smallest = widget_->minimumSizeHint();
+        const Qt::Orientations grows = widget_->sizePolicy().expandingDirections();
+        if (grows & Qt::Horizontal) size.setWidth(smallest.width());
+        if (grows & Qt::Vertical) size.setHeight(smallest.height());
+    }
+    if (HasOwnWidth()) size.setWidth(KeepsCaption() && wishedWidth_ ? std::max(wishedWidth_, size.width()) : wishedWidth_);
+    if (HasOwnHeight()) size.setHeight(wishedHeight_);
+    return size;
+}
+
+void TControl::Resized() { widget_->updateGeometry(); }
+
+void TControl::SetAlign(TAlign align) {
+    align_ = align;
+    Resized();
+}
+
+void TControl::SetBeside(bool beside) {
+    beside_ = beside;
+    Resized();
+}
+
+void TControl::SetVisible(bool visible) {
+    if (visible == visible_) return;
+    visible_ = visible;
+    if (parent_) widget_->setVisible(visible);
+}
+
+bool TControl::Showing() const { return widget_->isVisible(); }
+
+void TControl::SetEnabled(bool enabled) {
+    if (enabled == enabled_) return;
+    enabled_ = enabled;
+    widget_->setEnabled(enabled);
+    EnabledChanged();
+}
+
+TFont* TControl::Font() const {
+    if (!font_)
+        font_ = std::make_unique<TFont>(widget_->font(), clWindowText, [this](const TFont& font) {
+            const_cast<TControl*>(this)->ApplyFont(font);
+        });
+    else
+        font_->Follow(widget_->font());
+    return font_.get();
+}
+
+void TControl::SetFont(TFont* font) { Font()->Assign(font); }
+
+void TControl::ApplyFont(const TFont& font) {
+    widget_->setFont(font.Drawn());
+    QPalette palette = widget_->palette();
+    const QColor color(ColorToRgb(font.Color()));
+    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        if (palette.color(QPalette::Active, role) != color) {
+            palette.setColor(QPalette::Active, role, color);
+            palette.setColor(QPalette::Inactive, role, color);
+        }
+    widget_->setPalette(palette);
+    Resized();
+}
+
+bool TControl::ParentFont() const { return widget_->font().resolveMask() == 0; }
+
+void TControl::SetParentFont(bool follow) {
+    if (!follow) return;
+    widget_->setFont(QFont());
+    font_.reset();
+}
+
+TColor TControl::Color() const {
+    if (color_ != clDefault) return color_;
+    return widget_->backgroundRole() == QPalette::Base ? clWindow : clBtnFace;
+}
+
+void TControl::SetColor(TColor color) {
+    if (color == color_) return;
+    color_ = color;
+    QPalette palette = widget_->palette();
+    palette.setColor(widget_->backgroundRole(), QColor(ColorToRgb(Color())));
+    widget_->setPalette(palette);
+    if (widget_->backgroundRole() == QPalette::Window) widget_->setAutoFillBackground(true);
+}
+
+void TControl::SetCursor(TCursor cursor) {
+    cursor_ = cursor;
+    if (cursor == crDefault)
+        widget_->unsetCursor();
+    else
+        widget_->setCursor(Shape(cursor));
+}
+
+bool TControl::IsRightToLeft() const { return widget_->isRightToLeft(); }
+void TControl::SetBiDiMode(TBiDiMode mode) {
+    widget_->setLayoutDirection(mode == bdRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+}
+
+void TControl::SetParent(TWinControl* parent) {
+    if (parent == parent_) return;
+    if (parent_) parent_->Remove(*this);
+    parent_ = parent;
+    widget_->setParent(parent ? parent->ClientWidget() : nullptr);
+    if (!parent) return;
+    parent->Insert(*this);
+    if (!visible_ || parent->Showing()) widget_->setVisible(visible_);
+}
+
+TForm* TControl::ParentForm() const {
+    const TControl* top = this;
+    while (top->parent_) top = top->parent_;
+    return qobject_cast<TForm*>(const_cast<TControl*>(top));
+}
+
+TComponent* TControl::ParentComponent() const { return parent_; }
+void TControl::SetParentComponent(TComponent* parent) { SetParent(dynamic_cast<TWinControl*>(parent)); }
+
+void TControl::BringToFront() { widget_->raise(); }
+void TControl::SendToBack() { widget_->lower(); }
+void TControl::Invalidate() { widget_->update(); }
+void TControl::Repaint() { widget_->repaint(); }
+
+void TControl::Click() {
+    if (OnClick)
+        OnClick(this);
+    else if (action_)
+        action_->Execute();
+}
+
+void TControl::DblClick() { OnDblClick(this); }
+
+void TControl::SetAction(TAction* action) {
+    if (action_) action_->Unlink(this);
+    action_ = action;
+    FreeNotification(action);
+    if (action) action->Link(this, [this](TAction& changed) { ActionChanged(changed); });
+}
+
+void TControl::ActionChanged(TAction& action) {
+    SetEnabled(action.Enabled());
+    SetVisible(action.Visible());
+    Hint = action.Hint();
+}
+
+void TControl::Notification(TComponent* component, Operation operation) {
+    TComponent::Notification(component, operation);
+    if (operation == Operation::Remove && component == PopupMenu) PopupMenu = nullptr;
+    if (operation == Operation::Remove && component == action_) action_ = nullptr;
+}
+
+void TControl::Watch(QWidget* inner) { inner->installEventFilter(this); }
+
+bool TControl::eventFilter(QObject* watched, QEvent* event) {
+    switch (event->type()) {
+        case QEvent::KeyPress:
+        case QEvent::KeyRelease: {
+            // What code sends is not pressed by anyone. A key that nobody wanted climbs up to the form; it is not
+            // pressed again in each container.
+            if (!event->spontaneous()) return false;
+            const QWidget* focused = QApplication::focusWidget();
+            if (focused ? watched != focused : watched != widget_) return false;
+            break;
+        }
+        case QEvent::Paint:
+            if (!drawsItself_) return false;
+            break;
+        case QEvent::Resize:
+            if (watched != widget_) return false;
+            break;
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::MouseMove:
+        case QEvent::Enter:
+        case QEvent::Leave:
+        case QEvent::ToolTip:
+        case QEvent::ContextMenu:
+        case QEvent::Wheel:
+        case QEvent::Close:
+        case QEvent::WindowActivate:
+        case QEvent::WindowDeactivate:
+        case QEvent::WindowStateChange: break;
+        default: return false;
+    }
+    bool handled = false;
+    Guarded([&] { handled = WidgetEvent(*event); });
+    return handled;
+}
+
+bool TControl::WidgetEvent(QEvent& event) {
+    switch (event.type()) {
+        case QEvent::Enter: MouseEnter(); return false;
+        case QEvent::Leave: MouseLeave(); return false;
+        case QEvent::Resize: OnResize(this); return false;
+        case QEvent::Paint: {
+            QPainter painter(widget_);
+            TCanvas canvas(painter);
+            Paint(canvas);
+            return true;
+        }
+        case QEvent::ToolTip:
+            if (Hint.isEmpty() || !ShowsHint()) return false;
+            QToolTip::showText(static_cast<QHelpEvent&>(event).globalPos(), Hint, widget_);
+            return true;
+        case QEvent::ContextMenu:
+            if (!PopupMenu || !PopupMenu->AutoPopup) return false;
+            PopupMenu->PopupComponent = this;
+            PopupMenu->Popup(static_cast<QContextMenuEvent&>(event).globalPos());
+            return true;
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::MouseMove: return MouseEvent(event);
+        default: return false;
+    }
+}
+
+bool TControl::MouseEvent(QEvent& event) {
+    const auto& mouse = static_cast<QMouseEvent&>(event);
+    const QPoint at = widget_->mapFromGlobal(mouse.globalPosition().toPoint());
+    const TMouseButton button = mouse.button() == Qt::RightButton    ? TMouseButton::Right
+                                : mouse.button() == Qt::MiddleButton ? TMouseButton::Middle
+                                                                     : TMouseButton::Left;
+    TShiftState held = HeldNow();
+    const bool clicks = clicking_ && button == TMouseButton::Left && widget_->rect().contains(at);
+    switch (event.type()) {
+        case QEvent::MouseButtonPress:
+            clicking_ = button == TMouseButton::Left && !ClicksItself();
+            MouseDown(button, held, at.x(), at.y());
+            break;
+        case QEvent::MouseButtonDblClick:
+            held.twice = true;
+            clicking_ = false;
+            MouseDown(button, held, at.x(), at.y());
+            if (button == TMouseButton::Left) DblClick();
+            break;
+        case QEvent::MouseButtonRelease:
+            clicking_ = false;
+            MouseUp(button, held, at.x(), at.y());
+            if (clicks) Click();
+            break;
+        default: MouseMove(held, at.x(), at.y());
+    }
+    return false;
+}
+
+void TControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) { OnMouseDown(this, button, shift, x, y); }
+void TControl::MouseMove(TShiftState shift, int x, int y) { OnMouseMove(this, shift, x, y); }
+void TControl::MouseUp(TMouseButton button, TShiftState shift, int x, int y) { OnMouseUp(this, button, shift, x, y); }
+void TControl::MouseLeave() { OnMouseLeave(this); }
+void TControl::MouseEnter() {
+    if (OnMouseMove) widget_->setMouseTracking(true);
+    OnMouseEnter(this);
+}
+
+bool TControl::ShowsHint() const {
+    for (const TControl* control = this; control; control = control->parent_)
+        if (control->ShowHint) return true;
+    return false;
+}
+
+#include "moc_control.cpp"

@@ -1,0 +1,122 @@
+#include "platform/controls/edit.h"
+
+#include <QLineEdit>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/look.h"
+
+namespace {
+
+const ClassRegistration<TEdit> registration;
+
+QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
+
+// Fields have few widths, so that their ends line up in a form.
+int WidthInLetters(int maxLength) {
+    for (const int width : {4, 8, 12, 20, 32})
+        if (maxLength && maxLength <= width) return width;
+    return maxLength ? 44 : 20;
+}
+
+QString InCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
+    if (charCase == TCustomEdit::ecUpperCase) return UpperTurkish(text);
+    return charCase == TCustomEdit::ecLowerCase ? LowerTurkish(text) : text;
+}
+
+}  // namespace
+
+TCustomEdit::TCustomEdit(TComponent* owner) : TCustomEdit(owner, new QLineEdit) {
+    Line(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    QObject::connect(&Line(*this), &QLineEdit::textChanged, this, &TCustomEdit::TextChanged);
+}
+
+TCustomEdit::TCustomEdit(TComponent* owner, QWidget* widget) : TWinControl(owner, widget, true) {}
+
+void TCustomEdit::TextChanged() {
+    // What was pasted has to be in the right letters too; typed ones are already.
+    if (const QString text = Line(*this).text(), wanted = InCase(text, charCase_); text != wanted) {
+        const int caret = Line(*this).cursorPosition();
+        Line(*this).setText(wanted);
+        Line(*this).setCursorPosition(caret);
+        return;
+    }
+    Guarded([this] { Change(); });
+}
+
+QString TCustomEdit::Text() const { return Line(*this).text(); }
+void TCustomEdit::SetText(const QString& text) {
+    if (text != Line(*this).text()) Line(*this).setText(text);
+}
+
+int TCustomEdit::SelStart() const {
+    return Line(*this).hasSelectedText() ? Line(*this).selectionStart() : Line(*this).cursorPosition();
+}
+void TCustomEdit::SetSelStart(int start) { Line(*this).setCursorPosition(start); }
+int TCustomEdit::SelLength() const { return Line(*this).selectionLength(); }
+void TCustomEdit::SetSelLength(int length) { Line(*this).setSelection(SelStart(), length); }
+QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }
+void TCustomEdit::SetSelText(const QString& text) { Line(*this).insert(text); }
+void TCustomEdit::SelectAll() { Line(*this).selectAll(); }
+
+int TCustomEdit::MaxLength() const { return Line(*this).maxLength() == 32767 ? 0 : Line(*this).maxLength(); }
+void TCustomEdit::SetMaxLength(int length) {
+    Line(*this).setMaxLength(length > 0 ? length : 32767);
+    Resized();
+}
+bool TCustomEdit::ReadOnly() const { return Line(*this).isReadOnly(); }
+void TCustomEdit::SetReadOnly(bool readOnly) { Line(*this).setReadOnly(readOnly); }
+bool TCustomEdit::Modified() const { return Line(*this).isModified(); }
+void TCustomEdit::SetModified(bool modified) { Line(*this).setModified(modified); }
+QString TCustomEdit::TextHint() const { return Line(*this).placeholderText(); }
+void TCustomEdit::SetTextHint(const QString& hint) { Line(*this).setPlaceholderText(hint); }
+
+TControl::TAlignment TCustomEdit::Alignment() const {
+    const Qt::Alignment alignment = Line(*this).alignment();
+    if (alignment & Qt::AlignRight) return taRightJustify;
+    return alignment & Qt::AlignHCenter ? taCenter : taLeftJustify;
+}
+void TCustomEdit::SetAlignment(TAlignment alignment) {
+    Line(*this).setAlignment(alignment == taRightJustify ? Qt::AlignRight
+                             : alignment == taCenter     ? Qt::AlignHCenter
+                                                         : Qt::AlignLeft);
+}
+
+void TCustomEdit::SetCharCase(TEditCharCase charCase) {
+    charCase_ = charCase;
+    SetText(InCase(Text(), charCase));
+}
+
+QString TCustomEdit::PasswordChar() const { return Line(*this).echoMode() == QLineEdit::Password ? u"*"_s : QString(); }
+void TCustomEdit::SetPasswordChar(const QString& letter) {
+    Line(*this).setEchoMode(letter.isEmpty() || letter == u"#0" ? QLineEdit::Normal : QLineEdit::Password);
+}
+
+TCustomEdit::TBorderStyle TCustomEdit::BorderStyle() const { return Line(*this).hasFrame() ? bsSingle : bsNone; }
+void TCustomEdit::SetBorderStyle(TBorderStyle style) { Line(*this).setFrame(style == bsSingle); }
+
+void TCustomEdit::Undo() { Line(*this).undo(); }
+void TCustomEdit::ClearUndo() {
+    const bool modified = Modified();
+    Line(*this).setText(Line(*this).text());
+    SetModified(modified);
+}
+void TCustomEdit::CopyToClipboard() { Line(*this).copy(); }
+void TCustomEdit::CutToClipboard() { Line(*this).cut(); }
+void TCustomEdit::PasteFromClipboard() { Line(*this).paste(); }
+
+void TCustomEdit::Enter() {
+    if (AutoSelect) SelectAll();
+    TWinControl::Enter();
+}
+
+void TCustomEdit::KeyPress(QChar& key) {
+    TWinControl::KeyPress(key);
+    if (!key.isNull() && charCase_ != ecNormal) key = InCase(QString(key), charCase_).at(0);
+}
+
+QSize TCustomEdit::PreferredSize() const {
+    const int letter = Widget()->fontMetrics().horizontalAdvance(u'0');
+    return QSize(WidthInLetters(MaxLength()) * letter + Look::FieldPadding, Widget()->sizeHint().height());
+}
+
+#include "moc_edit.cpp"

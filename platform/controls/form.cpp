@@ -1,0 +1,329 @@
+#include "platform/controls/form.h"
+
+#include <QCloseEvent>
+#include <QEventLoop>
+#include <QFontMetrics>
+#include <QLayout>
+#include <QMenuBar>
+#include <QPixmap>
+#include <QWindow>
+
+#include "platform/components/guarded.h"
+#include "platform/components/messages.h"
+#include "platform/controls/application.h"
+#include "platform/controls/bitmap.h"
+#include "platform/controls/container_layout.h"
+#include "platform/controls/dialog_answers.h"
+#include "platform/controls/form_widget.h"
+#include "platform/controls/look.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/menu_widgets.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/handles.h"
+
+namespace {
+const ClassRegistration<TForm> registration;
+}
+
+TForm::TForm(TComponent* owner) : TWinControl(owner, new FormWidget(*this)) {
+    visible_ = false;
+    Widget()->setFocusPolicy(Qt::StrongFocus);  // when nothing on it can have the focus
+    new ContainerLayout(*this, Widget());
+    Screen().FormCame(*this);
+}
+
+TForm::~TForm() {
+    Screen().FormWent(*this);
+    SetMenu(nullptr);
+}
+
+void TForm::AfterConstruction() {
+    CreateWnd();
+    DoCreate();
+    if (showsWhenCreated_) Show();
+}
+
+void TForm::BeforeDestruction() {
+    if (Visible()) SetVisible(false);
+    DoDestroy();
+}
+
+void TForm::CreateWnd() {
+    CreateParams();
+    CreateWindowHandle();
+    ApplyWindowFlags();
+}
+
+void TForm::ApplyWindowFlags() {
+    Qt::WindowFlags flags = Qt::Window | Qt::CustomizeWindowHint;
+    const bool isDialog = borderStyle_ == bsDialog || modal_;
+    if (isDialog) flags |= Qt::Dialog;
+    if (borderStyle_ == bsNone)
+        flags |= Qt::FramelessWindowHint;
+    else
+        flags |= Qt::WindowTitleHint;
+    if (borderIcons_ & biSystemMenu) flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+    if (borderIcons_ & biMinimize && !isDialog) flags |= Qt::WindowMinimizeButtonHint;
+    if (borderIcons_ & biMaximize && borderStyle_ != bsDialog) flags |= Qt::WindowMaximizeButtonHint;
+    if (formStyle_ == fsStayOnTop) flags |= Qt::WindowStaysOnTopHint;
+    if (flags == Widget()->windowFlags()) return;
+    Widget()->setWindowFlags(flags);
+    if (Visible()) Widget()->show();
+}
+
+QString TForm::Caption() const { return Widget()->windowTitle(); }
+void TForm::SetCaption(const QString& caption) { Widget()->setWindowTitle(caption); }
+
+void TForm::SetBorderStyle(TBorderStyle style) {
+    borderStyle_ = style;
+    ApplyWindowFlags();
+}
+void TForm::SetBorderIcons(TBorderIcons icons) {
+    borderIcons_ = icons;
+    ApplyWindowFlags();
+}
+void TForm::SetFormStyle(TFormStyle style) {
+    formStyle_ = style;
+    ApplyWindowFlags();
+}
+
+TForm::TWindowState TForm::WindowState() const {
+    if (Widget()->isMinimized()) return wsMinimized;
+    return Widget()->isMaximized() ? wsMaximized : wsNormal;
+}
+void TForm::SetWindowState(TWindowState state) {
+    Widget()->setWindowState(state == wsMinimized   ? Qt::WindowMinimized
+                             : state == wsMaximized ? Qt::WindowMaximized
+                                                    : Qt::WindowNoState);
+}
+
+int TForm::AlphaBlendValue() const { return qRound(Widget()->windowOpacity() * 255); }
+void TForm::SetAlphaBlendValue(int value) { Widget()->setWindowOpacity(value / 255.0); }
+void TForm::SetIcon(const TBitmap& icon) { Widget()->setWindowIcon(QPixmap::fromImage(icon.Image())); }
+
+void TForm::SetSizeLimits(int minWidth, int minHeight, int maxWidth, int maxHeight) {
+    Widget()->setMinimumSize(minWidth, minHeight);
+    Widget()->setMaximumSize(maxWidth ? maxWidth : QWIDGETSIZE_MAX, maxHeight ? maxHeight : QWIDGETSIZE_MAX);
+}
+
+void TForm::SetPopupParent(TForm* window) {
+    popupParent_ = window;
+    FreeNotification(window);
+}
+
+void TForm::SetMenu(TMainMenu* menu) {
+    if (menu_) menu_->changed_ = nullptr;
+    menu_ = menu;
+    FreeNotification(menu);
+    delete Widget()->layout()->menuBar();
+    if (!menu) return;
+    auto* bar = new QMenuBar(Widget());
+    Widget()->layout()->setMenuBar(bar);
+    FillMenuBar(*bar, *menu);
+    menu->changed_ = [this] {
+        if (std::exchange(menuChanged_, true)) return;
+        Queue([handle = HandleOf(this)] {  // not while one of its commands runs
+            auto* form = ObjectOf<TForm>(handle);
+            if (!form || !form->menu_) return;
+            form->menuChanged_ = false;
+            FillMenuBar(static_cast<QMenuBar&>(*form->Widget()->layout()->menuBar()), *form->menu_);
+        });
+    };
+}
+
+TPopupMenu& TForm::WindowMenu() {
+    if (!windowMenu_) windowMenu_ = std::make_unique<TPopupMenu>();
+    return *windowMenu_;
+}
+
+void TForm::Notification(TComponent* component, Operation operation) {
+    TWinControl::Notification(component, operation);
+    if (operation != Operation::Remove) return;
+    if (component == popupParent_) popupParent_ = nullptr;
+    if (component == menu_) {
+        menu_ = nullptr;
+        delete Widget()->layout()->menuBar();
+    }
+}
+
+void TForm::SetVisible(bool visible) {
+    if (IsLoading())
+        showsWhenCreated_ = visible;
+    else if (visible && Visible())
+        BringToFront();
+    else if (visible)
+        ShowWindow();
+    else if (Visible()) {
+        visible_ = false;
+        Widget()->hide();
+        Screen().FormHidden(*this);
+        DoHide();
+    }
+}
+
+void TForm::ShowWindow() {
+    visible_ = true;
+    try {
+        DoShow();
+    } catch (...) {
+        visible_ = false;
+        throw;
+    }
+    if (!visible_) return;
+    ApplyPosition();
+    if (!activeControl_ || !activeControl_->CanFocus()) {
+        activeControl_ = nullptr;
+        MoveByTab(true);
+    }
+    if (activeControl_) activeControl_->Widget()->setFocus();
+    if (const TForm* above = popupParent_ ? popupParent_ : modal_ ? Screen().ActiveForm() : nullptr) {
+        Widget()->winId();  // makes the window, which is what can stay above another one
+        Widget()->windowHandle()->setTransientParent(above->Widget()->windowHandle());
+    }
+    Widget()->show();
+    BringToFront();
+}
+
+// As large as its controls need, but no larger than the desktop; a size that was set is kept.
+void TForm::ApplyPosition() {
+    if (std::exchange(positioned_, true)) return;
+    const QRect desktop = Screen().WorkAreaRect(*this);
+    const QSize wanted = Widget()->layout()->totalSizeHint().expandedTo(Look::SmallestForm).boundedTo(desktop.size());
+    Widget()->resize(HasOwnWidth() ? Width() : wanted.width(), HasOwnHeight() ? Height() : wanted.height());
+
+    const TForm* const owner = dynamic_cast<TForm*>(Owner());
+    const TForm* const main = Application().MainForm();
+    QRect around = desktop;
+    if (Position == poOwnerFormCenter && owner && owner->Visible()) around = owner->Widget()->geometry();
+    if (Position == poMainFormCenter && main && main->Visible()) around = main->Widget()->geometry();
+    if (Position == poDefault && !modal_) return;
+    if (Position == poDesigned && IsPlaced()) return;
+    QRect place(QPoint(), Widget()->size());
+    place.moveCenter(around.center());
+    Widget()->move(place.topLeft());
+}
+
+void TForm::BringToFront() {
+    Widget()->raise();
+    Widget()->activateWindow();
+}
+
+TModalResult TForm::ShowModal() {
+    if (Visible()) throw EComponentError(u"%1 is visible already and cannot be shown modally"_s.arg(ClassName()));
+    struct Modal {
+        TForm& form;
+        const qint32 before = HandleOf(Screen().ActiveForm());
+        const TCursor cursor = Screen().Cursor();
+        explicit Modal(TForm& shown) : form(shown) {
+            form.modal_ = true;
+            form.ModalResult = mrNone;
+            form.Widget()->setWindowModality(Qt::ApplicationModal);
+            form.ApplyWindowFlags();
+            Screen().SetCursor(crDefault);
+        }
+        ~Modal() {
+            form.modal_ = false;
+            form.Widget()->setWindowModality(Qt::NonModal);
+            Screen().SetCursor(cursor);
+            if (auto* last = ObjectOf<TForm>(before); last && last->Visible()) last->BringToFront();
+        }
+    };
+    const Modal modal(*this);
+    Show();
+    if (DialogAnswers* answers = DialogAnswers::Current()) {
+        Application().ProcessMessages();
+        answers->ShowModal(*this);
+    }
+    QEventLoop loop;
+    do {
+        while (Visible() && ModalResult == mrNone) loop.processEvents(QEventLoop::WaitForMoreEvents);
+    } while (Visible() && !EndModal());
+    return ModalResult;
+}
+
+bool TForm::EndModal() {
+    TCloseAction action = caNone;
+    Guarded([&] {
+        if (!CloseQuery()) return;
+        TCloseAction wish = caHide;
+        DoClose(wish);
+        action = wish;
+    });
+    if (action == caNone) {
+        ModalResult = mrNone;
+        return false;
+    }
+    FinishClosing(action == caFree ? caFree : caHide);
+    return true;
+}
+
+bool TForm::CloseQuery() {
+    bool canClose = true;
+    OnCloseQuery(this, canClose);
+    return canClose;
+}
+
+void TForm::Close() {
+    if (modal_) {
+        ModalResult = mrCancel;
+        return;
+    }
+    if (!CloseQuery()) return;
+    TCloseAction action = caHide;
+    DoClose(action);
+    FinishClosing(action);
+}
+
+void TForm::FinishClosing(TCloseAction action) {
+    if (action == caNone) return;
+    if (action == caMinimize) return SetWindowState(wsMinimized);
+    SetVisible(false);
+    if (Application().MainForm() == this)
+        Application().Terminate();
+    else if (action == caFree)
+        Release();
+}
+
+void TForm::Release() {
+    Queue([handle = HandleOf(this)] { delete ObjectOf<TForm>(handle); });
+}
+
+void TForm::LockDrawing() {
+    if (++drawingLocks_ == 1) Widget()->setUpdatesEnabled(false);
+}
+void TForm::UnlockDrawing() {
+    if (--drawingLocks_ == 0) Widget()->setUpdatesEnabled(true);
+}
+
+TBitmap TForm::Picture() { return TBitmap(Widget()->grab().toImage()); }
+void TForm::SavePicture(const QString& fileName) { Picture().SaveToFile(fileName); }
+int TForm::TextWidth(const QString& text) const { return Widget()->fontMetrics().horizontalAdvance(text); }
+
+bool TForm::WidgetEvent(QEvent& event) {
+    switch (event.type()) {
+        case QEvent::Close:
+            event.ignore();  // whether it closes is decided here
+            Close();
+            return true;
+        case QEvent::WindowActivate: Screen().FormActivated(*this); return false;
+        case QEvent::WindowStateChange: WindowStateChanged(); return false;
+        case QEvent::ContextMenu:
+            if (PopupMenu || !windowMenu_) break;
+            windowMenu_->Popup(static_cast<QContextMenuEvent&>(event).globalPos());
+            return true;
+        default: break;
+    }
+    return TWinControl::WidgetEvent(event);
+}
+
+void TForm::WndProc(TMessage& message) {
+    TWinControl::WndProc(message);
+    if (message.Msg != WM_NEXTDLGCTL) return;
+    if (!message.LParam)
+        SelectNext(activeControl_, message.WParam == 0);
+    else if (auto* control = ObjectOf<TWinControl>(qint32(message.WParam)))
+        control->SetFocus();
+}
+
+#include "moc_form.cpp"

@@ -1,0 +1,171 @@
+// How the focus moves through a form. The toolkit says where it went; the form then tells everyone on the way
+// and takes it back when somebody does not let it go.
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QKeySequence>
+#include <algorithm>
+
+#include "platform/components/guarded.h"
+#include "platform/components/messages.h"
+#include "platform/controls/button.h"
+#include "platform/controls/form.h"
+#include "platform/controls/form_widget.h"
+#include "platform/controls/key_numbers.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/handles.h"
+
+void TForm::FocusMoved(QWidget* now) {
+    auto* control = dynamic_cast<TWinControl*>(TControl::Of(now));
+    TForm* const form = control ? control->ParentForm() : nullptr;
+    if (form && !form->IsDestroying()) Guarded([=] { form->FocusArrived(*control); });
+}
+
+void TForm::FocusArrived(TWinControl& next) {
+    activeControl_ = &next == this ? nullptr : &next;
+    refused_ = nullptr;
+    Screen().ControlFocused(&next);
+    if (focused_ == &next) return;
+    const int move = ++moves_;
+    TWinControl* const before = focused_;
+    if (!LeaveUpTo(next, move) || !EnterDownTo(next, move)) return;
+    UserDidSomething();
+    FocusChanged(before == this ? nullptr : before, &next);
+}
+
+// Tells the control that had the focus, and each container around it that does not hold the next one. False
+// when the focus stays or was sent elsewhere.
+bool TForm::LeaveUpTo(TWinControl& next, int move) {
+    TWinControl* const before = focused_;
+    try {
+        while (!focused_->ContainsControl(&next)) {
+            TWinControl* const leaving = focused_;
+            focused_ = leaving->Parent();
+            if (leaving->IsUsable()) leaving->Exit();
+            if (move == moves_) continue;
+            refused_ = &next;
+            return false;
+        }
+        return true;
+    } catch (...) {
+        if (move == moves_) before->Widget()->setFocus();
+        refused_ = &next;
+        ReportException();  // after the focus is back: a message box would take it
+        return false;
+    }
+}
+
+bool TForm::EnterDownTo(TWinControl& next, int move) {
+    while (focused_ != &next) {
+        TWinControl* entering = &next;
+        while (entering->Parent() != focused_) entering = entering->Parent();
+        focused_ = entering;
+        entering->Enter();
+        if (move != moves_) return false;
+    }
+    return true;
+}
+
+// Called while the control is freed: only its address counts. The next one gets the focus that it had.
+void TForm::Forget(const TControl& gone) {
+    const auto isGone = [&](const TControl* control) {
+        while (control && control != &gone) control = control->Parent();
+        return control != nullptr;
+    };
+    TWinControl* const next = isGone(activeControl_) && Showing() ? FindNextControl(activeControl_, true) : nullptr;
+    if (isGone(focused_)) focused_ = gone.Parent();
+    if (isGone(activeControl_)) activeControl_ = nullptr;
+    if (isGone(refused_)) refused_ = nullptr;
+    Screen().ControlWent(gone);
+    if (next && !next->IsShadow()) next->SetFocus();
+}
+
+TWinControl* TForm::ActiveControl() const { return activeControl_; }
+
+void TForm::SetActiveControl(TWinControl* control) {
+    if (IsLoading() || !control) {
+        activeControl_ = control;
+    } else if (control->CanFocus()) {
+        if (!Showing()) activeControl_ = control;
+        control->Widget()->setFocus(Qt::TabFocusReason);  // selects the text of an edit
+    }
+}
+
+// All other controls in the order in which Tab reaches them from this one.
+std::vector<TWinControl*> TForm::Following(const TWinControl* control, bool forward) const {
+    std::vector<TWinControl*> controls = TabControls();
+    if (!forward) std::reverse(controls.begin(), controls.end());
+    const auto here = std::find(controls.begin(), controls.end(), control);
+    if (here != controls.end()) {
+        std::rotate(controls.begin(), here, controls.end());
+        controls.erase(controls.begin());
+    }
+    return controls;
+}
+
+TWinControl* TForm::FindNextControl(TWinControl* from, bool forward, bool onlyTabStops) const {
+    for (TWinControl* control : Following(from, forward))
+        if (onlyTabStops ? control->IsTabStop() : control->CanFocus()) return control;
+    return nullptr;
+}
+
+void TForm::SelectNext(TWinControl* from, bool forward, bool onlyTabStops) {
+    if (TWinControl* next = FindNextControl(from, forward, onlyTabStops)) next->SetFocus();
+}
+
+// A shadow edit does something when it is entered. Only the one who steps forward out of the last field means
+// that; who opens the form, steps back or loses the field he was in does not.
+bool TForm::MoveByTab(bool forward) {
+    const auto* const focus = dynamic_cast<TWinControl*>(TControl::Of(QApplication::focusWidget()));
+    const bool meansShadows = forward && focus && focus->CanFocus();
+    for (TWinControl* next : Following(activeControl_, forward)) {
+        if (!next->IsTabStop() || (next->IsShadow() && !meansShadows)) continue;
+        next->SetFocus();
+        return true;
+    }
+    return false;
+}
+
+bool FormWidget::focusNextPrevChild(bool next) { return form_.MoveByTab(next); }
+
+TCustomButton* TForm::FindButton(bool (TCustomButton::*is)() const) const {
+    for (TWinControl* control : TabControls())
+        if (auto* button = qobject_cast<TCustomButton*>(control); button && (button->*is)() && button->CanFocus())
+            return button;
+    return nullptr;
+}
+
+bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
+    const quint16 key = KeyNumberOf(event);
+    const TShiftState held = HeldIn(event);
+    if (held.NoKeys() && !focused.WantsKey(key)) {
+        TCustomButton* button = nullptr;
+        if (key == Key::Return) button = qobject_cast<TCustomButton*>(&focused);
+        if (key == Key::Return && !button) button = FindButton(&TCustomButton::Default);
+        if (key == Key::Escape) button = FindButton(&TCustomButton::Cancel);
+        if (button) {
+            button->Click();
+            return true;
+        }
+    }
+    if (key == Key::Space && held.alt && windowMenu_) {
+        windowMenu_->Popup(ClientToScreen(QPoint(0, 0)));
+        return true;
+    }
+    const bool isCommand = held.ctrl || held.alt || key >= Key::F1 || key == Key::Delete || key == Key::Insert;
+    return menu_ && isCommand &&
+           menu_->PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText));
+}
+
+// After the event that is under way, and once for all that come with it.
+void TForm::UserDidSomething() {
+    if (updating_ || !Showing()) return;
+    updating_ = true;
+    Queue([handle = HandleOf(this)] {
+        if (auto* form = ObjectOf<TForm>(handle)) {
+            form->updating_ = false;
+            form->UpdateActions();
+        }
+    });
+}

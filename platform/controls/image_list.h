@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/components/component.h"
+#include "platform/controls/bitmap.h"
+
+// Small pictures of one size, known to menus, buttons and lists by their number.
+class TImageList : public TComponent {
+    Q_OBJECT
+    Q_PROPERTY(int Width MEMBER Width)
+    Q_PROPERTY(int Height MEMBER Height)
+
+public:
+    explicit TImageList(TComponent* owner = nullptr) : TComponent(owner) {}
+
+    int Width = 16;
+    int Height = 16;
+
+    int Count() const { return int(images_.size()); }
+    const TBitmap* Image(int index) const;  // null for a number that it does not have
+    int Add(const TBitmap& image);
+    // What has the mask's colour can be seen through.
+    int AddMasked(const TBitmap& image, TColor mask);
+    void Insert(int index, const TBitmap& image);
+    void Delete(int index);
+    void Clear() { images_.clear(); }
+
+private:
+    std::vector<TBitmap> images_;
+};

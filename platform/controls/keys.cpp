@@ -1,0 +1,55 @@
+#include "platform/controls/keys.h"
+
+#include <QGuiApplication>
+#include <QKeyEvent>
+
+#include "platform/controls/key_numbers.h"
+
+namespace {
+
+TShiftState Held(Qt::KeyboardModifiers keys, Qt::MouseButtons buttons) {
+    return {.shift = bool(keys & Qt::ShiftModifier),
+            .ctrl = bool(keys & Qt::ControlModifier),
+            .alt = bool(keys & Qt::AltModifier),
+            .left = bool(buttons & Qt::LeftButton),
+            .right = bool(buttons & Qt::RightButton),
+            .middle = bool(buttons & Qt::MiddleButton)};
+}
+
+struct KeyNumber {
+    int drawn;
+    quint16 number;
+};
+constexpr KeyNumber Numbers[] = {
+    {Qt::Key_Backspace, Key::Back}, {Qt::Key_Tab, Key::Tab},         {Qt::Key_Backtab, Key::Tab},
+    {Qt::Key_Return, Key::Return},  {Qt::Key_Enter, Key::Return},    {Qt::Key_Shift, Key::Shift},
+    {Qt::Key_Control, Key::Control}, {Qt::Key_Alt, Key::Alt},        {Qt::Key_CapsLock, Key::CapsLock},
+    {Qt::Key_Escape, Key::Escape},  {Qt::Key_PageUp, Key::PageUp},   {Qt::Key_PageDown, Key::PageDown},
+    {Qt::Key_End, Key::End},        {Qt::Key_Home, Key::Home},       {Qt::Key_Left, Key::Left},
+    {Qt::Key_Up, Key::Up},          {Qt::Key_Right, Key::Right},     {Qt::Key_Down, Key::Down},
+    {Qt::Key_Insert, Key::Insert},  {Qt::Key_Delete, Key::Delete},   {Qt::Key_Menu, Key::Menu},
+};
+
+}  // namespace
+
+quint16 KeyNumberOf(const QKeyEvent& event) {
+    const int key = event.key();
+    for (const KeyNumber& known : Numbers)
+        if (known.drawn == key) return known.number;
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F24) return quint16(Key::F1 + key - Qt::Key_F1);
+    if (event.modifiers() & Qt::KeypadModifier) {
+        if (key >= Qt::Key_0 && key <= Qt::Key_9) return quint16(96 + key - Qt::Key_0);
+        if (key == Qt::Key_Asterisk) return Key::Multiply;
+        if (key == Qt::Key_Plus) return Key::Add;
+        if (key == Qt::Key_Minus) return Key::Subtract;
+        if (key == Qt::Key_Period || key == Qt::Key_Comma) return Key::Decimal;
+        if (key == Qt::Key_Slash) return Key::Divide;
+    }
+    // Letters, digits and blank are their own numbers; other signs depend on the keyboard.
+    if (key == Qt::Key_Space || (key >= Qt::Key_0 && key <= Qt::Key_9) || (key >= Qt::Key_A && key <= Qt::Key_Z))
+        return quint16(key);
+    return Key::None;
+}
+
+TShiftState HeldIn(const QKeyEvent& event) { return Held(event.modifiers(), Qt::NoButton); }
+TShiftState HeldNow() { return Held(QGuiApplication::keyboardModifiers(), QGuiApplication::mouseButtons()); }

@@ -1,0 +1,61 @@
+#include "platform/controls/label.h"
+
+#include <QLabel>
+
+#include "platform/controls/action.h"
+#include "platform/controls/win_control.h"
+
+namespace {
+
+const ClassRegistration<TLabel> registration;
+
+QLabel& Shown(const TControl& label) { return static_cast<QLabel&>(*label.Widget()); }
+
+// "&" underlines a letter only where it leads somewhere.
+QString WithoutMarks(QString text) {
+    for (qsizetype i = text.indexOf(u'&'); i >= 0; i = text.indexOf(u'&', i + 1)) text.remove(i, 1);
+    return text;
+}
+
+}  // namespace
+
+TCustomLabel::TCustomLabel(TComponent* owner) : TControl(owner, new QLabel) {
+    Shown(*this).setTextFormat(Qt::PlainText);
+}
+
+void TCustomLabel::SetCaption(const QString& caption) {
+    caption_ = caption;
+    ShowCaption();
+}
+
+void TCustomLabel::ShowCaption() { Shown(*this).setText(focusControl_ ? caption_ : WithoutMarks(caption_)); }
+
+void TCustomLabel::SetAlignment(TAlignment alignment) {
+    alignment_ = alignment;
+    Shown(*this).setAlignment(Qt::AlignVCenter | (alignment == taCenter         ? Qt::AlignHCenter
+                                                  : alignment == taRightJustify ? Qt::AlignRight
+                                                                                : Qt::AlignLeft));
+}
+
+bool TCustomLabel::WordWrap() const { return Shown(*this).wordWrap(); }
+void TCustomLabel::SetWordWrap(bool wrap) { Shown(*this).setWordWrap(wrap); }
+
+void TCustomLabel::SetFocusControl(TWinControl* control) {
+    if (control == focusControl_) return;
+    focusControl_ = control;
+    FreeNotification(control);
+    Shown(*this).setBuddy(control ? control->Widget() : nullptr);
+    ShowCaption();
+}
+
+void TCustomLabel::ActionChanged(TAction& action) {
+    TControl::ActionChanged(action);
+    SetCaption(action.Caption());
+}
+
+void TCustomLabel::Notification(TComponent* component, Operation operation) {
+    TControl::Notification(component, operation);
+    if (operation == Operation::Remove && component == focusControl_) focusControl_ = nullptr;
+}
+
+#include "moc_label.cpp"

@@ -1,0 +1,69 @@
+#include "platform/controls/screen.h"
+
+#include <QApplication>
+#include <QScreen>
+#include <QWidget>
+#include <algorithm>
+
+#include "platform/controls/form.h"
+#include "platform/runtime/exceptions.h"
+
+TScreen& Screen() {
+    static auto* screen = new TScreen;  // outlives every form
+    return *screen;
+}
+
+TForm* TScreen::Form(int index) const {
+    if (index < 0 || index >= FormCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return forms_[size_t(index)];
+}
+
+void TScreen::SetCursor(TControl::TCursor cursor) {
+    if (cursor == cursor_) return;
+    if (cursor_ != TControl::crDefault) QGuiApplication::restoreOverrideCursor();
+    cursor_ = cursor;
+    if (cursor_ != TControl::crDefault) QGuiApplication::setOverrideCursor(TControl::Shape(cursor));
+}
+
+QRect TScreen::DesktopRect() const { return QGuiApplication::primaryScreen()->virtualGeometry(); }
+QRect TScreen::MonitorRect(const TForm& form) const { return form.Widget()->screen()->geometry(); }
+QRect TScreen::WorkAreaRect(const TForm& form) const { return form.Widget()->screen()->availableGeometry(); }
+
+void TScreen::FormCame(TForm& form) { forms_.push_back(&form); }
+
+void TScreen::FormWent(TForm& form) {
+    std::erase(forms_, &form);
+    ControlWent(form);
+    if (activeForm_ == &form) activeForm_ = nullptr;
+}
+
+void TScreen::FormActivated(TForm& form) {
+    if (activeForm_ == &form) return;
+    TForm* const before = activeForm_;
+    activeForm_ = &form;
+    std::erase(forms_, &form);
+    forms_.insert(forms_.begin(), &form);
+    if (before) before->Deactivate();
+    if (activeForm_ != &form) return;
+    form.Activate();
+    OnActiveFormChange(this);
+}
+
+void TScreen::FormHidden(TForm& form) {
+    if (activeForm_ != &form) return;
+    activeForm_ = nullptr;
+    form.Deactivate();
+}
+
+void TScreen::ControlFocused(TWinControl* control) {
+    activeControl_ = control;
+    OnActiveControlChange(this);
+}
+
+void TScreen::ControlWent(const TControl& gone) {
+    const TControl* control = activeControl_;
+    while (control && control != &gone) control = control->Parent();
+    if (control) activeControl_ = nullptr;
+}
+
+#include "moc_screen.cpp"

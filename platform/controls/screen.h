@@ -1,0 +1,62 @@
+#pragma once
+
+#include <QRect>
+
+#include "platform/controls/control.h"
+
+// What is on the screen now: the forms, who has the focus, and the sizes of the desktop.
+class TScreen : public TComponent {
+    Q_OBJECT
+
+public:
+    // In an exit handler this is already the control that gets the focus.
+    TWinControl* ActiveControl() const { return activeControl_; }
+    TForm* ActiveForm() const { return activeForm_; }
+
+    int FormCount() const { return int(forms_.size()); }
+    TForm* Form(int index) const;  // the one in front first; raises EListError
+    const std::vector<TForm*>& Forms() const { return forms_; }
+
+    TControl::TCursor Cursor() const { return cursor_; }
+    void SetCursor(TControl::TCursor cursor);  // crDefault leaves it to the controls
+
+    int Width() const { return DesktopRect().width(); }
+    int Height() const { return DesktopRect().height(); }
+    QRect DesktopRect() const;                       // all monitors together
+    QRect MonitorRect(const TForm& form) const;      // the one that shows most of the form
+    QRect WorkAreaRect(const TForm& form) const;     // the same without task bars
+
+    TNotifyEvent OnActiveFormChange, OnActiveControlChange;
+
+private:
+    friend class TApplication;
+    friend class TForm;
+    friend TScreen& Screen();
+    TScreen() = default;
+
+    void FormCame(TForm& form);
+    void FormWent(TForm& form);
+    void FormActivated(TForm& form);
+    void FormHidden(TForm& form);
+    void ControlFocused(TWinControl* control);
+    void ControlWent(const TControl& gone);
+
+    std::vector<TForm*> forms_;
+    TForm* activeForm_ = nullptr;
+    TWinControl* activeControl_ = nullptr;
+    TControl::TCursor cursor_ = TControl::crDefault;
+};
+
+TScreen& Screen();
+
+// Shows the hourglass while it lives.
+class BusyCursor {
+public:
+    BusyCursor() : before_(Screen().Cursor()) { Screen().SetCursor(TControl::crHourGlass); }
+    ~BusyCursor() { Screen().SetCursor(before_); }
+    BusyCursor(const BusyCursor&) = delete;
+    BusyCursor& operator=(const BusyCursor&) = delete;
+
+private:
+    TControl::TCursor before_;
+};

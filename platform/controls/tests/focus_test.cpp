@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "platform/controls/button.h"
+#include "platform/controls/edit.h"
+#include "platform/controls/form.h"
+#include "platform/controls/label.h"
+#include "platform/controls/panel.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/exceptions.h"
+#include "tests/support/user.h"
+
+namespace {
+
+// Two fields in a panel, a field and a button below, and a field that nobody sees.
+class Focus : public testing::Test {
+protected:
+    Answers user;
+    std::unique_ptr<TForm> form{CreateComponent<TForm>()};
+    TPanel* head = Add<TPanel>(form.get(), "Head");
+    TEdit* number = Add<TEdit>(head, "Number");
+    TEdit* name = Add<TEdit>(head, "Name");
+    TEdit* amount = Add<TEdit>(form.get(), "Amount");
+    TButton* save = Add<TButton>(form.get(), "Save");
+    TEdit* shadow = Add<TEdit>(form.get(), "Shadow");
+    QStringList log;
+
+    Focus() {
+        form->SetLayout(TWinControl::TLayout::rows);
+        head->SetLayout(TWinControl::TLayout::rows);
+        save->SetCaption(u"&Kaydet"_s);
+        shadow->SetWidth(0);
+        for (TWinControl* control : std::initializer_list<TWinControl*>{head, number, name, amount, save, shadow}) {
+            control->OnEnter = [=, this](TObject*) { log += u"+"_s + control->Name(); };
+            control->OnExit = [=, this](TObject*) { log += u"-"_s + control->Name() + u">"_s + Active(); };
+        }
+        form->Show();
+        Settle();
+        log.clear();
+    }
+
+    template <class T>
+    T* Add(TWinControl* parent, const char* controlName) {
+        T* control = new T(form.get());
+        control->SetName(QString::fromLatin1(controlName));
+        control->SetParent(parent);
+        return control;
+    }
+    static QString Active() { return Screen().ActiveControl() ? Screen().ActiveControl()->Name() : u"none"_s; }
+    QString Log() { return std::exchange(log, {}).join(u' '); }
+};
+
+TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
+    EXPECT_EQ(Active(), u"Number");
+    Press("Tab");
+    EXPECT_EQ(Log(), u"-Number>Name +Name");
+    Press("Tab");
+    EXPECT_EQ(Log(), u"-Name>Amount -Head>Amount +Amount");
+    Press("Shift+Tab");
+    EXPECT_EQ(Log(), u"-Amount>Name +Head +Name");
+    ClickOn(*amount);
+    EXPECT_EQ(Log(), u"-Name>Amount -Head>Amount +Amount");
+}
+
+TEST_F(Focus, AnAbortKeepsItAndShowsNothing) {
+    number->OnExit = [](TObject*) { Abort(); };
+    Press("Tab");
+    EXPECT_TRUE(number->Focused());
+    EXPECT_EQ(Active(), u"Number");
+
+    // Neither is the button pressed that did not get the focus.
+    bool saved = false;
+    save->OnClick = [&](TObject*) { saved = true; };
+    ClickOn(*save);
+    EXPECT_TRUE(number->Focused());
+    EXPECT_FALSE(saved);
+
+    number->OnExit.Clear();
+    ClickOn(*save);
+    EXPECT_TRUE(saved);
+    EXPECT_TRUE(user.Shown.isEmpty());
+}
+
+TEST_F(Focus, AContainerCanRefuseToBeLeft) {
+    head->OnExit = [](TObject*) { throw Exception(u"Sicil No boş olamaz"_s); };
+    Press("Tab");
+    Log();
+    user.Box(mrOk);
+    Press("Tab");
+    EXPECT_TRUE(name->Focused());
+    EXPECT_EQ(user.Shown, QStringList{u"Sicil No boş olamaz"_s});
+}
+
+TEST_F(Focus, AHandlerCanSendItElsewhere) {
+    number->OnExit = [this](TObject*) { amount->SetFocus(); };
+    Press("Tab");
+    EXPECT_TRUE(amount->Focused());
+    EXPECT_EQ(Log(), u"-Head>Amount +Amount");
+}
+
+TEST_F(Focus, AShadowIsReachedByTabAlone) {
+    save->SetFocus();
+    Log();
+    shadow->OnEnter = [this](TObject*) {
+        log += u"posted"_s;
+        number->SetFocus();
+    };
+    Press("Tab");
+    EXPECT_EQ(Log(), u"-Save>Shadow posted -Shadow>Number +Head +Number");
+    Press("Shift+Tab");
+    EXPECT_EQ(Active(), u"Save");
+    Log();
+    save->SetEnabled(false);  // somebody has to have the focus then, but not the shadow
+    Settle();
+    EXPECT_EQ(Active(), u"Number");
+    EXPECT_EQ(Log(), u"+Head +Number");
+}
+
+TEST_F(Focus, FollowsTabOrderAndSkipsWhatCannotHaveIt) {
+    name->SetTabOrder(0);
+    amount->SetEnabled(false);
+    save->TabStop = false;
+    name->SetFocus();
+    Press("Tab");
+    EXPECT_EQ(Active(), u"Number");
+    EXPECT_FALSE(amount->CanFocus());
+    amount->SetFocus();
+    EXPECT_EQ(Active(), u"Number");
+    head->SetVisible(false);
+    EXPECT_FALSE(number->CanFocus());
+}
+
+TEST_F(Focus, SurvivesTheEndOfItsControl) {
+    delete number;
+    Settle();
+    EXPECT_EQ(Active(), u"Name");
+}
+
+TEST_F(Focus, EnterAndEscPressTheirButtons) {
+    QStringList pressed;
+    save->SetDefault(true);
+    save->OnClick = [&](TObject*) { pressed += u"save"_s; };
+    auto* cancel = Add<TButton>(form.get(), "Close");
+    cancel->SetCancel(true);
+    cancel->OnClick = [&](TObject*) { pressed += u"cancel"_s; };
+    Press("Return");
+    Press("Escape");
+    cancel->SetFocus();
+    Press("Return");
+    EXPECT_EQ(pressed.join(u' '), u"save cancel cancel");
+}
+
+}  // namespace

@@ -1,0 +1,174 @@
+#include "platform/controls/win_control.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QWidget>
+#include <algorithm>
+
+#include "platform/controls/container_layout.h"
+#include "platform/controls/font.h"
+#include "platform/controls/form.h"
+#include "platform/controls/key_numbers.h"
+#include "platform/runtime/exceptions.h"
+
+TWinControl::TWinControl(TComponent* owner, QWidget* widget, bool tabStop)
+    : TControl(owner, widget), TabStop(tabStop) {}
+
+TWinControl::~TWinControl() {
+    while (!controls_.empty()) delete controls_.back();
+}
+
+TControl* TWinControl::Control(int index) const {
+    if (index < 0 || index >= ControlCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return controls_[size_t(index)];
+}
+
+std::vector<TComponent*> TWinControl::ChildComponents() const { return {controls_.begin(), controls_.end()}; }
+
+bool TWinControl::ContainsControl(const TControl* control) const {
+    while (control && control != this) control = control->Parent();
+    return control;
+}
+
+void TWinControl::Insert(TControl& control) {
+    QWidget* const client = ClientWidget();
+    if (!client->layout()) new ContainerLayout(*this, client);
+    controls_.push_back(&control);
+    if (auto* focusable = dynamic_cast<TWinControl*>(&control)) tabList_.push_back(focusable);
+    ControlAdded(control);
+    control.Resized();
+}
+
+void TWinControl::Remove(TControl& control) {
+    if (TForm* form = ParentForm()) form->Forget(control);
+    std::erase(controls_, &control);
+    std::erase_if(tabList_, [&](const TWinControl* entry) { return entry == &control; });
+    ControlRemoved(control);
+    control.parent_ = nullptr;
+    if (!IsDestroying()) Realign();
+}
+
+void TWinControl::SetLayout(TLayout layout) {
+    layout_ = layout;
+    Realign();
+}
+
+void TWinControl::EnableAlign() {
+    if (--alignLocks_ == 0) Realign();
+}
+
+void TWinControl::Realign() {
+    if (QLayout* layout = ClientWidget()->layout()) layout->invalidate();
+}
+
+void TWinControl::ScrollBy(int dx, int dy) {
+    for (TControl* control : controls_) control->widget_->move(control->Left() + dx, control->Top() + dy);
+}
+
+void TWinControl::ScaleBy(int multiplier, int divisor) {
+    const auto scaled = [=](int length) { return length * multiplier / divisor; };
+    Font()->SetHeight(scaled(Font()->Height()));
+    for (TControl* control : controls_) {
+        if (control->IsPlaced()) control->PlaceAt(scaled(control->Left()), scaled(control->Top()));
+        if (control->HasOwnWidth()) control->SetWidth(scaled(control->Width()));
+        if (control->HasOwnHeight()) control->SetHeight(scaled(control->Height()));
+    }
+}
+
+int TWinControl::TabOrder() const {
+    if (!Parent()) return -1;
+    const auto& order = Parent()->tabList_;
+    return int(std::find(order.begin(), order.end(), this) - order.begin());
+}
+
+void TWinControl::SetTabOrder(int order) {
+    if (!Parent()) return;
+    // While its resource is read, the controls that shall come before it may still be missing.
+    if (IsLoading()) {
+        tabWish_ = order;
+        return;
+    }
+    auto& list = Parent()->tabList_;
+    std::erase(list, this);
+    list.insert(list.begin() + std::clamp(order, 0, int(list.size())), this);
+}
+
+void TWinControl::Loaded() {
+    TControl::Loaded();
+    std::vector<TWinControl*> wishes;
+    for (TWinControl* control : tabList_)
+        if (control->tabWish_ >= 0) wishes.push_back(control);
+    std::stable_sort(wishes.begin(), wishes.end(),
+                     [](const TWinControl* a, const TWinControl* b) { return a->tabWish_ < b->tabWish_; });
+    for (TWinControl* control : wishes) {
+        std::erase(tabList_, control);
+        tabList_.insert(tabList_.begin() + std::min(control->tabWish_, int(tabList_.size())), control);
+        control->tabWish_ = -1;
+    }
+}
+
+std::vector<TWinControl*> TWinControl::TabControls() const {
+    std::vector<TWinControl*> all;
+    for (TWinControl* control : tabList_) {
+        all.push_back(control);
+        const auto below = control->TabControls();
+        all.insert(all.end(), below.begin(), below.end());
+    }
+    return all;
+}
+
+bool TWinControl::IsUsable() const {
+    const TForm* const form = ParentForm();
+    for (const TControl* control = this; control != form; control = control->Parent())
+        if (!control || !control->Enabled() || control->IsDestroying() || control->Widget()->isHidden()) return false;
+    return form && form->Enabled() && !form->IsDestroying();
+}
+
+bool TWinControl::CanFocus() const { return Widget()->focusPolicy() != Qt::NoFocus && IsUsable(); }
+bool TWinControl::Focused() const { return TControl::Of(QApplication::focusWidget()) == this; }
+
+void TWinControl::SetFocus() {
+    if (CanFocus()) ParentForm()->SetActiveControl(this);
+}
+
+bool TWinControl::IsShadow() const { return Width() == 0 && HasOwnWidth(); }
+
+bool TWinControl::WidgetEvent(QEvent& event) {
+    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
+        return KeyEvent(static_cast<QKeyEvent&>(event));
+    // Whoever could not get the focus by being pressed, since another control did not let it go, is not pressed.
+    if (event.type() == QEvent::MouseButtonPress && ParentForm() && ParentForm()->WasRefused(*this)) return true;
+    return TControl::WidgetEvent(event);
+}
+
+bool TWinControl::KeyEvent(const QKeyEvent& event) {
+    TForm* const form = ParentForm();
+    TWinControl* const preview = form && form != this && form->KeyPreview ? form : nullptr;
+    const TShiftState held = HeldIn(event);
+    const quint16 pressed = KeyNumberOf(event);
+    quint16 key = pressed;
+
+    if (event.type() == QEvent::KeyRelease) {
+        if (preview) preview->KeyUp(key, held);
+        if (key) KeyUp(key, held);
+        return pressed && !key;
+    }
+    if (pressed == Key::Tab && !held.ctrl) return false;  // moves the focus
+    if (form && form->DialogKey(event, *this)) return true;
+    if (preview) preview->KeyDown(key, held);
+    if (key) KeyDown(key, held);
+    if (pressed && !key) return true;
+
+    const QString text = event.text();
+    if (text.size() != 1) return false;
+    QChar letter = text[0];
+    if (preview) preview->KeyPress(letter);
+    if (!letter.isNull()) KeyPress(letter);
+    if (letter.isNull()) return true;
+    if (letter == text[0]) return false;
+    QKeyEvent changed(QEvent::KeyPress, 0, event.modifiers(), QString(letter));
+    QCoreApplication::sendEvent(Widget(), &changed);
+    return true;
+}
+
+#include "moc_win_control.cpp"

@@ -1,0 +1,117 @@
+#include "tests/support/user.h"
+
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QDir>
+#include <QTest>
+
+#include "platform/controls/form.h"
+
+namespace {
+
+Qt::MouseButton Drawn(TMouseButton button) {
+    return button == TMouseButton::Right ? Qt::RightButton : button == TMouseButton::Middle ? Qt::MiddleButton : Qt::LeftButton;
+}
+
+// The widget that lies on top there, as the window system would find it.
+QWidget& Under(TControl& control, QPoint& at) {
+    QWidget* const window = control.Widget()->window();
+    const QPoint point = control.Widget()->mapTo(window, at);
+    QWidget* const found = window->childAt(point);
+    QWidget& widget = found ? *found : *window;
+    at = widget.mapFrom(window, point);
+    return widget;
+}
+
+template <class T>
+T Next(std::vector<T>& answers) {
+    T answer = std::move(answers.front());
+    answers.erase(answers.begin());
+    return answer;
+}
+
+}  // namespace
+
+void Settle() {
+    for (int i = 0; i < 3; ++i) QCoreApplication::processEvents();
+}
+
+void Press(const char* keys) {
+    const QKeySequence sequence(QString::fromLatin1(keys), QKeySequence::PortableText);
+    const QKeyCombination key = sequence[0];
+    QWidget* const focus = QApplication::focusWidget();
+    QWidget* const receiver = focus ? focus : QApplication::activeWindow();
+    ASSERT_TRUE(receiver) << "No window is active to press " << keys;
+    QTest::keyClick(receiver, key.key(), key.keyboardModifiers());
+    Settle();
+}
+
+void Type(const QString& text) {
+    for (const QChar letter : text) {
+        ASSERT_TRUE(QApplication::focusWidget()) << "Nothing has the focus to type into";
+        QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, letter, Qt::NoModifier);
+    }
+    Settle();
+}
+
+void ClickAt(TControl& control, int x, int y, TMouseButton button) {
+    QPoint at(x, y);
+    QWidget& widget = Under(control, at);
+    QTest::mouseClick(&widget, Drawn(button), {}, at);
+    Settle();
+}
+
+void ClickOn(TControl& control, TMouseButton button) {
+    ClickAt(control, control.Width() / 2, control.Height() / 2, button);
+}
+
+void DoubleClickAt(TControl& control, int x, int y) {
+    QPoint at(x, y);
+    QWidget& widget = Under(control, at);
+    QTest::mouseDClick(&widget, Qt::LeftButton, {}, at);
+    Settle();
+}
+
+void KeepPicture(TForm& form, const char* name) {
+    QDir().mkpath(u"build/pictures"_s);
+    form.SavePicture(u"build/pictures/%1.png"_s.arg(QLatin1StringView(name)));
+}
+
+Answers::~Answers() {
+    EXPECT_TRUE(boxes_.empty() && dialogs_.empty() && forms_.empty()) << "Some answers were never asked for";
+}
+
+Answers& Answers::Box(TModalResult answer) {
+    boxes_.push_back(answer);
+    return *this;
+}
+Answers& Answers::Dialog(std::function<bool(TCommonDialog&)> answer) {
+    dialogs_.push_back(std::move(answer));
+    return *this;
+}
+Answers& Answers::Form(std::function<void(TForm&)> answer) {
+    forms_.push_back(std::move(answer));
+    return *this;
+}
+
+TModalResult Answers::MessageBox(const QString& text, TApplication::TMessageButtons) {
+    Shown.append(text);
+    if (!boxes_.empty()) return Next(boxes_);
+    ADD_FAILURE() << "Nobody answers: " << text.toStdString();
+    return mrCancel;
+}
+
+bool Answers::Execute(TCommonDialog& dialog) {
+    if (!dialogs_.empty()) return Next(dialogs_)(dialog);
+    ADD_FAILURE() << "Nobody answers a dialog";
+    return false;
+}
+
+void Answers::ShowModal(TForm& form) {
+    if (forms_.empty())
+        ADD_FAILURE() << "Nobody answers the form " << form.Caption().toStdString();
+    else
+        Next(forms_)(form);
+    if (form.ModalResult == mrNone) form.ModalResult = mrCancel;
+}
