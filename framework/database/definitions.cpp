@@ -75,6 +75,7 @@ DatabaseDefinition Company() {
     AddPayrollRoutines(company);
     AddAccountingRoutines(company);
     AddLogRoutines(company);
+    AddTagRoutines(company);
     return company;
 }
 

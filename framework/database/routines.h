@@ -9,3 +9,4 @@ void AddServiceRoutines(DatabaseDefinition& company);     // service time, leave
 void AddPayrollRoutines(DatabaseDefinition& company);     // payroll lines, severance, stored amounts
 void AddAccountingRoutines(DatabaseDefinition& company);  // vouchers, exchange rates
 void AddLogRoutines(DatabaseDefinition& company);
+void AddTagRoutines(DatabaseDefinition& company);
