@@ -11,7 +11,7 @@ namespace {
 
 // Every text column compares as the database does; the files need not say so each time.
 QString WithCollation(QString tables) {
-    static const QRegularExpression textType(uR"(\b((var)?char\(\d+\)|text)\b)"_s);
+    static const QRegularExpression textType(uR"(\b((var)?char\(\d+\)|text\b))"_s);
     return tables.replace(textType, u"\\1 COLLATE TRSQL"_s);
 }
 
