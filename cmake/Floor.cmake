@@ -11,6 +11,23 @@ function(set_moc_folder TARGET)
   file(REMOVE ${FOLDER}/timestamp)
 endfunction()
 
+# Makes C++ of each form resource X.form: "X.form.h" with its typed pointers, and "X.form.inc" for the source of
+# its class. Both are included by their path from the root, as every header is.
+function(add_forms TARGET)
+  foreach(FORM ${ARGN})
+    file(RELATIVE_PATH PATH ${CMAKE_SOURCE_DIR} ${FORM})
+    set(OUTPUT ${CMAKE_BINARY_DIR}/forms/${PATH})
+    get_filename_component(FOLDER ${OUTPUT} DIRECTORY)
+    file(MAKE_DIRECTORY ${FOLDER})
+    add_custom_command(OUTPUT ${OUTPUT}.h ${OUTPUT}.inc
+      COMMAND form_compiler ${FORM} ${PATH} ${OUTPUT}
+      DEPENDS ${FORM} form_compiler
+      COMMENT "Form ${PATH}")
+    target_sources(${TARGET} PRIVATE ${OUTPUT}.h ${OUTPUT}.inc)
+    set_source_files_properties(${OUTPUT}.h ${OUTPUT}.inc PROPERTIES SKIP_AUTOGEN ON)
+  endforeach()
+endfunction()
+
 function(add_floor NAME)
   cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
   # Sources only: moc finds the header beside each, and a header still without its source breaks nothing.
@@ -18,7 +35,10 @@ function(add_floor NAME)
   list(FILTER FILES EXCLUDE REGEX "/(tests|bench|tools)/")
   add_library(${NAME} SHARED ${FILES})
   set_moc_folder(${NAME})
-  target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
+  file(GLOB_RECURSE FORMS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.form)
+  list(FILTER FORMS EXCLUDE REGEX "/tests/")
+  add_forms(${NAME} ${FORMS})
+  target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/forms)
   target_link_libraries(${NAME} PUBLIC ${ARG_USES} PRIVATE ${ARG_LINKS})
 
   # texts/NUMBER.txt: what people read, by the number of the module that owns it.
@@ -47,6 +67,8 @@ function(add_floor_tests NAME)
     file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${FOLDER}/tests/*.cpp ${FOLDER}/tests/*.h)
     add_executable(${PROGRAM}_tests ${FILES})
     set_moc_folder(${PROGRAM}_tests)
+    file(GLOB FORMS CONFIGURE_DEPENDS ${FOLDER}/tests/*.form)
+    add_forms(${PROGRAM}_tests ${FORMS})
     target_link_libraries(${PROGRAM}_tests PRIVATE ${NAME} test_support)
     add_test(NAME ${PATH} COMMAND ${PROGRAM}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${PATH} PROPERTIES TIMEOUT 600 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")

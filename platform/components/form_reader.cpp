@@ -65,6 +65,15 @@ bool IsWord(const FormValue& value, QStringView word) {
     return value.kind == FormValue::Kind::Name && SameName(value.text, word);
 }
 
+// The reading that is under way in this thread, if any: a frame that is made in it is finished with its form.
+thread_local FormReader* current = nullptr;
+
+struct Reading {
+    FormReader* const outer;
+    explicit Reading(FormReader* reader) : outer(std::exchange(current, reader)) {}
+    ~Reading() { current = outer; }
+};
+
 [[noreturn]] void RaiseMisfit(const PropertyInfo& property) {
     throw EPropertyError(u"this is no value for a %1"_s.arg(property.TypeName()));
 }
@@ -140,18 +149,20 @@ void FormReader::Read(TComponent& form) {
     const std::vector<const FormResource*> resources = ResourcesOf(form.metaObject());
     if (resources.empty()) return;
     form.SetName(FreeName(resources.back()->Root().name, form));
-
-    std::vector<size_t> starts;
-    for (const FormResource* resource : resources) {
-        starts.push_back(components_.size());
-        AddParts(resource->Root(), resource->File(), form, form);
-        resource->SetFields(form, FormResource::Components(components_).subspan(starts.back()));
+    {
+        const Reading reading(this);
+        std::vector<size_t> starts;
+        for (const FormResource* resource : resources) {
+            starts.push_back(components_.size());
+            AddParts(resource->Root(), resource->File(), form, form);
+            resource->SetFields(form, FormResource::Components(components_).subspan(starts.back()));
+        }
+        OpenForms().Add(&form);
+        SetProperties();
+        // Only now, so that no handler runs in a form that is half there.
+        for (size_t i = 0; i < resources.size(); ++i)
+            resources[i]->BindHandlers(form, FormResource::Components(components_).subspan(starts[i]));
     }
-    OpenForms().Add(&form);
-    SetProperties();
-    // Only now, so that no handler runs in a form that is half there.
-    for (size_t i = 0; i < resources.size(); ++i)
-        resources[i]->BindHandlers(form, FormResource::Components(components_).subspan(starts[i]));
     FinishLoading();
 }
 
@@ -165,8 +176,11 @@ TComponent* FormReader::ReadText(QStringView text, TComponent* owner) {
         component->SetName(root.name);
     });
     if (!component) return nullptr;
-    AddParts(root, file, *component, *component);
-    SetProperties();
+    {
+        const Reading reading(this);
+        AddParts(root, file, *component, *component);
+        SetProperties();
+    }
     FinishLoading();
     return component.release();
 }
@@ -307,6 +321,10 @@ TComponent* FormReader::Find(const Part& part, QStringView path) const {
 }
 
 void FormReader::FinishLoading() {
+    if (current) {
+        current->finished_.insert(current->finished_.end(), finished_.begin(), finished_.end());
+        return;
+    }
     // A component that several resources speak of is finished with the last of them.
     std::vector<TComponent*> order;
     for (auto component = finished_.rbegin(); component != finished_.rend(); ++component)

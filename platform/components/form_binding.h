@@ -1,0 +1,85 @@
+#pragma once
+
+#include "platform/components/collection.h"
+#include "platform/components/form_resource.h"
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/string_list.h"
+
+// What the sources made from form resources are written with. The compiler looks at each name and value of a
+// resource: its errors carry the file and line of the resource.
+
+// What a published property holds: the type of the data member, or of what the getter gives.
+template <class Member>
+struct PublishedType;
+template <class T, class C>
+struct PublishedType<T C::*> : std::remove_cvref<T> {};
+template <class T, class C>
+struct PublishedType<T (C::*)()> : std::remove_cvref<T> {};
+template <class T, class C>
+struct PublishedType<T (C::*)() const> : std::remove_cvref<T> {};
+template <class T, class C>
+struct PublishedType<T (C::*)() const noexcept> : std::remove_cvref<T> {};
+template <class Member>
+using PublishedTypeOf = typename PublishedType<Member>::type;
+
+// The class of the object that a property holds, and that of the items of a collection.
+template <class Member>
+using HeldClass = std::remove_pointer_t<PublishedTypeOf<Member>>;
+template <class Member>
+using ItemClass = typename HeldClass<Member>::ItemType;
+
+template <class T>
+concept KnownClass = requires { sizeof(T); };
+
+template <class Member, class T = PublishedTypeOf<Member>>
+constexpr bool TakesText = std::is_same_v<T, QString> || std::is_same_v<T, QChar> || std::is_same_v<T, Variant>;
+template <class Member, class T = PublishedTypeOf<Member>>
+constexpr bool TakesBoolean = std::is_same_v<T, bool> || std::is_same_v<T, Variant>;
+template <class Member, class T = PublishedTypeOf<Member>>
+constexpr bool TakesNumber =
+    (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T> || std::is_same_v<T, Variant>;
+template <class Member, class T = PublishedTypeOf<Member>>
+constexpr bool TakesSet = requires { typename T::enum_type; };
+template <class Member>
+constexpr bool TakesItems = std::is_base_of_v<TCollection, HeldClass<Member>>;
+template <class Member>
+constexpr bool TakesComponent = std::is_base_of_v<TComponent, HeldClass<Member>>;
+
+template <class T>
+T* FormPart(TComponent* component) {
+    auto* part = dynamic_cast<T*>(component);
+    if (component && !part)
+        throw EComponentError(u"%1 is a %2, which does not fit the form"_s.arg(component->Name(), component->ClassName()));
+    return part;
+}
+
+template <class T>
+void SetFormField(T*& field, TComponent* component) {
+    field = FormPart<T>(component);
+}
+
+// A property whose value is a name. What that means depends on the property: the handler of an event, a component
+// of the form, or a value of an enumeration. An int may have names that only its own type knows, as colours do.
+#define BIND_FORM_NAME(Object, Member, Name)                                         \
+    [](auto& form, auto* object, auto type) {                                        \
+        using Form = std::remove_reference_t<decltype(form)>;                        \
+        using Type = typename decltype(type)::type;                                  \
+        if constexpr (std::is_base_of_v<EventBase, Type>)                            \
+            object->*Member = Type(&form, &Form::Name, u## #Name##_s);               \
+        else                                                                         \
+            CHECK_FORM_TYPE(Name);                                                   \
+    }(form, Object, std::type_identity<PublishedTypeOf<decltype(Member)>>())
+
+#define CHECK_FORM_NAME(Member, Name)                               \
+    [](auto& form, auto type) {                                     \
+        using Type = typename decltype(type)::type;                 \
+        CHECK_FORM_TYPE(Name);                                      \
+    }(form, std::type_identity<PublishedTypeOf<decltype(Member)>>())
+
+#define CHECK_FORM_TYPE(Name)                                                              \
+    if constexpr (std::is_pointer_v<Type>)                                                 \
+        [[maybe_unused]] const Type component = form.Name;                                 \
+    else if constexpr (std::is_enum_v<Type>)                                               \
+        [[maybe_unused]] constexpr Type value = Type::Name;                                \
+    else                                                                                   \
+        static_assert(std::is_same_v<Type, int>, #Name " is no value for this property")
