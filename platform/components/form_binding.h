@@ -29,6 +29,9 @@ template <class Member>
 using ItemClass = typename HeldClass<Member>::ItemType;
 
 template <class T>
+constexpr bool IsFormEvent = std::is_base_of_v<EventBase, T>;
+
+template <class T>
 concept KnownClass = requires { sizeof(T); };
 
 template <class Member, class T = PublishedTypeOf<Member>>
@@ -57,29 +60,3 @@ template <class T>
 void SetFormField(T*& field, TComponent* component) {
     field = FormPart<T>(component);
 }
-
-// A property whose value is a name. What that means depends on the property: the handler of an event, a component
-// of the form, or a value of an enumeration. An int may have names that only its own type knows, as colours do.
-#define BIND_FORM_NAME(Object, Member, Name)                                         \
-    [](auto& form, auto* object, auto type) {                                        \
-        using Form = std::remove_reference_t<decltype(form)>;                        \
-        using Type = typename decltype(type)::type;                                  \
-        if constexpr (std::is_base_of_v<EventBase, Type>)                            \
-            object->*Member = Type(&form, &Form::Name, u## #Name##_s);               \
-        else                                                                         \
-            CHECK_FORM_TYPE(Name);                                                   \
-    }(form, Object, std::type_identity<PublishedTypeOf<decltype(Member)>>())
-
-#define CHECK_FORM_NAME(Member, Name)                               \
-    [](auto& form, auto type) {                                     \
-        using Type = typename decltype(type)::type;                 \
-        CHECK_FORM_TYPE(Name);                                      \
-    }(form, std::type_identity<PublishedTypeOf<decltype(Member)>>())
-
-#define CHECK_FORM_TYPE(Name)                                                              \
-    if constexpr (std::is_pointer_v<Type>)                                                 \
-        [[maybe_unused]] const Type component = form.Name;                                 \
-    else if constexpr (std::is_enum_v<Type>)                                               \
-        [[maybe_unused]] constexpr Type value = Type::Name;                                \
-    else                                                                                   \
-        static_assert(std::is_same_v<Type, int>, #Name " is no value for this property")

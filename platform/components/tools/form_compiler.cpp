@@ -107,16 +107,24 @@ private:
         }
     }
 
+    // What a name means depends on the property: the handler of an event, a component of the form, or a value of an
+    // enumeration. The compiler tells them apart; it looks only at the branch that applies.
     void AddName(const FormProperty& property, const QString& member, const QString& object) {
         const QString& name = property.value.text;
-        if (IsWord(name, u"True") || IsWord(name, u"False"))
-            Check(u"TakesBoolean"_s, member, property);
-        else if (IsWord(name, u"nil") || IsWord(name, root_.name) || name.contains(u'.'))
-            Check(u"TakesComponent"_s, member, property);
-        else if (object.isEmpty())
-            Name(property, u"CHECK_FORM_NAME(%1, %2);"_s.arg(member, name));
-        else
-            Name(property, u"BIND_FORM_NAME(%1, %2, %3);"_s.arg(object, member, name));
+        if (IsWord(name, u"True") || IsWord(name, u"False")) return Check(u"TakesBoolean"_s, member, property);
+        if (IsWord(name, u"nil") || IsWord(name, root_.name) || name.contains(u'.'))
+            return Check(u"TakesComponent"_s, member, property);
+        if (property.name.endsWith(u"Color")) return Name(property, u"(void)%1, (void)(%2);"_s.arg(name, member));
+        const QString event = u"if constexpr (IsFormEvent<Type>) part->*(%2) = Type(&form, "
+                               "&std::remove_reference_t<decltype(form)>::%1, u\"%1\"_s); else "_s;
+        const QString code =
+            u"[](auto& form, [[maybe_unused]] auto* part, auto type) { using Type = typename decltype(type)::type; "_s +
+            (object.isEmpty() ? QString() : event) +
+            u"if constexpr (std::is_pointer_v<Type>) [[maybe_unused]] const Type value = form.%1; "
+             "else if constexpr (std::is_enum_v<Type>) [[maybe_unused]] constexpr Type value = Type::%1; "
+             "else static_assert(std::is_void_v<Type>, \"%3 does not take a name\"); "
+             "}(form, %4, std::type_identity<PublishedTypeOf<decltype(%2)>>());"_s;
+        Name(property, code.arg(name, member, property.name, object.isEmpty() ? u"&form"_s : object));
     }
 
     void Check(const QString& what, const QString& member, const FormProperty& property) {

@@ -1,0 +1,20 @@
+# Builds a target that must fail, and compares the lines that the compiler complains of with those marked "wrong".
+execute_process(COMMAND ${CMAKE_COMMAND} --build ${BUILD} --target wrong_form
+  RESULT_VARIABLE RESULT OUTPUT_VARIABLE OUTPUT ERROR_VARIABLE OUTPUT)
+if(RESULT EQUAL 0)
+  message(FATAL_ERROR "A wrong form resource was built")
+endif()
+
+file(STRINGS ${FORM} LINES)
+set(NUMBER 0)
+foreach(LINE IN LISTS LINES)
+  math(EXPR NUMBER "${NUMBER} + 1")
+  string(REGEX MATCH "wrong_form\\.form:${NUMBER}:[0-9]*:? error: [^\n]*" ERROR "${OUTPUT}")
+  if(LINE MATCHES "// wrong$" AND NOT ERROR)
+    message(SEND_ERROR "${FORM}:${NUMBER}: the compiler did not notice: ${LINE}")
+  elseif(ERROR AND NOT LINE MATCHES "// wrong$")
+    message(SEND_ERROR "This is right: ${ERROR}")
+  elseif(ERROR)
+    message("${ERROR}")
+  endif()
+endforeach()
