@@ -14,7 +14,9 @@ const ClassRegistration<TADOQuery> queryRegistration;
     throw ESqlError({{u"Provider"_s, description, state, 0}});
 }
 
-[[noreturn]] void RaiseRolledBack() { RaiseProviderError(u"The transaction was rolled back"_s, u"40000"_s); }
+[[noreturn]] void RaiseRolledBack() {
+    RaiseProviderError(u"Veritabanı işlemi geri alındı; yapılan değişiklikler saklanmadı"_s, u"40000"_s);
+}
 
 TADOConnection& Required(TADOConnection* connection) {
     if (!connection) throw EDatabaseError(u"Missing Connection or ConnectionString"_s);

@@ -58,11 +58,11 @@ Variant ToDate(const Variant& value, TFieldType type) {
 }
 
 bool IsBlank(const Variant& value) {
-    return value.IsNothing() || (value.IsText() && QStringView(value.ToText()).trimmed().isEmpty());
+    return value.IsNothing() || (value.IsText() && QStringView(value.Text()).trimmed().isEmpty());
 }
 
 QString NoSuchValue(const Variant& value, Family family) {
-    const QString text = value.IsText() ? value.ToText() : u"…"_s;
+    const QString text = value.IsText() ? value.Text() : u"…"_s;
     switch (family) {
         case Family::Date: return u"'%1' geçerli bir tarih değil"_s.arg(text);
         case Family::Boolean: return u"'%1' True ya da False değil"_s.arg(text);
