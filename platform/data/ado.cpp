@@ -84,7 +84,12 @@ SqlDriver& TADOConnection::Driver() {
     return *driver_;
 }
 
+void TADOConnection::FinishReaders() {
+    while (!readers_.empty()) readers_.back()->FetchAll();
+}
+
 int TADOConnection::BeginTrans() {
+    FinishReaders();
     Run([this](SqlDriver& driver) {
         if (level_ == 0) driver.Begin();
     });
@@ -115,6 +120,7 @@ void TADOConnection::RollbackTrans() {
 }
 
 std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters, int timeout) {
+    FinishReaders();
     return Run([&](SqlDriver& driver) {
         // An engine may end a transaction on its own, after a deadlock say. What would follow must not stay alone.
         rolledBack_ = level_ > 0 && !driver.InTransaction();
@@ -232,8 +238,14 @@ void TADOQuery::InternalOpen() {
 }
 
 bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
-    const bool wanted = rows_ && (MaxRecords == 0 || RecordCount() < MaxRecords);
-    if (!wanted || !connection_->Run([this](SqlDriver&) { return rows_->Next(); })) {
+    bool found = MaxRecords == 0 || RecordCount() < MaxRecords;
+    try {
+        found = found && rows_ && connection_->Run([this](SqlDriver&) { return rows_->Next(); });
+    } catch (...) {
+        StopReading();
+        throw;
+    }
+    if (!found) {
         StopReading();
         return false;
     }

@@ -66,6 +66,7 @@ private:
     // Does the work on the open driver and keeps the errors that it raises.
     template <class Work>
     auto Run(Work work);
+    void FinishReaders();  // few databases take a statement while another one's rows are on their way
     std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
 
     std::unique_ptr<SqlDriver> driver_;
@@ -114,8 +115,8 @@ public:
     TParameters Parameters;
     bool ParamCheck = true;
     int CommandTimeout = 30;
-    // At the client all rows are read by Open, and the connection is free for other statements. At the server
-    // they come as the reader moves on, CacheSize at once.
+    // At the client all rows are read by Open. At the server they come as the reader moves on, CacheSize at once,
+    // until the connection is needed for another statement: the others come then.
     TCursorLocation CursorLocation = TCursorLocation::Client;
     int CacheSize = 1;
     int MaxRecords = 0;     // 0 for all

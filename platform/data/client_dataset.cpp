@@ -1,7 +1,5 @@
 #include "platform/data/client_dataset.h"
 
-#include <limits>
-
 #include "platform/runtime/exceptions.h"
 
 namespace {
@@ -12,7 +10,7 @@ void TClientDataSet::InternalOpen() {
     CreateFields();
     records_.Reset(FieldCount());
     fetching_ = true;
-    Fetch(PacketRecords < 0 ? std::numeric_limits<int>::max() : 0);
+    PacketRecords < 0 ? FetchAll() : void(Fetch(0));
     current_ = records_.Count() > 0 ? 0 : -1;
     bof_ = true;
     eof_ = current_ < 0;
@@ -51,7 +49,7 @@ void TClientDataSet::First() {
 
 void TClientDataSet::Last() {
     CheckBrowseMode();
-    Fetch(std::numeric_limits<int>::max());
+    FetchAll();
     eof_ = true;
     bof_ = records_.Count() == 0;
     MoveTo(records_.Count() - 1);
@@ -90,7 +88,7 @@ void TClientDataSet::StartInsert(int at) {
 
 void TClientDataSet::Append() {
     CheckBrowseMode();
-    Fetch(std::numeric_limits<int>::max());
+    FetchAll();
     StartInsert(records_.Count());
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "platform/data/dataset.h"
 #include "platform/data/record_store.h"
 
@@ -41,6 +43,7 @@ protected:
 
     // The next record of the source, in the order of the fields; false after the last.
     virtual bool FetchRecord(std::vector<Variant>& /*record*/) { return false; }
+    void FetchAll() { Fetch(std::numeric_limits<int>::max()); }
 
 private:
     bool Fetch(int index);  // whether there is such a record

@@ -88,6 +88,7 @@ T Read(const TField& field, T (Variant::*conversion)() const, Family family) {
 }  // namespace
 
 bool IsTextType(TFieldType type) { return FamilyOf(type) == Family::Text; }
+bool IsNumberType(TFieldType type) { return FamilyOf(type) == Family::Whole || FamilyOf(type) == Family::Real; }
 
 bool IsBlobType(TFieldType type) {
     return type == ftBlob || type == ftMemo || type == ftWideMemo || type == ftGraphic;
@@ -187,6 +188,8 @@ bool TField::IsValidChar(QChar c) const {
     switch (FamilyOf(DataType)) {
         case Family::Whole: return isDigitOr(u"+-");
         case Family::Real: return isDigitOr(u"+-Ee") || c == ProcessFormat().decimalSeparator;
+        case Family::Date:
+            return isDigitOr(u"./-:") || c == ProcessFormat().dateSeparator || c == ProcessFormat().timeSeparator;
         default: return true;
     }
 }

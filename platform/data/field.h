@@ -21,6 +21,7 @@ struct TFieldDef {
 using TFieldDefs = std::vector<TFieldDef>;
 
 bool IsTextType(TFieldType type);  // memos among them
+bool IsNumberType(TFieldType type);
 bool IsBlobType(TFieldType type);
 
 // The value as a column of that type holds it: numbers rounded to whole ones, texts cut to `size`, an empty
@@ -59,6 +60,7 @@ public:
     void SetDisplayWidth(int width) { displayWidth_ = width; }
     bool IsBlob() const { return IsBlobType(DataType); }
     bool IsText() const { return IsTextType(DataType); }
+    bool IsNumber() const { return IsNumberType(DataType); }
     bool CanModify() const;
 
     // Null reads as "", 0, no date and false; so does an empty text. Reading and writing convert, or raise
@@ -79,7 +81,7 @@ public:
     void SetAsBoolean(bool value) { SetValue(value); }
 
     QString DisplayText() const;  // as people read it in a grid; nothing for bytes
-    // Whether a key may be typed into it: digits and signs in numbers.
+    // Whether a key may be typed into it: numbers and dates take no letters and no blanks.
     bool IsValidChar(QChar c) const;
 
 private:

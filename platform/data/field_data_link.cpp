@@ -36,8 +36,3 @@ void TFieldDataLink::ActiveChanged() {
 void TFieldDataLink::DataChanged(TField* field) {
     if (!updating_ && (!field || field == Field())) Reset();
 }
-
-TFieldDataLink* DataLinkOf(TComponent* component) {
-    auto* control = dynamic_cast<DataAware*>(component);
-    return control ? &control->DataLink() : nullptr;
-}

@@ -35,12 +35,3 @@ private:
     bool modified_ = false;
     bool updating_ = false;
 };
-
-// A control that shows a field.
-class DataAware {
-public:
-    virtual ~DataAware() = default;
-    virtual TFieldDataLink& DataLink() = 0;
-};
-// Of any component; none when it shows no field.
-TFieldDataLink* DataLinkOf(TComponent* component);

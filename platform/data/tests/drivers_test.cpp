@@ -85,6 +85,10 @@ TEST_P(Drivers, RowsAreReadAtOnceOrAsTheyAreWanted) {
     query.Last();
     EXPECT_EQ(query.Field(0)->AsInteger(), 15);
     query.Close();
+    query.Open();
+    EXPECT_EQ(Write(u"DELETE FROM SICIL WHERE NO > 10"_s), 5);
+    EXPECT_EQ(query.RecordCount(), 15);
+    query.Close();
     query.MaxRecords = 3;
     query.Open();
     query.Last();
