@@ -35,7 +35,7 @@ void AddPlainNames(DatabaseDefinition& company, QStringView names, const QString
         const QString view = name.toString(), table = u"TBL"_s + view;
         const QString own = filter.isEmpty() ? QString() : filter.arg(view);
         company.views.push_back({view, table, own});
-        company.schema += u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n"_s.arg(
+        company.derived += u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n"_s.arg(
             view, table, own.isEmpty() ? QString() : u" WHERE "_s + own);
     }
 }
@@ -63,12 +63,12 @@ DatabaseDefinition Company() {
     company.attachedAs = u"ZELVAR"_s;
     company.attachedDefinition = u"family"_s;
 
-    company.schema = WithCollation(ReadDatabaseFolder(u"company/tables"_s));
+    company.tables = WithCollation(ReadDatabaseFolder(u"company/tables"_s));
     AddPlainNames(company, OwnCompany, CompanyFilter);
     AddPlainNames(company, OwnBranch, BranchFilter);
     AddPlainNames(company, AllRows, {});
     AddWrittenViews(company);
-    company.schema += ReadDatabaseFolder(u"company/views"_s) + ReadDatabaseFolder(u"company"_s);
+    company.derived += ReadDatabaseFolder(u"company/views"_s) + ReadDatabaseFolder(u"company"_s);
 
     AddSessionRoutines(company);
     AddServiceRoutines(company);
@@ -82,7 +82,8 @@ DatabaseDefinition Company() {
 DatabaseDefinition Family() {
     DatabaseDefinition family;
     family.name = u"family"_s;
-    family.schema = WithCollation(ReadDatabaseFolder(u"family"_s));
+    family.tables = WithCollation(ReadDatabaseFile(u"family/tables.sql"_s));
+    family.derived = ReadDatabaseFile(u"family/views.sql"_s);
     return family;
 }
 
