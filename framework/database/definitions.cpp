@@ -57,6 +57,14 @@ void AddWrittenViews(DatabaseDefinition& company) {
     }
 }
 
+// Once files are out with users, a change of a table needs its statements also in `upgrades`: the first such file leads
+// to version 2, and so on.
+void AddUpgrades(DatabaseDefinition& definition) {
+    for (const QString& name : DatabaseFilesIn(definition.name + u"/upgrades"_s))
+        definition.upgrades.push_back(WithCollation(ReadDatabaseFile(name)));
+    definition.version = int(definition.upgrades.size()) + 1;
+}
+
 DatabaseDefinition Company() {
     DatabaseDefinition company;
     company.name = u"company"_s;
@@ -64,6 +72,7 @@ DatabaseDefinition Company() {
     company.attachedDefinition = u"family"_s;
 
     company.tables = WithCollation(ReadDatabaseFolder(u"company/tables"_s));
+    AddUpgrades(company);
     AddPlainNames(company, OwnCompany, CompanyFilter);
     AddPlainNames(company, OwnBranch, BranchFilter);
     AddPlainNames(company, AllRows, {});
@@ -83,6 +92,7 @@ DatabaseDefinition Family() {
     DatabaseDefinition family;
     family.name = u"family"_s;
     family.tables = WithCollation(ReadDatabaseFile(u"family/tables.sql"_s));
+    AddUpgrades(family);
     family.derived = ReadDatabaseFile(u"family/views.sql"_s);
     return family;
 }
