@@ -12,6 +12,8 @@ if(MOLD)
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
+# The optimiser takes the components' own delete, which ends them while they are whole, for a mismatch.
+add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-mismatched-new-delete>)
 add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_KEYWORDS QT_NO_FOREACH)
 
 # Amounts must come out the same on every machine: no fused or reordered arithmetic.

@@ -100,12 +100,16 @@ void RaiseOtherSignature(LibraryHandle library, const char* name) {
 
 OfferedLibrary::OfferedLibrary(QString fileName) : fileName_(KeyOf(fileName)) {
     const std::lock_guard lock(Libraries().mutex);
-    Libraries().offered.try_emplace(fileName_);
+    const auto [library, isNew] = Libraries().offered.try_emplace(fileName_);
+    if (!isNew) before_ = std::exchange(library->second, {});
 }
 
 OfferedLibrary::~OfferedLibrary() {
     const std::lock_guard lock(Libraries().mutex);
-    Libraries().offered.erase(fileName_);
+    if (before_.has_value())
+        Libraries().offered[fileName_] = std::any_cast<Exports>(std::move(before_));
+    else
+        Libraries().offered.erase(fileName_);
 }
 
 void OfferedLibrary::Add(const char* name, std::any function) {

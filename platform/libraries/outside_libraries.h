@@ -22,7 +22,7 @@ QString OutsideLibraryPath(LibraryHandle library);
 template <class Signature>
 std::function<Signature> FindExport(LibraryHandle library, const char* name);
 
-// Stands in for the library file of that name, whatever its folder, as long as it lives:
+// Stands in for the library file of that name, whatever its folder, and for an earlier stand-in, as long as it lives:
 //   OfferedLibrary help(u"PlumoDLL.DLL"_s);
 //   help.Export<int(QString)>("ShowZelMesaj", [](QString text) { return 6; });
 class OfferedLibrary {
@@ -41,6 +41,7 @@ private:
     void Add(const char* name, std::any function);
 
     QString fileName_;
+    std::any before_;  // what the earlier one exports
 };
 
 struct FoundExport {

@@ -14,8 +14,8 @@ FILE_VERSION("9.0.47.2");
 
 TEST(OutsideLibraries, AMissingLibraryHasNoHandle) {
     QString reason;
-    EXPECT_EQ(LoadOutsideLibrary(u"C:\\Ortak\\ZorpDB.DLL"_s, &reason), 0);
-    EXPECT_EQ(reason, u"Dosya bulunamadı: C:\\Ortak\\ZorpDB.DLL");
+    EXPECT_EQ(LoadOutsideLibrary(u"C:\\Ortak\\Yok.DLL"_s, &reason), 0);
+    EXPECT_EQ(reason, u"Dosya bulunamadı: C:\\Ortak\\Yok.DLL");
     EXPECT_FALSE(FindExport<void()>(0, "RCall"));
     EXPECT_FALSE(UnloadOutsideLibrary(0));
 }
