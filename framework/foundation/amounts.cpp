@@ -26,6 +26,14 @@ QString WithoutThousands(QString text) {
     return separator.isNull() ? text : text.remove(separator);
 }
 
+void TrimZeros(QString& text, QChar separator) {
+    if (!text.contains(separator)) return;
+    qsizetype length = text.size();
+    while (text[length - 1] == u'0') --length;
+    if (text[length - 1] == separator) --length;
+    text.truncate(length);
+}
+
 }  // namespace
 
 double RoundDecimal(double value, int decimals) {
@@ -34,12 +42,9 @@ double RoundDecimal(double value, int decimals) {
     const double power = PowersOfTen[size_t(decimals)];
     const double scaled = positive * power;
     if (scaled < QuickLimit) {
-        const double whole = std::floor(scaled);
-        const double aboveHalf = scaled - whole - 0.5;
-        if (std::fabs(aboveHalf) > power * AmountDoubt + scaled * DigitDoubt) {
-            const double rounded = (aboveHalf > 0 ? whole + 1 : whole) / power;
-            return value < 0 && rounded != 0 ? -rounded : rounded;
-        }
+        const double aboveHalf = scaled - double(qint64(scaled)) - 0.5;
+        if (std::fabs(aboveHalf) > power * AmountDoubt + scaled * DigitDoubt)
+            return std::copysign(double(qint64(scaled + 0.5)) / power, value) + 0.0;  // never "minus zero"
     }
     if (!(positive < WholeLimit)) throw EConvertError(u"'%1' is not a valid integer value"_s.arg(FloatToText(value)));
     return RoundHalfAway(RoundHalfAway(value, AmountDecimals), decimals);
@@ -47,27 +52,18 @@ double RoundDecimal(double value, int decimals) {
 
 QString FormatFloatText(double value, int decimals, bool trim) {
     QString text = FloatToFixedText(value, decimals < 0 ? AmountDecimals : decimals, true);
-    const QChar separator = ProcessFormat().decimalSeparator;
-    if ((decimals == -1 || trim) && text.contains(separator)) {
-        while (text.endsWith(u'0')) text.chop(1);
-        if (text.endsWith(separator)) text.chop(1);
-    }
+    if (decimals == -1 || trim) TrimZeros(text, ProcessFormat().decimalSeparator);
     return text;
 }
 
 QString FloatToDisplayStr(double value) {
     constexpr int allDecimals = 14;
-    const TBasisClass& session = Session();
-    const QChar wanted = session.FormatFloat();
-    const QChar usual = session.ZelvarCulture() == ncIran ? ProcessFormat().decimalSeparator : QChar(u',');
-    QString text = WithoutThousands(FormatFloatText(value, allDecimals, true));
-    if (wanted == u'.' && !text.contains(u'.'))
-        text.replace(usual, u'.');
-    else if (wanted == usual && !text.contains(usual))
-        text.replace(u'.', usual);
-    const bool hasExponent = text.contains(u'E', Qt::CaseInsensitive);
-    if (!text.contains(wanted) && !hasExponent) text += wanted + u'0';
-    return text;
+    FormatSettings format = FormatSettings::Invariant();
+    format.decimalSeparator = Session().FormatFloat();
+    QString text = FloatToFixedText(value, allDecimals, false, format);
+    if (text.contains(u'E')) return text;
+    TrimZeros(text, format.decimalSeparator);
+    return text.contains(format.decimalSeparator) ? text : text + format.decimalSeparator + u'0';
 }
 
 double TextToFloat(const QString& text) { return ParseFloat(WithoutThousands(text)).value_or(0); }

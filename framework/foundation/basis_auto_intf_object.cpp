@@ -1,9 +1,5 @@
 #include "framework/foundation/basis_auto_intf_object.h"
 
-#include <QDir>
-
-#include "framework/foundation/basis_class.h"
-#include "framework/foundation/thread_session.h"
 #include "framework/foundation/type_library.h"
 #include "platform/runtime/exceptions.h"
 
@@ -22,7 +18,7 @@ TypeLibrary LoadTypeLibrary(const QString& path, QStringView id) {
 }  // namespace
 
 TBasisAutoIntfObject::TBasisAutoIntfObject(QStringView typLibName, QStringView dispIntfGuid, QStringView libGuid) {
-    const QString path = GetTypeLibPath(typLibName);
+    const QString path = GetTypeLibPath(typLibName.toString());
     TypeLibrary library;
     try {
         library = LoadTypeLibrary(path, libGuid);
@@ -30,9 +26,4 @@ TBasisAutoIntfObject::TBasisAutoIntfObject(QStringView typLibName, QStringView d
         throw Exception(path + u" file could not loaded (Version "_s + Version + u")\r\n"_s + e.Message());
     }
     if (!library.Declares(dispIntfGuid)) throw Exception(u"Interface %1 not found in type library"_s.arg(dispIntfGuid));
-}
-
-QString TBasisAutoIntfObject::GetTypeLibPath(QStringView name) {
-    const QString root = ThreadSession ? ThreadSession->RootProgDir() : QString();
-    return root + u"ZelTLB"_s + QDir::separator() + name.toString();
 }

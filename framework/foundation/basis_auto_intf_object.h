@@ -1,13 +1,14 @@
 #pragma once
 
 #include "framework/foundation/automation_members.h"
+#include "framework/foundation/folders.h"
 
 // The base of the framework's automation objects. A class hands its type library and interface to the constructor
 // and gives its members in one table.
 class TBasisAutoIntfObject : public AutomationObject {
 public:
     // Where the installation keeps its type libraries.
-    static QString GetTypeLibPath(QStringView name);
+    static QString GetTypeLibPath(const QString& name) { return GetTypeLibraryPath(name); }
 
     QString TypeName() const override { return Members().InterfaceName(); }
     int FindMember(QStringView name) const override { return Members().Find(name); }

@@ -1,22 +1,27 @@
 #include "framework/foundation/basis_class.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QScopedValueRollback>
 #include <cmath>
 
 #include "framework/foundation/custom_prm.h"
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/tv_qv_global.h"
 #include "framework/foundation/variant_routines.h"
+#include "framework/foundation/versions.h"
+#include "framework/foundation/zdi_programs.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/handles.h"
-#include "platform/runtime/machine.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
 
 const QString EntryDateKey = u"{$INTERNALENTKEY}"_s;
+const QString ZDIPrograms = u"TZDIPRGOBJ"_s;
+const QString OperationCodes = u"TISLEMHESKODLARI"_s;
 const QString InternalObjects = TOzelPrgParam::InternalObjects.toString();
 
 // The tables that all companies share, in the suite's common database.
@@ -27,6 +32,12 @@ constexpr QStringView CommonTables[] = {
     u"PRGOZELPRM",  u"YTLDOVIZ",   u"ZDINESNELERI", u"ZELVARREGISTRY", u"SSOUSER",    u"TBLRESTSERVICEPORTS"};
 
 QString DaysUntilToday(TDateTime date) { return QString::number(qint64(Today()) - qint64(std::floor(date))); }
+
+// One part of the audit text. The database reads it as XML, so that a value must not end its own section.
+QString AuditElement(const QString& name, QString value) {
+    value = value.trimmed().replace(u"]]>"_s, u"]]]]><![CDATA[>"_s);
+    return u"<%1><![CDATA[%2]]></%1>"_s.arg(name, value.isEmpty() ? u" "_s : value);
+}
 
 }  // namespace
 
@@ -59,7 +70,11 @@ void TBasisClass::Init(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostI
     SetZelvarApplicationType(natDefaultApp);
     ThreadSession = this;
     FillZelvarTableNames();
+    ReadRegistrySettings();
+    if (!hostInterface_) SetTblWhrFNValue(Variant());
     ReadMachineNames();
+    ReadDBKeyFile();
+    if (RightToLeft()) DoRightToLeft();
     DoAfterInit();
     if (hostInterface_) DoAfterHostCreate();
 }
@@ -76,7 +91,11 @@ void TBasisClass::FillZelvarTableNames() {
     DoAddTableNames();
 }
 
-void TBasisClass::SetDataBaseName(const QString& value) { interface_->Set_DataBaseName(value); }
+void TBasisClass::SetDataBaseName(const QString& value) {
+    if (DataBaseType() != dtOracle) return interface_->Set_DataBaseName(value);
+    SetDB_UserName(value);
+    SetDB_PassWord(CalcDBPassword(dtOracle, value, value));
+}
 
 void TBasisClass::SetZelvar_Modul(int value) {
     if (!numbersLocked_) FZelvar_Modul = value;
@@ -178,9 +197,34 @@ void TBasisClass::SetInternalObject(const QString& name, std::unique_ptr<TObject
         params->AddPrgItem(InternalObjects, name, handle);
 }
 
-void TBasisClass::ReadMachineNames() {
-    constexpr int longest = 51;
-    FIsTerminalServer = IsRemoteSession();
-    FLoginName = ::LoginName().left(longest).trimmed().toUpper();
-    FClientName = ComputerName().left(longest).trimmed().toUpper();
+void TBasisClass::FillZDIPrograms() {
+    if (!ZDIProgramObj()) SetInternalObject(ZDIPrograms, std::make_unique<TZDIPrgObj>(GetZDIPaketNo()));
+}
+
+TZDIPrgObj* TBasisClass::ZDIProgramObj() const { return dynamic_cast<TZDIPrgObj*>(GetInternalObject(ZDIPrograms)); }
+
+void TBasisClass::FillIslemHesKodlari() {
+    if (!IslemHesapKodlari()) SetInternalObject(OperationCodes, std::make_unique<TIslemHesKodlari>());
+}
+
+TIslemHesKodlari* TBasisClass::IslemHesapKodlari() const {
+    return dynamic_cast<TIslemHesKodlari*>(GetInternalObject(OperationCodes));
+}
+
+void TBasisClass::PrepareReportList() {
+    if (!ReportList())
+        SetInternalObject(u"TREPORTLIST"_s, std::unique_ptr<TObject>(ClassRegistry::Create(u"TReportList", nullptr)));
+}
+
+void TBasisClass::DoRightToLeft() { SetRightToLeftMode(); }
+
+QString TBasisClass::GetExecutedSQLInfo(bool logged) const {
+    return u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo>"_s +
+           AuditElement(u"MNo"_s, QString::number(Zelvar_Modul())) +
+           AuditElement(u"PNo"_s, QString::number(Zelvar_Program())) +
+           AuditElement(u"NKul"_s, QString::number(Zelvar_User())) + AuditElement(u"LName"_s, LoginName()) +
+           AuditElement(u"PCName"_s, ClientName()) + AuditElement(u"Log"_s, logged ? u"E"_s : u"H"_s) +
+           AuditElement(u"OldLogRec"_s, OldLogRec()) +
+           AuditElement(u"ExPrgName"_s, QFileInfo(GetLibraryFileName()).fileName()) +
+           AuditElement(u"FrmCap"_s, Zelvar_Menu_Baslik()) + u"</ZelQInfo>\r\n"_s;
 }

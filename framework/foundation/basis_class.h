@@ -4,8 +4,12 @@
 #include "framework/foundation/session_types.h"
 #include "platform/runtime/event.h"
 
+class RegistryKey;
+class TIslemHesKodlari;
 class TObject;
 class TStringList;
+class TZDIPrgObj;
+struct TWebActionData;
 
 // The approved version of the database, as the session interface has it at the moment.
 class TOnayliVer {
@@ -126,6 +130,13 @@ public:
     OWN_PROPERTY(bool, DBReadOnly)
     OWN_VALUE(QString, FormatDate)
     OWN_VALUE(QChar, FormatFloat)
+    OWN_VALUE(TZelDBKeys, ZelDBKeys)
+    // The password with which a user logs in. It is derived where the installation has keys.
+    QString CalcDBPassword(TDataBaseType kind, const QString& userName, const QString& password) const {
+        return CalcNPDBPassWord(kind, line_, password, userName);
+    }
+    QString CalcNPDBPassWord(TDataBaseType kind, TZelvarProgram line, const QString& password,
+                             const QString& userName) const;
     TStringList& DefaultDBValues() const { return *defaultDBValues_; }    // name=value lines
     TStringList& ZelvarTableNames() const { return *zelvarTableNames_; }  // tables of the common database
 
@@ -217,6 +228,7 @@ public:
     OWN_PROPERTY(TDateTime, Internal_Ent_Kayit_Tar)
     Event<int /*program*/, QString& /*name*/, bool& /*handled*/> OnProgName;
     Event<int /*days*/> OnAutoEntTarDegis;
+    Event<const TWebActionData&> OnWebAction;  // the host opens it in its web desktop
     TZPMInternal ZPM;
 
     // Folders of the installation, each with a separator at its end
@@ -231,6 +243,18 @@ public:
 
     // What the database writes into its logs beside a statement.
     QString GetExecutedSQLInfo(bool logged) const;
+
+    // Dynamic programs and operation account codes; each list is there once it has been filled.
+    virtual void FillZDIPrograms();
+    TZDIPrgObj* ZDIProgramObj() const;
+    virtual bool CheckZDI(bool withPrograms = false) const;
+    int GetZDIPaketNo() const { return 5000 + line_; }
+    virtual void FillIslemHesKodlari();
+    TIslemHesKodlari* IslemHesapKodlari() const;
+    void PrepareReportList();
+    TObject* ReportList() const { return GetInternalObject(u"TREPORTLIST"_s); }
+
+    void DoRightToLeft();
 
     // Objects that live as long as the session's parameters, which host and modules share.
     TObject* GetInternalObject(const QString& name) const;
@@ -254,7 +278,11 @@ protected:
 
 private:
     void FillZelvarTableNames();
+    void ReadRegistrySettings();
+    void ReadProductKeySettings(const RegistryKey& key);
+    void ReadCommandLineParams();
     void ReadMachineNames();
+    void ReadDBKeyFile();
 
     std::shared_ptr<IQvBasisClass> interface_;
     IIntegration5_0_2* integration_ = nullptr;  // of interface_
@@ -273,6 +301,7 @@ private:
     QString FZelvar_Menu_Baslik;
     QString FLoginName;
     QString FClientName;
+    TZelDBKeys FZelDBKeys;
     bool FDBReadOnly = false;
     QString FFormatDate = u"yyyy-mm-dd"_s;
     QChar FFormatFloat = u'.';

@@ -1,17 +1,19 @@
-#include "framework/foundation/message_texts.h"
+// The suite's message-text library. The texts of a module are the file texts/MODULE.txt of a floor: a number, a tab
+// and its text on each line; a text in double quotes keeps the blanks at its ends.
 
 #include <QFile>
 #include <array>
 #include <mutex>
 #include <unordered_map>
 
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/module_numbers.h"
 
 namespace {
 
 class TextSet {
 public:
-    QString Find(int moduleNo, int textNo) {
+    const QString& Find(int moduleNo, int textNo) {
         std::call_once(read_, [&] { Read(moduleNo); });
         const auto found = texts_.find(textNo);
         return found == texts_.end() ? Missing(moduleNo, textNo) : found->second;
@@ -19,7 +21,7 @@ public:
 
 private:
     void Read(int moduleNo);
-    QString Missing(int moduleNo, int textNo);
+    const QString& Missing(int moduleNo, int textNo);
 
     std::once_flag read_;
     std::unordered_map<int, QString> texts_;
@@ -39,16 +41,21 @@ void TextSet::Read(int moduleNo) {
     }
 }
 
-QString TextSet::Missing(int moduleNo, int textNo) {
+// A number that nobody has written a text for still tells the user, and the log, which one is missing.
+const QString& TextSet::Missing(int moduleNo, int textNo) {
     const std::lock_guard lock(mutex_);
     const auto [entry, isNew] = missing_.try_emplace(textNo, u"Metin %1/%2"_s.arg(moduleNo).arg(textNo));
     if (isNew) qWarning("Module %d has no text %d", moduleNo, textNo);
     return entry->second;
 }
 
-}  // namespace
-
-QString MessageText(int moduleNo, int textNo) {
+void GetMessage(int modulePosition, int /*language*/, int textNo, QString& text, DataGlobal, LibraryHandle&) {
     static std::array<TextSet, ModuleCount> sets;
-    return sets[size_t(GetModulIndex(moduleNo))].Find(moduleNo, textNo);
+    text = sets[size_t(modulePosition)].Find(GetModulNo(modulePosition), textNo);
 }
+
+const struct TextLibrary : OfferedLibrary {
+    TextLibrary() : OfferedLibrary(u"Kandrel.DLL"_s) { Export<GetMessageExport>("GetMessage", GetMessage); }
+} library;
+
+}  // namespace

@@ -1,8 +1,11 @@
 #include "framework/foundation/messages.h"
 
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/message_texts.h"
+#include "framework/foundation/host_library.h"
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/components/messages.h"
+#include "platform/controls/application.h"
 
 namespace {
 
@@ -23,6 +26,19 @@ void RaiseWarning(const QString& text) { throw EZelvarWarning(text); }
 QString GetTextById(int textNo, int moduleNo) {
     const int module = textNo < 0 ? CommonTexts : TextModule(moduleNo);
     const int number = std::abs(textNo);
-    const QString text = IsBridgeActive() ? ThreadBridgeGlobal->Get_Text(number, module) : MessageText(module, number);
+    QString text;
+    if (IsBridgeActive())
+        text = ThreadBridgeGlobal->Get_Text(number, module);
+    else
+        GetMessageFromDll(module, Session().Zelvar_Dil(), number, text);
     return text.size() > LongestText ? text.left(LongestText) : text;
+}
+
+int ShowMessageBox(const QString& text, int messageType, const QString& helpFile) {
+    return CallShowZelMesaj(messageType == OwnHelpMessage ? helpFile : Application().HelpFile, text, messageType);
+}
+
+qint64 NotifyHostWaitState(bool busy) {
+    constexpr int waitStateMessage = 3022;
+    return SendTo(Session().MainFormHandle(), waitStateMessage, busy ? 0 : 1);
 }

@@ -22,3 +22,8 @@ int GetModulIndex(int moduleNo) {
     if (found == std::end(Numbers)) throw Exception(u"%1 numaralı modul bulunamadı"_s.arg(moduleNo));
     return int(found - std::begin(Numbers));
 }
+
+int GetModulNo(int index) {
+    if (index < 0 || index >= ModuleCount) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return Numbers[index];
+}

@@ -5,7 +5,11 @@
 
 namespace {
 
-[[noreturn]] void RaiseNoData() { throw EDatabaseError(u"Veritabanı katmanı yüklenmedi."_s); }
+template <class Service>
+const Service& Loaded(const Service& service) {
+    if (!service) throw EDatabaseError(u"Veritabanı katmanı yüklenmedi."_s);
+    return service;
+}
 
 }  // namespace
 
@@ -14,12 +18,6 @@ SessionData& DataLayer() {
     return data;
 }
 
-std::unique_ptr<TDataSet> SelectRows(const QString& select) {
-    if (!DataLayer().select) RaiseNoData();
-    return DataLayer().select(select);
-}
-
-void ExecuteStatement(const QString& statement) {
-    if (!DataLayer().execute) RaiseNoData();
-    DataLayer().execute(statement);
-}
+std::unique_ptr<TDataSet> SelectRows(const QString& select) { return Loaded(DataLayer().select)(select); }
+void ExecuteStatement(const QString& statement) { Loaded(DataLayer().execute)(statement); }
+TDataSet* CachedParameters(int table) { return Loaded(DataLayer().cachedParameters)(table); }

@@ -5,16 +5,24 @@
 
 #include "platform/runtime/text.h"
 
+class QIODevice;
 class TDataSet;
 
 // How the session's own parts reach its database: through the queries of the data layer, which stands on this folder
 // and enters itself here at start.
 struct SessionData {
+    // The rows of a select, on the first one.
     std::function<std::unique_ptr<TDataSet>(const QString& select)> select;
-    std::function<void(const QString& statement)> execute;  // sent unchanged
+    // Sends a statement unchanged.
+    std::function<void(const QString& statement)> execute;
+    // The open query of a parameter table, by its number; null when it cannot be read.
+    std::function<TDataSet*(int table)> cachedParameters;
+    // Reads a blob of the one row into the stream, or writes it from there, on a connection of its own.
+    std::function<bool(const QString& select, const QString& field, QIODevice* stream, bool write)> transferBlob;
 };
 SessionData& DataLayer();
 
-// The rows of a select, on the first one.
+// The same; an error while there is no data layer.
 std::unique_ptr<TDataSet> SelectRows(const QString& select);
 void ExecuteStatement(const QString& statement);
+TDataSet* CachedParameters(int table);

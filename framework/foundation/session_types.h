@@ -49,6 +49,10 @@ enum TZDSType {
     zdstDovFiyat = 8,
 };
 using TZDSVal = std::array<qint16, 9>;  // decimals by TZDSType
+constexpr TZDSVal UsualDecimals = {0, 2, 2, 2, 2, 8, 5, 5, 2};
+
+// Keys from which the passwords of the database are derived: one for each product line, the last for all.
+using TZelDBKeys = std::array<QString, 10>;
 
 // The program that the host's program manager runs.
 struct TZPMInternal {

@@ -28,7 +28,7 @@ void TPG_VClass::SetIsYeri(const QString& value) {
 
 void TPG_VClass::InitZDSVals(int simdikiYil, int ayFlag) {
     const bool isNewLira = ayFlag == NewLiraFlag;
-    ZDSVal = {0, 2, 2, 2, 2, 8, 5, 5, 2};
+    ZDSVal = UsualDecimals;
     if (simdikiYil <= LastYearOfOldLira && !isNewLira) ZDSVal[zdstTutar] = ZDSVal[zdstFiyat] = 0;
     SetSirketYili(isNewLira ? simdikiYil : LastYearOfOldLira);
 }

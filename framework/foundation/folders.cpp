@@ -1,0 +1,46 @@
+#include "framework/foundation/folders.h"
+
+#include <QCoreApplication>
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/settings.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/services/folders.h"
+#include "platform/services/settings_registry.h"
+
+namespace {
+
+constexpr int LocalApplicationData = 28;
+constexpr int CommonApplicationData = 35;
+
+QString FolderOfProcess(int specialFolder, const QString& product, const QString& subFolder) {
+    const QString process = QString::number(QCoreApplication::applicationPid());
+    const QString path = u"%1\\Temp\\%2\\%3\\"_s.arg(SpecialFolder(specialFolder), product, process);
+    const QString folder = IncludeBackslash(NativePath(path + subFolder));
+    MakePrivateFolder(folder);
+    return folder;
+}
+
+}  // namespace
+
+QString GetSpecialFolder(int number) { return SpecialFolder(number); }
+
+QString GetWebTempFolder(const QString& subFolder) {
+    return FolderOfProcess(LocalApplicationData, u"YuzoWeb"_s, subFolder);
+}
+
+QString GetAppTempFolder(const QString& subFolder) {
+    return FolderOfProcess(CommonApplicationData, u"ZelvarApp"_s, subFolder);
+}
+
+QString GetTempFolder() { return IsWebDesktopStyle() ? GetWebTempFolder() : IncludeBackslash(TemporaryFolder()); }
+
+QString GetTypeLibraryPath(const QString& fileName) {
+    QString root;
+    if (ThreadSession)
+        root = ThreadSession->RootProgDir();
+    else if (const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString()))
+        root = IncludeBackslash(suite->ReadText(u"KokDizin"));
+    return NativePath(root + u"ZelTLB\\"_s + fileName);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/runtime/text.h"
+
+// Folders end with a separator. Those for temporary files belong to the running process and are made when missing.
+QString GetSpecialFolder(int number);  // by the shell's number
+QString GetWebTempFolder(const QString& subFolder = {});
+QString GetAppTempFolder(const QString& subFolder = {});
+// For files that live no longer than their use.
+QString GetTempFolder();
+
+// Of the installation's automation objects.
+QString GetTypeLibraryPath(const QString& fileName);
+
+// Settings of the suite on this machine.
+constexpr QStringView SuiteRegistryKey = u"Software\\Zelvar\\9.0";
+inline QString GetZelFileRegistryKey() { return u"Software\\Zelvar\\9.0\\ZelFile"_s; }

@@ -1,0 +1,132 @@
+#include "framework/foundation/library_slots.h"
+
+#include <dlfcn.h>
+
+#include <QCoreApplication>
+#include <QGuiApplication>
+#include <array>
+#include <atomic>
+#include <mutex>
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/debug_output.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/module_numbers.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/foundation/versions.h"
+
+namespace {
+
+constexpr quint8 UsualOwnSlot = 17;
+constexpr int SlotThatStays = 19;
+
+struct Slots {
+    std::recursive_mutex mutex;  // a text may be asked for while a text is looked up
+    std::array<std::atomic<LibraryHandle>, LibrarySlotCount> general{};
+    std::array<LibraryHandle, ModuleCount> languages{};
+    std::atomic<quint8> own = UsualOwnSlot;
+};
+Slots& Libraries() {
+    static Slots* slots = new Slots;  // libraries are still asked while the program ends
+    return *slots;
+}
+
+std::atomic<LibraryHandle>& Slot(int slot) {
+    if (slot < 0 || slot >= LibrarySlotCount) throw EListError(u"List index out of bounds (%1)"_s.arg(slot));
+    return Libraries().general[size_t(slot)];
+}
+
+LibraryHandle OwnLibrary() {
+    static const LibraryHandle own = LoadOutsideLibrary(GetLibraryFileName());
+    return own;
+}
+
+void FreeSlot(int slot) {
+    std::atomic<LibraryHandle>& library = Slot(slot);
+    if (!library) return;
+    WriteDebugInfo(u"GenelDLL"_s, u"Kapaniyor.."_s + OutsideLibraryPath(library));
+    const bool unloaded = FreeModuleDll(library);
+    if (unloaded) library = 0;
+    WriteDebugInfo(u"GenelDLL "_s + QString::number(slot), u"Kapandi "_s + QString::number(int(unloaded)));
+}
+
+void StartLibraries() {
+    // A host that reads from right to left says so before its modules show anything.
+    const auto isHostRTL = reinterpret_cast<bool (*)()>(dlsym(RTLD_DEFAULT, "IsZelvarAppRTL"));
+    if (isHostRTL && isHostRTL()) SetRightToLeftMode();
+    qAddPostRoutine([] {
+        FreeLanguageDlls();
+        FreeAllGeneralDlls();
+        WriteDebugInfo(u"Zelvar.Core.DllHandle"_s, u"Finally-sonu"_s);
+    });
+}
+Q_COREAPP_STARTUP_FUNCTION(StartLibraries)
+
+}  // namespace
+
+LibraryHandle LibraryInSlot(int slot, const QString& path) {
+    if (slot == Libraries().own) return OwnLibrary();
+    std::atomic<LibraryHandle>& library = Slot(slot);
+    if (const LibraryHandle loaded = library) return loaded;
+    const std::lock_guard lock(Libraries().mutex);
+    if (!library) library = LoadDll(path);
+    if (!library) RaiseWarning(path + u" dosyası okunamadı "_s);
+    return library;
+}
+
+LibraryHandle LoadedLibraryInSlot(int slot) { return Slot(slot); }
+
+bool FreeModuleDll(LibraryHandle library) {
+    if (const auto setSession = FindExport<void(DataGlobal)>(library, "SeIDataGlobal")) setSession(GetDataGlobal());
+    const auto canUnload = FindExport<bool()>(library, "ZelvarDLLCanUnLoad");
+    return (!canUnload || canUnload()) && UnloadOutsideLibrary(library);
+}
+
+void FreeGeneralDll(int slot) {
+    const std::lock_guard lock(Libraries().mutex);
+    FreeSlot(slot);
+}
+
+void FreeAllGeneralDlls() {
+    const std::lock_guard lock(Libraries().mutex);
+    for (int slot = 0; slot < LibrarySlotCount; ++slot)
+        if (slot != SlotThatStays) FreeSlot(slot);
+}
+
+bool FreeLanguageDlls() {
+    bool allFreed = true;
+    for (size_t i = 0; i < ModuleCount; ++i) {
+        LibraryHandle& library = Libraries().languages[i];
+        if (!library) continue;
+        if (FreeModuleDll(library))
+            library = 0;
+        else
+            allFreed = false;
+        WriteDebugInfo(u"DilDLL "_s + QString::number(i), u"Kapandi "_s + QString::number(int(allFreed)));
+    }
+    return allFreed;
+}
+
+void RaiseDllError(const Exception& error, LibraryHandle library) {
+    if (error.ClassName() == u"EAbort") Abort();
+    const QString text = error.Message() + u"\r\nDLLName="_s + OutsideLibraryPath(library);
+    if (error.ClassName() == u"EZelvarWarning") RaiseWarning(text);
+    throw Exception(text, library);
+}
+
+LibraryHandle GetMessageFromDll(int moduleNo, int language, int textNo, QString& text) {
+    const LibraryHandle library = LibraryInSlot(TextLibrarySlot, Session().Ortak64ProgDir() + u"Kandrel.DLL"_s);
+    const auto getMessage = FindExport<GetMessageExport>(library, "GetMessage");
+    if (!getMessage) return 0;
+    const std::lock_guard lock(Libraries().mutex);
+    const int position = GetModulIndex(moduleNo);
+    LibraryHandle& languageLibrary = Libraries().languages[size_t(position)];
+    CallLibrary(library, [&] { getMessage(position, language, textNo, text, GetDataGlobal(), languageLibrary); });
+    return languageLibrary;
+}
+
+void SetRightToLeftMode() { QGuiApplication::setLayoutDirection(Qt::RightToLeft); }
+
+void SetCurrentGenelDLL(quint8 slot) { Libraries().own = slot; }
+bool IsZelvarAppRTL() { return QGuiApplication::layoutDirection() == Qt::RightToLeft; }
+double GetCallerIndetifier() { return GetCallerIdentifierValue(quintptr(dlopen(nullptr, RTLD_NOW))); }
