@@ -1,0 +1,64 @@
+// The suite's connection library: where a login leads, and how.
+
+#include "framework/data/connection_helpers.h"
+#include "framework/foundation/folders.h"
+#include "framework/foundation/library_slots.h"
+#include "platform/services/folders.h"
+#include "platform/services/settings_registry.h"
+
+namespace {
+
+// The site's own driver for its database, by the name under which the machine knows it.
+QString OdbcDriver(const QString& usual) {
+    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
+    const QString own = suite ? suite->ReadText(u"VeriTabaniSurucusu") : QString();
+    return own.isEmpty() ? usual : own;
+}
+
+// A database with a folder is that file; others lie with the user's own data.
+QString EmbeddedFile(const QString& database) {
+    const QString name = database.endsWith(u".db"_s, Qt::CaseInsensitive) ? database : database + u".db"_s;
+    return NativePath(name.contains(u'/') || name.contains(u'\\') ? name : GetSpecialFolder(28) + u"\\Zelvar\\"_s + name);
+}
+
+DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,
+                         QString password, QString application) {
+    ConnectionSettings connection;
+    if (kind == dtMsSQL && host.isEmpty())
+        connection.values = {{u"Provider"_s, u"Embedded"_s},
+                             {u"Definition"_s, u"company"_s},
+                             {u"Data Source"_s, EmbeddedFile(database)},
+                             {u"User ID"_s, user}};
+    else if (kind == dtMsSQL)
+        connection.values = {{u"Provider"_s, u"Odbc"_s},
+                             {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
+                             {u"Server"_s, host},
+                             {u"Database"_s, database},
+                             {u"UID"_s, user},
+                             {u"PWD"_s, password},
+                             {u"APP"_s, application},
+                             {u"AutoTranslate"_s, extra.contains(u"{DONTCONVERT}"_s) ? u"no"_s : u"yes"_s}};
+    else
+        connection.values = {{u"Provider"_s, u"Odbc"_s},
+                             {u"Driver"_s, OdbcDriver(u"Oracle"_s)},
+                             {u"DBQ"_s, host},
+                             {u"UID"_s, user},
+                             {u"PWD"_s, password}};
+    DbxSettings settings;
+    settings.ConnectionString = connection.ToText();
+    return settings;
+}
+
+// The session's own statements are all that a connection needs.
+QString GetSessInitInstructionSet(TDataBaseType, QString /*sessionId*/, QString packageText, TZelvarProgram) {
+    return packageText;
+}
+
+const struct ConnectionLibrary : OfferedLibrary {
+    ConnectionLibrary() : OfferedLibrary(u"ZelDBXC.DLL"_s) {
+        Export<GetZelvarDbxExport>("GetZelvarDBX", GetZelvarDBX);
+        Export<GetSessInitExport>("GetSessInitInstructionSet", GetSessInitInstructionSet);
+    }
+} library;
+
+}  // namespace

@@ -1,0 +1,115 @@
+#include "framework/data/connection_helpers.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/debug_output.h"
+#include "platform/runtime/string_list.h"
+#include "platform/services/command_line.h"
+#include "tests/support/printers.h"
+#include "tests/support/sql_recorder.h"
+
+namespace {
+
+class Connections : public testing::Test {
+protected:
+    Connections() {
+        connection_.ConnectionString = SqlRecorder::ConnectionString();
+        query_ = CreateADOQuery(&connection_);
+    }
+    // What the suite makes of a refusal by the database.
+    QString RefusalOf(const SqlError& error) {
+        database_.Refuse(u"SICIL"_s, error);
+        try {
+            RecADOSQL(*query_, u"SELECT * FROM SICIL"_s);
+        } catch (const EZelvarADOLayerException& e) {
+            return e.Message();
+        }
+        return {};
+    }
+
+    std::unique_ptr<TBasisClass> session_ = CreateSession(npMirvalen);
+    SqlRecorder database_;
+    TADOConnection connection_;
+    std::unique_ptr<TADOQuery> query_;
+};
+
+}  // namespace
+
+TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
+    session_->SetDataBaseName(u"/home/ayşe/örnek"_s);
+    session_->SetDB_UserName(u"AYŞE"_s);
+    const auto embedded = ConnectionSettings::Parse(CreateDBXConnection(false, ConnParamFromSession())->ConnectionString);
+    EXPECT_EQ(embedded.Value(u"Provider"), u"Embedded");
+    EXPECT_EQ(embedded.Value(u"Data Source"), u"/home/ayşe/örnek.db");
+
+    session_->SetDB_HostName(u"SUNUCU"_s);
+    session_->SetDB_PassWord(u"a;b=c"_s);
+    const auto server = ConnectionSettings::Parse(CreateDBXConnection(false, ConnParamFromSession())->ConnectionString);
+    EXPECT_EQ(server.Value(u"Provider"), u"Odbc");
+    EXPECT_EQ(server.Value(u"Server"), u"SUNUCU");
+    EXPECT_EQ(server.Value(u"PWD"), u"a;b=c");
+}
+
+TEST_F(Connections, ErrorsAreKnownByTheirKind) {
+    const struct {
+        SqlError error;
+        TDataBaseType database;
+        QString text;
+        std::vector<int> kinds, others;
+    } cases[] = {
+        {{u"Microsoft SQL Native Client"_s, u"x"_s, u"23000"_s, 547}, dtMsSQL, u"x(ZelvarMS-23000,547)\r\n"_s, {0, 1}, {20}},
+        {{u"ODBC Driver 18"_s, u"x"_s, u"23000"_s, 2627}, dtMsSQL, u"x(ZelvarMS-23000,2627)\r\n"_s, {20}, {0, 1, 5}},
+        {{u"Oracle"_s, u"ORA-00001: x"_s, u"23000"_s, 1}, dtOracle, u"ORA-00001: x(ZelvarORA-23000,1)\r\n"_s, {20}, {0}},
+        {{u"Provider"_s, u"x"_s, u"HY000"_s, 0}, dtMsSQL, u"x(ZelvarADO)\r\n"_s, {}, {0, 20, 27}},
+    };
+    for (const auto& row : cases) {
+        session_->SetDataBaseType(row.database);
+        const QString text = RefusalOf(row.error);
+        EXPECT_EQ(text, row.text);
+        for (const int kind : row.kinds) EXPECT_TRUE(IsDBErrorKind(kind, text)) << kind;
+        for (const int kind : row.others) EXPECT_FALSE(IsDBErrorKind(kind, text)) << kind;
+    }
+    try {
+        RaiseADOErrors(Exception(u"bağlantı yok"_s), {});
+    } catch (const Exception& error) {
+        EXPECT_EQ(error.ClassName(), u"EZelvarDataBaseException");
+        EXPECT_EQ(error.Message(), u"bağlantı yok");
+    }
+}
+
+TEST_F(Connections, AReadOnlySessionRefusesToWrite) {
+    session_->SetDBReadOnly(true);
+    query_->SQL().SetText(u"update SICIL\r\nset ADI='X'"_s);
+    EXPECT_THROW(ExecADOQueryLogged(*query_), EZelvarDataBaseException);
+    EXPECT_TRUE(database_.Texts().isEmpty());
+    session_->SetDBReadOnly(false);
+    ExecADOQueryLogged(*query_);
+    EXPECT_EQ(database_.Texts().size(), 1);
+}
+
+TEST_F(Connections, EveryStatementIsTracedAlsoWhenItFails) {
+    const GivenCommandLine line({u"/PROFILER"_s});
+    std::vector<DebugRecord> records;
+    SendToProfiler = [&](const DebugRecord& record) { records.push_back(record); };
+    query_->SQL().SetText(u"UPDATE SICIL SET ADI=:AD"_s);
+    query_->Parameters.ParseSQL(query_->SQL().Text());
+    query_->Parameters.ParamByName(u"AD").Value = u"ŞİRİN"_s;
+    ExecADOQueryLogged(*query_);
+    RefusalOf({u"Provider"_s, u"x"_s, u"HY000"_s, 0});
+    SendToProfiler = nullptr;
+
+    ASSERT_EQ(records.size(), 2u);
+    EXPECT_TRUE(records[0].text.startsWith(u"[Mem-KB]"_s) && records[0].text.contains(u" [Dur-s]"_s));
+    EXPECT_TRUE(records[0].text.endsWith(u"\r\n[Exec]UPDATE SICIL SET ADI=:AD\r\n"_s));
+    EXPECT_EQ(records[0].parameters, u"ŞİRİN\r\n");
+    EXPECT_TRUE(records[1].text.contains(u"[SQL]SELECT * FROM SICIL"_s));
+}
+
+TEST(SqlTexts, AreWrittenInCapitalsOutsideQuotes) {
+    const std::pair<QString, QString> cases[] = {
+        {u"select adı from sicil where adi='ali ''veli'' can'"_s, u"SELECT ADı FROM SICIL WHERE ADI='ali ''veli'' can'"_s},
+        {u"exec sp_helpfile 'x'"_s, u"exec sp_helpfile 'x'"_s},
+    };
+    for (const auto& [sql, upper] : cases) EXPECT_EQ(UpperCaseSQLOutsideQuotes(sql), upper);
+}
