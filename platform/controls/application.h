@@ -1,10 +1,8 @@
 #pragma once
 
-#include "platform/components/component.h"
-#include "platform/controls/modal_result.h"
+#include "platform/controls/control.h"
 
 class Exception;
-class TForm;
 
 using TExceptionEvent = Event<TObject*, const Exception&>;
 

@@ -1,20 +1,32 @@
 #include "platform/controls/button.h"
 
-#include <QPushButton>
-
 #include "platform/components/guarded.h"
 #include "platform/controls/action.h"
+#include "platform/controls/button_widget.h"
 #include "platform/controls/form.h"
+#include "platform/controls/glyph.h"
+#include "platform/controls/menu.h"
 
 namespace {
 
-const ClassRegistration<TButton> registration;
+const ClassRegistration<TButton> button;
+const ClassRegistration<TBitBtn> bitButton;
 
-QPushButton& Shown(const TControl& button) { return static_cast<QPushButton&>(*button.Widget()); }
+ButtonWidget& Shown(const TControl& control) { return static_cast<ButtonWidget&>(*control.Widget()); }
+
+struct KindOfButton {
+    QStringView caption;
+    TModalResult result;
+};
+constexpr KindOfButton Kinds[] = {
+    {u"", mrNone},       {u"&Tamam", mrOk},   {u"&Vazgeç", mrCancel}, {u"&Yardım", mrNone},
+    {u"&Evet", mrYes},   {u"&Hayır", mrNo},   {u"&Kapat", mrNone},    {u"&Durdur", mrAbort},
+    {u"&Yinele", mrRetry}, {u"&Yoksay", mrIgnore}, {u"T&ümü", mrYes},
+};
 
 }  // namespace
 
-TCustomButton::TCustomButton(TComponent* owner) : TWinControl(owner, new QPushButton, true) {
+TCustomButton::TCustomButton(TComponent* owner) : TWinControl(owner, new ButtonWidget, true) {
     Shown(*this).setAutoDefault(false);
     QObject::connect(&Shown(*this), &QPushButton::clicked, this, [this] { Guarded([this] { Click(); }); });
 }
@@ -27,6 +39,25 @@ void TCustomButton::SetDefault(bool on) {
     Shown(*this).setDefault(on);
 }
 
+bool TCustomButton::WordWrap() const { return Shown(*this).wordWrap; }
+void TCustomButton::SetWordWrap(bool wrap) {
+    Shown(*this).wordWrap = wrap;
+    Resized();
+}
+
+void TCustomButton::SetDropDownMenu(TPopupMenu* menu) {
+    menu_ = menu;
+    FreeNotification(menu);
+    Shown(*this).openMenu = nullptr;
+    if (menu) Shown(*this).openMenu = [this](QPoint at) { Guarded([=, this] { menu_->Popup(at); }); };
+    Resized();
+}
+
+void TCustomButton::Notification(TComponent* component, Operation operation) {
+    TWinControl::Notification(component, operation);
+    if (operation == Operation::Remove && component == menu_) SetDropDownMenu(nullptr);
+}
+
 void TCustomButton::Click() {
     // Before the handler: that may still change its mind.
     if (TForm* form = ParentForm(); form && ModalResult != mrNone) form->ModalResult = ModalResult;
@@ -36,6 +67,50 @@ void TCustomButton::Click() {
 void TCustomButton::ActionChanged(TAction& action) {
     TWinControl::ActionChanged(action);
     SetCaption(action.Caption());
+}
+
+TBitBtn::TBitBtn(TComponent* owner) : TCustomButton(owner) {}
+
+void TBitBtn::SetKind(TBitBtnKind kind) {
+    kind_ = kind;
+    if (kind == bkCustom) return;
+    SetCaption(Kinds[kind].caption.toString());
+    ModalResult = Kinds[kind].result;
+    SetDefault(kind == bkOK || kind == bkYes);
+    SetCancel(kind == bkCancel || kind == bkNo);
+}
+
+void TBitBtn::Click() {
+    TCustomButton::Click();
+    if (kind_ == bkClose && ParentForm()) ParentForm()->Close();
+}
+
+void TBitBtn::SetGlyph(TBitmap* glyph) {
+    glyph_.Assign(glyph);
+    ShowGlyph();
+}
+
+void TBitBtn::SetNumGlyphs(int count) {
+    numGlyphs_ = count;
+    ShowGlyph();
+}
+
+void TBitBtn::ShowGlyph() {
+    Shown(*this).setIcon(GlyphIcon(glyph_, numGlyphs_));
+    if (!glyph_.Empty()) Shown(*this).setIconSize(QSize(glyph_.Width() / numGlyphs_, glyph_.Height()));
+    Resized();
+}
+
+TBitBtn::TButtonLayout TBitBtn::Layout() const { return TButtonLayout(Shown(*this).glyphSide); }
+void TBitBtn::SetLayout(TButtonLayout layout) {
+    Shown(*this).glyphSide = ButtonWidget::Side(layout);
+    Resized();
+}
+
+int TBitBtn::Spacing() const { return Shown(*this).spacing; }
+void TBitBtn::SetSpacing(int spacing) {
+    Shown(*this).spacing = spacing;
+    Resized();
 }
 
 #include "moc_button.cpp"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/modal_result.h"
+#include "platform/controls/bitmap.h"
 #include "platform/controls/win_control.h"
 
 class TCustomButton : public TWinControl {
@@ -14,8 +14,13 @@ public:
     void SetDefault(bool on);
     bool Cancel() const { return cancel_; }
     void SetCancel(bool on) { cancel_ = on; }
+    bool WordWrap() const;
+    void SetWordWrap(bool wrap);
     // What the form's dialog ends with after the button's handler.
     TModalResult ModalResult = mrNone;
+    // Opens at the end of the button; the rest of it works as ever.
+    TPopupMenu* DropDownMenu() const { return menu_; }
+    void SetDropDownMenu(TPopupMenu* menu);
 
     void Click() override;
 
@@ -24,8 +29,10 @@ protected:
     bool KeepsCaption() const override { return true; }
     bool ClicksItself() const override { return true; }
     void ActionChanged(TAction& action) override;
+    void Notification(TComponent* component, Operation operation) override;
 
 private:
+    TPopupMenu* menu_ = nullptr;
     bool default_ = false;
     bool cancel_ = false;
 };
@@ -35,8 +42,53 @@ class TButton : public TCustomButton {
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
     Q_PROPERTY(bool Default READ Default WRITE SetDefault)
     Q_PROPERTY(bool Cancel READ Cancel WRITE SetCancel)
-    Q_PROPERTY(int ModalResult MEMBER ModalResult)
+    Q_PROPERTY(bool WordWrap READ WordWrap WRITE SetWordWrap)
+    Q_PROPERTY(TModalResult ModalResult MEMBER ModalResult)
+    Q_PROPERTY(TPopupMenu* DropDownMenu READ DropDownMenu WRITE SetDropDownMenu)
 
 public:
     explicit TButton(TComponent* owner = nullptr) : TCustomButton(owner) {}
+};
+
+// A button with a picture. Its kind gives it a caption, a result and a key.
+class TBitBtn : public TCustomButton {
+    Q_OBJECT
+    Q_PROPERTY(TBitBtnKind Kind READ Kind WRITE SetKind)
+    Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
+    Q_PROPERTY(TBitmap* Glyph READ Glyph WRITE SetGlyph)
+    Q_PROPERTY(int NumGlyphs READ NumGlyphs WRITE SetNumGlyphs)
+    Q_PROPERTY(TButtonLayout Layout READ Layout WRITE SetLayout)
+    Q_PROPERTY(int Spacing READ Spacing WRITE SetSpacing)
+    Q_PROPERTY(bool Default READ Default WRITE SetDefault)
+    Q_PROPERTY(bool Cancel READ Cancel WRITE SetCancel)
+    Q_PROPERTY(bool WordWrap READ WordWrap WRITE SetWordWrap)
+    Q_PROPERTY(TModalResult ModalResult MEMBER ModalResult)
+
+public:
+    enum TBitBtnKind { bkCustom, bkOK, bkCancel, bkHelp, bkYes, bkNo, bkClose, bkAbort, bkRetry, bkIgnore, bkAll };
+    Q_ENUM(TBitBtnKind)
+    enum TButtonLayout { blGlyphLeft, blGlyphRight, blGlyphTop, blGlyphBottom };
+    Q_ENUM(TButtonLayout)
+
+    explicit TBitBtn(TComponent* owner = nullptr);
+
+    TBitBtnKind Kind() const { return kind_; }
+    void SetKind(TBitBtnKind kind);
+    TBitmap* Glyph() { return &glyph_; }
+    void SetGlyph(TBitmap* glyph);
+    int NumGlyphs() const { return numGlyphs_; }  // side by side in the picture: normal, disabled
+    void SetNumGlyphs(int count);
+    TButtonLayout Layout() const;
+    void SetLayout(TButtonLayout layout);
+    int Spacing() const;
+    void SetSpacing(int spacing);
+
+    void Click() override;
+
+private:
+    void ShowGlyph();
+
+    TBitBtnKind kind_ = bkCustom;
+    TBitmap glyph_;
+    int numGlyphs_ = 1;
 };

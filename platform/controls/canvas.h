@@ -10,7 +10,7 @@ class TBitmap;
 
 class TPen : public TPersistent {
     Q_OBJECT
-    Q_PROPERTY(int Color MEMBER Color)
+    Q_PROPERTY(TColor Color MEMBER Color)
     Q_PROPERTY(TPenMode Mode MEMBER Mode)
     Q_PROPERTY(TPenStyle Style MEMBER Style)
     Q_PROPERTY(int Width MEMBER Width)
@@ -31,7 +31,7 @@ public:
 
 class TBrush : public TPersistent {
     Q_OBJECT
-    Q_PROPERTY(int Color MEMBER Color)
+    Q_PROPERTY(TColor Color MEMBER Color)
     Q_PROPERTY(TBrushStyle Style MEMBER Style)
 
 public:

@@ -3,7 +3,7 @@
 #include <QApplication>
 #include <QPalette>
 
-#include "platform/controls/look.h"
+#include "platform/components/form_reader.h"
 
 namespace {
 
@@ -37,6 +37,14 @@ QColor OfTheLook(TColor color) {
         default: return palette.color(QPalette::WindowText);
     }
 }
+
+// Colours have their names in form resources.
+const struct ColorNames {
+    ColorNames() {
+        SetNumberNames(u"TColor"_s, {.find = [](QStringView name) { return TextToColor(name); },
+                                     .nameOf = [](qint64 color) { return ColorToText(TColor(color)); }});
+    }
+} colorNames;
 
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "platform/controls/label.h"
 #include "platform/controls/look.h"
 #include "platform/controls/panel.h"
+#include "platform/controls/status_bar.h"
 
 namespace {
 
@@ -143,15 +144,19 @@ public:
     }
     int Width() const { return captions.empty() ? 0 : Left(captions.size()) - Look::PairGap; }
     int FieldWidth(const Row& row, size_t column) const {
-        return Reaches(row, column) ? Width() - Left(column) - captions[column] : fields[column];
+        if (!Reaches(row, column)) return fields[column];
+        const int right = row.cells[column].GrowsWide() ? std::max(room_, Width()) : Width();
+        return right - Left(column) - captions[column];
     }
 
     // Gives the columns what is left over, or takes what is missing, where there is a field that can grow.
-    void Widen(int by) {
+    void Fit(int room) {
+        room_ = room;
+        int by = room - Width();
         std::vector<size_t> growing;
         for (size_t i = 0; i < fields.size(); ++i)
-            if (std::any_of(rows_.begin(), rows_.end(), [i](const Row& row) {
-                    return !row.Spans() && i < row.cells.size() && row.cells[i].GrowsWide();
+            if (std::any_of(rows_.begin(), rows_.end(), [i, this](const Row& row) {
+                    return !row.Spans() && i < row.cells.size() && !Reaches(row, i) && row.cells[i].GrowsWide();
                 }))
                 growing.push_back(i);
         for (size_t i = 0; i < growing.size(); ++i) {
@@ -167,6 +172,7 @@ private:
     }
 
     const std::vector<Row>& rows_;
+    int room_ = 0;
 };
 
 void PlaceInLine(Item& item, int left, int top, int lineHeight, int rowHeight) {
@@ -192,7 +198,7 @@ QSize ArrangeRows(const Items& items, const QRect* room) {
     }
     if (!room) return wanted;
 
-    columns.Widen(room->width() - columns.Width());
+    columns.Fit(room->width());
     const auto growingRows = std::count_if(rows.begin(), rows.end(), [](const Row& row) { return row.GrowsHigh(); });
     int spare = room->height() - wanted.height();
     int left = int(growingRows);
@@ -283,9 +289,11 @@ QSize WhereTheyArePut(const Items& items) {
 }
 
 // Top and bottom first, then the sides. Those at the bottom and at the right stand in the order in which
-// they are written, the last one outermost.
+// they are written, the last one outermost; only a status bar lies below everything.
 Items InDockingOrder(std::vector<Item>& items) {
     Items docked;
+    std::stable_partition(items.begin(), items.end(),
+                          [](const Item& item) { return !qobject_cast<TStatusBar*>(item.control); });
     const auto take = [&](TControl::TAlign align, bool lastFirst) {
         const size_t first = docked.size();
         for (Item& item : items)

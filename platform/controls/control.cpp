@@ -27,7 +27,7 @@ std::unordered_map<const QObject*, TControl*>& Owners() {
 
 }  // namespace
 
-TControl::TControl(TComponent* owner, QWidget* widget) : TComponent(owner), widget_(widget) {
+TControl::TControl(TComponent* owner, QWidget* widget) : TComponent(owner), widget_(widget), surface_(widget) {
     Application();  // the look has to be there before the first control
     Owners().emplace(widget, this);
     widget->installEventFilter(this);
@@ -97,10 +97,10 @@ void TControl::SetBounds(int left, int top, int width, int height) {
 }
 
 QRect TControl::ClientRect() const { return QRect(0, 0, ClientWidth(), ClientHeight()); }
-int TControl::ClientWidth() const { return widget_->contentsRect().width(); }
-int TControl::ClientHeight() const { return widget_->contentsRect().height(); }
-QPoint TControl::ClientToScreen(QPoint point) const { return widget_->mapToGlobal(point); }
-QPoint TControl::ScreenToClient(QPoint point) const { return widget_->mapFromGlobal(point); }
+int TControl::ClientWidth() const { return surface_->contentsRect().width(); }
+int TControl::ClientHeight() const { return surface_->contentsRect().height(); }
+QPoint TControl::ClientToScreen(QPoint point) const { return surface_->mapToGlobal(point); }
+QPoint TControl::ScreenToClient(QPoint point) const { return surface_->mapFromGlobal(point); }
 
 QSize TControl::PreferredSize() const { return widget_->sizeHint().expandedTo(widget_->minimumSizeHint()); }
 
@@ -179,16 +179,16 @@ void TControl::SetParentFont(bool follow) {
 
 TColor TControl::Color() const {
     if (color_ != clDefault) return color_;
-    return widget_->backgroundRole() == QPalette::Base ? clWindow : clBtnFace;
+    return surface_->backgroundRole() == QPalette::Base ? clWindow : clBtnFace;
 }
 
 void TControl::SetColor(TColor color) {
     if (color == color_) return;
     color_ = color;
     QPalette palette = widget_->palette();
-    palette.setColor(widget_->backgroundRole(), QColor(ColorToRgb(Color())));
+    palette.setColor(surface_->backgroundRole(), QColor(ColorToRgb(Color())));
     widget_->setPalette(palette);
-    if (widget_->backgroundRole() == QPalette::Window) widget_->setAutoFillBackground(true);
+    if (surface_->backgroundRole() == QPalette::Window) surface_->setAutoFillBackground(true);
 }
 
 void TControl::SetCursor(TCursor cursor) {
@@ -208,10 +208,10 @@ void TControl::SetParent(TWinControl* parent) {
     if (parent == parent_) return;
     if (parent_) parent_->Remove(*this);
     parent_ = parent;
-    widget_->setParent(parent ? parent->ClientWidget() : nullptr);
-    if (!parent) return;
-    parent->Insert(*this);
-    if (!visible_ || parent->Showing()) widget_->setVisible(visible_);
+    if (parent)
+        parent->Insert(*this);
+    else
+        widget_->setParent(nullptr);
 }
 
 TForm* TControl::ParentForm() const {
@@ -225,8 +225,8 @@ void TControl::SetParentComponent(TComponent* parent) { SetParent(dynamic_cast<T
 
 void TControl::BringToFront() { widget_->raise(); }
 void TControl::SendToBack() { widget_->lower(); }
-void TControl::Invalidate() { widget_->update(); }
-void TControl::Repaint() { widget_->repaint(); }
+void TControl::Invalidate() { surface_->update(); }
+void TControl::Repaint() { surface_->repaint(); }
 
 void TControl::Click() {
     if (OnClick)
@@ -258,6 +258,11 @@ void TControl::Notification(TComponent* component, Operation operation) {
 
 void TControl::Watch(QWidget* inner) { inner->installEventFilter(this); }
 
+void TControl::SetSurface(QWidget* inner) {
+    surface_ = inner;
+    Watch(inner);
+}
+
 bool TControl::eventFilter(QObject* watched, QEvent* event) {
     switch (event->type()) {
         case QEvent::KeyPress:
@@ -270,10 +275,10 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
             break;
         }
         case QEvent::Paint:
-            if (!drawsItself_) return false;
+            if (!drawsItself_ || watched != surface_) return false;
             break;
         case QEvent::Resize:
-            if (watched != widget_) return false;
+            if (watched != surface_) return false;
             break;
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:
@@ -301,7 +306,7 @@ bool TControl::WidgetEvent(QEvent& event) {
         case QEvent::Leave: MouseLeave(); return false;
         case QEvent::Resize: OnResize(this); return false;
         case QEvent::Paint: {
-            QPainter painter(widget_);
+            QPainter painter(surface_);
             TCanvas canvas(painter);
             Paint(canvas);
             return true;
@@ -325,12 +330,12 @@ bool TControl::WidgetEvent(QEvent& event) {
 
 bool TControl::MouseEvent(QEvent& event) {
     const auto& mouse = static_cast<QMouseEvent&>(event);
-    const QPoint at = widget_->mapFromGlobal(mouse.globalPosition().toPoint());
+    const QPoint at = ScreenToClient(mouse.globalPosition().toPoint());
     const TMouseButton button = mouse.button() == Qt::RightButton    ? TMouseButton::Right
                                 : mouse.button() == Qt::MiddleButton ? TMouseButton::Middle
                                                                      : TMouseButton::Left;
     TShiftState held = HeldNow();
-    const bool clicks = clicking_ && button == TMouseButton::Left && widget_->rect().contains(at);
+    const bool clicks = clicking_ && button == TMouseButton::Left && surface_->rect().contains(at);
     switch (event.type()) {
         case QEvent::MouseButtonPress:
             clicking_ = button == TMouseButton::Left && !ClicksItself();
@@ -357,7 +362,7 @@ void TControl::MouseMove(TShiftState shift, int x, int y) { OnMouseMove(this, sh
 void TControl::MouseUp(TMouseButton button, TShiftState shift, int x, int y) { OnMouseUp(this, button, shift, x, y); }
 void TControl::MouseLeave() { OnMouseLeave(this); }
 void TControl::MouseEnter() {
-    if (OnMouseMove) widget_->setMouseTracking(true);
+    if (OnMouseMove) surface_->setMouseTracking(true);
     OnMouseEnter(this);
 }
 

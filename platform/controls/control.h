@@ -11,7 +11,6 @@ class QSize;
 class QWidget;
 class TAction;
 class TCanvas;
-class TFieldDataLink;
 class TFont;
 class TForm;
 class TPopupMenu;
@@ -35,7 +34,7 @@ class TControl : public TComponent {
     Q_PROPERTY(QString HelpKeyword MEMBER HelpKeyword)
     Q_PROPERTY(TFont* Font READ Font WRITE SetFont)
     Q_PROPERTY(bool ParentFont READ ParentFont WRITE SetParentFont)
-    Q_PROPERTY(int Color READ Color WRITE SetColor)
+    Q_PROPERTY(TColor Color READ Color WRITE SetColor)
     Q_PROPERTY(TCursor Cursor READ Cursor WRITE SetCursor)
     Q_PROPERTY(TBiDiMode BiDiMode READ BiDiMode WRITE SetBiDiMode)
     Q_PROPERTY(TPopupMenu* PopupMenu MEMBER PopupMenu)
@@ -74,6 +73,19 @@ public:
         crDefault = 0,
     };
     Q_ENUM(TCursor)
+
+    // How a dialog ended: the button that closed it.
+    enum TModalResult : int {
+        mrNone = 0,
+        mrOk = 1,
+        mrCancel = 2,
+        mrAbort = 3,
+        mrRetry = 4,
+        mrIgnore = 5,
+        mrYes = 6,
+        mrNo = 7,
+    };
+    Q_ENUM(TModalResult)
 
     ~TControl() override;
 
@@ -147,9 +159,6 @@ public:
     virtual void Click();
     virtual void DblClick();
 
-    // The field that it shows, for those that are bound to data.
-    virtual TFieldDataLink* DataLink() const { return nullptr; }
-
     TNotifyEvent OnClick, OnDblClick, OnResize, OnMouseEnter, OnMouseLeave;
     TMouseEvent OnMouseDown, OnMouseUp;
     TMouseMoveEvent OnMouseMove;
@@ -187,6 +196,9 @@ protected:
     virtual bool WidgetEvent(QEvent& event);
     // Events of an inner widget count as the control's own.
     void Watch(QWidget* inner);
+    // For widgets with an edge around their contents: what is drawn, and where the mouse is, is told as the
+    // inner widget has it.
+    void SetSurface(QWidget* inner);
     bool eventFilter(QObject* watched, QEvent* event) final;
 
     // For controls that draw themselves: called for each part that needs it once DrawsItself was called.
@@ -213,6 +225,7 @@ private:
     bool MouseEvent(QEvent& event);
 
     QWidget* widget_;
+    QWidget* surface_;
     TWinControl* parent_ = nullptr;
     TAction* action_ = nullptr;
     mutable std::unique_ptr<TFont> font_;
@@ -230,3 +243,6 @@ private:
     bool clicking_ = false;
 };
 Q_DECLARE_OPERATORS_FOR_FLAGS(TControl::TAnchors)
+
+using TModalResult = TControl::TModalResult;
+using enum TControl::TModalResult;

@@ -11,13 +11,6 @@ const ClassRegistration<TEdit> registration;
 
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
-// Fields have few widths, so that their ends line up in a form.
-int WidthInLetters(int maxLength) {
-    for (const int width : {4, 8, 12, 20, 32})
-        if (maxLength && maxLength <= width) return width;
-    return maxLength ? 44 : 20;
-}
-
 QString InCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
     if (charCase == TCustomEdit::ecUpperCase) return UpperTurkish(text);
     return charCase == TCustomEdit::ecLowerCase ? LowerTurkish(text) : text;
@@ -116,7 +109,7 @@ void TCustomEdit::KeyPress(QChar& key) {
 
 QSize TCustomEdit::PreferredSize() const {
     const int letter = Widget()->fontMetrics().horizontalAdvance(u'0');
-    return QSize(WidthInLetters(MaxLength()) * letter + Look::FieldPadding, Widget()->sizeHint().height());
+    return QSize(Look::FieldWidth(MaxLength()) * letter + Look::FieldPadding, Look::LineHeight(*Widget()));
 }
 
 #include "moc_edit.cpp"

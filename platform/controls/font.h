@@ -14,7 +14,7 @@ class TFont : public TPersistent {
     Q_PROPERTY(QString Name READ Name WRITE SetName)
     Q_PROPERTY(int Size READ Size WRITE SetSize)
     Q_PROPERTY(int Height READ Height WRITE SetHeight)
-    Q_PROPERTY(int Color READ Color WRITE SetColor)
+    Q_PROPERTY(TColor Color READ Color WRITE SetColor)
     Q_PROPERTY(bool Bold READ Bold WRITE SetBold)
     Q_PROPERTY(bool Italic READ Italic WRITE SetItalic)
     Q_PROPERTY(bool Underline READ Underline WRITE SetUnderline)

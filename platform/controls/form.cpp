@@ -8,6 +8,7 @@
 #include <QPixmap>
 #include <QWindow>
 
+#include "platform/components/form_reader.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
 #include "platform/controls/application.h"
@@ -39,6 +40,8 @@ TForm::~TForm() {
 }
 
 void TForm::AfterConstruction() {
+    FormReader reader;
+    ReadState(reader);
     CreateWnd();
     DoCreate();
     if (showsWhenCreated_) Show();
@@ -172,10 +175,7 @@ void TForm::ShowWindow() {
     }
     if (!visible_) return;
     ApplyPosition();
-    if (!activeControl_ || !activeControl_->CanFocus()) {
-        activeControl_ = nullptr;
-        MoveByTab(true);
-    }
+    if (!activeControl_ || !activeControl_->CanFocus()) activeControl_ = FirstControl();
     if (activeControl_) activeControl_->Widget()->setFocus();
     if (const TForm* above = popupParent_ ? popupParent_ : modal_ ? Screen().ActiveForm() : nullptr) {
         Widget()->winId();  // makes the window, which is what can stay above another one

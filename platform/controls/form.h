@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/controls/modal_result.h"
 #include "platform/controls/win_control.h"
 
 class TBitmap;
@@ -160,6 +159,7 @@ private:
     void Forget(const TControl& gone);
     bool WasRefused(const TWinControl& control) const { return refused_ == &control; }
     std::vector<TWinControl*> Following(const TWinControl* control, bool forward) const;
+    TWinControl* FirstControl() const;
     bool MoveByTab(bool forward);
     TCustomButton* FindButton(bool (TCustomButton::*is)() const) const;
     bool DialogKey(const QKeyEvent& event, TWinControl& focused);

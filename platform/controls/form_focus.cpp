@@ -114,6 +114,13 @@ void TForm::SelectNext(TWinControl* from, bool forward, bool onlyTabStops) {
     if (TWinControl* next = FindNextControl(from, forward, onlyTabStops)) next->SetFocus();
 }
 
+// Where the user starts: a field rather than the tabs around it.
+TWinControl* TForm::FirstControl() const {
+    for (TWinControl* control : TabControls())
+        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control;
+    return nullptr;
+}
+
 // A shadow edit does something when it is entered. Only the one who steps forward out of the last field means
 // that; who opens the form, steps back or loses the field he was in does not.
 bool TForm::MoveByTab(bool forward) {

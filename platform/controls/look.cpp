@@ -78,6 +78,8 @@ public:
                      const QWidget* widget) const override;
     void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                             const QWidget* widget) const override;
+    QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
+                         const QWidget* widget) const override;
     int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override;
     QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& size,
                            const QWidget* widget) const override;
@@ -89,6 +91,8 @@ private:
     static void DrawCheckMark(const QStyleOption& option, QPainter& painter);
     static void DrawRadioMark(const QStyleOption& option, QPainter& painter);
     static void DrawTab(const QStyleOptionTab& option, QPainter& painter);
+    static void DrawGroup(const QStyleOptionGroupBox& option, QPainter& painter);
+    static QRect GroupTitle(const QStyleOptionGroupBox& option);
 };
 
 void SuiteStyle::DrawButton(const QStyleOption& option, QPainter& painter) {
@@ -138,7 +142,7 @@ void SuiteStyle::DrawTab(const QStyleOptionTab& option, QPainter& painter) {
     const bool selected = Is(option, State_Selected);
     const QRect rect = option.rect.adjusted(0, 2, 0, 0);
     if (selected)
-        painter.fillRect(rect, QColor::fromRgba(Paper));
+        painter.fillRect(rect, QColor::fromRgba(Ground));
     else if (Is(option, State_MouseOver) && Is(option, State_Enabled))
         painter.fillRect(rect, QColor::fromRgba(Hover));
     if (!selected) return;
@@ -146,6 +150,30 @@ void SuiteStyle::DrawTab(const QStyleOptionTab& option, QPainter& painter) {
     painter.setPen(QColor::fromRgba(PaleLine));
     painter.drawLine(rect.topLeft(), rect.bottomLeft());
     painter.drawLine(rect.topRight(), rect.bottomRight());
+}
+
+// The title stands in the upper line of the frame.
+QRect SuiteStyle::GroupTitle(const QStyleOptionGroupBox& option) {
+    if (option.text.isEmpty()) return {};
+    const QSize size = option.fontMetrics.size(Qt::TextShowMnemonic, option.text);
+    return QStyle::visualRect(option.direction, option.rect, QRect(QPoint(Look::CaptionGap, 0), size + QSize(8, 0)));
+}
+
+void SuiteStyle::DrawGroup(const QStyleOptionGroupBox& option, QPainter& painter) {
+    const QRect title = GroupTitle(option);
+    Draw(painter, option.rect.adjusted(0, title.height() / 2, 0, 0), {.fill = 0, .line = PaleLine});
+    painter.fillRect(title, option.palette.window());
+    painter.setPen(option.palette.color(QPalette::WindowText));
+    painter.drawText(title, Qt::AlignCenter | Qt::TextShowMnemonic, option.text);
+}
+
+QRect SuiteStyle::subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
+                                 const QWidget* widget) const {
+    const auto* group = control == CC_GroupBox ? qstyleoption_cast<const QStyleOptionGroupBox*>(option) : nullptr;
+    if (group && part == SC_GroupBoxLabel) return GroupTitle(*group);
+    if (group && part == SC_GroupBoxContents)
+        return group->rect.adjusted(1, std::max(GroupTitle(*group).height() - Look::NeighbourGap, 1), -1, -1);
+    return QProxyStyle::subControlRect(control, option, part, widget);
 }
 
 void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
@@ -178,6 +206,21 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
 
 void SuiteStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                              const QWidget* widget) const {
+    if (element == CE_HeaderSection) {
+        painter->fillRect(option->rect, QColor::fromRgba(Ground));
+        painter->setPen(QColor::fromRgba(PaleLine));
+        painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
+        return painter->drawLine(option->rect.topRight(), option->rect.bottomRight());
+    }
+    if (element == CE_ProgressBarGroove) return Draw(*painter, option->rect, {.line = PaleLine});
+    if (element == CE_ProgressBarContents) {
+        const auto* bar = qstyleoption_cast<const QStyleOptionProgressBar*>(option);
+        if (!bar || bar->progress <= bar->minimum) return;
+        const double part = double(bar->progress - bar->minimum) / std::max(bar->maximum - bar->minimum, 1);
+        QRect done = option->rect.adjusted(2, 2, -2, -2);
+        done.setWidth(int(done.width() * part));
+        return Draw(*painter, done, {.fill = Accent, .width = 0, .round = 2});
+    }
     if (element == CE_TabBarTabShape) {
         if (const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option)) return DrawTab(*tab, *painter);
     } else if (element == CE_PushButtonLabel) {
@@ -198,6 +241,8 @@ void SuiteStyle::drawComplexControl(ComplexControl control, const QStyleOptionCo
         const QRect arrow = proxy()->subControlRect(CC_ComboBox, option, SC_ComboBoxArrow, widget);
         return DrawArrow(*painter, arrow, Is(*option, State_Enabled));
     }
+    if (const auto* group = control == CC_GroupBox ? qstyleoption_cast<const QStyleOptionGroupBox*>(option) : nullptr)
+        return DrawGroup(*group, *painter);
     if (control == CC_SpinBox) {
         Draw(*painter, option->rect, FieldFrame(*option, false));
         const auto* spin = qstyleoption_cast<const QStyleOptionSpinBox*>(option);
@@ -234,6 +279,9 @@ QSize SuiteStyle::sizeFromContents(ContentsType type, const QStyleOption* option
         case CT_ComboBox:
         case CT_SpinBox: wanted.setHeight(qMax(wanted.height(), Look::FieldHeight)); break;
         case CT_PushButton: wanted = QSize(size.width() + 24, qMax(size.height() + 8, Look::FieldHeight + 2)); break;
+        case CT_ItemViewItem: wanted.setHeight(qMax(wanted.height(), Look::FieldHeight - 4)); break;
+        case CT_HeaderSection: wanted.setHeight(qMax(wanted.height(), Look::FieldHeight)); break;
+        case CT_ProgressBar: wanted.setHeight(MarkSize); break;
         case CT_CheckBox:
         case CT_RadioButton: wanted.setHeight(qMax(wanted.height(), MarkSize + 4)); break;
         default: break;
@@ -274,6 +322,8 @@ QPalette Colors() {
 }
 
 }  // namespace
+
+int Look::LineHeight(const QWidget& widget) { return std::max(FieldHeight, widget.fontMetrics().height() + 8); }
 
 void Look::Apply(QApplication& application) {
     application.setStyle(new SuiteStyle);

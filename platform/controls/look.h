@@ -3,6 +3,7 @@
 #include <QSize>
 
 class QApplication;
+class QWidget;
 
 // How everything looks: sizes, colours and the drawing of the standard controls. No other file names a colour
 // or a distance of its own.
@@ -16,7 +17,19 @@ constexpr int PairGap = 24;       // from one pair of caption and control to the
 constexpr int ButtonWidth = 88;   // at least, where buttons stand in a line
 constexpr int FieldHeight = 24;   // of everything that is one line of text high
 constexpr int FieldPadding = 14;  // what is not text in the width of an edit
+constexpr int ArrowWidth = 20;    // of the arrow that opens a list
+constexpr int WideField = 32;      // letters, where any text may stand
 constexpr QSize SmallestForm(240, 80);
+
+// Fields have few widths, so that their ends line up: the letters that one for so many is wide; 0 for any number.
+constexpr int FieldWidth(int letters) {
+    for (const int width : {4, 8, 12, 20, 32})
+        if (letters > 0 && letters <= width) return width;
+    return letters > 0 ? 44 : 20;
+}
+
+// How high an edit or a combo box is in the widget's font.
+int LineHeight(const QWidget& widget);
 
 // The style, palette and font of the whole program.
 void Apply(QApplication& application);

@@ -31,11 +31,16 @@ bool TWinControl::ContainsControl(const TControl* control) const {
 }
 
 void TWinControl::Insert(TControl& control) {
-    QWidget* const client = ClientWidget();
-    if (!client->layout()) new ContainerLayout(*this, client);
     controls_.push_back(&control);
     if (auto* focusable = dynamic_cast<TWinControl*>(&control)) tabList_.push_back(focusable);
     ControlAdded(control);
+}
+
+void TWinControl::ControlAdded(TControl& control) {
+    QWidget* const client = ClientWidget();
+    if (!client->layout()) new ContainerLayout(*this, client);
+    control.Widget()->setParent(client);
+    if (!control.Visible() || Showing()) control.Widget()->setVisible(control.Visible());
     control.Resized();
 }
 

@@ -71,7 +71,8 @@ protected:
 
     // The widget that holds the children.
     virtual QWidget* ClientWidget() const { return Widget(); }
-    virtual void ControlAdded(TControl&) {}
+    // A control comes or goes. What overrides the first one puts its widget where it belongs.
+    virtual void ControlAdded(TControl& control);
     virtual void ControlRemoved(TControl&) {}
 
     // The focus came, or is about to go: the form's active control is already the next one. What is raised

@@ -37,7 +37,7 @@ void TStrings::Changed() {
     changed_ = true;
     if (updates_ > 0) return;
     changed_ = false;
-    OnChange(this);
+    DoChange();
 }
 
 void TStrings::EndUpdate() {
@@ -72,6 +72,17 @@ TObject* TStrings::ObjectAt(int index) const {
 void TStrings::SetObjectAt(int index, TObject* object) {
     RequireIndex(index);
     lines_[size_t(index)].object = object;
+    Changed();
+}
+
+int TStrings::StateAt(int index) const {
+    RequireIndex(index);
+    return lines_[size_t(index)].state;
+}
+
+void TStrings::SetStateAt(int index, int state) {
+    RequireIndex(index);
+    lines_[size_t(index)].state = state;
     Changed();
 }
 

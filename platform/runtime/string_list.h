@@ -15,6 +15,9 @@ public:
     void Set(int index, const QString& line);
     TObject* ObjectAt(int index) const;
     void SetObjectAt(int index, TObject* object);
+    // What a control keeps with a line wherever that goes: the ticks of a check list. Of no effect here.
+    int StateAt(int index) const;
+    void SetStateAt(int index, int state);
 
     int Add(const QString& line, TObject* object = nullptr);
     void Append(const QStringList& lines);
@@ -54,10 +57,15 @@ public:
 
     TNotifyEvent OnChange;
 
+protected:
+    // Once after all changes of an update.
+    virtual void DoChange() { OnChange(this); }
+
 private:
     struct Line {
         QString text;
         TObject* object = nullptr;
+        int state = 0;
     };
     void Changed();
     void RequireIndex(int index) const;

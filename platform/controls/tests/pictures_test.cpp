@@ -5,6 +5,8 @@
 #include "platform/controls/form.h"
 #include "platform/controls/label.h"
 #include "platform/controls/panel.h"
+#include "platform/controls/standard.h"
+#include "platform/controls/tests/gallery.h"
 #include "tests/support/user.h"
 
 namespace {
@@ -48,6 +50,19 @@ TEST(Pictures, EntryForm) {
     form->Show();
     Settle();
     KeepPicture(*form, "entry_form");
+}
+
+TEST(Pictures, Gallery) {
+    const std::unique_ptr<TGalleryForm> form(CreateComponent<TGalleryForm>());
+    form->Show();
+    Settle();
+    KeepPicture(*form, "gallery_1");
+    form->Sayfalar->SetActivePage(form->Kazanc);
+    Settle();
+    KeepPicture(*form, "gallery_2");
+    form->Sayfalar->SetActivePage(form->Agac);
+    Settle();
+    KeepPicture(*form, "gallery_3");
 }
 
 }  // namespace

@@ -1,0 +1,83 @@
+#include "platform/controls/check_box.h"
+
+#include <QCheckBox>
+#include <QRadioButton>
+#include <algorithm>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/action.h"
+
+namespace {
+
+const ClassRegistration<TCheckBox> checkBox;
+const ClassRegistration<TRadioButton> radioButton;
+
+QCheckBox& Box(const TCheckBox& control) { return static_cast<QCheckBox&>(*control.Widget()); }
+QRadioButton& Radio(const TRadioButton& control) { return static_cast<QRadioButton&>(*control.Widget()); }
+
+}  // namespace
+
+TCheckBox::TCheckBox(TComponent* owner) : TWinControl(owner, new QCheckBox, true) {
+    QObject::connect(&Box(*this), &QCheckBox::stateChanged, this, [this] {
+        if (!IsLoading()) Guarded([this] { Click(); });
+    });
+}
+
+QString TCheckBox::Caption() const { return Box(*this).text(); }
+void TCheckBox::SetCaption(const QString& caption) { Box(*this).setText(caption); }
+
+TCheckBox::TCheckBoxState TCheckBox::State() const {
+    const Qt::CheckState state = Box(*this).checkState();
+    return state == Qt::Checked ? cbChecked : state == Qt::PartiallyChecked ? cbGrayed : cbUnchecked;
+}
+void TCheckBox::SetState(TCheckBoxState state) {
+    const bool cycles = AllowGrayed();
+    Box(*this).setCheckState(state == cbChecked  ? Qt::Checked
+                             : state == cbGrayed ? Qt::PartiallyChecked
+                                                 : Qt::Unchecked);
+    Box(*this).setTristate(cycles);  // to show gray is not to let the user choose it
+}
+
+bool TCheckBox::AllowGrayed() const { return Box(*this).isTristate(); }
+void TCheckBox::SetAllowGrayed(bool allow) { Box(*this).setTristate(allow); }
+
+TControl::TAlignment TCheckBox::Alignment() const {
+    return Box(*this).layoutDirection() == Qt::RightToLeft ? taRightJustify : taLeftJustify;
+}
+void TCheckBox::SetAlignment(TAlignment alignment) {
+    Box(*this).setLayoutDirection(alignment == taRightJustify ? Qt::RightToLeft : Qt::LeftToRight);
+}
+
+void TCheckBox::ActionChanged(TAction& action) {
+    TWinControl::ActionChanged(action);
+    SetCaption(action.Caption());
+}
+
+TRadioButton::TRadioButton(TComponent* owner) : TWinControl(owner, new QRadioButton, true) {
+    QObject::connect(&Radio(*this), &QRadioButton::toggled, this, [this](bool checked) {
+        if (checked && !IsLoading()) Guarded([this] { Click(); });
+    });
+}
+
+QString TRadioButton::Caption() const { return Radio(*this).text(); }
+void TRadioButton::SetCaption(const QString& caption) { Radio(*this).setText(caption); }
+
+bool TRadioButton::Checked() const { return Radio(*this).isChecked(); }
+void TRadioButton::SetChecked(bool checked) {
+    // The toolkit refuses to leave such a group without a choice.
+    if (!checked) Radio(*this).setAutoExclusive(false);
+    Radio(*this).setChecked(checked);
+    Radio(*this).setAutoExclusive(true);
+}
+
+// Tab comes to the chosen one; the arrows lead to the others.
+bool TRadioButton::IsTabStop() const {
+    if (!TWinControl::IsTabStop() || Checked() || !Parent()) return TWinControl::IsTabStop();
+    const auto& siblings = Parent()->Controls();
+    return std::none_of(siblings.begin(), siblings.end(), [](const TControl* control) {
+        const auto* other = qobject_cast<const TRadioButton*>(control);
+        return other && other->Checked() && other->CanFocus();
+    });
+}
+
+#include "moc_check_box.cpp"

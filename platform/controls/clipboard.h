@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/controls/bitmap.h"
+
+// What was cut or copied last, in whatever program.
+class TClipboard {
+public:
+    bool HasText() const;
+    QString AsText() const;
+    void SetAsText(const QString& text);
+    bool HasPicture() const;
+    TBitmap AsPicture() const;
+    void SetAsPicture(const TBitmap& picture);
+    void Clear();
+};
+
+TClipboard& Clipboard();

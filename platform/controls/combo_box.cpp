@@ -1,0 +1,147 @@
+#include "platform/controls/combo_box.h"
+
+#include <QAbstractItemView>
+#include <QComboBox>
+#include <QCompleter>
+#include <QLineEdit>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/look.h"
+#include "platform/controls/strings_model.h"
+
+namespace {
+const ClassRegistration<TComboBox> registration;
+}
+
+class ComboWidget : public QComboBox {
+public:
+    explicit ComboWidget(TCustomComboBox& control) : control_(control) {}
+
+    void showPopup() override {
+        Guarded([this] { control_.DropDown(); });
+        QComboBox::showPopup();
+    }
+    void hidePopup() override {
+        const bool wasOpen = view()->isVisible();
+        QComboBox::hidePopup();
+        if (wasOpen) Guarded([this] { control_.CloseUp(); });
+    }
+
+private:
+    TCustomComboBox& control_;
+};
+
+TCustomComboBox::TCustomComboBox(TComponent* owner)
+    : TWinControl(owner, new ComboWidget(*this), true),
+      items_(std::make_unique<ControlStrings>([this] { ItemsChanged(); })),
+      model_(std::make_unique<StringsModel>(*items_)) {
+    Box().setModel(model_.get());
+    Box().setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    Box().setInsertPolicy(QComboBox::NoInsert);
+    Box().setEditable(true);
+    QObject::connect(&Box(), &QComboBox::activated, this, [this] { Guarded([this] { Select(); }); });
+    QObject::connect(&Box(), &QComboBox::editTextChanged, this, [this] {
+        if (!byCode_) Guarded([this] { Change(); });
+    });
+}
+
+TCustomComboBox::~TCustomComboBox() = default;
+
+QComboBox& TCustomComboBox::Box() const { return static_cast<QComboBox&>(*Widget()); }
+TStrings* TCustomComboBox::Items() const { return items_.get(); }
+
+// The field keeps its text while its list is filled anew.
+void TCustomComboBox::ItemsChanged() {
+    const QString text = Text();
+    byCode_ = true;
+    model_->Refresh();
+    byCode_ = false;
+    SetText(text);
+    Resized();
+}
+
+int TCustomComboBox::ItemIndex() const {
+    const int index = Box().currentIndex();
+    // What was typed is no choice before it is a line of the list.
+    if (!Box().isEditable() || (index >= 0 && (*items_)[index] == Box().currentText())) return index;
+    return Box().findText(Box().currentText(), Qt::MatchFixedString);
+}
+
+void TCustomComboBox::SetItemIndex(int index) {
+    byCode_ = true;
+    Box().setCurrentIndex(index);
+    if (index < 0 && Box().isEditable()) Box().clearEditText();
+    byCode_ = false;
+}
+
+QString TCustomComboBox::Text() const { return Box().currentText(); }
+
+void TCustomComboBox::SetText(const QString& text) {
+    SetItemIndex(Box().findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
+    if (!Box().isEditable() || Box().currentText() == text) return;
+    byCode_ = true;
+    Box().setEditText(text);
+    byCode_ = false;
+}
+
+void TCustomComboBox::SetStyle(TComboBoxStyle style) {
+    if (style == style_) return;
+    const QString text = Text();
+    style_ = style;
+    byCode_ = true;
+    Box().setEditable(style != csDropDownList);
+    byCode_ = false;
+    SetMaxLength(maxLength_);
+    SetText(text);
+}
+
+bool TCustomComboBox::DroppedDown() const { return Box().view()->isVisible(); }
+void TCustomComboBox::SetDroppedDown(bool down) { down ? Box().showPopup() : Box().hidePopup(); }
+int TCustomComboBox::DropDownCount() const { return Box().maxVisibleItems(); }
+void TCustomComboBox::SetDropDownCount(int count) { Box().setMaxVisibleItems(count); }
+
+void TCustomComboBox::SetMaxLength(int length) {
+    maxLength_ = length;
+    if (QLineEdit* line = Box().lineEdit()) line->setMaxLength(length > 0 ? length : 32767);
+    Resized();
+}
+
+bool TCustomComboBox::AutoComplete() const { return Box().completer(); }
+void TCustomComboBox::SetAutoComplete(bool complete) {
+    if (!Box().isEditable() || complete == AutoComplete()) return;
+    Box().setCompleter(complete ? new QCompleter(model_.get(), &Box()) : nullptr);
+}
+
+void TCustomComboBox::SelectAll() {
+    if (QLineEdit* line = Box().lineEdit()) line->selectAll();
+}
+
+void TCustomComboBox::Select() {
+    if (Box().isEditable())
+        OnSelect(this);
+    else
+        Change(), OnSelect(this);
+    Click();
+}
+
+void TCustomComboBox::Enter() {
+    SelectAll();
+    TWinControl::Enter();
+}
+
+void TCustomComboBox::KeyPress(QChar& key) {
+    TWinControl::KeyPress(key);
+    if (key.isNull() || CharCase == TCustomEdit::ecNormal) return;
+    key = (CharCase == TCustomEdit::ecUpperCase ? UpperTurkish(QString(key)) : LowerTurkish(QString(key))).at(0);
+}
+
+QSize TCustomComboBox::PreferredSize() const {
+    const QFontMetrics metrics = Widget()->fontMetrics();
+    int text = 0;
+    for (int i = 0; i < items_->Count(); ++i) text = std::max(text, metrics.horizontalAdvance((*items_)[i]));
+    const int letter = metrics.horizontalAdvance(u'0');
+    const int letters = std::max(maxLength_, text / letter + 1);
+    return QSize(Look::FieldWidth(letters) * letter + Look::FieldPadding + Look::ArrowWidth, Look::LineHeight(*Widget()));
+}
+
+#include "moc_combo_box.cpp"

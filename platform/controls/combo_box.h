@@ -1,0 +1,91 @@
+#pragma once
+
+#include "platform/controls/edit.h"
+#include "platform/runtime/string_list.h"
+
+class ControlStrings;
+class QComboBox;
+class StringsModel;
+
+// A field with a list of values that drops down.
+class TCustomComboBox : public TWinControl {
+    Q_OBJECT
+
+public:
+    enum TComboBoxStyle { csDropDown, csSimple, csDropDownList };
+    Q_ENUM(TComboBoxStyle)
+
+    ~TCustomComboBox() override;
+
+    TStrings* Items() const;
+    void SetItems(TStrings* items) { Items()->Assign(items); }
+    int ItemIndex() const;  // -1 for none
+    // As with the text, code that sets it fires no event.
+    void SetItemIndex(int index);
+    QString Text() const;
+    void SetText(const QString& text);
+    // With csDropDownList only what is in the list can be chosen.
+    TComboBoxStyle Style() const { return style_; }
+    void SetStyle(TComboBoxStyle style);
+    bool Sorted() const { return Items()->Sorted(); }
+    void SetSorted(bool sorted) { Items()->SetSorted(sorted); }
+    bool DroppedDown() const;
+    void SetDroppedDown(bool down);
+    int DropDownCount() const;  // lines that are seen at once
+    void SetDropDownCount(int count);
+    int MaxLength() const { return maxLength_; }
+    void SetMaxLength(int length);
+    TCustomEdit::TEditCharCase CharCase = TCustomEdit::ecNormal;
+    bool AutoComplete() const;
+    void SetAutoComplete(bool complete);
+    bool AutoCloseUp = false;  // of no effect; kept for those who read it back
+    void SelectAll();
+    void Clear() { Items()->Clear(); }
+
+    TNotifyEvent OnChange;    // the text or the choice, by the user
+    TNotifyEvent OnSelect;    // the choice, by the user
+    TNotifyEvent OnDropDown;  // before the list opens: the place to fill it
+    TNotifyEvent OnCloseUp;
+
+protected:
+    explicit TCustomComboBox(TComponent* owner);
+    virtual void Change() { OnChange(this); }
+    virtual void Select();
+    virtual void DropDown() { OnDropDown(this); }
+    virtual void CloseUp() { OnCloseUp(this); }
+    bool ClicksItself() const override { return true; }
+    void Enter() override;
+    void KeyPress(QChar& key) override;
+    QSize PreferredSize() const override;
+
+private:
+    friend class ComboWidget;
+    QComboBox& Box() const;
+    void ItemsChanged();
+
+    std::unique_ptr<ControlStrings> items_;
+    std::unique_ptr<StringsModel> model_;
+    TComboBoxStyle style_ = csDropDown;
+    int maxLength_ = 0;
+    bool byCode_ = false;
+};
+
+class TComboBox : public TCustomComboBox {
+    Q_OBJECT
+    Q_PROPERTY(TComboBoxStyle Style READ Style WRITE SetStyle)
+    Q_PROPERTY(TStrings* Items READ Items WRITE SetItems)
+    Q_PROPERTY(int ItemIndex READ ItemIndex WRITE SetItemIndex)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+    Q_PROPERTY(int MaxLength READ MaxLength WRITE SetMaxLength)
+    Q_PROPERTY(int DropDownCount READ DropDownCount WRITE SetDropDownCount)
+    Q_PROPERTY(bool Sorted READ Sorted WRITE SetSorted)
+    Q_PROPERTY(bool AutoComplete READ AutoComplete WRITE SetAutoComplete)
+    Q_PROPERTY(TCustomEdit::TEditCharCase CharCase MEMBER CharCase)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+    Q_PROPERTY(TNotifyEvent OnSelect MEMBER OnSelect)
+    Q_PROPERTY(TNotifyEvent OnDropDown MEMBER OnDropDown)
+    Q_PROPERTY(TNotifyEvent OnCloseUp MEMBER OnCloseUp)
+
+public:
+    explicit TComboBox(TComponent* owner = nullptr) : TCustomComboBox(owner) {}
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/controls/win_control.h"
+#include "platform/runtime/date_time.h"
+
+class QDateTimeEdit;
+
+// A date with a calendar that drops down, or a time. Day 0 is shown like any other: whoever has no date says so
+// with a box (ShowCheckbox).
+class TDateTimePicker : public TWinControl {
+    Q_OBJECT
+    Q_PROPERTY(TDateTimeKind Kind READ Kind WRITE SetKind)
+    Q_PROPERTY(TDateTime DateTime READ DateTime WRITE SetDateTime)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+
+public:
+    enum TDateTimeKind { dtkDate, dtkTime };
+    Q_ENUM(TDateTimeKind)
+
+    explicit TDateTimePicker(TComponent* owner = nullptr);
+
+    TDateTimeKind Kind() const { return kind_; }
+    void SetKind(TDateTimeKind kind);
+    // Date and time of day; the user changes the one that is shown and keeps the other.
+    TDateTime DateTime() const;
+    void SetDateTime(TDateTime value);
+    TDateTime Date() const;
+    void SetDate(TDateTime date);
+    TDateTime Time() const;
+    void SetTime(TDateTime time);
+
+    TNotifyEvent OnChange;  // by the user
+
+protected:
+    virtual void Change() { OnChange(this); }
+    QSize PreferredSize() const override;
+
+private:
+    QDateTimeEdit& Field() const;
+
+    TDateTimeKind kind_ = dtkDate;
+    bool byCode_ = false;
+};

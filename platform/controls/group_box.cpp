@@ -1,0 +1,91 @@
+#include "platform/controls/group_box.h"
+
+#include <QGridLayout>
+#include <QGroupBox>
+
+#include "platform/controls/look.h"
+#include "platform/controls/strings_model.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+const ClassRegistration<TGroupBox> groupBox;
+const ClassRegistration<TRadioGroup> radioGroup;
+
+QGroupBox& Box(const TControl& control) { return static_cast<QGroupBox&>(*control.Widget()); }
+
+}  // namespace
+
+TCustomGroupBox::TCustomGroupBox(TComponent* owner) : TWinControl(owner, new QGroupBox) {}
+
+QString TCustomGroupBox::Caption() const { return Box(*this).title(); }
+void TCustomGroupBox::SetCaption(const QString& caption) { Box(*this).setTitle(caption); }
+
+TCustomRadioGroup::TCustomRadioGroup(TComponent* owner)
+    : TCustomGroupBox(owner), items_(std::make_unique<ControlStrings>([this] { ItemsChanged(); })) {
+    auto* grid = new QGridLayout(Widget());
+    grid->setContentsMargins(Look::Margin, Look::RowGap, Look::Margin, Look::RowGap);
+    grid->setHorizontalSpacing(Look::PairGap);
+    grid->setVerticalSpacing(Look::NeighbourGap);
+}
+
+TCustomRadioGroup::~TCustomRadioGroup() = default;
+
+TStrings* TCustomRadioGroup::Items() const { return items_.get(); }
+
+TGroupButton* TCustomRadioGroup::Button(int index) const {
+    if (index < 0 || size_t(index) >= buttons_.size())
+        throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return buttons_[size_t(index)];
+}
+
+void TCustomRadioGroup::ItemsChanged() {
+    const auto count = size_t(items_->Count());
+    for (; buttons_.size() > count; buttons_.pop_back()) delete buttons_.back();
+    while (buttons_.size() < count) {
+        auto* button = new TGroupButton(this);
+        const int index = int(buttons_.size());
+        button->OnClick = [this, index](TObject*) {
+            itemIndex_ = index;
+            Click();
+        };
+        button->SetParent(this);
+        buttons_.push_back(button);
+    }
+    for (size_t i = 0; i < count; ++i) buttons_[i]->SetCaption((*items_)[int(i)]);
+    if (itemIndex_ >= int(count)) itemIndex_ = -1;
+    Arrange();
+}
+
+// From top to bottom, then the next column.
+void TCustomRadioGroup::Arrange() {
+    auto& grid = static_cast<QGridLayout&>(*Widget()->layout());
+    const int rows = (int(buttons_.size()) + columns_ - 1) / columns_;
+    for (int i = 0; i < grid.columnCount(); ++i) grid.setColumnStretch(i, 0);
+    grid.setColumnStretch(columns_, 1);  // what is left over
+    for (int i = 0; i < int(buttons_.size()); ++i) grid.addWidget(buttons_[size_t(i)]->Widget(), i % rows, i / rows);
+}
+
+void TCustomRadioGroup::SetColumns(int columns) {
+    columns_ = std::max(columns, 1);
+    Arrange();
+}
+
+void TCustomRadioGroup::SetItemIndex(int index) {
+    if (index == itemIndex_) return;
+    // In a resource the items may come after the choice.
+    if (index >= 0 && size_t(index) < buttons_.size()) {
+        buttons_[size_t(index)]->SetChecked(true);
+        return;
+    }
+    if (itemIndex_ >= 0 && size_t(itemIndex_) < buttons_.size()) buttons_[size_t(itemIndex_)]->SetChecked(false);
+    itemIndex_ = IsLoading() ? index : -1;
+    if (!IsLoading()) Click();
+}
+
+void TCustomRadioGroup::Loaded() {
+    TCustomGroupBox::Loaded();
+    if (const int chosen = std::exchange(itemIndex_, -1); chosen >= 0) SetItemIndex(chosen);
+}
+
+#include "moc_group_box.cpp"

@@ -1,0 +1,146 @@
+#include "platform/controls/list_box.h"
+
+#include <QListView>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/look.h"
+#include "platform/controls/strings_model.h"
+
+namespace {
+
+const ClassRegistration<TListBox> listBox;
+const ClassRegistration<TCheckListBox> checkListBox;
+
+constexpr int ShownLines = 6;
+
+}  // namespace
+
+TCustomListBox::TCustomListBox(TComponent* owner)
+    : TWinControl(owner, new QListView, true),
+      items_(std::make_unique<ControlStrings>([this] { ItemsChanged(); })),
+      model_(std::make_unique<StringsModel>(*items_)) {
+    View().setModel(model_.get());
+    View().setUniformItemSizes(true);
+    View().setEditTriggers(QAbstractItemView::NoEditTriggers);
+    SetSurface(View().viewport());
+    // A click is any way in which the user chooses a line, also the one that is chosen already.
+    QObject::connect(View().selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
+        if (byCode_) return;
+        clicked_ = true;
+        Guarded([this] { Click(); });
+    });
+    QObject::connect(&View(), &QListView::pressed, this, [this] {
+        if (!std::exchange(clicked_, false)) Guarded([this] { Click(); });
+    });
+}
+
+TCustomListBox::~TCustomListBox() { View().setModel(nullptr); }
+
+QListView& TCustomListBox::View() const { return static_cast<QListView&>(*Widget()); }
+TStrings* TCustomListBox::Items() const { return items_.get(); }
+
+void TCustomListBox::ItemsChanged() {
+    const int index = ItemIndex();
+    byCode_ = true;
+    model_->Refresh();
+    byCode_ = false;
+    SetItemIndex(std::min(index, items_->Count() - 1));
+}
+
+int TCustomListBox::ItemIndex() const { return View().currentIndex().row(); }
+void TCustomListBox::SetItemIndex(int index) {
+    byCode_ = true;
+    View().setCurrentIndex(model_->index(index, 0));
+    byCode_ = false;
+}
+
+int TCustomListBox::TopIndex() const { return View().indexAt(QPoint(1, 1)).row(); }
+void TCustomListBox::SetTopIndex(int index) {
+    View().scrollTo(model_->index(index, 0), QAbstractItemView::PositionAtTop);
+}
+int TCustomListBox::ItemAtPos(int x, int y) const { return View().indexAt(QPoint(x, y)).row(); }
+
+bool TCustomListBox::MultiSelect() const { return View().selectionMode() == QListView::ExtendedSelection; }
+void TCustomListBox::SetMultiSelect(bool multi) {
+    View().setSelectionMode(multi ? QListView::ExtendedSelection : QListView::SingleSelection);
+}
+
+bool TCustomListBox::Selected(int index) const { return View().selectionModel()->isRowSelected(index); }
+void TCustomListBox::SetSelected(int index, bool selected) {
+    byCode_ = true;
+    View().selectionModel()->select(model_->index(index, 0),
+                                    selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect);
+    byCode_ = false;
+}
+int TCustomListBox::SelCount() const { return int(View().selectionModel()->selectedRows().size()); }
+void TCustomListBox::SelectAll() {
+    for (int i = 0; i < items_->Count(); ++i) SetSelected(i, true);
+}
+void TCustomListBox::ClearSelection() {
+    for (int i = 0; i < items_->Count(); ++i) SetSelected(i, false);
+}
+
+void TCustomListBox::DeleteSelected() {
+    std::vector<int> chosen;
+    for (int i = 0; i < items_->Count(); ++i)
+        if (Selected(i)) chosen.push_back(i);
+    items_->BeginUpdate();
+    for (auto i = chosen.rbegin(); i != chosen.rend(); ++i) items_->Delete(*i);
+    items_->EndUpdate();
+}
+
+QSize TCustomListBox::PreferredSize() const {
+    const int line = std::max(View().sizeHintForRow(0), Look::FieldHeight - 6);
+    return QSize(std::max(View().sizeHintForColumn(0) + 2 * Look::FieldPadding, 160),
+                 ShownLines * line + 2 * View().frameWidth());
+}
+
+TCheckListBox::TCheckListBox(TComponent* owner) : TCustomListBox(owner) {
+    Model().HasBoxes = true;
+    Model().OnTick = [this](int) { Guarded([this] { OnClickCheck(this); }); };
+}
+
+void TCheckListBox::SetState(int index, int mask, int state) {
+    Items()->SetStateAt(index, (Items()->StateAt(index) & ~mask) | state);
+}
+
+bool TCheckListBox::Checked(int index) const {
+    return (Items()->StateAt(index) & StringsModel::CheckMask) == StringsModel::Checked;
+}
+void TCheckListBox::SetChecked(int index, bool checked) {
+    SetState(index, StringsModel::CheckMask, checked ? StringsModel::Checked : StringsModel::Unchecked);
+}
+
+bool TCheckListBox::ItemEnabled(int index) const { return !(Items()->StateAt(index) & StringsModel::Disabled); }
+void TCheckListBox::SetItemEnabled(int index, bool enabled) {
+    SetState(index, StringsModel::Disabled, enabled ? 0 : StringsModel::Disabled);
+}
+
+void TCheckListBox::CheckAll(bool checked) {
+    Items()->BeginUpdate();
+    for (int i = 0; i < Items()->Count(); ++i)
+        if (ItemEnabled(i)) SetChecked(i, checked);
+    Items()->EndUpdate();
+}
+
+void TCheckListBox::MoveItem(int from, int to) {
+    if (from == to) return;
+    const QString line = (*Items())[from];
+    TObject* const object = Items()->ObjectAt(from);
+    const int state = Items()->StateAt(from);
+    Items()->BeginUpdate();
+    Items()->Delete(from);
+    Items()->Insert(to, line, object);
+    Items()->SetStateAt(to, state);
+    Items()->EndUpdate();
+    SetItemIndex(to);
+}
+
+void TCheckListBox::MouseMove(TShiftState shift, int x, int y) {
+    TCustomListBox::MouseMove(shift, x, y);
+    const int from = ItemIndex();
+    const int to = ItemAtPos(x, y);
+    if (moves_ && shift.left && from >= 0 && to >= 0) MoveItem(from, to);
+}
+
+#include "moc_list_box.cpp"

@@ -1,0 +1,137 @@
+#include "platform/controls/mask_edit.h"
+
+#include <QLineEdit>
+#include <algorithm>
+
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/number_text.h"
+
+namespace {
+
+const ClassRegistration<TMaskEdit> registration;
+
+QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
+
+struct PlaceKind {
+    char16_t mask;
+    char16_t drawn;  // the same in the toolkit's masks
+    bool required;
+};
+constexpr PlaceKind Kinds[] = {
+    {u'0', u'9', true}, {u'9', u'0', false}, {u'#', u'#', false}, {u'L', u'A', true}, {u'l', u'a', false},
+    {u'A', u'N', true}, {u'a', u'n', false}, {u'C', u'X', true},  {u'c', u'x', false},
+};
+
+}  // namespace
+
+void TCustomMaskEdit::SetEditMask(const QString& mask) {
+    if (mask == editMask_) return;
+    const QString text = IsBlank() ? QString() : Text();
+    editMask_ = mask;
+    places_.clear();
+    alignsDigits_ = mask.startsWith(u'!');
+
+    const QStringList parts = mask.split(u';');
+    savesLiterals_ = parts.value(1) != u"0";
+    blank_ = parts.value(2).isEmpty() ? QChar(u'_') : parts[2][0];
+    QString drawn;
+    for (qsizetype i = alignsDigits_; i < parts[0].size(); ++i) {
+        const QChar sign = parts[0][i];
+        const auto* kind = std::find_if(std::begin(Kinds), std::end(Kinds), [=](auto& k) { return sign == k.mask; });
+        if (kind != std::end(Kinds)) {
+            places_.push_back({QChar(), kind->required});
+            drawn += QChar(kind->drawn);
+        } else if (parts[0].mid(i, 2) == u"<>") {
+            drawn += u'!';
+            ++i;
+        } else if (sign == u'<' || sign == u'>') {
+            drawn += sign;
+        } else {
+            const QChar letter = sign == u'/'                                 ? ProcessFormat().dateSeparator
+                                 : sign == u':'                               ? ProcessFormat().timeSeparator
+                                 : sign == u'\\' && i + 1 < parts[0].size() ? parts[0][++i]
+                                                                              : sign;
+            places_.push_back({letter, false});
+            drawn += u'\\';
+            drawn += letter;
+        }
+    }
+    Line(*this).setInputMask(drawn.isEmpty() ? QString() : drawn + u';' + blank_);
+    SetText(text);
+    Resized();
+}
+
+QString TCustomMaskEdit::EditText() const { return Line(*this).displayText(); }
+
+QString TCustomMaskEdit::Text() const {
+    if (!IsMasked()) return TCustomEdit::Text();
+    const QString shown = EditText();
+    QString text;
+    for (size_t i = 0; i < places_.size() && i < size_t(shown.size()); ++i) {
+        const QChar letter = shown[qsizetype(i)];
+        if (places_[i].letter.isNull())
+            text += letter == blank_ ? QChar(u' ') : letter;
+        else if (savesLiterals_)
+            text += letter;
+    }
+    return text;
+}
+
+bool TCustomMaskEdit::IsBlank() const {
+    if (!IsMasked()) return TCustomEdit::Text().trimmed().isEmpty();
+    const QString shown = EditText();
+    for (size_t i = 0; i < places_.size() && i < size_t(shown.size()); ++i)
+        if (places_[i].letter.isNull() && shown[qsizetype(i)] != blank_) return false;
+    return true;
+}
+
+void TCustomMaskEdit::AlignDigits() {
+    if (!alignsDigits_ || IsBlank()) return;
+    QString shown = EditText();
+    const auto isField = [&](size_t i) { return i < places_.size() && places_[i].letter.isNull(); };
+    for (size_t i = 0; i + 1 < places_.size(); ++i) {
+        const bool isPair = isField(i) && isField(i + 1) && !isField(i + 2) && (i == 0 || !isField(i - 1));
+        const auto at = qsizetype(i);
+        if (isPair && shown[at].isDigit() && shown[at + 1] == blank_) {
+            shown[at + 1] = shown[at];
+            shown[at] = u'0';
+        }
+    }
+    if (shown != EditText()) Line(*this).setText(shown);
+}
+
+void TCustomMaskEdit::ValidateEdit() {
+    if (!IsMasked() || IsBlank()) return;
+    const QString shown = EditText();
+    for (size_t i = 0; i < places_.size(); ++i) {
+        if (!places_[i].required || shown[qsizetype(i)] != blank_) continue;
+        Line(*this).setCursorPosition(int(i));
+        throw EConvertError(u"Eksik değer: %1"_s.arg(shown));
+    }
+}
+
+void TCustomMaskEdit::CheckCursor() {
+    if (!IsMasked()) return;
+    auto place = size_t(Line(*this).cursorPosition());
+    while (place < places_.size() && !places_[place].letter.isNull()) ++place;
+    Line(*this).setCursorPosition(int(place));
+}
+
+void TCustomMaskEdit::Exit() {
+    AlignDigits();
+    ValidateEdit();
+    TCustomEdit::Exit();
+}
+
+// Whatever people part a date with leads to its next field.
+void TCustomMaskEdit::KeyPress(QChar& key) {
+    TCustomEdit::KeyPress(key);
+    if (!IsMasked() || !QStringView(u"./-, :").contains(key)) return;
+    for (auto place = size_t(Line(*this).cursorPosition()); place < places_.size(); ++place)
+        if (!places_[place].letter.isNull()) {
+            key = places_[place].letter;
+            return;
+        }
+}
+
+#include "moc_mask_edit.cpp"

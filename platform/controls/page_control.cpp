@@ -1,0 +1,174 @@
+#include "platform/controls/page_control.h"
+
+#include <QStackedWidget>
+#include <QTabBar>
+#include <QVBoxLayout>
+#include <algorithm>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/canvas.h"
+#include "platform/controls/form.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+const ClassRegistration<TTabSheet> tabSheet;
+const ClassRegistration<TPageControl> pageControl;
+}  // namespace
+
+TTabSheet::TTabSheet(TComponent* owner) : TWinControl(owner, new QWidget) {}
+
+TPageControl* TTabSheet::PageControl() const { return qobject_cast<TPageControl*>(Parent()); }
+void TTabSheet::SetPageControl(TPageControl* control) { SetParent(control); }
+
+void TTabSheet::SetCaption(const QString& caption) {
+    caption_ = caption;
+    if (PageControl()) PageControl()->ShowTabs();
+}
+
+void TTabSheet::SetTabVisible(bool visible) {
+    if (visible == tabVisible_) return;
+    tabVisible_ = visible;
+    TPageControl* const control = PageControl();
+    if (!control) return;
+    if (!visible && control->ActivePage() == this) control->ShowPage(control->FindNextPage(this, true));
+    if (visible && !control->ActivePage()) control->ShowPage(this);
+    control->ShowTabs();
+}
+
+int TTabSheet::PageIndex() const {
+    if (!PageControl()) return -1;
+    const auto& pages = PageControl()->pages_;
+    return int(std::find(pages.begin(), pages.end(), this) - pages.begin());
+}
+
+void TTabSheet::SetPageIndex(int index) {
+    if (!PageControl()) return;
+    auto& pages = PageControl()->pages_;
+    std::erase(pages, this);
+    pages.insert(pages.begin() + std::clamp(index, 0, int(pages.size())), this);
+    PageControl()->ShowTabs();
+}
+
+TPageControl::TPageControl(TComponent* owner)
+    : TWinControl(owner, new QWidget, true), bar_(new QTabBar), stack_(new QStackedWidget) {
+    auto* column = new QVBoxLayout(Widget());
+    column->setContentsMargins(1, 0, 1, 1);
+    column->setSpacing(0);
+    column->addWidget(bar_);
+    column->addWidget(stack_, 1);
+    bar_->setDrawBase(false);
+    bar_->setExpanding(false);
+    Widget()->setFocusPolicy(Qt::TabFocus);
+    Widget()->setFocusProxy(bar_);
+    Widget()->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+    Watch(bar_);
+    DrawsItself();
+    QObject::connect(bar_, &QTabBar::currentChanged, this, &TPageControl::TabChosen);
+}
+
+void TPageControl::Paint(TCanvas& canvas) {
+    canvas.Brush()->Color = clBtnShadow;
+    canvas.FrameRect(ClientRect().adjusted(-1, bar_->height() - 1, 1, 1));
+}
+
+TTabSheet* TPageControl::Page(int index) const {
+    if (index < 0 || index >= PageCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return pages_[size_t(index)];
+}
+
+int TPageControl::ActivePageIndex() const { return active_ ? active_->PageIndex() : -1; }
+
+void TPageControl::ControlAdded(TControl& control) {
+    auto* const page = qobject_cast<TTabSheet*>(&control);
+    if (!page) throw EComponentError(u"%1 is no page for %2"_s.arg(control.Name(), Name()));
+    pages_.push_back(page);
+    stack_->addWidget(page->Widget());
+    if (!active_ && page->TabVisible()) ShowPage(page);
+    ShowTabs();
+}
+
+void TPageControl::ControlRemoved(TControl& control) {
+    std::erase_if(pages_, [&](const TTabSheet* page) { return page == &control; });
+    if (IsDestroying()) return;
+    if (active_ == &control) ShowPage(FindNextPage(nullptr, true));
+    ShowTabs();
+}
+
+// Tabs are rebuilt; each keeps its page's address.
+void TPageControl::ShowTabs() {
+    byCode_ = true;
+    while (bar_->count() > 0) bar_->removeTab(0);
+    for (TTabSheet* page : pages_) {
+        if (!page->TabVisible()) continue;
+        const int tab = bar_->addTab(page->Caption());
+        bar_->setTabData(tab, QVariant::fromValue<QObject*>(page));
+        if (page == active_) bar_->setCurrentIndex(tab);
+    }
+    byCode_ = false;
+}
+
+// The bar has changed already; it goes back when the page does not follow.
+void TPageControl::TabChosen(int tab) {
+    if (byCode_) return;
+    auto* const page = static_cast<TTabSheet*>(bar_->tabData(tab).value<QObject*>());
+    Guarded([=, this] { SetActivePage(page); });
+    if (active_ != page) ShowTabs();
+}
+
+void TPageControl::SetActivePage(TTabSheet* page) {
+    if (page == active_ || !page || page->PageControl() != this) return;
+    if (IsLoading()) return ShowPage(page);
+    TForm* const form = ParentForm();
+    const bool isInside = form && active_ && active_->ContainsControl(form->ActiveControl());
+    TWinControl* const focused = isInside ? form->ActiveControl() : nullptr;
+    if (focused && !LeavePage()) return;
+    if (!CanChange()) {
+        if (focused) focused->SetFocus();
+        return;
+    }
+    ShowPage(page);
+    if (focused)
+        if (TWinControl* first = form->FindNextControl(this, true); first && page->ContainsControl(first))
+            first->SetFocus();
+    Change();
+}
+
+// The focus goes to the tabs, so that everyone on the page is told before it vanishes.
+bool TPageControl::LeavePage() {
+    SetFocus();
+    return !Showing() || Focused();
+}
+
+bool TPageControl::CanChange() {
+    bool allowed = true;
+    OnChanging(this, allowed);
+    return allowed;
+}
+
+void TPageControl::ShowPage(TTabSheet* page) {
+    TTabSheet* const before = active_;
+    active_ = page;
+    if (page) stack_->setCurrentWidget(page->Widget());
+    ShowTabs();
+    if (before && !before->IsDestroying()) before->OnHide(before);
+    if (page) page->OnShow(page);
+}
+
+TTabSheet* TPageControl::FindNextPage(const TTabSheet* page, bool forward) const {
+    std::vector<TTabSheet*> pages = pages_;
+    if (!forward) std::reverse(pages.begin(), pages.end());
+    const auto here = std::find(pages.begin(), pages.end(), page);
+    if (here != pages.end()) std::rotate(pages.begin(), here + 1, pages.end());
+    const auto found =
+        std::find_if(pages.begin(), pages.end(), [=](const TTabSheet* next) { return next != page && next->TabVisible(); });
+    return found == pages.end() ? nullptr : *found;
+}
+
+void TPageControl::SelectNextPage(bool forward) { SetActivePage(FindNextPage(active_, forward)); }
+
+void TPageControl::Loaded() {
+    TWinControl::Loaded();
+    ShowTabs();
+}
+
+#include "moc_page_control.cpp"

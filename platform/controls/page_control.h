@@ -1,0 +1,86 @@
+#pragma once
+
+#include "platform/controls/win_control.h"
+
+class QStackedWidget;
+class QTabBar;
+class TPageControl;
+
+// One page; its parent is the page control. Its visibility is that of its tab: a hidden page keeps its controls.
+class TTabSheet : public TWinControl {
+    Q_OBJECT
+    Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
+    Q_PROPERTY(bool TabVisible READ TabVisible WRITE SetTabVisible)
+    Q_PROPERTY(int PageIndex READ PageIndex WRITE SetPageIndex)
+    Q_PROPERTY(TNotifyEvent OnShow MEMBER OnShow)
+    Q_PROPERTY(TNotifyEvent OnHide MEMBER OnHide)
+
+public:
+    explicit TTabSheet(TComponent* owner = nullptr);
+
+    const QString& Caption() const { return caption_; }
+    void SetCaption(const QString& caption);
+    bool TabVisible() const { return tabVisible_; }
+    void SetTabVisible(bool visible);
+    int PageIndex() const;  // hidden ones count as well; -1 without a page control
+    void SetPageIndex(int index);
+    TPageControl* PageControl() const;
+    void SetPageControl(TPageControl* control);
+
+    TNotifyEvent OnShow, OnHide;
+
+private:
+    friend class TPageControl;
+    QString caption_;
+    bool tabVisible_ = true;
+};
+
+class TPageControl : public TWinControl {
+    Q_OBJECT
+    Q_PROPERTY(TTabSheet* ActivePage READ ActivePage WRITE SetActivePage)
+    Q_PROPERTY(TChangingEvent OnChanging MEMBER OnChanging)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+
+public:
+    using TChangingEvent = Event<TObject*, bool&>;
+
+    explicit TPageControl(TComponent* owner = nullptr);
+
+    int PageCount() const { return int(pages_.size()); }
+    TTabSheet* Page(int index) const;  // raises EListError
+    TTabSheet* ActivePage() const { return active_; }
+    // Whoever asks for another page, user or code: first the control on the page that has the focus is left, then
+    // OnChanging is asked. Each can refuse, and the page stays.
+    void SetActivePage(TTabSheet* page);
+    int ActivePageIndex() const;
+    void SetActivePageIndex(int index) { SetActivePage(Page(index)); }
+    // In a circle, among those that have a tab.
+    TTabSheet* FindNextPage(const TTabSheet* page, bool forward) const;
+    void SelectNextPage(bool forward);
+
+    TChangingEvent OnChanging;
+    TNotifyEvent OnChange;
+
+protected:
+    virtual bool CanChange();
+    virtual void Change() { OnChange(this); }
+    void ControlAdded(TControl& control) override;
+    void ControlRemoved(TControl& control) override;
+    void Paint(TCanvas& canvas) override;
+    void Loaded() override;
+
+private:
+    friend class TTabSheet;
+
+    // Shows the tabs of the pages as they are now.
+    void ShowTabs();
+    void TabChosen(int tab);
+    bool LeavePage();
+    void ShowPage(TTabSheet* page);
+
+    QTabBar* bar_;
+    QStackedWidget* stack_;
+    std::vector<TTabSheet*> pages_;
+    TTabSheet* active_ = nullptr;
+    bool byCode_ = false;
+};

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "platform/controls/bitmap.h"
+#include "platform/controls/control.h"
+
+// Things that are only looked at.
+
+class TShape : public TControl {
+    Q_OBJECT
+    Q_PROPERTY(TShapeType Shape READ Shape WRITE SetShape)
+    Q_PROPERTY(TBrush* Brush READ Brush)
+    Q_PROPERTY(TPen* Pen READ Pen)
+
+public:
+    enum TShapeType { stRectangle, stRoundRect, stEllipse };
+    Q_ENUM(TShapeType)
+
+    explicit TShape(TComponent* owner = nullptr);
+
+    TShapeType Shape() const { return shape_; }
+    void SetShape(TShapeType shape);
+    TBrush* Brush() { return &brush_; }
+    TPen* Pen() { return &pen_; }
+
+protected:
+    QSize PreferredSize() const override;
+    void Paint(TCanvas& canvas) override;
+
+private:
+    TShapeType shape_ = stRectangle;
+    TBrush brush_;
+    TPen pen_;
+};
+
+class TImage : public TControl {
+    Q_OBJECT
+    Q_PROPERTY(TBitmap* Picture READ Picture WRITE SetPicture)
+    Q_PROPERTY(bool Stretch MEMBER Stretch)
+    Q_PROPERTY(bool Proportional MEMBER Proportional)
+    Q_PROPERTY(bool Center MEMBER Center)
+
+public:
+    explicit TImage(TComponent* owner = nullptr);
+
+    TBitmap* Picture() { return &picture_; }
+    void SetPicture(TBitmap* picture);
+    bool Stretch = false;
+    bool Proportional = false;  // keeps the relation of its sides and is never larger than the room
+    bool Center = false;
+
+protected:
+    QSize PreferredSize() const override;
+    void Paint(TCanvas& canvas) override;
+
+private:
+    QRect Place() const;
+
+    TBitmap picture_;
+};
+
+// Draws whatever its event says.
+class TPaintBox : public TControl {
+    Q_OBJECT
+    Q_PROPERTY(TPaintEvent OnPaint MEMBER OnPaint)
+
+public:
+    using TPaintEvent = Event<TObject*, TCanvas&>;
+
+    explicit TPaintBox(TComponent* owner = nullptr);
+    TPaintEvent OnPaint;
+
+protected:
+    void Paint(TCanvas& canvas) override { OnPaint(this, canvas); }
+};
+
+// A thin line between groups of controls.
+class TBevel : public TControl {
+    Q_OBJECT
+
+public:
+    explicit TBevel(TComponent* owner = nullptr);
+
+protected:
+    QSize PreferredSize() const override;
+    void Paint(TCanvas& canvas) override;
+};
+
+// Stands beside an aligned control, with the same Align, and lets the user give that another size.
+class TSplitter : public TControl {
+    Q_OBJECT
+    Q_PROPERTY(int MinSize MEMBER MinSize)
+    Q_PROPERTY(TNotifyEvent OnMoved MEMBER OnMoved)
+
+public:
+    explicit TSplitter(TComponent* owner = nullptr);
+
+    int MinSize = 30;  // of the controls on both sides
+    TNotifyEvent OnMoved;
+
+protected:
+    QSize PreferredSize() const override;
+    void Paint(TCanvas& canvas) override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+    void MouseEnter() override;
+
+private:
+    bool IsUpright() const { return Align() == alLeft || Align() == alRight; }
+    TControl* Neighbour() const;
+
+    int start_ = 0;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/controls/bitmap.h"
+#include "platform/controls/control.h"
+
+class QToolButton;
+
+// A button for the mouse: it never has the focus, so that an edit is not left by pressing it. In rows it stands
+// beside the control before it.
+class TSpeedButton : public TControl {
+    Q_OBJECT
+    Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
+    Q_PROPERTY(TBitmap* Glyph READ Glyph WRITE SetGlyph)
+    Q_PROPERTY(int NumGlyphs READ NumGlyphs WRITE SetNumGlyphs)
+    Q_PROPERTY(TButtonLayout Layout READ Layout WRITE SetLayout)
+    Q_PROPERTY(bool Flat READ Flat WRITE SetFlat)
+    Q_PROPERTY(int GroupIndex READ GroupIndex WRITE SetGroupIndex)
+    Q_PROPERTY(bool AllowAllUp MEMBER AllowAllUp)
+    Q_PROPERTY(bool Down READ Down WRITE SetDown)
+    Q_PROPERTY(TPopupMenu* DropDownMenu READ DropDownMenu WRITE SetDropDownMenu)
+
+public:
+    enum TButtonLayout { blGlyphLeft, blGlyphRight, blGlyphTop, blGlyphBottom };
+    Q_ENUM(TButtonLayout)
+
+    explicit TSpeedButton(TComponent* owner = nullptr);
+
+    QString Caption() const;
+    void SetCaption(const QString& caption);
+    TBitmap* Glyph() { return &glyph_; }
+    void SetGlyph(TBitmap* glyph);
+    int NumGlyphs() const { return numGlyphs_; }
+    void SetNumGlyphs(int count);
+    TButtonLayout Layout() const { return layout_; }
+    void SetLayout(TButtonLayout layout);
+    bool Flat() const;
+    void SetFlat(bool flat);
+    // Buttons of one group stay down, one at a time; 0 is none.
+    int GroupIndex() const { return groupIndex_; }
+    void SetGroupIndex(int index);
+    bool AllowAllUp = false;
+    bool Down() const;
+    void SetDown(bool down);
+    TPopupMenu* DropDownMenu() const { return menu_; }
+    void SetDropDownMenu(TPopupMenu* menu);
+
+    void Click() override;
+
+protected:
+    bool KeepsCaption() const override { return true; }
+    bool ClicksItself() const override { return true; }
+    void ActionChanged(TAction& action) override;
+    void Notification(TComponent* component, Operation operation) override;
+
+private:
+    QToolButton& Tool() const;
+    void ShowGlyph();
+
+    TBitmap glyph_;
+    TPopupMenu* menu_ = nullptr;
+    TButtonLayout layout_ = blGlyphLeft;
+    int numGlyphs_ = 1;
+    int groupIndex_ = 0;
+};

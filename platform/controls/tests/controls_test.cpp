@@ -1,0 +1,262 @@
+#include <gtest/gtest.h>
+
+#include "platform/controls/standard.h"
+#include "platform/controls/tests/gallery.h"
+#include "platform/runtime/exceptions.h"
+#include "tests/support/user.h"
+
+namespace {
+
+class Controls : public testing::Test {
+protected:
+    Answers user;
+    std::unique_ptr<TGalleryForm> form{CreateComponent<TGalleryForm>()};
+    QStringList log;
+
+    Controls() {
+        form->Show();
+        Settle();
+    }
+    TNotifyEvent Log(const char* what) {
+        return [=, this](TObject*) { log += QString::fromLatin1(what); };
+    }
+    QString Log() { return std::exchange(log, {}).join(u' '); }
+};
+
+TEST_F(Controls, AreBoundToTheirHandlersByName) {
+    EXPECT_EQ(form->SicilNo->ClassChain().first(5).join(u' '), u"TEdit TCustomEdit TWinControl TControl TComponent");
+    Press("Tab");
+    ClickOn(*form->Kaydet);
+    EXPECT_EQ(form->log.join(u' '), u"create exit save");
+    EXPECT_EQ(form->Kimlik->FindComponent(u"SicilNo"), nullptr);
+    EXPECT_EQ(form->FindComponent(u"SicilNo"), form->SicilNo);
+}
+
+TEST_F(Controls, MasksGiveATextItsForm) {
+    TMaskEdit& date = *form->Dogum;
+    EXPECT_EQ(date.EditText(), u"__.__.____");
+    EXPECT_EQ(date.Text(), u"  .  .    ");
+    date.SetFocus();
+    Type(u"3/5,2024"_s);
+    Press("Tab");
+    EXPECT_EQ(date.Text(), u"03.05.2024");
+
+    date.SetText(u"12.1"_s);
+    date.SetFocus();
+    user.Box(mrOk);
+    Press("Tab");
+    EXPECT_TRUE(date.Focused());
+    EXPECT_EQ(user.Shown, QStringList{u"Eksik değer: 12.01.____"_s});
+    date.Clear();
+    Press("Tab");
+    EXPECT_FALSE(date.Focused());
+
+    struct Case {
+        const char16_t *mask, *typed, *text;
+    };
+    for (const auto& [mask, typed, text] : {Case{u"0000;1;_", u"2024", u"2024"}, Case{u"!90:00;1;_", u"8.30", u"08:30"},
+                                            Case{u"!99/99/0000;0;_", u"15032024", u"15032024"}}) {
+        TMaskEdit edit(form.get());
+        edit.SetParent(form.get());
+        edit.SetEditMask(QString::fromUtf16(mask));
+        edit.SetFocus();
+        Type(QString::fromUtf16(typed));
+        form->Kaydet->SetFocus();
+        EXPECT_EQ(edit.Text(), QString::fromUtf16(text));
+    }
+}
+
+TEST_F(Controls, PagesAskBeforeTheyChange) {
+    TPageControl& pages = *form->Sayfalar;
+    form->SicilNo->OnExit = Log("-edit");
+    form->Kimlik->OnExit = Log("-page");
+    form->Kazanc->OnEnter = Log("+page");
+    pages.OnChange = Log("changed");
+    pages.SetActivePage(form->Kazanc);
+    EXPECT_EQ(Log(), u"-edit -page +page changed");
+    EXPECT_TRUE(form->Liste->Focused());
+
+    pages.OnChanging = [](TObject*, bool& allowed) { allowed = false; };
+    pages.SetActivePage(form->Kimlik);
+    EXPECT_EQ(pages.ActivePage(), form->Kazanc);
+    EXPECT_TRUE(form->Liste->Focused());
+    pages.OnChanging.Clear();
+    form->Liste->OnExit = [](TObject*) { Abort(); };
+    pages.SetActivePage(form->Kimlik);
+    EXPECT_EQ(pages.ActivePage(), form->Kazanc);
+    EXPECT_TRUE(form->Liste->Focused());
+    form->Liste->OnExit.Clear();
+
+    // A hidden page is passed over, keeps its place, and gives way when it was the one to be seen.
+    form->Agac->SetTabVisible(false);
+    pages.SelectNextPage(true);
+    EXPECT_EQ(pages.ActivePage(), form->Kimlik);
+    EXPECT_EQ(form->Gizli->PageIndex(), 3);
+    form->Kimlik->SetTabVisible(false);
+    EXPECT_EQ(pages.ActivePage(), form->Kazanc);
+}
+
+TEST_F(Controls, ChoicesMadeByCodeFireAsWell) {
+    form->Emekli->OnClick = Log("check");
+    form->Emekli->SetChecked(true);  // is already
+    form->Emekli->SetChecked(false);
+    form->Ucret->OnClick = Log("group");
+    form->Ucret->SetItemIndex(2);
+    EXPECT_EQ(Log(), u"check group");
+    ClickOn(*form->Ucret->Button(1));
+    EXPECT_EQ(Log(), u"group");
+    EXPECT_EQ(form->Ucret->ItemIndex(), 1);
+    form->Ucret->SetItemIndex(-1);
+    EXPECT_FALSE(form->Ucret->Button(1)->Checked());
+    form->Ucret->Items()->Clear();
+    form->Ucret->Items()->Append({u"Evet"_s, u"Hayır"_s});
+    form->Ucret->SetItemIndex(1);
+    EXPECT_TRUE(form->Ucret->Button(1)->Checked());
+}
+
+TEST_F(Controls, CombosKeepTextAndChoiceTogether) {
+    TComboBox& list = *form->Ogrenim;
+    list.OnChange = Log("change");
+    EXPECT_EQ(list.Text(), u"Üniversite");
+    list.SetItemIndex(0);
+    EXPECT_EQ(list.Text(), u"İlkokul");
+    list.SetText(u"yok"_s);
+    EXPECT_EQ(list.ItemIndex(), -1);
+    EXPECT_EQ(Log(), u"");
+    list.SetFocus();
+    Press("Down");
+    EXPECT_EQ(list.ItemIndex(), 0);
+    EXPECT_EQ(Log(), u"change");
+
+    TComboBox& free = *form->Sehir;
+    EXPECT_EQ(free.Text(), u"İzmir");
+    EXPECT_EQ(free.ItemIndex(), -1);
+    free.Items()->Add(u"İzmir"_s);
+    EXPECT_EQ(free.ItemIndex(), 2);
+    free.CharCase = TCustomEdit::ecUpperCase;
+    free.SetFocus();
+    Type(u"ıği"_s);
+    EXPECT_EQ(free.Text(), u"IĞİ");
+}
+
+TEST_F(Controls, TicksFollowTheirLines) {
+    form->Sayfalar->SetActivePage(form->Kazanc);
+    TCheckListBox& list = *form->Secim;
+    EXPECT_TRUE(list.Checked(1));
+    list.Items()->Insert(0, u"000 Genel"_s);
+    EXPECT_TRUE(list.Checked(2));
+    list.MoveItem(2, 0);
+    EXPECT_TRUE(list.Checked(0));
+    list.CheckAll(true);
+    EXPECT_FALSE(list.Checked(3)) << "that line is closed";
+    list.OnClickCheck = Log("tick");
+    list.SetItemIndex(1);
+    list.SetFocus();
+    Press("Space");
+    EXPECT_FALSE(list.Checked(1));
+    EXPECT_EQ(Log(), u"tick");
+}
+
+TEST_F(Controls, MemosAreTextAndLines) {
+    TMemo& memo = *form->Notlar;
+    EXPECT_EQ(memo.Lines()->Count(), 2);
+    memo.SetText(u"bir\niki\r\nüç"_s);
+    EXPECT_EQ((*memo.Lines())[2], u"üç");
+    memo.Lines()->Add(u"dört"_s);
+    EXPECT_EQ(memo.Text(), u"bir\r\niki\r\nüç\r\ndört");
+    memo.SetMaxLength(5);
+    memo.SetText(u"123456789"_s);
+    EXPECT_EQ(memo.Text(), u"12345");
+    memo.SetFocus();
+    memo.SetSelStart(0);
+    Press("Return");  // belongs to the memo, not to the default button
+    EXPECT_EQ(memo.Lines()->Count(), 2);
+    EXPECT_EQ(form->log.join(u' '), u"create exit");
+}
+
+TEST_F(Controls, GridsMoveWithinTheirCells) {
+    form->Sayfalar->SetActivePage(form->Kazanc);
+    TStringGrid& grid = *form->Tablo;
+    grid.SetColWidths(2, -1);
+    grid.OnSelectCell = [](TObject*, int, int row, bool& can) { can = row != 3; };
+    grid.SetFocus();
+    grid.MoveTo(1, 1);
+    Press("Right");
+    EXPECT_EQ(grid.Col(), 3) << "a hidden column is passed over";
+    Press("Down");
+    Press("Down");
+    EXPECT_EQ(grid.Row(), 2) << "the cell below refuses";
+    grid.OnSelectCell.Clear();
+    grid.SetRowCount(200);
+    grid.SetRow(150);
+    EXPECT_FALSE(grid.CellRect(3, 150).isEmpty());
+    EXPECT_TRUE(grid.CellRect(3, 5).isEmpty());
+    const QRect cell = grid.CellRect(0, grid.TopRow());
+    ClickAt(grid, cell.center().x(), cell.center().y());
+    EXPECT_EQ(grid.Row(), grid.TopRow());
+    grid.SetOptions(TCustomGrid::goEditing);
+    Type(u"7"_s);
+    Type(u"5"_s);
+    Press("Return");
+    EXPECT_EQ(grid.Cells(0, grid.Row()), u"75");
+}
+
+TEST_F(Controls, MenusAreItemsWithCommands) {
+    auto* menu = new TMainMenu(form.get());
+    const auto add = [&](TMenuItem* parent, const char16_t* caption, const char* what) {
+        auto* item = new TMenuItem(form.get());
+        item->SetCaption(QString::fromUtf16(caption));
+        item->OnClick = Log(what);
+        parent->Add(item);
+        return item;
+    };
+    TMenuItem* records = add(menu->Items(), u"&Kayıt", "open");
+    TMenuItem* save = add(records, u"&Kaydet", "save");
+    add(records, u"-", "line");
+    TMenuItem* monthly = add(records, u"Aylık", "monthly");
+    TMenuItem* daily = add(records, u"Günlük", "daily");
+    save->ShortCut = u"Ctrl+S"_s;
+    monthly->RadioItem = daily->RadioItem = daily->AutoCheck = true;
+    monthly->SetChecked(true);
+    form->SetMenu(menu);
+
+    Press("Ctrl+S");
+    save->SetEnabled(false);
+    Press("Ctrl+S");
+    save->Click();
+    records->Find(u"günlük")->Click();
+    EXPECT_EQ(Log(), u"save daily");
+    EXPECT_TRUE(daily->Checked());
+    EXPECT_FALSE(monthly->Checked());
+    delete monthly;
+    EXPECT_EQ(records->Count(), 3);
+    EXPECT_EQ(records->IndexOf(daily), 2);
+    KeepPicture(*form, "menu");
+}
+
+TEST_F(Controls, ActionsSpeakForTheirButtons) {
+    TAction action(form.get());
+    action.SetCaption(u"Yazdır"_s);
+    action.OnExecute = Log("print");
+    form->Hesapla->SetAction(&action);
+    EXPECT_EQ(form->Hesapla->Caption(), u"Yazdır");
+    ClickOn(*form->Hesapla);
+    action.SetEnabled(false);
+    EXPECT_FALSE(form->Hesapla->Enabled());
+    action.Execute();
+    EXPECT_EQ(Log(), u"print");
+}
+
+TEST_F(Controls, AnswersToDialogsCanBePrepared) {
+    TSaveDialog dialog(form.get());
+    user.Dialog([](TCommonDialog& asked) {
+        static_cast<TSaveDialog&>(asked).FileName = u"bordro.xlsx"_s;
+        return true;
+    });
+    EXPECT_TRUE(dialog.Execute());
+    EXPECT_EQ(dialog.FileName, u"bordro.xlsx");
+    user.Box(mrYes);
+    EXPECT_EQ(Application().MessageBox(u"Silinsin mi?"_s, {}, TApplication::Question, TApplication::YesNo), mrYes);
+}
+
+}  // namespace

@@ -1,0 +1,91 @@
+#include "platform/controls/tree_view.h"
+
+#include <QTreeWidget>
+
+#include "platform/components/guarded.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+const ClassRegistration<TTreeView> registration;
+
+constexpr int NodeRole = Qt::UserRole;
+
+TTreeNode* NodeOf(const QTreeWidgetItem* item) {
+    return item ? static_cast<TTreeNode*>(item->data(0, NodeRole).value<QObject*>()) : nullptr;
+}
+
+}  // namespace
+
+TTreeNode::TTreeNode(QTreeWidgetItem* item) : item_(item) { item->setData(0, NodeRole, QVariant::fromValue<QObject*>(this)); }
+
+TTreeNode::~TTreeNode() {
+    while (item_->childCount() > 0) delete NodeOf(item_->child(item_->childCount() - 1));
+    delete item_;
+}
+
+QString TTreeNode::Text() const { return item_->text(0); }
+void TTreeNode::SetText(const QString& text) { item_->setText(0, text); }
+TTreeNode* TTreeNode::Parent() const { return NodeOf(item_->parent()); }
+int TTreeNode::Count() const { return item_->childCount(); }
+TTreeNode* TTreeNode::Item(int index) const {
+    if (index < 0 || index >= Count()) throw EListError(u"Invalid index"_s);
+    return NodeOf(item_->child(index));
+}
+
+int TTreeNode::Level() const {
+    int level = 0;
+    for (const TTreeNode* parent = Parent(); parent; parent = parent->Parent()) ++level;
+    return level;
+}
+
+bool TTreeNode::Expanded() const { return item_->isExpanded(); }
+void TTreeNode::Expand(bool withAllBelow) {
+    item_->setExpanded(true);
+    for (int i = 0; withAllBelow && i < Count(); ++i) Item(i)->Expand(true);
+}
+void TTreeNode::Collapse(bool withAllBelow) {
+    for (int i = 0; withAllBelow && i < Count(); ++i) Item(i)->Collapse(true);
+    item_->setExpanded(false);
+}
+
+int TTreeNodes::Count() const {
+    int count = 0;
+    for (QTreeWidgetItemIterator item(&tree_); *item; ++item) ++count;
+    return count;
+}
+
+TTreeNode* TTreeNodes::Item(int index) const {
+    for (QTreeWidgetItemIterator item(&tree_); index >= 0 && *item; ++item)
+        if (index-- == 0) return NodeOf(*item);
+    throw EListError(u"Invalid index"_s);
+}
+
+TTreeNode* TTreeNodes::AddChild(TTreeNode* parent, const QString& text) {
+    auto* item = parent ? new QTreeWidgetItem(parent->item_) : new QTreeWidgetItem(&tree_);
+    auto* node = new TTreeNode(item);
+    node->SetText(text);
+    return node;
+}
+
+void TTreeNodes::Clear() {
+    while (tree_.topLevelItemCount() > 0) delete NodeOf(tree_.topLevelItem(tree_.topLevelItemCount() - 1));
+}
+
+TTreeView::TTreeView(TComponent* owner) : TWinControl(owner, new QTreeWidget, true), items_(Tree()) {
+    Tree().setHeaderHidden(true);
+    SetSurface(Tree().viewport());
+    QObject::connect(&Tree(), &QTreeWidget::currentItemChanged, this, [this] {
+        if (!IsDestroying()) Guarded([this] { OnChange(this); });
+    });
+}
+
+TTreeView::~TTreeView() { items_.Clear(); }
+
+QTreeWidget& TTreeView::Tree() const { return static_cast<QTreeWidget&>(*Widget()); }
+TTreeNode* TTreeView::Selected() const { return NodeOf(Tree().currentItem()); }
+void TTreeView::SetSelected(TTreeNode* node) { Tree().setCurrentItem(node ? node->item_ : nullptr); }
+void TTreeView::FullExpand() { Tree().expandAll(); }
+void TTreeView::FullCollapse() { Tree().collapseAll(); }
+
+#include "moc_tree_view.cpp"

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/controls/win_control.h"
+
+class QTreeWidget;
+class QTreeWidgetItem;
+class TTreeNodes;
+class TTreeView;
+
+class TTreeNode : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+
+public:
+    ~TTreeNode() override;  // with all below it
+
+    QString Text() const;
+    void SetText(const QString& text);
+    TObject* Data = nullptr;  // not owned
+    TTreeNode* Parent() const;
+    int Count() const;  // directly below it
+    TTreeNode* Item(int index) const;  // raises EListError
+    int Level() const;
+    bool Expanded() const;
+    void Expand(bool withAllBelow);
+    void Collapse(bool withAllBelow);
+
+private:
+    friend class TTreeNodes;
+    friend class TTreeView;
+    explicit TTreeNode(QTreeWidgetItem* item);
+
+    QTreeWidgetItem* item_;
+};
+
+// All nodes of a tree, counted from its first one in the order in which they are seen when all is expanded.
+class TTreeNodes : public TPersistent {
+    Q_OBJECT
+
+public:
+    int Count() const;
+    TTreeNode* Item(int index) const;  // raises "Invalid index"
+    // The last one at the top, or below the parent.
+    TTreeNode* Add(const QString& text) { return AddChild(nullptr, text); }
+    TTreeNode* AddChild(TTreeNode* parent, const QString& text);
+    void Clear();
+
+private:
+    friend class TTreeView;
+    explicit TTreeNodes(QTreeWidget& tree) : tree_(tree) {}
+
+    QTreeWidget& tree_;
+};
+
+class TTreeView : public TWinControl {
+    Q_OBJECT
+    Q_PROPERTY(TTreeNodes* Items READ Items)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+
+public:
+    explicit TTreeView(TComponent* owner = nullptr);
+    ~TTreeView() override;
+
+    TTreeNodes* Items() { return &items_; }
+    TTreeNode* Selected() const;  // null for none
+    void SetSelected(TTreeNode* node);
+    void FullExpand();
+    void FullCollapse();
+
+    TNotifyEvent OnChange;  // another node is selected
+
+private:
+    QTreeWidget& Tree() const;
+
+    TTreeNodes items_;
+};
