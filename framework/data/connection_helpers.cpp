@@ -10,7 +10,7 @@
 
 namespace {
 
-QString LibraryPath() { return Session().Ortak64ProgDir() + u"ZelDBXC.DLL"_s; }
+QString LibraryPath() { return CommonLibraryPath(u"ZelDBXC.DLL"_s); }
 
 // Runs a call on a connection; what the database says against it goes up in the suite's words.
 template <class Call>

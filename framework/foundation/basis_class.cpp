@@ -47,6 +47,10 @@ void TOnayliVer::CopyFrom(const TOnayliVer& other) {
     SetRelease(other.Release());
 }
 
+bool TOnayliVer::IsAtLeast(int major, int minor, int release) const {
+    return std::tuple(Major(), Minor(), Release()) >= std::tuple(major, minor, release);
+}
+
 TBasisClass::TBasisClass() = default;
 
 TBasisClass::~TBasisClass() {
@@ -124,11 +128,6 @@ QString TBasisClass::ZelvarKey() const {
 }
 
 QString TBasisClass::FormInfoKey() const { return ZelvarKey() + u"\\FormInfo"_s; }
-
-bool TBasisClass::Ver302() const {
-    const TOnayliVer& version = OnayliVer();
-    return std::tuple(version.Major(), version.Minor(), version.Release()) >= std::tuple(3, 0, 2);
-}
 
 QChar TBasisClass::IleriGuvenlikSistemi() const {
     const int level = interface_->Get_AdvancedSecuritySystem();

@@ -23,6 +23,7 @@ public:
     void SetMinor(int value) { source_.Get_ApprovedVersion()->Set_Minor(quint16(value)); }
     void SetRelease(int value) { source_.Get_ApprovedVersion()->Set_Release(quint16(value)); }
     void CopyFrom(const TOnayliVer& other);
+    bool IsAtLeast(int major, int minor, int release) const;
 
 private:
     const IQvBasisClass& source_;
@@ -168,7 +169,7 @@ public:
     QString ZelvarKey() const;    // settings of the product line
     QString FormInfoKey() const;  // saved form layouts
     TOnayliVer& OnayliVer() const { return *approvedVersion_; }
-    bool Ver302() const;  // approved version 3.0.2 or later
+    bool Ver302() const { return OnayliVer().IsAtLeast(3, 0, 2); }
 
     // Logging and security
     SHARED_PROPERTY(QChar, Log_Tutulacak, LogActive)

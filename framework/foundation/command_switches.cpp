@@ -1,6 +1,7 @@
 #include "framework/foundation/command_switches.h"
 
 #include <QFileInfo>
+#include <atomic>
 
 #include "framework/foundation/versions.h"
 #include "platform/services/command_line.h"
@@ -14,6 +15,19 @@ bool IsSwitch(const QString& parameter, const QString& name) {
     return SameName(text, name);
 }
 
+// Every statement asks, and the system is slow to tell.
+bool IsDebuggerThere() {
+    constexpr qint64 goodFor = 1000;  // milliseconds
+    static std::atomic<qint64> asked = -goodFor;
+    static std::atomic<bool> isThere = false;
+    const qint64 now = TickCount();
+    if (now - asked >= goodFor) {
+        isThere = IsDebuggerAttached();
+        asked = now;
+    }
+    return isThere;
+}
+
 }  // namespace
 
 bool HasCommandSwitch(const QString& name) {
@@ -22,14 +36,13 @@ bool HasCommandSwitch(const QString& name) {
     return false;
 }
 
-bool IsDebugMode() { return HasCommandSwitch(u"DEBUG"_s) || IsDebuggerAttached(); }
+bool IsDebugMode() { return HasCommandSwitch(u"DEBUG"_s) || IsDebuggerThere(); }
 
 bool IsProfilerSwitch() {
     const QStringList parameters = CommandLineParameters();
-    const QString ownName = QFileInfo(GetLibraryFileName()).fileName();
+    const auto isOwnLibrary = [](const QString& name) { return SameName(name, QFileInfo(GetLibraryFileName()).fileName()); };
     for (qsizetype i = 0; i < parameters.size(); ++i)
-        if (IsSwitch(parameters[i], u"PROFILER"_s) &&
-            (i + 1 == parameters.size() || SameName(parameters[i + 1], ownName)))
+        if (IsSwitch(parameters[i], u"PROFILER"_s) && (i + 1 == parameters.size() || isOwnLibrary(parameters[i + 1])))
             return true;
     return false;
 }

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "platform/runtime/text.h"
+#include "platform/runtime/machine.h"
 
 // What the profiler application is told of an event.
 struct DebugRecord {
@@ -18,3 +18,5 @@ extern std::function<void(const DebugRecord&)> SendToProfiler;
 // Tells the profiler, or the debugger in debug mode; otherwise nothing happens. Passwords and keys of the session are
 // made unreadable.
 void WriteDebugInfo(const QString& category, const QString& text, const QString& parameters = {});
+
+inline qint64 GetProcessMemoryUsage() { return ProcessMemory(); }

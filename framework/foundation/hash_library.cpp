@@ -18,8 +18,8 @@ QString PasswordInfix() {
 }  // namespace
 
 TZelvarHashObj& ZelvarHash() {
-    static TZelvarHashObj hash;
-    return hash;
+    static auto* hash = new TZelvarHashObj;  // stays until the program ends
+    return *hash;
 }
 
 QString TZelvarHashObj::HashValue(const QString& hashPath, const QString& input) { return HashText(0, hashPath, input); }

@@ -8,6 +8,11 @@
 // error while the library or its export is missing. An empty result is the library's refusal.
 class TZelvarHashObj {
 public:
+    TZelvarHashObj() = default;
+    ~TZelvarHashObj() { CloseDLL(); }
+    TZelvarHashObj(const TZelvarHashObj&) = delete;
+    TZelvarHashObj& operator=(const TZelvarHashObj&) = delete;
+
     QString HashValue(const QString& hashPath, const QString& input);
     QString DBPassWord(const QString& hashPath, const QString& userName, const QString& key);
     void CloseDLL();

@@ -29,8 +29,8 @@ bool TellHost(const char* name, Arguments... arguments) {
 
 }  // namespace
 
-QString GetPlumoDllPath() { return Session().Ortak64ProgDir() + u"PlumoDLL.DLL"_s; }
-QString GetZorpDllPath() { return Session().OrtakProgDir() + u"ZorpDB.dll"_s; }
+QString GetPlumoDllPath() { return CommonLibraryPath(u"PlumoDLL.DLL"_s); }
+QString GetZorpDllPath() { return CommonLibraryPath(u"ZorpDB.dll"_s); }
 QString GetHostCommonDllPath() { return Session().RootProgDir() + u"\\ORTAKSET\\Sorvik.DLL"_s; }
 
 int CallShowZelMesaj(const QString& helpFile, const QString& text, int messageType) {

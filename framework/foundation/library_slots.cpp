@@ -74,6 +74,10 @@ LibraryHandle LibraryInSlot(int slot, const QString& path) {
     return library;
 }
 
+QString CommonLibraryPath(const QString& fileName) {
+    return ThreadSession ? ThreadSession->OrtakProgDir() + fileName : fileName;
+}
+
 LibraryHandle LoadedLibraryInSlot(int slot) { return Slot(slot); }
 
 bool FreeModuleDll(LibraryHandle library) {
@@ -115,7 +119,7 @@ void RaiseDllError(const Exception& error, LibraryHandle library) {
 }
 
 LibraryHandle GetMessageFromDll(int moduleNo, int language, int textNo, QString& text) {
-    const LibraryHandle library = LibraryInSlot(TextLibrarySlot, Session().Ortak64ProgDir() + u"Kandrel.DLL"_s);
+    const LibraryHandle library = LibraryInSlot(TextLibrarySlot, CommonLibraryPath(u"Kandrel.DLL"_s));
     const auto getMessage = FindExport<GetMessageExport>(library, "GetMessage");
     if (!getMessage) return 0;
     const std::lock_guard lock(Libraries().mutex);

@@ -32,6 +32,9 @@ std::function<Signature> GetDllProc(int slot, const QString& path, const char* e
 // What the slot holds now.
 LibraryHandle LoadedLibraryInSlot(int slot);
 
+// The path of a library in the installation's common folder.
+QString CommonLibraryPath(const QString& fileName);
+
 // 0 when it fails.
 inline LibraryHandle LoadDll(const QString& path) { return LoadOutsideLibrary(path); }
 // Lets the library know the session and unloads it, unless it is still needed.

@@ -30,7 +30,7 @@ QString GetTextById(int textNo, int moduleNo) {
     if (IsBridgeActive())
         text = ThreadBridgeGlobal->Get_Text(number, module);
     else
-        GetMessageFromDll(module, Session().Zelvar_Dil(), number, text);
+        GetMessageFromDll(module, ThreadSession ? ThreadSession->Zelvar_Dil() : 0, number, text);
     return text.size() > LongestText ? text.left(LongestText) : text;
 }
 

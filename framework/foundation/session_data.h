@@ -5,7 +5,6 @@
 
 #include "platform/runtime/text.h"
 
-class QIODevice;
 class TDataSet;
 
 // How the session's own parts reach its database: through the queries of the data layer, which stands on this folder
@@ -17,8 +16,6 @@ struct SessionData {
     std::function<void(const QString& statement)> execute;
     // The open query of a parameter table, by its number; null when it cannot be read.
     std::function<TDataSet*(int table)> cachedParameters;
-    // Reads a blob of the one row into the stream, or writes it from there, on a connection of its own.
-    std::function<bool(const QString& select, const QString& field, QIODevice* stream, bool write)> transferBlob;
 };
 SessionData& DataLayer();
 

@@ -2,7 +2,9 @@
 
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/session_data.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/data/dataset.h"
 #include "platform/runtime/exceptions.h"
 
 namespace {
@@ -138,4 +140,18 @@ QString UpperCaseForDB(const QString& text) { return Kind() == dtOracle ? text :
 int CompareTextDB(const QString& a, const QString& b) {
     return Kind() == dtOracle ? CompareTurkish(a.trimmed(), b.trimmed())
                               : CompareTurkishIgnoringCase(a.trimmed(), b.trimmed());
+}
+
+int GetSqlServerMajorVersion() {
+    if (Kind() != dtMsSQL) return 0;
+    static constexpr QStringView versions[] = {u"8", u"9", u"10.0", u"10.5", u"11", u"12", u"13", u"14", u"15"};
+    constexpr int first = 8;
+    constexpr int newest = 16;
+    QString sql = u"SELECT CASE \r\n"_s;
+    int number = first;
+    for (const QStringView version : versions)
+        sql += u"WHEN  CAST(SERVERPROPERTY('productversion') AS varchar(255)) Like %1 THEN %2\r\n"_s.arg(
+            QuotedSQLStr(version.toString() + u'%')).arg(number++);
+    sql += u"ELSE %1 END AS MajorVersion "_s.arg(newest);
+    return int(SelectRows(sql)->Field(0)->AsInteger()) - first + 1;
 }

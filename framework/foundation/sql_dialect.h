@@ -38,3 +38,7 @@ QString GetCrossDBTableName(const QString& database, const QString& table);
 // As the database compares: case counts on Oracle only.
 QString UpperCaseForDB(const QString& text);
 int CompareTextDB(const QString& a, const QString& b);
+
+// The version of the SQL Server as the suite counts it: 1 is version 8, 9 is version 15 and all after it. 0 on other
+// databases.
+int GetSqlServerMajorVersion();

@@ -1,6 +1,8 @@
 #include "framework/foundation/thread_session.h"
 
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/command_switches.h"
+#include "framework/foundation/debug_output.h"
 #include "platform/runtime/exceptions.h"
 
 constinit thread_local TBasisClass* ThreadSession = nullptr;
@@ -28,6 +30,10 @@ TBasisStackGlobal::TBasisStackGlobal(const IDataGlobal& dataGlobal)
     : session_(dataGlobal.GetBasisClass()),
       rights_(dataGlobal.GetModulRights()),
       bridgeGlobal_(dataGlobal.GetQvBridgeGlobal()) {}
+
+TBasisStackGlobal::~TBasisStackGlobal() {
+    if (IsTracing()) WriteDebugInfo(u"DataGlobalManager"_s, u"Aktif kayıt sayısı %1"_s.arg(saved_.size()));
+}
 
 void TBasisStackGlobal::Activate() {
     ThreadSession = session_;

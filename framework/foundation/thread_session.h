@@ -19,9 +19,8 @@ extern constinit thread_local TBasisClass* ThreadSession;
 extern constinit thread_local TRightsTree* ThreadRightsTree;
 extern thread_local std::shared_ptr<IQvGlobal> ThreadBridgeGlobal;
 
-// The thread's session; an error in a thread that has none.
-inline TBasisClass& Session();
 [[noreturn]] void RaiseNoSession();
+// The thread's session; an error in a thread that has none.
 inline TBasisClass& Session() {
     if (!ThreadSession) RaiseNoSession();
     return *ThreadSession;
@@ -74,6 +73,7 @@ public:
 class TBasisStackGlobal : public IStackGlobal {
 public:
     explicit TBasisStackGlobal(const IDataGlobal& dataGlobal);
+    ~TBasisStackGlobal() override;
 
     void SaveThreadState() override { PushThreadDataGlobal(); }
     void RestoreThreadState() override;

@@ -18,13 +18,8 @@ void SetOwnLibrary(const void* code) { ownCode = code; }
 QString GetLibraryFileName() { return LibraryFileOf(ownCode); }
 
 bool IsApprovedVersionAtLeast(int major, int minor, int release, bool useFileVersion) {
-    const std::tuple asked(major, minor, release);
-    if (useFileVersion) {
-        const FileVersion version = GetFileVersionParts();
-        return std::tuple<int, int, int>(version[0], version[1], version[2]) >= asked;
-    }
-    const TOnayliVer& version = Session().OnayliVer();
-    return std::tuple(version.Major(), version.Minor(), version.Release()) >= asked;
+    if (!useFileVersion) return Session().OnayliVer().IsAtLeast(major, minor, release);
+    return GetFileVersionParts() >= FileVersion{quint16(major), quint16(minor), quint16(release), 0};
 }
 
 QString FormatVersionText(int major, int minor, int release, int width) {

@@ -1,5 +1,7 @@
 #include "module/engine/payroll_session.h"
 
+#include "framework/foundation/zdi_programs.h"
+
 constinit thread_local TPG_VClass* ThreadPGVSession = nullptr;
 
 namespace {
@@ -42,6 +44,11 @@ SessionInstructions TPG_VClass::GetSessInitPckInstructionSet() const {
         u"      Null;\r\n    End if;\r\nEnd;"_s;
     instructions.parameters = {{u":X"_s, DBEncSifre}};
     return instructions;
+}
+
+bool TPG_VClass::CheckZDI(bool withPrograms) const {
+    if (!TBasisClass::CheckZDI() || !ZDIVarMi() || !OnayliVer().IsAtLeast(3, 0, 10) || ZelvarPrgId() == 3) return false;
+    return !withPrograms || (ZDIProgramObj() && ZDIProgramObj()->Count() > 0);
 }
 
 TPGVStackGlobal::TPGVStackGlobal(const IDataGlobal& dataGlobal)

@@ -29,6 +29,8 @@ public:
     const TZDSVal* GetZDSValPtr() const override { return &ZDSVal; }
     QString GetSGProviderClassName() const override { return u"TPGVSGProvider"_s; }
     SessionInstructions GetSessInitPckInstructionSet() const override;
+    // Whether the company may have programs of its own; on demand also whether there are any.
+    bool CheckZDI(bool withPrograms = false) const override;
 
 protected:
     QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }

@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <QBuffer>
+
+#include "framework/data/blob_transfer.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/debug_output.h"
+#include "framework/foundation/library_slots.h"
 #include "platform/runtime/string_list.h"
 #include "platform/services/command_line.h"
 #include "tests/support/printers.h"
@@ -104,6 +108,30 @@ TEST_F(Connections, EveryStatementIsTracedAlsoWhenItFails) {
     EXPECT_TRUE(records[0].text.endsWith(u"\r\n[Exec]UPDATE SICIL SET ADI=:AD\r\n"_s));
     EXPECT_EQ(records[0].parameters, u"ŞİRİN\r\n");
     EXPECT_TRUE(records[1].text.contains(u"[SQL]SELECT * FROM SICIL"_s));
+}
+
+TEST_F(Connections, ABlobIsReadAndWrittenInItsRow) {
+    OfferedLibrary library(u"ZelDBXC.DLL"_s);
+    library.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
+        DbxSettings settings;
+        settings.ConnectionString = SqlRecorder::ConnectionString();
+        return settings;
+    });
+    FreeGeneralDll(ConnectionLibrarySlot);
+    const QString select = u"SELECT * FROM RAPORTASLAK WHERE INCKEYNO = 5"_s;
+    QBuffer stream;
+    stream.open(QIODevice::ReadWrite);
+    database_.Answer(select, {{{u"GRIDLAYOUT"_s, ftBlob}}, {}});
+    EXPECT_FALSE(TransferBlobField(select, u"GRIDLAYOUT"_s, &stream, BlobDirection::Read));
+
+    database_.Answer(select, {{{u"GRIDLAYOUT"_s, ftBlob}}, {{QByteArray("a\0b", 3)}}});
+    EXPECT_TRUE(TransferBlobField(select, u"GRIDLAYOUT"_s, &stream, BlobDirection::Read));
+    EXPECT_EQ(stream.readAll(), QByteArray("a\0b", 3));
+    EXPECT_TRUE(TransferBlobField(select, u"GRIDLAYOUT"_s, &stream, BlobDirection::Write));
+    const SentStatement written = database_.Sent().back();
+    EXPECT_EQ(written.text, u"UPDATE RAPORTASLAK SET GRIDLAYOUT = ? WHERE INCKEYNO = 5");
+    EXPECT_EQ(written.parameters.at(0).ToBytes(), QByteArray("a\0b", 3));
+    EXPECT_FALSE(TransferBlobField(select, u"YOK"_s, &stream, BlobDirection::Write));
 }
 
 TEST(SqlTexts, AreWrittenInCapitalsOutsideQuotes) {

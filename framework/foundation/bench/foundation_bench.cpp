@@ -8,6 +8,7 @@
 
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/command_switches.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
@@ -64,6 +65,10 @@ void FindText(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(GetTextById(-158));
 }
 
+void AskForTracing(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(IsTracing());
+}
+
 BENCHMARK(ReadThreadVariable);
 BENCHMARK(ReadSessionProperty);
 BENCHMARK(StdRoundMillion)->Unit(benchmark::kMillisecond);
@@ -73,6 +78,7 @@ BENCHMARK(QuoteText);
 BENCHMARK(WriteDate);
 BENCHMARK(WriteAmount);
 BENCHMARK(FindText);
+BENCHMARK(AskForTracing);
 
 }  // namespace
 

@@ -1,0 +1,47 @@
+#include "framework/data/blob_transfer.h"
+
+#include <QIODevice>
+#include <QRegularExpression>
+
+#include "framework/data/connection_helpers.h"
+
+namespace {
+
+// The select's own row, to be written: its table and its condition.
+QString UpdateOf(const QString& select, const QString& field) {
+    static const QRegularExpression oneTable(uR"(^\s*SELECT\s.*?\sFROM\s+([\w.\[\]]+)\s+(WHERE\s.*)$)"_s,
+                                             QRegularExpression::CaseInsensitiveOption |
+                                                 QRegularExpression::DotMatchesEverythingOption |
+                                                 QRegularExpression::UseUnicodePropertiesOption);
+    const QRegularExpressionMatch match = oneTable.match(select);
+    if (!match.hasMatch()) throw EZelvarDataBaseException(u"Tek tablodan okunmayan bir alana yazılamaz."_s);
+    return u"UPDATE %1 SET %2 = ? %3"_s.arg(match.captured(1), field, match.captured(2));
+}
+
+void Transfer(TADOConnection& connection, const QString& select, const TField& field, QIODevice& stream,
+              BlobDirection direction) {
+    stream.seek(0);
+    if (direction == BlobDirection::Read) {
+        stream.write(field.Value().ToBytes());
+    } else {
+        const Variant content[] = {stream.readAll()};
+        RefuseWhenReadOnly(UpdateOf(select, field.FieldName));
+        connection.Execute(UpdateOf(select, field.FieldName), content);
+    }
+    stream.seek(0);
+}
+
+}  // namespace
+
+bool TransferBlobField(const QString& select, const QString& field, QIODevice* stream, BlobDirection direction) {
+    if (select.isEmpty() || field.isEmpty()) return false;
+    const auto connection = CreateDBXConnection(true, ConnParamFromSession());
+    const auto row = CreateADOQuery(connection.get());
+    if (!RecADOSQL(*row, select)) return false;
+    try {
+        if (stream) Transfer(*connection, select, *row->FieldByName(field), *stream, direction);
+        return true;
+    } catch (const Exception&) {
+        return false;
+    }
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/runtime/text.h"
+
+class QIODevice;
+
+enum class BlobDirection { Read = 0, Write = 1 };
+
+// Moves a blob between the stream and one field of the row that the select gives, on a connection of its own:
+// "SELECT * FROM RAPORTASLAK WHERE INCKEYNO = 5". The stream then stands at its start. False when there is no such
+// row or the transfer failed.
+bool TransferBlobField(const QString& select, const QString& field, QIODevice* stream, BlobDirection direction);
