@@ -16,11 +16,15 @@ QString ReadDatabaseFile(const QString& name) {
     return QString::fromUtf8(file.readAll()) + u'\n';
 }
 
-QString ReadDatabaseFolder(const QString& name) {
+QStringList DatabaseFilesIn(const QString& folder) {
     InitResources();
+    QStringList names = QDir(u":/database/"_s + folder).entryList({u"*.sql"_s}, QDir::Files, QDir::Name);
+    for (QString& name : names) name.prepend(folder + u'/');
+    return names;
+}
+
+QString ReadDatabaseFolder(const QString& folder) {
     QString text;
-    for (const QString& file : QDir(u":/database/"_s + name).entryList({u"*.sql"_s}, QDir::Files, QDir::Name)) {
-        text += ReadDatabaseFile(name + u'/' + file);
-    }
+    for (const QString& name : DatabaseFilesIn(folder)) text += ReadDatabaseFile(name);
     return text;
 }

@@ -35,7 +35,7 @@ void AddPlainNames(DatabaseDefinition& company, QStringView names, const QString
         const QString view = name.toString(), table = u"TBL"_s + view;
         const QString own = filter.isEmpty() ? QString() : filter.arg(view);
         company.views.push_back({view, table, own});
-        company.schema += u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n"_s.arg(
+        company.derived += u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n"_s.arg(
             view, table, own.isEmpty() ? QString() : u" WHERE "_s + own);
     }
 }
@@ -57,18 +57,27 @@ void AddWrittenViews(DatabaseDefinition& company) {
     }
 }
 
+// Once files are out with users, a change of a table needs its statements also in `upgrades`: the first such file leads
+// to version 2, and so on.
+void AddUpgrades(DatabaseDefinition& definition) {
+    for (const QString& name : DatabaseFilesIn(definition.name + u"/upgrades"_s))
+        definition.upgrades.push_back(WithCollation(ReadDatabaseFile(name)));
+    definition.version = int(definition.upgrades.size()) + 1;
+}
+
 DatabaseDefinition Company() {
     DatabaseDefinition company;
     company.name = u"company"_s;
     company.attachedAs = u"ZELVAR"_s;
     company.attachedDefinition = u"family"_s;
 
-    company.schema = WithCollation(ReadDatabaseFolder(u"company/tables"_s));
+    company.tables = WithCollation(ReadDatabaseFolder(u"company/tables"_s));
+    AddUpgrades(company);
     AddPlainNames(company, OwnCompany, CompanyFilter);
     AddPlainNames(company, OwnBranch, BranchFilter);
     AddPlainNames(company, AllRows, {});
     AddWrittenViews(company);
-    company.schema += ReadDatabaseFolder(u"company/views"_s) + ReadDatabaseFolder(u"company"_s);
+    company.derived += ReadDatabaseFolder(u"company/views"_s) + ReadDatabaseFolder(u"company"_s);
 
     AddSessionRoutines(company);
     AddServiceRoutines(company);
@@ -82,7 +91,9 @@ DatabaseDefinition Company() {
 DatabaseDefinition Family() {
     DatabaseDefinition family;
     family.name = u"family"_s;
-    family.schema = WithCollation(ReadDatabaseFolder(u"family"_s));
+    family.tables = WithCollation(ReadDatabaseFile(u"family/tables.sql"_s));
+    AddUpgrades(family);
+    family.derived = ReadDatabaseFile(u"family/views.sql"_s);
     return family;
 }
 

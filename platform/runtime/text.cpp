@@ -1,6 +1,7 @@
 #include "platform/runtime/text.h"
 
 #include <array>
+#include <utility>
 
 namespace {
 
@@ -66,6 +67,31 @@ QStringView WithoutBlanksAtEnd(QStringView text) {
     return text;
 }
 
+// Reads UTF-8 as the UTF-16 units that the weights are made for.
+class Utf8Units {
+public:
+    explicit Utf8Units(QUtf8StringView text) : at_(text.data()), end_(at_ + text.size()) {
+        while (end_ > at_ && end_[-1] == ' ') --end_;
+    }
+    bool AtEnd() const { return at_ == end_ && !second_; }
+    char16_t Next() {
+        if (second_) return std::exchange(second_, char16_t(0));
+        const auto lead = static_cast<unsigned char>(*at_++);
+        if (lead < 0xC0) return lead;
+        const int more = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
+        char32_t c = lead & (0x3F >> more);
+        for (int i = 0; i < more && at_ != end_; ++i) c = c << 6 | (static_cast<unsigned char>(*at_++) & 0x3F);
+        if (c < 0x10000) return char16_t(c);
+        second_ = QChar::lowSurrogate(c);
+        return QChar::highSurrogate(c);
+    }
+
+private:
+    const char* at_;
+    const char* end_;
+    char16_t second_ = 0;
+};
+
 char16_t LowerAsciiUnit(char16_t c) { return c >= u'A' && c <= u'Z' ? char16_t(c + 32) : c; }
 
 }  // namespace
@@ -111,6 +137,19 @@ int CompareTurkishIgnoringCase(QStringView a, QStringView b) { return CompareWei
 
 int CompareAsDatabase(QStringView a, QStringView b) {
     return CompareWeights(WithoutBlanksAtEnd(a), WithoutBlanksAtEnd(b));
+}
+
+int CompareAsDatabase(QUtf8StringView a, QUtf8StringView b) {
+    const Weights& weight = DatabaseWeights();
+    Utf8Units left(a);
+    Utf8Units right(b);
+    while (!left.AtEnd() && !right.AtEnd()) {
+        const char16_t l = left.Next();
+        const char16_t r = right.Next();
+        if (l == r) continue;
+        if (const int order = int(weight(l)) - int(weight(r))) return order;
+    }
+    return int(right.AtEnd()) - int(left.AtEnd());
 }
 
 QString DatabaseKey(QStringView text) {

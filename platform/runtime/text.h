@@ -22,5 +22,6 @@ int CompareTurkishIgnoringCase(QStringView a, QStringView b);
 // The order of the suite's database: Turkish, without case and without blanks at the end.
 // Equality, sorting, keys and LIKE all follow it.
 int CompareAsDatabase(QStringView a, QStringView b);
+int CompareAsDatabase(QUtf8StringView a, QUtf8StringView b);
 // Two texts are equal to the database exactly when these are equal; for use as a hash key.
 QString DatabaseKey(QStringView text);

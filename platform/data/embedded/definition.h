@@ -54,9 +54,12 @@ struct SqlProcedure {
 struct DatabaseDefinition {
     QString name;  // "company", "family": the word that a connection string's Definition names
     int version = 1;
-    // Statements in the engine's own dialect that make an empty database, and what leads from a version to the next.
-    QString schema;
+    // Statements in the engine's own dialect: those that make the tables of an empty database, and for each version
+    // those that lead its tables to the next.
+    QString tables;
     std::vector<QString> upgrades;
+    // Views, triggers and indexes. They hold no data, so a file whose differ from these gets them anew.
+    QString derived;
     std::vector<WritableView> views;
     std::vector<SqlFunction> functions;
     std::vector<SqlProcedure> procedures;

@@ -54,3 +54,13 @@ TEST(Text, DatabaseKeysAreEqualExactlyWhenTheTextsAre) {
     for (const QString& text : texts)
         ASSERT_EQ(CompareAsDatabase(UpperTurkish(text), LowerTurkish(text)), 0) << qPrintable(text);
 }
+
+TEST(Text, DatabaseComparisonIsTheSameInUtf8) {
+    QStringList texts = {u"ŞİRİN "_s, u"sirin"_s, u"a€"_s, u"a😀"_s, u"a\uE000"_s, u"aB"_s, u"a b"_s};
+    for (char16_t c = 1; c < 0x200; ++c) texts.append(QString(QChar(c)));
+    const auto sign = [](int order) { return (order > 0) - (order < 0); };
+    for (const QString& a : texts)
+        for (const QString& b : texts)
+            ASSERT_EQ(sign(CompareAsDatabase(a.toUtf8(), b.toUtf8())), sign(CompareAsDatabase(a, b)))
+                << qPrintable(a) << qPrintable(b);
+}

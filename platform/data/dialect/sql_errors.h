@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/data/driver.h"
+
+// The errors that a server would give, under its numbers: upper floors search for them.
+constexpr int SqlSyntax = 102;
+constexpr int SqlUnclosedQuote = 105;
+constexpr int SqlUnclosedComment = 113;
+constexpr int SqlNestedTooDeeply = 191;
+constexpr int SqlUnknownColumn = 207;
+constexpr int SqlUnknownTable = 208;
+constexpr int SqlAmbiguousColumn = 209;
+constexpr int SqlWrongValueCount = 213;
+constexpr int SqlBadDate = 241;
+constexpr int SqlBadNumber = 245;
+constexpr int SqlManyRowsInSubselect = 512;
+constexpr int SqlMissingValue = 515;
+constexpr int SqlReference = 547;
+constexpr int SqlLockTimeOut = 1222;
+constexpr int SqlDoubleIndexKey = 2601;
+constexpr int SqlDoubleKey = 2627;
+constexpr int SqlUnknownProcedure = 2812;
+constexpr int SqlNotUnderstood = 40000;  // valid on a server, unknown to the embedded engine
+constexpr int SqlTextTooLong = 8152;
+constexpr int SqlDivisionByZero = 8134;
+constexpr int SqlRaisedByDatabase = 50000;
+
+[[noreturn]] void RaiseSqlError(int nativeError, const QString& description);
+
+// The state that belongs to a number.
+QString SqlStateOf(int nativeError);
+
+// "… yakınında" with line and column, and the stretch of text that stands there.
+QString QuoteSqlPlace(QStringView text, qsizetype from, qsizetype length);

@@ -1,0 +1,312 @@
+#include "platform/data/dialect/sql_resolver.h"
+
+#include "platform/data/dialect/sql_errors.h"
+#include "platform/data/dialect/sql_token.h"
+
+namespace {
+
+const SqlColumn* FindColumn(const std::vector<SqlColumn>& columns, QStringView name) {
+    for (const SqlColumn& column : columns)
+        if (SameName(column.name, name)) return &column;
+    return nullptr;
+}
+
+bool IsVisible(QStringView alias, const std::vector<std::unique_ptr<SqlSource>>& sources, const SqlSource* except) {
+    for (const auto& source : sources)
+        if (source.get() != except && SameName(source->alias, alias)) return true;
+    return false;
+}
+
+// The filter is written over the view's name; here the table may have another.
+QString FilterOver(const WritableView& view, const QString& alias) {
+    QString filter;
+    qsizetype copied = 0;
+    for (SqlToken token = NextSqlToken(view.filter, 0); token.kind != SqlTokenKind::End;
+         token = NextSqlToken(view.filter, token.to)) {
+        const bool isView = SameName(QStringView(view.filter).sliced(token.from, token.to - token.from), view.name);
+        if (!isView || token.kind != SqlTokenKind::Word) continue;
+        filter += view.filter.mid(copied, token.from - copied) + u'"' + alias + u'"';
+        copied = token.to;
+    }
+    return filter + view.filter.mid(copied);
+}
+
+}  // namespace
+
+SqlType Widest(SqlType a, SqlType b) {
+    if (a.field == ftUnknown) return b;
+    if (b.field == ftUnknown) return a;
+    if (a.IsDate()) return a;
+    if (b.IsDate()) return b;
+    if (a.field == ftFloat || b.field == ftFloat) return {ftFloat};
+    if (a.IsNumber()) return a;
+    if (b.IsNumber()) return b;
+    return {a.field == ftMemo || b.field == ftMemo ? ftMemo : a.field, std::max(a.size, b.size)};
+}
+
+void SqlResolver::Refuse(int error, const QString& why, qsizetype place) const {
+    RaiseSqlError(error, u"%1 (%2)."_s.arg(why, QuoteSqlPlace(text_, place, 1)));
+}
+
+// ---- Statements
+
+void SqlResolver::Resolve(SqlStatement& statement) {
+    const Sources none;
+    const Scope nothing{&none, nullptr};
+    switch (statement.kind) {
+        case SqlStatementKind::Select: Resolve(*statement.select, nullptr); break;
+        case SqlStatementKind::Insert: ResolveInsert(statement); break;
+        case SqlStatementKind::Update:
+        case SqlStatementKind::Delete: ResolveChange(statement); break;
+        case SqlStatementKind::If: Resolve(statement.condition, nothing); break;
+        case SqlStatementKind::Call:
+            for (SqlNodePtr& argument : statement.arguments) Resolve(argument, nothing);
+            break;
+        case SqlStatementKind::CreateTable: break;
+    }
+}
+
+void SqlResolver::ResolveInsert(SqlStatement& statement) {
+    const Sources none;
+    const Scope nothing{&none, nullptr};
+    SqlSource& target = *statement.target;
+    Resolve(target, nullptr);
+    ToBaseTable(target);
+
+    std::vector<SqlColumn> columns;
+    for (const QString& name : statement.columns) {
+        const SqlColumn* column = FindColumn(target.columns, name);
+        if (!column) Refuse(SqlUnknownColumn, u"Geçersiz sütun adı '%1'"_s.arg(name), target.place);
+        columns.push_back(*column);
+    }
+    if (statement.columns.empty() && (statement.select || !statement.rows.empty())) {
+        for (const SqlColumn& column : target.columns)  // a key that the database gives is not written
+            if (!column.autoIncrement) columns.push_back(column);
+    }
+    statement.columns.clear();
+    for (const SqlColumn& column : columns) statement.columns.push_back(column.name);
+
+    const auto check = [&](size_t count) {
+        if (count != columns.size())
+            Refuse(SqlWrongValueCount, u"Sütun sayısı (%1) ile değer sayısı (%2) uyuşmuyor"_s.arg(columns.size()).arg(count),
+                   statement.place);
+    };
+    for (auto& row : statement.rows) {
+        check(row.size());
+        for (size_t i = 0; i < row.size(); ++i) {
+            Resolve(row[i], nothing);
+            Store(row[i], columns[i]);
+        }
+    }
+    if (statement.select) {
+        Resolve(*statement.select, nullptr);
+        check(statement.select->columns.size());
+        StoreItems(*statement.select, columns);
+    }
+}
+
+void SqlResolver::StoreItems(SqlSelect& select, const std::vector<SqlColumn>& columns) {
+    for (size_t i = 0; i < columns.size(); ++i) Store(select.items[i].value, columns[i]);
+    for (auto& [word, next] : select.unions) StoreItems(*next, columns);
+}
+
+void SqlResolver::ResolveChange(SqlStatement& statement) {
+    const Scope scope{&statement.sources, nullptr};
+    for (auto& source : statement.sources) {
+        Resolve(*source, nullptr);
+        SetVisibleName(*source, &statement.sources, nullptr);
+    }
+    SqlSource& target = FindTarget(statement);
+    ToBaseTable(target);
+    for (auto& source : statement.sources) ResolveOn(*source, scope);
+    for (SqlAssignment& assignment : statement.assignments) {
+        const SqlColumn* column = FindColumn(target.columns, assignment.column);
+        if (!column) Refuse(SqlUnknownColumn, u"Geçersiz sütun adı '%1'"_s.arg(assignment.column), assignment.place);
+        assignment.column = column->name;
+        Resolve(assignment.value, scope);
+        Store(assignment.value, *column);
+    }
+    if (statement.condition) Resolve(statement.condition, scope);
+    statement.targetSource = &target;
+}
+
+// The entry behind FROM that a statement changes: by its alias, else the only one of that table, else the table
+// stands for itself beside the others.
+SqlSource& SqlResolver::FindTarget(SqlStatement& statement) {
+    SqlSource& target = *statement.target;
+    if (target.database.isEmpty())
+        for (auto& source : statement.sources)
+            if (SameName(source->visibleAs, target.name) && source->engineTable.size()) return *source;
+
+    Resolve(target, nullptr);
+    SqlSource* found = nullptr;
+    for (auto& source : statement.sources) {
+        if (source->engineTable != target.engineTable || source->engineDatabase != target.engineDatabase) continue;
+        if (found) Refuse(SqlAmbiguousColumn, u"'%1' tablosu belirsiz"_s.arg(target.name), target.place);
+        found = source.get();
+    }
+    if (found) return *found;
+
+    statement.target->join = statement.sources.empty() ? SqlJoin::First : SqlJoin::Comma;
+    statement.sources.push_back(std::move(statement.target));
+    SetVisibleName(*statement.sources.back(), &statement.sources, nullptr);
+    return *statement.sources.back();
+}
+
+// Writing through a view's name reaches its base table, and of that only the rows that the view shows.
+void SqlResolver::ToBaseTable(SqlSource& source) {
+    const WritableView* view = catalogue_.FindView(source.name);
+    if (!view || !source.database.isEmpty()) return;
+    const SqlTable* base = catalogue_.FindTable({}, view->baseTable);
+    if (!base) Refuse(SqlUnknownTable, u"Geçersiz nesne adı '%1'"_s.arg(view->baseTable), source.place);
+    source.engineDatabase = base->database;
+    source.engineTable = base->name;
+    source.columns = base->columns;
+    source.viewFilter = FilterOver(*view, source.alias);
+}
+
+void SqlResolver::Store(SqlNodePtr& value, const SqlColumn& column) {
+    const SqlType type{column.type, column.size};
+    const SqlNodeKind kind = value->kind;
+    if (kind == SqlNodeKind::Null) return;
+    if (kind == SqlNodeKind::Literal || kind == SqlNodeKind::Parameter) {
+        value->wanted = type;
+        value->stored = true;
+        value->written = column.name;
+        return;
+    }
+    if (!type.IsDate() || (kind == SqlNodeKind::Column && value->type.field == column.type)) return;
+    auto call = std::make_unique<SqlNode>(SqlNodeKind::Call);
+    call->place = value->place;
+    call->word = column.type == ftDate ? u"srv_store_date"_s : u"srv_store_datetime"_s;
+    call->type = type;
+    call->parts.push_back(std::move(value));
+    value = std::move(call);
+}
+
+// ---- Selects
+
+void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
+    const Scope scope{&select.sources, outer};
+    for (auto& source : select.sources) {
+        Resolve(*source, outer);
+        SetVisibleName(*source, &select.sources, outer);
+    }
+    for (auto& source : select.sources) ResolveOn(*source, scope);
+
+    for (size_t i = 0; i < select.items.size(); ++i) {
+        while (i < select.items.size() && select.items[i].value->kind == SqlNodeKind::Star) ExpandStar(select, i, scope);
+        if (i == select.items.size()) break;
+        Resolve(select.items[i].value, scope);
+        const SqlNode& value = *select.items[i].value;
+        SqlColumn column{select.items[i].alias, value.type.field, value.type.size};
+        if (value.kind == SqlNodeKind::Column) {
+            const SqlColumn* stored = FindColumn(value.source->columns, value.word);
+            column.autoIncrement = stored->autoIncrement;
+            column.nullable = stored->nullable;
+            if (column.name.isEmpty()) column.name = value.written;
+        }
+        select.columns.push_back(column);
+    }
+    if (select.top) Resolve(select.top, scope);
+    if (select.where) Resolve(select.where, scope);
+    for (SqlNodePtr& value : select.group) Resolve(value, scope);
+    if (select.having) Resolve(select.having, scope);
+    ResolveUnions(select, outer);
+    ResolveOrder(select.order, &select, scope);
+}
+
+void SqlResolver::ResolveUnions(SqlSelect& select, const Scope* outer) {
+    for (auto& [word, next] : select.unions) {
+        Resolve(*next, outer);
+        if (next->columns.size() != select.columns.size())
+            Refuse(SqlWrongValueCount, u"%1 ile birleştirilen sorguların sütun sayıları farklı"_s.arg(word), next->place);
+        for (size_t i = 0; i < select.columns.size(); ++i) {
+            SqlColumn& column = select.columns[i];
+            const SqlType type = Widest({column.type, column.size}, {next->columns[i].type, next->columns[i].size});
+            column.type = type.field;
+            column.size = type.size;
+            column.autoIncrement = false;
+        }
+    }
+}
+
+void SqlResolver::Resolve(SqlSource& source, const Scope* outer) {
+    const Sources none;
+    if (source.select) {
+        Resolve(*source.select, outer);
+        source.columns = source.select->columns;
+        return;
+    }
+    if (source.call) {
+        const SqlFunction* function = catalogue_.FindFunction(source.name);
+        if (!function || !function->isTable)
+            Refuse(SqlUnknownTable, u"Geçersiz nesne adı '%1'"_s.arg(source.name), source.place);
+        Resolve(source.call, Scope{&none, outer});
+        source.columns = {{u"VALUE"_s, ftString}};
+        return;
+    }
+    const SqlTable* table = catalogue_.FindTable(source.database, source.name);
+    if (!table) Refuse(SqlUnknownTable, u"Geçersiz nesne adı '%1'"_s.arg(source.name), source.place);
+    source.engineDatabase = table->database;
+    source.engineTable = table->name;
+    source.columns = table->columns;
+}
+
+void SqlResolver::ResolveOn(SqlSource& source, const Scope& scope) {
+    if (source.on) Resolve(source.on, scope);
+}
+
+// The engine looks a qualified name up from the inside out, as the server does, but statements also reach an outer
+// table by a column alone; so no two tables in sight share an alias.
+void SqlResolver::SetVisibleName(SqlSource& source, const Sources* siblings, const Scope* outer) {
+    source.visibleAs = source.alias.isEmpty() ? source.name : source.alias;
+    const auto taken = [&](const QString& alias) {
+        if (IsVisible(alias, *siblings, &source)) return true;
+        for (const Scope* scope = outer; scope; scope = scope->outer)
+            if (IsVisible(alias, *scope->sources, &source)) return true;
+        return false;
+    };
+    source.alias = source.visibleAs;
+    for (int number = 2; taken(source.alias); ++number) source.alias = source.visibleAs + u'_' + QString::number(number);
+}
+
+void SqlResolver::ExpandStar(SqlSelect& select, size_t item, const Scope& scope) {
+    const QString qualifier = select.items[item].value->qualifier;
+    const qsizetype place = select.items[item].value->place;
+    std::vector<SqlItem> columns;
+    for (const auto& source : *scope.sources) {
+        if (!qualifier.isEmpty() && !SameName(source->visibleAs, qualifier)) continue;
+        for (const SqlColumn& column : source->columns) {
+            SqlItem each;
+            each.value = std::make_unique<SqlNode>(SqlNodeKind::Column);
+            each.value->place = place;
+            each.value->source = source.get();
+            each.value->word = each.value->written = column.name;
+            each.value->type = {column.type, column.size};
+            columns.push_back(std::move(each));
+        }
+    }
+    if (columns.empty()) Refuse(SqlSyntax, u"'*' hiçbir tabloya uymuyor"_s, place);
+    select.items.erase(select.items.begin() + qsizetype(item));
+    select.items.insert(select.items.begin() + qsizetype(item), std::make_move_iterator(columns.begin()),
+                        std::make_move_iterator(columns.end()));
+}
+
+// A name that the result has stands for that column, before any of the tables.
+void SqlResolver::ResolveOrder(std::vector<SqlOrderTerm>& order, const SqlSelect* result, const Scope& scope) {
+    for (SqlOrderTerm& term : order) {
+        if (!term.value) continue;
+        if (result && term.value->kind == SqlNodeKind::Column && term.value->qualifier.isEmpty()) {
+            int found = 0;
+            for (size_t i = 0; i < result->columns.size(); ++i)
+                if (SameName(result->columns[i].name, term.value->word)) found = found ? -1 : int(i) + 1;
+            if (found > 0) {
+                term.position = found;
+                term.value.reset();
+                continue;
+            }
+        }
+        Resolve(term.value, scope);
+    }
+}

@@ -1,0 +1,322 @@
+#include "platform/data/dialect/sql_errors.h"
+#include "platform/data/dialect/sql_functions.h"
+#include "platform/data/dialect/sql_resolver.h"
+
+namespace {
+
+bool IsGiven(const SqlNode& node) { return node.kind == SqlNodeKind::Literal || node.kind == SqlNodeKind::Parameter; }
+
+SqlNodePtr NewCall(const QString& engineName, SqlType type, qsizetype place) {
+    auto call = std::make_unique<SqlNode>(SqlNodeKind::Call);
+    call->word = engineName;
+    call->type = type;
+    call->place = place;
+    return call;
+}
+
+SqlNodePtr TextConstant(const QString& text) {
+    auto constant = std::make_unique<SqlNode>(SqlNodeKind::Constant);
+    constant->word = text;
+    constant->type = {ftString, int(text.size())};
+    return constant;
+}
+
+bool IsComparison(QStringView sign) {
+    return sign == u"=" || sign == u"<>" || sign == u"<" || sign == u">" || sign == u"<=" || sign == u">=";
+}
+
+QString DatePart(QStringView word) {
+    static constexpr std::pair<const char16_t*, const char16_t*> names[] = {
+        {u"YEAR", u"YEAR"},     {u"YY", u"YEAR"},        {u"YYYY", u"YEAR"},    {u"QUARTER", u"QUARTER"},
+        {u"QQ", u"QUARTER"},    {u"MONTH", u"MONTH"},    {u"MM", u"MONTH"},     {u"M", u"MONTH"},
+        {u"DAYOFYEAR", u"DAYOFYEAR"}, {u"DY", u"DAYOFYEAR"}, {u"DAY", u"DAY"}, {u"DD", u"DAY"},
+        {u"D", u"DAY"},         {u"WEEK", u"WEEK"},      {u"WK", u"WEEK"},      {u"WW", u"WEEK"},
+        {u"WEEKDAY", u"WEEKDAY"}, {u"DW", u"WEEKDAY"},   {u"HOUR", u"HOUR"},    {u"HH", u"HOUR"},
+        {u"MINUTE", u"MINUTE"}, {u"MI", u"MINUTE"},      {u"N", u"MINUTE"},     {u"SECOND", u"SECOND"},
+        {u"SS", u"SECOND"},     {u"S", u"SECOND"}};
+    for (const auto& [name, part] : names)
+        if (SameName(word, QStringView(name))) return QString::fromUtf16(part);
+    return {};
+}
+
+bool IsNumberLike(const SqlNode& node) { return !node.type.IsText() && node.type.field != ftUnknown; }
+
+}  // namespace
+
+void SqlResolver::Resolve(SqlNodePtr& node, const Scope& scope) {
+    if (!node) return;
+    if (node->kind == SqlNodeKind::Call) return ResolveCall(node, scope);
+    for (SqlNodePtr& part : node->parts) Resolve(part, scope);
+    if (node->select) Resolve(*node->select, &scope);
+
+    switch (node->kind) {
+        case SqlNodeKind::Column: ResolveColumn(*node, scope); break;
+        case SqlNodeKind::Star: Refuse(SqlSyntax, u"'*' burada kullanılamaz"_s, node->place);
+        case SqlNodeKind::Sign:
+            if (!IsNumberLike(*node->parts[0])) Bring(node->parts[0], {ftFloat});
+            node->type = node->parts[0]->type;
+            break;
+        case SqlNodeKind::Operation: ResolveOperation(node); break;
+        case SqlNodeKind::Case: ResolveCase(*node); break;
+        case SqlNodeKind::Cast: ResolveCast(node); break;
+        case SqlNodeKind::Between:
+            Compare(node->parts[0], node->parts[1]);
+            Compare(node->parts[0], node->parts[2]);
+            break;
+        case SqlNodeKind::In:
+            for (size_t i = 1; i < node->parts.size(); ++i) Compare(node->parts[0], node->parts[i]);
+            if (node->select && node->select->columns.size() != 1)
+                Refuse(SqlWrongValueCount, u"IN içindeki sorgunun tek sütunu olmalı"_s, node->place);
+            break;
+        case SqlNodeKind::Like:
+            for (SqlNodePtr& part : node->parts) Bring(part, {ftString});
+            break;
+        case SqlNodeKind::Subselect:
+            if (node->select->columns.size() != 1)
+                Refuse(SqlWrongValueCount, u"Değer olarak kullanılan sorgunun tek sütunu olmalı"_s, node->place);
+            node->type = {node->select->columns[0].type, node->select->columns[0].size};
+            if (node->select->columns[0].name.isEmpty()) node->select->columns[0].name = u"value"_s;
+            break;
+        default: break;
+    }
+}
+
+void SqlResolver::ResolveColumn(SqlNode& column, const Scope& scope) {
+    if (column.source) return;
+    column.written = column.word;
+    if (column.qualifier.isEmpty() && SameName(column.word, u"@@IDENTITY")) {
+        column.kind = SqlNodeKind::Call;
+        column.word = u"last_insert_rowid"_s;
+        column.type = {ftInteger};
+        return;
+    }
+    bool tableSeen = false;
+    for (const Scope* from = &scope; from; from = from->outer) {
+        const SqlColumn* found = nullptr;
+        for (const auto& source : *from->sources) {
+            if (!column.qualifier.isEmpty() && !SameName(source->visibleAs, column.qualifier)) continue;
+            tableSeen = true;
+            for (const SqlColumn& each : source->columns) {
+                if (!SameName(each.name, column.word)) continue;
+                if (found)
+                    Refuse(SqlAmbiguousColumn, u"Belirsiz sütun adı '%1'"_s.arg(column.word), column.place);
+                found = &each;
+                column.source = source.get();
+            }
+        }
+        if (found) {
+            column.word = found->name;
+            column.type = {found->type, found->size};
+            return;
+        }
+        if (tableSeen && !column.qualifier.isEmpty()) break;
+    }
+    if (!column.qualifier.isEmpty() && !tableSeen)
+        Refuse(4104, u"'%1.%2' hiçbir tabloya bağlanamadı"_s.arg(column.qualifier, column.word), column.place);
+    Refuse(SqlUnknownColumn, u"Geçersiz sütun adı '%1'"_s.arg(column.word), column.place);
+}
+
+// ---- Types that meet
+
+void SqlResolver::Bring(SqlNodePtr& node, SqlType type) {
+    if (type.field == ftUnknown || !node) return;
+    if (IsGiven(*node)) {
+        node->wanted = type;
+        node->type = type;
+        return;
+    }
+    if (node->kind == SqlNodeKind::Null) return;
+    if (type.IsDate() && !node->type.IsDate()) {
+        const qsizetype place = node->place;
+        SqlNodePtr call = NewCall(u"srv_date"_s, {ftDateTime}, place);
+        call->parts.push_back(std::move(node));
+        node = std::move(call);
+    }
+}
+
+void SqlResolver::Compare(SqlNodePtr& left, SqlNodePtr& right) {
+    const auto asNumber = [](SqlNodePtr& node) {
+        if (node->kind == SqlNodeKind::Column) return;
+        auto cast = std::make_unique<SqlNode>(SqlNodeKind::Cast);
+        cast->word = u"NUMERIC"_s;
+        cast->type = node->type;
+        cast->place = node->place;
+        cast->parts.push_back(std::move(node));
+        node = std::move(cast);
+    };
+    const SqlType a = left->type;
+    const SqlType b = right->type;
+    if (a.IsDate() || b.IsDate()) {
+        Bring(left, {ftDateTime});
+        Bring(right, {ftDateTime});
+    } else if (a.IsNumber() && b.IsText()) {
+        IsGiven(*right) ? Bring(right, a) : asNumber(left);
+    } else if (a.IsText() && b.IsNumber()) {
+        IsGiven(*left) ? Bring(left, b) : asNumber(right);
+    } else if (a.field == ftUnknown && IsGiven(*left)) {
+        Bring(left, b);
+    } else if (b.field == ftUnknown && IsGiven(*right)) {
+        Bring(right, a);
+    }
+}
+
+void SqlResolver::ResolveOperation(SqlNodePtr& node) {
+    SqlNodePtr& left = node->parts[0];
+    SqlNodePtr& right = node->parts[1];
+    if (IsComparison(node->word)) return Compare(left, right);
+
+    const bool texts = (left->type.IsText() || right->type.IsText()) && !left->type.IsNumber() &&
+                       !right->type.IsNumber() && !left->type.IsDate() && !right->type.IsDate();
+    if (node->word == u"||" || (node->word == u"+" && texts)) {
+        node->word = u"||"_s;
+        Bring(left, {ftString});
+        Bring(right, {ftString});
+        node->type = {ftString, left->type.size + right->type.size};
+        return;
+    }
+    if (left->type.IsDate() || right->type.IsDate()) return ResolveDateArithmetic(node);
+
+    for (SqlNodePtr* side : {&left, &right})
+        if (!IsNumberLike(**side)) Bring(*side, {ftFloat});
+    node->type = Widest(left->type, right->type);
+    if (!node->type.IsNumber()) node->type = {ftFloat};
+    if (node->word == u"/" || node->word == u"%") {
+        SqlNodePtr divisor = NewCall(u"srv_divisor"_s, right->type, right->place);
+        divisor->parts.push_back(std::move(right));
+        right = std::move(divisor);
+    }
+}
+
+// A date and a number of days.
+void SqlResolver::ResolveDateArithmetic(SqlNodePtr& node) {
+    SqlNodePtr left = std::move(node->parts[0]);
+    SqlNodePtr right = std::move(node->parts[1]);
+    if (right->type.IsDate() && node->word == u"+") std::swap(left, right);
+    if (right->type.IsDate() || (node->word != u"+" && node->word != u"-"))
+        Refuse(SqlNotUnderstood, u"Tarihlerle bu işlem yapılamıyor"_s, node->place);
+    if (!IsNumberLike(*right)) Bring(right, {ftFloat});
+    if (node->word == u"-") {
+        auto sign = std::make_unique<SqlNode>(SqlNodeKind::Sign);
+        sign->word = u"-"_s;
+        sign->type = right->type;
+        sign->parts.push_back(std::move(right));
+        right = std::move(sign);
+    }
+    SqlNodePtr sum = NewCall(u"srv_dateadd"_s, {ftDateTime}, node->place);
+    sum->parts.push_back(TextConstant(u"DAY"_s));
+    sum->parts.push_back(std::move(right));
+    sum->parts.push_back(std::move(left));
+    node = std::move(sum);
+}
+
+void SqlResolver::ResolveCase(SqlNode& node) {
+    const size_t pairs = (node.parts.size() - 1) / 2;
+    const bool hasElse = node.parts.size() % 2 == 0;
+    if (node.parts[0])
+        for (size_t i = 0; i < pairs; ++i) Compare(node.parts[0], node.parts[1 + 2 * i]);
+
+    std::vector<SqlNodePtr*> results;
+    for (size_t i = 0; i < pairs; ++i) results.push_back(&node.parts[2 + 2 * i]);
+    if (hasElse) results.push_back(&node.parts.back());
+    for (SqlNodePtr* result : results) node.type = Widest(node.type, (*result)->type);
+    for (SqlNodePtr* result : results) Bring(*result, node.type);
+}
+
+void SqlResolver::ResolveCast(SqlNodePtr& node) {
+    SqlNodePtr& value = node->parts[0];
+    const SqlType type = node->type;
+    const bool hasStyle = node->parts.size() > 1;
+    if (hasStyle) Bring(node->parts[1], {ftInteger});
+    // A text that the engine would read as 0 is an error on a server; so these are calls, not casts.
+    SqlNodePtr call;
+    if (type.IsDate()) {
+        call = NewCall(u"srv_to_date"_s, type, node->place);
+    } else if (type.IsText()) {
+        call = NewCall(u"srv_to_text"_s, type, node->place);
+        call->parts.push_back(TextConstant(value->type.IsDate() ? u"D"_s : QString()));
+        call->parts.push_back(TextConstant(QString::number(type.size)));
+    } else if (type.IsWhole()) {
+        call = NewCall(u"srv_to_whole"_s, type, node->place);
+    } else if (type.field == ftFloat) {
+        const bool exact = node->word != u"FLOAT" && node->word != u"REAL";
+        call = NewCall(u"srv_to_number"_s, {ftFloat}, node->place);
+        call->parts.push_back(TextConstant(exact ? QString::number(type.size) : QString()));
+    } else {
+        Refuse(SqlNotUnderstood, u"Bu türe çevirme desteklenmiyor"_s, node->place);
+    }
+    call->parts.push_back(std::move(value));
+    if (hasStyle) call->parts.push_back(std::move(node->parts[1]));
+    node = std::move(call);
+}
+
+// ---- Functions
+
+void SqlResolver::ResolveCall(SqlNodePtr& node, const Scope& scope) {
+    const SqlFunction* own = catalogue_.FindFunction(node->word);
+    const ServerFunction* server = own ? nullptr : FindServerFunction(node->word);
+    if (!own && !server) Refuse(195, u"'%1' tanınan bir işlev değil"_s.arg(node->word), node->place);
+
+    const bool countsRows = node->parts.size() == 1 && node->parts[0]->kind == SqlNodeKind::Star;
+    const bool takesPart = server && server->arguments[0] == u'p' && !node->parts.empty();
+    if (takesPart) {
+        const QString part = DatePart(node->parts[0]->word);
+        if (part.isEmpty()) Refuse(155, u"'%1' bir tarih bölümü değil"_s.arg(node->parts[0]->word), node->parts[0]->place);
+        node->parts[0] = TextConstant(part);
+    }
+    if (!countsRows)
+        for (SqlNodePtr& part : node->parts) Resolve(part, scope);
+    if (node->window) {
+        for (SqlNodePtr& value : node->window->partition) Resolve(value, scope);
+        ResolveOrder(node->window->order, nullptr, scope);
+    }
+    if (server) return ResolveServerFunction(node, *server);
+
+    if (own->argumentCount >= 0 && int(node->parts.size()) != own->argumentCount)
+        Refuse(8144, u"'%1' işlevinin %2 bağımsız değişkeni olmalı"_s.arg(own->name).arg(own->argumentCount), node->place);
+    for (size_t i = 0; i < std::min(own->argumentTypes.size(), node->parts.size()); ++i)
+        Bring(node->parts[i], {own->argumentTypes[i]});
+    node->word = own->name;
+    node->type = {own->resultType};
+    node->reads = true;
+}
+
+void SqlResolver::ResolveServerFunction(SqlNodePtr& node, const ServerFunction& function) {
+    std::vector<SqlNodePtr>& arguments = node->parts;
+    const int count = int(arguments.size());
+    if (count < function.least || (function.most >= 0 && count > function.most))
+        Refuse(174, u"'%1' işlevinin bağımsız değişken sayısı yanlış"_s.arg(QStringView(function.name)), node->place);
+
+    switch (function.result) {
+        case ServerFunction::Text: node->type = {ftString, count ? arguments[0]->type.size : 0}; break;
+        case ServerFunction::Whole: node->type = {ftInteger}; break;
+        case ServerFunction::Number: node->type = {ftFloat}; break;
+        case ServerFunction::Date: node->type = {ftDateTime}; break;
+        case ServerFunction::AsFirst:
+            node->type = arguments[0]->type;
+            if (node->type.field == ftUnknown && count > 1) node->type = arguments[1]->type;
+            break;
+        case ServerFunction::AsWidest:
+            for (const SqlNodePtr& argument : arguments) node->type = Widest(node->type, argument->type);
+            break;
+    }
+    const QStringView kinds(function.arguments);
+    for (int i = 0; i < count && !kinds.isEmpty(); ++i) {
+        switch (kinds[std::min<qsizetype>(i, kinds.size() - 1)].unicode()) {
+            case u't': Bring(arguments[size_t(i)], {ftString}); break;
+            case u'n':
+                if (!IsNumberLike(*arguments[size_t(i)])) Bring(arguments[size_t(i)], {ftFloat});
+                break;
+            case u'd': Bring(arguments[size_t(i)], {ftDateTime}); break;
+            case u'=': Bring(arguments[size_t(i)], node->type); break;
+            default: break;
+        }
+    }
+    node->word = QString::fromUtf16(function.engineName);
+    node->aggregate = function.aggregate && !node->window;
+
+    if (node->word == u"avg" && node->type.IsWhole()) {  // the average of whole numbers is one
+        SqlNodePtr whole = NewCall(u"srv_to_whole"_s, node->type, node->place);
+        whole->parts.push_back(std::move(node));
+        node = std::move(whole);
+    }
+}

@@ -1,0 +1,99 @@
+#include "platform/data/embedded/database_file.h"
+
+#include <QCryptographicHash>
+#include <QFileInfo>
+#include <QtEndian>
+
+#include "platform/data/dialect/sql_errors.h"
+#include "platform/data/embedded/engine_values.h"
+#include "platform/data/embedded/server_functions.h"
+
+namespace {
+
+// Payroll data is nobody else's to read.
+void CreateEmptyFile(const QString& path) {
+    QFile file(path);
+    const bool made =
+        file.open(QIODevice::WriteOnly | QIODevice::NewOnly, QFileDevice::ReadOwner | QFileDevice::WriteOwner);
+    if (!made && !QFileInfo::exists(path))  // unless another process was quicker
+        RaiseSqlError(4060, u"Veritabanı dosyası oluşturulamadı: %1 (%2)"_s.arg(path, file.errorString()));
+}
+
+qint64 VersionOf(Engine& engine) {
+    return engine.Number(u"PRAGMA user_version"_s);
+}
+
+// Tells by which views, triggers and indexes a file was last made. Any other number makes them anew.
+qint64 MarkOf(const QString& derived) {
+    const QByteArray hash = QCryptographicHash::hash(derived.toUtf8(), QCryptographicHash::Sha256);
+    return qFromBigEndian<qint32>(hash.constData());
+}
+
+void DropDerived(Engine& engine) {
+    QString drops;
+    {
+        EngineStatement names(engine,
+                              u"SELECT type || ' IF EXISTS \"' || name || '\"' FROM sqlite_master "
+                              "WHERE type IN ('view', 'trigger', 'index') AND sql IS NOT NULL"_s);
+        while (names.Step()) drops += u"DROP %1;"_s.arg(ColumnValue(names.Handle(), 0).ToText());
+    }
+    engine.Run(drops);
+}
+
+void UpgradeTables(Engine& engine, const DatabaseDefinition& definition) {
+    qint64 version = VersionOf(engine);
+    if (version > definition.version)
+        RaiseSqlError(948, u"Veritabanı daha yeni bir sürümle oluşturulmuş: %1"_s.arg(engine.Path()));
+    if (version == 0) {
+        if (engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0)
+            RaiseSqlError(948, u"Dosya bu programın veritabanı değil: %1"_s.arg(engine.Path()));
+        engine.Run(definition.tables);
+    } else {
+        for (; version < definition.version; ++version) engine.Run(definition.upgrades.at(size_t(version) - 1));
+    }
+    engine.Run(u"PRAGMA user_version=%1"_s.arg(definition.version));
+}
+
+void BringUpToDate(Engine& engine, const DatabaseDefinition& definition) {
+    const qint64 mark = MarkOf(definition.derived);
+    const auto isUpToDate = [&] {
+        return VersionOf(engine) == definition.version && engine.Number(u"PRAGMA application_id"_s) == mark;
+    };
+    if (isUpToDate()) return;
+    engine.BeginWriting();
+    try {
+        // Another process may have done it meanwhile.
+        if (!isUpToDate()) {
+            // Tables cannot change below views that name them.
+            if (VersionOf(engine) > 0) DropDerived(engine);
+            UpgradeTables(engine, definition);
+            engine.Run(definition.derived);
+            engine.Run(u"PRAGMA application_id=%1"_s.arg(mark));
+        }
+        engine.Run(u"COMMIT"_s);
+    } catch (...) {
+        if (engine.IsInTransaction()) engine.Run(u"ROLLBACK"_s);
+        throw;
+    }
+}
+
+}  // namespace
+
+std::unique_ptr<Engine> OpenDatabaseFile(const QString& path, const DatabaseDefinition& definition,
+                                         const QString& user) {
+    if (!QFileInfo::exists(path)) CreateEmptyFile(path);
+    auto engine = std::make_unique<Engine>(path, user);
+    RegisterServerFunctions(*engine);
+    // Readers go on while one writes, and what is committed outlives a power cut.
+    engine->Run(u"PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL; PRAGMA foreign_keys=ON"_s);
+    BringUpToDate(*engine, definition);
+    return engine;
+}
+
+void AttachDatabaseFile(Engine& engine, const DatabaseDefinition& definition, const QString& path,
+                        const QString& user) {
+    const DatabaseDefinition* attached = FindDatabaseDefinition(definition.attachedDefinition);
+    if (!attached) RaiseSqlError(911, u"Veritabanı tanımı bulunamadı: %1"_s.arg(definition.attachedDefinition));
+    OpenDatabaseFile(path, *attached, user);  // makes and upgrades it
+    engine.Run(u"ATTACH '%1' AS \"%2\""_s.arg(QString(path).replace(u'\'', u"''"_s), definition.attachedAs));
+}

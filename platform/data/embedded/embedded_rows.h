@@ -1,0 +1,33 @@
+#pragma once
+
+#include <deque>
+
+#include "platform/data/driver.h"
+#include "platform/data/embedded/engine.h"
+
+// Rows of a select as the engine finds them. The engine cannot change a table under an open select as a server can:
+// before anything is written the driver has them fetch what is left.
+class EmbeddedRows : public SqlRows {
+public:
+    using Registry = std::vector<EmbeddedRows*>;
+
+    // The statement has its values and may stand on its first row.
+    EmbeddedRows(Registry& registry, StatementPool::Borrowed statement, std::vector<SqlColumn> columns);
+    ~EmbeddedRows() override;
+
+    const std::vector<SqlColumn>& Columns() const override { return columns_; }
+    bool Next() override;
+    Variant Value(int column) override;
+    void FetchAll();
+
+private:
+    void Leave();  // the registry
+    void TypeByFirstRow();
+
+    Registry* registry_;
+    StatementPool::Borrowed statement_;
+    std::vector<SqlColumn> columns_;
+    bool hasFirst_;
+    std::deque<std::vector<Variant>> fetched_;
+    std::vector<Variant> current_;
+};

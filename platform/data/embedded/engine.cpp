@@ -1,0 +1,139 @@
+#include "platform/data/embedded/engine.h"
+
+#include <sqlite3.h>
+
+#include <chrono>
+#include <thread>
+
+#include "platform/data/dialect/sql_errors.h"
+
+namespace {
+
+// "UNIQUE constraint failed: TBLSICIL.ISYERI, TBLSICIL.SICILNO"
+QString PartBehindColon(const QString& message) { return message.section(u": "_s, 1); }
+
+[[noreturn]] void RaiseConstraint(int code, const QString& message) {
+    const QString what = PartBehindColon(message);
+    switch (code) {
+        case SQLITE_CONSTRAINT_PRIMARYKEY:
+        case SQLITE_CONSTRAINT_UNIQUE:
+        case SQLITE_CONSTRAINT_ROWID:
+            RaiseSqlError(SqlDoubleKey, u"'%1' tablosuna aynı anahtarla ikinci kayıt eklenemez (%2)."_s.arg(
+                                            what.section(u'.', 0, 0), what));
+        case SQLITE_CONSTRAINT_NOTNULL: RaiseSqlError(SqlMissingValue, u"'%1' boş bırakılamaz."_s.arg(what));
+        case SQLITE_CONSTRAINT_CHECK: RaiseSqlError(SqlReference, u"Değer '%1' kuralına uymuyor."_s.arg(what));
+        case SQLITE_CONSTRAINT_FOREIGNKEY:
+            RaiseSqlError(SqlReference, u"Kayıt başka bir tabloyla ilişkili; ilişki bozulamaz."_s);
+        default: RaiseSqlError(SqlRaisedByDatabase, message);  // what a trigger says
+    }
+}
+
+}  // namespace
+
+Engine::Engine(const QString& path, const QString& user) : path_(path), note_(path, user) {
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
+    if (sqlite3_open_v2(path.toUtf8().constData(), &handle_, flags, nullptr) != SQLITE_OK) {
+        const QString message = QString::fromUtf8(sqlite3_errmsg(handle_));
+        sqlite3_close(handle_);
+        RaiseSqlError(4060, u"Veritabanı açılamadı: %1 (%2)"_s.arg(path, message));
+    }
+    sqlite3_busy_handler(handle_, WaitForLock, this);
+    // "x" names something; an unknown name must not turn into a text.
+    sqlite3_db_config(handle_, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
+}
+
+Engine::~Engine() { sqlite3_close_v2(handle_); }
+
+int Engine::WaitForLock(void* data, int attempt) {
+    using namespace std::chrono;
+    auto& engine = *static_cast<Engine*>(data);
+    static thread_local steady_clock::time_point start;
+    if (attempt == 0) start = steady_clock::now();
+    const int seconds = engine.patience;
+    if (engine.cancelled || (seconds > 0 && steady_clock::now() - start >= std::chrono::seconds(seconds))) return 0;
+    std::this_thread::sleep_for(milliseconds(attempt < 10 ? 2 : 20));
+    return 1;
+}
+
+void Engine::Run(const QString& text) {
+    if (sqlite3_exec(handle_, text.toUtf8().constData(), nullptr, nullptr, nullptr) != SQLITE_OK) RaiseError();
+}
+
+qint64 Engine::Number(const QString& text) {
+    EngineStatement statement(*this, text);
+    return statement.Step() ? sqlite3_column_int64(statement.Handle(), 0) : 0;
+}
+
+void Engine::BeginWriting() {
+    Run(u"BEGIN IMMEDIATE"_s);
+    note_.Leave();
+}
+
+bool Engine::IsInTransaction() const { return !sqlite3_get_autocommit(handle_); }
+
+void Engine::RaiseError() {
+    if (raised) std::rethrow_exception(std::exchange(raised, nullptr));
+    const int code = sqlite3_extended_errcode(handle_);
+    const QString message = QString::fromUtf8(sqlite3_errmsg(handle_));
+    switch (code & 0xFF) {
+        case SQLITE_CONSTRAINT: RaiseConstraint(code, message);
+        case SQLITE_BUSY:
+        case SQLITE_LOCKED: {
+            if (cancelled) break;
+            const QString writer = note_.Read();
+            RaiseSqlError(SqlLockTimeOut, u"Kilit bekleme süresi doldu. Veritabanına yazan: %1."_s.arg(
+                                              writer.isEmpty() ? u"bilinmiyor"_s : writer));
+        }
+        case SQLITE_INTERRUPT: break;
+        case SQLITE_FULL: RaiseSqlError(1105, u"Diskte yer kalmadı; kayıt yapılamadı."_s);
+        case SQLITE_CORRUPT:
+        case SQLITE_NOTADB: RaiseSqlError(824, u"Veritabanı dosyası bozuk ya da bir veritabanı değil: %1"_s.arg(path_));
+        case SQLITE_READONLY: RaiseSqlError(3906, u"Veritabanı dosyası salt okunur: %1"_s.arg(path_));
+        default: RaiseSqlError(SqlNotUnderstood, u"Veritabanı ifadeyi çalıştıramadı: %1"_s.arg(message));
+    }
+    throw ESqlError({{u"Microsoft OLE DB Provider for SQL Server"_s, u"İşlem iptal edildi."_s, u"HY008"_s, 0}});
+}
+
+// ---- Statements
+
+EngineStatement::EngineStatement(Engine& engine, const QString& text) : engine_(engine) {
+    const QByteArray utf8 = text.toUtf8();
+    if (sqlite3_prepare_v3(engine.Handle(), utf8.constData(), int(utf8.size()) + 1, SQLITE_PREPARE_PERSISTENT, &handle_,
+                           nullptr) != SQLITE_OK)
+        engine.RaiseError();
+}
+
+EngineStatement::~EngineStatement() { sqlite3_finalize(handle_); }
+
+bool EngineStatement::Step() {
+    const int code = sqlite3_step(handle_);
+    if (code == SQLITE_ROW) return true;
+    if (code != SQLITE_DONE) engine_.RaiseError();
+    return false;
+}
+
+void EngineStatement::Reset() {
+    sqlite3_reset(handle_);
+    sqlite3_clear_bindings(handle_);
+}
+
+StatementPool::Borrowed StatementPool::Take() {
+    if (idle_.empty()) return {shared_from_this(), std::make_unique<EngineStatement>(engine_, text_)};
+    std::unique_ptr<EngineStatement> statement = std::move(idle_.back());
+    idle_.pop_back();
+    return {shared_from_this(), std::move(statement)};
+}
+
+StatementPool::Borrowed& StatementPool::Borrowed::operator=(Borrowed&& other) {
+    Return();
+    pool_ = std::move(other.pool_);
+    statement_ = std::move(other.statement_);
+    return *this;
+}
+
+void StatementPool::Borrowed::Return() {
+    if (!statement_) return;
+    statement_->Reset();
+    pool_->idle_.push_back(std::move(statement_));
+    pool_.reset();
+}

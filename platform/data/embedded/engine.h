@@ -1,0 +1,95 @@
+#pragma once
+
+#include <atomic>
+#include <exception>
+
+#include "platform/data/dialect/sql_dates.h"
+#include "platform/data/embedded/write_note.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// An open connection of the SQLite library, and what its callbacks must reach.
+class Engine {
+public:
+    // Opens a file that exists.
+    Engine(const QString& path, const QString& user);
+    ~Engine();
+    Engine(const Engine&) = delete;
+    Engine& operator=(const Engine&) = delete;
+
+    sqlite3* Handle() const { return handle_; }
+    const QString& Path() const { return path_; }
+
+    void Run(const QString& text);  // statements without values and rows
+    qint64 Number(const QString& text);  // the first column of the first row
+
+    // Takes the write lock; waits while another has it, then says who that is.
+    void BeginWriting();
+    bool IsInTransaction() const;
+
+    // Raises what the library, or a callback within it, reports for the last call.
+    [[noreturn]] void RaiseError();
+
+    std::atomic<int> patience = 30;  // seconds that a statement waits for a lock; 0 for ever
+    std::atomic<bool> cancelled = false;
+
+    // For callbacks
+    SqlDateOrder dateOrder = SqlDateOrder::MonthFirst;
+    std::exception_ptr raised;  // by a callback; goes on when the statement has ended
+
+private:
+    static int WaitForLock(void* engine, int attempt);
+
+    sqlite3* handle_ = nullptr;
+    QString path_;
+    WriteNote note_;
+};
+
+// A prepared statement.
+class EngineStatement {
+public:
+    EngineStatement(Engine& engine, const QString& text);
+    ~EngineStatement();
+    EngineStatement(const EngineStatement&) = delete;
+    EngineStatement& operator=(const EngineStatement&) = delete;
+
+    sqlite3_stmt* Handle() const { return handle_; }
+    bool Step();  // whether there is a row
+    void Reset();
+
+private:
+    Engine& engine_;
+    sqlite3_stmt* handle_ = nullptr;
+};
+
+// The prepared statements of one text: usually one, more while a result is still being read.
+class StatementPool : public std::enable_shared_from_this<StatementPool> {
+public:
+    StatementPool(Engine& engine, QString text) : engine_(engine), text_(std::move(text)) {}
+
+    class Borrowed {
+    public:
+        Borrowed() = default;
+        Borrowed(std::shared_ptr<StatementPool> pool, std::unique_ptr<EngineStatement> statement)
+            : pool_(std::move(pool)), statement_(std::move(statement)) {}
+        Borrowed(Borrowed&&) = default;
+        Borrowed& operator=(Borrowed&& other);
+        ~Borrowed() { Return(); }
+
+        explicit operator bool() const { return bool(statement_); }
+        EngineStatement* operator->() const { return statement_.get(); }
+        sqlite3_stmt* Handle() const { return statement_->Handle(); }
+        void Return();
+
+    private:
+        std::shared_ptr<StatementPool> pool_;
+        std::unique_ptr<EngineStatement> statement_;
+    };
+    Borrowed Take();
+
+private:
+    Engine& engine_;
+    QString text_;
+    std::vector<std::unique_ptr<EngineStatement>> idle_;
+};

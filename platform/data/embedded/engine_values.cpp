@@ -1,0 +1,159 @@
+#include "platform/data/embedded/engine_values.h"
+
+#include <sqlite3.h>
+
+#include <QStringConverter>
+#include <QVarLengthArray>
+#include <cmath>
+
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+QString TextOf(const unsigned char* text, int size) { return QString::fromUtf8(reinterpret_cast<const char*>(text), size); }
+
+QByteArray BytesOf(const void* bytes, int size) { return QByteArray(static_cast<const char*>(bytes), size); }
+
+// Rows of a table function travel as the JSON text that the engine can take apart.
+QString JsonOf(const VariantArray& array) {
+    QString json = u"["_s;
+    for (const Variant& item : array.items) {
+        if (json.size() > 1) json += u',';
+        json += u'"';
+        for (const QChar c : item.ToText()) {
+            if (c == u'"' || c == u'\\') json += u'\\';
+            if (c < u' ')
+                json += u"\\u%1"_s.arg(c.unicode(), 4, 16, QChar(u'0'));
+            else
+                json += c;
+        }
+        json += u'"';
+    }
+    return json + u']';
+}
+
+Variant AsDate(Variant value) {
+    if (!value.IsText()) return value;
+    const QString text = value.ToText();
+    if (text.isEmpty()) return Variant::Null();
+    const auto date = IsoToDate(text);
+    return date ? Variant::Date(*date) : value;
+}
+
+}  // namespace
+
+void BindText(sqlite3_stmt* statement, int position, QStringView text) {
+    QStringEncoder encoder(QStringEncoder::Utf8);
+    QVarLengthArray<char, 512> buffer(encoder.requiredSpace(text.size()));
+    const char* end = encoder.appendToBuffer(buffer.data(), text);
+    sqlite3_bind_text(statement, position, buffer.data(), int(end - buffer.data()), SQLITE_TRANSIENT);
+}
+
+void BindValue(sqlite3_stmt* statement, int position, const Variant& value) {
+    switch (value.VarType()) {
+        case Variant::Type::Empty:
+        case Variant::Type::Null: sqlite3_bind_null(statement, position); break;
+        case Variant::Type::Single:
+        case Variant::Type::Double:
+        case Variant::Type::Currency: sqlite3_bind_double(statement, position, value.ToDouble()); break;
+        case Variant::Type::Date: BindText(statement, position, DateToIso(value.ToDate())); break;
+        case Variant::Type::Boolean: sqlite3_bind_int(statement, position, value.ToBool()); break;
+        case Variant::Type::Bytes: {
+            const QByteArray bytes = value.ToBytes();
+            sqlite3_bind_blob(statement, position, bytes.constData(), int(bytes.size()), SQLITE_TRANSIENT);
+            break;
+        }
+        case Variant::Type::Text:
+        case Variant::Type::Object:
+        case Variant::Type::Array: BindText(statement, position, value.ToText()); break;
+        default: sqlite3_bind_int64(statement, position, value.ToInt()); break;
+    }
+}
+
+Variant ColumnValue(sqlite3_stmt* statement, int column) {
+    switch (sqlite3_column_type(statement, column)) {
+        case SQLITE_NULL: return Variant::Null();
+        case SQLITE_INTEGER: return Variant(qint64(sqlite3_column_int64(statement, column)));
+        case SQLITE_FLOAT: return Variant(sqlite3_column_double(statement, column));
+        case SQLITE_BLOB: {
+            const void* bytes = sqlite3_column_blob(statement, column);
+            return Variant(BytesOf(bytes, sqlite3_column_bytes(statement, column)));
+        }
+        default: {
+            const unsigned char* text = sqlite3_column_text(statement, column);
+            return Variant(TextOf(text, sqlite3_column_bytes(statement, column)));
+        }
+    }
+}
+
+Variant ColumnValue(sqlite3_stmt* statement, int column, TFieldType type) {
+    const int stored = sqlite3_column_type(statement, column);
+    if (stored == SQLITE_NULL) return Variant::Null();
+    switch (type) {
+        case ftSmallint:
+        case ftInteger:
+        case ftAutoInc:
+            if (stored != SQLITE_INTEGER) break;
+            if (const qint64 number = sqlite3_column_int64(statement, column); number == int(number))
+                return type == ftSmallint && number == qint16(number) ? Variant::SmallInt(qint16(number)) : Variant(int(number));
+            break;
+        case ftFloat:
+            if (stored == SQLITE_TEXT || stored == SQLITE_BLOB) break;
+            return Variant(sqlite3_column_double(statement, column));
+        case ftString:
+        case ftMemo: {
+            if (stored == SQLITE_FLOAT) return Variant(FloatToText(sqlite3_column_double(statement, column), FormatSettings::Invariant()));
+            const unsigned char* text = sqlite3_column_text(statement, column);
+            return Variant(TextOf(text, sqlite3_column_bytes(statement, column)));
+        }
+        case ftBlob: {
+            const void* bytes = sqlite3_column_blob(statement, column);
+            return Variant(BytesOf(bytes, sqlite3_column_bytes(statement, column)));
+        }
+        case ftDate:
+        case ftDateTime: return AsDate(ColumnValue(statement, column));
+        default: break;
+    }
+    return ColumnValue(statement, column);
+}
+
+Variant ArgumentValue(sqlite3_value* value) {
+    switch (sqlite3_value_type(value)) {
+        case SQLITE_NULL: return Variant::Null();
+        case SQLITE_INTEGER: return Variant(qint64(sqlite3_value_int64(value)));
+        case SQLITE_FLOAT: return Variant(sqlite3_value_double(value));
+        case SQLITE_BLOB: {
+            const void* bytes = sqlite3_value_blob(value);
+            return Variant(BytesOf(bytes, sqlite3_value_bytes(value)));
+        }
+        default: {
+            const unsigned char* text = sqlite3_value_text(value);
+            return Variant(TextOf(text, sqlite3_value_bytes(value)));
+        }
+    }
+}
+
+void SetResult(sqlite3_context* context, const Variant& value) {
+    const auto setText = [&](const QString& text) {
+        const QByteArray utf8 = text.toUtf8();
+        sqlite3_result_text(context, utf8.constData(), int(utf8.size()), SQLITE_TRANSIENT);
+    };
+    switch (value.VarType()) {
+        case Variant::Type::Empty:
+        case Variant::Type::Null: sqlite3_result_null(context); break;
+        case Variant::Type::Single:
+        case Variant::Type::Double:
+        case Variant::Type::Currency: sqlite3_result_double(context, value.ToDouble()); break;
+        case Variant::Type::Date: setText(DateToIso(value.ToDate())); break;
+        case Variant::Type::Boolean: sqlite3_result_int(context, value.ToBool()); break;
+        case Variant::Type::Array: setText(JsonOf(*value.ToArray())); break;
+        case Variant::Type::Bytes: {
+            const QByteArray bytes = value.ToBytes();
+            sqlite3_result_blob(context, bytes.constData(), int(bytes.size()), SQLITE_TRANSIENT);
+            break;
+        }
+        case Variant::Type::Text:
+        case Variant::Type::Object: setText(value.ToText()); break;
+        default: sqlite3_result_int64(context, value.ToInt()); break;
+    }
+}

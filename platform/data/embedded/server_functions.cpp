@@ -1,0 +1,327 @@
+#include "platform/data/embedded/server_functions.h"
+
+#include <sqlite3.h>
+
+#include <cmath>
+
+#include "platform/data/dialect/sql_errors.h"
+#include "platform/data/dialect/sql_like.h"
+#include "platform/data/embedded/engine.h"
+#include "platform/data/embedded/engine_values.h"
+#include "platform/runtime/clock.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+// What a function is called with.
+class Arguments {
+public:
+    Arguments(Engine& engine, int count, sqlite3_value** values) : engine_(engine), count_(count), values_(values) {}
+
+    Engine& Connection() const { return engine_; }
+    int Count() const { return count_; }
+    sqlite3_value* operator[](int i) const { return values_[i]; }
+    bool IsNull(int i) const { return sqlite3_value_type(values_[i]) == SQLITE_NULL; }
+    bool IsNumber(int i) const { return sqlite3_value_numeric_type(values_[i]) != SQLITE_TEXT && !IsNull(i); }
+    QString Text(int i) const {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values_[i]));
+        return QString::fromUtf8(text, sqlite3_value_bytes(values_[i]));
+    }
+    double Number(int i) const { return sqlite3_value_double(values_[i]); }
+    int Whole(int i) const { return int(std::clamp<qint64>(sqlite3_value_int64(values_[i]), INT_MIN, INT_MAX)); }
+
+    // Texts in any form and days since 1900; nothing for an empty text and what is no date.
+    std::optional<TDateTime> Date(int i) const {
+        const int type = sqlite3_value_type(values_[i]);
+        if (type == SQLITE_INTEGER || type == SQLITE_FLOAT) return Number(i) + 2;
+        if (type != SQLITE_TEXT) return std::nullopt;
+        return ReadSqlDate(Text(i), engine_.dateOrder);
+    }
+
+private:
+    Engine& engine_;
+    int count_;
+    sqlite3_value** values_;
+};
+
+using Function = Variant (*)(const Arguments&);
+
+struct ServerCallback {
+    const char* name;
+    int arguments;
+    Function function;
+    bool deterministic = true;
+};
+
+[[noreturn]] void RaiseNoDate(const QString& text) {
+    RaiseSqlError(SqlBadDate, u"'%1' tarihe çevrilemiyor."_s.arg(text.left(40)));
+}
+
+double NumberFrom(const Arguments& a, int i) {
+    if (a.IsNumber(i)) return a.Number(i);
+    const QString text = a.Text(i).trimmed();
+    if (text.isEmpty()) return 0;
+    bool isNumber = false;
+    const double number = text.toDouble(&isNumber);
+    if (!isNumber) RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
+    return number;
+}
+
+// ---- Dates. One that cannot be used gives null.
+
+Variant DateAdd(const Arguments& a) {
+    const auto date = a.Date(2);
+    if (!date || a.IsNull(1)) return Variant::Null();
+    return Variant::Date(AddToSqlDate(a.Text(0), a.Number(1), *date));
+}
+
+Variant DateDiff(const Arguments& a) {
+    const auto from = a.Date(1);
+    const auto to = a.Date(2);
+    return from && to ? Variant(SqlDateDifference(a.Text(0), *from, *to)) : Variant::Null();
+}
+
+Variant PartOrNull(QStringView part, std::optional<TDateTime> date) {
+    return date ? Variant(PartOfSqlDate(part, *date)) : Variant::Null();
+}
+
+// A text met with a date: what is none is an error, an empty text stays "no date".
+Variant ToComparableDate(const Arguments& a) {
+    if (a.IsNull(0)) return Variant::Null();
+    const auto date = a.Date(0);
+    if (date) return Variant::Date(*date);
+    if (const QString text = a.Text(0); !text.trimmed().isEmpty()) RaiseNoDate(text);
+    return Variant(QString());
+}
+
+// Into a column, where no date is null.
+Variant ToStoredDate(const Arguments& a) {
+    const Variant date = ToComparableDate(a);
+    return date.IsText() ? Variant::Null() : date;
+}
+
+Variant ToStoredDay(const Arguments& a) {
+    const Variant date = ToStoredDate(a);
+    return date.IsNull() ? date : Variant::Date(std::trunc(date.ToDate()));
+}
+
+// ---- CAST and CONVERT
+
+Variant CastToDate(const Arguments& a) {
+    if (a.IsNull(0)) return Variant::Null();
+    if (a.IsNumber(0)) {
+        // 20170101 arrives as a number when a column's affinity has made it one
+        if (a.Number(0) < 10000000) return Variant::Date(a.Number(0) + 2);
+    }
+    const SqlDateOrder order = a.Count() > 1 ? OrderOfSqlStyle(a.Whole(1), a.Connection().dateOrder) : a.Connection().dateOrder;
+    const QString text = a.Text(0);
+    const auto date = ReadSqlDate(text, order);
+    if (!date && text.trimmed().isEmpty()) return Variant::Date(EncodeDate(1900, 1, 1));
+    if (!date) RaiseNoDate(text);
+    return Variant::Date(*date);
+}
+
+// (kind, size, value [, style]); kind D says that the value is a date
+Variant CastToText(const Arguments& a) {
+    if (a.IsNull(2)) return Variant::Null();
+    QString text;
+    const auto date = a.Text(0) == u"D" ? a.Date(2) : std::nullopt;
+    if (date) {
+        const int style = a.Count() > 3 ? a.Whole(3) : 120;
+        const auto written = WriteSqlDate(*date, style);
+        if (!written) RaiseSqlError(281, u"%1 geçerli bir tarih biçimi değil."_s.arg(style));
+        text = *written;
+    } else if (sqlite3_value_type(a[2]) == SQLITE_FLOAT) {
+        text = FloatToText(a.Number(2), FormatSettings::Invariant());
+    } else {
+        text = a.Text(2);
+    }
+    const int size = a.Whole(1);
+    return Variant(size > 0 ? text.left(size) : text);
+}
+
+Variant CastToWhole(const Arguments& a) {
+    return a.IsNull(0) ? Variant::Null() : Variant(Truncate(NumberFrom(a, 0)));
+}
+
+// (decimals, value); no decimals for a float
+Variant CastToNumber(const Arguments& a) {
+    if (a.IsNull(1)) return Variant::Null();
+    const double number = NumberFrom(a, 1);
+    const QString decimals = a.Text(0);
+    return Variant(decimals.isEmpty() ? number : RoundHalfAway(number, decimals.toInt()));
+}
+
+// ---- Numbers
+
+Variant Round(const Arguments& a) {
+    if (a.IsNull(0) || a.IsNull(1)) return Variant::Null();
+    return Variant(RoundHalfAway(a.Number(0), a.Whole(1)));
+}
+
+Variant Divisor(const Arguments& a) {
+    if (!a.IsNull(0) && a.Number(0) == 0) RaiseSqlError(SqlDivisionByZero, u"Sıfıra bölme hatası."_s);
+    return ArgumentValue(a[0]);
+}
+
+// ---- Texts
+
+Variant Substring(const Arguments& a) {
+    if (a.IsNull(0) || a.IsNull(1) || a.IsNull(2)) return Variant::Null();
+    const int from = a.Whole(1) - 1;
+    const int length = std::max(0, a.Whole(2) + std::min(0, from));
+    return Variant(a.Text(0).mid(std::max(0, from), length));
+}
+
+// Finds as the database compares; -1 when it is not there.
+qsizetype Find(const QString& text, const QString& part, qsizetype from) {
+    const auto keyOf = [](const QString& of) { return DatabaseKey(of + u'|').chopped(1); };
+    return keyOf(text).indexOf(keyOf(part), from);
+}
+
+Variant Replace(const Arguments& a) {
+    if (a.IsNull(0) || a.IsNull(1) || a.IsNull(2)) return Variant::Null();
+    QString text = a.Text(0);
+    const QString before = a.Text(1);
+    const QString after = a.Text(2);
+    if (before.isEmpty()) return Variant(text);
+    for (qsizetype at = Find(text, before, 0); at >= 0; at = Find(text, before, at + after.size()))
+        text.replace(at, before.size(), after);
+    return Variant(text);
+}
+
+Variant Like(const Arguments& a) {
+    if (a.IsNull(0) || a.IsNull(1)) return Variant::Null();
+    // One pattern usually meets a whole table.
+    static thread_local QString lastText;
+    static thread_local SqlPattern lastPattern{u""};
+    const QString escape = a.Count() > 2 ? a.Text(2) : QString();
+    const QString text = a.Text(0) + u'\n' + escape;
+    if (text != lastText) {
+        lastPattern = SqlPattern(a.Text(0), escape.isEmpty() ? QChar() : escape[0]);
+        lastText = text;
+    }
+    return Variant(int(lastPattern.Matches(a.Text(1))));
+}
+
+// ---- About the server
+
+Variant ObjectId(const Arguments& a) {
+    const QString name = a.Text(0).section(u'.', -1).remove(u'[').remove(u']');
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(a.Connection().Handle(), "SELECT rowid FROM sqlite_master WHERE name=? COLLATE NOCASE AND type IN ('table','view')",
+                       -1, &statement, nullptr);
+    BindText(statement, 1, name);
+    const Variant id = sqlite3_step(statement) == SQLITE_ROW ? ColumnValue(statement, 0) : Variant::Null();
+    sqlite3_finalize(statement);
+    return id;
+}
+
+constexpr ServerCallback Callbacks[] = {
+    {"srv_now", 0, [](const Arguments&) { return Variant::Date(std::trunc(Now() * 86400 + 1e-6) / 86400); }},
+    {"srv_dateadd", 3, DateAdd},
+    {"srv_datediff", 3, DateDiff},
+    {"srv_datepart", 2, [](const Arguments& a) { return PartOrNull(a.Text(0), a.Date(1)); }},
+    {"srv_year", 1, [](const Arguments& a) { return PartOrNull(u"YEAR", a.Date(0)); }},
+    {"srv_month", 1, [](const Arguments& a) { return PartOrNull(u"MONTH", a.Date(0)); }},
+    {"srv_day", 1, [](const Arguments& a) { return PartOrNull(u"DAY", a.Date(0)); }},
+    {"srv_date", 1, ToComparableDate},
+    {"srv_store_date", 1, ToStoredDay},
+    {"srv_store_datetime", 1, ToStoredDate},
+
+    {"srv_to_date", -1, CastToDate},
+    {"srv_to_text", -1, CastToText},
+    {"srv_to_whole", -1, CastToWhole},
+    {"srv_to_number", -1, CastToNumber},
+
+    {"srv_round", 2, Round},
+    {"srv_floor", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::floor(a.Number(0))); }},
+    {"srv_ceiling", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::ceil(a.Number(0))); }},
+    {"srv_divisor", 1, Divisor},
+
+    {"srv_len", 1,
+     [](const Arguments& a) {
+         QString text = a.Text(0);
+         while (text.endsWith(u' ')) text.chop(1);
+         return a.IsNull(0) ? Variant::Null() : Variant(int(text.size()));
+     }},
+    {"srv_substring", 3, Substring},
+    {"srv_left", 2, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).left(std::max(0, a.Whole(1)))); }},
+    {"srv_right", 2, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).right(std::max(0, a.Whole(1)))); }},
+    {"srv_upper", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(UpperTurkish(a.Text(0))); }},
+    {"srv_lower", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(LowerTurkish(a.Text(0))); }},
+    {"srv_replace", 3, Replace},
+    {"srv_charindex", 2,
+     [](const Arguments& a) {
+         return a.IsNull(0) || a.IsNull(1) ? Variant::Null() : Variant(int(Find(a.Text(1), a.Text(0), 0)) + 1);
+     }},
+    {"like", 2, Like},
+    {"like", 3, Like},
+
+    {"srv_serverproperty", 1, [](const Arguments&) { return Variant(u"15.0.2000.5"_s); }},
+    {"srv_object_id", 1, ObjectId, false},
+};
+
+struct BoundCallback {
+    Engine& engine;
+    Function function;
+};
+
+// No exception crosses the library: it waits in the connection until the statement has ended.
+template <class Body>
+void Guarded(Engine& engine, sqlite3_context* context, const Body& body) {
+    try {
+        body();
+    } catch (...) {
+        engine.raised = std::current_exception();
+        sqlite3_result_error(context, "", 0);
+    }
+}
+
+void CallBack(sqlite3_context* context, int count, sqlite3_value** values) {
+    const auto& bound = *static_cast<BoundCallback*>(sqlite3_user_data(context));
+    Guarded(bound.engine, context,
+            [&] { SetResult(context, bound.function(Arguments(bound.engine, count, values))); });
+}
+
+// ---- The only value of a subselect
+
+struct SingleValue {
+    sqlite3_value* value;
+    bool any;
+};
+
+void TakeSingle(sqlite3_context* context, int, sqlite3_value** values) {
+    auto& single = *static_cast<SingleValue*>(sqlite3_aggregate_context(context, sizeof(SingleValue)));
+    Guarded(*static_cast<Engine*>(sqlite3_user_data(context)), context, [&] {
+        if (single.any)
+            RaiseSqlError(SqlManyRowsInSubselect, u"Değer olarak kullanılan sorgu birden fazla satır döndürdü."_s);
+        single.any = true;
+        single.value = sqlite3_value_dup(values[0]);
+    });
+}
+
+void GiveSingle(sqlite3_context* context) {
+    auto* single = static_cast<SingleValue*>(sqlite3_aggregate_context(context, 0));
+    if (!single || !single->value) return sqlite3_result_null(context);
+    sqlite3_result_value(context, single->value);
+    sqlite3_value_free(single->value);
+}
+
+int Collate(void*, int sizeA, const void* a, int sizeB, const void* b) {
+    return CompareAsDatabase(QUtf8StringView(static_cast<const char*>(a), sizeA),
+                             QUtf8StringView(static_cast<const char*>(b), sizeB));
+}
+
+}  // namespace
+
+void RegisterServerFunctions(Engine& engine) {
+    sqlite3* handle = engine.Handle();
+    sqlite3_create_collation_v2(handle, "TRSQL", SQLITE_UTF8, nullptr, Collate, nullptr);
+    for (const ServerCallback& each : Callbacks) {
+        const int flags = SQLITE_UTF8 | (each.deterministic ? SQLITE_DETERMINISTIC : 0);
+        sqlite3_create_function_v2(handle, each.name, each.arguments, flags, new BoundCallback{engine, each.function},
+                                   CallBack, nullptr, nullptr, [](void* bound) { delete static_cast<BoundCallback*>(bound); });
+    }
+    sqlite3_create_function_v2(handle, "srv_single", 1, SQLITE_UTF8, &engine, nullptr, TakeSingle, GiveSingle, nullptr);
+}

@@ -1,0 +1,111 @@
+#include "platform/data/embedded/value_binder.h"
+
+#include <cmath>
+
+#include "platform/data/dialect/sql_errors.h"
+#include "platform/data/embedded/engine_values.h"
+
+namespace {
+
+// Columns are no wider than that on a server; a text function of the engine ends at a NUL.
+void CheckText(QStringView text, const SqlBinding& binding) {
+    if (text.contains(QChar(0))) RaiseSqlError(SqlSyntax, u"Metin NUL karakteri içeremez."_s);
+    const int size = binding.wanted.size;
+    if (!binding.stored || size == 0 || text.size() <= size) return;
+    while (text.endsWith(u' ') && text.size() > size) text.chop(1);
+    if (text.size() > size)
+        RaiseSqlError(SqlTextTooLong, u"'%1…' metni %2 alanına sığmıyor: %3 karakter, en çok %4."_s.arg(
+                                          text.first(std::min<qsizetype>(20, text.size())), binding.column).arg(text.size()).arg(size));
+}
+
+}  // namespace
+
+void ValueBinder::Bind(sqlite3_stmt* statement, const std::vector<SqlBinding>& bindings) const {
+    int position = 0;
+    for (const SqlBinding& binding : bindings) {
+        ++position;
+        const Variant value = binding.isLiteral ? Literal(binding.index) : Parameter(binding.index);
+        BindValue(statement, position, Brought(value, binding));
+    }
+}
+
+Variant ValueBinder::Literal(int index) const {
+    const SqlToken& token = literals_[size_t(index)];
+    const QStringView text = text_.sliced(token.from, token.to - token.from);
+    if (token.kind == SqlTokenKind::Text) return Variant(UnquotedSql(text));
+    if (token.kind == SqlTokenKind::Integer) {
+        bool fits = false;
+        const qint64 number = text.toLongLong(&fits);
+        if (fits) return Variant(number);
+    }
+    return Variant(text.toDouble());
+}
+
+const Variant& ValueBinder::Parameter(int index) const {
+    if (size_t(index) >= parameters_.size())
+        RaiseSqlError(SqlSyntax, u"%1. parametrenin değeri verilmemiş."_s.arg(index + 1));
+    return parameters_[size_t(index)];
+}
+
+Variant ValueBinder::ValueOf(const SqlNode& argument) const {
+    switch (argument.kind) {
+        case SqlNodeKind::Literal: return Literal(argument.index);
+        case SqlNodeKind::Parameter: return Parameter(argument.index);
+        case SqlNodeKind::Null: return Variant::Null();
+        case SqlNodeKind::Constant: return Variant(argument.word);
+        case SqlNodeKind::Sign: {
+            const Variant value = ValueOf(*argument.parts[0]);
+            return value.VarType() == Variant::Type::Int64 ? Variant(-value.ToInt()) : Variant(-value.ToDouble());
+        }
+        default: RaiseSqlError(SqlNotUnderstood, u"Yordamlara yalnız sabit değerler verilebilir."_s);
+    }
+}
+
+Variant ValueBinder::Brought(const Variant& value, const SqlBinding& binding) const {
+    if (value.IsNothing()) return Variant::Null();
+    if (binding.wanted.IsDate()) return ToDate(value, binding);
+    if (binding.wanted.IsNumber()) return ToNumber(value);
+    if (binding.wanted.IsText()) return ToText(value, binding);
+    if (binding.wanted.field == ftBlob) return Variant(value.ToBytes());
+    if (value.IsText()) CheckText(value.ToText(), binding);
+    return value;
+}
+
+// "" is no date: null in a column, and before every date where it is compared.
+Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) const {
+    TDateTime date = 0;
+    if (value.IsText()) {
+        const QString text = value.ToText();
+        if (text.trimmed().isEmpty()) return binding.stored ? Variant::Null() : Variant(QString());
+        const auto read = ReadSqlDate(text, order_);
+        if (!read) RaiseSqlError(SqlBadDate, u"'%1' tarihe çevrilemiyor."_s.arg(text.left(40)));
+        date = *read;
+    } else if (value.VarType() == Variant::Type::Date) {
+        date = value.ToDate();
+        if (date <= EmptyDate) return Variant::Null();
+    } else {
+        date = value.ToDouble() + 2;  // the server counts from 1 January 1900
+    }
+    if (binding.stored && binding.wanted.field == ftDate) date = std::trunc(date);
+    return Variant::Date(date);
+}
+
+Variant ValueBinder::ToNumber(const Variant& value) const {
+    if (!value.IsText()) return value;
+    const QString text = value.ToText().trimmed();
+    if (text.isEmpty()) return Variant(0);
+    bool isNumber = false;
+    if (const qint64 whole = text.toLongLong(&isNumber); isNumber) return Variant(whole);
+    const double number = text.toDouble(&isNumber);
+    if (!isNumber) RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
+    return Variant(number);
+}
+
+Variant ValueBinder::ToText(const Variant& value, const SqlBinding& binding) const {
+    if (value.VarType() == Variant::Type::Date) return Variant(DateToIso(value.ToDate()));
+    if (value.VarType() == Variant::Type::Double)
+        return Variant(FloatToText(value.ToDouble(), FormatSettings::Invariant()));
+    const QString text = value.ToText();
+    CheckText(text, binding);
+    return Variant(text);
+}

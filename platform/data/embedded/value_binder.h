@@ -1,0 +1,35 @@
+#pragma once
+
+#include <span>
+
+#include "platform/data/dialect/sql_dates.h"
+#include "platform/data/dialect/sql_token.h"
+#include "platform/data/dialect/sql_writer.h"
+
+struct sqlite3_stmt;
+
+// Gives a translated statement the values of one run: the literals of its text and what the caller handed over, each
+// brought to the type that its place asks for.
+class ValueBinder {
+public:
+    ValueBinder(QStringView text, std::span<const SqlToken> literals, std::span<const Variant> parameters,
+                const SqlDateOrder& order)
+        : text_(text), literals_(literals), parameters_(parameters), order_(order) {}
+
+    void Bind(sqlite3_stmt* statement, const std::vector<SqlBinding>& bindings) const;
+    // Of an argument of a procedure.
+    Variant ValueOf(const SqlNode& argument) const;
+
+private:
+    Variant Literal(int index) const;
+    const Variant& Parameter(int index) const;
+    Variant Brought(const Variant& value, const SqlBinding& binding) const;
+    Variant ToDate(const Variant& value, const SqlBinding& binding) const;
+    Variant ToNumber(const Variant& value) const;
+    Variant ToText(const Variant& value, const SqlBinding& binding) const;
+
+    QStringView text_;
+    std::span<const SqlToken> literals_;
+    std::span<const Variant> parameters_;
+    const SqlDateOrder& order_;  // a batch may change it
+};

@@ -1,0 +1,124 @@
+// Runs files of SQL cases, each on a new database of the suite:
+//
+//     sql_cases tests/sql tests/sql/dates.txt
+//
+// A file holds blocks parted by blank lines. The first line of a block says what must come of the statement below it:
+// "ok", "rows" (which follow behind ----, columns parted by |, no value as NULL) or "error" and a number. A block that
+// begins with # is a remark. Lines are sent as they stand.
+
+#include <QCoreApplication>
+#include <QDirIterator>
+#include <QFile>
+#include <QTemporaryDir>
+#include <cstdio>
+
+#include "platform/data/driver.h"
+
+namespace {
+
+struct Case {
+    int line = 0;
+    QString expected;  // the first line
+    QStringList statement;
+    QStringList rows;
+};
+
+std::vector<Case> ReadCases(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) throw EStreamError(u"cannot read "_s + path);
+    const QStringList lines = (QString::fromUtf8(file.readAll()) + u"\n"_s).split(u'\n');
+    std::vector<Case> cases;
+    Case block;
+    bool inRows = false;
+    for (int i = 0; i < lines.size(); ++i) {
+        const QString& line = lines[i];
+        if (line.isEmpty()) {
+            if (!block.expected.isEmpty() && !block.expected.startsWith(u'#')) cases.push_back(block);
+            block = {};
+            inRows = false;
+        } else if (block.expected.isEmpty()) {
+            block.line = i + 1;
+            block.expected = line.trimmed();
+        } else if (line == u"----") {
+            inRows = true;
+        } else {
+            (inRows ? block.rows : block.statement).append(line);
+        }
+    }
+    return cases;
+}
+
+QString Shown(const Variant& value) {
+    if (value.IsNothing()) return u"NULL"_s;
+    if (value.VarType() == Variant::Type::Date) return DateToIso(value.ToDate());
+    if (value.VarType() == Variant::Type::Double) return FloatToText(value.ToDouble(), FormatSettings::Invariant());
+    return value.ToText();
+}
+
+QStringList RowsOf(SqlRows* rows) {
+    QStringList result;
+    while (rows && rows->Next()) {
+        QStringList values;
+        for (int i = 0; i < int(rows->Columns().size()); ++i) values.append(Shown(rows->Value(i)));
+        result.append(values.join(u'|'));
+    }
+    return result;
+}
+
+// What went wrong, or nothing.
+QString Run(SqlDriver& driver, const Case& each) {
+    const QString text = each.statement.join(u'\n');
+    try {
+        const std::unique_ptr<SqlRows> rows = driver.Execute(text);
+        const QStringList found = RowsOf(rows.get());
+        if (each.expected.startsWith(u"error")) return u"no error"_s;
+        if (each.expected == u"rows" && found != each.rows)
+            return u"expected\n  %1\nfound\n  %2"_s.arg(each.rows.join(u"\n  "_s), found.join(u"\n  "_s));
+    } catch (const ESqlError& error) {
+        const int number = error.Errors().front().nativeError;
+        if (each.expected != u"error %1"_s.arg(number)) return u"error %1: %2"_s.arg(number).arg(error.Message());
+    } catch (const Exception& error) {
+        return error.ClassName() + u": "_s + error.Message();
+    }
+    return {};
+}
+
+int RunFile(const QString& path, int& count) {
+    const QTemporaryDir folder;
+    const std::unique_ptr<SqlDriver> driver = SqlDrivers::Open(ConnectionSettings::Parse(
+        u"Provider=Embedded;Definition=company;Data Source=%1/company.db"_s.arg(folder.path())));
+    int failed = 0;
+    for (const Case& each : ReadCases(path)) {
+        ++count;
+        const QString trouble = Run(*driver, each);
+        if (trouble.isEmpty()) continue;
+        ++failed;
+        std::fputs(u"%1:%2: %3\n\n"_s.arg(path).arg(each.line).arg(trouble).toUtf8().constData(), stdout);
+    }
+    return failed;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const QCoreApplication application(argc, argv);
+    int count = 0;
+    int failed = 0;
+    for (const QString& path : application.arguments().mid(1)) {
+        QStringList files{path};
+        if (QFileInfo(path).isDir()) {
+            files.clear();
+            for (QDirIterator found(path, {u"*.txt"_s}, QDir::Files, QDirIterator::Subdirectories); found.hasNext();)
+                files.append(found.next());
+            files.sort();
+        }
+        try {
+            for (const QString& file : files) failed += RunFile(file, count);
+        } catch (const Exception& error) {
+            std::fputs((error.Message() + u'\n').toUtf8().constData(), stdout);
+            return 2;
+        }
+    }
+    std::printf("%d cases, %d failed\n", count, failed);
+    return failed || !count ? 1 : 0;
+}
