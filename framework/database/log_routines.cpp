@@ -35,7 +35,9 @@ std::unique_ptr<SqlRows> LogException(Arguments a, SqlDriver& driver, EmbeddedRe
 void AddLogRoutines(DatabaseDefinition& company) {
     company.procedures.push_back({u"ZSP_INTERNALLOGISLE"_s, LogOperation});
     company.procedures.push_back({u"ZSP_EXCEPTIONLOG"_s, LogException});
-    // Stands before nearly every statement that writes and tells a server's own change log who does it.
     const auto nothing = [](Arguments, SqlDriver&, EmbeddedReader&) { return std::unique_ptr<SqlRows>(); };
+    // Stands before nearly every statement that writes and tells a server's own change log who does it.
     company.procedures.push_back({u"ZSP_SETQUERYINFO"_s, nothing});
+    // Renews a server's indexes after a large import.
+    company.procedures.push_back({u"ZSP_INDEXMAINTANCE"_s, nothing});
 }

@@ -3,8 +3,9 @@
 //     sql_cases tests/sql tests/sql/dates.txt
 //
 // A file holds blocks parted by blank lines. The first line of a block says what must come of the statement below it:
-// "ok", "rows" (which follow behind ----, columns parted by |, no value as NULL) or "error" and a number. A block that
-// begins with # is a remark. Lines are sent as they stand.
+// "ok", "rows" (which follow behind ----, columns parted by |, no value as NULL), "rows 3" (that many, whatever they
+// say) or "error" and a number. Lines are sent as they stand; one that begins with "? " holds the values of the statement's parameters, parted by |. A block
+// that begins with # is a remark, and "after NAME.txt" runs that file of the same folder first.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -12,7 +13,7 @@
 #include <QTemporaryDir>
 #include <cstdio>
 
-#include "platform/data/driver.h"
+#include "framework/database/payroll_functions.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ struct Case {
     int line = 0;
     QString expected;  // the first line
     QStringList statement;
+    std::vector<Variant> parameters;
     QStringList rows;
 };
 
@@ -41,6 +43,9 @@ std::vector<Case> ReadCases(const QString& path) {
             block.expected = line.trimmed();
         } else if (line == u"----") {
             inRows = true;
+        } else if (!inRows && line.startsWith(u"? ")) {
+            for (const QString& value : line.mid(2).split(u'|'))
+                block.parameters.push_back(value == u"NULL" ? Variant::Null() : Variant(value));
         } else {
             (inRows ? block.rows : block.statement).append(line);
         }
@@ -69,9 +74,11 @@ QStringList RowsOf(SqlRows* rows) {
 QString Run(SqlDriver& driver, const Case& each) {
     const QString text = each.statement.join(u'\n');
     try {
-        const std::unique_ptr<SqlRows> rows = driver.Execute(text);
+        const std::unique_ptr<SqlRows> rows = driver.Execute(text, each.parameters);
         const QStringList found = RowsOf(rows.get());
         if (each.expected.startsWith(u"error")) return u"no error"_s;
+        if (each.expected.startsWith(u"rows ") && each.expected.mid(5).toInt() != found.size())
+            return u"%1 rows found"_s.arg(found.size());
         if (each.expected == u"rows" && found != each.rows)
             return u"expected\n  %1\nfound\n  %2"_s.arg(each.rows.join(u"\n  "_s), found.join(u"\n  "_s));
     } catch (const ESqlError& error) {
@@ -83,27 +90,41 @@ QString Run(SqlDriver& driver, const Case& each) {
     return {};
 }
 
-int RunFile(const QString& path, int& count) {
+struct Tally {
+    int cases = 0;
+    int failed = 0;
+};
+
+void RunFile(SqlDriver& driver, const QString& path, Tally& tally) {
+    for (const Case& each : ReadCases(path)) {
+        if (each.expected.startsWith(u"after ")) {
+            RunFile(driver, QFileInfo(path).path() + u'/' + each.expected.mid(6), tally);
+            continue;
+        }
+        ++tally.cases;
+        const QString trouble = Run(driver, each);
+        if (trouble.isEmpty()) continue;
+        ++tally.failed;
+        std::fputs(u"%1:%2: %3\n\n"_s.arg(path).arg(each.line).arg(trouble).toUtf8().constData(), stdout);
+    }
+}
+
+void RunOnNewDatabase(const QString& path, Tally& tally) {
     const QTemporaryDir folder;
     const std::unique_ptr<SqlDriver> driver = SqlDrivers::Open(ConnectionSettings::Parse(
         u"Provider=Embedded;Definition=company;Data Source=%1/company.db"_s.arg(folder.path())));
-    int failed = 0;
-    for (const Case& each : ReadCases(path)) {
-        ++count;
-        const QString trouble = Run(*driver, each);
-        if (trouble.isEmpty()) continue;
-        ++failed;
-        std::fputs(u"%1:%2: %3\n\n"_s.arg(path).arg(each.line).arg(trouble).toUtf8().constData(), stdout);
-    }
-    return failed;
+    RunFile(*driver, path, tally);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
-    int count = 0;
-    int failed = 0;
+    // In the place of the payroll engine: a hundred for each unit.
+    SetPayrollFunction(u"TUTARHESAPLA", [](std::span<const Variant> a, EmbeddedReader&) { return Variant(a[9].ToDouble() * 100); });
+    SetPayrollFunction(u"KIDTUTARHESAPLA", [](std::span<const Variant>, EmbeddedReader&) { return Variant(3600.0); });
+
+    Tally tally;
     for (const QString& path : application.arguments().mid(1)) {
         QStringList files{path};
         if (QFileInfo(path).isDir()) {
@@ -113,12 +134,12 @@ int main(int argc, char** argv) {
             files.sort();
         }
         try {
-            for (const QString& file : files) failed += RunFile(file, count);
+            for (const QString& file : files) RunOnNewDatabase(file, tally);
         } catch (const Exception& error) {
             std::fputs((error.Message() + u'\n').toUtf8().constData(), stdout);
             return 2;
         }
     }
-    std::printf("%d cases, %d failed\n", count, failed);
-    return failed || !count ? 1 : 0;
+    std::printf("%d cases, %d failed\n", tally.cases, tally.failed);
+    return tally.failed || !tally.cases ? 1 : 0;
 }

@@ -146,6 +146,17 @@ SqlNodePtr SqlParser::Signed() {
 }
 
 SqlNodePtr SqlParser::Primary() {
+    SqlNodePtr value = Atom();
+    while (TakeWord(u"COLLATE")) {  // there is one collation
+        const qsizetype place = Peek().from;
+        const QString name = UpperAscii(TakeName());
+        if (name != u"TRSQL" && name != u"DATABASE_DEFAULT" && !name.startsWith(u"TURKISH_CI"))
+            Refuse(SqlNotUnderstood, u"Bu sıralama düzeni desteklenmiyor"_s, place);
+    }
+    return value;
+}
+
+SqlNodePtr SqlParser::Atom() {
     const SqlToken& token = Peek();
     if (token.IsLiteral() || token.kind == SqlTokenKind::Parameter) {
         SqlNodePtr value = NewNode(token.IsLiteral() ? SqlNodeKind::Literal : SqlNodeKind::Parameter);

@@ -41,6 +41,7 @@ constexpr ServerFunction Functions[] = {
 
     {u"COUNT", 1, 1, u"count", F::Whole, u"*", true},
     {u"SUM", 1, 1, u"sum", F::AsFirst, u"n", true},
+    {u"TOTAL", 1, 1, u"total", F::Number, u"n", true},
     {u"AVG", 1, 1, u"avg", F::AsFirst, u"n", true},
     {u"MIN", 1, 1, u"min", F::AsFirst, u"*", true},
     {u"MAX", 1, 1, u"max", F::AsFirst, u"*", true},

@@ -91,6 +91,7 @@ private:
     SqlNodePtr Joined(SqlNodePtr left, SqlNodePtr (SqlParser::*next)());
     SqlNodePtr Signed();
     SqlNodePtr Primary();
+    SqlNodePtr Atom();
     SqlNodePtr Bracketed();
     SqlNodePtr Case();
     SqlNodePtr Cast();

@@ -360,6 +360,7 @@ std::unique_ptr<SqlSelect> SqlParser::Select() {
         select->unions.emplace_back(word, SelectCore());
     }
     if (TakeWords({u"ORDER", u"BY"})) select->order = Order();
+    if (!select->top && TakeWord(u"LIMIT")) select->top = Value();  // the engine's TOP, in the texts of its views
     if (TakeWord(u"OPTION")) {
         ExpectSign(u"(");
         while (!TakeSign(u")")) {

@@ -79,6 +79,7 @@ std::optional<SqlTable> EmbeddedCatalogue::Read(const QString& database, const Q
         column.name = ColumnValue(columns.Handle(), 0).ToText();
         const QString declared = ColumnValue(columns.Handle(), 1).ToText();
         SetDeclaredType(column, declared);
+        if (database == u"temp") column.type = ftString;  // lists of names
         column.nullable = sqlite3_column_int(columns.Handle(), 2) == 0;
         if (sqlite3_column_int(columns.Handle(), 3) > 0) {
             ++keys;
@@ -102,16 +103,12 @@ void EmbeddedCatalogue::TypeComputedColumns(SqlTable& view, const QString& defin
         if (token.kind == SqlTokenKind::End) return;
     }
     const QString text = definition.mid(token.to);
-    try {
-        std::vector<SqlStatementPtr> statements = SqlParser(text).Batch();
-        SqlResolver(*this, text).Resolve(*statements.at(0));
-        const std::vector<SqlColumn>& columns = statements[0]->select->columns;
-        for (size_t i = 0; i < view.columns.size() && i < columns.size(); ++i) {
-            if (view.columns[i].type != ftUnknown) continue;
-            view.columns[i].type = columns[i].type;
-            view.columns[i].size = columns[i].size;
-        }
-    } catch (const ESqlError&) {
-        // A view may use what only the engine knows. Its computed columns then read as they are stored.
+    std::vector<SqlStatementPtr> statements = SqlParser(text).Batch();
+    SqlResolver(*this, text).Resolve(*statements.at(0));
+    const std::vector<SqlColumn>& columns = statements[0]->select->columns;
+    for (size_t i = 0; i < view.columns.size(); ++i) {
+        if (view.columns[i].type != ftUnknown) continue;
+        view.columns[i].type = columns.at(i).type;
+        view.columns[i].size = columns[i].size;
     }
 }

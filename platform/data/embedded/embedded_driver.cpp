@@ -78,7 +78,7 @@ EmbeddedDriver::EmbeddedDriver(const ConnectionSettings& settings) : definition_
         if (attached.isEmpty()) attached = QFileInfo(path).path() + u'/' + definition_.attachedAs + u".db"_s;
         AttachDatabaseFile(*engine_, definition_, attached, user);
     }
-    engine_->Run(u"CREATE TEMP VIEW \"sys.tables\" AS SELECT name COLLATE NOCASE AS NAME FROM main.sqlite_master "
+    engine_->Run(u"CREATE TEMP VIEW \"sys.tables\" AS SELECT name COLLATE TRSQL AS NAME FROM main.sqlite_master "
                  "WHERE type='table'"_s);
     reader_ = std::make_unique<ConnectionReader>(*engine_);
     RegisterDefinitionFunctions(*engine_, definition_, *reader_);

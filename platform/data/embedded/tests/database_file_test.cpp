@@ -1,0 +1,134 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <QFileInfo>
+#include <random>
+#include <thread>
+
+#include "platform/data/embedded/tests/test_database.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+// Another process that runs `body` with a connection of its own.
+template <class Body>
+pid_t StartProcess(const Body& body) {
+    const pid_t process = fork();
+    if (process) return process;
+    body();
+    _exit(0);
+}
+
+void End(pid_t process) {
+    kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+}
+
+struct Pipe {
+    Pipe() { EXPECT_EQ(pipe(ends), 0); }
+    ~Pipe() {
+        close(ends[0]);
+        close(ends[1]);
+    }
+    void Write(int value) const { EXPECT_EQ(write(ends[1], &value, sizeof value), ssize_t(sizeof value)); }
+    int Read() const {
+        int value = 0;
+        EXPECT_EQ(read(ends[0], &value, sizeof value), ssize_t(sizeof value));
+        return value;
+    }
+    int ends[2];
+};
+
+}  // namespace
+
+TEST(DatabaseFile, IsForItsOwnerAlone) {
+    const TestDatabase database;
+    constexpr auto others = QFile::ReadGroup | QFile::WriteGroup | QFile::ReadOther | QFile::WriteOther;
+    for (const char* part : {"", "-wal", "-writer"})
+        EXPECT_EQ(QFile::permissions(database.Path() + QLatin1StringView(part)) & others, 0) << part;
+}
+
+TEST(DatabaseFile, IsRefusedWhenItIsSomethingElse) {
+    const TestDatabase database;
+    QFile stranger(database.Path() + u".txt"_s);
+    ASSERT_TRUE(stranger.open(QIODevice::WriteOnly));
+    stranger.write(QByteArray(5000, 'x'));
+    stranger.close();
+    EXPECT_THROW(SqlDrivers::Open(ConnectionSettings::Parse(
+                     u"Provider=Embedded;Definition=test;Data Source="_s + stranger.fileName())),
+                 ESqlError);
+    ASSERT_TRUE(stranger.open(QIODevice::ReadOnly));
+    EXPECT_EQ(stranger.readAll(), QByteArray(5000, 'x'));
+}
+
+// Each transaction adds ten cars and only then says so. Whenever the process is killed, what it has told of is there,
+// and no transaction is there in part.
+TEST(DatabaseFile, SurvivesAKilledWriter) {
+    const TestDatabase database;
+    std::mt19937 random(7);
+    int told = 0;
+    for (int round = 0; round < 40; ++round) {
+        const Pipe committed;
+        const pid_t writer = StartProcess([&] {
+            const auto driver = database.Open();
+            for (int transaction = told + 1;; ++transaction) {
+                driver->Begin();
+                for (int i = 0; i < 10; ++i) driver->Execute(u"INSERT INTO CAR (PLATE) VALUES ('%1')"_s.arg(transaction));
+                driver->Commit();
+                committed.Write(transaction);
+            }
+        });
+        if (round % 4) told = committed.Read();  // sometimes it dies while it still opens the file
+        std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
+        End(writer);
+        committed.Write(0);
+        for (int last = committed.Read(); last; last = committed.Read()) told = last;
+
+        const auto driver = database.Open();
+        const QString counts = Text(*driver, u"SELECT COUNT(*), COUNT(DISTINCT PLATE) FROM CAR"_s);
+        const int transactions = counts.section(u'|', 1).toInt();
+        ASSERT_EQ(counts, u"%1|%2"_s.arg(transactions * 10).arg(transactions));
+        ASSERT_TRUE(transactions == told || transactions == told + 1) << transactions << " " << told;
+        told = transactions;
+    }
+    EXPECT_GT(told, 40);
+}
+
+TEST(DatabaseFile, AWriterWaitsAndThenSaysForWhom) {
+    const TestDatabase database;
+    const Pipe holds;
+    const Pipe go;
+    const pid_t other = StartProcess([&] {
+        const auto driver = database.Open(u"VELİ"_s);
+        driver->Begin();
+        driver->Execute(u"UPDATE PERSON SET AGE=99"_s);
+        holds.Write(1);
+        go.Read();
+        std::this_thread::sleep_for(200ms);
+        driver->Commit();
+        holds.Write(1);
+        pause();
+    });
+    holds.Read();
+
+    const auto driver = database.Open();
+    driver->Execute(u"EXEC ENTER '01'"_s);
+    EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"30\n40\n50");  // readers go on
+    driver->SetCommandTimeout(1);
+    try {
+        driver->Execute(u"UPDATE PERSON SET AGE=1"_s);
+        ADD_FAILURE();
+    } catch (const ESqlError& error) {
+        EXPECT_EQ(error.Errors().front().nativeError, 1222);
+        EXPECT_TRUE(error.Message().contains(u"VELİ")) << qPrintable(error.Message());
+    }
+
+    driver->SetCommandTimeout(30);
+    go.Write(1);
+    driver->Execute(u"UPDATE PERSON SET AGE=AGE+1"_s);  // waits until the other has committed
+    EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"100\n100\n100");
+    End(other);
+}
