@@ -64,6 +64,11 @@ private:
         return u"\"%1\""_s.arg(line.trimmed());
     }
 
+    bool IsAtEndOfObject() const {
+        const QStringView ahead = text_.sliced(at_);
+        return IsKeyword(ahead.left(3), u"end") && (ahead.size() == 3 || !(IsLetter(ahead[3]) || IsDigit(ahead[3])));
+    }
+
     // An identifier, dotted or not.
     QString Word() {
         if (!IsLetter(Here())) Raise(u"a name is missing before %1"_s.arg(Found()));
@@ -106,7 +111,7 @@ private:
         const QChar first = Here();
         if (first == u'\'' || first == u'#') return Text();
         if (IsDigit(first) || first == u'-' || first == u'$') return Number();
-        if (IsLetter(first) && !IsKeyword(text_.sliced(at_).left(4).trimmed(), u"end")) return Name();
+        if (IsLetter(first) && !IsAtEndOfObject()) return Name();
         if (first == u'[') return Set();
         if (first == u'(') return List();
         if (first == u'<') return Items();

@@ -101,7 +101,7 @@ Variant ValueFor(const PropertyInfo& property, const FormValue& value) {
         return ToVariant(value);
     };
     switch (property.Kind()) {
-        case PropertyKind::Boolean:
+        case PropertyKind::Boolean: return given(isName);
         case PropertyKind::Enumeration: return given(isName || value.kind == Kind::Whole);
         case PropertyKind::Set: return given(value.kind == Kind::Set);
         case PropertyKind::Text: return given(isText);
@@ -148,7 +148,7 @@ void FormReader::Try(const QString& file, int line, Step step) {
 void FormReader::Read(TComponent& form) {
     const std::vector<const FormResource*> resources = ResourcesOf(form.metaObject());
     if (resources.empty()) return;
-    form.SetName(FreeName(resources.back()->Root().name, form));
+    if (const QString& name = resources.back()->Root().name; !name.isEmpty()) form.SetName(FreeName(name, form));
     {
         const Reading reading(this);
         std::vector<size_t> starts;
