@@ -1,0 +1,70 @@
+#include "platform/data_controls/db_edit.h"
+
+namespace {
+const ClassRegistration<TDBEdit> registration;
+}
+
+TDBEdit::TDBEdit(TComponent* owner) : TCustomMaskEdit(owner) {
+    link_->OnDataChange = [this] { ShowField(); };
+    link_->OnUpdateData = [this] { WriteField(); };
+    ShowField();
+}
+
+void TDBEdit::SetReadOnly(bool readOnly) {
+    link_->SetReadOnly(readOnly);
+    TCustomMaskEdit::SetReadOnly(!link_->CanModify());
+}
+
+void TDBEdit::ShowField() {
+    const TField* field = Field();
+    TCustomMaskEdit::SetReadOnly(!link_->CanModify());
+    SetEditMask(field ? field->EditMask : QString());
+    if (!field) return SetText({});
+    if (MaxLength() == 0 && field->IsText() && !field->IsBlob()) SetMaxLength(field->Size);
+    SetAlignment(field->IsNumber() ? taRightJustify : taLeftJustify);
+    SetText(entered_ && link_->CanModify() ? field->AsString() : field->DisplayText());
+}
+
+void TDBEdit::WriteField() {
+    AlignDigits();
+    ValidateEdit();
+    Field()->SetAsString(IsMasked() && IsBlank() ? QString() : Text());
+}
+
+void TDBEdit::Enter() {
+    entered_ = true;
+    link_->Reset();
+    TCustomMaskEdit::Enter();
+}
+
+void TDBEdit::Exit() {
+    try {
+        link_->UpdateRecord();
+    } catch (...) {
+        SelectAll();
+        throw;
+    }
+    entered_ = false;
+    link_->Reset();
+    TCustomMaskEdit::Exit();
+}
+
+void TDBEdit::Change() {
+    if (TakeChange(*this)) TCustomMaskEdit::Change();
+}
+
+void TDBEdit::KeyPress(QChar& key) {
+    const QChar typed = key;
+    TCustomMaskEdit::KeyPress(key);
+    if (key == u'\x1B') {
+        link_->Reset();
+        SelectAll();
+        key = QChar();
+    }
+    if (!key.isPrint()) return;
+    // A mask may have made a separator of the blank that the field refuses.
+    const auto accepts = [field = Field()](QChar letter) { return !field || field->IsValidChar(letter); };
+    if (!accepts(key) || (typed == u' ' && !accepts(typed))) key = QChar();
+}
+
+#include "moc_db_edit.cpp"
