@@ -12,12 +12,27 @@ namespace {
 const ClassRegistration<TCheckBox> checkBox;
 const ClassRegistration<TRadioButton> radioButton;
 
-QCheckBox& Box(const TCheckBox& control) { return static_cast<QCheckBox&>(*control.Widget()); }
+// May show gray without letting the user choose it: a press leads from gray to checked.
+class CheckWidget : public QCheckBox {
+public:
+    CheckWidget() { setTristate(); }
+    bool allowsGray = false;
+
+protected:
+    void nextCheckState() override {
+        const Qt::CheckState state = checkState();
+        setCheckState(state == Qt::Checked                 ? Qt::Unchecked
+                      : state == Qt::Unchecked && allowsGray ? Qt::PartiallyChecked
+                                                             : Qt::Checked);
+    }
+};
+
+CheckWidget& Box(const TCheckBox& control) { return static_cast<CheckWidget&>(*control.Widget()); }
 QRadioButton& Radio(const TRadioButton& control) { return static_cast<QRadioButton&>(*control.Widget()); }
 
 }  // namespace
 
-TCheckBox::TCheckBox(TComponent* owner) : TWinControl(owner, new QCheckBox, true) {
+TCheckBox::TCheckBox(TComponent* owner) : TWinControl(owner, new CheckWidget, true) {
     QObject::connect(&Box(*this), &QCheckBox::stateChanged, this, [this] {
         if (!IsLoading()) Guarded([this] { Click(); });
     });
@@ -31,15 +46,13 @@ TCheckBox::TCheckBoxState TCheckBox::State() const {
     return state == Qt::Checked ? cbChecked : state == Qt::PartiallyChecked ? cbGrayed : cbUnchecked;
 }
 void TCheckBox::SetState(TCheckBoxState state) {
-    const bool cycles = AllowGrayed();
     Box(*this).setCheckState(state == cbChecked  ? Qt::Checked
                              : state == cbGrayed ? Qt::PartiallyChecked
                                                  : Qt::Unchecked);
-    Box(*this).setTristate(cycles);  // to show gray is not to let the user choose it
 }
 
-bool TCheckBox::AllowGrayed() const { return Box(*this).isTristate(); }
-void TCheckBox::SetAllowGrayed(bool allow) { Box(*this).setTristate(allow); }
+bool TCheckBox::AllowGrayed() const { return Box(*this).allowsGray; }
+void TCheckBox::SetAllowGrayed(bool allow) { Box(*this).allowsGray = allow; }
 
 TControl::TAlignment TCheckBox::Alignment() const {
     return Box(*this).layoutDirection() == Qt::RightToLeft ? taRightJustify : taLeftJustify;
