@@ -1,8 +1,11 @@
 #include "platform/controls/application.h"
 
 #include <QApplication>
+#include <QLibraryInfo>
+#include <QLocale>
 #include <QMessageBox>
 #include <QPushButton>
+#include <QTranslator>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/dialog_answers.h"
@@ -10,6 +13,18 @@
 #include "platform/controls/look.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/exceptions.h"
+
+namespace {
+
+// What the toolkit says by itself: the menus of edits, calendars, file dialogs.
+void SpeakTurkish() {
+    QLocale::setDefault(QLocale(QLocale::Turkish, QLocale::Turkey));
+    auto* texts = new QTranslator(qApp);
+    if (texts->load(u"qtbase_tr"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(texts);
+}
+
+}  // namespace
 
 TApplication& Application() {
     static auto* application = new TApplication;  // outlives every component
@@ -19,6 +34,7 @@ TApplication& Application() {
 TApplication::TApplication() {
     Q_ASSERT(qApp);
     Look::Apply(*qApp);
+    SpeakTurkish();
     SetExceptionReporter([this](const Exception& error) {
         if (OnException)
             OnException(this, error);

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QHelpEvent>
+#include <QLabel>
 #include <QLayout>
 #include <QMouseEvent>
 #include <QPainter>
@@ -23,6 +24,11 @@ namespace {
 std::unordered_map<const QObject*, TControl*>& Owners() {
     static auto* owners = new std::unordered_map<const QObject*, TControl*>;  // outlives every control
     return *owners;
+}
+
+bool IsMouse(QEvent::Type type) {
+    return type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease ||
+           type == QEvent::MouseButtonDblClick || type == QEvent::MouseMove;
 }
 
 }  // namespace
@@ -284,20 +290,33 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
         case QEvent::MouseButtonRelease:
         case QEvent::MouseButtonDblClick:
         case QEvent::MouseMove:
+            if (!widget_->isEnabled()) return true;
+            break;
         case QEvent::Enter:
         case QEvent::Leave:
         case QEvent::ToolTip:
         case QEvent::ContextMenu:
         case QEvent::Wheel:
+        case QEvent::DragEnter:
+        case QEvent::Drop:
         case QEvent::Close:
         case QEvent::WindowActivate:
         case QEvent::WindowDeactivate:
         case QEvent::WindowStateChange: break;
         default: return false;
     }
+    if (event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonRelease)
+        if (TForm* form = ParentForm()) form->UserDidSomething();
     bool handled = false;
     Guarded([&] { handled = WidgetEvent(*event); });
-    return handled;
+    // What nobody takes climbs up to the parent, which was not pressed.
+    return handled || (IsMouse(event->type()) && watched == surface_ && IsPassive());
+}
+
+// Whether the widget has no use for the mouse.
+bool TControl::IsPassive() const {
+    const QMetaObject* const type = widget_->metaObject();
+    return drawsItself_ || type == &QWidget::staticMetaObject || type == &QLabel::staticMetaObject;
 }
 
 bool TControl::WidgetEvent(QEvent& event) {
@@ -329,6 +348,7 @@ bool TControl::WidgetEvent(QEvent& event) {
 }
 
 bool TControl::MouseEvent(QEvent& event) {
+    if (DragEvent(event)) return true;
     const auto& mouse = static_cast<QMouseEvent&>(event);
     const QPoint at = ScreenToClient(mouse.globalPosition().toPoint());
     const TMouseButton button = mouse.button() == Qt::RightButton    ? TMouseButton::Right

@@ -38,6 +38,7 @@ class TControl : public TComponent {
     Q_PROPERTY(TCursor Cursor READ Cursor WRITE SetCursor)
     Q_PROPERTY(TBiDiMode BiDiMode READ BiDiMode WRITE SetBiDiMode)
     Q_PROPERTY(TPopupMenu* PopupMenu MEMBER PopupMenu)
+    Q_PROPERTY(TDragMode DragMode MEMBER DragMode)
     Q_PROPERTY(TAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
     Q_PROPERTY(TNotifyEvent OnDblClick MEMBER OnDblClick)
@@ -47,6 +48,8 @@ class TControl : public TComponent {
     Q_PROPERTY(TMouseEvent OnMouseDown MEMBER OnMouseDown)
     Q_PROPERTY(TMouseMoveEvent OnMouseMove MEMBER OnMouseMove)
     Q_PROPERTY(TMouseEvent OnMouseUp MEMBER OnMouseUp)
+    Q_PROPERTY(TDragOverEvent OnDragOver MEMBER OnDragOver)
+    Q_PROPERTY(TDragDropEvent OnDragDrop MEMBER OnDragDrop)
 
 public:
     enum TAlign { alNone, alTop, alBottom, alLeft, alRight, alClient };
@@ -73,6 +76,11 @@ public:
         crDefault = 0,
     };
     Q_ENUM(TCursor)
+
+    enum TDragMode { dmManual, dmAutomatic };
+    Q_ENUM(TDragMode)
+    using TDragOverEvent = Event<TObject*, TObject*, int, int, bool&>;
+    using TDragDropEvent = Event<TObject*, TObject*, int, int>;
 
     // How a dialog ended: the button that closed it.
     enum TModalResult : int {
@@ -159,6 +167,15 @@ public:
     virtual void Click();
     virtual void DblClick();
 
+    // Within the program, from control to control. With dmAutomatic the mouse begins it.
+    TDragMode DragMode = dmManual;
+    void BeginDrag();
+    bool Dragging() const;
+    void EndDrag(bool drop);
+    // Of the control below the mouse, with the one that is dragged. The first says whether it may be dropped.
+    TDragOverEvent OnDragOver;
+    TDragDropEvent OnDragDrop;
+
     TNotifyEvent OnClick, OnDblClick, OnResize, OnMouseEnter, OnMouseLeave;
     TMouseEvent OnMouseDown, OnMouseUp;
     TMouseMoveEvent OnMouseMove;
@@ -222,7 +239,9 @@ private:
     void PlaceAt(int left, int top);
     void ApplyFont(const TFont& font);
     bool ShowsHint() const;
+    bool IsPassive() const;
     bool MouseEvent(QEvent& event);
+    bool DragEvent(QEvent& event);
 
     QWidget* widget_;
     QWidget* surface_;

@@ -1,6 +1,8 @@
 #include "platform/controls/edit.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
+#include <QMenu>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/look.h"
@@ -105,6 +107,36 @@ void TCustomEdit::Enter() {
 void TCustomEdit::KeyPress(QChar& key) {
     TWinControl::KeyPress(key);
     if (!key.isNull() && charCase_ != ecNormal) key = InCase(QString(key), charCase_).at(0);
+}
+
+bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
+    if (ReadOnly()) return false;
+    if (event.matches(QKeySequence::Paste))
+        PasteFromClipboard();
+    else if (event.matches(QKeySequence::Cut))
+        CutToClipboard();
+    else
+        return false;
+    return true;
+}
+
+QMenu* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
+
+bool TCustomEdit::WidgetEvent(QEvent& event) {
+    if (TWinControl::WidgetEvent(event)) return true;
+    if (event.type() != QEvent::ContextMenu) return false;
+    QMenu* const menu = StandardMenu();
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    const auto replace = [&](const char16_t* name, void (TCustomEdit::*command)()) {
+        if (auto* action = menu->findChild<QAction*>(QString::fromUtf16(name))) {
+            action->disconnect();
+            QObject::connect(action, &QAction::triggered, this, [=, this] { Guarded([=, this] { (this->*command)(); }); });
+        }
+    };
+    replace(u"edit-cut", &TCustomEdit::CutToClipboard);
+    replace(u"edit-paste", &TCustomEdit::PasteFromClipboard);
+    menu->popup(static_cast<QContextMenuEvent&>(event).globalPos());
+    return true;
 }
 
 QSize TCustomEdit::PreferredSize() const {

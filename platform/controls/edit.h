@@ -2,6 +2,8 @@
 
 #include "platform/controls/win_control.h"
 
+class QMenu;
+
 // Text that can be typed: one line here, several in a memo.
 class TCustomEdit : public TWinControl {
     Q_OBJECT
@@ -42,6 +44,7 @@ public:
     virtual void SelectAll();
     virtual void Undo();
     virtual void ClearUndo();
+    // Also called for the keys and the menu of the user.
     virtual void CopyToClipboard();
     virtual void CutToClipboard();
     virtual void PasteFromClipboard();
@@ -59,7 +62,11 @@ protected:
     virtual void Change() { OnChange(this); }
     void Enter() override;
     void KeyPress(QChar& key) override;
+    bool KeyCommand(const QKeyEvent& event) override;
+    bool WidgetEvent(QEvent& event) override;
     QSize PreferredSize() const override;
+    // The toolkit's own, for the right mouse button.
+    virtual QMenu* StandardMenu();
 
 private:
     void TextChanged();

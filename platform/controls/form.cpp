@@ -1,16 +1,19 @@
 #include "platform/controls/form.h"
 
+#include <QApplication>
 #include <QCloseEvent>
 #include <QEventLoop>
 #include <QFontMetrics>
 #include <QLayout>
 #include <QMenuBar>
+#include <QPainterPath>
 #include <QPixmap>
 #include <QWindow>
 
 #include "platform/components/form_reader.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
+#include "platform/controls/action.h"
 #include "platform/controls/application.h"
 #include "platform/controls/bitmap.h"
 #include "platform/controls/container_layout.h"
@@ -289,11 +292,17 @@ void TForm::Release() {
     Queue([handle = HandleOf(this)] { delete ObjectOf<TForm>(handle); });
 }
 
-void TForm::LockDrawing() {
-    if (++drawingLocks_ == 1) Widget()->setUpdatesEnabled(false);
+void TForm::UpdateActions() {
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (auto* actions = qobject_cast<TActionList*>(Component(i))) actions->Update();
 }
-void TForm::UnlockDrawing() {
-    if (--drawingLocks_ == 0) Widget()->setUpdatesEnabled(true);
+
+void TForm::Flash() { QApplication::alert(Widget()); }
+
+void TForm::RoundCorners(int radius) {
+    QPainterPath shape;
+    shape.addRoundedRect(QRectF(Widget()->rect()), radius, radius);
+    Widget()->setMask(QRegion(shape.toFillPolygon().toPolygon()));
 }
 
 TBitmap TForm::Picture() { return TBitmap(Widget()->grab().toImage()); }
@@ -324,6 +333,13 @@ void TForm::WndProc(TMessage& message) {
         SelectNext(activeControl_, message.WParam == 0);
     else if (auto* control = ObjectOf<TWinControl>(qint32(message.WParam)))
         control->SetFocus();
+}
+
+DrawingLock::DrawingLock(TForm& form) : form_(form) {
+    if (++form_.drawingLocks_ == 1) form_.Widget()->setUpdatesEnabled(false);
+}
+DrawingLock::~DrawingLock() {
+    if (--form_.drawingLocks_ == 0) form_.Widget()->setUpdatesEnabled(true);
 }
 
 #include "moc_form.cpp"

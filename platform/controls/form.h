@@ -101,9 +101,10 @@ public:
     void SelectNext(TWinControl* from, bool forward, bool onlyTabStops = true);
     bool KeyPreview = false;
 
-    // Nothing is drawn between the two; calls may nest.
-    void LockDrawing();
-    void UnlockDrawing();
+    // Asks for the user's attention when the form is not the active one.
+    void Flash();
+    // Cuts the corners off, for small forms without a border.
+    void RoundCorners(int radius);
     void SavePicture(const QString& fileName);
     TBitmap Picture();
     int TextWidth(const QString& text) const;
@@ -132,13 +133,14 @@ protected:
     virtual void WindowStateChanged() {}
     // The focus is with `next` now and everyone was told.
     virtual void FocusChanged(TWinControl* /*previous*/, TWinControl* /*next*/) {}
-    // Called once after whatever the user did: the place to enable and disable.
-    virtual void UpdateActions() {}
+    // Called once after whatever the user did: the place to enable and disable. Asks the actions here.
+    virtual void UpdateActions();
 
     bool WidgetEvent(QEvent& event) override;
     void Notification(TComponent* component, Operation operation) override;
 
 private:
+    friend class DrawingLock;
     friend class FormWidget;
     friend class TApplication;
     friend class TControl;
@@ -184,3 +186,15 @@ private:
     int moves_ = 0;
 };
 Q_DECLARE_OPERATORS_FOR_FLAGS(TForm::TBorderIcons)
+
+// Keeps a form as it looks while many things on it change. Locks may nest.
+class DrawingLock {
+public:
+    explicit DrawingLock(TForm& form);
+    ~DrawingLock();
+    DrawingLock(const DrawingLock&) = delete;
+    DrawingLock& operator=(const DrawingLock&) = delete;
+
+private:
+    TForm& form_;
+};

@@ -14,6 +14,7 @@
 #include "platform/controls/key_numbers.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/screen.h"
+#include "platform/controls/scroll_box.h"
 #include "platform/runtime/handles.h"
 
 void TForm::FocusMoved(QWidget* now) {
@@ -31,6 +32,8 @@ void TForm::FocusArrived(TWinControl& next) {
     TWinControl* const before = focused_;
     if (!LeaveUpTo(next, move) || !EnterDownTo(next, move)) return;
     UserDidSomething();
+    for (TWinControl* around = next.Parent(); around; around = around->Parent())
+        if (auto* box = qobject_cast<TScrollBox*>(around)) box->ScrollInView(&next);
     FocusChanged(before == this ? nullptr : before, &next);
 }
 

@@ -136,11 +136,4 @@ void TCheckListBox::MoveItem(int from, int to) {
     SetItemIndex(to);
 }
 
-void TCheckListBox::MouseMove(TShiftState shift, int x, int y) {
-    TCustomListBox::MouseMove(shift, x, y);
-    const int from = ItemIndex();
-    const int to = ItemAtPos(x, y);
-    if (moves_ && shift.left && from >= 0 && to >= 0) MoveItem(from, to);
-}
-
 #include "moc_list_box.cpp"

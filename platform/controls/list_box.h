@@ -66,7 +66,6 @@ class TCheckListBox : public TCustomListBox {
     Q_PROPERTY(TStrings* Items READ Items WRITE SetItems)
     Q_PROPERTY(int ItemIndex READ ItemIndex WRITE SetItemIndex)
     Q_PROPERTY(bool Sorted READ Sorted WRITE SetSorted)
-    Q_PROPERTY(bool MovesByDragging READ MovesByDragging WRITE SetMovesByDragging)
     Q_PROPERTY(TNotifyEvent OnClickCheck MEMBER OnClickCheck)
 
 public:
@@ -78,18 +77,11 @@ public:
     void SetItemEnabled(int index, bool enabled);
     void CheckAll(bool checked);  // not those that are closed
 
-    // The user may drag a line, with its tick, to another place.
-    bool MovesByDragging() const { return moves_; }
-    void SetMovesByDragging(bool moves) { moves_ = moves; }
+    // With its tick; it is chosen then.
     void MoveItem(int from, int to);
 
     TNotifyEvent OnClickCheck;
 
-protected:
-    void MouseMove(TShiftState shift, int x, int y) override;
-
 private:
     void SetState(int index, int mask, int state);
-
-    bool moves_ = false;
 };

@@ -92,6 +92,8 @@ void TCustomMemo::PasteFromClipboard() { Page().paste(); }
 
 bool TCustomMemo::WantsKey(quint16 key) const { return key == Key::Return && WantReturns && !ReadOnly(); }
 
+QMenu* TCustomMemo::StandardMenu() { return Page().createStandardContextMenu(); }
+
 QSize TCustomMemo::PreferredSize() const {
     const QFontMetrics metrics = Widget()->fontMetrics();
     return QSize(Look::FieldWidth(Look::WideField) * metrics.horizontalAdvance(u'0') + Look::FieldPadding,

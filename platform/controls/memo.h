@@ -49,6 +49,7 @@ protected:
     explicit TCustomMemo(TComponent* owner);
     bool WantsKey(quint16 key) const override;
     QSize PreferredSize() const override;
+    QMenu* StandardMenu() override;
 
 private:
     QPlainTextEdit& Page() const;

@@ -25,6 +25,14 @@ void TScreen::SetCursor(TControl::TCursor cursor) {
     if (cursor_ != TControl::crDefault) QGuiApplication::setOverrideCursor(TControl::Shape(cursor));
 }
 
+TFont* TScreen::MenuFont() {
+    if (!menuFont_)
+        menuFont_ = std::make_unique<TFont>(QApplication::font("QMenu"), clWindowText, [](const TFont& font) {
+            for (const char* where : {"QMenu", "QMenuBar"}) QApplication::setFont(font.Drawn(), where);
+        });
+    return menuFont_.get();
+}
+
 QRect TScreen::DesktopRect() const { return QGuiApplication::primaryScreen()->virtualGeometry(); }
 QRect TScreen::MonitorRect(const TForm& form) const { return form.Widget()->screen()->geometry(); }
 QRect TScreen::WorkAreaRect(const TForm& form) const { return form.Widget()->screen()->availableGeometry(); }

@@ -3,6 +3,7 @@
 #include <QRect>
 
 #include "platform/controls/control.h"
+#include "platform/controls/font.h"
 
 // What is on the screen now: the forms, who has the focus, and the sizes of the desktop.
 class TScreen : public TComponent {
@@ -19,6 +20,9 @@ public:
 
     TControl::TCursor Cursor() const { return cursor_; }
     void SetCursor(TControl::TCursor cursor);  // crDefault leaves it to the controls
+
+    // Of all menus.
+    TFont* MenuFont();
 
     int Width() const { return DesktopRect().width(); }
     int Height() const { return DesktopRect().height(); }
@@ -45,6 +49,7 @@ private:
     TForm* activeForm_ = nullptr;
     TWinControl* activeControl_ = nullptr;
     TControl::TCursor cursor_ = TControl::crDefault;
+    std::unique_ptr<TFont> menuFont_;
 };
 
 TScreen& Screen();

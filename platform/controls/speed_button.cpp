@@ -1,5 +1,6 @@
 #include "platform/controls/speed_button.h"
 
+#include <QMenu>
 #include <QToolButton>
 
 #include "platform/components/guarded.h"
@@ -7,6 +8,7 @@
 #include "platform/controls/glyph.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/menu.h"
+#include "platform/controls/menu_widgets.h"
 #include "platform/controls/win_control.h"
 
 namespace {
@@ -80,6 +82,15 @@ void TSpeedButton::Click() {
 void TSpeedButton::SetDropDownMenu(TPopupMenu* menu) {
     menu_ = menu;
     FreeNotification(menu);
+    delete Tool().menu();
+    if (!menu) return;
+    auto* shown = new QMenu(&Tool());
+    Tool().setMenu(shown);
+    Tool().setPopupMode(QToolButton::MenuButtonPopup);
+    QObject::connect(shown, &QMenu::aboutToShow, this, [this, shown] {
+        Guarded([this] { menu_->OnPopup(menu_); });
+        FillMenu(*shown, *menu_->Items(), menu_->Images());
+    });
 }
 
 void TSpeedButton::ActionChanged(TAction& action) {
@@ -93,7 +104,7 @@ void TSpeedButton::ActionChanged(TAction& action) {
 
 void TSpeedButton::Notification(TComponent* component, Operation operation) {
     TControl::Notification(component, operation);
-    if (operation == Operation::Remove && component == menu_) menu_ = nullptr;
+    if (operation == Operation::Remove && component == menu_) SetDropDownMenu(nullptr);
 }
 
 #include "moc_speed_button.cpp"

@@ -1,7 +1,10 @@
 #include "platform/controls/win_control.h"
 
 #include <QApplication>
+#include <QDropEvent>
 #include <QKeyEvent>
+#include <QMimeData>
+#include <QUrl>
 #include <QWidget>
 #include <algorithm>
 
@@ -138,7 +141,22 @@ void TWinControl::SetFocus() {
 
 bool TWinControl::IsShadow() const { return Width() == 0 && HasOwnWidth(); }
 
+void TWinControl::SetAcceptsFiles(bool accepts) {
+    acceptsFiles_ = accepts;
+    Widget()->setAcceptDrops(accepts);
+}
+
 bool TWinControl::WidgetEvent(QEvent& event) {
+    if (event.type() == QEvent::DragEnter || event.type() == QEvent::Drop) {
+        auto& drop = static_cast<QDropEvent&>(event);
+        if (!acceptsFiles_ || !drop.mimeData()->hasUrls()) return false;
+        drop.acceptProposedAction();
+        QStringList files;
+        for (const QUrl& url : drop.mimeData()->urls())
+            if (url.isLocalFile()) files.append(url.toLocalFile());
+        if (event.type() == QEvent::Drop && !files.isEmpty()) FilesDropped(files);
+        return true;
+    }
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return KeyEvent(static_cast<QKeyEvent&>(event));
     // Whoever could not get the focus by being pressed, since another control did not let it go, is not pressed.
@@ -165,12 +183,15 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
     if (pressed && !key) return true;
 
     const QString text = event.text();
-    if (text.size() != 1) return false;
-    QChar letter = text[0];
+    // Ctrl+A to Ctrl+Z are the letters 1 to 26, whatever the window system makes of them.
+    const bool isControl = held.ctrl && !held.alt && pressed >= 'A' && pressed <= 'Z';
+    const QChar typed = isControl ? QChar(pressed - 'A' + 1) : text.size() == 1 ? text[0] : QChar();
+    if (typed.isNull()) return KeyCommand(event);
+    QChar letter = typed;
     if (preview) preview->KeyPress(letter);
     if (!letter.isNull()) KeyPress(letter);
     if (letter.isNull()) return true;
-    if (letter == text[0]) return false;
+    if (letter == typed) return KeyCommand(event);
     QKeyEvent changed(QEvent::KeyPress, 0, event.modifiers(), QString(letter));
     QCoreApplication::sendEvent(Widget(), &changed);
     return true;

@@ -56,6 +56,10 @@ public:
     // Focusable, shown and without any width: nobody sees it, Tab finds it.
     bool IsShadow() const;
 
+    // Files may be dropped on it from outside.
+    bool AcceptsFiles() const { return acceptsFiles_; }
+    void SetAcceptsFiles(bool accepts);
+
     TNotifyEvent OnEnter, OnExit;
     TKeyEvent OnKeyDown, OnKeyUp;
     TKeyPressEvent OnKeyPress;
@@ -88,6 +92,10 @@ protected:
     // Keys with which the control does something of its own although the form has a use for them:
     // Enter in a memo, Esc in an open list.
     virtual bool WantsKey(quint16) const { return false; }
+    // A key that no handler took; true when it was a command that is done now.
+    virtual bool KeyCommand(const QKeyEvent&) { return false; }
+
+    virtual void FilesDropped(const QStringList&) {}
 
     bool WidgetEvent(QEvent& event) override;
     void Loaded() override;
@@ -106,4 +114,5 @@ private:
     TLayout layout_ = TLayout::free;
     int tabWish_ = -1;  // what the resource asks for, until all are there
     int alignLocks_ = 0;
+    bool acceptsFiles_ = false;
 };

@@ -4,11 +4,23 @@
 
 #include "framework/foundation/desktop_library.h"
 #include "tests/support/temporary_home.h"
+#include "tests/support/user.h"
+
+namespace {
+
+// The window system of the tests has no windows to put in front, and says so each time.
+void Say(QtMsgType, const QMessageLogContext&, const QString& text) {
+    if (!text.startsWith(u"This plugin does not support")) std::fprintf(stderr, "%s\n", qPrintable(text));
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
+    qInstallMessageHandler(Say);
     const TemporaryHome home;
     QApplication application(argc, argv);
     const DesktopLibrary desktop;
+    const Answers nobody;  // no test waits for a user
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
 }

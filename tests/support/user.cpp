@@ -69,7 +69,21 @@ void ClickOn(TControl& control, TMouseButton button) {
 void DoubleClickAt(TControl& control, int x, int y) {
     QPoint at(x, y);
     QWidget& widget = Under(control, at);
+    QTest::mouseClick(&widget, Qt::LeftButton, {}, at);
     QTest::mouseDClick(&widget, Qt::LeftButton, {}, at);
+    Settle();
+}
+
+// The mouse stays with the widget on which it was pressed.
+void DragTo(TControl& from, QPoint start, TControl& to, QPoint end) {
+    QWidget& widget = Under(from, start);
+    const QPoint last = widget.mapFromGlobal(to.ClientToScreen(end));
+    QTest::mousePress(&widget, Qt::LeftButton, {}, start);
+    for (const QPoint at : {(start + last) / 2, last}) {
+        QMouseEvent move(QEvent::MouseMove, at, widget.mapToGlobal(at), Qt::NoButton, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(&widget, &move);
+    }
+    QTest::mouseRelease(&widget, Qt::LeftButton, {}, last);
     Settle();
 }
 

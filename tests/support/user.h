@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QPoint>
 #include <functional>
 #include <vector>
 
@@ -17,6 +18,7 @@ void Type(const QString& text);
 void ClickOn(TControl& control, TMouseButton button = TMouseButton::Left);
 void ClickAt(TControl& control, int x, int y, TMouseButton button = TMouseButton::Left);
 void DoubleClickAt(TControl& control, int x, int y);
+void DragTo(TControl& from, QPoint start, TControl& to, QPoint end);
 void Settle();
 
 // Saves the form as build/pictures/NAME.png, to be looked at.

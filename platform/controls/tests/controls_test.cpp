@@ -32,6 +32,20 @@ TEST_F(Controls, AreBoundToTheirHandlersByName) {
     EXPECT_EQ(form->FindComponent(u"SicilNo"), form->SicilNo);
 }
 
+TEST_F(Controls, OnlyWhatWasPressedIsClicked) {
+    form->Kimlik->OnClick = Log("page");
+    form->Notlar_L->OnClick = Log("label");
+    form->Notlar_L->OnDblClick = Log("twice");
+    form->Dogum->OnClick = Log("edit");
+    ClickOn(*form->Notlar_L);
+    ClickOn(*form->Dogum);
+    form->Dogum->SetEnabled(false);
+    ClickOn(*form->Dogum);
+    EXPECT_EQ(Log(), u"label edit");
+    DoubleClickAt(*form->Notlar_L, 5, 5);
+    EXPECT_EQ(Log(), u"label twice");
+}
+
 TEST_F(Controls, MasksGiveATextItsForm) {
     TMaskEdit& date = *form->Dogum;
     EXPECT_EQ(date.EditText(), u"__.__.____");
@@ -155,6 +169,45 @@ TEST_F(Controls, TicksFollowTheirLines) {
     Press("Space");
     EXPECT_FALSE(list.Checked(1));
     EXPECT_EQ(Log(), u"tick");
+}
+
+TEST_F(Controls, LinesCanBeDragged) {
+    form->Sayfalar->SetActivePage(form->Kazanc);
+    TCheckListBox& list = *form->Secim;
+    list.DragMode = TControl::dmAutomatic;
+    list.OnDragOver = [&](TObject*, TObject* source, int, int, bool& accept) { accept = source == &list; };
+    list.OnDragDrop = [&](TObject*, TObject*, int x, int y) {
+        const int target = list.ItemAtPos(x, y);
+        list.MoveItem(list.ItemIndex(), target < 0 ? list.Items()->Count() - 1 : target);
+    };
+    DragTo(list, QPoint(60, 30), list, QPoint(60, 150));
+    EXPECT_EQ((*list.Items())[2], u"002 Şube Ümraniye");
+    EXPECT_TRUE(list.Checked(2));
+    DragTo(list, QPoint(60, 10), *form->Liste, QPoint(10, 10));
+    EXPECT_EQ((*list.Items())[0], u"001 Merkez");
+    EXPECT_FALSE(list.Dragging());
+}
+
+TEST_F(Controls, EditsHearOfPasting) {
+    class TCareful : public TEdit {
+    public:
+        using TEdit::TEdit;
+        void PasteFromClipboard() override {
+            TEdit::PasteFromClipboard();
+            SetText(Text().remove(u'.'));
+        }
+    };
+    TCareful edit(form.get());
+    edit.SetParent(form.get());
+    Clipboard().SetAsText(u"1.234"_s);
+    edit.SetFocus();
+    Press("Ctrl+V");
+    EXPECT_EQ(edit.Text(), u"1234");
+    edit.OnKeyPress = [](TObject*, QChar& key) {
+        if (key == QChar(22)) key = QChar();
+    };
+    Press("Ctrl+V");
+    EXPECT_EQ(edit.Text(), u"1234");
 }
 
 TEST_F(Controls, MemosAreTextAndLines) {
