@@ -46,7 +46,7 @@ double RoundDecimal(double value, int decimals) {
         if (std::fabs(aboveHalf) > power * AmountDoubt + scaled * DigitDoubt)
             return std::copysign(double(qint64(scaled + 0.5)) / power, value) + 0.0;  // never "minus zero"
     }
-    if (!(positive < WholeLimit)) throw EConvertError(u"'%1' is not a valid integer value"_s.arg(FloatToText(value)));
+    if (!(positive < WholeLimit)) throw EConvertError(u"'%1' geçerli bir tam sayı değil"_s.arg(FloatToText(value)));
     return RoundHalfAway(RoundHalfAway(value, AmountDecimals), decimals);
 }
 

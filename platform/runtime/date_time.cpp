@@ -13,6 +13,7 @@ namespace {
 constexpr qint64 MillisecondsOfDay = 86400000;
 constexpr int YearsFrom = 1;
 constexpr int YearsTo = 9999;
+constexpr int DaysOf400Years = 146097;
 constexpr int FirstDay = -693593;  // 1 January of year 1, counted from 30 December 1899
 
 // Days since 1 January of year 1, in the Gregorian calendar.
@@ -43,7 +44,7 @@ bool IsLeapYear(int year) { return year % 4 == 0 && (year % 100 != 0 || year % 4
 
 int DaysInMonth(int year, int month) {
     static constexpr int days[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
-    if (month < 1 || month > 12) throw EConvertError(u"Invalid argument to date encode"_s);
+    if (month < 1 || month > 12) throw EConvertError(u"Böyle bir tarih yok"_s);
     return days[month - 1] + (month == 2 && IsLeapYear(year));
 }
 
@@ -53,7 +54,7 @@ bool IsValidDate(int year, int month, int day) {
 }
 
 TDateTime EncodeDate(int year, int month, int day) {
-    if (!IsValidDate(year, month, day)) throw EConvertError(u"Invalid argument to date encode"_s);
+    if (!IsValidDate(year, month, day)) throw EConvertError(u"Böyle bir tarih yok"_s);
     const int days = DaysBefore(year, month, day);
     return days == 0 ? EmptyDate : days + FirstDay;
 }
@@ -61,7 +62,7 @@ TDateTime EncodeDate(int year, int month, int day) {
 TDateTime EncodeTime(int hour, int minute, int second, int millisecond) {
     if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59 || millisecond < 0 ||
         millisecond > 999)
-        throw EConvertError(u"Invalid argument to time encode"_s);
+        throw EConvertError(u"Böyle bir saat yok"_s);
     return double(((hour * 60 + minute) * 60 + second) * qint64(1000) + millisecond) / MillisecondsOfDay;
 }
 
@@ -69,12 +70,15 @@ DateParts DecodeDate(TDateTime date) {
     const qint64 day = Split(date).day;
     const qint64 days = day == qint64(EmptyDate) ? 0 : day - FirstDay;
     if (days < 0 || days >= DaysBefore(YearsTo + 1, 1, 1)) return {};
-    int year = int(days * 400 / 146097) + 1;
-    while (DaysBefore(year + 1, 1, 1) <= days) ++year;
-    while (DaysBefore(year, 1, 1) > days) --year;
-    int month = 12;
-    while (DaysBefore(year, month, 1) > days) --month;
-    return {year, month, int(days) - DaysBefore(year, month, 1) + 1};
+    // Years that begin on 1 March have their leap day at the end, and months that follow one rule.
+    const int sinceMarch = int(days) + 306;
+    const int era = sinceMarch / DaysOf400Years;
+    const int dayOfEra = sinceMarch % DaysOf400Years;
+    const int yearOfEra = (dayOfEra - dayOfEra / 1460 + dayOfEra / 36524 - dayOfEra / 146096) / 365;
+    const int dayOfYear = dayOfEra - (365 * yearOfEra + yearOfEra / 4 - yearOfEra / 100);
+    const int monthFromMarch = (5 * dayOfYear + 2) / 153;
+    const int month = monthFromMarch < 10 ? monthFromMarch + 3 : monthFromMarch - 9;
+    return {era * 400 + yearOfEra + (month <= 2), month, dayOfYear - (153 * monthFromMarch + 2) / 5 + 1};
 }
 
 TimeParts DecodeTime(TDateTime date) {
@@ -90,7 +94,7 @@ int DayOfWeek(TDateTime date) {
 TDateTime AddMonths(TDateTime date, int months) {
     const auto [year, month, day] = DecodeDate(date);
     const int count = year * 12 + month - 1 + months;
-    if (count < 12) throw EConvertError(u"Invalid argument to date encode"_s);
+    if (count < 12) throw EConvertError(u"Böyle bir tarih yok"_s);
     const int newYear = count / 12;
     const int newMonth = count % 12 + 1;
     const TDateTime result = EncodeDate(newYear, newMonth, std::min(day, DaysInMonth(newYear, newMonth)));
@@ -202,9 +206,11 @@ std::optional<double> TimeIn(QStringView text, QChar separator) {
     return EncodeTime(numbers[0].value, numbers[1].value, numbers[2].value, milliseconds);
 }
 
-int FullYear(Number year, int thisYear, int window) {
+int ThisYear() { return DecodeDate(Today()).year; }
+
+int FullYear(Number year, int window) {
     if (year.digits > 2) return year.value;
-    const int from = thisYear - window;
+    const int from = ThisYear() - window;
     const int full = from / 100 * 100 + year.value;
     return window > 0 && full < from ? full + 100 : full;
 }
@@ -223,14 +229,14 @@ std::optional<TDateTime> ParseDay(QStringView text, const FormatSettings& format
     QString order = OrderOf(format.shortDateFormat);
     if (numbers.size() == 2) order.remove(u'y');
 
-    const int thisYear = DecodeDate(Today()).year;
-    DateParts date{thisYear, 0, 0};
+    DateParts date;
     for (size_t i = 0; i < numbers.size(); ++i) {
         const QChar kind = order[qsizetype(i)];
         if (kind == u'd') date.day = numbers[i].value;
         if (kind == u'm') date.month = numbers[i].value;
-        if (kind == u'y') date.year = FullYear(numbers[i], thisYear, format.twoDigitYearWindow);
+        if (kind == u'y') date.year = FullYear(numbers[i], format.twoDigitYearWindow);
     }
+    if (numbers.size() == 2) date.year = ThisYear();
     if (!IsValidDate(date.year, date.month, date.day)) return std::nullopt;
     return EncodeDate(date.year, date.month, date.day);
 }
@@ -252,7 +258,7 @@ std::optional<TDateTime> ParseDate(QStringView text, const FormatSettings& forma
 
 TDateTime TextToDate(QStringView text, const FormatSettings& format) {
     if (const auto date = ParseDate(text, format)) return *date;
-    throw EConvertError(u"'%1' is not a valid date"_s.arg(text));
+    throw EConvertError(u"'%1' geçerli bir tarih değil"_s.arg(text));
 }
 
 QString DateToIso(TDateTime date) {

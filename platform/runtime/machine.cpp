@@ -35,7 +35,7 @@ bool IsDebuggerAttached() { return IsDebuggerPresent(); }
 qint64 ProcessMemory() {
     PROCESS_MEMORY_COUNTERS counters{};
     if (!GetProcessMemoryInfo(GetCurrentProcess(), &counters, sizeof counters))
-        throw EOSError(u"Cannot read the memory of the process"_s);
+        throw EOSError(u"Programın kullandığı bellek okunamadı"_s);
     return qint64(counters.WorkingSetSize);
 }
 
@@ -75,7 +75,7 @@ bool IsDebuggerAttached() {
 
 qint64 ProcessMemory() {
     const QList<QByteArray> pages = ReadAll("/proc/self/statm").split(' ');
-    if (pages.size() < 2) throw EOSError(u"Cannot read the memory of the process"_s);
+    if (pages.size() < 2) throw EOSError(u"Programın kullandığı bellek okunamadı"_s);
     return pages[1].toLongLong() * sysconf(_SC_PAGESIZE);
 }
 

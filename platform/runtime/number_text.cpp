@@ -230,10 +230,10 @@ std::optional<qint64> ParseInt(QStringView text) {
 
 double TextToFloatStrict(QStringView text, const FormatSettings& format) {
     if (const auto value = ParseFloat(text, format)) return *value;
-    throw EConvertError(u"'%1' is not a valid floating point value"_s.arg(text));
+    throw EConvertError(u"'%1' geçerli bir sayı değil"_s.arg(text));
 }
 
 qint64 TextToIntStrict(QStringView text) {
     if (const auto value = ParseInt(text)) return *value;
-    throw EConvertError(u"'%1' is not a valid integer value"_s.arg(text));
+    throw EConvertError(u"'%1' geçerli bir tam sayı değil"_s.arg(text));
 }

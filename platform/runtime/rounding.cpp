@@ -18,7 +18,7 @@ constexpr double QuickLimit = 1e13;
 
 void RequireWholeRange(double value) {
     constexpr double limit = 9223372036854775808.0;
-    if (!(value >= -limit && value < limit)) throw EMathError(u"Invalid floating point operation"_s);
+    if (!(value >= -limit && value < limit)) throw EMathError(u"Sayı hesaplanamayacak kadar büyük"_s);
 }
 
 double RoundPositive(double value, int decimals) {
@@ -53,6 +53,6 @@ qint64 Truncate(double value) {
 }
 
 double Divide(double a, double b) {
-    if (b == 0) throw EZeroDivide(u"Floating point division by zero"_s);
+    if (b == 0) throw EZeroDivide(u"Sıfıra bölünemez"_s);
     return a / b;
 }

@@ -32,7 +32,7 @@ const char* TypeName(Variant::Type type) {
 }
 
 [[noreturn]] void RaiseNoConversion(Variant::Type from, const char* to) {
-    throw EVariantError(u"Could not convert variant of type (%1) into type (%2)"_s.arg(
+    throw EVariantError(u"%1 türündeki değer %2 türüne çevrilemez"_s.arg(
         QLatin1StringView(TypeName(from)), QLatin1StringView(to)));
 }
 

@@ -45,7 +45,7 @@ void WriteKey(RegistryRoot root, const QString& path, const QString& name, const
     QSettings key(FullPath(root, path), QSettings::NativeFormat);
     key.setValue(name, value);
     key.sync();
-    if (key.status() != QSettings::NoError) throw ERegistryException(u"Failed to set data for '%1'"_s.arg(name));
+    if (key.status() != QSettings::NoError) throw ERegistryException(u"'%1' ayarı yazılamadı"_s.arg(name));
 }
 
 #else
@@ -129,7 +129,7 @@ void WriteKey(RegistryRoot root, const QString& path, const QString& name, const
 
 QVariant OfType(const QVariant& value, QStringView name, bool text) {
     if (value.isValid() && (value.typeId() == QMetaType::QString) != text)
-        throw ERegistryException(u"Invalid data type for '%1'"_s.arg(name));
+        throw ERegistryException(u"'%1' ayarı beklenen türde değil"_s.arg(name));
     return value;
 }
 
@@ -168,7 +168,7 @@ int RegistryKey::ReadInteger(QStringView name, int missing) const {
 bool RegistryKey::ReadBool(QStringView name, bool missing) const { return ReadInteger(name, missing) != 0; }
 
 void RegistryKey::Write(const QString& name, const QVariant& value) {
-    if (!writable_) throw ERegistryException(u"Failed to set data for '%1'"_s.arg(name));
+    if (!writable_) throw ERegistryException(u"'%1' ayarı yazılamadı"_s.arg(name));
     WriteKey(root_, path_, name, value);
     for (const QString& kept : values_.keys())
         if (SameName(kept, name)) values_.remove(kept);

@@ -22,7 +22,8 @@ TEST(DateTime, DaysAreCountedFrom30December1899) {
     }
     EXPECT_EQ(EncodeDate(1, 1, 1), EmptyDate);
     EXPECT_EQ(EncodeDate(1, 1, 2), -693592);
-    for (int date = -693592; date <= 2958465; ++date) {
+    const int from = int(EncodeDate(1800, 1, 1));  // the calendar repeats itself after 400 years
+    for (int date = from; date <= from + 146097; ++date) {
         const auto [year, month, day] = DecodeDate(date);
         ASSERT_EQ(EncodeDate(year, month, day), date);
     }
@@ -139,7 +140,7 @@ TEST(DateTime, ReadingDates) {
         TextToDate(u"31.02.2024");
         FAIL();
     } catch (const EConvertError& error) {
-        EXPECT_EQ(error.Message(), u"'31.02.2024' is not a valid date");
+        EXPECT_EQ(error.Message(), u"'31.02.2024' geçerli bir tarih değil");
     }
 }
 

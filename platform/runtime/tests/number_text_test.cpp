@@ -123,12 +123,12 @@ TEST(NumberText, ErrorsNameTheText) {
         TextToFloatStrict(u"on lira");
         FAIL();
     } catch (const EConvertError& error) {
-        EXPECT_EQ(error.Message(), u"'on lira' is not a valid floating point value");
+        EXPECT_EQ(error.Message(), u"'on lira' geçerli bir sayı değil");
     }
     try {
         TextToIntStrict(u"1,5");
         FAIL();
     } catch (const EConvertError& error) {
-        EXPECT_EQ(error.Message(), u"'1,5' is not a valid integer value");
+        EXPECT_EQ(error.Message(), u"'1,5' geçerli bir tam sayı değil");
     }
 }

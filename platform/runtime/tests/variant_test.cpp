@@ -52,20 +52,19 @@ TEST(Variant, ErrorsNameBothTypes) {
         std::function<void()> convert;
         const char* message;
     } cases[] = {
-        {[] { Variant::Null().ToInt(); }, "Could not convert variant of type (Null) into type (Integer)"},
-        {[] { Variant::Null().ToDouble(); }, "Could not convert variant of type (Null) into type (Double)"},
-        {[] { Variant("31.02.2024").ToDate(); }, "Could not convert variant of type (String) into type (Date)"},
-        {[] { Variant("evet").ToBool(); }, "Could not convert variant of type (String) into type (Boolean)"},
-        {[] { Variant(std::make_shared<VariantArray>()).ToText(); },
-         "Could not convert variant of type (Array) into type (String)"},
-        {[] { Variant(5).ToObject(); }, "Could not convert variant of type (Integer) into type (Object)"},
+        {[] { Variant::Null().ToInt(); }, "Null türündeki değer Integer türüne çevrilemez"},
+        {[] { Variant::Null().ToDouble(); }, "Null türündeki değer Double türüne çevrilemez"},
+        {[] { Variant("31.02.2024").ToDate(); }, "String türündeki değer Date türüne çevrilemez"},
+        {[] { Variant("evet").ToBool(); }, "String türündeki değer Boolean türüne çevrilemez"},
+        {[] { Variant(std::make_shared<VariantArray>()).ToText(); }, "Array türündeki değer String türüne çevrilemez"},
+        {[] { Variant(5).ToObject(); }, "Integer türündeki değer Object türüne çevrilemez"},
     };
     for (const auto& [convert, message] : cases) {
         try {
             convert();
             ADD_FAILURE() << message;
         } catch (const EVariantError& error) {
-            EXPECT_EQ(error.Message(), QLatin1StringView(message));
+            EXPECT_EQ(error.Message(), QString::fromUtf8(message));
         }
     }
     EXPECT_EQ(Variant::Null().ToText(), u"");
