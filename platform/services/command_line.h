@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QStringList>
+#include <optional>
 
 #include "platform/runtime/text.h"
 
@@ -14,4 +15,7 @@ public:
     ~GivenCommandLine();
     GivenCommandLine(const GivenCommandLine&) = delete;
     GivenCommandLine& operator=(const GivenCommandLine&) = delete;
+
+private:
+    std::optional<QStringList> before_;
 };
