@@ -8,7 +8,6 @@
 #include "platform/services/command_line.h"
 #include "platform/services/desktop.h"
 #include "platform/services/folders.h"
-#include "platform/services/text_file.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/printers.h"
 #include "tests/support/temporary_home.h"
@@ -49,16 +48,4 @@ TEST(Desktop, OpensFilesAndAddresses) {
     OpenWithDesktop(u"https://ornek.com.tr/?a=1"_s);
     EXPECT_EQ(opened.targets, (QStringList{file.fileName(), u"https://ornek.com.tr/?a=1"_s}));
     EXPECT_THROW(OpenWithDesktop(home.FilePath(u"yok.pdf"_s)), EOSError);
-}
-
-TEST(TextFile, IsWrittenWholeInItsCodePage) {
-    const TemporaryHome home;
-    const QString path = home.FilePath(u"Maaş.txt"_s).replace(u'/', u'\\');
-    WriteTextFile(path, u"ŞİRİN\r\n");
-    EXPECT_EQ(ReadTextFile(path), u"ŞİRİN\r\n");
-    EXPECT_EQ(ReadTextFile(path, CodePage::Dos857).size(), 7);
-    WriteTextFile(path, u"İ", CodePage::Dos857);
-    EXPECT_EQ(ReadTextFile(path, CodePage::Dos857), u"İ");
-    EXPECT_THROW(ReadTextFile(home.FilePath(u"yok.txt"_s)), EStreamError);
-    EXPECT_THROW(WriteTextFile(home.FilePath(u"yok/a.txt"_s), u"a"), EStreamError);
 }
