@@ -43,7 +43,8 @@ std::unique_ptr<TADOConnection> CreateDBXConnection(bool oracleBlob, const TConn
     return connection;
 }
 
-void ConfigureDBXConnection(const QString& extra, bool oracleBlob, TADOConnection& connection, const TConnParam& param) {
+void ConfigureDBXConnection(const QString& extra, bool oracleBlob, TADOConnection& connection,
+                            const TConnParam& param) {
     const LibraryHandle library = LibraryInSlot(ConnectionLibrarySlot, LibraryPath());
     const auto getSettings = FindExport<GetZelvarDbxExport>(library, "GetZelvarDBX");
     if (!getSettings) throw EZelvarDataBaseException(LibraryPath() + u" is invalid!..."_s);
@@ -115,14 +116,16 @@ void RefuseWhenReadOnly(const QString& sql) {
 void ExecADOQueryLogged(TADOQuery& query) {
     RefuseWhenReadOnly(query.SQL().Text());
     CallDatabase(query.Connection(), [&] {
-        const SqlTrace trace(u"[Exec]"_s, [&] { return query.SQL().Text(); }, [&] { return GetADOQueryParamsText(query); });
+        const SqlTrace trace(
+            u"[Exec]"_s, [&] { return query.SQL().Text(); }, [&] { return GetADOQueryParamsText(query); });
         query.ExecSQL();
     });
 }
 
 void OpenADOQueryLogged(TADOQuery& query) {
     CallDatabase(query.Connection(), [&] {
-        const SqlTrace trace(u"[SQL]"_s, [&] { return query.SQL().Text(); }, [&] { return GetADOQueryParamsText(query); });
+        const SqlTrace trace(
+            u"[SQL]"_s, [&] { return query.SQL().Text(); }, [&] { return GetADOQueryParamsText(query); });
         query.Open();
     });
 }
@@ -136,8 +139,8 @@ bool RecADOSQL(TADOQuery& query, const QString& sql) {
 
 void ExecADOCommandLogged(TADOCommand& command) {
     CallDatabase(command.Connection(), [&] {
-        const SqlTrace trace(u"[SQL]"_s, [&] { return command.CommandText(); },
-                             [&] { return GetADOCommandParamsText(command); });
+        const SqlTrace trace(
+            u"[SQL]"_s, [&] { return command.CommandText(); }, [&] { return GetADOCommandParamsText(command); });
         command.Execute();
     });
 }

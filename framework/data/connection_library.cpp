@@ -18,7 +18,8 @@ QString OdbcDriver(const QString& usual) {
 // A database with a folder is that file; others lie with the user's own data.
 QString EmbeddedFile(const QString& database) {
     const QString name = database.endsWith(u".db"_s, Qt::CaseInsensitive) ? database : database + u".db"_s;
-    return NativePath(name.contains(u'/') || name.contains(u'\\') ? name : GetSpecialFolder(28) + u"\\Zelvar\\"_s + name);
+    return NativePath(name.contains(u'/') || name.contains(u'\\') ? name
+                                                                  : GetSpecialFolder(28) + u"\\Zelvar\\"_s + name);
 }
 
 DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,
@@ -30,14 +31,11 @@ DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QS
                              {u"Data Source"_s, EmbeddedFile(database)},
                              {u"User ID"_s, user}};
     else if (kind == dtMsSQL)
-        connection.values = {{u"Provider"_s, u"Odbc"_s},
-                             {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
-                             {u"Server"_s, host},
-                             {u"Database"_s, database},
-                             {u"UID"_s, user},
-                             {u"PWD"_s, password},
-                             {u"APP"_s, application},
-                             {u"AutoTranslate"_s, extra.contains(u"{DONTCONVERT}"_s) ? u"no"_s : u"yes"_s}};
+        connection.values = {
+            {u"Provider"_s, u"Odbc"_s}, {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
+            {u"Server"_s, host},        {u"Database"_s, database},
+            {u"UID"_s, user},           {u"PWD"_s, password},
+            {u"APP"_s, application},    {u"AutoTranslate"_s, extra.contains(u"{DONTCONVERT}"_s) ? u"no"_s : u"yes"_s}};
     else
         connection.values = {{u"Provider"_s, u"Odbc"_s},
                              {u"Driver"_s, OdbcDriver(u"Oracle"_s)},

@@ -26,10 +26,10 @@ const QString InternalObjects = TOzelPrgParam::InternalObjects.toString();
 
 // The tables that all companies share, in the suite's common database.
 constexpr QStringView CommonTables[] = {
-    u"DOVIZ",       u"KUR",        u"MODUL",      u"TABLO",        u"ZELTBLS",       u"ZELFLDS",
-    u"ZELYAPI",     u"RAPSVDIR",   u"OZELREHBER", u"FATALAN",      u"TAKVIMMAS",     u"TAKVIMTRA",
-    u"ZELVARJOB",   u"ZELSQLMAKRO", u"EMAILBASLIK", u"ULKESABIT",   u"SEHIRSABIT",    u"ILCESABIT",
-    u"PRGOZELPRM",  u"YTLDOVIZ",   u"ZDINESNELERI", u"ZELVARREGISTRY", u"SSOUSER",    u"TBLRESTSERVICEPORTS"};
+    u"DOVIZ",      u"KUR",         u"MODUL",        u"TABLO",          u"ZELTBLS",    u"ZELFLDS",
+    u"ZELYAPI",    u"RAPSVDIR",    u"OZELREHBER",   u"FATALAN",        u"TAKVIMMAS",  u"TAKVIMTRA",
+    u"ZELVARJOB",  u"ZELSQLMAKRO", u"EMAILBASLIK",  u"ULKESABIT",      u"SEHIRSABIT", u"ILCESABIT",
+    u"PRGOZELPRM", u"YTLDOVIZ",    u"ZDINESNELERI", u"ZELVARREGISTRY", u"SSOUSER",    u"TBLRESTSERVICEPORTS"};
 
 QString DaysUntilToday(TDateTime date) { return QString::number(qint64(Today()) - qint64(std::floor(date))); }
 
@@ -99,6 +99,12 @@ void TBasisClass::SetDataBaseName(const QString& value) {
     if (DataBaseType() != dtOracle) return interface_->Set_DataBaseName(value);
     SetDB_UserName(value);
     SetDB_PassWord(CalcDBPassword(dtOracle, value, value));
+}
+
+QString TBasisClass::FormatDate() const {
+    if (!FFormatDate.isEmpty()) return FFormatDate;
+    if (DataBaseType() == dtOracle) return u"dd/mm/yyyy"_s;
+    return DB_HostName().isEmpty() ? u"yyyy-mm-dd"_s : u"mm/dd/yyyy"_s;  // the embedded database has no server
 }
 
 void TBasisClass::SetZelvar_Modul(int value) {

@@ -68,12 +68,12 @@ auto ToBridge(T value) {
 }
 
 // A property that the host shares: NAME reads it and SetNAME writes it, each time through the session interface.
-#define SHARED_PROPERTY(Type, Name, Source)                                   \
+#define SHARED_PROPERTY(Type, Name, Source)                                    \
     Type Name() const { return FromBridge<Type>(interface_->Get_##Source()); } \
     void Set##Name(Type value) { interface_->Set_##Source(ToBridge(std::move(value))); }
 
 // A property that the session keeps itself.
-#define OWN_PROPERTY(Type, Name)                \
+#define OWN_PROPERTY(Type, Name)                 \
     const Type& Name() const { return F##Name; } \
     void Set##Name(Type value) { F##Name = std::move(value); }
 #define OWN_VALUE(Type, Name) \
@@ -129,7 +129,7 @@ public:
     SHARED_PROPERTY(QString, DBZelSecurityKey, DBZelvarSecurityKey)
     SHARED_PROPERTY(bool, AutoTranslateChar, DBCharConversion)
     OWN_PROPERTY(bool, DBReadOnly)
-    OWN_VALUE(QString, FormatDate)
+    QString FormatDate() const;
     OWN_VALUE(QChar, FormatFloat)
     OWN_VALUE(TZelDBKeys, ZelDBKeys)
     // The password with which a user logs in. It is derived where the installation has keys.
@@ -304,7 +304,7 @@ private:
     QString FClientName;
     TZelDBKeys FZelDBKeys;
     bool FDBReadOnly = false;
-    QString FFormatDate = u"yyyy-mm-dd"_s;
+    QString FFormatDate;  // empty for the usual one
     QChar FFormatFloat = u'.';
     bool FZelvarDebug = false;
     bool FIsTerminalServer = false;

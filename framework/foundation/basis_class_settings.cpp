@@ -10,11 +10,11 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/code_page.h"
+#include "platform/runtime/machine.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
 #include "platform/services/command_line.h"
 #include "platform/services/folders.h"
-#include "platform/runtime/machine.h"
 #include "platform/services/settings_registry.h"
 
 namespace {
@@ -59,13 +59,7 @@ void TBasisClass::ReadProductKeySettings(const RegistryKey& key) {
         if (key.Has(u"CalismaKulturNumarasi"))
             SetZelvarCulture(TZelvarCulture(key.ReadInteger(u"CalismaKulturNumarasi")));
     }
-    const QString formatDate = key.ReadText(u"VeriTabaniTarihFormati");
-    if (!formatDate.isEmpty())
-        FFormatDate = formatDate;
-    else if (DataBaseType() == dtOracle)
-        FFormatDate = u"dd/mm/yyyy"_s;
-    else if (DataBaseType() == dtMsSQL && !DB_HostName().isEmpty())  // without a server it is the embedded database
-        FFormatDate = u"mm/dd/yyyy"_s;
+    FFormatDate = key.ReadText(u"VeriTabaniTarihFormati");
     FFormatFloat = FirstCharOr(key.ReadText(u"VeriTabaniSayiFormati"), u'.');
     const QString programs = key.ReadText(u"ProgramDizini");
     FProg_Dir = Folder(programs.isEmpty() ? QCoreApplication::applicationDirPath() : programs);
@@ -105,7 +99,8 @@ void TBasisClass::ReadDBKeyFile() {
     constexpr qsizetype keyWidth = 39;  // a length and 38 characters
     QFile file(DBGuvenlikDir() + u"DBSecur.Key"_s);
     if (!file.open(QIODevice::ReadOnly)) return;
-    const QByteArray content = file.read(qsizetype(FZelDBKeys.size()) * keyWidth).leftJustified(390, '\0');
+    const qsizetype size = qsizetype(FZelDBKeys.size()) * keyWidth;
+    const QByteArray content = file.read(size).leftJustified(size, '\0');
     TZelDBKeys keys;
     for (size_t i = 0; i < keys.size(); ++i) {
         const QByteArray slot = content.mid(qsizetype(i) * keyWidth, keyWidth);

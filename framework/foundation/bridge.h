@@ -76,7 +76,7 @@ class IQvBasisClass {
 public:
     virtual ~IQvBasisClass() = default;
 
-#define QV_PROPERTY(Name, Type)         \
+#define QV_PROPERTY(Name, Type)          \
     virtual Type Get_##Name() const = 0; \
     virtual void Set_##Name(Type value) = 0;
 #define QV_FLAG(Name) QV_PROPERTY(Name, qint16)

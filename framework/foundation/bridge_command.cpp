@@ -24,7 +24,8 @@ const AutomationMembers& TBridgeCommand::Members() const {
     static const AutomationMembers members =
         MembersOf<TBridgeCommand>(u"IBridgeCommand"_s)
             .Method(u"Execute"_s, [](auto& command, std::span<Variant>) { command.Execute(); })
-            .Property(u"CommandText"_s, [](auto& command) { return command.Get_CommandText(); },
-                      [](auto& command, const Variant& value) { command.Set_CommandText(value.ToText()); });
+            .Property(
+                u"CommandText"_s, [](auto& command) { return command.Get_CommandText(); },
+                [](auto& command, const Variant& value) { command.Set_CommandText(value.ToText()); });
     return members;
 }

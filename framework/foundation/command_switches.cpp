@@ -4,8 +4,8 @@
 #include <atomic>
 
 #include "framework/foundation/versions.h"
-#include "platform/services/command_line.h"
 #include "platform/runtime/machine.h"
+#include "platform/services/command_line.h"
 
 namespace {
 
@@ -40,7 +40,9 @@ bool IsDebugMode() { return HasCommandSwitch(u"DEBUG"_s) || IsDebuggerThere(); }
 
 bool IsProfilerSwitch() {
     const QStringList parameters = CommandLineParameters();
-    const auto isOwnLibrary = [](const QString& name) { return SameName(name, QFileInfo(GetLibraryFileName()).fileName()); };
+    const auto isOwnLibrary = [](const QString& name) {
+        return SameName(name, QFileInfo(GetLibraryFileName()).fileName());
+    };
     for (qsizetype i = 0; i < parameters.size(); ++i)
         if (IsSwitch(parameters[i], u"PROFILER"_s) && (i + 1 == parameters.size() || isOwnLibrary(parameters[i + 1])))
             return true;

@@ -22,7 +22,9 @@ TZelvarHashObj& ZelvarHash() {
     return *hash;
 }
 
-QString TZelvarHashObj::HashValue(const QString& hashPath, const QString& input) { return HashText(0, hashPath, input); }
+QString TZelvarHashObj::HashValue(const QString& hashPath, const QString& input) {
+    return HashText(0, hashPath, input);
+}
 
 QString TZelvarHashObj::DBPassWord(const QString& hashPath, const QString& userName, const QString& key) {
     return HashText(1, hashPath, userName + PasswordInfix() + key);

@@ -66,7 +66,9 @@ TDateTime CallStrFarsiToDate(const QString& text) {
     return *date;
 }
 
-QString CallStrDateToStrFarsi(const QString& text) { return CallHost<QString>("StrDateToStrFarsi", text).value_or(text); }
+QString CallStrDateToStrFarsi(const QString& text) {
+    return CallHost<QString>("StrDateToStrFarsi", text).value_or(text);
+}
 
 std::optional<ForeignDescription> CallForeignDescription(TObject* connection, const QString& errorText) {
     return CallHost<std::optional<ForeignDescription>>("ForeignDescription", connection, errorText)

@@ -9,8 +9,7 @@ namespace {
 
 const struct LookupLibrary : OfferedLibrary {
     LookupLibrary() : OfferedLibrary(u"ZorpDB.DLL"_s) {
-        Export<std::optional<TZDSVal>(DataGlobal, int, int, int)>("GetZDSVal",
-                                                                  [](auto...) { return UsualDecimals; });
+        Export<std::optional<TZDSVal>(DataGlobal, int, int, int)>("GetZDSVal", [](auto...) { return UsualDecimals; });
         Export<int(DataGlobal, int, int, int)>("GetZDSOndalikTipi", [](auto...) { return 0; });
     }
 } library;

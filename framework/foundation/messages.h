@@ -12,12 +12,12 @@ QString GetTextById(int textNo, int moduleNo = -1);
 inline QString GetIdText(int textNo) { return GetTextById(textNo); }
 
 // Kinds of message box, as the host draws them.
-constexpr int QuestionMessage = 1;       // yes or no
-constexpr int InformationMessage = 2;    // also errors of the user's
-constexpr int ConfirmationMessage = 8;   // before what cannot be undone
-constexpr int ErrorMessage = 32;         // an operation that failed
+constexpr int QuestionMessage = 1;      // yes or no
+constexpr int InformationMessage = 2;   // also errors of the user's
+constexpr int ConfirmationMessage = 8;  // before what cannot be undone
+constexpr int ErrorMessage = 32;        // an operation that failed
 constexpr int NoticeMessage = 64;
-constexpr int OwnHelpMessage = 100;      // with the caller's help file
+constexpr int OwnHelpMessage = 100;  // with the caller's help file
 
 // Answers with the button that was pressed: mrYes, mrNo, … -1 when there is no host to show it.
 int ShowMessageBox(const QString& text, int messageType, const QString& helpFile = {});

@@ -12,9 +12,11 @@
 
 namespace {
 
-TZDSVal FromBridge(const IQvDecimals& decimals) {
+std::optional<TZDSVal> AskHost(int user, int moduleNo, int programNo) {
+    const auto decimals = ThreadBridgeGlobal->Get_NumberFormats()->Find(user, moduleNo, programNo);
+    if (!decimals) return std::nullopt;
     TZDSVal values;
-    for (size_t kind = 0; kind < values.size(); ++kind) values[kind] = decimals.Get_Decimals(int(kind));
+    for (size_t kind = 0; kind < values.size(); ++kind) values[kind] = decimals->Get_Decimals(int(kind));
     return values;
 }
 
@@ -48,8 +50,7 @@ std::optional<ProgramNumbers> NumbersOf(TForm* form) {
 
 std::optional<TZDSVal> GetZDSVal(int user, int moduleNo, int programNo) {
     if (const TZDSVal* own = Session().GetZDSValPtr()) return *own;
-    if (IsBridgeActive())
-        return FromBridge(*ThreadBridgeGlobal->Get_NumberFormats()->Find(user, moduleNo, programNo));
+    if (IsBridgeActive()) return AskHost(user, moduleNo, programNo);
     return AskLookupLibrary<std::optional<TZDSVal>>("GetZDSVal", std::nullopt, user, moduleNo, programNo);
 }
 
@@ -84,8 +85,4 @@ QString GetZDSTypeText(int zdsType) {
     static constexpr int texts[] = {84, 623, 1699, 1690, 1691, 1692, 1713, 199, 1714};
     const size_t kind = size_t(zdsType & 0x7F);
     return kind < std::size(texts) ? GetTextById(-texts[kind]) : QString();
-}
-
-void TryFocusControl(TWinControl* control) {
-    if (control && control->CanFocus()) control->SetFocus();
 }

@@ -5,7 +5,6 @@
 #include "framework/foundation/session_types.h"
 
 class TControl;
-class TWinControl;
 
 // How many decimals amounts are shown with. Each user has them by program, for each kind of number.
 
@@ -34,6 +33,3 @@ int GetControlZDSDecimalKind(TControl* control);
 QString GetNumberFormatMask(int zdsType);
 // What a kind of number is called.
 QString GetZDSTypeText(int zdsType);
-
-// Gives the control the focus when it can take it.
-void TryFocusControl(TWinControl* control);

@@ -81,9 +81,10 @@ bool CanRestoreDeleted(int moduleNo, int programNo) {
     const TDataBaseType kind = Session().DataBaseType();
     QString sql = u"SELECT\r\n"_s;
     if (kind == dtMsSQL) sql += u"TOP 1\r\n"_s;
-    sql += u"PROGRAM_NO FROM SILINENKAYITLARPARAM\r\n"
-           " LEFT JOIN SILINENKAYITLAR_BELGETIPI ON (MODUL_NO = %1) \r\nWHERE AKTIF="_s.arg(moduleNo) +
-           QuotedSQLStr(u"E");
+    sql +=
+        u"PROGRAM_NO FROM SILINENKAYITLARPARAM\r\n"
+        " LEFT JOIN SILINENKAYITLAR_BELGETIPI ON (MODUL_NO = %1) \r\nWHERE AKTIF="_s.arg(moduleNo) +
+        QuotedSQLStr(u"E");
     if (programNo >= 0) sql += u" AND PROGRAM_NO="_s + QString::number(programNo);
     if (kind == dtOracle) sql += u" AND ROWNUM=1"_s;
     const auto row = SelectRows(sql);
@@ -94,11 +95,12 @@ QString GetDefaultKasaCode() {
     const QString none = u"00"_s;
     if (Session().ZelvarPrg() != npProf) return none;
     const QString branch = QString::number(Session().TblWhrFNValue().ToInt());
-    const auto row = SelectRows(Session().DataBaseType() == dtMsSQL
-                                    ? u"select top(1) ksmas_kod From KasaMas \r\nwhere sube_kodu = "_s + branch +
-                                          u"\r\n order by ksmas_kod asc "_s
-                                    : u"SELECT * FROM (select ksmas_kod from kasamas \r\n where sube_kodu = "_s + branch +
-                                          u"\r\n ORDER BY ksmas_kod) kasamas2 \r\n WHERE rownum <= 1 ORDER BY rownum"_s);
+    const auto row =
+        SelectRows(Session().DataBaseType() == dtMsSQL
+                       ? u"select top(1) ksmas_kod From KasaMas \r\nwhere sube_kodu = "_s + branch +
+                             u"\r\n order by ksmas_kod asc "_s
+                       : u"SELECT * FROM (select ksmas_kod from kasamas \r\n where sube_kodu = "_s + branch +
+                             u"\r\n ORDER BY ksmas_kod) kasamas2 \r\n WHERE rownum <= 1 ORDER BY rownum"_s);
     return row->IsEmpty() ? none : row->FieldByName(u"ksmas_kod")->AsString();
 }
 

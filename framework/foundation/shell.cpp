@@ -51,11 +51,14 @@ void OpenWebAction(quint8 type, const QString& localFileName, const QString& add
     Session().OnWebAction({remoteFileName, localFileName, address, description, copyDataText, type});
 }
 
-QString SetPdfPassword(const QString& fileName, const QString& password) {
+void SetPdfPassword(const QString& fileName, const QString& password) {
     if (QFileInfo::exists(NativePath(fileName))) ProtectPdf(NativePath(fileName), password);
-    return {};
 }
 
 void SetScreenCursor(TControl::TCursor cursor) {
     if (!Session().IsTerminalServer()) Screen().SetCursor(cursor);
+}
+
+void TryFocusControl(TWinControl* control) {
+    if (control && control->CanFocus()) control->SetFocus();
 }

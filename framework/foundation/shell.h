@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/controls/control.h"
+#include "platform/controls/win_control.h"
 
 // What a host with a web desktop opens in the place of this machine.
 struct TWebActionData {
@@ -22,8 +22,10 @@ void OpenWebAction(quint8 type, const QString& localFileName, const QString& add
                    const QString& description = {}, const QString& remoteFileName = {},
                    const QString& copyDataText = {});
 
-// Protects the file with a password. Nothing happens when there is no such file.
-QString SetPdfPassword(const QString& fileName, const QString& password);
+// Protects the file with a password; an error when that fails. Nothing happens when there is no such file.
+void SetPdfPassword(const QString& fileName, const QString& password);
 
 // Not on a terminal server, where a cursor costs the line more than it tells.
 void SetScreenCursor(TControl::TCursor cursor);
+// Gives the control the focus when it can take it.
+void TryFocusControl(TWinControl* control);

@@ -150,8 +150,9 @@ int GetSqlServerMajorVersion() {
     QString sql = u"SELECT CASE \r\n"_s;
     int number = first;
     for (const QStringView version : versions)
-        sql += u"WHEN  CAST(SERVERPROPERTY('productversion') AS varchar(255)) Like %1 THEN %2\r\n"_s.arg(
-            QuotedSQLStr(version.toString() + u'%')).arg(number++);
+        sql += u"WHEN  CAST(SERVERPROPERTY('productversion') AS varchar(255)) Like %1 THEN %2\r\n"_s
+                   .arg(QuotedSQLStr(version.toString() + u'%'))
+                   .arg(number++);
     sql += u"ELSE %1 END AS MajorVersion "_s.arg(newest);
     return int(SelectRows(sql)->Field(0)->AsInteger()) - first + 1;
 }

@@ -40,16 +40,15 @@ TTvQvGlobal::TTvQvGlobal()
 
 TTvQvGlobal::~TTvQvGlobal() = default;
 
-Variant TTvQvGlobal::Get_Unsupported() const {
-    throw Exception(u"Invalid property for Trevaloner - Quorvan bridge"_s);
-}
+Variant TTvQvGlobal::Get_Unsupported() const { throw Exception(u"Invalid property for Trevaloner - Quorvan bridge"_s); }
 
 const AutomationMembers& TTvQvGlobal::Members() const {
     static const AutomationMembers members = [] {
         MembersOf<TTvQvGlobal> all(u"IQvBasisClass"_s);
-#define QV_PROPERTY(Name, Type)                                                          \
-    all.Property(u## #Name##_s, [](auto& global) { return ToVariant(global.Get_##Name()); }, \
-                 [](auto& global, const Variant& value) { global.Set_##Name(FromVariant<Type>(value)); });
+#define QV_PROPERTY(Name, Type)                                                     \
+    all.Property(                                                                   \
+        u## #Name##_s, [](auto& global) { return ToVariant(global.Get_##Name()); }, \
+        [](auto& global, const Variant& value) { global.Set_##Name(FromVariant<Type>(value)); });
 #define QV_FLAG(Name) QV_PROPERTY(Name, qint16)
 #include "framework/foundation/qv_basis_properties.inc"
         return all;

@@ -9,15 +9,15 @@ public:
     TTvQvGlobal();
     ~TTvQvGlobal() override;
 
-#define QV_PROPERTY(Name, Type)                       \
+#define QV_PROPERTY(Name, Type)                          \
     Type Get_##Name() const override { return F##Name; } \
     void Set_##Name(Type value) override { F##Name = std::move(value); }
-#define QV_FLAG(Name)                                              \
+#define QV_FLAG(Name)                                               \
     qint16 Get_##Name() const override { return F##Name ? -1 : 0; } \
     void Set_##Name(qint16 value) override { F##Name = value != 0; }
 #include "framework/foundation/qv_basis_properties.inc"
 
-#define QV_FLAG(Name)                                              \
+#define QV_FLAG(Name)                                               \
     qint16 Get_##Name() const override { return F##Name ? -1 : 0; } \
     void Set_##Name(qint16 value) override { F##Name = value != 0; }
     QV_FLAG(AccountIntegration)

@@ -43,7 +43,8 @@ TypeLibrary TypeLibrary::Registered(QStringView id, QStringView version) {
 TypeLibraryEntry::TypeLibraryEntry(QStringView libraryId, QStringView interfaceId) {
     const std::lock_guard lock(Libraries().mutex);
     auto& all = Libraries().libraries;
-    auto library = std::find_if(all.begin(), all.end(), [&](const auto& known) { return SameName(known.id, libraryId); });
+    auto library =
+        std::find_if(all.begin(), all.end(), [&](const auto& known) { return SameName(known.id, libraryId); });
     if (library == all.end()) library = all.insert(library, {libraryId.toString(), RegisteredVersion.toString(), {}});
     library->interfaces.append(interfaceId.toString());
 }

@@ -13,7 +13,7 @@ struct TypeLibrary {
 
     bool Declares(QStringView interfaceId) const { return interfaces.contains(interfaceId, Qt::CaseInsensitive); }
 
-    static TypeLibrary Load(const QString& path);                            // raises EStreamError
+    static TypeLibrary Load(const QString& path);                        // raises EStreamError
     static TypeLibrary Registered(QStringView id, QStringView version);  // raises EOSError
 };
 

@@ -9,8 +9,7 @@ namespace {
 
 template <class Record>
 const Record& RecordAt(const std::vector<Record>& records, int index) {
-    if (index < 0 || size_t(index) >= records.size())
-        throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    if (index < 0 || size_t(index) >= records.size()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
     return records[size_t(index)];
 }
 

@@ -20,8 +20,8 @@ void ProtectPdf(const QString& fileName, const QString& password) {
         const std::shared_ptr<Buffer> content = writer.getBufferSharedPointer();
         QSaveFile file(fileName);
         const auto size = qint64(content->getSize());
-        if (!file.open(QIODevice::WriteOnly) || file.write(reinterpret_cast<char*>(content->getBuffer()), size) != size ||
-            !file.commit())
+        if (!file.open(QIODevice::WriteOnly) ||
+            file.write(reinterpret_cast<char*>(content->getBuffer()), size) != size || !file.commit())
             throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName);
     } catch (const std::runtime_error& error) {
         throw EStreamError(u"PDF dosyası şifrelenemedi: "_s + fileName + u"\r\n"_s + QString::fromUtf8(error.what()));

@@ -43,7 +43,8 @@ protected:
 TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
     session_->SetDataBaseName(u"/home/ayşe/örnek"_s);
     session_->SetDB_UserName(u"AYŞE"_s);
-    const auto embedded = ConnectionSettings::Parse(CreateDBXConnection(false, ConnParamFromSession())->ConnectionString);
+    const auto embedded =
+        ConnectionSettings::Parse(CreateDBXConnection(false, ConnParamFromSession())->ConnectionString);
     EXPECT_EQ(embedded.Value(u"Provider"), u"Embedded");
     EXPECT_EQ(embedded.Value(u"Data Source"), u"/home/ayşe/örnek.db");
 
@@ -62,9 +63,17 @@ TEST_F(Connections, ErrorsAreKnownByTheirKind) {
         QString text;
         std::vector<int> kinds, others;
     } cases[] = {
-        {{u"Microsoft SQL Native Client"_s, u"x"_s, u"23000"_s, 547}, dtMsSQL, u"x(ZelvarMS-23000,547)\r\n"_s, {0, 1}, {20}},
+        {{u"Microsoft SQL Native Client"_s, u"x"_s, u"23000"_s, 547},
+         dtMsSQL,
+         u"x(ZelvarMS-23000,547)\r\n"_s,
+         {0, 1},
+         {20}},
         {{u"ODBC Driver 18"_s, u"x"_s, u"23000"_s, 2627}, dtMsSQL, u"x(ZelvarMS-23000,2627)\r\n"_s, {20}, {0, 1, 5}},
-        {{u"Oracle"_s, u"ORA-00001: x"_s, u"23000"_s, 1}, dtOracle, u"ORA-00001: x(ZelvarORA-23000,1)\r\n"_s, {20}, {0}},
+        {{u"Oracle"_s, u"ORA-00001: x"_s, u"23000"_s, 1},
+         dtOracle,
+         u"ORA-00001: x(ZelvarORA-23000,1)\r\n"_s,
+         {20},
+         {0}},
         {{u"Provider"_s, u"x"_s, u"HY000"_s, 0}, dtMsSQL, u"x(ZelvarADO)\r\n"_s, {}, {0, 20, 27}},
     };
     for (const auto& row : cases) {
@@ -136,7 +145,8 @@ TEST_F(Connections, ABlobIsReadAndWrittenInItsRow) {
 
 TEST(SqlTexts, AreWrittenInCapitalsOutsideQuotes) {
     const std::pair<QString, QString> cases[] = {
-        {u"select adı from sicil where adi='ali ''veli'' can'"_s, u"SELECT ADı FROM SICIL WHERE ADI='ali ''veli'' can'"_s},
+        {u"select adı from sicil where adi='ali ''veli'' can'"_s,
+         u"SELECT ADı FROM SICIL WHERE ADI='ali ''veli'' can'"_s},
         {u"exec sp_helpfile 'x'"_s, u"exec sp_helpfile 'x'"_s},
     };
     for (const auto& [sql, upper] : cases) EXPECT_EQ(UpperCaseSQLOutsideQuotes(sql), upper);

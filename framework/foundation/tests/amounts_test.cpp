@@ -16,9 +16,17 @@ TEST(Amounts, RoundOnTheDecimalText) {
         int decimals;
         double rounded;
     } cases[] = {
-        {2.345, 2, 2.35},     {2.344999, 2, 2.34},          {0.5, 0, 1},           {0.125, 2, 0.13},
-        {1.005, 2, 1.01},     {2.675, 2, 2.68},             {1.0049999999, 2, 1.01},  // 1.005 in 8 decimals
-        {10008.0 / 30, 2, 333.6}, {1.23456789012, 10, 1.23456789}, {250000.125, 2, 250000.13}, {1e-9, 2, 0},
+        {2.345, 2, 2.35},
+        {2.344999, 2, 2.34},
+        {0.5, 0, 1},
+        {0.125, 2, 0.13},
+        {1.005, 2, 1.01},
+        {2.675, 2, 2.68},
+        {1.0049999999, 2, 1.01},  // 1.005 in 8 decimals
+        {10008.0 / 30, 2, 333.6},
+        {1.23456789012, 10, 1.23456789},
+        {250000.125, 2, 250000.13},
+        {1e-9, 2, 0},
         {123456789012.345, 2, 123456789012.35},
     };
     for (const auto& [value, decimals, rounded] : cases) {
@@ -37,7 +45,8 @@ TEST(Amounts, TheQuickWayRoundsAsTheExactOne) {
     for (int i = 0; i < 100000; ++i) {
         const int decimals = i % 9;
         double value = (double(cents(random)) + 0.5) / std::pow(10, decimals);
-        for (int step = steps(random); step != 0; step += step < 0 ? 1 : -1) value = std::nextafter(value, step < 0 ? 0 : 1e99);
+        for (int step = steps(random); step != 0; step += step < 0 ? 1 : -1)
+            value = std::nextafter(value, step < 0 ? 0 : 1e99);
         value += i % 3 == 0 ? 0 : steps(random) * 2e-9;
         ASSERT_EQ(RoundDecimal(value, decimals), RoundHalfAway(RoundHalfAway(value, 8), decimals))
             << std::hexfloat << value << " to " << decimals;

@@ -137,7 +137,8 @@ TEST_F(SessionSettings, AuditTextNamesWhoDidWhat) {
     session->SetZelvar_User(7);
     session->SetZelvar_Menu_Baslik(u"Ücret ]]> Girişi"_s);
     const QString info = session->GetExecutedSQLInfo(true);
-    EXPECT_TRUE(info.startsWith(u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo><MNo><![CDATA[301]]></MNo>"_s));
+    EXPECT_TRUE(
+        info.startsWith(u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo><MNo><![CDATA[301]]></MNo>"_s));
     EXPECT_TRUE(info.contains(u"<NKul><![CDATA[7]]></NKul>"_s));
     EXPECT_TRUE(info.contains(u"<Log><![CDATA[E]]></Log><OldLogRec><![CDATA[H]]></OldLogRec>"_s));
     EXPECT_TRUE(info.endsWith(u"<FrmCap><![CDATA[Ücret ]]]]><![CDATA[> Girişi]]></FrmCap></ZelQInfo>\r\n"_s));
@@ -168,8 +169,7 @@ TEST(Versions, AreComparedInOrder) {
         int major, minor, release;
         bool isAtLeast;
     } cases[] = {{9, 0, 34, true}, {9, 0, 35, false}, {8, 9, 99, true}, {10, 0, 0, false}};
-    for (const auto& row : cases)
-        EXPECT_EQ(IsApprovedVersionAtLeast(row.major, row.minor, row.release), row.isAtLeast);
+    for (const auto& row : cases) EXPECT_EQ(IsApprovedVersionAtLeast(row.major, row.minor, row.release), row.isAtLeast);
     EXPECT_EQ(FormatVersionText(9, 0, 34, 5), u"00009.00000.00034");
 }
 

@@ -139,7 +139,8 @@ TEST(Session, KeepsTheLevelOfSecurityAsACharacter) {
     const struct {
         QChar written, read;
         bool byRow, byColumn;
-    } cases[] = {{u'h', u'H', false, false}, {u'1', u'1', true, false}, {u'2', u'2', false, true}, {u'3', u'3', true, true}};
+    } cases[] = {
+        {u'h', u'H', false, false}, {u'1', u'1', true, false}, {u'2', u'2', false, true}, {u'3', u'3', true, true}};
     for (const auto& [written, read, byRow, byColumn] : cases) {
         session->SetIleriGuvenlikSistemi(written);
         EXPECT_EQ(session->IleriGuvenlikSistemi(), read);
