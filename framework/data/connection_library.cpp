@@ -18,30 +18,34 @@ QString OdbcDriver(const QString& usual) {
 // A database with a folder is that file; others lie with the user's own data.
 QString EmbeddedFile(const QString& database) {
     const QString name = database.endsWith(u".db"_s, Qt::CaseInsensitive) ? database : database + u".db"_s;
-    return NativePath(name.contains(u'/') || name.contains(u'\\') ? name
-                                                                  : GetSpecialFolder(28) + u"\\Zelvar\\"_s + name);
+    if (name.contains(u'/') || name.contains(u'\\')) return NativePath(name);
+    const QString folder = NativePath(GetSpecialFolder(28) + u"\\Zelvar\\"_s);
+    MakePrivateFolder(folder);
+    return folder + name;
 }
 
 DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,
                          QString password, QString application) {
     ConnectionSettings connection;
     if (kind == dtMsSQL && host.isEmpty())
-        connection.values = {{u"Provider"_s, u"Embedded"_s},
-                             {u"Definition"_s, u"company"_s},
-                             {u"Data Source"_s, EmbeddedFile(database)},
-                             {u"User ID"_s, user}};
+        connection.values = {
+            {u"Provider"_s, u"Embedded"_s},
+            {u"Definition"_s, u"company"_s},
+            {u"Data Source"_s, EmbeddedFile(database)},
+            {u"User ID"_s, user},
+        };
     else if (kind == dtMsSQL)
         connection.values = {
             {u"Provider"_s, u"Odbc"_s}, {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
             {u"Server"_s, host},        {u"Database"_s, database},
             {u"UID"_s, user},           {u"PWD"_s, password},
-            {u"APP"_s, application},    {u"AutoTranslate"_s, extra.contains(u"{DONTCONVERT}"_s) ? u"no"_s : u"yes"_s}};
+            {u"APP"_s, application},    {u"AutoTranslate"_s, extra.contains(u"{DONTCONVERT}"_s) ? u"no"_s : u"yes"_s},
+        };
     else
-        connection.values = {{u"Provider"_s, u"Odbc"_s},
-                             {u"Driver"_s, OdbcDriver(u"Oracle"_s)},
-                             {u"DBQ"_s, host},
-                             {u"UID"_s, user},
-                             {u"PWD"_s, password}};
+        connection.values = {
+            {u"Provider"_s, u"Odbc"_s}, {u"Driver"_s, OdbcDriver(u"Oracle"_s)}, {u"DBQ"_s, host}, {u"UID"_s, user},
+            {u"PWD"_s, password},
+        };
     DbxSettings settings;
     settings.ConnectionString = connection.ToText();
     return settings;

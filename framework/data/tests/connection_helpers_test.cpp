@@ -7,11 +7,14 @@
 #include "framework/data/blob_transfer.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/debug_output.h"
+#include "framework/foundation/folders.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/sql_dialect.h"
 #include "platform/runtime/string_list.h"
 #include "platform/services/command_line.h"
 #include "tests/support/printers.h"
 #include "tests/support/sql_recorder.h"
+#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -54,6 +57,18 @@ TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
     EXPECT_EQ(server.Value(u"Provider"), u"Odbc");
     EXPECT_EQ(server.Value(u"Server"), u"SUNUCU");
     EXPECT_EQ(server.Value(u"PWD"), u"a;b=c");
+}
+
+TEST_F(Connections, WithoutAServerTheDatabaseIsAFileOfTheUsers) {
+    const TemporaryHome home;
+    session_->SetDataBaseName(u"Örnek Şirket"_s);
+    const auto connection = CreateDBXConnection(false, ConnParamFromSession());
+    const auto query = CreateADOQuery(connection.get());
+    EXPECT_FALSE(RecADOSQL(*query, u"SELECT SICILNO FROM TBLSICIL WHERE ADI="_s + QuotedSQLStr(u"O'Neil")));
+    const QString file = GetSpecialFolder(28) + u"/Zelvar/Örnek Şirket.db"_s;
+    EXPECT_TRUE(QFile::exists(file));
+    EXPECT_FALSE(QFile::permissions(file) & (QFile::ReadGroup | QFile::ReadOther));
+    EXPECT_THROW(RecADOSQL(*query, u"SELECT * FROM YOK"_s), EZelvarADOLayerException);
 }
 
 TEST_F(Connections, ErrorsAreKnownByTheirKind) {
