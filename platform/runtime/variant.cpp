@@ -70,6 +70,11 @@ void Variant::Destroy() noexcept {
     whole_ = 0;
 }
 
+VariantArray& Variant::OwnArray() {
+    if (array_.use_count() > 1) array_ = std::make_shared<VariantArray>(*array_);
+    return *array_;
+}
+
 bool Variant::operator==(const Variant& other) const {
     if (type_ != other.type_) return false;
     switch (type_) {

@@ -101,6 +101,10 @@ public:
     qint64 Whole() const { return whole_; }
     double Number() const { return number_; }
     const QString& Text() const { return text_; }
+    AutomationObject* Object() const { return object_.get(); }
+    const VariantArray& Array() const { return *array_; }
+    // The held array, to be changed: copied first when another value holds it too.
+    VariantArray& OwnArray();
 
     // Same type and same value.
     bool operator==(const Variant& other) const;
@@ -149,7 +153,7 @@ private:
 // Whatever holds values that scripts chose calls this when it dies.
 void ReleaseValues(std::vector<Variant> values) noexcept;
 
-// Row-major in the first index last; bounds are inclusive and start at `lower`.
+// The last index runs fastest; bounds are inclusive. As values arrays are copied; see OwnArray.
 struct VariantArray {
     struct Bound {
         int lower = 0;
@@ -157,6 +161,7 @@ struct VariantArray {
     };
     std::vector<Bound> bounds;
     std::vector<Variant> items;
+    bool isFixed = false;  // declared with its bounds: a script may not give it others
 
     ~VariantArray() { ReleaseValues(std::move(items)); }
 };
