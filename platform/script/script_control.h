@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/script/script_host.h"
+
+class ScriptMachine;
+
+// Runs VBScript for the program: the objects that it adds are all that a script can reach.
+// Variables, procedures and classes stay for the next call, until Reset.
+class TScriptControl {
+public:
+    TScriptControl();
+    ~TScriptControl();
+    TScriptControl(const TScriptControl&) = delete;
+    TScriptControl& operator=(const TScriptControl&) = delete;
+
+    // With addMembers the object's members can be called without its name.
+    void AddObject(const QString& name, std::shared_ptr<AutomationObject> object, bool addMembers = false);
+    void AddCode(const QString& code);
+    void ExecuteStatement(const QString& statement);
+    Variant Eval(const QString& expression);
+    Variant Run(const QString& procedure, std::vector<Variant> arguments = {});
+    void Reset();   // drops code, variables and objects
+    void Cancel();  // ends what runs, from any thread
+
+    const QString& Language() const { return language_; }
+    void SetLanguage(const QString& language);
+    static constexpr int NoTimeout = -1;
+    int Timeout = 10000;  // milliseconds that a call may take
+    ScriptHost& Host();
+
+    // Of the last call that failed.
+    struct ErrorInfo {
+        int Number = 0;
+        int Line = 0;
+        int Column = 0;
+        QString Source;
+        QString Description;
+    };
+    const ErrorInfo& Error() const { return error_; }
+
+    // For scripts: the procedures and variables of the module "global" as members, nothing for any other module;
+    // the last error; this control itself.
+    std::shared_ptr<AutomationObject> CodeObject(QStringView module = u"global") const;
+    std::shared_ptr<AutomationObject> ErrorObject() const;
+    std::shared_ptr<AutomationObject> Interface();
+
+private:
+    template <class Call>
+    auto Guard(Call call);
+
+    std::shared_ptr<ScriptMachine> machine_;
+    std::shared_ptr<AutomationObject> interface_;
+    QString language_ = u"VBScript"_s;
+    ErrorInfo error_;
+};

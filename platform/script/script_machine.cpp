@@ -1,0 +1,506 @@
+#include "platform/script/script_machine.h"
+
+#include <cmath>
+
+#include "platform/script/regular_expression.h"
+#include "platform/script/script_array.h"
+#include "platform/script/script_dictionary.h"
+#include "platform/script/script_operators.h"
+
+namespace {
+
+using Type = Variant::Type;
+
+constexpr size_t MostFrames = 4000;
+constexpr int MostNested = 100;  // runs inside runs, which use the thread's own stack
+constexpr int Patience = 5000;   // jumps and calls between two looks at the clock
+
+thread_local int nestedRuns = 0;
+
+class NestedRun {
+public:
+    NestedRun() {
+        if (nestedRuns >= MostNested) RaiseFault(ScriptFault::OutOfStackSpace);
+        ++nestedRuns;
+    }
+    ~NestedRun() { --nestedRuns; }
+    NestedRun(const NestedRun&) = delete;
+    NestedRun& operator=(const NestedRun&) = delete;
+};
+
+// Most arithmetic is between doubles, or a double and a small whole number.
+bool AreDoubles(const Variant& a, const Variant& b, double& x, double& y) {
+    const auto take = [](const Variant& value, double& number) {
+        const bool isDouble = value.VarType() == Type::Double;
+        if (!isDouble && value.VarType() != Type::SmallInt && value.VarType() != Type::Integer) return false;
+        number = isDouble ? value.Number() : double(value.Whole());
+        return true;
+    };
+    return (a.VarType() == Type::Double || b.VarType() == Type::Double) && take(a, x) && take(b, y);
+}
+
+template <class Fast, class Full>
+Variant Calculate(const Variant& a, const Variant& b, Fast fast, Full full) {
+    double x = 0;
+    double y = 0;
+    if (AreDoubles(a, b, x, y)) {
+        const double result = fast(x, y);
+        if (std::isfinite(result)) return result;
+    }
+    return full(a, b);
+}
+
+template <class Fast, class Full>
+Variant CalculateWhole(const Variant& a, const Variant& b, Fast fast, Full full) {
+    const bool areSmall = a.VarType() == Type::SmallInt && b.VarType() == Type::SmallInt;
+    return areSmall ? NumberOf(fast(a.Whole(), b.Whole())) : Calculate(a, b, fast, full);
+}
+
+double NumberIn(const Variant& value) {
+    const Type type = value.VarType();
+    if (type == Type::SmallInt || type == Type::Integer) return double(value.Whole());
+    return type == Type::Double ? value.Number() : ToNumber(value);
+}
+
+bool Holds(ScriptOperator comparison, int order) {
+    switch (comparison) {
+        case ScriptOperator::Equal: return order == 0;
+        case ScriptOperator::NotEqual: return order != 0;
+        case ScriptOperator::Less: return order < 0;
+        case ScriptOperator::LessEqual: return order <= 0;
+        case ScriptOperator::Greater: return order > 0;
+        default: return order >= 0;
+    }
+}
+
+Variant Compared(const ScriptInstruction& instruction, const Variant& a, const Variant& b) {
+    const auto comparison = ScriptOperator(instruction.detail);
+    double x = 0;
+    double y = 0;
+    if (AreDoubles(a, b, x, y)) return Holds(comparison, x < y ? -1 : x > y ? 1 : 0);
+    const ValueOrder order = CompareValues(a, b, LiteralSide(instruction.count));
+    return order == ValueOrder::Unknown ? Variant::Null() : Variant(Holds(comparison, int(order)));
+}
+
+AutomationObject* ObjectOf(const Variant& value) {
+    if (!value.IsObject()) RaiseFault(ScriptFault::ObjectRequired, DescribeValue(value));
+    return value.Object();
+}
+
+}  // namespace
+
+Variant ScriptMachine::Run(const QString& text, ScriptKind kind) {
+    std::shared_ptr<LoadedProgram> program = Names.Load(CompileScript(text, kind));
+    if (!program) program = Names.Load(CompileScript(text, ScriptKind::Cautious));
+    Keep(program);
+    return Start(*program, program->program->main, {});
+}
+
+void ScriptMachine::Keep(const std::shared_ptr<LoadedProgram>& program) {
+    const bool hasNames = !program->program->procedures.empty() || !program->program->classes.empty();
+    if (hasNames) programs_.push_back(program);
+}
+
+// A text that a procedure evaluates sees the procedure's variables, and makes new ones there.
+Variant ScriptMachine::RunInProcedure(const QString& text, ScriptKind kind) {
+    const ScriptProcedure& around = *frame_->procedure;
+    if (&around == &frame_->program->program->main && !frame_->created) return Run(text, kind);
+    const std::shared_ptr<LoadedProgram> program = Names.Load(CompileScript(text, kind, &around));
+    Keep(program);
+    std::vector<Variant*> variables;
+    for (const ScriptProcedure::Visible& visible : around.visible)
+        variables.push_back(visible.place.kind == ScriptPlace::Constant ? &missing_ : &At(visible.place));
+    if (!frame_->created) frame_->created = std::make_shared<Locals>();
+    return Start(*program, program->program->main, variables, nullptr, frame_->created);
+}
+
+Variant ScriptMachine::Call(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant> arguments,
+                            const std::shared_ptr<ScriptInstance>& me) {
+    std::vector<Variant*> pointers;
+    for (Variant& argument : arguments) pointers.push_back(&argument);
+    return Start(program, procedure, pointers, me.get());
+}
+
+Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& procedure,
+                             std::span<Variant* const> arguments, ScriptInstance* me, std::shared_ptr<Locals> created) {
+    const NestedRun nested;
+    const ScriptLocaleScope locale(Locale);
+    const bool isOutermost = frames_.empty();
+    if (isOutermost) {
+        if (!HasOwnLocale) Locale = ScriptLocale::OfProcess();
+        deadline_ = std::chrono::steady_clock::now() + TimeLimit;
+        patience_ = Patience;
+    }
+    // An element that was found may be gone when other code has run.
+    Variant* const element = isElementInArray_ ? &missing_ : element_;
+    const size_t depth = frames_.size();
+    const size_t argumentsBefore = arguments_.size();
+    Variant result;
+    const auto finish = [&] {
+        arguments_.resize(argumentsBefore);
+        element_ = element;
+        isElementInArray_ = false;
+        if (isOutermost) isCancelled_ = false;
+    };
+    arguments_.insert(arguments_.end(), arguments.begin(), arguments.end());
+    try {
+        Enter(program, procedure, arguments.size(), &result, me);
+        frame_->created = std::move(created);
+        Finish(depth);
+    } catch (...) {
+        finish();
+        throw;
+    }
+    finish();
+    return result;
+}
+
+void ScriptMachine::Finish(size_t depth) {
+    const auto objectFailure = [](int number, const Exception& error) {
+        return EScriptError(number, error.Message(), {});
+    };
+    while (frames_.size() > depth) {
+        std::optional<EScriptError> failure;
+        try {
+            Loop(depth);
+        } catch (const EScriptError& error) {
+            failure = error;
+        } catch (const EAutomationError& error) {
+            failure = objectFailure(error.Number(), error);
+        } catch (const EScriptStopped&) {
+            while (frames_.size() > depth) Leave();
+            throw;
+        } catch (const Exception& error) {
+            failure = objectFailure(int(ScriptFault::ObjectFailure), error);
+        } catch (const std::bad_alloc&) {
+            failure = EScriptError(ScriptFault::OutOfMemory);
+        }
+        if (failure) Recover(*failure, depth);
+    }
+}
+
+// Goes on behind the failing statement of the nearest procedure that passes over errors.
+void ScriptMachine::Recover(EScriptError error, size_t depth) {
+    if (error.Line == 0) {
+        const ScriptPosition position = frame_->procedure->PlaceOf(frame_->next - 1);
+        error.Line = position.line;
+        error.Column = position.column;
+    }
+    size_t handler = frames_.size();
+    while (handler > depth && !frames_[handler - 1].resumes) --handler;
+    while (frames_.size() > handler) Leave();
+    if (handler == depth) throw error;
+    error_->Set(error);
+    frame_->next = frame_->procedure->NextStatement(frame_->next - 1);
+    arguments_.resize(frame_->arguments);
+}
+
+void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedure, size_t count, Variant* result,
+                          ScriptInstance* me) {
+    const size_t parameters = arguments_.size() - count;
+    if (program.isForgotten) RaiseFault(ScriptFault::ObjectNotSet);
+    if (count != procedure.parameters.size()) RaiseFault(ScriptFault::WrongArguments, procedure.name);
+    if (frames_.size() >= MostFrames) RaiseFault(ScriptFault::OutOfStackSpace, procedure.name);
+    if (--patience_ < 0) CheckTime();
+
+    // A value that is no variable of the caller gets a slot of its own: the procedure may change it.
+    Variant* const slots = stack_.Allocate(procedure.slots + int(count));
+    for (size_t i = 0; i < count; ++i) {
+        Variant*& argument = arguments_[parameters + i];
+        if (!procedure.parameters[i].byValue && IsVariable(argument)) continue;
+        slots[procedure.slots + int(i)] = *argument;
+        argument = &slots[procedure.slots + int(i)];
+    }
+    frames_.push_back({.program = &program,
+                       .procedure = &procedure,
+                       .slots = slots,
+                       .result = result,
+                       .parameters = parameters,
+                       .arguments = arguments_.size()});
+    Refresh();
+    if (!me) return;
+    frame_->fields = places_[ScriptPlace::Field] = me->Fields();
+    slots[MeSlot.index] = me->shared_from_this();
+}
+
+void ScriptMachine::Leave() {
+    Variant* const slots = frame_->slots;
+    const int count = frame_->procedure->slots + int(frame_->procedure->parameters.size());
+    const size_t parameters = frame_->parameters;
+    stack_.Release(slots, count);
+    arguments_.resize(parameters);
+    frames_.pop_back();
+    Refresh();
+}
+
+void ScriptMachine::Refresh() {
+    frame_ = frames_.empty() ? nullptr : &frames_.back();
+    code_ = frame_ ? frame_->procedure->code.data() : nullptr;
+    if (!frame_) return;
+    places_[ScriptPlace::Slot] = frame_->slots;
+    places_[ScriptPlace::Constant] = const_cast<Variant*>(frame_->program->program->constants.data());
+    places_[ScriptPlace::Field] = frame_->fields;
+}
+
+void ScriptMachine::JumpTo(int instruction) {
+    if (instruction < frame_->next && --patience_ < 0) CheckTime();
+    frame_->next = instruction;
+}
+
+void ScriptMachine::CheckTime() {
+    patience_ = Patience;
+    const bool isLate = TimeLimit.count() > 0 && std::chrono::steady_clock::now() > deadline_;
+    if (isLate || isCancelled_) throw EScriptStopped();
+}
+
+Variant& ScriptMachine::Target(ScriptPlace place) {
+    if (place.kind == ScriptPlace::Constant) Fail(ScriptFault::IllegalAssignment);
+    return At(place);
+}
+
+void ScriptMachine::Loop(size_t depth) {
+    using S = ScriptOp;
+    while (true) {
+        const ScriptInstruction& i = code_[frame_->next++];
+        switch (i.op) {
+            case S::Copy: At(i.a) = At(i.b); break;
+            case S::Let: {
+                Variant& value = At(i.b);
+                Variant& target = Target(i.a);
+                const bool isPlain = !value.IsObject() && !value.IsArray() && !target.IsArray();
+                if (!isPlain)
+                    Assign(target, value, 0);
+                else if (i.detail & ScriptInstruction::Takes)
+                    target = std::move(value);
+                else
+                    target = value;
+                break;
+            }
+            case S::SetObject: {
+                Variant value = i.detail & ScriptInstruction::Takes ? std::move(At(i.b)) : At(i.b);
+                Assign(Target(i.a), std::move(value), ScriptInstruction::SetsObject);
+                break;
+            }
+            case S::Clear:
+                for (quint32 slot = 0; slot < i.count; ++slot) frame_->slots[i.a.index + slot] = Variant();
+                break;
+
+            case S::Push: arguments_.push_back(&At(i.b)); break;
+            case S::PushName: PushName(i); break;
+            case S::PushMissing: arguments_.push_back(&missing_); break;
+
+            case S::LoadName:
+            case S::CallName: CallName(i); break;
+            case S::StoreName: StoreName(i); break;
+            case S::Refuse: Fail(ScriptFault::IllegalAssignment);
+            case S::FindName: FindName(i); break;
+            case S::CallValue: CallValue(At(i.b), i.count, At(i.a), i.detail); break;
+            case S::StoreElement: StoreElement(Target(i.a), i.count, At(i.b), i.detail); break;
+            case S::FindElement: FindElement(i); break;
+            case S::ReturnElement:
+                if (At(i.a).IsArray())
+                    StoreElement(Target(i.a), i.count, At(i.b), ScriptInstruction::AsItIs);
+                else
+                    Drop(i.count);
+                break;
+            case S::GetMember: GetMember(i); break;
+            case S::PutMember: PutMember(i); break;
+            case S::New: Create(i); break;
+
+            case S::Add: At(i.a) = CalculateWhole(At(i.b), At(i.c), std::plus(), AddValues); break;
+            case S::Subtract: At(i.a) = CalculateWhole(At(i.b), At(i.c), std::minus(), SubtractValues); break;
+            case S::Multiply: At(i.a) = CalculateWhole(At(i.b), At(i.c), std::multiplies(), MultiplyValues); break;
+            case S::Divide: At(i.a) = Calculate(At(i.b), At(i.c), std::divides(), DivideValues); break;
+            case S::DivideWhole: At(i.a) = DivideWhole(At(i.b), At(i.c)); break;
+            case S::Modulo: At(i.a) = ModuloValues(At(i.b), At(i.c)); break;
+            case S::Power: At(i.a) = PowerValues(At(i.b), At(i.c)); break;
+            case S::Combine: At(i.a) = CombineValues(BitOperator(i.detail), At(i.b), At(i.c)); break;
+            case S::Compare: At(i.a) = Compared(i, At(i.b), At(i.c)); break;
+            case S::Is: At(i.a) = ObjectOf(At(i.b)) == ObjectOf(At(i.c)); break;
+            case S::Negate: At(i.a) = NegateValue(At(i.b)); break;
+            case S::Not: At(i.a) = NotValue(At(i.b)); break;
+            case S::Join: JoinTexts(i); break;
+
+            case S::Jump: JumpTo(i.number); break;
+            case S::JumpIf:
+                if (ToCondition(At(i.b))) JumpTo(i.number);
+                break;
+            case S::JumpUnless:
+                if (!ToCondition(At(i.b))) JumpTo(i.number);
+                break;
+            case S::ForStart: StartLoop(i); break;
+            case S::ForNext: {
+                Variant* const limit = &At(i.b);
+                if (limit->IsEmpty()) RaiseFault(ScriptFault::LoopNotInitialized);
+                At(i.a) = CalculateWhole(At(i.a), limit[1], std::plus(), AddValues);
+                break;
+            }
+            case S::ForTest: {
+                const Variant* const limit = &At(i.b);
+                const double value = NumberIn(At(i.a));
+                const double last = NumberIn(limit[0]);
+                if (NumberIn(limit[1]) < 0 ? value >= last : value <= last) JumpTo(i.number);
+                break;
+            }
+            case S::EachStart: StartEach(i); break;
+            case S::EachNext:
+                if (NextOfEach(i)) JumpTo(i.number);
+                break;
+
+            case S::ReDim: ReDim(i); break;
+            case S::OnErrorResume:
+            case S::OnErrorStop:
+                frame_->resumes = i.op == S::OnErrorResume;
+                error_->Clear();
+                break;
+            case S::Leave: error_->Clear(); [[fallthrough]];
+            case S::Return: {
+                Variant result = std::move(At(ResultSlot));
+                Variant* const wanted = frame_->result;
+                Leave();
+                *wanted = std::move(result);
+                if (frames_.size() == depth) return;
+                break;
+            }
+        }
+    }
+}
+
+// Joined in place, so that a text can be built piece by piece.
+void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
+    constexpr qsizetype longest = 1 << 27;
+    const ScriptArguments parts = Arguments(i.count);
+    QString rest;
+    bool isNull = true;
+    Variant& target = At(i.a);
+    const bool appends = &parts[0] == &target && target.IsText();
+    for (int part = appends; part < parts.Count(); ++part) {
+        const Variant value = PlainValue(parts[part]);
+        if (value.IsNull()) continue;
+        isNull = false;
+        rest += ToScriptText(value);
+    }
+    Drop(i.count);
+    if (rest.size() + (appends ? target.Text().size() : 0) > longest) RaiseFault(ScriptFault::OutOfStringSpace);
+    if (!appends) {
+        target = isNull ? Variant::Null() : Variant(std::move(rest));
+        return;
+    }
+    QString text = target.Text();
+    target = Variant();
+    text += rest;
+    target = std::move(text);
+}
+
+namespace {
+
+Variant LoopNumber(const Variant& value) {
+    const Variant plain = PlainValue(value);
+    if (plain.IsText() || plain.IsNull()) return ToNumber(plain);
+    return AddValues(plain, Variant::SmallInt(0));
+}
+
+}  // namespace
+
+void ScriptMachine::StartLoop(const ScriptInstruction& i) {
+    Variant* const limit = &At(i.c);
+    const Variant last = LoopNumber(limit[0]);
+    limit[0] = Variant();
+    limit[1] = LoopNumber(limit[1]);
+    Target(i.a) = LoopNumber(At(i.b));
+    limit[0] = last;
+}
+
+void ScriptMachine::StartEach(const ScriptInstruction& i) {
+    const Variant collection = At(i.b);
+    Variant* const items = &At(i.a);
+    if (collection.IsArray()) {
+        const bool isList = collection.Array().bounds.size() == 1;
+        items[0] = isList ? collection : MakeArray(ItemsInOrder(collection.Array()));
+    } else {
+        AutomationObject* const object = ObjectOf(collection);
+        if (!object) Fail(ScriptFault::ObjectNotSet);
+        std::optional<std::vector<Variant>> found = object->Items();
+        if (!found) RaiseFault(ScriptFault::NotACollection);
+        items[0] = MakeArray(std::move(*found));
+    }
+    items[1] = 0;
+}
+
+bool ScriptMachine::NextOfEach(const ScriptInstruction& i) {
+    Variant* const items = &At(i.a);
+    if (!items[0].IsArray()) RaiseFault(ScriptFault::LoopNotInitialized);
+    const size_t position = size_t(items[1].Whole());
+    if (position >= items[0].Array().items.size()) return false;
+    items[1] = int(position + 1);
+    Target(i.b) = items[0].Array().items[position];
+    return true;
+}
+
+void ScriptMachine::ReDim(const ScriptInstruction& i) {
+    const std::vector<int> bounds = TakeIndices(i.count);
+    Variant& target = Target(i.a);
+    if (i.detail & ScriptInstruction::Declares) {
+        target = MakeArray(bounds, true);
+        return;
+    }
+    if (target.IsArray() && target.Array().isFixed) RaiseFault(ScriptFault::ArrayLocked);
+    const bool preserves =
+        i.detail & ScriptInstruction::Preserves && target.IsArray() && !target.Array().bounds.empty();
+    if (preserves)
+        ResizeArray(target.OwnArray(), bounds);
+    else
+        target = MakeArray(bounds);
+}
+
+void ScriptMachine::Reset() {
+    if (IsRunning()) RaiseFault(ScriptFault::CannotPerform);
+    Names.EmptyVariables();
+    // Objects that hold each other would live for ever.
+    std::vector<std::shared_ptr<AutomationObject>> left;
+    for (ScriptMade* const made : Made)
+        if (auto object = made->weak_from_this().lock()) left.push_back(std::move(object));
+    for (const std::shared_ptr<AutomationObject>& object : left) static_cast<ScriptMade&>(*object).Forget();
+    left.clear();
+    for (const std::shared_ptr<LoadedProgram>& program : programs_) program->isForgotten = true;
+    programs_.clear();
+    Names.Clear();
+    error_->Clear();
+}
+
+Variant ScriptMachine::Evaluate(const QString& expression) {
+    return RunInProcedure(expression, ScriptKind::Expression);
+}
+
+void ScriptMachine::Execute(const QString& statements, bool globally) {
+    if (globally)
+        Run(statements, ScriptKind::Statements);
+    else
+        RunInProcedure(statements, ScriptKind::Statements);
+}
+
+Variant ScriptMachine::ReferenceTo(const QString& procedure) {
+    const ScriptThing* const thing = Names.Find(FoldName(procedure));
+    if (!thing || thing->kind != ScriptThing::Kind::Procedure) RaiseFault(ScriptFault::InvalidCall);
+    return std::shared_ptr<AutomationObject>(std::make_shared<ProcedureReference>(*this, *thing));
+}
+
+Variant ScriptMachine::CreateObject(const QString& className) {
+    if (SameName(className, u"Scripting.Dictionary"))
+        return std::shared_ptr<AutomationObject>(std::make_shared<ScriptDictionary>(*this));
+    if (SameName(className, u"VBScript.RegExp"))
+        return std::shared_ptr<AutomationObject>(std::make_shared<RegularExpression>());
+    std::shared_ptr<AutomationObject> object = Host.OnCreateObject ? Host.OnCreateObject(className) : nullptr;
+    if (!object) RaiseFault(ScriptFault::CannotCreateObject, className);
+    return object;
+}
+
+int ScriptMachine::ShowMessage(const QString& text, int buttons, const QString& title) {
+    if (!Host.AllowUI || !Host.OnMessage) RaiseFault(ScriptFault::PermissionDenied);
+    return Host.OnMessage(text, buttons, title);
+}
+
+QString ScriptMachine::AskText(const QString& prompt, const QString& title, const QString& proposed) {
+    if (!Host.AllowUI || !Host.OnQuestion) RaiseFault(ScriptFault::PermissionDenied);
+    return Host.OnQuestion(prompt, title, proposed);
+}

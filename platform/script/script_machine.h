@@ -1,0 +1,140 @@
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <map>
+#include <unordered_set>
+
+#include "platform/script/script_compiler.h"
+#include "platform/script/script_host.h"
+#include "platform/script/script_objects.h"
+#include "platform/script/slot_stack.h"
+
+// The time given to a run is over, or somebody has cancelled it. No On Error holds it up.
+class EScriptStopped : public Exception {
+public:
+    EScriptStopped() : Exception(u"Script execution was stopped"_s) {}
+    QString ClassName() const override { return u"EScriptStopped"_s; }
+};
+
+// Runs the programs of one script over its names. Used in one thread; only Cancel may come from another.
+class ScriptMachine final : public ScriptServices, public std::enable_shared_from_this<ScriptMachine> {
+public:
+    Variant Run(const QString& text, ScriptKind kind);
+    // What a procedure does to its arguments is done to these.
+    Variant Call(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant> arguments,
+                 const std::shared_ptr<ScriptInstance>& me = nullptr);
+    void Reset();
+    void Cancel() { isCancelled_ = true; }
+    bool IsRunning() const { return !frames_.empty(); }
+
+    ScriptNamespace Names;
+    std::unordered_set<ScriptMade*> Made;
+    std::chrono::milliseconds TimeLimit{0};  // of a run; 0 for none
+    ScriptHost Host;
+
+    // For the functions of the language
+    Variant Evaluate(const QString& expression) override;
+    void Execute(const QString& statements, bool globally) override;
+    Variant ReferenceTo(const QString& procedure) override;
+    Variant ErrorObject() override { return std::shared_ptr<AutomationObject>(error_); }
+    Variant CreateObject(const QString& className) override;
+    int ShowMessage(const QString& text, int buttons, const QString& title) override;
+    QString AskText(const QString& prompt, const QString& title, const QString& proposed) override;
+
+private:
+    using Access = AutomationObject::Access;
+    using Link = LoadedProgram::Link;
+    using Locals = std::map<QString, Variant>;
+
+    struct Frame {
+        LoadedProgram* program = nullptr;
+        const ScriptProcedure* procedure = nullptr;
+        Variant* slots = nullptr;
+        Variant* fields = nullptr;
+        Variant* result = nullptr;  // where the caller wants it
+        size_t parameters = 0;      // the first one's place among the arguments
+        size_t arguments = 0;       // how many there are with them
+        int next = 0;
+        bool resumes = false;             // On Error Resume Next
+        std::shared_ptr<Locals> created;  // variables that Execute has made in the procedure
+    };
+
+    // Running
+    Variant RunInProcedure(const QString& text, ScriptKind kind);
+    Variant Start(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant* const> arguments,
+                  ScriptInstance* me = nullptr, std::shared_ptr<Locals> created = nullptr);
+    void Keep(const std::shared_ptr<LoadedProgram>& program);
+    void Enter(LoadedProgram& program, const ScriptProcedure& procedure, size_t count, Variant* result,
+               ScriptInstance* me = nullptr);
+    void Leave();
+    void Finish(size_t depth);
+    void Loop(size_t depth);
+    void Recover(EScriptError error, size_t depth);
+    void Refresh();
+    void JumpTo(int instruction);
+    void CheckTime();
+
+    // Values
+    Variant& At(ScriptPlace place) const {
+        if (place.kind <= ScriptPlace::Field) return places_[place.kind][place.index];
+        if (place.kind == ScriptPlace::Global) return frame_->program->links[place.index].thing->value;
+        return place.kind == ScriptPlace::Parameter ? *arguments_[frame_->parameters + place.index] : *element_;
+    }
+    Variant& Target(ScriptPlace place);
+    void Assign(Variant& target, Variant value, quint8 detail);
+    ScriptArguments Arguments(size_t count) const;
+    bool IsVariable(const Variant* argument) const;  // of the caller, which a procedure may change
+    std::vector<int> TakeIndices(size_t count);
+    void Drop(size_t count) { arguments_.resize(arguments_.size() - count); }
+
+    // Errors about what the current instruction works on
+    QString NameOf(ScriptPlace place) const;
+    QString SubjectOf(const ScriptInstruction& instruction) const;
+    [[noreturn]] void Fail(ScriptFault fault) const;
+
+    // Instructions
+    void PushName(const ScriptInstruction& instruction);
+    void CallName(const ScriptInstruction& instruction);
+    void StoreName(const ScriptInstruction& instruction);
+    void FindName(const ScriptInstruction& instruction);
+    Variant* FindOwn(const ScriptInstruction& instruction, bool creates);
+    void CallValue(const Variant& value, size_t count, Variant& result, quint8 detail);
+    void CallIntrinsic(const Intrinsic& intrinsic, size_t count, Variant& result);
+    void CallObject(AutomationObject& object, int member, size_t count, Variant& result, quint8 detail);
+    void CallInstance(ScriptInstance& instance, QStringView member, size_t count, Variant& result, quint8 detail);
+    void PutObject(AutomationObject& object, int member, size_t count, Variant value, quint8 detail);
+    void PutInstance(ScriptInstance& instance, QStringView member, size_t count, Variant value, quint8 detail);
+    void GetMember(const ScriptInstruction& instruction);
+    void PutMember(const ScriptInstruction& instruction);
+    void StoreElement(Variant& container, size_t count, Variant value, quint8 detail);
+    void FindElement(const ScriptInstruction& instruction);
+    std::shared_ptr<AutomationObject> ObjectAt(ScriptPlace place) const;
+    int FindMember(const AutomationObject& object, int member) const;
+    void Create(const ScriptInstruction& instruction);
+    void JoinTexts(const ScriptInstruction& instruction);
+    void StartLoop(const ScriptInstruction& instruction);
+    void StartEach(const ScriptInstruction& instruction);
+    bool NextOfEach(const ScriptInstruction& instruction);
+    void ReDim(const ScriptInstruction& instruction);
+
+    std::vector<Frame> frames_;
+    std::vector<Variant*> arguments_;  // of the calls that run or are being made
+    SlotStack stack_;
+    std::vector<std::shared_ptr<LoadedProgram>> programs_;  // whose procedures and classes have names
+    std::shared_ptr<ScriptErrorObject> error_ = std::make_shared<ScriptErrorObject>();
+
+    // Of the running procedure
+    Frame* frame_ = nullptr;
+    const ScriptInstruction* code_ = nullptr;
+    Variant* places_[3] = {};  // its slots, constants and fields
+
+    Variant* element_ = nullptr;
+    bool isElementInArray_ = false;  // then it may not survive other code
+    Variant found_;
+    Variant missing_ = MissingArgument();
+
+    int patience_ = 0;  // jumps and calls until the clock is read
+    std::chrono::steady_clock::time_point deadline_;
+    std::atomic<bool> isCancelled_ = false;
+};

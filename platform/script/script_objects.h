@@ -1,0 +1,85 @@
+#pragma once
+
+#include "platform/script/script_namespace.h"
+
+class ScriptMachine;
+
+// What a script has made and fills itself. Two of these may hold each other: they let go when the script ends.
+class ScriptMade : public AutomationObject {
+public:
+    virtual void Forget() = 0;
+
+protected:
+    explicit ScriptMade(ScriptMachine& machine);
+    ~ScriptMade() override;
+
+    std::weak_ptr<ScriptMachine> machine_;
+};
+
+// An object of a class that a script has written. It lives on the machine of its script and is dead without it.
+class ScriptInstance final : public ScriptMade {
+public:
+    static std::shared_ptr<ScriptInstance> Create(ScriptMachine& machine, LoadedProgram& program,
+                                                  const ScriptClass& type);
+
+    QString TypeName() const override { return type_.name; }
+    int FindMember(QStringView name) const override;
+    Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
+
+    LoadedProgram& Program() const { return *program_; }
+    const ScriptClass& Class() const { return type_; }
+    Variant* Fields() { return fields_.data(); }
+    void Forget() override;
+
+private:
+    // Runs Class_Terminate first; the object may survive that.
+    struct Release {
+        bool isTerminated = false;
+        void operator()(ScriptInstance* instance) const;
+    };
+
+    ScriptInstance(ScriptMachine& machine, LoadedProgram& program, const ScriptClass& type);
+    ~ScriptInstance() override;
+
+    std::shared_ptr<LoadedProgram> program_;
+    const ScriptClass& type_;
+    std::vector<Variant> fields_;
+};
+
+// What GetRef gives: a procedure to be called later, by the script or by the host.
+class ProcedureReference final : public AutomationObject {
+public:
+    ProcedureReference(ScriptMachine& machine, const ScriptThing& procedure);
+
+    QString TypeName() const override { return u"Object"_s; }
+    int FindMember(QStringView) const override { return NoMember; }
+    Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
+
+    LoadedProgram& Program() const { return *program_; }
+    const ScriptProcedure& Procedure() const { return procedure_; }
+
+private:
+    std::weak_ptr<ScriptMachine> machine_;
+    std::shared_ptr<LoadedProgram> program_;
+    const ScriptProcedure& procedure_;
+};
+
+// Err
+class ScriptErrorObject final : public AutomationObject {
+public:
+    QString TypeName() const override { return u"Object"_s; }
+    int FindMember(QStringView name) const override;
+    Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
+
+    void Set(const EScriptError& error);
+    void Clear();
+
+private:
+    [[noreturn]] static void RaiseGiven(std::span<const Variant> arguments);
+
+    int number_ = 0;
+    QString description_;
+    QString source_;
+    QString helpFile_;
+    int helpContext_ = 0;
+};

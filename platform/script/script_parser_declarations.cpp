@@ -1,0 +1,180 @@
+#include <utility>
+
+#include "platform/script/script_parser.h"
+
+void ScriptParser::Declare(const QString& name, bool isProcedure) {
+    const auto [known, isNew] = open_.names.emplace(FoldName(name), isProcedure);
+    if (!isNew && !(known->second && isProcedure)) Fail(ScriptFault::NameRedefined);
+}
+
+void ScriptParser::ReadDeclaration() {
+    const bool isPrivate = Is(Word::Private);
+    const bool hasAccess = isPrivate || Is(Word::Public);
+    const bool atTop = procedure_ == &text_.main && nesting_ == 0;
+    if (hasAccess) {
+        if (!atTop) Fail(ScriptFault::Syntax);
+        Skip();
+    }
+    if (Take(Word::Const)) return ReadConstants();
+    if (Is(Word::Sub) || Is(Word::Function) || Is(Word::Class)) {
+        if (!atTop) Fail(ScriptFault::Syntax);
+        return Is(Word::Class) ? ReadClass() : ReadProcedure(text_.procedures, isPrivate, false);
+    }
+    if (IsName(u"Property") && Ahead().kind != Kind::Comma) Fail(ScriptFault::OnlyInClass);
+    if (!hasAccess) Skip();
+    ReadVariables(procedure_->variables, isPrivate);
+}
+
+void ScriptParser::ReadVariables(std::vector<VariableTree>& variables, bool isPrivate) {
+    do {
+        VariableTree variable{.name = Next().text, .place = Next().place, .isPrivate = isPrivate};
+        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+        Declare(variable.name);
+        Skip();
+        if (Take(Kind::Open)) {
+            variable.isArray = true;
+            while (!Is(Kind::Close)) {
+                const bool isWhole =
+                    Is(Kind::Literal) && Next().value.IsNumber() && Next().value.ToDouble() == Next().value.ToInt();
+                if (!isWhole) Fail(ScriptFault::ExpectedInteger);
+                variable.bounds.push_back(int(Next().value.ToInt()));
+                Skip();
+                if (!Take(Kind::Comma)) break;
+            }
+            Expect(Kind::Close, ScriptFault::ExpectedClose);
+        }
+        variables.push_back(std::move(variable));
+    } while (Take(Kind::Comma));
+}
+
+void ScriptParser::ReadConstants() {
+    do {
+        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+        const QString name = Next().text;
+        Declare(name);
+        Skip();
+        Expect(Kind::Equal, ScriptFault::ExpectedEqual);
+        procedure_->constants.push_back({name, ReadConstantValue()});
+    } while (Take(Kind::Comma));
+}
+
+Variant ScriptParser::ReadConstantValue() {
+    const ScriptExpressionPtr value = ReadUnary();
+    if (value->kind != ScriptExpression::Kind::Literal) Fail(ScriptFault::ExpectedLiteral, value->place);
+    return value->value;
+}
+
+ProcedureTree::Kind ScriptParser::ReadProcedureKind() {
+    using P = ProcedureTree::Kind;
+    if (Take(Word::Sub)) return P::Sub;
+    if (Take(Word::Function)) return P::Function;
+    if (!TakeName(u"Property")) Fail(ScriptFault::ExpectedFunction);
+    if (!class_) Fail(ScriptFault::OnlyInClass);
+    if (TakeName(u"Get")) return P::Get;
+    if (TakeName(u"Let")) return P::Let;
+    if (Take(Word::Set)) return P::Set;
+    Fail(ScriptFault::ExpectedAccessor);
+}
+
+void ScriptParser::ReadProcedure(std::vector<ProcedureTree>& procedures, bool isPrivate, bool isDefault) {
+    ProcedureTree procedure;
+    procedure.place = Next().place;
+    procedure.isPrivate = isPrivate;
+    procedure.isDefault = isDefault;
+    procedure.kind = ReadProcedureKind();
+    using P = ProcedureTree::Kind;
+    const bool isProperty = procedure.kind != P::Sub && procedure.kind != P::Function;
+    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+    procedure.name = Next().text;
+    if (!isProperty) Declare(procedure.name, !class_);
+    Skip();
+
+    const Opened outside = std::exchange(open_, {});
+    ProcedureTree* const before = std::exchange(procedure_, &procedure);
+    ReadParameters(procedure);
+    if (class_) CheckClassProcedure(*class_, procedure);
+    procedure.body = ReadBlock();
+    procedure.end = Next().place;
+    Expect(Word::End, ScriptFault::ExpectedEnd);
+    if (isProperty) {
+        if (!TakeName(u"Property")) Fail(ScriptFault::ExpectedProperty);
+    } else if (procedure.kind == P::Sub) {
+        Expect(Word::Sub, ScriptFault::ExpectedSub);
+    } else {
+        Expect(Word::Function, ScriptFault::ExpectedFunction);
+    }
+    procedure_ = before;
+    open_ = outside;
+    procedures.push_back(std::move(procedure));
+}
+
+void ScriptParser::ReadParameters(ProcedureTree& procedure) {
+    if (!Take(Kind::Open)) return;
+    while (!Is(Kind::Close)) {
+        const bool byValue = Take(Word::ByVal);
+        if (!byValue) Take(Word::ByRef);
+        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+        Declare(Next().text);
+        procedure.parameters.push_back({Next().text, byValue});
+        Skip();
+        if (Take(Kind::Open)) Expect(Kind::Close, ScriptFault::ExpectedClose);  // a() says that an array comes
+        if (!Take(Kind::Comma)) break;
+    }
+    Expect(Kind::Close, ScriptFault::ExpectedClose);
+}
+
+void ScriptParser::CheckClassProcedure(const ClassTree& owner, const ProcedureTree& procedure) {
+    using P = ProcedureTree::Kind;
+    const bool isEvent = SameName(procedure.name, u"Class_Initialize") || SameName(procedure.name, u"Class_Terminate");
+    const size_t count = procedure.parameters.size();
+    const bool isWriter = procedure.kind == P::Let || procedure.kind == P::Set;
+    if (isEvent && count > 0) Fail(ScriptFault::EventArguments, procedure.place);
+    if (isWriter && count == 0) Fail(ScriptFault::AccessorWithoutArgument, procedure.place);
+    if (procedure.isDefault && isWriter) Fail(ScriptFault::DefaultNotGet, procedure.place);
+    for (const ProcedureTree& other : owner.procedures) {
+        if (procedure.isDefault && other.isDefault) Fail(ScriptFault::DefaultTwice, procedure.place);
+        if (!SameName(other.name, procedure.name)) continue;
+        const bool otherWrites = other.kind == P::Let || other.kind == P::Set;
+        if (other.kind == procedure.kind) Fail(ScriptFault::NameRedefined, procedure.place);
+        if (count - isWriter != other.parameters.size() - otherWrites)
+            Fail(ScriptFault::AccessorArguments, procedure.place);
+    }
+}
+
+void ScriptParser::ReadClass() {
+    Skip();
+    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+    ClassTree declaration{.name = Next().text};
+    Declare(declaration.name);
+    Skip();
+    ExpectEndOfStatement();
+    const Opened outside = std::exchange(open_, {});
+    class_ = &declaration;
+    for (SkipSeparators(); !Is(Word::End); SkipSeparators()) {
+        ReadClassMember();
+        ExpectEndOfStatement();
+    }
+    ReadEnd(Word::Class, ScriptFault::ExpectedClass);
+    class_ = nullptr;
+    open_ = outside;
+    text_.classes.push_back(std::move(declaration));
+}
+
+void ScriptParser::ReadClassMember() {
+    const bool isPrivate = Is(Word::Private);
+    const bool hasAccess = isPrivate || Is(Word::Public) || Is(Word::Dim);
+    if (hasAccess) Skip();
+    const bool isDefault = IsName(u"Default") && (Ahead().word == Word::Sub || Ahead().word == Word::Function ||
+                                                  SameName(Ahead().text, u"Property"));
+    if (isDefault) {
+        if (!hasAccess || isPrivate) Fail(ScriptFault::DefaultNotPublic);
+        Skip();
+    }
+    const bool isProperty = IsName(u"Property") && (Ahead().kind == Kind::Name || Ahead().word == Word::Set);
+    if (Is(Word::Sub) || Is(Word::Function) || isProperty)
+        ReadProcedure(class_->procedures, isPrivate, isDefault);
+    else if (hasAccess)
+        ReadVariables(class_->fields, isPrivate);
+    else
+        Fail(Is(Kind::End) ? ScriptFault::ExpectedEnd : ScriptFault::Syntax);
+}

@@ -1,0 +1,214 @@
+#include "platform/script/script_operators.h"
+#include "platform/script/script_parser.h"
+
+namespace {
+
+constexpr int MaxDepth = 400;
+
+struct BinarySign {
+    ScriptOperator op;
+    int level;
+};
+
+constexpr int NotLevel = 6;
+constexpr int ComparisonLevel = 7;
+constexpr int SignLevel = 14;  // -2 ^ 2 is -4
+constexpr int PowerLevel = 14;
+
+std::optional<BinarySign> SignOf(const ScriptToken& token) {
+    using K = ScriptToken::Kind;
+    using W = ScriptToken::Word;
+    switch (token.kind) {
+        case K::Equal: return BinarySign{ScriptOperator::Equal, ComparisonLevel};
+        case K::NotEqual: return BinarySign{ScriptOperator::NotEqual, ComparisonLevel};
+        case K::Less: return BinarySign{ScriptOperator::Less, ComparisonLevel};
+        case K::LessEqual: return BinarySign{ScriptOperator::LessEqual, ComparisonLevel};
+        case K::Greater: return BinarySign{ScriptOperator::Greater, ComparisonLevel};
+        case K::GreaterEqual: return BinarySign{ScriptOperator::GreaterEqual, ComparisonLevel};
+        case K::Ampersand: return BinarySign{ScriptOperator::Join, 8};
+        case K::Plus: return BinarySign{ScriptOperator::Add, 9};
+        case K::Minus: return BinarySign{ScriptOperator::Subtract, 9};
+        case K::Backslash: return BinarySign{ScriptOperator::DivideWhole, 11};
+        case K::Times: return BinarySign{ScriptOperator::Multiply, 12};
+        case K::Slash: return BinarySign{ScriptOperator::Divide, 12};
+        case K::Power: return BinarySign{ScriptOperator::Power, PowerLevel};
+        case K::Word: break;
+        default: return std::nullopt;
+    }
+    switch (token.word) {
+        case W::Imp: return BinarySign{ScriptOperator::Imp, 1};
+        case W::Eqv: return BinarySign{ScriptOperator::Eqv, 2};
+        case W::Xor: return BinarySign{ScriptOperator::Xor, 3};
+        case W::Or: return BinarySign{ScriptOperator::Or, 4};
+        case W::And: return BinarySign{ScriptOperator::And, 5};
+        case W::Is: return BinarySign{ScriptOperator::Is, ComparisonLevel};
+        case W::Mod: return BinarySign{ScriptOperator::Modulo, 10};
+        default: return std::nullopt;
+    }
+}
+
+}  // namespace
+
+ScriptParser::Nesting::Nesting(ScriptParser& parser) : parser_(parser) {
+    if (++parser_.nesting_ > MaxDepth) parser_.Fail(ScriptFault::TextTooDeep);
+}
+
+ScriptExpressionPtr ScriptParser::Make(ScriptExpression::Kind kind, ScriptPosition place,
+                                       ScriptExpressionPtr left) const {
+    auto expression = std::make_unique<ScriptExpression>();
+    expression->kind = kind;
+    expression->place = place;
+    if (left) Deepen(*expression, *left);
+    expression->left = std::move(left);
+    return expression;
+}
+
+ScriptExpressionPtr ScriptParser::MakeNamed(ScriptExpression::Kind kind, const ScriptToken& token,
+                                            ScriptExpressionPtr left) const {
+    ScriptExpressionPtr expression = Make(kind, token.place, std::move(left));
+    expression->name = token.text;
+    return expression;
+}
+
+void ScriptParser::Deepen(ScriptExpression& parent, const ScriptExpression& child) {
+    parent.depth = std::max(parent.depth, child.depth + 1);
+    if (parent.depth > MaxDepth) Fail(ScriptFault::TextTooDeep, child.place);
+}
+
+ScriptExpressionPtr ScriptParser::MakeBinary(ScriptOperator op, ScriptPosition place, ScriptExpressionPtr left,
+                                             ScriptExpressionPtr right) const {
+    if (op == ScriptOperator::Join && left->kind == ScriptExpression::Kind::Join) {
+        Deepen(*left, *right);
+        left->arguments.push_back(std::move(right));
+        return left;
+    }
+    ScriptExpressionPtr expression = Make(ScriptExpression::Kind::Binary, place);
+    Deepen(*expression, *left);
+    Deepen(*expression, *right);
+    expression->op = op;
+    if (op == ScriptOperator::Join) {
+        expression->kind = ScriptExpression::Kind::Join;
+        expression->arguments.push_back(std::move(left));
+        expression->arguments.push_back(std::move(right));
+    } else {
+        expression->left = std::move(left);
+        expression->right = std::move(right);
+    }
+    return expression;
+}
+
+ScriptExpressionPtr ScriptParser::ReadBinary(int level) {
+    ScriptExpressionPtr left = ReadUnary();
+    for (auto sign = SignOf(Next()); sign && sign->level >= level; sign = SignOf(Next())) {
+        const ScriptPosition place = Next().place;
+        Skip();
+        left = MakeBinary(sign->op, place, std::move(left), ReadBinary(sign->level + 1));
+    }
+    return left;
+}
+
+ScriptExpressionPtr ScriptParser::ReadUnary() {
+    const Nesting nesting(*this);
+    const ScriptPosition place = Next().place;
+    if (Take(Word::Not)) {
+        ScriptExpressionPtr expression = Make(ScriptExpression::Kind::Unary, place, ReadBinary(NotLevel + 1));
+        expression->op = ScriptOperator::Not;
+        return expression;
+    }
+    if (Take(Kind::Plus)) return ReadBinary(SignLevel);
+    if (!Take(Kind::Minus)) return ReadOperand();
+    ScriptExpressionPtr operand = ReadBinary(SignLevel);
+    if (operand->kind == ScriptExpression::Kind::Literal && operand->value.IsNumber()) {
+        operand->value = NegateValue(operand->value);
+        return operand;
+    }
+    operand = Make(ScriptExpression::Kind::Unary, place, std::move(operand));
+    operand->op = ScriptOperator::Negate;
+    return operand;
+}
+
+ScriptExpressionPtr ScriptParser::ReadOperand() { return ReadPath(ReadPrimary()); }
+
+ScriptExpressionPtr ScriptParser::ReadPrimary() {
+    const ScriptToken& token = Next();
+    const auto literal = [&](Variant value) {
+        ScriptExpressionPtr expression = Make(ScriptExpression::Kind::Literal, token.place);
+        expression->value = std::move(value);
+        Skip();
+        return expression;
+    };
+    switch (token.kind) {
+        case Kind::Literal: return literal(token.value);
+        case Kind::Name: Skip(); return MakeNamed(ScriptExpression::Kind::Name, token);
+        case Kind::Dot:
+            if (open_.withs == 0) Fail(ScriptFault::UnqualifiedReference);
+            return Make(ScriptExpression::Kind::WithObject, token.place);
+        case Kind::Open: {
+            Skip();
+            ScriptExpressionPtr group = Make(ScriptExpression::Kind::Group, token.place, ReadExpression());
+            Expect(Kind::Close, ScriptFault::ExpectedClose);
+            return group;
+        }
+        case Kind::Word: break;
+        default: Fail(ScriptFault::Syntax);
+    }
+    switch (token.word) {
+        case Word::True: return literal(true);
+        case Word::False: return literal(false);
+        case Word::Null: return literal(Variant::Null());
+        case Word::Empty: return literal(Variant());
+        case Word::Nothing: return literal(std::shared_ptr<AutomationObject>());
+        case Word::Me:
+            if (!class_) Fail(ScriptFault::InvalidMe);
+            Skip();
+            return Make(ScriptExpression::Kind::Me, token.place);
+        case Word::New: {
+            Skip();
+            if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+            ScriptExpressionPtr object = MakeNamed(ScriptExpression::Kind::New, Next());
+            Skip();
+            return object;
+        }
+        default: Fail(ScriptFault::Syntax);
+    }
+}
+
+// What follows an operand: .Member and (arguments), as often as they come.
+ScriptExpressionPtr ScriptParser::ReadPath(ScriptExpressionPtr path) {
+    while (true) {
+        if (Is(Kind::Dot))
+            path = ReadMember(std::move(path));
+        else if (Is(Kind::Open) && path->kind != ScriptExpression::Kind::Literal)
+            path = ReadCallArguments(std::move(path));
+        else
+            return path;
+    }
+}
+
+ScriptExpressionPtr ScriptParser::ReadMember(ScriptExpressionPtr object) {
+    Skip();
+    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
+    ScriptExpressionPtr member = MakeNamed(ScriptExpression::Kind::Member, Next(), std::move(object));
+    Skip();
+    return member;
+}
+
+ScriptExpressionPtr ScriptParser::ReadCallArguments(ScriptExpressionPtr callee) {
+    const ScriptPosition place = callee ? callee->place : Next().place;
+    ScriptExpressionPtr call = Make(ScriptExpression::Kind::Call, place, std::move(callee));
+    Expect(Kind::Open, ScriptFault::ExpectedOpen);
+    if (!Is(Kind::Close)) ReadArguments(*call);
+    Expect(Kind::Close, ScriptFault::ExpectedClose);
+    return call;
+}
+
+// Arguments may be left out: f(1, , 3)
+void ScriptParser::ReadArguments(ScriptExpression& call) {
+    const auto readOne = [&] {
+        const bool isLeftOut = Is(Kind::Comma) || Is(Kind::Close) || AtEndOfStatement();
+        call.arguments.push_back(isLeftOut ? nullptr : ReadExpression());
+        if (!isLeftOut) Deepen(call, *call.arguments.back());
+    };
+    readOne();
+    while (Take(Kind::Comma)) readOne();
+}

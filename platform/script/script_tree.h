@@ -1,0 +1,160 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/script/script_token.h"
+
+// What the parser reads out of a script's text and the compiler turns into a program.
+
+enum class ScriptOperator : quint8 {
+    Add,
+    Subtract,
+    Multiply,
+    Divide,
+    DivideWhole,
+    Modulo,
+    Power,
+    Join,
+    Equal,
+    NotEqual,
+    Less,
+    LessEqual,
+    Greater,
+    GreaterEqual,
+    Is,
+    And,
+    Or,
+    Xor,
+    Eqv,
+    Imp,
+    Negate,
+    Not,
+};
+
+struct ScriptExpression;
+using ScriptExpressionPtr = std::unique_ptr<ScriptExpression>;
+
+struct ScriptExpression {
+    enum class Kind : quint8 {
+        Literal,
+        Name,
+        Me,
+        WithObject,  // what stands before the dot of ".Member"
+        Member,      // left.name
+        Call,        // left(arguments): a call, an element or an indexed property
+        Group,       // (left)
+        Unary,
+        Binary,
+        Join,  // arguments & arguments & ...
+        New,
+    };
+
+    Kind kind;
+    ScriptPosition place;
+    ScriptOperator op = ScriptOperator::Add;
+    int depth = 1;  // of the tree below
+    Variant value;
+    QString name;
+    ScriptExpressionPtr left;
+    ScriptExpressionPtr right;
+    std::vector<ScriptExpressionPtr> arguments;  // null for one that was left out
+};
+
+struct ScriptStatement;
+using ScriptBlock = std::vector<ScriptStatement>;
+
+// A condition or the values of a Case, with what they guard; none for Else.
+struct ScriptBranch {
+    ScriptPosition place;
+    std::vector<ScriptExpressionPtr> conditions;
+    ScriptBlock body;
+};
+
+struct ScriptStatement {
+    enum class Kind : quint8 {
+        Call,     // value
+        Let,      // target = value
+        Set,      // Set target = value
+        ReDim,    // target(value's arguments)
+        If,       // branches
+        Select,   // value, branches
+        For,      // target = value To limit Step step
+        ForEach,  // target In value
+        DoWhile,  // value: the condition, or none
+        DoUntil,
+        LoopWhile,  // the same, tested behind the body
+        LoopUntil,
+        While,     // to Wend
+        With,      // value
+        ExitLoop,  // exits: For or Do
+        ExitProcedure,
+        OnErrorResume,
+        OnErrorStop,
+    };
+
+    Kind kind;
+    ScriptPosition place;
+    ScriptPosition end;  // of the line that closes a block
+    ScriptExpressionPtr target;
+    ScriptExpressionPtr value;
+    ScriptExpressionPtr limit;
+    ScriptExpressionPtr step;
+    bool preserve = false;
+    ScriptToken::Word exits = ScriptToken::Word::None;
+    std::vector<ScriptBranch> branches;
+    ScriptBlock body;
+};
+
+struct VariableTree {
+    QString name;
+    ScriptPosition place;
+    bool isPrivate = false;
+    bool isArray = false;
+    std::vector<int> bounds;  // upper ones; none for Dim a()
+};
+
+struct ConstantTree {
+    QString name;
+    Variant value;
+};
+
+struct ParameterTree {
+    QString name;
+    bool byValue = false;
+};
+
+struct ProcedureTree {
+    enum class Kind : quint8 { Sub, Function, Get, Let, Set };
+    Kind kind = Kind::Sub;
+    QString name;
+    ScriptPosition place;
+    ScriptPosition end;
+    bool isPrivate = false;
+    bool isDefault = false;
+    std::vector<ParameterTree> parameters;
+    std::vector<VariableTree> variables;
+    std::vector<ConstantTree> constants;
+    std::vector<QString> reDimmed;  // ReDim may stand for a declaration
+    ScriptBlock body;
+
+    bool HasResult() const { return kind == Kind::Function || kind == Kind::Get; }
+};
+
+struct ClassTree {
+    QString name;
+    std::vector<VariableTree> fields;
+    std::vector<ProcedureTree> procedures;
+};
+
+// A text's own statements are the body of a procedure without a name.
+struct ScriptTree {
+    bool isExplicit = false;  // Option Explicit
+    ProcedureTree main;
+    std::vector<ProcedureTree> procedures;
+    std::vector<ClassTree> classes;
+};
+
+// Calls `visit` with each name that a block uses; `isAssigned` where it stands as a variable: "x = 1", "For x = ".
+void VisitNames(const ScriptBlock& block, const std::function<void(const QString& name, bool isAssigned)>& visit);
+void VisitNames(const ScriptExpression& expression,
+                const std::function<void(const QString& name, bool isAssigned)>& visit);
