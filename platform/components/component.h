@@ -36,8 +36,8 @@ public:
 
     TComponent* Owner() const { return owner_; }
     int ComponentCount() const { return int(components_.size()); }
-    TComponent* Component(int index) const;  // in the order of creation; raises EListError
-    int ComponentIndex() const;              // -1 without an owner
+    TComponent* Component(int index) const;             // in the order of creation; raises EListError
+    int ComponentIndex() const;                         // -1 without an owner
     TComponent* FindComponent(QStringView name) const;  // among the owned ones; case does not count
     void InsertComponent(TComponent* component);
     void RemoveComponent(TComponent* component);

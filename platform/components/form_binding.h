@@ -32,7 +32,9 @@ template <class T>
 constexpr bool IsFormEvent = std::is_base_of_v<EventBase, T>;
 
 template <class T>
-concept KnownClass = requires { sizeof(T); };
+concept KnownClass = requires {
+    sizeof(T);
+};
 
 template <class Member, class T = PublishedTypeOf<Member>>
 constexpr bool TakesText = std::is_same_v<T, QString> || std::is_same_v<T, QChar> || std::is_same_v<T, Variant>;
@@ -42,7 +44,9 @@ template <class Member, class T = PublishedTypeOf<Member>>
 constexpr bool TakesNumber =
     (std::is_arithmetic_v<T> && !std::is_same_v<T, bool>) || std::is_enum_v<T> || std::is_same_v<T, Variant>;
 template <class Member, class T = PublishedTypeOf<Member>>
-constexpr bool TakesSet = requires { typename T::enum_type; };
+constexpr bool TakesSet = requires {
+    typename T::enum_type;
+};
 template <class Member>
 constexpr bool TakesItems = std::is_base_of_v<TCollection, HeldClass<Member>>;
 template <class Member>
@@ -52,7 +56,8 @@ template <class T>
 T* FormPart(TComponent* component) {
     auto* part = dynamic_cast<T*>(component);
     if (component && !part)
-        throw EComponentError(u"%1 is a %2, which does not fit the form"_s.arg(component->Name(), component->ClassName()));
+        throw EComponentError(
+            u"%1 is a %2, which does not fit the form"_s.arg(component->Name(), component->ClassName()));
     return part;
 }
 

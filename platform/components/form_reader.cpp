@@ -312,7 +312,9 @@ TComponent* FormReader::Find(const Part& part, QStringView path) const {
             found = part.owner->FindComponent(name);
             if (!found) found = form->FindComponent(name);
             // The form may have got another name than its resource gives it.
-            const auto isForm = [&](const Part& any) { return any.component == form && SameName(any.text->name, name); };
+            const auto isForm = [&](const Part& any) {
+                return any.component == form && SameName(any.text->name, name);
+            };
             if (!found) found = std::any_of(parts_.begin(), parts_.end(), isForm) ? form : OpenForms().Find(name);
         }
         if (!found) return nullptr;

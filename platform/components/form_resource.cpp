@@ -37,8 +37,7 @@ const FormResource* FormResource::Find(const QMetaObject* type) {
 }
 
 const FormObject& FormResource::Root() const {
-    std::call_once(parsed_, [this] {
-        root_ = std::make_unique<const FormObject>(ParseForm(QString::fromUtf8(text_), file_));
-    });
+    std::call_once(parsed_,
+                   [this] { root_ = std::make_unique<const FormObject>(ParseForm(QString::fromUtf8(text_), file_)); });
     return *root_;
 }

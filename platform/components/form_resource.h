@@ -7,8 +7,18 @@
 
 struct FormObject;
 
-// The resource of a class of forms, data modules or frames. The build makes one of each X.form, in the
-// X.form.inc that the class's own source includes.
+// The resource of a class of forms, data modules or frames: a text beside the class, puan_bil_form.form, of which
+// the build makes C++. The class inherits the typed pointers to its components, and has its handlers public:
+//
+//   #include "module/entry/puan_bil_form.form.h"
+//
+//   class TPuanBilForm : public TPFormChild, public TPuanBilFormComponents {
+//
+// Its source includes the rest, after the headers of all classes that the resource names:
+//
+//   #include "module/entry/puan_bil_form.form.inc"
+//
+// A resource that begins with `inherited` changes and extends the one of the class above.
 class FormResource {
 public:
     // The components in the order of the text, the form itself first. One that was left out is null.

@@ -70,7 +70,8 @@ void Synchronize(const std::function<void()>& function) {
 }
 
 void Queue(std::function<void()> function) {
-    QMetaObject::invokeMethod(qApp, [function = std::move(function)] { Guarded(function); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        qApp, [function = std::move(function)] { Guarded(function); }, Qt::QueuedConnection);
 }
 
 void WaitUntil(const std::function<bool()>& done, Serving serving) {

@@ -17,7 +17,8 @@ QString DeclaredType(const QMetaProperty& property) {
     constexpr int firstProperty = 7, propertySize = 5, typeField = 1;
     constexpr uint isName = 0x80000000;
     const auto& data = property.enclosingMetaObject()->d;
-    const uint type = data.data[data.data[firstProperty] + uint(property.relativePropertyIndex()) * propertySize + typeField];
+    const uint type =
+        data.data[data.data[firstProperty] + uint(property.relativePropertyIndex()) * propertySize + typeField];
     if (!(type & isName)) return QString::fromLatin1(property.typeName());
     const uint* name = data.stringdata + 2 * (type & ~isName);
     return QString::fromLatin1(reinterpret_cast<const char*>(data.stringdata) + name[0], qsizetype(name[1]));
@@ -316,6 +317,7 @@ bool FireEvent(TObject* object, QStringView name) {
     QVariant handler = place.property->Handler(place.object);
     const EventBase& event = EventOf(handler);
     if (!event) return false;
-    if (!event.Notify(place.object)) throw EPropertyError(u"Invalid property type: %1"_s.arg(place.property->TypeName()));
+    if (!event.Notify(place.object))
+        throw EPropertyError(u"Invalid property type: %1"_s.arg(place.property->TypeName()));
     return true;
 }

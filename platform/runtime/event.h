@@ -43,8 +43,7 @@ class Event : public EventBase {
 public:
     Event() = default;
     template <class F>
-        requires std::is_invocable_v<F, Args...>
-    Event(F handler, QString handlerName = {}) {
+    requires std::is_invocable_v<F, Args...> Event(F handler, QString handlerName = {}) {
         handler_ = std::make_shared<Bound>(std::move(handler), std::move(handlerName));
     }
     // Binds a method: Event(this, &TMyForm::SaveClick, u"SaveClick"_s). A component whose destructor has

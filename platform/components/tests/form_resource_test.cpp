@@ -21,8 +21,7 @@ TEST(FormResource, BuildsTheFormWithTypedPointersAndHandlers) {
     EXPECT_EQ(module->Uyari->OnTimer.HandlerName(), u"UyariTimer"_s);
     module->Uyari->OnTimer(module->Uyari);
     delete module;
-    EXPECT_EQ(TSampleModule::log,
-              (QStringList{u"open SICIL after Firma"_s, u"create TSampleModule"_s, u"tick"_s}));
+    EXPECT_EQ(TSampleModule::log, (QStringList{u"open SICIL after Firma"_s, u"create TSampleModule"_s, u"tick"_s}));
 }
 
 TEST(FormResource, OfADescendantChangesAndExtendsWhatItInherits) {
@@ -37,9 +36,38 @@ TEST(FormResource, OfADescendantChangesAndExtendsWhatItInherits) {
     EXPECT_EQ(child->Secim->Liste->Master(), child->Ek);
     EXPECT_EQ(child->Secim->Liste->Owner(), child->Secim);
     delete child;
-    EXPECT_EQ(TSampleModule::log,
-              (QStringList{u"open SICILAY after Firma"_s, u"child"_s, u"open SECIM"_s, u"create TSampleChild"_s,
-                           u"destroy SICILAY"_s, u"destroy child"_s}));
+    EXPECT_EQ(TSampleModule::log, (QStringList{u"open SICILAY after Firma"_s, u"child"_s, u"open SECIM"_s,
+                                               u"create TSampleChild"_s, u"destroy SICILAY"_s, u"destroy child"_s}));
+}
+
+TEST(FormResource, AFormMayReplaceClassesWhileItIsRead) {
+    struct Table : TSampleTable {
+        using TSampleTable::TSampleTable;
+    };
+    struct Base : TSampleModule {
+        QStringList asked;
+        void ReadState(FormReader& reader) override {
+            reader.OnCreateComponent = [this, earlier = reader.OnCreateComponent](const QString& className,
+                                                                                  TComponent* owner) -> TComponent* {
+                if (TComponent* made = earlier ? earlier(className, owner) : nullptr) return made;
+                asked.append(className);
+                return className == u"TSampleTable" ? new Table(owner) : nullptr;
+            };
+            TSampleModule::ReadState(reader);
+        }
+    };
+    struct Form : Base {
+        void ReadState(FormReader& reader) override {
+            reader.OnCreateComponent = [](const QString& className, TComponent* owner) -> TComponent* {
+                return className == u"TTimer" ? new TTimer(owner) : nullptr;
+            };
+            Base::ReadState(reader);
+        }
+    };
+    const std::unique_ptr<Form> form(CreateComponent<Form>());
+    EXPECT_EQ(form->asked, (QStringList{u"TSampleTable"_s, u"TSampleTable"_s}));
+    EXPECT_TRUE(dynamic_cast<Table*>(form->Sicil));
+    EXPECT_EQ(form->Sicil->Master(), form->Firma);
 }
 
 TEST(FormResource, IsParsedOnceAndOpenFormsKeepNamesOfTheirOwn) {
@@ -50,6 +78,7 @@ TEST(FormResource, IsParsedOnceAndOpenFormsKeepNamesOfTheirOwn) {
     EXPECT_EQ(&resource->Root(), parsed);
     EXPECT_EQ(second->Name(), u"SampleModule_1"_s);
 
-    const std::unique_ptr<TComponent> other(FormReader().ReadText(u"object A: TSampleTable\n  Master = SampleModule_1.Firma\nend"));
+    const std::unique_ptr<TComponent> other(
+        FormReader().ReadText(u"object A: TSampleTable\n  Master = SampleModule_1.Firma\nend"));
     EXPECT_EQ(dynamic_cast<TSampleTable&>(*other).Master(), second->Firma);
 }

@@ -92,7 +92,8 @@ const ClassRegistration<TTextColumn> otherRegistration;
 
 TTextItem* ItemOf(TComponent* root, QStringView name) { return dynamic_cast<TTextItem*>(root->FindComponent(name)); }
 
-constexpr QStringView Menu = uR"(
+constexpr QStringView Menu =
+    uR"(
 object ZorpMenu: TTextItem               // the published menu
   Caption = 'Ana menü'
   Next = Son
@@ -157,8 +158,9 @@ TEST(FormText, IsReadWithAllKindsOfValues) {
 }
 
 TEST(FormText, WhatIsWrittenReadsBackEqual) {
-    SetNumberNames(u"TShade"_s, {[](QStringView name) { return name == u"shDark" ? std::optional<qint64>(255) : std::nullopt; },
-                                 [](qint64 number) { return number == 255 ? u"shDark"_s : QString::number(number); }});
+    SetNumberNames(u"TShade"_s,
+                   {[](QStringView name) { return name == u"shDark" ? std::optional<qint64>(255) : std::nullopt; },
+                    [](qint64 number) { return number == 255 ? u"shDark"_s : QString::number(number); }});
     const auto read = [](const QString& text) { return std::unique_ptr<TComponent>(FormReader().ReadText(text)); };
     const auto menu = read(Menu.toString());
     ItemOf(menu.get(), u"Kayit_Mi")->Columns()->Item(0)->Title = u"TC \x01 No"_s;
@@ -209,7 +211,8 @@ TEST(FormText, ErrorsNameTheLineAndWhatIsWrong) {
         {u"object A: TTextItem\n  Visible = 'True'\nend", u"text:2: this is no value for a bool"},
         {u"object A: TTextItem\n  Kind = kdNone\nend", u"text:2: Invalid property element: kdNone"},
         {u"object A: TTextItem\n  Next = B\nend", u"text:2: there is no component named B"},
-        {u"object A: TTextItem\n  Columns = <\n    item\n      Colour = 1\n    end>\nend", u"text:4: Property Colour does not exist"},
+        {u"object A: TTextItem\n  Columns = <\n    item\n      Colour = 1\n    end>\nend",
+         u"text:4: Property Colour does not exist"},
         {u"object A: TTextItem\n  object B: TTextItem\n  end\n  object b: TTextItem\n  end\nend",
          u"text:4: A component named b already exists"},
         {u"object A: TTextItem\n  inherited B: TTextItem\n  end\nend", u"text:2: no ancestor has a component named B"},
@@ -232,7 +235,8 @@ TEST(FormText, WhatDoesNotFitMayBeLeftOut) {
         errors.append(message.section(u':', 1, 1));
         return true;
     };
-    const std::unique_ptr<TComponent> menu(reader.ReadText(uR"(object A: TTextItem
+    const std::unique_ptr<TComponent> menu(
+        reader.ReadText(uR"(object A: TTextItem
         Titel = 'x'
         object Grup: TNowhere
           object Inner: TTextItem

@@ -7,7 +7,8 @@
 
 // The program menu as a module publishes it to the desktop.
 TEST(MenuText, ReadsBackEqual) {
-    const QString text = uR"(object ZorpMenu: TMainMenu
+    const QString text =
+        uR"(object ZorpMenu: TMainMenu
   object Kayit_Mi: TMenuItem
     Tag = -225
     Caption = '&Kayıt'

@@ -25,10 +25,11 @@ struct Worker {
     std::atomic<bool> done = false;
     std::thread thread;
     template <class F>
-    explicit Worker(F body) : thread([this, body] {
-        body();
-        done = true;
-    }) {}
+    explicit Worker(F body)
+        : thread([this, body] {
+              body();
+              done = true;
+          }) {}
     ~Worker() { thread.join(); }
     void Wait(Serving serving = Serving::CallsOnly) {
         WaitUntil([this] { return done.load(); }, serving);

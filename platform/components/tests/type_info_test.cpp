@@ -171,7 +171,9 @@ TEST(TypeInfo, ReadsAndWritesValuesByName) {
 
 TEST(TypeInfo, RefusesWhatDoesNotFitAndKeepsTheOldValue) {
     TSample sample;
-    const auto write = [&](QString name, Variant value) { return [&sample, name, value] { SetPropertyValue(&sample, name, value); }; };
+    const auto write = [&](QString name, Variant value) {
+        return [&sample, name, value] { SetPropertyValue(&sample, name, value); };
+    };
     EXPECT_EQ(MessageOf<EPropertyError>([&] { PropertyValue(&sample, u"Titel"); }), u"Property Titel does not exist");
     EXPECT_EQ(MessageOf<EPropertyError>(write(u"Font.Colour"_s, 1)), u"Property Font.Colour does not exist");
     EXPECT_EQ(MessageOf<EPropertyError>(write(u"Font"_s, 1)), u"Invalid property type: TSampleFont");
@@ -217,7 +219,8 @@ TEST(TypeInfo, FiresTakesAwayAndPutsBackHandlers) {
     EXPECT_EQ(log.join(u' '), u"sample other sample");
 
     sample.OnKeyPress = [](TObject*, QChar&) {};
-    EXPECT_EQ(MessageOf<EPropertyError>([&] { FireEvent(&sample, u"OnKeyPress"); }), u"Invalid property type: TKeyPressEvent");
+    EXPECT_EQ(MessageOf<EPropertyError>([&] { FireEvent(&sample, u"OnKeyPress"); }),
+              u"Invalid property type: TKeyPressEvent");
     EXPECT_EQ(MessageOf<EPropertyError>([&] { FireEvent(&sample, u"Text"); }), u"Invalid property type: QString");
     EXPECT_THROW(click.SetHandler(&sample, kept.metaType() == QMetaType() ? kept : QVariant(1)), EPropertyError);
 }

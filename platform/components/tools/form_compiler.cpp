@@ -42,8 +42,8 @@ public:
                function.arg(u"SetFieldsOf"_s + form, form, fields_) +
                function.arg(u"BindHandlersOf"_s + form, form, names_) +
                u"const FormResource resourceOf%1(&%1::staticMetaObject, \"%2\", R\"~form~(%3)~form~\",\n"
-               "                                SetFieldsOf%1, BindHandlersOf%1);\n\n}  // namespace\n"_s
-                   .arg(form, file_, text_);
+               "                                SetFieldsOf%1, BindHandlersOf%1);\n\n}  // namespace\n"_s.arg(
+                   form, file_, text_);
     }
 
 private:
@@ -58,8 +58,10 @@ private:
             if (!object.name.isEmpty()) AddField(object, place);
         }
         const QString& type = object.className;
-        names_ += At(object.line, u"static_assert(KnownClass<%1>, \"%1 is unknown here: include its header\");"_s.arg(type));
-        names_ += At(object.line, u"if ([[maybe_unused]] auto* part = FormPart<%1>(components[%2])) {"_s.arg(type).arg(place));
+        names_ +=
+            At(object.line, u"static_assert(KnownClass<%1>, \"%1 is unknown here: include its header\");"_s.arg(type));
+        names_ += At(object.line,
+                     u"if ([[maybe_unused]] auto* part = FormPart<%1>(components[%2])) {"_s.arg(type).arg(place));
         for (const FormProperty& property : object.properties) AddProperty(property, type, u"part"_s);
         names_ += u"}\n"_s;
         const bool isFrame = object.kind == FormObject::Kind::Frame;
@@ -78,7 +80,8 @@ private:
     // `owner` is the C++ class that has the property, `object` the expression for the object, if there is one.
     void AddProperty(const FormProperty& property, QString owner, const QString& object) {
         const QStringList path = property.name.split(u'.');
-        for (const QString& part : path.first(path.size() - 1)) owner = u"HeldClass<decltype(&%1::%2)>"_s.arg(owner, part);
+        for (const QString& part : path.first(path.size() - 1))
+            owner = u"HeldClass<decltype(&%1::%2)>"_s.arg(owner, part);
         const QString member = u"&%1::%2"_s.arg(owner, path.back());
         const FormValue& value = property.value;
         switch (value.kind) {
@@ -114,21 +117,25 @@ private:
         if (IsWord(name, u"True") || IsWord(name, u"False")) return Check(u"TakesBoolean"_s, member, property);
         if (IsWord(name, u"nil") || IsWord(name, root_.name) || name.contains(u'.'))
             return Check(u"TakesComponent"_s, member, property);
-        if (property.name.endsWith(u"Color")) return Name(property, u"(void)%1, (void)(%2);"_s.arg(name, member));
-        const QString event = u"if constexpr (IsFormEvent<Type>) part->*(%2) = Type(&form, "
-                               "&std::remove_reference_t<decltype(form)>::%1, u\"%1\"_s); else "_s;
+        // Colours are numbers: their names are constants of their own.
+        if (property.name.endsWith(u"Color") && !property.name.startsWith(u"On"))
+            return Name(property, u"(void)%1, (void)(%2);"_s.arg(name, member));
+        const QString event =
+            u"if constexpr (IsFormEvent<Type>) part->*(%2) = Type(&form, "
+            "&std::remove_reference_t<decltype(form)>::%1, u\"%1\"_s); else "_s;
         const QString code =
             u"[](auto& form, [[maybe_unused]] auto* part, auto type) { using Type = typename decltype(type)::type; "_s +
             (object.isEmpty() ? QString() : event) +
             u"if constexpr (std::is_pointer_v<Type>) [[maybe_unused]] const Type value = form.%1; "
-             "else if constexpr (std::is_enum_v<Type>) [[maybe_unused]] constexpr Type value = Type::%1; "
-             "else static_assert(std::is_void_v<Type>, \"%3 does not take a name\"); "
-             "}(form, %4, std::type_identity<PublishedTypeOf<decltype(%2)>>());"_s;
+            "else if constexpr (std::is_enum_v<Type>) [[maybe_unused]] constexpr Type value = Type::%1; "
+            "else static_assert(std::is_void_v<Type>, \"%3 does not take a name\"); "
+            "}(form, %4, std::type_identity<PublishedTypeOf<decltype(%2)>>());"_s;
         Name(property, code.arg(name, member, property.name, object.isEmpty() ? u"&form"_s : object));
     }
 
     void Check(const QString& what, const QString& member, const FormProperty& property) {
-        Name(property, u"static_assert(%1<decltype(%2)>, \"%3 does not take this value\");"_s.arg(what, member, property.name));
+        Name(property,
+             u"static_assert(%1<decltype(%2)>, \"%3 does not take this value\");"_s.arg(what, member, property.name));
     }
 
     void Name(const FormProperty& property, const QString& code) { names_ += At(property.line, code); }
