@@ -93,7 +93,8 @@ int TStrings::Add(const QString& line, TObject* object) {
                                  [](const Line& a, const QString& b) { return IsBelow(a.text, b); });
         if (place != lines_.end() && !IsBelow(line, place->text)) return int(place - lines_.begin());
     }
-    const int index = int(lines_.insert(place, Line{line, object}) - lines_.begin());
+    place = lines_.insert(place, Line{line, object});
+    const int index = int(place - lines_.begin());
     Changed();
     return index;
 }
