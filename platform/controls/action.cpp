@@ -38,6 +38,16 @@ void TActionList::Update() {
     for (TComponent* component : ChildComponents()) static_cast<TAction*>(component)->Update();
 }
 
+bool TActionList::PressShortCut(const QString& shortCut) {
+    for (TComponent* component : ChildComponents()) {
+        auto& action = static_cast<TAction&>(*component);
+        if (!SameName(action.ShortCut(), shortCut)) continue;
+        action.Execute();
+        return true;
+    }
+    return false;
+}
+
 void TActionList::Notification(TComponent* component, Operation operation) {
     TComponent::Notification(component, operation);
     if (operation == Operation::Remove && component == images_) images_ = nullptr;

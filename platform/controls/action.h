@@ -81,6 +81,8 @@ public:
     void SetImages(TImageList* images);
     // Lets every action say whether it may run now.
     void Update();
+    // Runs the one that has this key; false when there is none.
+    bool PressShortCut(const QString& shortCut);
 
 protected:
     void Notification(TComponent* component, Operation operation) override;

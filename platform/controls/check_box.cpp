@@ -2,7 +2,6 @@
 
 #include <QCheckBox>
 #include <QRadioButton>
-#include <algorithm>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/action.h"
@@ -83,14 +82,15 @@ void TRadioButton::SetChecked(bool checked) {
     Radio(*this).setAutoExclusive(true);
 }
 
-// Tab comes to the chosen one; the arrows lead to the others.
+// Tab comes to the chosen one, or to the first when there is none; the arrows lead to the others.
 bool TRadioButton::IsTabStop() const {
-    if (!TWinControl::IsTabStop() || Checked() || !Parent()) return TWinControl::IsTabStop();
-    const auto& siblings = Parent()->Controls();
-    return std::none_of(siblings.begin(), siblings.end(), [](const TControl* control) {
-        const auto* other = qobject_cast<const TRadioButton*>(control);
-        return other && other->Checked() && other->CanFocus();
-    });
+    if (!TWinControl::IsTabStop() || !Parent()) return TWinControl::IsTabStop();
+    const TRadioButton* stop = nullptr;
+    for (const TControl* control : Parent()->Controls()) {
+        const auto* button = qobject_cast<const TRadioButton*>(control);
+        if (button && button->CanFocus() && (!stop || button->Checked())) stop = button;
+    }
+    return stop == this;
 }
 
 #include "moc_check_box.cpp"

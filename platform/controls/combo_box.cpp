@@ -50,13 +50,17 @@ TCustomComboBox::~TCustomComboBox() = default;
 QComboBox& TCustomComboBox::Box() const { return static_cast<QComboBox&>(*Widget()); }
 TStrings* TCustomComboBox::Items() const { return items_.get(); }
 
-// The field keeps its text while its list is filled anew.
+// The field keeps its text while its list is filled anew. A choice whose line got another name stays the choice.
 void TCustomComboBox::ItemsChanged() {
     const QString text = Text();
+    const int index = Box().currentIndex();
+    const bool wasChosen = index >= 0 && !(Box().lineEdit() && Box().lineEdit()->isModified());
+    const bool isRenamed = std::exchange(count_, items_->Count()) == items_->Count() && wasChosen;
     byCode_ = true;
     model_->Refresh();
     byCode_ = false;
-    SetText(text);
+    if (!text.isEmpty()) SetText(text);
+    if (isRenamed && ItemIndex() < 0) SetItemIndex(index);
     Resized();
 }
 
@@ -137,10 +141,8 @@ void TCustomComboBox::KeyPress(QChar& key) {
 
 QSize TCustomComboBox::PreferredSize() const {
     const QFontMetrics metrics = Widget()->fontMetrics();
-    int text = 0;
-    for (int i = 0; i < items_->Count(); ++i) text = std::max(text, metrics.horizontalAdvance((*items_)[i]));
     const int letter = metrics.horizontalAdvance(u'0');
-    const int letters = std::max(maxLength_, text / letter + 1);
+    const int letters = std::max(maxLength_, WidthOfLines(*items_, metrics) / letter + 1);
     return QSize(Look::FieldWidth(letters) * letter + Look::FieldPadding + Look::ArrowWidth, Look::LineHeight(*Widget()));
 }
 

@@ -57,6 +57,7 @@ protected:
     void Enter() override;
     void KeyPress(QChar& key) override;
     QSize PreferredSize() const override;
+    StringsModel& Model() const { return *model_; }
 
 private:
     friend class ComboWidget;
@@ -66,6 +67,7 @@ private:
     std::unique_ptr<ControlStrings> items_;
     std::unique_ptr<StringsModel> model_;
     TComboBoxStyle style_ = csDropDown;
+    int count_ = 0;  // of the lines that are shown
     int maxLength_ = 0;
     bool byCode_ = false;
 };

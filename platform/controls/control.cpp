@@ -164,18 +164,17 @@ void TControl::SetFont(TFont* font) { Font()->Assign(font); }
 
 void TControl::ApplyFont(const TFont& font) {
     widget_->setFont(font.Drawn());
-    QPalette palette = widget_->palette();
     const QColor color(ColorToRgb(font.Color()));
-    for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
-        if (palette.color(QPalette::Active, role) != color) {
-            palette.setColor(QPalette::Active, role, color);
-            palette.setColor(QPalette::Inactive, role, color);
-        }
-    widget_->setPalette(palette);
+    if (QPalette palette = widget_->palette(); palette.color(QPalette::Active, QPalette::Text) != color) {
+        for (const QPalette::ColorRole role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+            for (const QPalette::ColorGroup group : {QPalette::Active, QPalette::Inactive})
+                palette.setColor(group, role, color);
+        widget_->setPalette(palette);
+    }
     Resized();
 }
 
-bool TControl::ParentFont() const { return widget_->font().resolveMask() == 0; }
+bool TControl::ParentFont() const { return !font_ || font_->FollowsInAll(); }
 
 void TControl::SetParentFont(bool follow) {
     if (!follow) return;
@@ -243,6 +242,11 @@ void TControl::Click() {
 
 void TControl::DblClick() { OnDblClick(this); }
 
+void TControl::SetPopupMenu(TPopupMenu* menu) {
+    popupMenu_ = menu;
+    FreeNotification(menu);
+}
+
 void TControl::SetAction(TAction* action) {
     if (action_) action_->Unlink(this);
     action_ = action;
@@ -258,7 +262,7 @@ void TControl::ActionChanged(TAction& action) {
 
 void TControl::Notification(TComponent* component, Operation operation) {
     TComponent::Notification(component, operation);
-    if (operation == Operation::Remove && component == PopupMenu) PopupMenu = nullptr;
+    if (operation == Operation::Remove && component == popupMenu_) popupMenu_ = nullptr;
     if (operation == Operation::Remove && component == action_) action_ = nullptr;
 }
 
@@ -307,10 +311,11 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
     }
     if (event->type() == QEvent::KeyPress || event->type() == QEvent::MouseButtonRelease)
         if (TForm* form = ParentForm()) form->UserDidSomething();
+    // What nobody takes climbs up to the parent, which was not pressed.
+    const bool isMine = IsMouse(event->type()) && watched == surface_ && IsPassive();
     bool handled = false;
     Guarded([&] { handled = WidgetEvent(*event); });
-    // What nobody takes climbs up to the parent, which was not pressed.
-    return handled || (IsMouse(event->type()) && watched == surface_ && IsPassive());
+    return handled || isMine;
 }
 
 // Whether the widget has no use for the mouse.
@@ -323,7 +328,14 @@ bool TControl::WidgetEvent(QEvent& event) {
     switch (event.type()) {
         case QEvent::Enter: MouseEnter(); return false;
         case QEvent::Leave: MouseLeave(); return false;
-        case QEvent::Resize: OnResize(this); return false;
+        case QEvent::Resize:
+            // The handler finds everything where it will be.
+            if (QLayout* layout = OnResize ? widget_->layout() : nullptr) {
+                layout->invalidate();
+                layout->activate();
+            }
+            OnResize(this);
+            return false;
         case QEvent::Paint: {
             QPainter painter(surface_);
             TCanvas canvas(painter);
@@ -335,9 +347,9 @@ bool TControl::WidgetEvent(QEvent& event) {
             QToolTip::showText(static_cast<QHelpEvent&>(event).globalPos(), Hint, widget_);
             return true;
         case QEvent::ContextMenu:
-            if (!PopupMenu || !PopupMenu->AutoPopup) return false;
-            PopupMenu->PopupComponent = this;
-            PopupMenu->Popup(static_cast<QContextMenuEvent&>(event).globalPos());
+            if (!popupMenu_ || !popupMenu_->AutoPopup) return false;
+            popupMenu_->PopupComponent = this;
+            popupMenu_->Popup(static_cast<QContextMenuEvent&>(event).globalPos());
             return true;
         case QEvent::MouseButtonPress:
         case QEvent::MouseButtonRelease:

@@ -37,7 +37,7 @@ class TControl : public TComponent {
     Q_PROPERTY(TColor Color READ Color WRITE SetColor)
     Q_PROPERTY(TCursor Cursor READ Cursor WRITE SetCursor)
     Q_PROPERTY(TBiDiMode BiDiMode READ BiDiMode WRITE SetBiDiMode)
-    Q_PROPERTY(TPopupMenu* PopupMenu MEMBER PopupMenu)
+    Q_PROPERTY(TPopupMenu* PopupMenu READ PopupMenu WRITE SetPopupMenu)
     Q_PROPERTY(TDragMode DragMode MEMBER DragMode)
     Q_PROPERTY(TAction* Action READ Action WRITE SetAction)
     Q_PROPERTY(TNotifyEvent OnClick MEMBER OnClick)
@@ -148,7 +148,8 @@ public:
     void SetBiDiMode(TBiDiMode mode);
     bool IsRightToLeft() const;
 
-    TPopupMenu* PopupMenu = nullptr;
+    TPopupMenu* PopupMenu() const { return popupMenu_; }
+    void SetPopupMenu(TPopupMenu* menu);
     TAction* Action() const { return action_; }
     void SetAction(TAction* action);
 
@@ -246,6 +247,7 @@ private:
     QWidget* widget_;
     QWidget* surface_;
     TWinControl* parent_ = nullptr;
+    TPopupMenu* popupMenu_ = nullptr;
     TAction* action_ = nullptr;
     mutable std::unique_ptr<TFont> font_;
     TColor color_ = clDefault;

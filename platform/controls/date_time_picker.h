@@ -5,12 +5,13 @@
 
 class QDateTimeEdit;
 
-// A date with a calendar that drops down, or a time. Day 0 is shown like any other: whoever has no date says so
-// with a box (ShowCheckbox).
+// A date with a calendar that drops down, or a time. It always has one: an empty date is for an edit with a mask.
 class TDateTimePicker : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(TDateTimeKind Kind READ Kind WRITE SetKind)
     Q_PROPERTY(TDateTime DateTime READ DateTime WRITE SetDateTime)
+    Q_PROPERTY(TDateTime Date READ Date WRITE SetDate)
+    Q_PROPERTY(TDateTime Time READ Time WRITE SetTime)
     Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
 
 public:

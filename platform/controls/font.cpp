@@ -12,7 +12,9 @@ TFont::~TFont() = default;
 
 template <class Change>
 void TFont::Alter(Change change) {
+    font_->setResolveMask(own_);
     change(*font_);
+    own_ = font_->resolveMask();
     if (changed_) changed_(*this);
 }
 
@@ -67,6 +69,9 @@ void TFont::Assign(TPersistent* source) {
     });
 }
 
-void TFont::Follow(const QFont& font) { *font_ = font; }
+void TFont::Follow(const QFont& font) {
+    font_->setResolveMask(own_);
+    *font_ = font_->resolve(font);
+}
 
 #include "moc_font.cpp"

@@ -162,6 +162,7 @@ void TForm::SetVisible(bool visible) {
         ShowWindow();
     else if (Visible()) {
         visible_ = false;
+        if (modal_ && ModalResult == mrNone) ModalResult = mrCancel;
         Widget()->hide();
         Screen().FormHidden(*this);
         DoHide();
@@ -318,7 +319,7 @@ bool TForm::WidgetEvent(QEvent& event) {
         case QEvent::WindowActivate: Screen().FormActivated(*this); return false;
         case QEvent::WindowStateChange: WindowStateChanged(); return false;
         case QEvent::ContextMenu:
-            if (PopupMenu || !windowMenu_) break;
+            if (PopupMenu() || !windowMenu_) break;
             windowMenu_->Popup(static_cast<QContextMenuEvent&>(event).globalPos());
             return true;
         default: break;

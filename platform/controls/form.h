@@ -165,6 +165,7 @@ private:
     bool MoveByTab(bool forward);
     TCustomButton* FindButton(bool (TCustomButton::*is)() const) const;
     bool DialogKey(const QKeyEvent& event, TWinControl& focused);
+    bool PressShortCut(const QString& keys, TWinControl& focused);
     void UserDidSomething();
 
     TBorderStyle borderStyle_ = bsSizeable;

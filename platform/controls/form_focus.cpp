@@ -8,6 +8,7 @@
 
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
+#include "platform/controls/action.h"
 #include "platform/controls/button.h"
 #include "platform/controls/form.h"
 #include "platform/controls/form_widget.h"
@@ -164,8 +165,17 @@ bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
         return true;
     }
     const bool isCommand = held.ctrl || held.alt || key >= Key::F1 || key == Key::Delete || key == Key::Insert;
-    return menu_ && isCommand &&
-           menu_->PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText));
+    return isCommand && PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText), focused);
+}
+
+// Of the form's menu, of those that the right mouse button opens here, and of its actions.
+bool TForm::PressShortCut(const QString& keys, TWinControl& focused) {
+    if (menu_ && menu_->PressShortCut(keys)) return true;
+    for (const TControl* control = &focused; control; control = control->Parent())
+        if (control->PopupMenu() && control->PopupMenu()->PressShortCut(keys)) return true;
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (auto* actions = qobject_cast<TActionList*>(Component(i)); actions && actions->PressShortCut(keys)) return true;
+    return false;
 }
 
 // After the event that is under way, and once for all that come with it.

@@ -12,6 +12,7 @@ const ClassRegistration<TListBox> listBox;
 const ClassRegistration<TCheckListBox> checkListBox;
 
 constexpr int ShownLines = 6;
+constexpr int SmallestWidth = 160;
 
 }  // namespace
 
@@ -90,8 +91,10 @@ void TCustomListBox::DeleteSelected() {
 }
 
 QSize TCustomListBox::PreferredSize() const {
-    const int line = std::max(View().sizeHintForRow(0), Look::FieldHeight - 6);
-    return QSize(std::max(View().sizeHintForColumn(0) + 2 * Look::FieldPadding, 160),
+    const int line = std::max(View().sizeHintForRow(0), Look::FieldHeight - 4);
+    const int boxes = model_->HasBoxes ? Look::ArrowWidth : 0;
+    const int text = WidthOfLines(*items_, View().fontMetrics());
+    return QSize(std::max(text + boxes + Look::ArrowWidth + 2 * Look::FieldPadding, SmallestWidth),
                  ShownLines * line + 2 * View().frameWidth());
 }
 

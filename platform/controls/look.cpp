@@ -21,6 +21,8 @@ constexpr QRgb DarkAccent = 0xFF124A90;
 constexpr QRgb Hover = 0xFFE6EEF8;
 constexpr QRgb Pressed = 0xFFD2E0F2;
 constexpr QRgb Note = 0xFFFFF8DC;
+constexpr QRgb Caution = 0xFFB45F06;
+constexpr QRgb Danger = 0xFFB3261E;
 
 constexpr qreal Round = 3;
 constexpr int MarkSize = 16;  // of a check box
@@ -85,6 +87,7 @@ public:
                            const QWidget* widget) const override;
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* returned) const override;
+    QIcon standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const override;
 
 private:
     static void DrawButton(const QStyleOption& option, QPainter& painter);
@@ -250,7 +253,8 @@ void SuiteStyle::drawComplexControl(ComplexControl control, const QStyleOptionCo
             if (!(option->subControls & part)) continue;
             const auto step = part == SC_SpinBoxUp ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled;
             const QRect rect = proxy()->subControlRect(CC_SpinBox, option, part, widget);
-            DrawArrow(*painter, rect, spin && spin->stepEnabled & step, part == SC_SpinBoxUp);
+            const bool can = spin && spin->stepEnabled & step && Is(*option, State_Enabled);
+            DrawArrow(*painter, rect, can, part == SC_SpinBoxUp);
         }
         return;
     }
@@ -297,6 +301,32 @@ int SuiteStyle::styleHint(StyleHint hint, const QStyleOption* option, const QWid
         case SH_EtchDisabledText:
         case SH_DitherDisabledText: return 0;
         default: return QProxyStyle::styleHint(hint, option, widget, returned);
+    }
+}
+
+// Of message boxes: a sign on a round ground.
+QIcon MessageIcon(const QString& sign, QRgb color) {
+    constexpr int size = 48;
+    QPixmap picture(size, size);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    Draw(painter, picture.rect(), {.fill = color, .width = 0, .round = size / 2.0});
+    QFont font = QApplication::font();
+    font.setPixelSize(size * 2 / 3);
+    font.setBold(true);
+    painter.setFont(font);
+    painter.setPen(QColor::fromRgba(Paper));
+    painter.drawText(picture.rect(), Qt::AlignCenter, sign);
+    return picture;
+}
+
+QIcon SuiteStyle::standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const {
+    switch (icon) {
+        case SP_MessageBoxInformation: return MessageIcon(u"i"_qs, Accent);
+        case SP_MessageBoxQuestion: return MessageIcon(u"?"_qs, Accent);
+        case SP_MessageBoxWarning: return MessageIcon(u"!"_qs, Caution);
+        case SP_MessageBoxCritical: return MessageIcon(u"×"_qs, Danger);
+        default: return QProxyStyle::standardIcon(icon, option, widget);
     }
 }
 

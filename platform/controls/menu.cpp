@@ -147,10 +147,9 @@ void TMenu::Notification(TComponent* component, Operation operation) {
 }
 
 bool TMenu::PressShortCut(const QString& shortCut) {
-    const QKeySequence pressed(shortCut, QKeySequence::PortableText);
     const std::function<bool(TMenuItem&)> press = [&](TMenuItem& item) {
         if (!item.Enabled() || !item.Visible()) return false;
-        if (!item.ShortCut.isEmpty() && QKeySequence(item.ShortCut, QKeySequence::PortableText) == pressed) {
+        if (SameName(item.ShortCut, shortCut)) {
             item.Click();
             return true;
         }

@@ -31,7 +31,7 @@ public:
     void SetCaption(const QString& caption);
     bool IsLine() const { return caption_ == u"-"; }
     QString Hint;
-    QString ShortCut;  // "Ctrl+S"
+    QString ShortCut;  // "Ctrl+S"; the order is Ctrl, Alt, Shift
     int ImageIndex = -1;
     bool Enabled() const { return enabled_; }
     void SetEnabled(bool enabled);

@@ -7,6 +7,7 @@
 #include "platform/controls/button.h"
 #include "platform/controls/check_box.h"
 #include "platform/controls/clipboard.h"
+#include "platform/controls/color_box.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/date_time_picker.h"
 #include "platform/controls/dialogs.h"

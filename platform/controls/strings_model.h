@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QAbstractListModel>
+#include <QFontMetrics>
 
 #include "platform/runtime/string_list.h"
 
@@ -19,6 +20,9 @@ private:
     std::function<void()> changed_;
 };
 
+// How wide the widest line is. Of long lists only the first lines count, as nobody sees the others at once.
+int WidthOfLines(const TStrings& lines, const QFontMetrics& metrics);
+
 // Shows such lines in lists of the toolkit, with a box to tick when they are asked to have one.
 class StringsModel : public QAbstractListModel {
 public:
@@ -28,7 +32,8 @@ public:
     explicit StringsModel(TStrings& strings) : strings_(strings) {}
 
     bool HasBoxes = false;
-    std::function<void(int line)> OnTick;  // after the user changed a box
+    std::function<void(int line)> OnTick;            // after the user changed a box
+    std::function<QVariant(int line)> Decoration;  // a colour or picture before the text
 
     void Refresh();  // after any change of the lines
 

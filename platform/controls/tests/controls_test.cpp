@@ -2,6 +2,7 @@
 
 #include "platform/controls/standard.h"
 #include "platform/controls/tests/gallery.h"
+#include "platform/controls/tests/gallery_frame.h"
 #include "platform/runtime/exceptions.h"
 #include "tests/support/user.h"
 
@@ -30,6 +31,18 @@ TEST_F(Controls, AreBoundToTheirHandlersByName) {
     EXPECT_EQ(form->log.join(u' '), u"create exit save");
     EXPECT_EQ(form->Kimlik->FindComponent(u"SicilNo"), nullptr);
     EXPECT_EQ(form->FindComponent(u"SicilNo"), form->SicilNo);
+}
+
+TEST_F(Controls, FramesAreFormsInForms) {
+    form->Sayfalar->SetActivePage(form->Agac);
+    TGalleryFrame& frame = *form->Aralik;
+    EXPECT_EQ(frame.Bas->Text(), u"01.01.2024");
+    EXPECT_EQ(frame.Bas->ParentForm(), form.get());
+    EXPECT_EQ(frame.Bas->Owner(), &frame);
+    frame.Bas->SetFocus();
+    Press("Tab");
+    EXPECT_TRUE(frame.Son->Focused());
+    EXPECT_EQ(frame.Son->Text(), u"01.01.2024");
 }
 
 TEST_F(Controls, OnlyWhatWasPressedIsClicked) {
@@ -141,6 +154,8 @@ TEST_F(Controls, CombosKeepTextAndChoiceTogether) {
     Press("Down");
     EXPECT_EQ(list.ItemIndex(), 0);
     EXPECT_EQ(Log(), u"change");
+    list.Items()->Set(0, u"Primary school"_s);
+    EXPECT_EQ(list.Text(), u"Primary school") << "another language, the same choice";
 
     TComboBox& free = *form->Sehir;
     EXPECT_EQ(free.Text(), u"İzmir");

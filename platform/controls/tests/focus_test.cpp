@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/controls/button.h"
+#include "platform/controls/check_box.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/form.h"
 #include "platform/controls/label.h"
@@ -127,6 +128,22 @@ TEST_F(Focus, FollowsTabOrderAndSkipsWhatCannotHaveIt) {
     EXPECT_EQ(Active(), u"Number");
     head->SetVisible(false);
     EXPECT_FALSE(number->CanFocus());
+}
+
+TEST_F(Focus, ComesToOneButtonOfAGroup) {
+    auto* monthly = Add<TRadioButton>(head, "Monthly");
+    auto* daily = Add<TRadioButton>(head, "Daily");
+    name->SetFocus();
+    Press("Tab");
+    EXPECT_EQ(Active(), u"Monthly");
+    Press("Tab");
+    EXPECT_EQ(Active(), u"Amount");
+    daily->SetChecked(true);
+    Press("Shift+Tab");
+    EXPECT_EQ(Active(), u"Daily");
+    Press("Up");
+    EXPECT_EQ(Active(), u"Monthly");
+    EXPECT_TRUE(monthly->Checked());
 }
 
 TEST_F(Focus, SurvivesTheEndOfItsControl) {
