@@ -68,12 +68,6 @@ int TClientDataSet::MoveBy(int distance) {
     return target - before;
 }
 
-void TClientDataSet::SetRecNo(int number) {
-    CheckBrowseMode();
-    if (number < 1 || !Fetch(number - 1)) throw EDatabaseError(u"Record not found"_s);
-    MoveBy(number - 1 - current_);
-}
-
 void TClientDataSet::StartInsert(int at) {
     CheckBrowseMode();
     if (!Active() || !CanModify()) throw EDatabaseError(u"Cannot modify a closed or read-only dataset"_s);

@@ -26,7 +26,6 @@ public:
     bool IsEmpty() const override { return current_ < 0 && State() != TDataSetState::Insert; }
     int RecordCount() const override { return records_.Count(); }  // held so far
     int RecNo() const override { return current_ + 1; }
-    void SetRecNo(int number);
 
     bool CanModify() const override { return !ReadOnly; }
     void Insert() override { StartInsert(std::max(current_, 0)); }

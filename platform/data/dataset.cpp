@@ -74,18 +74,13 @@ void TDataSet::CreateFields() {
         field->dataSet_ = this;
         field->index_ = FieldCount();
         fields_.push_back(field);
+        byName_.try_emplace(field->FieldName, field);
     }
-    RebuildFieldIndex();
 }
 
 void TDataSet::DestroyFields() {
     byName_.clear();
     for (TField* field : std::exchange(fields_, {})) delete field;
-}
-
-void TDataSet::RebuildFieldIndex() {
-    byName_.clear();
-    for (TField* field : fields_) byName_.try_emplace(field->FieldName, field);
 }
 
 void TDataSet::DisableControls() {
@@ -97,8 +92,6 @@ void TDataSet::EnableControls() {
     if (state_ != stateWhenDisabled_) Notify(DataEvent::StateChange);
     if (state_ != TDataSetState::Inactive) Notify(DataEvent::DataSetChange);
 }
-
-bool TDataSet::IsLinkedTo(const TDataSource* source) const { return source && source->DataSet() == this; }
 
 void TDataSet::SetState(TDataSetState state) {
     if (state == state_) return;

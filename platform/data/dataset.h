@@ -39,9 +39,8 @@ class TDataSet : public TComponent {
 public:
     using TComponent::TComponent;
 
-    // Set from a form resource it waits until the resource is read.
     virtual bool Active() const { return state_ != TDataSetState::Inactive; }
-    virtual void SetActive(bool active);
+    virtual void SetActive(bool active);  // a form resource's wish waits until the resource is read
     void Open() { SetActive(true); }
     void Close() { SetActive(false); }
     TDataSetState State() const { return state_; }
@@ -86,9 +85,6 @@ public:
     void EnableControls();
     bool ControlsDisabled() const { return disabled_ > 0; }
 
-    // Whether the source shows this set, so that it cannot be its master as well.
-    bool IsLinkedTo(const TDataSource* source) const;
-
     TNotifyEvent BeforeOpen, AfterOpen, BeforeClose, AfterClose, BeforeInsert, AfterInsert, BeforePost, AfterPost,
         BeforeCancel, AfterCancel, BeforeDelete, AfterDelete;
 
@@ -114,7 +110,6 @@ protected:
     void Notify(DataEvent event, TField* field = nullptr);
     void CreateFields();  // one for each definition
     void DestroyFields();
-    void RebuildFieldIndex();  // after a field was renamed
 
 private:
     struct NameHash {

@@ -52,7 +52,6 @@ public:
 
     TDataSet* DataSet() const { return dataSet_; }
     int Index() const { return index_; }
-    QString FullName() const { return FieldName; }
     int DataSize() const;  // bytes that a value takes in a record of fixed width; 0 for blobs
     QString DisplayLabel() const { return displayLabel_.isEmpty() ? FieldName : displayLabel_; }
     void SetDisplayLabel(const QString& label) { displayLabel_ = label; }

@@ -28,11 +28,6 @@ void TFieldDataLink::Reset() {
     modified_ = false;
 }
 
-void TFieldDataLink::ActiveChanged() {
-    OnActiveChange();
-    Reset();
-}
-
 void TFieldDataLink::DataChanged(TField* field) {
     if (!updating_ && (!field || field == Field())) Reset();
 }

@@ -22,10 +22,9 @@ public:
     Event<> OnDataChange;     // show the field
     Event<> OnEditingChange;  // let keys in, or no longer
     Event<> OnUpdateData;     // write to the field
-    Event<> OnActiveChange;
 
 protected:
-    void ActiveChanged() override;
+    void ActiveChanged() override { Reset(); }
     void EditingChanged() override { OnEditingChange(); }
     void DataChanged(TField* field) override;
     void UpdateData() override { UpdateRecord(); }
