@@ -1,6 +1,7 @@
 #include "platform/data/dialect/sql_resolver.h"
 
 #include "platform/data/dialect/sql_errors.h"
+#include "platform/data/dialect/sql_lookups.h"
 #include "platform/data/dialect/sql_token.h"
 
 namespace {
@@ -127,6 +128,7 @@ void SqlResolver::ResolveChange(SqlStatement& statement) {
         Store(assignment.value, *column);
     }
     if (statement.condition) Resolve(statement.condition, scope);
+    PreferLookups(statement.condition);
     statement.targetSource = &target;
 }
 
@@ -210,6 +212,7 @@ void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
     }
     if (select.top) Resolve(select.top, scope);
     if (select.where) Resolve(select.where, scope);
+    PreferLookups(select.where);
     for (SqlNodePtr& value : select.group) Resolve(value, scope);
     if (select.having) Resolve(select.having, scope);
     ResolveUnions(select, outer);

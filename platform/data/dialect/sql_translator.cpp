@@ -6,7 +6,7 @@
 namespace {
 
 // Programs build their texts from a few hundred patterns; those of a whole year's work are not worth keeping.
-constexpr qsizetype MostBatches = 2000;
+constexpr qsizetype MostBatches = 500;
 
 QStringView TextOf(QStringView text, const SqlToken& token) { return text.sliced(token.from, token.to - token.from); }
 
@@ -25,7 +25,8 @@ std::vector<SqlStep> StepsOf(std::vector<SqlStatementPtr>& statements) {
 }  // namespace
 
 std::shared_ptr<SqlBatch> SqlTranslator::Find(const QString& text, const SqlShape& shape) {
-    if (const auto known = batches_.constFind(shape.key); known != batches_.constEnd()) {
+    if (const auto known = batches_.find(shape.key); known != batches_.end()) {
+        std::erase_if(*known, [](const auto& batch) { return batch->spoilt; });
         for (const auto& batch : *known) {
             const bool same = std::all_of(batch->fixedLiterals.begin(), batch->fixedLiterals.end(), [&](const auto& fixed) {
                 return TextOf(text, shape.literals[size_t(fixed.first)]) == fixed.second;
@@ -45,7 +46,16 @@ std::shared_ptr<SqlBatch> SqlTranslator::Find(const QString& text, const SqlShap
     return batch;
 }
 
-void SqlTranslator::Translate(SqlStep& step, const SqlBatch& batch) {
+void SqlTranslator::Translate(SqlStep& step, SqlBatch& batch) {
+    try {
+        TranslateStatement(step, batch);
+    } catch (...) {
+        batch.spoilt = true;
+        throw;
+    }
+}
+
+void SqlTranslator::TranslateStatement(SqlStep& step, const SqlBatch& batch) {
     SqlStatement& statement = *step.statement;
     SqlResolver(catalogue_, batch.text).Resolve(statement);
     SqlWriter writer(batch.text);

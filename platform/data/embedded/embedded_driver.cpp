@@ -35,7 +35,7 @@ private:
     enum class Transaction { None, Reading, Writing, Lost };
 
     struct Run {
-        const SqlBatch& batch;
+        SqlBatch& batch;
         const ValueBinder& binder;
         std::unique_ptr<SqlRows> rows;
     };
@@ -49,6 +49,7 @@ private:
     void StartWriting();
     void SettleReaders();
     void EndBatch(bool succeeded);
+    void Finish(const QString& word);  // COMMIT or ROLLBACK
 
     const DatabaseDefinition& definition_;
     std::unique_ptr<Engine> engine_;
@@ -87,11 +88,7 @@ EmbeddedDriver::EmbeddedDriver(const ConnectionSettings& settings) : definition_
 }
 
 EmbeddedDriver::~EmbeddedDriver() {
-    try {
-        SettleReaders();
-    } catch (const Exception&) {
-        // Whoever still reads gets what was fetched.
-    }
+    SettleReaders();
 }
 
 // ---- Batches
@@ -103,8 +100,7 @@ std::unique_ptr<SqlRows> EmbeddedDriver::Execute(const QString& text, std::span<
     const std::shared_ptr<SqlBatch> batch = translator_->Find(turkish, shape);
     const ValueBinder binder(turkish, shape.literals, parameters, engine_->dateOrder);
     Run run{*batch, binder, nullptr};
-    engine_->cancelled = false;
-    ++depth_;
+    if (depth_++ == 0) engine_->cancelled = false;
     try {
         RunSteps(batch->steps, run);
     } catch (...) {
@@ -194,8 +190,18 @@ void EmbeddedDriver::EndBatch(bool succeeded) {
         return;
     }
     if (depth_ > 0 || !engine_->IsInTransaction()) return;
+    Finish(succeeded ? u"COMMIT"_s : u"ROLLBACK"_s);
+}
+
+void EmbeddedDriver::Finish(const QString& word) {
     SettleReaders();
-    engine_->Run(succeeded ? u"COMMIT"_s : u"ROLLBACK"_s);
+    try {
+        engine_->Run(word);
+    } catch (...) {
+        if (engine_->IsInTransaction()) engine_->Run(u"ROLLBACK"_s);
+        throw;
+    }
+    engine_->KeepStatistics();
 }
 
 void EmbeddedDriver::Begin() {
@@ -207,17 +213,13 @@ void EmbeddedDriver::Commit() {
     if (!InTransaction()) RaiseSqlError(3902, u"Açık işlem yok."_s);
     const Transaction state = std::exchange(transaction_, Transaction::None);
     if (state == Transaction::Lost) RaiseSqlError(3998, u"İşlem bir hata yüzünden geri alınmıştı; kayıt yapılmadı."_s);
-    if (state != Transaction::Writing) return;
-    SettleReaders();
-    engine_->Run(u"COMMIT"_s);
+    if (state == Transaction::Writing) Finish(u"COMMIT"_s);
 }
 
 void EmbeddedDriver::RollBack() {
     if (!InTransaction()) RaiseSqlError(3903, u"Açık işlem yok."_s);
     transaction_ = Transaction::None;
-    if (!engine_->IsInTransaction()) return;
-    SettleReaders();
-    engine_->Run(u"ROLLBACK"_s);
+    if (engine_->IsInTransaction()) Finish(u"ROLLBACK"_s);
 }
 
 void EmbeddedDriver::Cancel() {

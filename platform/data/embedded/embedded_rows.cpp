@@ -48,6 +48,7 @@ bool EmbeddedRows::Next() {
         fetched_.pop_front();
         return true;
     }
+    if (broken_) std::rethrow_exception(broken_);
     if (!statement_) return false;
     if (statement_->Step()) return true;
     Leave();
@@ -66,11 +67,15 @@ void EmbeddedRows::FetchAll() {
             values[i] = ColumnValue(statement_.Handle(), int(i), columns_[i].type);
         return values;
     };
-    // The current row stays readable; the first may not have been asked for yet.
-    if (std::exchange(hasFirst_, false))
-        fetched_.push_back(row());
-    else
-        current_ = row();
-    while (statement_->Step()) fetched_.push_back(row());
+    try {
+        // The current row stays readable; the first may not have been asked for yet.
+        if (std::exchange(hasFirst_, false))
+            fetched_.push_back(row());
+        else
+            current_ = row();
+        while (statement_->Step()) fetched_.push_back(row());
+    } catch (...) {
+        broken_ = std::current_exception();
+    }
     Leave();
 }

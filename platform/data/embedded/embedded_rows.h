@@ -18,7 +18,7 @@ public:
     const std::vector<SqlColumn>& Columns() const override { return columns_; }
     bool Next() override;
     Variant Value(int column) override;
-    void FetchAll();
+    void FetchAll();  // an error waits for whoever reads up to it
 
 private:
     void Leave();  // the registry
@@ -30,4 +30,5 @@ private:
     bool hasFirst_;
     std::deque<std::vector<Variant>> fetched_;
     std::vector<Variant> current_;
+    std::exception_ptr broken_;
 };

@@ -28,6 +28,16 @@ QString PartBehindColon(const QString& message) { return message.section(u": "_s
     }
 }
 
+[[noreturn]] void RaiseFromCallback(const std::exception_ptr& raised) {
+    try {
+        std::rethrow_exception(raised);
+    } catch (const ESqlError&) {
+        throw;
+    } catch (const Exception& error) {
+        RaiseSqlError(SqlRaisedByDatabase, error.Message());
+    }
+}
+
 }  // namespace
 
 Engine::Engine(const QString& path, const QString& user) : path_(path), note_(path, user) {
@@ -71,8 +81,17 @@ void Engine::BeginWriting() {
 
 bool Engine::IsInTransaction() const { return !sqlite3_get_autocommit(handle_); }
 
+void Engine::KeepStatistics() {
+    const qint64 changes = sqlite3_total_changes64(handle_);
+    if (changes < changesToLookAgain_) return;
+    changesToLookAgain_ = changes * 2;
+    sqlite3_busy_handler(handle_, nullptr, nullptr);  // not worth waiting for
+    sqlite3_exec(handle_, "PRAGMA main.analysis_limit=400; ANALYZE main", nullptr, nullptr, nullptr);
+    sqlite3_busy_handler(handle_, WaitForLock, this);
+}
+
 void Engine::RaiseError() {
-    if (raised) std::rethrow_exception(std::exchange(raised, nullptr));
+    if (raised) RaiseFromCallback(std::exchange(raised, nullptr));
     const int code = sqlite3_extended_errcode(handle_);
     const QString message = QString::fromUtf8(sqlite3_errmsg(handle_));
     switch (code & 0xFF) {

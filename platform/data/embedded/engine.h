@@ -28,6 +28,9 @@ public:
     void BeginWriting();
     bool IsInTransaction() const;
 
+    // The library plans by how many rows its tables have. Looks again when much was written since the last time.
+    void KeepStatistics();
+
     // Raises what the library, or a callback within it, reports for the last call.
     [[noreturn]] void RaiseError();
 
@@ -44,6 +47,7 @@ private:
     sqlite3* handle_ = nullptr;
     QString path_;
     WriteNote note_;
+    qint64 changesToLookAgain_ = 2000;
 };
 
 // A prepared statement.

@@ -158,6 +158,29 @@ TEST(EmbeddedDriver, ABatchIsDoneWhollyOrNotAtAll) {
     EXPECT_EQ(Text(*driver, u"SELECT @@identity"_s), u"2");
 }
 
+TEST(EmbeddedDriver, ATableMayComeAfterTheStatementThatMissedIt) {
+    const TestDatabase database;
+    const auto driver = database.Open();
+    const QString update = u"UPDATE ##LIST SET A=P.AGE FROM ##LIST L, PERSON P WHERE P.NUMBER=L.A"_s;
+    EXPECT_EQ(ErrorOf(*driver, update), 208);
+    EXPECT_EQ(ErrorOf(*driver, update), 208);
+    driver->Execute(u"CREATE TABLE ##LIST (A INT, B VARCHAR(3)); INSERT INTO ##LIST (A) VALUES (2)"_s);
+    driver->Execute(update);
+    EXPECT_EQ(Text(*driver, u"SELECT A FROM ##LIST"_s), u"40");
+}
+
+TEST(EmbeddedDriver, WhatAFunctionRaisesIsTheStatementsError) {
+    const TestDatabase database;
+    const auto driver = database.Open();
+    try {
+        driver->Execute(u"UPDATE PERSON SET AGE=FAIL('bad')"_s);
+        ADD_FAILURE();
+    } catch (const ESqlError& error) {
+        EXPECT_EQ(error.Message(), u"bad");
+    }
+    EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"30\n40\n50");
+}
+
 TEST(EmbeddedDriver, ARunningStatementCanBeCancelled) {
     const TestDatabase database;
     const auto driver = database.Open();

@@ -20,6 +20,8 @@ Variant Count(std::span<const Variant> arguments, EmbeddedReader& reader) {
     return reader.Row("SELECT count(*) FROM TBLPERSON WHERE COMPANY=?", arguments)->at(0);
 }
 
+Variant Fail(std::span<const Variant> arguments, EmbeddedReader&) { throw EDatabaseError(arguments[0].ToText()); }
+
 DatabaseDefinition Definition() {
     DatabaseDefinition definition;
     definition.name = u"test"_s;
@@ -28,7 +30,8 @@ DatabaseDefinition Definition() {
     definition.views = {{u"PERSON"_s, u"TBLPERSON"_s, u"PERSON.COMPANY=OWNCOMPANY()"_s}};
     const auto own = [](std::span<const Variant>, EmbeddedReader& reader) { return reader.SharedValue(u"company"); };
     definition.functions = {{u"OWNCOMPANY"_s, 0, own, true, ftString},
-                            {u"PERSONCOUNT"_s, 1, Count, true, ftInteger, {ftString}}};
+                            {u"PERSONCOUNT"_s, 1, Count, true, ftInteger, {ftString}},
+                            {u"FAIL"_s, 1, Fail, true, ftInteger}};
     definition.procedures = {{u"ENTER"_s, Enter}};
     return definition;
 }

@@ -1,0 +1,88 @@
+#include "platform/data/dialect/sql_lookups.h"
+
+#include <algorithm>
+
+namespace {
+
+// Whether a select names a table that is not its own.
+class Correlation {
+public:
+    static bool Of(const SqlSelect& select) {
+        Correlation correlation;
+        correlation.Visit(select);
+        return correlation.found_;
+    }
+
+private:
+    void Visit(const SqlSelect& select) {
+        const size_t before = own_.size();
+        for (const auto& source : select.sources) own_.push_back(source.get());
+        for (const auto& source : select.sources) {
+            if (source->select) Visit(*source->select);
+            Visit(source->call);
+            Visit(source->on);
+        }
+        for (const SqlItem& item : select.items) Visit(item.value);
+        Visit(select.where);
+        Visit(select.having);
+        for (const SqlNodePtr& value : select.group) Visit(value);
+        for (const SqlOrderTerm& term : select.order) Visit(term.value);
+        for (const auto& [word, next] : select.unions) Visit(*next);
+        own_.resize(before);
+    }
+    void Visit(const SqlNodePtr& node) {
+        if (!node || found_) return;
+        if (node->source && std::find(own_.begin(), own_.end(), node->source) == own_.end()) found_ = true;
+        for (const SqlNodePtr& part : node->parts) Visit(part);
+        if (node->select) Visit(*node->select);
+    }
+
+    std::vector<const SqlSource*> own_;
+    bool found_ = false;
+};
+
+bool HasAggregate(const SqlNode& node) {
+    return node.aggregate || node.window || std::any_of(node.parts.begin(), node.parts.end(), [](const SqlNodePtr& part) {
+               return part && HasAggregate(*part);
+           });
+}
+
+bool CanTakeCondition(const SqlSelect& select) {
+    return !select.top && select.unions.empty() && select.group.empty() && !select.having && !select.sources.empty() &&
+           !HasAggregate(*select.items[0].value);
+}
+
+SqlNodePtr AsExists(SqlNodePtr in) {
+    SqlSelect& select = *in->select;
+    auto same = std::make_unique<SqlNode>(SqlNodeKind::Operation);
+    same->word = u"="_s;
+    same->parts.push_back(std::move(select.items[0].value));
+    same->parts.push_back(std::move(in->parts[0]));
+    auto all = std::make_unique<SqlNode>(SqlNodeKind::Chain);
+    all->word = u"AND"_s;
+    all->parts.push_back(std::move(same));
+    if (select.where) all->parts.push_back(std::move(select.where));
+    select.where = std::move(all);
+
+    auto one = std::make_unique<SqlNode>(SqlNodeKind::Constant);
+    one->word = u"1"_s;
+    select.items[0].value = std::move(one);
+    select.distinct = false;
+    select.order.clear();
+
+    auto exists = std::make_unique<SqlNode>(SqlNodeKind::Exists);
+    exists->place = in->place;
+    exists->select = std::move(in->select);
+    return exists;
+}
+
+}  // namespace
+
+void PreferLookups(SqlNodePtr& condition) {
+    if (!condition) return;
+    if (condition->kind == SqlNodeKind::Chain)
+        for (SqlNodePtr& part : condition->parts) PreferLookups(part);
+    const bool isTest = condition->kind == SqlNodeKind::In && condition->select && !condition->negated;
+    if (isTest && CanTakeCondition(*condition->select) && Correlation::Of(*condition->select))
+        condition = AsExists(std::move(condition));
+}
