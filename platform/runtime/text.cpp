@@ -114,6 +114,24 @@ QString LowerAscii(QString text) {
     return text;
 }
 
+QString FormatText(const QString& pattern, const QStringList& values) {
+    QString text;
+    qsizetype next = 0;
+    for (qsizetype at = 0; at < pattern.size(); ++at) {
+        const QChar kind = pattern[at] == u'%' && at + 1 < pattern.size() ? pattern[at + 1] : QChar();
+        if ((kind == u's' || kind == u'd') && next < values.size())
+            text += values[next++];
+        else if (kind == u'%')
+            text += u'%';
+        else {
+            text += pattern[at];
+            continue;
+        }
+        ++at;
+    }
+    return text;
+}
+
 QString UpperTurkish(QStringView text) {
     QString result = text.toString();
     for (QChar& c : result) c = QChar(UpperTurkishUnit(c.unicode()));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
 #include <QStringView>
 
 using namespace Qt::Literals::StringLiterals;
@@ -10,6 +11,9 @@ using namespace Qt::Literals::StringLiterals;
 bool SameName(QStringView a, QStringView b);
 QString UpperAscii(QString text);
 QString LowerAscii(QString text);
+
+// The values in the places of "%s" and "%d", one after another.
+QString FormatText(const QString& pattern, const QStringList& values);
 
 // People's texts follow Turkish: i and İ, ı and I are the pairs.
 QString UpperTurkish(QStringView text);

@@ -12,6 +12,7 @@ public:
     explicit CompanyDatabase(const std::function<void(SqlDriver&)>& fill = {});
 
     QString ConnectionString() const;
+    QString FileName() const { return folder_.filePath(u"company.db"_s); }
     SqlDriver& Driver() { return *driver_; }
 
     // From then on plain names show this company, or all when it is the head office.

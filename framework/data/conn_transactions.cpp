@@ -1,0 +1,75 @@
+#include "framework/data/conn_transactions.h"
+
+#include "framework/data/connection_helpers.h"
+#include "framework/data/connection_table.h"
+#include "framework/data/statement_text.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+
+namespace {
+TADOConnection* OrSessions(TADOConnection* connection) {
+    return connection ? connection : FindLoggedConnection(SessionLogin());
+}
+}  // namespace
+
+bool BeginConnTransaction(TADOConnection* connection) {
+    connection = OrSessions(connection);
+    if (connection) connection->BeginTrans();
+    return connection != nullptr;
+}
+
+bool CommitConnTransaction(TADOConnection* connection) {
+    connection = OrSessions(connection);
+    if (connection) connection->CommitTrans();
+    return connection != nullptr;
+}
+
+bool RollbackConnTransaction(TADOConnection* connection) {
+    connection = OrSessions(connection);
+    try {
+        if (connection) connection->RollbackTrans();
+    } catch (const Exception&) {
+        // The first error is what the caller is about to tell.
+    }
+    return connection != nullptr;
+}
+
+ConnTransaction::ConnTransaction(TADOConnection* connection) : connection_(OrSessions(connection)) {
+    if (!BeginConnTransaction(connection_)) throw EDatabaseError(u"Veritabanı işlemi başlatılamadı."_s);
+}
+
+ConnTransaction::~ConnTransaction() {
+    if (open_) RollbackConnTransaction(connection_);
+}
+
+void ConnTransaction::Commit() {
+    CommitConnTransaction(connection_);
+    open_ = false;
+}
+
+void ExecSQLOnConnection(TADOConnection& connection, const QString& text) {
+    connection.Execute(PrepareSQLText(false, Session().DataBaseType(), UpperCaseSQLOutsideQuotes(text)));
+}
+
+bool WriteInternalLog(const QString& LogKind, const QString& LogText) {
+    if (Session().Log_Tutulacak() != u'E') return false;
+    // A section of the document ends at "]]>": a text that holds it goes on in the next one.
+    const QString document = u"<ZELVAR_LOG><INFO><![CDATA["_s + QString(LogText).replace(u"]]>"_s, u"]]]]><![CDATA[>"_s) +
+                             u"]]></INFO></ZELVAR_LOG>"_s;
+    const QString info = Session().GetExecutedSQLInfo(true);
+    const QString lineBreak = u"\r\n"_s;
+    const QString kind = QuotedSQLStr(LogKind) + u",'O',"_s;
+    const QString call =
+        Session().DataBaseType() == dtOracle
+            ? u"BEGIN"_s + lineBreak + u"ZSP_INTERNALLOGISLE("_s + kind + u"XMLTYPE("_s + QuotedSQLStr(document) +
+                  u"),NULL,XMLTYPE("_s + QuotedSQLStr(info) + u"));"_s + lineBreak + u"END;"_s
+            : u"EXEC "_s + lineBreak + u" ZSP_INTERNALLOGISLE "_s + kind + QuotedSQLStr(document) + u",NULL,"_s +
+                  QuotedSQLStr(info) + u' ';
+    TXQuery query(nullptr);
+    query.SetLog(false);
+    query.DDLStatement = true;
+    query.Execute(call);
+    return true;
+}

@@ -1,0 +1,290 @@
+#include "framework/data/keyed_table_provider.h"
+
+#include "framework/data/connection_helpers.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "platform/runtime/string_list.h"
+
+TIntSQLQuery::TIntSQLQuery(TComponent* owner, TDataBaseType database)
+    : TComponent(owner), rows_(std::make_unique<TZelvarADOQuery>()), database_(database) {}
+
+TIntSQLQuery::~TIntSQLQuery() = default;
+
+void TIntSQLQuery::SetText(QString& text, const QString& value) {
+    if (text == value.trimmed()) return;
+    xqClose();
+    text = value.trimmed();
+}
+
+void TIntSQLQuery::SetMaxRecord(int value) {
+    xqClose();
+    maxRecord_ = value;
+}
+
+void TIntSQLQuery::xqClose() {
+    rows_->Close();
+    found_ = reversed_ = partOfTable_ = fromSearch_ = false;
+}
+
+namespace {
+
+QString WithoutTable(const QString& field) { return field.mid(field.indexOf(u'.') + 1).trimmed(); }
+
+}  // namespace
+
+void TIntSQLQuery::ParseKey() {
+    key_.clear();
+    for (const QString& part : indexFieldNames_.split(u';', Qt::SkipEmptyParts)) {
+        const QString text = part.trimmed();
+        const qsizetype blank = text.indexOf(u' ');
+        // Only the word ASC means ascending.
+        const bool ascending = blank < 0 || SameName(QStringView(text).sliced(blank).trimmed(), u"ASC");
+        key_.push_back({.name = WithoutTable(blank < 0 ? text : text.first(blank)), .ascending = ascending});
+    }
+}
+
+void TIntSQLQuery::ZelvarOpen() {
+    if (tableName_.isEmpty()) throw EZelvarDataBaseException(u"Table name must be set"_s);
+    if (indexFieldNames_.isEmpty()) throw EZelvarDataBaseException(u"Index field names must be set"_s);
+    if (maxRecord_ < -1) throw EZelvarDataBaseException(u"MaxRecord value must be -1 or greater"_s);
+    ParseKey();
+    Read(Reload::Open, false);
+    empty_ = !found_;
+}
+
+void TIntSQLQuery::SetFilterText(const QString& condition) {
+    filterText_ = condition;
+    Read(Reload::Open, false);
+    empty_ = !found_;
+}
+
+void TIntSQLQuery::SetOrderFields(const QString& fieldNames, const QString& directions) {
+    TStringList names;
+    TStringList ways;
+    names.SetText(fieldNames);
+    ways.SetText(directions);
+    order_.clear();
+    for (int i = 0; i < names.Count(); ++i)
+        order_.push_back({.name = WithoutTable(names[i]), .ascending = i >= ways.Count() || !SameName(ways[i], u"DESC")});
+    Read(Reload::Open, false);
+}
+
+// --- Selects ---
+
+// The key makes the order unambiguous: rows with the same values would be skipped or repeated between packets.
+std::vector<TIntSQLQuery::OrderField> TIntSQLQuery::Order() const {
+    std::vector<OrderField> order = order_;
+    for (const OrderField& field : key_)
+        if (std::ranges::none_of(order, [&](const OrderField& other) { return SameName(other.name, field.name); }))
+            order.push_back(field);
+    return order;
+}
+
+namespace {
+
+bool IsNothing(const Variant& value, TFieldType type) {
+    return value.IsNothing() || (IsDateTimeFieldType(type) && value.ToDate() <= EmptyDate);
+}
+
+QString Literal(const Variant& value, TFieldType type) {
+    switch (type) {
+        case ftDate:
+        case ftTime:
+        case ftDateTime:
+        case ftTimeStamp: return DateToSQL(type != ftDate, value.ToDate());
+        case ftSmallint:
+        case ftInteger:
+        case ftWord:
+        case ftAutoInc:
+        case ftLargeint: return QString::number(value.ToInt());
+        case ftFloat:
+        case ftCurrency:
+        case ftBCD:
+        case ftFMTBcd: return FloatToDisplayStr(value.ToDouble());
+        default: return QuotedSQLStr(value.ToText());
+    }
+}
+
+}  // namespace
+
+QString TIntSQLQuery::KeyCondition() const {
+    QStringList parts;
+    for (size_t i = 0; i < searched_; ++i) {
+        const OrderField& field = key_[i];
+        parts.append(field.name + (IsNothing(field.value, field.type) ? u" IS  NULL "_s
+                                                                       : u" =  "_s + Literal(field.value, field.type)));
+    }
+    return u" ( "_s + parts.join(u" And "_s) + u" ) "_s;
+}
+
+// Rows after or before the reference row: equal in the first fields and beyond it in the next one.
+QString TIntSQLQuery::RangeCondition(bool after) const {
+    const std::vector<OrderField> order = Order();
+    QStringList groups;
+    for (size_t last = order.size(); last-- > 0;) {
+        QString group;
+        for (size_t i = 0; i < last; ++i) {
+            const OrderField& field = order[i];
+            group += field.name + (IsNothing(field.value, field.type) ? u" IS  NULL "_s
+                                                                      : u" = "_s + Literal(field.value, field.type)) +
+                     u" And "_s;
+        }
+        const OrderField& field = order[last];
+        const bool above = field.ascending == after;
+        if (IsNothing(field.value, field.type))
+            group += above ? field.name + u" IS NOT  NULL "_s : u" 0 = 1 "_s;  // nothing lies below a null
+        else if (above)
+            group += u"(%1 > %2 And %1 IS NOT  NULL )"_s.arg(field.name, Literal(field.value, field.type));
+        else
+            group += u"(%1 < %2 Or %1 IS  NULL )"_s.arg(field.name, Literal(field.value, field.type));
+        groups.append(u'(' + group + u')');
+    }
+    return u" ( "_s + groups.join(u" Or "_s) + u" ) "_s;
+}
+
+QString TIntSQLQuery::BuildSelect(Reload reload) const {
+    QStringList conditions;
+    if (!filter_.isEmpty()) conditions.append(u" ("_s + filter_ + u')');
+    if (reload == Reload::Next || reload == Reload::Prior)
+        conditions.append(u"\r\n"_s + RangeCondition(reload == Reload::Next));
+    if (reload == Reload::ExactKey || reload == Reload::NearKey) conditions.append(u"\r\n"_s + KeyCondition());
+    if (!filterText_.isEmpty()) conditions.append(u"\r\n"_s + filterText_);
+
+    const QString columns = selectedFields_.isEmpty() ? u" * "_s : u' ' + selectedFields_ + u' ';
+    QString table = tableName_ + u" With(NoLock) "_s;
+    if (database_ != dtMsSQL) {
+        QStringList names;
+        for (const QString& name : tableName_.split(u',', Qt::SkipEmptyParts))
+            names.append(u'"' + name.trimmed().replace(u'.', u"\".\""_s) + u'"');
+        table = names.join(u',');
+    }
+    QString text = u"SELECT "_s + columns + u"FROM "_s + table;
+    if (!conditions.isEmpty()) text += u"\r\nWhere "_s + conditions.join(u" And "_s) + u"\r\n"_s;
+    text += u' ';
+    if (reload != Reload::ExactKey) {
+        QStringList order;
+        for (const OrderField& field : Order()) {
+            QString item = field.name + (field.ascending != reversed_ ? u" ASC"_s : u" DESC"_s);
+            // Oracle puts nulls at the other end by itself; packets count on one order everywhere.
+            if (database_ == dtOracle) item += field.ascending != reversed_ ? u" NULLS FIRST"_s : u" NULLS LAST"_s;
+            order.append(item);
+        }
+        text += u"ORDER BY "_s + order.join(u", "_s);
+    }
+    if (maxRecord_ < 0) return text;
+    const QString limit = QString::number(maxRecord_);
+    return database_ == dtOracle ? u"SELECT "_s + columns + u"FROM ("_s + text + u") WHERE ROWNUM <= "_s + limit
+                                 : u"SET ROWCOUNT "_s + limit + u"\r\n"_s + text + u"\r\nSET ROWCOUNT 0"_s;
+}
+
+void TIntSQLQuery::Read(Reload reload, bool reversed) {
+    reversed_ = reversed;
+    partOfTable_ = reload != Reload::Open && reload != Reload::Last;
+    fromSearch_ = false;
+    lastSelect_ = BuildSelect(reload);
+    OnGridSQLGenereted(this, lastSelect_);
+    rows_->SetZelvarSQL(lastSelect_, IsItWorkPlace, database_);
+    try {
+        rows_->ZelvarOpen();
+    } catch (...) {
+        // The limit would cut whatever the connection writes next.
+        if (database_ == dtMsSQL && maxRecord_ >= 0 && xqADOConnection() && xqADOConnection()->Connected()) {
+            try {
+                xqADOConnection()->Execute(u"SET ROWCOUNT 0"_s);
+            } catch (const Exception&) {
+                xqADOConnection()->Close();
+            }
+        }
+        throw;
+    }
+    found_ = !rows_->IsEmpty();
+    StoreReferenceRow();
+}
+
+void TIntSQLQuery::StoreReferenceRow() {
+    if (!found_) return;
+    const auto store = [this](std::vector<OrderField>& fields) {
+        for (OrderField& field : fields) {
+            const TField* column = rows_->FindField(field.name);
+            if (!column) continue;  // not among the selected fields
+            field.type = column->DataType;
+            field.value = column->Value();
+        }
+    };
+    store(key_);
+    store(order_);
+}
+
+// --- Moves ---
+
+bool TIntSQLQuery::ToNextRowHeld() {
+    rows_->Next();
+    return !rows_->Eof();
+}
+
+void TIntSQLQuery::MoveNext() {
+    if (reversed_ || fromSearch_) {
+        Read(Reload::Next, false);
+        return;
+    }
+    found_ = ToNextRowHeld();
+    // Only a full packet may have rows behind it.
+    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) Read(Reload::Next, false);
+}
+
+void TIntSQLQuery::MovePrior() {
+    if (!reversed_ || fromSearch_) {
+        Read(Reload::Prior, true);
+        return;
+    }
+    found_ = ToNextRowHeld();
+    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) Read(Reload::Prior, true);
+}
+
+bool TIntSQLQuery::xqNavigate(TFetchOperation kind) {
+    if (empty_) return false;
+    switch (kind) {
+        case foFirst:
+            if (reversed_ || partOfTable_ || fromSearch_) {
+                Read(Reload::Open, false);
+            } else {
+                rows_->First();
+                found_ = !rows_->IsEmpty();
+            }
+            break;
+        case foLast:
+            if (!reversed_ || partOfTable_ || fromSearch_) {
+                Read(Reload::Last, true);
+            } else {
+                rows_->First();
+                found_ = !rows_->IsEmpty();
+            }
+            break;
+        case foNext: MoveNext(); break;
+        case foPrior: MovePrior(); break;
+        default: return found_;
+    }
+    fromSearch_ = false;
+    StoreReferenceRow();
+    return found_;
+}
+
+int TIntSQLQuery::xqMoveBy(int distance) {
+    int moved = 0;
+    const TFetchOperation kind = distance > 0 ? foNext : foPrior;
+    while (moved != distance && xqNavigate(kind)) moved += distance > 0 ? 1 : -1;
+    return moved;
+}
+
+bool TIntSQLQuery::FindKey(const std::vector<Variant>& values) {
+    const std::vector<OrderField> before = key_;
+    searched_ = std::min(values.size(), key_.size());
+    for (size_t i = 0; i < searched_; ++i) key_[i].value = values[i];
+    Read(searched_ == key_.size() ? Reload::ExactKey : Reload::NearKey, false);
+    fromSearch_ = true;
+    // A following move goes on from the row that was there before.
+    if (!found_) key_ = before;
+    return found_;
+}
+
+#include "moc_keyed_table_provider.cpp"

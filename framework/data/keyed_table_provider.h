@@ -1,0 +1,80 @@
+#pragma once
+
+#include "framework/data/query_provider.h"
+
+// Reads one table in the order of its key, a packet at a time, and writes the selects itself: large tables can be
+// browsed without being read whole.
+class TIntSQLQuery : public TComponent, public IXQuerySubCompInt {
+    Q_OBJECT
+
+public:
+    TIntSQLQuery(TComponent* owner, TDataBaseType database);
+    ~TIntSQLQuery() override;
+
+    // Texts close the provider; the next opening uses them.
+    void SetTableName(const QString& value) { SetText(tableName_, value); }
+    void SetIndexFieldNames(const QString& value) { SetText(indexFieldNames_, value); }  // "ISYERI;SICILNO DESC"
+    void SetFilter(const QString& value) { SetText(filter_, value); }
+    void SetSelectedFields(const QString& value) { SetText(selectedFields_, value); }
+    void SetMaxRecord(int value);  // rows of a packet; -1 for all
+    bool IsItWorkPlace = false;
+    Event<TIntSQLQuery*, QString&> OnGridSQLGenereted;
+
+    void ZelvarOpen();
+    // Both read again from the first row. Lines of field names and of ASC or DESC.
+    void SetFilterText(const QString& condition);
+    void SetOrderFields(const QString& fieldNames, const QString& directions);
+
+    // The rows whose first key fields have these values, in key order. Null searches for nothing in the column.
+    bool FindKey(const std::vector<Variant>& values);
+    bool Found() const { return found_; }
+    bool IsOpen() const { return rows_->Active(); }
+    const QString& LastSelect() const { return lastSelect_; }
+
+    TADOConnection* xqADOConnection() const override { return rows_->Connection(); }
+    void Set_xqADOConnection(TADOConnection* connection) override { rows_->Set_xqADOConnection(connection); }
+    bool xqNavigate(TFetchOperation kind) override;
+    int xqMoveBy(int distance) override;
+    TDataSet& xqRows() override { return *rows_; }
+    void xqClose() override;
+
+private:
+    enum class Reload { Open, Next, Prior, Last, ExactKey, NearKey };
+    struct OrderField {
+        QString name;
+        bool ascending = true;
+        Variant value;  // of the reference row
+        TFieldType type = ftUnknown;
+    };
+
+    void SetText(QString& text, const QString& value);
+    void ParseKey();
+    void Read(Reload reload, bool reversed);
+    QString BuildSelect(Reload reload) const;
+    QString RangeCondition(bool after) const;
+    QString KeyCondition() const;
+    std::vector<OrderField> Order() const;
+    void StoreReferenceRow();
+    void MoveNext();
+    void MovePrior();
+    bool ToNextRowHeld();
+
+    std::unique_ptr<TZelvarADOQuery> rows_;
+    TDataBaseType database_;
+    QString tableName_;
+    QString indexFieldNames_;
+    QString filter_;
+    QString selectedFields_;
+    QString filterText_;
+    int maxRecord_ = -1;
+
+    std::vector<OrderField> key_;
+    std::vector<OrderField> order_;  // asked for by the user; the key follows it
+    size_t searched_ = 0;            // key fields of a running search
+    bool found_ = false;
+    bool empty_ = true;         // the table has no row at all
+    bool reversed_ = false;     // the rows held are in the opposite order
+    bool partOfTable_ = false;  // they begin somewhere in the middle
+    bool fromSearch_ = false;
+    QString lastSelect_;
+};

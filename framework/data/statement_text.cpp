@@ -1,0 +1,174 @@
+#include "framework/data/statement_text.h"
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+
+namespace {
+
+bool OnSqlServer() { return ThreadSession && ThreadSession->DataBaseType() == dtMsSQL; }
+
+constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
+    {u"SELECT ", u" FROM ", u" WHERE ", u" GROUP ", u" HAVING ", u" ORDER "},
+    {u"INSERT ", u" INTO ", u" VALUES "},
+    {u"UPDATE ", u" SET ", u" WHERE "},
+    {u"DELETE ", u" FROM ", u" WHERE "},
+}};
+
+// Capitals, and a blank for every control character: positions stay.
+QString Flattened(QString statement) {
+    for (QChar& c : statement)
+        if (c < u' ') c = u' ';
+    return UpperAscii(std::move(statement));
+}
+
+}  // namespace
+
+TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
+    const auto& words = Keywords[type];
+    const QString flat = Flattened(statement);
+    if (part < 1 || part > 6 || words[size_t(part - 1)].isEmpty() || flat.trimmed().isEmpty()) return {};
+    const qsizetype keyword = flat.indexOf(words[size_t(part - 1)]);
+    if (keyword < 0) return {};
+
+    qsizetype start = flat.indexOf(u' ', keyword + 1);
+    while (start < flat.size() && flat[start] == u' ') ++start;
+    qsizetype end = flat.size();
+    for (size_t next = size_t(part); next < words.size() && !words[next].isEmpty(); ++next) {
+        // A keyword of the statement itself stands behind the part, not within an earlier one.
+        const qsizetype at = flat.indexOf(words[next], std::max<qsizetype>(start - 1, 0));
+        if (at < 0) continue;
+        end = at;
+        break;
+    }
+    QString text = statement.sliced(start, std::max<qsizetype>(end - start, 0)).trimmed();
+    const qsizetype hint = text.indexOf(u" WITH (NOLOCK)");
+    if (hint >= 0) text.truncate(hint);
+    return {int(start) + 1, text};
+}
+
+QString GetNoLockHint() { return OnSqlServer() ? u" WITH (NOLOCK) "_s : u" "_s; }
+
+namespace {
+
+// The places behind each table of a FROM list: a hint belongs to a table, not to the condition of a join.
+std::vector<qsizetype> EndsOfTables(QStringView tables) {
+    std::vector<qsizetype> ends;
+    qsizetype tableEnd = 0;
+    int depth = 0;
+    bool expectsTable = true;
+    bool inCondition = false;
+    for (qsizetype i = 0; i < tables.size();) {
+        const QChar c = tables[i];
+        if (c.isSpace()) {
+            ++i;
+            continue;
+        }
+        qsizetype end = i + 1;
+        if (c.isLetterOrNumber() || c == u'_' || c == u'#' || c == u'[')
+            while (end < tables.size() && !tables[end].isSpace() && !u"(),"_s.contains(tables[end])) ++end;
+        const QString word = UpperAscii(tables.sliced(i, end - i).toString());
+        i = end;
+        if (word == u"(") ++depth;
+        if (word == u")") --depth;
+        if (depth > 0 || word == u")") continue;
+
+        const bool joins = word == u"," || word == u"JOIN" || word == u"INNER" || word == u"LEFT" || word == u"RIGHT" ||
+                           word == u"FULL" || word == u"CROSS" || word == u"OUTER";
+        if (joins || word == u"ON") {
+            if (tableEnd > 0) ends.push_back(std::exchange(tableEnd, 0));
+            expectsTable = word != u"ON";
+            inCondition = word == u"ON";
+        } else if (expectsTable && !inCondition) {
+            tableEnd = end;  // the name, then its alias
+        }
+    }
+    if (tableEnd > 0) ends.push_back(tableEnd);
+    return ends;
+}
+
+}  // namespace
+
+QString SQLWithNoLock(const QString& statement) {
+    const QString flat = Flattened(statement);
+    if (!OnSqlServer() || !flat.contains(u"SELECT") || !flat.contains(u"FROM")) return statement;
+    const TQueryResult tables = QueryParse(statement, qtSelect, 2);
+    if (tables.Query.isEmpty()) return statement;
+    const qsizetype start = tables.Index - 1;
+    const bool joined = UpperAscii(tables.Query).contains(u" JOIN ");
+    QString result = statement;
+    if (!joined) return result.insert(start + tables.Query.size(), GetNoLockHint());
+    const std::vector<qsizetype> ends = EndsOfTables(tables.Query);
+    for (auto end = ends.rbegin(); end != ends.rend(); ++end) result.insert(start + *end, GetNoLockHint());
+    return result;
+}
+
+QString AddWorkplaceSQLPrefix(bool isWorkPlace, TDataBaseType database, const QString& statement) {
+    static const QString marker = u"/* ZELVAR_WORKPLACE_SYSTEM */"_s;
+    static const QString wait = u"SET LOCK_TIMEOUT 1000000;\r\n"_s;
+    if ((!isWorkPlace && !statement.contains(marker)) || statement.contains(wait)) return statement;
+    if (database == dtMsSQL) return wait + statement + u"\r\nSET LOCK_TIMEOUT -1;\r\n"_s;
+    return statement.startsWith(marker) ? statement : marker + u"\r\n"_s + statement;
+}
+
+QString SubstituteParams(const QString& statement, const TZelParams& params) {
+    QString result;
+    bool quoted = false;
+    for (qsizetype i = 0; i < statement.size(); ++i) {
+        const QChar c = statement[i];
+        if (c == u'\'') quoted = !quoted;
+        const bool marker = !quoted && (c == u'$' || c == u'#') && i + 1 < statement.size() &&
+                            statement[i + 1] >= u'0' && statement[i + 1] <= u'9';
+        if (!marker) {
+            result += c;
+            continue;
+        }
+        const QString& value = params[size_t(statement[++i].unicode() - u'0')];
+        result += c == u'$' ? QuotedSQLStr(value) : value;
+    }
+    return result;
+}
+
+QString RedirectCurrencyTableName(const QString& table) {
+    const bool redirected = Session().YTLSirket() && SameName(QStringView(table).trimmed(), u"DOVIZ");
+    return redirected ? u"YTLDOVIZ"_s : table;
+}
+
+QString RedirectCurrencyTable(const QString& statement, TDataBaseType database) {
+    if (!ThreadSession || !ThreadSession->YTLSirket()) return statement;
+    const TQueryResult tables = QueryParse(statement, qtSelect, 2);
+    const QString upper = UpperAscii(tables.Query);
+    const auto isPart = [&upper](qsizetype at) { return at < 0 || at >= upper.size() || u" ,."_s.contains(upper[at]); };
+    const QString word = u"DOVIZ"_s;
+    for (qsizetype at = upper.indexOf(word); at >= 0; at = upper.indexOf(word, at + 1)) {
+        if (!isPart(at - 1) || !isPart(at + word.size())) continue;
+        // The alias keeps the name, so that the rest of the statement stays right.
+        const QString replacement = database == dtOracle ? u"YTLDOVIZ DOVIZ"_s : u"YTLDOVIZ AS DOVIZ"_s;
+        return QString(statement).replace(tables.Index - 1 + at, word.size(), replacement);
+    }
+    return statement;
+}
+
+QString PrepareSQLText(bool isWorkPlace, TDataBaseType database, const QString& statement) {
+    const QString text = AddWorkplaceSQLPrefix(isWorkPlace, database, statement);
+    return database == dtMsSQL ? MapTurkishLetters(text) : text.trimmed();
+}
+
+QString MapTurkishLetters(const QString& statement) {
+    QString text = statement.trimmed();
+    if (ThreadSession) {
+        const TZelvarCulture culture = ThreadSession->ZelvarCulture();
+        if (ThreadSession->AutoTranslateChar() || culture == ncRussian || culture == ncUkrayna) return text;
+    }
+    for (QChar& c : text) {
+        switch (c.unicode()) {
+            case u'Ğ': c = u'\u00D0'; break;
+            case u'ğ': c = u'\u00F0'; break;
+            case u'İ': c = u'\u00DD'; break;
+            case u'ı': c = u'\u00FD'; break;
+            case u'Ş': c = u'\u00DE'; break;
+            case u'ş': c = u'\u00FE'; break;
+        }
+    }
+    return text;
+}

@@ -1,0 +1,149 @@
+#include "framework/data/xquery.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/foundation/library_slots.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/libraries/outside_libraries.h"
+#include "platform/runtime/clock.h"
+#include "platform/runtime/string_list.h"
+#include "tests/support/company_session.h"
+#include "tests/support/printers.h"
+
+namespace {
+
+class Query : public testing::Test {
+protected:
+    static QString Group(int number) { return u"G%1"_s.arg(number, 4, 10, QChar(u'0')); }
+
+    void FillGroups(int count) {
+        for (int i = 1; i <= count; ++i)
+            company_.Database.Driver().Execute(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES (?, ?)"_s,
+                                               std::vector<Variant>{Group(i), u"Şube '%1'"_s.arg(i)});
+    }
+    void OpenTable(TXQuery& query, const QString& table, const QStringList& keys) {
+        query.TableName = table;
+        for (const QString& key : keys) query.MasterFields()->Add(key);
+        query.SQL()->SetText(u"SELECT * FROM "_s + table);
+        query.Open();
+    }
+
+    CompanySession<> company_;
+};
+
+}  // namespace
+
+TEST_F(Query, ReadsTheRowsOfASelect) {
+    FillGroups(3);
+    TXQuery query(nullptr);
+    ASSERT_TRUE(query.RecSQL(u"select GRUP_KOD, GRUP_ISIM from PERGRUP where GRUP_ISIM like 'şube%' order by GRUP_KOD"_s));
+    QStringList names;
+    for (; !query.Eof(); query.Next()) names.append(query.FieldByName(u"grup_isim")->AsString());
+    EXPECT_EQ(names, QStringList({u"Şube '1'"_s, u"Şube '2'"_s, u"Şube '3'"_s}));
+    EXPECT_FALSE(query.RecSQL(u"SELECT * FROM PERGRUP WHERE GRUP_KOD='YOK'"_s));
+    EXPECT_TRUE(query.FieldByName(u"GRUP_ISIM")->AsString().isEmpty());
+
+    query.SQL()->SetText(u"SELECT GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD = $0 OR GRUP_KOD = $1"_s);
+    EXPECT_TRUE(query.RecParam({u"O'Neil $1"_s, Group(2)}));
+    EXPECT_EQ(query.FieldByName(u"GRUP_ISIM")->AsString(), u"Şube '2'");
+}
+
+TEST_F(Query, TellsWhatTheDatabaseRefuses) {
+    TXQuery query(nullptr);
+    EXPECT_THROW(query.RecSQL(u"SELECT * FROM YOKBOYLEBIRTABLO"_s), EZelDataBaseError);
+    query.Execute(u"INSERT INTO PERGRUP (GRUP_KOD) VALUES ('A')"_s);
+    EXPECT_THROW(query.Execute(u"INSERT INTO PERGRUP (GRUP_KOD) VALUES ('a')"_s), EDuplicateKeyError);
+    EXPECT_TRUE(query.LastErr.ErrSQL.contains(u"PERGRUP"));
+}
+
+TEST_F(Query, BrowsesATableInPacketsBothWays) {
+    FillGroups(600);
+    TXQuery query(nullptr);
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    int row = 0;
+    for (query.First(); !query.Eof(); query.Next())
+        ASSERT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(++row));
+    EXPECT_EQ(row, 600);
+    for (query.Last(); !query.Bof(); query.Prior())
+        ASSERT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(row--));
+    EXPECT_EQ(row, 0);
+
+    EXPECT_TRUE(query.FindKey({Variant(Group(300))}));
+    query.Next();
+    EXPECT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(301));
+    EXPECT_FALSE(query.FindKey({Variant(u"YOK"_s)}));
+}
+
+TEST_F(Query, StoresTheEditedFieldsWithWhoAndWhen) {
+    const FrozenClock clock(EncodeDate(2025, 1, 31) + 0.5);
+    TXQuery query(nullptr);
+    OpenTable(query, u"TBLLOCKEDDATAYETKILILER"_s, {u"INCKEYNO"_s});
+    query.Insert();
+    query.FieldByName(u"LOCKEDDATAMAS_ID")->SetAsInteger(7);
+    query.FieldByName(u"YETKILI_KULLANICI_NO")->SetAsInteger(3);
+    query.Post();
+    const QString all = u"SELECT LOCKEDDATAMAS_ID, YETKILI_KULLANICI_NO, KAYITYAPANKUL, KAYITTARIHI FROM TBLLOCKEDDATAYETKILILER"_s;
+    EXPECT_EQ(company_.Database.Rows(all), QStringList{u"7|3|DENEME|2025-01-31 12:00:00"_s});
+
+    // Another user's change to another field stays.
+    query.First();
+    company_.Database.Driver().Execute(u"UPDATE TBLLOCKEDDATAYETKILILER SET LOCKEDDATAMAS_ID = 8"_s);
+    query.Edit();
+    query.FieldByName(u"YETKILI_KULLANICI_NO")->SetAsInteger(4);
+    query.Post();
+    EXPECT_EQ(company_.Database.Rows(all), QStringList{u"8|4|DENEME|2025-01-31 12:00:00"_s});
+    EXPECT_EQ(query.FieldByName(u"LOCKEDDATAMAS_ID")->AsInteger(), 8);
+
+    query.Delete();
+    EXPECT_TRUE(company_.Database.Rows(all).isEmpty());
+}
+
+TEST_F(Query, WritesNothingWithoutTheRight) {
+    FillGroups(1);
+    TRightsTree rights;
+    rights.FindRecord(MakeRightKey(301, 5));
+    rights.AddRecord(MakeRightKey(301, 5), {.view = u'E', .edit = u'E'});
+    company_->SetAdminMi(false);
+    company_->SetZelvar_Modul(301);
+    company_->SetZelvar_Program(5);
+    AttachHostSession(*MakeDataGlobal(&*company_, &rights, 0, nullptr));
+
+    TXQuery query(nullptr);
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    query.Edit();
+    query.FieldByName(u"GRUP_ISIM")->SetAsString(u"Yeni"_s);
+    query.Post();
+    EXPECT_THROW(query.Delete(), EZelDataBaseError);
+    query.Insert();
+    query.FieldByName(u"GRUP_KOD")->SetAsString(u"YENI"_s);
+    EXPECT_THROW(query.Post(), EZelDataBaseError);
+    EXPECT_EQ(company_.Database.Rows(u"SELECT GRUP_KOD, GRUP_ISIM FROM PERGRUP"_s), QStringList{u"G0001|Yeni"_s});
+}
+
+TEST_F(Query, NeverWritesWithoutAKey) {
+    FillGroups(2);
+    TXQuery query(nullptr);
+    query.TableName = u"PERGRUP"_s;
+    query.RecSQL(u"SELECT * FROM PERGRUP"_s);
+    query.Edit();
+    query.FieldByName(u"GRUP_ISIM")->SetAsString(u"Hepsi"_s);
+    EXPECT_THROW(query.Post(), EZelDataBaseError);
+    query.Cancel();
+    EXPECT_THROW(query.Delete(), EZelDataBaseError);
+    EXPECT_EQ(company_.Database.Value(u"SELECT COUNT(*) FROM PERGRUP WHERE GRUP_ISIM LIKE 'Şube%'"_s).ToInt(), 2);
+}
+
+TEST_F(Query, AsksBeforeItDeletesForAForm) {
+    FillGroups(2);
+    int answer = 7;
+    OfferedLibrary host(u"PlumoDLL.DLL"_s);
+    host.Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", [&](QString, QString, int, DataGlobal) { return answer; });
+    TComponent form;
+    TXQuery query(&form);
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    query.First();
+    EXPECT_THROW(query.Delete(), EAbort);
+    answer = 6;
+    query.Delete();
+    EXPECT_EQ(company_.Database.Rows(u"SELECT GRUP_KOD FROM PERGRUP"_s), QStringList{Group(2)});
+}

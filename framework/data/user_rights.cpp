@@ -1,0 +1,256 @@
+#include "framework/data/user_rights.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/bridge.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/runtime/clock.h"
+
+namespace {
+
+struct Operation {
+    UserRight right;
+    int refusalText;
+    QStringView delegatedColumn;
+    int lockedOperation;
+};
+
+const Operation& OperationOf(quint8 kind) {
+    static constexpr Operation operations[] = {
+        {InsertRight, 18, u"KAYIT", 1},
+        {EditRight, 19, u"DUZELTME", 1},
+        {DeleteRight, 20, u"SILME", 2},
+        {ViewRight, 22, u"SORGU", 0},
+    };
+    return operations[std::min<quint8>(kind, ViewOperation)];
+}
+
+QString CommonText(int textNo) { return GetTextById(-textNo); }
+
+bool IsDate(TDateTime date) { return date > 2; }
+
+bool OpenRows(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery::SQLWithNoLock(select)); }
+
+bool StartsWithYes(const QString& value) { return value.startsWith(u'E'); }
+
+// A user's rights are those of the user's own row and of the group's.
+UserDateRange RangeOfRight(int module, int program) {
+    const TBasisClass& session = Session();
+    const QString user = QString::number(session.Zelvar_User());
+    const QString branch = session.WhereXValue();
+    const QString field = session.TblWhrFN();
+    const QString columns = u" SELECT YEDEK5,YEDEK6, "_s + field +
+                            u",KULLANICI_NO, MODUL_NO, PROGRAM_NO FROM TBLKULLANPROGP WHERE "_s;
+    const QString place = u" AND "_s + branch + u" AND MODUL_NO="_s + QString::number(module) + u" AND PROGRAM_NO="_s +
+                          QString::number(program);
+    TXQuery query(nullptr);
+    OpenRows(query, columns + u"(KULLANICI_NO = "_s + user + u')' + place + u" UNION ALL"_s + columns +
+                        u"KULLANICI_NO = (SELECT GRUPKODU FROM TBLKULLANP WHERE KULLANICI_NO="_s + user + u" AND "_s +
+                        branch + u" )"_s + place + u" ORDER BY  "_s + field + u",KULLANICI_NO, MODUL_NO, PROGRAM_NO"_s);
+    UserDateRange range;
+    for (; !query.Eof(); query.Next()) {
+        const TDateTime from = query.FieldByName(u"YEDEK5")->AsDateTime();
+        const TDateTime to = query.FieldByName(u"YEDEK6")->AsDateTime();
+        if (range.from == 0 || from < range.from) range.from = from;
+        if (range.to == 0 || to > range.to) range.to = to;
+    }
+    return range;
+}
+
+UserDateRange OwnDates() { return {Session().ZelUser_tKilit_Bas(), Session().ZelUser_TKilit_Bit()}; }
+
+bool IsDataUnlockedForUser(int module, int program, const QString& key, int operation) {
+    if (key.isEmpty()) return true;
+    const QString lockedOperation = IsNullSQL(u"LDM.KILITLENECEK_ISLEM"_s, ftInteger);
+    TXQuery lock(nullptr);
+    if (!lock.RecSQL(u"SELECT LDM.INCKEYNO INCKEYNO FROM LOCKEDDATAMAS LDM\r\nWHERE LDM.MODUL_NO="_s +
+                     QString::number(module) + u" AND LDM.PROGRAM_NO="_s + QString::number(program) +
+                     u" AND LDM.KEYDATA="_s + QuotedSQLStr(key) + u"\r\n AND ("_s + lockedOperation + u"=0 OR "_s +
+                     lockedOperation + u'=' + QString::number(operation) + u')'))
+        return true;
+    TXQuery allowed(nullptr);
+    return allowed.RecSQL(
+        u"SELECT LDY.YETKILI_KULLANICI_NO FROM LOCKEDDATAYETKILILER LDY\r\nWHERE LDY.LOCKEDDATAMAS_ID="_s +
+        lock.FieldByName(u"INCKEYNO")->AsString() + u"\r\n  AND LDY.YETKILI_KULLANICI_NO="_s +
+        QString::number(Session().Zelvar_User()));
+}
+
+// The last row decides: nothing when there is none.
+std::optional<QString> ExtraRight(const QString& column, int module, int program) {
+    const TBasisClass& session = Session();
+    const QString user = QString::number(session.Zelvar_User());
+    const QString branch = session.WhereXValue();
+    TXQuery query(nullptr);
+    OpenRows(query, u" SELECT "_s + column + u" FROM TBLKULLANPROGP WHERE (KULLANICI_NO = "_s + user +
+                        u" OR KULLANICI_NO = (SELECT GRUPKODU FROM TBLKULLANP WHERE KULLANICI_NO="_s + user +
+                        u" AND "_s + branch + u" )) AND "_s + branch + u" AND MODUL_NO="_s + QString::number(module) +
+                        u" AND PROGRAM_NO="_s + QString::number(program) + u" ORDER BY  "_s + session.TblWhrFN() +
+                        u",KULLANICI_NO, MODUL_NO, PROGRAM_NO"_s);
+    std::optional<QString> value;
+    for (; !query.Eof(); query.Next()) value = query.FieldByName(column)->AsString();
+    return value;
+}
+
+// An administrator has it when the company's setting is on; otherwise it is a user's like any other.
+QString AccountingRight(const QString& column, bool companySetting, int module, int program) {
+    const bool administrator = Session().AdminMi();
+    if (administrator && companySetting) return u"E"_s;
+    return ExtraRight(column, module, program).value_or(administrator ? u"H"_s : QString());
+}
+
+// Why the operation is refused; empty when it may run.
+QString RefusalOf(int module, int program, const Operation& operation, quint8 kind, TDateTime date,
+                  const QString& key) {
+    const TBasisClass& session = Session();
+    if (GetProgramRightFlags(module, program) & operation.right) {
+        if (IsDate(date) && !session.AdminMi()) {
+            UserDateRange allowed = RangeOfRight(module, program);
+            if (!allowed.IsSet()) allowed = OwnDates();
+            const auto delegated = [&] {
+                if (!IsRightDelegationOn()) return false;
+                if (HasDelegatedRight(module, program, kind, date)) return true;
+                const std::optional<UserDateRange> range = GetDelegatedDateLock(module, program);
+                return range && range->Contains(date);
+            };
+            if (!allowed.Contains(date) && !delegated())
+                return CommonText(303) + u" ("_s + DateToText(date) + u")\r\n"_s + DateToText(allowed.from) + u'-' +
+                       DateToText(allowed.to);
+        }
+    } else if (!IsRightDelegationOn() || !HasDelegatedRight(module, program, kind, date)) {
+        return CommonText(operation.refusalText);
+    }
+    if (!IsDataUnlockedForUser(module, program, key, operation.lockedOperation)) return CommonText(6198);
+    return {};
+}
+
+}  // namespace
+
+std::function<QString(int module, int program)> RightRefusalDetails;
+
+QString MakeRightKey(int module, int program) {
+    return QString::number(module) + QChar(27) + QString::number(program);
+}
+
+bool UserDateRange::IsSet() const { return IsDate(from) && IsDate(to) && from <= to; }
+
+quint8 GetProgramRightFlags(int module, int program) {
+    if (module == -1 || (ThreadSession && ThreadSession->AdminMi())) return AllRights;
+    const auto flags = [](bool view, bool insert, bool edit, bool remove) {
+        return quint8((view ? ViewRight : 0) | (insert ? InsertRight : 0) | (edit ? EditRight : 0) |
+                      (remove ? DeleteRight : 0));
+    };
+    if (IsBridgeActive()) {
+        const std::shared_ptr<IQvRight> right = ThreadBridgeGlobal->Get_Rights()->Find(module, program);
+        return right ? flags(right->Get_View(), right->Get_Insert(), right->Get_Edit(), right->Get_Delete()) : 0;
+    }
+    if (!ThreadRightsTree || !ThreadRightsTree->FindRecord(MakeRightKey(module, program))) return 0;
+    const TUserRightRecord& right = ThreadRightsTree->CurrentRecord();
+    return flags(right.view == u'E', right.insert == u'E', right.edit == u'E', right.remove == u'E');
+}
+
+bool CheckUserRight(int module, int program, quint8 operation, TDateTime date, bool showMessage, bool appendInfo,
+                    const QString& key) {
+    QString refusal;
+    return CheckUserRightEx(module, program, operation, date, showMessage, refusal, appendInfo, key);
+}
+
+bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date, bool showMessage, QString& refusal,
+                      bool appendInfo, const QString& key) {
+    if (module == -1) {
+        module = Session().Zelvar_Modul();
+        program = Session().Zelvar_Program();
+    }
+    refusal = RefusalOf(module, program, OperationOf(operation), operation, date, key);
+    if (refusal.isEmpty()) return true;
+    if (appendInfo)
+        refusal += u"\r\n"_s + FormatText(CommonText(6191), {QString::number(module)}) + u"\r\n"_s +
+                   FormatText(CommonText(6192), {QString::number(program)});
+    if (showMessage) ShowMessageBox(refusal, NoticeMessage);
+    return false;
+}
+
+std::optional<UserDateRange> GetUserDateLock(int module, int program) {
+    if (IsBridgeActive()) {  // which knows of no dates
+        if (ThreadBridgeGlobal->Get_Rights()->Find(module, program)) return UserDateRange();
+        return {};
+    }
+    if (!ThreadRightsTree || !ThreadRightsTree->FindRecord(MakeRightKey(module, program))) return {};
+    const TUserRightRecord& right = ThreadRightsTree->CurrentRecord();
+    return UserDateRange{right.from, right.to};
+}
+
+UserDateRange AllowedDates(int module, int program) {
+    const std::optional<UserDateRange> range = GetUserDateLock(module, program);
+    return range && range->IsSet() ? *range : OwnDates();
+}
+
+bool IsRightDelegationOn() { return Session().KulHakDevir() == u'E' && Session().ZelvarPrg() == npProf; }
+
+bool HasDelegatedRight(int module, int program, quint8 operation, TDateTime date) {
+    TXQuery query(nullptr);
+    if (!query.RecSQL(
+            u"SELECT BASLANGIC_TARIH,BITIS_TARIH,SORGU,KAYIT,DUZELTME,SILME FROM KULHAKDEVIRPROGP WHERE"_s +
+            Session().WhereXValue() + u" AND DEVIRYAPILANKUL_NO="_s + QString::number(Session().Zelvar_User()) +
+            u" AND MODUL_NO="_s + QString::number(module) + u" AND PROGRAM_NO="_s + QString::number(program)))
+        return false;
+    const UserDateRange range{query.FieldByName(u"BASLANGIC_TARIH")->AsDateTime(),
+                              query.FieldByName(u"BITIS_TARIH")->AsDateTime()};
+    // Forms ask without a date: what counts is then whether the delegation holds today.
+    return range.Contains(IsDate(date) ? date : Today()) &&
+           query.FieldByName(OperationOf(operation).delegatedColumn)->AsString() == u"E";
+}
+
+std::optional<UserDateRange> GetDelegatedDateLock(int module, int program) {
+    TXQuery query(nullptr);
+    if (!query.RecSQL(
+            u" SELECT KULHAKDEVIR.DEVIRYAPACAKKUL_NO,TBLKULLANPROGP.YEDEK5,TBLKULLANPROGP.YEDEK6,kullanp.TRH_KILIT_BAS,"
+            u"kullanp.TRH_KILIT_BIT  from TBLKULLANPROGP  inner join KULHAKDEVIR on "
+            u"(KULHAKDEVIR.SUBE_KODU=TBLKULLANPROGP.SUBE_KODU  and "
+            u"KULHAKDEVIR.DEVIRYAPACAKKUL_NO=TBLKULLANPROGP.KULLANICI_NO  and "
+            u"KULHAKDEVIR.MODUL_NO=TBLKULLANPROGP.MODUL_NO  and KULHAKDEVIR.DURUMU=1)  inner join kullanp "
+            u"on(KULHAKDEVIR.SUBE_KODU=kullanp.SUBE_KODU and KULHAKDEVIR.DEVIRYAPACAKKUL_NO=kullanp.KULLANICI_NO)  "
+            u"WHERE KULHAKDEVIR.SUBE_KODU="_s +
+            Session().GetValue() + u" AND DEVIRYAPILANKUL_NO="_s + QString::number(Session().Zelvar_User()) +
+            u" AND KULHAKDEVIR.MODUL_NO="_s + QString::number(module) + u" AND PROGRAM_NO="_s +
+            QString::number(program)))
+        return {};
+    const auto range = [&query](QStringView from, QStringView to) {
+        return UserDateRange{query.FieldByName(from)->AsDateTime(), query.FieldByName(to)->AsDateTime()};
+    };
+    const UserDateRange program_ = range(u"YEDEK5", u"YEDEK6");
+    return program_.IsSet() ? program_ : range(u"TRH_KILIT_BAS", u"TRH_KILIT_BIT");
+}
+
+bool CheckVoucherProgramRight(quint8 operation, bool showMessage, TDateTime date) {
+    const auto check = [&](int module, int program) {
+        return CheckUserRight(module, program, operation, date, showMessage, false, {});
+    };
+    switch (Session().ZelvarPrg()) {
+        case npProf: return check(12, 266);
+        case npMirvalen: return check(302, 9);
+        case npDemirbas: return check(202, 15);
+        default: return false;
+    }
+}
+
+bool CanPrintVoucher(int module, int program) { return ExtraRight(u"FIS_BASIM"_s, module, program) == u"E"_s; }
+
+bool CanExportToExcel(int module, int program) {
+    if (Session().ZelvarPrg() != npProf || Session().AdminMi()) return true;
+    return StartsWithYes(ExtraRight(u"EXCEL_AKTARIM"_s, module, program).value_or(QString()));
+}
+
+QString GetUserRightYedek3(int module, int program) {
+    return AccountingRight(u"YEDEK3"_s, Session().MuhCevrimIci(), module, program);
+}
+
+QString GetUserRightYedek4(int module, int program) {
+    return AccountingRight(u"YEDEK4"_s, Session().MuhTersKayit(), module, program);
+}
+
+bool CanUseReverseEntry(int module, int program) {
+    const QString right = GetUserRightYedek4(module, program);
+    return right == u"E" || (right == u"V" && Session().MuhTersKayit());
+}

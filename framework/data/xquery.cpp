@@ -1,0 +1,625 @@
+#include "framework/data/xquery.h"
+
+#include <algorithm>
+
+#include "framework/data/connection_helpers.h"
+#include "framework/data/keyed_table_provider.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/module_numbers.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+const ClassRegistration<TXQuery> registration;
+
+constexpr int MaxKeyFields = 21;
+
+// Long texts are blobs of the query; decimals are floats, and whole numbers where they have no decimals.
+TFieldType OwnType(const TField& column) {
+    switch (column.DataType) {
+        case ftString:
+        case ftFixedChar:
+        case ftWideString: return column.Size > 255 ? ftBlob : ftString;
+        case ftMemo:
+        case ftWideMemo:
+        case ftGraphic:
+        case ftBlob: return ftBlob;
+        case ftBCD:
+            if (column.Size >= 1) return ftFloat;
+            return column.Precision == 3 || column.Precision == 5 ? ftSmallint : ftInteger;
+        case ftFMTBcd: return ftFloat;
+        case ftTimeStamp: return ftDateTime;
+        default: return column.DataType;
+    }
+}
+
+// How a null of the database reads.
+Variant EmptyValue(TFieldType type) {
+    switch (type) {
+        case ftSmallint:
+        case ftInteger:
+        case ftWord:
+        case ftAutoInc:
+        case ftLargeint: return Variant(0);
+        case ftFloat:
+        case ftCurrency: return Variant(0.0);
+        case ftBoolean: return Variant(false);
+        case ftDate:
+        case ftDateTime: return Variant::Date(EmptyDate);
+        case ftTime: return Variant::Date(0);
+        default: return Variant(QString());
+    }
+}
+
+// Texts of the database may stand for texts by number: "__@@##__23,15".
+QString TranslatedText(const QString& stored) {
+    static const QString marker = u"__@@##__"_s;
+    if (!stored.startsWith(marker, Qt::CaseInsensitive)) return stored;
+    try {
+        const QString rest = stored.sliced(marker.size());
+        const qsizetype comma = rest.indexOf(u',');
+        constexpr int commonTexts = 23;
+        QString text;
+        if (comma < 0) {
+            text = GetIdText(int(TextToIntStrict(rest)));
+        } else {
+            const int module = int(TextToIntStrict(rest.first(comma)));
+            const int number = int(TextToIntStrict(rest.sliced(comma + 1)));
+            if (module != commonTexts) GetModulIndex(module);
+            text = module == commonTexts ? GetTextById(-number) : GetTextById(number, module);
+        }
+        return text.remove(u'&');
+    } catch (const Exception& error) {
+        RaiseWarning(u"Zelvar veri tabanı - dil çevrim hatası \r\nResource id "_s + stored + u"\r\nConvert error "_s +
+                     error.Message());
+    }
+}
+
+bool IsEmptyDate(TFieldType type, const Variant& value) {
+    return (type == ftDate || type == ftDateTime) && value.ToDate() <= EmptyDate;
+}
+
+}  // namespace
+
+TXQuery::TXQuery(TComponent* owner)
+    : TXZelSet(owner), masterFields_(std::make_unique<TStringList>()), defaultDBValues_(std::make_unique<TStringList>()) {
+    masterFields_->OnChange = [this](TObject*) { Close(); };
+}
+
+TXQuery* TXQuery::CreateWithDSSupport(TComponent* owner, bool canEdit) {
+    auto* query = new TXQuery(owner);
+    query->canEdit_ = canEdit;
+    return query;
+}
+
+void TXQuery::Loaded() {
+    canEdit_ = true;
+    TXZelSet::Loaded();
+}
+
+TXQuery::~TXQuery() {
+    OnRetrieveData.Clear();
+    Close();
+    rows_.reset();
+    table_.reset();
+    supplement_.reset();
+    LogOff();
+}
+
+std::unique_ptr<TXQuery> TXQuery::Clone() const {
+    auto copy = std::make_unique<TXQuery>(nullptr);
+    copy->login_ = login_;
+    copy->DefaultDataBase = DefaultDataBase;
+    copy->OprTableName = OprTableName;
+    copy->SequenceName = SequenceName;
+    copy->defaultDBValues_->Assign(defaultDBValues_.get());
+    copy->DefDBValExceptions = DefDBValExceptions;
+    copy->ZelTransac = ZelTransac;
+    copy->isItWorkPlace_ = isItWorkPlace_;
+    copy->TableName = TableName;
+    copy->RightChecking = RightChecking;
+    copy->masterFields_->Assign(masterFields_.get());
+    copy->ReportQuery = ReportQuery;
+    copy->DeleteWarning = DeleteWarning;
+    copy->DDLStatement = DDLStatement;
+    copy->log_ = log_;
+    copy->SuppFieldCount = SuppFieldCount;
+    copy->SuppTableName = SuppTableName;
+    return copy;
+}
+
+void TXQuery::SetUniDirectional(bool value) {
+    if (value == uniDirectional_) return;
+    Close();
+    uniDirectional_ = value;
+    rows_.reset();
+}
+
+void TXQuery::SetIsItWorkPlace(bool value) { isItWorkPlace_ = value && ThreadSession && ThreadSession->WorkPlaceVarMi(); }
+
+// --- One-shot reads ---
+
+bool TXQuery::RecSQL(const QString& SQLText, const QString& LockTableName, const QString& LockWhereStatment) {
+    SQL()->SetText(SQLText);
+    Open(LockTableName, LockWhereStatment);
+    return found_;
+}
+
+bool TXQuery::RecParam(const QStringList& Params, const QString& LockTableName, const QString& LockWhereStatment) {
+    Close();
+    for (qsizetype i = 0; i < std::min<qsizetype>(Params.size(), 65); ++i) params_[size_t(i)] = Params[i];
+    Open(LockTableName, LockWhereStatment);
+    return found_;
+}
+
+void TXQuery::Execute(const QString& SQLText) {
+    if (!SQLText.isEmpty()) SQL()->SetText(SQLText);
+    executing_ = true;
+    struct Finally {
+        bool& flag;
+        ~Finally() { flag = false; }
+    } finally{executing_};
+    Open();
+}
+
+bool TXQuery::OpenForTestConnection() {
+    const TDataBaseType type = DefaultDataBase && ThreadSession ? ThreadSession->DataBaseType() : DataBaseType();
+    return RecSQL(type == dtMsSQL ? u"SELECT 'OPENFORTESTCONNECTION' "_s
+                                  : u"SELECT 'OPENFORTESTCONNECTION' FROM DUAL"_s);
+}
+
+// --- Opening ---
+
+// Tables that all companies of a family share live in a database of their own.
+QString TXQuery::RoutedDatabase() const {
+    if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle) return {};
+    const QString text = SQL()->Text().trimmed();
+    const QString upper = UpperAscii(text);
+    const TStrings& shared = ThreadSession->ZelvarTableNames();
+    bool mentioned = false;
+    for (int i = 0; i < shared.Count() && !mentioned; ++i) mentioned = upper.contains(shared[i]);
+    if (!mentioned) return {};
+
+    TQueryResult table = QueryParse(text, qtInsert, 2);
+    if (table.Index < 0 && !executing_) table = QueryParse(text, qtSelect, 2);
+    if (table.Index < 0) table = QueryParse(text, qtUpdate, 1);
+    if (table.Index < 0) table = QueryParse(text, qtDelete, 2);
+    return shared.IndexOf(table.Query) >= 0 ? u"ZELVAR"_s : QString();
+}
+
+void TXQuery::DoBeforeOpen() {
+    if (!refreshing_) {
+        QString database = RoutedDatabase();
+        if (DefaultDataBase && ThreadSession) {
+            const TBasisClass& session = *ThreadSession;
+            if (database.isEmpty()) database = session.DataBaseName();
+            SetDataBaseType(session.DataBaseType());
+            SetUserName(session.DB_UserName());
+            SetPassWord(session.DB_PassWord());
+            SetZelvarProgram(session.ZelvarPrg());
+            SetDBHostName(session.DB_HostName());
+        }
+        if (!database.isEmpty()) SetDataBaseName(database);
+    }
+    TXZelSet::DoBeforeOpen();
+    if (!refreshing_) {
+        if (SQL()->Text().trimmed().isEmpty()) RaiseDBError(GetTextById(-1410));
+        if (!TableName.isEmpty() && !SuppTableName.isEmpty() && SuppFieldCount == 0) RaiseDBError(GetTextById(-1412));
+        ReadKeyNames();
+        if (log_ && ThreadSession && ThreadSession->Log_Tutulacak() != u'E') log_ = false;
+    }
+    LogIn();
+}
+
+void TXQuery::ReadKeyNames() {
+    key_.clear();
+    supplementKey_.clear();
+    for (int i = 0; i < masterFields_->Count(); ++i) {
+        const QString line = (*masterFields_)[i].trimmed();
+        if (line.startsWith(u'*')) {
+            supplementKey_ = line.sliced(1);
+        } else if (!line.isEmpty() && key_.size() < MaxKeyFields) {
+            key_.push_back({.name = DataBaseType() == dtMsSQL ? UpperAscii(line) : line});
+        }
+    }
+    if (!key_.empty() && !SuppTableName.isEmpty() && supplementKey_.isEmpty()) RaiseDBError(GetTextById(-1414));
+}
+
+// Whatever doesn't begin as a select changes something.
+bool TXQuery::SendsOnly() const {
+    if (executing_) return true;
+    const QString text = UpperAscii(SQL()->Text());
+    qsizetype start = 0;
+    while (start < text.size()) {
+        if (text[start].isSpace() || text[start] == u'(') {
+            ++start;
+        } else if (QStringView(text).sliced(start).startsWith(u"--")) {
+            const qsizetype end = text.indexOf(u'\n', start);
+            start = end < 0 ? text.size() : end + 1;
+        } else if (QStringView(text).sliced(start).startsWith(u"/*")) {
+            const qsizetype end = text.indexOf(u"*/", start);
+            start = end < 0 ? text.size() : end + 2;
+        } else {
+            break;
+        }
+    }
+    const QStringView statement = QStringView(text).sliced(start);
+    return !statement.startsWith(u"SELECT") && !statement.startsWith(u"WITH") && !statement.startsWith(u"SET ROWCOUNT") &&
+           !text.contains(u"-- SELECT");
+}
+
+void TXQuery::InternalOpen() {
+    if (!lockTable_.isEmpty()) LockRows();
+    lastExecuted_.clear();
+    record_.clear();
+    OpenProvider();
+    if (!Provider()) return;
+    if (!refreshing_) {
+        OpenSupplement();
+        MakeColumns();
+    }
+    record_.assign(size_t(TDataSet::FieldCount()), {});
+    readable_ = true;
+}
+
+void TXQuery::OpenProvider() {
+    tableMode_ = !TableName.isEmpty() && !key_.empty();
+    const QString text = SubstituteParams(SQL()->Text(), params_);
+    try {
+        if (tableMode_) {
+            if (!table_) table_ = std::make_unique<TIntSQLQuery>(nullptr, DataBaseType());
+            table_->Set_xqADOConnection(connection_);
+            table_->OnGridSQLGenereted = [this](TIntSQLQuery*, QString& select) { OnGridSQLGenereted(this, select); };
+            table_->SetMaxRecord(PacketSize == -1 ? 250 : PacketSize);
+            table_->SetFilter(GetFilter());
+            if (GetOptions(xqoSelectedFields)) table_->SetSelectedFields(QueryParse(SQL()->Text(), qtSelect, 1).Query);
+            QStringList keys;
+            for (const KeyValue& key : key_) keys.append(key.name);
+            table_->SetIndexFieldNames(keys.join(u';'));
+            const QString table = GetOptions(xqoNoDovizConvert) ? TableName : RedirectCurrencyTableName(TableName);
+            table_->SetTableName(DataBaseType() == dtMsSQL ? UpperAscii(table) : table);
+            table_->IsItWorkPlace = isItWorkPlace_;
+            table_->ZelvarOpen();
+            return;
+        }
+        if (SendsOnly()) {
+            SendText(text.trimmed());
+            return;
+        }
+        if (!rows_)
+            rows_ = std::make_unique<TZelvarADOQuery>(nullptr, uniDirectional_ ? TZelvarADOQuery::Fetch::AllRows
+                                                                               : TZelvarADOQuery::Fetch::Packets);
+        rows_->Set_xqADOConnection(connection_);
+        const QString select =
+            GetOptions(xqoNoDovizConvert) ? text.trimmed() : RedirectCurrencyTable(text.trimmed(), DataBaseType());
+        rows_->SetZelvarSQL(select, isItWorkPlace_, DataBaseType());
+        rows_->ZelvarOpen();
+    } catch (const EZelDataBaseError&) {
+        throw;
+    } catch (const EAbort&) {
+        throw;
+    } catch (const Exception& error) {
+        RaiseDBError(error.Message(), connection_, lastExecuted_);
+    }
+}
+
+void TXQuery::SendText(const QString& text) {
+    lastExecuted_ = WithQueryInfo(text);
+    SendCommand(lastExecuted_, {});
+    ReadNewIdentity();
+}
+
+void TXQuery::OpenSupplement() {
+    if (SuppTableName.isEmpty()) return;
+    const QString table = UpperAscii(SuppTableName);
+    if (!supplement_) supplement_ = std::make_unique<TZelvarADOQuery>();
+    supplement_->Set_xqADOConnection(connection_);
+    const QString columns = u"Select * From "_s + table + u"  WHERE 1=2 "_s;
+    try {
+        supplement_->SQL().SetText(columns);
+        supplement_->ZelvarOpen();
+    } catch (const Exception& error) {
+        RaiseDBError(error.Message(), connection_, columns);
+    }
+}
+
+void TXQuery::MakeColumns() {
+    FieldDefs.clear();
+    const auto add = [this](const TField& column, const QString& table) {
+        const int number = int(FieldDefs.size()) + 1;
+        QString name = column.FieldName.isEmpty() || column.FieldName.startsWith(u'(') ? u"COLUMN%1"_s.arg(number)
+                                                                                       : UpperAscii(column.FieldName);
+        if (!table.isEmpty()) name = UpperAscii(table) + u'.' + name;
+        const TFieldType type = OwnType(column);
+        FieldDefs.push_back({.Name = name, .DataType = type, .Size = type == ftString ? column.Size : 0});
+    };
+    const TDataSet& rows = Provider()->xqRows();
+    for (int i = 0; i < rows.FieldCount(); ++i) add(*rows.Field(i), {});
+    for (int i = 0; supplement_ && i < std::min(SuppFieldCount, supplement_->FieldCount()); ++i) {
+        const TField& column = *supplement_->Field(i);
+        add(column, rows.FindField(column.FieldName) ? SuppTableName : QString());
+    }
+    columnCount_ = int(FieldDefs.size());
+
+    for (const QString& part : ExtraFields.split(u';', Qt::SkipEmptyParts)) {
+        const QString name = UpperAscii(part.trimmed());
+        const bool known = std::ranges::any_of(FieldDefs, [&](const TFieldDef& field) { return field.Name == name; });
+        if (!name.isEmpty() && !known)
+            FieldDefs.push_back({.Name = name, .DataType = ftString, .Size = 1, .InternalCalcField = true});
+    }
+    CreateFields();
+
+    QString dateMask = u"!"_s;
+    for (const QChar c : ProcessFormat().shortDateFormat) dateMask += u"dmyDMY"_s.contains(c) ? u'0' : u'/';
+    dateMask += u";1;_"_s;
+    for (TField* field : Fields()) {
+        const bool extra = field->Index() >= columnCount_;
+        field->ReadOnly = extra || !canEdit_;
+        if (field->DataType == ftDate || field->DataType == ftDateTime) field->EditMask = dateMask;
+        if (extra) {
+            field->Tag = -1;
+            field->SetDisplayLabel(u"EXTRA"_s);
+        }
+    }
+}
+
+void TXQuery::DoAfterOpen() {
+    TXZelSet::DoAfterOpen();
+    TFetchOperation reported = foFirst;
+    AfterOpening(reported);
+    OnRetrieveData(reported, false);
+    OnActivated();
+}
+
+void TXQuery::AfterOpening(TFetchOperation& reported) {
+    const auto go = [&](TFetchOperation kind) {
+        Move(kind);
+        reported = kind;
+        if (!found_ && Owner()) Insert();
+    };
+    const auto stayAt = [&](TFetchOperation kind) {
+        SetState(TDataSetState::Browse);
+        FindKeptKey();
+        reported = kind;
+    };
+    switch (openFor_) {
+        case OpenFor::Open:
+            if (!Owner()) {
+                Move(foFirst);
+                return;
+            }
+            switch (AfterOpenOpr) {
+                case aoInsert: Insert(); break;
+                case aoFirst: go(foFirst); break;
+                case aoLast: go(foLast); break;
+            }
+            break;
+        case OpenFor::Insert:
+            switch (AfterInsertOpr) {
+                case aiInsert: Insert(); break;
+                case aiFirst: go(foFirst); break;
+                case aiLast: go(foLast); break;
+                case aiNone: break;
+            }
+            break;
+        case OpenFor::Update:
+            switch (AfterUpdateOpr) {
+                case auNext:
+                    stayAt(foNext);
+                    Move(foNext);
+                    break;
+                case auPrior:
+                    stayAt(foPrior);
+                    Move(foPrior);
+                    break;
+                case auFirst: go(foFirst); break;
+                case auLast: go(foLast); break;
+                case auInsert: Insert(); break;
+                case auNone: break;
+            }
+            break;
+        case OpenFor::Delete:
+            switch (AfterDeleteOpr) {
+                case adInsert: Insert(); break;
+                case adFirst: Move(foFirst); break;
+                case adLast:
+                    Move(foLast);
+                    reported = foLast;
+                    break;
+                case adNext: stayAt(foNext); break;
+                case adPrior: stayAt(foPrior); break;
+                case adNone: break;
+            }
+            if (!found_ && State() != TDataSetState::Insert) Insert();
+            break;
+    }
+}
+
+void TXQuery::DoBeforeClose() {
+    TXZelSet::DoBeforeClose();
+    OnRetrieveData(foFirst, false);
+}
+
+void TXQuery::InternalClose() {
+    readable_ = false;
+    if (rows_) rows_->Close();
+    if (table_) table_->xqClose();
+    if (supplement_) supplement_->Close();
+    if (refreshing_) return;
+    DestroyFields();
+    record_.clear();
+    columnCount_ = 0;
+}
+
+// --- Rows ---
+
+IXQuerySubCompInt* TXQuery::Provider() const {
+    if (tableMode_) return table_ && table_->IsOpen() ? table_.get() : nullptr;
+    return rows_ && rows_->Active() ? rows_.get() : nullptr;
+}
+
+bool TXQuery::IsEmpty() const {
+    return State() != TDataSetState::Insert && (!Provider() || Provider()->xqRows().IsEmpty());
+}
+
+int TXQuery::RecordCount() const { return Provider() ? Provider()->xqRows().RecordCount() : 0; }
+
+bool TXQuery::Move(TFetchOperation kind, bool load) {
+    if (FromGrid && kind != foCurrent) {
+        OnNavigateData2(kind);
+        return false;
+    }
+    const bool relative = kind == foNext || kind == foPrior;
+    if (!readable_ || (relative && State() == TDataSetState::Insert)) return false;
+    if (kind == foNext && bof_) kind = foFirst;
+    if (kind == foPrior && eof_) kind = foLast;
+
+    if (!findingKey_) found_ = kind == foCurrent ? !Provider()->xqRows().IsEmpty() : Provider()->xqNavigate(kind);
+    if (found_) {
+        bof_ = eof_ = false;
+        if (load) {
+            std::ranges::fill(record_, Cell());
+            LoadSupplement();
+            KeepKeyValues();
+        }
+    } else if (kind == foFirst || kind == foNext) {
+        eof_ = true;
+    } else if (kind == foPrior || kind == foLast) {
+        bof_ = true;
+    }
+    if (load) {
+        AfterMove();
+        if (!FromGrid) OnRetrieveData(kind == foCurrent ? foFirst : kind, findingKey_);
+    }
+    return found_;
+}
+
+int TXQuery::MoveBy(int distance) {
+    if (distance == 0 || !readable_ || (distance > 0 && eof_) || (distance < 0 && bof_)) return 0;
+    const int moved = Provider()->xqMoveBy(distance);
+    found_ = moved == distance;
+    eof_ = !found_ && distance > 0;
+    bof_ = !found_ && distance < 0;
+    if (found_) ReadCurrent();
+    return moved;
+}
+
+void TXQuery::LoadSupplement() {
+    if (!supplement_ || key_.empty() || supplementKey_.isEmpty()) return;
+    supplement_->ParamCheck = true;
+    supplement_->SQL().SetText(u"Select * From %1 Where %2 = :Param0"_s.arg(UpperAscii(SuppTableName), supplementKey_));
+    supplement_->Parameters.ParamByName(u"Param0").Value = FieldByName(key_.front().name)->Value();
+    supplement_->ZelvarOpen();
+}
+
+// The value as last read. Rows of the provider follow the query's moves.
+Variant TXQuery::StoredValue(const TField& field) const {
+    const int index = field.Index();
+    const int mainColumns = columnCount_ - (supplement_ ? SuppFieldCount : 0);
+    const TDataSet* rows = index < mainColumns ? &Provider()->xqRows() : supplement_.get();
+    if (index >= columnCount_ || !rows || rows->IsEmpty()) return EmptyValue(field.DataType);
+    const TField& column = *rows->Field(index < mainColumns ? index : index - mainColumns);
+    Variant value = column.Value();
+    if (value.IsText()) {
+        const QString text = value.ToText();
+        if (text.startsWith(u'_')) return TranslatedText(text);
+    }
+    if (OnFieldExpression) OnFieldExpression(const_cast<TField*>(&field), value, true);
+    return value.IsNothing() ? EmptyValue(field.DataType) : value;
+}
+
+Variant TXQuery::GetFieldData(const TField& field) const {
+    if (!readable_) return Variant::Null();
+    const Cell& cell = record_[size_t(field.Index())];
+    return cell.held ? cell.value : StoredValue(field);
+}
+
+void TXQuery::SetFieldData(TField& field, const Variant& value) {
+    const bool calculated = field.FieldName.startsWith(u"CLC_", Qt::CaseInsensitive);
+    const bool extra = field.Index() >= columnCount_;
+    if (!readable_ || ((calculated || extra) && !internalSetting_)) return;
+    Cell& cell = record_[size_t(field.Index())];
+    cell.value = value.IsNothing() ? EmptyValue(field.DataType) : value;
+    cell.held = true;
+    if (internalSetting_) return;
+    cell.edited = true;
+    if (State() == TDataSetState::Browse) SetState(TDataSetState::Edit);
+    Notify(DataEvent::FieldChange, &field);
+}
+
+bool TXQuery::IsNull(const TField* field) const {
+    if (!field) return false;
+    if (field->DataType == ftString) return field->AsString().isEmpty();
+    return IsEmptyDate(field->DataType, field->Value());
+}
+
+bool TXQuery::IsAutoInc(const TField* field) const {
+    if (!Provider()) return false;
+    return field && field->Index() < MainFieldCount() &&
+           Provider()->xqRows().Field(field->Index())->DataType == ftAutoInc;
+}
+
+void TXQuery::KeepKeyValues() {
+    for (KeyValue& key : key_) {
+        TField* field = FieldByName(key.name);
+        key.value = field->Value();
+        key.isNull = IsNull(field);
+        OnCheckingNullField(field, false, key.isNull);
+    }
+}
+
+bool TXQuery::FindKey(const std::vector<Variant>& Values) {
+    if (!readable_ || !tableMode_ || key_.empty()) return false;
+    found_ = table_->FindKey(Values);
+    if (found_) {
+        findingKey_ = true;
+        struct Finally {
+            bool& flag;
+            ~Finally() { flag = false; }
+        } finally{findingKey_};
+        ReadCurrent();
+        if (FromGridCx) {
+            WrittenValues keys;
+            for (const KeyValue& key : key_) keys.push_back(ValueOf(*FieldByName(key.name), key.name));
+            TellChange(0, keys);
+        }
+        OnMasterFieldValuesChanged(this);
+    }
+    return found_;
+}
+
+void TXQuery::FindKeptKey() {
+    std::vector<Variant> values;
+    for (const KeyValue& key : key_) {
+        Variant value = key.isNull ? Variant::Null() : key.value;
+        if (!key.isNull) OnFieldExpression(FieldByName(key.name), value, false);
+        values.push_back(value);
+    }
+    FindKey(values);
+}
+
+void TXQuery::SetFilter(const QString& filterText) {
+    if (!table_ || !tableMode_) return;
+    table_->SetFilterText(filterText);
+    Move(foFirst);
+}
+
+void TXQuery::SetOrderFields(const QString& fieldNames, const QString& directions) {
+    if (!table_ || !tableMode_) return;
+    table_->SetOrderFields(fieldNames, directions);
+    Move(foFirst);
+}
+
+QString TXQuery::GetFilter() const {
+    const bool accountTable = SameName(TableName, u"CASABIT") || SameName(TableName, u"MUPLAN");
+    if (!SuppTableName.isEmpty() && SuppFieldCount > 0 && accountTable) return {};
+    QString filter = QueryParse(SubstituteParams(SQL()->Text(), params_), qtSelect, 3).Query;
+    for (const QString& marker :
+         {u"--XQueryOptionExternalDeleteSupport"_s, u"--XQueryOptionNoDovizConvert"_s, u"--XQueryOptionSelectedFields"_s})
+        filter.remove(marker, Qt::CaseInsensitive);
+    return filter.trimmed();
+}
+
+#include "moc_xquery.cpp"

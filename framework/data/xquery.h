@@ -1,0 +1,259 @@
+#pragma once
+
+#include "framework/data/statement_text.h"
+#include "framework/data/user_rights.h"
+#include "framework/data/xzel_set.h"
+
+class TIntSQLQuery;
+
+enum TLockedCheckResultType { lcrtOk, lcrtExit, lcrtAbort, lcrtRaiseExecption };
+enum TCheckLockedOpr { cloAll, cloPost, cloDelete };
+struct TLockedCheckResult {
+    TLockedCheckResultType ResultType = lcrtOk;
+    QString ResultMessage;
+    TCheckLockedOpr CheckLockedOpr = cloAll;
+};
+
+// The one class through which the suite reads and writes its database.
+//
+// A select is opened, anything else is sent without a result. With a table and key fields the query writes its own
+// selects and can be browsed packet by packet. Fields that were edited are stored by Post, through a statement made
+// from them, the table and the key. A query without an owner stands on its first row after opening; one that a form
+// owns does what its After… properties say.
+class TXQuery : public TXZelSet {
+    Q_OBJECT
+    Q_PROPERTY(TStrings* MasterFields READ MasterFields)
+    Q_PROPERTY(QString TableName MEMBER TableName)
+    Q_PROPERTY(QString SuppTableName MEMBER SuppTableName)
+    Q_PROPERTY(int SuppFieldCount MEMBER SuppFieldCount)
+    Q_PROPERTY(QString ExtraFields MEMBER ExtraFields)
+    Q_PROPERTY(QString LockDateFields MEMBER LockDateFields)
+    Q_PROPERTY(bool DefaultDataBase MEMBER DefaultDataBase)
+    Q_PROPERTY(bool RightChecking MEMBER RightChecking)
+    Q_PROPERTY(bool ReportQuery MEMBER ReportQuery)
+    Q_PROPERTY(int PacketSize MEMBER PacketSize)
+    Q_PROPERTY(bool UniDirectional READ UniDirectional WRITE SetUniDirectional)
+    Q_PROPERTY(bool IsItWorkPlace READ IsItWorkPlace WRITE SetIsItWorkPlace)
+    Q_PROPERTY(TRetrieveData OnRetrieveData MEMBER OnRetrieveData)
+    Q_PROPERTY(TDataChangedEvent OnDataChanged MEMBER OnDataChanged)
+    Q_PROPERTY(TOnActivatedEvent OnActivated MEMBER OnActivated)
+    Q_PROPERTY(TOnCheckNULLField OnCheckingNullField MEMBER OnCheckingNullField)
+    Q_PROPERTY(TOnFieldExpression OnFieldExpression MEMBER OnFieldExpression)
+    Q_PROPERTY(TLockedCheckEvent OnLockedCheck MEMBER OnLockedCheck)
+    Q_PROPERTY(TNotifyEvent OnMasterFieldValuesChanged MEMBER OnMasterFieldValuesChanged)
+
+public:
+    using TRetrieveData = Event<TFetchOperation, bool /*key search*/>;
+    using TDataChangedEvent = Event<const QString& /*key values*/, const QString& /*new values*/, int /*kind*/>;
+    using TOnActivatedEvent = Event<>;
+    using TNavigateData2 = Event<TFetchOperation>;
+    using TOnCheckNULLField = Event<TField*, bool /*for a post*/, bool& /*null*/>;
+    using TOnFieldExpression = Event<TField*, Variant&, bool /*from the database*/>;
+    using TOnPluginNotifyEvent = Event<TXQuery*, int>;
+    using TLockedCheckEvent = Event<TXQuery*, TLockedCheckResult&>;
+    using TCustomLogQueryInfo = Event<TXQuery*, QString&>;
+    using TOnGridSQLGenereted = Event<TXQuery*, QString&>;
+
+    explicit TXQuery(TComponent* owner);
+    static TXQuery* CreateWithDSSupport(TComponent* owner, bool canEdit);
+    ~TXQuery() override;
+    // Set up the same, without text and closed.
+    std::unique_ptr<TXQuery> Clone() const;
+
+    // --- Reading ---
+
+    // Whether the select has rows; the first one is current then.
+    bool RecSQL(const QString& SQLText, const QString& LockTableName = {}, const QString& LockWhereStatment = {});
+    // Opens the query's own text with these as its parameters 0, 1, …
+    bool RecParam(const QStringList& Params, const QString& LockTableName = {}, const QString& LockWhereStatment = {});
+    // Sends a text without reading a result; the query's own when it is empty.
+    void Execute(const QString& SQLText = {});
+    bool OpenForTestConnection();
+    // Finds the row by the values of its first key fields. Only with a table and keys.
+    bool FindKey(const std::vector<Variant>& Values);
+    int MoveBy(int distance) override;
+    void ReadCurrent() { Move(foCurrent); }
+    bool IsEmpty() const override;
+    int RecordCount() const override;
+    int GetFieldCount() const { return columnCount_; }  // without the extra ones
+    // As the framework stores it: an empty text and the empty date are null.
+    bool IsNull(const TField* field) const;
+    bool IsAutoInc(const TField* field) const;
+    // Of a browsed table.
+    void SetFilter(const QString& filterText);
+    void SetOrderFields(const QString& fieldNames, const QString& directions);
+    QString GetFilter() const;
+    QString GetParams(int index) const { return params_[size_t(index)]; }
+    void SetParams(int index, const QString& value) { params_[size_t(index)] = value; }
+
+    // --- Writing ---
+
+    void Edit() override;
+    void Insert() override;
+    void Post() override;
+    void Cancel() override;
+    void Delete() override;
+    bool AnyFieldEdited() const;
+    void SetFieldFlagValue(int index, bool value) { record_[size_t(index)].edited = value; }
+    // While on, values are put into the record without counting as edited.
+    void EnabledInternalEdit() { internalSetting_ = true; }
+    void DisableInternalEdit() { internalSetting_ = false; }
+
+    TStrings* MasterFields() const { return masterFields_.get(); }  // key fields; "*NAME" is the supplementary table's
+    QString TableName;
+    QString OprTableName;     // written in place of TableName
+    QString SuppTableName;    // its columns are read beside those of the main table
+    int SuppFieldCount = 0;
+    QString SequenceName;
+    QString ExtraFields;      // names parted by ;
+    QString LockDateFields;   // the date, or day;month;year, that must lie in the user's range
+    bool DefaultDataBase = true;  // the session's login
+    bool RightChecking = true;
+    bool ReportQuery = false;
+    bool ZelTransac = false;  // a caller's transaction is running
+    bool GetLastRecordId = false;
+    int LastRecordId = -1;
+    bool DDLStatement = false;
+    bool isDataImporting = false;
+    int PacketSize = -1;      // 250 when -1
+    bool FromGrid = false;
+    bool FromGridCx = false;
+    QString CacheQueryName;
+    TStrings& DefaultDBValues() const { return *defaultDBValues_; }  // FIELD=value of new rows
+    QString DefDBValExceptions;
+    QString IUDTableName() const { return OprTableName.isEmpty() ? TableName : OprTableName; }
+    bool IsItWorkPlace() const { return isItWorkPlace_; }
+    void SetIsItWorkPlace(bool value);
+    bool UniDirectional() const { return uniDirectional_; }
+    void SetUniDirectional(bool value);
+    void MakeQueryUniDirect() { SetUniDirectional(true); }
+    QString WhereXValue() const;
+    const QString& LastExecutedSQL() const { return lastExecuted_; }
+
+    TRetrieveData OnRetrieveData;
+    TDataChangedEvent OnDataChanged;
+    TOnActivatedEvent OnActivated;
+    TNavigateData2 OnNavigateData2;
+    TOnCheckNULLField OnCheckingNullField;
+    TOnFieldExpression OnFieldExpression;
+    TOnPluginNotifyEvent OnPluginNotify;  // 1004 after a post, 1005 after a delete
+    TLockedCheckEvent OnLockedCheck;
+    TCustomLogQueryInfo OnDoCustomLogQueryInfo;
+    TOnGridSQLGenereted OnGridSQLGenereted;
+    TNotifyEvent OnMasterFieldValuesChanged;
+
+    // --- Connection ---
+
+    TADOConnection* DataBase() const { return connection_; }
+    // Another login than the session's.
+    void SwitchMultiLogin(TZelvarProgram program, TDataBaseType type, const QString& host, const QString& name,
+                          const QString& user, const QString& password);
+    void SwitchMultiLogin(TZelvarProgram program, TDataBaseType type, const QString& name, const QString& user,
+                          const QString& password);
+    void SwitchMultiLogin(const QString& SirketIsmi);  // empty: the session's again
+    // Of its own, for the caller.
+    std::unique_ptr<TADOConnection> CreateNewBlobConnection(bool OpenForTest);
+
+    static QString SQLWithNoLock(const QString& statement) { return ::SQLWithNoLock(statement); }
+
+protected:
+    void Loaded() override;
+    void RePrepare() override { LogOff(); }
+    bool Move(TFetchOperation kind, bool load = true) override;
+    void DoBeforeOpen() override;
+    void DoAfterOpen() override;
+    void DoBeforeClose() override;
+    void InternalOpen() override;
+    void InternalClose() override;
+    Variant GetFieldData(const TField& field) const override;
+    void SetFieldData(TField& field, const Variant& value) override;
+
+private:
+    enum class OpenFor { Open, Insert, Update, Delete };
+    struct WrittenValue {
+        QString name;
+        TFieldType type = ftUnknown;
+        Variant value;
+    };
+    using WrittenValues = std::vector<WrittenValue>;
+    struct KeyValue {
+        QString name;
+        Variant value;
+        bool isNull = true;
+    };
+
+    // xquery.cpp
+    QString RoutedDatabase() const;
+    void ReadKeyNames();
+    void OpenProvider();
+    void OpenSupplement();
+    void MakeColumns();
+    bool SendsOnly() const;
+    void SendText(const QString& text);
+    Variant StoredValue(const TField& field) const;
+    void LoadSupplement();
+    void KeepKeyValues();
+    void FindKeptKey();
+    void AfterOpening(TFetchOperation& reported);
+    IXQuerySubCompInt* Provider() const;
+
+    // xquery_write.cpp
+    int MainFieldCount() const { return columnCount_ - (supplement_ ? SuppFieldCount : 0); }
+    bool AnyEdited(int from, int to) const;
+    void CheckRight(UserOperation operation, int refusalText);
+    void CheckDates(bool storedToo);
+    TDateTime RecordDate(bool stored) const;
+    void AskOwner(TCheckLockedOpr operation, bool& ends);
+    void FillAuditColumns();
+    void FillExternalData();
+    void FillDefaults();
+    WrittenValues WriteTable(const QString& table, int from, int to, bool supplement);
+    WrittenValue ValueOf(TField& field, const QString& name);
+    void RunStatement(const QString& statement, const WrittenValues& values);
+    void SendCommand(const QString& statement, const WrittenValues& values);
+    [[noreturn]] void FailWriting(const Exception& error);
+    void ReadNewIdentity();
+    void TellChange(int kind, WrittenValues values);
+    QString WithQueryInfo(const QString& statement) const;
+    void LockRows();
+    void ClearRecord();
+    void ReopenFor(OpenFor reason);
+
+    // query_connections.cpp
+    void LogIn();
+    void LogOff();
+    QString ConnectionPassword() const;
+
+    std::unique_ptr<TStrings> masterFields_;
+    std::unique_ptr<TStrings> defaultDBValues_;
+    TZelParams params_;
+
+    // Values that differ from those of the rows behind: of a new row all, of another those that were written.
+    struct Cell {
+        Variant value;
+        bool held = false;
+        bool edited = false;
+    };
+    std::vector<Cell> record_;
+    std::vector<KeyValue> key_;     // of the row as last read
+    QString supplementKey_;
+    int columnCount_ = 0;
+    bool readable_ = false;         // the record may be read
+    bool internalSetting_ = false;
+    bool findingKey_ = false;
+    bool executing_ = false;
+    bool myTransaction_ = false;
+    bool isItWorkPlace_ = false;
+    bool uniDirectional_ = true;
+    bool canEdit_ = false;
+    OpenFor openFor_ = OpenFor::Open;
+    QString lastExecuted_;
+
+    std::unique_ptr<TZelvarADOQuery> rows_;
+    std::unique_ptr<TIntSQLQuery> table_;
+    std::unique_ptr<TZelvarADOQuery> supplement_;
+    bool tableMode_ = false;
+
+    TADOConnection* connection_ = nullptr;
+    int connectionId_ = -1;
+};

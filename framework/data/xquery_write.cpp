@@ -1,0 +1,413 @@
+// How a query stores what was edited: statements made from the edited fields, the table and its key.
+
+#include <nlohmann/json.hpp>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/connection_helpers.h"
+#include "framework/data/keyed_table_provider.h"
+#include "framework/data/user_rights.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/runtime/clock.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+const QString LineBreak = u"\r\n"_s;
+
+QString Placeholder(const QString& name) { return u" :"_s + name + u' '; }
+
+}  // namespace
+
+// --- Editing ---
+
+void TXQuery::Edit() {
+    if (IsEmpty())
+        Insert();
+    else if (State() == TDataSetState::Browse)
+        SetState(TDataSetState::Edit);
+}
+
+void TXQuery::ClearRecord() {
+    for (TField* field : Fields()) record_[size_t(field->Index())] = {.value = Variant(), .held = true};
+    const bool before = std::exchange(internalSetting_, true);
+    for (TField* field : Fields()) SetFieldData(*field, Variant::Null());
+    internalSetting_ = before;
+}
+
+void TXQuery::Insert() {
+    if (State() == TDataSetState::Insert || !readable_) return;
+    BeforeInsert(this);
+    ClearRecord();
+    SetState(TDataSetState::Insert);
+    Notify(DataEvent::DataSetChange);
+    AfterInsert(this);
+}
+
+void TXQuery::Cancel() {
+    BeforeCancel(this);
+    if (State() == TDataSetState::Insert) {
+        ClearRecord();
+        Notify(DataEvent::DataSetChange);
+    } else {
+        ReadCurrent();
+    }
+    AfterCancel(this);
+}
+
+bool TXQuery::AnyEdited(int from, int to) const {
+    return std::any_of(record_.begin() + from, record_.begin() + to, [](const Cell& cell) { return cell.edited; });
+}
+
+bool TXQuery::AnyFieldEdited() const { return AnyEdited(0, int(record_.size())); }
+
+QString TXQuery::WhereXValue() const {
+    const QString branch = defaultDBValues_->Value(Session().TblWhrFN());
+    return branch.isEmpty() ? Session().WhereXValue() : u"(%1 = %2)"_s.arg(Session().TblWhrFN(), branch);
+}
+
+// --- What must hold before a write ---
+
+void TXQuery::CheckRight(UserOperation operation, int refusalText) {
+    if (!ThreadSession) RaiseDBError(GetTextById(refusalText));
+    const int module = ThreadSession->Zelvar_Modul();
+    const int program = ThreadSession->Zelvar_Program();
+    const UserRight right = operation == InsertOperation ? InsertRight : operation == EditOperation ? EditRight
+                                                                                                  : DeleteRight;
+    if (GetProgramRightFlags(module, program) & right) return;
+    // What another user has handed over lets a form open for writing; it must then also store.
+    if (IsRightDelegationOn() && HasDelegatedRight(module, program, operation, Today())) return;
+    QString refusal = GetTextById(refusalText);
+    if (RightRefusalDetails) refusal += LineBreak + RightRefusalDetails(module, program);
+    RaiseDBError(refusal);
+}
+
+TDateTime TXQuery::RecordDate(bool stored) const {
+    const auto value = [&](const QString& name) {
+        const TField* field = FieldByName(name.trimmed());
+        return stored ? StoredValue(*field) : field->Value();
+    };
+    const QStringList names = LockDateFields.split(u';');
+    if (names.size() == 1) return value(names[0]).ToDate();
+    const int year = int(value(names.last()).ToInt());
+    const int month = names.size() >= 2 ? int(value(names[names.size() - 2]).ToInt()) : 1;
+    const int day = names.size() >= 3 ? int(value(names[names.size() - 3]).ToInt()) : 1;
+    return IsValidDate(year, month, day) ? EncodeDate(year, month, day) : 0;
+}
+
+void TXQuery::CheckDates(bool storedToo) {
+    if (LockDateFields.isEmpty() || Session().AdminMi()) return;
+    const int module = Session().Zelvar_Modul();
+    const int program = Session().Zelvar_Program();
+    UserDateRange range = AllowedDates(module, program);
+    const auto check = [&](TDateTime date) {
+        if (range.Contains(date)) return;
+        const std::optional<UserDateRange> delegated =
+            IsRightDelegationOn() ? GetDelegatedDateLock(module, program) : std::nullopt;
+        if (delegated && delegated->Contains(date)) return;
+        if (delegated) range = *delegated;
+        throw EDatabaseError(GetTextById(-303) + LineBreak + GetTextById(-819) + u' ' + DateToText(range.from) + u' ' +
+                             DateToText(range.to));
+    };
+    if (storedToo) check(RecordDate(true));
+    check(RecordDate(false));
+}
+
+void TXQuery::AskOwner(TCheckLockedOpr operation, bool& ends) {
+    TLockedCheckResult result{.CheckLockedOpr = operation};
+    OnLockedCheck(this, result);
+    switch (result.ResultType) {
+        case lcrtOk: break;
+        case lcrtExit: ends = true; break;
+        case lcrtAbort: Abort();
+        case lcrtRaiseExecption: RaiseWarning(result.ResultMessage);
+    }
+}
+
+// --- Values that the query adds ---
+
+void TXQuery::FillAuditColumns() {
+    const bool inserting = State() == TDataSetState::Insert;
+    if (TField* user = FindField(inserting ? u"KAYITYAPANKUL" : u"DUZELTMEYAPANKUL"))
+        user->SetAsString(Session().Zelvar_User_Name());
+    if (TField* date = FindField(inserting ? u"KAYITTARIHI" : u"DUZELTMETARIHI")) date->SetAsDateTime(Now());
+}
+
+// An outside program leaves the numbers under which it knows the next record. They are used once.
+void TXQuery::FillExternalData() {
+    TField* program = FindField(u"EXTERNALAPPID");
+    TField* record = FindField(u"EXTERNALREFID");
+    if (!program && !record) return;
+    const std::shared_ptr<ICustomPrm> parameters = Session().PrgParam();
+    if (!parameters) return;
+    const QString text = parameters->Get_GrpStrValue(u"KORNE"_s, u"ExternalData"_s);
+    if (text.isEmpty()) return;
+    const auto data = nlohmann::json::parse(text.toStdString(), nullptr, false);
+    const auto take = [&data](TField* field, const char* name) {
+        if (field && data.is_object() && data.contains(name) && data[name].is_string())
+            field->SetAsString(QString::fromStdString(data[name].get<std::string>()));
+    };
+    take(program, "EXTERNALAPPID");
+    take(record, "EXTERNALREFID");
+    parameters->Set_Value(u"KORNE"_s + QChar(27) + u"ExternalData"_s, QString());
+}
+
+void TXQuery::FillDefaults() {
+    for (const TStrings* defaults : {static_cast<TStrings*>(&Session().DefaultDBValues()), defaultDBValues_.get()}) {
+        for (int i = 0; i < defaults->Count(); ++i) {
+            const QString line = (*defaults)[i].left(255);
+            const qsizetype equals = line.indexOf(u'=');
+            const QString name = line.left(equals).trimmed();
+            TField* field = equals > 0 ? FindField(name) : nullptr;
+            if (field && !DefDBValExceptions.contains(UpperAscii(name))) field->SetAsString(line.sliced(equals + 1));
+        }
+    }
+}
+
+TXQuery::WrittenValue TXQuery::ValueOf(TField& field, const QString& name) {
+    bool isNull = IsNull(&field) || (field.IsBlob() && field.AsString().isEmpty());
+    OnCheckingNullField(&field, true, isNull);
+    if (isNull) return {name, field.DataType, Variant::Null()};
+    Variant value = field.Value();
+    OnFieldExpression(&field, value, false);
+    return {name, field.DataType, value};
+}
+
+// --- Statements ---
+
+TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int to, bool supplement) {
+    QStringList names;
+    QStringList assignments;
+    QStringList places;
+    WrittenValues values;
+    for (int i = from; i < to; ++i) {
+        if (!record_[size_t(i)].edited) continue;
+        TField& field = *Field(i);
+        const QString column = field.FieldName.section(u'.', -1);
+        const QString parameter = QString(field.FieldName).replace(u'.', u'_');
+        names.append(column);
+        places.append(Placeholder(parameter));
+        assignments.append(column + u" = "_s + Placeholder(parameter));
+        values.push_back(ValueOf(field, parameter));
+    }
+
+    QString statement;
+    if (State() == TDataSetState::Insert) {
+        statement = u"Insert Into %1 ("_s.arg(UpperAscii(table)) + names.join(u", "_s) + u')' + LineBreak + u" Values ("_s +
+                    places.join(u", "_s) + u')' + LineBreak;
+    } else {
+        QStringList conditions;
+        if (supplement && !supplementKey_.isEmpty() && !key_.empty()) {
+            conditions.append(u'(' + supplementKey_ + u" = "_s + Placeholder(u"SUPPIDX"_s) + u')');
+            values.push_back({u"SUPPIDX"_s, ftUnknown, key_.front().value});
+        } else {
+            for (const KeyValue& key : key_) {
+                if (key.isNull) {
+                    conditions.append(u" ("_s + key.name + u" IS NULL )"_s);
+                    continue;
+                }
+                const QString parameter = u"WhrX_"_s + key.name;
+                conditions.append(u" ("_s + key.name + u" = "_s + Placeholder(parameter) + u')');
+                values.push_back({parameter, FieldByName(key.name)->DataType, key.value});
+            }
+        }
+        // Without a key every row of the table would change.
+        if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
+        statement = u"Update %1 Set "_s.arg(UpperAscii(table)) + assignments.join(u", "_s) + u' ' + LineBreak + u"Where"_s +
+                    conditions.join(u" And"_s + LineBreak);
+    }
+    RunStatement(statement, values);
+    return values;
+}
+
+QString TXQuery::WithQueryInfo(const QString& statement) const {
+    const bool sharedDatabase = SameName(DataBaseType() == dtMsSQL ? DataBaseName() : UserName(), u"ZELVAR");
+    if (DDLStatement || sharedDatabase || !ThreadSession) return statement;
+    QString info = ThreadSession->GetExecutedSQLInfo(log_);
+    OnDoCustomLogQueryInfo(const_cast<TXQuery*>(this), info);
+    const bool oracle = ThreadSession->DataBaseType() == dtOracle;
+    const QString call = oracle ? u"ZSP_SETQUERYINFO(%1,NULL ) "_s.arg(QuotedSQLStr(info))
+                                : u"EXEC ZSP_SETQUERYINFO %1,NULL "_s.arg(QuotedSQLStr(info));
+    QString block = u"BEGIN "_s + LineBreak;
+    for (const QString& part : {call.trimmed(), statement.trimmed()}) {
+        if (part.isEmpty()) continue;
+        block += part;
+        if (!part.endsWith(u';')) block += u';';
+        block += LineBreak;
+    }
+    return block + u" END"_s + (DataBaseType() == dtOracle ? u";"_s : QString());
+}
+
+void TXQuery::RunStatement(const QString& statement, const WrittenValues& values) {
+    lastExecuted_ = WithQueryInfo(statement);
+    try {
+        SendCommand(lastExecuted_, values);
+    } catch (const Exception& error) {
+        FailWriting(error);
+    }
+}
+
+void TXQuery::FailWriting(const Exception& error) {
+    const bool callers = std::exchange(ZelTransac, false);
+    const bool own = std::exchange(myTransaction_, false);
+    if (callers || own) RollbackConnTransaction(connection_);
+    RaiseDBError(error.Message(), connection_, lastExecuted_);
+}
+
+void TXQuery::SendCommand(const QString& statement, const WrittenValues& values) {
+    TADOCommand command;
+    command.SetConnection(connection_);
+    command.CommandTimeout = connection_->CommandTimeout;
+    command.ParamCheck = !values.empty();
+    command.SetCommandText(PrepareSQLText(isItWorkPlace_, DataBaseType(), UpperCaseSQLOutsideQuotes(statement)));
+    for (const WrittenValue& value : values) {
+        TParameter* parameter = command.Parameters.FindParam(value.name);
+        if (!parameter) continue;
+        parameter->DataType = value.type;
+        parameter->Value = value.value;
+    }
+    ExecADOCommandLogged(command);
+}
+
+void TXQuery::LockRows() {
+    const QString where = lockWhere_.isEmpty()                       ? QString()
+                          : UpperAscii(lockWhere_).contains(u"WHERE") ? u' ' + lockWhere_
+                                                                      : u" WHERE "_s + lockWhere_;
+    SendCommand(DataBaseType() == dtOracle ? u"Select * From "_s + lockTable_ + where + u" For Update "_s
+                                           : u"Select Count(*) From "_s + lockTable_ + u" (UPDLOCK)"_s + where,
+                {});
+}
+
+void TXQuery::ReadNewIdentity() {
+    if (!GetLastRecordId || SequenceName.trimmed().isEmpty()) return;
+    TZelvarADOQuery identity;
+    identity.Set_xqADOConnection(connection_);
+    if (identity.RecSQL(DataBaseType() == dtOracle ? u"SELECT "_s + SequenceName.trimmed() + u".CURRVAL FROM DUAL"_s
+                                                   : u"SELECT @@identity"_s))
+        LastRecordId = int(identity.Field(0)->AsInteger());
+}
+
+// Kinds: 0 key search of a grid, 1 insert, 2 update, 3 delete.
+void TXQuery::TellChange(int kind, WrittenValues values) {
+    if (isDataImporting || !OnDataChanged) return;
+    for (WrittenValue& value : values)
+        if (value.name.startsWith(u"WhrX_")) value.name.remove(0, 5);
+    QStringList keys;
+    for (const KeyValue& key : key_) {
+        const auto written = std::ranges::find_if(values, [&](const WrittenValue& v) { return SameName(v.name, key.name); });
+        if (written == values.end()) {
+            values.push_back({key.name, ftInteger, Variant(LastRecordId)});
+            keys.append(QString::number(LastRecordId));
+        } else {
+            keys.append(written->value.ToText());
+        }
+    }
+    QStringList news;
+    for (const WrittenValue& value : values) news.append(value.name + u':' + value.value.ToText());
+    OnDataChanged(keys.join(LineBreak), news.join(LineBreak), kind);
+}
+
+void TXQuery::ReopenFor(OpenFor reason) {
+    openFor_ = reason;
+    struct Finally {
+        OpenFor& openFor;
+        ~Finally() { openFor = OpenFor::Open; }
+    } finally{openFor_};
+    ReFresh();
+}
+
+void TXQuery::Post() {
+    UpdateRecord();
+    if (!AnyFieldEdited()) return;
+    const bool inserting = State() == TDataSetState::Insert;
+    if (RightChecking) {
+        inserting ? CheckRight(InsertOperation, -1343) : CheckRight(EditOperation, -1344);
+        CheckDates(!inserting);
+    }
+
+    const int mainFields = MainFieldCount();
+    const bool writesMain = AnyEdited(0, mainFields);
+    const auto writesSupplement = [&] {
+        return supplement_ && SuppFieldCount > 0 && AnyEdited(mainFields, columnCount_);
+    };
+    if (writesMain) {
+        bool ends = false;
+        AskOwner(cloPost, ends);
+        if (ends) return;
+        FillAuditColumns();
+        FillExternalData();
+        if (inserting) FillDefaults();
+    }
+    BeforePost(this);
+
+    WrittenValues written;
+    const bool both = writesMain && writesSupplement();
+    if (both && !ZelTransac) myTransaction_ = BeginConnTransaction(connection_);
+    if (writesMain) written = WriteTable(IUDTableName(), 0, mainFields, false);
+    if (writesSupplement())
+        for (WrittenValue& value : WriteTable(SuppTableName, mainFields, columnCount_, true))
+            written.push_back(std::move(value));
+    if (std::exchange(myTransaction_, false)) CommitConnTransaction(connection_);
+
+    constexpr int posted = 1004;
+    if (inserting) ReadNewIdentity();
+    const bool stays = inserting ? AfterInsertOpr == aiNone : AfterUpdateOpr == auNone;
+    for (Cell& cell : record_) cell.edited = false;
+    KeepKeyValues();
+    SetModified(false);
+    SetState(TDataSetState::Browse);
+    AfterPost(this);
+    OnPluginNotify(this, posted);
+    if (stays) {
+        OnRetrieveData(foFirst, false);
+    } else if (!isDataImporting) {
+        if (!inserting) TellChange(2, written);
+        ReopenFor(inserting ? OpenFor::Insert : OpenFor::Update);
+        if (inserting) TellChange(1, written);
+    }
+}
+
+void TXQuery::Delete() {
+    if (State() != TDataSetState::Browse && !GetOptions(xqoExternalDeleteSupport)) return;
+    if (RightChecking) {
+        CheckRight(DeleteOperation, -1345);
+        CheckDates(false);
+        bool ends = false;
+        AskOwner(cloDelete, ends);
+        if (ends) return;
+    }
+    // Without a key every row would go.
+    if (key_.empty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt silinemez."_s);
+    ConfirmDelete();
+    BeforeDelete(this);
+
+    QStringList conditions;
+    WrittenValues values;
+    for (const KeyValue& key : key_) {
+        TField* field = FieldByName(key.name);
+        bool isNull = IsNull(field);
+        OnCheckingNullField(field, false, isNull);
+        if (isNull) {
+            conditions.append(u" ("_s + key.name + u" Is Null )"_s);
+            continue;
+        }
+        conditions.append(u" ("_s + key.name + u" = "_s + Placeholder(key.name) + u')');
+        values.push_back({key.name, field->DataType, field->Value()});
+    }
+    RunStatement(u"Delete From "_s + UpperAscii(IUDTableName()) + u" Where"_s + conditions.join(u" And"_s), values);
+
+    constexpr int deleted = 1005;
+    AfterDelete(this);
+    OnPluginNotify(this, deleted);
+    if (AfterDeleteOpr == adNone) {
+        OnRetrieveData(foFirst, false);
+        return;
+    }
+    if (AfterDeleteOpr == adNext) Move(foNext);
+    if (AfterDeleteOpr == adPrior) Move(foPrior);
+    TellChange(3, values);
+    ReopenFor(OpenFor::Delete);
+}

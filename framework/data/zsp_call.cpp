@@ -1,0 +1,47 @@
+#include "framework/data/zsp_call.h"
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+
+TZSPCall::TZSPCall(TComponent* owner) : TComponent(owner), query_(nullptr) {
+    query_.SetLog(true);
+    if (!ThreadSession) return;
+    DataBaseType = ThreadSession->DataBaseType();
+    DatabaseName = ThreadSession->DataBaseName();
+    UserName = ThreadSession->DB_UserName();
+    PassWord = ThreadSession->DB_PassWord();
+    ZelvarProgram = ThreadSession->ZelvarPrg();
+}
+
+void TZSPCall::Run() {
+    const TZelParams params = std::exchange(params_, {});
+    if (ThreadSession) {
+        DataBaseType = ThreadSession->DataBaseType();
+        if (DefaultDataBase)
+            DatabaseName = ThreadSession->DataBaseName();
+        else
+            query_.SwitchMultiLogin(ZelvarProgram, DataBaseType, DatabaseName, UserName, PassWord);
+    }
+    const bool oracle = DataBaseType == dtOracle;
+    if (!oracle && DatabaseName.isEmpty()) query_.RaiseDBError(GetTextById(-1409));
+    if (StoredProcName.trimmed().isEmpty()) query_.RaiseDBError(GetTextById(-1415));
+
+    QStringList arguments;
+    for (const QString& param : params) {
+        if (param.isEmpty()) break;
+        switch (param.front().unicode()) {
+            case u'$': arguments.append(QuotedSQLStr(param.sliced(1))); break;
+            case u'#': arguments.append(param.sliced(1)); break;
+            case u'%': arguments.append(u"NULL"_s); break;
+            default: arguments.append(QString()); break;
+        }
+    }
+    const QString list = arguments.join(u',');
+    query_.Execute(oracle ? u"Begin "_s + StoredProcName + u'(' + list + u"); End;"_s
+                          : (u"EXEC "_s + StoredProcName + (StoredProcName.endsWith(u' ') ? QString() : u" "_s) + list).trimmed());
+    query_.Close();
+}
+
+#include "moc_zsp_call.cpp"
