@@ -222,23 +222,21 @@ bool TIntSQLQuery::ToNextRowHeld() {
     return !rows_->Eof();
 }
 
-void TIntSQLQuery::MoveNext() {
-    if (reversed_ || fromSearch_) {
-        Read(Reload::Next, false);
-        return;
-    }
-    found_ = ToNextRowHeld();
-    // Only a full packet may have rows behind it.
-    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) Read(Reload::Next, false);
+void TIntSQLQuery::ReadBeyond(Reload reload) {
+    Read(reload, reload == Reload::Prior);
+    if (found_) return;
+    // Nothing lies there: the row that was left stays current.
+    searched_ = key_.size();
+    Read(Reload::ExactKey, false);
+    found_ = false;
+    fromSearch_ = true;
 }
 
-void TIntSQLQuery::MovePrior() {
-    if (!reversed_ || fromSearch_) {
-        Read(Reload::Prior, true);
-        return;
-    }
+void TIntSQLQuery::MoveBeyond(Reload reload) {
+    if (reversed_ != (reload == Reload::Prior) || fromSearch_) return ReadBeyond(reload);
     found_ = ToNextRowHeld();
-    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) Read(Reload::Prior, true);
+    // Only a full packet may have rows behind it.
+    if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) ReadBeyond(reload);
 }
 
 bool TIntSQLQuery::xqNavigate(TFetchOperation kind) {
@@ -260,11 +258,10 @@ bool TIntSQLQuery::xqNavigate(TFetchOperation kind) {
                 found_ = !rows_->IsEmpty();
             }
             break;
-        case foNext: MoveNext(); break;
-        case foPrior: MovePrior(); break;
+        case foNext: MoveBeyond(Reload::Next); break;
+        case foPrior: MoveBeyond(Reload::Prior); break;
         default: return found_;
     }
-    fromSearch_ = false;
     StoreReferenceRow();
     return found_;
 }

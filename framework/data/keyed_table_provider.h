@@ -55,8 +55,8 @@ private:
     QString KeyCondition() const;
     std::vector<OrderField> Order() const;
     void StoreReferenceRow();
-    void MoveNext();
-    void MovePrior();
+    void ReadBeyond(Reload reload);
+    void MoveBeyond(Reload reload);  // Next or Prior
     bool ToNextRowHeld();
 
     std::unique_ptr<TZelvarADOQuery> rows_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/thread_session.h"
 #include "tests/support/company_database.h"
 
 // A session that works on a company of its own, installed in the calling thread while it lives.
