@@ -7,7 +7,7 @@ namespace {
 
 std::unique_ptr<TDataSet> Select(const QString& select) {
     auto rows = std::make_unique<TXQuery>(nullptr);
-    rows->RecSQL(select);
+    rows->RecSQL(SQLWithNoLock(select));
     return rows;
 }
 

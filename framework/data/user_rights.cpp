@@ -127,8 +127,6 @@ QString RefusalOf(int module, int program, const Operation& operation, quint8 ki
 
 }  // namespace
 
-std::function<QString(int module, int program)> RightRefusalDetails;
-
 QString MakeRightKey(int module, int program) {
     return QString::number(module) + QChar(27) + QString::number(program);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <optional>
 
 #include "platform/runtime/date_time.h"
@@ -61,6 +60,3 @@ bool CanExportToExcel(int module, int program);
 QString GetUserRightYedek3(int module, int program);  // accounting at once: "E" or "H"
 QString GetUserRightYedek4(int module, int program);  // reverse entries: "E", "H" or "V", the company's setting
 bool CanUseReverseEntry(int module, int program);
-
-// Names the refused program, and how the right can be asked for.
-extern std::function<QString(int module, int program)> RightRefusalDetails;

@@ -172,9 +172,10 @@ bool TXQuery::OpenForTestConnection() {
 
 // --- Opening ---
 
-// Tables that all companies of a family share live in a database of their own.
+// Tables that all companies of a family share live in a database of their own. Without a server it is attached to the
+// company's.
 QString TXQuery::RoutedDatabase() const {
-    if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle) return {};
+    if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle || ThreadSession->DB_HostName().isEmpty()) return {};
     const QString text = SQL()->Text().trimmed();
     const QString upper = UpperAscii(text);
     const TStrings& shared = ThreadSession->ZelvarTableNames();

@@ -8,7 +8,9 @@
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/catalogue.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/right_requests.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/clock.h"
@@ -80,8 +82,9 @@ void TXQuery::CheckRight(UserOperation operation, int refusalText) {
     if (GetProgramRightFlags(module, program) & right) return;
     // What another user has handed over lets a form open for writing; it must then also store.
     if (IsRightDelegationOn() && HasDelegatedRight(module, program, operation, Today())) return;
-    QString refusal = GetTextById(refusalText);
-    if (RightRefusalDetails) refusal += LineBreak + RightRefusalDetails(module, program);
+    QString refusal = GetTextById(refusalText) + LineBreak +
+                      TModulProgManager::Instance().GetModulPrgramNameStr(module, program);
+    if (CanRequestRight()) refusal += RightRequestMark;
     RaiseDBError(refusal);
 }
 

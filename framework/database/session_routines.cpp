@@ -8,6 +8,7 @@
 #endif
 
 #include "framework/database/routines.h"
+#include "framework/foundation/scramblers.h"
 #include "platform/runtime/clock.h"
 
 namespace {
@@ -106,6 +107,16 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     company.functions.push_back({u"ZELISYERI"_s, 0, isyeri, true, ftString});
     company.functions.push_back({u"ZELSUBE"_s, 0, sube, true, ftInteger});
     company.functions.push_back({u"ZELMERKEZ"_s, 0, merkez, true, ftInteger});
+
+    // Tables keep the names of users scrambled, lists show them as they are typed.
+    const auto open = [](std::span<const Variant> a, EmbeddedReader&) {
+        return a[0].IsNothing() ? a[0] : Variant(PlainUserName(a[0].ToText()));
+    };
+    const auto scramble = [](std::span<const Variant> a, EmbeddedReader&) {
+        return a[0].IsNothing() ? a[0] : Variant(ScrambledUserName(a[0].ToText()));
+    };
+    company.functions.push_back({u"ZELKULISIM"_s, 1, open, true, ftString});
+    company.functions.push_back({u"ZELKULISIMSAKLA"_s, 1, scramble, true, ftString});
 
     for (const auto& name : {u"ZSP_FRZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE_EX"_s}) {
         company.procedures.push_back({name, SetSession});

@@ -6,7 +6,7 @@
 
 // What the profiler application is told of an event.
 struct DebugRecord {
-    enum Type { Info = 0, Sql = 1, Framework = 2 };
+    enum Type { Info = 0, Sql = 1, Framework = 2, Exception = 3 };
     QString description;
     Type type = Info;
     QString text;

@@ -25,5 +25,9 @@ int ShowZelMesaj(QString /*helpFile*/, QString text, int messageType, DataGlobal
 
 DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
     Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", ShowZelMesaj);
+    Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
+        "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) {
+            Synchronize([&] { Application().ShowException(*error); });
+        });
     Export<QString(DataGlobal)>("ZelMainAppVersion", [](DataGlobal) { return GetFileVersionText(); });
 }

@@ -3,7 +3,9 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
 
+class TDataSet;
 class TPG_VClass;
+class TXQuery;
 
 // The payroll session of the calling thread: the same object as ThreadSession.
 extern constinit thread_local TPG_VClass* ThreadPGVSession;
@@ -26,6 +28,17 @@ public:
     // Decimals and company year for the company's current month; a flag of 100 is the new lira's.
     void InitZDSVals(int simdikiYil, int ayFlag);
 
+    // Reads the company's settings; false until then, and after a failure.
+    void ParamDoldur(TXQuery& Param_Q);
+    bool ParamLoaded() const { return paramLoaded_; }
+    // Tells the database on which company this process works, or that it has stopped. The plain table names follow. With
+    // the second flag the company's accounting database is told as well. Raises EZelvarWarning when the company could not
+    // be registered: whoever wanted to work on it must stop, or he writes into another one.
+    void ZelSessionAyarla(bool Guncelle, bool TicariAyar = false);
+    // The list of clerks at work, from which others see that a company is in use.
+    void personelLoginInsert(bool Guncelle, TXQuery& FQ);
+    void FillZDIPrograms() override;
+
     const TZDSVal* GetZDSValPtr() const override { return &ZDSVal; }
     QString GetSGProviderClassName() const override { return u"TPGVSGProvider"_s; }
     SessionInstructions GetSessInitPckInstructionSet() const override;
@@ -36,8 +49,24 @@ protected:
     QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
 
 private:
+    void ReadCompany(TXQuery& query);
+    void ReadSettings(TXQuery& query);
+    void NameCurrency();
+    void ReadLogSettings(TXQuery& query);
+    void RegisterAtAccounting(bool update, const QString& userName);
+
     QString isYeri_;
+    bool paramLoaded_ = false;
 };
+
+// The session's row in the database. The user's name comes scrambled.
+void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQuery& query, bool headOffice,
+                        bool clearReserve);
+void DeleteDbSessionRows(TXQuery& query);
+
+// The company's block at the head of reports, made from its PERGENEL row. Empty until it has been built.
+extern QString CompanyHeaderText;
+void BuildCompanyHeaderText(const TDataSet& company);
 
 // Carries the payroll session into a thread.
 class TPGVStackGlobal : public TBasisStackGlobal {

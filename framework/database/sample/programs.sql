@@ -1,6 +1,6 @@
--- The programs of the payroll module with the text number of their captions.
+-- The programs of the payroll module with the numbers of their names in text set 304.
 
-INSERT INTO PMODUL (MODUL_NO, MODUL_AD) VALUES (301, '0');
+INSERT INTO PMODUL (MODUL_NO, MODUL_AD) VALUES (301, '1');
 
 INSERT INTO PPROGRAM (MODUL_NO, PROGRAM_NO, PROGRAM_AD) VALUES
     (301, 1, '24'), (301, 2, '26'), (301, 3, '28'), (301, 4, '30'), (301, 5, '32'), (301, 6, '34'), (301, 7, '36'),

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "platform/runtime/object.h"
+
+// One program with what the user may tick for it.
+class TWidgetRights : public TObject {
+    Q_OBJECT
+    Q_PROPERTY(int ModNo MEMBER ModNo)
+    Q_PROPERTY(QString ModName MEMBER ModName)
+    Q_PROPERTY(int ProgNo MEMBER ProgNo)
+    Q_PROPERTY(QString ProgName MEMBER ProgName)
+    Q_PROPERTY(bool Kayit MEMBER Kayit)
+    Q_PROPERTY(bool Silme MEMBER Silme)
+    Q_PROPERTY(bool Duzeltme MEMBER Duzeltme)
+    Q_PROPERTY(bool Operasyon MEMBER Operasyon)
+    Q_PROPERTY(QString ModInfo READ ModInfo)
+
+public:
+    int ModNo = 0;
+    QString ModName;
+    int ProgNo = 0;
+    QString ProgName;
+    bool Kayit = false;
+    bool Silme = false;
+    bool Duzeltme = false;
+    bool Operasyon = false;
+    QString ModInfo() const { return QString::number(ModNo) + u'-' + ModName; }
+};
+
+// Every program of every module, or only those that keep a log or that have a form link.
+class TModuleEngine {
+public:
+    TModuleEngine(bool checkLogMapping, bool checkLinks) { FillList(checkLogMapping, checkLinks); }
+
+    const std::vector<std::unique_ptr<TWidgetRights>>& List() const { return list_; }
+    const std::map<QString, QString>& PrognameDictionary() const { return names_; }  // by "MODULE#PROGRAM"
+    void FillList(bool checkLogMapping, bool checkLinks);
+    void ClearList() { list_.clear(); }
+    bool CheckControl() const;  // whether anything is ticked
+    void SelectAll(bool select);
+    void SelectRow(bool select, int index);                 // raises EListError
+    void SelectCol(bool select, const QString& property);  // "Kayit", "Silme", "Duzeltme" or "Operasyon"
+
+private:
+    std::vector<std::unique_ptr<TWidgetRights>> list_;
+    std::map<QString, QString> names_;
+};
+
+// The definition of the link that leads to a program's form; empty when it has none. The form links enter themselves
+// here.
+extern std::function<QString(int module, int program)> FormLinkDefinition;

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "framework/foundation/settings.h"
+#include "framework/services/parameter_cache.h"
+#include "framework/services/program_parameters.h"
+#include "framework/services/settings_store.h"
+#include "platform/runtime/automation.h"
+#include "platform/runtime/string_list.h"
+#include "framework/services/tests/branch_session.h"
+#include "tests/support/company_session.h"
+#include "tests/support/printers.h"
+
+namespace {
+
+class Parameters : public testing::Test {
+protected:
+    Parameters() { SetBranch(0); }
+    ~Parameters() override { GetCacheQueryManager().ClearAllQuery(); }
+    void SetBranch(int branch) { company_->SetTblWhrFNValue(branch); }
+    void Run(const QString& statement) { company_.Database.Driver().Execute(statement); }
+
+    CompanySession<BranchSession> company_{{}, npProf};
+};
+
+}  // namespace
+
+TEST_F(Parameters, OfATableStayOpenForTheirBranch) {
+    Run(u"INSERT INTO TBLCARIPARAM (ISLETME_KODU,SUBE_KODU,C_YEDEK1) VALUES (1,3,33),(1,5,55)"_s);
+    TZelvarCacheQueryManager& cache = GetCacheQueryManager();
+    cache.SetBranchID(5);
+    TXQuery* const five = cache.GetQuery(PRM_CARI);
+    ASSERT_TRUE(five);
+    EXPECT_EQ(five->SQL()->Text().trimmed(), u"SELECT * FROM CARIPARAM WITH (NOLOCK) \r\nWHERE 1=1\r\n AND  SUBE_KODU=5");
+    EXPECT_EQ(five->FieldByName(u"C_YEDEK1")->AsInteger(), 55);
+    EXPECT_EQ(cache.BranchID(), -1);
+
+    cache.SetBranchID(3);
+    EXPECT_EQ(cache.GetQuery(PRM_CARI)->FieldByName(u"C_YEDEK1")->AsInteger(), 33);
+    Run(u"UPDATE TBLCARIPARAM SET C_YEDEK1 = 56 WHERE SUBE_KODU = 5"_s);
+    EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, false, 5), five);
+    EXPECT_EQ(five->FieldByName(u"C_YEDEK1")->AsInteger(), 55);
+    EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, true, 5)->FieldByName(u"C_YEDEK1")->AsInteger(), 56);
+    EXPECT_EQ(cache.GetQueryCount(), 2);
+
+    // Whoever frees a query need not know the cache.
+    delete five;
+    EXPECT_EQ(cache.GetQueryCount(), 1);
+    EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, false, 5)->FieldByName(u"C_YEDEK1")->AsInteger(), 56);
+    EXPECT_EQ(cache.GetQuery(PRM_POS), nullptr);
+    EXPECT_EQ(cache.GetQuery(u"YOK"_s), nullptr);
+
+    // Another thread has a connection and a place in the rows of its own.
+    const auto stackGlobal = GetThreadStackGlobal();
+    std::thread([&] {
+        RunInStackGlobal(*stackGlobal, [&] {
+            EXPECT_EQ(GetCacheQueryManager().GetQueryCount(), 0);
+            EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, false, 3)->FieldByName(u"C_YEDEK1")->AsInteger(), 33);
+        });
+    }).join();
+    cache.ClearAllQuery();
+    EXPECT_EQ(cache.GetQueryCount(), 0);
+}
+
+TEST_F(Parameters, OfTheGeneralLineAreThoseOfTheSessionsBranch) {
+    Run(u"INSERT INTO TBLTEKLIFPRM (SUBE_KODU,TIP) VALUES (0,2),(3,1),(3,2)"_s);
+    SetBranch(3);
+    const TXQuery* offers = OpenCachedParamQuery(PRM_STALEP);
+    ASSERT_TRUE(offers);
+    EXPECT_EQ(offers->RecordCount(), 1);
+    EXPECT_EQ(offers->FieldByName(u"SUBE_KODU")->AsInteger(), 3);
+    EXPECT_TRUE(offers->FindField(u"OTV_SIFIRLAMA"));
+
+    Run(u"INSERT INTO SILINENKAYITLARPARAM VALUES ('E')"_s);
+    Run(u"INSERT INTO SILINENKAYITLAR_BELGETIPI VALUES (301,7,'E')"_s);
+    EXPECT_TRUE(CanRestoreDeleted(301, 7));
+    EXPECT_FALSE(CanRestoreDeleted(301, 8));
+
+    // A program's own query may take the place of the cache's.
+    TXQuery own(nullptr);
+    own.SQL()->SetText(u"SELECT 'H' GERI_ALINABILSIN"_s);
+    OpenCachedParamQuery(PRM_SILINENBELGELER, &own, true);
+    EXPECT_FALSE(CanRestoreDeleted(301, 7));
+}
+
+TEST_F(Parameters, OfAProgramAreItsOwn) {
+    const QString all = u"SELECT PRGID, SUBE_KODU, ANAHTAR, DEGER FROM TBLPRGPRM ORDER BY PRGID, SUBE_KODU"_s;
+    SetBranch(3);
+    ZelPrgParams messages(piSMS);
+    EXPECT_TRUE(messages.GetParam(u"SMSACIK"_s).isEmpty());
+    messages.SaveParam(u"SMSACIK"_s, u"H"_s);
+    messages.SaveParam(u"SMSACIK"_s, u"E"_s);
+    SetBranch(5);
+    ZelPrgParams(piSMS).SaveParam(u"SMSACIK"_s, u"5"_s);
+    ZelPrgParams common(piDev);
+    common.SaveParam(u"SMSACIK"_s, u"ortak"_s);
+    common.SaveParam(u"SMSACIK"_s, u"hepsi"_s);
+    EXPECT_EQ(company_.Database.Rows(all),
+              QStringList({u"0|3|SMSACIK|E"_s, u"0|5|SMSACIK|5"_s, u"1|-1|SMSACIK|hepsi"_s}));
+    EXPECT_EQ(ZelPrgParams(piSMS).GetParam(u"SMSACIK"_s), u"5");
+    EXPECT_EQ(ZelPrgParams(piDev).GetParam(u"SMSACIK"_s), u"hepsi");
+}
+
+TEST_F(Parameters, OfAUserFollowHim) {
+    const QString all = u"SELECT REGKEY, REGNAME, REGNUMBERVAL, REGBLOBVAL FROM ZELVAR..ZELVARREGISTRY"_s;
+    company_->SetZelvar_User(5);
+    ZelvarRegistry layouts(GetThreadStackGlobal(), true);
+    EXPECT_THROW(layouts.ReadString(u"Grid1"_s), ZelRegistryException);
+    layouts.OpenKey(u" Layouts\\Form1 "_s);
+    layouts.WriteString(u"Grid1"_s, u"GENİŞLİK=5"_s);
+    layouts.WriteString(u"Grid1"_s, u"genişlik=7;ğ"_s);
+    const QString key = u"1\\1\\%1_%2_0_5\\LAYOUTS\\FORM1"_s.arg(company_->LoginName(), UpperAscii(company_->DataBaseName()));
+    EXPECT_EQ(layouts.GetCurrentKey(), key);
+    EXPECT_EQ(company_.Database.Rows(all), QStringList{key + u"|GRID1|NULL|genişlik=7;ğ"_s});
+    EXPECT_EQ(layouts.ReadString(u"GRID1"_s), u"genişlik=7;ğ");
+    layouts.WriteString(u"Grid1"_s, u"   "_s);
+    EXPECT_TRUE(layouts.ReadString(u"Grid1"_s).isEmpty());
+
+    layouts.OpenKey(u"Sayılar"_s, false);
+    EXPECT_TRUE(layouts.GetCurrentKey().startsWith(u"1\\0\\MACHINE\\"_s));
+    layouts.WriteBool(u"b"_s, true);
+    EXPECT_EQ(layouts.ReadInteger(u"b"_s), -1);
+    layouts.WriteInteger(u"b"_s, 256);
+    EXPECT_FALSE(layouts.ReadBool(u"b"_s));
+    layouts.WriteFloat(u"f"_s, 1.25);
+    EXPECT_EQ(layouts.ReadFloat(u"f"_s), 1.25);
+    EXPECT_EQ(layouts.ReadFloat(u"yok"_s), 0);
+    EXPECT_THROW(layouts.ReadDateTime(u"yok"_s), EVariantError);
+
+    // Scripts have keys of their own, in any thread.
+    const auto script = CreateZelvarRegistry(GetThreadStackGlobal());
+    std::thread([&] {
+        const auto call = [&](const QString& member, std::vector<Variant> arguments) {
+            return script->Invoke(script->FindMember(member), AutomationObject::Access::Call, arguments);
+        };
+        call(u"OpenKey"_s, {u"Sayılar"_s, false});
+        EXPECT_EQ(call(u"ReadFloat"_s, {u"f"_s}).ToDouble(), 0);
+        call(u"WriteInteger"_s, {u"f"_s, 4});
+        EXPECT_EQ(call(u"ReadInteger"_s, {u"F"_s}).ToInt(), 4);
+    }).join();
+    EXPECT_EQ(layouts.ReadFloat(u"f"_s), 1.25);
+}
