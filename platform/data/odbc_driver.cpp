@@ -114,7 +114,8 @@ public:
                 continue;
             }
             const bool plain = value.startsWith(u'{') || !value.contains(u';');
-            text += name + u'=' + (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
+            // Of a name that stands twice the first counts.
+            text += (SameName(name, u"Initial Catalog") ? u"Database"_s : name) + u'=' + (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
         }
         if (!SQL_SUCCEEDED(SQLDriverConnectW(*dbc_, nullptr, Wide(text), SQLSMALLINT(text.size()), nullptr, 0, nullptr,
                                              SQL_DRIVER_NOPROMPT)))
