@@ -127,7 +127,8 @@ TEST_F(SampleCompany, ShowsReportsToThoseWhoMayRunThem) {
     add(u"Başkasının"_s, 1, 3, 6);
     const auto titles = [](int module) {
         QStringList result;
-        for (const TModulSerbestRaporu& report : GetModulFreeReports(module)[301]) result.append(report.ACIKLAMA);
+        auto reports = GetModulFreeReports(module);
+        for (const TModulSerbestRaporu& report : reports[301]) result.append(report.ACIKLAMA);
         result.sort();
         return result;
     };
