@@ -119,7 +119,8 @@ void TADOConnection::RollbackTrans() {
     rolledBack_ = level_ > 0;
 }
 
-std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters, int timeout) {
+std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span<const Variant> parameters,
+                                                  int timeout) {
     FinishReaders();
     return Run([&](SqlDriver& driver) {
         // An engine may end a transaction on its own, after a deadlock say. What would follow must not stay alone.
@@ -133,7 +134,8 @@ std::unique_ptr<SqlRows> TADOConnection::OpenRows(const QString& text, std::span
 qint64 TADOConnection::Execute(const QString& text, std::span<const Variant> parameters, int timeout) {
     const auto rows = OpenRows(text, parameters, timeout < 0 ? CommandTimeout : timeout);
     // What follows a select in a batch runs when its rows are read.
-    while (rows && Run([&](SqlDriver&) { return rows->Next(); })) {}
+    while (rows && Run([&](SqlDriver&) { return rows->Next(); })) {
+    }
     return driver_->RowsAffected();
 }
 

@@ -90,9 +90,7 @@ T Read(const TField& field, T (Variant::*conversion)() const, Family family) {
 bool IsTextType(TFieldType type) { return FamilyOf(type) == Family::Text; }
 bool IsNumberType(TFieldType type) { return FamilyOf(type) == Family::Whole || FamilyOf(type) == Family::Real; }
 
-bool IsBlobType(TFieldType type) {
-    return type == ftBlob || type == ftMemo || type == ftWideMemo || type == ftGraphic;
-}
+bool IsBlobType(TFieldType type) { return type == ftBlob || type == ftMemo || type == ftWideMemo || type == ftGraphic; }
 
 Variant ConvertToType(const Variant& value, TFieldType type, int size) {
     if (value.IsNothing()) return Variant::Null();

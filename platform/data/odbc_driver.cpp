@@ -38,7 +38,9 @@ private:
 };
 
 SQLWCHAR* Wide(const QString& text) { return const_cast<SQLWCHAR*>(reinterpret_cast<const SQLWCHAR*>(text.utf16())); }
-QString FromWide(const SQLWCHAR* text, qsizetype length) { return QString::fromUtf16(reinterpret_cast<const char16_t*>(text), length); }
+QString FromWide(const SQLWCHAR* text, qsizetype length) {
+    return QString::fromUtf16(reinterpret_cast<const char16_t*>(text), length);
+}
 
 // "[Vendor][Driver][Server]Message" without who passed it on.
 QString WithoutPrefixes(QString message) {
@@ -115,7 +117,8 @@ public:
             }
             const bool plain = value.startsWith(u'{') || !value.contains(u';');
             // Of a name that stands twice the first counts.
-            text += (SameName(name, u"Initial Catalog") ? u"Database"_s : name) + u'=' + (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
+            text += (SameName(name, u"Initial Catalog") ? u"Database"_s : name) + u'=' +
+                    (plain ? value : u'{' + QString(value).replace(u'}', u"}}"_s) + u'}') + u';';
         }
         if (!SQL_SUCCEEDED(SQLDriverConnectW(*dbc_, nullptr, Wide(text), SQLSMALLINT(text.size()), nullptr, 0, nullptr,
                                              SQL_DRIVER_NOPROMPT)))
@@ -172,22 +175,20 @@ struct Bound {
             case SmallInt:
             case Integer:
             case Byte:
-            case Int64:
-                whole = value.ToInt();
-                return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
-            case Boolean:
-                whole = value.ToBool();
-                return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
+            case Int64: whole = value.ToInt(); return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
+            case Boolean: whole = value.ToBool(); return bind(SQL_C_SBIGINT, SQL_BIGINT, 0, 0, &whole);
             case Single:
             case Double:
-            case Currency:
-                real = value.ToDouble();
-                return bind(SQL_C_DOUBLE, SQL_DOUBLE, 0, 0, &real);
+            case Currency: real = value.ToDouble(); return bind(SQL_C_DOUBLE, SQL_DOUBLE, 0, 0, &real);
             case Date: {
                 const auto [year, month, day] = DecodeDate(value.ToDate());
                 const auto [hour, minute, second, millisecond] = DecodeTime(value.ToDate());
-                date = {SQLSMALLINT(year),    SQLUSMALLINT(month),  SQLUSMALLINT(day),
-                        SQLUSMALLINT(hour),   SQLUSMALLINT(minute), SQLUSMALLINT(second),
+                date = {SQLSMALLINT(year),
+                        SQLUSMALLINT(month),
+                        SQLUSMALLINT(day),
+                        SQLUSMALLINT(hour),
+                        SQLUSMALLINT(minute),
+                        SQLUSMALLINT(second),
                         SQLUINTEGER(millisecond) * 1'000'000};
                 return bind(SQL_C_TYPE_TIMESTAMP, SQL_TYPE_TIMESTAMP, 23, 3, &date);
             }
@@ -199,7 +200,8 @@ struct Bound {
             default:
                 text = value.ToText();
                 length = text.size() * SQLLEN(sizeof(SQLWCHAR));
-                return bind(SQL_C_WCHAR, text.size() > qsizetype(LongestPlainText / 2) ? SQL_WLONGVARCHAR : SQL_WVARCHAR,
+                return bind(SQL_C_WCHAR,
+                            text.size() > qsizetype(LongestPlainText / 2) ? SQL_WLONGVARCHAR : SQL_WVARCHAR,
                             SQLULEN(std::max<qsizetype>(text.size(), 1)), 0, Wide(text));
         }
     }
@@ -281,7 +283,8 @@ private:
 
     Variant Read(SQLUSMALLINT number, TFieldType type) {
         switch (type) {
-            case ftSmallint: return Read<SQLINTEGER>(number, SQL_C_SLONG, [](auto v) { return Variant::SmallInt(qint16(v)); });
+            case ftSmallint:
+                return Read<SQLINTEGER>(number, SQL_C_SLONG, [](auto v) { return Variant::SmallInt(qint16(v)); });
             case ftWord:
             case ftInteger: return Read<SQLINTEGER>(number, SQL_C_SLONG, [](auto v) { return int(v); });
             case ftLargeint: return Read<SQLBIGINT>(number, SQL_C_SBIGINT, [](auto v) { return qint64(v); });
@@ -393,8 +396,9 @@ private:
     }
     void SetAutoCommit(bool on) {
         const SQLULEN value = on ? SQL_AUTOCOMMIT_ON : SQL_AUTOCOMMIT_OFF;
-        connection_->Check(SQLSetConnectAttr(connection_->Dbc(), SQL_ATTR_AUTOCOMMIT, SQLPOINTER(value), SQL_IS_UINTEGER),
-                           connection_->Dbc());
+        connection_->Check(
+            SQLSetConnectAttr(connection_->Dbc(), SQL_ATTR_AUTOCOMMIT, SQLPOINTER(value), SQL_IS_UINTEGER),
+            connection_->Dbc());
     }
 
     std::shared_ptr<Connection> connection_;
@@ -406,7 +410,8 @@ private:
 };
 
 [[maybe_unused]] const bool registered = [] {
-    SqlDrivers::Register(u"Odbc"_s, [](const ConnectionSettings& settings) { return std::make_unique<OdbcDriver>(settings); });
+    SqlDrivers::Register(u"Odbc"_s,
+                         [](const ConnectionSettings& settings) { return std::make_unique<OdbcDriver>(settings); });
     return true;
 }();
 

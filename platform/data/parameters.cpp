@@ -24,9 +24,12 @@ qsizetype EndOfQuoted(QStringView text, qsizetype place) {
     // Comments nest.
     int depth = 0;
     do {
-        if (text.sliced(place).startsWith(u"/*")) ++depth, place += 2;
-        else if (text.sliced(place).startsWith(u"*/")) --depth, place += 2;
-        else ++place;
+        if (text.sliced(place).startsWith(u"/*"))
+            ++depth, place += 2;
+        else if (text.sliced(place).startsWith(u"*/"))
+            --depth, place += 2;
+        else
+            ++place;
     } while (depth > 0 && place < text.size());
     return place;
 }
@@ -60,7 +63,8 @@ BoundStatement BindNames(QStringView statement) {
 }
 
 TParameter* TParameters::FindParam(QStringView name) {
-    const auto found = std::ranges::find_if(items_, [name](const TParameter& item) { return SameName(item.Name, name); });
+    const auto found =
+        std::ranges::find_if(items_, [name](const TParameter& item) { return SameName(item.Name, name); });
     return found == items_.end() ? nullptr : &*found;
 }
 

@@ -62,7 +62,9 @@ Variant RecordStore::Value(int index, int column) const {
     const quint64 bits = bits_[place];
     if (types_[place] == Other) return others_[bits];
     switch (Variant::Type(types_[place])) {
-        case Text: return QString(reinterpret_cast<const QChar*>(letters_.data()) + (bits >> LengthBits), qsizetype(bits & LongestText));
+        case Text:
+            return QString(reinterpret_cast<const QChar*>(letters_.data()) + (bits >> LengthBits),
+                           qsizetype(bits & LongestText));
         case Integer: return int(bits);
         case Int64: return qint64(bits);
         case SmallInt: return Variant::SmallInt(qint16(bits));

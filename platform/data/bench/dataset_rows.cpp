@@ -17,7 +17,8 @@ public:
     Lines() {
         DatabaseDefinition definition;
         definition.name = u"bench"_s;
-        definition.tables = uR"(CREATE TABLE PUAN (ISYERI varchar(8), YIL smallint, AY smallint, SICILNO varchar(10),
+        definition.tables =
+            uR"(CREATE TABLE PUAN (ISYERI varchar(8), YIL smallint, AY smallint, SICILNO varchar(10),
             ADI varchar(30), GUN float, BRUT float, NETI float, VERGI float, TARIH datetime))"_s;
         RegisterDatabaseDefinition(definition);
         connection.ConnectionString = u"Provider=Embedded;Definition=bench;Data Source="_s + Path();

@@ -7,9 +7,11 @@
 
 TEST(Parameters, AreFoundOutsideQuotesAndComments) {
     const BoundStatement bound = BindNames(
-        u"UPDATE T SET A =  :AD  , B=':B', [C:D]=:ad -- it's :E\r\nWHERE /* :F /* x */ :G */ X=:WhrX_1 AND Y=a::z AND Z=?");
-    EXPECT_EQ(bound.text,
-              u"UPDATE T SET A =  ?  , B=':B', [C:D]=? -- it's :E\r\nWHERE /* :F /* x */ :G */ X=? AND Y=a::z AND Z=?"_s);
+        u"UPDATE T SET A =  :AD  , B=':B', [C:D]=:ad -- it's :E\r\nWHERE /* :F /* x */ :G */ X=:WhrX_1 AND Y=a::z AND "
+        u"Z=?");
+    EXPECT_EQ(
+        bound.text,
+        u"UPDATE T SET A =  ?  , B=':B', [C:D]=? -- it's :E\r\nWHERE /* :F /* x */ :G */ X=? AND Y=a::z AND Z=?"_s);
     EXPECT_EQ(bound.names, (std::vector<QString>{u"AD"_s, u"ad"_s, u"WhrX_1"_s, QString()}));
 }
 
@@ -36,8 +38,9 @@ TEST(ADOCommand, OneParameterServesAllPlacesOfItsName) {
 
 TEST(ADOQuery, HoldsItsRowsWithUniqueColumnNames) {
     SqlRecorder recorder;
-    recorder.Answer(u"from sicil"_s, {{{u"AD"_s, ftWideString, 20}, {u"ad"_s, ftWideString, 20}, {QString(), ftInteger}},
-                                      {{u"AYŞE"_s, u"a"_s, 1}, {u"ALİ"_s, Variant::Null(), 2}}});
+    recorder.Answer(u"from sicil"_s,
+                    {{{u"AD"_s, ftWideString, 20}, {u"ad"_s, ftWideString, 20}, {QString(), ftInteger}},
+                     {{u"AYŞE"_s, u"a"_s, 1}, {u"ALİ"_s, Variant::Null(), 2}}});
     TADOConnection connection;
     connection.ConnectionString = SqlRecorder::ConnectionString();
     TADOQuery query;

@@ -14,13 +14,14 @@ struct Table {
     QStringList events;
 
     Table() {
-        set.FieldDefs = {{u"SICILNO"_s, ftWideString, 6}, {u"YAS"_s, ftSmallint}, {u"UCRET"_s, ftFloat},
-                         {u"GIRIS"_s, ftDate},            {u"EMEKLI"_s, ftBoolean}, {u"NOTLAR"_s, ftWideMemo}};
+        set.FieldDefs = {{u"SICILNO"_s, ftWideString, 6}, {u"YAS"_s, ftSmallint},
+                         {u"UCRET"_s, ftFloat},           {u"GIRIS"_s, ftDate},
+                         {u"EMEKLI"_s, ftBoolean},        {u"NOTLAR"_s, ftWideMemo}};
         const std::pair<TNotifyEvent*, const char*> all[] = {
-            {&set.BeforeOpen, "BeforeOpen"},     {&set.AfterOpen, "AfterOpen"},       {&set.BeforeClose, "BeforeClose"},
-            {&set.AfterClose, "AfterClose"},     {&set.BeforeInsert, "BeforeInsert"}, {&set.AfterInsert, "AfterInsert"},
-            {&set.BeforePost, "BeforePost"},     {&set.AfterPost, "AfterPost"},       {&set.BeforeCancel, "BeforeCancel"},
-            {&set.AfterCancel, "AfterCancel"},   {&set.BeforeDelete, "BeforeDelete"}, {&set.AfterDelete, "AfterDelete"}};
+            {&set.BeforeOpen, "BeforeOpen"},   {&set.AfterOpen, "AfterOpen"},       {&set.BeforeClose, "BeforeClose"},
+            {&set.AfterClose, "AfterClose"},   {&set.BeforeInsert, "BeforeInsert"}, {&set.AfterInsert, "AfterInsert"},
+            {&set.BeforePost, "BeforePost"},   {&set.AfterPost, "AfterPost"},       {&set.BeforeCancel, "BeforeCancel"},
+            {&set.AfterCancel, "AfterCancel"}, {&set.BeforeDelete, "BeforeDelete"}, {&set.AfterDelete, "AfterDelete"}};
         for (const auto& [event, name] : all)
             *event = [this, text = QString::fromLatin1(name)](TObject*) { events.append(text); };
         source.OnStateChange = [this](TObject*) { events.append(u"state %1"_s.arg(int(source.State()))); };
@@ -57,7 +58,8 @@ TEST(ClientDataSet, EventsComeInOrder) {
     EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforePost"_s, u"state 1"_s, u"data"_s, u"AfterPost"_s}));
     table.set.Edit();
     table.set.Cancel();
-    EXPECT_EQ(table.TakeEvents(), (QStringList{u"state 2"_s, u"BeforeCancel"_s, u"state 1"_s, u"data"_s, u"AfterCancel"_s}));
+    EXPECT_EQ(table.TakeEvents(),
+              (QStringList{u"state 2"_s, u"BeforeCancel"_s, u"state 1"_s, u"data"_s, u"AfterCancel"_s}));
     table.set.Delete();
     EXPECT_EQ(table.TakeEvents(), (QStringList{u"BeforeDelete"_s, u"data"_s, u"AfterDelete"_s}));
     table.set.Close();

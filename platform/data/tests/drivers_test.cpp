@@ -10,7 +10,8 @@
 
 namespace {
 
-const QString Table = uR"(CREATE TABLE SICIL (NO INTEGER PRIMARY KEY, AD varchar(30) NOT NULL UNIQUE,
+const QString Table =
+    uR"(CREATE TABLE SICIL (NO INTEGER PRIMARY KEY, AD varchar(30) NOT NULL UNIQUE,
     YAS smallint, UCRET float, GIRIS date, SAAT datetime, NOTLAR text, RESIM blob))"_s;
 
 // What every driver must do alike, seen through a data set.
@@ -54,8 +55,8 @@ TEST_P(Drivers, ValuesComeBackAsTheyWereGiven) {
     EXPECT_EQ(Write(insert,
                     {name, 42, 10008.55, Variant::Date(EncodeDate(2023, 1, 31)), Variant::Date(moment), note, picture}),
               1);
-    Write(insert,
-          {QString(), Variant::Null(), Variant::Null(), Variant::Null(), Variant::Null(), Variant::Null(), Variant::Null()});
+    Write(insert, {QString(), Variant::Null(), Variant::Null(), Variant::Null(), Variant::Null(), Variant::Null(),
+                   Variant::Null()});
 
     TADOQuery& rows = Open(u"SELECT * FROM SICIL ORDER BY NO"_s);
     ASSERT_EQ(rows.RecordCount(), 2);
@@ -164,5 +165,4 @@ TEST_P(Drivers, ALongStatementCanBeCancelled) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Odbc, Drivers, testing::Values("Provider=Odbc;Driver=SQLite3;Database=%1"));
-INSTANTIATE_TEST_SUITE_P(Embedded, Drivers,
-                         testing::Values("Provider=Embedded;Definition=drivers;Data Source=%1"));
+INSTANTIATE_TEST_SUITE_P(Embedded, Drivers, testing::Values("Provider=Embedded;Definition=drivers;Data Source=%1"));
