@@ -84,7 +84,7 @@ public:
     void SetVisible(bool visible) override;
     void BringToFront() override;
     // Runs until a result is set or the window is closed. It may refuse both, by OnCloseQuery or caNone.
-    TModalResult ShowModal();
+    virtual TModalResult ShowModal();
     bool IsModal() const { return modal_; }
     TModalResult ModalResult = mrNone;
     // Asks OnCloseQuery, then does what OnClose says; hides the form unless that wants something else.

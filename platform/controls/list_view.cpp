@@ -47,7 +47,10 @@ void TListItem::SetSubItem(int index, const QString& text) { item_->setText(inde
 bool TListItem::Checked() const { return item_->checkState(0) == Qt::Checked; }
 void TListItem::SetChecked(bool checked) { item_->setCheckState(0, checked ? Qt::Checked : Qt::Unchecked); }
 bool TListItem::Selected() const { return item_->isSelected(); }
-void TListItem::SetSelected(bool selected) { item_->setSelected(selected); }
+void TListItem::SetSelected(bool selected) {
+    if (selected) list_.Tree().setCurrentItem(item_, 0, QItemSelectionModel::NoUpdate);
+    item_->setSelected(selected);
+}
 int TListItem::Index() const { return list_.Tree().indexOfTopLevelItem(item_); }
 void TListItem::SetImage(int index) {
     const TBitmap* image = list_.SmallImages() ? list_.SmallImages()->Image(index) : nullptr;

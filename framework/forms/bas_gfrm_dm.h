@@ -1,0 +1,175 @@
+#pragma once
+
+#include <array>
+
+#include "framework/forms/bas_gfrm_dm.form.h"
+#include "platform/components/data_module.h"
+#include "platform/controls/keys.h"
+
+class TBasisZelForm;
+class TDataSource;
+class TNavButton;
+class TStatusBar;
+class TToolButton;
+class TXQuery;
+
+// Buttons of the navigator, by their numbers in messages.
+enum NavigatorButton {
+    NavFirst = 0,
+    NavPrior = 1,
+    NavNext = 2,
+    NavLast = 3,
+    NavInsert = 4,
+    NavDelete = 5,
+    NavPost = 6,
+    NavCancel = 7,
+    NavUser = 8,
+    NavLastValue = 9,
+    NavLog = 10,
+    NavTag = 11,
+    NavLink = 12,
+    NavLock = 13,
+    NavImport = 14,
+    NavDataVis = 15,
+    NavButtonCount = 16,
+};
+
+// What a form is told to do with its records, or that it was done.
+enum TZelDS : quint8 {
+    zdsFirst = 0,
+    zdsLast = 1,
+    zdsNext = 2,
+    zdsPrior = 3,
+    zdsInsert = 4,
+    zdsCancel = 5,
+    zdsPost = 6,
+    zdsDelete = 7,
+};
+
+// For the first eight buttons: disabled, enabled, or as it is.
+enum class Nav : quint8 { Off, On, Keep };
+using NavStates = std::array<Nav, 8>;
+
+// What a module has once for all its forms: the program menu, the navigator with the data set that it moves, and the
+// list of the open forms. The host talks to it through messages. Each module derives its own.
+class TBasGFrmDM : public TDataModule, public TBasGFrmDMComponents {
+    Q_OBJECT
+    Q_PROPERTY(TStatusBar* StatusBar1 READ StatusBar1)
+
+public:
+    // One that is only made for its menu serves no forms.
+    explicit TBasGFrmDM(int AModulno = -1, bool ACreateForOnlyGetMenu = false);
+    ~TBasGFrmDM() override;
+
+    int ZelvarModul() const { return module_; }
+    virtual void SetZelvarModul(int module) { module_ = module; }
+    bool CreateForOnlyGetMenu() const { return onlyMenu_; }
+    bool FromRaporCalistir = false;  // a form runs for a report template, unseen
+    qint32 Handle();
+
+    // --- Forms ---
+
+    // Each form enters itself while it is open.
+    void FormOpened(TBasisZelForm& form);
+    void FormGone(TBasisZelForm& form);
+    const std::vector<TBasisZelForm*>& OpenFormList() const { return openForms_; }
+    TBasisZelForm* GetActiveForm() const;         // the one last reported to the host; null when it is closed
+    TBasisZelForm* GetActiveOnSorguForm() const;  // the last one that was opened; raises EListError
+    bool CloseOpenedForm();
+    void PostActiveZelvarModul();
+    void PostActiveZelvarForm(qint32 form);
+
+    TStatusBar* StatusBar1() const { return statusBar_; }
+    // While work is done, and with `Bitti` when it is.
+    void Status_Yaz(const QString& text, bool Bitti);
+    void YazStatusBar(const QString& text);
+    void NotifyDataForPlugins(int eventId, const QString& data);
+
+    // --- Navigator ---
+
+    // Whose records the buttons move from now on; the source's data set must be a TXQuery. The names say what the
+    // form doesn't allow.
+    void SetDS(TDataSource* DSName);
+    void SetDSNotDelete(TDataSource* DSName);
+    void SetDSNotInsert(TDataSource* DSName);
+    void SetDSOnlyIzle(TDataSource* DSName);
+    void SetParamDS(TDataSource* DSName);
+    // The form acts on the buttons itself.
+    void SetCustomDS(TComponent* Aowner, const std::vector<int>& ButtonEnabledValue = {});
+    void ResetDS();
+
+    // After the state of the data set has changed.
+    void ZelButonSet();
+    void ZelButonSetNotDelete();
+    void ZelButonSetOnlyPost();
+    void ZelButonSetParam();
+    void ZelButonSetNotInsert();
+    void ZelButonSetOnlyIzle();
+    void DBButonlari(const NavStates& states);
+
+    TNavButton* GetButton(int kind) const { return buttons_.at(size_t(kind)); }
+    TXQuery* GlobInQ() const { return query_; }
+    bool IsCustomDsUsage() const { return customDs_; }
+    void UpdateLockButtonEnabled();
+    bool CheckAndGetLogButtonEnabled() const;
+    bool CheckAndGetTagButtonEnabled() const;
+    bool CheckAndGetLockButtonEnabled(TBasisZelForm* form) const;
+    bool CheckAndGetDataImportButtonEnabled(const TBasisZelForm* form) const;
+    void NavButtonClick(TObject* sender);
+    // Keys that the forms of the module share.
+    void OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelForm& form);
+
+    void AfterConstruction() override;
+    void BeforeDestruction() override;
+    void WndProc(TMessage& message) override;
+
+protected:
+    // The steps of creation, once the components are there; derived modules add theirs.
+    virtual void DataModuleCreate();
+    void Notification(TComponent* component, Operation operation) override;
+
+private:
+    void TakeDateFormat() const;
+    void ReplaceCaptions();
+    void BuildDynamicPrograms();
+    void BuildFreeReports();
+    void OpenSpecialLookup(int number, TComponent* form) const;
+
+    void CreateNavigator();
+    void LoadMappings();
+    void Bind(TDataSource* source);
+    void SetQuery(TXQuery* query);
+    bool HasAuditFields() const;
+    void ShowAuditFields() const;
+    bool IsOpen() const;
+    bool IsBrowsing() const;
+    bool IsEditing() const;
+    void ShowNavigatorOf(TComponent* owner) const;
+    void MoveRecord(int kind, TBasisZelForm* form, bool acts = true);
+    bool IsTargetOf(const TBasisZelForm& form) const;
+    void RequestSearch(bool withAlt) const;
+    void PluginNotify(TXQuery* query, int eventId);
+    void MasterValuesChanged(TObject* sender);
+
+    int module_;
+    bool onlyMenu_;
+    std::vector<TBasisZelForm*> openForms_;  // in the order in which they were opened
+    qint32 activeForm_ = 0;
+    TStatusBar* statusBar_ = nullptr;
+
+    std::array<TNavButton*, NavButtonCount> buttons_{};
+    TXQuery* query_ = nullptr;  // not owned
+    bool customDs_ = false;
+    QStringList logMapping_, tagMapping_, lockMapping_;  // programs that have the button
+};
+
+// Finds the data module of a form.
+class TZelvarMainFormDispatcher {
+public:
+    // The control's owner, or else the one that the thread made last; null when there is none.
+    static TBasGFrmDM* GetBasGFrm(const TComponent* control);
+};
+
+// Whether the record of the form must stay as it is because of its accounting voucher. The accounting enters itself
+// here.
+extern std::function<bool(TBasisZelForm& form)> IsLockedByVoucher;

@@ -1,0 +1,401 @@
+// The navigator: one set of buttons for all forms of a module.
+
+#include "framework/data/record_json.h"
+#include "framework/data/user_rights.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/forms/host_messages.h"
+#include "framework/forms/nav_button.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/host_library.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/components/messages.h"
+#include "platform/controls/frame.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/screen.h"
+#include "platform/data/data_source.h"
+#include "platform/runtime/handles.h"
+
+std::function<bool(TBasisZelForm& form)> IsLockedByVoucher;
+
+namespace {
+
+constexpr Nav o = Nav::Off;
+constexpr Nav I = Nav::On;
+constexpr Nav k = Nav::Keep;
+
+// First, prior, next, last, insert, delete, post, cancel.
+constexpr NavStates Browsing = {I, I, I, I, I, I, o, o};
+constexpr NavStates BrowsingNotDelete = {I, I, I, I, I, o, o, o};
+constexpr NavStates Editing = {o, o, o, o, o, o, I, I};
+constexpr NavStates NotInserting = {I, I, I, I, o, o, I, I};
+constexpr NavStates Looking = {I, I, I, I, o, o, o, o};
+constexpr NavStates Everything = {I, I, I, I, I, I, I, I};
+constexpr NavStates Nothing = {};
+
+const QString AuditFields[] = {u"KAYITYAPANKUL"_s, u"KAYITTARIHI"_s, u"DUZELTMEYAPANKUL"_s, u"DUZELTMETARIHI"_s};
+
+TBasisZelForm* ActiveForm() { return dynamic_cast<TBasisZelForm*>(Screen().ActiveForm()); }
+
+// The form that a query belongs to, perhaps through a frame.
+TComponent* FormOf(TComponent* owner) {
+    const auto* frame = dynamic_cast<TFrame*>(owner);
+    return frame ? frame->Owner() : owner;
+}
+
+TField* FindAuditField(const TXQuery& query, const QString& name) {
+    if (TField* field = query.FindField(name)) return field;
+    if (TField* field = query.FindField(query.TableName + u'.' + name)) return field;
+    return query.FindField(query.SuppTableName + u'.' + name);
+}
+
+QString ProgramKey(int module, int program) { return u"%1#$#%2"_s.arg(module).arg(program); }
+
+bool IsCurrentProgramIn(const QStringList& mapping) {
+    const TBasisClass& session = Session();
+    return session.Zelvar_Modul() >= 0 && session.Zelvar_Program() >= 0 &&
+           mapping.contains(ProgramKey(session.Zelvar_Modul(), session.Zelvar_Program()));
+}
+
+// Some programs let documents be locked by those who have the right to another one.
+int LockRightProgram(int module, int program) {
+    struct Row {
+        int program, right;
+    };
+    constexpr Row stock[] = {{1, 160}, {2, 161}, {3, 162}, {4, 163}, {11, 164}, {12, 166}, {75, 165}};
+    constexpr Row invoices[] = {{4, 314}};
+    constexpr Row others[] = {{1, 71}, {4, 29}, {12, 70}};
+    const std::span<const Row> rows = module == 1    ? std::span<const Row>(stock)
+                                      : module == 12 ? std::span<const Row>(invoices)
+                                                     : std::span<const Row>(others);
+    for (const Row& row : rows)
+        if (row.program == program) return row.right;
+    return program;
+}
+
+template <class Test>
+bool HoldsSafely(Test test) {
+    try {
+        return ThreadSession && test();
+    } catch (const Exception&) {
+        return false;  // a button that cannot be decided on stays disabled
+    }
+}
+
+bool IsDeleteLocked() {
+    TBasisZelForm* form = ActiveForm();
+    return form && IsLockedByVoucher && IsLockedByVoucher(*form);
+}
+
+}  // namespace
+
+void TBasGFrmDM::CreateNavigator() {
+    constexpr QStringView names[] = {
+        u"IlkBtn",  u"PriorBtn",     u"NextBtn", u"LastBtn", u"InsertBtn", u"DeleteBtn", u"PostBtn",   u"CancelBtn",
+        u"UserBtn", u"LastValueBtn", u"LogBtn",  u"TagBtn",  u"LinkBtn",   u"LockBtn",   u"ImportBtn", u"DataVisBtn"};
+    for (int kind = 0; kind < NavButtonCount; ++kind) {
+        auto* button = new TNavButton(this);
+        button->SetName(names[kind].toString());
+        button->Tag = kind;
+        button->OnClick = {this, &TBasGFrmDM::NavButtonClick};
+        buttons_[size_t(kind)] = button;
+    }
+}
+
+void TBasGFrmDM::LoadMappings() {
+    TXQuery query(nullptr);
+    const auto load = [&](const QString& table) {
+        QStringList keys;
+        for (bool more = query.RecSQL(u"SELECT DISTINCT MODUL_NO,PROGRAM_NO FROM "_s + table); more;
+             more = !query.Eof()) {
+            keys.append(ProgramKey(int(query.FieldByName(u"MODUL_NO")->AsInteger()),
+                                   int(query.FieldByName(u"PROGRAM_NO")->AsInteger())));
+            query.Next();
+        }
+        return keys;
+    };
+    logMapping_ = load(u"ZELVARLOG_MAPPING"_s);
+    tagMapping_ = load(u"HASHTAGTABLEVIEW_MAPPING"_s);
+    lockMapping_ = load(u"LOCKEDDATA_MAPPING"_s);
+}
+
+void TBasGFrmDM::SetQuery(TXQuery* query) {
+    query_ = query;
+    FreeNotification(query);
+}
+
+void TBasGFrmDM::Notification(TComponent* component, Operation operation) {
+    TDataModule::Notification(component, operation);
+    if (operation == Operation::Remove && component == query_) query_ = nullptr;
+}
+
+void TBasGFrmDM::Bind(TDataSource* source) {
+    auto* query = dynamic_cast<TXQuery*>(source->DataSet());
+    if (!query) throw EComponentError(u"%1 shows no TXQuery"_s.arg(source->Name()));
+    customDs_ = false;
+    SetQuery(query);
+    query->OnPluginNotify = {this, &TBasGFrmDM::PluginNotify};
+    query->OnMasterFieldValuesChanged = {this, &TBasGFrmDM::MasterValuesChanged};
+}
+
+bool TBasGFrmDM::IsOpen() const { return query_ && query_->Active(); }
+bool TBasGFrmDM::IsBrowsing() const { return query_->State() == TDataSetState::Browse; }
+bool TBasGFrmDM::IsEditing() const {
+    return query_->State() == TDataSetState::Edit || query_->State() == TDataSetState::Insert;
+}
+
+void TBasGFrmDM::SetDS(TDataSource* DSName) {
+    Bind(DSName);
+    if (IsBrowsing()) DBButonlari(Browsing);
+    if (IsEditing()) DBButonlari(NotInserting);
+    ShowNavigatorOf(query_->Owner());
+}
+
+void TBasGFrmDM::SetDSNotDelete(TDataSource* DSName) {
+    Bind(DSName);
+    DBButonlari(BrowsingNotDelete);
+}
+
+void TBasGFrmDM::SetDSNotInsert(TDataSource* DSName) {
+    Bind(DSName);
+    DBButonlari(NotInserting);
+}
+
+void TBasGFrmDM::SetDSOnlyIzle(TDataSource* DSName) {
+    Bind(DSName);
+    DBButonlari(Looking);
+}
+
+void TBasGFrmDM::SetParamDS(TDataSource* DSName) {
+    Bind(DSName);
+    DBButonlari(Editing);
+}
+
+void TBasGFrmDM::SetCustomDS(TComponent* Aowner, const std::vector<int>& ButtonEnabledValue) {
+    if (!dynamic_cast<TBasisZelForm*>(Aowner)) return;
+    SetQuery(nullptr);
+    customDs_ = true;
+    NavStates states = Everything;
+    if (ButtonEnabledValue.size() == states.size())
+        for (size_t i = 0; i < states.size(); ++i) states[i] = Nav(ButtonEnabledValue[i]);
+    DBButonlari(states);
+    ShowNavigatorOf(Aowner);
+}
+
+void TBasGFrmDM::ResetDS() {
+    SetQuery(nullptr);
+    DBButonlari(Nothing);
+}
+
+void TBasGFrmDM::ZelButonSet() {
+    if (!IsOpen()) return;
+    if (IsBrowsing()) DBButonlari(Browsing);
+    if (IsEditing()) DBButonlari(Editing);
+    ShowNavigatorOf(query_->Owner());
+}
+
+void TBasGFrmDM::ZelButonSetNotDelete() {
+    if (!IsOpen()) return;
+    if (IsBrowsing()) DBButonlari(BrowsingNotDelete);
+    if (IsEditing()) DBButonlari(Editing);
+}
+
+void TBasGFrmDM::ZelButonSetOnlyPost() {
+    if (IsOpen()) DBButonlari({o, o, o, o, o, o, I, o});
+}
+
+void TBasGFrmDM::ZelButonSetParam() {
+    if (!IsOpen()) return;
+    DBButonlari({o, o, o, o, o, o, k, k});
+    if (IsEditing()) DBButonlari({k, k, k, k, k, k, I, I});
+}
+
+void TBasGFrmDM::ZelButonSetNotInsert() {
+    if (!query_) return;
+    if (IsBrowsing()) DBButonlari({I, I, I, I, k, k, o, o});
+    DBButonlari({k, k, k, k, o, o, k, k});
+    if (IsEditing()) DBButonlari({o, o, o, o, k, k, I, I});
+}
+
+void TBasGFrmDM::ZelButonSetOnlyIzle() {
+    if (!query_) return;
+    if (IsBrowsing()) DBButonlari({I, I, I, I, k, k, o, o});
+    DBButonlari({k, k, k, k, o, o, k, k});
+    if (IsEditing()) DBButonlari({o, o, o, o, k, k, o, o});
+}
+
+void TBasGFrmDM::DBButonlari(const NavStates& states) {
+    TBasisZelForm* form = ActiveForm();
+    const qint32 host = ThreadSession ? ThreadSession->MainFormHandle() : 0;
+    const auto tellHost = [&](int kind) {
+        if (host > 0) PostTo(host, HostMessage::NavigatorState, kind, GetButton(kind)->Enabled());
+    };
+    for (int kind = NavFirst; kind <= NavCancel; ++kind) {
+        if (states[size_t(kind)] == Nav::Keep) continue;
+        GetButton(kind)->SetEnabled(states[size_t(kind)] == Nav::On);
+        tellHost(kind);
+    }
+    const bool isGeneralLine = ThreadSession && ThreadSession->ZelvarPrg() == npProf;
+    GetButton(NavUser)->SetEnabled(HasAuditFields());
+    GetButton(NavLastValue)->SetEnabled(true);
+    GetButton(NavLog)->SetEnabled(CheckAndGetLogButtonEnabled());
+    GetButton(NavTag)->SetEnabled(CheckAndGetTagButtonEnabled());
+    GetButton(NavLink)->SetEnabled(GetButton(NavTag)->Enabled());
+    GetButton(NavLock)->SetEnabled(CheckAndGetLockButtonEnabled(form));
+    GetButton(NavImport)->SetEnabled(CheckAndGetDataImportButtonEnabled(form));
+    GetButton(NavDataVis)->SetVisible(isGeneralLine);
+    GetButton(NavDataVis)->SetEnabled(isGeneralLine && GetButton(NavUser)->Enabled());
+    tellHost(NavUser);
+    tellHost(NavLastValue);
+}
+
+void TBasGFrmDM::UpdateLockButtonEnabled() {
+    if (TBasisZelForm* form = ActiveForm()) GetButton(NavLock)->SetEnabled(CheckAndGetLockButtonEnabled(form));
+}
+
+bool TBasGFrmDM::HasAuditFields() const {
+    return IsOpen() && query_->State() != TDataSetState::Insert &&
+           std::any_of(std::begin(AuditFields), std::end(AuditFields),
+                       [this](const QString& name) { return FindAuditField(*query_, name) != nullptr; });
+}
+
+void TBasGFrmDM::ShowAuditFields() const {
+    if (!IsOpen() || query_->State() == TDataSetState::Insert) return;
+    QString text;
+    for (const QString& name : AuditFields)
+        if (const TField* field = FindAuditField(*query_, name)) text += name + u'=' + field->AsString() + u"\r\n"_s;
+    CallKayitDetayGoster(text);
+}
+
+bool TBasGFrmDM::CheckAndGetLogButtonEnabled() const {
+    constexpr int logModule = 27;
+    constexpr int logProgram = 99;
+    return HoldsSafely([&] {
+        return Session().Log_Tutulacak() == u'E' && Session().DataBaseType() == dtMsSQL &&
+               IsCurrentProgramIn(logMapping_) &&
+               CheckUserRight(logModule, logProgram, ViewOperation, 0, false, false, {});
+    });
+}
+
+bool TBasGFrmDM::CheckAndGetTagButtonEnabled() const {
+    return HoldsSafely([&] { return Session().ZelvarPrg() == npProf && IsCurrentProgramIn(tagMapping_); });
+}
+
+bool TBasGFrmDM::CheckAndGetLockButtonEnabled(TBasisZelForm* form) const {
+    return HoldsSafely([&] {
+        if (!form || !IsCurrentProgramIn(lockMapping_)) return false;
+        if (!form->CheckLockBtnEnable() && !Session().AdminMi()) return false;
+        if (Session().AdminMi()) return true;
+        const int module = Session().Zelvar_Modul();
+        return CheckUserRight(module, LockRightProgram(module, Session().Zelvar_Program()), InsertOperation, 0, false,
+                              false, {});
+    });
+}
+
+bool TBasGFrmDM::CheckAndGetDataImportButtonEnabled(const TBasisZelForm* form) const {
+    return form && form->EnableDragDropExcelImport;
+}
+
+void TBasGFrmDM::ShowNavigatorOf(TComponent* owner) const {
+    auto* form = dynamic_cast<TBasisZelForm*>(FormOf(owner));
+    if (!form) form = GetActiveForm();
+    if (form && !form->EnableDbNavigationMenu()) form->SetEnableDbNavigationMenu(true);
+}
+
+// The form is told in any case: it may have records of its own.
+void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
+    struct Step {
+        TZelDS operation;
+        void (*run)(TXQuery&);
+    };
+    constexpr Step steps[] = {
+        {zdsFirst, [](TXQuery& query) { query.First(); }},   {zdsPrior, [](TXQuery& query) { query.Prior(); }},
+        {zdsNext, [](TXQuery& query) { query.Next(); }},     {zdsLast, [](TXQuery& query) { query.Last(); }},
+        {zdsInsert, [](TXQuery& query) { query.Insert(); }}, {zdsDelete, [](TXQuery& query) { query.Delete(); }},
+        {zdsPost, [](TXQuery& query) { query.Post(); }},     {zdsCancel, [](TXQuery& query) { query.Cancel(); }},
+    };
+    const Step& step = steps[kind];
+    if (acts && query_) step.run(*query_);
+    if (form) form->ZelDSMes(step.operation, true);
+}
+
+void TBasGFrmDM::NavButtonClick(TObject* sender) {
+    const auto* button = dynamic_cast<TNavButton*>(sender);
+    if (!button || !button->Enabled()) return;
+    TBasisZelForm* form = ActiveForm();
+    switch (const int kind = int(button->Tag)) {
+        case NavFirst: Menuilk->Click(); return MoveRecord(kind, form);
+        case NavPrior: MenuOnceki->Click(); return MoveRecord(kind, form);
+        case NavNext: MenuSonraki->Click(); return MoveRecord(kind, form);
+        case NavLast: MenuSon->Click(); return MoveRecord(kind, form);
+        case NavDelete:
+            if (!IsDeleteLocked()) MoveRecord(kind, form);
+            return;
+        case NavInsert:
+        case NavPost:
+        case NavCancel: return MoveRecord(kind, form);
+        case NavUser: return ShowAuditFields();
+        case NavImport:
+            if (form) form->DataImportWizardShow(0);
+            return;
+        default: return;
+    }
+}
+
+void TBasGFrmDM::PluginNotify(TXQuery* query, int eventId) { NotifyDataForPlugins(eventId, RecordToJsonText(*query)); }
+
+void TBasGFrmDM::MasterValuesChanged(TObject*) {
+    TBasisZelForm* form = GetActiveForm();
+    if (form && query_ && FormOf(query_->Owner()) == form) form->MasterFieldValuesChanged();
+}
+
+bool TBasGFrmDM::IsTargetOf(const TBasisZelForm& form) const {
+    return customDs_ || (query_ && FormOf(query_->Owner()) == &form);
+}
+
+void TBasGFrmDM::RequestSearch(bool withAlt) const {
+    const TBasisZelForm* form = ActiveForm();
+    if (form && !form->IsModal()) PostTo(Session().MainFormHandle(), HostMessage::Search, withAlt);
+}
+
+void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelForm& form) {
+    const auto isOneOf = [&](std::initializer_list<QStringView> classes) {
+        const TWinControl* control = form.ActiveControl();
+        return control && std::any_of(classes.begin(), classes.end(),
+                                      [&](QStringView name) { return control->ClassName() == name; });
+    };
+    const bool inSpreadsheet = isOneOf({u"TdxSpreadSheet", u"TZelvarSpreadSheet", u"TF1Book_5"});
+    const auto move = [&](int kind, bool allowed = true) {
+        MoveRecord(kind, &form, allowed && IsTargetOf(form) && GetButton(kind)->Enabled());
+    };
+    if (shift.ctrl && shift.alt) {
+        if (key == 'F' && !inSpreadsheet) RequestSearch(true);
+        return;
+    }
+    if (shift.ctrl) {
+        switch (key) {
+            case Key::End: return move(NavLast);
+            case Key::Home: return move(NavFirst);
+            case 'D': return PostTo(Session().MainFormHandle(), HostMessage::TileWindows, 1);
+            case 'E': return PostTo(Session().MainFormHandle(), HostMessage::TileWindows, 0);
+            case 'F':
+                if (!inSpreadsheet) RequestSearch(false);
+                return;
+            default: return;
+        }
+    }
+    if (!shift.NoKeys()) return;
+    const bool pages = form.ActiveControl() && !isOneOf({u"TZelvarGrid", u"TcxGridSite", u"TZelCompGrid"});
+    switch (key) {
+        case Key::PageUp: return move(NavPrior, pages);
+        case Key::PageDown: return move(NavNext, pages);
+        case Key::F5: return move(NavPost);
+        case Key::F6: return move(NavCancel);
+        case Key::F7:
+            if (!IsDeleteLocked()) move(NavDelete);
+            return;
+        case Key::F8: return move(NavInsert);
+        default: return;
+    }
+}

@@ -1,0 +1,395 @@
+#include "framework/forms/basis_zel_form.h"
+
+#include <algorithm>
+
+#include "framework/data/xquery.h"
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/host_messages.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/debug_output.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/module_numbers.h"
+#include "framework/foundation/number_formats.h"
+#include "framework/foundation/settings.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/foundation/versions.h"
+#include "platform/components/form_reader.h"
+#include "platform/components/guarded.h"
+#include "platform/components/messages.h"
+#include "platform/components/type_info.h"
+#include "platform/controls/application.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/handles.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+// Messages that forms get.
+enum : int {
+    FocusMessage = 1028,
+    RecordMessage = 1030,
+    CallLaterMessage = 1480,
+    ReferenceMessage = 2535,
+    AfterShowMessage = 3014,
+};
+
+constexpr int FrameworkTexts = 255;
+constexpr int LockedText = 6199;
+
+TNotifyEvent pendingCall;
+
+// Resources name the standard controls; the suite has its own in their place.
+constexpr std::pair<QStringView, QStringView> FrameworkClasses[] = {
+    {u"TMaskEdit", u"TZelMaskEdit"},
+    {u"TLabel", u"TZelLabel"},
+    {u"TStatusBar", u"TZelStatusBar"},
+};
+
+TComponent* MakeFrameworkControl(const QString& className, TComponent* owner) {
+    for (const auto& [standard, own] : FrameworkClasses)
+        if (SameName(className, standard) && ClassRegistry::Find(own))
+            return dynamic_cast<TComponent*>(ClassRegistry::Create(own, owner));
+    return nullptr;
+}
+
+qint64 AskHost(qint32 host, HostMeasure measure) { return SendTo(host, HostMessage::WindowMeasure, measure); }
+
+}  // namespace
+
+TBasisZelForm::TBasisZelForm(TComponent* AOwner, int prmZelMdlNo, int prmZelPrgNo)
+    : TForm(AOwner ? AOwner : TZelvarMainFormDispatcher::GetBasGFrm(nullptr)),
+      keyControls_(std::make_unique<TStringList>()) {
+    SetModAndPrgNo(prmZelMdlNo, prmZelPrgNo);
+}
+
+TBasisZelForm::~TBasisZelForm() = default;
+
+void TBasisZelForm::TakeTextsOf(int modulePosition) {
+    textModule_ = GetModulNo(modulePosition);
+    focusOk_ = false;
+}
+
+void TBasisZelForm::AfterConstruction() {
+    InitFormData();
+    if (textModule_ == -1) pendingCall.Clear();
+    TForm::AfterConstruction();
+    if (wasChild_ && !Visible()) Show();
+}
+
+void TBasisZelForm::InitFormData() {
+    FormData.SetData(u"ZFDUygulanacak"_s, true);
+    FormData.SetData(u"ScriptUygulanacak"_s, true);
+    FormData.SetData(u"ScriptSupportCustomMenu"_s, true);
+    FormData.SetData(u"ApplyZelvarTheme"_s, true);
+    FormData.SetData(u"OrtakIslemTipi"_s, QString());
+    FormData.SetData(u"ImportDataFlag"_s, false);
+}
+
+void TBasisZelForm::ReadState(FormReader& reader) {
+    reader.OnCreateComponent = [before = reader.OnCreateComponent](const QString& className, TComponent* owner) {
+        TComponent* made = before ? before(className, owner) : nullptr;
+        return made ? made : MakeFrameworkControl(className, owner);
+    };
+    TForm::ReadState(reader);
+}
+
+// --- Program ---
+
+void TBasisZelForm::SetModAndPrgNo(int module, int program) {
+    module_ = module == -1 ? GetSessionModulNo() : module;
+    program_ = program == -1 ? GetSessionProgramNo() : program;
+}
+
+int TBasisZelForm::GetSessionModulNo() const { return ThreadSession ? ThreadSession->Zelvar_Modul() : -1; }
+int TBasisZelForm::GetSessionProgramNo() const { return ThreadSession ? ThreadSession->Zelvar_Program() : -1; }
+
+void TBasisZelForm::SetLocalMPNoToGlobal() const {
+    Session().SetZelvar_Modul(module_);
+    Session().SetZelvar_Program(program_);
+}
+
+TBasGFrmDM* TBasisZelForm::GetMainForm() const { return TZelvarMainFormDispatcher::GetBasGFrm(this); }
+
+bool TBasisZelForm::IsFromRaporCalistir() const {
+    const TBasGFrmDM* module = GetMainForm();
+    return module && module->FromRaporCalistir;
+}
+
+// --- The window ---
+
+void TBasisZelForm::CreateWnd() {
+    ready_ = false;
+    TForm::CreateWnd();
+    Enlist();
+    if (TBasGFrmDM* module = GetMainForm()) module->PostActiveZelvarModul();
+}
+
+void TBasisZelForm::CreateParams() {
+    TForm::CreateParams();
+    moduleVersion_ = GetFileVersionText();
+    const TForm* window = ThreadSession ? ObjectOf<TForm>(ThreadSession->MainFormHandle()) : nullptr;
+    if (!window || !window->Visible()) window = Application().MainForm();
+    if (!window || !window->Visible() || window == this) return;
+    hostWindow_ = HandleOf(const_cast<TForm*>(window));
+    if (!ByPassCreateParams) SetPopupParent(const_cast<TForm*>(window));
+}
+
+void TBasisZelForm::CreateWindowHandle() {
+    wasChild_ = !ByPassCreateParams && FormStyle() == fsMDIChild;
+    if (wasChild_) {
+        SetFormStyle(fsNormal);
+        SetBorderStyle(bsSingle);
+    }
+    TForm::CreateWindowHandle();
+}
+
+void TBasisZelForm::DoCreate() {
+    TForm::DoCreate();
+    KeyPreview = true;
+    DoAfterCreate();
+    OnZelScrSys_FormAcilis(this);
+    resourceBorder_ = BorderStyle();
+    SetBorderStyle(bsSizeable);
+    RegisterAtTaskBar();
+}
+
+void TBasisZelForm::RegisterAtTaskBar() {
+    auto* main = dynamic_cast<TBasisZelForm*>(Application().MainForm());
+    if (!main || !main->ZelvarMainForm || main == this) return;
+    const bool runsForHost = ThreadSession && ThreadSession->ZPM.ZPMExecProgNo == program_;
+    main->Perform(HostMessage::TaskButton, 1, runsForHost ? HandleOf(this) : 0);
+}
+
+void TBasisZelForm::Enlist() {
+    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner()); module && ThreadSession) module->FormOpened(*this);
+}
+
+void TBasisZelForm::Delist() {
+    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner())) module->FormGone(*this);
+}
+
+void TBasisZelForm::DoShow() {
+    Enlist();
+    TForm::DoShow();
+    if (IsModal()) {
+        SetBorderStyle(resourceBorder_);
+        SetBorderIcons({biSystemMenu, biMaximize});
+    }
+    SendDesktopEvent(FormShown);
+    Post(AfterShowMessage);
+}
+
+void TBasisZelForm::DoFormReady() {
+    ready_ = true;
+    OnZelFormIsReady(this);
+}
+
+TModalResult TBasisZelForm::ShowModal() {
+    if (ThreadSession && ThreadSession->ZelvarAppEnv() != naeWindows)
+        RaiseWarning(
+            u"Gosterilmek istenen form nesnesi aktif ortam için uygun değil. (%1 %2)"_s.arg(ClassName(), Caption()));
+    struct ModalState {
+        TBasisZelForm& form;
+        explicit ModalState(TBasisZelForm& shown) : form(shown) { form.NotifyHostModalState(true); }
+        ~ModalState() { form.NotifyHostModalState(false); }
+    };
+    const ModalState state(*this);
+    const TForm* before = Screen().ActiveForm();
+    const TModalResult result = TForm::ShowModal();
+    TForm* main = Application().MainForm();
+    if (main && Screen().ActiveForm() == before) main->Post(HostMessage::AfterModal);
+    return result;
+}
+
+void TBasisZelForm::NotifyHostModalState(bool begins) { SendTo(hostWindow_, HostMessage::ModalState, begins ? 0 : 1); }
+
+void TBasisZelForm::Activate() {
+    if (TBasGFrmDM* module = GetMainForm(); module && ThreadSession) {
+        module->PostActiveZelvarModul();
+        module->PostActiveZelvarForm(HandleOf(this));
+        if (ThreadSession->Zelvar_Modul() != module->ZelvarModul())
+            ThreadSession->SetZelvar_Modul(module->ZelvarModul());
+    }
+    if (std::exchange(activated_, true)) return;
+    TForm::Activate();
+    if (ThreadSession) ThreadSession->SetZelvar_Menu_Baslik(Caption());
+    SendDesktopEvent(FormActivated);
+}
+
+void TBasisZelForm::Deactivate() {
+    TForm::Deactivate();
+    activated_ = false;
+}
+
+void TBasisZelForm::WindowStateChanged() {
+    TForm::WindowStateChanged();
+    if (WindowState() == wsMinimized) SendDesktopEvent(FormMinimized);
+}
+
+void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
+    TForm::FocusChanged(previous, next);
+    if (focusOk_) OnChangedFocus(previous, next);
+}
+
+bool TBasisZelForm::CloseQuery() { return TForm::CloseQuery() && !ImportDataFlag(); }
+
+void TBasisZelForm::DoClose(TCloseAction& action) {
+    shiftPressed_ = HeldNow().shift;
+    TForm::DoClose(action);
+    if (action != caHide && action != caFree) return;
+    SendDesktopEvent(FormClosed);
+    Delist();
+}
+
+void TBasisZelForm::BeforeDestruction() {
+    Guarded([this] { OnZelScrSys_FormKapanis(this); });
+    Guarded([this] { SendDesktopEvent(FormClosed); });
+    Delist();
+    TForm::BeforeDestruction();
+}
+
+// --- Host ---
+
+int TBasisZelForm::MainFormHEIGHT() const { return int(AskHost(hostWindow_, ::HostHeight)); }
+int TBasisZelForm::MainFormWidth() const { return int(AskHost(hostWindow_, ::HostWidth)); }
+TForm::TWindowState TBasisZelForm::MainFormWindowsState() const {
+    return TWindowState(AskHost(hostWindow_, ::HostWindowState));
+}
+
+void TBasisZelForm::CallDesktopEvent(int eventType) { SendDesktopEvent(eventType); }
+
+void TBasisZelForm::SendDesktopEvent(int kind) const {
+    if (CreateDesktopTaskBarButton)
+        SendTo(hostWindow_, HostMessage::DesktopEvent, HandleOf(const_cast<TBasisZelForm*>(this)), kind);
+}
+
+void TBasisZelForm::MasterFieldValuesChanged() {
+    SendTo(Session().MainFormHandle(), HostMessage::MasterFieldsChanged, HandleOf(this));
+}
+
+// --- Messages ---
+
+void TBasisZelForm::ZelFormFocus(TWinControl* control) { Post(FocusMessage, HandleOf(control)); }
+
+void TBasisZelForm::CallLater(TNotifyEvent CallProc) {
+    pendingCall = std::move(CallProc);
+    Post(CallLaterMessage);
+}
+
+void TBasisZelForm::ZelDSMes(int ZelDS, bool IsSelf) {
+    if (IsSelf) Perform(RecordMessage, ZelDS);
+}
+
+void TBasisZelForm::WndProc(TMessage& message) {
+    TForm::WndProc(message);
+    switch (message.Msg) {
+        case FocusMessage: {
+            auto* control = ObjectOf<TWinControl>(qint32(message.WParam));
+            focusOk_ = false;
+            if (control && control->CanFocus() && !control->Focused()) control->SetFocus();
+            focusOk_ = true;
+            return;
+        }
+        case CallLaterMessage: return std::exchange(pendingCall, {})(this);
+        case AfterShowMessage:
+            BringToFront();
+            DoFormReady();
+            if (Showing()) WriteDebugInfo(u"Open Form"_s, Caption());
+            return;
+        case ReferenceMessage: message.Result = HandleOf(this); return;
+        case NumberFormatMessage:
+            if (message.WParam == AsksWhetherItHasNumbers) message.Result = IsLocalMdlPrgNo();
+            if (message.WParam == AsksForProgram) message.Result = program_;
+            if (message.WParam == AsksForModule) message.Result = module_;
+            return;
+        default: return;
+    }
+}
+
+// --- Values ---
+
+void TBasisZelForm::SetImportDataFlag(bool value) {
+    FormData.SetData(u"ImportDataFlag"_s, value);
+    const TBasGFrmDM* module = GetMainForm();
+    if (module && module->GlobInQ()) module->GlobInQ()->isDataImporting = value;
+}
+
+Variant TBasisZelForm::GetFormReference() { return HandleOf(this); }
+
+Variant TBasisZelForm::GetData(int key) const {
+    constexpr int captionKey = 12;
+    constexpr int customMenuKey = 13;
+    constexpr int noKey = 15;
+    switch (key) {
+        case captionKey: return Caption();
+        case customMenuKey: return SupportCustomMenu();
+        case noKey: return false;
+        default: return {};
+    }
+}
+
+QString TBasisZelForm::GetComponentDisplayName(const TComponent& component) const {
+    return dynamic_cast<const TForm*>(&component) ? component.ClassName() : component.Name();
+}
+
+QString TBasisZelForm::GetControlDisplayText(const TComponent& control) const {
+    QString text;
+    for (const QStringView property : {u"Caption", u"Text"})
+        if (text.trimmed().isEmpty() && IsPublished(&control, property))
+            text = PropertyValue(&control, property).ToText();
+    if (text.trimmed().isEmpty()) return {};
+    return text.remove(u'&') + u'(' + control.ClassName() + u')';
+}
+
+TComponent* TBasisZelForm::FindFormComponent(const QString& name) {
+    return SameName(name, ClassName()) ? this : FindComponent(name);
+}
+
+TComponent* TBasisZelForm::GetComponentByNameEx(const QString& ACntrlName) {
+    if (TComponent* whole = FindFormComponent(ACntrlName)) return whole;
+    const QStringList parts = ACntrlName.split(u'.');
+    for (qsizetype i = 0; i + 1 < parts.size(); ++i)
+        if (const auto* holder = dynamic_cast<TWinControl*>(FindFormComponent(parts[i])))
+            if (TComponent* found = holder->FindComponent(parts[i + 1])) return found;
+    return nullptr;
+}
+
+std::vector<TComponent*> TBasisZelForm::GetComponents() const {
+    std::vector<TComponent*> components;
+    const auto add = [&](const auto& self, const TComponent& owner) -> void {
+        for (int i = 0; i < owner.ComponentCount(); ++i) {
+            components.push_back(owner.Component(i));
+            self(self, *owner.Component(i));
+        }
+    };
+    add(add, *this);
+    std::stable_sort(components.begin(), components.end(), [](const TComponent* a, const TComponent* b) {
+        return QString::localeAwareCompare(a->ClassName(), b->ClassName()) < 0;
+    });
+    return components;
+}
+
+// --- Records ---
+
+bool TBasisZelForm::CheckLockBtnEnable() {
+    const QString key = JoinLinkData(GetLogKeyData());
+    TXQuery query(nullptr);
+    const bool locked =
+        !key.isEmpty() &&
+        query.RecSQL(u"SELECT USERID FROM LOCKEDDATAMAS WHERE MODUL_NO=%1 AND PROGRAM_NO=%2 AND KEYDATA="_s
+                         .arg(GetSessionModulNo())
+                         .arg(GetSessionProgramNo()) +
+                     QuotedSQLStr(key));
+    ChangeCaptionForLock(locked);
+    return !locked || query.FieldByName(u"USERID")->AsInteger() == Session().Zelvar_User();
+}
+
+void TBasisZelForm::ChangeCaptionForLock(bool pLocked) {
+    const QString mark = u' ' + GetTextById(LockedText, FrameworkTexts);
+    const QString caption = RemoveText(mark, Caption()) + (pLocked ? mark : QString());
+    if (caption != Caption()) SetCaption(caption);
+}
+
+#include "moc_basis_zel_form.cpp"

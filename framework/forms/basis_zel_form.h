@@ -1,0 +1,170 @@
+#pragma once
+
+#include "framework/forms/zel_form_data.h"
+#include "framework/forms/zelvar_data_bridge.h"
+#include "platform/controls/form.h"
+#include "platform/runtime/date_time.h"
+
+class TBasGFrmDM;
+class TStringList;
+
+// Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data
+// module of its module while it is open, and tells the host what becomes of it.
+//
+// Make it with CreateComponent<TMyForm>(owner, module, program). Without an owner it belongs to the thread's data
+// module; a number of -1 is the one that the session works in.
+class TBasisZelForm : public TForm, public IZelvarDataBridge {
+    Q_OBJECT
+    Q_PROPERTY(bool CanDoSaveFormLayout MEMBER CanDoSaveFormLayout)
+    Q_PROPERTY(bool CreateDesktopTaskBarButton MEMBER CreateDesktopTaskBarButton)
+    Q_PROPERTY(bool EnableDragDropExcelImport MEMBER EnableDragDropExcelImport)
+    Q_PROPERTY(bool EnableDbNavigationMenu READ EnableDbNavigationMenu WRITE SetEnableDbNavigationMenu)
+    Q_PROPERTY(TNotifyEvent OnZelScrSys_FormAcilis MEMBER OnZelScrSys_FormAcilis)
+    Q_PROPERTY(TNotifyEvent OnZelScrSys_FormKapanis MEMBER OnZelScrSys_FormKapanis)
+    Q_PROPERTY(TNotifyEvent OnZelFormIsReady MEMBER OnZelFormIsReady)
+    Q_PROPERTY(TOnChangedFocus OnChangedFocus MEMBER OnChangedFocus)
+
+public:
+    using TOnChangedFocus = Event<TWinControl* /*old*/, TWinControl* /*new*/>;
+
+    explicit TBasisZelForm(TComponent* AOwner = nullptr, int prmZelMdlNo = -1, int prmZelPrgNo = -1);
+    ~TBasisZelForm() override;
+    // Shows the texts of another module: that of this place in the suite's order.
+    template <class Form>
+    static Form* DilCreate(TComponent* AOwner, int FormLangNo, int prmZelPrgNo, int prmZelMdlNo) {
+        auto form = std::make_unique<Form>(AOwner, prmZelMdlNo, prmZelPrgNo);
+        form->TakeTextsOf(FormLangNo);
+        form->AfterConstruction();
+        return form.release();
+    }
+
+    // --- Program ---
+
+    int ZelMdlNo() const { return module_; }
+    int ZelPrgNo() const { return program_; }
+    void SetModAndPrgNo(int module, int program);
+    bool IsLocalMdlPrgNo() const { return module_ != -1 && program_ != -1; }
+    void SetLocalMPNoToGlobal() const;
+    virtual int GetSessionModulNo() const;
+    virtual int GetSessionProgramNo() const;
+    int ZelvarModul() const { return textModule_; }  // whose texts it shows; -1 for the running one
+    virtual void SetZelvarModul(int module) { textModule_ = module; }
+    TBasGFrmDM* GetMainForm() const;
+    bool IsFromRaporCalistir() const;
+
+    // --- Host ---
+
+    qint32 HostExeMainFormHandle() const { return hostWindow_; }
+    int MainFormHEIGHT() const;
+    int MainFormWidth() const;
+    TWindowState MainFormWindowsState() const;
+    void CallDesktopEvent(int eventType);
+    void MasterFieldValuesChanged();
+    virtual void NotifyHostModalState(bool begins);
+    TModalResult ShowModal();
+
+    // --- Work for later ---
+
+    void ZelFormFocus(TWinControl* control);  // when the events under way are done
+    // One call is kept for the whole program; a later one takes its place.
+    void CallLater(TNotifyEvent CallProc);
+    // Asks this form, or the active one, to act on its records, or tells it that it was done.
+    void ZelDSMes(int ZelDS, bool IsSelf);
+
+    // --- Values ---
+
+    TZelFormData FormData;
+    TStringList& FormKeyControls() const { return *keyControls_; }  // names of controls
+    bool ZFDUygulanacak() const { return FormData.GetData(u"ZFDUygulanacak"_s).ToBool(); }
+    void SetZFDUygulanacak(bool value) { FormData.SetData(u"ZFDUygulanacak"_s, value); }
+    bool ScriptUygulanacak() const { return FormData.GetData(u"ScriptUygulanacak"_s).ToBool(); }
+    void SetScriptUygulanacak(bool value) { FormData.SetData(u"ScriptUygulanacak"_s, value); }
+    bool SupportCustomMenu() const { return FormData.GetData(u"ScriptSupportCustomMenu"_s).ToBool(); }
+    void SetSupportCustomMenu(bool value) { FormData.SetData(u"ScriptSupportCustomMenu"_s, value); }
+    bool ApplyZelvarTheme() const { return FormData.GetData(u"ApplyZelvarTheme"_s).ToBool(); }
+    void SetApplyZelvarTheme(bool value) { FormData.SetData(u"ApplyZelvarTheme"_s, value); }
+    QString OrtakIslemTipi() const { return FormData.GetData(u"OrtakIslemTipi"_s).ToText(); }
+    void SetOrtakIslemTipi(const QString& value) { FormData.SetData(u"OrtakIslemTipi"_s, value); }
+    // While data is imported the form cannot be closed, and its query knows.
+    bool ImportDataFlag() const { return FormData.GetData(u"ImportDataFlag"_s).ToBool(); }
+    void SetImportDataFlag(bool value);
+
+    Variant GetFormReference() override;
+    Variant GetData(int key) const override;
+    void SetData(int /*key*/, const Variant& /*value*/) override {}
+    QString GetComponentDisplayName(const TComponent& component) const override;
+    QString GetControlDisplayText(const TComponent& control) const override;
+    TComponent* FindFormComponent(const QString& name) override;
+    // By a path of names with dots.
+    TComponent* GetComponentByNameEx(const QString& ACntrlName);
+    std::vector<TComponent*> GetComponents() const;  // with those that they own, by class
+
+    // --- Records ---
+
+    virtual QStringList GetLogKeyData() const { return {QString()}; }  // what names the current record
+    virtual bool ValidateLogKeyData() const { return true; }
+    // Whether the user may lock or unlock the record; the caption shows that it is locked.
+    virtual bool CheckLockBtnEnable();
+    void ChangeCaptionForLock(bool pLocked);
+    virtual void DataImportWizardShow(int /*kind*/) {}
+
+    bool CanDoSaveFormLayout = true;
+    bool CreateDesktopTaskBarButton = true;
+    bool ByPassCreateParams = false;  // stands for itself, not above the host
+    bool EnableDragDropExcelImport = false;
+    bool ZelvarMainForm = false;
+    bool AutoClosed = false;
+    bool EnableDbNavigationMenu() const { return navigatorShown_; }
+    void SetEnableDbNavigationMenu(bool show) { navigatorShown_ = show; }
+    bool ZelFormIsReady() const { return ready_; }
+    const QString& ModulVersion() const { return moduleVersion_; }
+    bool ShiftPressed() const { return shiftPressed_; }  // when it was closed
+
+    TNotifyEvent OnZelScrSys_FormAcilis, OnZelScrSys_FormKapanis, OnZelFormIsReady;
+    TOnChangedFocus OnChangedFocus;
+
+    void AfterConstruction() override;
+    void BeforeDestruction() override;
+    bool CloseQuery() override;
+    void WndProc(TMessage& message) override;
+
+protected:
+    virtual void InitFormData();
+    virtual void DoAfterCreate() {}
+    virtual void DoFormReady();
+
+    void ReadState(FormReader& reader) override;
+    void CreateWnd() override;
+    void CreateParams() override;
+    void CreateWindowHandle() override;
+    void DoCreate() override;
+    void DoShow() override;
+    void DoClose(TCloseAction& action) override;
+    void Activate() override;
+    void Deactivate() override;
+    void WindowStateChanged() override;
+    void FocusChanged(TWinControl* previous, TWinControl* next) override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+
+private:
+    void TakeTextsOf(int modulePosition);
+    void SendDesktopEvent(int kind) const;
+    void RegisterAtTaskBar();
+    void Enlist();
+    void Delist();
+    void HandleKey(quint16& key, TShiftState shift);
+
+    int textModule_ = -1;
+    int module_ = -1;
+    int program_ = -1;
+    qint32 hostWindow_ = 0;
+    std::unique_ptr<TStringList> keyControls_;
+    TBorderStyle resourceBorder_ = bsSizeable;
+    QString moduleVersion_;
+    bool focusOk_ = true;
+    bool wasChild_ = false;  // of a desktop whose windows lay inside it
+    bool ready_ = false;
+    bool activated_ = false;
+    bool shiftPressed_ = false;
+    bool navigatorShown_ = false;
+};

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/runtime/text.h"
+
+class TADOConnection;
+class TADOQuery;
+
+// What the desktops of the suite keep in the common database, for a user or for all.
+enum DesktopStorageKind {
+    DesktopLayout = 0,
+    DesktopWidget = 1,
+    DesktopComPlugin = 2,
+    DesktopMenu = 3,
+    DesktopInfo = 4,
+    DesktopUserInfo = 5,
+    DesktopHash = 6,
+    DesktopMain = 7,
+};
+enum DesktopStyle { SessionStyle = 0, PlainStyle = 1, WebStyle = 2 };
+QString GetDesktopStorageKey(int kind, DesktopStyle style = SessionStyle);
+// Where a module publishes its program menu and its version.
+QString BuildDesktopMenuKey(int module);
+QString BuildDesktopHashKey(int module);
+
+// One named text in ZELVARREGISTRY.
+class TDesktopSettingItem {
+public:
+    TDesktopSettingItem();
+    ~TDesktopSettingItem();
+
+    static QString GetFullKeyString(const QString& name, bool forUser, bool internalUsing);
+    // As it is stored, or a new one.
+    static std::unique_ptr<TDesktopSettingItem> GetSettingItem(const QString& name, bool forUser);
+    bool SaveSettingItem();
+
+    QString RegName;
+    QString RegData;
+    bool Foruser = false;
+    bool InternalUsing = true;
+    int RegNum = 0;
+    bool NewRecord() const { return newRecord_; }
+    QString RegKey() const { return GetFullKeyString(RegName, Foruser, InternalUsing); }
+
+private:
+    std::unique_ptr<TADOConnection> connection_;
+    std::unique_ptr<TADOQuery> query_;
+    bool newRecord_ = true;
+};
+
+// Without a key it is the one of the kind.
+std::unique_ptr<TDesktopSettingItem> GetDesktopSettingItem(int kind, const QString& key = {});
+// False when there is nothing to save.
+bool SaveDesktopSetting(const QString& key, const QString& data, int kind);

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/controls/button.h"
+
+// A button of the navigator that tells when it is enabled or disabled.
+class TNavButton : public TButton {
+    Q_OBJECT
+    Q_PROPERTY(TNotifyEvent OnEnabledChanged MEMBER OnEnabledChanged)
+
+public:
+    using TButton::TButton;
+
+    TNotifyEvent OnEnabledChanged;
+
+protected:
+    void EnabledChanged() override { OnEnabledChanged(this); }
+};

@@ -1,0 +1,223 @@
+#include <gmock/gmock.h>
+
+#include "framework/data/xquery.h"
+#include "framework/database/sample_company.h"
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/forms/desktop_settings.h"
+#include "framework/forms/host_messages.h"
+#include "framework/forms/nav_button.h"
+#include "framework/foundation/library_slots.h"
+#include "framework/foundation/messages.h"
+#include "platform/controls/button.h"
+#include "platform/controls/edit.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/panel.h"
+#include "platform/controls/screen.h"
+#include "platform/data/data_source.h"
+#include "platform/runtime/handles.h"
+#include "platform/runtime/string_list.h"
+#include "tests/support/company_session.h"
+#include "tests/support/printers.h"
+#include "tests/support/recording_host.h"
+#include "tests/support/user.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr int Module = 301;
+
+class TTestForm : public TBasisZelForm {
+    Q_OBJECT
+
+public:
+    using TBasisZelForm::TBasisZelForm;
+    void WndProc(TMessage& message) override {
+        TBasisZelForm::WndProc(message);
+        if (message.Msg == 1030) told.push_back(int(message.WParam));
+    }
+    std::vector<int> told;  // what became of its records
+};
+
+class BaseForm : public testing::Test {
+protected:
+    BaseForm() : company_(CreateSampleCompany) {
+        company_->SetMainFormHandle(HandleOf(&host_));
+        company_->SetZelvar_Modul(Module);
+        company_->SetZelvar_Program(22);
+        company_.Database.LogIn(u"01"_s, true);
+        module_.reset(CreateComponent<TBasGFrmDM>(Module));
+        host_.Messages.clear();
+    }
+
+    TTestForm* Open() {
+        auto* form = CreateComponent<TTestForm>();
+        form->OnClose = [](TObject*, TForm::TCloseAction& action) { action = TForm::caFree; };
+        form->Show();
+        Settle();
+        return form;
+    }
+    QString Enabled() {
+        QString enabled;
+        for (int kind = 0; kind < 8; ++kind) enabled += module_->GetButton(kind)->Enabled() ? u'1' : u'0';
+        return enabled;
+    }
+
+    Answers user_;
+    CompanySession<> company_;
+    RecordingHost host_;
+    std::unique_ptr<TBasGFrmDM> module_;
+};
+
+}  // namespace
+
+TEST_F(BaseForm, TellsTheHostWhatBecomesOfIt) {
+    auto* form = CreateComponent<TTestForm>();
+    EXPECT_EQ(form->Owner(), module_.get());
+    EXPECT_EQ(form->ZelMdlNo(), Module);
+    EXPECT_EQ(form->ZelPrgNo(), 22);
+    EXPECT_EQ(form->PopupParent(), &host_);
+    EXPECT_THAT(module_->OpenFormList(), ElementsAre(form));
+    Settle();
+    EXPECT_THAT(host_.TakeNumbers(), ElementsAre(HostMessage::ActiveModule));
+
+    form->OnClose = [](TObject*, TForm::TCloseAction& action) { action = TForm::caFree; };
+    form->Show();
+    Settle();
+    EXPECT_TRUE(form->ZelFormIsReady());
+    EXPECT_EQ(module_->GetActiveForm(), form);
+    const qint64 handle = HandleOf(form);
+    EXPECT_THAT(host_.Messages, ElementsAre(RecordingHost::Heard{HostMessage::DesktopEvent, handle, FormShown},
+                                            RecordingHost::Heard{HostMessage::DesktopEvent, handle, FormActivated},
+                                            RecordingHost::Heard{HostMessage::ActiveModule, Module, module_->Handle()},
+                                            RecordingHost::Heard{HostMessage::ActiveForm, Module, handle}));
+    host_.Messages.clear();
+
+    form->SetImportDataFlag(true);
+    Press("Escape");
+    EXPECT_TRUE(host_.Messages.empty()) << "it cannot be closed while data comes in";
+    form->SetImportDataFlag(false);
+    Press("Escape");
+    EXPECT_FALSE(ObjectOf(qint32(handle)));
+    EXPECT_EQ(host_.Count(HostMessage::DesktopEvent), 2);
+    EXPECT_THAT(module_->OpenFormList(), IsEmpty());
+    EXPECT_EQ(module_->GetActiveForm(), nullptr);
+}
+
+TEST_F(BaseForm, AModalOneReportsItsBeginAndEnd) {
+    const std::unique_ptr<TTestForm> form(CreateComponent<TTestForm>());
+    user_.Form([](TForm& shown) { shown.ModalResult = mrOk; });
+    EXPECT_EQ(form->ShowModal(), mrOk);
+    std::vector<qint64> states;
+    for (const auto& heard : host_.Messages)
+        if (heard.message == HostMessage::ModalState) states.push_back(heard.wParam);
+    EXPECT_THAT(states, ElementsAre(0, 1));
+}
+
+TEST_F(BaseForm, FindsComponentsByPath) {
+    TTestForm* form = Open();
+    auto* panel = new TPanel(form);
+    panel->SetName(u"Ust"_s);
+    auto* edit = new TEdit(panel);
+    edit->SetName(u"SicilNo"_s);
+    auto* button = new TButton(form);
+    button->SetName(u"Kaydet"_s);
+    button->SetCaption(u"&Kaydet"_s);
+    EXPECT_EQ(form->GetComponentByNameEx(u"Ust.SicilNo"_s), edit);
+    EXPECT_EQ(form->GetComponentByNameEx(u"Yok.Kaydet"_s), nullptr);
+    EXPECT_EQ(form->FindFormComponent(u"TTestForm"_s), form);
+    EXPECT_THAT(form->GetComponents(), ElementsAre(button, edit, panel));
+    EXPECT_EQ(form->GetControlDisplayText(*button), u"Kaydet(TButton)");
+    EXPECT_EQ(form->GetControlDisplayText(*edit), u"");
+    form->SetCaption(u"Sicil"_s);
+    EXPECT_EQ(form->GetData(12).ToText(), u"Sicil");
+    EXPECT_EQ(form->FormData.GetData(u"zfduygulanacak"_s).ToBool(), true);
+    EXPECT_THROW(form->FormData.GetData(u"Yok"_s), Exception);
+}
+
+TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
+    TTestForm* form = Open();
+    auto* edit = new TEdit(form);
+    edit->SetParent(form);
+    edit->SetFocus();
+    auto* query = new TXQuery(form);
+    query->RightChecking = false;
+    query->AfterOpenOpr = aoFirst;
+    query->TableName = u"SICIL"_s;
+    query->MasterFields()->Add(u"ISYERI"_s);
+    query->MasterFields()->Add(u"SICILNO"_s);
+    query->RecSQL(u"SELECT * FROM SICIL"_s);
+    TDataSource source;
+    source.SetDataSet(query);
+    module_->SetDS(&source);
+    EXPECT_EQ(Enabled(), u"11111100");
+    Settle();
+    EXPECT_EQ(host_.Count(HostMessage::NavigatorState), 10);
+
+    const QString first = query->FieldByName(u"SICILNO")->AsString();
+    Press("PgDown");
+    EXPECT_NE(query->FieldByName(u"SICILNO")->AsString(), first);
+    module_->Perform(HostMessage::NavigatorClick, HandleOf(module_->GetButton(NavFirst)));
+    EXPECT_EQ(query->FieldByName(u"SICILNO")->AsString(), first);
+    EXPECT_THAT(form->told, ElementsAre(zdsNext, zdsFirst));
+
+    Press("F8");
+    module_->ZelButonSet();
+    EXPECT_EQ(Enabled(), u"00000011");
+    Press("F6");
+    module_->ZelButonSetParam();
+    EXPECT_EQ(Enabled(), u"00000011") << "the last two stay as they were";
+
+    delete query;
+    EXPECT_EQ(module_->GlobInQ(), nullptr);
+    module_->ResetDS();
+    EXPECT_EQ(Enabled(), u"00000000");
+    EXPECT_TRUE(module_->GetButton(NavLastValue)->Enabled());
+    module_->SetCustomDS(module_.get());
+    EXPECT_FALSE(module_->IsCustomDsUsage()) << "no form";
+    module_->SetCustomDS(form, {1, 0, 0, 1, 0, 0, 0, 1});
+    EXPECT_EQ(Enabled(), u"10010001");
+}
+
+TEST_F(BaseForm, TheModuleTakesItsFormsWithIt) {
+    const qint32 handle = HandleOf(Open());
+    Open();
+    EXPECT_TRUE(ObjectOf(handle));
+    module_.reset();
+    EXPECT_FALSE(ObjectOf(handle));
+    EXPECT_EQ(TZelvarMainFormDispatcher::GetBasGFrm(nullptr), nullptr);
+}
+
+TEST_F(BaseForm, ReportsOfTheUsersStandAboveTheOthers) {
+    SqlDriver& database = company_.Database.Driver();
+    database.Execute(u"INSERT INTO ZELVAR..RAPFORDATA (SIRANO,ACIKLAMA) VALUES (7,'Kıdem özeti')"_s);
+    database.Execute(u"INSERT INTO RAPORTASLAK (INCKEYNO,RAPFORDATA_SIRANO,MODUL_NO,PROGRAM_NO,MODUL_RAPORUNA_EKLE,"
+                     "RAPORUNA_EKLENEN_MODULNO) VALUES (12,7,301,70,'E',301)"_s);
+    module_.reset(CreateComponent<TBasGFrmDM>(Module));
+    TMenuItem* report = module_->StandartRaporlar_Mi->Item(0)->Item(0);
+    EXPECT_EQ(report->Name(), u"S3RRAPOR12__301__70");
+    EXPECT_EQ(report->Caption(), u"Kıdem özeti");
+    EXPECT_THROW(report->Click(), EZelvarWarning) << "this host has no report library";
+
+    QList<int> run;
+    OfferedLibrary reports(u"Raporlar.dll"_s);
+    reports.Export<void(DataGlobal, int)>("ExecuteZelvarSerbestReport", [&](DataGlobal, int key) { run.append(key); });
+    host_.Answers[HostMessage::ReportLibrary] = LoadOutsideLibrary(u"Raporlar.dll"_s);
+    report->Click();
+    EXPECT_THAT(run, ElementsAre(12));
+}
+
+TEST_F(BaseForm, DesktopSettingsAreKeptForUserAndMachine) {
+    company_->SetTblWhrFNValue(u"B"_s);
+    EXPECT_TRUE(SaveDesktopSetting(u"Menü_ğ"_s, u"Şirket"_s, DesktopMenu));
+    EXPECT_TRUE(SaveDesktopSetting(u"Menü_ğ"_s, u"İşlem"_s, DesktopMenu));
+    EXPECT_FALSE(SaveDesktopSetting(u"Menü_ğ"_s, u" "_s, DesktopMenu));
+    EXPECT_TRUE(SaveDesktopSetting({}, u"Genel"_s, DesktopComPlugin));
+    EXPECT_EQ(GetDesktopSettingItem(DesktopMenu, u"Menü_ğ"_s)->RegData, u"İşlem");
+    EXPECT_EQ(GetDesktopSettingItem(DesktopComPlugin)->RegKey(), u"1\\0\\MACHINE\\DESKTOP_COMPLUGIN");
+    EXPECT_THAT(company_.Database.Rows(u"SELECT COUNT(*) FROM ZELVAR..ZELVARREGISTRY"_s), ElementsAre(u"2"_s));
+}
+
+#include "base_form_test.moc"

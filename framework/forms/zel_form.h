@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/forms/basis_zel_form.h"
+
+// The dialogs of the framework.
+class TZelForm : public TBasisZelForm {
+    Q_OBJECT
+
+public:
+    using TBasisZelForm::TBasisZelForm;
+
+protected:
+    void KeyDown(quint16& key, TShiftState shift) override;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/runtime/variant.h"
+
+class TComponent;
+
+// What the suite's outside libraries see of a form.
+class IZelvarDataBridge {
+public:
+    virtual ~IZelvarDataBridge() = default;
+    virtual Variant GetFormReference() = 0;  // its handle
+    // Values by number; what there is depends on the kind of form.
+    virtual Variant GetData(int key) const = 0;
+    virtual void SetData(int key, const Variant& value) = 0;
+    virtual QString GetComponentDisplayName(const TComponent& component) const = 0;
+    virtual QString GetControlDisplayText(const TComponent& control) const = 0;
+    virtual TComponent* FindFormComponent(const QString& name) = 0;  // the form itself by its class name
+    virtual bool SupportsDataBridge() const { return true; }
+};
