@@ -53,7 +53,7 @@ ProcedureCompiler::ProcedureCompiler(ProgramTables& names, const ProcedureTree& 
     procedure_.parameters = declaration.parameters;
     if (scope.owner)
         for (size_t i = 0; i < scope.owner->fields.size(); ++i)
-            known_[FoldName(scope.owner->fields[i].name)] = {ScriptPlace::Field, quint32(i)};
+            Declare(scope.owner->fields[i].name, {ScriptPlace::Field, quint32(i)});
     if (scope.around) DeclareAround();
     if (!scope.isMain) DeclareLocals();
 }
@@ -82,22 +82,20 @@ ScriptProcedure ProcedureCompiler::CompileExpression(const ScriptExpression& exp
 void ProcedureCompiler::DeclareAround() {
     for (const ScriptProcedure::Visible& visible : scope_.around->visible) {
         const ScriptPlace place{ScriptPlace::Parameter, quint32(procedure_.parameters.size())};
-        if (visible.place.kind == ScriptPlace::Constant)
-            known_[visible.name] = names_.Constant(visible.constant);
-        else
-            (visible.isOwn ? own_ : known_)[visible.name] = place;
+        const bool isConstant = visible.place.kind == ScriptPlace::Constant;
+        (visible.isOwn ? own_ : known_)[FoldName(visible.name)] = {
+            isConstant ? names_.Constant(visible.constant) : place, visible.name};
         procedure_.parameters.push_back({visible.name});
     }
 }
 
 void ProcedureCompiler::DeclareLocals() {
     for (size_t i = 0; i < declaration_.parameters.size(); ++i)
-        known_[FoldName(declaration_.parameters[i].name)] = {ScriptPlace::Parameter, quint32(i)};
-    if (declaration_.HasResult()) known_[FoldName(declaration_.name)] = ResultSlot;
+        Declare(declaration_.parameters[i].name, {ScriptPlace::Parameter, quint32(i)});
+    if (declaration_.HasResult()) Declare(declaration_.name, ResultSlot);
     for (const VariableTree& variable : declaration_.variables)
-        known_[FoldName(variable.name)] = {ScriptPlace::Slot, quint32(variables_++)};
-    for (const ConstantTree& constant : declaration_.constants)
-        known_[FoldName(constant.name)] = names_.Constant(constant.value);
+        Declare(variable.name, {ScriptPlace::Slot, quint32(variables_++)});
+    for (const ConstantTree& constant : declaration_.constants) Declare(constant.name, names_.Constant(constant.value));
 }
 
 // A name that is declared nowhere may be the host's, another text's, or a variable of this procedure alone.
@@ -112,18 +110,22 @@ void ProcedureCompiler::AddOwnVariables() {
 void ProcedureCompiler::AddOwnVariable(const QString& name) {
     const QString folded = FoldName(name);
     if (Find(name) || IsClassMember(folded) || own_.contains(folded) || IsIntrinsic(folded)) return;
-    own_[folded] = {ScriptPlace::Slot, quint32(variables_++)};
+    own_[folded] = {{ScriptPlace::Slot, quint32(variables_++)}, name};
 }
 
 void ProcedureCompiler::ListVisible() {
-    for (const auto& [name, place] : known_) procedure_.visible.push_back({name, place});
-    for (const auto& [name, place] : own_) procedure_.visible.push_back({name, place, true});
+    for (const auto& [folded, known] : known_) {
+        const bool isConstant = known.place.kind == ScriptPlace::Constant;
+        procedure_.visible.push_back(
+            {known.name, known.place, false, isConstant ? names_.ValueOf(known.place) : Variant()});
+    }
+    for (const auto& [folded, own] : own_) procedure_.visible.push_back({own.name, own.place, true});
 }
 
 ScriptPlace ProcedureCompiler::Find(const QString& name) const {
     const QString folded = FoldName(name);
     const auto found = known_.find(folded);
-    if (found != known_.end()) return found->second;
+    if (found != known_.end()) return found->second.place;
     if (IsClassMember(folded)) return {};
     if (const ScriptPlace place = names_.Find(folded)) return place;
     const Variant* constant = FindIntrinsicConstant(folded);
@@ -132,7 +134,7 @@ ScriptPlace ProcedureCompiler::Find(const QString& name) const {
 
 ScriptPlace ProcedureCompiler::FindOwn(const QString& name) const {
     const auto found = own_.find(FoldName(name));
-    return found == own_.end() ? ScriptPlace() : found->second;
+    return found == own_.end() ? ScriptPlace() : found->second.place;
 }
 
 // Inside a function its name is its result; with arguments it calls the function again.

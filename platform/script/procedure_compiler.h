@@ -18,6 +18,7 @@ public:
     int Name(const QString& text);
     int Member(const QString& text);
     ScriptPlace Constant(const Variant& value);
+    const Variant& ValueOf(ScriptPlace constant) const { return program_.constants[constant.index]; }
 
 private:
     ScriptProgram& program_;
@@ -43,6 +44,11 @@ public:
 
 private:
     // Names
+    struct Known {
+        ScriptPlace place;
+        QString name;
+    };
+    void Declare(const QString& name, ScriptPlace place) { known_[FoldName(name)] = {place, name}; }
     void DeclareAround();
     void DeclareLocals();
     void AddOwnVariables();
@@ -115,9 +121,9 @@ private:
     const ProcedureTree& declaration_;
     const ProcedureScope scope_;
     ScriptProcedure procedure_;
-    std::map<QString, ScriptPlace> known_;  // declared here; names are folded
-    std::map<QString, ScriptPlace> own_;    // used here and declared nowhere
-    int variables_ = 2;                     // slots before the intermediate results
+    std::map<QString, Known> known_;  // declared here; names are folded
+    std::map<QString, Known> own_;    // used here and declared nowhere
+    int variables_ = 2;               // slots before the intermediate results
     int free_ = 2;
     int objects_ = 0;  // behind the last intermediate result that may hold an object
     Places withs_;

@@ -130,17 +130,15 @@ Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& proc
         if (!HasOwnLocale) Locale = ScriptLocale::OfProcess();
         deadline_ = std::chrono::steady_clock::now() + TimeLimit;
         patience_ = Patience;
+        isCancelled_ = false;
     }
-    // An element that was found may be gone when other code has run.
-    Variant* const element = isElementInArray_ ? &missing_ : element_;
+    Found found = std::move(found_);
     const size_t depth = frames_.size();
     const size_t argumentsBefore = arguments_.size();
     Variant result;
     const auto finish = [&] {
         arguments_.resize(argumentsBefore);
-        element_ = element;
-        isElementInArray_ = false;
-        if (isOutermost) isCancelled_ = false;
+        found_ = std::move(found);
     };
     arguments_.insert(arguments_.end(), arguments.begin(), arguments.end());
     try {
@@ -295,7 +293,10 @@ void ScriptMachine::Loop(size_t depth) {
             case S::Refuse: Fail(ScriptFault::IllegalAssignment);
             case S::FindName: FindName(i); break;
             case S::CallValue: CallValue(At(i.b), i.count, At(i.a), i.detail); break;
-            case S::StoreElement: StoreElement(Target(i.a), i.count, At(i.b), i.detail); break;
+            case S::StoreElement:
+                StoreElement(Target(i.a), i.count, At(i.b), i.detail);
+                found_ = {};
+                break;
             case S::FindElement: FindElement(i); break;
             case S::ReturnElement:
                 if (At(i.a).IsArray())
@@ -368,7 +369,6 @@ void ScriptMachine::Loop(size_t depth) {
 
 // Joined in place, so that a text can be built piece by piece.
 void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
-    constexpr qsizetype longest = 1 << 27;
     const ScriptArguments parts = Arguments(i.count);
     QString rest;
     bool isNull = true;
@@ -381,7 +381,7 @@ void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
         rest += ToScriptText(value);
     }
     Drop(i.count);
-    if (rest.size() + (appends ? target.Text().size() : 0) > longest) RaiseFault(ScriptFault::OutOfStringSpace);
+    if (rest.size() + (appends ? target.Text().size() : 0) > LongestText) RaiseFault(ScriptFault::OutOfStringSpace);
     if (!appends) {
         target = isNull ? Variant::Null() : Variant(std::move(rest));
         return;

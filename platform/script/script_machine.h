@@ -79,7 +79,7 @@ private:
     Variant& At(ScriptPlace place) const {
         if (place.kind <= ScriptPlace::Field) return places_[place.kind][place.index];
         if (place.kind == ScriptPlace::Global) return frame_->program->links[place.index].thing->value;
-        return place.kind == ScriptPlace::Parameter ? *arguments_[frame_->parameters + place.index] : *element_;
+        return place.kind == ScriptPlace::Parameter ? *arguments_[frame_->parameters + place.index] : *found_.element;
     }
     Variant& Target(ScriptPlace place);
     void Assign(Variant& target, Variant value, quint8 detail);
@@ -129,9 +129,12 @@ private:
     const ScriptInstruction* code_ = nullptr;
     Variant* places_[3] = {};  // its slots, constants and fields
 
-    Variant* element_ = nullptr;
-    bool isElementInArray_ = false;  // then it may not survive other code
-    Variant found_;
+    struct Found {
+        Variant* element = nullptr;
+        std::shared_ptr<VariantArray> array;  // that the element lies in: other code may let go of it meanwhile
+    };
+    Found found_;
+    Variant given_;  // what an object gave or is given, for as long as an instruction needs it
     Variant missing_ = MissingArgument();
 
     int patience_ = 0;  // jumps and calls until the clock is read

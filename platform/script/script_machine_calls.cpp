@@ -11,7 +11,7 @@ using Detail = ScriptInstruction;
 ScriptArguments ScriptMachine::Arguments(size_t count) const { return {arguments_, arguments_.size() - count}; }
 
 bool ScriptMachine::IsVariable(const Variant* argument) const {
-    if (argument == &missing_ || argument == &found_) return false;
+    if (argument == &missing_ || argument == &given_) return false;
     if (!frame_) return true;
     const std::vector<Variant>& constants = frame_->program->program->constants;
     return argument < constants.data() || argument >= constants.data() + constants.size();
@@ -156,8 +156,7 @@ void ScriptMachine::FindName(const ScriptInstruction& i) {
     const Link link = Names.Link(*frame_->program, i.number);
     const bool isVariable = !link.IsKnown() || (link.thing && link.thing->kind == ScriptThing::Kind::Variable);
     if (!isVariable && !(i.detail & Detail::IfVariable)) Fail(ScriptFault::IllegalAssignment);
-    element_ = !isVariable ? &missing_ : link.thing ? &link.thing->value : FindOwn(i, true);
-    isElementInArray_ = false;
+    found_ = {!isVariable ? &missing_ : link.thing ? &link.thing->value : FindOwn(i, true), nullptr};
 }
 
 void ScriptMachine::CallValue(const Variant& value, size_t count, Variant& result, quint8 detail) {
@@ -253,9 +252,9 @@ void ScriptMachine::PutInstance(ScriptInstance& instance, QStringView member, si
     const ScriptProcedure* const procedure = type.Find(name, detail & Detail::SetsObject ? K::Set : K::Let);
     if (!procedure || (procedure->isPrivate && !isInside)) Fail(ScriptFault::MemberNotSupported);
     if (!(detail & Detail::SetsObject)) value = LetValue(value);
-    found_ = std::move(value);
-    arguments_.push_back(&found_);
-    Enter(instance.Program(), *procedure, count + 1, &found_, &instance);
+    given_ = std::move(value);
+    arguments_.push_back(&given_);
+    Enter(instance.Program(), *procedure, count + 1, &given_, &instance);
 }
 
 std::shared_ptr<AutomationObject> ScriptMachine::ObjectAt(ScriptPlace place) const {
@@ -316,8 +315,10 @@ void ScriptMachine::FindElement(const ScriptInstruction& i) {
     if (container.IsArray()) {
         const std::vector<int> indices = TakeIndices(i.count);
         if (!container.IsArray()) Fail(ScriptFault::TypeMismatch);
-        element_ = &container.OwnArray().items[IndexOf(container.Array(), indices)];
-        isElementInArray_ = true;
+        const size_t at = IndexOf(container.Array(), indices);
+        if (i.b.kind != ScriptPlace::Element) found_ = {};
+        Variant& element = container.OwnArray().items[at];
+        found_ = {&element, container.ToArray()};
         return;
     }
     if (!container.IsObject() || !container.Object()) Fail(ScriptFault::TypeMismatch);
@@ -326,9 +327,8 @@ void ScriptMachine::FindElement(const ScriptInstruction& i) {
     std::vector<Variant> values;
     for (int at = 0; at < given.Count(); ++at) values.push_back(given[at]);
     Drop(i.count);
-    found_ = FromObject(object->Invoke(AutomationObject::DefaultMember, Access::Get, values));
-    element_ = &found_;
-    isElementInArray_ = false;
+    given_ = FromObject(object->Invoke(AutomationObject::DefaultMember, Access::Get, values));
+    found_ = {&given_, nullptr};
 }
 
 void ScriptMachine::Create(const ScriptInstruction& i) {

@@ -114,7 +114,7 @@ struct ScriptProcedure {
         ScriptPosition place;
     };
     struct Visible {
-        QString name;  // folded
+        QString name;  // as it was written first
         ScriptPlace place;
         bool isOwn = false;  // only while nothing outside the procedure has the name
         Variant constant;

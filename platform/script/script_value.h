@@ -2,6 +2,8 @@
 
 #include "platform/script/script_error.h"
 
+constexpr int LongestText = 1 << 27;  // a runaway script must not eat the machine's memory
+
 // What VBScript does with values. Where nothing else is said, an object stands for its default member's value,
 // Null raises 94 and what cannot be converted raises 13, naming the value.
 

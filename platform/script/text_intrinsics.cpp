@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int LongestText = 1 << 27;  // a runaway script must not eat the machine's memory
-
 // Case as code tables have it, not as Turkish writes it: "i" becomes "I".
 QString Upper(QString text) {
     for (QChar& c : text) c = c.toUpper();
