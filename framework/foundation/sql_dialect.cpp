@@ -43,6 +43,8 @@ QString QuotedSQLStr(QStringView text) {
 
 QString DoubleQuotes(const QString& text) { return QString(text).replace(u'\'', u"''"_s); }
 
+bool IsSqlServer() { return Kind() == dtMsSQL; }
+
 QString GetDBDateFormat() { return Kind() == dtOracle ? u"YYYY-MM-DD"_s : Session().FormatDate(); }
 
 QString DateToDBStr(TDateTime date) {

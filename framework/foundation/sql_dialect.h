@@ -6,6 +6,8 @@
 // The pieces of SQL that differ between databases, for the session's own. Every value goes into a statement
 // through these.
 
+bool IsSqlServer();  // otherwise Oracle
+
 // 'O''Neil'
 QString QuotedSQLStr(QStringView text);
 QString DoubleQuotes(const QString& text);

@@ -17,6 +17,11 @@ TPG_VClass* PayrollSessionOf(const IDataGlobal& dataGlobal) {
 
 }  // namespace
 
+TPG_VClass& PayrollSession() {
+    if (!ThreadPGVSession) RaiseNoSession();
+    return *ThreadPGVSession;
+}
+
 TPG_VClass::~TPG_VClass() {
     if (ThreadPGVSession == this) ThreadPGVSession = nullptr;
 }

@@ -9,6 +9,8 @@ class TXQuery;
 
 // The payroll session of the calling thread: the same object as ThreadSession.
 extern constinit thread_local TPG_VClass* ThreadPGVSession;
+// An error in a thread that has none.
+TPG_VClass& PayrollSession();
 
 // The session of the payroll: which company is worked on and how its numbers are written. Made by the host.
 class TPG_VClass : public TBasisClass {

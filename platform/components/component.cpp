@@ -12,7 +12,11 @@ namespace {
 
 const ClassRegistration<TComponent> registration;
 
-void Forget(std::vector<TComponent*>& list, TComponent* component) { std::erase(list, component); }
+// Those that came last mostly go first.
+void Forget(std::vector<TComponent*>& list, TComponent* component) {
+    const auto found = std::find(list.rbegin(), list.rend(), component);
+    if (found != list.rend()) list.erase(std::next(found).base());
+}
 
 bool IsIdentifier(QStringView name) {
     if (name.isEmpty() || (name[0] >= u'0' && name[0] <= u'9')) return false;

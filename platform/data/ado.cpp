@@ -1,5 +1,6 @@
 #include "platform/data/ado.h"
 
+#include <QSet>
 #include <algorithm>
 
 #include "platform/runtime/string_list.h"
@@ -209,13 +210,12 @@ qint64 TADOQuery::ExecSQL() {
 namespace {
 
 // Columns without a name, and names that stand twice, get one of their own.
-QString UniqueName(const QString& name, const TFieldDefs& before) {
-    const auto isTaken = [&before](const QString& candidate) {
-        return std::ranges::any_of(before, [&](const TFieldDef& other) { return SameName(other.Name, candidate); });
-    };
+// `taken` holds the names before, in capitals.
+QString UniqueName(const QString& name, QSet<QString>& taken) {
     QString unique = name;
-    for (int i = 1; unique.isEmpty() || isTaken(unique); ++i)
+    for (int i = 1; unique.isEmpty() || taken.contains(UpperAscii(unique)); ++i)
         unique = name.isEmpty() ? u"COLUMN%1"_s.arg(i) : u"%1_%2"_s.arg(name).arg(i);
+    taken.insert(UpperAscii(unique));
     return unique;
 }
 
@@ -229,10 +229,11 @@ void TADOQuery::InternalOpen() {
     connection.readers_.push_back(this);
 
     FieldDefs.clear();
+    QSet<QString> names;
     for (const SqlColumn& column : rows_->Columns()) {
         const bool isFloat = column.type == ftBCD && !EnableBCD;
         const TFieldType type = column.autoIncrement ? ftAutoInc : isFloat ? ftFloat : column.type;
-        FieldDefs.push_back({UniqueName(column.name, FieldDefs), type, isFloat ? 0 : column.size, !column.nullable,
+        FieldDefs.push_back({UniqueName(column.name, names), type, isFloat ? 0 : column.size, !column.nullable,
                              isFloat ? 0 : column.precision});
     }
     PacketRecords = CursorLocation == TCursorLocation::Client ? -1 : std::max(CacheSize, 1);

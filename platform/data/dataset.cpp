@@ -80,7 +80,8 @@ void TDataSet::CreateFields() {
 
 void TDataSet::DestroyFields() {
     byName_.clear();
-    for (TField* field : std::exchange(fields_, {})) delete field;
+    // Backwards, as their owner finds the last one first.
+    for (std::vector<TField*> fields = std::exchange(fields_, {}); !fields.empty(); fields.pop_back()) delete fields.back();
 }
 
 void TDataSet::DisableControls() {

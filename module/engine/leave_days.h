@@ -1,0 +1,28 @@
+#pragma once
+
+#include "module/engine/payroll_utility.h"
+
+// The days of a month on which the employee is employed. A whole month counts 30 days, also a February, and a month
+// of 31 days unless the company keeps its own working days.
+MonthDays CountEmployedDaysOfMonth(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, TDateTime GirisTar,
+                                   TDateTime CikisTar, bool latestOnly);
+// Among so many days from that one on.
+int CountSundays(int days, TDateTime first);
+
+// Why an employee-month has fewer than 30 premium days, as the institution's codes tell it.
+struct MissingDays {
+    double days = 0;
+    QString reason;
+};
+MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay);
+// Leave within a period of days.
+MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last);
+
+// The employee's date from which leave seniority counts.
+QString GetLeaveBaseDateField(const TDataSet& KodPrm);
+bool IsDateSetNotAfterMonthStart(int Yil, int Ay, TDateTime date);
+
+// Whether the human-resources module keeps the leave data.
+bool IsHRLeaveModuleOn();
+bool HasIKIZINSetting();
+bool IsTblSicizinMissing();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+class QString;
+class TDataSet;
+
+// The rows that a payroll line's amount follows from, each on the employee's own.
+struct LineRows {
+    TDataSet& Line;            // gets TUTAR, for some kinds DEGER and NETI; the caller posts
+    const TDataSet& HesapDet;  // the item's definition
+    const TDataSet& Sicil;
+    const TDataSet& SicilAy;
+    const TDataSet& Hesap;     // the wage code
+    const TDataSet& Sirket;    // the company with its current month
+};
+
+// The amount of a line from its value, by the multiplier kind of its item. Fixed items are calculated once a month:
+// while Hesaplanacak is 1 and Hesaplandi is off.
+void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak);
+// The same for lines that follow from the employee's net wage.
+void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak);
+// The yearly amount of a severance or notice item, whose definition holds a number of months. SabitKyk are the
+// employee's fixed amounts.
+void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk);
+
+// Items of kind X are calculated by a formula of the company's own; whoever runs scripts enters himself here at start.
+using AmountScript = std::function<double(const TDataSet& HesapDet, const QString& SicilNo)>;
+void RegisterAmountScript(AmountScript script);

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/runtime/date_time.h"
+
+class TDataSet;
+
+// Single answers about one employee-month (the month itself, not its parts), without calculating it.
+class TSicilAyBilgi {
+public:
+    static double GetKumuleGVMat(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static double GetKumuleASGUCRGVMat(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static double GetNetUcreti(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+
+    // Whether the month's premiums are declared under a code of that law.
+    static bool KanunNo4447(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool KanunNo5921(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool KanunNo6111(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool KanunNo25510(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool KanunNo17103(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool KanunNo27103(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool KanunNo7166(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+
+    // Whether an incentive applies to the employee in that month.
+    static bool BelongsToK5763M20(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK5921GM9(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK5921EM2(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK6486(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK6645(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToKHK687(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToKHK687GV(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToKHK687DV(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK6322Isveren(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK6322Isci(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK6322GV(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK7166M8(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK7256M28(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK4447GM26(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static bool BelongsToK4447GM19(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    // Not behind the end of its months either.
+    static bool BelongsToK6111GM10(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+
+    // Left before the month began.
+    static bool IstenCikmis(const TDataSet& SicilAyOtr, int SimdikiYil, int SimdikiAy);
+};
+
+// The texts behind those answers, for statements of other programs.
+class TSicilAySorgu {
+public:
+    static QString GetKumuleGVMat(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString GetKumuleASGUCRGVMat(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString GetNetUcreti(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString TerkinBilgileri(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString TerkinBilgileri6111(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo4447(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo5921(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo6111(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo25510(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo17103(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo27103(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo7166(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo7256(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+    static QString KanunNo7316(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay);
+};
+
+// The month's premium ceiling for a day.
+double GetDailySSKCeiling(const TDataSet& Glob);

@@ -1,0 +1,126 @@
+#include "tests/support/payroll_month.h"
+
+#include "module/engine/k5510m80.h"
+
+PayrollMonth::PayrollMonth(int year, int month)
+    : Session([=](SqlDriver& driver) { CreateTestCompany(driver, year, month); }), year_(year), month_(month) {
+    Session.Database.LogIn(u"01"_s);
+    Session->SetIsYeri(u"01"_s);
+    Session->Isletme_Kodu = 1;
+    Session->InitZDSVals(year, 100);
+    Session->OnayliVer().SetMajor(7);
+    Session->OnayliVer().SetRelease(2);
+}
+
+void PayrollMonth::Set(const QString& table, const QString& column, const Variant& value) {
+    Session.Database.Driver().Execute(u"UPDATE %1 SET %2 = ?"_s.arg(table, column), std::vector<Variant>{value});
+}
+
+void PayrollMonth::MakeLine(int type, int number) {
+    SqlDriver& driver = Session.Database.Driver();
+    const std::vector<Variant> key{type, number};
+    if (Session.Database.Value(u"SELECT COUNT(*) FROM TBLHESAPDET WHERE TIP = ? AND SIRA_NO = ?"_s, key).ToInt() == 0) {
+        driver.Execute(
+            u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, SSK, "
+            "GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN, UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, CYEDEK3, UCRETEDAHIL) "
+            "SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, ?, ?, 'B', 1, 1, '', SSK, GV, DV, TAS, NAKDI, 0, 0, 'H', 'H', 'H', "
+            "'H', CYEDEK3, 'H' FROM TBLHESAPDET WHERE TIP = 1 AND SIRA_NO = 1"_s,
+            key);
+        driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (?, ?, 'KALEM')"_s, key);
+    }
+    if (Session.Database.Value(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE TIP = ? AND SIRA_NO = ?"_s, key).ToInt() == 0)
+        driver.Execute(u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, ILKISYERI, "
+                       "ILKSICILNO) SELECT ISYERI, SICILNO, YIL, AY, AYICI, ?, ?, 0, 0, ILKISYERI, ILKSICILNO FROM "
+                       "TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 1"_s,
+                       key);
+}
+
+void PayrollMonth::SetItem(int type, int number, const QString& column, const Variant& value) {
+    MakeLine(type, number);
+    Session.Database.Driver().Execute(u"UPDATE TBLHESAPDET SET %1 = ? WHERE TIP = ? AND SIRA_NO = ?"_s.arg(column),
+                                      std::vector<Variant>{value, type, number});
+}
+
+void PayrollMonth::SetLine(int type, int number, const QString& column, const Variant& value) {
+    MakeLine(type, number);
+    Session.Database.Driver().Execute(u"UPDATE TBLPUANTAJ SET %1 = ? WHERE TIP = ? AND SIRA_NO = ?"_s.arg(column),
+                                      std::vector<Variant>{value, type, number});
+}
+
+TDataSet* PayrollMonth::Open(std::unique_ptr<TXQuery>& query, const QString& select) {
+    query = std::make_unique<TXQuery>(nullptr);
+    query->RecSQL(select);
+    return query.get();
+}
+
+PayrollParameters PayrollMonth::OpenParameters() {
+    const QString year = u" WHERE ISYERI = '01' AND YIL = %1"_s.arg(year_);
+    const QString month = year + u" AND AY = %1"_s.arg(month_);
+    return {.Sirket = Open(Sirket_, u"SELECT * FROM TBLSIRKET WHERE ISYERI = '01'"_s),
+            .KodPrm = Open(KodPrm_, u"SELECT * FROM TBLKODPRM WHERE ISYERI = '01'"_s),
+            .Glob = Open(Glob_, u"SELECT * FROM TBLGLOB"_s + month),
+            .Gelir = Open(Gelir_, u"SELECT * FROM TBLGELIR"_s + year),
+            .Ozgelir = Open(Ozgelir_, u"SELECT * FROM TBLOZGELIR"_s + year),
+            .Vergiiade = Open(Vergiiade_, u"SELECT * FROM TBLVERGIIADE"_s + year),
+            .Ayortasi = Open(Ayortasi_, u"SELECT * FROM TBLAYORTASI WHERE ISYERI = '01'"_s)};
+}
+
+puantaj_record PayrollMonth::Calculate(Brut2NetRequest request) {
+    puantaj_record Pj;
+    request.SicilNo = u"1001"_s;
+    CalculateBrut2Net(Pj, OpenParameters(), request);
+    return Pj;
+}
+
+void PayrollMonth::Close(const puantaj_record& Pj) {
+    SqlDriver& driver = Session.Database.Driver();
+    QStringList columns = {u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s};
+    std::vector<Variant> values = {u"01"_s, u"1001"_s, year_, month_, 0};
+    const auto add = [&](QStringView column, double value) {
+        if (column.isEmpty()) return;
+        columns.append(column.toString());
+        values.push_back(value);
+    };
+#define AMOUNT(name, column) add(u"" column, Pj.name);
+#define COUNT(name, column) add(u"" column, Pj.name);
+#define FLAG(name, column)
+#include "module/engine/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+    driver.Execute(u"INSERT INTO TBLPUAN (%1) VALUES (%2)"_s.arg(columns.join(u','), QStringList(columns.size(), u"?"_s).join(u',')),
+                   values);
+
+    // What a month leaves under the ceiling, and what it used of the two before.
+    const auto record = [&](int monthsBefore, double amount) {
+        if (amount == 0) return;
+        const int reference = year_ * 12 + month_ - 1 - monthsBefore;
+        TK5510M80 carried;
+        carried.Isyeri = u"01"_s;
+        carried.SicilNo = u"1001"_s;
+        carried.Yil = year_;
+        carried.Ay = month_;
+        carried.ReferansYil = reference / 12;
+        carried.ReferansAy = reference % 12 + 1;
+        carried.Tutar = amount;
+        carried.DoInsertIntoTable();
+    };
+    record(0, Pj.K5510M80_SARKAN_TUTAR);
+    record(1, -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR);
+    record(2, -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR);
+
+    const bool newYear = month_ == 12;
+    if (newYear) ++year_;
+    month_ = newYear ? 1 : month_ + 1;
+    driver.Execute(u"UPDATE TBLSIRKET SET SIMDIKIYIL = ?, SIMDIKIAY = ?"_s, std::vector<Variant>{year_, month_});
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
+        driver.Execute(u"UPDATE %1 SET YIL = ?, AY = ?"_s.arg(table), std::vector<Variant>{year_, month_});
+    const auto carry = [&](const QString& column, double amount) {
+        driver.Execute(newYear ? u"UPDATE TBLSICILAY SET %1 = ? * 0"_s.arg(column)
+                               : u"UPDATE TBLSICILAY SET %1 = %1 + ?"_s.arg(column),
+                       std::vector<Variant>{amount});
+    };
+    carry(u"GV_MAT"_s, Pj.gv_mat_hes);
+    carry(u"GV_KUM"_s, Pj.gv_tut);
+    carry(u"ASGKUMGV_MAT"_s, Pj.ASGUCRGV_MAT);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/data/xquery.h"
+#include "framework/database/sample_company.h"
+#include "module/engine/brut2net_loader.h"
+#include "module/engine/calculate_brut2net.h"
+#include "module/engine/payroll_session.h"
+#include "tests/support/company_session.h"
+
+// The small test company, one employee with one wage line, in a month that can be calculated.
+class PayrollMonth {
+public:
+    explicit PayrollMonth(int year = 2023, int month = 1);
+
+    // Writes a column of every row of a table. Plain names are enough.
+    void Set(const QString& table, const QString& column, const Variant& value);
+    // The employee's line with its item; both are made when they are missing.
+    void SetItem(int type, int number, const QString& column, const Variant& value);
+    void SetLine(int type, int number, const QString& column, const Variant& value);
+
+    puantaj_record Calculate(Brut2NetRequest request = {});
+    // Stores the month's totals and goes on to the next, with the same wage and the cumulative bases carried over.
+    void Close(const puantaj_record& Pj);
+
+    // The parameter queries are read anew for each calculation, as the programs do after a change.
+    PayrollParameters OpenParameters();
+
+    CompanySession<TPG_VClass> Session;
+
+private:
+    void MakeLine(int type, int number);
+    TDataSet* Open(std::unique_ptr<TXQuery>& query, const QString& select);
+
+    int year_;
+    int month_;
+    std::unique_ptr<TXQuery> Sirket_, KodPrm_, Glob_, Gelir_, Ozgelir_, Vergiiade_, Ayortasi_;
+};
