@@ -5,6 +5,7 @@
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/runtime/code_page.h"
 
 namespace {
 
@@ -17,10 +18,11 @@ Secrets& Known() {
     return secrets;
 }
 
-void Hide(QString& text, QString secret) {
+// Also as it stands in a statement: with its quotes doubled, and with the letters that a server is sent for Turkish ones.
+void Hide(QString& text, const QString& secret) {
     if (secret.isEmpty()) return;
-    text.replace(secret, u"***"_s);
-    text.replace(secret.replace(u'\'', u"''"_s), u"***"_s);  // as it stands in a statement
+    const QString quoted = QString(secret).replace(u'\'', u"''"_s);
+    for (const QString& form : {secret, quoted, QString::fromLatin1(Encode(quoted))}) text.replace(form, u"***"_s);
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ bool IsYes(const TDataSet& row, QStringView column) { return CharOf(row, column)
 QString YesNo(bool value) { return QuotedSQLStr(value ? u"E" : u"H"); }
 
 void Call(TXQuery& query, const QString& procedure, const QString& arguments = {}) {
-    const bool oracle = query.DataBaseType() == dtOracle;
+    const bool oracle = Session().DataBaseType() == dtOracle;
     const QString list = oracle && !arguments.isEmpty() ? u'(' + arguments + u')' : arguments;
     query.Execute(oracle ? u"BEGIN "_s + procedure + list + u"; END;"_s
                          : (u"EXEC "_s + procedure + u' ' + arguments).trimmed());
@@ -161,7 +161,7 @@ void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQu
 }
 
 void DeleteDbSessionRows(TXQuery& query) {
-    if (query.DataBaseType() != dtOracle) Call(query, u"ZSP_PERZELSESSIL"_s);
+    if (Session().DataBaseType() != dtOracle) Call(query, u"ZSP_PERZELSESSIL"_s);
     Call(query, u"ZSP_ZELSESSIL"_s);
 }
 
@@ -212,7 +212,6 @@ void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
         if (TicariAyar) RegisterAtAccounting(Guncelle, userName);
         TXQuery query(nullptr);
         query.DDLStatement = true;
-        query.OpenForTestConnection();
         if (Guncelle)
             UpdateDbSessionRow(userName, *this, query, MerkezMi, false);
         else

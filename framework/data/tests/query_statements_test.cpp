@@ -212,6 +212,28 @@ TEST_F(Statements, WhatIsNotPostedIsNeverStored) {
               QStringList({u"ŞÜKRÜ|D'IŞIK"_s, u"NULL|ÖĞÜT"_s}));
 }
 
+TEST_F(Statements, LongValuesAreStoredWhole) {
+    const QString text = u"Çok uzun bir açıklama. "_s.repeated(100);
+    const QByteArray layout("GRID\0\1\xFF", 7);
+    TXQuery query(nullptr);
+    query.AfterInsertOpr = aiFirst;
+    OpenTable(query, u"TBLNOTIFICATIONS"_s, {u"ID"_s});
+    query.Insert();
+    query.FieldByName(u"MESSAGE")->SetAsString(text);
+    query.Post();
+    EXPECT_EQ(query.FieldByName(u"MESSAGE")->AsString(), text);
+    EXPECT_EQ(company_.Database.Rows(u"SELECT COUNT(*) FROM TBLNOTIFICATIONS WHERE MESSAGE LIKE 'çok uzun%'"_s),
+              QStringList{u"1"_s});
+
+    TXQuery file(nullptr);
+    file.AfterInsertOpr = aiFirst;
+    OpenTable(file, u"TBLNOTIFYATTACHMENT"_s, {u"ID"_s});
+    file.Insert();
+    file.FieldByName(u"DATA")->SetValue(layout);
+    file.Post();
+    EXPECT_EQ(file.FieldByName(u"DATA")->Value().ToBytes(), layout);
+}
+
 TEST_F(Statements, RecordsOutsideTheUsersDatesStayAsTheyAre) {
     TRightsTree rights;
     rights.FindRecord(MakeRightKey(301, 1));

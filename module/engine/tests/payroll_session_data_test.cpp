@@ -2,11 +2,13 @@
 
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
+#include "framework/foundation/debug_output.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/zdi_programs.h"
 #include "module/engine/payroll_session.h"
 #include "platform/runtime/string_list.h"
+#include "platform/services/command_line.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
@@ -82,6 +84,17 @@ TEST_F(PayrollCompany, IsTheOneWhoseRowsTheDatabaseShows) {
     // Who cannot register a company must not go on with it.
     company_->SetDataBaseName(u"/yok/yok.db"_s);
     EXPECT_THROW(company_->ZelSessionAyarla(true), EZelvarWarning);
+}
+
+TEST_F(PayrollCompany, KeepsItsMarkOutOfTraces) {
+    const GivenCommandLine line({u"/PROFILER"_s});
+    QStringList traced;
+    SendToProfiler = [&](const DebugRecord& record) { traced.append(record.text); };
+    company_->ZelSessionAyarla(true);
+    SendToProfiler = nullptr;
+    const QString call = traced.filter(u"ZSP_FRZELSESGUNCELLE"_s).value(0);
+    EXPECT_TRUE(call.contains(u"'***'"_s)) << call.toStdString();
+    EXPECT_NE(company_.Database.Value(u"SELECT ISARET FROM ZELSESSION"_s), Variant(u"***"_s));
 }
 
 TEST_F(PayrollCompany, HasProgramsOfItsOwn) {
