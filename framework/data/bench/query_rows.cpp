@@ -106,11 +106,12 @@ void ReadSelect(benchmark::State& state) {
 }
 BENCHMARK(ReadSelect)->Unit(benchmark::kMillisecond);
 
-void OpenTable(TXQuery& query) {
+void OpenTable(TXQuery& query, bool allColumns = true) {
     query.TableName = u"TBLSICIL"_s;
     query.MasterFields()->Add(u"ISYERI"_s);
     query.MasterFields()->Add(u"SICILNO"_s);
-    query.SQL()->SetText(u"SELECT * FROM TBLSICIL"_s);
+    query.SQL()->SetText(u"SELECT %1 FROM TBLSICIL"_s.arg(allColumns ? u"*"_s : QString::fromLatin1(Columns)));
+    query.SetOptions(xqoSelectedFields, !allColumns);
     query.AfterUpdateOpr = auNone;
     query.Open();
 }
@@ -119,11 +120,11 @@ void ReadPackets(benchmark::State& state) {
     TheCompany();
     for (auto _ : state) {
         TXQuery query(nullptr);
-        OpenTable(query);
+        OpenTable(query, state.range(0));
         benchmark::DoNotOptimize(ReadAll(query));
     }
 }
-BENCHMARK(ReadPackets)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPackets)->ArgName("all columns")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 // Each change is stored by itself, as a clerk's are.
 void WriteBare(benchmark::State& state) {
