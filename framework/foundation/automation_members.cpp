@@ -1,7 +1,5 @@
 #include "framework/foundation/automation_members.h"
 
-#include "platform/runtime/exceptions.h"
-
 int AutomationMembers::Find(QStringView name) const {
     const auto found = numbers_.find(LowerAscii(name.toString()));
     return found == numbers_.end() ? AutomationObject::NoMember : found->second;
@@ -9,8 +7,8 @@ int AutomationMembers::Find(QStringView name) const {
 
 Variant AutomationMembers::Invoke(AutomationObject& object, int member, AutomationObject::Access access,
                                   Arguments arguments) const {
-    if (member < 1 || member > int(members_.size()))
-        throw Exception(u"Object doesn't support this property or method"_s);
+    if (member == AutomationObject::DefaultMember) member = default_;
+    if (member < 1 || member > int(members_.size())) RaiseFault(ScriptFault::MemberNotSupported);
     return members_[size_t(member - 1)].body(object, access, arguments);
 }
 
@@ -20,9 +18,12 @@ std::vector<QString> AutomationMembers::Names() const {
     return names;
 }
 
-void AutomationMembers::RaiseReadOnly() { throw Exception(u"Cannot assign to a read-only property"_s); }
-
 void AutomationMembers::Add(const QString& name, Body body) {
     members_.push_back({name, std::move(body)});
-    numbers_.emplace(LowerAscii(name), int(members_.size()));
+    numbers_.insert_or_assign(LowerAscii(name), int(members_.size()));
+}
+
+void AutomationMembers::AddAll(const AutomationMembers& base) {
+    for (const Member& member : base.members_) Add(member.name, member.body);
+    default_ = base.default_;
 }

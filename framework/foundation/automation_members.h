@@ -4,14 +4,18 @@
 #include <functional>
 #include <unordered_map>
 
-#include "platform/runtime/automation.h"
+#include "framework/foundation/automation_call.h"
 
 // The members of an automation class, in the order of its interface: one table for each class, shared by its objects.
 //
-//   static const AutomationMembers members = MembersOf<TZelStrings>(u"IZelStrings"_s)
-//       .Property(u"Text"_s, [](TZelStrings& list) { return Variant(list.Text()); },
-//                 [](TZelStrings& list, const Variant& value) { list.SetText(value.ToText()); })
-//       .Method(u"Add"_s, [](TZelStrings& list, std::span<Variant> arguments) { ... });
+//   static const AutomationMembers members =
+//       MembersOf<TZelStrings>(u"IZelStrings"_s)
+//           .Property(u"Text"_s, &TZelStrings::Text, &TZelStrings::SetText)
+//           .Item(u"Items"_s, [](TZelStrings& list, int index) { return list.Line(index); })
+//           .Method(u"Add"_s, [](TZelStrings& list, const QString& line) { list.Add(line); });
+//
+// The functions say by their parameters what they take; other numbers or kinds of arguments are the caller's error.
+// One that takes a std::span<Variant> gets the arguments as they come.
 class AutomationMembers {
 public:
     using Arguments = std::span<Variant>;
@@ -29,8 +33,9 @@ protected:
     static bool IsRead(AutomationObject::Access access) {
         return access == AutomationObject::Access::Get || access == AutomationObject::Access::Call;
     }
-    [[noreturn]] static void RaiseReadOnly();
     void Add(const QString& name, Body body);
+    void AddAll(const AutomationMembers& base);
+    void MakeLastDefault() { default_ = int(members_.size()); }
 
 private:
     struct Member {
@@ -40,6 +45,13 @@ private:
     QString interfaceName_;
     std::vector<Member> members_;
     std::unordered_map<QString, int> numbers_;
+    int default_ = 0;
+};
+
+// What the functions of a table work on: the automation object itself, unless it stands for another one.
+template <class T>
+struct AutomationSelf {
+    static T& Of(AutomationObject& object) { return static_cast<T&>(object); }
 };
 
 template <class T>
@@ -47,43 +59,64 @@ class MembersOf : public AutomationMembers {
 public:
     using AutomationMembers::AutomationMembers;
 
+    // The members of the class above come first.
+    MembersOf& Includes(const AutomationMembers& base) {
+        AddAll(base);
+        return *this;
+    }
+
     template <class Getter>
     MembersOf& Property(const QString& name, Getter get) {
-        return Property(name, std::move(get), nullptr);
+        Add(name, [get](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
+            if (!IsRead(access)) RaiseFault(ScriptFault::MemberNotSupported);
+            return Read(get, object, arguments);
+        });
+        return *this;
     }
     template <class Getter, class Setter>
     MembersOf& Property(const QString& name, Getter get, Setter set) {
         Add(name, [get, set](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
-            if (AutomationMembers::IsRead(access)) return Variant(get(static_cast<T&>(object)));
-            if constexpr (std::is_null_pointer_v<Setter>)
-                AutomationMembers::RaiseReadOnly();
-            else
-                set(static_cast<T&>(object), arguments.back());
-            return Variant();
+            if (IsRead(access)) return Read(get, object, arguments);
+            return CallWithArguments(set, AutomationSelf<T>::Of(object), arguments);
         });
         return *this;
     }
-    // A property that is asked for with an index or other arguments.
+    // A property that is asked for with an index or other arguments. The new value is the last argument of `set`.
+    template <class Getter>
+    MembersOf& Item(const QString& name, Getter get) {
+        Add(name, [get](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
+            if (!IsRead(access)) RaiseFault(ScriptFault::MemberNotSupported);
+            return CallWithArguments(get, AutomationSelf<T>::Of(object), arguments);
+        });
+        return *this;
+    }
     template <class Getter, class Setter>
     MembersOf& Item(const QString& name, Getter get, Setter set) {
         Add(name, [get, set](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
-            if (AutomationMembers::IsRead(access)) return Variant(get(static_cast<T&>(object), arguments));
-            set(static_cast<T&>(object), arguments.first(arguments.size() - 1), arguments.back());
-            return Variant();
+            T& self = AutomationSelf<T>::Of(object);
+            return IsRead(access) ? CallWithArguments(get, self, arguments) : CallWithArguments(set, self, arguments);
         });
         return *this;
     }
     // What it returns, if anything, is the result.
     template <class Function>
     MembersOf& Method(const QString& name, Function function) {
-        Add(name, [function](AutomationObject& object, AutomationObject::Access, Arguments arguments) {
-            if constexpr (std::is_void_v<std::invoke_result_t<Function, T&, Arguments>>) {
-                function(static_cast<T&>(object), arguments);
-                return Variant();
-            } else {
-                return Variant(function(static_cast<T&>(object), arguments));
-            }
+        Add(name, [function](AutomationObject& object, AutomationObject::Access access, Arguments arguments) {
+            if (!IsRead(access)) RaiseFault(ScriptFault::MemberNotSupported);
+            return CallWithArguments(function, AutomationSelf<T>::Of(object), arguments);
         });
         return *this;
+    }
+    // The member before is what the object stands for where a value is wanted.
+    MembersOf& Default() {
+        MakeLastDefault();
+        return *this;
+    }
+
+private:
+    // Arguments to a property without any are meant for what it gives: query.Fields("NAME")
+    template <class Getter>
+    static Variant Read(const Getter& get, AutomationObject& object, Arguments arguments) {
+        return ElementOf(ToAutomation(std::invoke(get, AutomationSelf<T>::Of(object))), arguments);
     }
 };

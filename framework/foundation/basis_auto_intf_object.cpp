@@ -1,5 +1,7 @@
 #include "framework/foundation/basis_auto_intf_object.h"
 
+#include <set>
+
 #include "framework/foundation/type_library.h"
 #include "platform/runtime/exceptions.h"
 
@@ -18,7 +20,11 @@ TypeLibrary LoadTypeLibrary(const QString& path, QStringView id) {
 }  // namespace
 
 TBasisAutoIntfObject::TBasisAutoIntfObject(QStringView typLibName, QStringView dispIntfGuid, QStringView libGuid) {
+    // Scripts make such objects by the thousand: what was found once is not looked for again.
+    thread_local std::set<std::pair<QString, QString>> found;
     const QString path = GetTypeLibPath(typLibName.toString());
+    const std::pair wanted(path, dispIntfGuid.toString());
+    if (found.contains(wanted)) return;
     TypeLibrary library;
     try {
         library = LoadTypeLibrary(path, libGuid);
@@ -26,4 +32,5 @@ TBasisAutoIntfObject::TBasisAutoIntfObject(QStringView typLibName, QStringView d
         throw Exception(path + u" file could not loaded (Version "_s + Version + u")\r\n"_s + e.Message());
     }
     if (!library.Declares(dispIntfGuid)) throw Exception(u"Interface %1 not found in type library"_s.arg(dispIntfGuid));
+    found.insert(wanted);
 }

@@ -23,9 +23,7 @@ void TBridgeCommand::Execute() { ExecuteStatement(text_); }
 const AutomationMembers& TBridgeCommand::Members() const {
     static const AutomationMembers members =
         MembersOf<TBridgeCommand>(u"IBridgeCommand"_s)
-            .Method(u"Execute"_s, [](auto& command, std::span<Variant>) { command.Execute(); })
-            .Property(
-                u"CommandText"_s, [](auto& command) { return command.Get_CommandText(); },
-                [](auto& command, const Variant& value) { command.Set_CommandText(value.ToText()); });
+            .Method(u"Execute"_s, &TBridgeCommand::Execute)
+            .Property(u"CommandText"_s, &TBridgeCommand::Get_CommandText, &TBridgeCommand::Set_CommandText);
     return members;
 }

@@ -17,15 +17,9 @@ TApprovedVersion::TApprovedVersion() : TBasisAutoIntfObject(BridgeTypeLibrary, A
 const AutomationMembers& TApprovedVersion::Members() const {
     static const AutomationMembers members =
         MembersOf<TApprovedVersion>(u"IApprovedVersion"_s)
-            .Property(
-                u"Major"_s, [](auto& version) { return int(version.Get_Major()); },
-                [](auto& version, const Variant& value) { version.Set_Major(quint16(value.ToInt())); })
-            .Property(
-                u"Minor"_s, [](auto& version) { return int(version.Get_Minor()); },
-                [](auto& version, const Variant& value) { version.Set_Minor(quint16(value.ToInt())); })
-            .Property(
-                u"Release"_s, [](auto& version) { return int(version.Get_Release()); },
-                [](auto& version, const Variant& value) { version.Set_Release(quint16(value.ToInt())); });
+            .Property(u"Major"_s, &TApprovedVersion::Get_Major, &TApprovedVersion::Set_Major)
+            .Property(u"Minor"_s, &TApprovedVersion::Get_Minor, &TApprovedVersion::Set_Minor)
+            .Property(u"Release"_s, &TApprovedVersion::Get_Release, &TApprovedVersion::Set_Release);
     return members;
 }
 
@@ -46,14 +40,8 @@ const AutomationMembers& TAccountRecord::Members() const {
             .Property(
                 u"FixAccCodeLevel"_s, [](auto& record) { return record.Get_FixAccCodeLevel() != 0; },
                 [](auto& record, const Variant& value) { record.Set_FixAccCodeLevel(value.ToBool() ? -1 : 0); })
-            .Property(
-                u"AccCodeLevelCount"_s, [](auto& record) { return int(record.Get_AccCodeLevelCount()); },
-                [](auto& record, const Variant& value) { record.Set_AccCodeLevelCount(qint8(value.ToInt())); })
-            .Item(
-                u"Levels"_s,
-                [](auto& record, std::span<Variant> index) { return int(record.Get_Levels(int(index[0].ToInt()))); },
-                [](auto& record, std::span<Variant> index, const Variant& value) {
-                    record.Set_Levels(int(index[0].ToInt()), qint8(value.ToInt()));
-                });
+            .Property(u"AccCodeLevelCount"_s, &TAccountRecord::Get_AccCodeLevelCount,
+                      &TAccountRecord::Set_AccCodeLevelCount)
+            .Item(u"Levels"_s, &TAccountRecord::Get_Levels, &TAccountRecord::Set_Levels);
     return members;
 }

@@ -24,9 +24,16 @@ protected:
         static const AutomationMembers members =
             MembersOf<TCounter>(u"ICounter"_s)
                 .Property(u"Count"_s, [](TCounter& counter) { return counter.Count; })
-                .Method(u"Add"_s, [](TCounter& counter, std::span<Variant> arguments) {
-                    for (const Variant& one : arguments) counter.Count += int(one.ToInt());
-                });
+                .Method(u"Add"_s,
+                        [](TCounter& counter, std::span<Variant> arguments) {
+                            for (const Variant& one : arguments) counter.Count += int(one.ToInt());
+                        })
+                .Method(u"Set"_s,
+                        [](TCounter& counter, int count, const QString& unit, bool doubled) {
+                            counter.Count = doubled ? count * 2 : count;
+                            return QString::number(counter.Count) + unit;
+                        })
+                .Default();
         return members;
     }
 };
@@ -70,4 +77,16 @@ TEST(AutomationMembers, AreCalledByName) {
     EXPECT_EQ(counter.Invoke(count, AutomationObject::Access::Get, {}).ToInt(), 5);
     EXPECT_THROW(counter.Invoke(count, AutomationObject::Access::Put, arguments), Exception);
     EXPECT_EQ(counter.FindMember(u"Remove"), AutomationObject::NoMember);
+}
+
+TEST(AutomationMembers, TakeArgumentsAsTheirFunctionsWantThem) {
+    const TypeLibraryEntry entry(Library, Interface);
+    TCounter counter;
+    const auto set = [&](std::vector<Variant> arguments) {
+        return counter.Invoke(AutomationObject::DefaultMember, AutomationObject::Access::Call, arguments);
+    };
+    EXPECT_EQ(set({u"2,5"_s, 7, 1}), Variant(u"47"_s));
+    EXPECT_THROW(set({1, u"a"_s}), EAutomationError);
+    EXPECT_THROW(set({u"x"_s, u"a"_s, false}), EAutomationError);
+    EXPECT_EQ(counter.Count, 4);
 }
