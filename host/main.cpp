@@ -1,8 +1,114 @@
+#include <QApplication>
 #include <cstdio>
 
-#include "platform/components/component.h"
+#include "framework/foundation/desktop_library.h"
+#include "host/desktop_form.h"
+#include "host/host_session.h"
+#include "platform/components/guarded.h"
+#include "platform/controls/application.h"
+#include "platform/controls/dialog_answers.h"
+#include "platform/controls/dialogs.h"
+#include "platform/controls/look.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/number_text.h"
 
-int main() {
-    TComponent root;
-    std::puts(qPrintable(root.ClassName()));
+namespace {
+
+constexpr int PayrollModule = 301;
+
+#ifdef Q_OS_WIN
+const QString PayrollLibrary = u"module.dll"_s;
+#else
+const QString PayrollLibrary = u"libmodule.so"_s;
+#endif
+
+struct Options {
+    int program = 0;
+    QString picture;
+};
+
+Options ReadOptions(int argc, char** argv) {
+    Options options;
+    std::vector<int> numbers;  // the suite's own switches may stand between them
+    for (int i = 1; i < argc; ++i) {
+        const QString argument = QString::fromLocal8Bit(argv[i]);
+        if (argument == u"--picture" && i + 1 < argc)
+            options.picture = QString::fromLocal8Bit(argv[++i]);
+        else if (const auto number = ParseInt(argument))
+            numbers.push_back(int(*number));
+    }
+    if (numbers.size() == 2 && numbers[0] == PayrollModule) options.program = numbers[1];
+    return options;
+}
+
+// Nobody sits before a picture: what would wait for an answer is written down or becomes the picture itself.
+class Photographer : public DialogAnswers {
+public:
+    explicit Photographer(QString file) : file_(std::move(file)) {}
+
+    void Take(TForm& form) {
+        if (!std::exchange(taken_, true)) form.SavePicture(file_);
+    }
+
+private:
+    TModalResult MessageBox(const QString& text, TApplication::TMessageButtons) override {
+        std::fprintf(stderr, "%s\n", qPrintable(text));
+        return mrCancel;
+    }
+    bool Execute(TCommonDialog&) override { return false; }
+    void ShowModal(TForm& form) override {
+        Take(form);
+        form.ModalResult = mrCancel;
+    }
+
+    QString file_;
+    bool taken_ = false;
+};
+
+bool HasScreen() {
+#ifdef Q_OS_WIN
+    return true;
+#else
+    return qEnvironmentVariableIsSet("DISPLAY") || qEnvironmentVariableIsSet("WAYLAND_DISPLAY") ||
+           qEnvironmentVariableIsSet("QT_QPA_PLATFORM");
+#endif
+}
+
+void Run(const Options& options, Photographer* photographer) {
+    HostSession session;
+    const std::unique_ptr<TDesktopForm> desktop(CreateComponent<TDesktopForm>());
+    Application().SetMainForm(desktop.get());
+    desktop->Show();
+    desktop->OpenModule(session, PayrollLibrary, PayrollModule);
+    if (options.program) desktop->RunProgram(options.program);
+    if (photographer) {
+        Application().ProcessMessages();
+        photographer->Take(*Screen().ActiveForm());
+    } else {
+        Application().Run();
+    }
+    desktop->CloseModule();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const Options options = ReadOptions(argc, argv);
+    const bool isPicture = !options.picture.isEmpty();
+    if (isPicture) qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (!HasScreen()) {
+        std::fputs("Ekran bulunamadı. Pencereyi resim olarak kaydetmek için: ./start --picture DOSYA\n", stderr);
+        return 1;
+    }
+    QApplication application(argc, argv);
+    Look::Apply(application);
+    Application().SetTitle(u"Bordro ve Personel"_s);
+    const DesktopLibrary library;
+    const std::unique_ptr<Photographer> photographer(isPicture ? new Photographer(options.picture) : nullptr);
+    bool succeeded = false;
+    Guarded([&] {
+        Run(options, photographer.get());
+        succeeded = true;
+    });
+    return succeeded ? 0 : 1;
 }

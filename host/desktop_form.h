@@ -1,0 +1,42 @@
+#pragma once
+
+#include "host/desktop_form.form.h"
+#include "host/module_library.h"
+#include "platform/controls/form.h"
+
+class HostSession;
+class TMenuItem;
+
+// The window that the clerk starts from: all programs that he may open, by their menus or by a part of their name.
+class TDesktopForm : public TForm, public TDesktopFormComponents {
+    Q_OBJECT
+
+public:
+    using TForm::TForm;
+
+    void OpenModule(HostSession& session, const QString& library, int number);
+    void CloseModule();
+    void RunProgram(int program);
+
+    void AcClick(TObject* Sender);
+    void AraChange(TObject* Sender);
+    void AraKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
+    void FormCloseQuery(TObject* Sender, bool& CanClose);
+
+    void WndProc(TMessage& message) override;
+
+private:
+    struct Program {
+        int number;
+        QString caption;
+        QString menu;
+    };
+    bool TakePrograms(TMenuItem& parent, const QString& path);
+    void ListPrograms(const QString& wanted);
+    void ShowCompany();
+    int Measure(int what) const;
+
+    HostSession* session_ = nullptr;
+    std::unique_ptr<ModuleLibrary> module_;
+    std::vector<Program> programs_;
+};

@@ -1,0 +1,82 @@
+#include <gmock/gmock.h>
+
+#include <QMenu>
+#include <QMenuBar>
+#include <QPixmap>
+#include <QWidget>
+
+#include "host/desktop_form.h"
+#include "host/host_session.h"
+#include "platform/controls/standard.h"
+#include "tests/support/printers.h"
+#include "tests/support/user.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Desktop : public testing::Test {
+protected:
+    Desktop() : form_(CreateComponent<TDesktopForm>()) {
+        form_->Show();
+        form_->OpenModule(session_, u"libmodule.so"_s, 301);
+        Settle();
+    }
+    ~Desktop() override { form_->CloseModule(); }
+
+    QStringList Listed() {
+        QStringList listed;
+        for (int i = 0; i < form_->Programlar->Count(); ++i) listed += form_->Programlar->Item(i)->SubItem(0);
+        return listed;
+    }
+
+    Answers user_;
+    HostSession session_;
+    const std::unique_ptr<TDesktopForm> form_;
+};
+
+}  // namespace
+
+TEST_F(Desktop, OpensWhatTheClerkTypes) {
+    KeepPicture(*form_, "desktop");
+    EXPECT_GT(Listed().size(), 140);
+    EXPECT_EQ(form_->Durum->Panels()->Item(0)->Text(), u"ÖRNEK GIDA SANAYİ A.Ş.");
+    EXPECT_EQ(form_->Durum->Panels()->Item(1)->Text(), u"Dönem: 1/2025");
+
+    Type(u"izin gir"_s);
+    EXPECT_THAT(Listed(), ElementsAre(u"Personel İzin Girişi"_s));
+    Press("Return");
+    ASSERT_NE(Screen().ActiveForm(), form_.get());
+    EXPECT_EQ(Screen().ActiveForm()->Caption(), u"Personel İzin Girişi");
+    KeepPicture(*Screen().ActiveForm(), "desktop_program");
+    Press("Escape");
+    EXPECT_EQ(Screen().FormCount(), 1);
+
+    form_->BringToFront();
+    Settle();
+    Press("Escape");
+    Type(u"26"_s);
+    EXPECT_THAT(Listed(), testing::Contains(u"Zorunlu Bireysel Emeklilik Tanımları"_s));
+    Type(u"999"_s);
+    EXPECT_THAT(Listed(), testing::IsEmpty());
+    Press("Return");
+    EXPECT_EQ(Screen().FormCount(), 1);
+}
+
+TEST_F(Desktop, ItsMenuIsThatOfTheModule) {
+    const auto* bar = form_->Widget()->findChild<QMenuBar*>();
+    QStringList captions;
+    for (const QAction* action : bar->actions())
+        if (action->isVisible()) captions += action->text();
+    EXPECT_THAT(captions, ElementsAre(u"Kayıt"_s, u"İşlemler"_s, u"Raporlar"_s));
+    QMenu* menu = bar->actions()[0]->menu();
+    menu->popup(QPoint(0, 0));
+    Settle();
+    menu->grab().save(u"build/pictures/desktop_menu.png"_s);
+    QMenu* inner = menu->actions()[0]->menu();
+    inner->popup(QPoint(0, 0));
+    Settle();
+    inner->grab().save(u"build/pictures/desktop_menu_2.png"_s);
+    inner->close();
+    menu->close();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "framework/forms/bas_gfrm_dm.h"
+#include "module/entry/bordro_global_queries.h"
+#include "module/shell/mir_gform_dm.form.h"
+
+// The data module of the payroll: keeps the parameters of the company's month open for all forms and calculations.
+class TMirGFormDM : public TBasGFrmDM, public TMirGFormDMComponents {
+    Q_OBJECT
+
+public:
+    using TBasGFrmDM::TBasGFrmDM;
+
+    const TBordroGlobalQueries& GetGlobalQueries() const { return *globalQueries_; }
+    // The company's row and all that depends on it.
+    void CallWhenFormCreated();
+    void PrepareQueryGlobalByYearInformation();
+    // Tells the host that it shows another company or period.
+    void SetApplicationInfo();
+
+    void WndProc(TMessage& message) override;
+
+protected:
+    void DataModuleCreate() override;
+
+private:
+    void ReopenProgram();
+
+    std::unique_ptr<TBordroGlobalQueries> globalQueries_;
+};

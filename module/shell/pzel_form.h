@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/forms/basis_zel_form.h"
+#include "framework/foundation/number_formats.h"
+
+// Every window of the payroll. Its numbers have the decimals of the payroll session.
+class TPZelForm : public TBasisZelForm, public INumberFormats {
+    Q_OBJECT
+
+public:
+    using TBasisZelForm::TBasisZelForm;
+
+    const TZDSVal& NumberFormats() const override;
+};
+
+// What the employee chooser leaves behind when it changes the company, so that the program opens again in the new one.
+QString ReadOtoSirDegEmployee();
+int ReadOtoSirDegProgram();  // -1 for none
