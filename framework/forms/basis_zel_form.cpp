@@ -1,11 +1,13 @@
 #include "framework/forms/basis_zel_form.h"
 
 #include <algorithm>
+#include <span>
 
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/command_switches.h"
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/module_numbers.h"
@@ -46,12 +48,23 @@ constexpr std::pair<QStringView, QStringView> FrameworkClasses[] = {
     {u"TLabel", u"TZelLabel"},
     {u"TStatusBar", u"TZelStatusBar"},
 };
+// Those that tell screen readers and test tools about themselves.
+constexpr std::pair<QStringView, QStringView> AccessibleClasses[] = {
+    {u"TEdit", u"TZelEdit"},
+    {u"TComboBox", u"TZelComboBox"},
+    {u"TCheckBox", u"TZelCheckBox"},
+    {u"TDBCheckBox", u"TZelDbCheckBox"},
+};
 
 TComponent* MakeFrameworkControl(const QString& className, TComponent* owner) {
-    for (const auto& [standard, own] : FrameworkClasses)
-        if (SameName(className, standard) && ClassRegistry::Find(own))
-            return dynamic_cast<TComponent*>(ClassRegistry::Create(own, owner));
-    return nullptr;
+    const auto make = [&](std::span<const std::pair<QStringView, QStringView>> classes) -> TComponent* {
+        for (const auto& [standard, own] : classes)
+            if (SameName(className, standard) && ClassRegistry::Find(own))
+                return dynamic_cast<TComponent*>(ClassRegistry::Create(own, owner));
+        return nullptr;
+    };
+    TComponent* made = make(FrameworkClasses);
+    return made || !HasCommandSwitch(u"UIAUTOMATION"_s) ? made : make(AccessibleClasses);
 }
 
 qint64 AskHost(qint32 host, HostMeasure measure) { return SendTo(host, HostMessage::WindowMeasure, measure); }
@@ -258,6 +271,16 @@ TForm::TWindowState TBasisZelForm::MainFormWindowsState() const {
     return TWindowState(AskHost(hostWindow_, ::HostWindowState));
 }
 
+// A desktop in a browser shows nothing that lies outside its own window.
+void TBasisZelForm::StayInsideHost() {
+    const int width = MainFormWidth();
+    const int height = MainFormHEIGHT();
+    SetSizeLimits(0, 0, width, height);
+    if (Left() > 1 && Top() > 1 && Left() + Width() <= width && Top() + Height() <= height) return;
+    SetLeft(std::max(2, (width - Width()) / 2));
+    SetTop(std::max(2, (height - Height()) / 2));
+}
+
 void TBasisZelForm::CallDesktopEvent(int eventType) { SendDesktopEvent(eventType); }
 
 void TBasisZelForm::SendDesktopEvent(int kind) const {
@@ -294,6 +317,7 @@ void TBasisZelForm::WndProc(TMessage& message) {
         }
         case CallLaterMessage: return std::exchange(pendingCall, {})(this);
         case AfterShowMessage:
+            if (IsWebDesktopStyle() && BorderStyle() != bsNone) StayInsideHost();
             BringToFront();
             DoFormReady();
             if (Showing()) WriteDebugInfo(u"Open Form"_s, Caption());

@@ -150,6 +150,7 @@ private:
     void TakeTextsOf(int modulePosition);
     void SendDesktopEvent(int kind) const;
     void RegisterAtTaskBar();
+    void StayInsideHost();
     void Enlist();
     void Delist();
     void HandleKey(quint16& key, TShiftState shift);

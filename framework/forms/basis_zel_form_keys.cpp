@@ -57,6 +57,7 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
         case Key::Escape:
             if (Application().MainForm() != this) Close();
             return;
+        case Key::F1: return CallShowZelvarHelp({.control = ActiveControl()}, this, ZelMdlNo(), ZelPrgNo());
         case Key::F4: SendTo(host, HostMessage::HostShortCut, 0); return;
         default: return;
     }
