@@ -65,6 +65,11 @@ private:
     bool taken_ = false;
 };
 
+// Where nobody sits there are no windows to put in front, and Qt says so each time.
+void SayWhatMatters(QtMsgType, const QMessageLogContext&, const QString& text) {
+    if (!text.startsWith(u"This plugin does not support")) std::fprintf(stderr, "%s\n", qPrintable(text));
+}
+
 bool HasScreen() {
 #ifdef Q_OS_WIN
     return true;
@@ -95,7 +100,10 @@ void Run(const Options& options, Photographer* photographer) {
 int main(int argc, char** argv) {
     const Options options = ReadOptions(argc, argv);
     const bool isPicture = !options.picture.isEmpty();
-    if (isPicture) qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (isPicture) {
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+        qInstallMessageHandler(SayWhatMatters);
+    }
     if (!HasScreen()) {
         std::fputs("Ekran bulunamadı. Pencereyi resim olarak kaydetmek için: ./start --picture DOSYA\n", stderr);
         return 1;
