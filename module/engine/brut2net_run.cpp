@@ -7,6 +7,7 @@
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_utility.h"
 #include "module/engine/premium_steps.h"
+#include "module/engine/unchanged_payroll.h"
 
 void CalculateBrut2Net(puantaj_record& Pj, const PayrollParameters& P, const Brut2NetRequest& Request) {
     Brut2NetRun(Pj, P, Request).Run();
@@ -73,23 +74,30 @@ void Brut2NetRun::ReadPeriod() {
 }
 
 void Brut2NetRun::ReadEmployeeMonths() {
-    TXQuery months(nullptr);
     const int currentPart = Count(*P.Sirket, u"KACAYICI");
-    if (!months.RecSQL(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, "
-                       "AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
-                       "SICILAY.AY=%4 AND SICILAY.AYICI IN (0,%5)"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
-                           .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
-                           .arg(Count(*P.Sirket, u"SIMDIKIAY"))
-                           .arg(currentPart)))
-        return;
+    const QString sql = u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, "
+                        "AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
+                        "SICILAY.AY=%4 AND SICILAY.AYICI IN (0,%5)"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
+                            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
+                            .arg(Count(*P.Sirket, u"SIMDIKIAY"))
+                            .arg(currentPart);
+    std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
+}
+
+std::pair<Brut2NetRun::EmployeeMonth, Brut2NetRun::EmployeeMonth> Brut2NetRun::ReadEmployeeMonths(const QString& sql,
+                                                                                                  int currentPart) {
+    std::pair<EmployeeMonth, EmployeeMonth> read;
+    TXQuery months(nullptr);
+    if (!months.RecSQL(sql)) return read;
     for (; !months.Eof(); months.Next()) {
         const EmployeeMonth month{IsYes(months, u"SSK_ISZ_ISVR_TESVIK"), IsYes(months, u"NETTENGIT"),
                                   IsYes(months, u"ASGARI_UCRETLI"), IsYes(months, u"S_YEDEK2"),
                                   Amount(months, u"K4447_GM26_HESAPLANAN_GUN")};
         const int part = Count(months, u"AYICI");
-        if (part == currentPart) current_ = month;
-        if (part == 0) main_ = month;
+        if (part == currentPart) read.first = month;
+        if (part == 0) read.second = month;
     }
+    return read;
 }
 
 void Brut2NetRun::TakeCurrentStampTax() {

@@ -28,6 +28,8 @@ private:
 
     void ReadPeriod();
     void ReadEmployeeMonths();
+    // Of the current part and of the month itself.
+    static std::pair<EmployeeMonth, EmployeeMonth> ReadEmployeeMonths(const QString& sql, int currentPart);
     void TakeCurrentStampTax();
     bool LoadInputs();
     void CheckParameters() const;

@@ -8,13 +8,21 @@
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_session.h"
+#include "module/engine/unchanged_payroll.h"
 
 namespace {
 const QString Group = u"MIRVALEN"_s;
 }
 
-bool MirvalenFlag(const char* key) { return ReadPrgParamFlag(Group, QString::fromLatin1(key)); }
-QString MirvalenText(const char* key) { return ReadPrgParamText(Group, QString::fromLatin1(key)); }
+bool MirvalenFlag(const char* key) {
+    const QString name = QString::fromLatin1(key);
+    return UnchangedPayroll::Once(name, [&] { return ReadPrgParamFlag(Group, name); });
+}
+
+QString MirvalenText(const char* key) {
+    const QString name = QString::fromLatin1(key);
+    return UnchangedPayroll::Once(name + u'=', [&] { return ReadPrgParamText(Group, name); });
+}
 
 bool GetSetting_CAKBCIKISTARKONTROLYOK() { return MirvalenFlag("CAKBCIKISTARKONTROLYOK"); }
 bool GetSetting_K5763M20GIRISTARKONTROL() { return MirvalenFlag("K5763M20GIRISTARKONTROL"); }

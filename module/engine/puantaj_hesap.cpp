@@ -8,6 +8,7 @@
 #include "module/engine/arge.h"
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_settings.h"
+#include "module/engine/unchanged_payroll.h"
 #include "module/engine/wage_conversion.h"
 
 TPuantajHesap::TPuantajHesap(int Yil, int Ay) : FYil(Yil), FAy(Ay), searchQ_(std::make_unique<TXQuery>(nullptr)) {}
@@ -15,9 +16,9 @@ TPuantajHesap::~TPuantajHesap() = default;
 
 double TPuantajHesap::SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
                                   const QString& months) {
-    const bool found = searchQ_->RecSQL(u"SELECT SUM(%1) FROM PUAN WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5"_s.arg(
-        QLatin1StringView(column), QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), QString::number(FYil), months));
-    return found ? searchQ_->Field(0)->AsFloat() : 0;
+    const QString sql = u"SELECT SUM(%1) FROM PUAN WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5"_s.arg(
+        QLatin1StringView(column), QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), QString::number(FYil), months);
+    return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
 }
 
 QString TNormalPuantajHesap::UsedInMonth() const { return u"AY=%1 AND AYICI > 0"_s.arg(FAy); }
@@ -308,5 +309,5 @@ QString TPuantajHesap::SicilKanun(const QString& Isyeri, const QString& SicilNo,
                             .arg(FAy)
                             .arg(AyIci)
                             .arg(QuotedSQLStr(SicilNo));
-    return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsString() : QString();
+    return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsString() : QString(); });
 }
