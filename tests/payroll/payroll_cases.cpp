@@ -13,6 +13,8 @@
 // the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line. "expect"
 // calculates the month and compares fields of its record to the cent. "next" closes the month and opens the next one, as
 // often as it says; "year" compares what the closed months and the open one come to.
+// "net" asks for the gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the
+// month is then calculated with each gross and must pay the net to the cent.
 // Lines that begin with # are remarks.
 
 #include <QCoreApplication>
@@ -22,7 +24,8 @@
 #include <cstdio>
 
 #include "framework/foundation/desktop_library.h"
-#include "tests/support/payroll_month.h"
+#include "platform/runtime/rounding.h"
+#include "tests/support/net_to_gross.h"
 #include "tests/support/temporary_home.h"
 
 namespace {
@@ -62,6 +65,10 @@ public:
             return Compare(words, {});
         else if (command == u"year")
             return Compare(words, closed_);
+        else if (command == u"net")
+            return CompareGross(words[1].toDouble(), words.value(2).toDouble());
+        else if (command == u"nets")
+            return CompareNets(words[1].toDouble(), words.value(2).toDouble(), words.value(3).toDouble());
         else
             return u"unknown word "_s + command;
         return {};
@@ -90,6 +97,25 @@ private:
                 wrong.append(u"%1 is %2, not %3"_s.arg(words[i], QString::number(*found, 'f', 4), words[i + 1]));
         }
         return wrong.join(u"; "_s);
+    }
+
+    QString CompareGross(double net, double gross) {
+        const Net2BrutResult found = NetToGross(*month_).Find(net);
+        if (std::abs(found.Brut - gross) > 0.0049) return u"the gross is "_s + QString::number(found.Brut, 'f', 2);
+        return CompareNets(net, net, 1);
+    }
+
+    QString CompareNets(double from, double to, double step) {
+        NetToGross months(*month_);
+        for (int i = 0; from + i * step <= to; ++i) {
+            const double net = RoundHalfAway(from + i * step, 2);
+            const Net2BrutResult found = months.Find(net);
+            const double paid = months.NetOf(found.Brut);
+            if (std::abs(paid - net) > 0.0049)
+                return u"the gross %1 pays %2, not %3"_s.arg(QString::number(found.Brut, 'f', 2), QString::number(paid, 'f', 4),
+                                                            QString::number(net, 'f', 2));
+        }
+        return {};
     }
 
     std::unique_ptr<PayrollMonth> month_;

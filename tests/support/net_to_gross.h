@@ -1,0 +1,34 @@
+#pragma once
+
+#include "module/engine/brut2net_loader.h"
+#include "module/engine/net_to_gross.h"
+#include "module/engine/unchanged_payroll.h"
+#include "tests/support/payroll_month.h"
+
+// Searches the test employee's gross wage again and again in one month, which is read once.
+class NetToGross {
+public:
+    explicit NetToGross(PayrollMonth& month) : parameters_(month.OpenParameters()) {
+        employeeMonth_.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO = '1001'"_s);
+        LoadBrut2NetInputs(inputs_, *parameters_.Sirket, {.SicilNo = u"1001"_s});
+    }
+
+    Net2BrutResult Find(double net) {
+        return CalculateNet2Brut(employeeMonth_, parameters_, {.Net = net, .PerWageUnit = true, .Inputs = &inputs_});
+    }
+
+    // With the first line as the whole wage.
+    double NetOf(double gross) {
+        Brut2NetInputs inputs = inputs_;
+        inputs.lines.front().tutar = gross;
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, parameters_, {.SicilNo = u"1001"_s, .Inputs = &inputs});
+        return Pj.istihkak;
+    }
+
+private:
+    UnchangedPayroll unchanged_;
+    PayrollParameters parameters_;
+    TXQuery employeeMonth_{nullptr};
+    Brut2NetInputs inputs_;
+};
