@@ -14,7 +14,8 @@
 // calculates the month and compares fields of its record to the cent. "next" closes the month and opens the next one, as
 // often as it says; "year" compares what the closed months and the open one come to.
 // "net" asks for the gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the
-// month is then calculated with each gross and must pay the net to the cent.
+// month is then calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage
+// that was agreed as a net amount, and stores them.
 // Lines that begin with # are remarks.
 
 #include <QCoreApplication>
@@ -67,6 +68,8 @@ public:
             return Compare(words, closed_);
         else if (command == u"net")
             return CompareGross(words[1].toDouble(), words.value(2).toDouble());
+        else if (command == u"grossup")
+            NetToGross(*month_).GrossUpLines();
         else if (command == u"nets")
             return CompareNets(words[1].toDouble(), words.value(2).toDouble(), words.value(3).toDouble());
         else

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "module/engine/brut2net_loader.h"
+#include "module/engine/gross_up.h"
 #include "module/engine/net_to_gross.h"
 #include "module/engine/unchanged_payroll.h"
 #include "tests/support/payroll_month.h"
@@ -15,6 +16,10 @@ public:
 
     Net2BrutResult Find(double net) {
         return CalculateNet2Brut(employeeMonth_, parameters_, {.Net = net, .PerWageUnit = true, .Inputs = &inputs_});
+    }
+
+    void GrossUpLines() {
+        GrossUpAllKYKLines(employeeMonth_, parameters_, {.StoreWage = true, .WriteWageNets = true});
     }
 
     // With the first line as the whole wage.

@@ -1,0 +1,215 @@
+#include "tests/support/net_to_gross.h"
+
+#include <gtest/gtest.h>
+
+#include "module/engine/minimum_wage_support.h"
+#include "module/engine/pension_contributions.h"
+#include "module/engine/premium_document.h"
+#include "module/engine/report_routines.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+QStringList Lines(PayrollMonth& month) {
+    return month.Session.Database.Rows(u"SELECT TIP, SIRA_NO, TUTAR, NETI FROM TBLPUANTAJ ORDER BY TIP, SIRA_NO"_s);
+}
+
+TEST(AmountSearch, FindsTheNearestAmountOrTellsThatThereIsNone) {
+    const auto rounded = [](double amount) { return Probe{RoundHalfAway(amount * 0.715, 2) - 1000, 0.7}; };
+    const FoundAmount found = FindAmount(5000, 2, rounded);
+    EXPECT_EQ(found.difference, 0);
+    EXPECT_LE(found.runs, 5);
+
+    // A jump that leaves the asked value out.
+    const FoundAmount nearest = FindAmount(0, 2, [](double amount) { return Probe{amount < 70 ? amount - 72 : amount - 69, 1}; });
+    EXPECT_EQ(nearest.amount, 70);
+    EXPECT_EQ(nearest.difference, 1);
+
+    const FoundAmount none = FindAmount(100, 2, [](double) { return Probe{-50, 0}; });
+    EXPECT_FALSE(none.moves);
+    EXPECT_LT(none.runs, MostRuns);
+}
+
+TEST(NetToGrossSearch, NamesTheLineThatDoesNotMoveTheNet) {
+    PayrollMonth month;
+    month.SetItem(2, 5, u"NAKDI"_s, u"H"_s);
+    for (const QString& liability : {u"SSK"_s, u"GV"_s, u"DV"_s}) month.SetItem(2, 5, liability, u"H"_s);
+    month.SetLine(2, 5, u"TUTAR"_s, 100);
+    const PayrollParameters parameters = month.OpenParameters();
+    TXQuery employeeMonth(nullptr);
+    employeeMonth.RecSQL(u"SELECT * FROM SICILAY"_s);
+    Brut2NetInputs inputs;
+    ASSERT_TRUE(LoadBrut2NetInputs(inputs, *parameters.Sirket, {.SicilNo = u"1001"_s}));
+    Net2BrutRates rates;
+    try {
+        SearchLineAmountForNet(employeeMonth, parameters, inputs, {.tip = 2, .sira_no = 5}, 100, 30000, rates);
+        FAIL();
+    } catch (const ELineHasNoEffect& error) {
+        EXPECT_TRUE(error.Message().contains(u"2/5"_s)) << qPrintable(error.Message());
+    }
+}
+
+TEST(NetToGrossSearch, AFailureLeavesLinesAndOpenRowsAsTheyWere) {
+    PayrollMonth month;
+    month.Set(u"TBLSIRKET"_s, u"YUVARLAMABAZI"_s, 1);
+    month.SetLine(2, 5, u"NETI"_s, 1000);
+    month.SetLine(2, 5, u"TUTAR"_s, 1400);
+    const QStringList before = Lines(month);
+    PayrollParameters parameters = month.OpenParameters();
+    TXQuery employeeMonth(nullptr);
+    employeeMonth.RecSQL(u"SELECT * FROM SICILAY"_s);
+    TXQuery withoutBrackets(nullptr);
+    withoutBrackets.RecSQL(u"SELECT ISYERI FROM TBLGELIR"_s);
+    parameters.Gelir = &withoutBrackets;
+    EXPECT_THROW(GrossUpAllKYKLines(employeeMonth, parameters), Exception);
+    EXPECT_EQ(Lines(month), before);
+    EXPECT_EQ(Amount(*parameters.Sirket, u"YUVARLAMABAZI"), 1);
+}
+
+TEST(PensionContributions, TakeTheLegalRateAtLeast) {
+    const struct {
+        int kind;
+        double chosen, base, other, expected, share;
+    } cases[] = {
+        {0, 2, 30000, 0, 900, 0.03},    {0, 5, 30000, 0, 1500, 0.05},   {1, 100, 30000, 0, 900, 0.03},
+        {1, 1200, 30000, 0, 1200, 0.04}, {0, 3, 15033, 0, 450, 0.03},   {0, 3, 30000, 300, 600, 0.03},
+        {0, 3, 30000, 2000, 0, 0.03},
+    };
+    for (const auto& row : cases) {
+        PayrollMonth month;
+        month.Set(u"TBLGLOB"_s, u"BEMORAN"_s, 3);
+        month.SetLine(1, 1, u"TUTAR"_s, row.base);
+        month.SetLine(3, 7, u"TUTAR"_s, 55);
+        month.SetLine(3, 8, u"TUTAR"_s, row.other);
+        for (const int item : {7, 8})
+            for (const QString& liability : {u"SSK"_s, u"GV"_s, u"DV"_s}) month.SetItem(3, item, liability, u"E"_s);
+        month.Session.Database.Driver().Execute(
+            u"INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, TAHBASYIL, KATKITIPI, DEGERI) VALUES ('01', '1001', "
+            "'2022-05-01', 2024, ?, ?)"_s,
+            std::vector<Variant>{row.kind, row.chosen});
+        CalculateBEMContributions(month.OpenParameters(), {.Isyeri = u"01"_s,
+                                                           .Yil = 2023,
+                                                           .Ay = 1,
+                                                           .KesintiNo = 7,
+                                                           .OncekiKesintiler = {u"8-ESKİ BES"_s}});
+        const auto value = [&](const QString& column) {
+            return month.Session.Database.Value(u"SELECT %1 FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 7"_s.arg(column)).ToDouble();
+        };
+        EXPECT_DOUBLE_EQ(value(u"TUTAR"_s), row.expected);
+        EXPECT_NEAR(value(u"NETI"_s), row.share, 1e-9);
+        EXPECT_THROW(CalculateBEMContributions(month.OpenParameters(),
+                                               {.Isyeri = u"01"_s, .Yil = 2023, .Ay = 1, .OncekiKesintiler = {u"8) OR (1=1"_s}}),
+                     EConvertError);
+    }
+}
+
+TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
+    PayrollMonth month;
+    month.Close(month.Calculate());
+    month.Session.Database.Driver().Execute(u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES ('01', "
+                                            "'1001', 2023, 1, 0, '01')"_s);
+    const auto support = [&] { return CalculateMinimumWageSupport(month.OpenParameters(), 2023, 2, true); };
+    EXPECT_EQ(support().Gun, 0);
+
+    month.Set(u"TBLKODPRM"_s, u"ASGARIUCRETBAZYIL"_s, 2023);
+    month.Set(u"TBLKODPRM"_s, u"ASGARIUCRETBAZAY"_s, 1);
+    month.Set(u"TBLKODPRM"_s, u"YEDEK16"_s, 13.33);
+    EXPECT_EQ(support().Gun, 30);
+    EXPECT_DOUBLE_EQ(support().Tutar, 399.9);
+    EXPECT_NEAR(support().IsverenPrimi, 6150, 0.01);
+
+    month.Set(u"TBLPUAN"_s, u"TSSK_ISVR"_s, 800);
+    month.Set(u"TBLPUAN"_s, u"YEDEK13"_s, 0);
+    month.Set(u"TBLKODPRM"_s, u"YEDEK16"_s, 1000.0 / 30);
+    EXPECT_DOUBLE_EQ(support().Tutar, 800);
+}
+
+TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
+    PayrollMonth month(2022, 12);
+    month.Close(month.Calculate());
+    month.Close(month.Calculate());
+    for (const QString& period : {u"2022, 12"_s, u"2023, 1"_s})
+        month.Session.Database.Driver().Execute(u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES "
+                                                "('01', '1001', %1, 0, '01')"_s.arg(period));
+    month.Session.Database.Driver().Execute(u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 10, TMADEN_GUN = 10, TSSK_ISVR_MAT_HES = 15000 "
+                                            "WHERE YIL = 2022"_s);
+    month.Set(u"TBLKODPRM"_s, u"ASGARIUCRETBAZYIL"_s, 2022);
+    month.Set(u"TBLKODPRM"_s, u"ASGARIUCRETBAZAY"_s, 12);
+    month.Set(u"TBLKODPRM"_s, u"YEDEK16"_s, 1);
+    const auto days = [&](double limit) {
+        month.Set(u"TBLKODPRM"_s, u"YEDEK15"_s, limit);
+        return CalculateMinimumWageSupport(month.OpenParameters(), 2023, 2, false).Gun;
+    };
+    EXPECT_EQ(days(1499.99), 0);
+    EXPECT_EQ(days(1500), 10);
+    month.Set(u"TBLSIRKET"_s, u"SSK_MESLEK"_s, u"0510"_s);
+    month.Set(u"TBLSICIL"_s, u"TAS_HESNO"_s, u"35"_s);
+    EXPECT_EQ(days(750), 15);
+}
+
+TEST(PremiumDocument, AddsEmployeeMonthsToTotalsAndBranches) {
+    PayrollMonth month;
+    month.SetItem(1, 2, u"SSK_GUN"_s, u"I"_s);
+    month.SetItem(1, 2, u"CARPAN"_s, u"G"_s);
+    month.SetLine(1, 1, u"DEGER"_s, 27);
+    month.SetLine(1, 1, u"TUTAR"_s, 27000);
+    month.SetLine(1, 2, u"DEGER"_s, 3);
+    month.SetLine(1, 2, u"TUTAR"_s, 3000);
+    puantaj_record Pj = month.Calculate();
+    const PayrollParameters parameters = month.OpenParameters();
+    TXQuery employeeMonth(nullptr);
+    employeeMonth.RecSQL(u"SELECT * FROM SICILAY"_s);
+
+    PremiumDocBuffers buffers;
+    const PremiumDocEmployee employee{.SicilAy = employeeMonth, .Cinsiyet = 'K', .GirisTar = EncodeDate(2023, 1, 1)};
+    const rap_rec line = FillPremiumDocRecord(buffers, parameters, employee, Pj, 'H');
+    EXPECT_EQ(line.giren, 1);
+    EXPECT_EQ(line.once, 0);
+    EXPECT_EQ(line.topgun, 30);
+    EXPECT_DOUBLE_EQ(line.topmat, 30000);
+    EXPECT_DOUBLE_EQ(line.toppri, Pj.ssk_isci + Pj.ssk_isvr);
+    for (const size_t total : {0, 3, 5, 6}) EXPECT_EQ(buffers.mats[total].topgun, 30) << total;
+    EXPECT_EQ(buffers.mats[1].topgun, 0);
+    EXPECT_EQ(buffers.mats[7].topgun, 3);
+    EXPECT_DOUBLE_EQ(buffers.mats[7].topmat, Pj.ssk_isci_izin_hes);
+
+    ReadSGKPremiumRates(buffers, parameters, 'H', u"N", u"01", false);
+    EXPECT_NEAR(buffers.sskpri[7], line.toppri, 0.01);
+
+    // Rounding leftovers of the branches go to the old-age branch.
+    ClearPremiumDocBuffers(buffers);
+    month.Set(u"TBLSIRKET"_s, u"SINIF_ORAN"_s, u""_s);
+    month.Set(u"TBLSIRKET"_s, u"SINIF"_s, 4);
+    for (const QString& rate : {u"ANA"_s, u"HAS"_s, u"MAL"_s})
+        month.Set(u"TBLGLOB"_s, u"ISCI_"_s + rate + u"_NOR"_s, 3), month.Set(u"TBLGLOB"_s, u"ISVR_"_s + rate + u"_NOR"_s, 0);
+    month.Set(u"TBLGLOB"_s, u"ISCI_HAS_CIR"_s, 3);
+    month.Set(u"TBLGLOB"_s, u"ISVR_HAS_CIR"_s, 0);
+    for (size_t branch = 0; branch < 5; ++branch) buffers.sskmat[branch] = 1.004 / 0.03;
+    ReadSGKPremiumRates(buffers, month.OpenParameters(), 'H', u"N", u"01", false);
+    EXPECT_EQ(buffers.sskora[0], 3);
+    EXPECT_DOUBLE_EQ(buffers.sskpri[0], 1);
+    EXPECT_DOUBLE_EQ(buffers.sskpri[7], 5.02);
+    EXPECT_NEAR(buffers.sskpri[4], 1.02, 1e-9);
+}
+
+TEST(ReportRoutines, SplitAMonthIntoItsLeaveAndTheRest) {
+    puantaj_record Pj;
+    Pj.ssk_norm_gun = 27;
+    Pj.ssk_izin_gun = 3;
+    Pj.ssk_isci_mat_hes = Pj.ssk_isci_ucret_hes = 30000;
+    Pj.ssk_isci_izin_hes = 3000;
+    puantaj_record saved;
+    SaveDayAndBaseFields(Pj, saved);
+    KeepLeavePartOnly(Pj);
+    EXPECT_EQ(Pj.ssk_norm_gun, 0);
+    EXPECT_EQ(Pj.ssk_izin_gun, 3);
+    EXPECT_EQ(Pj.ssk_isci_mat_hes, 3000);
+    RestoreDayAndBaseFields(Pj, saved);
+    RemoveLeavePart(Pj);
+    EXPECT_EQ(Pj.ssk_norm_gun, 27);
+    EXPECT_EQ(Pj.ssk_izin_gun, 0);
+    EXPECT_EQ(Pj.ssk_isci_ucret_hes, 27000);
+    EXPECT_EQ(Pj.ssk_isci_izin_hes, 0);
+}
+
+}  // namespace

@@ -1,0 +1,82 @@
+#include "module/engine/severance_pay.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/payroll_month.h"
+
+namespace {
+
+// The test employee with a severance wage of 1,000 a day and the notice bands of the labour law.
+class Severance : public testing::Test {
+protected:
+    Severance() {
+        SqlDriver& driver = month_.Session.Database.Driver();
+        driver.Execute(u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG, YILKACGUN, KIDGUNHES, IHBARGVER, IHBAREK, YEDEK1, "
+                       "HIZMET_SURE_BAS1, HIZMET_SURE_BIT1, IHBAR_SURE1, HIZMET_SURE_BAS2, HIZMET_SURE_BIT2, IHBAR_SURE2, "
+                       "HIZMET_SURE_BAS3, HIZMET_SURE_BIT3, IHBAR_SURE3, HIZMET_SURE_BAS4, HIZMET_SURE_BIT4, IHBAR_SURE4) "
+                       "SELECT ISYERI, HESAPKODU, 30, 365, 'H', 'E', 'E', 'B', 0, 6, 14, 6, 18, 28, 18, 36, 42, 36, 999, 56 "
+                       "FROM TBLSICILAY"_s);
+        driver.Execute(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN) SELECT ISYERI, HESAPKODU, 1, 1, 'U' "
+                       "FROM TBLSICILAY"_s);
+        driver.Execute(u"INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 1, 1, 360000)"_s);
+    }
+
+    SeverancePay Calculate(TDateTime entry, TDateTime exit, double ceiling = 60000) {
+        TXQuery kidem(nullptr);
+        TXQuery rules(nullptr);
+        kidem.RecSQL(u"SELECT * FROM KIDEM"_s);
+        rules.RecSQL(u"SELECT * FROM KIDHESAP"_s);
+        return CalculateSeverancePay(month_.OpenParameters(), {.Kidem = kidem,
+                                                               .KidHesap = rules,
+                                                               .KidemTavani = ceiling,
+                                                               .DamgaOrani = 7.59,
+                                                               .IhbarVar = true,
+                                                               .CikisTarihi = exit,
+                                                               .GirisTar = entry,
+                                                               .CikisTar = exit});
+    }
+
+    PayrollMonth month_;
+};
+
+TEST_F(Severance, PaysByTheLengthOfService) {
+    const TDateTime exit = EncodeDate(2022, 11, 30);
+    const struct {
+        TDateTime entry;
+        int service, notice;
+        double severance;
+    } cases[] = {
+        {EncodeDate(2022, 11, 30), 1, 14, 0},
+        {EncodeDate(2022, 6, 1), 183, 14, 0},
+        {EncodeDate(2022, 5, 30), 185, 28, 0},
+        {EncodeDate(2021, 12, 2), 364, 28, 0},
+        {EncodeDate(2021, 12, 1), 365, 28, 30000},
+        {EncodeDate(2021, 5, 30), 550, 42, 45205.48},
+        {EncodeDate(2019, 12, 1), 1096, 42, 90082.19},
+        {EncodeDate(2019, 11, 30), 1097, 56, 90164.38},
+        {EncodeDate(2002, 12, 1), 7305, 56, 600410.96},
+    };
+    for (const auto& row : cases) {
+        const SeverancePay pay = Calculate(row.entry, exit);
+        EXPECT_EQ(pay.KCalg, row.service);
+        EXPECT_EQ(pay.IGun, row.notice) << row.service;
+        EXPECT_NEAR(pay.Kbrut, row.severance, 0.005) << row.service;
+        EXPECT_DOUBLE_EQ(pay.IBrut, row.notice * 1000.0);
+        EXPECT_NEAR(pay.KNet, row.severance * (1 - 0.00759), 0.01);
+    }
+    EXPECT_DOUBLE_EQ(Calculate(EncodeDate(2021, 12, 1), exit, 24000).Kbrut, 24000);
+}
+
+TEST_F(Severance, UsesTheStampTaxExemptionOnce) {
+    // The month's wage of 5,000 leaves 38.01 of the exemption; severance pay takes 22.77 of it, notice pay the rest.
+    month_.Set(u"TBLGLOB"_s, u"DAMGA"_s, 7.59);
+    month_.SetLine(1, 1, u"TUTAR"_s, 5000);
+    const SeverancePay pay = Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31), 3000);
+    EXPECT_DOUBLE_EQ(pay.Kbrut, 3000);
+    EXPECT_DOUBLE_EQ(pay.KDamga, 0);
+    EXPECT_NEAR(pay.IAsgUcrDV_IND, 38.01, 0.001);
+    EXPECT_NEAR(pay.IDamga, 28000 * 0.00759 - (38.01 - 22.77), 0.001);
+    EXPECT_NEAR(pay.INet, pay.IBrut - pay.IGv - pay.IDamga, 0.001);
+}
+
+}  // namespace
