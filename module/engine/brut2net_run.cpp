@@ -102,12 +102,16 @@ std::pair<Brut2NetRun::EmployeeMonth, Brut2NetRun::EmployeeMonth> Brut2NetRun::R
 
 void Brut2NetRun::TakeCurrentStampTax() {
     const TDataSet& period = P.KodPrm->FindField(u"SIMDIKIYIL") ? *P.KodPrm : *P.Sirket;
-    TXQuery glob(nullptr);
-    if (glob.RecSQL(u"SELECT DAMGA FROM GLOB WHERE ISYERI =  %1 AND YIL = %2 AND AY = %3"_s
-                        .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")))
-                        .arg(Count(period, u"SIMDIKIYIL"))
-                        .arg(Count(period, u"SIMDIKIAY"))))
-        P.Glob->FieldByName(u"DAMGA")->SetAsFloat(glob.Field(0)->AsFloat());
+    const QString sql = u"SELECT DAMGA FROM GLOB WHERE ISYERI =  %1 AND YIL = %2 AND AY = %3"_s
+                            .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")))
+                            .arg(Count(period, u"SIMDIKIYIL"))
+                            .arg(Count(period, u"SIMDIKIAY"));
+    const auto rate = UnchangedPayroll::Once(sql, [&]() -> std::optional<double> {
+        TXQuery glob(nullptr);
+        if (!glob.RecSQL(sql)) return {};
+        return glob.Field(0)->AsFloat();
+    });
+    if (rate) P.Glob->FieldByName(u"DAMGA")->SetAsFloat(*rate);
 }
 
 void Brut2NetRun::Refuse(const QString& why) const {

@@ -52,7 +52,7 @@ class LineSearch {
 public:
     LineSearch(const TDataSet& SicilAy, const PayrollParameters& P, Brut2NetInputs& inputs,
                const SearchedAmount& searched, Net2BrutRates& rates)
-        : SicilAy(SicilAy), P(P), inputs_(inputs), searched_(searched), rates_(rates) {
+        : SicilAy(SicilAy), P(P), inputs_(inputs), searched_(searched), rates_(rates), spreadRates_(rates) {
         for (Brut2NetTraR& line : inputs.lines)
             if (!searched.WageLines && !line_ && line.tip == searched.tip && line.sira_no == searched.sira_no)
                 line_ = &line;
@@ -81,7 +81,7 @@ private:
     double Calculate(double amount, double target) {
         lastAmount_ = amount;
         if (searched_.WageLines)
-            SpreadWageTotal(rates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
+            SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
         else
             line_->tutar = amount;
         CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
@@ -121,6 +121,8 @@ private:
     Brut2NetInputs& inputs_;
     const SearchedAmount& searched_;
     Net2BrutRates& rates_;
+    // The same for every amount that is tried, so that the total alone decides what is paid.
+    const Net2BrutRates spreadRates_;
     Brut2NetTraR* line_ = nullptr;
     puantaj_record Pj;
     double lastAmount_ = 0;

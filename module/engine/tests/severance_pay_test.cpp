@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/database/payroll_functions.h"
 #include "tests/support/payroll_month.h"
 
 namespace {
@@ -21,7 +22,7 @@ protected:
         driver.Execute(u"INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 1, 1, 360000)"_s);
     }
 
-    SeverancePay Calculate(TDateTime entry, TDateTime exit, double ceiling = 60000) {
+    SeverancePay Calculate(TDateTime entry, TDateTime exit, double ceiling = 60000, bool recompute = false) {
         TXQuery kidem(nullptr);
         TXQuery rules(nullptr);
         kidem.RecSQL(u"SELECT * FROM KIDEM"_s);
@@ -33,7 +34,8 @@ protected:
                                                                .IhbarVar = true,
                                                                .CikisTarihi = exit,
                                                                .GirisTar = entry,
-                                                               .CikisTar = exit});
+                                                               .CikisTar = exit,
+                                                               .TempMode = recompute});
     }
 
     PayrollMonth month_;
@@ -65,6 +67,18 @@ TEST_F(Severance, PaysByTheLengthOfService) {
         EXPECT_NEAR(pay.KNet, row.severance * (1 - 0.00759), 0.01);
     }
     EXPECT_DOUBLE_EQ(Calculate(EncodeDate(2021, 12, 1), exit, 24000).Kbrut, 24000);
+}
+
+TEST_F(Severance, RecomputesTheWageOfAnExitWithoutTouchingTheKeptOne) {
+    SetPayrollFunction(u"KIDTUTARHESAPLA"_s, [](std::span<const Variant>, EmbeddedReader&) { return Variant(720000.0); });
+    month_.Set(u"TBLGLOB"_s, u"KIDEM_TAV"_s, 45000);
+    for (int run = 0; run < 2; ++run) {
+        const SeverancePay pay = Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31), 1, true);
+        EXPECT_DOUBLE_EQ(pay.gtot, 2000);
+        EXPECT_DOUBLE_EQ(pay.Kbrut, 45000);
+    }
+    SetPayrollFunction(u"KIDTUTARHESAPLA"_s, {});
+    EXPECT_DOUBLE_EQ(Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31)).gtot, 1000);
 }
 
 TEST_F(Severance, UsesTheStampTaxExemptionOnce) {
