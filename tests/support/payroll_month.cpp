@@ -92,7 +92,7 @@ void PayrollMonth::Close(const puantaj_record& Pj) {
                    values);
 
     // What a month leaves under the ceiling, and what it used of the two before.
-    const auto record = [&](int monthsBefore, double amount) {
+    const auto record = [&](int monthsBefore, double amount, double net) {
         if (amount == 0) return;
         const int reference = year_ * 12 + month_ - 1 - monthsBefore;
         TK5510M80 carried;
@@ -103,11 +103,12 @@ void PayrollMonth::Close(const puantaj_record& Pj) {
         carried.ReferansYil = reference / 12;
         carried.ReferansAy = reference % 12 + 1;
         carried.Tutar = amount;
+        carried.NetTutar = net;
         carried.DoInsertIntoTable();
     };
-    record(0, Pj.K5510M80_SARKAN_TUTAR);
-    record(1, -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR);
-    record(2, -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR);
+    record(0, Pj.K5510M80_SARKAN_TUTAR, Pj.K5510M80_NET_SARKAN_TUTAR);
+    record(1, -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR, -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR);
+    record(2, -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR, -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR);
 
     const bool newYear = month_ == 12;
     if (newYear) ++year_;
