@@ -49,6 +49,25 @@ TEST(NetToGrossSearch, NamesTheLineThatDoesNotMoveTheNet) {
     }
 }
 
+TEST(NetToGrossSearch, GivesTheLineThatAFormEditsItsGross) {
+    PayrollMonth month;
+    month.SetLine(2, 5, u"NETI"_s, 1000);
+    const PayrollParameters parameters = month.OpenParameters();
+    TXQuery employeeMonth(nullptr);
+    employeeMonth.RecSQL(u"SELECT * FROM SICILAY"_s);
+    TXQuery line(nullptr);
+    line.RecSQL(u"SELECT * FROM PUANTAJ WHERE TIP = 2"_s);
+    const QStringList before = Lines(month);
+    GrossUpKYKLine(line, employeeMonth, parameters);
+    EXPECT_EQ(Lines(month), before);  // it is for the form to store
+    const double gross = Amount(line, u"TUTAR");
+    line.FieldByName(u"SIRA_NO")->SetAsInteger(6);
+    EXPECT_THROW(GrossUpKYKLine(line, employeeMonth, parameters), EListError);
+
+    month.SetLine(2, 5, u"TUTAR"_s, gross);
+    EXPECT_NEAR(month.Calculate().net_ucret, 23799.28, 0.001);
+}
+
 TEST(NetToGrossSearch, AFailureLeavesLinesAndOpenRowsAsTheyWere) {
     PayrollMonth month;
     month.Set(u"TBLSIRKET"_s, u"YUVARLAMABAZI"_s, 1);
