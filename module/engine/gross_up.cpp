@@ -31,16 +31,12 @@ public:
             if (IsEarning(line) && line.PNeti > 0 && !IsWageLine(line)) line.tutar = 0;
     }
 
-    Brut2NetTraR* Find(int tip, int sira_no) {
-        const auto line = std::ranges::find_if(
-            inputs_.lines, [=](const Brut2NetTraR& each) { return each.tip == tip && each.sira_no == sira_no; });
-        return line == inputs_.lines.end() ? nullptr : &*line;
-    }
+    Brut2NetTraR* Find(int tip, int sira_no) { return Find(inputs_, tip, sira_no); }
 
     double GrossOfLine(const Brut2NetTraR& agreed, double net, bool keepPetition) const {
         if (agreed.tip == 2 && agreed.OzelSigortaBrutu && !agreed.gv) return net;
         Brut2NetInputs month = inputs_;
-        Brut2NetTraR& line = month.lines[size_t(&agreed - inputs_.lines.data())];
+        Brut2NetTraR& line = *Find(month, agreed.tip, agreed.sira_no);
         ClearPetitionWhenAbolished(month.mas, *P.Glob, keepPetition);
         if (!line.NetSarkanBrutu)
             month.mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
@@ -65,8 +61,9 @@ public:
         std::erase_if(wage.lines, [](const Brut2NetTraR& line) { return !IsWageLine(line) || line.gv_muaf > 0; });
         WageSpread spread;
         double kept = 0;
-        for (const Brut2NetTraR& line : wage.lines)
-            if (countsNoDays(line) && line.deger != 0) spread.HoursOnly = !options.SpreadOverAllLines;
+        spread.HoursOnly = !options.SpreadOverAllLines && std::ranges::any_of(wage.lines, [&](const Brut2NetTraR& line) {
+            return countsNoDays(line) && line.deger != 0;
+        });
         double net = 0;
         for (const Brut2NetTraR& line : wage.lines) {
             if (line.deger == 0) continue;
@@ -143,6 +140,12 @@ private:
         double net = 0;
         double gross = 0;
     };
+
+    static Brut2NetTraR* Find(Brut2NetInputs& inputs, int tip, int sira_no) {
+        const auto line = std::ranges::find_if(
+            inputs.lines, [=](const Brut2NetTraR& each) { return each.tip == tip && each.sira_no == sira_no; });
+        return line == inputs.lines.end() ? nullptr : &*line;
+    }
 
     bool IsNetWage() const { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
 

@@ -76,6 +76,8 @@ public:
         return found;
     }
 
+    double DifferenceOf(double amount, double target) { return RoundAmount(Calculate(amount, target) - target); }
+
 private:
     // What the month pays with that amount, as far as the target speaks of it.
     double Calculate(double amount, double target) {
@@ -158,11 +160,20 @@ public:
         TakeRates();
 
         const double start = EstimateGrossForNet();
-        const FoundAmount found =
-            LineSearch(SicilAy, P, inputs_, searched_, result_.Rates).Find(start, result_.Net);
+        LineSearch search(SicilAy, P, inputs_, searched_, result_.Rates);
+        const FoundAmount found = search.Find(start, result_.Net);
         result_.Calculations = found.runs + 1;
         result_.NetFarki = found.difference;
-        result_.Brut = RoundAmount(R.PerWageUnit ? OfWageUnit(found.amount) : found.amount);
+        result_.Brut = found.amount;
+        if (!R.PerWageUnit) return result_;
+
+        // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
+        result_.Brut = RoundAmount(found.amount / OfMonth(1));
+        const double month = RoundAmount(OfMonth(result_.Brut));
+        if (month != found.amount) {
+            result_.NetFarki = search.DifferenceOf(month, result_.Net);
+            ++result_.Calculations;
+        }
         return result_;
     }
 
@@ -182,23 +193,17 @@ private:
         return true;
     }
 
-    // The month's part of an agreed net of a month, a day or an hour.
     void TakeMonthlyNet() {
         if (IsPartOfNetAgreedMonth(SicilAy, days_)) result_.Net -= ExemptionsOfWholeMonth();
-        switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
-            case 'A': result_.Net = result_.Net / Mas.CalismaGunu * days_; break;
-            case 'G': result_.Net *= days_; break;
-            case 'S': result_.Net *= HourlyToDailyAmount(days_, Mas.GS); break;
-        }
-        result_.Net = RoundAmount(result_.Net);
+        result_.Net = RoundAmount(OfMonth(result_.Net));
     }
 
-    double OfWageUnit(double gross) const {
-        const double month = gross / days_ * Mas.CalismaGunu;
+    // What the employee's days make of the wage of a month, a day or an hour.
+    double OfMonth(double wage) const {
         switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
-            case 'G': return month / Mas.CalismaGunu;
-            case 'S': return month / HourlyToDailyAmount(Mas.CalismaGunu, Mas.GS);
-            default: return month;
+            case 'G': return wage * days_;
+            case 'S': return wage * HourlyToDailyAmount(days_, Mas.GS);
+            default: return wage * days_ / Mas.CalismaGunu;
         }
     }
 

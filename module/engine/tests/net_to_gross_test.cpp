@@ -49,6 +49,23 @@ TEST(NetToGrossSearch, NamesTheLineThatDoesNotMoveTheNet) {
     }
 }
 
+TEST(NetToGrossSearch, TellsWhatTheCentsOfAnHourlyWageChange) {
+    PayrollMonth month;
+    month.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"S"_s);
+    month.SetItem(1, 1, u"CARPAN"_s, u"S"_s);
+    month.SetLine(1, 1, u"DEGER"_s, 225);
+    NetToGross wages(month);
+    int different = 0;
+    for (int net = 50; net < 150; ++net) {
+        const Net2BrutResult found = wages.Find(net);
+        EXPECT_NEAR(wages.NetOf(RoundHalfAway(found.Brut * 225, 2)) - net * 225, found.NetFarki, 0.001);
+        EXPECT_LT(std::abs(found.NetFarki), 1.13);
+        EXPECT_EQ(found.NetFarkiAciklamasi().isEmpty(), found.NetFarki == 0);
+        different += found.NetFarki != 0;
+    }
+    EXPECT_GT(different, 50);
+}
+
 TEST(NetToGrossSearch, GivesTheLineThatAFormEditsItsGross) {
     PayrollMonth month;
     month.SetLine(2, 5, u"NETI"_s, 1000);
