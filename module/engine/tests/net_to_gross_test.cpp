@@ -66,6 +66,33 @@ TEST(NetToGrossSearch, TellsWhatTheCentsOfAnHourlyWageChange) {
     EXPECT_GT(different, 50);
 }
 
+TEST(NetToGrossSearch, GrossesUpTheRaiseOfAPastMonth) {
+    PayrollMonth month;
+    month.Close(month.Calculate());
+    SqlDriver& driver = month.Session.Database.Driver();
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s}) {
+        QStringList columns;
+        const auto rows = driver.Execute(u"SELECT * FROM %1"_s.arg(table));
+        for (const SqlColumn& column : rows->Columns())
+            if (!column.autoIncrement && column.name != u"AY") columns.append(column.name);
+        driver.Execute(u"INSERT INTO %1 (AY, %2) SELECT 1, %2 FROM %1"_s.arg(table, columns.join(u',')));
+    }
+    driver.Execute(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
+                   "2023, 1, 0, 1, 1, 0, 500)"_s);
+    const PayrollParameters parameters = month.OpenParameters();
+    TXQuery employeeMonth(nullptr);
+    employeeMonth.RecSQL(u"SELECT * FROM SICILAY WHERE AY = 1"_s);
+    const Net2BrutResult found = CalculateNet2Brut(employeeMonth, parameters,
+                                                   {.Net = 1000, .Fark = true, .FarkYil = 2023, .FarkAy = 1});
+    EXPECT_EQ(found.NetFarki, 0);
+    EXPECT_GT(found.Brut, 1000);
+
+    driver.Execute(u"UPDATE TBLFPUANTAJ SET TUTAR = ?"_s, std::vector<Variant>{found.Brut});
+    puantaj_record Pj;
+    CalculateBrut2Net(Pj, parameters, {.SicilNo = u"1001"_s, .Fark = true, .FarkYil = 2023, .FarkAy = 1});
+    EXPECT_NEAR(Pj.istihkak, 1000, 0.001);
+}
+
 TEST(NetToGrossSearch, GivesTheLineThatAFormEditsItsGross) {
     PayrollMonth month;
     month.SetLine(2, 5, u"NETI"_s, 1000);
