@@ -84,8 +84,8 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
     box.setWindowTitle(caption.isEmpty() ? Title() : caption);
     box.setTextFormat(Qt::PlainText);
     box.setText(text);
-    box.setIcon(kind == Question ? QMessageBox::Question
-                : kind == Error  ? QMessageBox::Critical
+    box.setIcon(kind == Question  ? QMessageBox::Question
+                : kind == Error   ? QMessageBox::Critical
                 : kind == Warning ? QMessageBox::Warning
                                   : QMessageBox::Information);
     const auto add = [&](const QString& name, QMessageBox::ButtonRole role) { return box.addButton(name, role); };

@@ -19,8 +19,8 @@ struct KindOfButton {
     TModalResult result;
 };
 constexpr KindOfButton Kinds[] = {
-    {u"", mrNone},       {u"&Tamam", mrOk},   {u"&Vazgeç", mrCancel}, {u"&Yardım", mrNone},
-    {u"&Evet", mrYes},   {u"&Hayır", mrNo},   {u"&Kapat", mrNone},    {u"&Durdur", mrAbort},
+    {u"", mrNone},         {u"&Tamam", mrOk},      {u"&Vazgeç", mrCancel}, {u"&Yardım", mrNone},
+    {u"&Evet", mrYes},     {u"&Hayır", mrNo},      {u"&Kapat", mrNone},    {u"&Durdur", mrAbort},
     {u"&Yinele", mrRetry}, {u"&Yoksay", mrIgnore}, {u"T&ümü", mrYes},
 };
 

@@ -20,7 +20,7 @@ public:
 protected:
     void nextCheckState() override {
         const Qt::CheckState state = checkState();
-        setCheckState(state == Qt::Checked                 ? Qt::Unchecked
+        setCheckState(state == Qt::Checked                   ? Qt::Unchecked
                       : state == Qt::Unchecked && allowsGray ? Qt::PartiallyChecked
                                                              : Qt::Checked);
     }

@@ -11,14 +11,15 @@ struct NamedColor {
     QStringView name;
     TColor color;
 };
-#define NAMED(color) {u## #color, color}
+#define NAMED(color) \
+    { u## #color, color }
 constexpr NamedColor Names[] = {
-    NAMED(clBlack),      NAMED(clMaroon),     NAMED(clGreen),      NAMED(clOlive),         NAMED(clNavy),
-    NAMED(clPurple),     NAMED(clTeal),       NAMED(clGray),       NAMED(clSilver),        NAMED(clRed),
-    NAMED(clLime),       NAMED(clYellow),     NAMED(clBlue),       NAMED(clFuchsia),       NAMED(clAqua),
-    NAMED(clWhite),      NAMED(clNone),       NAMED(clDefault),    NAMED(clActiveCaption), NAMED(clWindow),
-    NAMED(clWindowText), NAMED(clHighlight),  NAMED(clHighlightText), NAMED(clBtnFace),    NAMED(clBtnShadow),
-    NAMED(clGrayText),   NAMED(clBtnText),    NAMED(clInfoText),   NAMED(clInfoBk),
+    NAMED(clBlack),      NAMED(clMaroon),    NAMED(clGreen),         NAMED(clOlive),         NAMED(clNavy),
+    NAMED(clPurple),     NAMED(clTeal),      NAMED(clGray),          NAMED(clSilver),        NAMED(clRed),
+    NAMED(clLime),       NAMED(clYellow),    NAMED(clBlue),          NAMED(clFuchsia),       NAMED(clAqua),
+    NAMED(clWhite),      NAMED(clNone),      NAMED(clDefault),       NAMED(clActiveCaption), NAMED(clWindow),
+    NAMED(clWindowText), NAMED(clHighlight), NAMED(clHighlightText), NAMED(clBtnFace),       NAMED(clBtnShadow),
+    NAMED(clGrayText),   NAMED(clBtnText),   NAMED(clInfoText),      NAMED(clInfoBk),
 };
 #undef NAMED
 

@@ -13,10 +13,10 @@ struct ShownColor {
     QStringView name;
 };
 constexpr ShownColor Colors[] = {
-    {clDefault, u"Varsayılan"}, {clBlack, u"Siyah"},  {clMaroon, u"Bordo"},     {clGreen, u"Yeşil"},
-    {clOlive, u"Zeytin"},       {clNavy, u"Lacivert"}, {clPurple, u"Mor"},       {clTeal, u"Petrol yeşili"},
-    {clGray, u"Gri"},           {clSilver, u"Gümüş"}, {clRed, u"Kırmızı"},      {clLime, u"Açık yeşil"},
-    {clYellow, u"Sarı"},        {clBlue, u"Mavi"},    {clFuchsia, u"Pembe"},    {clAqua, u"Turkuaz"},
+    {clDefault, u"Varsayılan"}, {clBlack, u"Siyah"},   {clMaroon, u"Bordo"},  {clGreen, u"Yeşil"},
+    {clOlive, u"Zeytin"},       {clNavy, u"Lacivert"}, {clPurple, u"Mor"},    {clTeal, u"Petrol yeşili"},
+    {clGray, u"Gri"},           {clSilver, u"Gümüş"},  {clRed, u"Kırmızı"},   {clLime, u"Açık yeşil"},
+    {clYellow, u"Sarı"},        {clBlue, u"Mavi"},     {clFuchsia, u"Pembe"}, {clAqua, u"Turkuaz"},
     {clWhite, u"Beyaz"},
 };
 

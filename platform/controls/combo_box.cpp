@@ -143,7 +143,8 @@ QSize TCustomComboBox::PreferredSize() const {
     const QFontMetrics metrics = Widget()->fontMetrics();
     const int letter = metrics.horizontalAdvance(u'0');
     const int letters = std::max(maxLength_, WidthOfLines(*items_, metrics) / letter + 1);
-    return QSize(Look::FieldWidth(letters) * letter + Look::FieldPadding + Look::ArrowWidth, Look::LineHeight(*Widget()));
+    return QSize(Look::FieldWidth(letters) * letter + Look::FieldPadding + Look::ArrowWidth,
+                 Look::LineHeight(*Widget()));
 }
 
 #include "moc_combo_box.cpp"

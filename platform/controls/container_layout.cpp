@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "platform/controls/button.h"
+#include "platform/controls/frame.h"
 #include "platform/controls/label.h"
 #include "platform/controls/look.h"
 #include "platform/controls/panel.h"
@@ -26,6 +27,8 @@ struct Item {
     bool growsHigh = false;
     QRect place;
 
+    // Something that a caption in the middle of a row may name; others have a text or a line of their own.
+    bool IsField() const { return !caption && !container && !growsWide && !control->KeepsCaption(); }
     bool IsLine() const { return !growsHigh && !container && size.height() <= Look::FieldHeight * 3 / 2; }
 };
 using Items = std::vector<Item*>;
@@ -79,7 +82,8 @@ std::vector<Row> Rows(const Items& items) {
     std::vector<Row> rows;
     for (Item* item : items) {
         Cell* last = rows.empty() ? nullptr : &rows.back().cells.back();
-        const bool isNamed = last && last->caption && last->fields.empty() && !item->caption;
+        const bool isNamed = last && last->caption && last->fields.empty() && !item->caption &&
+                             (rows.back().cells.size() == 1 || item->IsField());
         if (!last || (!item->control->Beside() && !isNamed)) {
             rows.push_back({{Cell()}});
             last = &rows.back().cells.back();
@@ -91,15 +95,16 @@ std::vector<Row> Rows(const Items& items) {
         else
             last->fields.push_back(item);
     }
-    // A caption that names nothing is a text: alone, or after the field that it explains.
+    // A caption that names nothing is a text: alone in its row, or after the field that it explains.
     for (Row& row : rows) {
-        Cell& end = row.cells.back();
+        const Cell end = row.cells.back();
         if (!end.caption || !end.fields.empty()) continue;
-        Item* text = end.caption;
-        if (row.cells.size() > 1) row.cells.pop_back();
-        Cell& home = row.cells.back();
-        if (home.caption == text) home.caption = nullptr;
-        home.fields.push_back(text);
+        if (row.cells.size() == 1)
+            row.cells[0] = {nullptr, {end.caption}};
+        else if (Cell& before = row.cells[row.cells.size() - 2]; !before.fields.empty()) {
+            before.fields.push_back(end.caption);
+            row.cells.pop_back();
+        }
     }
     return rows;
 }
@@ -226,7 +231,7 @@ QSize ArrangeRows(const Items& items, const QRect* room) {
                 int x = room->left() + columns.Left(i);
                 if (cell.caption) {
                     PlaceInLine(*cell.caption, x, top, line, height);
-                    Name(*cell.caption->control, *cell.fields.front()->control);
+                    if (!cell.fields.empty()) Name(*cell.caption->control, *cell.fields.front()->control);
                 }
                 x += columns.captions[i];
                 SpreadWidth(columns.FieldWidth(row, i) - cell.Width(), cell.fields);
@@ -357,11 +362,12 @@ Item Measured(TControl& control, bool least) {
     return item;
 }
 
-// A panel that is a mere part of a larger arrangement adds no edge to it.
+// A panel or frame that is a mere part of a larger arrangement adds no edge to it.
 int Margin(const TWinControl& container) {
     const TWinControl* parent = container.Parent();
     const bool isPart = parent && parent->Layout() != Layout::free && container.Align() == TControl::alNone;
-    return isPart && qobject_cast<const TCustomPanel*>(&container) ? 0 : Look::Margin;
+    const bool hasNoEdge = qobject_cast<const TCustomPanel*>(&container) || qobject_cast<const TFrame*>(&container);
+    return isPart && hasNoEdge ? 0 : Look::Margin;
 }
 
 // Arranges all controls in the room, or says how much they want when there is none.
@@ -434,7 +440,12 @@ Qt::Orientations ContainerLayout::expandingDirections() const {
 
 void ContainerLayout::setGeometry(const QRect& room) {
     QLayout::setGeometry(room);
-    if (!container_.IsAlignLocked()) Arrange(container_, &room);
+    if (container_.IsAlignLocked()) return;
+    const QSize before = std::exchange(room_, room.size());
+    if (before.isValid() && before != room_ && container_.Layout() == Layout::free)
+        for (TControl* control : container_.Controls())
+            if (control->Align() == TControl::alNone) control->FollowEdges(room_ - before);
+    Arrange(container_, &room);
 }
 
 void ContainerLayout::invalidate() {

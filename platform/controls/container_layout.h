@@ -26,4 +26,5 @@ public:
 private:
     TWinControl& container_;
     mutable QSize wanted_, least_;
+    QSize room_;  // that there was the last time
 };

@@ -102,6 +102,18 @@ void TControl::SetBounds(int left, int top, int width, int height) {
     SetHeight(height);
 }
 
+void TControl::FollowEdges(QSize growth) {
+    const QRect before = widget_->geometry();
+    QRect place = before;
+    if (anchors_ & akRight) place.setRight(place.right() + growth.width());
+    if (anchors_ & akRight && !(anchors_ & akLeft)) place.setLeft(place.left() + growth.width());
+    if (anchors_ & akBottom) place.setBottom(place.bottom() + growth.height());
+    if (anchors_ & akBottom && !(anchors_ & akTop)) place.setTop(place.top() + growth.height());
+    if (place.width() != before.width()) wishedWidth_ = std::max(place.width(), 0);
+    if (place.height() != before.height()) wishedHeight_ = std::max(place.height(), 0);
+    widget_->setGeometry(place);
+}
+
 QRect TControl::ClientRect() const { return QRect(0, 0, ClientWidth(), ClientHeight()); }
 int TControl::ClientWidth() const { return surface_->contentsRect().width(); }
 int TControl::ClientHeight() const { return surface_->contentsRect().height(); }
@@ -118,7 +130,8 @@ QSize TControl::WantedSize(bool least) const {
         if (grows & Qt::Horizontal) size.setWidth(smallest.width());
         if (grows & Qt::Vertical) size.setHeight(smallest.height());
     }
-    if (HasOwnWidth()) size.setWidth(KeepsCaption() && wishedWidth_ ? std::max(wishedWidth_, size.width()) : wishedWidth_);
+    if (HasOwnWidth())
+        size.setWidth(KeepsCaption() && wishedWidth_ ? std::max(wishedWidth_, size.width()) : wishedWidth_);
     if (HasOwnHeight()) size.setHeight(wishedHeight_);
     return size;
 }
@@ -152,9 +165,8 @@ void TControl::SetEnabled(bool enabled) {
 
 TFont* TControl::Font() const {
     if (!font_)
-        font_ = std::make_unique<TFont>(widget_->font(), clWindowText, [this](const TFont& font) {
-            const_cast<TControl*>(this)->ApplyFont(font);
-        });
+        font_ = std::make_unique<TFont>(widget_->font(), clWindowText,
+                                        [this](const TFont& font) { const_cast<TControl*>(this)->ApplyFont(font); });
     else
         font_->Follow(widget_->font());
     return font_.get();
@@ -389,7 +401,9 @@ bool TControl::MouseEvent(QEvent& event) {
     return false;
 }
 
-void TControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) { OnMouseDown(this, button, shift, x, y); }
+void TControl::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    OnMouseDown(this, button, shift, x, y);
+}
 void TControl::MouseMove(TShiftState shift, int x, int y) { OnMouseMove(this, shift, x, y); }
 void TControl::MouseUp(TMouseButton button, TShiftState shift, int x, int y) { OnMouseUp(this, button, shift, x, y); }
 void TControl::MouseLeave() { OnMouseLeave(this); }

@@ -187,6 +187,7 @@ public:
     // For its container: the size it asks for. What shows a caption is never narrower than that; `least` is
     // how small those that take spare room may become.
     QSize WantedSize(bool least = false) const;
+    virtual bool KeepsCaption() const { return false; }
     bool HasOwnWidth() const { return wishedWidth_ >= 0; }
     bool HasOwnHeight() const { return wishedHeight_ >= 0; }
     bool IsPlaced() const { return placed_; }
@@ -203,8 +204,6 @@ protected:
 
     // As large as it wants to be, all of its text included.
     virtual QSize PreferredSize() const;
-    // For those that show a caption: never narrower than it.
-    virtual bool KeepsCaption() const { return false; }
     // For those whose widget knows better when it was clicked.
     virtual bool ClicksItself() const { return false; }
     // The preferred size changed: lets the parent arrange its controls again.
@@ -234,10 +233,12 @@ protected:
     void Notification(TComponent* component, Operation operation) override;
 
 private:
+    friend class ContainerLayout;
     friend class TForm;
     friend class TWinControl;
 
     void PlaceAt(int left, int top);
+    void FollowEdges(QSize growth);  // of the container
     void ApplyFont(const TFont& font);
     bool ShowsHint() const;
     bool IsPassive() const;

@@ -17,7 +17,8 @@ QDate DayZero() { return QDate(1899, 12, 30); }
 // In the toolkit's pattern language: days and hours are written alike, months and minutes are not.
 QString Pattern(TDateTimePicker::TDateTimeKind kind) {
     const FormatSettings& format = ProcessFormat();
-    if (kind == TDateTimePicker::dtkTime) return QString(format.longTimeFormat).replace(u'n', u'm').replace(u"hh"_s, u"HH"_s);
+    if (kind == TDateTimePicker::dtkTime)
+        return QString(format.longTimeFormat).replace(u'n', u'm').replace(u"hh"_s, u"HH"_s);
     return QString(format.shortDateFormat).toLower().replace(u'm', u'M').replace(u'/', format.dateSeparator);
 }
 

@@ -47,7 +47,8 @@ void TControl::EndDrag(bool drop) {
     Current().source = nullptr;
     Screen().SetCursor(crDefault);
     const Target target = Below(Current().at);
-    if (drop && accepted && target.control) target.control->OnDragDrop(target.control, this, target.at.x(), target.at.y());
+    if (drop && accepted && target.control)
+        target.control->OnDragDrop(target.control, this, target.at.x(), target.at.y());
 }
 
 // True for what the mouse does while something is dragged: the control itself hears nothing of that.
@@ -55,7 +56,8 @@ bool TControl::DragEvent(QEvent& event) {
     const auto& mouse = static_cast<QMouseEvent&>(event);
     const QPoint at = mouse.globalPosition().toPoint();
     if (event.type() == QEvent::MouseButtonPress) Current().pressed = at;
-    if (event.type() == QEvent::MouseMove && DragMode == dmAutomatic && !Dragging() && mouse.buttons() & Qt::LeftButton &&
+    if (event.type() == QEvent::MouseMove && DragMode == dmAutomatic && !Dragging() &&
+        mouse.buttons() & Qt::LeftButton &&
         (at - Current().pressed).manhattanLength() >= QApplication::startDragDistance())
         BeginDrag();
     if (!Dragging()) return false;
@@ -66,7 +68,8 @@ bool TControl::DragEvent(QEvent& event) {
     }
     const Target target = Below(at);
     Current().accepted = target.control && bool(target.control->OnDragDrop);
-    if (target.control) target.control->OnDragOver(target.control, this, target.at.x(), target.at.y(), Current().accepted);
+    if (target.control)
+        target.control->OnDragOver(target.control, this, target.at.x(), target.at.y(), Current().accepted);
     Screen().SetCursor(Current().accepted ? crDrag : crNo);
     return true;
 }

@@ -130,7 +130,8 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
     const auto replace = [&](const char16_t* name, void (TCustomEdit::*command)()) {
         if (auto* action = menu->findChild<QAction*>(QString::fromUtf16(name))) {
             action->disconnect();
-            QObject::connect(action, &QAction::triggered, this, [=, this] { Guarded([=, this] { (this->*command)(); }); });
+            QObject::connect(action, &QAction::triggered, this,
+                             [=, this] { Guarded([=, this] { (this->*command)(); }); });
         }
     };
     replace(u"edit-cut", &TCustomEdit::CutToClipboard);

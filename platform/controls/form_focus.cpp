@@ -165,7 +165,8 @@ bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
         return true;
     }
     const bool isCommand = held.ctrl || held.alt || key >= Key::F1 || key == Key::Delete || key == Key::Insert;
-    return isCommand && PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText), focused);
+    return isCommand &&
+           PressShortCut(QKeySequence(event.keyCombination()).toString(QKeySequence::PortableText), focused);
 }
 
 // Of the form's menu, of those that the right mouse button opens here, and of its actions.
@@ -174,7 +175,8 @@ bool TForm::PressShortCut(const QString& keys, TWinControl& focused) {
     for (const TControl* control = &focused; control; control = control->Parent())
         if (control->PopupMenu() && control->PopupMenu()->PressShortCut(keys)) return true;
     for (int i = 0; i < ComponentCount(); ++i)
-        if (auto* actions = qobject_cast<TActionList*>(Component(i)); actions && actions->PressShortCut(keys)) return true;
+        if (auto* actions = qobject_cast<TActionList*>(Component(i)); actions && actions->PressShortCut(keys))
+            return true;
     return false;
 }
 

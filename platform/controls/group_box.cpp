@@ -34,8 +34,7 @@ TCustomRadioGroup::~TCustomRadioGroup() = default;
 TStrings* TCustomRadioGroup::Items() const { return items_.get(); }
 
 TGroupButton* TCustomRadioGroup::Button(int index) const {
-    if (index < 0 || size_t(index) >= buttons_.size())
-        throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    if (index < 0 || size_t(index) >= buttons_.size()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
     return buttons_[size_t(index)];
 }
 

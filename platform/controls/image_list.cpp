@@ -26,8 +26,9 @@ int TImageList::AddMasked(const TBitmap& image, TColor mask) {
 void TImageList::Insert(int index, const TBitmap& image) {
     if (index < 0 || index > Count()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
     const bool fits = image.Empty() || (image.Width() == Width && image.Height() == Height);
-    images_.insert(images_.begin() + index,
-                   fits ? image : TBitmap(image.Image().scaled(Width, Height, Qt::KeepAspectRatio, Qt::SmoothTransformation)));
+    images_.insert(
+        images_.begin() + index,
+        fits ? image : TBitmap(image.Image().scaled(Width, Height, Qt::KeepAspectRatio, Qt::SmoothTransformation)));
 }
 
 void TImageList::Delete(int index) {

@@ -21,13 +21,13 @@ struct KeyNumber {
     quint16 number;
 };
 constexpr KeyNumber Numbers[] = {
-    {Qt::Key_Backspace, Key::Back}, {Qt::Key_Tab, Key::Tab},         {Qt::Key_Backtab, Key::Tab},
-    {Qt::Key_Return, Key::Return},  {Qt::Key_Enter, Key::Return},    {Qt::Key_Shift, Key::Shift},
-    {Qt::Key_Control, Key::Control}, {Qt::Key_Alt, Key::Alt},        {Qt::Key_CapsLock, Key::CapsLock},
-    {Qt::Key_Escape, Key::Escape},  {Qt::Key_PageUp, Key::PageUp},   {Qt::Key_PageDown, Key::PageDown},
-    {Qt::Key_End, Key::End},        {Qt::Key_Home, Key::Home},       {Qt::Key_Left, Key::Left},
-    {Qt::Key_Up, Key::Up},          {Qt::Key_Right, Key::Right},     {Qt::Key_Down, Key::Down},
-    {Qt::Key_Insert, Key::Insert},  {Qt::Key_Delete, Key::Delete},   {Qt::Key_Menu, Key::Menu},
+    {Qt::Key_Backspace, Key::Back},  {Qt::Key_Tab, Key::Tab},       {Qt::Key_Backtab, Key::Tab},
+    {Qt::Key_Return, Key::Return},   {Qt::Key_Enter, Key::Return},  {Qt::Key_Shift, Key::Shift},
+    {Qt::Key_Control, Key::Control}, {Qt::Key_Alt, Key::Alt},       {Qt::Key_CapsLock, Key::CapsLock},
+    {Qt::Key_Escape, Key::Escape},   {Qt::Key_PageUp, Key::PageUp}, {Qt::Key_PageDown, Key::PageDown},
+    {Qt::Key_End, Key::End},         {Qt::Key_Home, Key::Home},     {Qt::Key_Left, Key::Left},
+    {Qt::Key_Up, Key::Up},           {Qt::Key_Right, Key::Right},   {Qt::Key_Down, Key::Down},
+    {Qt::Key_Insert, Key::Insert},   {Qt::Key_Delete, Key::Delete}, {Qt::Key_Menu, Key::Menu},
 };
 
 }  // namespace

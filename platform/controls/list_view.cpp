@@ -84,7 +84,8 @@ void TListView::ShowColumns() {
         header.setTextAlignment(i, Qt::AlignVCenter | (column.Alignment() == TControl::taRightJustify ? Qt::AlignRight
                                                        : column.Alignment() == TControl::taCenter     ? Qt::AlignHCenter
                                                                                                       : Qt::AlignLeft));
-        Tree().header()->setSectionResizeMode(i, column.Width() ? QHeaderView::Interactive : QHeaderView::ResizeToContents);
+        Tree().header()->setSectionResizeMode(
+            i, column.Width() ? QHeaderView::Interactive : QHeaderView::ResizeToContents);
         if (column.Width()) Tree().setColumnWidth(i, column.Width());
     }
 }
@@ -94,7 +95,8 @@ void TListView::SetViewStyle(TViewStyle style) { Tree().setHeaderHidden(style ==
 
 void TListView::SetCheckboxes(bool boxes) {
     checkboxes_ = false;
-    for (int i = 0; i < Count(); ++i) Item(i)->item_->setData(0, Qt::CheckStateRole, boxes ? QVariant(Qt::Unchecked) : QVariant());
+    for (int i = 0; i < Count(); ++i)
+        Item(i)->item_->setData(0, Qt::CheckStateRole, boxes ? QVariant(Qt::Unchecked) : QVariant());
     checkboxes_ = boxes;
 }
 
@@ -123,7 +125,7 @@ TListItem* TListView::Add(const QString& caption) {
     auto* item = new TListItem(*this, new QTreeWidgetItem(&Tree()));
     item->SetCaption(caption);
     if (checkboxes_) item->SetChecked(false);
-    for (int i = 0; i < columns_.Count(); ++i) 
+    for (int i = 0; i < columns_.Count(); ++i)
         item->item_->setTextAlignment(i, Qt::Alignment(Tree().headerItem()->textAlignment(i)));
     return item;
 }

@@ -251,7 +251,8 @@ void SuiteStyle::drawComplexControl(ComplexControl control, const QStyleOptionCo
         const auto* spin = qstyleoption_cast<const QStyleOptionSpinBox*>(option);
         for (const SubControl part : {SC_SpinBoxUp, SC_SpinBoxDown}) {
             if (!(option->subControls & part)) continue;
-            const auto step = part == SC_SpinBoxUp ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled;
+            const auto step =
+                part == SC_SpinBoxUp ? QAbstractSpinBox::StepUpEnabled : QAbstractSpinBox::StepDownEnabled;
             const QRect rect = proxy()->subControlRect(CC_SpinBox, option, part, widget);
             const bool can = spin && spin->stepEnabled & step && Is(*option, State_Enabled);
             DrawArrow(*painter, rect, can, part == SC_SpinBoxUp);

@@ -18,7 +18,7 @@ constexpr int ButtonWidth = 88;   // at least, where buttons stand in a line
 constexpr int FieldHeight = 24;   // of everything that is one line of text high
 constexpr int FieldPadding = 14;  // what is not text in the width of an edit
 constexpr int ArrowWidth = 20;    // of the arrow that opens a list
-constexpr int WideField = 32;      // letters, where any text may stand
+constexpr int WideField = 32;     // letters, where any text may stand
 constexpr QSize SmallestForm(240, 80);
 
 // Fields have few widths, so that their ends line up: the letters that one for so many is wide; 0 for any number.

@@ -18,7 +18,7 @@ struct PlaceKind {
     bool required;
 };
 constexpr PlaceKind Kinds[] = {
-    {u'0', u'9', true}, {u'9', u'0', false}, {u'#', u'#', false}, {u'L', u'A', true}, {u'l', u'a', false},
+    {u'0', u'9', true}, {u'9', u'0', false}, {u'#', u'#', false}, {u'L', u'A', true},  {u'l', u'a', false},
     {u'A', u'N', true}, {u'a', u'n', false}, {u'C', u'X', true},  {u'c', u'x', false},
 };
 
@@ -47,10 +47,10 @@ void TCustomMaskEdit::SetEditMask(const QString& mask) {
         } else if (sign == u'<' || sign == u'>') {
             drawn += sign;
         } else {
-            const QChar letter = sign == u'/'                                 ? ProcessFormat().dateSeparator
-                                 : sign == u':'                               ? ProcessFormat().timeSeparator
+            const QChar letter = sign == u'/'                               ? ProcessFormat().dateSeparator
+                                 : sign == u':'                             ? ProcessFormat().timeSeparator
                                  : sign == u'\\' && i + 1 < parts[0].size() ? parts[0][++i]
-                                                                              : sign;
+                                                                            : sign;
             places_.push_back({letter, false});
             drawn += u'\\';
             drawn += letter;

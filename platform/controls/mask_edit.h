@@ -13,9 +13,9 @@ public:
     void SetEditMask(const QString& mask);
     bool IsMasked() const { return !editMask_.isEmpty(); }
 
-    QString EditText() const;                // as it is seen
-    QString Text() const override;           // with blanks for empty places
-    bool IsBlank() const;                    // nothing was typed
+    QString EditText() const;       // as it is seen
+    QString Text() const override;  // with blanks for empty places
+    bool IsBlank() const;           // nothing was typed
 
     // Raises when a place that must be filled is empty, unless all are.
     virtual void ValidateEdit();

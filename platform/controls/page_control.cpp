@@ -159,8 +159,8 @@ TTabSheet* TPageControl::FindNextPage(const TTabSheet* page, bool forward) const
     if (!forward) std::reverse(pages.begin(), pages.end());
     const auto here = std::find(pages.begin(), pages.end(), page);
     if (here != pages.end()) std::rotate(pages.begin(), here + 1, pages.end());
-    const auto found =
-        std::find_if(pages.begin(), pages.end(), [=](const TTabSheet* next) { return next != page && next->TabVisible(); });
+    const auto found = std::find_if(pages.begin(), pages.end(),
+                                    [=](const TTabSheet* next) { return next != page && next->TabVisible(); });
     return found == pages.end() ? nullptr : *found;
 }
 

@@ -26,9 +26,9 @@ public:
 
     int Width() const { return DesktopRect().width(); }
     int Height() const { return DesktopRect().height(); }
-    QRect DesktopRect() const;                       // all monitors together
-    QRect MonitorRect(const TForm& form) const;      // the one that shows most of the form
-    QRect WorkAreaRect(const TForm& form) const;     // the same without task bars
+    QRect DesktopRect() const;                    // all monitors together
+    QRect MonitorRect(const TForm& form) const;   // the one that shows most of the form
+    QRect WorkAreaRect(const TForm& form) const;  // the same without task bars
 
     TNotifyEvent OnActiveFormChange, OnActiveControlChange;
 

@@ -45,9 +45,8 @@ TCustomGrid::TCustomGrid(TComponent* owner) : TWinControl(owner, new GridWidget,
             if (VertScroll(codes[action], vertical->sliderPosition())) vertical->setSliderPosition(vertical->value());
         });
     });
-    QObject::connect(vertical, &QScrollBar::sliderReleased, this, [this, vertical] {
-        Guarded([=, this] { VertScroll(scPosition, vertical->value()); });
-    });
+    QObject::connect(vertical, &QScrollBar::sliderReleased, this,
+                     [this, vertical] { Guarded([=, this] { VertScroll(scPosition, vertical->value()); }); });
     QObject::connect(vertical, &QScrollBar::valueChanged, this, [this](int value) {
         if (!scrolling_ && !ownVertScroll_) Guarded([=, this] { SetTopRow(fixedRows_ + value); });
     });
@@ -153,8 +152,12 @@ std::vector<TCustomGrid::Span> TCustomGrid::Shown(const std::vector<int>& sizes,
     return spans;
 }
 
-std::vector<TCustomGrid::Span> TCustomGrid::Columns() const { return Shown(colWidths_, fixedCols_, leftCol_, ClientWidth()); }
-std::vector<TCustomGrid::Span> TCustomGrid::Rows() const { return Shown(rowHeights_, fixedRows_, topRow_, ClientHeight()); }
+std::vector<TCustomGrid::Span> TCustomGrid::Columns() const {
+    return Shown(colWidths_, fixedCols_, leftCol_, ClientWidth());
+}
+std::vector<TCustomGrid::Span> TCustomGrid::Rows() const {
+    return Shown(rowHeights_, fixedRows_, topRow_, ClientHeight());
+}
 
 int TCustomGrid::VisibleColCount() const {
     const auto spans = Columns();
@@ -326,7 +329,8 @@ void TCustomGrid::KeyDown(quint16& key, TShiftState shift) {
     // Hidden columns are passed over.
     const int step = col < col_ ? -1 : 1;
     while (col >= fixedCols_ && col < ColCount() && colWidths_[size_t(col)] < 0) col += step;
-    if (col < fixedCols_ || col >= ColCount()) col = key == Key::Home ? fixedCols_ : key == Key::End ? ColCount() - 1 : col_;
+    if (col < fixedCols_ || col >= ColCount())
+        col = key == Key::Home ? fixedCols_ : key == Key::End ? ColCount() - 1 : col_;
     MoveTo(col, row);
     key = Key::None;
 }

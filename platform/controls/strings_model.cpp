@@ -3,7 +3,8 @@
 int WidthOfLines(const TStrings& lines, const QFontMetrics& metrics) {
     constexpr int counted = 100;
     int width = 0;
-    for (int i = 0; i < std::min(lines.Count(), counted); ++i) width = std::max(width, metrics.horizontalAdvance(lines[i]));
+    for (int i = 0; i < std::min(lines.Count(), counted); ++i)
+        width = std::max(width, metrics.horizontalAdvance(lines[i]));
     return width;
 }
 

@@ -32,7 +32,7 @@ public:
     explicit StringsModel(TStrings& strings) : strings_(strings) {}
 
     bool HasBoxes = false;
-    std::function<void(int line)> OnTick;            // after the user changed a box
+    std::function<void(int line)> OnTick;          // after the user changed a box
     std::function<QVariant(int line)> Decoration;  // a colour or picture before the text
 
     void Refresh();  // after any change of the lines

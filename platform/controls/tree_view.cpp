@@ -17,7 +17,9 @@ TTreeNode* NodeOf(const QTreeWidgetItem* item) {
 
 }  // namespace
 
-TTreeNode::TTreeNode(QTreeWidgetItem* item) : item_(item) { item->setData(0, NodeRole, QVariant::fromValue<QObject*>(this)); }
+TTreeNode::TTreeNode(QTreeWidgetItem* item) : item_(item) {
+    item->setData(0, NodeRole, QVariant::fromValue<QObject*>(this));
+}
 
 TTreeNode::~TTreeNode() {
     while (item_->childCount() > 0) delete NodeOf(item_->child(item_->childCount() - 1));

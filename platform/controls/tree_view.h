@@ -18,7 +18,7 @@ public:
     void SetText(const QString& text);
     TObject* Data = nullptr;  // not owned
     TTreeNode* Parent() const;
-    int Count() const;  // directly below it
+    int Count() const;                 // directly below it
     TTreeNode* Item(int index) const;  // raises EListError
     int Level() const;
     bool Expanded() const;

@@ -11,7 +11,9 @@
 namespace {
 
 Qt::MouseButton Drawn(TMouseButton button) {
-    return button == TMouseButton::Right ? Qt::RightButton : button == TMouseButton::Middle ? Qt::MiddleButton : Qt::LeftButton;
+    return button == TMouseButton::Right    ? Qt::RightButton
+           : button == TMouseButton::Middle ? Qt::MiddleButton
+                                            : Qt::LeftButton;
 }
 
 // The widget that lies on top there, as the window system would find it.

@@ -72,7 +72,6 @@ TEST_F(Form, LivesInTheStatedOrder) {
     delete second;
     EXPECT_EQ(Log(), u"hide destroy");
 
-
     form->OnClose = [](TObject*, TForm::TCloseAction& action) { action = TForm::caFree; };
     const qint32 handle = HandleOf(form);
     form->Close();

@@ -2,6 +2,7 @@
 
 #include "platform/controls/standard.h"
 #include "platform/controls/tests/gallery_frame.h"
+
 #include "platform/controls/tests/gallery.form.inc"
 
 void TGalleryForm::FormCreate(TObject*) {

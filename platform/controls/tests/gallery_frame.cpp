@@ -1,6 +1,7 @@
 #include "platform/controls/tests/gallery_frame.h"
 
 #include "platform/controls/standard.h"
+
 #include "platform/controls/tests/gallery_frame.form.inc"
 
 namespace {
