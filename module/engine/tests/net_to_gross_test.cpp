@@ -66,6 +66,17 @@ TEST(NetToGrossSearch, TellsWhatTheCentsOfAnHourlyWageChange) {
     EXPECT_GT(different, 50);
 }
 
+TEST(NetToGrossSearch, GivesAPartOfAMonthTheWageOfTheWholeOne) {
+    PayrollMonth month;
+    month.Set(u"SICILAY"_s, u"NETTENGIT"_s, u"E"_s);
+    const auto wage = [&](double days, double net) {
+        month.SetLine(1, 1, u"DEGER"_s, days);
+        month.SetLine(1, 1, u"TUTAR"_s, 1000 * days);
+        return NetToGross(month).Find(net).Brut;
+    };
+    for (const double net : {8506.80, 15000.0, 25000.0, 40000.0}) EXPECT_NEAR(wage(12, net), wage(30, net), 1) << net;
+}
+
 TEST(NetToGrossSearch, GrossesUpTheRaiseOfAPastMonth) {
     PayrollMonth month;
     month.Close(month.Calculate());
