@@ -1,11 +1,35 @@
 #pragma once
 
+#include <qobjectdefs.h>
+
 #include <array>
 #include <vector>
 
 #include "platform/runtime/text.h"
 
+// What form resources and scripts know by its name.
+namespace SessionTypes {
+Q_NAMESPACE
+
 enum TDataBaseType { dtMsSQL = 0, dtReserved = 1, dtOracle = 2, dtAS400 = 3 };
+Q_ENUM_NS(TDataBaseType)
+
+// The kinds of number that have their own count of decimals.
+enum TZDSType {
+    zdstNone = 0,
+    zdstMiktar = 1,
+    zdstOran = 2,
+    zdstTutar = 3,
+    zdstDovTutar = 4,
+    zdstFirmaDovTut = 5,
+    zdstFiyat = 6,
+    zdstKur = 7,
+    zdstDovFiyat = 8,
+};
+Q_ENUM_NS(TZDSType)
+
+}  // namespace SessionTypes
+using namespace SessionTypes;
 
 // The product line of a session.
 enum TZelvarProgram {
@@ -36,18 +60,6 @@ enum TZelvarApplicationType { natDefaultApp = 0, natZelOpenXNative = 1, natZelOp
 enum TOperatingSystem { osWindows = 0, osLinux = 1, osUnix = 2, osReserved1 = 3, osReserved2 = 4 };
 enum TLookUpType { lutDefault = 0, lutNoSort = 1, lutLikeDOS = 2 };
 
-// The kinds of number that have their own count of decimals.
-enum TZDSType {
-    zdstNone = 0,
-    zdstMiktar = 1,
-    zdstOran = 2,
-    zdstTutar = 3,
-    zdstDovTutar = 4,
-    zdstFirmaDovTut = 5,
-    zdstFiyat = 6,
-    zdstKur = 7,
-    zdstDovFiyat = 8,
-};
 using TZDSVal = std::array<qint16, 9>;  // decimals by TZDSType
 constexpr TZDSVal UsualDecimals = {0, 2, 2, 2, 2, 8, 5, 5, 2};
 

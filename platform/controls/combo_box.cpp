@@ -96,7 +96,13 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style) {
     Box().setEditable(style != csDropDownList);
     byCode_ = false;
     SetMaxLength(maxLength_);
+    LockText(textLocked_);
     SetText(text);
+}
+
+void TCustomComboBox::LockText(bool locked) {
+    textLocked_ = locked;
+    if (QLineEdit* line = Box().lineEdit()) line->setReadOnly(locked);
 }
 
 bool TCustomComboBox::DroppedDown() const { return Box().view()->isVisible(); }

@@ -58,6 +58,8 @@ protected:
     void KeyPress(QChar& key) override;
     QSize PreferredSize() const override;
     StringsModel& Model() const { return *model_; }
+    // Keeps keys and the clipboard out of the field; a line of the list can still be chosen.
+    void LockText(bool locked);
 
 private:
     friend class ComboWidget;
@@ -69,6 +71,7 @@ private:
     TComboBoxStyle style_ = csDropDown;
     int count_ = 0;  // of the lines that are shown
     int maxLength_ = 0;
+    bool textLocked_ = false;
     bool byCode_ = false;
 };
 

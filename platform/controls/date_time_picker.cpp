@@ -12,6 +12,12 @@ namespace {
 
 const ClassRegistration<TDateTimePicker> registration;
 
+// Tab leaves it; the arrows move from day to month.
+class PickerWidget : public QDateTimeEdit {
+protected:
+    bool focusNextPrevChild(bool next) override { return QAbstractSpinBox::focusNextPrevChild(next); }
+};
+
 QDate DayZero() { return QDate(1899, 12, 30); }
 
 // In the toolkit's pattern language: days and hours are written alike, months and minutes are not.
@@ -24,7 +30,7 @@ QString Pattern(TDateTimePicker::TDateTimeKind kind) {
 
 }  // namespace
 
-TDateTimePicker::TDateTimePicker(TComponent* owner) : TWinControl(owner, new QDateTimeEdit, true) {
+TDateTimePicker::TDateTimePicker(TComponent* owner) : TWinControl(owner, new PickerWidget, true) {
     Field().setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     Field().setDateRange(QDate(1, 1, 1), QDate(9999, 12, 31));
     SetKind(dtkDate);

@@ -11,6 +11,8 @@ namespace {
 
 const ClassRegistration<TEdit> registration;
 
+constexpr int Unlimited = 32767;
+
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
 
 QString InCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
@@ -40,7 +42,13 @@ void TCustomEdit::TextChanged() {
 
 QString TCustomEdit::Text() const { return Line(*this).text(); }
 void TCustomEdit::SetText(const QString& text) {
-    if (text != Line(*this).text()) Line(*this).setText(text);
+    QLineEdit& line = Line(*this);
+    if (text == line.text()) return;
+    // What code shows is never cut: an amount would lose digits.
+    const int room = maxLength_ > 0 ? std::max(maxLength_, int(text.size())) : Unlimited;
+    if (room > line.maxLength()) line.setMaxLength(room);
+    line.setText(text);
+    if (room < line.maxLength()) line.setMaxLength(room);
 }
 
 int TCustomEdit::SelStart() const {
@@ -53,9 +61,12 @@ QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }
 void TCustomEdit::SetSelText(const QString& text) { Line(*this).insert(text); }
 void TCustomEdit::SelectAll() { Line(*this).selectAll(); }
 
-int TCustomEdit::MaxLength() const { return Line(*this).maxLength() == 32767 ? 0 : Line(*this).maxLength(); }
+int TCustomEdit::MaxLength() const {
+    return Line(*this).inputMask().isEmpty() ? maxLength_ : Line(*this).maxLength();
+}
 void TCustomEdit::SetMaxLength(int length) {
-    Line(*this).setMaxLength(length > 0 ? length : 32767);
+    maxLength_ = std::max(length, 0);
+    Line(*this).setMaxLength(maxLength_ > 0 ? std::max(maxLength_, int(Line(*this).text().size())) : Unlimited);
     Resized();
 }
 bool TCustomEdit::ReadOnly() const { return Line(*this).isReadOnly(); }

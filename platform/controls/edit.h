@@ -23,7 +23,7 @@ public:
     virtual QString SelText() const;
     virtual void SetSelText(const QString& text);  // replaces what is selected
     virtual int MaxLength() const;
-    virtual void SetMaxLength(int length);  // 0 sets no limit
+    virtual void SetMaxLength(int length);  // of what is typed or pasted; 0 sets no limit
     virtual bool ReadOnly() const;
     virtual void SetReadOnly(bool readOnly);
     virtual bool Modified() const;  // since the text was last set by code
@@ -72,6 +72,7 @@ private:
     void TextChanged();
 
     TEditCharCase charCase_ = ecNormal;
+    int maxLength_ = 0;
 };
 
 class TEdit : public TCustomEdit {

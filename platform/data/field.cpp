@@ -178,7 +178,8 @@ bool TField::AsBoolean() const { return Read(*this, &Variant::ToBool, Family::Bo
 
 QString TField::DisplayText() const {
     const Variant value = Value();
-    return value.VarType() == Variant::Type::Bytes ? QString() : value.ToText();
+    const bool isNoDate = value.VarType() == Variant::Type::Date && value.Number() <= EmptyDate;
+    return isNoDate || value.VarType() == Variant::Type::Bytes ? QString() : value.ToText();
 }
 
 bool TField::IsValidChar(QChar c) const {

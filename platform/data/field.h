@@ -79,7 +79,7 @@ public:
     void SetAsDateTime(TDateTime value) { SetValue(Variant::Date(value)); }
     void SetAsBoolean(bool value) { SetValue(value); }
 
-    QString DisplayText() const;  // as people read it in a grid; nothing for bytes
+    QString DisplayText() const;  // as people read it; nothing for bytes and the empty date
     // Whether a key may be typed into it: numbers and dates take no letters and no blanks.
     bool IsValidChar(QChar c) const;
 

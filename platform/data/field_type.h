@@ -1,5 +1,11 @@
 #pragma once
 
+#include <qobjectdefs.h>
+
+// Known by their names to form resources and scripts.
+namespace FieldTypes {
+Q_NAMESPACE
+
 // Column types by the numbers under which they are stored and passed.
 enum TFieldType {
     ftUnknown = 0,
@@ -29,3 +35,7 @@ enum TFieldType {
     ftFMTBcd = 37,
     ftWideMemo = 39,
 };
+Q_ENUM_NS(TFieldType)
+
+}  // namespace FieldTypes
+using namespace FieldTypes;

@@ -22,7 +22,8 @@ void TDBEdit::ShowField() {
     if (!field) return SetText({});
     if (MaxLength() == 0 && field->IsText() && !field->IsBlob()) SetMaxLength(field->Size);
     SetAlignment(field->IsNumber() ? taRightJustify : taLeftJustify);
-    SetText(entered_ && link_->CanModify() ? field->AsString() : field->DisplayText());
+    const QString shown = field->DisplayText();
+    SetText(entered_ && link_->CanModify() && !shown.isEmpty() ? field->AsString() : shown);
 }
 
 void TDBEdit::WriteField() {

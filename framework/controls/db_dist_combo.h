@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/controls/entry_control.h"
+#include "framework/controls/quick_view.h"
+#include "framework/controls/zel_combo_box.h"
+
+// A combo box that offers what its column already holds in the table.
+class TDBDistCombo : public TZelComboBox, public TQuickViewTarget {
+    Q_OBJECT
+    Q_PROPERTY(qint16 MaxDistincts MEMBER MaxDistincts)
+    Q_PROPERTY(QString Filter READ Filter WRITE SetFilter)
+    Q_PROPERTY(QString TableName MEMBER TableName)
+    Q_PROPERTY(QString QTables MEMBER QTables)
+    Q_PROPERTY(QString QFields MEMBER QFields)
+    Q_PROPERTY(QString QSuppState MEMBER QSuppState)
+    Q_PROPERTY(QString QDBName MEMBER QDBName)
+    Q_PROPERTY(QString QDBUserName MEMBER QDBUserName)
+    Q_PROPERTY(QString QDBPassword MEMBER QDBPassword)
+    Q_PROPERTY(TDataBaseType QDBType MEMBER QDBType)
+
+public:
+    explicit TDBDistCombo(TComponent* owner = nullptr);
+
+    qint16 MaxDistincts = 0;  // 0: all
+    QString TableName;        // that of the query when empty
+    // A condition on the rows whose values are offered.
+    const QString& Filter() const { return filter_; }
+    void SetFilter(const QString& filter);
+    // They are read again when the list opens next.
+    void ClearItems();
+
+protected:
+    void Enter() override;
+    void DoExit() override;
+    void DropDown() override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+
+private:
+    void ReadItems();
+    QString Statement(const QString& table, TDataBaseType database) const;
+
+    QString filter_;
+    bool filled_ = false;
+    TLastValue lastValue_;
+};

@@ -1,0 +1,166 @@
+#include "framework/controls/db_number.h"
+
+#include "framework/controls/typed_number.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/number_formats.h"
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+const ClassRegistration<TDBNumber> registration;
+
+// Sent to itself: the key that was pressed is in the text by then.
+constexpr int FormatMessage = 1074;
+constexpr int MovesCaret = 2;
+
+constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
+
+}  // namespace
+
+TDBNumber::TDBNumber(TComponent* owner) : TCustomMaskEdit(owner) {
+    SetAlignment(taRightJustify);
+    TCustomMaskEdit::SetReadOnly(true);  // until the record is edited
+    link_->OnDataChange = [this] { ShowField(); };
+    link_->OnEditingChange = [this] { TCustomMaskEdit::SetReadOnly(!link_->Editing()); };
+    link_->OnUpdateData = [this] {
+        ValidateEdit();
+        Field()->SetAsString(PlainNumber(Text()));
+    };
+}
+
+double TDBNumber::AsFloat() const { return TextToFloat(Text()); }
+int TDBNumber::AsInteger() const { return int(Truncate(AsFloat())); }
+
+void TDBNumber::Loaded() {
+    TCustomMaskEdit::Loaded();
+    FreeLength();
+    hidesZeroDecimals_ = GetControlZDSDecimalKind(this) != 0;
+    if (ZDSType != zdstNone)
+        if (const auto decimals = GetControlZDSValues(this)) Decimal = quint8(decimals->at(size_t(ZDSType)));
+    ShowFieldAgain();
+}
+
+void TDBNumber::SetDataField(const QString& name) {
+    FreeLength();
+    DataBound::SetDataField(name);
+}
+
+// A length that only repeats the size of a text field would leave no room for the separators.
+void TDBNumber::FreeLength() {
+    const TField* const field = Field();
+    if (MaxLength() > 0 && field && field->IsText() && field->Size == MaxLength()) SetMaxLength(0);
+}
+
+int TDBNumber::Decimals() const {
+    return Decimal > 0 || ZDSType != zdstNone ? Decimal : TypedNumber::AnyDecimals;
+}
+
+void TDBNumber::ShowField() {
+    const QString text = Field() ? Field()->DisplayText() : QString();
+    if (text == shown_ && link_->Editing()) return;  // what is typed stays, until it is taken back
+    shown_ = text;
+    SetText(text);
+    Format(true);
+}
+
+void TDBNumber::ShowFieldAgain() {
+    shown_ = QString(QChar());  // no field shows this
+    link_->Reset();
+}
+
+void TDBNumber::Format(bool rewrites) {
+    const QString text = Text();
+    if (text.isEmpty()) return;
+    // A lone minus waits for its digits.
+    if (rewrites && text != u"-") SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
+    MoveCaretToEnd(*this);
+}
+
+void TDBNumber::WndProc(TMessage& message) {
+    TCustomMaskEdit::WndProc(message);
+    if (message.Msg == FormatMessage) Format(message.WParam < MovesCaret);
+}
+
+void TDBNumber::EnterText(const QString& text) {
+    if (Field() && !link_->Edit()) return;
+    SetText(text);
+}
+
+void TDBNumber::KeyDown(quint16& key, TShiftState shift) {
+    TCustomMaskEdit::KeyDown(key, shift);
+    if (key == Key::Delete || (key == Key::Insert && shift.shift)) link_->Edit();
+    if (!lastValue_.IsWantedBy(key, shift)) return;
+    EnterText(lastValue_.Text());
+    GoToNextControl(*this);
+}
+
+void TDBNumber::KeyPress(QChar& key) {
+    TCustomMaskEdit::KeyPress(key);
+    if (key.isNull()) return;
+    if (key == Escape) {
+        ShowFieldAgain();
+        key = QChar();
+        return;
+    }
+    const bool isLetter = key >= u' ' && key <= u'\xFF';
+    const TypedNumber number(*this);
+    if ((isLetter && Field() && !Field()->IsValidChar(key)) || number.Refuses(key, Decimals())) {
+        key = QChar();
+        return;
+    }
+    if (key == u'+' && AsFloat() > 0 && !ReadOnly()) {
+        EnterText(Text() + u"000"_s);
+        Format(true);
+        key = QChar();
+        return;
+    }
+    const bool edits = isLetter || key == Backspace || key == Paste || key == Cut;
+    if (edits && Field() && !link_->Edit()) key = QChar();
+    if (edits) Post(FormatMessage, 1 + int(number.IsLeftAsTyped(key)));
+}
+
+void TDBNumber::PasteFromClipboard() {
+    if (!link_->Edit()) return;
+    TCustomMaskEdit::PasteFromClipboard();
+    Format(true);
+}
+
+void TDBNumber::CutToClipboard() {
+    if (link_->Edit()) TCustomMaskEdit::CutToClipboard();
+}
+
+void TDBNumber::Change() {
+    link_->Modify();
+    TCustomMaskEdit::Change();
+}
+
+void TDBNumber::Enter() {
+    focused_ = true;
+    ShowFieldAgain();
+    TCustomMaskEdit::Enter();
+}
+
+void TDBNumber::Exit() {
+    try {
+        link_->UpdateRecord();
+    } catch (const Exception&) {
+        Abort();  // the focus stays
+    }
+    focused_ = false;
+    ShowFieldAgain();
+    CheckCursor();
+    DoExit();
+}
+
+void TDBNumber::DoExit() {
+    TCustomMaskEdit::DoExit();
+    lastValue_.Keep(Text());
+}
+
+void TDBNumber::EnabledChanged() {
+    TCustomMaskEdit::EnabledChanged();
+    EnableLabelOf(*this);
+}
+
+#include "moc_db_number.cpp"

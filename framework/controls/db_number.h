@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/controls/entry_control.h"
+#include "framework/foundation/session_types.h"
+#include "platform/controls/mask_edit.h"
+#include "platform/data_controls/data_bound.h"
+
+// A number over a field: for amounts, rates and quantities. It is grouped while it is typed.
+class TDBNumber : public TCustomMaskEdit, public DataBound {
+    Q_OBJECT
+    Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
+    Q_PROPERTY(QString DataField READ DataField WRITE SetDataField)
+    Q_PROPERTY(bool ReadOnly READ ReadOnly WRITE SetReadOnly)
+    Q_PROPERTY(quint8 Decimal MEMBER Decimal)
+    Q_PROPERTY(TZDSType ZDSType MEMBER ZDSType)
+    Q_PROPERTY(int MaxLength READ MaxLength WRITE SetMaxLength)
+    Q_PROPERTY(TBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
+    Q_PROPERTY(bool AutoSelect MEMBER AutoSelect)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+
+public:
+    explicit TDBNumber(TComponent* owner = nullptr);
+
+    void SetDataField(const QString& name);
+    bool ReadOnly() const override { return link_->ReadOnly(); }
+    void SetReadOnly(bool readOnly) override { link_->SetReadOnly(readOnly); }
+    quint8 Decimal = 0;  // 0: as many as are typed, or none where ZDSType says so
+    TZDSType ZDSType = zdstNone;
+
+    double AsFloat() const;  // 0 for what is no number
+    int AsInteger() const;   // its whole part
+
+    void PasteFromClipboard() override;
+    void CutToClipboard() override;
+
+    void WndProc(TMessage& message) override;
+
+protected:
+    void Loaded() override;
+    void Enter() override;
+    void Exit() override;
+    void DoExit() override;
+    void Change() override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+    void KeyPress(QChar& key) override;
+    void EnabledChanged() override;
+
+private:
+    int Decimals() const;
+    void ShowField();
+    void ShowFieldAgain();
+    void Format(bool rewrites);
+    void EnterText(const QString& text);
+    void FreeLength();
+
+    bool focused_ = false;
+    bool hidesZeroDecimals_ = false;
+    QString shown_;  // of the field
+    TLastValue lastValue_;
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "framework/controls/entry_control.h"
+#include "framework/controls/quick_view.h"
+#include "platform/data_controls/db_edit.h"
+
+// The framework's edit over a field of a data set. Numbers are grouped while they are only shown, dates may be typed in
+// part.
+class TDBNEdit : public TDBEdit, public TQuickViewTarget {
+    Q_OBJECT
+    Q_PROPERTY(QString EditMask READ EditMask WRITE SetEditMask)
+    Q_PROPERTY(TZDSType ZDSType MEMBER ZDSType)
+    Q_PROPERTY(QString QTables MEMBER QTables)
+    Q_PROPERTY(QString QFields MEMBER QFields)
+    Q_PROPERTY(QString QSuppState MEMBER QSuppState)
+    Q_PROPERTY(QString QDBName MEMBER QDBName)
+    Q_PROPERTY(QString QDBUserName MEMBER QDBUserName)
+    Q_PROPERTY(QString QDBPassword MEMBER QDBPassword)
+    Q_PROPERTY(TDataBaseType QDBType MEMBER QDBType)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+    Q_PROPERTY(bool IsKVKKAnonim READ IsKVKKAnonim WRITE SetIsKVKKAnonim)
+
+public:
+    explicit TDBNEdit(TComponent* owner = nullptr);
+
+    // How a number is shown: "#,##0". The mask for typing is the field's.
+    const QString& EditMask() const { return numberMask_; }
+    void SetEditMask(const QString& mask) { numberMask_ = mask; }
+    TZDSType ZDSType = zdstNone;
+
+    // Personal data that was made unreadable: nobody enables the edit again.
+    bool IsKVKKAnonim() const { return anonymised_; }
+    void SetIsKVKKAnonim(bool anonymised);
+
+    // Enters the last value again and goes on to the next control.
+    void SonDegerYaz();
+
+    void PasteFromClipboard() override;
+
+protected:
+    // First when the edit is left, and last when it could be.
+    virtual void DoBeforeExitHook() {}
+    virtual void DoAfterExitHook() {}
+
+    void Loaded() override;
+    void Enter() override;
+    void Exit() override;
+    void Change() override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+    void KeyPress(QChar& key) override;
+    void EnabledChanged() override;
+
+private:
+    bool IsNumber() const;
+    bool IsGregorianDate() const;
+    void LimitLength();
+    void EnterText(const QString& text);
+    void CompleteDate();
+    void ConfirmCentury();
+    QString Formatted(double value) const;
+    void GroupShownNumber();
+
+    QString numberMask_;
+    bool anonymised_ = false;
+    bool focused_ = false;
+    bool hidesZeroDecimals_ = false;
+    TZDSVal decimals_{};
+    TLastValue lastValue_;
+};

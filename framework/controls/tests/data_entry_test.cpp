@@ -1,0 +1,229 @@
+// The entry controls over the fields of a data set.
+
+#include <gtest/gtest.h>
+
+#include "framework/controls/db_date_time.h"
+#include "framework/controls/db_number.h"
+#include "framework/controls/dbn_edit.h"
+#include "framework/controls/tests/entry_form.h"
+#include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "framework/foundation/lookups.h"
+#include "platform/data/client_dataset.h"
+#include "platform/runtime/clock.h"
+#include "tests/support/printers.h"
+
+namespace {
+
+class DataEntry : public testing::Test, public EntryForm {
+protected:
+    DataEntry() {
+        sicil_.FieldDefs = {{u"SICILNO"_s, ftWideString, 8}, {u"UCRETI"_s, ftFloat},      {u"GUN"_s, ftInteger},
+                            {u"GIRISTAR"_s, ftDateTime},     {u"TAHSILI"_s, ftWideString, 4}};
+        sicil_.Open();
+        sicil_.FieldByName(u"GIRISTAR")->EditMask = u"!00/00/0000;1;_"_s;
+        source_.SetDataSet(&sicil_);
+        sicil_.Append();
+        sicil_.FieldByName(u"SICILNO")->SetAsString(u"O'1"_s);
+        sicil_.FieldByName(u"UCRETI")->SetAsFloat(1234.5);
+        sicil_.FieldByName(u"GUN")->SetAsInteger(30);
+        sicil_.FieldByName(u"TAHSILI")->SetAsString(u"L"_s);
+        sicil_.Post();
+    }
+
+    template <class Control>
+    Control& Bound(const QString& field) {
+        Control& control = Add<Control>();
+        control.SetDataSource(&source_);
+        control.SetDataField(field);
+        return control;
+    }
+    TField& Field(QStringView name) { return *sicil_.FieldByName(name); }
+
+    TClientDataSet sicil_;
+    TDataSource source_;
+    const FrozenClock clock_{EncodeDate(2026, 12, 26)};
+};
+
+}  // namespace
+
+TEST_F(DataEntry, AmountsAreGroupedWhileTheyAreOnlyShown) {
+    auto& amount = Bound<TDBNEdit>(u"UCRETI"_s);
+    Add<TZelEdit>();
+    amount.ZDSType = zdstTutar;
+    Form.Decimals[zdstTutar] = 2;
+    struct Loading : TDBNEdit {
+        using TDBNEdit::Loaded;
+    };
+    (amount.*&Loading::Loaded)();
+    EXPECT_EQ(amount.Text(), u"1.234,50"_s);
+    Show();
+    EXPECT_EQ(amount.Text(), u"1234,5"_s);
+    Type(u"-2500,75"_s);
+    Type(u"-"_s);  // only in front
+    Press("Tab");
+    EXPECT_EQ(amount.Text(), u"-2.500,75"_s);
+    EXPECT_EQ(Field(u"UCRETI").AsFloat(), -2500.75);
+    amount.SetFocus();
+    Type(u"5+"_s);
+    Press("Tab");
+    EXPECT_EQ(Field(u"UCRETI").AsFloat(), 5000);
+    amount.SetFocus();
+    Type(u"7"_s);
+    Press("Ctrl+Right");
+    EXPECT_EQ(Field(u"UCRETI").AsFloat(), 5000);
+}
+
+TEST_F(DataEntry, TheNumberEditGroupsWhileTyping) {
+    auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
+    amount.Decimal = 2;
+    Add<TZelEdit>();
+    Show();
+    EXPECT_EQ(amount.Text(), u"1.234,5"_s);
+    Type(u"9"_s);
+    EXPECT_EQ(amount.Text(), u"9"_s);
+    Press("Escape");
+    EXPECT_EQ(amount.Text(), u"1.234,5"_s);
+    Press("Ctrl+A");
+    Type(u"7654321,987"_s);
+    EXPECT_EQ(amount.Text(), u"7.654.321,98"_s);
+    Press("Tab");
+    EXPECT_EQ(Field(u"UCRETI").AsFloat(), 7654321.98);
+    sicil_.Cancel();
+    EXPECT_EQ(amount.Text(), u"1.234,50"_s);
+}
+
+TEST_F(DataEntry, DatesMayBeTypedInPart) {
+    const struct {
+        QString typed;
+        QString date;
+    } cases[] = {{u"15"_s, u"15.12.2026"_s},       {u"1503"_s, u"15.03.2026"_s},   {u"15.03.24"_s, u"15.03.2024"_s},
+                 {u"5.3.1998"_s, u"05.03.1998"_s}, {u"5"_s, u"05.12.2026"_s},      {u"150375"_s, u"15.03.2075"_s},
+                 {u"150380"_s, u"15.03.1980"_s},   {u"15032024"_s, u"15.03.2024"_s}};
+    auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& plain = Add<TZelMaskEdit>();
+    plain.SetEditMask(BuildDateEditMask());
+    Add<TZelEdit>();
+    Show();
+    for (const auto& [typed, date] : cases) {
+        plain.SetText({});
+        bound.SetFocus();
+        Type(typed);
+        Press("Tab");
+        EXPECT_EQ(Field(u"GIRISTAR").AsString(), date) << typed.toStdString();
+        Type(typed);
+        Press("Tab");
+        EXPECT_EQ(plain.Text(), date) << typed.toStdString();
+    }
+}
+
+TEST_F(DataEntry, WhatIsNoDateIsRefused) {
+    Answers user;
+    auto& plain = Add<TZelMaskEdit>();
+    plain.SetEditMask(BuildDateEditMask());
+    auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    Add<TZelEdit>();
+    Show();
+    Type(u"3102"_s);
+    user.Box(mrOk);
+    Press("Tab");
+    EXPECT_TRUE(plain.Focused());
+    EXPECT_EQ(user.Shown, QStringList{u"Geçersiz tarih!"_s});
+    Press("Ctrl+A");
+    Press("Delete");
+    Press("Tab");  // an empty one is none
+    ASSERT_TRUE(bound.Focused());
+    Press("Tab");
+    EXPECT_TRUE(Field(u"GIRISTAR").IsNull());
+    bound.SetFocus();
+    Type(u"3102"_s);
+    Press("Tab");
+    EXPECT_TRUE(bound.Focused());
+    plain.AllowNullDate = false;
+    Press("Escape");
+    plain.SetFocus();
+    Press("Tab");
+    EXPECT_EQ(plain.Text(), u"26.12.2026"_s);
+}
+
+TEST_F(DataEntry, AYearBefore1900IsAskedAbout) {
+    Answers user;
+    auto& plain = Add<TZelMaskEdit>();
+    plain.SetEditMask(BuildDateEditMask());
+    Add<TZelEdit>();
+    Show();
+    user.Box(mrYes);
+    Type(u"15030023"_s);
+    Press("Tab");
+    EXPECT_EQ(plain.Text(), u"15.03.2023"_s);
+}
+
+TEST_F(DataEntry, AComboBoxKeepsTheValueBesideTheItem) {
+    auto& school = Bound<TZelComboBox>(u"TAHSILI"_s);
+    Add<TZelEdit>();
+    school.Items()->Append({u"İ-İlkokul"_s, u"L-Lise"_s, u"Ü-Üniversite"_s});
+    school.Values()->Append({u"İ"_s, u"L"_s, u"Ü"_s});
+    school.DataLink().Reset();
+    EXPECT_EQ(school.Text(), u"L-Lise"_s);
+    EXPECT_EQ(school.ItemIndex(), 1);
+    Show();
+    Press("Down");
+    Press("Tab");
+    EXPECT_EQ(Field(u"TAHSILI").AsString(), u"Ü"_s);
+    Field(u"TAHSILI").SetAsString(u"X"_s);
+    EXPECT_EQ(school.Text(), u"X"_s);
+    EXPECT_EQ(school.ItemIndex(), -1);
+    school.SetFocus();
+    Press("Tab");
+    EXPECT_EQ(Field(u"TAHSILI").AsString(), u"X"_s);
+    sicil_.Post();
+    sicil_.ReadOnly = true;
+    school.SetFocus();
+    Press("Up");
+    EXPECT_EQ(school.Text(), u"X"_s);
+}
+
+TEST_F(DataEntry, TheRecordBehindAValueIsShownByItsOwnLogin) {
+    OfferedLibrary library(u"ZorpDB.DLL"_s);
+    TQuickView shown;
+    library.Export<void(TQuickView, DataGlobal)>("QuickView", [&](TQuickView view, DataGlobal) { shown = view; });
+    const auto conditionFor = [&](const QString& field, const QString& condition) {
+        auto& edit = Bound<TDBNEdit>(field);
+        edit.QTables = u"SICIL"_s;
+        edit.QSuppState = condition;
+        Show();
+        edit.SetFocus();
+        shown = {};
+        Press("Ctrl+Down");
+        return shown.condition;
+    };
+    EXPECT_EQ(conditionFor(u"SICILNO"_s, u" WHERE SICILNO = '$val'  AND "_s), u"WHERE SICILNO = 'O''1'  AND"_s);
+    EXPECT_EQ(conditionFor(u"GUN"_s, u"GUN = $VAL"_s), u"GUN = 30"_s);
+}
+
+TEST_F(DataEntry, APickerShowsAndStoresTheField) {
+    auto& day = Bound<TDBDateTime>(u"GIRISTAR"_s);
+    Add<TZelEdit>();
+    EXPECT_EQ(day.Date(), 0);
+    sicil_.Edit();
+    Field(u"GIRISTAR").SetAsDateTime(EncodeDate(2024, 3, 15));
+    sicil_.Post();
+    EXPECT_EQ(day.Date(), EncodeDate(2024, 3, 15));
+    Show();
+    Press("Up");
+    Press("Tab");
+    EXPECT_EQ(Field(u"GIRISTAR").AsDateTime(), EncodeDate(2024, 3, 16));
+    sicil_.Post();
+    day.SetReadOnly(true);
+    day.SetFocus();
+    Press("Up");
+    EXPECT_EQ(day.Date(), EncodeDate(2024, 3, 16));
+}
+
+TEST_F(DataEntry, AnonymisedDataStaysDisabled) {
+    auto& edit = Bound<TDBNEdit>(u"SICILNO"_s);
+    edit.SetIsKVKKAnonim(true);
+    edit.SetEnabled(true);
+    EXPECT_FALSE(edit.Enabled());
+}

@@ -1,0 +1,205 @@
+#include "framework/controls/zel_edit.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/controls/tests/entry_form.h"
+#include "platform/controls/clipboard.h"
+#include "platform/controls/label.h"
+#include "tests/support/printers.h"
+
+namespace {
+
+class NumberEdit : public TZelEdit {
+public:
+    using TZelEdit::Loaded;
+    using TZelEdit::TZelEdit;
+};
+
+class ZelEdit : public testing::Test, public EntryForm {
+protected:
+    NumberEdit& Number(TZelEdit::TTypeOfField type = TZelEdit::taDouble, int decimals = 2) {
+        auto& edit = Add<NumberEdit>();
+        edit.TypeOfField = type;
+        edit.Comma = true;
+        edit.Decimal = quint8(decimals);
+        edit.Loaded();
+        return edit;
+    }
+    // What stands in the edit after each key.
+    QStringList Typed(TZelEdit& edit, const QString& keys) {
+        QStringList texts;
+        for (const QChar key : keys) {
+            Type(key);
+            texts.append(edit.Text());
+        }
+        return texts;
+    }
+};
+
+}  // namespace
+
+TEST_F(ZelEdit, ANumberIsGroupedWhileItIsTyped) {
+    NumberEdit& amount = Number();
+    TZelEdit& next = Add<TZelEdit>();
+    Show();
+    EXPECT_EQ(Typed(amount, u"1234,567"_s),
+              QStringList({u"1"_s, u"12"_s, u"123"_s, u"1.234"_s, u"1.234,"_s, u"1.234,5"_s, u"1.234,56"_s, u"1.234,56"_s}));
+    Press("Backspace");
+    EXPECT_EQ(amount.Text(), u"1.234,5"_s);
+    Press("Tab");
+    EXPECT_TRUE(next.Focused());
+    EXPECT_EQ(amount.Text(), u"1.234,50"_s);
+    EXPECT_EQ(amount.AsFloat(), 1234.5);
+}
+
+TEST_F(ZelEdit, ADecimalPointWorksAsTheCommaDoes) {
+    const FormatSettings before = ProcessFormat();
+    ProcessFormat().decimalSeparator = u'.';
+    ProcessFormat().thousandSeparator = u',';
+    NumberEdit& amount = Number();
+    Show();
+    EXPECT_EQ(Typed(amount, u"1234.5,"_s),
+              QStringList({u"1"_s, u"12"_s, u"123"_s, u"1,234"_s, u"1,234."_s, u"1,234.5"_s, u"1,234.5"_s}));
+    EXPECT_EQ(amount.AsFloat(), 1234.5);
+    ProcessFormat() = before;
+}
+
+TEST_F(ZelEdit, KeysThatMakeNoNumberAreRefused) {
+    const struct {
+        TZelEdit::TTypeOfField type;
+        int decimals;
+        QString keys, text;
+    } cases[] = {
+        {TZelEdit::taDouble, 2, u"a1b2 3.4"_s, u"1.234"_s},
+        {TZelEdit::taDouble, 2, u"-5-6"_s, u"-56"_s},
+        {TZelEdit::taDouble, 2, u"5-"_s, u"5"_s},
+        {TZelEdit::taDouble, 2, u"5+"_s, u"5.000"_s},
+        {TZelEdit::taDouble, 0, u"1,2,34567"_s, u"1,234567"_s},
+        {TZelEdit::taInteger, 0, u"12,5+"_s, u"125"_s},
+        {TZelEdit::taString, 0, u"M'1 ş+"_s, u"M'1 ş+"_s},
+    };
+    for (const auto& [type, decimals, keys, text] : cases) {
+        EntryForm page;
+        auto& edit = page.Add<NumberEdit>();
+        edit.TypeOfField = type;
+        edit.Comma = true;
+        edit.Decimal = quint8(decimals);
+        edit.Loaded();
+        page.Show();
+        Type(keys);
+        EXPECT_EQ(edit.Text(), text) << keys.toStdString();
+    }
+}
+
+TEST_F(ZelEdit, ReadsNumbersOutOfAnyText) {
+    NumberEdit& amount = Number();
+    const struct {
+        QString text;
+        double value;
+        int whole;
+    } cases[] = {{u"1.234,5"_s, 1234.5, 1234}, {{}, 0, 0}, {u"abc"_s, 0, 0}, {u"-2,7"_s, -2.7, -2}};
+    for (const auto& [text, value, whole] : cases) {
+        amount.SetText(text);
+        EXPECT_EQ(amount.AsFloat(), value);
+        EXPECT_EQ(amount.AsInteger(), whole);
+    }
+    // A length is for what is typed.
+    NumberEdit& count = Number(TZelEdit::taInteger);
+    EXPECT_EQ(count.MaxLength(), 7);
+    count.SetText(u"1234567"_s);
+    EXPECT_EQ(count.Text(), u"1.234.567"_s);
+}
+
+TEST_F(ZelEdit, TheUsersDecimalsHoldForTheKindOfNumber) {
+    Form.Decimals[zdstTutar] = 3;
+    OfferedLibrary library(u"ZorpDB.DLL"_s);
+    int decimalKind = 0;
+    library.Export<int(DataGlobal, int, int, int)>("GetZDSOndalikTipi", [&](auto...) { return decimalKind; });
+    const auto shown = [&](const QString& text) {
+        auto& edit = Add<NumberEdit>();
+        edit.TypeOfField = TZelEdit::taDouble;
+        edit.Comma = true;
+        edit.ZDSType = zdstTutar;
+        edit.Loaded();
+        edit.SetText(text);
+        return edit.Text();
+    };
+    EXPECT_EQ(shown(u"1234,5"_s), u"1.234,500"_s);
+    EXPECT_EQ(shown(u"1234"_s), u"1.234,000"_s);
+    decimalKind = 1;
+    EXPECT_EQ(shown(u"1234,5"_s), u"1.234,5"_s);
+    EXPECT_EQ(shown(u"1234"_s), u"1.234"_s);
+}
+
+TEST_F(ZelEdit, SelectionPasteAndUndoWorkInNumbersToo) {
+    NumberEdit& amount = Number();
+    Show();
+    Type(u"1234,56"_s);
+    Press("Ctrl+A");
+    Press("Ctrl+C");
+    EXPECT_EQ(Clipboard().AsText(), u"1.234,56"_s);
+    Type(u",5"_s);  // takes the place of all
+    EXPECT_EQ(amount.Text(), u",5"_s);
+    Press("Ctrl+A");
+    Press("Ctrl+V");
+    EXPECT_EQ(amount.Text(), u"1.234,56"_s);
+    Clipboard().SetAsText(u"yok"_s);
+    Press("Ctrl+V");
+    EXPECT_EQ(amount.Text(), u"1.234,56"_s);
+    Press("Ctrl+Z");
+    EXPECT_EQ(amount.Text(), u",5"_s);
+
+    Press("Ctrl+A");
+    Type(u"1234"_s);
+    Press("Ctrl+Z");
+    EXPECT_EQ(amount.Text(), u"123"_s);
+}
+
+TEST_F(ZelEdit, AByteOutsideItsRangeKeepsTheFocus) {
+    NumberEdit& day = Number(TZelEdit::taByte);
+    TZelEdit& next = Add<TZelEdit>();
+    Show();
+    Type(u"256"_s);
+    Press("Tab");
+    EXPECT_TRUE(day.Focused());
+    Type(u"255"_s);
+    Press("Tab");
+    EXPECT_TRUE(next.Focused());
+}
+
+TEST_F(ZelEdit, TheLastValueComesBack) {
+    TZelEdit& code = Add<TZelEdit>();
+    TZelEdit& next = Add<TZelEdit>();
+    Show();
+    Press("Ctrl+Right");
+    EXPECT_TRUE(code.Focused());
+    Type(u"0001"_s);
+    Press("Tab");
+    Press("Shift+Tab");
+    Press("Delete");
+    Press("Tab");  // an empty text is no value
+    Press("Shift+Tab");
+    Press("Ctrl+Right");
+    EXPECT_EQ(code.Text(), u"0001"_s);
+    EXPECT_TRUE(next.Focused());
+    code.SetFocus();
+    Type(u"x"_s);
+    Press("Escape");
+    EXPECT_EQ(code.Text(), u"0001"_s);
+    EXPECT_EQ(code.SelLength(), 4);
+}
+
+TEST_F(ZelEdit, ReadOnlyIsAgainstKeysAndTheCaptionFollows) {
+    TLabel& caption = Add<TLabel>(u"TUTAR_L"_s);
+    TZelEdit& edit = Add<TZelEdit>(u"TUTAR__2"_s);
+    edit.SetText(u"12"_s);
+    edit.SetReadOnly(true);
+    Show();
+    Type(u"5"_s);
+    Press("Delete");
+    EXPECT_EQ(edit.Text(), u"12"_s);
+    edit.SetEnabled(false);
+    EXPECT_FALSE(caption.Enabled());
+    edit.SetEnabled(true);
+    EXPECT_TRUE(caption.Enabled());
+}

@@ -1,0 +1,38 @@
+#include "framework/controls/typed_number.h"
+
+#include <cmath>
+
+#include "framework/foundation/amounts.h"
+#include "platform/controls/edit.h"
+#include "platform/runtime/number_text.h"
+
+TypedNumber::TypedNumber(const TCustomEdit& edit)
+    : text_(edit.Text().remove(edit.SelStart(), edit.SelLength())),
+      caret_(edit.SelStart()),
+      pointAt_(text_.indexOf(ProcessFormat().decimalSeparator)) {}
+
+bool TypedNumber::Refuses(QChar key, int decimals) const {
+    if (key == ProcessFormat().decimalSeparator) return decimals == 0 || pointAt_ >= 0;
+    if (key == u'-') return caret_ > 0 || text_.contains(u'-');
+    const bool isDigit = key >= u'0' && key <= u'9';
+    return isDigit && decimals > 0 && IsBehindPoint() && text_.size() - pointAt_ > decimals;
+}
+
+bool TypedNumber::IsLeftAsTyped(QChar key) const {
+    return key == ProcessFormat().decimalSeparator || key == u'-' || IsBehindPoint();
+}
+
+void AppendThousand(TCustomEdit& edit) {
+    edit.SetText(edit.Text() + u"000"_s);
+    MoveCaretToEnd(edit);
+}
+
+void MoveCaretToEnd(TCustomEdit& edit) { edit.SetSelStart(int(edit.Text().size())); }
+
+QString NumberLook::Format(double value) const {
+    const bool isWhole = value == std::trunc(value);
+    if (decimals == TypedNumber::AnyDecimals || (hidesZeroDecimals && isWhole)) return FormatFloatText(value, -1);
+    return FormatFloatText(value, decimals, focused || hidesZeroDecimals);
+}
+
+QString PlainNumber(const QString& text) { return FloatToText(TextToFloat(text)); }

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/runtime/text.h"
+
+class TCustomEdit;
+
+// A number in an edit at the moment in which a key is pressed. What is selected counts as gone: the key takes its place.
+class TypedNumber {
+public:
+    explicit TypedNumber(const TCustomEdit& edit);
+
+    // Whether the key is a digit or sign that has no place there.
+    static constexpr int AnyDecimals = -1;
+    bool Refuses(QChar key, int decimals) const;
+    // Behind the decimal separator nothing is grouped: the text may stay as it is typed.
+    bool IsLeftAsTyped(QChar key) const;
+
+private:
+    bool IsBehindPoint() const { return pointAt_ >= 0 && caret_ > pointAt_; }
+
+    QString text_;
+    qsizetype caret_;
+    qsizetype pointAt_;
+};
+
+// "+" is short for three zeros.
+void AppendThousand(TCustomEdit& edit);
+void MoveCaretToEnd(TCustomEdit& edit);
+
+// How an edit writes its number: with the focus without zeros at the end, so that typing can go on.
+struct NumberLook {
+    int decimals = TypedNumber::AnyDecimals;
+    bool hidesZeroDecimals = false;
+    bool focused = false;
+
+    QString Format(double value) const;
+};
+// Without grouping.
+QString PlainNumber(const QString& text);

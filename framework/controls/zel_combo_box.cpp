@@ -1,0 +1,113 @@
+#include "framework/controls/zel_combo_box.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/entry_control.h"
+
+namespace {
+
+const ClassRegistration<TZelComboBox> registration;
+
+constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
+
+}  // namespace
+
+TZelComboBox::TZelComboBox(TComponent* owner) : TCustomComboBox(owner), values_(std::make_unique<TStringList>()) {
+    link_->OnDataChange = [this] { ShowField(); };
+    link_->OnEditingChange = [this] { LockText(DataSource() && !link_->Editing()); };
+    link_->OnUpdateData = [this] { WriteField(); };
+}
+
+TZelComboBox::~TZelComboBox() = default;
+
+void TZelComboBox::Loaded() {
+    TCustomComboBox::Loaded();
+    if (DataSource()) link_->Reset();  // items and values are all there now
+}
+
+void TZelComboBox::ShowField() {
+    const QScopedValueRollback showing(showing_, true);
+    const QString value = Field() ? Field()->AsString() : QString();
+    const int index = Field() ? values_->IndexOf(value) : -1;
+    if (index < 0 || index >= Items()->Count()) return SetText(value);
+    SetItemIndex(index);
+    if (WhenDataChangeInvokeSelfChange) OnChange(this);
+}
+
+void TZelComboBox::WriteField() {
+    const int index = ItemIndex();
+    const bool hasValue = index >= 0 && index < values_->Count();
+    Field()->SetAsString(hasValue ? (*values_)[index] : Text());
+}
+
+bool TZelComboBox::TakeEdit() {
+    if (!DataSource()) return true;
+    const int index = ItemIndex();
+    const QString text = Text();
+    if (!link_->Edit()) return false;
+    // A record that began with this has shown itself empty.
+    if (Text() != text) index >= 0 ? SetItemIndex(index) : SetText(text);
+    return true;
+}
+
+void TZelComboBox::Change() {
+    if (showing_) return;
+    if (!TakeEdit()) return ShowField();
+    link_->Modify();
+    TCustomComboBox::Change();
+}
+
+void TZelComboBox::Select() {
+    if (!TakeEdit()) return ShowField();
+    link_->Modify();
+    TCustomComboBox::Select();
+}
+
+// The list opens also where nothing may be edited: to be read.
+void TZelComboBox::DropDown() {
+    if (DataSource() && TakeEdit()) link_->Modify();
+    Click();
+}
+
+void TZelComboBox::CloseUp() {
+    TCustomComboBox::CloseUp();
+    if (DataSource() && !link_->Editing()) ShowField();
+}
+
+void TZelComboBox::Exit() {
+    try {
+        link_->UpdateRecord();
+    } catch (...) {
+        SelectAll();
+        throw;
+    }
+    TCustomComboBox::Exit();
+}
+
+void TZelComboBox::KeyDown(quint16& key, TShiftState shift) {
+    TCustomComboBox::KeyDown(key, shift);
+    const bool edits = key == Key::Back || (key >= Key::Space && key <= 255);
+    if (!edits || Key_UPDOWN_enable || TakeEdit()) return;
+    if (key == Key::Up || key == Key::Down) key = Key::None;
+}
+
+void TZelComboBox::KeyPress(QChar& key) {
+    TCustomComboBox::KeyPress(key);
+    if (!DataSource() || key.isNull()) return;
+    const bool isLetter = key >= u' ' && key <= u'\xFF';
+    if (isLetter && Field() && !Field()->IsValidChar(key)) {
+        key = QChar();
+    } else if (isLetter || key == Backspace || key == Paste || key == Cut) {
+        TakeEdit();
+    } else if (key == Escape) {
+        link_->Reset();
+        SelectAll();
+    }
+}
+
+void TZelComboBox::EnabledChanged() {
+    TCustomComboBox::EnabledChanged();
+    EnableLabelOf(*this);
+}
+
+#include "moc_zel_combo_box.cpp"

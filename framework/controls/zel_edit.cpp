@@ -1,0 +1,182 @@
+#include "framework/controls/zel_edit.h"
+
+#include "framework/controls/typed_number.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/number_formats.h"
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+const ClassRegistration<TZelEdit> registration;
+
+// Sent to itself: the key that was pressed is in the text by then.
+constexpr int FormatMessage = 1124;
+constexpr int Rewrites = 1;
+constexpr int MovesCaret = 2;
+
+constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
+constexpr double LargestByte = 255;
+
+int UsualLength(TZelEdit::TTypeOfField type) {
+    switch (type) {
+        case TZelEdit::taByte: return 3;
+        case TZelEdit::taChar: return 1;
+        case TZelEdit::taDouble: return 24;
+        case TZelEdit::taInteger: return 7;
+        default: return 0;
+    }
+}
+
+}  // namespace
+
+void TZelEdit::Loaded() {
+    if (TypeOfField != taDouble) Decimal = 0;
+    if (TypeOfField != taDouble && TypeOfField != taInteger) Comma = false;
+    TCustomMaskEdit::Loaded();
+    if (MaxLength() == 0) SetMaxLength(UsualLength(TypeOfField));
+    hidesZeroDecimals_ = GetControlZDSDecimalKind(this) != 0;
+    if (ZDSType == zdstNone) return;
+    if (const auto decimals = GetControlZDSValues(this)) Decimal = quint8(decimals->at(size_t(ZDSType)));
+}
+
+QString TZelEdit::Text() const { return IsMasked() ? EditText() : TCustomMaskEdit::Text(); }
+
+void TZelEdit::SetText(const QString& text) {
+    if (text == Text()) return;
+    TCustomMaskEdit::SetText(text);
+    FormatNow();
+}
+
+double TZelEdit::AsFloat() const { return TextToFloat(Text()); }
+int TZelEdit::AsInteger() const { return int(Truncate(AsFloat())); }
+
+void TZelEdit::Format() {
+    const QString text = Text();
+    if (text.isEmpty() || text == u"-") return;  // a lone minus waits for its digits
+    const NumberLook look{Decimal > 0 ? Decimal : TypedNumber::AnyDecimals, hidesZeroDecimals_, focused_};
+    TCustomMaskEdit::SetText(look.Format(TextToFloat(text)));
+}
+
+void TZelEdit::FormatNow() {
+    if (Text().trimmed().isEmpty() || !IsNumber() || !Comma) return;
+    Format();
+    MoveCaretToEnd(*this);
+}
+
+void TZelEdit::WndProc(TMessage& message) {
+    TCustomMaskEdit::WndProc(message);
+    if (message.Msg != FormatMessage || Text().isEmpty()) return;
+    if (message.WParam < MovesCaret) Format();
+    MoveCaretToEnd(*this);
+}
+
+int TZelEdit::Decimals() const {
+    if (TypeOfField != taDouble || (ZDSType != zdstNone && Decimal == 0)) return 0;
+    return Decimal > 0 ? Decimal : TypedNumber::AnyDecimals;
+}
+
+bool TZelEdit::RefusesInNumber(QChar key) const {
+    const bool belongs = (key >= u'0' && key <= u'9') || key == u'-' || key == ProcessFormat().decimalSeparator ||
+                         key == Backspace || key == Paste || key == Cut;
+    return !belongs || TypedNumber(*this).Refuses(key, Decimals());
+}
+
+void TZelEdit::KeyPress(QChar& key) {
+    TCustomMaskEdit::KeyPress(key);
+    const QChar typed = key;
+    if (readOnly_) key = QChar();
+    if (key.isNull()) return;
+    if (!IsNumber()) {
+        if (key != Escape) return;
+        if (lastValue_.IsKept()) SetText(lastValue_.Text());
+        SelectAll();
+        key = QChar();
+        return;
+    }
+    if (RefusesInNumber(key)) key = QChar();
+    if (typed == u'+' && TypeOfField == taDouble) {
+        RememberForUndo();
+        AppendThousand(*this);
+    }
+    if (key.isNull()) return;
+    RememberForUndo();
+    if (Comma) Post(FormatMessage, TypedNumber(*this).IsLeftAsTyped(key) ? MovesCaret : Rewrites);
+}
+
+void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
+    TCustomMaskEdit::KeyDown(key, shift);
+    if (key == Key::Delete && readOnly_) key = Key::None;
+    if (key == Key::Delete) RememberForUndo();
+    if (lastValue_.IsWantedBy(key, shift)) {
+        SetText(lastValue_.Text());
+        GoToNextControl(*this);
+    }
+    // Numbers refuse the letters of these commands, and edits that are read only all letters.
+    if (!shift.ctrl || shift.alt || shift.shift) return;
+    if (key == 'C')
+        CopyToClipboard();
+    else if (key == 'A')
+        SelectAll();
+    else if (key == 'Z' && !readOnly_)
+        Undo();
+    else
+        return;
+    key = Key::None;
+}
+
+void TZelEdit::PasteFromClipboard() {
+    const QString before = Text();
+    RememberForUndo();
+    TCustomMaskEdit::PasteFromClipboard();
+    if (!IsNumber() || Text().isEmpty()) return;
+    QString pasted = Text();
+    const auto value = ParseFloat(pasted.remove(ProcessFormat().thousandSeparator));
+    SetText(value ? FloatToText(*value) : before);
+}
+
+void TZelEdit::CutToClipboard() {
+    RememberForUndo();
+    TCustomMaskEdit::CutToClipboard();
+}
+
+void TZelEdit::RememberForUndo() {
+    if (IsNumber() && (before_.isEmpty() || before_.last() != Text())) before_.append(Text());
+}
+
+// Numbers are rewritten while they are typed, which the edit itself would take for changes of their own.
+void TZelEdit::Undo() {
+    if (!IsNumber()) return TCustomMaskEdit::Undo();
+    while (!before_.isEmpty()) {
+        const QString text = before_.takeLast();
+        if (text == Text()) continue;
+        TCustomMaskEdit::SetText(text);
+        break;
+    }
+    MoveCaretToEnd(*this);
+}
+
+void TZelEdit::Enter() {
+    focused_ = true;
+    before_.clear();
+    TCustomMaskEdit::Enter();
+}
+
+void TZelEdit::Exit() {
+    DoBeforeExitHook();
+    lastValue_.Keep(Text());
+    const bool fits = TypeOfField != taByte || (AsFloat() >= 0 && AsFloat() <= LargestByte);
+    if (!fits) Abort();
+    focused_ = false;
+    CheckCursor();
+    FormatNow();
+    DoExit();
+    DoAfterExitHook();
+}
+
+void TZelEdit::EnabledChanged() {
+    TCustomMaskEdit::EnabledChanged();
+    EnableLabelOf(*this);
+}
+
+#include "moc_zel_edit.cpp"

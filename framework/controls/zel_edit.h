@@ -1,0 +1,83 @@
+#pragma once
+
+#include <QStringList>
+
+#include "framework/controls/entry_control.h"
+#include "framework/foundation/session_types.h"
+#include "platform/controls/mask_edit.h"
+
+// The edit of the framework: for codes and names, and for numbers, which it groups while they are typed. Code reads
+// numbers through AsFloat and AsInteger; Text is what is seen.
+class TZelEdit : public TCustomMaskEdit {
+    Q_OBJECT
+    Q_PROPERTY(TTypeOfField TypeOfField MEMBER TypeOfField)
+    Q_PROPERTY(bool Comma MEMBER Comma)
+    Q_PROPERTY(quint8 Decimal MEMBER Decimal)
+    Q_PROPERTY(TZDSType ZDSType MEMBER ZDSType)
+    Q_PROPERTY(bool ReadOnly READ ReadOnly WRITE SetReadOnly)
+    Q_PROPERTY(QString EditMask READ EditMask WRITE SetEditMask)
+    Q_PROPERTY(int MaxLength READ MaxLength WRITE SetMaxLength)
+    Q_PROPERTY(TAlignment Alignment READ Alignment WRITE SetAlignment)
+    Q_PROPERTY(QString TextHint READ TextHint WRITE SetTextHint)
+    Q_PROPERTY(TEditCharCase CharCase READ CharCase WRITE SetCharCase)
+    Q_PROPERTY(QString PasswordChar READ PasswordChar WRITE SetPasswordChar)
+    Q_PROPERTY(TBorderStyle BorderStyle READ BorderStyle WRITE SetBorderStyle)
+    Q_PROPERTY(bool AutoSelect MEMBER AutoSelect)
+    Q_PROPERTY(bool CapsLockBaloonShow MEMBER CapsLockBaloonShow)
+    Q_PROPERTY(QString Text READ Text WRITE SetText)
+    Q_PROPERTY(TNotifyEvent OnChange MEMBER OnChange)
+
+public:
+    enum TTypeOfField { taByte, taChar, taDouble, taInteger, taString };
+    Q_ENUM(TTypeOfField)
+
+    explicit TZelEdit(TComponent* owner = nullptr) : TCustomMaskEdit(owner) {}
+
+    TTypeOfField TypeOfField = taString;
+    bool Comma = false;           // numbers are grouped
+    quint8 Decimal = 0;           // of a taDouble; 0 for as many as are typed
+    TZDSType ZDSType = zdstNone;  // sets Decimal to what the user has for this kind of number
+    bool DoNotReCreate = false;       // of no effect; kept for those who set it
+    bool CapsLockBaloonShow = true;   // likewise: nothing warns of Caps Lock here
+
+    QString Text() const override;
+    void SetText(const QString& text) override;
+    double AsFloat() const;  // 0 for what is no number
+    int AsInteger() const;   // its whole part
+
+    // Against keys only: code and the menu of the right mouse button still change the text.
+    bool ReadOnly() const override { return readOnly_; }
+    void SetReadOnly(bool readOnly) override { readOnly_ = readOnly; }
+
+    void PasteFromClipboard() override;
+    void CutToClipboard() override;
+    void Undo() override;
+
+    void WndProc(TMessage& message) override;
+
+protected:
+    // First and last when the edit is left.
+    virtual void DoBeforeExitHook() {}
+    virtual void DoAfterExitHook() {}
+
+    void Loaded() override;
+    void Enter() override;
+    void Exit() override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+    void KeyPress(QChar& key) override;
+    void EnabledChanged() override;
+
+private:
+    bool IsNumber() const { return TypeOfField == taByte || TypeOfField == taDouble || TypeOfField == taInteger; }
+    int Decimals() const;
+    bool RefusesInNumber(QChar key) const;
+    void Format();
+    void FormatNow();
+    void RememberForUndo();
+
+    bool readOnly_ = false;
+    bool focused_ = false;
+    bool hidesZeroDecimals_ = false;
+    TLastValue lastValue_;
+    QStringList before_;  // what a number was before each change since it was entered
+};

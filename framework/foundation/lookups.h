@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QStringList>
+
+#include "framework/foundation/library_slots.h"
+#include "platform/data/field_type.h"
+
+// Look-ups: the windows in which people pick a code from a table. The suite's look-up library draws them.
+
+// What the user picked last in this thread; empty when nothing. Callers empty it before they open a look-up.
+extern thread_local QString ThreadLastValue;
+
+// An expression may stand in the place of the field. One without a field is not shown.
+struct TLookupColumn {
+    QString field;
+    QString caption;
+    TFieldType type = ftUnknown;
+};
+
+struct TLookup {
+    QString key;  // under which the library keeps what users changed about this look-up
+    QString table;
+    std::vector<TLookupColumn> columns;  // up to ten; the first is the one that names a row
+    QString title;
+    QString restriction;  // a condition in SQL
+    int returnField = 1;  // from 1: whose value is picked
+    QStringList values = {QString()};
+};
+
+// How the library offers its windows: RCall, RCallExtended with more than five columns, and
+// SelectMultipleValueFromLookUpByValues for several values.
+using PickValue = QString(TLookup, DataGlobal);
+
+// Picks one value. Raises an error when the restriction has more than 2048 characters.
+void ShowLookup(const TLookup& lookup);
+// Picks several, in one text.
+void ShowMultipleLookup(const TLookup& lookup);
+
+// Names the control from which the next look-up is opened. It holds for that one only.
+void SetLookupControlName(const QString& name);
+
+// One record, to be read. Without a login of its own it is the session's.
+struct TQuickView {
+    QString fields;
+    QString tables;
+    QString condition;
+};
+void ShowQuickView(const TQuickView& view);
+
+// Opens a program of any module of the suite and fills its controls, which the JSON text names. Nothing happens where
+// the suite has no library for it.
+void CallZelvarFormBridge(int moduleNo, int programNo, const QString& json);
