@@ -56,6 +56,10 @@ decltype(auto) FromAutomation(Variant& argument) {
 // The types that a function takes behind the object it works on.
 template <class Function>
 struct AutomationParameters : AutomationParameters<decltype(&Function::operator())> {};
+template <class Result, class... Types>
+struct AutomationParameters<Result (*)(Types...)> {
+    using Types_ = std::tuple<Types...>;
+};
 template <class Result, class Class, class... Types>
 struct AutomationParameters<Result (Class::*)(Types...)> {
     using Types_ = std::tuple<Types...>;

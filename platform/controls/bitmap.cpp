@@ -4,7 +4,6 @@
 #include <QImage>
 #include <QImageReader>
 #include <QPainter>
-#include <vector>
 
 TBitmap::TBitmap() : image_(std::make_unique<QImage>()) {}
 TBitmap::TBitmap(const QImage& image)
@@ -39,27 +38,6 @@ TColor TBitmap::Pixel(int x, int y) const { return image_->valid(x, y) ? RgbToCo
 void TBitmap::SetPixel(int x, int y, TColor color) {
     EndDrawing();
     if (image_->valid(x, y)) image_->setPixel(x, y, ColorToRgb(color));
-}
-
-void TBitmap::FloodFill(int x, int y, TColor color, Flood fill) {
-    EndDrawing();
-    if (!image_->valid(x, y)) return;
-    const QRgb paint = ColorToRgb(color);
-    const QRgb old = image_->pixel(x, y);
-    std::vector<bool> seen(size_t(Width()) * size_t(Height()));
-    std::vector<QPoint> waiting{{x, y}};
-    while (!waiting.empty()) {
-        const QPoint point = waiting.back();
-        waiting.pop_back();
-        if (!image_->valid(point)) continue;
-        const size_t place = size_t(point.y()) * size_t(Width()) + size_t(point.x());
-        const QRgb here = image_->pixel(point);
-        if (seen[place] || (fill == Flood::Surface ? here != old : here == paint)) continue;
-        seen[place] = true;
-        image_->setPixel(point, paint);
-        for (const QPoint step : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
-            waiting.push_back(point + step);
-    }
 }
 
 void TBitmap::SetTransparentColor(TColor color) {

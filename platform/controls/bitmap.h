@@ -27,9 +27,6 @@ public:
     void SetSize(int width, int height);  // empties it
     TColor Pixel(int x, int y) const;
     void SetPixel(int x, int y, TColor color);
-    // Fills the area around the point: all that has its colour, or all up to a border of the given one.
-    enum class Flood { Surface, Border };
-    void FloodFill(int x, int y, TColor color, Flood fill);
     // All points of that colour can be seen through from now on.
     void SetTransparentColor(TColor color);
     TBitmap Gray() const;

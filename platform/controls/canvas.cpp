@@ -3,6 +3,7 @@
 #include <QFont>
 #include <QFontMetrics>
 #include <QGuiApplication>
+#include <QImage>
 #include <QLinearGradient>
 #include <QPainter>
 #include <QPainterPath>
@@ -203,6 +204,60 @@ void TCanvas::StretchDraw(const QRect& place, const TBitmap& bitmap) {
 QRect TCanvas::ClipRect() const {
     if (!painter_) return {};
     return painter_->hasClipping() ? painter_->clipBoundingRect().toAlignedRect() : painter_->window();
+}
+
+// The bitmap that is drawn on.
+QImage* TCanvas::Image() const { return painter_ ? dynamic_cast<QImage*>(painter_->device()) : nullptr; }
+
+TColor TCanvas::Pixel(int x, int y) const {
+    const QImage* const image = Image();
+    return image && image->valid(x, y) ? RgbToColor(image->pixel(x, y)) : clNone;
+}
+
+void TCanvas::SetPixel(int x, int y, TColor color) {
+    if (painter_) painter_->fillRect(x, y, 1, 1, QColor(ColorToRgb(color)));
+}
+
+void TCanvas::FloodFill(int x, int y, TColor color, Flood fill) {
+    QImage* const image = Image();
+    if (!image) return;
+    const QRgb named = ColorToRgb(color);
+    const QRgb paint = ColorToRgb(brush_.Color);
+    std::vector<bool> seen(size_t(image->width()) * size_t(image->height()));
+    std::vector<QPoint> waiting{{x, y}};
+    while (!waiting.empty()) {
+        const QPoint point = waiting.back();
+        waiting.pop_back();
+        if (!image->valid(point)) continue;
+        const size_t place = size_t(point.y()) * size_t(image->width()) + size_t(point.x());
+        if (seen[place] || (image->pixel(point) == named) != (fill == Flood::Surface)) continue;
+        seen[place] = true;
+        image->setPixel(point, paint);
+        for (const QPoint step : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
+            waiting.push_back(point + step);
+    }
+}
+
+void TCanvas::CopyRect(const QRect& place, const TCanvas& source, const QRect& from) {
+    const QImage* const image = source.Image();
+    if (painter_ && image) painter_->drawImage(place, image->copy(from));
+}
+
+void TCanvas::Lock() {
+    lock_.lock();
+    ++lockCount_;
+}
+
+bool TCanvas::TryLock() {
+    const bool locked = lock_.try_lock();
+    if (locked) ++lockCount_;
+    return locked;
+}
+
+void TCanvas::Unlock() {
+    if (lockCount_ == 0) return;
+    --lockCount_;
+    lock_.unlock();
 }
 
 #include "moc_canvas.cpp"

@@ -2,9 +2,11 @@
 
 #include <QPoint>
 #include <QRect>
+#include <mutex>
 
 #include "platform/controls/font.h"
 
+class QImage;
 class QPainter;
 class TBitmap;
 
@@ -98,16 +100,37 @@ public:
     void StretchDraw(const QRect& place, const TBitmap& bitmap);
     QRect ClipRect() const;
 
+    // Single points can be read and filled on a bitmap; a control that is being painted has none to read.
+    TColor Pixel(int x, int y) const;
+    void SetPixel(int x, int y, TColor color);
+    enum class Flood { Surface, Border };
+    // Paints with the brush around the point: all that has the colour, or all up to a border of it.
+    void FloodFill(int x, int y, TColor color, Flood fill);
+    void CopyRect(const QRect& place, const TCanvas& source, const QRect& from);
+
+    // For those who draw from several threads.
+    void Lock();
+    bool TryLock();
+    void Unlock();
+    int LockCount() const { return lockCount_; }
+
+    int CopyMode = 0x00CC0020;  // of no effect, as the next; kept for those who read them back
+    int TextFlags = 0;
+
     QPainter* Painter() const { return painter_; }
+    void DrawWhere(const TCanvas& other) { painter_ = other.painter_; }
 
 private:
     bool Prepare() const;
+    QImage* Image() const;
     struct Angles {
         int start, span;
     };
     static Angles AnglesOf(const QRect& box, QPoint start, QPoint end);
 
     QPainter* painter_ = nullptr;
+    std::recursive_mutex lock_;
+    int lockCount_ = 0;
     QPoint penPos_;
     mutable TPen pen_;
     mutable TBrush brush_;

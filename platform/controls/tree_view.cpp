@@ -70,6 +70,10 @@ TTreeNode* TTreeNodes::AddChild(TTreeNode* parent, const QString& text) {
     return node;
 }
 
+std::unique_ptr<TTreeNode> TTreeNodes::NewNode() {
+    return std::unique_ptr<TTreeNode>(new TTreeNode(new QTreeWidgetItem));
+}
+
 void TTreeNodes::Clear() {
     while (tree_.topLevelItemCount() > 0) delete NodeOf(tree_.topLevelItem(tree_.topLevelItemCount() - 1));
 }
