@@ -4,8 +4,9 @@
 //
 // A file holds blocks parted by blank lines. The first line of a block says what must come of the statement below it:
 // "ok", "rows" (which follow behind ----, columns parted by |, no value as NULL), "rows 3" (that many, whatever they
-// say) or "error" and a number. Lines are sent as they stand; one that begins with "? " holds the values of the statement's parameters, parted by |. A block
-// that begins with # is a remark, and "after NAME.txt" runs that file of the same folder first.
+// say) or "error" and a number. Lines are sent as they stand; one that begins with "? " holds the values of the
+// statement's parameters, parted by |. A block that begins with # is a remark, and "after NAME.txt" runs that file of
+// the same folder first.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -121,7 +122,8 @@ void RunOnNewDatabase(const QString& path, Tally& tally) {
 int main(int argc, char** argv) {
     const QCoreApplication application(argc, argv);
     // In the place of the payroll engine: a hundred for each unit.
-    SetPayrollFunction(u"TUTARHESAPLA", [](std::span<const Variant> a, EmbeddedReader&) { return Variant(a[9].ToDouble() * 100); });
+    SetPayrollFunction(u"TUTARHESAPLA",
+                       [](std::span<const Variant> a, EmbeddedReader&) { return Variant(a[9].ToDouble() * 100); });
     SetPayrollFunction(u"KIDTUTARHESAPLA", [](std::span<const Variant>, EmbeddedReader&) { return Variant(3600.0); });
 
     Tally tally;

@@ -76,13 +76,26 @@ std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order) {
 }
 
 std::optional<QString> WriteSqlDate(TDateTime date, int style) {
-    static constexpr std::pair<int, const char16_t*> patterns[] = {
-        {1, u"mm'/'dd'/'yy"},       {2, u"yy'.'mm'.'dd"},      {3, u"dd'/'mm'/'yy"},      {4, u"dd'.'mm'.'yy"},
-        {5, u"dd'-'mm'-'yy"},       {10, u"mm'-'dd'-'yy"},     {11, u"yy'/'mm'/'dd"},     {12, u"yymmdd"},
-        {101, u"mm'/'dd'/'yyyy"},   {102, u"yyyy'.'mm'.'dd"},  {103, u"dd'/'mm'/'yyyy"},  {104, u"dd'.'mm'.'yyyy"},
-        {105, u"dd'-'mm'-'yyyy"},   {108, u"hh':'nn':'ss"},    {110, u"mm'-'dd'-'yyyy"},  {111, u"yyyy'/'mm'/'dd"},
-        {112, u"yyyymmdd"},         {120, u"yyyy'-'mm'-'dd hh':'nn':'ss"},
-        {121, u"yyyy'-'mm'-'dd hh':'nn':'ss'.'zzz"},           {126, u"yyyy'-'mm'-'dd'T'hh':'nn':'ss"}};
+    static constexpr std::pair<int, const char16_t*> patterns[] = {{1, u"mm'/'dd'/'yy"},
+                                                                   {2, u"yy'.'mm'.'dd"},
+                                                                   {3, u"dd'/'mm'/'yy"},
+                                                                   {4, u"dd'.'mm'.'yy"},
+                                                                   {5, u"dd'-'mm'-'yy"},
+                                                                   {10, u"mm'-'dd'-'yy"},
+                                                                   {11, u"yy'/'mm'/'dd"},
+                                                                   {12, u"yymmdd"},
+                                                                   {101, u"mm'/'dd'/'yyyy"},
+                                                                   {102, u"yyyy'.'mm'.'dd"},
+                                                                   {103, u"dd'/'mm'/'yyyy"},
+                                                                   {104, u"dd'.'mm'.'yyyy"},
+                                                                   {105, u"dd'-'mm'-'yyyy"},
+                                                                   {108, u"hh':'nn':'ss"},
+                                                                   {110, u"mm'-'dd'-'yyyy"},
+                                                                   {111, u"yyyy'/'mm'/'dd"},
+                                                                   {112, u"yyyymmdd"},
+                                                                   {120, u"yyyy'-'mm'-'dd hh':'nn':'ss"},
+                                                                   {121, u"yyyy'-'mm'-'dd hh':'nn':'ss'.'zzz"},
+                                                                   {126, u"yyyy'-'mm'-'dd'T'hh':'nn':'ss"}};
     for (const auto& [number, pattern] : patterns)
         if (number == style) return FormatDateTime(QString::fromUtf16(pattern), date);
     return std::nullopt;

@@ -19,7 +19,19 @@ QString SqlStateOf(int nativeError) {
 }
 
 void RaiseSqlError(int nativeError, const QString& description) {
-    throw ESqlError({{u"Microsoft OLE DB Provider for SQL Server"_s, description, SqlStateOf(nativeError), nativeError}});
+    throw ESqlError(
+        {{u"Microsoft OLE DB Provider for SQL Server"_s, description, SqlStateOf(nativeError), nativeError}});
+}
+
+QStringView FittingText(QStringView text, int size, QStringView column) {
+    const qsizetype length = text.size();
+    while (text.size() > size && text.endsWith(u' ')) text.chop(1);
+    if (text.size() > size)
+        RaiseSqlError(SqlTextTooLong, u"'%1…' metni %2 alanına sığmıyor: %3 karakter, en çok %4."_s
+                                          .arg(text.first(std::min<qsizetype>(20, text.size())), column)
+                                          .arg(length)
+                                          .arg(size));
+    return text;
 }
 
 QString QuoteSqlPlace(QStringView text, qsizetype from, qsizetype length) {
@@ -31,6 +43,6 @@ QString QuoteSqlPlace(QStringView text, qsizetype from, qsizetype length) {
     const qsizetype start = std::max<qsizetype>(0, from - Around);
     const qsizetype end = std::min(text.size(), from + std::min(length, Around) + Around);
     const QString stretch = text.sliced(start, end - start).toString().simplified();
-    return u"satır %1, sütun %2: %3%4%5"_s.arg(line).arg(column).arg(
-        start > 0 ? u"… "_s : QString(), stretch, end < text.size() ? u" …"_s : QString());
+    return u"satır %1, sütun %2: %3%4%5"_s.arg(line).arg(column).arg(start > 0 ? u"… "_s : QString(), stretch,
+                                                                     end < text.size() ? u" …"_s : QString());
 }

@@ -27,6 +27,9 @@ constexpr int SqlRaisedByDatabase = 50000;
 
 [[noreturn]] void RaiseSqlError(int nativeError, const QString& description);
 
+// A text is wider than its column; blanks at the end do not count. Gives what fits.
+QStringView FittingText(QStringView text, int size, QStringView column);
+
 // The state that belongs to a number.
 QString SqlStateOf(int nativeError);
 

@@ -223,19 +223,16 @@ SqlType SqlParser::DeclaredType(QString* declared) {
         if (TakeSign(u",")) decimals = TakeFixedInteger();
         ExpectSign(u")");
     }
-    const auto is = [&](Words words) {
-        return std::any_of(words.begin(), words.end(), [&](const char16_t* each) { return word == QStringView(each); });
-    };
-    if (is({u"CHAR", u"VARCHAR", u"NCHAR", u"NVARCHAR"})) return {ftString, size};
-    if (is({u"TEXT", u"NTEXT"})) return {ftMemo};
-    if (is({u"INT", u"INTEGER", u"BIGINT"})) return {ftInteger};
-    if (is({u"SMALLINT", u"TINYINT", u"BIT"})) return {ftSmallint};
-    if (is({u"FLOAT", u"REAL"})) return {ftFloat};
-    if (is({u"MONEY", u"SMALLMONEY"})) return {ftFloat, 4};
-    if (is({u"DECIMAL", u"NUMERIC"})) return {ftFloat, std::max(0, decimals)};
-    if (is({u"DATETIME", u"SMALLDATETIME", u"DATETIME2"})) return {ftDateTime};
-    if (is({u"DATE"})) return {ftDate};
-    if (is({u"IMAGE", u"BINARY", u"VARBINARY", u"BLOB"})) return {ftBlob};
+    if (IsOneOf(word, {u"CHAR", u"VARCHAR", u"NCHAR", u"NVARCHAR"})) return {ftString, size};
+    if (IsOneOf(word, {u"TEXT", u"NTEXT"})) return {ftMemo};
+    if (IsOneOf(word, {u"INT", u"INTEGER", u"BIGINT"})) return {ftInteger};
+    if (IsOneOf(word, {u"SMALLINT", u"TINYINT", u"BIT"})) return {ftSmallint};
+    if (IsOneOf(word, {u"FLOAT", u"REAL"})) return {ftFloat};
+    if (IsOneOf(word, {u"MONEY", u"SMALLMONEY"})) return {ftFloat, 4};
+    if (IsOneOf(word, {u"DECIMAL", u"NUMERIC"})) return {ftFloat, std::max(0, decimals)};
+    if (IsOneOf(word, {u"DATETIME", u"SMALLDATETIME", u"DATETIME2"})) return {ftDateTime};
+    if (IsOneOf(word, {u"DATE"})) return {ftDate};
+    if (IsOneOf(word, {u"IMAGE", u"BINARY", u"VARBINARY", u"BLOB"})) return {ftBlob};
     Refuse(SqlNotUnderstood, u"'%1' türü desteklenmiyor"_s.arg(word), place);
 }
 

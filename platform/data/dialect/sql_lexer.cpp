@@ -77,11 +77,15 @@ SqlToken NumberAt(QStringView text, qsizetype from) {
     return token;
 }
 
+QChar At(QStringView text, qsizetype i) { return i < text.size() ? text[i] : QChar(); }
+
 qsizetype EndOfSign(QStringView text, qsizetype from) {
-    static constexpr std::u16string_view doubles[] = {u"<>", u"<=", u">=", u"!=", u"!<", u"!>", u"||"};
-    const QStringView two = text.sliced(from, std::min<qsizetype>(2, text.size() - from));
-    for (const auto& sign : doubles)
-        if (two == QStringView(sign)) return from + 2;
+    const char16_t first = text[from].unicode();
+    const char16_t second = At(text, from + 1).unicode();
+    const bool compares = first == u'<' || first == u'>' || first == u'!';
+    if (compares && (second == u'=' || (first == u'<' && second == u'>'))) return from + 2;
+    if (first == u'!' && (second == u'<' || second == u'>')) return from + 2;
+    if (first == u'|' && second == u'|') return from + 2;
     if (QStringView(u"()+-*/%=<>,.;&|^~").contains(text[from])) return from + 1;
     RaiseSqlError(SqlSyntax, u"Beklenmeyen karakter (%1)."_s.arg(QuoteSqlPlace(text, from, 1)));
 }
@@ -91,11 +95,10 @@ qsizetype EndOfSign(QStringView text, qsizetype from) {
 SqlToken NextSqlToken(QStringView text, qsizetype i) {
     for (;;) {
         while (i < text.size() && ClassOf(text[i]) == Blank) ++i;
-        const QStringView two = text.sliced(i, std::min<qsizetype>(2, text.size() - i));
-        if (two == u"--") {
+        if (At(text, i) == u'-' && At(text, i + 1) == u'-') {
             const qsizetype end = text.indexOf(u'\n', i);
             i = end < 0 ? text.size() : end;
-        } else if (two == u"/*") {
+        } else if (At(text, i) == u'/' && At(text, i + 1) == u'*') {
             i = EndOfComment(text, i);
         } else {
             break;
@@ -104,7 +107,7 @@ SqlToken NextSqlToken(QStringView text, qsizetype i) {
     if (i == text.size()) return {SqlTokenKind::End, i, i};
 
     const QChar c = text[i];
-    const QChar next = i + 1 < text.size() ? text[i + 1] : QChar();
+    const QChar next = At(text, i + 1);
     switch (ClassOf(c)) {
         case Letter: {
             if ((c == u'N' || c == u'n') && next == u'\'')
@@ -135,7 +138,8 @@ void SqlShape::Scan(QStringView text) {
     key.resize(0);
     literals.clear();
     qsizetype copied = 0;
-    for (SqlToken token = NextSqlToken(text, 0); token.kind != SqlTokenKind::End; token = NextSqlToken(text, token.to)) {
+    for (SqlToken token = NextSqlToken(text, 0); token.kind != SqlTokenKind::End;
+         token = NextSqlToken(text, token.to)) {
         if (!token.IsLiteral()) continue;
         key += text.sliced(copied, token.from - copied);
         key += QChar(ushort(token.kind));  // no statement has these control characters

@@ -46,9 +46,8 @@ SqlPattern::SqlPattern(QStringView pattern, QChar escape) {
 bool SqlPattern::Piece::Accepts(QChar weight) const {
     if (kind == One) return true;
     if (kind == Letter) return letter == weight;
-    const bool inside = std::any_of(ranges.begin(), ranges.end(), [&](const auto& range) {
-        return range.first <= weight && weight <= range.second;
-    });
+    const bool inside = std::any_of(ranges.begin(), ranges.end(),
+                                    [&](const auto& range) { return range.first <= weight && weight <= range.second; });
     return inside != inverted;
 }
 

@@ -42,9 +42,9 @@ private:
 };
 
 bool HasAggregate(const SqlNode& node) {
-    return node.aggregate || node.window || std::any_of(node.parts.begin(), node.parts.end(), [](const SqlNodePtr& part) {
-               return part && HasAggregate(*part);
-           });
+    return node.aggregate || node.window ||
+           std::any_of(node.parts.begin(), node.parts.end(),
+                       [](const SqlNodePtr& part) { return part && HasAggregate(*part); });
 }
 
 bool CanTakeCondition(const SqlSelect& select) {

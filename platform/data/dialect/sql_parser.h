@@ -11,8 +11,8 @@ public:
     explicit SqlParser(QStringView text);
 
     std::vector<SqlStatementPtr> Batch();
-    // A condition or value alone, as in a view's filter.
-    SqlNodePtr Expression();
+    // A type alone, as a column is declared: varchar(15).
+    SqlType Type() { return DeclaredType(); }
 
     // Literals whose value shaped the tree, by their number: another value needs another translation.
     const std::vector<int>& FixedLiterals() const { return fixed_; }
@@ -37,6 +37,9 @@ private:
     using Words = std::initializer_list<const char16_t*>;
 
     // Tokens
+    static bool IsOneOf(QStringView word, Words words);
+    static bool IsReserved(QStringView word);
+    static bool IsHint(QStringView word);
     const SqlToken& Peek(int ahead = 0) const { return tokens_[std::min(at_ + size_t(ahead), tokens_.size() - 1)]; }
     QStringView TextOf(const SqlToken& token) const { return text_.sliced(token.from, token.to - token.from); }
     bool IsWord(QStringView word, int ahead = 0) const;

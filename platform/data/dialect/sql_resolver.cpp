@@ -1,5 +1,7 @@
 #include "platform/data/dialect/sql_resolver.h"
 
+#include <QSet>
+
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/dialect/sql_lookups.h"
 #include "platform/data/dialect/sql_token.h"
@@ -42,7 +44,7 @@ SqlType Widest(SqlType a, SqlType b) {
     if (a.field == ftFloat || b.field == ftFloat) return {ftFloat};
     if (a.IsNumber()) return a;
     if (b.IsNumber()) return b;
-    return {a.field == ftMemo || b.field == ftMemo ? ftMemo : a.field, std::max(a.size, b.size)};
+    return {a.field == ftMemo || b.field == ftMemo ? ftMemo : a.field, a.size && b.size ? std::max(a.size, b.size) : 0};
 }
 
 void SqlResolver::Refuse(int error, const QString& why, qsizetype place) const {
@@ -89,7 +91,8 @@ void SqlResolver::ResolveInsert(SqlStatement& statement) {
 
     const auto check = [&](size_t count) {
         if (count != columns.size())
-            Refuse(SqlWrongValueCount, u"Sütun sayısı (%1) ile değer sayısı (%2) uyuşmuyor"_s.arg(columns.size()).arg(count),
+            Refuse(SqlWrongValueCount,
+                   u"Sütun sayısı (%1) ile değer sayısı (%2) uyuşmuyor"_s.arg(columns.size()).arg(count),
                    statement.place);
     };
     for (auto& row : statement.rows) {
@@ -167,22 +170,36 @@ void SqlResolver::ToBaseTable(SqlSource& source) {
     source.viewFilter = FilterOver(*view, source.alias);
 }
 
+// What a column does to a value that comes from elsewhere: dates lose their form, fractions and long texts their way.
 void SqlResolver::Store(SqlNodePtr& value, const SqlColumn& column) {
     const SqlType type{column.type, column.size};
-    const SqlNodeKind kind = value->kind;
-    if (kind == SqlNodeKind::Null) return;
-    if (kind == SqlNodeKind::Literal || kind == SqlNodeKind::Parameter) {
+    const SqlType given = value->type;
+    if (value->kind == SqlNodeKind::Null) return;
+    if (value->kind == SqlNodeKind::Literal || value->kind == SqlNodeKind::Parameter) {
         value->wanted = type;
         value->stored = true;
         value->written = column.name;
         return;
     }
-    if (!type.IsDate() || (kind == SqlNodeKind::Column && value->type.field == column.type)) return;
+    QString function;
+    if (type.IsDate() && (given.field != type.field || value->kind != SqlNodeKind::Column))
+        function = type.field == ftDate ? u"srv_store_date"_s : u"srv_store_datetime"_s;
+    if (type.IsWhole() && !given.IsWhole()) function = u"srv_to_whole"_s;
+    if (type.field == ftString && given.IsText() && (given.size == 0 || given.size > type.size))
+        function = u"srv_store_text"_s;
+    if (function.isEmpty()) return;
+
     auto call = std::make_unique<SqlNode>(SqlNodeKind::Call);
     call->place = value->place;
-    call->word = column.type == ftDate ? u"srv_store_date"_s : u"srv_store_datetime"_s;
+    call->word = function;
     call->type = type;
     call->parts.push_back(std::move(value));
+    if (type.field == ftString)
+        for (const QString& word : {QString::number(type.size), column.name}) {
+            auto constant = std::make_unique<SqlNode>(SqlNodeKind::Constant);
+            constant->word = word;
+            call->parts.push_back(std::move(constant));
+        }
     value = std::move(call);
 }
 
@@ -197,7 +214,8 @@ void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
     for (auto& source : select.sources) ResolveOn(*source, scope);
 
     for (size_t i = 0; i < select.items.size(); ++i) {
-        while (i < select.items.size() && select.items[i].value->kind == SqlNodeKind::Star) ExpandStar(select, i, scope);
+        while (i < select.items.size() && select.items[i].value->kind == SqlNodeKind::Star)
+            ExpandStar(select, i, scope);
         if (i == select.items.size()) break;
         Resolve(select.items[i].value, scope);
         const SqlNode& value = *select.items[i].value;
@@ -223,7 +241,8 @@ void SqlResolver::ResolveUnions(SqlSelect& select, const Scope* outer) {
     for (auto& [word, next] : select.unions) {
         Resolve(*next, outer);
         if (next->columns.size() != select.columns.size())
-            Refuse(SqlWrongValueCount, u"%1 ile birleştirilen sorguların sütun sayıları farklı"_s.arg(word), next->place);
+            Refuse(SqlWrongValueCount, u"%1 ile birleştirilen sorguların sütun sayıları farklı"_s.arg(word),
+                   next->place);
         for (size_t i = 0; i < select.columns.size(); ++i) {
             SqlColumn& column = select.columns[i];
             const SqlType type = Widest({column.type, column.size}, {next->columns[i].type, next->columns[i].size});
@@ -239,6 +258,13 @@ void SqlResolver::Resolve(SqlSource& source, const Scope* outer) {
     if (source.select) {
         Resolve(*source.select, outer);
         source.columns = source.select->columns;
+        QSet<QString> names;
+        for (const SqlColumn& column : source.columns) {
+            const QString name = UpperAscii(column.name);
+            if (!name.isEmpty() && names.contains(name))
+                Refuse(8156, u"'%1' sütunu '%2' içinde birden fazla"_s.arg(column.name, source.alias), source.place);
+            names.insert(name);
+        }
         return;
     }
     if (source.call) {
@@ -271,7 +297,8 @@ void SqlResolver::SetVisibleName(SqlSource& source, const Sources* siblings, con
         return false;
     };
     source.alias = source.visibleAs;
-    for (int number = 2; taken(source.alias); ++number) source.alias = source.visibleAs + u'_' + QString::number(number);
+    for (int number = 2; taken(source.alias); ++number)
+        source.alias = source.visibleAs + u'_' + QString::number(number);
 }
 
 void SqlResolver::ExpandStar(SqlSelect& select, size_t item, const Scope& scope) {

@@ -40,7 +40,9 @@ struct SqlType {
     int size = 0;
 
     bool IsText() const { return field == ftString || field == ftMemo; }
-    bool IsWhole() const { return field == ftInteger || field == ftSmallint || field == ftAutoInc || field == ftLargeint; }
+    bool IsWhole() const {
+        return field == ftInteger || field == ftSmallint || field == ftAutoInc || field == ftLargeint;
+    }
     bool IsNumber() const { return IsWhole() || field == ftFloat || field == ftBoolean; }
     bool IsDate() const { return field == ftDateTime || field == ftDate; }
 };
@@ -89,7 +91,7 @@ struct SqlSource {
     SqlNodePtr on;
     QString database;  // before the points, empty when there is none
     QString name;
-    QString alias;  // as written; unique among all that are visible once resolved
+    QString alias;                      // as written; unique among all that are visible once resolved
     std::unique_ptr<SqlSelect> select;  // a derived table
     SqlNodePtr call;                    // a function that gives rows
 

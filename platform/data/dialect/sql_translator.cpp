@@ -28,9 +28,9 @@ std::shared_ptr<SqlBatch> SqlTranslator::Find(const QString& text, const SqlShap
     if (const auto known = batches_.find(shape.key); known != batches_.end()) {
         std::erase_if(*known, [](const auto& batch) { return batch->spoilt; });
         for (const auto& batch : *known) {
-            const bool same = std::all_of(batch->fixedLiterals.begin(), batch->fixedLiterals.end(), [&](const auto& fixed) {
-                return TextOf(text, shape.literals[size_t(fixed.first)]) == fixed.second;
-            });
+            const bool same = std::all_of(
+                batch->fixedLiterals.begin(), batch->fixedLiterals.end(),
+                [&](const auto& fixed) { return TextOf(text, shape.literals[size_t(fixed.first)]) == fixed.second; });
             if (same) return batch;
         }
     }

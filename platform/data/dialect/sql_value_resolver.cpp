@@ -14,6 +14,15 @@ SqlNodePtr NewCall(const QString& engineName, SqlType type, qsizetype place) {
     return call;
 }
 
+SqlNodePtr NewCast(SqlNodePtr value, const QString& engineType, SqlType type) {
+    auto cast = std::make_unique<SqlNode>(SqlNodeKind::Cast);
+    cast->word = engineType;
+    cast->type = type;
+    cast->place = value->place;
+    cast->parts.push_back(std::move(value));
+    return cast;
+}
+
 SqlNodePtr TextConstant(const QString& text) {
     auto constant = std::make_unique<SqlNode>(SqlNodeKind::Constant);
     constant->word = text;
@@ -27,13 +36,15 @@ bool IsComparison(QStringView sign) {
 
 QString DatePart(QStringView word) {
     static constexpr std::pair<const char16_t*, const char16_t*> names[] = {
-        {u"YEAR", u"YEAR"},     {u"YY", u"YEAR"},        {u"YYYY", u"YEAR"},    {u"QUARTER", u"QUARTER"},
-        {u"QQ", u"QUARTER"},    {u"MONTH", u"MONTH"},    {u"MM", u"MONTH"},     {u"M", u"MONTH"},
-        {u"DAYOFYEAR", u"DAYOFYEAR"}, {u"DY", u"DAYOFYEAR"}, {u"DAY", u"DAY"}, {u"DD", u"DAY"},
-        {u"D", u"DAY"},         {u"WEEK", u"WEEK"},      {u"WK", u"WEEK"},      {u"WW", u"WEEK"},
-        {u"WEEKDAY", u"WEEKDAY"}, {u"DW", u"WEEKDAY"},   {u"HOUR", u"HOUR"},    {u"HH", u"HOUR"},
-        {u"MINUTE", u"MINUTE"}, {u"MI", u"MINUTE"},      {u"N", u"MINUTE"},     {u"SECOND", u"SECOND"},
-        {u"SS", u"SECOND"},     {u"S", u"SECOND"}};
+        {u"YEAR", u"YEAR"},       {u"YY", u"YEAR"},         {u"YYYY", u"YEAR"},
+        {u"QUARTER", u"QUARTER"}, {u"QQ", u"QUARTER"},      {u"MONTH", u"MONTH"},
+        {u"MM", u"MONTH"},        {u"M", u"MONTH"},         {u"DAYOFYEAR", u"DAYOFYEAR"},
+        {u"DY", u"DAYOFYEAR"},    {u"DAY", u"DAY"},         {u"DD", u"DAY"},
+        {u"D", u"DAY"},           {u"WEEK", u"WEEK"},       {u"WK", u"WEEK"},
+        {u"WW", u"WEEK"},         {u"WEEKDAY", u"WEEKDAY"}, {u"DW", u"WEEKDAY"},
+        {u"HOUR", u"HOUR"},       {u"HH", u"HOUR"},         {u"MINUTE", u"MINUTE"},
+        {u"MI", u"MINUTE"},       {u"N", u"MINUTE"},        {u"SECOND", u"SECOND"},
+        {u"SS", u"SECOND"},       {u"S", u"SECOND"}};
     for (const auto& [name, part] : names)
         if (SameName(word, QStringView(name))) return QString::fromUtf16(part);
     return {};
@@ -98,8 +109,7 @@ void SqlResolver::ResolveColumn(SqlNode& column, const Scope& scope) {
             tableSeen = true;
             for (const SqlColumn& each : source->columns) {
                 if (!SameName(each.name, column.word)) continue;
-                if (found)
-                    Refuse(SqlAmbiguousColumn, u"Belirsiz sütun adı '%1'"_s.arg(column.word), column.place);
+                if (found) Refuse(SqlAmbiguousColumn, u"Belirsiz sütun adı '%1'"_s.arg(column.word), column.place);
                 found = &each;
                 column.source = source.get();
             }
@@ -127,22 +137,20 @@ void SqlResolver::Bring(SqlNodePtr& node, SqlType type) {
     }
     if (node->kind == SqlNodeKind::Null) return;
     if (type.IsDate() && !node->type.IsDate()) {
-        const qsizetype place = node->place;
-        SqlNodePtr call = NewCall(u"srv_date"_s, {ftDateTime}, place);
+        SqlNodePtr call = NewCall(u"srv_date"_s, {ftDateTime}, node->place);
         call->parts.push_back(std::move(node));
         node = std::move(call);
+    } else if (type.field == ftFloat && node->type.IsWhole()) {
+        node = NewCast(std::move(node), u"REAL"_s, type);  // or halves would be lost in a division
     }
 }
 
 void SqlResolver::Compare(SqlNodePtr& left, SqlNodePtr& right) {
+    // Beside a column or cast of a number the engine reads a text as one.
     const auto asNumber = [](SqlNodePtr& node) {
-        if (node->kind == SqlNodeKind::Column) return;
-        auto cast = std::make_unique<SqlNode>(SqlNodeKind::Cast);
-        cast->word = u"NUMERIC"_s;
-        cast->type = node->type;
-        cast->place = node->place;
-        cast->parts.push_back(std::move(node));
-        node = std::move(cast);
+        const SqlType type = node->type;
+        if (node->kind != SqlNodeKind::Column && node->kind != SqlNodeKind::Cast)
+            node = NewCast(std::move(node), u"NUMERIC"_s, type);
     };
     const SqlType a = left->type;
     const SqlType b = right->type;
@@ -171,7 +179,7 @@ void SqlResolver::ResolveOperation(SqlNodePtr& node) {
         node->word = u"||"_s;
         Bring(left, {ftString});
         Bring(right, {ftString});
-        node->type = {ftString, left->type.size + right->type.size};
+        node->type = {ftString, left->type.size && right->type.size ? left->type.size + right->type.size : 0};
         return;
     }
     if (left->type.IsDate() || right->type.IsDate()) return ResolveDateArithmetic(node);
@@ -260,7 +268,8 @@ void SqlResolver::ResolveCall(SqlNodePtr& node, const Scope& scope) {
     const bool takesPart = server && server->arguments[0] == u'p' && !node->parts.empty();
     if (takesPart) {
         const QString part = DatePart(node->parts[0]->word);
-        if (part.isEmpty()) Refuse(155, u"'%1' bir tarih bölümü değil"_s.arg(node->parts[0]->word), node->parts[0]->place);
+        if (part.isEmpty())
+            Refuse(155, u"'%1' bir tarih bölümü değil"_s.arg(node->parts[0]->word), node->parts[0]->place);
         node->parts[0] = TextConstant(part);
     }
     if (!countsRows)
@@ -272,7 +281,8 @@ void SqlResolver::ResolveCall(SqlNodePtr& node, const Scope& scope) {
     if (server) return ResolveServerFunction(node, *server);
 
     if (own->argumentCount >= 0 && int(node->parts.size()) != own->argumentCount)
-        Refuse(8144, u"'%1' işlevinin %2 bağımsız değişkeni olmalı"_s.arg(own->name).arg(own->argumentCount), node->place);
+        Refuse(8144, u"'%1' işlevinin %2 bağımsız değişkeni olmalı"_s.arg(own->name).arg(own->argumentCount),
+               node->place);
     for (size_t i = 0; i < std::min(own->argumentTypes.size(), node->parts.size()); ++i)
         Bring(node->parts[i], {own->argumentTypes[i]});
     node->word = own->name;
@@ -287,7 +297,7 @@ void SqlResolver::ResolveServerFunction(SqlNodePtr& node, const ServerFunction& 
         Refuse(174, u"'%1' işlevinin bağımsız değişken sayısı yanlış"_s.arg(QStringView(function.name)), node->place);
 
     switch (function.result) {
-        case ServerFunction::Text: node->type = {ftString, count ? arguments[0]->type.size : 0}; break;
+        case ServerFunction::Text: node->type = {ftString}; break;
         case ServerFunction::Whole: node->type = {ftInteger}; break;
         case ServerFunction::Number: node->type = {ftFloat}; break;
         case ServerFunction::Date: node->type = {ftDateTime}; break;

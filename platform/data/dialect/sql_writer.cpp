@@ -36,7 +36,8 @@ bool HasAggregate(const SqlNode& node) {
 bool Reads(const SqlNode* node) {
     if (!node) return false;
     if (node->select || node->reads) return true;
-    return std::any_of(node->parts.begin(), node->parts.end(), [](const SqlNodePtr& part) { return Reads(part.get()); });
+    return std::any_of(node->parts.begin(), node->parts.end(),
+                       [](const SqlNodePtr& part) { return Reads(part.get()); });
 }
 
 }  // namespace
@@ -343,7 +344,8 @@ void SqlWriter::Value(const SqlNode& node) {
         case SqlNodeKind::Literal:
         case SqlNodeKind::Parameter:
             out_.text += u'?';
-            out_.bindings.push_back({node.kind == SqlNodeKind::Literal, node.index, node.wanted, node.stored, node.written});
+            out_.bindings.push_back(
+                {node.kind == SqlNodeKind::Literal, node.index, node.wanted, node.stored, node.written});
             break;
         case SqlNodeKind::Null: out_.text += u"NULL"_s; break;
         case SqlNodeKind::Constant: out_.text += u'\'' + QString(node.word).replace(u'\'', u"''"_s) + u'\''; break;
@@ -463,7 +465,8 @@ void SqlWriter::In(const SqlNode& node) {
 }
 
 void SqlWriter::Call(const SqlNode& node) {
-    const bool plain = std::all_of(node.word.begin(), node.word.end(), [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
+    const bool plain =
+        std::all_of(node.word.begin(), node.word.end(), [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
     if (plain)
         out_.text += node.word;
     else

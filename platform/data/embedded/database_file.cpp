@@ -19,9 +19,7 @@ void CreateEmptyFile(const QString& path) {
         RaiseSqlError(4060, u"Veritabanı dosyası oluşturulamadı: %1 (%2)"_s.arg(path, file.errorString()));
 }
 
-qint64 VersionOf(Engine& engine) {
-    return engine.Number(u"PRAGMA user_version"_s);
-}
+qint64 VersionOf(Engine& engine) { return engine.Number(u"PRAGMA user_version"_s); }
 
 // Tells by which views, triggers and indexes a file was last made. Any other number makes them anew.
 qint64 MarkOf(const QString& derived) {

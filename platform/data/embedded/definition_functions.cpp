@@ -55,7 +55,8 @@ std::optional<std::vector<Variant>> ConnectionReader::Row(const char* text, std:
     const StatementPool::Borrowed statement = Prepare(text, parameters);
     if (!statement->Step()) return std::nullopt;
     std::vector<Variant> row;
-    for (int i = 0; i < sqlite3_column_count(statement.Handle()); ++i) row.push_back(ColumnValue(statement.Handle(), i));
+    for (int i = 0; i < sqlite3_column_count(statement.Handle()); ++i)
+        row.push_back(ColumnValue(statement.Handle(), i));
     return row;
 }
 

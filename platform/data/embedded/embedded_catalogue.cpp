@@ -9,26 +9,6 @@
 #include "platform/data/embedded/engine.h"
 #include "platform/data/embedded/engine_values.h"
 
-namespace {
-
-struct DeclaredWord {
-    const char16_t* word;
-    TFieldType type;
-};
-constexpr DeclaredWord DeclaredWords[] = {
-    {u"VARCHAR", ftString}, {u"CHAR", ftString},   {u"TEXT", ftMemo},     {u"SMALLINT", ftSmallint},
-    {u"INT", ftInteger},    {u"INTEGER", ftInteger}, {u"FLOAT", ftFloat}, {u"REAL", ftFloat},
-    {u"DATE", ftDate},      {u"DATETIME", ftDateTime}, {u"BLOB", ftBlob}};
-
-void SetDeclaredType(SqlColumn& column, const QString& declared) {
-    const QString word = UpperAscii(declared.section(u'(', 0, 0).trimmed());
-    for (const auto& [name, type] : DeclaredWords)
-        if (word == QStringView(name)) column.type = type;
-    column.size = declared.section(u'(', 1).section(u')', 0, 0).toInt();
-}
-
-}  // namespace
-
 EmbeddedCatalogue::EmbeddedCatalogue(Engine& engine, const DatabaseDefinition& definition)
     : engine_(engine), definition_(definition), ownName_(UpperAscii(QFileInfo(engine.Path()).completeBaseName())) {
     for (const WritableView& view : definition.views) views_.insert(UpperAscii(view.name), &view);
@@ -38,7 +18,9 @@ EmbeddedCatalogue::EmbeddedCatalogue(Engine& engine, const DatabaseDefinition& d
 }
 
 const WritableView* EmbeddedCatalogue::FindView(const QString& name) const { return views_.value(UpperAscii(name)); }
-const SqlFunction* EmbeddedCatalogue::FindFunction(const QString& name) const { return functions_.value(UpperAscii(name)); }
+const SqlFunction* EmbeddedCatalogue::FindFunction(const QString& name) const {
+    return functions_.value(UpperAscii(name));
+}
 const SqlProcedure* EmbeddedCatalogue::FindProcedure(const QString& name) const {
     return procedures_.value(UpperAscii(name));
 }
@@ -63,8 +45,9 @@ const SqlTable* EmbeddedCatalogue::FindTable(const QString& database, const QStr
 
 std::optional<SqlTable> EmbeddedCatalogue::Read(const QString& database, const QString& name) {
     const QString master = database == u"temp" ? u"sqlite_temp_master"_s : u"sqlite_master"_s;
-    EngineStatement object(engine_, u"SELECT name, type, sql FROM \"%1\".%2 WHERE name=? COLLATE NOCASE AND "
-                                    "type IN ('table','view')"_s.arg(database, master));
+    EngineStatement object(engine_,
+                           u"SELECT name, type, sql FROM \"%1\".%2 WHERE name=? COLLATE NOCASE AND "
+                           "type IN ('table','view')"_s.arg(database, master));
     BindText(object.Handle(), 1, name);
     if (!object.Step()) return std::nullopt;
 
@@ -78,7 +61,11 @@ std::optional<SqlTable> EmbeddedCatalogue::Read(const QString& database, const Q
         SqlColumn column;
         column.name = ColumnValue(columns.Handle(), 0).ToText();
         const QString declared = ColumnValue(columns.Handle(), 1).ToText();
-        SetDeclaredType(column, declared);
+        if (!declared.isEmpty()) {
+            const SqlType type = SqlParser(declared).Type();
+            column.type = type.field;
+            column.size = type.size;
+        }
         if (database == u"temp") column.type = ftString;  // lists of names
         column.nullable = sqlite3_column_int(columns.Handle(), 2) == 0;
         if (sqlite3_column_int(columns.Handle(), 3) > 0) {

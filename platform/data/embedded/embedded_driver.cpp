@@ -79,17 +79,16 @@ EmbeddedDriver::EmbeddedDriver(const ConnectionSettings& settings) : definition_
         if (attached.isEmpty()) attached = QFileInfo(path).path() + u'/' + definition_.attachedAs + u".db"_s;
         AttachDatabaseFile(*engine_, definition_, attached, user);
     }
-    engine_->Run(u"CREATE TEMP VIEW \"sys.tables\" AS SELECT name COLLATE TRSQL AS NAME FROM main.sqlite_master "
-                 "WHERE type='table'"_s);
+    engine_->Run(
+        u"CREATE TEMP VIEW \"sys.tables\" AS SELECT name COLLATE TRSQL AS NAME FROM main.sqlite_master "
+        "WHERE type='table'"_s);
     reader_ = std::make_unique<ConnectionReader>(*engine_);
     RegisterDefinitionFunctions(*engine_, definition_, *reader_);
     catalogue_ = std::make_unique<EmbeddedCatalogue>(*engine_, definition_);
     translator_ = std::make_unique<SqlTranslator>(*catalogue_);
 }
 
-EmbeddedDriver::~EmbeddedDriver() {
-    SettleReaders();
-}
+EmbeddedDriver::~EmbeddedDriver() { SettleReaders(); }
 
 // ---- Batches
 

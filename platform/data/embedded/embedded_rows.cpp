@@ -11,7 +11,10 @@ constexpr int UnknownTextSize = 255;
 }  // namespace
 
 EmbeddedRows::EmbeddedRows(Registry& registry, StatementPool::Borrowed statement, std::vector<SqlColumn> columns)
-    : registry_(&registry), statement_(std::move(statement)), columns_(std::move(columns)), hasFirst_(statement_->Step()) {
+    : registry_(&registry),
+      statement_(std::move(statement)),
+      columns_(std::move(columns)),
+      hasFirst_(statement_->Step()) {
     TypeByFirstRow();
     if (hasFirst_)
         registry_->push_back(this);
@@ -34,7 +37,9 @@ void EmbeddedRows::TypeByFirstRow() {
         if (column.type == ftDate) column.type = ftDateTime;
         if (column.type == ftUnknown) {
             const int stored = hasFirst_ ? sqlite3_column_type(statement_.Handle(), int(i)) : SQLITE_NULL;
-            column.type = stored == SQLITE_INTEGER || stored == SQLITE_FLOAT ? ftFloat : stored == SQLITE_BLOB ? ftBlob : ftString;
+            column.type = stored == SQLITE_INTEGER || stored == SQLITE_FLOAT ? ftFloat
+                          : stored == SQLITE_BLOB                            ? ftBlob
+                                                                             : ftString;
         }
         if (column.type == ftString && column.size <= 0) column.size = UnknownTextSize;
         if (column.type != ftString) column.size = 0;

@@ -21,7 +21,7 @@ public:
     sqlite3* Handle() const { return handle_; }
     const QString& Path() const { return path_; }
 
-    void Run(const QString& text);  // statements without values and rows
+    void Run(const QString& text);       // statements without values and rows
     qint64 Number(const QString& text);  // the first column of the first row
 
     // Takes the write lock; waits while another has it, then says who that is.

@@ -10,7 +10,9 @@
 
 namespace {
 
-QString TextOf(const unsigned char* text, int size) { return QString::fromUtf8(reinterpret_cast<const char*>(text), size); }
+QString TextOf(const unsigned char* text, int size) {
+    return QString::fromUtf8(reinterpret_cast<const char*>(text), size);
+}
 
 QByteArray BytesOf(const void* bytes, int size) { return QByteArray(static_cast<const char*>(bytes), size); }
 
@@ -95,14 +97,16 @@ Variant ColumnValue(sqlite3_stmt* statement, int column, TFieldType type) {
         case ftAutoInc:
             if (stored != SQLITE_INTEGER) break;
             if (const qint64 number = sqlite3_column_int64(statement, column); number == int(number))
-                return type == ftSmallint && number == qint16(number) ? Variant::SmallInt(qint16(number)) : Variant(int(number));
+                return type == ftSmallint && number == qint16(number) ? Variant::SmallInt(qint16(number))
+                                                                      : Variant(int(number));
             break;
         case ftFloat:
             if (stored == SQLITE_TEXT || stored == SQLITE_BLOB) break;
             return Variant(sqlite3_column_double(statement, column));
         case ftString:
         case ftMemo: {
-            if (stored == SQLITE_FLOAT) return Variant(FloatToText(sqlite3_column_double(statement, column), FormatSettings::Invariant()));
+            if (stored == SQLITE_FLOAT)
+                return Variant(FloatToText(sqlite3_column_double(statement, column), FormatSettings::Invariant()));
             const unsigned char* text = sqlite3_column_text(statement, column);
             return Variant(TextOf(text, sqlite3_column_bytes(statement, column)));
         }

@@ -105,6 +105,12 @@ Variant ToStoredDay(const Arguments& a) {
     return date.IsNull() ? date : Variant::Date(std::trunc(date.ToDate()));
 }
 
+// (value, size, column)
+Variant ToStoredText(const Arguments& a) {
+    if (a.IsNull(0)) return Variant::Null();
+    return Variant(FittingText(a.Text(0), a.Whole(1), a.Text(2)).toString());
+}
+
 // ---- CAST and CONVERT
 
 Variant CastToDate(const Arguments& a) {
@@ -113,7 +119,8 @@ Variant CastToDate(const Arguments& a) {
         // 20170101 arrives as a number when a column's affinity has made it one
         if (a.Number(0) < 10000000) return Variant::Date(a.Number(0) + 2);
     }
-    const SqlDateOrder order = a.Count() > 1 ? OrderOfSqlStyle(a.Whole(1), a.Connection().dateOrder) : a.Connection().dateOrder;
+    const SqlDateOrder order =
+        a.Count() > 1 ? OrderOfSqlStyle(a.Whole(1), a.Connection().dateOrder) : a.Connection().dateOrder;
     const QString text = a.Text(0);
     const auto date = ReadSqlDate(text, order);
     if (!date && text.trimmed().isEmpty()) return Variant::Date(EncodeDate(1900, 1, 1));
@@ -140,9 +147,7 @@ Variant CastToText(const Arguments& a) {
     return Variant(size > 0 ? text.left(size) : text);
 }
 
-Variant CastToWhole(const Arguments& a) {
-    return a.IsNull(0) ? Variant::Null() : Variant(Truncate(NumberFrom(a, 0)));
-}
+Variant CastToWhole(const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(Truncate(NumberFrom(a, 0))); }
 
 // (decimals, value); no decimals for a float
 Variant CastToNumber(const Arguments& a) {
@@ -209,8 +214,9 @@ Variant Like(const Arguments& a) {
 Variant ObjectId(const Arguments& a) {
     const QString name = a.Text(0).section(u'.', -1).remove(u'[').remove(u']');
     sqlite3_stmt* statement = nullptr;
-    sqlite3_prepare_v2(a.Connection().Handle(), "SELECT rowid FROM sqlite_master WHERE name=? COLLATE NOCASE AND type IN ('table','view')",
-                       -1, &statement, nullptr);
+    sqlite3_prepare_v2(a.Connection().Handle(),
+                       "SELECT rowid FROM sqlite_master WHERE name=? COLLATE NOCASE AND type IN ('table','view')", -1,
+                       &statement, nullptr);
     BindText(statement, 1, name);
     const Variant id = sqlite3_step(statement) == SQLITE_ROW ? ColumnValue(statement, 0) : Variant::Null();
     sqlite3_finalize(statement);
@@ -229,14 +235,18 @@ constexpr ServerCallback Callbacks[] = {
     {"srv_store_date", 1, ToStoredDay},
     {"srv_store_datetime", 1, ToStoredDate},
 
+    {"srv_store_text", 3, ToStoredText},
+
     {"srv_to_date", -1, CastToDate},
     {"srv_to_text", -1, CastToText},
     {"srv_to_whole", -1, CastToWhole},
     {"srv_to_number", -1, CastToNumber},
 
     {"srv_round", 2, Round},
-    {"srv_floor", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::floor(a.Number(0))); }},
-    {"srv_ceiling", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::ceil(a.Number(0))); }},
+    {"srv_floor", 1,
+     [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::floor(a.Number(0))); }},
+    {"srv_ceiling", 1,
+     [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(std::ceil(a.Number(0))); }},
     {"srv_divisor", 1, Divisor},
 
     {"srv_len", 1,
@@ -246,10 +256,18 @@ constexpr ServerCallback Callbacks[] = {
          return a.IsNull(0) ? Variant::Null() : Variant(int(text.size()));
      }},
     {"srv_substring", 3, Substring},
-    {"srv_left", 2, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).left(std::max(0, a.Whole(1)))); }},
-    {"srv_right", 2, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).right(std::max(0, a.Whole(1)))); }},
-    {"srv_upper", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(UpperTurkish(a.Text(0))); }},
-    {"srv_lower", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(LowerTurkish(a.Text(0))); }},
+    {"srv_left", 2,
+     [](const Arguments& a) {
+         return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).left(std::max(0, a.Whole(1))));
+     }},
+    {"srv_right", 2,
+     [](const Arguments& a) {
+         return a.IsNull(0) ? Variant::Null() : Variant(a.Text(0).right(std::max(0, a.Whole(1))));
+     }},
+    {"srv_upper", 1,
+     [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(UpperTurkish(a.Text(0))); }},
+    {"srv_lower", 1,
+     [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(LowerTurkish(a.Text(0))); }},
     {"srv_replace", 3, Replace},
     {"srv_charindex", 2,
      [](const Arguments& a) {
@@ -280,8 +298,7 @@ void Guarded(Engine& engine, sqlite3_context* context, const Body& body) {
 
 void CallBack(sqlite3_context* context, int count, sqlite3_value** values) {
     const auto& bound = *static_cast<BoundCallback*>(sqlite3_user_data(context));
-    Guarded(bound.engine, context,
-            [&] { SetResult(context, bound.function(Arguments(bound.engine, count, values))); });
+    Guarded(bound.engine, context, [&] { SetResult(context, bound.function(Arguments(bound.engine, count, values))); });
 }
 
 // ---- The only value of a subselect
@@ -321,7 +338,8 @@ void RegisterServerFunctions(Engine& engine) {
     for (const ServerCallback& each : Callbacks) {
         const int flags = SQLITE_UTF8 | (each.deterministic ? SQLITE_DETERMINISTIC : 0);
         sqlite3_create_function_v2(handle, each.name, each.arguments, flags, new BoundCallback{engine, each.function},
-                                   CallBack, nullptr, nullptr, [](void* bound) { delete static_cast<BoundCallback*>(bound); });
+                                   CallBack, nullptr, nullptr,
+                                   [](void* bound) { delete static_cast<BoundCallback*>(bound); });
     }
     sqlite3_create_function_v2(handle, "srv_single", 1, SQLITE_UTF8, &engine, nullptr, TakeSingle, GiveSingle, nullptr);
 }

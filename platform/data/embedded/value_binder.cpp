@@ -4,18 +4,13 @@
 
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/embedded/engine_values.h"
+#include "platform/runtime/rounding.h"
 
 namespace {
 
-// Columns are no wider than that on a server; a text function of the engine ends at a NUL.
-void CheckText(QStringView text, const SqlBinding& binding) {
+// Text functions of the engine end at a NUL.
+void CheckText(QStringView text) {
     if (text.contains(QChar(0))) RaiseSqlError(SqlSyntax, u"Metin NUL karakteri içeremez."_s);
-    const int size = binding.wanted.size;
-    if (!binding.stored || size == 0 || text.size() <= size) return;
-    while (text.endsWith(u' ') && text.size() > size) text.chop(1);
-    if (text.size() > size)
-        RaiseSqlError(SqlTextTooLong, u"'%1…' metni %2 alanına sığmıyor: %3 karakter, en çok %4."_s.arg(
-                                          text.first(std::min<qsizetype>(20, text.size())), binding.column).arg(text.size()).arg(size));
 }
 
 }  // namespace
@@ -64,10 +59,10 @@ Variant ValueBinder::ValueOf(const SqlNode& argument) const {
 Variant ValueBinder::Brought(const Variant& value, const SqlBinding& binding) const {
     if (value.IsNothing()) return Variant::Null();
     if (binding.wanted.IsDate()) return ToDate(value, binding);
-    if (binding.wanted.IsNumber()) return ToNumber(value);
+    if (binding.wanted.IsNumber()) return ToNumber(value, binding);
     if (binding.wanted.IsText()) return ToText(value, binding);
     if (binding.wanted.field == ftBlob) return Variant(value.ToBytes());
-    if (value.IsText()) CheckText(value.ToText(), binding);
+    if (value.IsText()) CheckText(value.ToText());
     return value;
 }
 
@@ -90,15 +85,19 @@ Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) con
     return Variant::Date(date);
 }
 
-Variant ValueBinder::ToNumber(const Variant& value) const {
-    if (!value.IsText()) return value;
+Variant ValueBinder::ToNumber(const Variant& value, const SqlBinding& binding) const {
+    const bool whole = binding.wanted.IsWhole();
+    if (value.VarType() == Variant::Type::Boolean) return Variant(int(value.ToBool()));
+    if (!value.IsText()) {
+        if (!whole) return Variant(value.ToDouble());
+        return value.VarType() == Variant::Type::Int64 ? value : Variant(Truncate(value.ToDouble()));
+    }
     const QString text = value.ToText().trimmed();
     if (text.isEmpty()) return Variant(0);
     bool isNumber = false;
-    if (const qint64 whole = text.toLongLong(&isNumber); isNumber) return Variant(whole);
-    const double number = text.toDouble(&isNumber);
+    const Variant number = whole ? Variant(text.toLongLong(&isNumber)) : Variant(text.toDouble(&isNumber));
     if (!isNumber) RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
-    return Variant(number);
+    return number;
 }
 
 Variant ValueBinder::ToText(const Variant& value, const SqlBinding& binding) const {
@@ -106,6 +105,9 @@ Variant ValueBinder::ToText(const Variant& value, const SqlBinding& binding) con
     if (value.VarType() == Variant::Type::Double)
         return Variant(FloatToText(value.ToDouble(), FormatSettings::Invariant()));
     const QString text = value.ToText();
-    CheckText(text, binding);
-    return Variant(text);
+    CheckText(text);
+    const int size = binding.wanted.size;
+    return binding.stored && size > 0 && text.size() > size
+               ? Variant(FittingText(text, size, binding.column).toString())
+               : Variant(text);
 }

@@ -25,7 +25,7 @@ private:
     const Variant& Parameter(int index) const;
     Variant Brought(const Variant& value, const SqlBinding& binding) const;
     Variant ToDate(const Variant& value, const SqlBinding& binding) const;
-    Variant ToNumber(const Variant& value) const;
+    Variant ToNumber(const Variant& value, const SqlBinding& binding) const;
     Variant ToText(const Variant& value, const SqlBinding& binding) const;
 
     QStringView text_;

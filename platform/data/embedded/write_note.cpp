@@ -9,12 +9,12 @@ WriteNote::WriteNote(const QString& databasePath, const QString& user)
 
 void WriteNote::Leave() {
     // Without a note the lock works all the same.
-    if (!file_.isOpen() && !file_.open(QIODevice::ReadWrite | QIODevice::Unbuffered,
-                                       QFileDevice::ReadOwner | QFileDevice::WriteOwner))
+    if (!file_.isOpen() &&
+        !file_.open(QIODevice::ReadWrite | QIODevice::Unbuffered, QFileDevice::ReadOwner | QFileDevice::WriteOwner))
         return;
     constexpr int Length = 160;
-    const QString text = u"%1 (%2, %3)"_s.arg(who_.left(50), QSysInfo::machineHostName().left(40),
-                                              FormatDateTime(u"hh':'nn"_s, Now()));
+    const QString text =
+        u"%1 (%2, %3)"_s.arg(who_.left(50), QSysInfo::machineHostName().left(40), FormatDateTime(u"hh':'nn"_s, Now()));
     file_.seek(0);
     file_.write(text.toUtf8().left(Length).leftJustified(Length));
 }

@@ -13,14 +13,18 @@ constexpr int Selects = 10000;
 constexpr int Inserts = 10000;
 constexpr int Rows = 100000;
 
-constexpr auto Table = "(CODE varchar(8)%1, NUMBER varchar(15)%1, NAME varchar(50)%1, WAGE float, BORN date, "
-                       "PRIMARY KEY (CODE, NUMBER))";
+constexpr auto Table =
+    "(CODE varchar(8)%1, NUMBER varchar(15)%1, NAME varchar(50)%1, WAGE float, BORN date, "
+    "PRIMARY KEY (CODE, NUMBER))";
 
 QString NumberText(int i) { return QString::number(100000 + i); }
-QString SelectText(int i) { return u"SELECT NAME, WAGE FROM PERSON WHERE CODE='01' AND NUMBER='%1'"_s.arg(NumberText(i)); }
+QString SelectText(int i) {
+    return u"SELECT NAME, WAGE FROM PERSON WHERE CODE='01' AND NUMBER='%1'"_s.arg(NumberText(i));
+}
 QString InsertText(int i) {
-    return u"INSERT INTO PERSON (CODE, NUMBER, NAME, WAGE, BORN) VALUES ('01','%1','AYŞE %1',%2.5,'1990-05-01')"_s.arg(
-        NumberText(i)).arg(i);
+    return u"INSERT INTO PERSON (CODE, NUMBER, NAME, WAGE, BORN) VALUES ('01','%1','AYŞE %1',%2.5,'1990-05-01')"_s
+        .arg(NumberText(i))
+        .arg(i);
 }
 
 class Bare {
@@ -53,12 +57,13 @@ public:
     Embedded() {
         DatabaseDefinition definition;
         definition.name = u"bench"_s;
-        definition.tables = u"CREATE TABLE TBLPERSON "_s + QString::fromLatin1(Table).replace(u"%1"_s, u" COLLATE TRSQL"_s);
+        definition.tables =
+            u"CREATE TABLE TBLPERSON "_s + QString::fromLatin1(Table).replace(u"%1"_s, u" COLLATE TRSQL"_s);
         definition.derived = u"CREATE VIEW PERSON AS SELECT PERSON.* FROM TBLPERSON PERSON"_s;
         definition.views = {{u"PERSON"_s, u"TBLPERSON"_s, {}}};
         RegisterDatabaseDefinition(definition);
-        driver = SqlDrivers::Open(ConnectionSettings::Parse(
-            u"Provider=Embedded;Definition=bench;Data Source="_s + folder_.filePath(u"embedded.db"_s)));
+        driver = SqlDrivers::Open(ConnectionSettings::Parse(u"Provider=Embedded;Definition=bench;Data Source="_s +
+                                                            folder_.filePath(u"embedded.db"_s)));
     }
     void Fill(int rows) {
         driver->Begin();
@@ -78,7 +83,8 @@ void ReadBareRow(sqlite3_stmt* statement, int columns) {
         if (sqlite3_column_type(statement, i) == SQLITE_FLOAT)
             benchmark::DoNotOptimize(sqlite3_column_double(statement, i));
         else
-            benchmark::DoNotOptimize(QString::fromUtf8(reinterpret_cast<const char*>(sqlite3_column_text(statement, i))));
+            benchmark::DoNotOptimize(
+                QString::fromUtf8(reinterpret_cast<const char*>(sqlite3_column_text(statement, i))));
     }
 }
 

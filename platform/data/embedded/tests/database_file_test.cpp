@@ -57,8 +57,8 @@ TEST(DatabaseFile, IsRefusedWhenItIsSomethingElse) {
     ASSERT_TRUE(stranger.open(QIODevice::WriteOnly));
     stranger.write(QByteArray(5000, 'x'));
     stranger.close();
-    EXPECT_THROW(SqlDrivers::Open(ConnectionSettings::Parse(
-                     u"Provider=Embedded;Definition=test;Data Source="_s + stranger.fileName())),
+    EXPECT_THROW(SqlDrivers::Open(ConnectionSettings::Parse(u"Provider=Embedded;Definition=test;Data Source="_s +
+                                                            stranger.fileName())),
                  ESqlError);
     ASSERT_TRUE(stranger.open(QIODevice::ReadOnly));
     EXPECT_EQ(stranger.readAll(), QByteArray(5000, 'x'));
@@ -76,7 +76,8 @@ TEST(DatabaseFile, SurvivesAKilledWriter) {
             const auto driver = database.Open();
             for (int transaction = told + 1;; ++transaction) {
                 driver->Begin();
-                for (int i = 0; i < 10; ++i) driver->Execute(u"INSERT INTO CAR (PLATE) VALUES ('%1')"_s.arg(transaction));
+                for (int i = 0; i < 10; ++i)
+                    driver->Execute(u"INSERT INTO CAR (PLATE) VALUES ('%1')"_s.arg(transaction));
                 driver->Commit();
                 committed.Write(transaction);
             }

@@ -57,7 +57,8 @@ TEST(EmbeddedDriver, ErrorsHaveTheNumbersThatUpperFloorsSearchFor) {
         {u"SELECT (SELECT NAME FROM PERSON)"_s, 512},
         {u"SELECT WAGE/(AGE-40) FROM PERSON"_s, 8134},
     };
-    for (const auto& [statement, number] : cases) EXPECT_EQ(ErrorOf(*driver, statement), number) << qPrintable(statement);
+    for (const auto& [statement, number] : cases)
+        EXPECT_EQ(ErrorOf(*driver, statement), number) << qPrintable(statement);
 
     try {
         driver->Execute(u"SELECT NAME\nFROM PERSON WHERE NAME = = 'x'"_s);
@@ -73,7 +74,9 @@ TEST(EmbeddedDriver, BadInputIsRefusedAndChangesNothing) {
     const auto driver = database.Open();
     const QString everything = u"SELECT * FROM TBLPERSON"_s;
     const QString before = Text(*driver, everything);
-    const auto named = [](const QString& name) { return u"UPDATE PERSON SET AGE=1; UPDATE PERSON SET NAME='%1'"_s.arg(name); };
+    const auto named = [](const QString& name) {
+        return u"UPDATE PERSON SET AGE=1; UPDATE PERSON SET NAME='%1'"_s.arg(name);
+    };
 
     const QString texts[] = {named(u"O'NEIL"_s),
                              named(u"'"_s),
@@ -91,7 +94,8 @@ TEST(EmbeddedDriver, BadInputIsRefusedAndChangesNothing) {
 
     driver->Execute(u"UPDATE PERSON SET NAME=?, NOTE=? WHERE NUMBER='1'"_s,
                     std::vector<Variant>{u"'; DELETE FROM PERSON--"_s, QString(10000, u'x')});
-    EXPECT_EQ(Text(*driver, u"SELECT NAME, LEN(NOTE) FROM PERSON WHERE NUMBER='1'"_s), u"'; DELETE FROM PERSON--|10000");
+    EXPECT_EQ(Text(*driver, u"SELECT NAME, LEN(NOTE) FROM PERSON WHERE NUMBER='1'"_s),
+              u"'; DELETE FROM PERSON--|10000");
 }
 
 TEST(EmbeddedDriver, AThousandConditionsAreNotTooMany) {

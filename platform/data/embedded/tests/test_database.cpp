@@ -2,7 +2,8 @@
 
 namespace {
 
-const QString Tables = uR"(
+const QString Tables =
+    uR"(
     CREATE TABLE TBLPERSON (
         COMPANY varchar(8) COLLATE TRSQL, NUMBER varchar(15) COLLATE TRSQL, NAME varchar(50) COLLATE TRSQL,
         WAGE float, AGE smallint, BORN date, CHANGED datetime, PHOTO blob, NOTE text COLLATE TRSQL,
@@ -26,7 +27,8 @@ DatabaseDefinition Definition() {
     DatabaseDefinition definition;
     definition.name = u"test"_s;
     definition.tables = Tables;
-    definition.derived = u"CREATE VIEW PERSON AS SELECT PERSON.* FROM TBLPERSON PERSON WHERE PERSON.COMPANY=OWNCOMPANY()"_s;
+    definition.derived =
+        u"CREATE VIEW PERSON AS SELECT PERSON.* FROM TBLPERSON PERSON WHERE PERSON.COMPANY=OWNCOMPANY()"_s;
     definition.views = {{u"PERSON"_s, u"TBLPERSON"_s, u"PERSON.COMPANY=OWNCOMPANY()"_s}};
     const auto own = [](std::span<const Variant>, EmbeddedReader& reader) { return reader.SharedValue(u"company"); };
     definition.functions = {{u"OWNCOMPANY"_s, 0, own, true, ftString},
@@ -42,10 +44,11 @@ TestDatabase::TestDatabase() {
     RegisterDatabaseDefinition(Definition());
     const auto driver = Open();
     driver->Execute(u"EXEC ENTER '01'"_s);
-    driver->Execute(u"INSERT INTO PERSON (COMPANY,NUMBER,NAME,WAGE,AGE,BORN,CHANGED) VALUES"
-                    "('01','1','ALİ',1000.5,30,'1993-05-01','2023-01-02 13:45'),"
-                    "('01','2','IŞIK',2000,40,NULL,NULL),('01','3','İPEK',3000,50,'1973-02-28',NULL),"
-                    "('02','1','O''NEİL',9000,60,NULL,NULL)"_s);
+    driver->Execute(
+        u"INSERT INTO PERSON (COMPANY,NUMBER,NAME,WAGE,AGE,BORN,CHANGED) VALUES"
+        "('01','1','ALİ',1000.5,30,'1993-05-01','2023-01-02 13:45'),"
+        "('01','2','IŞIK',2000,40,NULL,NULL),('01','3','İPEK',3000,50,'1973-02-28',NULL),"
+        "('02','1','O''NEİL',9000,60,NULL,NULL)"_s);
 }
 
 std::unique_ptr<SqlDriver> TestDatabase::Open(const QString& user) const {

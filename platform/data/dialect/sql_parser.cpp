@@ -1,0 +1,110 @@
+#include "platform/data/dialect/sql_parser.h"
+
+#include "platform/data/dialect/sql_errors.h"
+
+SqlParser::SqlParser(QStringView text) : text_(text) {
+    int literals = 0;
+    int parameters = 0;
+    SqlToken token;
+    do {
+        token = NextSqlToken(text, token.to);
+        tokens_.push_back(token);
+        numbers_.push_back(token.IsLiteral() ? literals++ : token.kind == SqlTokenKind::Parameter ? parameters++ : -1);
+    } while (token.kind != SqlTokenKind::End);
+}
+
+bool SqlParser::IsOneOf(QStringView word, Words words) {
+    return std::any_of(words.begin(), words.end(),
+                       [&](const char16_t* each) { return SameName(word, QStringView(each)); });
+}
+
+bool SqlParser::IsWord(QStringView word, int ahead) const {
+    return Peek(ahead).kind == SqlTokenKind::Word && SameName(TextOf(Peek(ahead)), word);
+}
+
+bool SqlParser::IsSign(QStringView sign, int ahead) const {
+    return Peek(ahead).kind == SqlTokenKind::Sign && TextOf(Peek(ahead)) == sign;
+}
+
+bool SqlParser::TakeWord(QStringView word) {
+    if (!IsWord(word)) return false;
+    ++at_;
+    return true;
+}
+
+bool SqlParser::TakeWords(Words words) {
+    int ahead = 0;
+    for (const char16_t* word : words)
+        if (!IsWord(word, ahead++)) return false;
+    at_ += words.size();
+    return true;
+}
+
+bool SqlParser::TakeSign(QStringView sign) {
+    if (!IsSign(sign)) return false;
+    ++at_;
+    return true;
+}
+
+void SqlParser::ExpectWord(QStringView word) {
+    if (!TakeWord(word)) Refuse();
+}
+
+void SqlParser::ExpectSign(QStringView sign) {
+    if (!TakeSign(sign)) Refuse();
+}
+
+// Words that end an expression or a table instead of naming something.
+bool SqlParser::IsReserved(QStringView word) {
+    return IsOneOf(
+        word,
+        {u"SELECT",    u"FROM",   u"WHERE",  u"GROUP",  u"HAVING", u"ORDER",  u"BY",       u"UNION",   u"EXCEPT",
+         u"INTERSECT", u"ON",     u"INNER",  u"LEFT",   u"RIGHT",  u"FULL",   u"CROSS",    u"OUTER",   u"JOIN",
+         u"WITH",      u"AS",     u"AND",    u"OR",     u"NOT",    u"IN",     u"LIKE",     u"BETWEEN", u"IS",
+         u"NULL",      u"EXISTS", u"CASE",   u"WHEN",   u"THEN",   u"ELSE",   u"END",      u"BEGIN",   u"IF",
+         u"INSERT",    u"INTO",   u"VALUES", u"UPDATE", u"SET",    u"DELETE", u"EXEC",     u"EXECUTE", u"DISTINCT",
+         u"TOP",       u"ALL",    u"CREATE", u"TABLE",  u"DROP",   u"ALTER",  u"TRUNCATE", u"DBCC",    u"DECLARE",
+         u"COLLATE",   u"ESCAPE", u"OVER",   u"ASC",    u"DESC",   u"FOR",    u"OPTION",   u"WHILE",   u"PRINT",
+         u"RETURN",    u"MERGE",  u"USE",    u"GO"});
+}
+
+bool SqlParser::IsName(int ahead) const {
+    const SqlToken& token = Peek(ahead);
+    return token.kind == SqlTokenKind::QuotedName || (token.kind == SqlTokenKind::Word && !IsReserved(TextOf(token)));
+}
+
+QString SqlParser::TakeName() {
+    if (!IsName()) Refuse();
+    return TakeAnyName();
+}
+
+QString SqlParser::TakeAnyName() {
+    const SqlToken& token = Peek();
+    if (token.kind != SqlTokenKind::Word && token.kind != SqlTokenKind::QuotedName) Refuse();
+    ++at_;
+    return token.kind == SqlTokenKind::Word ? TextOf(token).toString() : UnquotedSql(TextOf(token));
+}
+
+int SqlParser::TakeFixedInteger() {
+    const bool negative = TakeSign(u"-");
+    if (Peek().kind != SqlTokenKind::Integer) Refuse();
+    fixed_.push_back(numbers_[at_]);
+    bool fits = false;
+    const int value = TextOf(Peek()).toInt(&fits);
+    if (!fits) Refuse();
+    ++at_;
+    return negative ? -value : value;
+}
+
+void SqlParser::Refuse() const {
+    const SqlToken& token = Peek();
+    if (token.kind == SqlTokenKind::End) Refuse(SqlSyntax, u"İfade yarım kalmış"_s, token.from);
+    Refuse(
+        SqlSyntax,
+        u"'%1' yakınında hatalı sözdizimi"_s.arg(TextOf(token).first(std::min<qsizetype>(40, token.to - token.from))),
+        token.from);
+}
+
+void SqlParser::Refuse(int error, const QString& why, qsizetype place) const {
+    RaiseSqlError(error, u"%1 (%2)."_s.arg(why, QuoteSqlPlace(text_, place, 1)));
+}
