@@ -80,7 +80,7 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
                                       TMessageButtons buttons) {
     if (DialogAnswers* answers = DialogAnswers::Current()) return answers->MessageBox(text, buttons);
 
-    QMessageBox box;
+    QMessageBox box(QApplication::activeWindow());
     box.setWindowTitle(caption.isEmpty() ? Title() : caption);
     box.setTextFormat(Qt::PlainText);
     box.setText(text);

@@ -62,6 +62,7 @@ void TForm::CreateWnd() {
 }
 
 void TForm::ApplyWindowFlags() {
+    if (IsLoading()) return;  // CreateWnd does it for all that the resource says
     Qt::WindowFlags flags = Qt::Window | Qt::CustomizeWindowHint;
     const bool isDialog = borderStyle_ == bsDialog || modal_;
     if (isDialog) flags |= Qt::Dialog;

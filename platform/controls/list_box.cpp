@@ -14,30 +14,34 @@ const ClassRegistration<TCheckListBox> checkListBox;
 constexpr int ShownLines = 6;
 constexpr int SmallestWidth = 160;
 
+QListView& View(const TControl& box) { return static_cast<QListView&>(*box.Widget()); }
+
 }  // namespace
 
 TCustomListBox::TCustomListBox(TComponent* owner)
     : TWinControl(owner, new QListView, true),
       items_(std::make_unique<ControlStrings>([this] { ItemsChanged(); })),
       model_(std::make_unique<StringsModel>(*items_)) {
-    View().setModel(model_.get());
-    View().setUniformItemSizes(true);
-    View().setEditTriggers(QAbstractItemView::NoEditTriggers);
-    SetSurface(View().viewport());
+    View(*this).setModel(model_.get());
+    View(*this).setUniformItemSizes(true);
+    View(*this).setEditTriggers(QAbstractItemView::NoEditTriggers);
+    SetSurface(View(*this).viewport());
     // A click is any way in which the user chooses a line, also the one that is chosen already.
-    QObject::connect(View().selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
+    QObject::connect(View(*this).selectionModel(), &QItemSelectionModel::selectionChanged, this, [this] {
         if (byCode_) return;
         clicked_ = true;
         Guarded([this] { Click(); });
     });
-    QObject::connect(&View(), &QListView::pressed, this, [this] {
+    QObject::connect(&View(*this), &QListView::pressed, this, [this] {
         if (!std::exchange(clicked_, false)) Guarded([this] { Click(); });
     });
 }
 
-TCustomListBox::~TCustomListBox() { View().setModel(nullptr); }
+TCustomListBox::~TCustomListBox() {
+    byCode_ = true;
+    View(*this).setModel(nullptr);
+}
 
-QListView& TCustomListBox::View() const { return static_cast<QListView&>(*Widget()); }
 TStrings* TCustomListBox::Items() const { return items_.get(); }
 
 void TCustomListBox::ItemsChanged() {
@@ -48,32 +52,32 @@ void TCustomListBox::ItemsChanged() {
     SetItemIndex(std::min(index, items_->Count() - 1));
 }
 
-int TCustomListBox::ItemIndex() const { return View().currentIndex().row(); }
+int TCustomListBox::ItemIndex() const { return View(*this).currentIndex().row(); }
 void TCustomListBox::SetItemIndex(int index) {
     byCode_ = true;
-    View().setCurrentIndex(model_->index(index, 0));
+    View(*this).setCurrentIndex(model_->index(index, 0));
     byCode_ = false;
 }
 
-int TCustomListBox::TopIndex() const { return View().indexAt(QPoint(1, 1)).row(); }
+int TCustomListBox::TopIndex() const { return View(*this).indexAt(QPoint(1, 1)).row(); }
 void TCustomListBox::SetTopIndex(int index) {
-    View().scrollTo(model_->index(index, 0), QAbstractItemView::PositionAtTop);
+    View(*this).scrollTo(model_->index(index, 0), QAbstractItemView::PositionAtTop);
 }
-int TCustomListBox::ItemAtPos(int x, int y) const { return View().indexAt(QPoint(x, y)).row(); }
+int TCustomListBox::ItemAtPos(int x, int y) const { return View(*this).indexAt(QPoint(x, y)).row(); }
 
-bool TCustomListBox::MultiSelect() const { return View().selectionMode() == QListView::ExtendedSelection; }
+bool TCustomListBox::MultiSelect() const { return View(*this).selectionMode() == QListView::ExtendedSelection; }
 void TCustomListBox::SetMultiSelect(bool multi) {
-    View().setSelectionMode(multi ? QListView::ExtendedSelection : QListView::SingleSelection);
+    View(*this).setSelectionMode(multi ? QListView::ExtendedSelection : QListView::SingleSelection);
 }
 
-bool TCustomListBox::Selected(int index) const { return View().selectionModel()->isRowSelected(index); }
+bool TCustomListBox::Selected(int index) const { return View(*this).selectionModel()->isRowSelected(index); }
 void TCustomListBox::SetSelected(int index, bool selected) {
     byCode_ = true;
-    View().selectionModel()->select(model_->index(index, 0),
-                                    selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect);
+    View(*this).selectionModel()->select(model_->index(index, 0),
+                                         selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect);
     byCode_ = false;
 }
-int TCustomListBox::SelCount() const { return int(View().selectionModel()->selectedRows().size()); }
+int TCustomListBox::SelCount() const { return int(View(*this).selectionModel()->selectedRows().size()); }
 void TCustomListBox::SelectAll() {
     for (int i = 0; i < items_->Count(); ++i) SetSelected(i, true);
 }
@@ -91,11 +95,11 @@ void TCustomListBox::DeleteSelected() {
 }
 
 QSize TCustomListBox::PreferredSize() const {
-    const int line = std::max(View().sizeHintForRow(0), Look::FieldHeight - 4);
+    const int line = std::max(View(*this).sizeHintForRow(0), Look::FieldHeight - 4);
     const int boxes = model_->HasBoxes ? Look::ArrowWidth : 0;
-    const int text = WidthOfLines(*items_, View().fontMetrics());
+    const int text = WidthOfLines(*items_, View(*this).fontMetrics());
     return QSize(std::max(text + boxes + Look::ArrowWidth + 2 * Look::FieldPadding, SmallestWidth),
-                 ShownLines * line + 2 * View().frameWidth());
+                 ShownLines * line + 2 * View(*this).frameWidth());
 }
 
 TCheckListBox::TCheckListBox(TComponent* owner) : TCustomListBox(owner) {

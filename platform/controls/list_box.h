@@ -4,7 +4,6 @@
 #include "platform/runtime/string_list.h"
 
 class ControlStrings;
-class QListView;
 class StringsModel;
 
 class TCustomListBox : public TWinControl {
@@ -38,7 +37,6 @@ protected:
     bool ClicksItself() const override { return true; }
     QSize PreferredSize() const override;
     StringsModel& Model() const { return *model_; }
-    QListView& View() const;
 
 private:
     void ItemsChanged();

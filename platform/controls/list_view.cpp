@@ -13,6 +13,8 @@ const ClassRegistration<TListView> registration;
 
 constexpr int ItemRole = Qt::UserRole;
 
+QTreeWidget& Tree(const TControl& view) { return static_cast<QTreeWidget&>(*view.Widget()); }
+
 TListItem* ItemOf(const QTreeWidgetItem* item) {
     return item ? static_cast<TListItem*>(item->data(0, ItemRole).value<QObject*>()) : nullptr;
 }
@@ -48,50 +50,48 @@ bool TListItem::Checked() const { return item_->checkState(0) == Qt::Checked; }
 void TListItem::SetChecked(bool checked) { item_->setCheckState(0, checked ? Qt::Checked : Qt::Unchecked); }
 bool TListItem::Selected() const { return item_->isSelected(); }
 void TListItem::SetSelected(bool selected) {
-    if (selected) list_.Tree().setCurrentItem(item_, 0, QItemSelectionModel::NoUpdate);
+    if (selected) Tree(list_).setCurrentItem(item_, 0, QItemSelectionModel::NoUpdate);
     item_->setSelected(selected);
 }
-int TListItem::Index() const { return list_.Tree().indexOfTopLevelItem(item_); }
+int TListItem::Index() const { return Tree(list_).indexOfTopLevelItem(item_); }
 void TListItem::SetImage(int index) {
     const TBitmap* image = list_.SmallImages() ? list_.SmallImages()->Image(index) : nullptr;
     item_->setIcon(0, image ? QIcon(QPixmap::fromImage(image->Image())) : QIcon());
 }
 
 TListView::TListView(TComponent* owner) : TWinControl(owner, new QTreeWidget, true) {
-    Tree().setRootIsDecorated(false);
-    Tree().setUniformRowHeights(true);
+    Tree(*this).setRootIsDecorated(false);
+    Tree(*this).setUniformRowHeights(true);
     SetViewStyle(vsReport);
-    SetSurface(Tree().viewport());
+    SetSurface(Tree(*this).viewport());
     const auto changed = [this] {
         if (!IsDestroying()) Guarded([this] { OnChange(this); });
     };
-    QObject::connect(&Tree(), &QTreeWidget::itemSelectionChanged, this, changed);
-    QObject::connect(&Tree(), &QTreeWidget::itemChanged, this, [this, changed] {
+    QObject::connect(&Tree(*this), &QTreeWidget::itemSelectionChanged, this, changed);
+    QObject::connect(&Tree(*this), &QTreeWidget::itemChanged, this, [this, changed] {
         if (checkboxes_) changed();
     });
 }
 
 TListView::~TListView() { Clear(); }
 
-QTreeWidget& TListView::Tree() const { return static_cast<QTreeWidget&>(*Widget()); }
-
 void TListView::ShowColumns() {
-    Tree().setColumnCount(std::max(columns_.Count(), 1));
+    Tree(*this).setColumnCount(std::max(columns_.Count(), 1));
     for (int i = 0; i < columns_.Count(); ++i) {
         const TListColumn& column = *columns_.Item(i);
-        QTreeWidgetItem& header = *Tree().headerItem();
+        QTreeWidgetItem& header = *Tree(*this).headerItem();
         header.setText(i, column.Caption());
         header.setTextAlignment(i, Qt::AlignVCenter | (column.Alignment() == TControl::taRightJustify ? Qt::AlignRight
                                                        : column.Alignment() == TControl::taCenter     ? Qt::AlignHCenter
                                                                                                       : Qt::AlignLeft));
-        Tree().header()->setSectionResizeMode(
+        Tree(*this).header()->setSectionResizeMode(
             i, column.Width() ? QHeaderView::Interactive : QHeaderView::ResizeToContents);
-        if (column.Width()) Tree().setColumnWidth(i, column.Width());
+        if (column.Width()) Tree(*this).setColumnWidth(i, column.Width());
     }
 }
 
-TListView::TViewStyle TListView::ViewStyle() const { return Tree().isHeaderHidden() ? vsList : vsReport; }
-void TListView::SetViewStyle(TViewStyle style) { Tree().setHeaderHidden(style == vsList); }
+TListView::TViewStyle TListView::ViewStyle() const { return Tree(*this).isHeaderHidden() ? vsList : vsReport; }
+void TListView::SetViewStyle(TViewStyle style) { Tree(*this).setHeaderHidden(style == vsList); }
 
 void TListView::SetCheckboxes(bool boxes) {
     checkboxes_ = false;
@@ -100,9 +100,9 @@ void TListView::SetCheckboxes(bool boxes) {
     checkboxes_ = boxes;
 }
 
-bool TListView::MultiSelect() const { return Tree().selectionMode() == QTreeWidget::ExtendedSelection; }
+bool TListView::MultiSelect() const { return Tree(*this).selectionMode() == QTreeWidget::ExtendedSelection; }
 void TListView::SetMultiSelect(bool multi) {
-    Tree().setSelectionMode(multi ? QTreeWidget::ExtendedSelection : QTreeWidget::SingleSelection);
+    Tree(*this).setSelectionMode(multi ? QTreeWidget::ExtendedSelection : QTreeWidget::SingleSelection);
 }
 
 void TListView::SetSmallImages(TImageList* images) {
@@ -115,18 +115,18 @@ void TListView::Notification(TComponent* component, Operation operation) {
     if (operation == Operation::Remove && component == images_) images_ = nullptr;
 }
 
-int TListView::Count() const { return Tree().topLevelItemCount(); }
+int TListView::Count() const { return Tree(*this).topLevelItemCount(); }
 TListItem* TListView::Item(int index) const {
     if (index < 0 || index >= Count()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
-    return ItemOf(Tree().topLevelItem(index));
+    return ItemOf(Tree(*this).topLevelItem(index));
 }
 
 TListItem* TListView::Add(const QString& caption) {
-    auto* item = new TListItem(*this, new QTreeWidgetItem(&Tree()));
+    auto* item = new TListItem(*this, new QTreeWidgetItem(&Tree(*this)));
     item->SetCaption(caption);
     if (checkboxes_) item->SetChecked(false);
     for (int i = 0; i < columns_.Count(); ++i)
-        item->item_->setTextAlignment(i, Qt::Alignment(Tree().headerItem()->textAlignment(i)));
+        item->item_->setTextAlignment(i, Qt::Alignment(Tree(*this).headerItem()->textAlignment(i)));
     return item;
 }
 
@@ -134,6 +134,6 @@ void TListView::Clear() {
     while (Count() > 0) delete Item(Count() - 1);
 }
 
-TListItem* TListView::Selected() const { return ItemOf(Tree().currentItem()); }
+TListItem* TListView::Selected() const { return ItemOf(Tree(*this).currentItem()); }
 
 #include "moc_list_view.cpp"

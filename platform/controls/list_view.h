@@ -4,7 +4,6 @@
 #include "platform/controls/win_control.h"
 #include "platform/runtime/string_list.h"
 
-class QTreeWidget;
 class QTreeWidgetItem;
 class TImageList;
 class TListView;
@@ -109,7 +108,6 @@ private:
     friend class TListColumns;
     friend class TListItem;
 
-    QTreeWidget& Tree() const;
     void ShowColumns();
 
     TListColumns columns_{this};

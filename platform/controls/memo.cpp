@@ -11,23 +11,23 @@ namespace {
 const ClassRegistration<TMemo> registration;
 constexpr int ShownLines = 4;
 
+QPlainTextEdit& Page(const TControl& memo) { return static_cast<QPlainTextEdit&>(*memo.Widget()); }
+
 }  // namespace
 
 TCustomMemo::TCustomMemo(TComponent* owner)
     : TCustomEdit(owner, new QPlainTextEdit), lines_(std::make_unique<ControlStrings>([this] { LinesChanged(); })) {
     AutoSelect = false;
-    Page().setTabChangesFocus(true);
-    SetSurface(Page().viewport());
-    QObject::connect(&Page(), &QPlainTextEdit::textChanged, this, &TCustomMemo::PageChanged);
+    Page(*this).setTabChangesFocus(true);
+    SetSurface(Page(*this).viewport());
+    QObject::connect(&Page(*this), &QPlainTextEdit::textChanged, this, &TCustomMemo::PageChanged);
 }
 
 TCustomMemo::~TCustomMemo() = default;
 
-QPlainTextEdit& TCustomMemo::Page() const { return static_cast<QPlainTextEdit&>(*Widget()); }
-
 void TCustomMemo::PageChanged() {
-    if (const int length = Page().document()->characterCount() - 1; maxLength_ > 0 && length > maxLength_) {
-        QTextCursor rest(Page().document());
+    if (const int length = Page(*this).document()->characterCount() - 1; maxLength_ > 0 && length > maxLength_) {
+        QTextCursor rest(Page(*this).document());
         rest.setPosition(maxLength_);
         rest.movePosition(QTextCursor::End, QTextCursor::KeepAnchor);
         rest.removeSelectedText();
@@ -35,7 +35,7 @@ void TCustomMemo::PageChanged() {
     }
     if (!copying_) {
         copying_ = true;
-        lines_->SetText(Page().toPlainText());
+        lines_->SetText(Page(*this).toPlainText());
         copying_ = false;
     }
     Guarded([this] { Change(); });
@@ -44,55 +44,55 @@ void TCustomMemo::PageChanged() {
 void TCustomMemo::LinesChanged() {
     if (copying_) return;
     copying_ = true;
-    Page().setPlainText(lines_->ToList().join(u'\n'));
+    Page(*this).setPlainText(lines_->ToList().join(u'\n'));
     copying_ = false;
 }
 
 TStrings* TCustomMemo::Lines() const { return lines_.get(); }
 
-QString TCustomMemo::Text() const { return Page().toPlainText().replace(u'\n', u"\r\n"_s); }
-void TCustomMemo::SetText(const QString& text) { Page().setPlainText(text); }
+QString TCustomMemo::Text() const { return Page(*this).toPlainText().replace(u'\n', u"\r\n"_s); }
+void TCustomMemo::SetText(const QString& text) { Page(*this).setPlainText(text); }
 
-int TCustomMemo::SelStart() const { return Page().textCursor().selectionStart(); }
+int TCustomMemo::SelStart() const { return Page(*this).textCursor().selectionStart(); }
 void TCustomMemo::SetSelStart(int start) {
-    QTextCursor cursor = Page().textCursor();
-    cursor.setPosition(std::min(start, Page().document()->characterCount() - 1));
-    Page().setTextCursor(cursor);
+    QTextCursor cursor = Page(*this).textCursor();
+    cursor.setPosition(std::min(start, Page(*this).document()->characterCount() - 1));
+    Page(*this).setTextCursor(cursor);
 }
-int TCustomMemo::SelLength() const { return int(Page().textCursor().selectedText().size()); }
+int TCustomMemo::SelLength() const { return int(Page(*this).textCursor().selectedText().size()); }
 void TCustomMemo::SetSelLength(int length) {
-    QTextCursor cursor = Page().textCursor();
+    QTextCursor cursor = Page(*this).textCursor();
     const int start = cursor.selectionStart();
     cursor.setPosition(start);
-    cursor.setPosition(std::min(start + length, Page().document()->characterCount() - 1), QTextCursor::KeepAnchor);
-    Page().setTextCursor(cursor);
+    cursor.setPosition(std::min(start + length, Page(*this).document()->characterCount() - 1), QTextCursor::KeepAnchor);
+    Page(*this).setTextCursor(cursor);
 }
 QString TCustomMemo::SelText() const {
-    return Page().textCursor().selectedText().replace(QChar::ParagraphSeparator, u"\r\n"_s);
+    return Page(*this).textCursor().selectedText().replace(QChar::ParagraphSeparator, u"\r\n"_s);
 }
-void TCustomMemo::SetSelText(const QString& text) { Page().insertPlainText(text); }
+void TCustomMemo::SetSelText(const QString& text) { Page(*this).insertPlainText(text); }
 
-bool TCustomMemo::ReadOnly() const { return Page().isReadOnly(); }
-void TCustomMemo::SetReadOnly(bool readOnly) { Page().setReadOnly(readOnly); }
-bool TCustomMemo::Modified() const { return Page().document()->isModified(); }
-void TCustomMemo::SetModified(bool modified) { Page().document()->setModified(modified); }
-QString TCustomMemo::TextHint() const { return Page().placeholderText(); }
-void TCustomMemo::SetTextHint(const QString& hint) { Page().setPlaceholderText(hint); }
-bool TCustomMemo::WordWrap() const { return Page().lineWrapMode() == QPlainTextEdit::WidgetWidth; }
+bool TCustomMemo::ReadOnly() const { return Page(*this).isReadOnly(); }
+void TCustomMemo::SetReadOnly(bool readOnly) { Page(*this).setReadOnly(readOnly); }
+bool TCustomMemo::Modified() const { return Page(*this).document()->isModified(); }
+void TCustomMemo::SetModified(bool modified) { Page(*this).document()->setModified(modified); }
+QString TCustomMemo::TextHint() const { return Page(*this).placeholderText(); }
+void TCustomMemo::SetTextHint(const QString& hint) { Page(*this).setPlaceholderText(hint); }
+bool TCustomMemo::WordWrap() const { return Page(*this).lineWrapMode() == QPlainTextEdit::WidgetWidth; }
 void TCustomMemo::SetWordWrap(bool wrap) {
-    Page().setLineWrapMode(wrap ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
+    Page(*this).setLineWrapMode(wrap ? QPlainTextEdit::WidgetWidth : QPlainTextEdit::NoWrap);
 }
 
-void TCustomMemo::SelectAll() { Page().selectAll(); }
-void TCustomMemo::Undo() { Page().undo(); }
-void TCustomMemo::ClearUndo() { Page().document()->clearUndoRedoStacks(); }
-void TCustomMemo::CopyToClipboard() { Page().copy(); }
-void TCustomMemo::CutToClipboard() { Page().cut(); }
-void TCustomMemo::PasteFromClipboard() { Page().paste(); }
+void TCustomMemo::SelectAll() { Page(*this).selectAll(); }
+void TCustomMemo::Undo() { Page(*this).undo(); }
+void TCustomMemo::ClearUndo() { Page(*this).document()->clearUndoRedoStacks(); }
+void TCustomMemo::CopyToClipboard() { Page(*this).copy(); }
+void TCustomMemo::CutToClipboard() { Page(*this).cut(); }
+void TCustomMemo::PasteFromClipboard() { Page(*this).paste(); }
 
 bool TCustomMemo::WantsKey(quint16 key) const { return key == Key::Return && WantReturns && !ReadOnly(); }
 
-QMenu* TCustomMemo::StandardMenu() { return Page().createStandardContextMenu(); }
+QMenu* TCustomMemo::StandardMenu() { return Page(*this).createStandardContextMenu(); }
 
 QSize TCustomMemo::PreferredSize() const {
     const QFontMetrics metrics = Widget()->fontMetrics();

@@ -4,7 +4,6 @@
 #include "platform/runtime/string_list.h"
 
 class ControlStrings;
-class QPlainTextEdit;
 
 class TCustomMemo : public TCustomEdit {
     Q_OBJECT
@@ -52,7 +51,6 @@ protected:
     QMenu* StandardMenu() override;
 
 private:
-    QPlainTextEdit& Page() const;
     void PageChanged();
     void LinesChanged();
 

@@ -13,6 +13,15 @@
 namespace {
 const ClassRegistration<TTabSheet> tabSheet;
 const ClassRegistration<TPageControl> pageControl;
+
+// The two widgets of a page control, from top to bottom.
+QTabBar& Bar(const TControl& control) {
+    return static_cast<QTabBar&>(*control.Widget()->layout()->itemAt(0)->widget());
+}
+QStackedWidget& Stack(const TControl& control) {
+    return static_cast<QStackedWidget&>(*control.Widget()->layout()->itemAt(1)->widget());
+}
+
 }  // namespace
 
 TTabSheet::TTabSheet(TComponent* owner) : TWinControl(owner, new QWidget) {}
@@ -49,26 +58,26 @@ void TTabSheet::SetPageIndex(int index) {
     PageControl()->ShowTabs();
 }
 
-TPageControl::TPageControl(TComponent* owner)
-    : TWinControl(owner, new QWidget, true), bar_(new QTabBar), stack_(new QStackedWidget) {
+TPageControl::TPageControl(TComponent* owner) : TWinControl(owner, new QWidget, true) {
     auto* column = new QVBoxLayout(Widget());
     column->setContentsMargins(1, 0, 1, 1);
     column->setSpacing(0);
-    column->addWidget(bar_);
-    column->addWidget(stack_, 1);
-    bar_->setDrawBase(false);
-    bar_->setExpanding(false);
+    column->addWidget(new QTabBar);
+    column->addWidget(new QStackedWidget, 1);
+    QTabBar& bar = Bar(*this);
+    bar.setDrawBase(false);
+    bar.setExpanding(false);
     Widget()->setFocusPolicy(Qt::TabFocus);
-    Widget()->setFocusProxy(bar_);
+    Widget()->setFocusProxy(&bar);
     Widget()->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    Watch(bar_);
+    Watch(&bar);
     DrawsItself();
-    QObject::connect(bar_, &QTabBar::currentChanged, this, &TPageControl::TabChosen);
+    QObject::connect(&bar, &QTabBar::currentChanged, this, &TPageControl::TabChosen);
 }
 
 void TPageControl::Paint(TCanvas& canvas) {
     canvas.Brush()->Color = clBtnShadow;
-    canvas.FrameRect(ClientRect().adjusted(-1, bar_->height() - 1, 1, 1));
+    canvas.FrameRect(ClientRect().adjusted(-1, Bar(*this).height() - 1, 1, 1));
 }
 
 TTabSheet* TPageControl::Page(int index) const {
@@ -82,7 +91,7 @@ void TPageControl::ControlAdded(TControl& control) {
     auto* const page = qobject_cast<TTabSheet*>(&control);
     if (!page) throw EComponentError(u"%1 is no page for %2"_s.arg(control.Name(), Name()));
     pages_.push_back(page);
-    stack_->addWidget(page->Widget());
+    Stack(*this).addWidget(page->Widget());
     if (!active_ && page->TabVisible()) ShowPage(page);
     ShowTabs();
 }
@@ -97,12 +106,12 @@ void TPageControl::ControlRemoved(TControl& control) {
 // Tabs are rebuilt; each keeps its page's address.
 void TPageControl::ShowTabs() {
     byCode_ = true;
-    while (bar_->count() > 0) bar_->removeTab(0);
+    while (Bar(*this).count() > 0) Bar(*this).removeTab(0);
     for (TTabSheet* page : pages_) {
         if (!page->TabVisible()) continue;
-        const int tab = bar_->addTab(page->Caption());
-        bar_->setTabData(tab, QVariant::fromValue<QObject*>(page));
-        if (page == active_) bar_->setCurrentIndex(tab);
+        const int tab = Bar(*this).addTab(page->Caption());
+        Bar(*this).setTabData(tab, QVariant::fromValue<QObject*>(page));
+        if (page == active_) Bar(*this).setCurrentIndex(tab);
     }
     byCode_ = false;
 }
@@ -110,7 +119,7 @@ void TPageControl::ShowTabs() {
 // The bar has changed already; it goes back when the page does not follow.
 void TPageControl::TabChosen(int tab) {
     if (byCode_) return;
-    auto* const page = static_cast<TTabSheet*>(bar_->tabData(tab).value<QObject*>());
+    auto* const page = static_cast<TTabSheet*>(Bar(*this).tabData(tab).value<QObject*>());
     Guarded([=, this] { SetActivePage(page); });
     if (active_ != page) ShowTabs();
 }
@@ -148,7 +157,7 @@ bool TPageControl::CanChange() {
 void TPageControl::ShowPage(TTabSheet* page) {
     TTabSheet* const before = active_;
     active_ = page;
-    if (page) stack_->setCurrentWidget(page->Widget());
+    if (page) Stack(*this).setCurrentWidget(page->Widget());
     ShowTabs();
     if (before && !before->IsDestroying()) before->OnHide(before);
     if (page) page->OnShow(page);

@@ -2,8 +2,6 @@
 
 #include "platform/controls/win_control.h"
 
-class QStackedWidget;
-class QTabBar;
 class TPageControl;
 
 // One page; its parent is the page control. Its visibility is that of its tab: a hidden page keeps its controls.
@@ -78,8 +76,6 @@ private:
     bool LeavePage();
     void ShowPage(TTabSheet* page);
 
-    QTabBar* bar_;
-    QStackedWidget* stack_;
     std::vector<TTabSheet*> pages_;
     TTabSheet* active_ = nullptr;
     bool byCode_ = false;

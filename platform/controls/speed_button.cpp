@@ -12,20 +12,22 @@
 #include "platform/controls/win_control.h"
 
 namespace {
+
 const ClassRegistration<TSpeedButton> registration;
-}
+
+QToolButton& Tool(const TControl& button) { return static_cast<QToolButton&>(*button.Widget()); }
+
+}  // namespace
 
 TSpeedButton::TSpeedButton(TComponent* owner) : TControl(owner, new QToolButton) {
     SetBeside(true);
-    Tool().setFocusPolicy(Qt::NoFocus);
-    QObject::connect(&Tool(), &QToolButton::clicked, this, [this] { Guarded([this] { Click(); }); });
+    Tool(*this).setFocusPolicy(Qt::NoFocus);
+    QObject::connect(&Tool(*this), &QToolButton::clicked, this, [this] { Guarded([this] { Click(); }); });
 }
 
-QToolButton& TSpeedButton::Tool() const { return static_cast<QToolButton&>(*Widget()); }
-
-QString TSpeedButton::Caption() const { return Tool().text(); }
+QString TSpeedButton::Caption() const { return Tool(*this).text(); }
 void TSpeedButton::SetCaption(const QString& caption) {
-    Tool().setText(caption);
+    Tool(*this).setText(caption);
     ShowGlyph();
 }
 
@@ -43,34 +45,34 @@ void TSpeedButton::SetLayout(TButtonLayout layout) {
 }
 
 void TSpeedButton::ShowGlyph() {
-    Tool().setIcon(GlyphIcon(glyph_, numGlyphs_));
-    if (!glyph_.Empty()) Tool().setIconSize(QSize(glyph_.Width() / numGlyphs_, glyph_.Height()));
+    Tool(*this).setIcon(GlyphIcon(glyph_, numGlyphs_));
+    if (!glyph_.Empty()) Tool(*this).setIconSize(QSize(glyph_.Width() / numGlyphs_, glyph_.Height()));
     const bool across = layout_ == blGlyphLeft || layout_ == blGlyphRight;
-    Tool().setToolButtonStyle(glyph_.Empty()        ? Qt::ToolButtonTextOnly
-                              : Caption().isEmpty() ? Qt::ToolButtonIconOnly
-                              : across              ? Qt::ToolButtonTextBesideIcon
-                                                    : Qt::ToolButtonTextUnderIcon);
+    Tool(*this).setToolButtonStyle(glyph_.Empty()        ? Qt::ToolButtonTextOnly
+                                   : Caption().isEmpty() ? Qt::ToolButtonIconOnly
+                                   : across              ? Qt::ToolButtonTextBesideIcon
+                                                         : Qt::ToolButtonTextUnderIcon);
     Resized();
 }
 
-bool TSpeedButton::Flat() const { return Tool().autoRaise(); }
-void TSpeedButton::SetFlat(bool flat) { Tool().setAutoRaise(flat); }
+bool TSpeedButton::Flat() const { return Tool(*this).autoRaise(); }
+void TSpeedButton::SetFlat(bool flat) { Tool(*this).setAutoRaise(flat); }
 
 void TSpeedButton::SetGroupIndex(int index) {
     groupIndex_ = index;
-    Tool().setCheckable(index != 0);
+    Tool(*this).setCheckable(index != 0);
 }
 
-bool TSpeedButton::Down() const { return Tool().isChecked(); }
+bool TSpeedButton::Down() const { return Tool(*this).isChecked(); }
 
 void TSpeedButton::SetDown(bool down) {
     if (!groupIndex_) return;
-    Tool().setChecked(down);
+    Tool(*this).setChecked(down);
     if (!down || !Parent()) return;
     for (TControl* control : Parent()->Controls())
         if (auto* other = qobject_cast<TSpeedButton*>(control);
             other && other != this && other->groupIndex_ == groupIndex_)
-            other->Tool().setChecked(false);
+            Tool(*other).setChecked(false);
 }
 
 void TSpeedButton::Click() {
@@ -82,11 +84,11 @@ void TSpeedButton::Click() {
 void TSpeedButton::SetDropDownMenu(TPopupMenu* menu) {
     menu_ = menu;
     FreeNotification(menu);
-    delete Tool().menu();
+    delete Tool(*this).menu();
     if (!menu) return;
-    auto* shown = new QMenu(&Tool());
-    Tool().setMenu(shown);
-    Tool().setPopupMode(QToolButton::MenuButtonPopup);
+    auto* shown = new QMenu(&Tool(*this));
+    Tool(*this).setMenu(shown);
+    Tool(*this).setPopupMode(QToolButton::MenuButtonPopup);
     QObject::connect(shown, &QMenu::aboutToShow, this, [this, shown] {
         Guarded([this] { menu_->OnPopup(menu_); });
         FillMenu(*shown, *menu_->Items(), menu_->Images());

@@ -3,8 +3,6 @@
 #include "platform/controls/bitmap.h"
 #include "platform/controls/control.h"
 
-class QToolButton;
-
 // A button for the mouse: it never has the focus, so that an edit is not left by pressing it. In rows it stands
 // beside the control before it.
 class TSpeedButton : public TControl {
@@ -53,7 +51,6 @@ protected:
     void Notification(TComponent* component, Operation operation) override;
 
 private:
-    QToolButton& Tool() const;
     void ShowGlyph();
 
     TBitmap glyph_;

@@ -143,7 +143,7 @@ std::vector<TCustomGrid::Span> TCustomGrid::Shown(const std::vector<int>& sizes,
     std::vector<Span> spans;
     int start = 0;
     for (int i = 0; i < int(sizes.size()) && start < room; ++i) {
-        if (i >= fixed && i < first) continue;
+        if (i == fixed) i = std::max(i, first);
         const int size = sizes[size_t(i)];
         if (size < 0) continue;
         spans.push_back({i, start, size});
@@ -190,8 +190,6 @@ TCustomGrid::Cell TCustomGrid::MouseToCell(int x, int y) const {
     };
     return {at(Columns(), x), at(Rows(), y)};
 }
-
-void TCustomGrid::InvalidateCell(int, int) { Invalidate(); }
 
 void TCustomGrid::SetLeftCol(int col) {
     const int before = leftCol_;
@@ -386,7 +384,10 @@ void TCustomGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     const bool isTitle = cell.row >= 0 && cell.row < fixedRows_;
     sizedCol_ = isTitle && options_ & goColSizing ? ColumnEdgeAt(x) : -1;
     if (sizedCol_ >= 0 || cell.col < fixedCols_ || cell.row < fixedRows_) return;
-    MoveTo(cell.col, cell.row);
+    if (cell.col == col_ && cell.row == row_)
+        Click();
+    else
+        MoveTo(cell.col, cell.row);
 }
 
 void TCustomGrid::MouseMove(TShiftState shift, int x, int y) {
@@ -455,7 +456,7 @@ void TStringGrid::SetCells(int col, int row, const QString& text) {
     Content& content = At(col, row);
     if (content.text == text) return;
     content.text = text;
-    InvalidateCell(col, row);
+    Invalidate();
 }
 
 TObject* TStringGrid::Objects(int col, int row) const {

@@ -4,8 +4,6 @@
 
 #include "platform/controls/win_control.h"
 
-class QScrollBar;
-
 // Cells in columns and rows, of which the first ones may be fixed as titles. What a cell shows is drawn by the
 // derived class and by OnDrawCell.
 class TCustomGrid : public TWinControl {
@@ -73,7 +71,6 @@ public:
         int col, row;
     };
     Cell MouseToCell(int x, int y) const;  // -1 beside all cells
-    void InvalidateCell(int col, int row);
 
     // Range and position of the vertical scroll bar, for grids that hold a part of their rows only.
     void SetVertScroll(int min, int max, int position);
@@ -101,6 +98,7 @@ protected:
     virtual void SetEditedText(int /*col*/, int /*row*/, const QString&) {}
     void OpenEditor(const QString& text, bool selected);
 
+    bool ClicksItself() const override { return true; }
     void Paint(TCanvas& canvas) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void KeyPress(QChar& key) override;

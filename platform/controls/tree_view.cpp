@@ -11,6 +11,8 @@ const ClassRegistration<TTreeView> registration;
 
 constexpr int NodeRole = Qt::UserRole;
 
+QTreeWidget& Tree(const TControl& view) { return static_cast<QTreeWidget&>(*view.Widget()); }
+
 TTreeNode* NodeOf(const QTreeWidgetItem* item) {
     return item ? static_cast<TTreeNode*>(item->data(0, NodeRole).value<QObject*>()) : nullptr;
 }
@@ -53,18 +55,18 @@ void TTreeNode::Collapse(bool withAllBelow) {
 
 int TTreeNodes::Count() const {
     int count = 0;
-    for (QTreeWidgetItemIterator item(&tree_); *item; ++item) ++count;
+    for (QTreeWidgetItemIterator item(&Tree(tree_)); *item; ++item) ++count;
     return count;
 }
 
 TTreeNode* TTreeNodes::Item(int index) const {
-    for (QTreeWidgetItemIterator item(&tree_); index >= 0 && *item; ++item)
+    for (QTreeWidgetItemIterator item(&Tree(tree_)); index >= 0 && *item; ++item)
         if (index-- == 0) return NodeOf(*item);
     throw EListError(u"Invalid index"_s);
 }
 
 TTreeNode* TTreeNodes::AddChild(TTreeNode* parent, const QString& text) {
-    auto* item = parent ? new QTreeWidgetItem(parent->item_) : new QTreeWidgetItem(&tree_);
+    auto* item = parent ? new QTreeWidgetItem(parent->item_) : new QTreeWidgetItem(&Tree(tree_));
     auto* node = new TTreeNode(item);
     node->SetText(text);
     return node;
@@ -75,23 +77,23 @@ std::unique_ptr<TTreeNode> TTreeNodes::NewNode() {
 }
 
 void TTreeNodes::Clear() {
-    while (tree_.topLevelItemCount() > 0) delete NodeOf(tree_.topLevelItem(tree_.topLevelItemCount() - 1));
+    while (Tree(tree_).topLevelItemCount() > 0)
+        delete NodeOf(Tree(tree_).topLevelItem(Tree(tree_).topLevelItemCount() - 1));
 }
 
-TTreeView::TTreeView(TComponent* owner) : TWinControl(owner, new QTreeWidget, true), items_(Tree()) {
-    Tree().setHeaderHidden(true);
-    SetSurface(Tree().viewport());
-    QObject::connect(&Tree(), &QTreeWidget::currentItemChanged, this, [this] {
+TTreeView::TTreeView(TComponent* owner) : TWinControl(owner, new QTreeWidget, true), items_(*this) {
+    Tree(*this).setHeaderHidden(true);
+    SetSurface(Tree(*this).viewport());
+    QObject::connect(&Tree(*this), &QTreeWidget::currentItemChanged, this, [this] {
         if (!IsDestroying()) Guarded([this] { OnChange(this); });
     });
 }
 
 TTreeView::~TTreeView() { items_.Clear(); }
 
-QTreeWidget& TTreeView::Tree() const { return static_cast<QTreeWidget&>(*Widget()); }
-TTreeNode* TTreeView::Selected() const { return NodeOf(Tree().currentItem()); }
-void TTreeView::SetSelected(TTreeNode* node) { Tree().setCurrentItem(node ? node->item_ : nullptr); }
-void TTreeView::FullExpand() { Tree().expandAll(); }
-void TTreeView::FullCollapse() { Tree().collapseAll(); }
+TTreeNode* TTreeView::Selected() const { return NodeOf(Tree(*this).currentItem()); }
+void TTreeView::SetSelected(TTreeNode* node) { Tree(*this).setCurrentItem(node ? node->item_ : nullptr); }
+void TTreeView::FullExpand() { Tree(*this).expandAll(); }
+void TTreeView::FullCollapse() { Tree(*this).collapseAll(); }
 
 #include "moc_tree_view.cpp"

@@ -2,7 +2,6 @@
 
 #include "platform/controls/win_control.h"
 
-class QTreeWidget;
 class QTreeWidgetItem;
 class TTreeNodes;
 class TTreeView;
@@ -48,9 +47,9 @@ public:
 
 private:
     friend class TTreeView;
-    explicit TTreeNodes(QTreeWidget& tree) : tree_(tree) {}
+    explicit TTreeNodes(TTreeView& tree) : tree_(tree) {}
 
-    QTreeWidget& tree_;
+    TTreeView& tree_;
 };
 
 class TTreeView : public TWinControl {
@@ -71,7 +70,5 @@ public:
     TNotifyEvent OnChange;  // another node is selected
 
 private:
-    QTreeWidget& Tree() const;
-
     TTreeNodes items_;
 };

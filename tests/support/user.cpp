@@ -36,6 +36,7 @@ T Next(std::vector<T>& answers) {
 }  // namespace
 
 void Settle() {
+    if (QGuiApplication::platformName() != u"offscreen") QTest::qWait(120);  // a real desktop takes its time
     for (int i = 0; i < 3; ++i) QCoreApplication::processEvents();
 }
 
