@@ -1,8 +1,10 @@
 // The suite's connection library: where a login leads, and how.
 
 #include "framework/data/connection_helpers.h"
+#include "framework/foundation/basis_class.h"
 #include "framework/foundation/folders.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/thread_session.h"
 #include "platform/services/folders.h"
 #include "platform/services/settings_registry.h"
 
@@ -24,6 +26,12 @@ QString EmbeddedFile(const QString& database) {
     return folder + name;
 }
 
+// The tables that all companies share are reached through the company's own file, which has theirs beside it.
+QString FileFor(const QString& database) {
+    const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
+    return EmbeddedFile(isShared ? ThreadSession->DataBaseName() : database);
+}
+
 DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,
                          QString password, QString application) {
     ConnectionSettings connection;
@@ -31,7 +39,7 @@ DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QS
         connection.values = {
             {u"Provider"_s, u"Embedded"_s},
             {u"Definition"_s, u"company"_s},
-            {u"Data Source"_s, EmbeddedFile(database)},
+            {u"Data Source"_s, FileFor(database)},
             {u"User ID"_s, user},
         };
     else if (kind == dtMsSQL)
