@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/database/payroll_functions.h"
 #include "tests/support/payroll_month.h"
 
 namespace {
@@ -70,14 +69,15 @@ TEST_F(Severance, PaysByTheLengthOfService) {
 }
 
 TEST_F(Severance, RecomputesTheWageOfAnExitWithoutTouchingTheKeptOne) {
-    SetPayrollFunction(u"KIDTUTARHESAPLA"_s, [](std::span<const Variant>, EmbeddedReader&) { return Variant(720000.0); });
+    // Twelve months of twice the wage.
+    month_.Set(u"KIDEMDET"_s, u"YARDIMAYI"_s, 12);
+    month_.Set(u"KIDEMDET"_s, u"ISCI"_s, 2);
     month_.Set(u"TBLGLOB"_s, u"KIDEM_TAV"_s, 45000);
     for (int run = 0; run < 2; ++run) {
         const SeverancePay pay = Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31), 1, true);
         EXPECT_DOUBLE_EQ(pay.gtot, 2000);
         EXPECT_DOUBLE_EQ(pay.Kbrut, 45000);
     }
-    SetPayrollFunction(u"KIDTUTARHESAPLA"_s, {});
     EXPECT_DOUBLE_EQ(Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31)).gtot, 1000);
 }
 
