@@ -11,6 +11,7 @@
 #include "module/engine/payroll_settings.h"
 #include "module/engine/payroll_utility.h"
 #include "module/engine/wage_conversion.h"
+#include "platform/data/client_dataset.h"
 #include "platform/runtime/exceptions.h"
 
 namespace {
@@ -164,6 +165,19 @@ void PayLeaveByAverage(const LineRows& rows) {
 }
 
 }  // namespace
+
+std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo) {
+    auto line = std::make_unique<TClientDataSet>();
+    line->FieldDefs = {{u"ISYERI"_s, ftString, 8}, {u"SICILNO"_s, ftString, 15}, {u"TIP"_s, ftInteger}, {u"SIRA_NO"_s, ftInteger},
+                       {u"DEGER"_s, ftFloat},      {u"TUTAR"_s, ftFloat},        {u"NETI"_s, ftFloat}};
+    line->Open();
+    line->Insert();
+    line->FieldByName(u"ISYERI")->SetAsString(Isyeri);
+    line->FieldByName(u"SICILNO")->SetAsString(SicilNo);
+    line->FieldByName(u"TIP")->SetAsInteger(Tip);
+    line->FieldByName(u"SIRA_NO")->SetAsInteger(SiraNo);
+    return line;
+}
 
 void RegisterAmountScript(AmountScript script) { amountScript = std::move(script); }
 

@@ -1,9 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 class QString;
 class TDataSet;
+
+// A payroll line that is stored nowhere, to calculate an amount in.
+std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo);
 
 // The rows that a payroll line's amount follows from, each on the employee's own.
 struct LineRows {

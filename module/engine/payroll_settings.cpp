@@ -52,5 +52,9 @@ bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessag
     return CheckUserRight(module, program, int(kind), FirstDayOfMonth(year, month), showMessage, false, QString());
 }
 
+bool RunningProgramMay(ChangeKind kind, int year, int month) {
+    return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), kind, false, year, month);
+}
+
 int AmountDecimals() { return PayrollSession().ZDSVal[zdstTutar]; }
 double RoundAmount(double value) { return RoundDecimal(value, AmountDecimals()); }

@@ -40,6 +40,8 @@ QString BuildWorkplaceFilter(const QString& Isyeri);
 enum class ChangeKind { Insert = 0, Change = 1, Delete = 2 };
 // Whether the user may change data of that month in that program.
 bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessage, int year, int month);
+// The same in the program that runs, without a message.
+bool RunningProgramMay(ChangeKind kind, int year, int month);
 
 // To the decimals of amounts: 2, or none for the old currency.
 double RoundAmount(double value);

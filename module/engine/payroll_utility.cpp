@@ -47,10 +47,6 @@ MonthDays CountEmploymentDaysInMonth(const QString& Isyeri, const QString& Sicil
 
 namespace {
 
-bool RunningProgramMay(ChangeKind kind, int year, int month) {
-    return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), kind, false, year, month);
-}
-
 double ReadOne(TXQuery& query, const QString& sql, double otherwise = 0) {
     return query.RecSQL(sql) ? query.Field(0)->AsFloat() : otherwise;
 }

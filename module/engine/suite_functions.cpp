@@ -7,7 +7,6 @@
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/wage_conversion.h"
-#include "platform/data/client_dataset.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -24,17 +23,8 @@ public:
           month(int(a[3].ToInt())),
           part(int(a[4].ToInt())),
           tip(int(a[5].ToInt())),
-          siraNo(int(a[6].ToInt())) {
-        line.FieldDefs = {{u"ISYERI"_s, ftString, 8}, {u"SICILNO"_s, ftString, 15}, {u"TIP"_s, ftInteger},
-                          {u"SIRA_NO"_s, ftInteger},  {u"DEGER"_s, ftFloat},        {u"TUTAR"_s, ftFloat},
-                          {u"NETI"_s, ftFloat}};
-        line.Open();
-        line.Insert();
-        line.FieldByName(u"ISYERI")->SetAsString(a[0].ToText());
-        line.FieldByName(u"SICILNO")->SetAsString(a[1].ToText());
-        line.FieldByName(u"TIP")->SetAsInteger(tip);
-        line.FieldByName(u"SIRA_NO")->SetAsInteger(siraNo);
-    }
+          siraNo(int(a[6].ToInt())),
+          line_(MakeScratchLine(a[0].ToText(), a[1].ToText(), tip, siraNo)) {}
 
     // Of the period; otherwise the latest before it.
     bool ReadEmployee(bool alsoEarlier) {
@@ -60,8 +50,9 @@ public:
                    : 0;
     }
     QString OfEmployee() const { return u"ISYERI = %1 AND SICILNO = %2"_s.arg(company_, employee_); }
-    LineRows Rows() { return {line, item, sicil, sicilAy, hesap, sirket}; }
-    double Result(const Variant& decimals) { return RoundHalfAway(Amount(line, u"TUTAR"), int(decimals.ToInt())); }
+    TDataSet& Line() { return *line_; }
+    LineRows Rows() { return {*line_, item, sicil, sicilAy, hesap, sirket}; }
+    double Result(const Variant& decimals) { return RoundHalfAway(Amount(*line_, u"TUTAR"), int(decimals.ToInt())); }
 
 private:
     const QString company_;
@@ -73,10 +64,11 @@ public:
     const int part;
     const int tip;
     const int siraNo;
-    TClientDataSet line;
     TXQuery item{nullptr}, sicil{nullptr}, sicilAy{nullptr}, hesap{nullptr}, sirket{nullptr};
 
 private:
+    const std::unique_ptr<TDataSet> line_;
+
     QString OfItem() const { return u" AND TIP = %1 AND SIRA_NO = %2"_s.arg(tip).arg(siraNo); }
     QString OfCode(const TDataSet& sicilAy_) const {
         return u"ISYERI = %1 AND HESAPKODU = %2 AND YIL = %3 AND AY = %4 AND AYICI = %5"_s.arg(
@@ -104,8 +96,8 @@ Variant TutarHesapla(Arguments a, EmbeddedReader&) {
     if (difference && a[12].ToText() == u"H" && !ofWage) return 0.0;
     // A formula's script sets the amount afterwards.
     if (kind == 'X') return stored;
-    of.line.FieldByName(u"DEGER")->SetAsFloat(a[9].ToDouble());
-    of.line.FieldByName(u"TUTAR")->SetAsFloat(stored);
+    of.Line().FieldByName(u"DEGER")->SetAsFloat(a[9].ToDouble());
+    of.Line().FieldByName(u"TUTAR")->SetAsFloat(stored);
     CalculateLineAmount(of.Rows(), a[7].ToInt() != 0, int(a[8].ToInt()));
     const double amount = of.Result(a[11]);
     return difference ? std::max(0.0, amount - stored) : amount;

@@ -1,0 +1,65 @@
+#include "module/engine/line_maintenance.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/payroll_month.h"
+#include "tests/support/printers.h"
+
+namespace {
+
+class LineMaintenance : public testing::Test {
+protected:
+    struct Rows {
+        TXQuery Sicil{nullptr}, SicilAy{nullptr}, Hesap{nullptr}, Sirket{nullptr};
+        Rows() {
+            Sicil.RecSQL(u"SELECT * FROM SICIL"_s);
+            SicilAy.RecSQL(u"SELECT * FROM SICILAY"_s);
+            Hesap.RecSQL(u"SELECT * FROM HESAP"_s);
+            Sirket.RecSQL(u"SELECT * FROM SIRKET"_s);
+        }
+    };
+    QStringList Lines() {
+        return month_.Session.Database.Rows(u"SELECT TIP, SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ ORDER BY TIP, SIRA_NO"_s);
+    }
+
+    PayrollMonth month_;
+};
+
+}  // namespace
+
+TEST_F(LineMaintenance, RebuildsTheMonthsLines) {
+    month_.SetItem(1, 2, u"CARPAN"_s, u"G"_s);
+    month_.SetItem(1, 2, u"SSK_GUN"_s, u"T"_s);  // five Sundays
+    month_.SetItem(2, 1, u"ISCI"_s, 250);
+    {
+        Rows rows;
+        EXPECT_TRUE(DeleteDayEarningLines(rows.SicilAy, rows.Sirket, rows.Hesap, true));
+        EXPECT_EQ(Lines(), QStringList{u"2|1|0|0"_s});
+        EXPECT_TRUE(DeleteDayEarningLines(rows.SicilAy, rows.Sirket, rows.Hesap, false));
+        EXPECT_TRUE(Lines().isEmpty());
+        CreateDayEarningLines(rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket, false);
+        EXPECT_EQ(Lines(), QStringList({u"1|1|25|25000"_s, u"1|2|5|5000"_s, u"2|1|0|250"_s}));
+    }
+    // Days that an earlier part of the month has paid; then one who comes next month.
+    month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 7);
+    CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, true);
+    EXPECT_EQ(Lines().first(), u"1|1|18|18000");
+    month_.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ"_s);
+    month_.Set(u"SICIL"_s, u"GIRISTAR"_s, EncodeDate(2023, 2, 1));
+    CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
+    EXPECT_EQ(Lines(), QStringList({u"1|1|0|0"_s, u"1|2|0|0"_s, u"2|1|0|0"_s}));
+}
+
+TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
+    month_.SetItem(1, 1, u"CARPAN"_s, u"U"_s);
+    month_.SetItem(2, 1, u"ISCI"_s, 250);
+    month_.Set(u"SICILAY"_s, u"UCRETI"_s, 33000);
+    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(Lines(), QStringList({u"1|1|30|33000"_s, u"2|1|0|0"_s}));
+
+    // Paid by the hour from now on: 30 days are 225 hours.
+    month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"S"_s);
+    month_.Set(u"SICILAY"_s, u"UCRETI"_s, 100);
+    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(Lines().first(), u"1|1|225|22500");
+}
