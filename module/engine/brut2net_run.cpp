@@ -33,7 +33,10 @@ void Brut2NetRun::Run() {
     else
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
     sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, R.SimdikiAyIci);
-    if (!R.Inputs && !LoadInputs()) return;
+    if (!R.Inputs && !LoadInputs()) {
+        CheckNothingToPay();
+        return;
+    }
     Mas.GS = GetDailyHours(Mas.GS, Amount(*P.Sirket, u"GUNLUK_SAAT"));
     CheckInputs();
 
@@ -133,14 +136,25 @@ void Brut2NetRun::CheckInputs() const {
     TXQuery lines(nullptr);
     if (lines.RecSQL(TXQuery::SQLWithNoLock(
             u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = %5 AND "
-            "P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S WHERE "
-            "S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO AND S.YIL = P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND "
+            "P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S, KYKM_AD K WHERE "
+            "K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO AND S.YIL = P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND "
             "D.ISYERI = S.ISYERI AND D.HESAPKODU = S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI AND "
             "D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO)"_s.arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_),
                                                             QuotedSQLStr(R.SicilNo))
                 .arg(farkYil_)
                 .arg(farkAy_))))
         Refuse(u"%1/%2 numaralı kalem hesap kodunda tanımlı değil."_s.arg(Text(lines, u"TIP"), Text(lines, u"SIRA_NO")));
+}
+
+// Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
+void Brut2NetRun::CheckNothingToPay() const {
+    TXQuery lines(nullptr);
+    if (lines.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI = 0 AND TUTAR <> 0"_s
+                .arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
+                .arg(farkYil_)
+                .arg(farkAy_))))
+        Refuse(u"sicil kartı, ek bilgileri ya da hesap kodu eksik."_s);
 }
 
 bool Brut2NetRun::LoadInputs() {

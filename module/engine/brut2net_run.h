@@ -34,6 +34,7 @@ private:
     bool LoadInputs();
     void CheckParameters() const;
     void CheckInputs() const;
+    void CheckNothingToPay() const;
     [[noreturn]] void Refuse(const QString& why) const;
 
     // line_pass.cpp: what each payroll line adds to earnings, days and bases

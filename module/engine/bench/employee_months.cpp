@@ -17,7 +17,7 @@ std::unique_ptr<PayrollMonth> Company(int employees) {
     auto month = std::make_unique<PayrollMonth>();
     SqlDriver& driver = month->Session.Database.Driver();
     driver.Begin();
-    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s}) {
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s}) {
         QStringList columns;
         const auto rows = driver.Execute(u"SELECT * FROM %1 WHERE SICILNO = '1001'"_s.arg(table));
         for (const SqlColumn& column : rows->Columns())
@@ -41,6 +41,7 @@ void CalculateMonth(benchmark::State& state) {
             CalculateBrut2Net(Pj, parameters, {.SicilNo = Number(i)});
             total += Pj.net_ucret;
         }
+        if (total == 0) state.SkipWithError("nobody is paid");
         benchmark::DoNotOptimize(total);
     }
     state.SetItemsProcessed(state.iterations() * employees);

@@ -51,6 +51,12 @@ TEST(GrossToNet, SaysWhatKeepsAMonthFromBeingCalculated) {
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ WHERE SIRA_NO = 7"_s);
     EXPECT_EQ(RefusalOf(month), QString());
 
+    month.Session.Database.Driver().Execute(u"DELETE FROM TBLSICILEK"_s);
+    EXPECT_TRUE(RefusalOf(month).contains(u"ek bilgileri"));
+}
+
+TEST(GrossToNet, RefusesWagesAndHoursThatCannotBe) {
+    PayrollMonth month;
     month.Set(u"SICILAY"_s, u"UCRETI"_s, -1);
     EXPECT_TRUE(RefusalOf(month).contains(u"ücreti"));
     month.Set(u"SICILAY"_s, u"UCRETI"_s, 30000);
