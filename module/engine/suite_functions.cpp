@@ -26,13 +26,14 @@ public:
           siraNo(int(a[6].ToInt())),
           line_(MakeScratchLine(a[0].ToText(), a[1].ToText(), tip, siraNo)) {}
 
-    // Of the period; otherwise the latest before it.
-    bool ReadEmployee(bool alsoEarlier) {
-        const QString period = alsoEarlier ? u" AND YIL * 12 + AY <= %1 ORDER BY YIL DESC, AY DESC"_s.arg(PeriodNumber(year, month))
-                                           : u" AND YIL = %1 AND AY = %2"_s.arg(year).arg(month);
-        return sicilAy.RecSQL(u"SELECT * FROM TBLSICILAY WHERE "_s + OfEmployee() + u" AND AYICI = "_s +
-                              QString::number(part) + period) &&
-               sicil.RecSQL(u"SELECT * FROM TBLSICIL WHERE "_s + OfEmployee()) &&
+    // Of the period; where another will do the latest before it, or else the first after it.
+    bool ReadEmployee(bool orAnother) {
+        const QString months = u"SELECT * FROM TBLSICILAY WHERE %1 AND AYICI = %2 AND YIL * 12 + AY "_s.arg(OfEmployee()).arg(part);
+        const QString period = QString::number(PeriodNumber(year, month));
+        const bool found = sicilAy.RecSQL(months + u"= "_s + period) ||
+                           (orAnother && (sicilAy.RecSQL(months + u"< "_s + period + u" ORDER BY YIL DESC, AY DESC"_s) ||
+                                          sicilAy.RecSQL(months + u"> "_s + period + u" ORDER BY YIL, AY"_s)));
+        return found && sicil.RecSQL(u"SELECT * FROM TBLSICIL WHERE "_s + OfEmployee()) &&
                sirket.RecSQL(u"SELECT * FROM TBLSIRKET WHERE ISYERI = "_s + company_) &&
                hesap.RecSQL(u"SELECT * FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
     }
