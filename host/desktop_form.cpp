@@ -4,7 +4,9 @@
 #include "framework/forms/host_messages.h"
 #include "framework/forms/menu_rights.h"
 #include "framework/forms/program_menu.h"
+#include "framework/foundation/number_formats.h"
 #include "host/host_session.h"
+#include "platform/components/messages.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/handles.h"
 
@@ -106,6 +108,9 @@ void TDesktopForm::WndProc(TMessage& message) {
     switch (message.Msg) {
         case HostMessage::WindowMeasure: message.Result = Measure(int(message.WParam)); return;
         case HostMessage::PeriodChanged: return ShowCompany();
+        case HostMessage::ActiveForm:  // rights and logs go by the program that the clerk looks at
+            return session_->Session().SetZelvar_Program(
+                int(SendTo(qint32(message.LParam), NumberFormatMessage, AsksForProgram)));
         case HostMessage::DesktopForm: message.Result = HandleOf(this); return;
         case HostMessage::Search: BringToFront(); return Ara->SetFocus();
         default: return;  // no report library, no scheduled tasks

@@ -5,6 +5,7 @@
 #include <QPixmap>
 #include <QWidget>
 
+#include "framework/foundation/messages.h"
 #include "host/desktop_form.h"
 #include "host/host_session.h"
 #include "platform/controls/standard.h"
@@ -61,6 +62,32 @@ TEST_F(Desktop, OpensWhatTheClerkTypes) {
     EXPECT_THAT(Listed(), testing::IsEmpty());
     Press("Return");
     EXPECT_EQ(Screen().FormCount(), 1);
+}
+
+// Rights are those of the program whose window is in front.
+TEST_F(Desktop, TheSessionFollowsTheWindows) {
+    form_->RunProgram(22);
+    Settle();
+    TForm* cards = Screen().ActiveForm();
+    form_->RunProgram(24);
+    Settle();
+    EXPECT_EQ(session_.Session().Zelvar_Program(), 24);
+    cards->BringToFront();
+    Settle();
+    EXPECT_EQ(session_.Session().Zelvar_Program(), 22);
+}
+
+TEST_F(Desktop, OthersOpenProgramsThroughItsMenu) {
+    Application().SetMainForm(form_.get());
+    const LibraryHandle module = LoadOutsideLibrary(u"libmodule.so"_s);
+    const QString programs = FindExport<QString()>(module, "GetActiveProgramList")();
+    EXPECT_TRUE(programs.contains(u"\r\npersonelpuantaj__301__24=Personel Puantaj Bilgileri\r\n"));
+    const auto open = FindExport<void(QString)>(module, "OpenModulProgram");
+    open(u"personelpuantaj__301__24"_s);
+    EXPECT_EQ(Screen().FormCount(), 2);
+    EXPECT_THROW(open(u"Programlar"_s), EZelvarWarning);
+    EXPECT_THROW(open(u"FarkTasarrufBirletirme1__301__118"_s), EZelvarWarning);
+    Application().SetMainForm(nullptr);
 }
 
 TEST_F(Desktop, ItsMenuIsThatOfTheModule) {

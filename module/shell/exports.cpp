@@ -77,7 +77,9 @@ void ModulCalistir() {}
 
 void OpenModulProgram(QString name) {
     TForm* main = Application().MainForm();
-    auto* item = main ? dynamic_cast<TMenuItem*>(main->FindComponent(name)) : nullptr;
+    TComponent* found = main ? main->FindComponent(name) : nullptr;
+    if (!found && main && main->Menu()) found = main->Menu()->FindComponent(name);
+    auto* item = dynamic_cast<TMenuItem*>(found);
     if (!item) RaiseWarning(name + u" programı için geçersiz nesne tipi kullanıldı"_s);
     if (!IsMenuItemUsable(*item))
         RaiseWarning(item->Caption() + u"\r\n\r\n"_s + GetTextById(ItemDisabledText, FrameworkTexts));
