@@ -5,6 +5,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/form_layout.h"
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/command_switches.h"
@@ -159,8 +160,10 @@ void TBasisZelForm::CreateWindowHandle() {
 }
 
 void TBasisZelForm::DoCreate() {
+    if (!ZelvarMainForm) DilDegistir();
     TForm::DoCreate();
     KeyPreview = true;
+    if (ZelvarMainForm) DilDegistir();
     DoAfterCreate();
     OnZelScrSys_FormAcilis(this);
     resourceBorder_ = BorderStyle();
@@ -190,6 +193,7 @@ void TBasisZelForm::DoShow() {
         SetBorderStyle(resourceBorder_);
         SetBorderIcons({biSystemMenu, biMaximize});
     }
+    LoadFormLayout(*this);
     SendDesktopEvent(FormShown);
     Post(AfterShowMessage);
 }
@@ -244,6 +248,7 @@ void TBasisZelForm::WindowStateChanged() {
 void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
     TForm::FocusChanged(previous, next);
     if (focusOk_) OnChangedFocus(previous, next);
+    focusColor_.MoveTo(*this, next, ThreadSession ? ThreadSession->FocusColor() : clActiveCaption);
 }
 
 bool TBasisZelForm::CloseQuery() { return TForm::CloseQuery() && !ImportDataFlag(); }
@@ -257,6 +262,7 @@ void TBasisZelForm::DoClose(TCloseAction& action) {
 }
 
 void TBasisZelForm::BeforeDestruction() {
+    if (ready_) Guarded([this] { SaveFormLayout(*this); });
     Guarded([this] { OnZelScrSys_FormKapanis(this); });
     Guarded([this] { SendDesktopEvent(FormClosed); });
     Delist();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/forms/focus_color.h"
 #include "framework/forms/zel_form_data.h"
 #include "framework/forms/zelvar_data_bridge.h"
 #include "platform/controls/form.h"
@@ -49,6 +50,8 @@ public:
     virtual int GetSessionProgramNo() const;
     int ZelvarModul() const { return textModule_; }  // whose texts it shows; -1 for the running one
     virtual void SetZelvarModul(int module) { textModule_ = module; }
+    // Gives all components the texts whose numbers they carry in Tag, in the language of the session.
+    void DilDegistir();
     TBasGFrmDM* GetMainForm() const;
     bool IsFromRaporCalistir() const;
 
@@ -162,6 +165,7 @@ private:
     std::unique_ptr<TStringList> keyControls_;
     TBorderStyle resourceBorder_ = bsSizeable;
     QString moduleVersion_;
+    FocusColor focusColor_;
     bool focusOk_ = true;
     bool wasChild_ = false;  // of a desktop whose windows lay inside it
     bool ready_ = false;

@@ -6,6 +6,7 @@
 
 TForm* TYakindaForm::Open(const ProgramStart& start) {
     auto* form = CreateComponent<TYakindaForm>(start.owner, start.module, start.program);
+    form->CanDoSaveFormLayout = false;
     form->SetCaption(start.caption);
     form->Program->SetCaption(start.caption);
     return form;

@@ -9,14 +9,12 @@
 #include "framework/forms/nav_button.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
-#include "platform/controls/button.h"
-#include "platform/controls/edit.h"
-#include "platform/controls/menu.h"
-#include "platform/controls/panel.h"
-#include "platform/controls/screen.h"
+#include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
+#include "platform/data_controls/db_radio_group.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
+#include "platform/services/settings_registry.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 #include "tests/support/recording_host.h"
@@ -137,6 +135,81 @@ TEST_F(BaseForm, FindsComponentsByPath) {
     EXPECT_THROW(form->FormData.GetData(u"Yok"_s), Exception);
 }
 
+TEST_F(BaseForm, ShowsTheTextsWhoseNumbersItsComponentsCarry) {
+    TTestForm* form = Open();
+    const auto add = [&]<class T>(T* component, int tag) {
+        component->Tag = tag;
+        return component;
+    };
+    auto* label = add(new TLabel(form), 1200);
+    auto* common = add(new TLabel(form), -16);
+    auto* combo = add(new TComboBox(form), 500);
+    auto* group = add(new TDBRadioGroup(form), 700);
+    auto* plain = new TLabel(form);
+    plain->SetCaption(u"Kalır"_s);
+    combo->Items()->Append({u"a"_s, u"b"_s, u"c"_s});
+    group->Items()->Append({u"a"_s, u"b"_s});
+    const auto text = [](int number) { return GetTextById(number, Module); };
+    form->SetZelvarModul(Module);
+    form->DilDegistir();
+    EXPECT_EQ(label->Caption(), text(1200));
+    EXPECT_EQ(label->Hint, text(1201));
+    EXPECT_EQ(common->Caption(), GetIdText(-16));
+    EXPECT_EQ(common->Hint, GetIdText(-17).remove(u'&'));
+    EXPECT_THAT(combo->Items()->ToList(), ElementsAre(text(502), text(503), text(504)));
+    EXPECT_THAT(group->Items()->ToList(), ElementsAre(text(702), text(704)));
+    EXPECT_EQ(plain->Caption(), u"Kalır");
+}
+
+TEST_F(BaseForm, OpensWhereTheUserLeftIt) {
+    TTestForm* form = Open();
+    form->SetBounds(20, 10, 300, 400);
+    form->Close();
+    Settle();
+    const QString key = Session().FormInfoKey() + u"\\301.22_TTestForm_FormLayout"_s;
+    RegistryKey layout = RegistryKey::Create(RegistryRoot::User, key);
+    EXPECT_EQ(layout.ReadText(u"Width"), u"300");
+    form = Open();
+    EXPECT_EQ(QRect(form->Left(), form->Top(), form->Width(), form->Height()), QRect(20, 10, 300, 400));
+    form->Close();
+    Settle();
+
+    layout.WriteText(u"Left"_s, u"99999"_s);
+    form = Open();
+    EXPECT_LT(form->Left(), Screen().Width()) << "no monitor is there any more";
+    form->Close();
+    Settle();
+    layout.WriteText(u"ModulVer"_s, u"1.0.0.0"_s);
+    form = Open();
+    EXPECT_NE(form->Width(), 300) << "another version may have other controls";
+}
+
+TEST_F(BaseForm, ColoursTheCaptionOfTheFocusedControl) {
+    TTestForm* form = Open();
+    const auto add = [&]<class T>(T* control, const QString& name) {
+        control->SetName(name);
+        control->SetParent(form);
+        return control;
+    };
+    auto* label = add(new TLabel(form), u"Adi_L"_s);
+    auto* name = add(new TEdit(form), u"Adi"_s);
+    auto* copy = add(new TEdit(form), u"Adi__2"_s);
+    auto* retired = add(new TCheckBox(form), u"Emekli"_s);
+    const auto isMarked = [&](const TControl* control) { return control->Font()->Color() == company_->FocusColor(); };
+    name->SetFocus();
+    EXPECT_TRUE(isMarked(label));
+    copy->SetFocus();
+    EXPECT_TRUE(isMarked(label));
+    retired->SetFocus();
+    EXPECT_FALSE(isMarked(label));
+    EXPECT_TRUE(isMarked(retired));
+    name->SetFocus();
+    EXPECT_FALSE(isMarked(retired));
+    name->SetText(u"12"_s);
+    Press("Ctrl+Return");
+    EXPECT_EQ(name->Text(), u"00012");
+}
+
 TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
     TTestForm* form = Open();
     auto* edit = new TEdit(form);
@@ -193,8 +266,9 @@ TEST_F(BaseForm, TheModuleTakesItsFormsWithIt) {
 TEST_F(BaseForm, ReportsOfTheUsersStandAboveTheOthers) {
     SqlDriver& database = company_.Database.Driver();
     database.Execute(u"INSERT INTO ZELVAR..RAPFORDATA (SIRANO,ACIKLAMA) VALUES (7,'Kıdem özeti')"_s);
-    database.Execute(u"INSERT INTO RAPORTASLAK (INCKEYNO,RAPFORDATA_SIRANO,MODUL_NO,PROGRAM_NO,MODUL_RAPORUNA_EKLE,"
-                     "RAPORUNA_EKLENEN_MODULNO) VALUES (12,7,301,70,'E',301)"_s);
+    database.Execute(
+        u"INSERT INTO RAPORTASLAK (INCKEYNO,RAPFORDATA_SIRANO,MODUL_NO,PROGRAM_NO,MODUL_RAPORUNA_EKLE,"
+        "RAPORUNA_EKLENEN_MODULNO) VALUES (12,7,301,70,'E',301)"_s);
     module_.reset(CreateComponent<TBasGFrmDM>(Module));
     TMenuItem* report = module_->StandartRaporlar_Mi->Item(0)->Item(0);
     EXPECT_EQ(report->Name(), u"S3RRAPOR12__301__70");
