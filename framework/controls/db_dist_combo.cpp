@@ -6,7 +6,13 @@ namespace {
 const ClassRegistration<TDBDistCombo> registration;
 }
 
-TDBDistCombo::TDBDistCombo(TComponent* owner) : TZelComboBox(owner) { SetSorted(true); }
+TDBDistCombo::TDBDistCombo(TComponent* owner) : TZelComboBox(owner) {
+    SetSorted(true);
+    link_->OnDataChange = [this] {
+        if (MaxLength() == 0 && Field() && Field()->Size > 0) SetMaxLength(Field()->Size);
+        ShowField();
+    };
+}
 
 void TDBDistCombo::SetFilter(const QString& filter) {
     if (filter == filter_) return;
@@ -45,11 +51,6 @@ void TDBDistCombo::ReadItems() {
 void TDBDistCombo::DropDown() {
     if (!std::exchange(filled_, true)) ReadItems();
     TZelComboBox::DropDown();
-}
-
-void TDBDistCombo::Enter() {
-    if (MaxLength() == 0 && Field() && Field()->Size > 0) SetMaxLength(Field()->Size);
-    TZelComboBox::Enter();
 }
 
 void TDBDistCombo::DoExit() {

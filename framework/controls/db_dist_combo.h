@@ -26,18 +26,18 @@ public:
     // A condition on the rows whose values are offered.
     const QString& Filter() const { return filter_; }
     void SetFilter(const QString& filter);
+    // What reads them.
+    QString Statement(const QString& table, TDataBaseType database) const;
     // They are read again when the list opens next.
     void ClearItems();
 
 protected:
-    void Enter() override;
     void DoExit() override;
     void DropDown() override;
     void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
     void ReadItems();
-    QString Statement(const QString& table, TDataBaseType database) const;
 
     QString filter_;
     bool filled_ = false;

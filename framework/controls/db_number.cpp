@@ -20,9 +20,7 @@ constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
 
 TDBNumber::TDBNumber(TComponent* owner) : TCustomMaskEdit(owner) {
     SetAlignment(taRightJustify);
-    TCustomMaskEdit::SetReadOnly(true);  // until the record is edited
     link_->OnDataChange = [this] { ShowField(); };
-    link_->OnEditingChange = [this] { TCustomMaskEdit::SetReadOnly(!link_->Editing()); };
     link_->OnUpdateData = [this] {
         ValidateEdit();
         Field()->SetAsString(PlainNumber(Text()));
@@ -57,6 +55,7 @@ int TDBNumber::Decimals() const {
 }
 
 void TDBNumber::ShowField() {
+    TCustomMaskEdit::SetReadOnly(!link_->CanModify());
     const QString text = Field() ? Field()->DisplayText() : QString();
     if (text == shown_ && link_->Editing()) return;  // what is typed stays, until it is taken back
     shown_ = text;
@@ -131,8 +130,7 @@ void TDBNumber::CutToClipboard() {
 }
 
 void TDBNumber::Change() {
-    link_->Modify();
-    TCustomMaskEdit::Change();
+    if (TakeChange(*this)) TCustomMaskEdit::Change();
 }
 
 void TDBNumber::Enter() {

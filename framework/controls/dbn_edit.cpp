@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "framework/controls/control_text.h"
-#include "framework/controls/typed_number.h"
+#include "framework/controls/farsi_input.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/number_formats.h"
@@ -28,6 +28,13 @@ TDBNEdit::TDBNEdit(TComponent* owner) : TDBEdit(owner) {
             Field()->SetAsString(Text().remove(ProcessFormat().thousandSeparator));
         else
             write();
+    };
+    if (!TFarsiInput::IsNeeded()) return;
+    auto* const local = new TFarsiInput(this);
+    local->HoldsDate = [this] { return IsDate(Field()); };
+    local->OnGetWinCtrlText = [this](QString& text) { text = Field()->DisplayText(); };
+    local->OnSetWinCtrlText = [this](TDateTime date) {
+        if (link_->Edit()) Field()->SetAsDateTime(date);
     };
 }
 

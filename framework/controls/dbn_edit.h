@@ -2,6 +2,7 @@
 
 #include "framework/controls/entry_control.h"
 #include "framework/controls/quick_view.h"
+#include "framework/controls/typed_number.h"
 #include "platform/data_controls/db_edit.h"
 
 // The framework's edit over a field of a data set. Numbers are grouped while they are only shown, dates may be typed in
@@ -42,6 +43,7 @@ protected:
     virtual void DoBeforeExitHook() {}
     virtual void DoAfterExitHook() {}
 
+    int VisibleLetters() const override { return VisibleDigits(IsNumber(), MaxLength()); }
     void Loaded() override;
     void Enter() override;
     void Exit() override;

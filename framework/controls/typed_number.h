@@ -26,6 +26,8 @@ private:
 // "+" is short for three zeros.
 void AppendThousand(TCustomEdit& edit);
 void MoveCaretToEnd(TCustomEdit& edit);
+// An amount may be longer than any that is seen: its edit is no wider for that.
+constexpr int VisibleDigits(bool isAmount, int maxLength) { return isAmount && maxLength > 20 ? 20 : maxLength; }
 
 // How an edit writes its number: with the focus without zeros at the end, so that typing can go on.
 struct NumberLook {

@@ -1,6 +1,5 @@
 #include "framework/controls/zel_edit.h"
 
-#include "framework/controls/typed_number.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/number_formats.h"
 #include "platform/runtime/exceptions.h"

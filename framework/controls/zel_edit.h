@@ -3,6 +3,7 @@
 #include <QStringList>
 
 #include "framework/controls/entry_control.h"
+#include "framework/controls/typed_number.h"
 #include "framework/foundation/session_types.h"
 #include "platform/controls/mask_edit.h"
 
@@ -60,6 +61,7 @@ protected:
     virtual void DoBeforeExitHook() {}
     virtual void DoAfterExitHook() {}
 
+    int VisibleLetters() const override { return VisibleDigits(TypeOfField == taDouble, MaxLength()); }
     void Loaded() override;
     void Enter() override;
     void Exit() override;

@@ -38,6 +38,12 @@ void ShowMultipleLookup(const TLookup& lookup) {
     ThreadLastValue = Call(pick, lookup, GetDataGlobal());
 }
 
+QString SelectMultipleValueFromLookUp(TObject* button) {
+    const auto pick = Export<QString(DataGlobal, TObject*)>("SelectMultipleValueFromLookUp");
+    if (!pick) RaiseWarning(u"ZorpDB.DLL - SelectMultipleValueFromLookUp yöntemi bulunamadı"_s);
+    return Call(pick, GetDataGlobal(), button);
+}
+
 void SetLookupControlName(const QString& name) {
     try {
         if (const auto tell = Export<void(QString)>("SetRehberControlName")) Call(tell, name);

@@ -5,6 +5,8 @@
 #include "framework/foundation/library_slots.h"
 #include "platform/data/field_type.h"
 
+class TObject;
+
 // Look-ups: the windows in which people pick a code from a table. The suite's look-up library draws them.
 
 // What the user picked last in this thread; empty when nothing. Callers empty it before they open a look-up.
@@ -35,6 +37,9 @@ using PickValue = QString(TLookup, DataGlobal);
 void ShowLookup(const TLookup& lookup);
 // Picks several, in one text.
 void ShowMultipleLookup(const TLookup& lookup);
+
+// The same for a look-up button, which says itself what it looks up.
+QString SelectMultipleValueFromLookUp(TObject* button);
 
 // Names the control from which the next look-up is opened. It holds for that one only.
 void SetLookupControlName(const QString& name);

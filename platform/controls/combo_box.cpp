@@ -86,6 +86,7 @@ void TCustomComboBox::SetText(const QString& text) {
     byCode_ = true;
     Box().setEditText(text);
     byCode_ = false;
+    if (!Focused()) Box().lineEdit()->setCursorPosition(0);  // a long text shows its beginning
 }
 
 void TCustomComboBox::SetStyle(TComboBoxStyle style) {

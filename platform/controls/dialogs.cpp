@@ -4,7 +4,9 @@
 #include <QColorDialog>
 #include <QFileDialog>
 #include <QFontDialog>
+#include <QScopeGuard>
 
+#include "platform/components/guarded.h"
 #include "platform/controls/dialog_answers.h"
 #include "platform/controls/font.h"
 
@@ -31,7 +33,11 @@ QStringList NameFilters(const QString& filter) {
 
 }  // namespace
 
+Event<bool> TCommonDialog::OnModalState;
+
 bool TCommonDialog::Execute() {
+    OnModalState(true);
+    const auto closed = qScopeGuard([] { Guarded([] { OnModalState(false); }); });
     if (DialogAnswers* answers = DialogAnswers::Current()) return answers->Execute(*this);
     return Ask();
 }

@@ -12,6 +12,8 @@ class TCommonDialog : public TComponent {
 
 public:
     bool Execute();
+    // Told before one is open and after it: for a program that others wait for.
+    static Event<bool> OnModalState;
 
 protected:
     using TComponent::TComponent;

@@ -49,6 +49,7 @@ void TCustomEdit::SetText(const QString& text) {
     if (room > line.maxLength()) line.setMaxLength(room);
     line.setText(text);
     if (room < line.maxLength()) line.setMaxLength(room);
+    if (!line.hasFocus()) line.setCursorPosition(0);  // a long text shows its beginning
 }
 
 int TCustomEdit::SelStart() const {
@@ -153,7 +154,7 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
 
 QSize TCustomEdit::PreferredSize() const {
     const int letter = Widget()->fontMetrics().horizontalAdvance(u'0');
-    return QSize(Look::FieldWidth(MaxLength()) * letter + Look::FieldPadding, Look::LineHeight(*Widget()));
+    return QSize(Look::FieldWidth(VisibleLetters()) * letter + Look::FieldPadding, Look::LineHeight(*Widget()));
 }
 
 #include "moc_edit.cpp"

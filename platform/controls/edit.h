@@ -65,6 +65,8 @@ protected:
     bool KeyCommand(const QKeyEvent& event) override;
     bool WidgetEvent(QEvent& event) override;
     QSize PreferredSize() const override;
+    // How many it is wide enough for; 0 for any text.
+    virtual int VisibleLetters() const { return MaxLength(); }
     // The toolkit's own, for the right mouse button.
     virtual QMenu* StandardMenu();
 

@@ -23,6 +23,9 @@ class TGroupBox : public TCustomGroupBox {
 
 public:
     explicit TGroupBox(TComponent* owner = nullptr) : TCustomGroupBox(owner) {}
+
+protected:
+    void EnabledChanged() override { EnableControls(); }
 };
 
 // One button of a radio group, made by that.

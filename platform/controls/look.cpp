@@ -207,6 +207,19 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
     }
 }
 
+// For the button in the accent colour, on which coloured lines are hard to see. Pale surfaces are left out.
+static QIcon LinesInWhite(const QIcon& icon, QSize size) {
+    QImage image = icon.pixmap(size).toImage().convertToFormat(QImage::Format_ARGB32);
+    constexpr int darkest = 120;  // and all that is darker: a line
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x) {
+            const QRgb point = image.pixel(x, y);
+            const int line = std::min(255 - qGray(point), darkest);
+            image.setPixel(x, y, qRgba(255, 255, 255, qAlpha(point) * line / darkest));
+        }
+    return QPixmap::fromImage(image);
+}
+
 void SuiteStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
                              const QWidget* widget) const {
     if (element == CE_HeaderSection) {
@@ -231,6 +244,7 @@ void SuiteStyle::drawControl(ControlElement element, const QStyleOption* option,
             button && button->features & QStyleOptionButton::DefaultButton && Is(*option, State_Enabled)) {
             QStyleOptionButton onAccent = *button;
             onAccent.palette.setColor(QPalette::ButtonText, QColor::fromRgba(Paper));
+            if (!button->icon.isNull()) onAccent.icon = LinesInWhite(button->icon, button->iconSize);
             return QProxyStyle::drawControl(element, &onAccent, painter, widget);
         }
     }

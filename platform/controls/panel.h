@@ -35,4 +35,7 @@ class TPanel : public TCustomPanel {
 
 public:
     explicit TPanel(TComponent* owner = nullptr) : TCustomPanel(owner) {}
+
+protected:
+    void EnabledChanged() override { EnableControls(); }
 };

@@ -56,6 +56,10 @@ void TWinControl::Remove(TControl& control) {
     if (!IsDestroying()) Realign();
 }
 
+void TWinControl::EnableControls() {
+    for (TControl* control : controls_) control->SetEnabled(Enabled());
+}
+
 void TWinControl::SetLayout(TLayout layout) {
     layout_ = layout;
     Realign();

@@ -73,6 +73,9 @@ protected:
     // Whether it stops at Tab from the start depends on what it is.
     TWinControl(TComponent* owner, QWidget* widget, bool tabStop = false);
 
+    // For containers that are enabled and disabled with all that they hold.
+    void EnableControls();
+
     // The widget that holds the children.
     virtual QWidget* ClientWidget() const { return Widget(); }
     // A control comes or goes. What overrides the first one puts its widget where it belongs.

@@ -77,6 +77,10 @@ TEST_F(QueryEntry, AComboBoxOffersWhatTheColumnHolds) {
     duty.SetDroppedDown(true);
     EXPECT_FALSE(expected.isEmpty());
     EXPECT_EQ(duty.Items()->ToList().join(u'\n'), expected);
+    EXPECT_EQ(duty.Statement(u"SICIL"_s, dtMsSQL),
+              u"Select \r\nTop 20\r\nGOREVI From SICIL\r\nWhere (GOREVI IS NOT NULL)\r\nAND (ISYERI='01')\r\n"
+              "Group By GOREVI\r\nOrder By GOREVI");
+    EXPECT_FALSE(duty.Statement(u"SICIL"_s, dtOracle).contains(u"Top"));
     duty.SetDroppedDown(false);
     duty.SetFilter({});
     EXPECT_EQ(duty.Items()->Count(), 0);

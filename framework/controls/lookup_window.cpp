@@ -1,0 +1,121 @@
+#include "framework/controls/lookup_window.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/messages.h"
+#include "platform/controls/standard.h"
+#include "framework/controls/lookup_window.form.inc"
+
+namespace {
+
+constexpr int LongestColumn = 280;
+constexpr int CellMargin = 16;
+
+QString Folded(const QString& text) { return UpperTurkish(text); }
+
+}  // namespace
+
+QString TLookupWindow::Pick(const TLookup& lookup) {
+    QStringList fields, titles;
+    for (const TLookupColumn& column : lookup.columns) {
+        if (column.field.isEmpty()) continue;
+        fields.append(column.field);
+        titles.append(column.caption.isEmpty() ? column.field : column.caption);
+    }
+    const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
+    window->SetCaption(lookup.title);
+    window->returnField_ = std::clamp(lookup.returnField - 1, 0, int(fields.size()) - 1);
+    window->ShowTitles(titles);
+    QString statement = u"SELECT "_s + fields.join(u", "_s) + u" FROM "_s + lookup.table;
+    if (const QString restriction = lookup.restriction.trimmed(); !restriction.isEmpty())
+        statement += u" WHERE ("_s + restriction + u')';
+    window->ReadRows(statement + u" ORDER BY 1"_s, int(fields.size()));
+    window->ShowRows();
+    if (window->ShowModal() != mrOk || window->shown_.empty()) return {};
+    return window->shown_[size_t(window->Liste->Row() - 1)]->at(window->returnField_);
+}
+
+void TLookupWindow::ShowRecord(const TQuickView& view) {
+    TXQuery query(nullptr);
+    QString condition = view.condition.trimmed();
+    // Conditions are written to be gone on with.
+    if (condition.endsWith(u" AND", Qt::CaseInsensitive)) condition.chop(4);
+    const QString fields = view.fields.isEmpty() ? u"*"_s : view.fields;
+    if (!query.RecSQL(u"SELECT %1 FROM %2 %3"_s.arg(fields, view.tables, condition))) return;
+    const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
+    window->SetCaption(u"Kayıt"_s);
+    window->ShowTitles({u"Alan"_s, u"Değer"_s});
+    for (int i = 0; i < query.GetFieldCount(); ++i) {
+        const TField& field = *query.Field(i);
+        if (const QString text = field.DisplayText(); !text.isEmpty())
+            window->rows_.push_back({field.DisplayLabel(), text});
+    }
+    window->ShowRows();
+    window->ShowModal();
+}
+
+void TLookupWindow::ShowTitles(const QStringList& titles) {
+    Liste->SetColCount(int(titles.size()));
+    for (int i = 0; i < titles.size(); ++i) Liste->SetCells(i, 0, titles[i]);
+}
+
+void TLookupWindow::ReadRows(const QString& statement, int columns) {
+    TXQuery query(nullptr);
+    for (query.RecSQL(statement); !query.Eof(); query.Next()) {
+        Row row;
+        for (int i = 0; i < columns; ++i) row.append(query.Field(i)->DisplayText());
+        rows_.push_back(std::move(row));
+    }
+}
+
+// Every word that was typed has to be somewhere in the row.
+void TLookupWindow::ShowRows() {
+    const QStringList words = Folded(Ara->Text()).split(u' ', Qt::SkipEmptyParts);
+    const auto matches = [&](const Row& row) {
+        const QString text = Folded(row.join(u'\n'));
+        return std::ranges::all_of(words, [&](const QString& word) { return text.contains(word); });
+    };
+    shown_.clear();
+    for (const Row& row : rows_)
+        if (matches(row)) shown_.push_back(&row);
+    Liste->SetRowCount(std::max(int(shown_.size()), 1) + 1);
+    Liste->ClearRow(1);
+    for (size_t i = 0; i < shown_.size(); ++i)
+        for (int column = 0; column < shown_[i]->size(); ++column)
+            Liste->SetCells(column, int(i) + 1, shown_[i]->at(column));
+    Liste->SetRow(1);
+    Sayi->SetCaption(u"%1 kayıt"_s.arg(shown_.size()));
+    Tamam->SetEnabled(!shown_.empty());
+    if (words.isEmpty()) SizeColumns();
+}
+
+void TLookupWindow::SizeColumns() {
+    for (int column = 0; column < Liste->ColCount(); ++column) {
+        int width = TextWidth(Liste->Cells(column, 0));
+        for (const Row* row : shown_) width = std::max(width, TextWidth(row->at(column)));
+        Liste->SetColWidths(column, std::min(width, LongestColumn) + CellMargin);
+    }
+}
+
+void TLookupWindow::AraChange(TObject*) { ShowRows(); }
+
+// The list moves while the search has the focus.
+void TLookupWindow::AraKeyDown(TObject*, quint16& key, TShiftState shift) {
+    if (!shift.NoKeys()) return;
+    const int page = Liste->VisibleRowCount();
+    const int step = key == Key::Down       ? 1
+                     : key == Key::Up       ? -1
+                     : key == Key::PageDown ? page
+                     : key == Key::PageUp   ? -page
+                                            : 0;
+    if (step == 0) return;
+    Liste->SetRow(std::clamp(Liste->Row() + step, 1, std::max(int(shown_.size()), 1)));
+    key = Key::None;
+}
+
+void TLookupWindow::ListeDblClick(TObject*) { TamamClick(nullptr); }
+
+void TLookupWindow::TamamClick(TObject*) {
+    if (!shown_.empty()) ModalResult = mrOk;
+}
+
+#include "moc_lookup_window.cpp"

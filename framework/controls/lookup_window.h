@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/controls/lookup_window.form.h"
+#include "framework/foundation/lookups.h"
+#include "platform/controls/form.h"
+
+class TDataSet;
+
+// The window of a look-up: typing narrows the rows, Enter or a double click picks one.
+class TLookupWindow : public TForm, public TLookupWindowComponents {
+    Q_OBJECT
+
+public:
+    using TForm::TForm;
+
+    // The value of the row that was picked; empty when none was.
+    static QString Pick(const TLookup& lookup);
+    // One record, each column with its title.
+    static void ShowRecord(const TQuickView& view);
+
+    void AraChange(TObject* Sender);
+    void AraKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
+    void ListeDblClick(TObject* Sender);
+    void TamamClick(TObject* Sender);
+
+private:
+    using Row = QStringList;
+
+    void ShowTitles(const QStringList& titles);
+    void ReadRows(const QString& statement, int columns);
+    void ShowRows();
+    void SizeColumns();
+
+    std::vector<Row> rows_;
+    std::vector<const Row*> shown_;
+    int returnField_ = 0;
+};

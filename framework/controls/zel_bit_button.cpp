@@ -1,0 +1,34 @@
+#include "framework/controls/zel_bit_button.h"
+
+#include "framework/foundation/command_switches.h"
+
+namespace {
+const ClassRegistration<TZelBitButton> registration;
+}
+
+void TZelBitButton::ShowFace() {
+    TBitmap glyph = face_.Glyph();
+    SetNumGlyphs(2);
+    SetGlyph(&glyph);
+}
+
+void TZelBitButton::SetPngImage(TBitmap* image) {
+    face_.Image.Assign(image);
+    ShowFace();
+}
+
+void TZelBitButton::SetPngOptions(TPngOptions options) {
+    face_.Options = options;
+    ShowFace();
+}
+
+void TZelBitButton::SetZelButtonType(TZelButtonType kind) {
+    if (!face_.TakeKind(kind)) return;
+    if (kind != zbtnCustom) {
+        SetKind(bkCustom);
+        if (HasCommandSwitch(u"NOTHEME"_s)) HelpKeyword = u"-999"_s;  // keeps its font and image
+    }
+    ShowFace();
+}
+
+#include "moc_zel_bit_button.cpp"

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/controls/png_face.h"
+#include "platform/controls/speed_button.h"
+
+// A button for the mouse with an image: given, of a usual kind, or that of its action.
+class TZelSpeedButton : public TSpeedButton {
+    Q_OBJECT
+    Q_PROPERTY(TBitmap* PngImage READ PngImage WRITE SetPngImage)
+    Q_PROPERTY(TPngOptions PngOptions READ PngOptions WRITE SetPngOptions)
+    Q_PROPERTY(TZelButtonType ZelButtonType READ ZelButtonType WRITE SetZelButtonType)
+
+public:
+    using TPngOptions = PngFace::TPngOptions;
+
+    explicit TZelSpeedButton(TComponent* owner = nullptr) : TSpeedButton(owner) {}
+
+    TBitmap* PngImage() { return &face_.Image; }
+    void SetPngImage(TBitmap* image);
+    // How it looks while the button is disabled.
+    TPngOptions PngOptions() const { return face_.Options; }
+    void SetPngOptions(TPngOptions options);
+    TZelButtonType ZelButtonType() const { return face_.Kind; }
+    void SetZelButtonType(TZelButtonType kind);
+
+protected:
+    void ActionChanged(TAction& action) override;
+
+private:
+    void ShowFace();
+
+    PngFace face_;
+    bool imageOfAction_ = false;
+};
