@@ -75,7 +75,22 @@ std::optional<TDateTime> ReadSqlDate(QStringView text, SqlDateOrder order) {
     return day < 0 ? day - timeOfDay : day + timeOfDay;
 }
 
+namespace {
+
+// May  1 2024  1:45PM
+QString LongForm(TDateTime date) {
+    static constexpr const char* months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
+                                             "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
+    const DateParts day = DecodeDate(date);
+    const TimeParts time = DecodeTime(date);
+    return QString::asprintf("%s %2d %04d %2d:%02d%s", months[day.month - 1], day.day, day.year,
+                             (time.hour + 11) % 12 + 1, time.minute, time.hour < 12 ? "AM" : "PM");
+}
+
+}  // namespace
+
 std::optional<QString> WriteSqlDate(TDateTime date, int style) {
+    if (style == 0 || style == 100) return LongForm(date);
     static constexpr std::pair<int, const char16_t*> patterns[] = {{1, u"mm'/'dd'/'yy"},
                                                                    {2, u"yy'.'mm'.'dd"},
                                                                    {3, u"dd'/'mm'/'yy"},

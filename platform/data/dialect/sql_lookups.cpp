@@ -41,15 +41,10 @@ private:
     bool found_ = false;
 };
 
-bool HasAggregate(const SqlNode& node) {
-    return node.aggregate || node.window ||
-           std::any_of(node.parts.begin(), node.parts.end(),
-                       [](const SqlNodePtr& part) { return part && HasAggregate(*part); });
-}
-
 bool CanTakeCondition(const SqlSelect& select) {
+    const SqlNode& value = *select.items[0].value;
     return !select.top && select.unions.empty() && select.group.empty() && !select.having && !select.sources.empty() &&
-           !HasAggregate(*select.items[0].value);
+           !value.window && !HasAggregate(value);
 }
 
 SqlNodePtr AsExists(SqlNodePtr in) {

@@ -82,6 +82,11 @@ struct SqlNode {
     bool reads = false;                 // a Call that may read tables
 };
 
+// Whether a value is made from all rows of a group: SUM(x)+1.
+bool HasAggregate(const SqlNode& node);
+// Whether it reads tables while the statement runs, by a subselect or a function of the database.
+bool ReadsTables(const SqlNode& node);
+
 enum class SqlJoin { First, Comma, Inner, Left, Right, Full, Cross };
 
 // An entry behind FROM.

@@ -26,20 +26,6 @@ bool LacksCollation(const SqlNode& node) {
            (node.type.IsText() || node.type.field == ftUnknown);
 }
 
-bool HasAggregate(const SqlNode& node) {
-    if (node.aggregate) return true;
-    return std::any_of(node.parts.begin(), node.parts.end(),
-                       [](const SqlNodePtr& part) { return part && HasAggregate(*part); });
-}
-
-// Whether it reads tables while the statement runs: the value then is that before any row is changed.
-bool Reads(const SqlNode* node) {
-    if (!node) return false;
-    if (node->select || node->reads) return true;
-    return std::any_of(node->parts.begin(), node->parts.end(),
-                       [](const SqlNodePtr& part) { return Reads(part.get()); });
-}
-
 }  // namespace
 
 SqlText SqlWriter::Write(const SqlStatement& statement) {
@@ -69,6 +55,7 @@ SqlText SqlWriter::Write(const SqlNode& value) {
 // ---- Statements that write
 
 void SqlWriter::TargetTable(const SqlSource& target, const QString& alias) {
+    out_.changes = target.engineDatabase;
     Name(target.engineDatabase);
     out_.text += u'.';
     Name(target.engineTable);
@@ -109,9 +96,9 @@ void SqlWriter::ChangedRows(const SqlStatement& statement) {
 
 // The server works out all new values before it changes a row. The engine does not, unless they come from a select.
 void SqlWriter::Update(const SqlStatement& statement) {
-    const bool reads = Reads(statement.condition.get()) ||
+    const bool reads = (statement.condition && ReadsTables(*statement.condition)) ||
                        std::any_of(statement.assignments.begin(), statement.assignments.end(),
-                                   [](const SqlAssignment& each) { return Reads(each.value.get()); });
+                                   [](const SqlAssignment& each) { return ReadsTables(*each.value); });
     if (reads || statement.sources.size() > 1) return UpdateFromSelect(statement);
 
     out_.text += u"UPDATE "_s;
@@ -160,7 +147,8 @@ void SqlWriter::Delete(const SqlStatement& statement) {
 }
 
 void SqlWriter::CreateTable(const SqlStatement& statement) {
-    out_.text += u"CREATE TABLE "_s;
+    out_.changes = u"main"_s;
+    out_.text += u"CREATE TABLE main."_s;
     Name(statement.target->name);
     for (size_t i = 0; i < statement.definitions.size(); ++i) {
         const SqlColumn& column = statement.definitions[i];

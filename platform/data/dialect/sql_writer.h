@@ -15,6 +15,7 @@ struct SqlBinding {
 struct SqlText {
     QString text;
     std::vector<SqlBinding> bindings;  // in the order of the text
+    QString changes;                   // the engine's word for the database that it writes to
 };
 
 // Writes resolved trees.

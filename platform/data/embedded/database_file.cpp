@@ -58,7 +58,7 @@ void BringUpToDate(Engine& engine, const DatabaseDefinition& definition) {
         return VersionOf(engine) == definition.version && engine.Number(u"PRAGMA application_id"_s) == mark;
     };
     if (isUpToDate()) return;
-    engine.BeginWriting();
+    engine.LockForWriting(u"main"_s);
     try {
         // Another process may have done it meanwhile.
         if (!isUpToDate()) {
@@ -93,5 +93,5 @@ void AttachDatabaseFile(Engine& engine, const DatabaseDefinition& definition, co
     const DatabaseDefinition* attached = FindDatabaseDefinition(definition.attachedDefinition);
     if (!attached) RaiseSqlError(911, u"Veritabanı tanımı bulunamadı: %1"_s.arg(definition.attachedDefinition));
     OpenDatabaseFile(path, *attached, user);  // makes and upgrades it
-    engine.Run(u"ATTACH '%1' AS \"%2\""_s.arg(QString(path).replace(u'\'', u"''"_s), definition.attachedAs));
+    engine.Attach(path, definition.attachedAs);
 }

@@ -46,7 +46,7 @@ private:
     void RunCall(SqlStep& step, Run& run);
     void RunWrite(SqlStep& step, Run& run);
     StatementPool::Borrowed Prepare(SqlStep& step, const Run& run);
-    void StartWriting();
+    void StartWriting(const QString& database);
     void SettleReaders();
     void EndBatch(bool succeeded);
     void Finish(const QString& word);  // COMMIT or ROLLBACK
@@ -160,7 +160,7 @@ void EmbeddedDriver::RunCall(SqlStep& step, Run& run) {
 }
 
 void EmbeddedDriver::RunWrite(SqlStep& step, Run& run) {
-    StartWriting();
+    StartWriting(step.text.changes);
     const StatementPool::Borrowed statement = Prepare(step, run);
     statement->Step();
     rowsAffected_ = sqlite3_changes64(engine_->Handle());
@@ -173,12 +173,11 @@ void EmbeddedDriver::SettleReaders() {
     while (!readers_.empty()) readers_.back()->FetchAll();
 }
 
-void EmbeddedDriver::StartWriting() {
+void EmbeddedDriver::StartWriting(const QString& database) {
     if (transaction_ == Transaction::Lost)
         RaiseSqlError(3998, u"İşlem bir hata yüzünden geri alındı; yeniden başlatılmalı."_s);
-    if (engine_->IsInTransaction()) return;
     SettleReaders();
-    engine_->BeginWriting();
+    engine_->LockForWriting(database);
     if (transaction_ == Transaction::Reading) transaction_ = Transaction::Writing;
 }
 

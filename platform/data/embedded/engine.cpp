@@ -40,7 +40,7 @@ QString PartBehindColon(const QString& message) { return message.section(u": "_s
 
 }  // namespace
 
-Engine::Engine(const QString& path, const QString& user) : path_(path), note_(path, user) {
+Engine::Engine(const QString& path, const QString& user) : path_(path), user_(user) {
     const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | SQLITE_OPEN_EXRESCODE;
     if (sqlite3_open_v2(path.toUtf8().constData(), &handle_, flags, nullptr) != SQLITE_OK) {
         const QString message = QString::fromUtf8(sqlite3_errmsg(handle_));
@@ -50,6 +50,7 @@ Engine::Engine(const QString& path, const QString& user) : path_(path), note_(pa
     sqlite3_busy_handler(handle_, WaitForLock, this);
     // "x" names something; an unknown name must not turn into a text.
     sqlite3_db_config(handle_, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
+    wanted_ = &files_.emplace(u"main"_s, File{WriteNote(path, user)}).first->second;
 }
 
 Engine::~Engine() { sqlite3_close_v2(handle_); }
@@ -74,9 +75,30 @@ qint64 Engine::Number(const QString& text) {
     return statement.Step() ? sqlite3_column_int64(statement.Handle(), 0) : 0;
 }
 
-void Engine::BeginWriting() {
-    Run(u"BEGIN IMMEDIATE"_s);
-    note_.Leave();
+void Engine::Attach(const QString& path, const QString& database) {
+    Run(u"ATTACH '%1' AS \"%2\""_s.arg(QString(path).replace(u'\'', u"''"_s), database));
+    files_.emplace(database, File{WriteNote(path, user_)});
+}
+
+// BEGIN IMMEDIATE would lock the attached file, too, and with it every other company.
+void Engine::LockForWriting(const QString& database) {
+    if (IsInTransaction()) return TakeLock(database);
+    for (auto& [name, file] : files_) file.locked = false;
+    Run(u"BEGIN"_s);
+    try {
+        TakeLock(database);
+    } catch (...) {
+        Run(u"ROLLBACK"_s);
+        throw;
+    }
+}
+
+void Engine::TakeLock(const QString& database) {
+    wanted_ = &files_.at(database);
+    if (wanted_->locked) return;
+    Run(u"PRAGMA \"%1\".incremental_vacuum(1)"_s.arg(database));  // starts to write there and does nothing else
+    wanted_->locked = true;
+    wanted_->note.Leave();
 }
 
 bool Engine::IsInTransaction() const { return !sqlite3_get_autocommit(handle_); }
@@ -99,7 +121,7 @@ void Engine::RaiseError() {
         case SQLITE_BUSY:
         case SQLITE_LOCKED: {
             if (cancelled) break;
-            const QString writer = note_.Read();
+            const QString writer = wanted_->note.Read();
             RaiseSqlError(SqlLockTimeOut, u"Kilit bekleme süresi doldu. Veritabanına yazan: %1."_s.arg(
                                               writer.isEmpty() ? u"bilinmiyor"_s : writer));
         }

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <exception>
+#include <map>
 
 #include "platform/data/dialect/sql_dates.h"
 #include "platform/data/embedded/write_note.h"
@@ -24,8 +25,12 @@ public:
     void Run(const QString& text);       // statements without values and rows
     qint64 Number(const QString& text);  // the first column of the first row
 
-    // Takes the write lock; waits while another has it, then says who that is.
-    void BeginWriting();
+    // Makes tables of another file known under a word.
+    void Attach(const QString& path, const QString& database);
+
+    // Takes the write lock of one file, beginning a transaction when there is none. Waits while another has it, then
+    // says who that is.
+    void LockForWriting(const QString& database);
     bool IsInTransaction() const;
 
     // The library plans by how many rows its tables have. Looks again when much was written since the last time.
@@ -44,9 +49,17 @@ public:
 private:
     static int WaitForLock(void* engine, int attempt);
 
+    struct File {
+        WriteNote note;
+        bool locked = false;
+    };
+    void TakeLock(const QString& database);
+
     sqlite3* handle_ = nullptr;
     QString path_;
-    WriteNote note_;
+    QString user_;
+    std::map<QString, File> files_;  // by the word for the database; "main" is the connection's own
+    File* wanted_ = nullptr;         // whose lock was asked for last
     qint64 changesToLookAgain_ = 2000;
 };
 

@@ -113,19 +113,15 @@ Variant ToStoredText(const Arguments& a) {
 
 // ---- CAST and CONVERT
 
+// (value [, style])
 Variant CastToDate(const Arguments& a) {
     if (a.IsNull(0)) return Variant::Null();
-    if (a.IsNumber(0)) {
-        // 20170101 arrives as a number when a column's affinity has made it one
-        if (a.Number(0) < 10000000) return Variant::Date(a.Number(0) + 2);
-    }
-    const SqlDateOrder order =
-        a.Count() > 1 ? OrderOfSqlStyle(a.Whole(1), a.Connection().dateOrder) : a.Connection().dateOrder;
+    if (sqlite3_value_type(a[0]) != SQLITE_TEXT) return Variant::Date(*a.Date(0));
+    const SqlDateOrder usual = a.Connection().dateOrder;
     const QString text = a.Text(0);
-    const auto date = ReadSqlDate(text, order);
-    if (!date && text.trimmed().isEmpty()) return Variant::Date(EncodeDate(1900, 1, 1));
-    if (!date) RaiseNoDate(text);
-    return Variant::Date(*date);
+    const auto date = ReadSqlDate(text, a.Count() > 1 ? OrderOfSqlStyle(a.Whole(1), usual) : usual);
+    if (!date && !text.trimmed().isEmpty()) RaiseNoDate(text);
+    return Variant::Date(date ? *date : EncodeDate(1900, 1, 1));
 }
 
 // (kind, size, value [, style]); kind D says that the value is a date
@@ -134,7 +130,7 @@ Variant CastToText(const Arguments& a) {
     QString text;
     const auto date = a.Text(0) == u"D" ? a.Date(2) : std::nullopt;
     if (date) {
-        const int style = a.Count() > 3 ? a.Whole(3) : 120;
+        const int style = a.Count() > 3 ? a.Whole(3) : 0;
         const auto written = WriteSqlDate(*date, style);
         if (!written) RaiseSqlError(281, u"%1 geçerli bir tarih biçimi değil."_s.arg(style));
         text = *written;

@@ -13,6 +13,6 @@ public:
     QString Read();  // "AYŞE (PC1, 13:45)"; empty when nobody left one
 
 private:
-    QFile file_;
+    std::unique_ptr<QFile> file_;
     QString who_;
 };

@@ -133,3 +133,40 @@ TEST(DatabaseFile, AWriterWaitsAndThenSaysForWhom) {
     EXPECT_EQ(Text(*driver, u"SELECT AGE FROM PERSON"_s), u"100\n100\n100");
     End(other);
 }
+
+TEST(DatabaseFile, AWriterLocksOnlyTheFileItWritesTo) {
+    DatabaseDefinition shared;
+    shared.name = u"shared"_s;
+    shared.tables = u"CREATE TABLE RATE (A int)"_s;
+    RegisterDatabaseDefinition(shared);
+    DatabaseDefinition office;
+    office.name = u"office"_s;
+    office.tables = u"CREATE TABLE DESK (A int)"_s;
+    office.attachedAs = u"COMMON"_s;
+    office.attachedDefinition = u"shared"_s;
+    RegisterDatabaseDefinition(office);
+
+    const QTemporaryDir folder;
+    const auto open = [&](const QString& name, const QString& user) {
+        auto driver = SqlDrivers::Open(ConnectionSettings::Parse(
+            u"Provider=Embedded;Definition=office;User ID=%1;Data Source=%2"_s.arg(user, folder.filePath(name))));
+        driver->SetCommandTimeout(1);
+        return driver;
+    };
+    const auto ankara = open(u"ankara.db"_s, u"AYŞE"_s);
+    const auto izmir = open(u"izmir.db"_s, u"VELİ"_s);
+    ankara->Begin();
+    ankara->Execute(u"INSERT INTO DESK (A) VALUES (1)"_s);
+    EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO DESK (A) VALUES (1); INSERT INTO COMMON..RATE (A) VALUES (1)"_s), 0);
+
+    ankara->Execute(u"INSERT INTO RATE (A) SELECT A+1 FROM RATE"_s);
+    EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO DESK (A) VALUES (2)"_s), 0);
+    try {
+        izmir->Execute(u"DELETE FROM RATE"_s);
+        ADD_FAILURE();
+    } catch (const ESqlError& error) {
+        EXPECT_TRUE(error.Message().contains(u"AYŞE")) << qPrintable(error.Message());
+    }
+    ankara->Commit();
+    EXPECT_EQ(Text(*izmir, u"SELECT A FROM COMMON..RATE ORDER BY A"_s), u"1\n2");
+}
