@@ -93,18 +93,18 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
         ShowAllPrograms();  // a change of the period hides some again
         if (row.Has(ProgramRow::Modal)) {
             user_.Form([&](TForm& form) {
-                opened += dynamic_cast<TYakindaForm*>(&form) && !form.Caption().isEmpty();
+                opened += !form.Caption().isEmpty();
                 Press("Escape");
             });
             Run(row.number);
         } else {
             Run(row.number);
-            auto* form = dynamic_cast<TYakindaForm*>(Screen().ActiveForm());
+            auto* form = dynamic_cast<TBasisZelForm*>(Screen().ActiveForm());
             ASSERT_TRUE(form);
             opened += !form->Caption().isEmpty();
             EXPECT_EQ(form->ZelPrgNo(), row.number);
             EXPECT_EQ(MirMainForm->GetActiveForm(), form);
-            Press("Escape");
+            form->Close();
         }
         Settle();
         ASSERT_EQ(MirMainForm->ComponentCount(), components);

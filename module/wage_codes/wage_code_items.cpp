@@ -1,0 +1,85 @@
+#include "module/wage_codes/wage_code_items.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "module/engine/line_amounts.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_settings.h"
+#include "module/wage_codes/wage_codes.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+// The query stands on the line, or begins it.
+void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, const TDataSet& item) {
+    const QString type = Text(item, u"TIP");
+    const QString number = Text(item, u"SIRA_NO");
+    if (puantaj.RecSQL(u"Select * from puantaj Where "_s + month.Filter() +
+                       u" AND SICILNO = %1 AND TIP = %2 AND SIRA_NO = %3"_s.arg(QuotedSQLStr(sicilNo), type, number)))
+        return;
+    puantaj.Insert();
+    const auto set = [&puantaj](QStringView column, const QString& value) {
+        puantaj.FieldByName(column)->SetAsString(value);
+    };
+    set(u"ISYERI", CurrentCompany());
+    set(u"SICILNO", sicilNo);
+    set(u"YIL", QString::number(month.year));
+    set(u"AY", QString::number(month.month));
+    set(u"AYICI", u"0"_s);
+    set(u"TIP", type);
+    set(u"SIRA_NO", number);
+}
+
+}  // namespace
+
+void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
+    const WageCodeMonth month(Sirket);
+    const TBasisClass& session = Session();
+    const QString columns =
+        u"yil, ay, ayici, tip, sira_no, ssk, gv, gv_muaf, dv, tas, nakdi, isci, memur, carpan, yardimayi, ssk_gun"_s;
+    const QString missing =
+        u" From HESAPDET Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP")) +
+        u" and not exists (Select D.TIP From HESAPDET D Where D.ISYERI = HESAPDET.ISYERI and D.YIL = HESAPDET.YIL and "
+        "D.AY = HESAPDET.AY and D.AYICI = HESAPDET.AYICI and D.TIP = HESAPDET.TIP and D.SIRA_NO = HESAPDET.SIRA_NO and "
+        "D.HESAPKODU = %1)"_s.arg(QuotedSQLStr(HesapKodu));
+    TXQuery query(nullptr);
+    if (!query.RecSQL(u"Select TIP"_s + missing)) return;
+    if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, month.year,
+                           month.month))
+        return;
+    query.Execute(u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1"_s.arg(
+                      columns, QuotedSQLStr(HesapKodu)) + missing);
+}
+
+void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
+                 const std::function<void(const QString& SicilNo)>& Progress) {
+    const WageCodeMonth month(Sirket);
+    TXQuery sicilAy(nullptr);
+    TXQuery sicil(nullptr);
+    TXQuery puantaj(nullptr);
+    puantaj.TableName = u"PUANTAJ"_s;
+    puantaj.MasterFields()->Append({u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"SICILNO"_s, u"TIP"_s, u"SIRA_NO"_s});
+    puantaj.AfterInsertOpr = aiNone;
+    puantaj.AfterUpdateOpr = auNone;
+
+    sicilAy.RecSQL(u"select * from sicilay where "_s + month.FilterOf(Text(Hesap, u"HESAPKODU")));
+    for (; !sicilAy.Eof(); sicilAy.Next()) {
+        const QString sicilNo = Text(sicilAy, u"SICILNO");
+        if (!sicil.RecSQL(u"SELECT * FROM SICIL WHERE "_s + BuildWorkplaceFilter() + u" AND SICILNO = "_s +
+                          QuotedSQLStr(sicilNo)))
+            continue;
+        Progress(sicilNo);
+        FindLine(puantaj, month, sicilNo, HesapDet);
+        if (Count(HesapDet, u"TIP") == 4)
+            puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
+        else
+            CalculateLineAmount({puantaj, HesapDet, sicil, sicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
+        try {
+            puantaj.Post();
+        } catch (const Exception& error) {
+            throw ELineNotStored(error.Message());
+        }
+    }
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/runtime/exceptions.h"
+
+class TDataSet;
+
+// A payroll line that could not be stored.
+EXCEPTION_CLASS(ELineNotStored, Exception);
+
+// Gives the code the items of the company's default code that it lacks.
+void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
+
+// Calculates an item's line for each employee of the wage code, and makes those that are missing. HesapDet is the item,
+// Hesap its code. Whoever calls it holds the transaction.
+void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
+                 const std::function<void(const QString& SicilNo)>& Progress);

@@ -1,0 +1,71 @@
+#include "module/wage_codes/wage_codes.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_settings.h"
+
+WageCodeMonth::WageCodeMonth(const TDataSet& Sirket)
+    : year(Count(Sirket, u"SIMDIKIYIL")), month(Count(Sirket, u"SIMDIKIAY")) {}
+
+QString WageCodeMonth::Filter() const {
+    return BuildWorkplaceFilter() + u" and yil = %1 and ay = %2 and ayici = 0"_s.arg(year).arg(month);
+}
+
+QString WageCodeMonth::FilterOf(const QString& code) const {
+    return u"HESAPKODU = "_s + QuotedSQLStr(code) + u" and "_s + Filter();
+}
+
+QString PickWageCode(const WageCodeMonth& Month) {
+    ThreadLastValue.clear();
+    ShowLookup({.key = u"HESAP"_s,
+                .table = u"HESAP"_s,
+                .columns = {{u"HESAPKODU"_s, GetIdText(285)}, {u"HESAPACIK"_s, GetIdText(388)}},
+                .title = GetIdText(286),
+                .restriction = Month.Filter()});
+    return ThreadLastValue;
+}
+
+void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QString& NewCode,
+                    const std::function<void(const QString&)>& Progress) {
+    const WageCodeMonth month(Sirket);
+    const QString company = BuildWorkplaceFilter();
+    const QString fresh = QuotedSQLStr(NewCode);
+    const QString ofOldCode = u" Where HESAPKODU = "_s + QuotedSQLStr(OldCode);
+    const QString everyMonth = ofOldCode + u" and "_s + company;
+    const QString thisMonth = ofOldCode + u" and "_s + month.Filter();
+    const auto setDefault = [&](const QString& code) {
+        return u"Update SIRKET Set DEFHESAP = "_s + QuotedSQLStr(code) + u" Where "_s + company;
+    };
+    const QString usual = Text(Sirket, u"DEFHESAP");
+    const QString otherColumns =
+        u"YIL, AY, AYICI, HESAPACIK, YUVARLAMA, DAMGA, TASARRUF, TAS_YAR, INDIRIM, GELIR_VERGISI, SSK, INDIRIM_CINSI, "
+        "GIRIS_TAS, COCUK_LIM, PUANBASKY, PUANBASNO, GUNLUK_SAAT, OZELSIGMUAFORAN"_s;
+    const auto move = [&fresh](const QString& table, const QString& which) {
+        return u"Update %1 Set HESAPKODU = "_s.arg(table) + fresh + which;
+    };
+
+    const std::pair<QString, QString> steps[] = {
+        {u"SIRKET UPDATE"_s, setDefault(OldCode)},
+        {u"HESAP INSERT"_s, u"INSERT INTO HESAP (ISYERI, HESAPKODU, %1) SELECT ISYERI, %2, %1 FROM HESAP"_s.arg(
+                                otherColumns, fresh) + thisMonth},
+        {u"KIDHESAP UPDATE"_s, move(u"KIDHESAP"_s, everyMonth)},
+        {u"KIDEMDET UPDATE"_s, move(u"KIDEMDET"_s, everyMonth)},
+        {u"HESAPDET DELETE"_s, u"Delete From HESAPDET Where "_s + month.FilterOf(NewCode)},
+        {u"HESAPDET UPDATE"_s, move(u"HESAPDET"_s, thisMonth)},
+        {u"HESAPCALSURE UPDATE"_s, move(u"HESAPCALSURE"_s, thisMonth)},
+        {u"SICILAY UPDATE"_s, move(u"SICILAY"_s, thisMonth)},
+        {u"HESAP DELETE"_s, u"Delete From HESAP"_s + thisMonth},
+        {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
+    };
+    TXQuery query(nullptr);
+    ConnTransaction transaction;
+    for (const auto& [name, statement] : steps) {
+        Progress(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
+        query.Execute(statement);
+    }
+    transaction.Commit();
+}

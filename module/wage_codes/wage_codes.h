@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/runtime/text.h"
+
+class TDataSet;
+
+// Wage codes: each is the template of payroll items for the employees that have it, and is defined for each month anew.
+
+// The company's current month, in which its codes are kept. Sirket is its row.
+struct WageCodeMonth {
+    explicit WageCodeMonth(const TDataSet& Sirket);
+
+    // "(ISYERI = '01') and yil = 2023 and ay = 1 and ayici = 0"
+    QString Filter() const;
+    QString FilterOf(const QString& code) const;  // the rows of one code
+
+    int year;
+    int month;
+};
+
+// Lets the user pick one of the month's codes; empty when he picks none.
+QString PickWageCode(const WageCodeMonth& Month);
+
+// Gives a code of the month a new name, with all that hangs on it. All or nothing. Progress is told before each step.
+void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QString& NewCode,
+                    const std::function<void(const QString&)>& Progress);
