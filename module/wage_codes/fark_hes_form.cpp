@@ -1,0 +1,92 @@
+#include "module/wage_codes/fark_hes_form.h"
+
+#include "framework/controls/zel_edit.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/data/user_rights.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/versions.h"
+#include "module/engine/calendar.h"
+#include "module/engine/difference_payroll.h"
+#include "module/engine/payroll_session.h"
+#include "module/engine/payroll_settings.h"
+#include "module/shell/mir_main_form.h"
+#include "module/wage_codes/wage_codes.h"
+#include "platform/controls/standard.h"
+
+#include "module/wage_codes/fark_hes_form.form.inc"
+
+namespace {
+const ProgramForm<TFarkHesForm> registration;
+}
+
+void TFarkHesForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    CBTumKY->SetEnabled(IsApprovedVersionAtLeast(4, 0, 4));
+    const WageCodeMonth current(*MirMainForm->xqPerGenel);
+    const YearMonth before = ShiftYearMonth(current.month, current.year, -1);
+    Ay->SetText(QString::number(before.month));
+    Yil->SetText(QString::number(before.year));
+}
+
+void TFarkHesForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(110); }
+
+void TFarkHesForm::HesKod1_RehClick(TObject*) { HesKodReh(*Bashes); }
+void TFarkHesForm::HesKod2_RehClick(TObject*) { HesKodReh(*Bithes); }
+
+void TFarkHesForm::HesKodReh(TZelEdit& code) {
+    code.SetFocus();
+    if (const QString picked = PickWageCode(WageCodeMonth(*MirMainForm->xqPerGenel)); !picked.isEmpty()) code.SetText(picked);
+}
+
+void TFarkHesForm::TamamClick(TObject*) {
+    TPG_VClass& session = PayrollSession();
+    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), InsertOperation, session.Ent_Kayit_Tar(), true,
+                        false, {}))
+        return Close();
+    bool isNumber = false;
+    farkay = Ay->Text().trimmed().toUShort(&isNumber);
+    if (!isNumber || farkay < 1 || farkay > 12) return Ay->SetFocus();
+    farkyil = Yil->Text().trimmed().toUShort(&isNumber);
+    if (!isNumber) return Yil->SetFocus();
+
+    const WageCodeMonth current(*MirMainForm->xqPerGenel);
+    const DifferenceRun run = {.FarkYil = farkyil,
+                               .FarkAy = farkay,
+                               .SimdikiYil = current.year,
+                               .SimdikiAy = current.month,
+                               .BaslangicHesapKodu = Bashes->Text().trimmed(),
+                               .BitisHesapKodu = Bithes->Text().trimmed(),
+                               .TumKazancYardim = CBTumKY->Checked()};
+    struct Cleared {
+        ~Cleared() { MirMainForm->YazStatusBar({}); }
+    } cleared;
+    try {
+        Calculate(run);
+    } catch (const EAbort&) {
+        throw;
+    } catch (const Exception& error) {
+        ShowMessageBox(GetIdText(1695) + u"\r\n"_s + error.Message(), ErrorMessage);
+        Ay->SetFocus();
+    }
+}
+
+void TFarkHesForm::Calculate(const DifferenceRun& run) {
+    const TPG_VClass& session = PayrollSession();
+    if (HasDifferenceLines(run)) {
+        const QString question = Ay->Text() + u'.' + GetIdText(1690) + u". "_s + GetIdText(1691) + u'?';
+        if (ShowMessageBox(question, QuestionMessage) != mrYes) return Ay->SetFocus();
+    }
+    // Before anything is deleted.
+    if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, farkyil, farkay))
+        return Ay->SetFocus();
+
+    ConnTransaction transaction;
+    RebuildDifferenceLines(run, [](int textNo) { MirMainForm->YazStatusBar(GetIdText(textNo)); });
+    TFarkBrutlestirme(run).Brutlestir();
+    transaction.Commit();
+    ShowMessageBox(GetIdText(1735), InformationMessage);
+}
+
+#include "moc_fark_hes_form.cpp"
