@@ -119,11 +119,15 @@ void TFarkBrutlestirme::Brutlestir() const {
         // The tax brackets are those that the employee has reached by now.
         const Net2BrutResult gross = CalculateNet2Brut(
             sicilAy, parameters, {.Net = raise, .Fark = true, .FarkYil = run_.FarkYil, .FarkAy = run_.FarkAy});
-        ScaleDifferenceLines(sicilNo, gross.Brut / raise);
+        // A month that was never calculated has no gross; its differences stay as they are.
+        if (gross.Brut > 0) ScaleDifferenceLines(sicilNo, gross.Brut / raise);
     }
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(const QString& sicilNo, double factor) const {
-    TXQuery(nullptr).Execute(u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1, %2) WHERE "_s.arg(FloatToDisplayStr(factor)).arg(AmountDecimals()) + OfMonth(run_) +
-                             u" AND SICILNO = "_s + QuotedSQLStr(sicilNo) + OfItems(false));
+    TXQuery(nullptr).Execute(u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1, %2) WHERE SICILNO = %3 AND "_s
+                                 .arg(FloatToDisplayStr(factor))
+                                 .arg(AmountDecimals())
+                                 .arg(QuotedSQLStr(sicilNo)) +
+                             OfMonth(run_) + OfItems(false));
 }

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/controls/zel_edit.h"
+#include "framework/data/user_rights.h"
 #include "module/wage_codes/fark_hes_form.h"
 #include "module/wage_codes/tests/wage_code_window.h"
 #include "platform/controls/standard.h"
@@ -25,6 +26,7 @@ void CreateCompanyWithRaise(SqlDriver& driver) {
         driver.Execute(u"INSERT INTO %1 (AY, %2) SELECT 2, %2 FROM %1 WHERE AY = 1"_s.arg(table, columns.join(u',')));
     }
     driver.Execute(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 2"_s);
+    driver.Execute(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1001', 2023, 1, 0)"_s);
     driver.Execute(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES "
                    "('01', '1001', 2023, 1, 0, 1, 1, 77)"_s);
 }
@@ -58,21 +60,29 @@ TEST_F(DifferencePayroll, PaysAPastMonthByTheNewWage) {
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
 }
 
+// A net of 1,000 more is a gross of 1,000 / 0.85: the lines of the wage, 6,000, grow with it.
 TEST_F(DifferencePayroll, ANetRaiseBecomesGross) {
     Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 20000 + AY * 1000"_s);
     auto& form = Open<TFarkHesForm>();
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.Tamam);
     Settle();
-    const QString line = Lines().join(u' ');
-    EXPECT_EQ(line, u"?") << User.Shown.join(u'|').toStdString();
+    EXPECT_THAT(Lines(), ElementsAre(u"1|1|0|7058.82"_s));
 }
 
 TEST_F(DifferencePayroll, WithoutTheRightForThatMonthAllStaysAsItWas) {
-    Company->SetAdminMi(false);
+    TRightsTree rights;
+    const QString key = MakeRightKey(PayrollModule, 110);
+    rights.FindRecord(key);
+    rights.AddRecord(key, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'});
+    Company->SetZelUser_tKilit_Bas(EncodeDate(2023, 2, 1));
+    Company->SetZelUser_TKilit_Bit(EncodeDate(2023, 12, 31));
+    AttachHostSession(*MakeDataGlobal(&*Company, &rights, 0, nullptr));
     auto& form = Open<TFarkHesForm>();
+    Company->SetAdminMi(false);
     User.Box(mrYes).Box(mrOk);
     ClickOn(*form.Tamam);
     Settle();
     EXPECT_THAT(Lines(), ElementsAre(u"1|1|0|77"_s));
+    EXPECT_THAT(User.Shown, testing::SizeIs(2));
 }
