@@ -12,6 +12,7 @@
 #include "module/engine/payroll_session.h"
 #include "module/engine/payroll_settings.h"
 #include "module/shell/mir_main_form.h"
+#include "module/wage_codes/script_manager.h"
 #include "module/wage_codes/wage_codes.h"
 #include "platform/controls/standard.h"
 
@@ -84,6 +85,7 @@ void TFarkHesForm::Calculate(const DifferenceRun& run) {
 
     ConnTransaction transaction;
     RebuildDifferenceLines(run, [](int textNo) { MirMainForm->YazStatusBar(GetIdText(textNo)); });
+    TFarkScriptManager(run).DoExecuteForAllSicils();
     TFarkBrutlestirme(run).Brutlestir();
     transaction.Commit();
     ShowMessageBox(GetIdText(1735), InformationMessage);

@@ -1,0 +1,66 @@
+#include "module/wage_codes/item_formula.h"
+
+#include "framework/data/xquery.h"
+#include "framework/script/query_objects.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/script_objects.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/script/script_control.h"
+
+namespace {
+
+// While a formula runs, the company's row names the month that it calculates.
+class FormulaPeriod {
+public:
+    FormulaPeriod(TXQuery& sirket, int year, int month)
+        : sirket_(sirket), year_(Count(sirket, u"FARKYIL")), month_(Count(sirket, u"FARKAY")) {
+        Set(year, month);
+    }
+    ~FormulaPeriod() { Set(year_, month_); }
+    FormulaPeriod(const FormulaPeriod&) = delete;
+    FormulaPeriod& operator=(const FormulaPeriod&) = delete;
+
+private:
+    void Set(int year, int month) {
+        sirket_.EnabledInternalEdit();
+        sirket_.FieldByName(u"FARKYIL")->SetAsInteger(year);
+        sirket_.FieldByName(u"FARKAY")->SetAsInteger(month);
+        sirket_.DisableInternalEdit();
+    }
+
+    TXQuery& sirket_;
+    const int year_;
+    const int month_;
+};
+
+}  // namespace
+
+TMirGFormDM& PayrollDataModule() {
+    auto* module = dynamic_cast<TMirGFormDM*>(TZelvarMainFormDispatcher::GetBasGFrm(nullptr));
+    if (!module) throw Exception(u"Personel modülü açık değil."_s);
+    return *module;
+}
+
+QString FormulaFromField(const TDataSet& HesapDet, QStringView column) {
+    return Text(HesapDet, column).replace(u"<br>"_s, u"\r\n"_s);
+}
+QString FormulaToField(QString text) { return text.replace(u"\r\n"_s, u"<br>"_s); }
+
+QString TTutarScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"TUTARSCRIPT").trimmed(); }
+QString TDegerScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"GUNSCRIPT").trimmed(); }
+
+double TScriptHesapBase::DoGetScriptValue() const {
+    const QString text = GetScriptText();
+    if (text.isEmpty()) return 0;
+    TXQuery& sirket = *PayrollDataModule().xqPerGenel;
+    const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
+
+    TScriptControl script;
+    script.AddObject(u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr), true);
+    script.AddObject(u"SirketBilgileriQuery"_s, std::make_shared<TZelIntXQuery>(&sirket, false), true);
+    script.AddObject(u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&FMonth.Pj, FMonth.SicilNo), true);
+    script.AddObject(u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&FMonth.Inputs.mas), true);
+    script.AddObject(u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&FMonth.Inputs.lines), true);
+    script.ExecuteStatement(u"RESULT = 0\r\n"_s + text);
+    return script.Eval(u"CDbl(RESULT)"_s).ToDouble();
+}
