@@ -1,0 +1,20 @@
+#include "framework/controls/key_edit.h"
+
+namespace {
+const ClassRegistration<TKeyEdit> registration;
+}
+
+// Another record's key stands ready to be typed over.
+TKeyEdit::TKeyEdit(TComponent* owner) : TDBNEdit(owner) {
+    link_->OnDataChange = [this, show = link_->OnDataChange] {
+        show();
+        if (Focused()) SelectAll();
+    };
+}
+
+void TKeyEdit::Exit() {
+    typed_ = Text().trimmed();
+    TDBNEdit::Exit();
+}
+
+#include "moc_key_edit.cpp"

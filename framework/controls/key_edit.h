@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/controls/dbn_edit.h"
+
+// An edit over the key of the record that a form shows. What is typed here looks for another record: it never changes
+// the key of this one. The form finds the record in OnExit, by Typed().
+class TKeyEdit : public TDBNEdit {
+    Q_OBJECT
+
+public:
+    explicit TKeyEdit(TComponent* owner = nullptr);
+
+    // What stood in the edit when it was left; by then it shows the key of the record again.
+    const QString& Typed() const { return typed_; }
+
+protected:
+    void Change() override { TCustomMaskEdit::Change(); }
+    void Exit() override;
+
+private:
+    QString typed_;
+};
