@@ -358,11 +358,24 @@ void TXQuery::Post() {
     constexpr int posted = 1004;
     if (inserting) ReadNewIdentity();
     const bool stays = inserting ? AfterInsertOpr == aiNone : AfterUpdateOpr == auNone;
+    const bool isCallersTransaction = ZelTransac;
+    const std::vector<Cell> unsaved = record_;
+    const std::vector<KeyValue> keyBefore = key_;
     for (Cell& cell : record_) cell.edited = false;
     KeepKeyValues();
     SetModified(false);
     SetState(TDataSetState::Browse);
-    AfterPost(this);
+    try {
+        AfterPost(this);
+    } catch (...) {
+        // The caller has undone what was written: all that the user entered is still to be saved.
+        if (isCallersTransaction) {
+            record_ = unsaved;
+            key_ = keyBefore;
+            SetState(inserting ? TDataSetState::Insert : TDataSetState::Edit);
+        }
+        throw;
+    }
     OnPluginNotify(this, posted);
     if (stays) {
         OnRetrieveData(foFirst, false);

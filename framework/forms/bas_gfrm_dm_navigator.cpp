@@ -316,6 +316,8 @@ void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
         {zdsPost, [](TXQuery& query) { query.Post(); }},     {zdsCancel, [](TXQuery& query) { query.Cancel(); }},
     };
     const Step& step = steps[kind];
+    const bool leavesRecord = kind <= NavLast;
+    if (acts && query_ && leavesRecord && query_->State() == TDataSetState::Edit) query_->Post();
     if (acts && query_) step.run(*query_);
     if (form) form->ZelDSMes(step.operation, true);
 }
