@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "framework/data/xquery.h"
+#include "module/engine/parameter_row.h"
 
 // What every calculation of a month needs: the company's row, the legal parameters of the month, and the tax tables of
 // its year.
@@ -18,6 +19,16 @@ public:
     TXQuery& OzGelir() const { return *ozGelir_; }
     TXQuery& VergiIade() const { return *vergiIade_; }
     TXQuery& xqPerGenel() const { return *perGenel_; }
+    // As the engine takes them. The company's row also holds its payroll and mid-month parameters.
+    PayrollParameters Parameters() const {
+        return {.Sirket = perGenel_,
+                .KodPrm = perGenel_,
+                .Glob = glob_,
+                .Gelir = gelir_,
+                .Ozgelir = ozGelir_,
+                .Vergiiade = vergiIade_,
+                .Ayortasi = perGenel_};
+    }
 
 private:
     TXQuery& AddOwn();

@@ -24,8 +24,8 @@ void TPFormChild::WndProc(TMessage& message) {
     TPZelForm::WndProc(message);
     const auto* number = message.Msg == EmployeeNumberMessage ? ObjectOf<TStrings>(qint32(message.WParam)) : nullptr;
     if (!number || number->Count() == 0 || !SicilNoVar || !SicilComp->CanFocus()) return;
+    SicilComp->SetFocus();  // first: an edit that is entered shows its record
     SetPropertyValue(SicilComp, u"Text", (*number)[0]);
-    SicilComp->SetFocus();
 }
 
 #include "moc_pchild_form.cpp"

@@ -1,0 +1,288 @@
+#include "module/employees/mir_sabit_form.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/db_dist_combo.h"
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_numbers.h"
+#include "module/engine/payroll_settings.h"
+#include "module/entry/record_grid.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+
+#include "module/employees/mir_sabit_form.form.inc"
+
+namespace {
+
+const ProgramForm<TMirSabitForm> registration;
+
+constexpr int ProgramNumber = 22;
+constexpr int DiscardChangesText = 1887;
+
+}  // namespace
+
+TMirGFormDM& TMirSabitForm::Module() const { return dynamic_cast<TMirGFormDM&>(*GetMainForm()); }
+TXQuery& TMirSabitForm::Sirket() const { return *Module().xqPerGenel; }
+int TMirSabitForm::Yil() const { return Count(Sirket(), u"SIMDIKIYIL"); }
+int TMirSabitForm::Ay() const { return Count(Sirket(), u"SIMDIKIAY"); }
+TDateTime TMirSabitForm::FirstDay() const { return FirstDayOfMonth(Yil(), Ay()); }
+
+QString TMirSabitForm::OfMonth() const {
+    return BuildWorkplaceFilter() + u" AND YIL = %1 AND AY = %2 AND AYICI = 0"_s.arg(Yil()).arg(Ay());
+}
+
+QString TMirSabitForm::SicilNo() const { return Text(*MirSabitQ, u"SICILNO").trimmed(); }
+std::vector<Variant> TMirSabitForm::MonthKey() const { return {CurrentCompany(), Yil(), Ay(), 0, SicilNo()}; }
+bool TMirSabitForm::IsHiring() const { return MirSabitQ->State() == TDataSetState::Insert; }
+
+bool TMirSabitForm::HasLeftBefore() const {
+    const TDateTime exit = MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime();
+    return exit > EncodeDate(1900, 1, 1) && exit < FirstDay();
+}
+
+// --- The form ---
+
+void TMirSabitForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    sayfalama->SetActivePage(MirSabit1TSheet);
+    SetItems();
+    FillAddressLists();
+    TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};
+    for (int i = 0; i < 8; ++i)
+        if (const QString head = Text(Sirket(), u"BASLIK%1"_s.arg(i + 1)); !head.isEmpty()) heads[i]->SetCaption(head);
+    NEGelirTerkin_L->SetCaption(GetIdText(Text(Sirket(), u"YEDEK13") == u"3218" ? 1814 : 1827));
+    const bool hasProjects = Session().Proje_Uygulamasi() == u'E';
+    for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu}) control->SetVisible(hasProjects);
+    for (TControl* control : std::initializer_list<TControl*>{MESLEGI_L, MESLEGI, scrmeslegi_L, scrmeslegi})
+        control->SetVisible(IsVersionAtLeast5012());
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (const auto* control = dynamic_cast<const TControl*>(Component(i)); control && !control->Visible())
+            hiddenByDesign_.insert(control);
+    MirSabit_Grid->SetColumns({{u"SICILNO"_s, u"Sicil No"_s, 80},
+                               {u"ADI"_s, u"Ad"_s, 150},
+                               {u"SOYADI"_s, u"Soyad"_s, 150},
+                               {u"GIRISTAR"_s, u"Giriş Tarihi"_s, 90},
+                               {u"CIKISTAR"_s, u"Çıkış Tarihi"_s, 90},
+                               {u"SSK_NO"_s, u"SGK No."_s, 130},
+                               {u"TAS_HESNO"_s, u"Fiili Hiz. S.B.T"_s, 100},
+                               {u"MERNISNO"_s, u"TC. Kimlik No"_s, 110}});
+
+    MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
+    sicil_aylik->SQL()->SetText(u"select * from sicilay where "_s + OfMonth());
+    hesap->RecSQL(u"select * from hesap where "_s + OfMonth());
+    sicil_aylik->Open();
+    MirSabitQ->Open();
+    FillGrid();
+}
+
+void TMirSabitForm::SetItems() {
+    const auto fill = [](TStrings& items, std::initializer_list<int> texts) {
+        for (const int text : texts) items.Add(text == 0 ? QString() : GetIdText(text));
+    };
+    for (TZelComboBox* combo : {ssk_durum_cb__1, ssk_durum_cb__2}) fill(*combo->Items(), {395, 396, 397, 398});
+    for (TZelComboBox* combo : {Sakatlik__1, Sakatlik__2}) fill(*combo->Items(), {404, 405, 406, 407});
+    fill(*tahsili_cb->Items(), {399, 400, 401, 402, 403, 1788, 1789, 1874});
+    fill(*kangrubu->Items(), {0, 408, 409, 410, 411, 412, 413, 414, 415});
+    fill(*cinsiyeti_rg->Items(), {307, 308});
+    fill(*isci_memur->Items(), {1883, 1884});
+    for (TDBRadioGroup* group : {medeni_hali_rg__1, medeni_hali_rg__2}) fill(*group->Items(), {312, 313, 314});
+}
+
+void TMirSabitForm::FillAddressLists() {
+    if (!IsSqlServer()) return gbEvAdres->SetVisible(false);
+    const auto fill = [](TZelComboBox& combo, const QString& table, const QString& name, const QString& value) {
+        combo.Items()->Add({});
+        combo.Values()->Add(u"0"_s);
+        TXQuery query(nullptr);
+        for (bool more = query.RecSQL(u"select * from "_s + table); more; more = !query.Eof()) {
+            combo.Items()->Add(Text(query, name));
+            combo.Values()->Add(Text(query, value));
+            query.Next();
+        }
+    };
+    fill(*EVSEMT, u"semt"_s, u"semt_isim"_s, u"semtid"_s);
+    fill(*EVIL, u"il"_s, u"il_isim"_s, u"il_kod"_s);
+    fill(*EVILCE, u"ilce"_s, u"ilce_isim"_s, u"ilceid"_s);
+}
+
+void TMirSabitForm::FillGrid() {
+    MirSabit_Grid->Fill(u"SELECT SICILNO, ADI, SOYADI, GIRISTAR, CIKISTAR, SSK_NO, TAS_HESNO, MERNISNO FROM SICIL WHERE ISYERI = "_s +
+                        QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
+}
+
+void TMirSabitForm::FormShow(TObject*) {
+    MirSabit_DSDataChange(MirSabit_DS, nullptr);
+    FocusNumber();
+}
+
+void TMirSabitForm::FormActivate(TObject*) {
+    Session().SetZelvar_Program(ProgramNumber);
+    Module().SetDS(MirSabit_DS);
+}
+
+// What was typed last may belong to the month alone, which then has to take the card with it into the save.
+void TMirSabitForm::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
+    if (Key == Key::F5 && Shift.NoKeys() && TakesMonth()) sicil_aylik->UpdateRecord();
+}
+
+void TMirSabitForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = MayLeaveRecord(); }
+void TMirSabitForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
+
+bool TMirSabitForm::HasChanges() {
+    if (IsHiring()) return !SicilNo().isEmpty();
+    if (TakesMonth() && sicil_aylik->Active()) sicil_aylik->UpdateRecord();
+    if (MirSabitQ->State() != TDataSetState::Edit) return false;
+    MirSabitQ->UpdateRecord();
+    return MirSabitQ->AnyFieldEdited();
+}
+
+bool TMirSabitForm::MayLeaveRecord() {
+    return !HasChanges() || ShowMessageBox(GetIdText(DiscardChangesText), QuestionMessage) == mrYes;
+}
+
+// A change that is not on the card itself is stored with it. The key is written back as it is.
+void TMirSabitForm::MarkEmployee() {
+    if (!isFilling_ && MirSabitQ->State() == TDataSetState::Browse && !SicilNo().isEmpty())
+        MirSabitQ->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
+}
+
+void TMirSabitForm::FocusNumber() {
+    if (sicil_no->CanFocus()) sicil_no->SetFocus();
+}
+
+void TMirSabitForm::ShowFirstPage() { sayfalama->SetActivePage(MirSabit1TSheet); }
+
+// --- Showing an employee ---
+
+void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
+    if (Showing()) Module().ZelButonSet();
+}
+
+void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
+    if (!Showing() || Field || !MirSabitQ->Active()) return;
+    const QString name = Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI");
+    SicilNoAdSoyad->SetCaption(IsHiring() ? u"Yeni personel"_s : SicilNo() + u"   "_s + name);
+    giris_tar->SetEnabled(IsHiring());
+    if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
+    if (IsHiring()) return;
+    ShowNames();
+    MirSabit_Grid->Mark(Text(*MirSabitQ, u"SICILNO"));
+}
+
+void TMirSabitForm::ShowEmployee() {
+    const QScopedValueRollback filling(isFilling_, true);
+    ShowMonth();
+    RememberShown();
+    NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
+    NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
+    ReadDetails();
+}
+
+void TMirSabitForm::ShowNames() {
+    const auto nameOf = [](const QString& select, const QString& code) {
+        TXQuery query(nullptr);
+        return !code.isEmpty() && query.RecSQL(select + QuotedSQLStr(code)) ? query.Field(0)->AsString() : QString();
+    };
+    scrmeslegi->SetText(nameOf(u"select aciklama from meslek where kod = "_s, Text(*MirSabitQ, u"MESLEGI")));
+    SCR_SENDIKA->SetText(nameOf(u"select ADI from sendika where sendika_kod = "_s, Text(*sicil_aylik, u"SENDIKA")));
+}
+
+// --- Going to an employee ---
+
+void TMirSabitForm::sicil_noExit(TObject*) {
+    const QString number = sicil_no->Typed();
+    if (number.isEmpty()) {
+        if (ActiveControl() != MirSabit_Grid) FocusNumber();
+        return;
+    }
+    if (number == SicilNo()) return;
+    TXQuery known(nullptr);
+    const bool exists = known.RecSQL(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2"_s.arg(
+        QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number)));
+    // Whoever is being entered may still get another number.
+    const bool keepsEntries = IsHiring() && !exists;
+    if (!keepsEntries && !MayLeaveRecord()) return FocusNumber();
+    if (exists) {
+        MirSabitQ->FindKey({CurrentCompany(), number});
+        return;
+    }
+    const QScopedValueRollback fromNumber(startsFromNumber_, true);
+    if (!IsHiring()) MirSabitQ->Insert();
+    MirSabitQ->FieldByName(u"SICILNO")->SetAsString(number);
+}
+
+void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) {
+    ThreadLastValue.clear();
+    sicil_no->SetFocus();
+    ShowLookup({.table = u"SICIL"_s,
+                .columns = {{u"SICILNO"_s, GetIdText(387)},
+                            {u"ADI"_s, GetIdText(164)},
+                            {u"SOYADI"_s, GetIdText(280)},
+                            {u"CIKISTAR"_s, GetIdText(594), ftDate}},
+                .title = GetIdText(154),
+                .restriction = BuildWorkplaceFilter()});
+    if (!ThreadLastValue.isEmpty()) sicil_no->SetText(ThreadLastValue);
+}
+
+void TMirSabitForm::MirSabit_GridDblClick(TObject*) {
+    const QString number = MirSabit_Grid->Current(0);
+    if (number.isEmpty() || !MayLeaveRecord()) return;
+    MirSabitQ->FindKey({CurrentCompany(), number});
+    FocusNumber();
+}
+
+// --- Moving between pages ---
+
+void TMirSabitForm::sayfalamaChanging(TObject*, bool& AllowChange) {
+    AllowChange = sayfalama->ActivePage() != MirSabit1TSheet || !SicilNo().isEmpty();
+}
+
+void TMirSabitForm::sayfalamaChange(TObject*) {
+    if (sayfalama->ActivePage() != MirSabit1TSheet) return;
+    if (IsHiring() && !SicilNo().isEmpty() && adi->CanFocus()) return adi->SetFocus();
+    FocusNumber();
+}
+
+// Behind the last field of a page.
+void TMirSabitForm::GolgeEnter(TObject*) {
+    sayfalama->SelectNextPage(true);
+    for (TWinControl* control : sayfalama->ActivePage()->TabControls())
+        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control->SetFocus();
+}
+
+// From the last field of the children on through their other two pages.
+void TMirSabitForm::PC_CocukExit(TObject*) {
+    if (ActiveControl() != Golge3) return;
+    const bool first = PC_Cocuk->ActivePage() == TS_Cocuk;
+    if (!first && PC_Cocuk->ActivePage() != TS_SSK) return;
+    PC_Cocuk->SetActivePage(first ? TS_SSK : TS_GV);
+    (first ? SSK_COCUK_ADEDI : GV_COCUK_ADEDI)->SetFocus();
+}
+
+void TMirSabitForm::golge_textEnter(TObject*) {
+    if (MirSabitQ->State() != TDataSetState::Browse) MirSabitQ->Post();
+}
+
+void TMirSabitForm::UpdateActions() {
+    TPFormChild::UpdateActions();
+    if (!MirSabitQ->Active() || !sicil_aylik->Active()) return;
+    const bool isRetired = Letter(isMonthly_ ? *sicil_aylik : *MirSabitQ, u"SSK_DURUM", ' ') == 'E';
+    emk_no->SetEnabled(isRetired);
+    const bool isMarried = isMonthly_ && medeni_hali_rg__2->ItemIndex() == 0;
+    ES_SSK->SetEnabled(isMarried);
+    ES_GV->SetEnabled(isMarried);
+    TS_SSK->SetEnabled(isMonthly_);
+    TS_GV->SetEnabled(isMonthly_);
+}
+
+#include "moc_mir_sabit_form.cpp"

@@ -1,0 +1,150 @@
+// The card of an employee and his row of the month, stored together or not at all.
+
+#include <gmock/gmock.h>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/database/sample_company.h"
+#include "module/employees/mir_sabit_form.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/printers.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class EmployeeForm : public testing::Test {
+protected:
+    void GoTo(const QString& number) {
+        form_.sicil_no->SetFocus();
+        Type(number);
+        Press("Tab");
+    }
+    QStringList Rows(const QString& select) { return desktop_.Company.Database.Rows(select); }
+    void Execute(const QString& statement) { desktop_.Company.Database.Driver().Execute(statement); }
+    QString Lines(const QString& employee, const QString& where) {
+        return Rows(u"SELECT DEGER,TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%1' AND "_s.arg(employee) + where).join(u' ');
+    }
+
+    PayrollDesktop desktop_{CreateSampleCompany};
+    TMirSabitForm& form_ = desktop_.Open<TMirSabitForm>(22);
+};
+
+}  // namespace
+
+TEST_F(EmployeeForm, AFailureAfterTheCardLeavesNoTraceAndNothingToTypeAgain) {
+    GoTo(u"3001"_s);
+    form_.adi->SetFocus();
+    Type(u"ÖZGE"_s);
+    form_.hesap_kodu->SetFocus();
+    Type(u"ISCI"_s);
+    Execute(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_EQ(desktop_.User.Shown.size(), 1);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s, u"TBLPUANTAJ"_s})
+        EXPECT_THAT(Rows(u"SELECT SICILNO FROM %1 WHERE SICILNO='3001'"_s.arg(table)), IsEmpty()) << table.toStdString();
+    EXPECT_EQ(form_.adi->Text(), u"ÖZGE");
+    EXPECT_EQ(form_.hesap_kodu->Text(), u"ISCI");
+
+    Execute(u"DELETE FROM TBLGIRCIK WHERE SICILNO='3001'"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT ADI,HESAPKODU,S.ILKSICILNO FROM TBLSICIL S, TBLSICILAY A WHERE S.SICILNO='3001' AND A.SICILNO='3001'"_s),
+                ElementsAre(u"ÖZGE|ISCI|3001"_s));
+    EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='3001'"_s), ElementsAre(u"18"_s));
+}
+
+TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
+    GoTo(u"1006"_s);
+    EXPECT_FALSE(form_.medeni_hali_rg__1->Visible());
+    const QString married = u"TIP=2 AND SIRA_NO=4"_s;
+    EXPECT_EQ(Lines(u"1006"_s, married), u"0|0");
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    form_.medeni_hali_rg__2->SetItemIndex(0);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT MEDENIHAL FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1006'"_s), ElementsAre(u"E"_s));
+    EXPECT_EQ(Lines(u"1006"_s, married), u"0|500");
+
+    // More exempt children than there are.
+    GoTo(u"1008"_s);
+    form_.sicil_aylik->FieldByName(u"SSK_COCUK_ADEDI")->SetAsInteger(5);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"SGK dan muaf çocuk adedi toplam çocuk adedini geçemez"_s));
+}
+
+TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) {
+    GoTo(u"1001"_s);
+    form_.soyadi->SetFocus();
+    Type(u"KAYA"_s);
+    desktop_.User.Box(mrNo);
+    GoTo(u"1002"_s);
+    EXPECT_EQ(form_.soyadi->Text(), u"KAYA");
+    EXPECT_TRUE(form_.sicil_no->Focused());
+    desktop_.User.Box(mrYes);
+    GoTo(u"1002"_s);
+    EXPECT_EQ(form_.adi->Text(), u"MEHMET");
+    EXPECT_THAT(Rows(u"SELECT SOYADI FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s), ElementsAre(u"YILMAZ"_s));
+    Press("PgDown");
+    EXPECT_EQ(form_.sicil_no->Text(), u"1003");
+}
+
+TEST_F(EmployeeForm, WhoLeftBeforeTheMonthShowsHisCard) {
+    GoTo(u"1014"_s);
+    EXPECT_TRUE(form_.SSKBelge__1->Visible());
+    EXPECT_FALSE(form_.SSKBelge__2->Visible());
+    EXPECT_FALSE(form_.hesap_kodu->Enabled());
+    EXPECT_EQ(form_.sicil_aylik->State(), TDataSetState::Insert);
+    form_.adi->SetFocus();
+    Type(u"DENİZCAN"_s);
+    desktop_.User.Box(mrYes);  // later months are deleted
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT ADI FROM TBLSICIL WHERE SICILNO='1014'"_s), ElementsAre(u"DENİZCAN"_s));
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICILAY WHERE SICILNO='1014'"_s), IsEmpty());
+}
+
+TEST_F(EmployeeForm, DetailsBelongToOneEmployee) {
+    GoTo(u"1001"_s);
+    form_.sayfalama->SetActivePage(form_.TabSheet1);
+    form_.cmbIstihdam2->SetItemIndex(1);
+    form_.cmbIstihdam2Change(form_.cmbIstihdam2);
+    form_.edtKismiGun->SetFocus();
+    Type(u"12"_s);
+    form_.cbHukumlu->SetChecked(true);
+    EXPECT_TRUE(form_.CBKontFazla->Enabled());
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT C_YEDEK1,KISMIGUN,B_YEDEK1 FROM TBLSICILEK WHERE ISYERI='01' AND SICILNO='1001'"_s), ElementsAre(u"P|12|1"_s));
+    Execute(u"DELETE FROM TBLSICILEK WHERE SICILNO='1003'"_s);
+    GoTo(u"1001"_s);
+    EXPECT_EQ(form_.edtKismiGun->Text(), u"12");
+    GoTo(u"1003"_s);
+    EXPECT_FALSE(form_.cbHukumlu->Checked());
+    EXPECT_EQ(form_.cmbIstihdam2->ItemIndex(), 0);
+}
+
+TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
+    Execute(u"UPDATE TBLKODPRM SET UCRETSCALEKOD='1', HANGIYILSAY='B'"_s);
+    for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,7,1"_s, u"'02','A1',2025,1,8,1"_s})
+        Execute(u"INSERT INTO UCRETSKALA (ISYERI,KOD,YIL,AY,YILSAY,UCRET,UCRETNEVI,NETANLASMA,DOVIZTIPI) VALUES (%1,'A','H',0)"_s.arg(row));
+    MirMainForm->xqPerGenel->ReFresh();
+    const auto wage = [&](const QString& number) {
+        return Rows(u"SELECT UCRETI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='%1'"_s.arg(number));
+    };
+    GoTo(u"3001"_s);
+    form_.kod1->SetFocus();
+    Type(u"A1"_s);
+    Press("F5");
+    EXPECT_THAT(wage(u"3001"_s), ElementsAre(u"30000"_s));
+    GoTo(u"1001"_s);
+    form_.kod1->SetFocus();
+    Type(u"A1"_s);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "nine years of service";
+}

@@ -1,0 +1,256 @@
+#include "module/entry/puan_bil_form.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/forms/nav_button.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/k5510m80.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_numbers.h"
+#include "module/engine/payroll_session.h"
+#include "module/engine/payroll_settings.h"
+#include "module/entry/record_grid.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+
+#include "module/entry/puan_bil_form.form.inc"
+
+namespace {
+
+const ProgramForm<TPuanBilForm> registration;
+
+constexpr int ProgramNumber = 24;
+
+}  // namespace
+
+TPuanBilForm::~TPuanBilForm() = default;
+
+TMirGFormDM& TPuanBilForm::Module() const { return dynamic_cast<TMirGFormDM&>(*GetMainForm()); }
+const TXQuery& TPuanBilForm::Sirket() const { return *Module().xqPerGenel; }
+
+QString TPuanBilForm::OfMonth() const {
+    return BuildWorkplaceFilter() + u" And YIL = %1 And AY = %2 And AYICI = 0"_s.arg(Count(Sirket(), u"SIMDIKIYIL"))
+                                        .arg(Count(Sirket(), u"SIMDIKIAY"));
+}
+
+QString TPuanBilForm::SicilNo() const { return Text(*Qu_SicilAy, u"SICILNO"); }
+QString TPuanBilForm::OfEmployee() const { return OfMonth() + u" And SICILNO = "_s + QuotedSQLStr(SicilNo()); }
+
+std::vector<Variant> TPuanBilForm::EmployeeKey() const {
+    return {CurrentCompany(), Count(Sirket(), u"SIMDIKIYIL"), Count(Sirket(), u"SIMDIKIAY"), 0, SicilNo()};
+}
+
+TDateTime TPuanBilForm::FirstDay() const {
+    return FirstDayOfMonth(Count(Sirket(), u"SIMDIKIYIL"), Count(Sirket(), u"SIMDIKIAY"));
+}
+TDateTime TPuanBilForm::LastDay() const {
+    return LastDayOfMonth(Count(Sirket(), u"SIMDIKIYIL"), Count(Sirket(), u"SIMDIKIAY"));
+}
+
+// --- The form ---
+
+void TPuanBilForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    item_ = std::make_unique<TXQuery>(nullptr);
+    puantaj_sayfa->SetActivePage(Kyk);
+
+    const QString name = Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s;
+    const int decimals = AmountDecimals();
+    const int quantityDecimals = PayrollSession().ZDSVal[zdstMiktar];
+    const TRecordGrid::Column item{name, {}, 130};
+    const TRecordGrid::Column value{u"DEGER"_s, GetIdText(496), 60, quantityDecimals};
+    const TRecordGrid::Column amount{u"TUTAR"_s, GetIdText(491), 82, decimals};
+    const TRecordGrid::Column net{u"NETI"_s, u"Neti"_s, 82, decimals};
+    KazancGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(492), 52}, item, value, amount, net});
+    YardimGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(493), 52}, item, value, amount, net});
+    KesintiGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(494), 52}, item, value, amount});
+    MuafiyetGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(524), 60}, item, amount});
+
+    const int year = Count(Sirket(), u"SIMDIKIYIL");
+    const int month = Count(Sirket(), u"SIMDIKIAY");
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Insert, false, year, month))
+        for (TMenuItem* command : ekislem->Items()->Items()) command->SetEnabled(false);
+    g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
+    MakeInsuranceTables();
+    const bool hasCarriedBases = TK5510M80::DoGetIsVersionOK();
+    TSBilgi2Detayli->SetTabVisible(hasCarriedBases);
+    TSBilgi2Genel->SetTabVisible(!hasCarriedBases);
+    SicNo->QSuppState = u"WHERE SICILNO = '$VAL' AND "_s + OfMonth();
+
+    Qu_SicilAy->OprTableName = u"SICILAY"_s;
+    Qu_SicilAy->SQL()->SetText(u"Select * from SICILAYEKR Where "_s + OfMonth());
+    Qu_SicilAy->Open();
+}
+
+void TPuanBilForm::FormShow(TObject*) { SicNo->SetFocus(); }
+
+void TPuanBilForm::FormActivate(TObject*) {
+    Session().SetZelvar_Program(ProgramNumber);
+    Module().SetDSNotInsert(SicilAy_ds);
+    SetEnableDbNavigationMenu(true);
+}
+
+void TPuanBilForm::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
+    if (Shift.NoKeys() && (Key == Key::PageUp || Key == Key::PageDown)) FinishEmployee();
+}
+
+void TPuanBilForm::FormCloseQuery(TObject*, bool& CanClose) {
+    constexpr int discardChanges = 1887;
+    CanClose = !HasChanges() || ShowMessageBox(GetIdText(discardChanges), QuestionMessage) == mrYes;
+}
+
+void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
+
+// --- Employees ---
+
+void TPuanBilForm::SicilAy_dsStateChange(TObject*) {
+    if (Qu_SicilAy->State() == TDataSetState::Browse) ReloadGrids();
+}
+
+void TPuanBilForm::SicilAy_dsDataChange(TObject*, TField*) {
+    if (Qu_SicilAy->State() != TDataSetState::Browse || !sicilayChanged_) return;
+    const QScopedValueRollback opening(sicilayChanged_, false);
+    OpenEmployeeMonth();
+}
+
+void TPuanBilForm::OpenEmployeeMonth() {
+    ShowHeader();
+    const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
+    exit > 0 && exit < FirstDay() ? sicil_kapat() : Sicil_ac();
+    try {
+        OpenLines();
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+    ReloadGrids();
+    GoToStartLine();
+    BorcBilgileriGoster();
+    Brut2Net_Cagirma();
+}
+
+void TPuanBilForm::ShowHeader() {
+    const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
+    const bool hasLeft = exit > EncodeDate(1900, 1, 1) && exit != EncodeDate(2078, 12, 31);
+    ad->SetText(Text(*Qu_SicilAy, u"ADI") + u' ' + Text(*Qu_SicilAy, u"SOYADI"));
+    girtrh->SetText(Qu_SicilAy->FieldByName(u"GIRISTAR")->DisplayText());
+    ciktrh->SetText(hasLeft ? DateToText(exit) : QString());
+    ciktrh->SetVisible(hasLeft);
+    ciktrh_L->SetVisible(hasLeft);
+}
+
+void TPuanBilForm::OpenLines() {
+    Puantaj_kyk->SQL()->SetText(u"Select * from PUANTAJ Where "_s + OfEmployee() + u" and tip < 4"_s);
+    puantaj_m->SQL()->SetText(u"Select * from PUANTAJ Where "_s + OfEmployee() + u" and tip = 4"_s);
+    Puantaj_kyk->Open();
+    puantaj_m->Open();
+    // Whoever has no lines has nothing to be changed here.
+    if (Puantaj_kyk->State() == TDataSetState::Insert) sicil_kapat();
+}
+
+// The company chooses the line on which every employee begins; otherwise it is his first.
+void TPuanBilForm::GoToStartLine() {
+    const int type = Count(Sirket(), u"PUANBASKY");
+    const int number = Count(Sirket(), u"PUANBASNO");
+    if (type < 1 || type > 4 || number <= 0) return;
+    TXQuery& lines = type == 4 ? *puantaj_m : *Puantaj_kyk;
+    if (lines.State() == TDataSetState::Browse && !FindLine(lines, type, number)) lines.First();
+}
+
+void TPuanBilForm::Grid_query_ata(int Tip, TRecordGrid& Grd) {
+    Grd.Fill(u"SELECT PUANTAJ.SIRA_NO, DEGER, TUTAR, NETI, KYKM_ADI, KYKM_ADI2 FROM PUANTAJ INNER JOIN KYKM_AD ON "
+             "(KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) Where %1 And PUANTAJ.TIP = %2 "
+             "Order by PUANTAJ.SIRA_NO"_s.arg(OfEmployee())
+                 .arg(Tip));
+}
+
+void TPuanBilForm::ReloadGrids() {
+    for (int type = 1; type <= 4; ++type) Grid_query_ata(type, TipGrid(type));
+}
+
+void TPuanBilForm::EnableEntry(bool enabled) {
+    isClosed_ = !enabled;
+    for (TControl* control : std::initializer_list<TControl*>{KYKM_tur, sira_no, sira_no_rehber, deger, tutar, Borctut,
+                                                              BorcTak, borcFaiz, sira_no2, sira_no2_rehber, tutar2})
+        control->SetEnabled(enabled);
+}
+
+void TPuanBilForm::SicNoChange(TObject*) { sicilayChanged_ = true; }
+
+// Finds the employee whose number was typed. The one who is shown is read again when it was not changed.
+void TPuanBilForm::SicNoExit(TObject*) {
+    const QString number = SicNo->Typed();
+    if (number.isEmpty() || !SicilAyVarMi(number)) {
+        SicNo->SetFocus();
+        SicNo->SetText(number);
+        SicNo->SelectAll();
+        return;
+    }
+    SaveChanges();
+    std::vector<Variant> key = EmployeeKey();
+    key.back() = number;
+    Qu_SicilAy->FindKey(key);
+}
+
+bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
+    const QString entered =
+        MirvalenFlag("YENIPERSONELGETIRME") ? u" and (giristar <= '%1')"_s.arg(DateToDBStr(LastDay())) : QString();
+    TXQuery query(nullptr);
+    return query.RecSQL(u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = %1 and "
+                        "SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>='%4'))) and %5"_s.arg(
+                            QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number), entered, DateToDBStr(FirstDay()),
+                            OfMonth())) &&
+           query.Field(0)->AsInteger() > 0;
+}
+
+void TPuanBilForm::SicNo_RehClick(TObject*) {
+    ThreadLastValue.clear();
+    SicNo->SetFocus();
+    const QString company = QuotedSQLStr(CurrentCompany());
+    ShowLookup({.table = u"SICIL"_s,
+                .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"ADI"_s, GetIdText(164)}, {u"SOYADI"_s, GetIdText(280)}},
+                .title = GetIdText(387),
+                .restriction = u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and ((cikistar is "
+                               "null) or (cikistar >= '%2')) and (giristar <= '%3')))"_s.arg(company, DateToDBStr(FirstDay()),
+                                                                                             DateToDBStr(LastDay()))});
+    if (!ThreadLastValue.isEmpty()) SicNo->SetText(ThreadLastValue);
+}
+
+// --- Moving on ---
+
+bool TPuanBilForm::HasChanges() {
+    if (Qu_SicilAy->State() != TDataSetState::Edit) return false;
+    for (TXQuery* entered : {Qu_SicilAy, Puantaj_kyk, puantaj_m}) entered->UpdateRecord();
+    return Qu_SicilAy->AnyFieldEdited();
+}
+
+void TPuanBilForm::SaveChanges() {
+    if (HasChanges()) Qu_SicilAy->Post();
+}
+
+// Before another one is shown.
+void TPuanBilForm::FinishEmployee() { SaveChanges(); }
+
+// Behind the last field of a line.
+void TPuanBilForm::golge_textEnter(TObject*) {
+    HasChanges() ? Qu_SicilAy->Post() : Puantaj_kyk->Next();
+    if (Puantaj_kyk->Eof()) {
+        FinishEmployee();
+        TMirGFormDM& module = Module();
+        if (!MirvalenFlag("PUANTAJDA_SONRAKI_SICILE_GECME")) module.NavButtonClick(module.GetButton(NavNext));
+    }
+    if (sira_no->CanFocus()) sira_no->SetFocus();
+}
+
+void TPuanBilForm::golge_text2Enter(TObject*) {
+    SaveChanges();
+    if (sira_no2->CanFocus()) sira_no2->SetFocus();
+}
+
+#include "moc_puan_bil_form.cpp"

@@ -1,0 +1,261 @@
+// The payroll lines of the month: finding, changing and storing them.
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/line_amounts.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_settings.h"
+#include "module/engine/payroll_utility.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/entry/puantaj_giris.h"
+#include "module/entry/record_grid.h"
+#include "platform/controls/standard.h"
+#include "platform/data/data_source.h"
+
+namespace {
+
+constexpr int ItemNumberText = 754;  // not 1 to 255
+constexpr int NoSuchItemText = 501;
+constexpr int EmptyFieldText = 500;
+
+bool IsItemNumber(int number) { return number >= 1 && number <= 255; }
+
+}  // namespace
+
+bool TPuanBilForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
+    std::vector<Variant> key = EmployeeKey();
+    key.push_back(Tip);
+    key.push_back(SiraNo);
+    return lines.FindKey(key);
+}
+
+bool TPuanBilForm::ReadItem() {
+    return item_->RecSQL(
+        ItemSelect(CurrentCompany(), *Qu_SicilAy, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")));
+}
+
+QString TPuanBilForm::ItemName(const TDataSet& line) const {
+    TXQuery names(nullptr);
+    if (!names.RecSQL(TXQuery::SQLWithNoLock(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2"_s.arg(
+            Text(line, u"TIP"), Text(line, u"SIRA_NO")))))
+        return {};
+    return Text(names, Session().Zelvar_Dil() ? u"KYKM_ADI2" : u"KYKM_ADI");
+}
+
+// --- Showing a line ---
+
+// A changed line is stored together with the employee-month: that is being edited from now on, too. Its key is written
+// back as it is, so that nobody's values are touched.
+void TPuanBilForm::LineStateChange(TObject* Sender) {
+    if (dynamic_cast<TDataSource&>(*Sender).State() == TDataSetState::Edit)
+        Qu_SicilAy->FieldByName(u"AYICI")->SetAsInteger(0);
+}
+
+void TPuanBilForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
+    if (Puantaj_kyk->State() != TDataSetState::Browse) return;
+    eskiDeger_ = Amount(*Puantaj_kyk, u"DEGER");
+    KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
+    if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
+    kyk_ad->SetText(ItemName(*Puantaj_kyk));
+    TipGrid(Count(*Puantaj_kyk, u"TIP")).Mark(Text(*Puantaj_kyk, u"SIRA_NO"));
+    if (!ReadItem()) return;
+    EnableLineFields();
+    const TWinControl* const focused = ActiveControl();
+    if (MirvalenFlag("TUTARKAPATILSIN") && focused && focused != SicNo && Kyk->ContainsControl(focused)) FocusLineField();
+}
+
+void TPuanBilForm::EnableLineFields() {
+    const char kind = Letter(*item_, u"CARPAN", ' ');
+    const int type = Count(*Puantaj_kyk, u"TIP");
+    const bool isFixed = Text(*item_, u"CARPAN") == u"B";
+    const bool onlyOne = MirvalenFlag("TUTARKAPATILSIN");
+    const bool takesNet = Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && type < 3;
+    const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
+    deger->SetEnabled(!isClosed_ && takesValue);
+    if (onlyOne) tutar->SetEnabled(!isClosed_ && isFixed);
+    Neti->SetEnabled(!isClosed_ && takesNet && (!onlyOne || isFixed));
+    Neti->SetVisible(type < 3);
+    Neti_L->SetVisible(type < 3);
+}
+
+void TPuanBilForm::FocusLineField() {
+    for (TWinControl* field : std::initializer_list<TWinControl*>{deger, tutar})
+        if (field->CanFocus()) return field->SetFocus();
+}
+
+void TPuanBilForm::puantaj_m_dsDataChange(TObject*, TField*) {
+    if (puantaj_m->State() == TDataSetState::Browse && Count(*puantaj_m, u"SIRA_NO") > 0)
+        muafiyet_ad->SetText(ItemName(*puantaj_m));
+}
+
+// --- Going to a line ---
+
+void TPuanBilForm::Refuse(TWinControl& control, int text) const {
+    ShowMessageBox(GetIdText(text), InformationMessage);
+    control.SetFocus();
+    Abort();
+}
+
+// Whether the focus goes on from there, not back to a field before it.
+bool TPuanBilForm::IsPassedForward(TWinControl& left) const {
+    const std::vector<TWinControl*> order = TabControls();
+    const auto place = [&](const TWinControl* control) { return std::ranges::find(order, control) - order.begin(); };
+    return place(ActiveControl()) >= place(&left);
+}
+
+void TPuanBilForm::sira_noExit(TObject*) {
+    const TWinControl* const next = ActiveControl();
+    if (!IsPassedForward(*sira_no) || dynamic_cast<const TRecordGrid*>(next)) return;
+    const int number = TextToInt(sira_no->Typed());
+    if (!IsItemNumber(number)) Refuse(*sira_no, ItemNumberText);
+    const int type = Count(*Puantaj_kyk, u"TIP");
+    SaveChanges();
+    if (!FindLine(*Puantaj_kyk, type, number)) {
+        Puantaj_kyk->First();
+        Refuse(*sira_no, NoSuchItemText);
+    }
+    if (Kyk->ContainsControl(next)) FocusLineField();
+}
+
+// Another kind begins with its first line.
+void TPuanBilForm::KYKM_turClick(TObject*) {
+    const int type = KYKM_tur->ItemIndex() + 1;
+    const int shown = Count(*Puantaj_kyk, u"TIP");
+    if (type < 1 || type == shown || Puantaj_kyk->State() == TDataSetState::Insert) return;
+    SaveChanges();
+    std::vector<Variant> key = EmployeeKey();
+    key.push_back(type);
+    if (Puantaj_kyk->FindKey(key)) return;
+    Puantaj_kyk->First();
+    KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
+    ShowMessageBox(GetIdText(NoSuchItemText), InformationMessage);
+}
+
+void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
+    ThreadLastValue.clear();
+    edit.SetFocus();
+    ShowLookup({.table = u"KYKM_AD"_s,
+                .columns = {{u"sira_no"_s, GetIdText(172)},
+                            {Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s, GetIdText(389)}},
+                .title = title,
+                .restriction = u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = "_s
+                                   .arg(Tip)
+                                   .arg(OfMonth()) +
+                               QuotedSQLStr(Text(*Qu_SicilAy, u"HESAPKODU")) + u')'});
+    if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
+}
+
+void TPuanBilForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_tur->ItemIndex() + 1, GetIdText(394)); }
+void TPuanBilForm::sira_no2_rehberClick(TObject*) { PickItem(*sira_no2, 4, GetIdText(394)); }
+
+void TPuanBilForm::sira_no2Exit(TObject*) {
+    if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
+    const int number = TextToInt(sira_no2->Typed());
+    if (!IsItemNumber(number)) Refuse(*sira_no2, ItemNumberText);
+    SaveChanges();
+    if (FindLine(*puantaj_m, 4, number) && ItemName(*puantaj_m).isEmpty()) {
+        puantaj_m->First();
+        Refuse(*sira_no2, NoSuchItemText);
+    }
+}
+
+void TPuanBilForm::GoToRowOf(const TRecordGrid& grid, int Tip) {
+    const int number = TextToInt(grid.Current(0));
+    if (number == 0) return;
+    SaveChanges();
+    FindLine(*Puantaj_kyk, Tip, number);
+    KYKM_tur->Enabled() ? FocusLineField() : SicNo->SetFocus();
+}
+
+void TPuanBilForm::KazancGridDblClick(TObject*) { GoToRowOf(*KazancGrid, 1); }
+void TPuanBilForm::YardimGridDblClick(TObject*) { GoToRowOf(*YardimGrid, 2); }
+void TPuanBilForm::KesintiGridDblClick(TObject*) { GoToRowOf(*KesintiGrid, 3); }
+
+void TPuanBilForm::MuafiyetGridDblClick(TObject*) {
+    const int number = TextToInt(MuafiyetGrid->Current(0));
+    if (number == 0) return;
+    SaveChanges();
+    FindLine(*puantaj_m, 4, number);
+    if (tutar2->CanFocus()) return tutar2->SetFocus();
+    if (sira_no2->CanFocus()) sira_no2->SetFocus();
+}
+
+// --- Values ---
+
+void TPuanBilForm::degerExit(TObject*) { CalculateAmount(); }
+
+// An unchanged value leaves an amount alone that was typed.
+void TPuanBilForm::CalculateAmount() {
+    const double value = Amount(*Puantaj_kyk, u"DEGER");
+    if (value == eskiDeger_ || !ReadItem()) return;
+    eskiDeger_ = value;
+    CalculateLineAmount({*Puantaj_kyk, *item_, *Qu_SicilAy, *Qu_SicilAy, *item_, Sirket()},
+                        Count(Sirket(), u"HESAPLANDI") != 0, Count(Sirket(), u"HESAPLANACAK"));
+}
+
+void TPuanBilForm::BorcBilgileriGoster() {
+    TXQuery month(nullptr);
+    month.RecSQL(u"Select * from sicilay where "_s + OfEmployee());
+    Borctut->SetText(TutarYaz(Amount(month, u"BORCU")));
+    BorcTak->SetText(TutarYaz(Amount(month, u"BORCTAK")));
+    borcFaiz->SetText(TutarYaz(Amount(month, u"BORCFAIZ")));
+}
+
+void TPuanBilForm::BorcExit(TObject* Sender) {
+    const auto& edit = dynamic_cast<const TZelEdit&>(*Sender);
+    TField& field = *Qu_SicilAy->FieldByName(&edit == Borctut ? u"BORCU" : &edit == BorcTak ? u"BORCTAK" : u"BORCFAIZ");
+    if (RoundAmount(field.AsFloat()) != edit.AsFloat()) field.SetAsFloat(edit.AsFloat());
+}
+
+// --- Storing: employee-month, line and exemption, or none of them ---
+
+void TPuanBilForm::Puantaj_kykBeforePost(TObject*) {
+    const int type = Count(*Puantaj_kyk, u"TIP");
+    if (type < 1 || type > 3) Refuse(*KYKM_tur, EmptyFieldText);
+    if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, ItemNumberText);
+    CalculateAmount();  // the value may have been stored without being left
+}
+
+void TPuanBilForm::Qu_SicilAyBeforePost(TObject*) {
+    constexpr int didNotWork = 2;
+    TField& sickLeave = *Qu_SicilAy->FieldByName(u"KONUT_AY_SAY");
+    if (sickLeave.AsInteger() != didNotWork &&
+        CountAutoSickLeaveDays(SicilNo(), Count(Sirket(), u"SIMDIKIAY"), Count(Sirket(), u"SIMDIKIYIL")) == didNotWork)
+        sickLeave.SetAsInteger(didNotWork);
+    Qu_SicilAy->ZelTransac = BeginConnTransaction(Qu_SicilAy->DataBase());
+}
+
+void TPuanBilForm::UndoPost() {
+    RollbackConnTransaction(Qu_SicilAy->DataBase());
+    Qu_SicilAy->ZelTransac = false;
+}
+
+void TPuanBilForm::Qu_SicilAyAfterPost(TObject*) {
+    try {
+        Puantaj_kyk->State() == TDataSetState::Browse ? Puantaj_kyk->Next() : Puantaj_kyk->Post();
+        if (!Text(*puantaj_m, u"SICILNO").trimmed().isEmpty()) puantaj_m->Post();
+    } catch (const EAbort&) {
+        UndoPost();  // whoever refused has said why
+        throw;
+    } catch (const Exception& error) {
+        UndoPost();
+        ShowMessageBox(error.Message(), InformationMessage);
+        Abort();
+    }
+    CommitConnTransaction(Qu_SicilAy->DataBase());
+    Qu_SicilAy->ZelTransac = false;
+    ReloadGrids();
+    const QScopedValueRollback stored(sicilayChanged_, false);
+    Qu_SicilAy->FindKey(EmployeeKey());
+    BorcBilgileriGoster();
+}

@@ -1,0 +1,347 @@
+// What the month of the employee comes to: calculation, result tabs and gross-up commands.
+
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
+#include "module/engine/calendar.h"
+#include "module/engine/gross_up.h"
+#include "module/engine/k5510m80.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_settings.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/entry/puantaj_giris.h"
+#include "module/entry/record_grid.h"
+#include "module/entry/sigorta_brut_frm.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/controls/standard.h"
+
+namespace {
+
+// The columns of the social-security tables, each the beginning of the names of its edits.
+const QStringList Bases = {u"ayici_ucret_"_s, u"ayici_yardim_"_s, u"ayici_izin_"_s, u"ucret_"_s,
+                           u"yardim_"_s,      u"izin_"_s,         u"toplam_"_s};
+const QStringList Days = {u"ayici_normal_"_s, {}, u"ayici_izin_"_s, u"normal_"_s, {}, u"izin_"_s, u"toplam_"_s};
+const QStringList Allowances = {u"ayici_yardim_"_s, u"yardim_"_s, u"toplam_"_s};
+const QStringList General = {u"genel_ayici_normal_"_s, u"genel_ayici_izin_"_s, u"genel_normal_"_s, u"genel_izin_"_s,
+                             u"genel_toplam_"_s};
+
+QStringList WithSuffix(QStringList names, const QString& suffix) {
+    for (QString& name : names)
+        if (!name.isEmpty()) name += suffix;
+    return names;
+}
+
+}  // namespace
+
+// --- Calculation ---
+
+void TPuanBilForm::KykExit(TObject*) {
+    SaveChanges();
+    Brut2Net_Cagirma();
+}
+void TPuanBilForm::MuafExit(TObject* Sender) { KykExit(Sender); }
+
+void TPuanBilForm::Brut2Net_Cagirma() {
+    if (SicilNo().isEmpty()) return;
+    pj_ = {};  // nobody's result stands beside another one's name when this one cannot be calculated
+    try {
+        CalculateBrut2Net(pj_, Module().GetGlobalQueries().Parameters(), {.SicilNo = SicilNo()});
+    } catch (...) {
+        pj_ = {};
+        DegerLeri_Ata();
+        throw;
+    }
+    DegerLeri_Ata();
+}
+
+// --- Result tabs ---
+
+double TPuanBilForm::OfMonthRow(QStringView column) const { return Amount(*Qu_SicilAy, column); }
+QString TPuanBilForm::TutarYaz(double value) const { return FloatToText(RoundAmount(value)); }
+
+void TPuanBilForm::ShowPair(TZelEdit& edit, bool visible) {
+    edit.SetVisible(visible);
+    dynamic_cast<TControl&>(*FindComponent(edit.Name() + u"_L"_s)).SetVisible(visible);
+}
+
+void TPuanBilForm::DegerLeri_Ata() {
+    const double cumulativeBase = OfMonthRow(u"GV_MAT");
+    const double cumulativeTax = OfMonthRow(u"GV_KUM");
+    const std::pair<TZelEdit*, double> values[] = {
+        {normal_kazanc, pj_.normal_kazanc},
+        {ek_kazanc, pj_.top_ek_kazanc},
+        {yardim, pj_.top_yardim},
+        {toplam_kazanc, pj_.top_kazanc},
+        {ssk_kesinti, pj_.ssk_isci},
+        {gv_kesinti, pj_.gv_tut},
+        {dv_kesinti, pj_.dv_tut},
+        {Toplam_kesinti, pj_.top_yasal_kes},
+        {istihkak_kesinti, pj_.istihkak},
+        {Ozel_kesinti, pj_.top_ozel_kes},
+        {Ters_bakiye, OfMonthRow(u"TERSBAKIYE")},
+        {yuv_mik, pj_.yuv_miktari},
+        {odenecek, pj_.net_ucret},
+
+        {NETopTerkin, pj_.ToplamGvTerkinTutari},
+        {Toplam_indirim, pj_.top_gv_indirim},
+        {gayri_safi, pj_.gayri_safi_kazanc},
+        {diger_muafiyet, pj_.top_gv_muaf},
+        {NET_GV_MAT, pj_.gv_mat_hes},
+        {gv_kesinti2, pj_.gv_tut},
+        {SSKTerkin, pj_.ToplamSskTerkinTutari},
+        {UcretTerkin, pj_.ToplamUcretTerkinTutari},
+        {asgGVTerkin, pj_.ASGUCRGV_IND},
+
+        {dev_gv_mat, cumulativeBase},
+        {kum_gv_mat, cumulativeBase + pj_.gv_mat_hes},
+        {dev_gv_tutar, cumulativeTax},
+        {kum_gv_tutar, cumulativeTax + pj_.gv_tut},
+        {KumASGKumMat, OfMonthRow(u"ASGKUMGV_MAT") + pj_.ASGUCRGV_MAT},
+
+        {g_iade, pj_.vi_mat},
+        {NENetSarkanTutar, pj_.NeteEklenecekSarkanTutar},
+        {g_iade_dv, pj_.vidvtut},
+        {Kal_Gv, pj_.gv_tut - pj_.ToplamGvTerkinTutari - pj_.vi_mat},
+        {dv_matrah, pj_.dv_mat_hes},
+        {dv_kesinti2, pj_.dv_tut},
+        {NEArge_DV_Terkin, pj_.ToplamDVTerkinTutari},
+        {NEDVMuaf, pj_.UCUSGORDVIND},
+        {asgDVTerkin, pj_.ASGUCRDV_IND},
+    };
+    for (const auto& [edit, value] : values) edit->SetText(TutarYaz(value));
+    const bool hasTaxDue = IsVersionAtLeast502();
+    if (hasTaxDue) {
+        olmali_kum_gv_tutar->SetText(TutarYaz(pj_.olmali_gv_kum));
+        fark_kum_gv_tutar->SetText(TutarYaz(pj_.gv_fark_tut));
+    }
+    const bool showsTaxDue = hasTaxDue && !IsYearAtLeast(Sirket(), 2022);
+    ShowPair(*olmali_kum_gv_tutar, showsTaxDue);
+    ShowPair(*fark_kum_gv_tutar, showsTaxDue);
+
+    const TDataSet& legal = *Module().glob;
+    // Since the tax on the minimum wage is nobody's, there is no living allowance.
+    const bool exemptsMinimumWage = Text(legal, u"ASGUCRGV_MUAF") == u"E";
+    ShowPair(*asgGVTerkin, exemptsMinimumWage);
+    ShowPair(*KumASGKumMat, exemptsMinimumWage);
+    ShowPair(*g_iade, !exemptsMinimumWage);
+    ShowPair(*asgDVTerkin, Text(legal, u"ASGUCRDV_MUAF") == u"E");
+    TSBilgi2Detayli->TabVisible() ? SgkDetayAta() : SgkGenelAta();
+}
+
+// --- Social-security tables: a row for each figure, a column for where it comes from ---
+
+void TPuanBilForm::AddHeads(TTabSheet& tab, const QStringList& heads) {
+    AddRow(tab, {}, QStringList(heads.size(), QString()));
+    const std::vector<TControl*>& controls = tab.Controls();
+    for (qsizetype i = 0; i < heads.size(); ++i) {
+        auto& head = dynamic_cast<TZelEdit&>(*controls[controls.size() - size_t(heads.size() - i)]);
+        head.TypeOfField = TZelEdit::taString;
+        head.Comma = false;
+        head.SetBorderStyle(TCustomEdit::bsNone);
+        head.SetText(heads[i]);
+    }
+}
+
+void TPuanBilForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label) {
+    auto* text = new TLabel(this);
+    if (!label.isEmpty()) text->SetName(label);
+    text->SetCaption(caption);
+    text->SetParent(&tab);
+    for (const QString& name : edits) {
+        auto* edit = new TZelEdit(this);
+        if (!name.isEmpty()) edit->SetName(name);
+        edit->TypeOfField = TZelEdit::taDouble;
+        edit->Comma = true;
+        edit->Decimal = quint8(&tab == TSBilgi2Detayli ? AmountDecimals() : 0);
+        edit->SetMaxLength(12);
+        edit->SetAlignment(TControl::taRightJustify);
+        edit->SetReadOnly(true);
+        edit->TabStop = false;
+        edit->SetColor(clBtnFace);
+        edit->SetBeside(true);
+        edit->SetParent(&tab);
+    }
+}
+
+void TPuanBilForm::MakeInsuranceTables() {
+    TTabSheet& details = *TSBilgi2Detayli;
+    const auto bases = [&](const QString& caption, const QString& suffix, const QString& label = {}) {
+        AddRow(details, caption, WithSuffix(Bases, suffix), label);
+    };
+    const auto days = [&](const QString& caption, const QString& suffix) {
+        AddRow(details, caption, WithSuffix(Days, suffix));
+    };
+    const int year = Count(Sirket(), u"SIMDIKIYIL");
+    const int month = Count(Sirket(), u"SIMDIKIAY");
+    const auto carried = [&](int monthsBack, const QString& what) {
+        const YearMonth period = ShiftYearMonth(month, year, -monthsBack);
+        return u"%1/%2 %3"_s.arg(period.month).arg(period.year).arg(what);
+    };
+    AddHeads(details, {u"Ayiçi Ücret"_s, u"Ayiçi Diğer"_s, u"Ayiçi İzin"_s, u"Ücret"_s, u"Diğer"_s, u"İzin"_s, u"Toplam"_s});
+    days(u"Gün"_s, u"gun"_s);
+    bases(u"SGK'ya tabi"_s, u"ssktabi"_s);
+    bases(carried(2, u"Devir"_s), u"ikiayonce_devir"_s, u"ikiayonce_devir_l"_s);
+    bases(carried(1, u"Devir"_s), u"birayonce_devir"_s, u"birayonce_devir_l"_s);
+    bases(carried(2, u"Sarf"_s), u"ikiayonce_sarf"_s, u"ikiayonce_sarf_l"_s);
+    bases(carried(1, u"Sarf"_s), u"birayonce_sarf"_s, u"birayonce_sarf_l"_s);
+    bases(carried(2, u"Kalan"_s), u"ikiayonce_kalan"_s, u"ikiayonce_kalan_l"_s);
+    bases(carried(1, u"Kalan"_s), u"birayonce_kalan"_s, u"birayonce_kalan_l"_s);
+    bases(carried(0, u"Kalan"_s), u"kalan"_s, u"kalan_l"_s);
+    bases(u"İşçi Matrahı"_s, u"isci"_s);
+    bases(u"İşvr. Matrahı"_s, u"isvr"_s);
+    days(u"İşçi Primi"_s, u"isci_prim"_s);
+    days(u"İşvr. Primi"_s, u"isvr_prim"_s);
+    AddRow(details, u"SGK işçi oran"_s, {u"isci_ssk_oran"_s});
+    AddRow(details, u"SGK işveren oran"_s, {u"isvr_ssk_oran"_s});
+
+    TTabSheet& general = *TSBilgi2Genel;
+    AddHeads(general, {u"Ayiçi Normal"_s, u"Ayiçi İzin"_s, u"Normal"_s, u"İzin"_s, u"Toplam SGK"_s});
+    AddRow(general, u"Gün"_s, WithSuffix(General, u"gun"_s));
+    AddRow(general, u"İşçi Matrahı"_s, WithSuffix(General, u"isci"_s));
+    AddRow(general, u"İşvr. Matrahı"_s, WithSuffix(General, u"isvr"_s));
+    AddRow(general, u"İşçi Primi"_s, WithSuffix(General, u"isci_prim"_s));
+    AddRow(general, u"İşvr. Primi"_s, WithSuffix(General, u"isvr_prim"_s));
+    AddRow(general, u"İşçi SGK Oran"_s, {u"genel_isci_ssk_oran"_s});
+    AddRow(general, u"İşvr. SGK Oran"_s, {u"genel_isvr_ssk_oran"_s});
+}
+
+void TPuanBilForm::Write(const QString& edit, double value) {
+    const bool rounds = !edit.startsWith(u"genel_");
+    dynamic_cast<TZelEdit&>(*FindComponent(edit)).SetText(rounds ? TutarYaz(value) : FloatToText(value));
+}
+
+void TPuanBilForm::WriteRow(const QString& suffix, const QStringList& prefixes, const std::vector<double>& values) {
+    size_t next = 0;
+    for (const QString& prefix : prefixes)
+        if (!prefix.isEmpty() && next < values.size()) Write(prefix + suffix, values[next++]);
+}
+
+void TPuanBilForm::SgkDetayAta() {
+    const TDataSet& company = Sirket();
+    const double usedOfTwo = OfMonthRow(u"DEV_IKIAYONCEDEN_SARF");
+    const double usedOfOne = OfMonthRow(u"DEV_BIRAYONCEDEN_SARF");
+    const double left = OfMonthRow(u"DEV_K5510M80_SARKAN");
+    const auto withSum = [](std::vector<double> values) {
+        values.push_back(std::accumulate(values.begin(), values.end(), 0.0));
+        return values;
+    };
+    WriteRow(u"gun"_s, Days,
+             withSum({OfMonthRow(u"DEV_NORMAL_GUN"), OfMonthRow(u"DEV_IZIN_GUN"), pj_.ssk_norm_gun, pj_.ssk_izin_gun}));
+    WriteRow(u"ssktabi"_s, {Bases[0], Bases[1], Bases[3], Bases[4], Bases[6]},
+             withSum({OfMonthRow(u"DEV_SSK_TABI_UCRET"), OfMonthRow(u"DEV_SSK_TABI_YARDIM"), pj_.K5510M80_UCRET_TUTAR,
+                      pj_.K5510M80_YARDIM_TUTAR}));
+    WriteRow(u"ikiayonce_devir"_s, Allowances,
+             {TK5510M80::DoGetIkiAyOnceDevredenAyIciDiger(pj_, false, company),
+              TK5510M80::DoGetIkiAyOnceDevredenDiger(pj_, usedOfTwo)});
+    WriteRow(u"birayonce_devir"_s, Allowances,
+             {TK5510M80::DoGetBirAyOnceDevredenAyIciDiger(pj_, false, company),
+              TK5510M80::DoGetBirAyOnceDevredenDiger(pj_, usedOfOne)});
+    WriteRow(u"ikiayonce_sarf"_s, Allowances,
+             {TK5510M80::DoGetIkiAyOnceSarfAyIciDiger(usedOfTwo), TK5510M80::DoGetIkiAyOnceSarfDiger(pj_),
+              TK5510M80::DoGetIkiAyOnceSarfToplam(pj_, usedOfTwo)});
+    WriteRow(u"birayonce_sarf"_s, Allowances,
+             {TK5510M80::DoGetBirAyOnceSarfAyIciDiger(usedOfOne), TK5510M80::DoGetBirAyOnceSarfDiger(pj_),
+              TK5510M80::DoGetBirAyOnceSarfToplam(pj_, usedOfOne)});
+    WriteRow(u"ikiayonce_kalan"_s, Allowances,
+             {TK5510M80::DoGetIkiAyOnceKalanAyIciDiger(pj_, false, usedOfTwo, company),
+              TK5510M80::DoGetIkiAyOnceKalanDiger(pj_, usedOfTwo), TK5510M80::DoGetIkiAyOnceKalanToplam(pj_, usedOfTwo)});
+    WriteRow(u"birayonce_kalan"_s, Allowances,
+             {TK5510M80::DoGetBirAyOnceKalanAyIciDiger(pj_, false, usedOfOne, company),
+              TK5510M80::DoGetBirAyOnceKalanDiger(pj_, usedOfOne), TK5510M80::DoGetBirAyOnceKalanToplam(pj_, usedOfOne)});
+    WriteRow(u"kalan"_s, Allowances,
+             {TK5510M80::DoGetKalanAyIciDiger(left), TK5510M80::DoGetKalanDiger(pj_), TK5510M80::DoGetKalanToplam(pj_, left)});
+
+    const double workerWage = OfMonthRow(u"DEV_SSK_ISC_UCRET");
+    const double workerBonus = OfMonthRow(u"DEV_SSK_ISC_IKRAMIYE");
+    WriteRow(u"isci"_s, Bases,
+             {workerWage, workerBonus, OfMonthRow(u"DEV_IZIN_MAT"), pj_.ssk_isci_ucret_hes - pj_.ssk_isci_izin_hes,
+              pj_.ssk_isci_ikramiye_hes, pj_.ssk_isci_izin_hes,
+              workerWage + workerBonus + pj_.ssk_isci_ucret_hes + pj_.ssk_isci_ikramiye_hes});
+    const double employerWage = OfMonthRow(u"DEV_SSK_ISVR_UCRET");
+    const double employerBonus = OfMonthRow(u"DEV_SSK_ISVR_IKRAMIYE");
+    WriteRow(u"isvr"_s, Bases,
+             {employerWage, employerBonus, OfMonthRow(u"DEV_IZIN_IMA"), pj_.ssk_isvr_ucret_hes - pj_.ssk_isvr_izin_hes,
+              pj_.ssk_isvr_ikramiye_hes, pj_.ssk_isvr_izin_hes,
+              employerWage + employerBonus + pj_.ssk_isvr_ucret_hes + pj_.ssk_isvr_ikramiye_hes});
+    WriteRow(u"isci_prim"_s, Days,
+             withSum({OfMonthRow(u"DEV_SSK_ISCI_NORM"), OfMonthRow(u"DEV_SSK_ISCI_IZIN"),
+                      pj_.ssk_isci - pj_.ssk_isci_izin, pj_.ssk_isci_izin}));
+    WriteRow(u"isvr_prim"_s, Days,
+             withSum({OfMonthRow(u"DEV_SSK_ISVR_NORM"), OfMonthRow(u"DEV_SSK_ISVR_IZIN"),
+                      pj_.ssk_isvr - pj_.ssk_isvr_izin, pj_.ssk_isvr_izin}));
+    Write(u"isci_ssk_oran"_s, pj_.ssk_isci_oran);
+    Write(u"isvr_ssk_oran"_s, pj_.ssk_isvr_oran);
+}
+
+void TPuanBilForm::SgkGenelAta() {
+    // The employee-month's earlier parts, this one without and with its leave, and all together.
+    const auto write = [&](const QString& suffix, QStringView normal, QStringView leave, double now, double nowLeave) {
+        const double before = OfMonthRow(normal);
+        const double beforeLeave = OfMonthRow(leave);
+        WriteRow(suffix, General, {before, beforeLeave, now - nowLeave, nowLeave, before + beforeLeave + now});
+    };
+    write(u"gun"_s, u"DEV_NORMAL_GUN", u"DEV_IZIN_GUN", pj_.ssk_norm_gun + pj_.ssk_izin_gun, pj_.ssk_izin_gun);
+    write(u"isci"_s, u"DEV_NORMAL_MAT", u"DEV_IZIN_MAT", pj_.ssk_isci_mat_hes, pj_.ssk_isci_izin_hes);
+    write(u"isvr"_s, u"DEV_NORMAL_IMA", u"DEV_IZIN_IMA", pj_.ssk_isvr_mat_hes, pj_.ssk_isvr_izin_hes);
+    write(u"isci_prim"_s, u"DEV_SSK_ISCI_NORM", u"DEV_SSK_ISCI_IZIN", pj_.ssk_isci, pj_.ssk_isci_izin);
+    write(u"isvr_prim"_s, u"DEV_SSK_ISVR_NORM", u"DEV_SSK_ISVR_IZIN", pj_.ssk_isvr, pj_.ssk_isvr_izin);
+    Write(u"genel_isci_ssk_oran"_s, pj_.ssk_isci_oran);
+    Write(u"genel_isvr_ssk_oran"_s, pj_.ssk_isvr_oran);
+}
+
+// --- Gross amounts for agreed nets ---
+
+TRecordGrid& TPuanBilForm::TipGrid(int Tip) const {
+    return Tip == 1 ? *KazancGrid : Tip == 2 ? *YardimGrid : Tip == 3 ? *KesintiGrid : *MuafiyetGrid;
+}
+
+bool TPuanBilForm::MayGrossUp() const {
+    return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
+}
+
+void TPuanBilForm::NettenBruteClick(TObject*) {
+    if (!MayGrossUp() || Puantaj_kyk->State() != TDataSetState::Browse) return;
+    const int type = Count(*Puantaj_kyk, u"TIP");
+    const int number = Count(*Puantaj_kyk, u"SIRA_NO");
+    TPuantajGiris line;
+    line.SicilNo = SicilNo();
+    line.Tip = TPuantajGirisTipi(type - 1);
+    line.SiraNo = quint8(number);
+    line.Deger = Amount(*Puantaj_kyk, u"DEGER");
+    line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
+    line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
+    line.TekBrutlestir(Module().GetGlobalQueries(), true);
+    Grid_query_ata(type, TipGrid(type));
+    FindLine(*Puantaj_kyk, type, number);
+}
+
+void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
+    constexpr int succeeded = 713;
+    if (!MayGrossUp() || SicilNo().isEmpty()) return;
+    SaveChanges();
+    {
+        ConnTransaction transaction(Sirket().DataBase());
+        GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(), {.StoreWage = true, .WriteWageNets = true});
+        transaction.Commit();
+    }
+    ShowMessageBox(GetIdText(succeeded), InformationMessage);
+    Qu_SicilAy->FindKey(EmployeeKey());
+}
+
+void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
+    if (SicilNo().isEmpty()) return;
+    SaveChanges();
+    GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters());
+    Grid_query_ata(2, *YardimGrid);
+}
+
+void TPuanBilForm::ozelSigBrtClick(TObject*) {
+    if (SicilNo().isEmpty()) return;
+    SaveChanges();
+    const std::unique_ptr<TSigortaBrutFrm> dialog(CreateComponent<TSigortaBrutFrm>(this, -1, ZelPrgNo()));
+    dialog->SicilNo = SicilNo();
+    dialog->ShowModal();
+    Qu_SicilAy->FindKey(EmployeeKey());
+}

@@ -1,0 +1,183 @@
+// The clerk's day in the window of payroll lines.
+
+#include <gmock/gmock.h>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/database/sample_company.h"
+#include "framework/foundation/custom_prm.h"
+#include "module/entry/puan_bil_form.h"
+#include "platform/controls/standard.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/printers.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class PayrollForm : public testing::Test {
+protected:
+    PayrollForm() : form_(desktop_.Open<TPuanBilForm>(24)) { GoTo(u"1001"_s); }
+
+    void GoTo(const QString& number) {
+        form_.SicNo->SetFocus();
+        Type(number);
+        Press("Tab");
+    }
+    // From the field of the line's number on.
+    void GoToLine(int number) {
+        form_.sira_no->SetFocus();
+        Type(QString::number(number));
+        Press("Tab");
+    }
+    Variant Stored(const QString& column, int type, int number, const QString& employee = u"1001"_s) {
+        return desktop_.Company.Database.Value(
+            u"SELECT %1 FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%2' AND TIP=%3 AND SIRA_NO=%4"_s.arg(column, employee)
+                .arg(type)
+                .arg(number));
+    }
+    void Execute(const QString& statement) { desktop_.Company.Database.Driver().Execute(statement); }
+    QString ShownLine() { return form_.sira_no->Text() + u' ' + form_.kyk_ad->Text(); }
+
+    PayrollDesktop desktop_{CreateSampleCompany};
+    TPuanBilForm& form_;
+};
+
+}  // namespace
+
+TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
+    EXPECT_EQ(form_.ad->Text(), u"AYŞE YILMAZ");
+    const double net = form_.Pj().net_ucret;
+    EXPECT_GT(net, 0);
+    GoTo(u"1003"_s);
+    EXPECT_EQ(form_.ad->Text(), u"ÇİĞDEM GÜNEŞ");
+    EXPECT_NE(form_.Pj().net_ucret, net);
+
+    // Unknown, of another company only, and left before the month: the focus stays, and so does the employee.
+    for (const QString& number : {u"9999"_s, u"1014"_s, u""_s}) {
+        form_.SicNo->SetFocus();
+        form_.SicNo->SelectAll();
+        Press("Delete");
+        Type(number);
+        Press("Tab");
+        EXPECT_TRUE(form_.SicNo->Focused()) << number.toStdString();
+        EXPECT_EQ(form_.ad->Text(), u"ÇİĞDEM GÜNEŞ");
+    }
+    form_.SicNo->SelectAll();
+    Type(u"1001"_s);
+    Press("F5");
+    Press("PgDown");
+    EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1003'"_s).ToInt(), 1);
+    EXPECT_EQ(form_.ad->Text(), u"SEAN O'BRIEN");
+}
+
+TEST_F(PayrollForm, WhatWasTypedIsStoredWhereverTheClerkGoesNext) {
+    const double before = form_.Pj().net_ucret;
+    const auto type = [&](const QString& value) {
+        form_.deger->SetFocus();
+        Type(value);
+    };
+    GoToLine(1);
+    type(u"20"_s);
+    Press("PgDown");
+    EXPECT_EQ(form_.SicNo->Text(), u"1002");
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 1).ToDouble(), 20);
+    EXPECT_EQ(Stored(u"TUTAR"_s, 1, 1).ToDouble(), 28000) << "the amount follows the value";
+
+    GoTo(u"1001"_s);
+    GoToLine(2);
+    type(u"3"_s);
+    form_.puantaj_sayfa->SetActivePage(form_.bilgi1);
+    Settle();
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 3);
+    EXPECT_LT(form_.Pj().net_ucret, before);
+
+    form_.puantaj_sayfa->SetActivePage(form_.Kyk);
+    GoToLine(1);
+    type(u"22"_s);
+    GoTo(u"1003"_s);
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 1).ToDouble(), 22);
+    EXPECT_EQ(form_.ad->Text(), u"ÇİĞDEM GÜNEŞ");
+
+    GoToLine(1);
+    type(u"11"_s);
+    desktop_.User.Box(mrNo);
+    Press("Escape");
+    EXPECT_TRUE(form_.Visible());
+    Press("F5");
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 1, u"1003"_s).ToDouble(), 11);
+}
+
+TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
+    GoToLine(1);
+    form_.deger->SetFocus();
+    Type(u"20"_s);
+    Execute(u"UPDATE TBLPUANTAJ SET DEGER=2, TUTAR=2800 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=2"_s);
+    Execute(u"UPDATE TBLSICILAY SET BORCU=500 WHERE ISYERI='01' AND SICILNO='1001'"_s);
+    form_.puantaj_sayfa->SetActivePage(form_.bilgi1);
+    Settle();
+    EXPECT_EQ(Stored(u"TUTAR"_s, 1, 1).ToDouble(), 28000);
+    EXPECT_EQ(Stored(u"TUTAR"_s, 1, 2).ToDouble(), 2800);
+    EXPECT_EQ(form_.normal_kazanc->Text(), u"32.200,00") << "with a holiday of 1.400";
+    EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).ToDouble(), 500);
+}
+
+TEST_F(PayrollForm, ARefusedLineStoresNothing) {
+    form_.Qu_SicilAy->FieldByName(u"BORCU")->SetAsFloat(750);
+    form_.Puantaj_kyk->FieldByName(u"TIP")->SetAsInteger(5);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s));
+    const auto debt = [&] {
+        return desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).ToDouble();
+    };
+    EXPECT_EQ(debt(), 0);
+    form_.Puantaj_kyk->FieldByName(u"TIP")->SetAsInteger(1);
+    Press("F5");
+    EXPECT_EQ(debt(), 750) << "what was entered is still there";
+}
+
+TEST_F(PayrollForm, LinesAreFoundByNumberAndKind) {
+    GoToLine(2);
+    EXPECT_EQ(ShownLine(), u"2 HAFTA TATİLİ");
+    EXPECT_TRUE(form_.deger->Focused());
+    desktop_.User.Box(mrOk).Box(mrOk);
+    GoToLine(0);
+    EXPECT_TRUE(form_.sira_no->Focused());
+    GoToLine(77);
+    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Sıra no 1 ile 255 arasında olmalıdır!"_s, u"Kayıt bulunamadı!"_s));
+    EXPECT_EQ(ShownLine(), u"1 NORMAL KAZANÇ");
+
+    form_.KYKM_tur->SetItemIndex(2);
+    EXPECT_EQ(ShownLine(), u"1 AVANS");
+    EXPECT_FALSE(form_.Neti->Visible());
+    GoToLine(2);
+    EXPECT_EQ(ShownLine(), u"2 İCRA");
+    // Behind the last field of a line comes the next one.
+    Press("Tab");
+    Press("Tab");
+    EXPECT_EQ(ShownLine(), u"3 SENDİKA AİDATI");
+    EXPECT_TRUE(form_.sira_no->Focused());
+}
+
+TEST_F(PayrollForm, TheSettingLeavesOneFieldOpen) {
+    const auto open = [&](const QString& multiplier) {
+        Execute(u"UPDATE TBLHESAPDET SET CARPAN='%1' WHERE TIP=2 AND SIRA_NO=2"_s.arg(multiplier));
+        form_.Puantaj_kyk->First();
+        form_.KYKM_tur->SetItemIndex(0);
+        form_.KYKM_tur->SetItemIndex(1);
+        GoToLine(2);
+        QString fields;
+        for (const TControl* field : std::initializer_list<TControl*>{form_.deger, form_.tutar, form_.Neti})
+            if (field->Enabled()) fields += field->Name() + u' ';
+        return fields;
+    };
+    EXPECT_EQ(open(u"B"_s), u"tutar Neti ");
+    EXPECT_EQ(open(u"G"_s), u"deger tutar Neti ");
+    EXPECT_EQ(open(u"C"_s), u"tutar ");
+    desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"TUTARKAPATILSIN"_s, {});
+    EXPECT_EQ(open(u"B"_s), u"tutar Neti ");
+    EXPECT_EQ(open(u"G"_s), u"deger ");
+}
