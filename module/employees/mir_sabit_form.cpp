@@ -79,6 +79,8 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
 
     MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
     sicil_aylik->SQL()->SetText(u"select * from sicilay where "_s + OfMonth());
+    KeepPasswordSecret(*MirSabitQ);
+    KeepPasswordSecret(*sicil_aylik);
     hesap->RecSQL(u"select * from hesap where "_s + OfMonth());
     sicil_aylik->Open();
     MirSabitQ->Open();

@@ -84,6 +84,7 @@ private:
     void SetItems();
     void FillAddressLists();
 
+    static void KeepPasswordSecret(TXQuery& row);
     void ShowEmployee();
     void ShowMonth();
     void ShowNames();

@@ -9,6 +9,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/employees/mir_sabit_form.h"
 #include "module/engine/parameter_row.h"
@@ -51,6 +52,14 @@ void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
     const bool hadAllowance = IsYearAtLeast(Sirket(), 2008);
     if (hadAllowance) return;
     for (TControl* control : std::initializer_list<TControl*>{NEAsgOran_L, NEAsgOran__1, NEAsgOran__2}) control->SetVisible(false);
+}
+
+// The password of the payslip's envelope is kept enciphered on both rows.
+void TMirSabitForm::KeepPasswordSecret(TXQuery& row) {
+    row.OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
+        if (field->FieldName.endsWith(u"BORDRO_SIFRE") && !value.ToText().isEmpty())
+            value = ScrambleTextDir(value.ToText(), !fromDatabase);
+    };
 }
 
 // --- The row of the month ---

@@ -8,6 +8,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
+#include "framework/foundation/scramblers.h"
 #include "module/employees/mir_sabit_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -126,6 +127,19 @@ TEST_F(EmployeeForm, DetailsBelongToOneEmployee) {
     GoTo(u"1003"_s);
     EXPECT_FALSE(form_.cbHukumlu->Checked());
     EXPECT_EQ(form_.cmbIstihdam2->ItemIndex(), 0);
+}
+
+TEST_F(EmployeeForm, ThePayslipPasswordIsNotStoredInTheClear) {
+    GoTo(u"1001"_s);
+    form_.sayfalama->SetActivePage(form_.TabSheet1);
+    form_.edtBordroSifre__2->SetFocus();
+    Type(u"Gizli12345"_s);
+    Press("F5");
+    const QString stored = Rows(u"SELECT BORDRO_SIFRE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).value(0);
+    EXPECT_NE(stored, u"Gizli12345");
+    EXPECT_EQ(UnscrambleText(stored), u"Gizli12345");
+    GoTo(u"1001"_s);
+    EXPECT_EQ(form_.edtBordroSifre__2->Text(), u"Gizli12345");
 }
 
 TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {

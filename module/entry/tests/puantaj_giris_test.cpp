@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/controls/zel_edit.h"
+#include "framework/database/sample_company.h"
 #include "framework/foundation/messages.h"
 #include "module/entry/puantaj_giris.h"
 #include "module/entry/sigorta_brut_frm.h"
@@ -61,4 +62,56 @@ TEST(PuantajGiris, CalculatesStoresAndGrossesUpOneLine) {
     EXPECT_THAT(stored(), ElementsAre(u"01|0|4|600"_s));
     EXPECT_EQ(line.TekBrutlestir(queries, true), gross);
     EXPECT_EQ(month.Session.Database.Value(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s).ToDouble(), gross);
+}
+
+namespace {
+
+// A wage of 20,000 with a premium, and the allowances that it may become.
+void WithPremium(SqlDriver& driver, double premium) {
+    CreateTestCompany(driver);
+    driver.Execute(u"UPDATE TBLPUANTAJ SET TUTAR=20000"_s);
+    driver.Execute(u"UPDATE TBLGLOB SET MUAFASUCRET=17002"_s);
+    for (const auto& [type, number] : {std::pair{2, 1}, {2, 2}, {2, 3}, {3, 1}}) {
+        const std::vector<Variant> key{type, number};
+        driver.Execute(u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, "
+                       "SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI) SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, ?, ?, 'B', 1, 1, "
+                       "'H', 'H', 'E', 'E', 'H', 'E', 0, 0 FROM TBLHESAPDET WHERE TIP = 1"_s,
+                       key);
+        driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (?, ?, 'KALEM')"_s, key);
+        driver.Execute(u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, NETI) SELECT ISYERI, "
+                       "SICILNO, YIL, AY, AYICI, ?, ?, 0, 0, 0 FROM TBLPUANTAJ WHERE TIP = 1"_s,
+                       key);
+    }
+    driver.Execute(u"UPDATE TBLHESAPDET SET FYEDEK2=10 WHERE TIP=3"_s);
+    driver.Execute(u"UPDATE TBLPUANTAJ SET TUTAR=? WHERE TIP=3"_s, std::vector<Variant>{premium});
+}
+
+}  // namespace
+
+TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
+    struct Case {
+        double premium;
+        double exempt;
+        double taxed;
+    };
+    for (const Case& c : {Case{3000, 2000, 1000}, Case{500, 500, 0}}) {
+        SCOPED_TRACE(c.premium);
+        PayrollDesktop desktop([&](SqlDriver& driver) { WithPremium(driver, c.premium); });
+        desktop.Open<TForm>(24);
+        const std::unique_ptr<TSigortaBrutFrm> dialog(CreateComponent<TSigortaBrutFrm>(MirMainForm, -1, 24));
+        dialog->SicilNo = u"1001"_s;
+        dialog->SiraNo1->SetText(u"1"_s);
+        dialog->SiraNo2->SetText(u"1"_s);
+        dialog->nedtYardBrut->SetText(u"3"_s);
+        const auto nets = [&] { return desktop.Company.Database.Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE TIP>1 ORDER BY TIP,SIRA_NO"_s); };
+        dialog->tamamClick(nullptr);
+        EXPECT_THAT(nets(), ElementsAre(u"0"_s, u"0"_s, u"0"_s, u"0"_s)) << "two parts cannot have one item";
+        dialog->SiraNo2->SetText(u"2"_s);
+        dialog->tamamClick(nullptr);
+        const QStringList written = nets();
+        EXPECT_EQ(written[0].toDouble(), c.exempt);
+        EXPECT_EQ(written[1].toDouble(), c.taxed);
+        EXPECT_EQ(written[3].toDouble(), c.exempt);
+        EXPECT_EQ(desktop.Company.Database.Value(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=2 AND SIRA_NO=1"_s).ToDouble(), c.exempt);
+    }
 }
