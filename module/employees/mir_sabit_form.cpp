@@ -132,9 +132,11 @@ void TMirSabitForm::FormActivate(TObject*) {
     Module().SetDS(MirSabit_DS);
 }
 
-// What was typed last may belong to the month alone, which then has to take the card with it into the save.
-void TMirSabitForm::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
-    if (Key == Key::F5 && Shift.NoKeys() && TakesMonth()) sicil_aylik->UpdateRecord();
+// What was typed last may belong to the month alone: before the card is stored or left, it has to know.
+void TMirSabitForm::FormKeyDown(TObject*, quint16& Key, TShiftState) {
+    const bool storesOrMoves =
+        Key == Key::F5 || Key == Key::PageUp || Key == Key::PageDown || Key == Key::Home || Key == Key::End;
+    if (storesOrMoves && TakesMonth()) sicil_aylik->UpdateRecord();
 }
 
 void TMirSabitForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = MayLeaveRecord(); }

@@ -291,6 +291,7 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
     MirSabitQ->ZelTransac = false;
     gorevi->ClearItems();
     ShowFirstPage();
+    FocusNumber();
     FillGrid();
 }
 

@@ -87,6 +87,7 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
     Qu_SicilAy->OprTableName = u"SICILAY"_s;
     Qu_SicilAy->SQL()->SetText(u"Select * from SICILAYEKR Where "_s + OfMonth());
     Qu_SicilAy->Open();
+    if (Qu_SicilAy->State() == TDataSetState::Insert) sicil_kapat();  // until an employee is chosen
 }
 
 void TPuanBilForm::FormShow(TObject*) { SicNo->SetFocus(); }
@@ -225,9 +226,9 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
 // --- Moving on ---
 
 bool TPuanBilForm::HasChanges() {
-    if (Qu_SicilAy->State() != TDataSetState::Edit) return false;
+    if (SicilNo().isEmpty()) return false;
     for (TXQuery* entered : {Qu_SicilAy, Puantaj_kyk, puantaj_m}) entered->UpdateRecord();
-    return Qu_SicilAy->AnyFieldEdited();
+    return Qu_SicilAy->State() == TDataSetState::Edit && Qu_SicilAy->AnyFieldEdited();
 }
 
 void TPuanBilForm::SaveChanges() {

@@ -96,6 +96,12 @@ private:
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
     bool IsPassedForward(TWinControl& left) const;
     [[noreturn]] void Refuse(TWinControl& control, int text) const;
+    struct Debt {
+        TZelEdit& edit;
+        QStringView column;
+        double& shown;  // before it was changed
+    };
+    std::array<Debt, 3> Debts();
     void BorcBilgileriGoster();
     void UndoPost();
 
@@ -117,5 +123,6 @@ private:
     std::unique_ptr<TXQuery> item_;  // the definition of the current line's item, with its wage code
     bool sicilayChanged_ = true;     // the next record that is shown is opened
     bool isClosed_ = false;          // who left before the month gets no new values
+    double borc_ = 0, taksit_ = 0, faiz_ = 0;
     double eskiDeger_ = 0;           // of the current line, before it was changed
 };

@@ -203,18 +203,25 @@ void TPuanBilForm::CalculateAmount() {
                         Count(Sirket(), u"HESAPLANDI") != 0, Count(Sirket(), u"HESAPLANACAK"));
 }
 
+std::array<TPuanBilForm::Debt, 3> TPuanBilForm::Debts() {
+    return {{{*Borctut, u"BORCU", borc_}, {*BorcTak, u"BORCTAK", taksit_}, {*borcFaiz, u"BORCFAIZ", faiz_}}};
+}
+
 void TPuanBilForm::BorcBilgileriGoster() {
     TXQuery month(nullptr);
     month.RecSQL(u"Select * from sicilay where "_s + OfEmployee());
-    Borctut->SetText(TutarYaz(Amount(month, u"BORCU")));
-    BorcTak->SetText(TutarYaz(Amount(month, u"BORCTAK")));
-    borcFaiz->SetText(TutarYaz(Amount(month, u"BORCFAIZ")));
+    for (const Debt& debt : Debts()) {
+        debt.edit.SetText(TutarYaz(Amount(month, debt.column)));
+        debt.shown = debt.edit.AsFloat();
+    }
 }
 
-void TPuanBilForm::BorcExit(TObject* Sender) {
-    const auto& edit = dynamic_cast<const TZelEdit&>(*Sender);
-    TField& field = *Qu_SicilAy->FieldByName(&edit == Borctut ? u"BORCU" : &edit == BorcTak ? u"BORCTAK" : u"BORCFAIZ");
-    if (RoundAmount(field.AsFloat()) != edit.AsFloat()) field.SetAsFloat(edit.AsFloat());
+// Also when the employee-month is stored while one of them is being typed.
+void TPuanBilForm::BorcExit(TObject*) {
+    if (SicilNo().isEmpty()) return;
+    for (const Debt& debt : Debts())
+        if (const double typed = debt.edit.AsFloat(); std::exchange(debt.shown, typed) != typed)
+            Qu_SicilAy->FieldByName(debt.column)->SetAsFloat(typed);
 }
 
 // --- Storing: employee-month, line and exemption, or none of them ---
@@ -227,6 +234,7 @@ void TPuanBilForm::Puantaj_kykBeforePost(TObject*) {
 }
 
 void TPuanBilForm::Qu_SicilAyBeforePost(TObject*) {
+    if (Qu_SicilAy->State() == TDataSetState::Insert) Abort();  // nobody has been chosen yet
     constexpr int didNotWork = 2;
     TField& sickLeave = *Qu_SicilAy->FieldByName(u"KONUT_AY_SAY");
     if (sickLeave.AsInteger() != didNotWork &&

@@ -124,6 +124,20 @@ TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
     EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).ToDouble(), 500);
 }
 
+TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
+    form_.puantaj_sayfa->SetActivePage(form_.Muaf);
+    form_.Borctut->SetFocus();
+    Type(u"1250,50"_s);
+    Press("Tab");
+    Type(u"250"_s);
+    Press("F5");
+    EXPECT_THAT(desktop_.Company.Database.Rows(u"SELECT BORCU,BORCTAK FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s),
+                ElementsAre(u"1250.5|250"_s));
+    Type(u"9"_s);
+    Press("F6");
+    EXPECT_EQ(form_.BorcTak->Text(), u"250,00");
+}
+
 TEST_F(PayrollForm, ARefusedLineStoresNothing) {
     form_.Qu_SicilAy->FieldByName(u"BORCU")->SetAsFloat(750);
     form_.Puantaj_kyk->FieldByName(u"TIP")->SetAsInteger(5);
