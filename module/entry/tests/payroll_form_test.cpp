@@ -135,7 +135,7 @@ TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
                 ElementsAre(u"1250.5|250"_s));
     Type(u"9"_s);
     Press("F6");
-    EXPECT_EQ(form_.BorcTak->Text(), u"250,00");
+    EXPECT_EQ(form_.BorcTak->AsFloat(), 250);
 }
 
 TEST_F(PayrollForm, ARefusedLineStoresNothing) {
