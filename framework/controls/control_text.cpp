@@ -24,7 +24,7 @@ bool SetControlText(TWinControl* control, const QString& text) {
         return true;
     }
     if (TFieldDataLink* const link = DataLinkOf(control); link && link->Field()) {
-        link->Edit();
+        if (link->DataSet()->State() == TDataSetState::Browse) link->DataSet()->Edit();
         link->Field()->SetAsString(text);
     }
     if (IsPublished(control, u"Text")) SetPropertyValue(control, u"Text", text);

@@ -12,7 +12,7 @@ const ClassRegistration<TDBNumber> registration;
 
 // Sent to itself: the key that was pressed is in the text by then.
 constexpr int FormatMessage = 1074;
-constexpr int MovesCaret = 2;
+constexpr int KeepsText = 2;
 
 constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
 
@@ -60,7 +60,7 @@ void TDBNumber::ShowField() {
     if (text == shown_ && link_->Editing()) return;  // what is typed stays, until it is taken back
     shown_ = text;
     SetText(text);
-    Format(true);
+    Format();
 }
 
 void TDBNumber::ShowFieldAgain() {
@@ -68,17 +68,17 @@ void TDBNumber::ShowFieldAgain() {
     link_->Reset();
 }
 
-void TDBNumber::Format(bool rewrites) {
+void TDBNumber::Format() {
     const QString text = Text();
-    if (text.isEmpty()) return;
-    // A lone minus waits for its digits.
-    if (rewrites && text != u"-") SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
-    MoveCaretToEnd(*this);
+    if (text.isEmpty() || text == u"-") return;  // a lone minus waits for its digits
+    const int caret = SelStart();
+    SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
+    SetSelStart(CaretAfterFormat(text, caret, Text()));
 }
 
 void TDBNumber::WndProc(TMessage& message) {
     TCustomMaskEdit::WndProc(message);
-    if (message.Msg == FormatMessage) Format(message.WParam < MovesCaret);
+    if (message.Msg == FormatMessage && message.WParam < KeepsText) Format();
 }
 
 void TDBNumber::EnterText(const QString& text) {
@@ -110,7 +110,7 @@ void TDBNumber::KeyPress(QChar& key) {
     }
     if (key == u'+' && AsFloat() > 0 && !ReadOnly()) {
         EnterText(Text() + u"000"_s);
-        Format(true);
+        Format();
         key = QChar();
         return;
     }
@@ -122,7 +122,7 @@ void TDBNumber::KeyPress(QChar& key) {
 void TDBNumber::PasteFromClipboard() {
     if (!link_->Edit()) return;
     TCustomMaskEdit::PasteFromClipboard();
-    Format(true);
+    Format();
 }
 
 void TDBNumber::CutToClipboard() {
@@ -135,7 +135,7 @@ void TDBNumber::Change() {
 
 void TDBNumber::Enter() {
     focused_ = true;
-    ShowFieldAgain();
+    if (!link_->Modified()) ShowFieldAgain();  // a refused text waits to be put right
     TCustomMaskEdit::Enter();
 }
 

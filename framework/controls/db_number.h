@@ -49,7 +49,7 @@ private:
     int Decimals() const;
     void ShowField();
     void ShowFieldAgain();
-    void Format(bool rewrites);
+    void Format();
     void EnterText(const QString& text);
     void FreeLength();
 

@@ -21,6 +21,7 @@ bool IsDate(const TField* field) { return field && (field->DataType == ftDate ||
 TDBNEdit::TDBNEdit(TComponent* owner) : TDBEdit(owner) {
     link_->OnDataChange = [this, show = link_->OnDataChange] {
         show();
+        LimitLength();
         GroupShownNumber();
     };
     link_->OnUpdateData = [this, write = link_->OnUpdateData] {
@@ -78,7 +79,6 @@ void TDBNEdit::KeyDown(quint16& key, TShiftState shift) {
     TDBEdit::KeyDown(key, shift);
     const TField* const field = Field();
     if (!field) return;
-    LimitLength();
     if (key == Key::Space && field->DataType == ftDateTime && link_->Edit()) Field()->SetAsDateTime(EmptyDate);
     if (key == Key::Down && shift.ctrl) ShowQuickViewOf(Text(), field);
     if (lastValue_.IsWantedBy(key, shift)) SonDegerYaz();
@@ -150,7 +150,7 @@ void TDBNEdit::Exit() {
         ConfirmCentury();
         DoAfterExitHook();
     } catch (const Exception&) {
-        // The text that the field refused is selected and waits to be put right. No message: the next key is the answer.
+        // What the field refused is selected and waits to be put right. No message: the next key is the answer.
         if (link_->Modified()) Abort();
     }
 }

@@ -15,7 +15,8 @@ void EnableLabelOf(const TControl& control) {
     if (!form) return;
     QString name = control.Name();
     if (name.contains(u"__") && name.back().isDigit()) name.chop(3);
-    if (auto* label = dynamic_cast<TControl*>(form->FindComponent(name + u"_L"_s))) label->SetEnabled(control.Enabled());
+    auto* const label = dynamic_cast<TControl*>(form->FindComponent(name + u"_L"_s));
+    if (label) label->SetEnabled(control.Enabled());
 }
 
 QString BuildDateEditMask() {

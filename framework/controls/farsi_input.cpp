@@ -78,6 +78,7 @@ QString TFarsiInput::LocalText() const {
 }
 
 void TFarsiInput::Follow() {
+    if (control_->IsDestroying()) return;
     const bool active = control_->Visible() && control_->Parent() && (!HoldsDate || HoldsDate());
     if (active && input_->Parent() != control_->Parent()) {
         input_->SetParent(control_->Parent());

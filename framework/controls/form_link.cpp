@@ -84,7 +84,7 @@ bool TZelFormLink::isValid() const {
 QString TZelFormLink::HashID() const {
     QString text = QString::number(ModulNo) + QString::number(ProgramNo);
     for (int i = 0; i < Count(); ++i) text += Item(i)->CtrlValue + Item(i)->CtrlName;
-    return TextCrc32(text.toUpper());
+    return TextCrc32(text);
 }
 
 void TZelFormLink::LinkExecute() {

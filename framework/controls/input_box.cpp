@@ -71,8 +71,7 @@ void TfrmInputBox::Prepare() {
     if (question_.InputType == iString) edtString->OnExit = question_.TextBoxExit;
     if (question_.InputType == iInteger) edtInteger->OnExit = question_.TextBoxExit;
     for (TEdit* edit : {edtString, edtString2}) edit->SetMaxLength(question_.MaxLength);
-    for (auto* edit : {edtDateTime, edtDateTime2})
-        AllowOnlyDates(static_cast<TZelMaskEdit&>(*edit), question_.InputType == iDateTime);
+    for (TZelMaskEdit* edit : {edtDateTime, edtDateTime2}) AllowOnlyDates(*edit, question_.InputType == iDateTime);
     for (TComboBox* box : {edtCombo, edtCombo2}) {
         box->Items()->Append(question_.Value);
         if (!question_.Value.isEmpty()) box->SetItemIndex(0);

@@ -29,6 +29,15 @@ void AppendThousand(TCustomEdit& edit) {
 
 void MoveCaretToEnd(TCustomEdit& edit) { edit.SetSelStart(int(edit.Text().size())); }
 
+int CaretAfterFormat(const QString& before, int caret, const QString& after) {
+    if (caret >= before.size()) return int(after.size());
+    const QChar separator = ProcessFormat().thousandSeparator;
+    qsizetype digits = caret - before.first(caret).count(separator);
+    int place = 0;
+    for (; digits > 0 && place < after.size(); ++place) digits -= after[place] != separator;
+    return place;
+}
+
 QString NumberLook::Format(double value) const {
     const bool isWhole = value == std::trunc(value);
     if (decimals == TypedNumber::AnyDecimals || (hidesZeroDecimals && isWhole)) return FormatFloatText(value, -1);

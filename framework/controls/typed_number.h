@@ -4,7 +4,7 @@
 
 class TCustomEdit;
 
-// A number in an edit at the moment in which a key is pressed. What is selected counts as gone: the key takes its place.
+// A number in an edit when a key is pressed. What is selected counts as gone: the key takes its place.
 class TypedNumber {
 public:
     explicit TypedNumber(const TCustomEdit& edit);
@@ -26,6 +26,8 @@ private:
 // "+" is short for three zeros.
 void AppendThousand(TCustomEdit& edit);
 void MoveCaretToEnd(TCustomEdit& edit);
+// Where the caret stands after the number was written anew: behind the same digit, whatever separators came or went.
+int CaretAfterFormat(const QString& before, int caret, const QString& after);
 // An amount may be longer than any that is seen: its edit is no wider for that.
 constexpr int VisibleDigits(bool isAmount, int maxLength) { return isAmount && maxLength > 20 ? 20 : maxLength; }
 

@@ -12,7 +12,7 @@ const ClassRegistration<TZelEdit> registration;
 // Sent to itself: the key that was pressed is in the text by then.
 constexpr int FormatMessage = 1124;
 constexpr int Rewrites = 1;
-constexpr int MovesCaret = 2;
+constexpr int KeepsText = 2;
 
 constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
 constexpr double LargestByte = 255;
@@ -66,8 +66,10 @@ void TZelEdit::FormatNow() {
 void TZelEdit::WndProc(TMessage& message) {
     TCustomMaskEdit::WndProc(message);
     if (message.Msg != FormatMessage || Text().isEmpty()) return;
-    if (message.WParam < MovesCaret) Format();
-    MoveCaretToEnd(*this);
+    const QString typed = Text();
+    const int caret = SelStart();
+    if (message.WParam < KeepsText) Format();
+    SetSelStart(CaretAfterFormat(typed, caret, Text()));
 }
 
 int TZelEdit::Decimals() const {
@@ -100,7 +102,7 @@ void TZelEdit::KeyPress(QChar& key) {
     }
     if (key.isNull()) return;
     RememberForUndo();
-    if (Comma) Post(FormatMessage, TypedNumber(*this).IsLeftAsTyped(key) ? MovesCaret : Rewrites);
+    if (Comma) Post(FormatMessage, TypedNumber(*this).IsLeftAsTyped(key) ? KeepsText : Rewrites);
 }
 
 void TZelEdit::KeyDown(quint16& key, TShiftState shift) {

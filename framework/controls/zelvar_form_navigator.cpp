@@ -64,10 +64,10 @@ void TZelvarFormNavigator::PrepareButtons() {
 void TZelvarFormNavigator::ReadSession() {
     const TBasisClass& session = *ThreadSession;
     const bool isOracle = session.DataBaseType() == dtOracle;
-    const QString company = session.Sirk_Adi();
+    const QString name = session.Sirk_Adi();
     info_ = {.DbType = isOracle ? u"ORACLE"_s : u"MSSQL"_s,
              .DataBaseName = (isOracle ? session.DB_UserName() : session.DataBaseName()).left(20),
-             .CompanyName = company.size() > LongestCompanyName ? company.left(LongestCompanyName) + u" ..."_s : company,
+             .CompanyName = name.size() > LongestCompanyName ? name.left(LongestCompanyName) + u" ..."_s : name,
              .ZelvarGetValue = session.GetValue().left(20)};
 }
 

@@ -34,7 +34,7 @@ void TDBEdit::WriteField() {
 
 void TDBEdit::Enter() {
     entered_ = true;
-    link_->Reset();
+    if (!link_->Modified()) link_->Reset();  // a refused text waits to be put right
     TCustomMaskEdit::Enter();
 }
 

@@ -140,6 +140,7 @@ TEST_F(DataEntry, WhatIsNoDateIsRefused) {
     Type(u"3102"_s);
     Press("Tab");
     EXPECT_TRUE(bound.Focused());
+    EXPECT_EQ(bound.Text(), u"31.02.2026");  // to be put right
     plain.AllowNullDate = false;
     Press("Escape");
     plain.SetFocus();

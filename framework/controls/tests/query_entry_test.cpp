@@ -73,7 +73,7 @@ TEST_F(QueryEntry, AComboBoxOffersWhatTheColumnHolds) {
     duty.MaxDistincts = 20;
     duty.SetFilter(u"ISYERI='01'"_s);
     const QString expected = company_.Database.Rows(
-        u"SELECT GOREVI FROM TBLSICIL WHERE (GOREVI IS NOT NULL) AND (ISYERI='01') GROUP BY GOREVI ORDER BY GOREVI"_s).join(u'\n');
+        u"SELECT GOREVI FROM TBLSICIL WHERE GOREVI IS NOT NULL AND ISYERI='01' GROUP BY GOREVI ORDER BY 1"_s).join(u'\n');
     duty.SetDroppedDown(true);
     EXPECT_FALSE(expected.isEmpty());
     EXPECT_EQ(duty.Items()->ToList().join(u'\n'), expected);
@@ -82,6 +82,14 @@ TEST_F(QueryEntry, AComboBoxOffersWhatTheColumnHolds) {
               "Group By GOREVI\r\nOrder By GOREVI");
     EXPECT_FALSE(duty.Statement(u"SICIL"_s, dtOracle).contains(u"Top"));
     duty.SetDroppedDown(false);
+    Bound<TDBNEdit>(u"ADI"_s);
+    form_.Show();
+    Settle();
+    duty.SetFocus();
+    Type(u"BEKÇİ"_s);
+    Press("Tab");
+    EXPECT_EQ(sicil_.FieldByName(u"GOREVI")->AsString(), u"BEKÇİ");
+    EXPECT_GE(duty.Items()->IndexOf(u"BEKÇİ"), 0);
     duty.SetFilter({});
     EXPECT_EQ(duty.Items()->Count(), 0);
 }

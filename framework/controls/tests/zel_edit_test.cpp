@@ -52,6 +52,16 @@ TEST_F(ZelEdit, ANumberIsGroupedWhileItIsTyped) {
     EXPECT_EQ(amount.AsFloat(), 1234.5);
 }
 
+TEST_F(ZelEdit, KeysGoWhereTheCaretIs) {
+    NumberEdit& amount = Number();
+    Show();
+    Type(u"234,5"_s);
+    Press("Home");
+    EXPECT_EQ(Typed(amount, u"12"_s), QStringList({u"1.234,5"_s, u"12.234,5"_s}));
+    Press("Backspace");
+    EXPECT_EQ(amount.Text(), u"1.234,5"_s);
+}
+
 TEST_F(ZelEdit, ADecimalPointWorksAsTheCommaDoes) {
     const FormatSettings before = ProcessFormat();
     ProcessFormat().decimalSeparator = u'.';
