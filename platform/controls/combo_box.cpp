@@ -10,8 +10,12 @@
 #include "platform/controls/strings_model.h"
 
 namespace {
+
 const ClassRegistration<TComboBox> registration;
-}
+
+QComboBox& Box(const TControl& combo) { return static_cast<QComboBox&>(*combo.Widget()); }
+
+}  // namespace
 
 class ComboWidget : public QComboBox {
 public:
@@ -35,26 +39,25 @@ TCustomComboBox::TCustomComboBox(TComponent* owner)
     : TWinControl(owner, new ComboWidget(*this), true),
       items_(std::make_unique<ControlStrings>([this] { ItemsChanged(); })),
       model_(std::make_unique<StringsModel>(*items_)) {
-    Box().setModel(model_.get());
-    Box().setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    Box().setInsertPolicy(QComboBox::NoInsert);
-    Box().setEditable(true);
-    QObject::connect(&Box(), &QComboBox::activated, this, [this] { Guarded([this] { Select(); }); });
-    QObject::connect(&Box(), &QComboBox::editTextChanged, this, [this] {
+    Box(*this).setModel(model_.get());
+    Box(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    Box(*this).setInsertPolicy(QComboBox::NoInsert);
+    Box(*this).setEditable(true);
+    QObject::connect(&Box(*this), &QComboBox::activated, this, [this] { Guarded([this] { Select(); }); });
+    QObject::connect(&Box(*this), &QComboBox::editTextChanged, this, [this] {
         if (!byCode_) Guarded([this] { Change(); });
     });
 }
 
 TCustomComboBox::~TCustomComboBox() = default;
 
-QComboBox& TCustomComboBox::Box() const { return static_cast<QComboBox&>(*Widget()); }
 TStrings* TCustomComboBox::Items() const { return items_.get(); }
 
 // The field keeps its text while its list is filled anew. A choice whose line got another name stays the choice.
 void TCustomComboBox::ItemsChanged() {
     const QString text = Text();
-    const int index = Box().currentIndex();
-    const bool wasChosen = index >= 0 && !(Box().lineEdit() && Box().lineEdit()->isModified());
+    const int index = Box(*this).currentIndex();
+    const bool wasChosen = index >= 0 && !(Box(*this).lineEdit() && Box(*this).lineEdit()->isModified());
     const bool isRenamed = std::exchange(count_, items_->Count()) == items_->Count() && wasChosen;
     byCode_ = true;
     model_->Refresh();
@@ -65,28 +68,28 @@ void TCustomComboBox::ItemsChanged() {
 }
 
 int TCustomComboBox::ItemIndex() const {
-    const int index = Box().currentIndex();
+    const int index = Box(*this).currentIndex();
     // What was typed is no choice before it is a line of the list.
-    if (!Box().isEditable() || (index >= 0 && (*items_)[index] == Box().currentText())) return index;
-    return Box().findText(Box().currentText(), Qt::MatchFixedString);
+    if (!Box(*this).isEditable() || (index >= 0 && (*items_)[index] == Box(*this).currentText())) return index;
+    return Box(*this).findText(Box(*this).currentText(), Qt::MatchFixedString);
 }
 
 void TCustomComboBox::SetItemIndex(int index) {
     byCode_ = true;
-    Box().setCurrentIndex(index);
-    if (index < 0 && Box().isEditable()) Box().clearEditText();
+    Box(*this).setCurrentIndex(index);
+    if (index < 0 && Box(*this).isEditable()) Box(*this).clearEditText();
     byCode_ = false;
 }
 
-QString TCustomComboBox::Text() const { return Box().currentText(); }
+QString TCustomComboBox::Text() const { return Box(*this).currentText(); }
 
 void TCustomComboBox::SetText(const QString& text) {
-    SetItemIndex(Box().findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
-    if (!Box().isEditable() || Box().currentText() == text) return;
+    SetItemIndex(Box(*this).findText(text, Qt::MatchExactly | Qt::MatchCaseSensitive));
+    if (!Box(*this).isEditable() || Box(*this).currentText() == text) return;
     byCode_ = true;
-    Box().setEditText(text);
+    Box(*this).setEditText(text);
     byCode_ = false;
-    if (!Focused()) Box().lineEdit()->setCursorPosition(0);  // a long text shows its beginning
+    if (!Focused()) Box(*this).lineEdit()->setCursorPosition(0);  // a long text shows its beginning
 }
 
 void TCustomComboBox::SetStyle(TComboBoxStyle style) {
@@ -94,7 +97,7 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style) {
     const QString text = Text();
     style_ = style;
     byCode_ = true;
-    Box().setEditable(style != csDropDownList);
+    Box(*this).setEditable(style != csDropDownList);
     byCode_ = false;
     SetMaxLength(maxLength_);
     LockText(textLocked_);
@@ -103,32 +106,32 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style) {
 
 void TCustomComboBox::LockText(bool locked) {
     textLocked_ = locked;
-    if (QLineEdit* line = Box().lineEdit()) line->setReadOnly(locked);
+    if (QLineEdit* line = Box(*this).lineEdit()) line->setReadOnly(locked);
 }
 
-bool TCustomComboBox::DroppedDown() const { return Box().view()->isVisible(); }
-void TCustomComboBox::SetDroppedDown(bool down) { down ? Box().showPopup() : Box().hidePopup(); }
-int TCustomComboBox::DropDownCount() const { return Box().maxVisibleItems(); }
-void TCustomComboBox::SetDropDownCount(int count) { Box().setMaxVisibleItems(count); }
+bool TCustomComboBox::DroppedDown() const { return Box(*this).view()->isVisible(); }
+void TCustomComboBox::SetDroppedDown(bool down) { down ? Box(*this).showPopup() : Box(*this).hidePopup(); }
+int TCustomComboBox::DropDownCount() const { return Box(*this).maxVisibleItems(); }
+void TCustomComboBox::SetDropDownCount(int count) { Box(*this).setMaxVisibleItems(count); }
 
 void TCustomComboBox::SetMaxLength(int length) {
     maxLength_ = length;
-    if (QLineEdit* line = Box().lineEdit()) line->setMaxLength(length > 0 ? length : 32767);
+    if (QLineEdit* line = Box(*this).lineEdit()) line->setMaxLength(length > 0 ? length : 32767);
     Resized();
 }
 
-bool TCustomComboBox::AutoComplete() const { return Box().completer(); }
+bool TCustomComboBox::AutoComplete() const { return Box(*this).completer(); }
 void TCustomComboBox::SetAutoComplete(bool complete) {
-    if (!Box().isEditable() || complete == AutoComplete()) return;
-    Box().setCompleter(complete ? new QCompleter(model_.get(), &Box()) : nullptr);
+    if (!Box(*this).isEditable() || complete == AutoComplete()) return;
+    Box(*this).setCompleter(complete ? new QCompleter(model_.get(), &Box(*this)) : nullptr);
 }
 
 void TCustomComboBox::SelectAll() {
-    if (QLineEdit* line = Box().lineEdit()) line->selectAll();
+    if (QLineEdit* line = Box(*this).lineEdit()) line->selectAll();
 }
 
 void TCustomComboBox::Select() {
-    if (Box().isEditable())
+    if (Box(*this).isEditable())
         OnSelect(this);
     else
         Change(), OnSelect(this);

@@ -4,7 +4,6 @@
 #include "platform/runtime/string_list.h"
 
 class ControlStrings;
-class QComboBox;
 class StringsModel;
 
 // A field with a list of values that drops down.
@@ -63,7 +62,6 @@ protected:
 
 private:
     friend class ComboWidget;
-    QComboBox& Box() const;
     void ItemsChanged();
 
     std::unique_ptr<ControlStrings> items_;

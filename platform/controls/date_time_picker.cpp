@@ -18,6 +18,8 @@ protected:
     bool focusNextPrevChild(bool next) override { return QAbstractSpinBox::focusNextPrevChild(next); }
 };
 
+QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&>(*picker.Widget()); }
+
 QDate DayZero() { return QDate(1899, 12, 30); }
 
 // In the toolkit's pattern language: days and hours are written alike, months and minutes are not.
@@ -31,21 +33,19 @@ QString Pattern(TDateTimePicker::TDateTimeKind kind) {
 }  // namespace
 
 TDateTimePicker::TDateTimePicker(TComponent* owner) : TWinControl(owner, new PickerWidget, true) {
-    Field().setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    Field().setDateRange(QDate(1, 1, 1), QDate(9999, 12, 31));
+    Field(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    Field(*this).setDateRange(QDate(1, 1, 1), QDate(9999, 12, 31));
     SetKind(dtkDate);
     SetDateTime(Today());
-    QObject::connect(&Field(), &QDateTimeEdit::dateTimeChanged, this, [this] {
+    QObject::connect(&Field(*this), &QDateTimeEdit::dateTimeChanged, this, [this] {
         if (!byCode_) Guarded([this] { Change(); });
     });
 }
 
-QDateTimeEdit& TDateTimePicker::Field() const { return static_cast<QDateTimeEdit&>(*Widget()); }
-
 void TDateTimePicker::SetKind(TDateTimeKind kind) {
     kind_ = kind;
-    Field().setDisplayFormat(Pattern(kind));
-    Field().setCalendarPopup(kind == dtkDate);
+    Field(*this).setDisplayFormat(Pattern(kind));
+    Field(*this).setCalendarPopup(kind == dtkDate);
     Resized();
 }
 
@@ -54,14 +54,14 @@ TDateTime TDateTimePicker::DateTime() const { return Date() + (Date() < 0 ? -Tim
 void TDateTimePicker::SetDateTime(TDateTime value) {
     byCode_ = true;
     const TimeParts time = DecodeTime(value);
-    Field().setDateTime(QDateTime(DayZero().addDays(qint64(std::trunc(value))),
-                                  QTime(time.hour, time.minute, time.second, time.millisecond)));
+    Field(*this).setDateTime(QDateTime(DayZero().addDays(qint64(std::trunc(value))),
+                                       QTime(time.hour, time.minute, time.second, time.millisecond)));
     byCode_ = false;
 }
 
-TDateTime TDateTimePicker::Date() const { return double(DayZero().daysTo(Field().date())); }
+TDateTime TDateTimePicker::Date() const { return double(DayZero().daysTo(Field(*this).date())); }
 void TDateTimePicker::SetDate(TDateTime date) { SetDateTime(std::trunc(date) + (date < 0 ? -Time() : Time())); }
-TDateTime TDateTimePicker::Time() const { return Field().time().msecsSinceStartOfDay() / 86400000.0; }
+TDateTime TDateTimePicker::Time() const { return Field(*this).time().msecsSinceStartOfDay() / 86400000.0; }
 void TDateTimePicker::SetTime(TDateTime time) {
     const double part = std::abs(time - std::trunc(time));
     SetDateTime(Date() + (Date() < 0 ? -part : part));

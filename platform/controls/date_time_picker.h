@@ -3,8 +3,6 @@
 #include "platform/controls/win_control.h"
 #include "platform/runtime/date_time.h"
 
-class QDateTimeEdit;
-
 // A date with a calendar that drops down, or a time. It always has one: an empty date is for an edit with a mask.
 class TDateTimePicker : public TWinControl {
     Q_OBJECT
@@ -37,8 +35,6 @@ protected:
     QSize PreferredSize() const override;
 
 private:
-    QDateTimeEdit& Field() const;
-
     TDateTimeKind kind_ = dtkDate;
     bool byCode_ = false;
 };

@@ -62,9 +62,7 @@ QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }
 void TCustomEdit::SetSelText(const QString& text) { Line(*this).insert(text); }
 void TCustomEdit::SelectAll() { Line(*this).selectAll(); }
 
-int TCustomEdit::MaxLength() const {
-    return Line(*this).inputMask().isEmpty() ? maxLength_ : Line(*this).maxLength();
-}
+int TCustomEdit::MaxLength() const { return Line(*this).inputMask().isEmpty() ? maxLength_ : Line(*this).maxLength(); }
 void TCustomEdit::SetMaxLength(int length) {
     maxLength_ = std::max(length, 0);
     Line(*this).setMaxLength(maxLength_ > 0 ? std::max(maxLength_, int(Line(*this).text().size())) : Unlimited);
@@ -132,12 +130,12 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
     return true;
 }
 
-QMenu* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
+QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
     if (TWinControl::WidgetEvent(event)) return true;
     if (event.type() != QEvent::ContextMenu) return false;
-    QMenu* const menu = StandardMenu();
+    auto* const menu = static_cast<QMenu*>(StandardMenu());
     menu->setAttribute(Qt::WA_DeleteOnClose);
     const auto replace = [&](const char16_t* name, void (TCustomEdit::*command)()) {
         if (auto* action = menu->findChild<QAction*>(QString::fromUtf16(name))) {

@@ -2,8 +2,6 @@
 
 #include "platform/controls/win_control.h"
 
-class QMenu;
-
 // Text that can be typed: one line here, several in a memo.
 class TCustomEdit : public TWinControl {
     Q_OBJECT
@@ -68,7 +66,7 @@ protected:
     // How many it is wide enough for; 0 for any text.
     virtual int VisibleLetters() const { return MaxLength(); }
     // The toolkit's own, for the right mouse button.
-    virtual QMenu* StandardMenu();
+    virtual QWidget* StandardMenu();
 
 private:
     void TextChanged();

@@ -1,5 +1,6 @@
 #include "platform/controls/memo.h"
 
+#include <QMenu>
 #include <QPlainTextEdit>
 
 #include "platform/components/guarded.h"
@@ -92,7 +93,7 @@ void TCustomMemo::PasteFromClipboard() { Page(*this).paste(); }
 
 bool TCustomMemo::WantsKey(quint16 key) const { return key == Key::Return && WantReturns && !ReadOnly(); }
 
-QMenu* TCustomMemo::StandardMenu() { return Page(*this).createStandardContextMenu(); }
+QWidget* TCustomMemo::StandardMenu() { return Page(*this).createStandardContextMenu(); }
 
 QSize TCustomMemo::PreferredSize() const {
     const QFontMetrics metrics = Widget()->fontMetrics();

@@ -48,7 +48,7 @@ protected:
     explicit TCustomMemo(TComponent* owner);
     bool WantsKey(quint16 key) const override;
     QSize PreferredSize() const override;
-    QMenu* StandardMenu() override;
+    QWidget* StandardMenu() override;
 
 private:
     void PageChanged();
