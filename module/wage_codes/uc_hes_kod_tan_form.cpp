@@ -18,6 +18,7 @@
 #include "module/engine/payroll_session.h"
 #include "module/engine/payroll_settings.h"
 #include "module/shell/mir_main_form.h"
+#include "module/wage_codes/script_tanimlama.h"
 #include "module/wage_codes/wage_code_items.h"
 #include "module/wage_codes/wage_codes.h"
 #include "platform/components/type_info.h"
@@ -422,6 +423,19 @@ void TUcHesKodTanForm::KalemAfterInsert(TObject* Sender) {
                {u"CARPAN", u"B"_s}});
     SetMonth(item);
 }
+
+// When the focus has arrived at the next field.
+template <class Editor>
+void TUcHesKodTanForm::EditFormula(QStringView column) {
+    TXQuery* item = ActiveItemPage()->query;
+    if (Text(*item, column) != u"X") return;
+    CallLater([this, item](TObject*) {
+        TPFrmChildScriptTanimlama::AlterCreate<Editor>(this, PayrollModule, -1, *item)->ShowModal();
+    });
+}
+
+void TUcHesKodTanForm::CarpanExit(TObject*) { EditFormula<TPFrmChildTutarScriptTanimlama>(u"CARPAN"); }
+void TUcHesKodTanForm::GunHesExit(TObject*) { EditFormula<TPFrmChildDegerScriptTanimlama>(u"GUNHES"); }
 
 void TUcHesKodTanForm::SskGunExit(TObject*) {
     const TDataSet& item = *ActiveItemPage()->query;

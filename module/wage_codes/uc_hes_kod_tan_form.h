@@ -41,6 +41,8 @@ public:
     void HesapKoduRehClick(TObject* Sender);
     void SiraNoExit(TObject* Sender);
     void SiraNoRehClick(TObject* Sender);
+    void CarpanExit(TObject* Sender);
+    void GunHesExit(TObject* Sender);
     void SskGunExit(TObject* Sender);
     void GunHesChange(TObject* Sender);
     void GolgeEnter(TObject* Sender);
@@ -80,6 +82,8 @@ private:
     QString TitleOf(const TPanel& fields, const QString& column) const;
     void GoToKey();
 
+    template <class Editor>
+    void EditFormula(QStringView column);
     bool IsItemChanged(const ItemPage& page) const;
     void ReflectIntoLines(const ItemPage& page);
 

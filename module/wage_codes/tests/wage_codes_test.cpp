@@ -6,6 +6,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "module/wage_codes/tests/wage_code_window.h"
+#include "module/wage_codes/script_tanimlama.h"
 #include "module/wage_codes/uc_hes_kod_tan_form.h"
 #include "module/wage_codes/uc_kod_deg_form.h"
 #include "platform/controls/standard.h"
@@ -102,6 +103,31 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     // Not in the catalogue.
     Enter(*form.YarSiraNo, u"77"_s);
     EXPECT_TRUE(form.YarSiraNo->Focused());
+}
+
+TEST_F(WageCodes, AFormulaIsWrittenWhereItsItemIsDefined) {
+    auto& form = Open<TUcHesKodTanForm>();
+    Enter(*form.HesapKodu, u"AYLIK"_s);
+    form.Sayfalar->SetActivePage(form.YarSayfa);
+    Enter(*form.YarSiraNo, u"2"_s);
+    form.YarCarpan->SetFocus();
+    Press("End");
+    User.Form([](TForm& opened) {
+        auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
+        EXPECT_EQ(editor.Editor->Text(), u"'Dönüş değeri olarak RESULT değişkenini kullanınız");
+        editor.Editor->SetText(u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
+        KeepPicture(opened, "item_formula");
+        ClickOn(*editor.Tamam);
+    });
+    Press("Tab");
+    Settle();
+    form.golge_text2->SetFocus();
+    Settle();
+    EXPECT_THAT(Rows(u"SELECT CARPAN, TUTARSCRIPT FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=2"_s),
+                ElementsAre(u"X|gun = SSKNormalGun<br><br>RESULT = gun * 25"_s));
+    EXPECT_THAT(Rows(u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P, TBLSICILAY M WHERE M.ISYERI=P.ISYERI AND M.SICILNO=P.SICILNO AND "
+                     "M.HESAPKODU='AYLIK' AND P.ISYERI='01' AND P.TIP=2 AND P.SIRA_NO=2 ORDER BY 1 DESC"_s).value(0), u"750");
+    EXPECT_THAT(User.Shown, IsEmpty());
 }
 
 TEST_F(WageCodes, ARenamedCodeTakesAllAlong) {

@@ -1,0 +1,29 @@
+#include "module/wage_codes/script_tanimlama.h"
+
+#include "framework/data/xquery.h"
+#include "module/wage_codes/item_formula.h"
+#include "platform/controls/standard.h"
+
+#include "module/wage_codes/script_tanimlama.form.inc"
+
+void TPFrmChildScriptTanimlama::ShowFormulaOf(TXQuery& XqUcretHesapKodu) {
+    FXqUcretHesapKodu = &XqUcretHesapKodu;
+    const QString formula = FormulaFromField(XqUcretHesapKodu, GetScriptFieldName());
+    Editor->SetText(formula.isEmpty() ? u"'Dönüş değeri olarak RESULT değişkenini kullanınız"_s : formula);
+}
+
+void TPFrmChildScriptTanimlama::TamamClick(TObject*) {
+    FXqUcretHesapKodu->FieldByName(GetScriptFieldName())->SetAsString(FormulaToField(Editor->Text()));
+}
+
+void TPFrmChildTutarScriptTanimlama::AfterConstruction() {
+    TPFrmChildScriptTanimlama::AfterConstruction();
+    SetCaption(u"Tutar Script"_s);
+}
+
+void TPFrmChildDegerScriptTanimlama::AfterConstruction() {
+    TPFrmChildScriptTanimlama::AfterConstruction();
+    SetCaption(u"Değer Script"_s);
+}
+
+#include "moc_script_tanimlama.cpp"

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "module/shell/pchild_form.h"
+#include "module/wage_codes/script_tanimlama.form.h"
+
+class TXQuery;
+
+// Edits a formula of the item on which the wage code form stands. That form stores it with the item.
+class TPFrmChildScriptTanimlama : public TPFormChild, public TPFrmChildScriptTanimlamaComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+
+    // To be shown modally and freed.
+    template <class Form>
+    static std::unique_ptr<Form> AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, TXQuery& XqUcretHesapKodu) {
+        std::unique_ptr<Form> form(CreateComponent<Form>(AOwner, ModulNo, ProgNo));
+        form->ShowFormulaOf(XqUcretHesapKodu);
+        return form;
+    }
+
+    void TamamClick(TObject* Sender);
+
+protected:
+    virtual QStringView GetScriptFieldName() const = 0;
+
+private:
+    void ShowFormulaOf(TXQuery& XqUcretHesapKodu);
+
+    TXQuery* FXqUcretHesapKodu = nullptr;
+};
+
+class TPFrmChildTutarScriptTanimlama : public TPFrmChildScriptTanimlama {
+    Q_OBJECT
+
+public:
+    using TPFrmChildScriptTanimlama::TPFrmChildScriptTanimlama;
+    void AfterConstruction() override;
+
+protected:
+    QStringView GetScriptFieldName() const override { return u"TUTARSCRIPT"; }
+};
+
+class TPFrmChildDegerScriptTanimlama : public TPFrmChildScriptTanimlama {
+    Q_OBJECT
+
+public:
+    using TPFrmChildScriptTanimlama::TPFrmChildScriptTanimlama;
+    void AfterConstruction() override;
+
+protected:
+    QStringView GetScriptFieldName() const override { return u"GUNSCRIPT"; }
+};
