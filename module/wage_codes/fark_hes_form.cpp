@@ -1,5 +1,7 @@
 #include "module/wage_codes/fark_hes_form.h"
 
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/data/user_rights.h"

@@ -33,6 +33,15 @@ private:
     const int month_;
 };
 
+// "YOL (2/5)"
+QString ItemName(const TDataSet& item) {
+    const QString type = Text(item, u"TIP");
+    const QString number = Text(item, u"SIRA_NO");
+    TXQuery query(nullptr);
+    query.RecSQL(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2"_s.arg(type, number));
+    return u"%1 (%2/%3)"_s.arg(query.Found() ? query.Field(0)->AsString() : QString(), type, number);
+}
+
 }  // namespace
 
 TMirGFormDM& PayrollDataModule() {
@@ -61,6 +70,13 @@ double TScriptHesapBase::DoGetScriptValue() const {
     script.AddObject(u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&FMonth.Pj, FMonth.SicilNo), true);
     script.AddObject(u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&FMonth.Inputs.mas), true);
     script.AddObject(u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&FMonth.Inputs.lines), true);
-    script.ExecuteStatement(u"RESULT = 0\r\n"_s + text);
-    return script.Eval(u"CDbl(RESULT)"_s).ToDouble();
+    try {
+        script.ExecuteStatement(u"RESULT = 0\r\n"_s + text);
+        return script.Eval(u"CDbl(RESULT)"_s).ToDouble();
+    } catch (const EAbort&) {
+        throw;
+    } catch (const Exception& error) {
+        const int line = std::max(1, script.Error().Line - 1);  // the first one is ours
+        throw Exception(u"Sicil %1, %2, satır %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet)).arg(line) + error.Message());
+    }
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/engine/parameter_row.h"
@@ -42,8 +43,8 @@ public:
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
         const int count = Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE "_s + InsuredOf(counted) +
-                                 u" AND EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI=S.ISYERI AND G.SICILNO=S.SICILNO AND "
-                                 "G.GIRISTAR<=%1 AND (G.CIKISTAR IS NULL OR G.CIKISTAR>=%2))"_s.arg(
+                                 u" AND EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI=S.ISYERI AND "
+                                 "G.SICILNO=S.SICILNO AND G.GIRISTAR<=%1 AND (G.CIKISTAR IS NULL OR G.CIKISTAR>=%2))"_s.arg(
                                      Quoted(LastDay(counted)), Quoted(FirstDay(counted))));
         return counts_[counted] = count;
     }

@@ -91,23 +91,14 @@ void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
 void TScriptManager::ExecuteSicil() {
     if (!OpenHesapDetQuery()) return;
     LoadSicilInputs();
-    for (; !FXqHesapDet.Eof(); FXqHesapDet.Next()) {
-        try {
-            ExecuteHesapDetLine();
-        } catch (const EAbort&) {
-            throw;
-        } catch (const Exception& error) {
-            throw Exception(u"Sicil %1, %2 (%3/%4): "_s.arg(SicilNo(), Text(FXqHesapDet, u"KYKM_ADI"), Text(FXqHesapDet, u"TIP"),
-                                                            Text(FXqHesapDet, u"SIRA_NO")) +
-                            error.Message());
-        }
-    }
+    for (; !FXqHesapDet.Eof(); FXqHesapDet.Next()) ExecuteHesapDetLine();
 }
 
 void TScriptManager::ExecuteHesapDetLine() {
     FXqPuantaj.TableName = GetPuantajTableName();
     const bool exists = FXqPuantaj.RecSQL(
-        u"SELECT * FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI = %6 AND TIP = %7 AND SIRA_NO = %8"_s
+        u"SELECT * FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI = %6 AND TIP = %7 AND "
+        "SIRA_NO = %8"_s
             .arg(GetPuantajTableName(), QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
             .arg(FYil)
             .arg(FAy)
@@ -129,7 +120,7 @@ void TScriptManager::ExecuteHesapDetLine() {
 bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart, const QString& condition) {
     return FXqHesapDet.RecSQL(
         u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, HESAPDET.GUNHES, "
-        "HESAPDET.IYEDEK2, KYKM_AD.KYKM_ADI FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE PUANTAJ.ISYERI = %1 AND "
+        "HESAPDET.IYEDEK2 FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE PUANTAJ.ISYERI = %1 AND "
         "PUANTAJ.SICILNO = %2 AND PUANTAJ.YIL = %3 AND PUANTAJ.AY = %4 AND PUANTAJ.AYICI = %5 AND "
         "SICILAY.ISYERI = PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL AND "
         "SICILAY.AY = PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND "_s
@@ -187,7 +178,9 @@ void TFarkScriptManager::AfterTutarScript() {
     double gross = net;
     const bool isNetAllowance = Count(FXqHesapDet, u"TIP") == 2 && Count(FXqHesapDet, u"IYEDEK2") == 1;
     if (isNetAllowance && MirvalenFlag("FARK_NET_YARDIM_BRUTLESTIR")) {
-        gross = CalculateNet2Brut(*FCachedXqSicilAy, Parameters(), {.Net = net, .Fark = true, .FarkYil = FYil, .FarkAy = FAy}).Brut;
+        gross = CalculateNet2Brut(*FCachedXqSicilAy, Parameters(),
+                                  {.Net = net, .Fark = true, .FarkYil = FYil, .FarkAy = FAy})
+                    .Brut;
         set(u"NETI", net - Amount(FXqTemp, u"NETI"));
     }
     set(u"TUTAR", gross - Amount(FXqTemp, u"TUTAR"));

@@ -1,5 +1,6 @@
 #include "module/wage_codes/script_tanimlama.h"
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
 #include "module/wage_codes/item_formula.h"
 #include "platform/controls/standard.h"

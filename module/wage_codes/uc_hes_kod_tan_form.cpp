@@ -4,6 +4,7 @@
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/dbn_edit.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
@@ -238,7 +239,8 @@ void TUcHesKodTanForm::ShowItems(const ItemPage& page) {
         if (const QString title = TitleOf(*page.fields, field); !title.isEmpty()) columns.push_back({field, title});
     ShowRows(*page.table,
              u"Select HESAPDET.*, (Select %1 From KYKM_AD Where KYKM_AD.TIP = HESAPDET.TIP and KYKM_AD.SIRA_NO = "
-             "HESAPDET.SIRA_NO) ADI From HESAPDET Where %2 and TIP = %3 Order By SIRA_NO"_s.arg(NameColumn(), Month().FilterOf(Code()))
+             "HESAPDET.SIRA_NO) ADI From HESAPDET Where %2 and TIP = %3 Order By SIRA_NO"_s
+                 .arg(NameColumn(), Month().FilterOf(Code()))
                  .arg(page.type),
              columns);
 }

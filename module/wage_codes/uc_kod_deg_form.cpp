@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/data/user_rights.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/user_rights.h"
 #include "module/wage_codes/fark_hes_form.h"

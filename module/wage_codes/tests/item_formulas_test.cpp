@@ -63,7 +63,7 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
         RunMonth();
         FAIL();
     } catch (const Exception& error) {
-        EXPECT_TRUE(error.Message().startsWith(u"Sicil 1001, YOL (2/5): "_s)) << error.Message().toStdString();
+        EXPECT_TRUE(error.Message().startsWith(u"Sicil 1001, YOL (2/5), satır 2: "_s)) << error.Message().toStdString();
     }
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 

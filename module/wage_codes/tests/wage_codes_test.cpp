@@ -3,6 +3,7 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/dbn_edit.h"
 #include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "module/wage_codes/tests/wage_code_window.h"
