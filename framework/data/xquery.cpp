@@ -4,9 +4,9 @@
 
 #include "framework/data/connection_helpers.h"
 #include "framework/data/keyed_table_provider.h"
+#include "framework/data/text_marker.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/module_numbers.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/string_list.h"
 
@@ -53,24 +53,9 @@ Variant EmptyValue(TFieldType type) {
     }
 }
 
-// Texts of the database may stand for texts by number: "__@@##__23,15".
 QString TranslatedText(const QString& stored) {
-    static const QString marker = u"__@@##__"_s;
-    if (!stored.startsWith(marker, Qt::CaseInsensitive)) return stored;
     try {
-        const QString rest = stored.sliced(marker.size());
-        const qsizetype comma = rest.indexOf(u',');
-        constexpr int commonTexts = 23;
-        QString text;
-        if (comma < 0) {
-            text = GetIdText(int(TextToIntStrict(rest)));
-        } else {
-            const int module = int(TextToIntStrict(rest.first(comma)));
-            const int number = int(TextToIntStrict(rest.sliced(comma + 1)));
-            if (module != commonTexts) GetModulIndex(module);
-            text = module == commonTexts ? GetTextById(-number) : GetTextById(number, module);
-        }
-        return text.remove(u'&');
+        return ResolveTextMarker(stored);
     } catch (const Exception& error) {
         RaiseWarning(u"Zelvar veri tabanı - dil çevrim hatası \r\nResource id "_s + stored + u"\r\nConvert error "_s +
                      error.Message());
@@ -438,16 +423,14 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
     }
 }
 
-void TXQuery::DoBeforeClose() {
-    TXZelSet::DoBeforeClose();
-    OnRetrieveData(foFirst, false);
-}
+void TXQuery::DoBeforeClose() { TXZelSet::DoBeforeClose(); }
 
 void TXQuery::InternalClose() {
-    readable_ = false;
+    const bool wasOpen = std::exchange(readable_, false);
     if (rows_) rows_->Close();
     if (table_) table_->xqClose();
     if (supplement_) supplement_->Close();
+    if (wasOpen) OnRetrieveData(foFirst, false);  // who shows the rows finds the query closed, and lets go of them
     if (refreshing_) return;
     DestroyFields();
     record_.clear();

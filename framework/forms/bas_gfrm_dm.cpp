@@ -15,6 +15,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/zdi_programs.h"
+#include "framework/grids/grid_texts.h"
 #include "framework/services/exception_engine.h"
 #include "platform/components/messages.h"
 #include "platform/components/type_info.h"
@@ -96,6 +97,7 @@ void TBasGFrmDM::DataModuleCreate() {
     BuildFreeReports();
     ReplaceCaptions();
     LoadMappings();
+    LocalizeGridTexts();
 }
 
 // The resource's captions only help whoever reads it: people see the texts of the catalogue.

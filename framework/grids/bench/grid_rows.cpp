@@ -1,0 +1,204 @@
+// How long a clerk waits before a list of 100,000 employees, beside the plain query.
+//   build/quick/bin/grid_rows
+
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+#include <QFile>
+
+#include "framework/data/xquery.h"
+#include "framework/grids/grid_query.h"
+#include "framework/grids/zelvar_grid.h"
+#include "framework/grids/zelvar_grid2.h"
+#include "platform/controls/form.h"
+#include "platform/runtime/string_list.h"
+#include "tests/support/company_session.h"
+
+namespace {
+
+constexpr int Employees = 100000;
+const QString Fields = u"ISYERI,SICILNO,ADI,SOYADI,GOREVI,GIRISTAR,SICUCRETI"_s;
+const QString Statement = u"SELECT "_s + Fields + u" FROM TBLSICIL"_s;
+
+void Fill(SqlDriver& driver) {
+    const QString names[] = {u"AYŞE"_s, u"MEHMET"_s, u"ÇİĞDEM"_s, u"IŞIK"_s, u"İBRAHİM"_s, u"ÖZGÜR"_s, u"ŞULE"_s};
+    driver.Begin();
+    for (int i = 0; i < Employees; ++i)
+        driver.Execute(u"INSERT INTO TBLSICIL ("_s + Fields + u") VALUES (?,?,?,?,?,?,?)"_s,
+                       std::vector<Variant>{u"01"_s, QString::number(1000000 + i), names[i % 7],
+                                            names[i / 7 % 7] + QString::number(i % 1000), u"BÜRO MEMURU"_s,
+                                            Variant::Date(40000 + i % 5000), 20000.0 + i % 30000});
+    driver.Commit();
+}
+
+CompanySession<>& Company() {
+    static CompanySession<>* company = new CompanySession<>(Fill);
+    return *company;
+}
+
+double MemoryInUse() {
+    QFile file(u"/proc/self/statm"_s);
+    file.open(QIODevice::ReadOnly);
+    return file.readAll().split(' ')[1].toDouble() * 4096;
+}
+
+template <class Grid>
+struct Window {
+    Window() {
+        Company();
+        form->SetBounds(0, 0, 900, 700);
+        source->TableName = u"TBLSICIL"_s;
+        source->MasterFields()->Add(u"ISYERI"_s);
+        source->MasterFields()->Add(u"SICILNO"_s);
+        source->SQL()->SetText(Statement);
+        grid->SetParent(form.get());
+        grid->SetAlign(TControl::alClient);
+        if constexpr (std::is_same_v<Grid, TZelvarGrid>) grid->SetColCount(8);
+        for (const QString& field : Fields.split(u',')) {
+            auto& column = *grid->StrColumns()->Add();
+            column.DataField = field;
+            column.SetTitle(field);
+            column.SetWidth(110);
+        }
+        grid->SQL()->SetText(Statement);
+        grid->SetSourceQuery(source);
+        form->Show();
+        QCoreApplication::processEvents();
+    }
+    std::unique_ptr<TForm> form{CreateComponent<TForm>()};
+    TXQuery* source = TXQuery::CreateWithDSSupport(form.get(), true);
+    Grid* grid = new Grid(form.get());
+};
+
+void PlainQuery(benchmark::State& state) {
+    Company();
+    TXQuery connection(nullptr);
+    connection.OpenForTestConnection();
+    for (auto _ : state) {
+        const double before = MemoryInUse();
+        TZelvarADOQuery rows;
+        rows.Set_xqADOConnection(connection.DataBase());
+        rows.SQL().SetText(Statement);
+        rows.ZelvarOpen();
+        benchmark::DoNotOptimize(rows.RecordCount());
+        state.counters["MB"] = (MemoryInUse() - before) / 1e6;
+    }
+}
+
+void QueryGridFirstRows(benchmark::State& state) {
+    Window<TZelvarGrid> window;
+    for (auto _ : state) {
+        window.source->Open();
+        window.form->Repaint();
+        state.PauseTiming();
+        window.source->Close();
+        state.ResumeTiming();
+    }
+}
+
+void QueryGridPages(benchmark::State& state) {
+    Window<TZelvarGrid> window;
+    window.source->Open();
+    for (auto _ : state) {
+        window.grid->RetrieveData(goPageDown);
+        window.form->Repaint();
+    }
+}
+
+void QueryGridEndAndTop(benchmark::State& state) {
+    Window<TZelvarGrid> window;
+    window.source->Open();
+    for (auto _ : state) {
+        window.grid->RetrieveData(goBottom);
+        window.grid->RetrieveData(goTop);
+    }
+}
+
+void AsyncGridFirstRows(benchmark::State& state) {
+    Window<TZelvarGrid2> window;
+    for (auto _ : state) {
+        window.grid->AsyncBinding = true;
+        window.grid->SetActive(true);
+        window.grid->RetrieveData(0);
+        window.form->Repaint();
+        state.PauseTiming();
+        window.grid->SetActive(false);
+        state.ResumeTiming();
+    }
+}
+
+void AsyncGridAllRows(benchmark::State& state) {
+    Window<TZelvarGrid2> window;
+    for (auto _ : state) {
+        const double before = MemoryInUse();
+        window.grid->AsyncBinding = false;
+        window.grid->Refresh();
+        state.counters["MB"] = (MemoryInUse() - before) / 1e6;
+    }
+    if (window.grid->RowCount() != Employees) state.SkipWithError("rows are missing");
+}
+
+struct LoadedWindow : Window<TZelvarGrid2> {
+    LoadedWindow() {
+        grid->AsyncBinding = false;
+        grid->SetActive(true);
+        source->Open();
+    }
+};
+
+void AsyncGridScrolls(benchmark::State& state) {
+    LoadedWindow window;
+    int record = 0;
+    for (auto _ : state) {
+        window.grid->View()->FocusRecord(record = (record + 997) % Employees);
+        window.form->Repaint();
+    }
+}
+
+void AsyncGridSorts(benchmark::State& state) {
+    LoadedWindow window;
+    TcxGridColumn& column = *window.grid->View()->Column(4);
+    for (auto _ : state)
+        column.SetSortOrder(column.SortOrder() == TcxGridColumn::soAscending ? TcxGridColumn::soDescending
+                                                                             : TcxGridColumn::soAscending);
+}
+
+void AsyncGridFilters(benchmark::State& state) {
+    LoadedWindow window;
+    TcxGridColumn& column = *window.grid->View()->Column(4);
+    for (auto _ : state) column.SetFilterText(column.FilterText() == u"şu" ? u"çi"_s : u"şu"_s);
+}
+
+void FindsATitle(benchmark::State& state) {
+    LoadedWindow window;
+    for (auto _ : state)
+        TitleSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(u"IŞIK999"_s);
+}
+
+void FollowsTheForm(benchmark::State& state) {
+    LoadedWindow window;
+    int employee = 0;
+    for (auto _ : state)
+        window.source->FindKey({Variant(u"01"_s), Variant(QString::number(1000000 + (employee += 997) % Employees))});
+}
+
+BENCHMARK(PlainQuery)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(QueryGridFirstRows)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(QueryGridPages)->Unit(benchmark::kMillisecond)->Iterations(100);
+BENCHMARK(QueryGridEndAndTop)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(AsyncGridFirstRows)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(AsyncGridAllRows)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(AsyncGridScrolls)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(AsyncGridSorts)->Unit(benchmark::kMillisecond)->Iterations(4);
+BENCHMARK(AsyncGridFilters)->Unit(benchmark::kMillisecond)->Iterations(4);
+BENCHMARK(FindsATitle)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(FollowsTheForm)->Unit(benchmark::kMillisecond)->Iterations(20);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

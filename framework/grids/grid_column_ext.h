@@ -1,0 +1,61 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/runtime/event.h"
+
+class Exception;
+class TControl;
+
+// A column that users added to a query grid.
+struct TGridColumnExt {
+    QString Caption;
+    QString FieldName;
+    int ZdsType = 0;
+    int ColWidth = 0;
+    QString Query;  // a SQL expression, as a rule a select of one value
+    int Inckeyno = -1;
+    QString GridName;
+
+    QString DataFieldName() const { return u"ZCF_"_s + FieldName; }
+    QString ColSQL() const { return u'(' + Query + u")  "_s + DataFieldName(); }
+};
+
+class TGridColumnExtList {
+public:
+    int Count() const { return int(columns_.size()); }
+    TGridColumnExt& operator[](int index) const { return *columns_[size_t(index)]; }
+    TGridColumnExt& Add(TGridColumnExt column);
+    TGridColumnExt* FindbyInckeyno(int AnInckeyno) const;  // null for none
+
+private:
+    std::vector<std::unique_ptr<TGridColumnExt>> columns_;  // grids point at them
+};
+
+// The users' own columns of one grid: reads them, and makes them part of the grid's statement. A column that the
+// database does not take never stops the grid.
+class TGridColumnExtManager {
+public:
+    explicit TGridColumnExtManager(const TControl& OwnerControl);
+
+    // The class of the form and the name of the grid.
+    static QString CreateGridUniqName(const TControl& aOwner);
+    const QString& GridControlName() const { return gridControlName_; }
+    TGridColumnExtList GridColumnExtList;
+
+    void FillGridExtColumns();
+    // The statement in capital letters, with the columns when they can be added.
+    QString UpdateSQLText(const QString& GridQuery);
+    int DeleteByIncKeyno(int AnInckeyno);
+
+    Event<TGridColumnExtManager&> OnCustomColumnsCreate;  // at least one was read
+    Event<TGridColumnExtManager&, const Exception&> OnCustomColumnsException;
+    Event<QString&> OnBeforeValidateSQL;  // may change what the database is asked
+
+private:
+    QString WithColumns(const QString& statement) const;
+    bool ValidateSQL(QString SQL, QString& errors) const;
+
+    QString gridControlName_;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/data/xquery.h"
+
+class TCustomStrColumn;
+
+// What both query grids do with their own query and with the one they follow.
+
+// The key fields of the record that a form edits, without those of its supplementary table.
+QStringList KeyFieldsOf(const TXQuery& query);
+using RecordKey = std::vector<Variant>;
+// Empty fields as null.
+RecordKey KeyOf(const TXQuery& query, const QStringList& fields);
+bool IsSameKey(const RecordKey& a, const RecordKey& b);
+
+// A line for each value, as queries tell of their records.
+QString KeyTextOf(const TXQuery& query);
+
+void TakeConnection(TXQuery& query, const TXQuery& from);
+
+// As a grid shows it; numbers as the column wants them.
+QString GridText(const TField& field, const TCustomStrColumn* column);
+
+// What the user typed under a title: moves the query to the first record whose column has it, texts anywhere, numbers
+// and dates from that value on.
+struct TitleSearch {
+    TXQuery& query;
+    QString table;
+    QString filter;  // may be empty
+    QString column;
+    TFieldType type = ftString;
+
+    void Find(const QString& text) const;
+
+private:
+    QString Condition(const QString& text) const;  // empty when the text is no value of the column
+};

@@ -1,0 +1,41 @@
+#include "framework/grids/grid_search_edit.h"
+
+#include <QRect>
+
+#include "platform/controls/look.h"
+
+namespace {
+
+class SearchEdit : public TZelEdit {
+public:
+    explicit SearchEdit(TWinControl& grid) : grid_(grid) {
+        TabStop = false;
+        SetVisible(false);
+        SetParent(&grid);
+    }
+
+protected:
+    bool WantsKey(quint16 key) const override { return key == Key::Return || key == Key::Escape; }
+    void KeyDown(quint16& key, TShiftState shift) override {
+        TZelEdit::KeyDown(key, shift);
+        if (!WantsKey(key)) return;
+        if (key == Key::Escape) Clear();
+        key = Key::None;
+        grid_.SetFocus();
+    }
+
+private:
+    TWinControl& grid_;
+};
+
+}  // namespace
+
+std::unique_ptr<TZelEdit> MakeGridSearchEdit(TWinControl& grid) { return std::make_unique<SearchEdit>(grid); }
+
+void OpenGridSearchEdit(TZelEdit& edit, const QRect& place) {
+    edit.SetBounds(place.left(), place.top(), place.width(), std::max(place.height(), Look::FieldHeight));
+    edit.Clear();
+    edit.SetVisible(true);
+    edit.BringToFront();
+    edit.SetFocus();
+}

@@ -1,0 +1,54 @@
+#include "framework/grids/host_tools.h"
+
+#include <array>
+
+#include "framework/controls/control_text.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/host_library.h"
+#include "framework/foundation/library_slots.h"
+#include "framework/foundation/thread_session.h"
+
+namespace {
+
+constexpr qsizetype LongestSubCode = 16;
+constexpr size_t LookupBuffer = 256;
+
+template <class Signature, class... Arguments>
+auto CallCards(const char* exportName, Arguments... arguments) {
+    using Result = typename std::function<Signature>::result_type;
+    const LibraryHandle library = LibraryInSlot(CardLibrarySlot, GetHostCommonDllPath());
+    const auto function = FindExport<Signature>(library, exportName);
+    return function ? CallLibrary(library, [&] { return function(arguments...); }) : Result();
+}
+
+}  // namespace
+
+void ShowSubCodeLookup(const QString& code) {
+    if (code.size() > LongestSubCode) return;
+    std::array<char16_t, LongestSubCode + 1> text{};
+    std::copy_n(code.utf16(), code.size(), text.begin());
+    CallCards<void(DataGlobal, qint16, const char16_t*)>("ShowCAltkodRehber", GetDataGlobal(),
+                                                         qint16(Session().Zelvar_Modul()), text.data());
+}
+
+QString ShowF2Lookup() {
+    std::array<char16_t, LookupBuffer> buffer{};
+    CallCards<void(char16_t*, DataGlobal)>("ShowF2_Rehber", buffer.data(), GetDataGlobal());
+    buffer.back() = 0;
+    return QString::fromUtf16(buffer.data());
+}
+
+bool OpenMasterCard(const QString& text) {
+    return CallCards<bool(DataGlobal, QString)>("SabitKartAc", GetDataGlobal(), text);
+}
+
+bool OpenMasterCardByText(const QString& text) {
+    QString code = text.trimmed();
+    if (code.isEmpty()) code = GetActiveControlText().trimmed();
+    return !code.isEmpty() && OpenMasterCard(code);
+}
+
+void ShowSmartGrid(TObject* grid) { CallCards<void(DataGlobal, TObject*)>("ShowSmartGrid", GetDataGlobal(), grid); }
+void ShowQRCodeBarcode(TObject* form) {
+    CallCards<void(DataGlobal, TObject*)>("ShowKarekodBarkod", GetDataGlobal(), form);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/grids/str_column.h"
+
+class TStrGrid2;
+
+// Of a TStrGrid2.
+class TStrColumn2 : public TCustomStrColumn {
+    Q_OBJECT
+    Q_PROPERTY(TCxCustomColType CustomColType MEMBER CustomColType)
+
+public:
+    enum TCxCustomColType { ctText, ctCheckBox, ctButton };
+    Q_ENUM(TCxCustomColType)
+
+    TCxCustomColType CustomColType = ctText;
+    int OrderIndex = 0;  // the column of the view that shows it
+
+protected:
+    void Placed() override;
+    int UsualWidth() const override;
+    void TitleChanged() override;
+    void WidthChanged() override;
+
+private:
+    TStrGrid2* Grid() const;
+};
+
+class TStrColumns2 : public TCollectionOf<TStrColumn2> {
+    Q_OBJECT
+
+public:
+    explicit TStrColumns2(TPersistent* owner = nullptr) : TCollectionOf(owner) {}
+
+    TStrGrid2* XstrGrid() const;
+    TStrColumn2* GetStrColumn(int index) const { return Item(index); }
+    void SetStrColumn(int index, TStrColumn2* value) { Item(index)->Assign(value); }
+    int IndexOf(QStringView dataField) const;  // -1 for none
+    TStrColumn2* GetItemByOrderindex(int index) const;
+    // The view's column under the title that this field has; -1 for none.
+    int OrderIndexOf(QStringView dataField) const;
+
+protected:
+    void Update(TCollectionItem* item) override;
+};

@@ -1,0 +1,135 @@
+#pragma once
+
+#include <set>
+
+#include "framework/grids/str_column.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/string_grid.h"
+
+class TZelEdit;
+
+// The framework's grid of texts. The first row holds the titles; StrColumns says how the columns look. Column first,
+// then row, both from 0.
+class TStrGrid : public TStringGrid {
+    Q_OBJECT
+    Q_PROPERTY(TColor SelectedRowColor READ SelectedRowColor WRITE SetSelectedRowColor)
+    Q_PROPERTY(TColor OddRowColor READ OddRowColor WRITE SetOddRowColor)
+    Q_PROPERTY(TColor TitleColor READ TitleBrushColor WRITE SetTitleBrushColor)
+    Q_PROPERTY(TStrColumns* StrColumns READ StrColumns WRITE SetStrColumns)
+    Q_PROPERTY(QString Text READ Text)
+    Q_PROPERTY(bool CustomAlignedTitle MEMBER CustomAlignedTitle)
+    Q_PROPERTY(bool ExportNonDBAwareStringColumns MEMBER ExportNonDBAwareStringColumns)
+    Q_PROPERTY(TChangeCanvas OnChangeCanvas MEMBER OnChangeCanvas)
+    Q_PROPERTY(TChangeCanvasRect OnChangeCanvasRect MEMBER OnChangeCanvasRect)
+
+public:
+    enum TColorParam { cpEnable, cpDisable, cpCheck };
+    using TChangeCanvas = Event<TCanvas&, int /*column*/, int /*row*/>;
+    using TChangeCanvasRect = Event<TCanvas&, const QRect&, int, int>;
+
+    explicit TStrGrid(TComponent* owner = nullptr);
+    ~TStrGrid() override;
+
+    // --- Cells ---
+    // Titles become capital letters where the form wants that.
+    void SetZelCells(int ACol, int ARow, const QString& Value);
+    QString GetZelCells(int ACol, int ARow) const { return Cells(ACol, ARow); }
+    QString Text() const;  // of the current cell; nothing when that is a title
+
+    // --- Rows ---
+    int DataRowStart() const { return FixedRows(); }
+    int DataRowCount() const { return RowCount() - FixedRows(); }
+    void SetDataRowCount(int count) { SetRowCount(count + FixedRows()); }
+    void AddNewLine() { SetRowCount(RowCount() + 1); }
+    void ClearAllLines();  // one empty line stays
+    void RemoveActiveLine();
+    void SelectAndFocusCell(int R, int C);
+    // Marks rows by what they show: rows of the same texts are marked together. Row 0 with cpDisable stands for all.
+    bool SetRowColor(int RowNumber, TColorParam ColorParam);
+    bool HashFromFixedCol = false;  // the first column counts as well
+    QString CurrentRowSign() const { return IsRightToLeft() ? u"<<"_s : u">>"_s; }
+
+    // --- Columns ---
+    TStrColumns* StrColumns() const { return columns_.get(); }
+    void SetStrColumns(TStrColumns* columns) { columns_->Assign(columns); }
+    TStrColumn* ColumnAt(int ACol) const;  // null when nothing describes it
+    void SetFixedColWidth(const QString& TextWidth);
+    void ApplyBestFit();  // no title is cut
+    void RefreshColumnsZDSValues() { RefreshNumberFormats(*this, *columns_); }
+    // Of the form's security: the column counts in StrColumns.
+    void ApplyColumnRule(int column, bool enabled, bool visible);
+    // Whether users may have columns of their own here. Once asked with Ctrl held down, never again.
+    bool CustomColumnsEnabled() const;
+    void SetCustomColumnsEnabled(bool enabled) { customColumnsEnabled_ = enabled; }
+
+    // --- Look-up by a column's text, typed under its title ---
+    TZelEdit* ZelEdit() const { return searchEdit_.get(); }
+    TNotifyEvent& OnZelEditExit() const;
+    bool ShowZelEdit(int MouseX);  // false beside all columns
+    void OnDefaultZelEditExit(TObject* sender);
+
+    // --- Look ---
+    bool DrawCellEnter() const { return drawCellEnter_; }
+    void SetDrawCellEnter(bool enter);
+    TColor SelectedRowColor() const { return selectedRowColor_; }
+    void SetSelectedRowColor(TColor color);
+    TColor OddRowColor() const { return oddRowColor_; }
+    void SetOddRowColor(TColor color);
+    TColor TitleBrushColor() const { return titleBrushColor_; }
+    void SetTitleBrushColor(TColor color);
+    TColor TitleFontColor = clBtnText;
+    bool CustomAlignedTitle = false;             // titles are aligned as their columns
+    bool ExportNonDBAwareStringColumns = false;  // for the tools that export the grid
+    void ZelDrawCell(int ALeft, int ATop, int ARight, int ABottom);
+
+    TMenuItem* MenuItem() const { return sendItem_.data(); }  // what sends the grid to other programs
+    void DoLoadLanguages();
+    void CopyToClipboard() const;
+
+    // Raised for every cell that was painted: handlers may draw over it.
+    TChangeCanvas OnChangeCanvas;
+    TChangeCanvasRect OnChangeCanvasRect;
+
+    std::vector<TComponent*> ChildComponents() const override { return {}; }
+    void WndProc(TMessage& message) override;
+
+protected:
+    // The grid's own menu is about to become its pop-up menu.
+    virtual void PreparePopupMenu(TPopupMenu&) {}
+    virtual void SendIt(TObject* Sender);
+
+    static bool IsThemed();
+    void Loaded() override;
+    void DrawCell(TCanvas& canvas, int col, int row, const QRect& place, TGridStates state) override;
+    bool SelectCell(int col, int row) override;
+    void ColWidthsChanged() override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+    void KeyPress(QChar& key) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
+
+private:
+    void BuildSendMenu();
+    void ChartCizdir(TObject* Sender);
+    void SendItDevx(TObject* Sender);
+    QString RowKey(int row) const;
+    QString HintAt(int col, int row) const;
+    void FollowFocus(const TControl* focused);
+    void PaintGround(TCanvas& canvas, const TStrColumn* column, int row, bool isMarked, const QRect& place,
+                     TGridStates state) const;
+    void PaintText(TCanvas& canvas, const TStrColumn* column, const QString& text, bool isMarked, const QRect& place,
+                   TGridStates state) const;
+    void LimitWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text);
+
+    std::unique_ptr<TStrColumns> columns_;
+    std::unique_ptr<TZelEdit> searchEdit_;
+    std::unique_ptr<TPopupMenu> ownMenu_;
+    QPointer<TMenuItem> sendItem_;
+    std::set<QString> markedRows_;
+    TColor selectedRowColor_ = clRed;
+    TColor oddRowColor_;
+    TColor titleBrushColor_ = clBtnFace;
+    bool drawCellEnter_ = true;
+    bool autoHint_ = true;
+    mutable bool customColumnsEnabled_ = true;
+    int triedCol_ = -1;  // the column that was to be chosen last
+};

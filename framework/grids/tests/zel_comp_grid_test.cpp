@@ -1,0 +1,103 @@
+#include "framework/grids/zel_comp_grid.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/controls/edit.h"
+#include "platform/controls/form.h"
+#include "platform/runtime/exceptions.h"
+#include "tests/support/company_session.h"
+#include "tests/support/printers.h"
+#include "tests/support/user.h"
+
+namespace {
+
+// Two rows of a name, which is only shown, and two columns that can be edited.
+class CompGrid : public testing::Test {
+protected:
+    CompGrid() {
+        form_->SetBounds(0, 0, 500, 300);
+        for (TWinControl* control : {static_cast<TWinControl*>(grid_), static_cast<TWinControl*>(other_),
+                                     static_cast<TWinControl*>(day_), static_cast<TWinControl*>(amount_)})
+            control->SetParent(form_.get());
+        grid_->SetBounds(0, 0, 400, 200);
+        other_->SetBounds(0, 220, 100, 24);
+        grid_->SetColCount(4);
+        grid_->SetRowCount(3);
+        for (TWinControl* editor : {static_cast<TWinControl*>(nullptr), static_cast<TWinControl*>(day_),
+                                    static_cast<TWinControl*>(amount_)}) {
+            grid_->ColumnControls()->Add()->SetCtrl(editor);
+            if (editor) editor->SetVisible(false);
+        }
+        grid_->SetZelCells(2, 1, u"30"_s);
+        form_->Show();
+        Settle();
+        grid_->SetFocus();
+        grid_->MoveTo(2, 1);
+    }
+
+    CompanySession<> company_;
+    std::unique_ptr<TForm> form_{CreateComponent<TForm>()};
+    TZelCompGrid* grid_ = new TZelCompGrid(form_.get());
+    TEdit* other_ = new TEdit(form_.get());
+    TEdit* day_ = new TEdit(form_.get());
+    TEdit* amount_ = new TEdit(form_.get());
+};
+
+}  // namespace
+
+TEST_F(CompGrid, TypingOpensTheEditorAndTabGoesOn) {
+    Press("F2");
+    ASSERT_TRUE(day_->Focused());
+    EXPECT_EQ(day_->Text(), u"30");
+    Press("Escape");
+    EXPECT_FALSE(day_->Visible());
+    EXPECT_TRUE(grid_->Focused());
+    EXPECT_EQ(grid_->Col(), 2);
+
+    Type(u"2"_s);
+    ASSERT_TRUE(day_->Focused());
+    EXPECT_EQ(day_->Text(), u"2");
+    day_->SetText(u"25"_s);
+    Press("Tab");
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"25");
+    EXPECT_EQ(grid_->Col(), 3);
+    EXPECT_FALSE(amount_->Visible()) << "the next cell is chosen, not opened";
+    Press("Space");
+    Press("Return");
+    EXPECT_EQ(grid_->Row(), 2);
+    EXPECT_EQ(grid_->Col(), 2);
+    grid_->MoveTo(3, 2);
+    Press("F2");
+    Press("Tab");
+    EXPECT_EQ(grid_->Row(), 1) << "behind the last cell comes the first";
+}
+
+TEST_F(CompGrid, LeavingForAnotherControlDropsTheValue) {
+    Press("F2");
+    day_->SetText(u"7"_s);
+    ClickOn(*other_);
+    EXPECT_TRUE(other_->Focused());
+    EXPECT_FALSE(day_->Visible());
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"30");
+    grid_->SetFocus();
+    Press("F2");
+    day_->SetText(u"8"_s);
+    const QPoint below = grid_->CellRect(3, 2).center();
+    ClickAt(*grid_, below.x(), below.y());
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"8");
+    EXPECT_EQ(grid_->Row(), 2);
+    EXPECT_EQ(grid_->Col(), 3);
+}
+
+TEST_F(CompGrid, TheFormDecidesWhatMayBeEditedAndHow) {
+    grid_->OnCheckDataValue = [](TObject*, int, int row, bool& can) { can = row != 1; };
+    Press("F2");
+    EXPECT_FALSE(day_->Visible());
+    grid_->OnCheckDataValue.Clear();
+    grid_->OnSetDataValue = [](TObject*, int, int, QString& text) { text = u"otuz"_s; };
+    grid_->SetValue(u"30"_s);
+    EXPECT_EQ(day_->Text(), u"30");
+    Press("Return");
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"otuz");
+    EXPECT_THROW(grid_->ColumnControls()->Add()->SetCtrl(grid_), EComponentError);
+}

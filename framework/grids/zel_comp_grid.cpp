@@ -1,0 +1,179 @@
+#include "framework/grids/zel_comp_grid.h"
+
+#include <QScopedValueRollback>
+
+#include "platform/components/type_info.h"
+#include "platform/controls/clipboard.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+const ClassRegistration<TZelCompGrid> registration;
+
+constexpr QStringView TextProperty = u"Text";
+
+QString TextOf(const TWinControl& control) {
+    return IsPublished(&control, TextProperty) ? PropertyValue(&control, TextProperty).ToText() : QString();
+}
+void SetTextOf(TWinControl& control, const QString& text) {
+    if (IsPublished(&control, TextProperty)) SetPropertyValue(&control, TextProperty, text);
+}
+
+}  // namespace
+
+void TZCGCtrl::SetCtrl(TWinControl* control) {
+    if (control && Collection() && control == Collection()->Owner())
+        throw EComponentError(u"Cannot set circular reference object"_s);
+    control_ = control;
+    Changed();
+}
+
+void TZCGCtrl::Assign(TPersistent* source) {
+    const auto* other = qobject_cast<TZCGCtrl*>(source);
+    if (!other) return TCollectionItem::Assign(source);
+    SetCtrl(other->Ctrl());
+}
+
+TZelCompGrid::TZelCompGrid(TComponent* owner) : TStrGrid(owner), controls_(std::make_unique<TZCGCtrls>(this)) {}
+
+void TZelCompGrid::Loaded() {
+    TStrGrid::Loaded();
+    for (int i = 0; i < controls_->Count(); ++i)
+        if (TWinControl* control = controls_->Item(i)->Ctrl()) control->SetVisible(false);
+}
+
+TWinControl* TZelCompGrid::FindCellControl(int col) {
+    TWinControl* control = nullptr;
+    OnFindControl(this, col, control);
+    const int index = col - FixedCols();
+    if (!control && index >= 0 && index < controls_->Count()) control = controls_->Item(index)->Ctrl();
+    return control;
+}
+
+// --- Opening and closing ---
+
+void TZelCompGrid::MakeCellReadyToUse(int ACol, int ARow) { ShowCellEditor(FindCellControl(ACol), ACol, ARow); }
+
+void TZelCompGrid::SetValue(const QString& text) { ShowCellEditor(FindCellControl(Col()), Col(), Row(), &text); }
+
+void TZelCompGrid::ShowCellEditor(TWinControl* control, int col, int row, const QString* text) {
+    bool can = control != nullptr;
+    if (can) OnCheckDataValue(this, col, row, can);
+    if (!can) return;
+    const QScopedValueRollback opening(opening_, true);
+    if (editor_ != control) {
+        if (editor_) CloseCellEditor(true);
+        editor_ = control;
+        editorsExit_ = std::exchange(control->OnExit, TNotifyEvent(this, &TZelCompGrid::EditorExit));
+        editorsKeys_ = std::make_unique<KeyFilter>(*control, [this](quint16 key, TShiftState) { return EditorKeyDown(key); });
+    }
+    editedCol_ = col;
+    editedRow_ = row;
+    const QRect cell = CellRect(col, row);
+    const QPoint corner = control->Parent()->ScreenToClient(ClientToScreen(cell.topLeft()));
+    control->SetVisible(true);
+    control->SetBounds(corner.x(), corner.y(), cell.width(), cell.height());
+    if (OnGetDataValue)
+        OnGetDataValue(this, col, row, Cells(col, row));
+    else
+        SetTextOf(*control, Cells(col, row));
+    control->SetFocus();
+    control->BringToFront();
+    if (text) SetTextOf(*control, *text);
+}
+
+void TZelCompGrid::CloseCellEditor(bool discard) {
+    auto* const control = static_cast<TWinControl*>(editor_.data());
+    if (!control) return;
+    const int col = std::exchange(editedCol_, -1);
+    const int row = std::exchange(editedRow_, -1);
+    editor_.clear();
+    control->OnExit = std::exchange(editorsExit_, {});
+    editorsKeys_.release()->deleteLater();  // it may be at work
+    QString text = discard || OnSetDataValue ? Cells(col, row) : TextOf(*control);
+    if (!discard) OnSetDataValue(this, col, row, text);
+    const bool hadFocus = control->Focused();
+    if (hadFocus) SetFocus();
+    control->SetVisible(false);
+    if (discard) return;
+    SetZelCells(col, row, text);
+    SetFocus();
+    GoToNextCell(col, row);
+}
+
+void TZelCompGrid::ClearActiveControl() {
+    if (!opening_) CloseCellEditor(false);
+}
+
+// The next cell, from left to right and from the last row to the first, whose column can be edited.
+void TZelCompGrid::GoToNextCell(int col, int row) {
+    for (int tried = 0; tried <= ColCount() * 2; ++tried) {
+        if (++col >= ColCount()) {
+            col = FixedCols();
+            if (++row >= RowCount()) row = FixedRows();
+        }
+        const TStrColumn* const column = ColumnAt(col);
+        if (column && (!column->ColVisible() || !column->ColEnabled || column->Width() <= 0)) continue;
+        if (!FindCellControl(col)) continue;
+        MoveTo(col, row);
+        return;
+    }
+}
+
+// --- Keys and mouse ---
+
+bool TZelCompGrid::EditorKeyDown(quint16 key) {
+    if (key != Key::Tab && key != Key::Return && key != Key::Escape) return false;
+    if (editor_) CloseCellEditor(key == Key::Escape);
+    return true;
+}
+
+// Whoever goes back to the grid is done with the value; whoever goes elsewhere did not want it.
+void TZelCompGrid::EditorExit(TObject* editor) {
+    const TNotifyEvent own = editorsExit_;
+    own(editor);
+    if (!opening_) CloseCellEditor(Screen().ActiveControl() != this);
+}
+
+void TZelCompGrid::Exit() {
+    ClearActiveControl();
+    TStrGrid::Exit();
+}
+
+bool TZelCompGrid::SelectCell(int col, int row) {
+    ClearActiveControl();
+    return TStrGrid::SelectCell(col, row);
+}
+
+void TZelCompGrid::ColWidthsChanged() {
+    TStrGrid::ColWidthsChanged();
+    if (controls_) ClearActiveControl();
+}
+
+void TZelCompGrid::KeyDown(quint16& key, TShiftState shift) {
+    if ((key == Key::F2 || key == Key::Space) && FindCellControl(Col())) {
+        MakeCellReadyToUse(Col(), Row());
+        key = Key::None;
+        return;
+    }
+    TStrGrid::KeyDown(key, shift);
+}
+
+void TZelCompGrid::KeyPress(QChar& key) {
+    constexpr QChar paste(22);
+    const bool isText = key.isPrint() && !key.isSpace();
+    if ((key == paste || isText) && FindCellControl(Col())) {
+        SetValue(isText ? QString(key) : Clipboard().AsText().trimmed());
+        key = QChar();
+        return;
+    }
+    TStrGrid::KeyPress(key);
+}
+
+void TZelCompGrid::DblClick() {
+    TStrGrid::DblClick();
+    MakeCellReadyToUse(Col(), Row());
+}
+
+#include "moc_zel_comp_grid.cpp"

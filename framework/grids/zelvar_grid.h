@@ -1,0 +1,102 @@
+#pragma once
+
+#include "framework/data/query_provider.h"
+#include "framework/grids/str_grid.h"
+
+class TGridColumnExtManager;
+class TXQuery;
+using RecordKey = std::vector<Variant>;
+
+enum TGridOperation { goLineUp, goLineDown, goPageUp, goPageDown, goTop, goBottom, goFindKeyFirst };
+
+// Shows the rows of a query without loading them: it has as many rows as there is room for, and moves them over the
+// query. It follows the query of the record that the form edits, marks that record, and leads the form to the record
+// on which the user clicks twice or which he looks for under a title.
+class TZelvarGrid : public TStrGrid {
+    Q_OBJECT
+    Q_PROPERTY(TStrings* SQL READ SQL WRITE SetSQL)
+    Q_PROPERTY(TXQuery* SourceQuery READ SourceQuery WRITE SetSourceQuery)
+    Q_PROPERTY(bool Active READ Active WRITE SetActive)
+    Q_PROPERTY(bool IntegratedWithQuery MEMBER IntegratedWithQuery)
+    Q_PROPERTY(bool WMSizeEnabled MEMBER WMSizeEnabled)
+    Q_PROPERTY(bool ShowLastRecord MEMBER ShowLastRecord)
+    Q_PROPERTY(bool AutoAlignToClient MEMBER AutoAlignToClient)
+    Q_PROPERTY(TWriteData OnWriteData MEMBER OnWriteData)
+    Q_PROPERTY(TNotifyEvent OnAfterScroll MEMBER OnAfterScroll)
+
+public:
+    using TWriteData = Event<int /*row*/>;
+
+    explicit TZelvarGrid(TComponent* owner = nullptr);
+    ~TZelvarGrid() override;
+
+    TStrings* SQL() const { return sql_.get(); }
+    void SetSQL(TStrings* sql);  // closes the grid when it differs
+    TXQuery* GridQuery() const { return query_.get(); }
+    TXQuery* SourceQuery() const { return source_; }
+    void SetSourceQuery(TXQuery* query);
+    bool Active() const { return active_; }
+    void SetActive(bool active);
+    const QString& OriginalQuerySQL() const { return originalSQL_; }
+    QString GridUniqName() const;
+
+    void RetrieveData(TGridOperation GridOperation);
+
+    bool IntegratedWithQuery = true;  // opens and closes with the source query
+    bool WMSizeEnabled = true;        // has as many rows as there is room for
+    bool ShowLastRecord = false;      // when the source query opens
+    bool AutoAlignToClient = true;    // of no effect; kept for those who read it back
+    QString SQLFilter;                // narrows the search under a title
+
+    TWriteData OnWriteData;
+    TNotifyEvent OnAfterScroll;
+
+protected:
+    void Loaded() override;
+    void Notification(TComponent* component, Operation operation) override;
+    bool WidgetEvent(QEvent& event) override;
+    bool VertScroll(TScrollCode code, int position) override;
+    void KeyDown(quint16& key, TShiftState shift) override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void DblClick() override;
+    QSize PreferredSize() const override;
+
+private:
+    // Of the scroll bar, which does not know how many rows there are.
+    enum Position { Top = 0, Middle = 500, Bottom = 1000 };
+
+    void Open();
+    void Close();
+    void ReadInPages();
+    void AddUserColumns(TGridColumnExtManager& manager);
+    void RemoveUserColumns();
+    void GridSQLGenerated(TXQuery*, QString& sql);
+
+    Position Scroll(TGridOperation operation);
+    Position FillUpwards();
+    Position FillDownwards(TGridOperation operation);
+    void Step(int distance);
+    void StandBefore();
+    void StandBehind();
+    void WriteRow(int row);
+    void CopyLine(int from, int to);
+    void FitRows();
+
+    int MarkCurrentRow();
+    void SourceRetrieveData(TFetchOperation operation, bool findKeyState);
+    void SyncToSourceRecord();
+    bool FindRecord(const RecordKey& key);
+    void SearchEditExit(TObject* sender);
+
+    std::unique_ptr<TStrings> sql_;
+    std::unique_ptr<TXQuery> query_;
+    TXQuery* source_ = nullptr;
+    std::unique_ptr<TGridColumnExtManager> userColumns_;
+    std::vector<RecordKey> keys_;  // of the records in the rows
+    QString originalSQL_;
+    bool opensWhenLoaded_ = false;
+    bool active_ = false;
+    bool atTop_ = false;      // the query stands before the first row shown, otherwise behind the last
+    bool multiPage_ = true;   // there is more than fits
+    bool resizing_ = false;
+};

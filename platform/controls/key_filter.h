@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QObject>
+#include <functional>
+
+#include "platform/controls/keys.h"
+
+class TWinControl;
+
+// Sees the keys of a control before it and its form do, as long as it lives: for who lends the control out.
+class KeyFilter : public QObject {
+public:
+    // True keeps the key from everyone else.
+    using Handler = std::function<bool(quint16 key, TShiftState shift)>;
+    KeyFilter(TWinControl& control, Handler handler);
+
+private:
+    bool eventFilter(QObject* watched, QEvent* event) override;
+
+    Handler handler_;
+};
