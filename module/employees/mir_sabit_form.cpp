@@ -5,6 +5,7 @@
 #include "framework/controls/db_dist_combo.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/basis_class.h"
@@ -63,7 +64,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     NEGelirTerkin_L->SetCaption(GetIdText(Text(Sirket(), u"YEDEK13") == u"3218" ? 1814 : 1827));
     const bool hasProjects = Session().Proje_Uygulamasi() == u'E';
     for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu}) control->SetVisible(hasProjects);
-    for (TControl* control : std::initializer_list<TControl*>{MESLEGI_L, MESLEGI, scrmeslegi_L, scrmeslegi})
+    for (TControl* control : std::initializer_list<TControl*>{MESLEGI_L, MESLEGI, rehmeslegi, scrmeslegi_L, scrmeslegi})
         control->SetVisible(IsVersionAtLeast5012());
     for (int i = 0; i < ComponentCount(); ++i)
         if (const auto* control = dynamic_cast<const TControl*>(Component(i)); control && !control->Visible())
@@ -77,7 +78,8 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
                                {u"TAS_HESNO"_s, u"Fiili Hiz. S.B.T"_s, 100},
                                {u"MERNISNO"_s, u"TC. Kimlik No"_s, 110}});
 
-    MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
+    MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) +
+                              u" order by sicilno"_s);
     sicil_aylik->SQL()->SetText(u"select * from sicilay where "_s + OfMonth());
     KeepPasswordSecret(*MirSabitQ);
     KeepPasswordSecret(*sicil_aylik);
@@ -118,8 +120,9 @@ void TMirSabitForm::FillAddressLists() {
 }
 
 void TMirSabitForm::FillGrid() {
-    MirSabit_Grid->Fill(u"SELECT SICILNO, ADI, SOYADI, GIRISTAR, CIKISTAR, SSK_NO, TAS_HESNO, MERNISNO FROM SICIL WHERE ISYERI = "_s +
-                        QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
+    MirSabit_Grid->Fill(
+        u"SELECT SICILNO, ADI, SOYADI, GIRISTAR, CIKISTAR, SSK_NO, TAS_HESNO, MERNISNO FROM SICIL WHERE ISYERI = "_s +
+        QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
 }
 
 void TMirSabitForm::FormShow(TObject*) {

@@ -124,11 +124,11 @@ private:
     };
     Shown eski_;
     std::set<const TControl*> hiddenByDesign_;
-    QString wageCodeOfNewMonth_;    // of an employee who left, from his latest month
-    bool isMonthly_ = true;         // the month's side of the twins is active
-    bool isPastMonth_ = false;      // the month shown is that of the exit, and is never stored
-    bool isFilling_ = false;        // values come from the program, not from the user
+    QString wageCodeOfNewMonth_;     // of an employee who left, from his latest month
+    bool isMonthly_ = true;          // the month's side of the twins is active
+    bool isPastMonth_ = false;       // the month shown is that of the exit, and is never stored
+    bool isFilling_ = false;         // values come from the program, not from the user
     bool startsFromNumber_ = false;  // a new employee whose number was typed keeps the focus where it goes
-    bool hasDetails_ = false;       // a row of employment details
-    bool wasHired_ = false;         // by the save that is under way
+    bool hasDetails_ = false;        // a row of employment details
+    bool wasHired_ = false;          // by the save that is under way
 };

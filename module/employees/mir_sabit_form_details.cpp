@@ -27,14 +27,17 @@ void TMirSabitForm::ReadDetails() {
     ResetDetails();
     TXQuery details(nullptr);
     try {
-        hasDetails_ = details.RecSQL(u" Select * from SICILEK Where %1 And SICILNO = "_s.arg(BuildWorkplaceFilter()) + QuotedSQLStr(SicilNo()));
+        hasDetails_ = details.RecSQL(u" Select * from SICILEK Where %1 And SICILNO = "_s.arg(BuildWorkplaceFilter()) +
+                                     QuotedSQLStr(SicilNo()));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
     if (hasDetails_) {
         Sicil_Memo->SetText(Text(details, u"ACIKLAMA"));
-        if (const QString kind = Text(details, u"ISTIHDAM"); !kind.isEmpty()) cmbIstihdam->SetItemIndex(ItemOf(EmploymentKinds, kind));
-        if (const QString time = Text(details, u"C_YEDEK1"); !time.isEmpty()) cmbIstihdam2->SetItemIndex(ItemOf(WorkingTimes, time));
+        if (const QString kind = Text(details, u"ISTIHDAM"); !kind.isEmpty())
+            cmbIstihdam->SetItemIndex(ItemOf(EmploymentKinds, kind));
+        if (const QString time = Text(details, u"C_YEDEK1"); !time.isEmpty())
+            cmbIstihdam2->SetItemIndex(ItemOf(WorkingTimes, time));
         cbHukumlu->SetChecked(Count(details, u"B_YEDEK1") == 1);
         cbTerMuc->SetChecked(Count(details, u"I_YEDEK1") == 1);
         CBKontFazla->SetChecked(Count(details, u"L_YEDEK1") == 1);
@@ -93,15 +96,16 @@ QString TMirSabitForm::DetailValues() const {
 // Stored at once, not only with the card.
 void TMirSabitForm::pnlSicilekExit(TObject*) {
     if (MirSabitQ->State() == TDataSetState::Edit && hasDetails_)
-        TXQuery(nullptr).Execute(u"Update SICILEK Set %1 Where %2 And SICILNO = %3"_s.arg(DetailValues(), BuildWorkplaceFilter(),
-                                                                                         QuotedSQLStr(SicilNo())));
+        TXQuery(nullptr).Execute(u"Update SICILEK Set %1 Where %2 And SICILNO = %3"_s.arg(
+            DetailValues(), BuildWorkplaceFilter(), QuotedSQLStr(SicilNo())));
 }
 
 void TMirSabitForm::WriteDetails() {
     TXQuery query(nullptr);
     const QString ofEmployee = u"%1 And SICILNO = %2"_s.arg(BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()));
     if (!query.RecSQL(u"Select SICILNO from SICILEK Where "_s + ofEmployee))
-        query.Execute(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)"_s.arg(QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo())));
+        query.Execute(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)"_s.arg(QuotedSQLStr(CurrentCompany()),
+                                                                                    QuotedSQLStr(SicilNo())));
     query.Execute(u"Update SICILEK Set ACIKLAMA = %1, CEPTEL=%2, %3 Where %4"_s.arg(
         QuotedSQLStr(Sicil_Memo->Text()), QuotedSQLStr(nedtCeptel->Text().trimmed()), DetailValues(), ofEmployee));
 }

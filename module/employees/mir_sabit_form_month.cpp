@@ -1,9 +1,11 @@
-// Many values stand on the employee's card and again on his row of the current month. Who has such a row is edited there.
+// Many values stand on the employee's card and again on his row of the current month. Who has such a row is edited
+// there.
 
 #include <QScopedValueRollback>
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
@@ -33,7 +35,8 @@ const Level SchoolLevels[] = {{u"COCUK_ADEDI"_s, u""_s},           {u"OKUL_ONCES
 
 void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
     isMonthly_ = monthly;
-    for (TControl* control : std::initializer_list<TControl*>{hesap_kodu, hesap_kodu_rehber, sendika, isci_memur, DGider})
+    for (TControl* control :
+         std::initializer_list<TControl*>{hesap_kodu, hesap_kodu_rehber, sendika, SENDIKA_REHBER, isci_memur, DGider})
         control->SetEnabled(monthly);
     const auto show = [this](TControl& control, bool active) {
         control.SetEnabled(active);
@@ -51,7 +54,8 @@ void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
     }
     const bool hadAllowance = IsYearAtLeast(Sirket(), 2008);
     if (hadAllowance) return;
-    for (TControl* control : std::initializer_list<TControl*>{NEAsgOran_L, NEAsgOran__1, NEAsgOran__2}) control->SetVisible(false);
+    for (TControl* control : std::initializer_list<TControl*>{NEAsgOran_L, NEAsgOran__1, NEAsgOran__2})
+        control->SetVisible(false);
 }
 
 // The password of the payslip's envelope is kept enciphered on both rows.
@@ -66,7 +70,8 @@ void TMirSabitForm::KeepPasswordSecret(TXQuery& row) {
 
 void TMirSabitForm::ShowMonth() {
     isPastMonth_ = false;
-    for (TControl* control : std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
+    for (TControl* control :
+         std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
         control->SetEnabled(true);
     if (sicil_aylik->FindKey(MonthKey())) return sicil_aylik_alanlari(true);
     if (HasLeftBefore()) return ShowPastMonth();
@@ -84,23 +89,30 @@ void TMirSabitForm::BeginMonth() {
 // Of an employee who left, the month of the exit is shown, to be read.
 void TMirSabitForm::ShowPastMonth() {
     isPastMonth_ = true;
-    const QString ofEmployee = u"ISYERI = %1 AND SICILNO = %2 AND AYICI = 0"_s.arg(QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()));
+    const QString ofEmployee =
+        u"ISYERI = %1 AND SICILNO = %2 AND AYICI = 0"_s.arg(QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()));
     TXQuery month(nullptr);
     if (month.RecSQL(u"SELECT HESAPKODU FROM SICILAY WHERE "_s + ofEmployee + u" ORDER BY YIL DESC, AY DESC"_s))
         wageCodeOfNewMonth_ = Text(month, u"HESAPKODU");
     const DateParts exit = DecodeDate(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
     BeginMonth();
-    if (month.RecSQL(u"SELECT * FROM SICILAY WHERE %1 AND YIL = %2 AND AY = %3"_s.arg(ofEmployee).arg(exit.year).arg(exit.month)))
-        for (const QStringView column : {u"DERECE1_YAKIN_SAYISI", u"DERECE2_YAKIN_SAYISI", u"DERECE3_YAKIN_SAYISI", u"B_YEDEK1", u"C_YEDEK2"})
+    if (month.RecSQL(u"SELECT * FROM SICILAY WHERE %1 AND YIL = %2 AND AY = %3"_s.arg(ofEmployee)
+                         .arg(exit.year)
+                         .arg(exit.month)))
+        for (const QStringView column :
+             {u"DERECE1_YAKIN_SAYISI", u"DERECE2_YAKIN_SAYISI", u"DERECE3_YAKIN_SAYISI", u"B_YEDEK1", u"C_YEDEK2"})
             sicil_aylik->FieldByName(column)->SetValue(month.FieldByName(column)->Value());
-    for (TControl* control : std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
+    for (TControl* control :
+         std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
         control->SetEnabled(false);
     sicil_aylik_alanlari(false);
 }
 
 void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
     const QScopedValueRollback filling(isFilling_, true);
-    const auto set = [this](QStringView column, const Variant& value) { sicil_aylik->FieldByName(column)->SetValue(value); };
+    const auto set = [this](QStringView column, const Variant& value) {
+        sicil_aylik->FieldByName(column)->SetValue(value);
+    };
     set(u"ISYERI", CurrentCompany());
     set(u"YIL", Yil());
     set(u"AY", Ay());
@@ -115,7 +127,8 @@ void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
     set(u"SSKKANUN", u"00000"_s);
     set(u"MEDENIHAL", u"B"_s);
     set(u"S_YEDEK2", u"E"_s);
-    for (const QStringView no : {u"TASGERI", u"NETTENGIT", u"ASGARI_UCRETLI", u"GOCMEN", u"SSK_AILE", u"GV_AILE"}) set(no, u"H"_s);
+    for (const QStringView no : {u"TASGERI", u"NETTENGIT", u"ASGARI_UCRETLI", u"GOCMEN", u"SSK_AILE", u"GV_AILE"})
+        set(no, u"H"_s);
     set(u"SAKATLIK_DRC", 0);
     for (const Level& level : SchoolLevels)
         for (const QString& exempt : {u"GV_"_s, u"SSK_"_s}) set(exempt + level.column, 0);
@@ -123,7 +136,9 @@ void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
 
 void TMirSabitForm::sicil_aylikBeforePost(TObject*) {
     if (sicil_aylik->State() == TDataSetState::Insert) {
-        const auto set = [this](QStringView column, const Variant& value) { sicil_aylik->FieldByName(column)->SetValue(value); };
+        const auto set = [this](QStringView column, const Variant& value) {
+            sicil_aylik->FieldByName(column)->SetValue(value);
+        };
         set(u"ISYERI", CurrentCompany());
         set(u"SICILNO", SicilNo());
         set(u"YIL", Yil());

@@ -83,7 +83,9 @@ void TMirSabitForm::Refuse(TWinControl& control, int text) {
 void TMirSabitForm::MirSabitQBeforeInsert(TObject*) { giris_tar->SetEnabled(true); }
 
 void TMirSabitForm::MirSabitQAfterInsert(TObject*) {
-    const auto set = [this](QStringView column, const Variant& value) { MirSabitQ->FieldByName(column)->SetValue(value); };
+    const auto set = [this](QStringView column, const Variant& value) {
+        MirSabitQ->FieldByName(column)->SetValue(value);
+    };
     for (const QStringView date : {u"GIRISTAR", u"TERFITARIH", u"BUNYE_GIRTAR"}) set(date, Variant::Date(FirstDay()));
     set(u"IHBAR_VAR", u"E"_s);
     set(u"SSK_DURUM", u"N"_s);
@@ -150,13 +152,14 @@ void TMirSabitForm::CheckCard() {
     TXQuery query(nullptr);
     if (MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->AsDateTime() <= 0) Refuse(*bunye_tar, noCompanyEntry);
     const QString detail = Text(*MirSabitQ, u"DETAY_KOD").trimmed();
-    if (!detail.isEmpty() && !query.RecSQL(u"select detaykod,PROJE_KODU from detacik where detaykod = "_s + QuotedSQLStr(detail))) {
+    if (!detail.isEmpty() &&
+        !query.RecSQL(u"select detaykod,PROJE_KODU from detacik where detaykod = "_s + QuotedSQLStr(detail))) {
         detay_kod->SetFocus();
         Abort();
     }
     if (IsHiring() && MirvalenFlag("AYNISICILEIZINVERME") &&
-        query.RecSQL(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2"_s.arg(QuotedSQLStr(CurrentCompany()),
-                                                                                          QuotedSQLStr(SicilNo()))))
+        query.RecSQL(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2"_s.arg(
+            QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()))))
         Refuse(*sicil_no, usedElsewhere);
     if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
         Refuse(*Projekodu, noProject);
@@ -175,7 +178,9 @@ void TMirSabitForm::CheckCard() {
 }
 
 void TMirSabitForm::FillAuditColumns() {
-    const auto set = [this](QStringView column, const Variant& value) { MirSabitQ->FieldByName(column)->SetValue(value); };
+    const auto set = [this](QStringView column, const Variant& value) {
+        MirSabitQ->FieldByName(column)->SetValue(value);
+    };
     const QString user = Session().Zelvar_User_Name();
     if (wasHired_) {
         set(u"ISYERI", CurrentCompany());
@@ -188,7 +193,8 @@ void TMirSabitForm::FillAuditColumns() {
     set(u"EMAIL", NEEPosta->Text().trimmed());
     set(u"KISISELMAIL", NEKisiselEPosta->Text().trimmed());
     for (const QStringView number : {u"SSK_NO", u"EMEK_NO"})
-        set(number, PadLeft(Text(*MirSabitQ, number), InsuranceNumberWidth, u' '));
+        if (const QString text = Text(*MirSabitQ, number).trimmed(); !text.isEmpty())
+            set(number, PadLeft(text, InsuranceNumberWidth, u' '));
 }
 
 // Another entry date hires the employee again.
@@ -196,7 +202,8 @@ void TMirSabitForm::ClearExitOfRehired() {
     if (MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime() == eski_.Giristar ||
         !IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime()))
         return;
-    for (const QStringView column : {u"CIKISTAR", u"AYRILIS_KODU", u"AYRILIS_NEDENI"}) MirSabitQ->FieldByName(column)->Clear();
+    for (const QStringView column : {u"CIKISTAR", u"AYRILIS_KODU", u"AYRILIS_NEDENI"})
+        MirSabitQ->FieldByName(column)->Clear();
 }
 
 // --- Wage scale ---
@@ -211,25 +218,31 @@ void TMirSabitForm::FollowWageScale() {
     if (wasHired_) return ApplyWageScale(scale + u" And U.YilSay=0"_s);
 
     TXQuery stored(nullptr);
-    if (column.isEmpty() || !stored.RecSQL(u"Select %1 From Sicil where isyeri=%2 And sicilno=%3"_s.arg(column, company, QuotedSQLStr(SicilNo()))) ||
+    if (column.isEmpty() ||
+        !stored.RecSQL(
+            u"Select %1 From Sicil where isyeri=%2 And sicilno=%3"_s.arg(column, company, QuotedSQLStr(SicilNo()))) ||
         stored.Field(0)->AsString() == Text(*MirSabitQ, column))
         return;
     ShowMessageBox(u"Ücret skalası değiştirildi.Ücret değiştiriliyor."_s, InformationMessage);
     const QString countsFrom(QLatin1Char(Letter(Sirket(), u"HANGIYILSAY", 'G')));
-    ApplyWageScale(scale + u" And U.YilSay=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=U.ISYERI AND S.KOD=U.KOD AND "
-                           "S.YIL=U.YIL AND S.AY=U.AY AND S.YILSAY<=%1CALISMASURE(%2,%3,%4,'%5'))"_s.arg(
-                               GetDboPrefix(), company, QuotedSQLStr(SicilNo()), QuotedSQLStr(countsFrom),
-                               DateToDBStr(FirstDay() - 1)));
+    ApplyWageScale(
+        scale +
+        u" And U.YilSay=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=U.ISYERI AND S.KOD=U.KOD AND "
+        "S.YIL=U.YIL AND S.AY=U.AY AND S.YILSAY<=%1CALISMASURE(%2,%3,%4,'%5'))"_s.arg(
+            GetDboPrefix(), company, QuotedSQLStr(SicilNo()), QuotedSQLStr(countsFrom), DateToDBStr(FirstDay() - 1)));
 }
 
 void TMirSabitForm::ApplyWageScale(const QString& select) {
     TXQuery scale(nullptr);
     const double wage = scale.RecSQL(select) ? Amount(scale, u"UCRET") : 0;
     if (wage == 0) {
-        if (ShowMessageBox(u"Ücret skalasından ücret bulunamadı.Kayıt yapılsın mı?"_s, QuestionMessage) != mrYes) Abort();
+        if (ShowMessageBox(u"Ücret skalasından ücret bulunamadı.Kayıt yapılsın mı?"_s, QuestionMessage) != mrYes)
+            Abort();
         return;
     }
-    const auto set = [this](QStringView column, const Variant& value) { sicil_aylik->FieldByName(column)->SetValue(value); };
+    const auto set = [this](QStringView column, const Variant& value) {
+        sicil_aylik->FieldByName(column)->SetValue(value);
+    };
     const bool isNet = IsYes(scale, u"NETANLASMA");
     const int currency = Count(scale, u"DOVIZTIPI");
     set(u"UCRET_NEVI", QString(QLatin1Char(Letter(scale, u"UCRETNEVI", 'A'))));
@@ -245,12 +258,14 @@ bool TMirSabitForm::ConfirmLaterMonths() const {
     constexpr int deletesMonths = 1376;
     if (!HasLeftBefore()) return false;
     if (ShowMessageBox(GetIdText(deletesMonths), QuestionMessage) != mrYes) Abort();
-    return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, false, Yil(), Ay());
+    return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, false, Yil(),
+                             Ay());
 }
 
 void TMirSabitForm::DeleteLaterMonths() const {
-    TXQuery(nullptr).Execute(u"Delete from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))"_s.arg(
-        BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()), QString::number(Ay()), QString::number(Yil())));
+    TXQuery(nullptr).Execute(
+        u"Delete from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))"_s.arg(
+            BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()), QString::number(Ay()), QString::number(Yil())));
 }
 
 // --- After the card is written: the rest of the save, in the same transaction ---
@@ -321,8 +336,9 @@ void TMirSabitForm::RebuildLines() {
 void TMirSabitForm::StoreFirstEntry() const {
     const QString company = QuotedSQLStr(CurrentCompany());
     const QString number = QuotedSQLStr(SicilNo());
-    TXQuery(nullptr).Execute(u"insert into gircik (isyeri, sicilno, giristar, ilkisyeri, ilksicilno) values (%1,%2,'%3',%1,%2)"_s.arg(
-        company, number, DateToDBStr(MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime())));
+    TXQuery(nullptr).Execute(
+        u"insert into gircik (isyeri, sicilno, giristar, ilkisyeri, ilksicilno) values (%1,%2,'%3',%1,%2)"_s.arg(
+            company, number, DateToDBStr(MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime())));
 }
 
 // --- Deleting ---
@@ -331,10 +347,12 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
     const bool hasLeft = IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
     const QString question = (hasLeft ? u"KAYIT SİLİNECEK EMİN MİSİNİZ?\r\n"_s
                                       : u"ÇIKIŞI OLMAYAN PERSONELİN SİLİNECEĞİNDEN EMİN MİSİNİZ?\r\n"_s) +
-                             UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s + UpperTurkish(GetIdText(1099)) +
-                             u": "_s + UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
+                             UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s +
+                             UpperTurkish(GetIdText(1099)) + u": "_s +
+                             UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
     if (ShowMessageBox(question, QuestionMessage) != mrYes) Abort();
-    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay())) Abort();
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay()))
+        Abort();
 }
 
 void TMirSabitForm::MirSabitQAfterDelete(TObject*) {

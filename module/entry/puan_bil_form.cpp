@@ -4,6 +4,7 @@
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/nav_button.h"
 #include "framework/forms/program_forms.h"
@@ -75,7 +76,8 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
 
     const int year = Count(Sirket(), u"SIMDIKIYIL");
     const int month = Count(Sirket(), u"SIMDIKIAY");
-    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Insert, false, year, month))
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Insert, false, year,
+                           month))
         for (TMenuItem* command : ekislem->Items()->Items()) command->SetEnabled(false);
     g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
     MakeInsuranceTables();
@@ -165,10 +167,11 @@ void TPuanBilForm::GoToStartLine() {
 }
 
 void TPuanBilForm::Grid_query_ata(int Tip, TRecordGrid& Grd) {
-    Grd.Fill(u"SELECT PUANTAJ.SIRA_NO, DEGER, TUTAR, NETI, KYKM_ADI, KYKM_ADI2 FROM PUANTAJ INNER JOIN KYKM_AD ON "
-             "(KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) Where %1 And PUANTAJ.TIP = %2 "
-             "Order by PUANTAJ.SIRA_NO"_s.arg(OfEmployee())
-                 .arg(Tip));
+    Grd.Fill(
+        u"SELECT PUANTAJ.SIRA_NO, DEGER, TUTAR, NETI, KYKM_ADI, KYKM_ADI2 FROM PUANTAJ INNER JOIN KYKM_AD ON "
+        "(KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) Where %1 And PUANTAJ.TIP = %2 "
+        "Order by PUANTAJ.SIRA_NO"_s.arg(OfEmployee())
+            .arg(Tip));
 }
 
 void TPuanBilForm::ReloadGrids() {
@@ -197,16 +200,19 @@ void TPuanBilForm::SicNoExit(TObject*) {
     std::vector<Variant> key = EmployeeKey();
     key.back() = number;
     Qu_SicilAy->FindKey(key);
+    // While nobody was shown, only the edit behind the line's fields was open to Tab.
+    if (ActiveControl() == golge_text && sira_no->CanFocus()) sira_no->SetFocus();
 }
 
 bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
     const QString entered =
         MirvalenFlag("YENIPERSONELGETIRME") ? u" and (giristar <= '%1')"_s.arg(DateToDBStr(LastDay())) : QString();
     TXQuery query(nullptr);
-    return query.RecSQL(u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = %1 and "
-                        "SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>='%4'))) and %5"_s.arg(
-                            QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number), entered, DateToDBStr(FirstDay()),
-                            OfMonth())) &&
+    return query.RecSQL(
+               u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = %1 and "
+               "SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>='%4'))) and %5"_s.arg(
+                   QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number), entered, DateToDBStr(FirstDay()),
+                   OfMonth())) &&
            query.Field(0)->AsInteger() > 0;
 }
 
@@ -214,12 +220,13 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
     ThreadLastValue.clear();
     SicNo->SetFocus();
     const QString company = QuotedSQLStr(CurrentCompany());
-    ShowLookup({.table = u"SICIL"_s,
-                .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"ADI"_s, GetIdText(164)}, {u"SOYADI"_s, GetIdText(280)}},
-                .title = GetIdText(387),
-                .restriction = u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and ((cikistar is "
-                               "null) or (cikistar >= '%2')) and (giristar <= '%3')))"_s.arg(company, DateToDBStr(FirstDay()),
-                                                                                             DateToDBStr(LastDay()))});
+    ShowLookup(
+        {.table = u"SICIL"_s,
+         .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"ADI"_s, GetIdText(164)}, {u"SOYADI"_s, GetIdText(280)}},
+         .title = GetIdText(387),
+         .restriction = u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and ((cikistar is "
+                        "null) or (cikistar >= '%2')) and (giristar <= '%3')))"_s.arg(company, DateToDBStr(FirstDay()),
+                                                                                      DateToDBStr(LastDay()))});
     if (!ThreadLastValue.isEmpty()) SicNo->SetText(ThreadLastValue);
 }
 
@@ -240,6 +247,7 @@ void TPuanBilForm::FinishEmployee() { SaveChanges(); }
 
 // Behind the last field of a line.
 void TPuanBilForm::golge_textEnter(TObject*) {
+    if (isClosed_) return SicNo->SetFocus();
     HasChanges() ? Qu_SicilAy->Post() : Puantaj_kyk->Next();
     if (Puantaj_kyk->Eof()) {
         FinishEmployee();

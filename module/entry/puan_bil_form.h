@@ -8,8 +8,8 @@
 class TMirGFormDM;
 
 // Program 24: the payroll lines of one employee in the company's current month, and what they come to. Lines are
-// changed here, never made or deleted. The clerk works with the keys alone: the number, then from line to line, and past
-// the last one to the next employee.
+// changed here, never made or deleted. The clerk works with the keys alone: the number, then from line to line, and
+// past the last one to the next employee.
 class TPuanBilForm : public TPFormChild, public TPuanBilFormComponents {
     Q_OBJECT
 
@@ -66,7 +66,7 @@ public:
 private:
     TMirGFormDM& Module() const;
     const TXQuery& Sirket() const;
-    QString OfMonth() const;     // conditions in SQL
+    QString OfMonth() const;  // conditions in SQL
     QString OfEmployee() const;
     std::vector<Variant> EmployeeKey() const;
     QString SicilNo() const;
@@ -124,5 +124,5 @@ private:
     bool sicilayChanged_ = true;     // the next record that is shown is opened
     bool isClosed_ = false;          // who left before the month gets no new values
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
-    double eskiDeger_ = 0;           // of the current line, before it was changed
+    double eskiDeger_ = 0;  // of the current line, before it was changed
 };

@@ -4,14 +4,15 @@
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/thread_session.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
 #include "module/engine/line_amounts.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
@@ -46,8 +47,9 @@ bool TPuanBilForm::ReadItem() {
 
 QString TPuanBilForm::ItemName(const TDataSet& line) const {
     TXQuery names(nullptr);
-    if (!names.RecSQL(TXQuery::SQLWithNoLock(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2"_s.arg(
-            Text(line, u"TIP"), Text(line, u"SIRA_NO")))))
+    if (!names.RecSQL(
+            TXQuery::SQLWithNoLock(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2"_s.arg(
+                Text(line, u"TIP"), Text(line, u"SIRA_NO")))))
         return {};
     return Text(names, Session().Zelvar_Dil() ? u"KYKM_ADI2" : u"KYKM_ADI");
 }
@@ -71,7 +73,8 @@ void TPuanBilForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     if (!ReadItem()) return;
     EnableLineFields();
     const TWinControl* const focused = ActiveControl();
-    if (MirvalenFlag("TUTARKAPATILSIN") && focused && focused != SicNo && Kyk->ContainsControl(focused)) FocusLineField();
+    if (MirvalenFlag("TUTARKAPATILSIN") && focused && focused != SicNo && Kyk->ContainsControl(focused))
+        FocusLineField();
 }
 
 void TPuanBilForm::EnableLineFields() {
@@ -144,14 +147,15 @@ void TPuanBilForm::KYKM_turClick(TObject*) {
 void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
     ThreadLastValue.clear();
     edit.SetFocus();
-    ShowLookup({.table = u"KYKM_AD"_s,
-                .columns = {{u"sira_no"_s, GetIdText(172)},
-                            {Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s, GetIdText(389)}},
-                .title = title,
-                .restriction = u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = "_s
-                                   .arg(Tip)
-                                   .arg(OfMonth()) +
-                               QuotedSQLStr(Text(*Qu_SicilAy, u"HESAPKODU")) + u')'});
+    ShowLookup(
+        {.table = u"KYKM_AD"_s,
+         .columns = {{u"sira_no"_s, GetIdText(172)},
+                     {Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s, GetIdText(389)}},
+         .title = title,
+         .restriction =
+             u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = "_s.arg(Tip)
+                 .arg(OfMonth()) +
+             QuotedSQLStr(Text(*Qu_SicilAy, u"HESAPKODU")) + u')'});
     if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
 }
 

@@ -179,7 +179,8 @@ void TPuanBilForm::MakeInsuranceTables() {
         const YearMonth period = ShiftYearMonth(month, year, -monthsBack);
         return u"%1/%2 %3"_s.arg(period.month).arg(period.year).arg(what);
     };
-    AddHeads(details, {u"Ayiçi Ücret"_s, u"Ayiçi Diğer"_s, u"Ayiçi İzin"_s, u"Ücret"_s, u"Diğer"_s, u"İzin"_s, u"Toplam"_s});
+    AddHeads(details,
+             {u"Ayiçi Ücret"_s, u"Ayiçi Diğer"_s, u"Ayiçi İzin"_s, u"Ücret"_s, u"Diğer"_s, u"İzin"_s, u"Toplam"_s});
     days(u"Gün"_s, u"gun"_s);
     bases(u"SGK'ya tabi"_s, u"ssktabi"_s);
     bases(carried(2, u"Devir"_s), u"ikiayonce_devir"_s, u"ikiayonce_devir_l"_s);
@@ -244,14 +245,17 @@ void TPuanBilForm::SgkDetayAta() {
     WriteRow(u"birayonce_sarf"_s, Allowances,
              {TK5510M80::DoGetBirAyOnceSarfAyIciDiger(usedOfOne), TK5510M80::DoGetBirAyOnceSarfDiger(pj_),
               TK5510M80::DoGetBirAyOnceSarfToplam(pj_, usedOfOne)});
-    WriteRow(u"ikiayonce_kalan"_s, Allowances,
-             {TK5510M80::DoGetIkiAyOnceKalanAyIciDiger(pj_, false, usedOfTwo, company),
-              TK5510M80::DoGetIkiAyOnceKalanDiger(pj_, usedOfTwo), TK5510M80::DoGetIkiAyOnceKalanToplam(pj_, usedOfTwo)});
-    WriteRow(u"birayonce_kalan"_s, Allowances,
-             {TK5510M80::DoGetBirAyOnceKalanAyIciDiger(pj_, false, usedOfOne, company),
-              TK5510M80::DoGetBirAyOnceKalanDiger(pj_, usedOfOne), TK5510M80::DoGetBirAyOnceKalanToplam(pj_, usedOfOne)});
+    WriteRow(
+        u"ikiayonce_kalan"_s, Allowances,
+        {TK5510M80::DoGetIkiAyOnceKalanAyIciDiger(pj_, false, usedOfTwo, company),
+         TK5510M80::DoGetIkiAyOnceKalanDiger(pj_, usedOfTwo), TK5510M80::DoGetIkiAyOnceKalanToplam(pj_, usedOfTwo)});
+    WriteRow(
+        u"birayonce_kalan"_s, Allowances,
+        {TK5510M80::DoGetBirAyOnceKalanAyIciDiger(pj_, false, usedOfOne, company),
+         TK5510M80::DoGetBirAyOnceKalanDiger(pj_, usedOfOne), TK5510M80::DoGetBirAyOnceKalanToplam(pj_, usedOfOne)});
     WriteRow(u"kalan"_s, Allowances,
-             {TK5510M80::DoGetKalanAyIciDiger(left), TK5510M80::DoGetKalanDiger(pj_), TK5510M80::DoGetKalanToplam(pj_, left)});
+             {TK5510M80::DoGetKalanAyIciDiger(left), TK5510M80::DoGetKalanDiger(pj_),
+              TK5510M80::DoGetKalanToplam(pj_, left)});
 
     const double workerWage = OfMonthRow(u"DEV_SSK_ISC_UCRET");
     const double workerBonus = OfMonthRow(u"DEV_SSK_ISC_IKRAMIYE");
@@ -323,7 +327,8 @@ void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
     SaveChanges();
     {
         ConnTransaction transaction(Sirket().DataBase());
-        GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(), {.StoreWage = true, .WriteWageNets = true});
+        GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(),
+                           {.StoreWage = true, .WriteWageNets = true});
         transaction.Commit();
     }
     ShowMessageBox(GetIdText(succeeded), InformationMessage);

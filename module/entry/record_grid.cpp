@@ -34,7 +34,8 @@ void TRecordGrid::Fill(const QString& select) {
         for (int i = 0; i < ColCount(); ++i) {
             const Column& column = columns_[size_t(i)];
             const TField& field = *query.FieldByName(column.field);
-            SetCells(i, rows_, column.decimals < 0 ? field.DisplayText() : FormatFloatText(field.AsFloat(), column.decimals));
+            SetCells(i, rows_,
+                     column.decimals < 0 ? field.DisplayText() : FormatFloatText(field.AsFloat(), column.decimals));
         }
         query.Next();
     }

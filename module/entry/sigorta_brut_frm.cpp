@@ -1,5 +1,6 @@
 #include "module/entry/sigorta_brut_frm.h"
 
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
@@ -53,14 +54,15 @@ void TSigortaBrutFrm::RehberClick(TObject* Sender) {
     const int type = &edit == SiraNo4 ? Deduction : Allowance;
     ThreadLastValue.clear();
     edit.SetFocus();
-    ShowLookup({.table = u"kykm_ad"_s,
-                .columns = {{u"sira_no"_s, GetIdText(172)}, {u"kykm_adi"_s, GetIdText(389)}},
-                .title = GetIdText(394),
-                .restriction = &edit == nedtYardBrut
-                                   ? QString()
-                                   : u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)"_s
-                                         .arg(type)
-                                         .arg(OfMonth())});
+    ShowLookup(
+        {.table = u"kykm_ad"_s,
+         .columns = {{u"sira_no"_s, GetIdText(172)}, {u"kykm_adi"_s, GetIdText(389)}},
+         .title = GetIdText(394),
+         .restriction =
+             &edit == nedtYardBrut
+                 ? QString()
+                 : u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)"_s.arg(type).arg(
+                       OfMonth())});
     if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
 }
 
@@ -83,16 +85,18 @@ std::vector<TSigortaBrutFrm::Premium> TSigortaBrutFrm::ReadPremiums() const {
     const QString isInsured = GetIsNullFunc() + u"(D.CYEDEK2, 'H') = 'E'"_s;
     TXQuery query(nullptr);
     std::vector<Premium> premiums;
-    for (bool more = query.RecSQL(
-             u"SELECT SUM(P.TUTAR) TOPLAM, D.FYEDEK2 ORAN, MIN(P.SIRA_NO) KALEM, SUM(CASE WHEN %1 THEN P.TUTAR ELSE 0 END) "
-             "SIGSSKMUAFDEGIL FROM PUANTAJ P, HESAPDET D, SICILAY A WHERE P.ISYERI=A.ISYERI AND P.SICILNO=A.SICILNO AND "
-             "P.YIL=A.YIL AND P.AY=A.AY AND P.AYICI=A.AYICI AND P.ISYERI=D.ISYERI AND A.HESAPKODU=D.HESAPKODU AND "
-             "P.YIL=D.YIL AND P.AY=D.AY AND P.AYICI=D.AYICI AND P.TIP=D.TIP AND P.SIRA_NO=D.SIRA_NO AND P.ISYERI=%2 AND "
-             "P.SICILNO=%3 AND P.YIL=%4 AND P.AY=%5 AND P.AYICI=0 AND D.FYEDEK2>0 AND P.TUTAR>0 AND P.TIP=3 GROUP BY "
-             "D.FYEDEK2 ORDER BY D.FYEDEK2"_s.arg(isInsured, QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo),
-                                                  Text(*Module().xqPerGenel, u"SIMDIKIYIL"),
-                                                  Text(*Module().xqPerGenel, u"SIMDIKIAY")));
-         more; more = !query.Eof()) {
+    for (
+        bool more = query.RecSQL(
+            u"SELECT SUM(P.TUTAR) TOPLAM, D.FYEDEK2 ORAN, MIN(P.SIRA_NO) KALEM, SUM(CASE WHEN %1 THEN P.TUTAR ELSE 0 "
+            u"END) "
+            "SIGSSKMUAFDEGIL FROM PUANTAJ P, HESAPDET D, SICILAY A WHERE P.ISYERI=A.ISYERI AND P.SICILNO=A.SICILNO AND "
+            "P.YIL=A.YIL AND P.AY=A.AY AND P.AYICI=A.AYICI AND P.ISYERI=D.ISYERI AND A.HESAPKODU=D.HESAPKODU AND "
+            "P.YIL=D.YIL AND P.AY=D.AY AND P.AYICI=D.AYICI AND P.TIP=D.TIP AND P.SIRA_NO=D.SIRA_NO AND P.ISYERI=%2 AND "
+            "P.SICILNO=%3 AND P.YIL=%4 AND P.AY=%5 AND P.AYICI=0 AND D.FYEDEK2>0 AND P.TUTAR>0 AND P.TIP=3 GROUP BY "
+            "D.FYEDEK2 ORDER BY D.FYEDEK2"_s.arg(isInsured, QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo),
+                                                 Text(*Module().xqPerGenel, u"SIMDIKIYIL"),
+                                                 Text(*Module().xqPerGenel, u"SIMDIKIAY")));
+        more; more = !query.Eof()) {
         premiums.push_back({.rate = Amount(query, u"ORAN"),
                             .total = Amount(query, u"TOPLAM"),
                             .insured = Amount(query, u"SIGSSKMUAFDEGIL"),
@@ -102,8 +106,8 @@ std::vector<TSigortaBrutFrm::Premium> TSigortaBrutFrm::ReadPremiums() const {
     return premiums;
 }
 
-// The exempt part of each premium has its own limit by the rate, all together that of the month or the year, and a share
-// of what the employee earns.
+// The exempt part of each premium has its own limit by the rate, all together that of the month or the year, and a
+// share of what the employee earns.
 TSigortaBrutFrm::Split TSigortaBrutFrm::SplitPremiums(const std::vector<Premium>& premiums, const puantaj_record& month,
                                                       const std::vector<InsuranceExemption>& used) const {
     Split split;
@@ -149,11 +153,14 @@ void TSigortaBrutFrm::GrossUp(const std::vector<Premium>& premiums) {
 
     TXQuery query(nullptr);
     double taxedDeduction = 0;
-    if (deductionItem != 0 && query.RecSQL(u"SELECT TUTAR FROM PUANTAJ WHERE %1 and sicilno=%2 and tip=3 and SIRA_NO=%3"_s.arg(
-                                  OfMonth(), QuotedSQLStr(SicilNo), QString::number(deductionItem))))
+    if (deductionItem != 0 &&
+        query.RecSQL(u"SELECT TUTAR FROM PUANTAJ WHERE %1 and sicilno=%2 and tip=3 and SIRA_NO=%3"_s.arg(
+            OfMonth(), QuotedSQLStr(SicilNo), QString::number(deductionItem))))
         taxedDeduction = Amount(query, u"TUTAR");
-    for (const int item : {exemptItem, SiraNo2->AsInteger(), grossItem, insuredItem}) Update(u"Tutar=0,neti=0"_s, Allowance, item);
-    query.Execute(u"Update puantaj set neti=0 Where %1 and sicilno=%2 and tip=3"_s.arg(OfMonth(), QuotedSQLStr(SicilNo)));
+    for (const int item : {exemptItem, SiraNo2->AsInteger(), grossItem, insuredItem})
+        Update(u"Tutar=0,neti=0"_s, Allowance, item);
+    query.Execute(
+        u"Update puantaj set neti=0 Where %1 and sicilno=%2 and tip=3"_s.arg(OfMonth(), QuotedSQLStr(SicilNo)));
 
     puantaj_record before;
     std::vector<InsuranceExemption> used;
@@ -163,8 +170,8 @@ void TSigortaBrutFrm::GrossUp(const std::vector<Premium>& premiums) {
     for (const Premium& premium : premiums) total += premium.total;
 
     TXQuery employeeMonth(nullptr);
-    employeeMonth.RecSQL(
-        TXQuery::SQLWithNoLock(u"Select * from sicilay where %1 and sicilno=%2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo))));
+    employeeMonth.RecSQL(TXQuery::SQLWithNoLock(
+        u"Select * from sicilay where %1 and sicilno=%2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo))));
     if (split.insured > 0) WriteAllowance(employeeMonth, insuredItem, split.insured, false);
     WriteAllowance(employeeMonth, exemptItem, split.exempt - split.insured, false);
     WriteAllowance(employeeMonth, SiraNo2->AsInteger(), total - split.exempt + taxedDeduction, false);
@@ -194,7 +201,8 @@ void TSigortaBrutFrm::WriteAllowance(const TDataSet& employeeMonth, int item, do
         line->FieldByName(u"NETI")->SetAsFloat(net);
         GrossUpKYKLine(*line, employeeMonth, Module().GetGlobalQueries().Parameters(), keepPetition);
     }
-    Update(u"Tutar=%1,neti=%2"_s.arg(FloatToDisplayStr(Amount(*line, u"TUTAR")), FloatToDisplayStr(Amount(*line, u"NETI"))),
+    Update(u"Tutar=%1,neti=%2"_s.arg(FloatToDisplayStr(Amount(*line, u"TUTAR")),
+                                     FloatToDisplayStr(Amount(*line, u"NETI"))),
            Allowance, item);
 }
 

@@ -30,7 +30,9 @@ protected:
     QStringList Rows(const QString& select) { return desktop_.Company.Database.Rows(select); }
     void Execute(const QString& statement) { desktop_.Company.Database.Driver().Execute(statement); }
     QString Lines(const QString& employee, const QString& where) {
-        return Rows(u"SELECT DEGER,TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%1' AND "_s.arg(employee) + where).join(u' ');
+        return Rows(u"SELECT DEGER,TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%1' AND "_s.arg(employee) +
+                    where)
+            .join(u' ');
     }
 
     PayrollDesktop desktop_{CreateSampleCompany};
@@ -50,14 +52,17 @@ TEST_F(EmployeeForm, AFailureAfterTheCardLeavesNoTraceAndNothingToTypeAgain) {
     Press("F5");
     EXPECT_EQ(desktop_.User.Shown.size(), 1);
     for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s, u"TBLPUANTAJ"_s})
-        EXPECT_THAT(Rows(u"SELECT SICILNO FROM %1 WHERE SICILNO='3001'"_s.arg(table)), IsEmpty()) << table.toStdString();
+        EXPECT_THAT(Rows(u"SELECT SICILNO FROM %1 WHERE SICILNO='3001'"_s.arg(table)), IsEmpty())
+            << table.toStdString();
     EXPECT_EQ(form_.adi->Text(), u"ÖZGE");
     EXPECT_EQ(form_.hesap_kodu->Text(), u"ISCI");
 
     Execute(u"DELETE FROM TBLGIRCIK WHERE SICILNO='3001'"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT ADI,HESAPKODU,S.ILKSICILNO FROM TBLSICIL S, TBLSICILAY A WHERE S.SICILNO='3001' AND A.SICILNO='3001'"_s),
-                ElementsAre(u"ÖZGE|ISCI|3001"_s));
+    EXPECT_THAT(
+        Rows(
+            u"SELECT ADI,HESAPKODU,S.ILKSICILNO FROM TBLSICIL S, TBLSICILAY A WHERE S.SICILNO='3001' AND A.SICILNO='3001'"_s),
+        ElementsAre(u"ÖZGE|ISCI|3001"_s));
     EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='3001'"_s), ElementsAre(u"18"_s));
 }
 
@@ -120,7 +125,8 @@ TEST_F(EmployeeForm, DetailsBelongToOneEmployee) {
     form_.cbHukumlu->SetChecked(true);
     EXPECT_TRUE(form_.CBKontFazla->Enabled());
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT C_YEDEK1,KISMIGUN,B_YEDEK1 FROM TBLSICILEK WHERE ISYERI='01' AND SICILNO='1001'"_s), ElementsAre(u"P|12|1"_s));
+    EXPECT_THAT(Rows(u"SELECT C_YEDEK1,KISMIGUN,B_YEDEK1 FROM TBLSICILEK WHERE ISYERI='01' AND SICILNO='1001'"_s),
+                ElementsAre(u"P|12|1"_s));
     Execute(u"DELETE FROM TBLSICILEK WHERE SICILNO='1003'"_s);
     GoTo(u"1001"_s);
     EXPECT_EQ(form_.edtKismiGun->Text(), u"12");
@@ -144,8 +150,11 @@ TEST_F(EmployeeForm, ThePayslipPasswordIsNotStoredInTheClear) {
 
 TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     Execute(u"UPDATE TBLKODPRM SET UCRETSCALEKOD='1', HANGIYILSAY='B'"_s);
-    for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,7,1"_s, u"'02','A1',2025,1,8,1"_s})
-        Execute(u"INSERT INTO UCRETSKALA (ISYERI,KOD,YIL,AY,YILSAY,UCRET,UCRETNEVI,NETANLASMA,DOVIZTIPI) VALUES (%1,'A','H',0)"_s.arg(row));
+    for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,7,1"_s,
+                               u"'02','A1',2025,1,8,1"_s})
+        Execute(
+            u"INSERT INTO UCRETSKALA (ISYERI,KOD,YIL,AY,YILSAY,UCRET,UCRETNEVI,NETANLASMA,DOVIZTIPI) VALUES (%1,'A','H',0)"_s
+                .arg(row));
     MirMainForm->xqPerGenel->ReFresh();
     const auto wage = [&](const QString& number) {
         return Rows(u"SELECT UCRETI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='%1'"_s.arg(number));

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "framework/controls/zel_edit.h"
-#include "framework/controls/key_edit.h"
 #include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
 #include "framework/database/sample_company.h"
 #include "module/employees/mir_sabit_form.h"
 #include "module/entry/puan_bil_form.h"
@@ -36,7 +36,8 @@ TEST(HireAndPay, TheFirstWageOfANewEmployee) {
     Type(u"D'IŞIK"_s);
     Press("F5");
     const auto rows = [&](const QString& select) { return desktop.Company.Database.Rows(select); };
-    EXPECT_THAT(rows(u"SELECT ISYERI,SICILNO,ADI,SOYADI,GIRISTAR FROM TBLSICIL"_s), ElementsAre(u"01|2001|ŞÜKRÜ|D'IŞIK|2023-01-01"_s));
+    EXPECT_THAT(rows(u"SELECT ISYERI,SICILNO,ADI,SOYADI,GIRISTAR FROM TBLSICIL"_s),
+                ElementsAre(u"01|2001|ŞÜKRÜ|D'IŞIK|2023-01-01"_s));
     EXPECT_THAT(rows(u"SELECT SICILNO,YIL,AY,HESAPKODU FROM TBLSICILAY"_s), ElementsAre(u"2001|2023|1|AYLIK"_s));
     EXPECT_THAT(rows(u"SELECT SICILNO,ISTIHDAM FROM TBLSICILEK"_s), ElementsAre(u"2001|D"_s));
     EXPECT_THAT(rows(u"SELECT SICILNO,GIRISTAR FROM TBLGIRCIK"_s), ElementsAre(u"2001|2023-01-01"_s));

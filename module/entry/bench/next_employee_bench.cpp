@@ -9,8 +9,8 @@
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/desktop_library.h"
-#include "module/entry/puan_bil_form.h"
 #include "module/engine/calculate_brut2net.h"
+#include "module/entry/puan_bil_form.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/temporary_home.h"
 
@@ -30,8 +30,7 @@ void AddEmployees(CompanyDatabase& database) {
         const QString values = QString(names.join(u',')).replace(u",SICILNO,"_s, u",?,"_s);
         const QString copy = u"INSERT INTO %1 (%2) SELECT %3 FROM %1 WHERE ISYERI='01' AND SICILNO='1001'"_s.arg(
             table, names.join(u','), values);
-        for (int i = 0; i < Employees; ++i)
-            driver.Execute(copy, std::vector<Variant>{QString::number(200'000 + i)});
+        for (int i = 0; i < Employees; ++i) driver.Execute(copy, std::vector<Variant>{QString::number(200'000 + i)});
     }
     driver.Commit();
 }

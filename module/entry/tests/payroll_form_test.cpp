@@ -34,7 +34,8 @@ protected:
     }
     Variant Stored(const QString& column, int type, int number, const QString& employee = u"1001"_s) {
         return desktop_.Company.Database.Value(
-            u"SELECT %1 FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%2' AND TIP=%3 AND SIRA_NO=%4"_s.arg(column, employee)
+            u"SELECT %1 FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%2' AND TIP=%3 AND SIRA_NO=%4"_s
+                .arg(column, employee)
                 .arg(type)
                 .arg(number));
     }
@@ -49,6 +50,8 @@ protected:
 
 TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
     EXPECT_EQ(form_.ad->Text(), u"AYŞE YILMAZ");
+    EXPECT_EQ(ShownLine(), u"1 NORMAL KAZANÇ");
+    EXPECT_TRUE(form_.sira_no->Focused());
     const double net = form_.Pj().net_ucret;
     EXPECT_GT(net, 0);
     GoTo(u"1003"_s);
@@ -69,7 +72,9 @@ TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
     Type(u"1001"_s);
     Press("F5");
     Press("PgDown");
-    EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1003'"_s).ToInt(), 1);
+    EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1003'"_s)
+                  .ToInt(),
+              1);
     EXPECT_EQ(form_.ad->Text(), u"SEAN O'BRIEN");
 }
 
@@ -114,14 +119,17 @@ TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
     GoToLine(1);
     form_.deger->SetFocus();
     Type(u"20"_s);
-    Execute(u"UPDATE TBLPUANTAJ SET DEGER=2, TUTAR=2800 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=2"_s);
+    Execute(
+        u"UPDATE TBLPUANTAJ SET DEGER=2, TUTAR=2800 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=2"_s);
     Execute(u"UPDATE TBLSICILAY SET BORCU=500 WHERE ISYERI='01' AND SICILNO='1001'"_s);
     form_.puantaj_sayfa->SetActivePage(form_.bilgi1);
     Settle();
     EXPECT_EQ(Stored(u"TUTAR"_s, 1, 1).ToDouble(), 28000);
     EXPECT_EQ(Stored(u"TUTAR"_s, 1, 2).ToDouble(), 2800);
     EXPECT_EQ(form_.normal_kazanc->Text(), u"32.200,00") << "with a holiday of 1.400";
-    EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).ToDouble(), 500);
+    EXPECT_EQ(desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s)
+                  .ToDouble(),
+              500);
 }
 
 TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
@@ -131,8 +139,9 @@ TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
     Press("Tab");
     Type(u"250"_s);
     Press("F5");
-    EXPECT_THAT(desktop_.Company.Database.Rows(u"SELECT BORCU,BORCTAK FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s),
-                ElementsAre(u"1250.5|250"_s));
+    EXPECT_THAT(
+        desktop_.Company.Database.Rows(u"SELECT BORCU,BORCTAK FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s),
+        ElementsAre(u"1250.5|250"_s));
     Type(u"9"_s);
     Press("F6");
     EXPECT_EQ(form_.BorcTak->AsFloat(), 250);
@@ -145,7 +154,8 @@ TEST_F(PayrollForm, ARefusedLineStoresNothing) {
     Press("F5");
     EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s));
     const auto debt = [&] {
-        return desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).ToDouble();
+        return desktop_.Company.Database.Value(u"SELECT BORCU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s)
+            .ToDouble();
     };
     EXPECT_EQ(debt(), 0);
     form_.Puantaj_kyk->FieldByName(u"TIP")->SetAsInteger(1);

@@ -47,7 +47,9 @@ TEST(PuantajGiris, CalculatesStoresAndGrossesUpOneLine) {
     EXPECT_EQ(line.TekBrutlestir(queries, true), 0);
 
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ WHERE TIP=2"_s);
-    const auto stored = [&] { return month.Session.Database.Rows(u"SELECT ISYERI,AYICI,DEGER,TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s); };
+    const auto stored = [&] {
+        return month.Session.Database.Rows(u"SELECT ISYERI,AYICI,DEGER,TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s);
+    };
     line.Tip = pgtYardim;
     line.Deger = 4;
     line.TutarHesaplat(queries);
@@ -73,14 +75,17 @@ void WithPremium(SqlDriver& driver, double premium) {
     driver.Execute(u"UPDATE TBLGLOB SET MUAFASUCRET=17002"_s);
     for (const auto& [type, number] : {std::pair{2, 1}, {2, 2}, {2, 3}, {3, 1}}) {
         const std::vector<Variant> key{type, number};
-        driver.Execute(u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, "
-                       "SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI) SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, ?, ?, 'B', 1, 1, "
-                       "'H', 'H', 'E', 'E', 'H', 'E', 0, 0 FROM TBLHESAPDET WHERE TIP = 1"_s,
-                       key);
+        driver.Execute(
+            u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, "
+            "SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI) SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, ?, ?, 'B', 1, 1, "
+            "'H', 'H', 'E', 'E', 'H', 'E', 0, 0 FROM TBLHESAPDET WHERE TIP = 1"_s,
+            key);
         driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (?, ?, 'KALEM')"_s, key);
-        driver.Execute(u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, NETI) SELECT ISYERI, "
-                       "SICILNO, YIL, AY, AYICI, ?, ?, 0, 0, 0 FROM TBLPUANTAJ WHERE TIP = 1"_s,
-                       key);
+        driver.Execute(
+            u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, NETI) SELECT "
+            u"ISYERI, "
+            "SICILNO, YIL, AY, AYICI, ?, ?, 0, 0, 0 FROM TBLPUANTAJ WHERE TIP = 1"_s,
+            key);
     }
     driver.Execute(u"UPDATE TBLHESAPDET SET FYEDEK2=10 WHERE TIP=3"_s);
     driver.Execute(u"UPDATE TBLPUANTAJ SET TUTAR=? WHERE TIP=3"_s, std::vector<Variant>{premium});
@@ -103,7 +108,9 @@ TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
         dialog->SiraNo1->SetText(u"1"_s);
         dialog->SiraNo2->SetText(u"1"_s);
         dialog->nedtYardBrut->SetText(u"3"_s);
-        const auto nets = [&] { return desktop.Company.Database.Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE TIP>1 ORDER BY TIP,SIRA_NO"_s); };
+        const auto nets = [&] {
+            return desktop.Company.Database.Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE TIP>1 ORDER BY TIP,SIRA_NO"_s);
+        };
         dialog->tamamClick(nullptr);
         EXPECT_THAT(nets(), ElementsAre(u"0"_s, u"0"_s, u"0"_s, u"0"_s)) << "two parts cannot have one item";
         dialog->SiraNo2->SetText(u"2"_s);
@@ -112,6 +119,8 @@ TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
         EXPECT_EQ(written[0].toDouble(), c.exempt);
         EXPECT_EQ(written[1].toDouble(), c.taxed);
         EXPECT_EQ(written[3].toDouble(), c.exempt);
-        EXPECT_EQ(desktop.Company.Database.Value(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=2 AND SIRA_NO=1"_s).ToDouble(), c.exempt);
+        EXPECT_EQ(
+            desktop.Company.Database.Value(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=2 AND SIRA_NO=1"_s).ToDouble(),
+            c.exempt);
     }
 }
