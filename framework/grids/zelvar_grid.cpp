@@ -409,6 +409,9 @@ void TZelvarGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
 void TZelvarGrid::DblClick() {
     const RecordKey key = active_ ? keys_[size_t(Row())] : RecordKey();
     if (source_ && !key.empty()) {
+        bool leads = true;
+        OnLeadsToRecord(leads);
+        if (!leads) return;
         {
             const QScopedValueRollback fromGrid(source_->FromGrid, true);
             source_->FindKey(key);

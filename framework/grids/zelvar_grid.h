@@ -50,6 +50,7 @@ public:
 
     TWriteData OnWriteData;
     TNotifyEvent OnAfterScroll;
+    Event<bool&> OnLeadsToRecord;  // before a double click shows another record in the form, which may refuse
 
 protected:
     void Loaded() override;

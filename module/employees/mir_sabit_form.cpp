@@ -13,10 +13,10 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_settings.h"
-#include "module/entry/record_grid.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -69,15 +69,6 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     for (int i = 0; i < ComponentCount(); ++i)
         if (const auto* control = dynamic_cast<const TControl*>(Component(i)); control && !control->Visible())
             hiddenByDesign_.insert(control);
-    MirSabit_Grid->SetColumns({{u"SICILNO"_s, u"Sicil No"_s, 80},
-                               {u"ADI"_s, u"Ad"_s, 150},
-                               {u"SOYADI"_s, u"Soyad"_s, 150},
-                               {u"GIRISTAR"_s, u"Giriş Tarihi"_s, 90},
-                               {u"CIKISTAR"_s, u"Çıkış Tarihi"_s, 90},
-                               {u"SSK_NO"_s, u"SGK No."_s, 130},
-                               {u"TAS_HESNO"_s, u"Fiili Hiz. S.B.T"_s, 100},
-                               {u"MERNISNO"_s, u"TC. Kimlik No"_s, 110}});
-
     MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) +
                               u" order by sicilno"_s);
     sicil_aylik->SQL()->SetText(u"select * from sicilay where "_s + OfMonth());
@@ -85,8 +76,9 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     KeepPasswordSecret(*sicil_aylik);
     hesap->RecSQL(u"select * from hesap where "_s + OfMonth());
     sicil_aylik->Open();
+    MirSabit_Grid->SQL()->Assign(MirSabitQ->SQL());
+    MirSabit_Grid->OnLeadsToRecord = {this, &TMirSabitForm::MirSabit_GridLeadsToRecord};
     MirSabitQ->Open();
-    FillGrid();
 }
 
 void TMirSabitForm::SetItems() {
@@ -117,12 +109,6 @@ void TMirSabitForm::FillAddressLists() {
     fill(*EVSEMT, u"semt"_s, u"semt_isim"_s, u"semtid"_s);
     fill(*EVIL, u"il"_s, u"il_isim"_s, u"il_kod"_s);
     fill(*EVILCE, u"ilce"_s, u"ilce_isim"_s, u"ilceid"_s);
-}
-
-void TMirSabitForm::FillGrid() {
-    MirSabit_Grid->Fill(
-        u"SELECT SICILNO, ADI, SOYADI, GIRISTAR, CIKISTAR, SSK_NO, TAS_HESNO, MERNISNO FROM SICIL WHERE ISYERI = "_s +
-        QuotedSQLStr(CurrentCompany()) + u" order by sicilno"_s);
 }
 
 void TMirSabitForm::FormShow(TObject*) {
@@ -181,9 +167,7 @@ void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     SicilNoAdSoyad->SetCaption(IsHiring() ? u"Yeni personel"_s : SicilNo() + u"   "_s + name);
     giris_tar->SetEnabled(IsHiring());
     if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
-    if (IsHiring()) return;
-    ShowNames();
-    MirSabit_Grid->Mark(Text(*MirSabitQ, u"SICILNO"));
+    if (!IsHiring()) ShowNames();
 }
 
 void TMirSabitForm::ShowEmployee() {
@@ -241,12 +225,10 @@ void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) {
     if (!ThreadLastValue.isEmpty()) sicil_no->SetText(ThreadLastValue);
 }
 
-void TMirSabitForm::MirSabit_GridDblClick(TObject*) {
-    const QString number = MirSabit_Grid->Current(0);
-    if (number.isEmpty() || !MayLeaveRecord()) return;
-    MirSabitQ->FindKey({CurrentCompany(), number});
-    FocusNumber();
-}
+void TMirSabitForm::MirSabit_GridLeadsToRecord(bool& leads) { leads = MayLeaveRecord(); }
+
+// The grid has led to the record by then.
+void TMirSabitForm::MirSabit_GridDblClick(TObject*) { FocusNumber(); }
 
 // --- Moving between pages ---
 

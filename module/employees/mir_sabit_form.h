@@ -27,6 +27,7 @@ public:
     void MirSabit_DSDataChange(TObject* Sender, TField* Field);
     void sicil_noExit(TObject* Sender);
     void Sicil_No_RehberBtnClick(TObject* Sender);
+    void MirSabit_GridLeadsToRecord(bool& leads);
     void MirSabit_GridDblClick(TObject* Sender);
     void sayfalamaChanging(TObject* Sender, bool& AllowChange);
     void sayfalamaChange(TObject* Sender);
@@ -80,7 +81,6 @@ private:
     void MarkEmployee();
     void FocusNumber();
     void ShowFirstPage();
-    void FillGrid();
     void SetItems();
     void FillAddressLists();
 

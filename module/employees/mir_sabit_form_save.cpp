@@ -307,7 +307,6 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
     gorevi->ClearItems();
     ShowFirstPage();
     FocusNumber();
-    FillGrid();
 }
 
 void TMirSabitForm::StoreMonth() {
@@ -358,6 +357,5 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
 void TMirSabitForm::MirSabitQAfterDelete(TObject*) {
     gorevi->ClearItems();
     ShowFirstPage();
-    FillGrid();
     FocusNumber();
 }

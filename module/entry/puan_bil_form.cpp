@@ -11,12 +11,12 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/engine/k5510m80.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_session.h"
 #include "module/engine/payroll_settings.h"
-#include "module/entry/record_grid.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -62,17 +62,8 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
     item_ = std::make_unique<TXQuery>(nullptr);
     puantaj_sayfa->SetActivePage(Kyk);
 
-    const QString name = Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s;
-    const int decimals = AmountDecimals();
-    const int quantityDecimals = PayrollSession().ZDSVal[zdstMiktar];
-    const TRecordGrid::Column item{name, {}, 130};
-    const TRecordGrid::Column value{u"DEGER"_s, GetIdText(496), 60, quantityDecimals};
-    const TRecordGrid::Column amount{u"TUTAR"_s, GetIdText(491), 82, decimals};
-    const TRecordGrid::Column net{u"NETI"_s, u"Neti"_s, 82, decimals};
-    KazancGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(492), 52}, item, value, amount, net});
-    YardimGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(493), 52}, item, value, amount, net});
-    KesintiGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(494), 52}, item, value, amount});
-    MuafiyetGrid->SetColumns({{u"SIRA_NO"_s, GetIdText(524), 60}, item, amount});
+    if (Session().Zelvar_Dil())
+        for (int type = 1; type <= 4; ++type) TipGrid(type).StrColumns()->Item(1)->DataField = u"KYKM_ADI2"_s;
 
     const int year = Count(Sirket(), u"SIMDIKIYIL");
     const int month = Count(Sirket(), u"SIMDIKIAY");
@@ -166,12 +157,14 @@ void TPuanBilForm::GoToStartLine() {
     if (lines.State() == TDataSetState::Browse && !FindLine(lines, type, number)) lines.First();
 }
 
-void TPuanBilForm::Grid_query_ata(int Tip, TRecordGrid& Grd) {
-    Grd.Fill(
+void TPuanBilForm::Grid_query_ata(int Tip, TZelvarGrid& Grd) {
+    Grd.SetActive(false);
+    Grd.SQL()->SetText(
         u"SELECT PUANTAJ.SIRA_NO, DEGER, TUTAR, NETI, KYKM_ADI, KYKM_ADI2 FROM PUANTAJ INNER JOIN KYKM_AD ON "
         "(KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) Where %1 And PUANTAJ.TIP = %2 "
         "Order by PUANTAJ.SIRA_NO"_s.arg(OfEmployee())
             .arg(Tip));
+    Grd.SetActive(true);
 }
 
 void TPuanBilForm::ReloadGrids() {

@@ -33,7 +33,7 @@ public:
     void SicNo_RehClick(TObject* Sender);
     void golge_textEnter(TObject* Sender);
     void golge_text2Enter(TObject* Sender);
-    void Grid_query_ata(int Tip, TRecordGrid& Grd);
+    void Grid_query_ata(int Tip, TZelvarGrid& Grd);
 
     // --- puan_bil_form_lines.cpp: lines, exemptions and debts, and how they are stored ---
     void LineStateChange(TObject* Sender);
@@ -92,7 +92,7 @@ private:
     void EnableLineFields();
     void FocusLineField();
     void CalculateAmount();
-    void GoToRowOf(const TRecordGrid& grid, int Tip);
+    void GoToRowOf(const TZelvarGrid& grid, int Tip);
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
     bool IsPassedForward(TWinControl& left) const;
     [[noreturn]] void Refuse(TWinControl& control, int text) const;
@@ -116,7 +116,7 @@ private:
     void DegerLeri_Ata();
     void SgkDetayAta();
     void SgkGenelAta();
-    TRecordGrid& TipGrid(int Tip) const;
+    TZelvarGrid& TipGrid(int Tip) const;
     bool MayGrossUp() const;
 
     puantaj_record pj_;

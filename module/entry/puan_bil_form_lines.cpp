@@ -13,13 +13,13 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/engine/line_amounts.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
 #include "module/engine/payroll_utility.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/entry/puantaj_giris.h"
-#include "module/entry/record_grid.h"
 #include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
 
@@ -69,7 +69,6 @@ void TPuanBilForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
     if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
     kyk_ad->SetText(ItemName(*Puantaj_kyk));
-    TipGrid(Count(*Puantaj_kyk, u"TIP")).Mark(Text(*Puantaj_kyk, u"SIRA_NO"));
     if (!ReadItem()) return;
     EnableLineFields();
     const TWinControl* const focused = ActiveControl();
@@ -118,7 +117,7 @@ bool TPuanBilForm::IsPassedForward(TWinControl& left) const {
 
 void TPuanBilForm::sira_noExit(TObject*) {
     const TWinControl* const next = ActiveControl();
-    if (!IsPassedForward(*sira_no) || dynamic_cast<const TRecordGrid*>(next)) return;
+    if (!IsPassedForward(*sira_no) || dynamic_cast<const TZelvarGrid*>(next)) return;
     const int number = TextToInt(sira_no->Typed());
     if (!IsItemNumber(number)) Refuse(*sira_no, ItemNumberText);
     const int type = Count(*Puantaj_kyk, u"TIP");
@@ -173,8 +172,8 @@ void TPuanBilForm::sira_no2Exit(TObject*) {
     }
 }
 
-void TPuanBilForm::GoToRowOf(const TRecordGrid& grid, int Tip) {
-    const int number = TextToInt(grid.Current(0));
+void TPuanBilForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
+    const int number = TextToInt(grid.Cells(1, grid.Row()));
     if (number == 0) return;
     SaveChanges();
     FindLine(*Puantaj_kyk, Tip, number);
@@ -186,7 +185,7 @@ void TPuanBilForm::YardimGridDblClick(TObject*) { GoToRowOf(*YardimGrid, 2); }
 void TPuanBilForm::KesintiGridDblClick(TObject*) { GoToRowOf(*KesintiGrid, 3); }
 
 void TPuanBilForm::MuafiyetGridDblClick(TObject*) {
-    const int number = TextToInt(MuafiyetGrid->Current(0));
+    const int number = TextToInt(MuafiyetGrid->Cells(1, MuafiyetGrid->Row()));
     if (number == 0) return;
     SaveChanges();
     FindLine(*puantaj_m, 4, number);

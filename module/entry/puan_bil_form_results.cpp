@@ -5,6 +5,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/engine/calendar.h"
 #include "module/engine/gross_up.h"
 #include "module/engine/k5510m80.h"
@@ -12,7 +13,6 @@
 #include "module/engine/payroll_settings.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/entry/puantaj_giris.h"
-#include "module/entry/record_grid.h"
 #include "module/entry/sigorta_brut_frm.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
@@ -297,7 +297,7 @@ void TPuanBilForm::SgkGenelAta() {
 
 // --- Gross amounts for agreed nets ---
 
-TRecordGrid& TPuanBilForm::TipGrid(int Tip) const {
+TZelvarGrid& TPuanBilForm::TipGrid(int Tip) const {
     return Tip == 1 ? *KazancGrid : Tip == 2 ? *YardimGrid : Tip == 3 ? *KesintiGrid : *MuafiyetGrid;
 }
 

@@ -61,7 +61,7 @@ TEST(HireAndPay, TheFirstWageOfANewEmployee) {
     EXPECT_THAT(rows(u"SELECT TIP,SIRA_NO,DEGER,TUTAR FROM TBLPUANTAJ"_s), ElementsAre(u"1|1|30|10008"_s));
 }
 
-TEST(HireAndPay, PicturesOfBothWindows) {
+TEST(HireAndPay, BothWindowsWithTheSampleCompany) {
     PayrollDesktop desktop(CreateSampleCompany);
     const auto keepAll = [](TForm& form, TPageControl& pages, const QString& name) {
         for (int i = 0; i < pages.PageCount(); ++i) {
@@ -75,9 +75,12 @@ TEST(HireAndPay, PicturesOfBothWindows) {
     Type(u"1008"_s);
     Press("Tab");
     keepAll(card, *card.sayfalama, u"program_22_"_s);
+    EXPECT_EQ(card.SicilNoAdSoyad->Caption(), u"1008   NUR DAĞDELEN");
     Press("Escape");
     auto& month = desktop.Open<TPuanBilForm>(24);
     Type(u"1008"_s);
     Press("Tab");
     keepAll(month, *month.puantaj_sayfa, u"program_24_"_s);
+    EXPECT_EQ(month.ad->Text(), u"NUR DAĞDELEN");
+    EXPECT_EQ(month.odenecek->Text(), u"25.574,61");
 }
