@@ -5,7 +5,7 @@
 
 enum class SqlTokenKind {
     End,
-    Word,        // a keyword or name: SELECT, SICIL, #ANAHTAR1, ##PERLOGIN, @@identity
+    Word,        // a keyword or name: SELECT, PERSON, #KEY1, ##VISITORS, @@identity
     QuotedName,  // "x" or [x]
     Text,        // 'x', its quotes doubled inside
     Integer,

@@ -1,5 +1,6 @@
 #include "platform/data/embedded/definition.h"
 
+#include <deque>
 #include <map>
 #include <mutex>
 
@@ -7,7 +8,8 @@ namespace {
 
 struct Registry {
     std::mutex mutex;
-    std::map<QString, DatabaseDefinition> definitions;  // by lower-case name; entries never move
+    std::deque<DatabaseDefinition> all;                   // open connections go on with a definition that was replaced
+    std::map<QString, const DatabaseDefinition*> byName;  // lower-case
 };
 Registry& Definitions() {
     static Registry registry;
@@ -19,11 +21,11 @@ Registry& Definitions() {
 void RegisterDatabaseDefinition(DatabaseDefinition definition) {
     const std::lock_guard lock(Definitions().mutex);
     const QString name = LowerAscii(definition.name);
-    Definitions().definitions.insert_or_assign(name, std::move(definition));
+    Definitions().byName[name] = &Definitions().all.emplace_back(std::move(definition));
 }
 
 const DatabaseDefinition* FindDatabaseDefinition(QStringView name) {
     const std::lock_guard lock(Definitions().mutex);
-    const auto found = Definitions().definitions.find(LowerAscii(name.toString()));
-    return found == Definitions().definitions.end() ? nullptr : &found->second;
+    const auto found = Definitions().byName.find(LowerAscii(name.toString()));
+    return found == Definitions().byName.end() ? nullptr : found->second;
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-// "UNIQUE constraint failed: TBLSICIL.ISYERI, TBLSICIL.SICILNO"
+// "UNIQUE constraint failed: PERSON.COMPANY, PERSON.NUMBER"
 QString PartBehindColon(const QString& message) { return message.section(u": "_s, 1); }
 
 [[noreturn]] void RaiseConstraint(int code, const QString& message) {

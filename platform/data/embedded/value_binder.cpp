@@ -77,7 +77,7 @@ Variant ValueBinder::ToDate(const Variant& value, const SqlBinding& binding) con
         date = *read;
     } else if (value.VarType() == Variant::Type::Date) {
         date = value.ToDate();
-        if (date <= EmptyDate) return Variant::Null();
+        if (date == 0 || date <= EmptyDate) return Variant::Null();
     } else {
         date = value.ToDouble() + 2;  // the server counts from 1 January 1900
     }
