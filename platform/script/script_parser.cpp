@@ -34,9 +34,9 @@ void ScriptParser::Expect(Word word, ScriptFault fault) {
     if (!Take(word)) Fail(fault);
 }
 
-QString ScriptParser::ExpectName() {
+const ScriptToken& ScriptParser::TakeName() {
     if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-    const QString name = Next().text;
+    const ScriptToken& name = Next();
     Skip();
     return name;
 }
@@ -287,9 +287,7 @@ ScriptStatement ScriptParser::ReadFor() {
     ScriptStatement statement = MakeStatement(ScriptStatement::Kind::For);
     Skip();
     if (Take(Word::Each)) statement.kind = ScriptStatement::Kind::ForEach;
-    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-    statement.target = MakeNamed(ScriptExpression::Kind::Name, Next());
-    Skip();
+    statement.target = MakeNamed(ScriptExpression::Kind::Name, TakeName());
     if (Is(Kind::Dot) || Is(Kind::Open)) Fail(ScriptFault::InvalidLoopVariable);
     if (statement.kind == ScriptStatement::Kind::ForEach) {
         Expect(Word::In, ScriptFault::ExpectedIn);
@@ -388,11 +386,9 @@ void ScriptParser::ReadReDim(ScriptBlock& block) {
     Skip();
     const bool preserve = IsName(u"Preserve") && Ahead().kind == Kind::Name && TakeName(u"Preserve");
     do {
-        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
         ScriptStatement statement{.kind = ScriptStatement::Kind::ReDim, .place = place, .preserve = preserve};
-        statement.target = MakeNamed(ScriptExpression::Kind::Name, Next());
-        procedure_->reDimmed.push_back(Next().text);
-        Skip();
+        statement.target = MakeNamed(ScriptExpression::Kind::Name, TakeName());
+        procedure_->reDimmed.push_back(statement.target->name);
         if (!Is(Kind::Open)) Fail(ScriptFault::ExpectedOpen);
         statement.value = ReadCallArguments(nullptr);
         if (statement.value->arguments.empty()) Fail(ScriptFault::Syntax);

@@ -39,7 +39,7 @@ private:
     bool TakeName(QStringView name);
     void Expect(Kind kind, ScriptFault fault);
     void Expect(Word word, ScriptFault fault);
-    QString ExpectName();
+    const ScriptToken& TakeName();  // whatever name stands there
     bool AtEndOfStatement() const;
     void ExpectEndOfStatement();
     void SkipSeparators();
@@ -72,7 +72,6 @@ private:
     ScriptStatement ReadCall();
     ScriptStatement ReadSet();
     ScriptStatement ReadIf();
-    void ReadInlineIf(ScriptStatement& statement);
     ScriptBlock ReadInlineBlock();
     ScriptStatement ReadSelect();
     ScriptStatement ReadFor();
@@ -100,7 +99,7 @@ private:
     static void CheckClassProcedure(const ClassTree& owner, const ProcedureTree& procedure);
     void ReadClass();
     void ReadClassMember();
-    void Declare(const QString& name, bool isProcedure = false);
+    void Declare(const ScriptToken& name, bool isProcedure = false);
 
     // Guards the stack against texts that only nest.
     class Nesting {

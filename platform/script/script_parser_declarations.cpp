@@ -2,9 +2,9 @@
 
 #include "platform/script/script_parser.h"
 
-void ScriptParser::Declare(const QString& name, bool isProcedure) {
-    const auto [known, isNew] = open_.names.emplace(FoldName(name), isProcedure);
-    if (!isNew && !(known->second && isProcedure)) Fail(ScriptFault::NameRedefined);
+void ScriptParser::Declare(const ScriptToken& name, bool isProcedure) {
+    const auto [known, isNew] = open_.names.emplace(FoldName(name.text), isProcedure);
+    if (!isNew && !(known->second && isProcedure)) Fail(ScriptFault::NameRedefined, name.place);
 }
 
 void ScriptParser::ReadDeclaration() {
@@ -27,10 +27,9 @@ void ScriptParser::ReadDeclaration() {
 
 void ScriptParser::ReadVariables(std::vector<VariableTree>& variables, bool isPrivate) {
     do {
-        VariableTree variable{.name = Next().text, .place = Next().place, .isPrivate = isPrivate};
-        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-        Declare(variable.name);
-        Skip();
+        const ScriptToken& name = TakeName();
+        Declare(name);
+        VariableTree variable{.name = name.text, .place = name.place, .isPrivate = isPrivate};
         if (Take(Kind::Open)) {
             variable.isArray = true;
             while (!Is(Kind::Close)) {
@@ -49,12 +48,10 @@ void ScriptParser::ReadVariables(std::vector<VariableTree>& variables, bool isPr
 
 void ScriptParser::ReadConstants() {
     do {
-        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-        const QString name = Next().text;
+        const ScriptToken& name = TakeName();
         Declare(name);
-        Skip();
         Expect(Kind::Equal, ScriptFault::ExpectedEqual);
-        procedure_->constants.push_back({name, ReadConstantValue()});
+        procedure_->constants.push_back({name.text, ReadConstantValue()});
     } while (Take(Kind::Comma));
 }
 
@@ -84,10 +81,9 @@ void ScriptParser::ReadProcedure(std::vector<ProcedureTree>& procedures, bool is
     procedure.kind = ReadProcedureKind();
     using P = ProcedureTree::Kind;
     const bool isProperty = procedure.kind != P::Sub && procedure.kind != P::Function;
-    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-    procedure.name = Next().text;
-    if (!isProperty) Declare(procedure.name, !class_);
-    Skip();
+    const ScriptToken& name = TakeName();
+    procedure.name = name.text;
+    if (!isProperty) Declare(name, !class_);
 
     const Opened outside = std::exchange(open_, {});
     ProcedureTree* const before = std::exchange(procedure_, &procedure);
@@ -113,10 +109,9 @@ void ScriptParser::ReadParameters(ProcedureTree& procedure) {
     while (!Is(Kind::Close)) {
         const bool byValue = Take(Word::ByVal);
         if (!byValue) Take(Word::ByRef);
-        if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-        Declare(Next().text);
-        procedure.parameters.push_back({Next().text, byValue});
-        Skip();
+        const ScriptToken& name = TakeName();
+        Declare(name);
+        procedure.parameters.push_back({name.text, byValue});
         if (Take(Kind::Open)) Expect(Kind::Close, ScriptFault::ExpectedClose);  // a() says that an array comes
         if (!Take(Kind::Comma)) break;
     }
@@ -143,10 +138,9 @@ void ScriptParser::CheckClassProcedure(const ClassTree& owner, const ProcedureTr
 
 void ScriptParser::ReadClass() {
     Skip();
-    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-    ClassTree declaration{.name = Next().text};
-    Declare(declaration.name);
-    Skip();
+    const ScriptToken& name = TakeName();
+    Declare(name);
+    ClassTree declaration{.name = name.text};
     ExpectEndOfStatement();
     const Opened outside = std::exchange(open_, {});
     class_ = &declaration;

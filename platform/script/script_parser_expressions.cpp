@@ -162,13 +162,7 @@ ScriptExpressionPtr ScriptParser::ReadPrimary() {
             if (!class_) Fail(ScriptFault::InvalidMe);
             Skip();
             return Make(ScriptExpression::Kind::Me, token.place);
-        case Word::New: {
-            Skip();
-            if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-            ScriptExpressionPtr object = MakeNamed(ScriptExpression::Kind::New, Next());
-            Skip();
-            return object;
-        }
+        case Word::New: Skip(); return MakeNamed(ScriptExpression::Kind::New, TakeName());
         default: Fail(ScriptFault::Syntax);
     }
 }
@@ -187,10 +181,7 @@ ScriptExpressionPtr ScriptParser::ReadPath(ScriptExpressionPtr path) {
 
 ScriptExpressionPtr ScriptParser::ReadMember(ScriptExpressionPtr object) {
     Skip();
-    if (!Is(Kind::Name)) Fail(ScriptFault::ExpectedIdentifier);
-    ScriptExpressionPtr member = MakeNamed(ScriptExpression::Kind::Member, Next(), std::move(object));
-    Skip();
-    return member;
+    return MakeNamed(ScriptExpression::Kind::Member, TakeName(), std::move(object));
 }
 
 ScriptExpressionPtr ScriptParser::ReadCallArguments(ScriptExpressionPtr callee) {

@@ -62,7 +62,7 @@ enum class ScriptOp : quint8 {
     Modulo,
     Power,
     Combine,  // a = b And c; detail: BitOperator
-    Compare,  // a = b < c; detail: ScriptOperator, count: Literal
+    Compare,  // a = b < c; detail: ScriptOperator, count: LiteralSide
     Is,
     Negate,
     Not,

@@ -16,9 +16,9 @@ ScriptLocale Turkish() {
     ScriptLocale locale;
     locale.id = 1055;
     locale.currency = u"₺"_s;
-    locale.months = {u"Ocak"_s,   u"Şubat"_s,   u"Mart"_s,  u"Nisan"_s, u"Mayıs"_s, u"Haziran"_s,
-                     u"Temmuz"_s, u"Ağustos"_s, u"Eylül"_s, u"Ekim"_s,  u"Kasım"_s, u"Aralık"_s};
-    locale.days = {u"Pazar"_s, u"Pazartesi"_s, u"Salı"_s, u"Çarşamba"_s, u"Perşembe"_s, u"Cuma"_s, u"Cumartesi"_s};
+    constexpr TDateTime sunday = 44927;  // 1 January 2023
+    for (int month = 0; month < 12; ++month) locale.months += FormatDateTime(u"mmmm"_s, AddMonths(sunday, month));
+    for (int day = 0; day < 7; ++day) locale.days += FormatDateTime(u"dddd"_s, sunday + day);
     locale.firstDayOfWeek = 2;
     return locale;
 }
