@@ -2,6 +2,8 @@
 
 #include "framework/controls/control_text.h"
 #include "platform/controls/form.h"
+#include "platform/controls/frame.h"
+#include "platform/controls/group_box.h"
 #include "platform/runtime/clock.h"
 
 void TLastValue::Keep(const QString& text) { AssignLastValue(value_, text); }
@@ -10,13 +12,19 @@ void GoToNextControl(const TControl& control) {
     if (TForm* form = control.ParentForm()) form->Post(WM_NEXTDLGCTL);
 }
 
+TControl* FindLabelOf(const TControl& control) {
+    const TWinControl* const parent = control.Parent();
+    const bool isGroupButton = dynamic_cast<const TGroupButton*>(&control);
+    QString name = isGroupButton && parent ? parent->Name() : control.Name();
+    if (name.isEmpty()) return nullptr;
+    constexpr int copyMark = 3;
+    if (name.contains(u"__") && name.back().isDigit()) name.chop(copyMark);
+    const TComponent* const owner = dynamic_cast<const TFrame*>(parent) ? parent : control.ParentForm();
+    return owner ? dynamic_cast<TControl*>(owner->FindComponent(name + u"_L"_s)) : nullptr;
+}
+
 void EnableLabelOf(const TControl& control) {
-    const auto* const form = dynamic_cast<const TForm*>(control.Owner());
-    if (!form) return;
-    QString name = control.Name();
-    if (name.contains(u"__") && name.back().isDigit()) name.chop(3);
-    auto* const label = dynamic_cast<TControl*>(form->FindComponent(name + u"_L"_s));
-    if (label) label->SetEnabled(control.Enabled());
+    if (TControl* const label = FindLabelOf(control)) label->SetEnabled(control.Enabled());
 }
 
 QString BuildDateEditMask() {

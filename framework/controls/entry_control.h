@@ -14,9 +14,7 @@ public:
     bool IsKept() const { return !value_.IsNull(); }
     QString Text() const { return value_.ToText(); }
     // Whether this key asks for a value that is there.
-    bool IsWantedBy(quint16 key, TShiftState shift) const {
-        return key == Key::Right && shift.ctrl && IsKept();
-    }
+    bool IsWantedBy(quint16 key, TShiftState shift) const { return key == Key::Right && shift.ctrl && IsKept(); }
 
 private:
     Variant value_ = Variant::Null();
@@ -25,8 +23,10 @@ private:
 // When the events under way are done.
 void GoToNextControl(const TControl& control);
 
-// The caption of a control is named after it: SICILNO_L for SICILNO and for its copies, SICILNO__1 and so on. It is
-// enabled with the control.
+// The caption of a control is named after it: SICILNO_L for SICILNO and for its copies, SICILNO__1 and so on. Null when
+// it has none.
+TControl* FindLabelOf(const TControl& control);
+// It is enabled with the control.
 void EnableLabelOf(const TControl& control);
 
 // The input mask of dates in the session's format.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/controls/control_text.h"
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/basis_zel_form.h"
@@ -235,8 +236,7 @@ void TBasGFrmDM::OpenSpecialLookup(int number, TComponent* form) const {
     QString chosen;
     if (!open || !CallLibrary(library, [&] { return open(GetDataGlobal(), number, chosen); })) return;
     auto* window = dynamic_cast<TForm*>(form);
-    TWinControl* control = window ? window->ActiveControl() : nullptr;
-    if (control && IsPublished(control, u"Text")) SetPropertyValue(control, u"Text", chosen.trimmed());
+    if (window) SetControlText(window->ActiveControl(), chosen.trimmed());
 }
 
 #include "moc_bas_gfrm_dm.cpp"

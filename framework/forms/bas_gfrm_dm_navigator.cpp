@@ -1,5 +1,9 @@
 // The navigator: one set of buttons for all forms of a module.
 
+#include <QGuiApplication>
+#include <QKeyEvent>
+
+#include "framework/controls/dbn_edit.h"
 #include "framework/data/record_json.h"
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"
@@ -81,6 +85,13 @@ bool HoldsSafely(Test test) {
     } catch (const Exception&) {
         return false;  // a button that cannot be decided on stays disabled
     }
+}
+
+// The control that has the keys knows what the user left in it last.
+void EnterLastValue(TBasisZelForm* form) {
+    if (auto* edit = form ? dynamic_cast<TDBNEdit*>(form->ActiveControl()) : nullptr) return edit->SonDegerYaz();
+    if (QObject* focus = QGuiApplication::focusObject())
+        QCoreApplication::postEvent(focus, new QKeyEvent(QEvent::KeyPress, Qt::Key_Right, Qt::ControlModifier));
 }
 
 bool IsDeleteLocked() {
@@ -248,10 +259,14 @@ void TBasGFrmDM::DBButonlari(const NavStates& states) {
     GetButton(NavDataVis)->SetEnabled(isGeneralLine && GetButton(NavUser)->Enabled());
     tellHost(NavUser);
     tellHost(NavLastValue);
+    if (form) form->ShowNavigatorState(*this);
 }
 
 void TBasGFrmDM::UpdateLockButtonEnabled() {
-    if (TBasisZelForm* form = ActiveForm()) GetButton(NavLock)->SetEnabled(CheckAndGetLockButtonEnabled(form));
+    TBasisZelForm* form = ActiveForm();
+    if (!form) return;
+    GetButton(NavLock)->SetEnabled(CheckAndGetLockButtonEnabled(form));
+    form->ShowNavigatorState(*this);
 }
 
 bool TBasGFrmDM::HasAuditFields() const {
@@ -338,6 +353,7 @@ void TBasGFrmDM::NavButtonClick(TObject* sender) {
         case NavPost:
         case NavCancel: return MoveRecord(kind, form);
         case NavUser: return ShowAuditFields();
+        case NavLastValue: return EnterLastValue(form);
         case NavImport:
             if (form) form->DataImportWizardShow(0);
             return;

@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <span>
 
+#include "framework/controls/entry_control.h"
+#include "framework/controls/resource_images.h"
+#include "framework/controls/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/form_layout.h"
 #include "framework/forms/host_messages.h"
+#include "framework/forms/nav_button.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/debug_output.h"
@@ -23,6 +27,7 @@
 #include "platform/components/messages.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/application.h"
+#include "platform/controls/mask_edit.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
@@ -106,6 +111,8 @@ void TBasisZelForm::ReadState(FormReader& reader) {
         TComponent* made = before ? before(className, owner) : nullptr;
         return made ? made : MakeFrameworkControl(className, owner);
     };
+    // First of all, so that it stands above what the resource puts at the top.
+    if (CanCreateFormNavigator()) navigator_ = TZelvarFormNavigator::CreateInstance(this);
     TForm::ReadState(reader);
 }
 
@@ -151,6 +158,8 @@ void TBasisZelForm::CreateParams() {
 }
 
 void TBasisZelForm::CreateWindowHandle() {
+    if (!ByPassCreateParams)
+        SetIcon(ZelvarResourceObj().GetIcon(IsWebDesktopStyle() ? u"ZFORMICONENTERPW"_s : u"ZFORMICONENTERP"_s));
     wasChild_ = !ByPassCreateParams && FormStyle() == fsMDIChild;
     if (wasChild_) {
         SetFormStyle(fsNormal);
@@ -161,6 +170,7 @@ void TBasisZelForm::CreateWindowHandle() {
 
 void TBasisZelForm::DoCreate() {
     if (!ZelvarMainForm) DilDegistir();
+    AdaptDateMasks();
     TForm::DoCreate();
     KeyPreview = true;
     if (ZelvarMainForm) DilDegistir();
@@ -169,6 +179,31 @@ void TBasisZelForm::DoCreate() {
     resourceBorder_ = BorderStyle();
     SetBorderStyle(bsSizeable);
     RegisterAtTaskBar();
+}
+
+// Resources give their dates in the usual order; people type them as the session writes them.
+void TBasisZelForm::AdaptDateMasks() {
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (auto* edit = dynamic_cast<TCustomMaskEdit*>(Component(i)); edit && edit->EditMask().contains(u'/'))
+            edit->SetEditMask(BuildDateEditMask());
+}
+
+bool TBasisZelForm::CanCreateFormNavigator() const {
+    return ThreadSession && (ThreadSession->ZelvarPrg() < npIsletme || ThreadSession->ZelvarPrg() == npZDI);
+}
+
+void TBasisZelForm::SetEnableDbNavigationMenu(bool show) {
+    navigatorShown_ = show;
+    if (navigator_) navigator_->Parent()->SetVisible(show);
+}
+
+void TBasisZelForm::ShowNavigatorState(const TBasGFrmDM& module) {
+    if (!navigator_) return;
+    const DrawingLock lock(*this);
+    for (int kind = 0; kind < NavButtonCount; ++kind) {
+        navigator_->SetButtonEnable(kind, module.GetButton(kind)->Enabled());
+        navigator_->SetButtonVisible(kind, module.GetButton(kind)->Visible());
+    }
 }
 
 void TBasisZelForm::RegisterAtTaskBar() {
@@ -248,7 +283,7 @@ void TBasisZelForm::WindowStateChanged() {
 void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
     TForm::FocusChanged(previous, next);
     if (focusOk_) OnChangedFocus(previous, next);
-    focusColor_.MoveTo(*this, next, ThreadSession ? ThreadSession->FocusColor() : clActiveCaption);
+    focusColor_.MoveTo(next, ThreadSession ? ThreadSession->FocusColor() : clActiveCaption);
 }
 
 bool TBasisZelForm::CloseQuery() { return TForm::CloseQuery() && !ImportDataFlag(); }

@@ -8,6 +8,7 @@
 
 class TBasGFrmDM;
 class TStringList;
+class TZelvarFormNavigator;
 
 // Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data
 // module of its module while it is open, and tells the host what becomes of it.
@@ -118,7 +119,9 @@ public:
     bool ZelvarMainForm = false;
     bool AutoClosed = false;
     bool EnableDbNavigationMenu() const { return navigatorShown_; }
-    void SetEnableDbNavigationMenu(bool show) { navigatorShown_ = show; }
+    void SetEnableDbNavigationMenu(bool show);
+    TZelvarFormNavigator* FormNavigator() const { return navigator_; }  // null for forms without records
+    void ShowNavigatorState(const TBasGFrmDM& module);
     bool ZelFormIsReady() const { return ready_; }
     const QString& ModulVersion() const { return moduleVersion_; }
     bool ShiftPressed() const { return shiftPressed_; }  // when it was closed
@@ -134,6 +137,7 @@ public:
 protected:
     virtual void InitFormData();
     virtual void DoAfterCreate() {}
+    virtual bool CanCreateFormNavigator() const;
     virtual void DoFormReady();
 
     void ReadState(FormReader& reader) override;
@@ -153,6 +157,7 @@ private:
     void TakeTextsOf(int modulePosition);
     void SendDesktopEvent(int kind) const;
     void RegisterAtTaskBar();
+    void AdaptDateMasks();
     void StayInsideHost();
     void Enlist();
     void Delist();
@@ -171,5 +176,6 @@ private:
     bool ready_ = false;
     bool activated_ = false;
     bool shiftPressed_ = false;
+    TZelvarFormNavigator* navigator_ = nullptr;
     bool navigatorShown_ = false;
 };

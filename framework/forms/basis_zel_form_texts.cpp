@@ -48,7 +48,8 @@ void Translate(TComponent& component, const Texts& texts) {
 void TranslateAll(const TComponent& owner, int module) {
     for (int i = 0; i < owner.ComponentCount(); ++i) {
         TComponent& component = *owner.Component(i);
-        if (component.InheritsFrom(u"TRehberBtn")) continue;
+        // These two have a use of their own for Tag.
+        if (component.InheritsFrom(u"TRehberBtn") || component.InheritsFrom(u"TZelvarFormNavigator")) continue;
         try {
             if (component.Tag != 0) Translate(component, {module, component.Tag});
         } catch (const Exception&) {

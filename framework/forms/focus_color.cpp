@@ -1,22 +1,10 @@
 #include "framework/forms/focus_color.h"
 
+#include "framework/controls/entry_control.h"
 #include "platform/controls/check_box.h"
 #include "platform/controls/font.h"
-#include "platform/controls/form.h"
-#include "platform/controls/frame.h"
-#include "platform/controls/group_box.h"
+#include "platform/controls/win_control.h"
 #include "platform/runtime/handles.h"
-
-TControl* FindCaptionLabel(const TForm& form, const TWinControl& control) {
-    const TWinControl* parent = control.Parent();
-    const bool isGroupButton = dynamic_cast<const TGroupButton*>(&control);
-    QString name = isGroupButton && parent ? parent->Name() : control.Name();
-    if (name.isEmpty()) return nullptr;
-    constexpr int copyMark = 3;
-    if (name.contains(u"__") && name.back().isDigit()) name.chop(copyMark);
-    const TComponent& owner = dynamic_cast<const TFrame*>(parent) ? static_cast<const TComponent&>(*parent) : form;
-    return dynamic_cast<TControl*>(owner.FindComponent(name + u"_L"_s));
-}
 
 void FocusColor::Restore(Coloured& coloured) {
     if (auto* control = ObjectOf<TControl>(coloured.control)) control->Font()->SetColor(coloured.before);
@@ -30,11 +18,11 @@ FocusColor::Coloured FocusColor::Colour(TControl* control, TColor color) {
     return coloured;
 }
 
-void FocusColor::MoveTo(const TForm& form, TWinControl* control, TColor color) {
+void FocusColor::MoveTo(TWinControl* control, TColor color) {
     Restore(control_);
     Restore(label_);
     if (!control) return;
     const bool hasCaption = dynamic_cast<TCheckBox*>(control) || dynamic_cast<TRadioButton*>(control);
     if (hasCaption) control_ = Colour(control, color);
-    label_ = Colour(FindCaptionLabel(form, *control), color);
+    label_ = Colour(FindLabelOf(*control), color);
 }

@@ -3,16 +3,12 @@
 #include "platform/controls/color.h"
 
 class TControl;
-class TForm;
 class TWinControl;
-
-// The label that names a control: SicilNo_L for SicilNo and for its copies SicilNo__1, SicilNo__2.
-TControl* FindCaptionLabel(const TForm& form, const TWinControl& control);
 
 // Shows where the keys go: colours the caption of the control that has the focus.
 class FocusColor {
 public:
-    void MoveTo(const TForm& form, TWinControl* control, TColor color);
+    void MoveTo(TWinControl* control, TColor color);
 
 private:
     struct Coloured {

@@ -3,6 +3,8 @@
 #include "module/shell/pchild_form.form.h"
 #include "module/shell/pzel_form.h"
 
+class TDBNEdit;
+
 // Sent to an entry form: the number of the employee that it shall show, in the string list in WParam.
 constexpr int EmployeeNumberMessage = 1130;
 
@@ -13,8 +15,8 @@ class TPFormChild : public TPZelForm, public TPFormChildComponents {
 public:
     using TPZelForm::TPZelForm;
 
-    bool SicilNoVar = false;           // has a field for the employee number,
-    TWinControl* SicilComp = nullptr;  // this one
+    bool SicilNoVar = false;        // has a field for the employee number,
+    TDBNEdit* SicilComp = nullptr;  // this one
 
     void FormCreate(TObject* Sender);
     void FormClose(TObject* Sender, TCloseAction& Action);

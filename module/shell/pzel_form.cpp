@@ -1,6 +1,12 @@
 #include "module/shell/pzel_form.h"
 
+#include "framework/controls/control_text.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
 #include "module/engine/payroll_session.h"
+#include "module/shell/program_table.h"
+#include "platform/controls/edit.h"
 #include "platform/services/settings_registry.h"
 
 namespace {
@@ -10,6 +16,24 @@ std::optional<RegistryKey> CompanyChange() {
 }
 
 }  // namespace
+
+// F2 in any field picks an employee.
+void TPZelForm::KeyDown(quint16& key, TShiftState shift) {
+    TBasisZelForm::KeyDown(key, shift);
+    TWinControl* const control = ActiveControl();
+    if (key != Key::F2 || shift.alt || shift.ctrl || !control || control->ClassName() == u"TDataStrGrid") return;
+    const auto text = [](int number) { return GetTextById(number, PayrollModule); };
+    ThreadLastValue.clear();
+    ShowLookup({.table = u"SICIL"_s,
+                .columns = {{u"SICILNO"_s, text(154), ftString},
+                            {u"ADI"_s, text(164), ftString},
+                            {u"SOYADI"_s, text(280), ftString},
+                            {u"CIKISTAR"_s, text(594), ftDate}},
+                .title = text(387),
+                .restriction = u"ISYERI="_s + QuotedSQLStr(ThreadPGVSession->IsYeri())});
+    if (dynamic_cast<TCustomEdit*>(control)) SetControlText(control, ThreadLastValue);
+    key = Key::None;
+}
 
 const TZDSVal& TPZelForm::NumberFormats() const { return ThreadPGVSession->ZDSVal; }
 

@@ -11,6 +11,9 @@ public:
     using TBasisZelForm::TBasisZelForm;
 
     const TZDSVal& NumberFormats() const override;
+
+protected:
+    void KeyDown(quint16& key, TShiftState shift) override;
 };
 
 // What the employee chooser leaves behind when it changes the company, so that the program opens again in the new one.

@@ -9,7 +9,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
-#include "framework/forms/focus_color.h"
+#include "framework/controls/entry_control.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
@@ -218,7 +218,7 @@ QString TUcHesKodTanForm::TitleOf(const TPanel& fields, const QString& column) c
     for (TControl* control : fields.Controls()) {
         const TFieldDataLink* link = DataLinkOf(control);
         if (!link || !SameName(link->FieldName(), column)) continue;
-        TControl* label = FindCaptionLabel(*this, dynamic_cast<TWinControl&>(*control));
+        TControl* label = FindLabelOf(*control);
         return PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&');
     }
     return {};

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/controls/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
 #include "framework/forms/bas_gfrm_dm.h"
@@ -126,7 +127,7 @@ TEST_F(BaseForm, FindsComponentsByPath) {
     EXPECT_EQ(form->GetComponentByNameEx(u"Ust.SicilNo"_s), edit);
     EXPECT_EQ(form->GetComponentByNameEx(u"Yok.Kaydet"_s), nullptr);
     EXPECT_EQ(form->FindFormComponent(u"TTestForm"_s), form);
-    EXPECT_THAT(form->GetComponents(), ElementsAre(button, edit, panel));
+    EXPECT_THAT(form->GetComponents(), testing::IsSupersetOf<TComponent*>({button, edit, panel}));
     EXPECT_EQ(form->GetControlDisplayText(*button), u"Kaydet(TButton)");
     EXPECT_EQ(form->GetControlDisplayText(*edit), u"");
     form->SetCaption(u"Sicil"_s);
@@ -212,8 +213,12 @@ TEST_F(BaseForm, ColoursTheCaptionOfTheFocusedControl) {
 
 TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
     TTestForm* form = Open();
+    auto* top = new TPanel(form);
+    top->SetAlign(TControl::alTop);
+    top->SetLayout(TWinControl::TLayout::rows);
+    top->SetParent(form);
     auto* edit = new TEdit(form);
-    edit->SetParent(form);
+    edit->SetParent(top);
     edit->SetFocus();
     auto* query = new TXQuery(form);
     query->RightChecking = false;
@@ -228,6 +233,10 @@ TEST_F(BaseForm, TheNavigatorFollowsItsQuery) {
     EXPECT_EQ(Enabled(), u"11111100");
     Settle();
     EXPECT_EQ(host_.Count(HostMessage::NavigatorState), 10);
+    EXPECT_TRUE(form->FormNavigator()->ToolBtnFirst->Showing());
+    EXPECT_TRUE(form->FormNavigator()->ToolBtnDelete->Enabled());
+    EXPECT_FALSE(form->FormNavigator()->ToolBtnPost->Enabled());
+    KeepPicture(*form, "navigator");
 
     const QString first = query->FieldByName(u"SICILNO")->AsString();
     Press("PgDown");
