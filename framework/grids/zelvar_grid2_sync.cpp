@@ -90,7 +90,16 @@ void TZelvarGrid2::QueryActivated() {
 // The navigator moves in the order that the user sees.
 void TZelvarGrid2::QueryNavigateData(TFetchOperation operation) {
     const int count = View()->RowCount();
-    if (count == 0 || leadsForm_) return;
+    if (leadsForm_) return;
+    if (count == 0) {
+        // Nothing is shown, or not yet: the query moves by itself.
+        const QScopedValueRollback fromGrid(source_->FromGrid, false);
+        if (operation == foFirst) source_->First();
+        if (operation == foNext) source_->Next();
+        if (operation == foPrior) source_->Prior();
+        if (operation == foLast) source_->Last();
+        return;
+    }
     const int current = View()->RowOf(View()->FirstSelected());
     const int step = operation == foNext || operation == foFirst ? 1 : -1;
     int row = operation == foFirst || current < 0 ? (step > 0 ? 0 : count - 1)

@@ -42,6 +42,12 @@ double MemoryInUse() {
     return file.readAll().split(' ')[1].toDouble() * 4096;
 }
 
+// Of the first time: later ones use again what the process has.
+void NoteGrowth(benchmark::State& state, double before) {
+    benchmark::Counter& growth = state.counters["MB"];
+    growth = std::max<double>(growth, (MemoryInUse() - before) / 1e6);
+}
+
 template <class Grid>
 struct Window {
     Window() {
@@ -81,7 +87,7 @@ void PlainQuery(benchmark::State& state) {
         rows.SQL().SetText(Statement);
         rows.ZelvarOpen();
         benchmark::DoNotOptimize(rows.RecordCount());
-        state.counters["MB"] = (MemoryInUse() - before) / 1e6;
+        NoteGrowth(state, before);
     }
 }
 
@@ -133,7 +139,7 @@ void AsyncGridAllRows(benchmark::State& state) {
         const double before = MemoryInUse();
         window.grid->AsyncBinding = false;
         window.grid->Refresh();
-        state.counters["MB"] = (MemoryInUse() - before) / 1e6;
+        NoteGrowth(state, before);
     }
     if (window.grid->RowCount() != Employees) state.SkipWithError("rows are missing");
 }

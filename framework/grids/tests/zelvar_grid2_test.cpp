@@ -129,8 +129,13 @@ TEST_F(AsyncGrid, FollowsWhatTheFormStoresWithoutReadingAgain) {
 }
 
 TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
+    source_->AfterOpenOpr = TXQuery::aoFirst;
     Fill(30);
+    EXPECT_EQ(Edited(), Group(1));
+    source_->Next();
+    EXPECT_EQ(Edited(), Group(2)) << "the form has its records before the grid has its rows";
     WaitForRows();
+    EXPECT_EQ(grid_->SelectedRecord(), 1);
     source_->FindKey({Variant(Group(12))});
     EXPECT_EQ(grid_->SelectedRecord(), 11);
     grid_->View()->Column(1)->SetSortOrder(TcxGridColumn::soDescending);
