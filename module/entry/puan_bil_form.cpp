@@ -79,8 +79,16 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
 
     Qu_SicilAy->OprTableName = u"SICILAY"_s;
     Qu_SicilAy->SQL()->SetText(u"Select * from SICILAYEKR Where "_s + OfMonth());
-    Qu_SicilAy->Open();
-    if (Qu_SicilAy->State() == TDataSetState::Insert) sicil_kapat();  // until an employee is chosen
+    {
+        const QScopedValueRollback waits(sicilayChanged_, false);
+        Qu_SicilAy->Open();
+    }
+    sicil_kapat();  // until an employee is shown
+}
+
+// The first employee comes once the window is there: a month that cannot be calculated must not keep it from opening.
+void TPuanBilForm::FormReady(TObject*) {
+    if (Qu_SicilAy->RecordCount() > 0) Qu_SicilAy->First();
 }
 
 void TPuanBilForm::FormShow(TObject*) { SicNo->SetFocus(); }

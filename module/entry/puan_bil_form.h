@@ -22,6 +22,7 @@ public:
     // --- puan_bil_form.cpp: the form and its way from employee to employee ---
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
+    void FormReady(TObject* Sender);
     void FormActivate(TObject* Sender);
     void FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
     void FormCloseQuery(TObject* Sender, bool& CanClose);

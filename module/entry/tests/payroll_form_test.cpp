@@ -19,7 +19,10 @@ namespace {
 
 class PayrollForm : public testing::Test {
 protected:
-    PayrollForm() : form_(desktop_.Open<TPuanBilForm>(24)) { GoTo(u"1001"_s); }
+    PayrollForm() : form_(desktop_.Open<TPuanBilForm>(24)) {
+        EXPECT_EQ(form_.SicNo->Text() + u' ' + form_.ad->Text(), u"1001 AYŞE YILMAZ");
+        GoTo(u"1001"_s);
+    }
 
     void GoTo(const QString& number) {
         form_.SicNo->SetFocus();
