@@ -21,6 +21,7 @@ QString WithoutMarks(QString text) {
 
 TCustomLabel::TCustomLabel(TComponent* owner) : TControl(owner, new QLabel) {
     Shown(*this).setTextFormat(Qt::PlainText);
+    Shown(*this).setContentsMargins(0, 1, 0, 1);  // the dots of Ü and İ stand out of the font's own height
 }
 
 void TCustomLabel::SetCaption(const QString& caption) {
