@@ -14,6 +14,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/debug_output.h"
+#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/module_numbers.h"
 #include "framework/foundation/number_formats.h"
@@ -38,6 +39,7 @@ namespace {
 enum : int {
     FocusMessage = 1028,
     RecordMessage = 1030,
+    PrintListMessage = 1118,
     CallLaterMessage = 1480,
     ReferenceMessage = 2535,
     AfterShowMessage = 3014,
@@ -362,6 +364,9 @@ void TBasisZelForm::WndProc(TMessage& message) {
             BringToFront();
             DoFormReady();
             if (Showing()) WriteDebugInfo(u"Open Form"_s, Caption());
+            return;
+        case PrintListMessage:
+            if (const auto design = BasimListesi()) ShowPrintList(design->kind, design->key);
             return;
         case ReferenceMessage: message.Result = HandleOf(this); return;
         case NumberFormatMessage:

@@ -10,6 +10,12 @@ class TBasGFrmDM;
 class TStringList;
 class TZelvarFormNavigator;
 
+// A record as it is printed with the user's designs: their kind, and what they find it by.
+struct PrintDesign {
+    int kind = 0;
+    QString key;
+};
+
 // Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data
 // module of its module while it is open, and tells the host what becomes of it.
 //
@@ -111,6 +117,8 @@ public:
     virtual bool CheckLockBtnEnable();
     void ChangeCaptionForLock(bool pLocked);
     virtual void DataImportWizardShow(int /*kind*/) {}
+    // What the list of designs is opened for; nothing for forms whose record is not printed so.
+    virtual std::optional<PrintDesign> BasimListesi() const { return {}; }
 
     bool CanDoSaveFormLayout = true;
     bool CreateDesktopTaskBarButton = true;

@@ -56,6 +56,11 @@ void ShowQuickView(const TQuickView& view) {
     if (const auto show = Export<void(TQuickView, DataGlobal)>("QuickView")) Call(show, view, GetDataGlobal());
 }
 
+void ShowPrintList(int kind, const QString& key) {
+    if (const auto show = Export<void(DataGlobal, int, QString)>("BasimListesiGoster"))
+        Call(show, GetDataGlobal(), kind, key);
+}
+
 void CallZelvarFormBridge(int moduleNo, int programNo, const QString& json) {
     const LibraryHandle library = LoadDll(CommonLibraryPath(u"ZelvarFormBridge.dll"_s));
     if (!library) return;

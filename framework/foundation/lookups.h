@@ -52,6 +52,9 @@ struct TQuickView {
 };
 void ShowQuickView(const TQuickView& view);
 
+// The designs with which a record can be printed.
+void ShowPrintList(int kind, const QString& key);
+
 // Opens a program of any module of the suite and fills its controls, which the JSON text names. Nothing happens where
 // the suite has no library for it.
 void CallZelvarFormBridge(int moduleNo, int programNo, const QString& json);

@@ -6,7 +6,9 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/rehber_btn.h"
+#include "framework/controls/sicil_no_ad_soyad.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_image.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
@@ -155,6 +157,15 @@ void TMirSabitForm::FocusNumber() {
 
 void TMirSabitForm::ShowFirstPage() { sayfalama->SetActivePage(MirSabit1TSheet); }
 
+std::optional<PrintDesign> TMirSabitForm::BasimListesi() const {
+    const auto element = [](const QString& name, const QString& value) {
+        return u"<%1>%2</%1>"_s.arg(name, value);
+    };
+    return PrintDesign{.kind = 1,
+                       .key = element(u"NO"_s, SicilNo()) + element(u"YERKODU"_s, CurrentCompany().trimmed()) +
+                              element(u"YIL"_s, QString::number(Yil())) + element(u"AY"_s, QString::number(Ay()))};
+}
+
 // --- Showing an employee ---
 
 void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
@@ -163,8 +174,6 @@ void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
 
 void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     if (!Showing() || Field || !MirSabitQ->Active()) return;
-    const QString name = Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI");
-    SicilNoAdSoyad->SetCaption(IsHiring() ? u"Yeni personel"_s : SicilNo() + u"   "_s + name);
     giris_tar->SetEnabled(IsHiring());
     if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
     if (!IsHiring()) ShowNames();
@@ -172,11 +181,23 @@ void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
 
 void TMirSabitForm::ShowEmployee() {
     const QScopedValueRollback filling(isFilling_, true);
+    for (TMirvalenSicilNoAdSoyad* strip : {NufSicilNo, Ek1SicilNo, Ek2SicilNo, TerSicilNo, MirSicilNo}) {
+        strip->SetSicilNo(SicilNo());
+        strip->SetAdSoyad(Text(*MirSabitQ, u"ADI"), Text(*MirSabitQ, u"SOYADI"));
+    }
+    ReadLaw6322();
     ShowMonth();
     RememberShown();
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
     ReadDetails();
+    ShowPhoto();
+}
+
+// Pictures are large: they are read when their page is looked at.
+void TMirSabitForm::ShowPhoto() {
+    if (!IsHiring() && sayfalama->ActivePage() == MirSabit2TSheet)
+        NIPersonel->SetCode(CurrentCompany() + u'_' + SicilNo());
 }
 
 void TMirSabitForm::ShowNames() {
@@ -237,6 +258,7 @@ void TMirSabitForm::sayfalamaChanging(TObject*, bool& AllowChange) {
 }
 
 void TMirSabitForm::sayfalamaChange(TObject*) {
+    ShowPhoto();
     if (sayfalama->ActivePage() != MirSabit1TSheet) return;
     if (IsHiring() && !SicilNo().isEmpty() && adi->CanFocus()) return adi->SetFocus();
     FocusNumber();

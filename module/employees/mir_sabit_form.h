@@ -42,6 +42,7 @@ public:
     void sicil_aylikBeforePost(TObject* Sender);
     void sicil_aylik_dsStateChange(TObject* Sender);
     void sicil_aylik_dsDataChange(TObject* Sender, TField* Field);
+    void Law6322Click(TObject* Sender);
     void hesap_koduExit(TObject* Sender);
     void hesap_kodu_rehberClick(TObject* Sender);
 
@@ -61,6 +62,8 @@ public:
     void MirSabitQBeforeDelete(TObject* Sender);
     void MirSabitQAfterDelete(TObject* Sender);
     void edtGirisTarGolgeEnter(TObject* Sender);
+
+    std::optional<PrintDesign> BasimListesi() const override;
 
 protected:
     void UpdateActions() override;
@@ -91,6 +94,9 @@ private:
     void BeginMonth();
     void ShowPastMonth();
     void RememberShown();
+    std::array<TCheckBox*, 3> Law6322Boxes() const;
+    void ReadLaw6322();
+    void ShowPhoto();
     QString CheckExemptChildren() const;
     bool ReadWageCode(const QString& code);
     bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }

@@ -13,6 +13,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
 #include "module/employees/mir_sabit_form.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
@@ -28,6 +29,9 @@ struct Level {
 const Level SchoolLevels[] = {{u"COCUK_ADEDI"_s, u""_s},           {u"OKUL_ONCESI_COCUK"_s, u"okul öncesi "_s},
                               {u"ILKOKUL_COCUK"_s, u"ilkokul "_s}, {u"ORTA_COCUK"_s, u"ortaokul "_s},
                               {u"LISE_COCUK"_s, u"lise "_s},       {u"YUKSEK_COCUK"_s, u"yüksek okul "_s}};
+
+// A box is called as its column, after the letters of its kind.
+QString ColumnOfBox(const TCheckBox& box) { return box.Name().mid(2).toUpper(); }
 
 }  // namespace
 
@@ -178,6 +182,43 @@ void TMirSabitForm::RememberShown() {
              .Cocuklar = {},
              .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
     for (const Level& level : SchoolLevels) eski_.Cocuklar.push_back(Count(family, level.column));
+}
+
+// --- Law 6322: three remissions that stand on the row of the month alone, and are stored at once ---
+
+std::array<TCheckBox*, 3> TMirSabitForm::Law6322Boxes() const {
+    return {cbK6322_TERKIN_isveren, cbK6322_TERKIN_isci, cbK6322_GV_TERKIN};
+}
+
+void TMirSabitForm::ReadLaw6322() {
+    const QScopedValueRollback filling(isFilling_, true);
+    TXQuery month(nullptr);
+    bool hasMonth = false;
+    try {
+        hasMonth = !SicilNo().isEmpty() &&
+                   month.RecSQL(u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 "
+                                "AND SICILNO = %2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo())));
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+    for (TCheckBox* box : Law6322Boxes()) {
+        box->SetChecked(hasMonth && Text(month, ColumnOfBox(*box)) == u"E");
+        box->SetEnabled(hasMonth);
+    }
+}
+
+void TMirSabitForm::Law6322Click(TObject* Sender) {
+    if (isFilling_) return;
+    const auto& box = dynamic_cast<const TCheckBox&>(*Sender);
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, Yil(), Ay()))
+        return ReadLaw6322();
+    try {
+        TXQuery(nullptr).Execute(
+            u"UPDATE SICILAY SET %1 = '%2' WHERE %3 AND SICILNO = %4"_s.arg(
+                ColumnOfBox(box), box.Checked() ? u"E"_s : u"H"_s, OfMonth(), QuotedSQLStr(SicilNo())));
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
 }
 
 // --- Wage code ---

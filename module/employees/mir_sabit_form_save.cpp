@@ -5,6 +5,7 @@
 #include "framework/controls/db_dist_combo.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_image.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
@@ -103,6 +104,11 @@ void TMirSabitForm::MirSabitQAfterInsert(TObject*) {
     const QScopedValueRollback filling(isFilling_, true);
     for (TZelEdit* edit : {NEEPosta, NEKisiselEPosta, scrmeslegi, SCR_SENDIKA}) edit->SetText({});
     ResetDetails();
+    for (TCheckBox* box : Law6322Boxes()) {
+        box->SetChecked(false);
+        box->SetEnabled(false);  // until there is a row to store them in
+    }
+    NIPersonel->SetCode({});
     isPastMonth_ = false;
     BeginMonth();
     sicil_aylik_alanlari(true);

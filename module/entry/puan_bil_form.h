@@ -88,6 +88,7 @@ private:
     void FinishEmployee();
 
     bool FindLine(TXQuery& lines, int Tip, int SiraNo) const;
+    void ReadLineAgain();
     bool ReadItem();
     QString ItemName(const TDataSet& line) const;
     void EnableLineFields();

@@ -40,6 +40,13 @@ bool TPuanBilForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
     return lines.FindKey(key);
 }
 
+// Somebody else may have changed it meanwhile.
+void TPuanBilForm::ReadLineAgain() {
+    if (Puantaj_kyk->State() == TDataSetState::Browse &&
+        !FindLine(*Puantaj_kyk, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")))
+        Puantaj_kyk->First();
+}
+
 bool TPuanBilForm::ReadItem() {
     return item_->RecSQL(
         ItemSelect(CurrentCompany(), *Qu_SicilAy, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")));

@@ -40,6 +40,7 @@ QStringList WithSuffix(QStringList names, const QString& suffix) {
 void TPuanBilForm::KykExit(TObject*) {
     SaveChanges();
     Brut2Net_Cagirma();
+    ReadLineAgain();
 }
 void TPuanBilForm::MuafExit(TObject* Sender) { KykExit(Sender); }
 

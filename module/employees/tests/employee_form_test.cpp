@@ -2,14 +2,18 @@
 
 #include <gmock/gmock.h>
 
+#include <QDir>
+
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_image.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/scramblers.h"
 #include "module/employees/mir_sabit_form.h"
+#include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
 #include "tests/support/payroll_desktop.h"
@@ -170,4 +174,55 @@ TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     desktop_.User.Box(mrOk);
     Press("F5");
     EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "nine years of service";
+}
+
+TEST_F(EmployeeForm, Law6322IsStoredAtOnceAndOnlyWhereThereIsAMonth) {
+    const auto stored = [&] {
+        return Rows(
+            u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s);
+    };
+    Execute(
+        u"UPDATE TBLSICILAY SET K6322_TERKIN_ISVEREN='E', K6322_TERKIN_ISCI='H', K6322_GV_TERKIN='H' WHERE SICILNO='1001'"_s);
+    GoTo(u"1001"_s);
+    EXPECT_TRUE(form_.cbK6322_TERKIN_isveren->Checked());
+    EXPECT_THAT(stored(), ElementsAre(u"E|H|H"_s)) << "to be shown changes nothing";
+    form_.sayfalama->SetActivePage(form_.TSTerkinBilgileri);
+    ClickOn(*form_.cbK6322_GV_TERKIN);
+    EXPECT_THAT(stored(), ElementsAre(u"E|H|E"_s));
+    form_.sayfalama->SetActivePage(form_.MirSabit1TSheet);
+    GoTo(u"1014"_s);  // has left
+    EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Checked());
+    EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Enabled());
+}
+
+TEST_F(EmployeeForm, TheDesignsOfTheCardAreAskedForByEmployeeAndMonth) {
+    GoTo(u"1001"_s);
+    const auto design = form_.BasimListesi();
+    ASSERT_TRUE(design);
+    EXPECT_EQ(design->kind, 1);
+    EXPECT_EQ(design->key, u"<NO>1001</NO><YERKODU>01</YERKODU><YIL>2025</YIL><AY>1</AY>");
+}
+
+TEST_F(EmployeeForm, APhotoIsAddedToTheEmployeeWhoIsShown) {
+    const QString path = QDir::temp().filePath(u"photo_of_1001.png"_s);
+    TBitmap drawn;
+    drawn.SetSize(30, 40);
+    drawn.SaveToFile(path);
+    GoTo(u"1001"_s);
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    Settle();
+    EXPECT_FALSE(form_.NIPersonel->Founded());
+    desktop_.User.Dialog([&](TCommonDialog& dialog) {
+        dynamic_cast<TOpenDialog&>(dialog).FileName = path;
+        return true;
+    });
+    form_.NIPersonel->AddFile();
+    QFile::remove(path);
+    EXPECT_THAT(Rows(u"SELECT TABLOTIPI,KOD,EVRAKTIPI,DOSYAADI FROM EVRAK"_s),
+                ElementsAre(u"3|01_1001|0|photo_of_1001.png"_s));
+    EXPECT_EQ(form_.NIPersonel->Picture()->Height(), 40);
+    KeepPicture(form_, "program_22_photo");
+    Press("PgDown");
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    EXPECT_TRUE(form_.NIPersonel->Picture()->Empty());
 }

@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "framework/controls/db_number.h"
+#include "framework/controls/dbn_edit.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/sicil_no_ad_soyad.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/database/sample_company.h"
 #include "module/employees/mir_sabit_form.h"
@@ -75,7 +77,8 @@ TEST(HireAndPay, BothWindowsWithTheSampleCompany) {
     Type(u"1008"_s);
     Press("Tab");
     keepAll(card, *card.sayfalama, u"program_22_"_s);
-    EXPECT_EQ(card.SicilNoAdSoyad->Caption(), u"1008   NUR DAĞDELEN");
+    EXPECT_EQ(card.MirSicilNo->sicil_no_edt->Text() + u' ' + card.NufSicilNo->ad_soyad_edt->Text(),
+              u"1008 NUR DAĞDELEN");
     Press("Escape");
     auto& month = desktop.Open<TPuanBilForm>(24);
     Type(u"1008"_s);

@@ -135,6 +135,35 @@ TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
               500);
 }
 
+TEST_F(PayrollForm, TwoWindowsOfOneMonthComeToTheTotalsOfBoth) {
+    const auto change = [](TPuanBilForm& form, int line, const QString& days) {
+        form.sira_no->SetFocus();
+        Type(QString::number(line));
+        Press("Tab");
+        form.deger->SetFocus();
+        Type(days);
+    };
+    const auto total = [](TPuanBilForm& form) {
+        form.BringToFront();
+        Settle();
+        form.puantaj_sayfa->SetActivePage(form.Kyk);
+        form.sira_no->SetFocus();
+        form.puantaj_sayfa->SetActivePage(form.bilgi1);
+        Settle();
+        return form.normal_kazanc->Text();
+    };
+    change(form_, 1, u"20"_s);  // not stored yet
+    auto& other = desktop_.Open<TPuanBilForm>(24);
+    ASSERT_NE(&other, &form_);
+    change(other, 2, u"2"_s);
+    total(other);
+    EXPECT_EQ(total(form_), u"32.200,00") << "20 days, 2 days of rest and a holiday at 1.400";
+    EXPECT_EQ(total(other), u"32.200,00");
+    other.puantaj_sayfa->SetActivePage(other.Kyk);
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 1).ToDouble(), 20);
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 2);
+}
+
 TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
     form_.puantaj_sayfa->SetActivePage(form_.Muaf);
     form_.Borctut->SetFocus();
