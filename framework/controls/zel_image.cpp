@@ -125,22 +125,25 @@ void TZelImage::GoTo(size_t position) {
 
 void TZelImage::ShowCurrent() {
     EnableButtons();
+    // The former one goes first: what cannot be read must not leave another one's picture standing.
     TBitmap shown;
+    picture_->SetPicture(&shown);
     QString text;
     if (Founded()) {
         const Attachment& current = Current();
         text = u"%1 : %2\r\n%3 : %4\r\n%5 : %6\r\n%7 : %8 bytes"_s.arg(
             GetIdText(-201), current.description, GetIdText(-1490), current.date, GetIdText(-787), current.file,
             GetIdText(-1491), QString::number(current.size));
-        const BusyCursor busy;
-        if (current.isPicture)
-            shown.LoadFromBytes(Content());
-        else
-            shown = ZelvarResourceObj().GetBitMap(u"BMP9"_s, TZelvarResourceObj::Large);
     }
-    picture_->SetPicture(&shown);
     picture_->Hint = text;
     info_->SetCaption(text);
+    if (!Founded()) return;
+    const BusyCursor busy;
+    if (Current().isPicture)
+        shown.LoadFromBytes(Content());
+    else
+        shown = ZelvarResourceObj().GetBitMap(u"BMP9"_s, TZelvarResourceObj::Large);
+    picture_->SetPicture(&shown);
 }
 
 void TZelImage::EnableButtons() {

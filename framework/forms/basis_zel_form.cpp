@@ -335,6 +335,17 @@ void TBasisZelForm::MasterFieldValuesChanged() {
     SendTo(Session().MainFormHandle(), HostMessage::MasterFieldsChanged, HandleOf(this));
 }
 
+// --- Rules for controls ---
+
+void TBasisZelForm::AddControlRule(const TZFDRule& rule) {
+    controlRules_.emplace(UpperAscii(rule.ControlName.trimmed()), rule.Enabled);
+}
+
+bool TBasisZelForm::SetZelvarVCLEnabled(const TControl& control, bool active) const {
+    const auto rule = controlRules_.find(UpperAscii(control.Name()));
+    return rule != controlRules_.end() && ZFDUygulanacak() ? rule->second : active;
+}
+
 // --- Messages ---
 
 void TBasisZelForm::ZelFormFocus(TWinControl* control) { Post(FocusMessage, HandleOf(control)); }

@@ -16,6 +16,13 @@ struct PrintDesign {
     QString key;
 };
 
+// What the administrator decided about one control of a form.
+class TZFDRule : public TObject {
+public:
+    QString ControlName;
+    bool Enabled = true;
+};
+
 // Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data
 // module of its module while it is open, and tells the host what becomes of it.
 //
@@ -99,6 +106,11 @@ public:
     bool ImportDataFlag() const { return FormData.GetData(u"ImportDataFlag"_s).ToBool(); }
     void SetImportDataFlag(bool value);
 
+    // Rules for controls that the form enables and disables itself; the first one for a control holds.
+    void AddControlRule(const TZFDRule& rule);
+    // Whether a control that the form wants to enable or disable will be enabled.
+    bool SetZelvarVCLEnabled(const TControl& control, bool active) const;
+
     Variant GetFormReference() override;
     Variant GetData(int key) const override;
     void SetData(int /*key*/, const Variant& /*value*/) override {}
@@ -171,6 +183,7 @@ private:
     void Delist();
     void HandleKey(quint16& key, TShiftState shift);
 
+    std::map<QString, bool> controlRules_;  // by names in capitals
     int textModule_ = -1;
     int module_ = -1;
     int program_ = -1;

@@ -22,6 +22,7 @@
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "platform/runtime/handles.h"
 
 #include "module/employees/mir_sabit_form.form.inc"
 
@@ -31,6 +32,7 @@ const ProgramForm<TMirSabitForm> registration;
 
 constexpr int ProgramNumber = 22;
 constexpr int DiscardChangesText = 1887;
+constexpr int ControlRuleMessage = 1101;  // with the rule in WParam
 
 }  // namespace
 
@@ -166,6 +168,12 @@ std::optional<PrintDesign> TMirSabitForm::BasimListesi() const {
                               element(u"YIL"_s, QString::number(Yil())) + element(u"AY"_s, QString::number(Ay()))};
 }
 
+void TMirSabitForm::WndProc(TMessage& message) {
+    TPFormChild::WndProc(message);
+    if (message.Msg != ControlRuleMessage) return;
+    if (const auto* rule = ObjectOf<TZFDRule>(qint32(message.WParam))) AddControlRule(*rule);
+}
+
 // --- Showing an employee ---
 
 void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
@@ -176,7 +184,9 @@ void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     if (!Showing() || Field || !MirSabitQ->Active()) return;
     giris_tar->SetEnabled(IsHiring());
     if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
-    if (!IsHiring()) ShowNames();
+    if (IsHiring()) return;
+    ShowNames();
+    ShowPhoto();
 }
 
 void TMirSabitForm::ShowEmployee() {
@@ -191,7 +201,6 @@ void TMirSabitForm::ShowEmployee() {
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
     ReadDetails();
-    ShowPhoto();
 }
 
 // Pictures are large: they are read when their page is looked at.

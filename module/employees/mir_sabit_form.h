@@ -64,6 +64,7 @@ public:
     void edtGirisTarGolgeEnter(TObject* Sender);
 
     std::optional<PrintDesign> BasimListesi() const override;
+    void WndProc(TMessage& message) override;
 
 protected:
     void UpdateActions() override;

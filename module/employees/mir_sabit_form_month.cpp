@@ -43,7 +43,7 @@ void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
          std::initializer_list<TControl*>{hesap_kodu, hesap_kodu_rehber, sendika, SENDIKA_REHBER, isci_memur, DGider})
         control->SetEnabled(monthly);
     const auto show = [this](TControl& control, bool active) {
-        control.SetEnabled(active);
+        control.SetEnabled(active && SetZelvarVCLEnabled(control, true));
         control.SetVisible(active && !hiddenByDesign_.contains(&control));
     };
     show(*Inddil_cb, monthly);
@@ -54,7 +54,7 @@ void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
         const bool ofMonth = control->Name().endsWith(u"__2");
         show(*control, ofMonth == monthly);
         if (auto* label = dynamic_cast<TControl*>(FindComponent(control->Name().chopped(3) + u"_L"_s)))
-            label->SetEnabled(true);
+            label->SetEnabled(SetZelvarVCLEnabled(*label, true));
     }
     const bool hadAllowance = IsYearAtLeast(Sirket(), 2008);
     if (hadAllowance) return;

@@ -16,6 +16,7 @@
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "platform/runtime/handles.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/printers.h"
 
@@ -225,4 +226,26 @@ TEST_F(EmployeeForm, APhotoIsAddedToTheEmployeeWhoIsShown) {
     Press("PgDown");
     form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
     EXPECT_TRUE(form_.NIPersonel->Picture()->Empty());
+}
+
+TEST_F(EmployeeForm, AControlThatTheAdministratorClosedStaysClosed) {
+    TZFDRule rule;
+    rule.ControlName = u"NEArge__2"_s;
+    rule.Enabled = false;
+    form_.Perform(1101, HandleOf(&rule));
+    GoTo(u"1001"_s);
+    EXPECT_FALSE(form_.NEArge__2->Enabled());
+    EXPECT_TRUE(form_.NEGelirTerkin__2->Enabled());
+}
+
+TEST_F(EmployeeForm, PagingLosesNoChange) {
+    GoTo(u"1001"_s);
+    form_.soyadi->SetFocus();
+    Type(u"KAYA"_s);
+    Press("PgDown");
+    EXPECT_EQ(form_.soyadi->Text() + u' ' + form_.sicil_no->Text(), u"KAYA 1001");
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT SOYADI FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s), ElementsAre(u"KAYA"_s));
+    Press("PgDown");
+    EXPECT_NE(form_.sicil_no->Text(), u"1001");
 }
