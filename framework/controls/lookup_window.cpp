@@ -23,7 +23,7 @@ QString TLookupWindow::Pick(const TLookup& lookup) {
     }
     const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
     window->SetCaption(lookup.title);
-    window->returnField_ = std::clamp(lookup.returnField - 1, 0, int(fields.size()) - 1);
+    window->returnCount_ = std::clamp(lookup.returnCount, 1, int(fields.size()));
     window->ShowTitles(titles);
     QString statement = u"SELECT "_s + fields.join(u", "_s) + u" FROM "_s + lookup.table;
     if (const QString restriction = lookup.restriction.trimmed(); !restriction.isEmpty())
@@ -31,7 +31,7 @@ QString TLookupWindow::Pick(const TLookup& lookup) {
     window->ReadRows(statement + u" ORDER BY 1"_s, int(fields.size()));
     window->ShowRows();
     if (window->ShowModal() != mrOk || window->shown_.empty()) return {};
-    return window->shown_[size_t(window->Liste->Row() - 1)]->at(window->returnField_);
+    return window->shown_[size_t(window->Liste->Row() - 1)]->first(window->returnCount_).join(u';');
 }
 
 void TLookupWindow::ShowRecord(const TQuickView& view) {

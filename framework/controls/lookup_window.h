@@ -33,5 +33,5 @@ private:
 
     std::vector<Row> rows_;
     std::vector<const Row*> shown_;
-    int returnField_ = 0;
+    int returnCount_ = 1;
 };

@@ -70,7 +70,7 @@ void TRehberBtn::Pick() {
                                    {LU5_FieldName, LU5_DisStr, LU5_FieldType}},
                        .title = ResolveTextIdCaption(formCaption_, true),
                        .restriction = LURestriction,
-                       .returnField = LUReturnFieldId,
+                       .returnCount = LUReturnFieldId,
                        .values = {LUMasterFields}};
         for (TLookupColumn& column : lookup.columns) column.caption = ResolveTextIdCaption(column.caption, true);
         ShowLookup(lookup);

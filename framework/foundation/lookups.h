@@ -25,7 +25,7 @@ struct TLookup {
     std::vector<TLookupColumn> columns;  // up to ten; the first is the one that names a row
     QString title;
     QString restriction;  // a condition in SQL
-    int returnField = 1;  // from 1: whose value is picked
+    int returnCount = 1;  // how many columns are picked, from the first on; several are parted by ;
     QStringList values = {QString()};
 };
 

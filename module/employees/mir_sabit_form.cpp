@@ -126,7 +126,8 @@ void TMirSabitForm::FormActivate(TObject*) {
 }
 
 // What was typed last may belong to the month alone: before the card is stored or left, it has to know.
-void TMirSabitForm::FormKeyDown(TObject*, quint16& Key, TShiftState) {
+void TMirSabitForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift) {
+    TPFormChild::FormKeyDown(Sender, Key, Shift);
     const bool storesOrMoves =
         Key == Key::F5 || Key == Key::PageUp || Key == Key::PageDown || Key == Key::Home || Key == Key::End;
     if (storesOrMoves && TakesMonth()) sicil_aylik->UpdateRecord();

@@ -99,7 +99,8 @@ void TPuanBilForm::FormActivate(TObject*) {
     SetEnableDbNavigationMenu(true);
 }
 
-void TPuanBilForm::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
+void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift) {
+    TPFormChild::FormKeyDown(Sender, Key, Shift);
     if (Shift.NoKeys() && (Key == Key::PageUp || Key == Key::PageDown)) FinishEmployee();
 }
 

@@ -2,6 +2,10 @@
 
 #include "framework/controls/dbn_edit.h"
 #include "framework/forms/bas_child_form.h"
+#include "framework/forms/host_messages.h"
+#include "module/engine/payroll_session.h"
+#include "module/shell/sicil_sec_form.h"
+#include "platform/components/messages.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
 
@@ -22,9 +26,23 @@ void TPFormChild::FormClose(TObject*, TCloseAction& Action) { FreeOnClose(*this,
 void TPFormChild::WndProc(TMessage& message) {
     TPZelForm::WndProc(message);
     const auto* number = message.Msg == EmployeeNumberMessage ? ObjectOf<TStrings>(qint32(message.WParam)) : nullptr;
-    if (!number || number->Count() == 0 || !SicilNoVar || !SicilComp->CanFocus()) return;
+    if (number && number->Count() > 0) ShowEmployee((*number)[0]);
+}
+
+void TPFormChild::ShowEmployee(const QString& number) {
+    if (!SicilNoVar || !SicilComp->CanFocus()) return;
     SicilComp->SetFocus();  // first: an edit that is entered shows its record
-    SicilComp->SetText((*number)[0]);
+    SicilComp->SetText(number);
+}
+
+void TPFormChild::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
+    if (Key != Key::F8 || !Shift.ctrl || !SicilNoVar) return;
+    Key = Key::None;
+    const std::unique_ptr<TSicilSecForm> chooser(CreateComponent<TSicilSecForm>(this));
+    if (chooser->ShowModal() == mrOk)
+        PostTo(PayrollSession().MainFormHandle(), HostMessage::ChangeCompany);
+    else if (!chooser->ChosenHere.isEmpty())
+        ShowEmployee(chooser->ChosenHere);
 }
 
 #include "moc_pchild_form.cpp"

@@ -8,7 +8,7 @@ class TDBNEdit;
 // Sent to an entry form: the number of the employee that it shall show, in the string list in WParam.
 constexpr int EmployeeNumberMessage = 1130;
 
-// The entry forms of the payroll. Each calls FormCreate and FormClose from its own handlers.
+// The entry forms of the payroll. Each calls FormCreate, FormClose and FormKeyDown from its own handlers.
 class TPFormChild : public TPZelForm, public TPFormChildComponents {
     Q_OBJECT
 
@@ -20,6 +20,11 @@ public:
 
     void FormCreate(TObject* Sender);
     void FormClose(TObject* Sender, TCloseAction& Action);
+    // Ctrl+F8 picks an employee of any company.
+    void FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
 
     void WndProc(TMessage& message) override;
+
+private:
+    void ShowEmployee(const QString& number);
 };

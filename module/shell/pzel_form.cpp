@@ -11,16 +11,19 @@
 
 namespace {
 
-std::optional<RegistryKey> CompanyChange() {
-    return RegistryKey::Open(RegistryRoot::User, Session().FormInfoKey() + u"\\OtoSirDeg"_s);
-}
+std::optional<RegistryKey> CompanyChange() { return RegistryKey::Open(RegistryRoot::User, CompanyChangeKey()); }
 
 }  // namespace
 
-// F2 in any field picks an employee.
+QString CompanyChangeKey() { return Session().FormInfoKey() + u"\\OtoSirDeg"_s; }
+
 void TPZelForm::KeyDown(quint16& key, TShiftState shift) {
     TBasisZelForm::KeyDown(key, shift);
-    TWinControl* const control = ActiveControl();
+    PickEmployeeByKey(*this, key, shift);
+}
+
+void PickEmployeeByKey(const TBasisZelForm& form, quint16& key, TShiftState shift) {
+    TWinControl* const control = form.ActiveControl();
     if (key != Key::F2 || shift.alt || shift.ctrl || !control || control->ClassName() == u"TDataStrGrid") return;
     const auto text = [](int number) { return GetTextById(number, PayrollModule); };
     ThreadLastValue.clear();

@@ -16,6 +16,10 @@ protected:
     void KeyDown(quint16& key, TShiftState shift) override;
 };
 
+// F2 in any field picks an employee.
+void PickEmployeeByKey(const TBasisZelForm& form, quint16& key, TShiftState shift);
+
 // What the employee chooser leaves behind when it changes the company, so that the program opens again in the new one.
+QString CompanyChangeKey();
 QString ReadOtoSirDegEmployee();
 int ReadOtoSirDegProgram();  // -1 for none

@@ -91,7 +91,7 @@ TEST_F(Buttons, ALookUpButtonPutsWhatWasPickedIntoItsEdit) {
     EXPECT_EQ(asked_.columns[1].field, u"ADI");
     EXPECT_EQ(asked_.title, u"Personel Rehberi");
     EXPECT_EQ(asked_.restriction, u"CIKISTAR IS NULL");
-    EXPECT_EQ(asked_.returnField, 1);
+    EXPECT_EQ(asked_.returnCount, 1);
     EXPECT_EQ(asked_.values, QStringList{u"ISYERI"_s});
     EXPECT_EQ(code.Text(), u"0007");
     EXPECT_EQ(order.last(), u"0007");  // the event comes last

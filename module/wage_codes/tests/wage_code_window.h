@@ -28,6 +28,7 @@ public:
         return *form;
     }
 
+    RecordingHost& Host() { return host_; }
     QStringList Rows(const QString& select) { return Company.Database.Rows(select); }
     void Change(const QString& statement) { Company.Database.Driver().Execute(statement); }
 

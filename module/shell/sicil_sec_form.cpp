@@ -1,0 +1,71 @@
+#include "module/shell/sicil_sec_form.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/payroll_session.h"
+#include "platform/controls/standard.h"
+#include "platform/services/settings_registry.h"
+
+#include "module/shell/sicil_sec_form.form.inc"
+
+namespace {
+
+// Databases with personnel files show the employees of all companies in a view of its own.
+bool HasPersonnelFiles() {
+    const QString table = QuotedSQLStr(u"TBLOZLUK");
+    TXQuery query(nullptr);
+    if (IsSqlServer()) return query.RecSQL(u"SELECT * FROM sys.tables WHERE NAME="_s + table);
+    return query.RecSQL(u"select table_name from user_tables where table_name="_s + table);
+}
+
+}  // namespace
+
+// Who opened it frees it.
+void TSicilSecForm::FormClose(TObject*, TCloseAction& Action) { Action = caHide; }
+
+void TSicilSecForm::RehberBtn1Click(TObject*) {
+    constexpr int commonPayroll = 300;
+    const auto text = [](int number) { return GetTextById(number, commonPayroll); };
+    ThreadLastValue.clear();
+    ShowLookup({.table = HasPersonnelFiles() ? u"OZLUK_SICIL"_s : u"TBLSICIL"_s,
+                .columns = {{u"ISYERI"_s, text(45), ftString},
+                            {u"SICILNO"_s, text(46), ftString},
+                            {u"ADI"_s, text(47), ftString},
+                            {u"SOYADI"_s, text(48), ftString},
+                            {u"Cikistar"_s, text(49), ftDate}},
+                .title = text(44),
+                .returnCount = 4});
+    const QStringList chosen = ThreadLastValue.split(u';');
+    if (chosen.size() < 2) return;
+    Isyeri->SetText(chosen[0]);
+    sicilno->SetText(chosen[1]);
+    isim->SetText(chosen.sliced(2).join(u' '));
+}
+
+void TSicilSecForm::TamamBtnClick(TObject*) {
+    const QString company = Isyeri->Text().trimmed();
+    if (company.isEmpty() || company == PayrollSession().IsYeri().trimmed()) {
+        ChosenHere = sicilno->Text().trimmed();
+        ModalResult = mrCancel;
+        return;
+    }
+    LeaveForHost(company);
+    ModalResult = mrOk;
+}
+
+void TSicilSecForm::IptalBtnClick(TObject*) { ModalResult = mrCancel; }
+
+void TSicilSecForm::LeaveForHost(const QString& company) const {
+    RegistryKey change = RegistryKey::Create(RegistryRoot::User, CompanyChangeKey());
+    change.WriteText(u"PerKod"_s, sicilno->Text().trimmed());
+    change.WriteText(u"Sirket"_s, company);
+    change.WriteInteger(u"HangiModul"_s, Session().Zelvar_Modul());
+    change.WriteInteger(u"ProgramNo"_s, Session().Zelvar_Program());
+}
+
+#include "moc_sicil_sec_form.cpp"
