@@ -44,6 +44,8 @@ struct ProgramForm {
         ProgramForms::Add(Name(), [](const ProgramStart& start) -> TForm* {
             if constexpr (requires { Form::Open(start); })
                 return Form::Open(start);
+            else if constexpr (requires { Form::template FormOlustur<Form>(start); })
+                return Form::template FormOlustur<Form>(start);
             else if (start.textsOf >= 0)
                 return Form::template DilCreate<Form>(start.owner, start.textsOf, start.program, start.module);
             else

@@ -84,7 +84,8 @@ void TCustomRadioGroup::SetItemIndex(int index) {
 
 void TCustomRadioGroup::Loaded() {
     TCustomGroupBox::Loaded();
-    if (const int chosen = std::exchange(itemIndex_, -1); chosen >= 0) SetItemIndex(chosen);
+    if (itemIndex_ < 0 || (size_t(itemIndex_) < buttons_.size() && buttons_[size_t(itemIndex_)]->Checked())) return;
+    SetItemIndex(std::exchange(itemIndex_, -1));
 }
 
 #include "moc_group_box.cpp"

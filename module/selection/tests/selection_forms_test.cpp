@@ -1,0 +1,172 @@
+#include <gmock/gmock.h>
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/program_forms.h"
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/wage_codes/tests/wage_code_window.h"
+#include "platform/controls/standard.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+// In force: field, kind and value; ! for one that is negated, | for one that is joined with or.
+QStringList Restrictions(const TOnSorguForm& form) {
+    QStringList found;
+    for (int i = 0; i < TOnSorguForm::RestrictionCount; ++i) {
+        if (form.GetSelectInfo(i) == TOnSorguForm::NoField) continue;
+        found.append(u"%1%2%3 %4 %5"_s.arg(form.GetSelectInfoAndOr(i) ? u""_s : u"|"_s)
+                         .arg(form.GetSelectInfoNot(i) ? u""_s : u"!"_s)
+                         .arg(form.GetSelectInfo(i))
+                         .arg(form.GetSelectTypeInfo(i))
+                         .arg(form.GetSelectInfoDetail(i)));
+    }
+    EXPECT_EQ(found.size(), form.KisitLB->Items()->Count()) << "each has its line";
+    return found;
+}
+
+// The columns by which it sorts.
+QStringList Order(const TOnSorguForm& form) {
+    QStringList found;
+    for (int level = 0; level < TOnSorguForm::SortLevelCount; ++level)
+        if (form.GetBreakInfo(level) != TOnSorguForm::NoField)
+            found.append(form.GetColumnNames(form.GetBreakInfo(level)).section(u'.', 1));
+    EXPECT_EQ(found.size(), form.OrderLB->Items()->Count());
+    return found;
+}
+
+class SelectionForms : public testing::Test, protected PayrollModuleAtWork {
+protected:
+    SelectionForms() : PayrollModuleAtWork([](SqlDriver& driver) { CreateTestCompany(driver, 2024, 2); }) {
+        Change(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 2"_s);
+    }
+};
+
+}  // namespace
+
+TEST_F(SelectionForms, OfTheCompanyRestrictOnceHoweverOftenTheyAreFilled) {
+    auto& form = Open<TZuvuOnSorguFormEk2>();
+    const auto plain = ElementsAre(u"!30 7 0"_s, u"14 4 '2024-02-01'"_s, u"13 2 '2024-02-29'"_s);
+    form.Kolaykisitlar();
+    EXPECT_THAT(Restrictions(form), plain);
+
+    form.sicilno1->SetFocus();
+    Type(u"0001"_s);
+    Press("Tab");
+    EXPECT_EQ(form.sicilno2->Text(), u"0001");
+    form.sicilno2->SetText(u"0010"_s);
+    form.heskod->SetText(u" M'1 "_s);
+    form.OnSorguPCont->SetActivePage(form.KisitTabSheet);  // leaving the page is enough
+    EXPECT_THAT(Restrictions(form), ElementsAre(u"0 5 '0001' AND '0010'"_s, u"3 6 'M''1'"_s, u"!30 7 0"_s,
+                                                u"14 4 '2024-02-01'"_s, u"13 2 '2024-02-29'"_s));
+
+    for (TZelEdit* edit : {form.sicilno1, form.sicilno2, form.heskod}) edit->SetText({});
+    form.Kolaykisitlar();
+    EXPECT_THAT(Restrictions(form), plain);
+    EXPECT_THAT(Order(form), ElementsAre(u"SICILNO"_s));
+    form.Siralama->SetItemIndex(4);
+    form.Kolaykisitlar();
+    EXPECT_THAT(Order(form), ElementsAre(u"EMEKLINO"_s));
+    EXPECT_EQ(form.heskod_rehber->LURestriction, u" isyeri = '01' and yil = 2024 and ay = 2 and ayici = 0");
+}
+
+TEST_F(SelectionForms, WithoutALeaveMonthTakeTheCurrentOne) {
+    Change(u"UPDATE TBLSIRKET SET IZINYIL = 2023, IZINAY = 0"_s);
+    auto& form = Open<TZuvuOnSorguFormEk2>();
+    form.Kolaykisitlar();
+    EXPECT_EQ(Restrictions(form).last(), u"13 2 '2024-02-29'");
+}
+
+TEST_F(SelectionForms, NameTheColumnsOfTheirQuery) {
+    auto& ofCompany = Open<TZuvuOnSorguFormEk2>();
+    EXPECT_EQ(ofCompany.SahaLB->Items()->Count(), 40);
+    EXPECT_EQ(ofCompany.stquery->GetFieldCount(), 40);
+    EXPECT_EQ(ofCompany.GetColumnNames(13), u"sicilayotr.GIRISTARIHI");
+    EXPECT_EQ((*ofCompany.SahaLB->Items())[13], u"Giriş Tarihi");
+    auto& ofAll = Open<TZuvuOnSorguFormEk>();
+    EXPECT_EQ(ofAll.OrderSahaLB->Items()->Count(), 47);
+    EXPECT_EQ(ofAll.stquery->GetFieldCount(), 47);
+    EXPECT_EQ(ofAll.GetColumnNames(35), u"sicilayotr.DURUM");
+    EXPECT_EQ((*ofAll.SahaLB->Items())[35], u"Durumu");
+}
+
+TEST_F(SelectionForms, OfAllCompaniesRestrictToTheChosenRange) {
+    Company->MerkezMi = true;
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    EXPECT_EQ(Screen().ActiveControl(), form.sicilno1);
+    KeepPicture(form, "employee_selection");
+    form.sirket2->SetText(u" 05 "_s);
+    form.sicilno2->SetText(u" 7"_s);
+    form.NEGorev->SetText(u"USTA"_s);
+    form.KolayKisitlar();
+    EXPECT_THAT(Restrictions(form),
+                ElementsAre(u"0 5 '01' AND '05'"_s, u"1 2 ' 7'"_s, u"30 6 'USTA'"_s, u"!34 7 0"_s, u"35 7 'A'"_s,
+                            u"15 4 '2024-02-01'"_s, u"14 2 '2024-02-29'"_s));
+    EXPECT_THAT(Order(form), ElementsAre(u"ISYERI"_s, u"SICILNO"_s));
+
+    form.sirkum->SetChecked(true);
+    form.Siralama->SetItemIndex(2);
+    form.GirCikKisitAt = false;
+    form.sirket1->SetText({});
+    form.KolayKisitlar();
+    EXPECT_EQ(Restrictions(form).size(), 5);
+    EXPECT_THAT(Order(form), ElementsAre(u"SOYADI"_s));
+    EXPECT_EQ(form.IsyeriKisit(), u" ISYERI <= '05'");
+
+    Company->MerkezMi = false;
+    EXPECT_FALSE(Open<TZuvuOnSorguFormEk>().sirket1->Visible());
+}
+
+TEST_F(SelectionForms, KeepToWhatTheReportAsksFor) {
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    form.Rapor_bazinda_kisitlar[0] = {15, IsAtLeast, u"'2023-01-01'"_s, false, true, 594};
+    form.Rapor_bazinda_kisitlar[1] = {22, IsEqual, u"'1'"_s, true, false, 601};
+    form.KolayKisitlar();
+    EXPECT_THAT(Restrictions(form).mid(3), ElementsAre(u"|15 4 '2023-01-01'"_s, u"!22 0 '1'"_s, u"14 2 '2024-02-29'"_s));
+
+    const std::pair<int, int> refused[] = {{2080, 1}, {1899, 1}, {2023, 0}, {2023, 13}};
+    for (const auto& [year, month] : refused) form.FarkYilAyKisitAyar(year, month);
+    EXPECT_EQ(Restrictions(form)[3], u"|15 4 '2023-01-01'");
+    form.FarkYilAyKisitAyar(2079, 12);
+    EXPECT_EQ(Restrictions(form)[3], u"|15 4 '2079-12-01'");
+}
+
+TEST_F(SelectionForms, PutTheCompanyAtTheHeadOfEachReportOnce) {
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    const QScopedValueRollback header(CompanyHeaderText, u"DENEME A.Ş."_s);
+    form.OnSorguPCont->SetActivePage(form.genel_kisit);
+    ClickOn(*form.RaporBtn1);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(form.HeaderStr, u"DENEME A.Ş.");
+    EXPECT_EQ(form.OnSorguPCont->ActivePage(), form.OnSorgu);
+    EXPECT_EQ(Screen().ActiveControl(), form.sicilno1);
+}
+
+TEST_F(SelectionForms, LookUpEmployeesAndCodes) {
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    const auto pickFirst = [](TForm& lookup) { lookup.ModalResult = mrOk; };
+    User.Form(pickFirst).Form(pickFirst).Form(pickFirst);
+    ClickOn(*form.sicilno1_rehber);
+    EXPECT_EQ(form.sicilno1->Text(), u"1001");
+    ClickOn(*form.heskod_rehber);
+    EXPECT_FALSE(form.heskod->Text().isEmpty());
+    form.sicilno2->SetText({});
+    form.sicilno2->SetFocus();
+    Press("F2");
+    EXPECT_EQ(form.sicilno2->Text(), u"1001");
+}
+
+TEST_F(SelectionForms, OpenForTheProgramAndTheReportThatTheyServe) {
+    const ProgramForm<TZuvuOnSorguFormEk2> registration;
+    TForm* opened = (*ProgramForms::Find(u"TZuvuOnSorguFormEk2"_s))(
+        {.owner = MirMainForm, .module = PayrollModule, .program = 140, .reportId = u"822DAA3C"_s});
+    auto& form = dynamic_cast<TZuvuOnSorguFormEk2&>(*opened);
+    EXPECT_EQ(form.ZelPrgNo(), 140);
+    EXPECT_EQ(form.ReportUnqId(), u"822DAA3C");
+}

@@ -1,0 +1,167 @@
+#include "module/selection/zuvu_on_sorgu_form.h"
+
+#include "framework/controls/control_text.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_numbers.h"
+#include "module/engine/payroll_session.h"
+#include "module/engine/payroll_settings.h"
+#include "module/shell/program_table.h"
+#include "module/shell/pzel_form.h"
+#include "platform/controls/standard.h"
+
+#include "module/selection/zuvu_on_sorgu_form.form.inc"
+
+namespace {
+
+enum CaptionText { ExitDateText = 594, EntryDateText = 593, AccountText = 583 };
+
+QString CaptionOf(int number) { return GetTextById(number, PayrollModule); }
+
+}  // namespace
+
+TDateTime FirstDayOfPeriod(const TDataSet& company) {
+    return FirstDayOfMonth(Count(company, u"SIMDIKIYIL"), Count(company, u"SIMDIKIAY"));
+}
+TDateTime LastDayOfPeriod(const TDataSet& company) {
+    return LastDayOfMonth(Count(company, u"SIMDIKIYIL"), Count(company, u"SIMDIKIAY"));
+}
+QString QuotedDate(TDateTime date) { return QuotedSQLStr(DateToDBStr(date)); }
+QString NotGoneBefore(TDateTime day) { return u"((cikistar is null) or (cikistar >= %1))"_s.arg(QuotedDate(day)); }
+
+void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
+    TOnSorguForm::FormCreate(Sender);
+    HeaderStr.clear();
+    Genel_kisit_sifirla();
+    OnSorguPCont->SetActivePageIndex(0);
+}
+
+// A second report of the same form has the company at its head once, as the first had.
+void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
+    TOnSorguForm::RaporBtn1Click(Sender);
+    if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
+    RaporBtn1->SetFocus();
+}
+
+void TZuvuOnSorguForm::Genel_kisit_sifirla() {
+    for (TRaporBazindaKisit& asked : Rapor_bazinda_kisitlar) {
+        asked.SahaNo = 0;
+        asked.KisitTuru = 0;
+        asked.Deger.clear();
+    }
+}
+
+void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
+    constexpr int exitDate = 15;
+    if (yil < 1900 || yil > 2079 || ay < 1 || ay > 12) return;
+    for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
+        if (GetSelectInfo(i) != exitDate) continue;
+        SetSelectTypeInfo(i, IsAtLeast);
+        SetSelectInfoDetail(i, QuotedDate(FirstDayOfMonth(yil, ay)));
+        return;
+    }
+}
+
+void TZuvuOnSorguForm::NameFields(std::initializer_list<int> captions, const QString& statement) {
+    QStringList names;
+    for (const int caption : captions) names.append(CaptionOf(caption));
+    for (TListBox* list : {SahaLB, OrderSahaLB}) {
+        list->Clear();
+        list->Items()->Append(names);
+    }
+    stquery->SQL()->SetText(statement);
+}
+
+void TZuvuOnSorguForm::OpenPeriod(TXQuery& company) {
+    company.SQL()->SetText(u"SELECT * FROM SIRKETAYOTR WHERE "_s + BuildWorkplaceFilter());
+    company.Open();
+}
+
+// --- Quick filters ---
+
+void TZuvuOnSorguForm::Restrict(const QuickFilter& filter) {
+    const int index = KisitLB->Items()->Add(CaptionOf(filter.caption));
+    SetSelectInfo(index, filter.field);
+    SetSelectTypeInfo(index, filter.kind);
+    SetSelectInfoDetail(index, filter.value);
+    SetSelectInfoNot(index, filter.holds);
+    SetSelectInfoAndOr(index, filter.isAnd);
+}
+
+void TZuvuOnSorguForm::RestrictRange(int field, int caption, const QString& first, const QString& last) {
+    const bool hasFirst = !first.trimmed().isEmpty();
+    const bool hasLast = !last.trimmed().isEmpty();
+    if (hasFirst && hasLast)
+        Restrict({field, IsBetween, QuotedSQLStr(first) + u" AND "_s + QuotedSQLStr(last), caption});
+    else if (hasFirst)
+        Restrict({field, IsAtLeast, QuotedSQLStr(first), caption});
+    else if (hasLast)
+        Restrict({field, IsAtMost, QuotedSQLStr(last), caption});
+}
+
+void TZuvuOnSorguForm::RestrictLike(int field, int caption, const TZelEdit& code) {
+    if (const QString text = code.Text().trimmed(); !text.isEmpty())
+        Restrict({field, IsLike, QuotedSQLStr(text), caption});
+}
+
+void TZuvuOnSorguForm::RestrictCodes(int firstField, std::initializer_list<const TZelEdit*> codes) {
+    int place = 0;
+    for (const TZelEdit* code : codes) {
+        RestrictLike(firstField + place, AccountText + place, *code);
+        ++place;
+    }
+}
+
+bool TZuvuOnSorguForm::RestrictAsReportAsks(int exitDate) {
+    bool hasExitDate = false;
+    for (const TRaporBazindaKisit& asked : Rapor_bazinda_kisitlar) {
+        if (asked.SahaNo == 0) break;
+        Restrict({asked.SahaNo, asked.KisitTuru, asked.Deger, asked.MetinNo, asked.Ise, asked.VeVeya});
+        hasExitDate |= asked.SahaNo == exitDate;
+    }
+    return hasExitDate;
+}
+
+void TZuvuOnSorguForm::RestrictExit(int exitDate, TDateTime earliest) {
+    Restrict({exitDate, IsAtLeast, QuotedDate(earliest), ExitDateText});
+}
+void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
+    Restrict({entryDate, IsAtMost, QuotedDate(latest), EntryDateText});
+}
+
+void TZuvuOnSorguForm::SortBy(std::initializer_list<int> fields) {
+    ClearSorting();
+    for (const int field : fields) {
+        const int level = OrderLB->Items()->Add((*OrderSahaLB->Items())[field]);
+        SetBreakInfo(level, field);
+        SetBreakOrderInfo(level, true);
+    }
+}
+
+// --- Look-ups ---
+
+void TZuvuOnSorguForm::Pick(TZelEdit& target, const TLookup& lookup) {
+    ThreadLastValue.clear();
+    target.SetFocus();
+    ShowLookup(lookup);
+    if (!ThreadLastValue.isEmpty()) target.SetText(ThreadLastValue);
+}
+
+void TZuvuOnSorguForm::PickDuty(TZelEdit& target) {
+    Pick(target, {.table = u"SICIL"_s,
+                  .columns = {{u"DISTINCT GOREVI"_s, u"Görev"_s, ftString}},
+                  .title = u"Görev Rehberi"_s,
+                  .restriction = u"(isyeri = "_s + QuotedSQLStr(CurrentCompany()) + u')'});
+}
+
+void TZuvuOnSorguForm::KeyDown(quint16& key, TShiftState shift) {
+    TOnSorguForm::KeyDown(key, shift);
+    PickEmployeeByKey(*this, key, shift);
+}
+
+#include "moc_zuvu_on_sorgu_form.cpp"

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "framework/reports/on_sorgu_form.h"
+#include "module/selection/zuvu_on_sorgu_form.form.h"
+
+class TDataSet;
+class TZelEdit;
+struct TLookup;
+
+// What a report asks for beyond what its user chose.
+struct TRaporBazindaKisit {
+    quint8 SahaNo = 0;  // number of the field; 0 for an entry that is not used
+    quint8 KisitTuru = IsEqual;
+    QString Deger;         // as it stands in SQL
+    bool VeVeya = false;   // joined with and, not with or
+    bool Ise = false;      // holds as written, not negated
+    int MetinNo = 0;       // of its caption
+};
+
+// The selection form of every report and batch program of the payroll.
+class TZuvuOnSorguForm : public TOnSorguForm, public TZuvuOnSorguFormComponents {
+    Q_OBJECT
+
+public:
+    using TOnSorguForm::TOnSorguForm;
+
+    // Filled by the report from the first entry on.
+    std::array<TRaporBazindaKisit, 20> Rapor_bazinda_kisitlar;
+    QString HeaderStr;  // at the top of the report's pages
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+    void Genel_kisit_sifirla();
+    bool genel_kisit_varmi() const { return Rapor_bazinda_kisitlar[0].SahaNo > 0; }
+    // A difference payroll is also for those who left since then: the restriction of the exit date goes back.
+    void FarkYilAyKisitAyar(int yil, int ay);
+
+protected:
+    struct QuickFilter {
+        int field;
+        int kind;
+        QString value;
+        int caption;  // number of its text
+        bool holds = true;
+        bool isAnd = true;
+    };
+
+    void NameFields(std::initializer_list<int> captions, const QString& statement);
+    void OpenPeriod(TXQuery& company);
+
+    // Each goes below the restrictions that are there. What was left empty restricts nothing.
+    void Restrict(const QuickFilter& filter);
+    void RestrictRange(int field, int caption, const QString& first, const QString& last);
+    void RestrictLike(int field, int caption, const TZelEdit& code);
+    // Account, group, codes 1 to 5 and detail code are fields in a row.
+    void RestrictCodes(int firstField, std::initializer_list<const TZelEdit*> codes);
+    // Whether one of them is about the exit date.
+    bool RestrictAsReportAsks(int exitDate);
+    void RestrictExit(int exitDate, TDateTime earliest);
+    void RestrictEntry(int entryDate, TDateTime latest);
+    void SortBy(std::initializer_list<int> fields);
+
+    void Pick(TZelEdit& target, const TLookup& lookup);
+    void PickDuty(TZelEdit& target);
+
+    void KeyDown(quint16& key, TShiftState shift) override;
+};
+
+// Of the company's current month.
+TDateTime FirstDayOfPeriod(const TDataSet& company);
+TDateTime LastDayOfPeriod(const TDataSet& company);
+// As a date stands in SQL.
+QString QuotedDate(TDateTime date);
+// The employees who had not left before that day.
+QString NotGoneBefore(TDateTime day);

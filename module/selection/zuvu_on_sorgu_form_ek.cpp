@@ -1,0 +1,145 @@
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/parameter_row.h"
+#include "module/engine/payroll_session.h"
+#include "module/shell/program_table.h"
+#include "platform/controls/standard.h"
+
+#include "module/selection/zuvu_on_sorgu_form_ek.form.inc"
+
+namespace {
+
+// Numbers of fields.
+enum { Company = 0, EmployeeNumber = 1, Account = 4, Duty = 30, Year = 34, Status = 35 };
+
+QString CaptionOf(int number) { return GetTextById(number, PayrollModule); }
+
+}  // namespace
+
+void TZuvuOnSorguFormEk::FormCreate(TObject* Sender) {
+    TZuvuOnSorguForm::FormCreate(Sender);
+    const TPG_VClass& session = PayrollSession();
+    for (TControl* control : std::initializer_list<TControl*>{sirket1, sirket2, sirkum, sirket1_l, SirketReh1, SirketReh2})
+        control->SetVisible(session.MerkezMi);
+    sirket1->SetText(session.IsYeri());
+    sirket2->SetText(session.IsYeri());
+    Siralama->Items()->Clear();
+    for (const int caption : {1700, 154, 1701, 244, 1702, 282}) Siralama->Items()->Add(CaptionOf(caption));
+    Siralama->SetItemIndex(0);
+    NameFields({579,  580,  581,  582,  583,  584,  585,  586,  587,  588,   589,  590,  591,  592,   593,  594,
+                595,  596,  597,  598,  599,  600,  601,  602,  603,  604,   465,  466,  150,  1443,  1754, 1630,
+                1631, 1790, 204,  11025, 1597, 1632, 10243, 1968, 1969, 1970, 1971, 1972, 1973, 1974, 1975},
+               u"select ISYERI, SICILNO, ADI, SOYADI, HESAPKODU, GRUPKODU, KOD_1, KOD_2, KOD_3, \n"
+               "KOD_4, KOD_5, DETAY_KOD, UCRETI, UCRETTURU, GIRISTARIHI, CIKISTARIHI, \n"
+               "SSKNO,SSKDURUM,SENDIKANO,TASARRUFNO,GOCMENMI,SAKATLIKDERECE,INDIRIMDILEK,\n"
+               "EMEKLINO,DOGUMTARIHI,TASARRUFATABI,NETTENGIT,NETI,BANKAKODU,Isci_Memur,GOREVI,\n"
+               "B_YEDEK1,I_YEDEK1,L_YEDEK1,YIL,DURUM,ISTIHDAMTIPI1,ISTIHDAMTIPI2,BUNYE_GIRTAR,KUL_NUMERIC_1,"
+               "KUL_NUMERIC_2,KUL_NUMERIC_3,KUL_NUMERIC_4,KUL_STRING_1,KUL_STRING_2,KUL_STRING_3,KUL_STRING_4 "
+               "from sicilayotr where isyeri is null"_s);
+    OpenPeriod(*sirket);
+    OnSorguPCont->SetActivePage(OnSorgu);
+}
+
+void TZuvuOnSorguFormEk::FormShow(TObject* Sender) {
+    TOnSorguForm::FormShow(Sender);
+    if (OnSorgu->Visible()) sicilno1->SetFocus();
+}
+
+void TZuvuOnSorguFormEk::FormClose(TObject* Sender, TCloseAction& Action) {
+    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner())) module->ResetDS();
+    TOnSorguForm::FormClose(Sender, Action);
+}
+
+void TZuvuOnSorguFormEk::OnSorguExit(TObject*) { KolayKisitlar(); }
+
+void TZuvuOnSorguFormEk::RaporBtn1Click(TObject* Sender) {
+    TZuvuOnSorguForm::RaporBtn1Click(Sender);
+    OnSorguPCont->SetActivePage(OnSorgu);
+    sicilno1->SetFocus();
+}
+
+void TZuvuOnSorguFormEk::sicilno1Exit(TObject*) {
+    if (!sicilno1->Text().isEmpty()) sicilno2->SetText(sicilno1->Text());
+}
+void TZuvuOnSorguFormEk::sirket1Exit(TObject*) {
+    if (!sirket1->Text().isEmpty()) sirket2->SetText(sirket1->Text());
+}
+
+QString TZuvuOnSorguFormEk::IsyeriKisit() const {
+    const QString first = sirket1->Text().trimmed();
+    const QString last = sirket2->Text().trimmed();
+    const QString from = u" ISYERI >= "_s + QuotedSQLStr(first);
+    const QString to = u" ISYERI <= "_s + QuotedSQLStr(last);
+    if (first.isEmpty()) return last.isEmpty() ? u"1=1"_s : to;
+    return last.isEmpty() ? from : from + u" AND"_s + to;
+}
+
+// --- Quick filters ---
+
+void TZuvuOnSorguFormEk::KolayKisitlar() {
+    ClearRestrictions();
+    RestrictRange(Company, 579, sirket1->Text().trimmed(), sirket2->Text().trimmed());
+    RestrictRange(EmployeeNumber, 580, sicilno1->Text(), sicilno2->Text());
+    RestrictCodes(Account, {heskod, grupkod, kod1, kod2, kod3, kod4, kod5, detaykodu});
+    RestrictLike(Duty, 1754, *NEGorev);
+    if (KisitTabSheet->TabVisible()) Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
+    Restrict({Status, IsEqualOrEmpty, QuotedSQLStr(u"A"), 11025});
+    if (GirCikKisitAt) {
+        if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDayOfPeriod(*sirket));
+        RestrictEntry(GirisTarIndex, LastDayOfPeriod(*sirket));
+    }
+    SortAsChosen();
+}
+
+void TZuvuOnSorguFormEk::SortAsChosen() {
+    constexpr int fields[] = {EmployeeNumber, EmployeeNumber, 3, 16, 19, 23};
+    const int chosen = Siralama->ItemIndex();
+    if (sirkum->Checked() && chosen != 0)
+        SortBy({fields[chosen]});
+    else
+        SortBy({Company, fields[chosen]});
+}
+
+// --- Look-ups ---
+
+QString TZuvuOnSorguFormEk::OfCompanies() const {
+    return PayrollSession().MerkezMi ? IsyeriKisit() : u"isyeri = "_s + QuotedSQLStr(PayrollSession().IsYeri());
+}
+
+void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
+    QString restriction = u'(' + OfCompanies() + u')';
+    if (GirCikKisitAt) restriction += u" and "_s + NotGoneBefore(FirstDayOfPeriod(*sirket));
+    Pick(target, {.table = u"SICIL"_s,
+                  .columns = {{u"SICILNO"_s, CaptionOf(154), ftString},
+                              {u"ADI"_s, CaptionOf(164), ftString},
+                              {u"SOYADI"_s, CaptionOf(280), ftString},
+                              {u"ISYERI"_s, u"İşyeri"_s}},
+                  .title = CaptionOf(387),
+                  .restriction = restriction});
+}
+
+void TZuvuOnSorguFormEk::sicilno1_rehberClick(TObject*) { PickEmployee(*sicilno1); }
+void TZuvuOnSorguFormEk::sicilno2_rehberClick(TObject*) { PickEmployee(*sicilno2); }
+
+void TZuvuOnSorguFormEk::heskod_rehberClick(TObject*) {
+    TLookup lookup{.table = u"HESAP"_s,
+                   .columns = {{u"HESAPKODU"_s, CaptionOf(154), ftString}, {u"HESAPACIK"_s, CaptionOf(164), ftString}},
+                   .title = CaptionOf(286),
+                   .restriction = u"%1 and yil = %2 and ay = %3 and ayici = 0"_s.arg(OfCompanies())
+                                      .arg(Count(*sirket, u"SIMDIKIYIL"))
+                                      .arg(Count(*sirket, u"SIMDIKIAY"))};
+    if (PayrollSession().MerkezMi) lookup.columns.push_back({u"ISYERI"_s, u"İşyeri"_s});
+    Pick(*heskod, lookup);
+}
+
+void TZuvuOnSorguFormEk::GorevRClick(TObject*) { PickDuty(*NEGorev); }
+
+#include "moc_zuvu_on_sorgu_form_ek.cpp"
