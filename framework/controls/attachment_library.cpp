@@ -23,12 +23,15 @@ QString PickFile() {
     return dialog.Execute() ? dialog.FileName : QString();
 }
 
+// The row is the user's own latest that has no file yet: others may add to the same record.
 int AddRow(const QString& code, int tableType) {
+    const QString user = QString::number(Session().Zelvar_User());
     TXQuery query(nullptr);
-    query.Execute(u"INSERT INTO EVRAK (TABLOTIPI,KOD,KULID) VALUES (%1,%2,%3)"_s.arg(
-        QString::number(tableType), QuotedSQLStr(code), QString::number(Session().Zelvar_User())));
-    query.RecSQL(u"SELECT MAX(KAYITNO) FROM EVRAK WHERE TABLOTIPI = %1 AND KOD = "_s.arg(tableType) +
-                 QuotedSQLStr(code));
+    query.Execute(u"INSERT INTO EVRAK (TABLOTIPI,KOD,KULID) VALUES (%1,%2,%3)"_s.arg(QString::number(tableType),
+                                                                                     QuotedSQLStr(code), user));
+    query.RecSQL(
+        u"SELECT MAX(KAYITNO) FROM EVRAK WHERE TABLOTIPI = %1 AND KOD = %2 AND KULID = %3 AND DOSYAADI IS NULL"_s.arg(
+            QString::number(tableType), QuotedSQLStr(code), user));
     return int(query.Field(0)->AsInteger());
 }
 

@@ -124,3 +124,19 @@ TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
             c.exempt);
     }
 }
+
+TEST(GlobalQueries, AYearWithoutTaxTablesGetsThemOnce) {
+    PayrollMonth month;
+    for (int i = 0; i < 2; ++i) {
+        const TBordroGlobalQueries bundle(2031, 2);
+        EXPECT_EQ(bundle.Gelir().FieldByName(u"YIL")->AsInteger(), 2031);
+    }
+    for (const QString& table : {u"TBLGELIR"_s, u"TBLOZGELIR"_s, u"TBLVERGIIADE"_s})
+        EXPECT_EQ(month.Session.Database.Value(u"SELECT COUNT(*) FROM %1 WHERE YIL=2031"_s.arg(table)).ToInt(), 1)
+            << table.toStdString();
+
+    const auto employee = TBordroSicilAy::YeniSicilAyQuery(TBordroGlobalQueries(2023, 1), u"A'1"_s, u"00000001"_s);
+    EXPECT_EQ(employee->SQL()->Text().trimmed(),
+              u"SELECT * FROM SICILAYEKR  WHERE  ISYERI = '00000001' AND YIL = 2023 AND AY = 1 AND AYICI = 0 AND "
+              "SICILNO = 'A''1'");
+}
