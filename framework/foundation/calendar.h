@@ -25,4 +25,15 @@ public:
     static TDateTime StrFarsiToDate(const QString& text);
     // Whether a text is there to be converted; in Iran it must be a date of that calendar.
     static bool CanBeFarsiDate(const QString& text);
+
+    // Months are stored by their number in the common calendar, whatever the session's.
+    static int DateToDBMonth(TDateTime date);
+    static int FarsiDateToDBMonth(const QString& text);
+    static int FarsiMonthToDBMonth(int month);  // 0 for what is no month
+    static int DBMonthToFarsiMonth(int month);
 };
+
+// The financial year that begins with that month, 1 to 12, and holds the session's entry date: its first day, twelve
+// months earlier for a date before it, and its last.
+TDateTime LocalMonthStartDate(int firstMonth, TDateTime date = EmptyDate);
+TDateTime LocalMonthEndDate(int firstMonth);

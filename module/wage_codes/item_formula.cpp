@@ -1,13 +1,15 @@
 #include "module/wage_codes/item_formula.h"
 
 #include "framework/data/xquery.h"
+#include "framework/script/core_script.h"
 #include "framework/script/query_objects.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/script_objects.h"
 #include "module/shell/mir_gform_dm.h"
-#include "platform/script/script_control.h"
 
 namespace {
+
+constexpr int LongestFormula = 10000;  // milliseconds for one item of one employee
 
 // While a formula runs, the company's row names the month that it calculates.
 class FormulaPeriod {
@@ -64,19 +66,21 @@ double TScriptHesapBase::DoGetScriptValue() const {
     TXQuery& sirket = *PayrollDataModule().xqPerGenel;
     const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
 
-    TScriptControl script;
-    script.AddObject(u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr), true);
-    script.AddObject(u"SirketBilgileriQuery"_s, std::make_shared<TZelIntXQuery>(&sirket, false), true);
-    script.AddObject(u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&FMonth.Pj, FMonth.SicilNo), true);
-    script.AddObject(u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&FMonth.Inputs.mas), true);
-    script.AddObject(u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&FMonth.Inputs.lines), true);
+    const auto script = CreateCoreScript(GetThreadStackGlobal());
+    script->SetTimeOut(LongestFormula);
+    script->AddObject(u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr), true);
+    script->AddObject(u"SirketBilgileriQuery"_s, std::make_shared<TZelIntXQuery>(&sirket, false), true);
+    script->AddObject(u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&FMonth.Pj, FMonth.SicilNo), true);
+    script->AddObject(u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&FMonth.Inputs.mas), true);
+    script->AddObject(u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&FMonth.Inputs.lines), true);
     try {
-        script.ExecuteStatement(u"RESULT = 0\r\n"_s + text);
-        return script.Eval(u"CDbl(RESULT)"_s).ToDouble();
+        script->ExecuteStatement(u"RESULT = 0"_s);  // apart, so that the formula's lines keep their numbers
+        script->ExecuteStatement(text);
+        return script->Eval(u"CDbl(RESULT)"_s).ToDouble();
     } catch (const EAbort&) {
         throw;
     } catch (const Exception& error) {
-        const int line = std::max(1, script.Error().Line - 1);  // the first one is ours
+        const int line = std::max(1, script->Error().Line);
         throw Exception(u"Sicil %1, %2, satır %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet)).arg(line) + error.Message());
     }
 }

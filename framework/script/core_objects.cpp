@@ -1,0 +1,116 @@
+#include "framework/script/core_objects.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/calendar.h"
+#include "framework/foundation/date_routines.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/type_library.h"
+#include "framework/script/core_call.h"
+#include "framework/script/core_script.h"
+#include "framework/script/graphics_objects.h"
+#include "framework/script/zel_root_object.h"
+#include "framework/services/settings_store.h"
+#include "platform/runtime/clock.h"
+
+namespace {
+
+constexpr QStringView CoreId = u"{B54A7C73-32BD-4C63-B839-C4DF88C82513}";
+constexpr QStringView DBId = u"{2A75B07E-60AB-46E9-B0D1-512131146D88}";
+constexpr QStringView DateId = u"{F43474E5-19E2-49A4-B03F-F23ABD2B0466}";
+constexpr QStringView LocalizationId = u"{1E665445-B268-4B63-87F5-BC22C319593C}";
+const TypeLibraryEntry entries[] = {
+    {ComponentLibraryId, CoreId},
+    {ComponentLibraryId, DBId},
+    {ComponentLibraryId, DateId},
+    {ComponentLibraryId, LocalizationId},
+};
+
+template <class Library>
+std::shared_ptr<Library> NewLibrary(ZelvarCore& core) {
+    return std::make_shared<Library>(core.StackGlobal());
+}
+
+}  // namespace
+
+CoreObject::CoreObject(std::shared_ptr<IStackGlobal> BSG, QStringView interfaceId)
+    : TBasisAutoIntfObject(ComponentTypeLibrary, interfaceId, ComponentLibraryId), FBSG(std::move(BSG)) {}
+
+ZelvarCore::ZelvarCore(std::shared_ptr<IStackGlobal> BSG) : CoreObject(std::move(BSG), CoreId) {}
+
+const AutomationMembers& ZelvarCore::Members() const {
+    static const AutomationMembers members =
+        MembersOf<ZelvarCore>(u"ICore"_s)
+            .Property(u"ZelLibWin32"_s, NewLibrary<ZelvarCoreWin32>)
+            .Property(u"ZelLibDB"_s, NewLibrary<ZelvarCoreDB>)
+            .Property(u"ZelLibDate"_s, NewLibrary<ZelvarCoreDate>)
+            .Property(u"ZelLibScript"_s, [](ZelvarCore& core) { return CreateCoreScript(core.StackGlobal()); })
+            .Property(u"ZelLibEMail"_s,
+                      [](ZelvarCore&) -> Variant { throw Exception(u"Bu kurulumda e-posta gönderimi yok."_s); })
+            .Property(u"ZelLibSession"_s, NewLibrary<ZelvarCoreSession>)
+            .Property(u"ZelLibRegistry"_s, [](ZelvarCore& core) { return CreateZelvarRegistry(core.StackGlobal()); })
+            .Property(u"ZelLibGraph"_s, InSession(+[] { return std::make_shared<TZelGraphUtil>(); }))
+            .Property(u"ZelLibLocalizationConvert"_s, NewLibrary<ZelvarCoreLocalizationConvert>)
+            .Method(u"ZelLibSMS"_s, [](ZelvarCore&, const QString&, TDateTime, TDateTime) -> Variant {
+                throw Exception(u"Bu kurulumda SMS gönderimi yok."_s);
+            });
+    return members;
+}
+
+ZelvarCoreDB::ZelvarCoreDB(std::shared_ptr<IStackGlobal> BSG) : CoreObject(std::move(BSG), DBId) {}
+
+const AutomationMembers& ZelvarCoreDB::Members() const {
+    static const AutomationMembers members =
+        MembersOf<ZelvarCoreDB>(u"ICoreDB"_s)
+            .Method(u"DBDateStr"_s, InSession(+[](const Variant& date) { return DateToDBStr(ToScriptDate(date)); }))
+            .Method(u"DBFloatStr"_s, InSession(FloatToDisplayStr))
+            .Method(u"Trnk"_s, InSession(+[](const QString& text) { return QuotedSQLStr(text); }))
+            .Method(u"DBNull"_s, InSession(GetIsNullFunc))
+            .Method(u"DBNullConstant"_s, InSession(GetNullSQL))
+            .Method(u"CrossDBTableName"_s, InSession(GetCrossDBTableName))
+            .Method(u"OperationLog"_s, InSession(+[](const QString& table, const QString& text) {
+                        return WriteInternalLog(table.trimmed() + u"-NC"_s, text);
+                    }));
+    return members;
+}
+
+ZelvarCoreDate::ZelvarCoreDate(std::shared_ptr<IStackGlobal> BSG) : CoreObject(std::move(BSG), DateId) {}
+
+const AutomationMembers& ZelvarCoreDate::Members() const {
+    static const AutomationMembers members =
+        MembersOf<ZelvarCoreDate>(u"ICoreDate"_s)
+            .Method(u"MaliBaslangicTarihi"_s,
+                    InSession(+[](int month) { return Variant::Date(LocalMonthStartDate(month)); }))
+            .Method(u"MaliBitisTarihi"_s, InSession(+[](int month) { return Variant::Date(LocalMonthEndDate(month)); }))
+            .Method(u"AyinSonGunu"_s, [](ZelvarCoreDate&, const Variant& date) { return DaysInMonthOf(ToScriptDate(date)); })
+            .Method(u"DakikaBul"_s, [](ZelvarCoreDate&, const Variant& later, const Variant& earlier) {
+                return MinutesBetween(ToScriptDate(later), ToScriptDate(earlier));
+            })
+            .Method(u"SistemTarihi"_s, [](ZelvarCoreDate&) { return Variant::Date(Today()); })
+            .Method(u"SistemSaati"_s, [](ZelvarCoreDate&) { return Variant::Date(Now() - Today()); })
+            .Method(u"Gun"_s, [](ZelvarCoreDate&, const Variant& date) { return GetDayOfDate(ToScriptDate(date)); })
+            .Method(u"Ay"_s, [](ZelvarCoreDate&, const Variant& date) { return GetMonthOfDate(ToScriptDate(date)); })
+            .Method(u"Yil"_s, [](ZelvarCoreDate&, const Variant& date) { return GetYearOfDate(ToScriptDate(date)); });
+    return members;
+}
+
+ZelvarCoreLocalizationConvert::ZelvarCoreLocalizationConvert(std::shared_ptr<IStackGlobal> BSG)
+    : CoreObject(std::move(BSG), LocalizationId) {}
+
+const AutomationMembers& ZelvarCoreLocalizationConvert::Members() const {
+    using Convert = LocalizationConvert;
+    static const AutomationMembers members =
+        MembersOf<ZelvarCoreLocalizationConvert>(u"ICoreLocalizationConvert"_s)
+            .Method(u"StrDateToStrFarsi"_s, InSession(Convert::StrDateToStrFarsi))
+            .Method(u"StrFarsiToDate"_s,
+                    InSession(+[](const QString& text) { return Variant::Date(Convert::StrFarsiToDate(text)); }))
+            .Method(u"CanBeFarsiDate"_s, InSession(Convert::CanBeFarsiDate))
+            .Method(u"DateToLocalStr"_s,
+                    InSession(+[](const Variant& date) { return Convert::DateToLocalStr(ToScriptDate(date)); }))
+            .Method(u"DateToDBMonth"_s,
+                    InSession(+[](const Variant& date) { return Convert::DateToDBMonth(ToScriptDate(date)); }))
+            .Method(u"DBMonthToFarsiMonth"_s, InSession(Convert::DBMonthToFarsiMonth))
+            .Method(u"FarsiMonthToDBMonth"_s, InSession(Convert::FarsiMonthToDBMonth))
+            .Method(u"FarsiDateToDBMonth"_s, InSession(Convert::FarsiDateToDBMonth));
+    return members;
+}

@@ -1,0 +1,97 @@
+#include <chrono>
+#include <thread>
+
+#include "framework/data/zel_strings.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/shell.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/type_library.h"
+#include "framework/foundation/versions.h"
+#include "framework/script/core_call.h"
+#include "framework/script/core_script.h"
+#include "framework/script/zel_root_object.h"
+#include "platform/components/messages.h"
+#include "platform/controls/application.h"
+#include "platform/controls/dialogs.h"
+#include "platform/runtime/handles.h"
+
+namespace {
+
+constexpr QStringView Win32Id = u"{20FAA668-825D-4470-A6B9-F7E0574C5C2C}";
+const TypeLibraryEntry entry(ComponentLibraryId, Win32Id);
+
+QString Filled(const QString& text, int length, const QString& fill) {
+    if (fill.isEmpty()) RaiseFault(ScriptFault::InvalidCall);
+    return PadLeft(text, length, fill[0]);
+}
+
+void Wait(int milliseconds) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(std::clamp(milliseconds, 0, ZelvarCoreScript::LongestRun)));
+}
+
+QString ChooseFile(const QString& filter) {
+    TOpenDialog dialog;
+    dialog.Filter = filter;
+    dialog.InitialDir = u"c:\\"_s;
+    dialog.SetOptions(TOpenDialog::ofFileMustExist);
+    return dialog.Execute() ? dialog.FileName : QString();
+}
+
+void OpenProgram(int, int, const std::shared_ptr<TZelStrings>&) {
+    if (!Session().MainFormHandle()) return;
+    throw Exception(u"Bu kurulumda scriptler program açamaz."_s);
+}
+
+}  // namespace
+
+ZelvarCoreWin32::ZelvarCoreWin32(std::shared_ptr<IStackGlobal> BSG) : CoreObject(std::move(BSG), Win32Id) {}
+
+const AutomationMembers& ZelvarCoreWin32::Members() const {
+    using Self = ZelvarCoreWin32;
+    const auto wordsAreMissing = [](Self&, std::span<Variant>) -> Variant {
+        throw Exception(u"Bu kurulumda tutarlar yazıya çevrilemez."_s);
+    };
+    static const AutomationMembers members =
+        MembersOf<Self>(u"ICoreWin32"_s)
+            .Method(u"ZelStrToFloat"_s, InSession(TextToFloat))
+            .Method(u"ZelFloatToStr"_s, InSession(FloatToDisplayStr))
+            .Method(u"ZelStrToInt"_s, InSession(TextToInt))
+            .Method(u"KarekterDoldur"_s, InSession(Filled))
+            .Method(u"ShowZelvarMesaj"_s,
+                    InSession(+[](const QString& text, int kind) { return ShowMessageBox(text, kind); }))
+            .Method(u"AnaUygulamaSurumu"_s, InSession(GetMainAppVersion))
+            .Method(u"TamSayi"_s, InSession(RoundDecimal))
+            .Method(u"OnayliSurumKontrol"_s, InSession(+[](int major, int minor, int release) {
+                        return IsApprovedVersionAtLeast(major, minor, release);
+                    }))
+            .Method(u"URLAc"_s, InSession(+[](const QString& address) { OpenUrl(address); }))
+            .Method(u"ZelvarIleSeslendir"_s, [](Self&, int) { Application().Beep(); })
+            .Method(u"RaiseZelvarException"_s,
+                    [](Self&, const QString& text) { throw Exception(u"Zelvar RTMScript\r\n\r\n"_s + text); })
+            .Method(u"Delay"_s, [](Self&, int milliseconds) { Wait(milliseconds); })
+            .Method(u"ProcessMes"_s, [](Self&) { Application().ProcessMessages(); })
+            .Method(u"GetNewStrList"_s, [](Self&) { return std::make_shared<TZelStrings>(); })
+            .Method(u"KrediKartNoDogrula"_s, InSession(+[](const QString& text) { return CheckCardNumber(text); }))
+            .Method(u"OzelParamDegerOku"_s, InSession(+[](const QString& group, const QString& key) {
+                        return Session().PrgParam()->Get_GrpStrValue(group, key);
+                    }))
+            .Method(u"YaziIlePara"_s, wordsAreMissing)
+            .Method(u"YaziIleParaIng"_s, wordsAreMissing)
+            .Method(u"WinPostMessage"_s,
+                    [](Self&, int window, int message, int first, int second) {
+                        PostTo(window, message, first, second);
+                        return ObjectOf(window) != nullptr;
+                    })
+            .Method(u"WinSendMessage"_s, [](Self&, int window, int message, int first, int second) {
+                return int(SendTo(window, message, first, second));
+            })
+            .Method(u"OzelParamVarMi"_s, InSession(+[](const QString& group, const QString& key) {
+                        return Session().PrgParam()->FindGrpVal(group, key) != 0;
+                    }))
+            .Method(u"OpenZelvarForm"_s, InSession(OpenProgram))
+            .Method(u"OpenFile"_s, InSession(+[](const QString& path) { OpenDocument(u"open"_s, path); }))
+            .Method(u"OpenFolder"_s, InSession(ChooseFile));
+    return members;
+}

@@ -1,0 +1,106 @@
+#include "framework/script/core_script.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/data/zel_strings.h"
+#include "framework/foundation/basis_class.h"
+#include "platform/runtime/clock.h"
+#include "tests/support/company_session.h"
+#include "tests/support/printers.h"
+
+namespace {
+
+struct CoreScript : testing::Test {
+    Variant Eval(const QString& expression) { return host->Eval(expression); }
+    QString ErrorOf(const QString& statement) {
+        try {
+            host->ExecuteStatement(statement);
+        } catch (const Exception& error) {
+            return error.Message();
+        }
+        return {};
+    }
+
+    CompanySession<> company;
+    std::shared_ptr<ZelvarCoreScript> host = CreateCoreScript(GetThreadStackGlobal());
+};
+
+}  // namespace
+
+TEST_F(CoreScript, HandsScriptsTheirRootAndNothingElse) {
+    EXPECT_EQ(host->Language(), u"VBS"_s);
+    EXPECT_EQ(host->TimeOut(), -1);
+    EXPECT_EQ(Eval(u"TypeName(ZelvarCore)"_s).ToText(), u"ICore"_s);
+    EXPECT_EQ(Eval(u"IsEmpty(AppGlobal) And IsEmpty(InternalScriptControlInterface)"_s), Variant(true));
+    EXPECT_EQ(Eval(u"ZelvarCore.ZelLibWin32 Is ZelvarCore.ZelLibWin32"_s), Variant(false));
+
+    const auto withControl = std::make_shared<ZelvarCoreScript>(GetThreadStackGlobal(), true, true);
+    EXPECT_EQ(withControl->Eval(u"IsObject(InternalScriptControlInterface) And IsEmpty(AppGlobal)"_s), Variant(true));
+}
+
+TEST_F(CoreScript, TellsAnErrorInSixLines) {
+    const QStringList lines = ErrorOf(u"a = 1\r\nb = Sqr(-1)"_s).split(u"\r\n"_s);
+    ASSERT_EQ(lines.size(), 6);
+    EXPECT_EQ(lines[0], u"Script çalıştırılırken hata oluştu!"_s);
+    EXPECT_EQ(lines[2], u"Hata No : 5"_s);
+    EXPECT_TRUE(lines[3].startsWith(u"Satır Kolon : 2 "_s)) << lines[3].toStdString();
+    EXPECT_EQ(host->Error().Line, 2);
+    EXPECT_EQ(Eval(u"a"_s).ToText(), u"1"_s);
+}
+
+TEST_F(CoreScript, StopsWhatDoesNotEnd) {
+    host->SetTimeOut(50);
+    EXPECT_NE(ErrorOf(u"Do : Loop"_s), u""_s);
+    host->SetTimeOut(-1);
+    // A text that hands itself to ever new hosts.
+    const auto text = std::make_shared<TZelStrings>();
+    text->List().SetText(
+        u"Set h = ZelvarCore.ZelLibScript : h.AddObject \"code\", code, False : h.ExecuteStatement code.Text"_s);
+    host->AddObject(u"code"_s, text, false);
+    const QString error = ErrorOf(text->List().Text());
+    EXPECT_TRUE(error.contains(u"Hata No : 28"_s)) << error.toStdString();
+}
+
+TEST_F(CoreScript, OffersTheServicesOfTheFramework) {
+    const FrozenClock clock(EncodeDate(2023, 2, 15) + 0.5);
+    company->SetEnt_Kayit_Tar(EncodeDate(2023, 2, 15));
+    company->SetDB_PassWord(u"gizli"_s);
+    host->ExecuteStatement(uR"(
+Set W = ZelvarCore.ZelLibWin32 : Set D = ZelvarCore.ZelLibDate : Set B = ZelvarCore.ZelLibDB
+Set S = ZelvarCore.ZelLibSession : Set L = ZelvarCore.ZelLibLocalizationConvert)"_s);
+    const std::pair<QString, QString> cases[] = {
+        {u"W.KarekterDoldur(\"42\", 5, \"0\") & W.KarekterDoldur(\"123456\", 5, \"0\")"_s, u"00042123456"_s},
+        {u"W.TamSayi(2.345, 2) = 2.35"_s, u"True"_s},
+        {u"W.ZelStrToInt(\"x\")"_s, u"0"_s},
+        {u"W.KrediKartNoDogrula(\"4111111111111111\")"_s, u"True"_s},
+        {u"W.OzelParamVarMi(\"YOK\", \"YOK\")"_s, u"False"_s},
+        {u"D.DakikaBul(#10:30#, #10:00#) & D.DakikaBul(#10:00#, #10:30#)"_s, u"30-29"_s},
+        {u"D.MaliBaslangicTarihi(4) = DateSerial(2022, 4, 1)"_s, u"True"_s},
+        {u"D.MaliBitisTarihi(4) = DateSerial(2023, 3, 31)"_s, u"True"_s},
+        {u"D.MaliBaslangicTarihi(13) = DateSerial(2023, 1, 1)"_s, u"True"_s},
+        {u"D.MaliBitisTarihi(1) = DateSerial(2023, 12, 31)"_s, u"True"_s},
+        {u"D.AyinSonGunu(D.SistemTarihi) & D.Ay(D.SistemTarihi) & CDbl(D.SistemSaati) * 2"_s, u"2821"_s},
+        {u"B.Trnk(\"O'Neil\") & B.DBNullConstant & B.DBDateStr(0)"_s, u"'O''Neil' NULL "_s},
+        {u"S.DBUser & S.OnayliSurum(3) & S.AdminKullanici"_s, u"DENEME0True"_s},
+        {u"L.DateToDBMonth(#2023-02-15#) & L.FarsiMonthToDBMonth(5)"_s, u"25"_s},
+    };
+    for (const auto& [expression, value] : cases)
+        EXPECT_EQ(Eval(u"CStr("_s + expression + u')').ToText(), value) << expression.toStdString();
+
+    EXPECT_TRUE(ErrorOf(u"W.RaiseZelvarException \"Olmaz\""_s).contains(u"Zelvar RTMScript\r\n\r\nOlmaz"_s));
+    EXPECT_TRUE(ErrorOf(u"Set M = ZelvarCore.ZelLibEMail"_s).contains(u"e-posta gönderimi yok"_s));
+    EXPECT_NE(ErrorOf(u"x = S.DBPassword"_s), u""_s);
+}
+
+TEST_F(CoreScript, WorksInItsOwnSession) {
+    const auto other = CreateSession(npMirvalen);
+    other->SetSirk_Adi(u"BAŞKA"_s);
+    company->SetSirk_Adi(u"BİZİM"_s);
+    host->ExecuteStatement(u"Set S = ZelvarCore.ZelLibSession : Set B = ZelvarCore.ZelLibDB"_s);
+    company->SetDataBaseType(dtOracle);
+    AttachHostSession(*MakeDataGlobal(other.get(), nullptr, 0, nullptr));
+    EXPECT_EQ(Eval(u"ZelvarCore.ZelLibSession.SirketAdi"_s).ToText(), u"BİZİM"_s);
+    EXPECT_EQ(Eval(u"B.DBNull"_s).ToText(), u" NVL"_s);
+    EXPECT_EQ(ThreadSession, other.get());
+    AttachHostSession(*MakeDataGlobal(&*company, nullptr, 0, nullptr));
+}
