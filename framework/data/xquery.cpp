@@ -96,6 +96,7 @@ TXQuery::~TXQuery() {
 std::unique_ptr<TXQuery> TXQuery::Clone() const {
     auto copy = std::make_unique<TXQuery>(nullptr);
     copy->login_ = login_;
+    copy->canEdit_ = canEdit_;
     copy->DefaultDataBase = DefaultDataBase;
     copy->OprTableName = OprTableName;
     copy->SequenceName = SequenceName;

@@ -7,6 +7,7 @@ namespace {
 
 constexpr QStringView StringsId = u"{7D1A4C8E-52F3-4B0C-8F57-2E6B91C0D3A1}";
 const TypeLibraryEntry entry(QueryLibraryId, StringsId);
+constexpr int MissingNumber = 1;
 
 }  // namespace
 
@@ -24,6 +25,11 @@ TStrings& TZelStrings::List() const {
     return *FSQL;
 }
 
+TObject& TZelStrings::MissingValue() {
+    static TObject mark;
+    return mark;
+}
+
 const AutomationMembers& TZelStrings::Members() const {
     const auto line = [](TZelStrings& strings, int index) { return strings.List()[index]; };
     static const AutomationMembers members =
@@ -38,9 +44,12 @@ const AutomationMembers& TZelStrings::Members() const {
             .Method(u"Delete"_s, [](TZelStrings& strings, int index) { strings.List().Delete(index); })
             .Method(u"Clear"_s, [](TZelStrings& strings) { strings.List().Clear(); })
             .Item(
-                u"Objects"_s, [](TZelStrings& strings, int index) { return HandleOf(strings.List().ObjectAt(index)); },
+                u"Objects"_s,
+                [](TZelStrings& strings, int index) {
+                    return strings.IsMissing(index) ? MissingNumber : HandleOf(strings.List().ObjectAt(index));
+                },
                 [](TZelStrings& strings, int index, int handle) {
-                    strings.List().SetObjectAt(index, ObjectOf(handle));
+                    strings.List().SetObjectAt(index, handle == MissingNumber ? &MissingValue() : ObjectOf(handle));
                 })
             .Item(u"Strings"_s, line,
                   [](TZelStrings& strings, int index, const QString& text) { strings.List().Set(index, text); });

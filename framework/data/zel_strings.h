@@ -16,11 +16,15 @@ public:
     ~TZelStrings() override;
 
     TStrings& List() const;  // an error once a borrowed list is gone
+    // Whether the line stands for no value: its object was set to 1, which is no object's number.
+    bool IsMissing(int index) const { return List().ObjectAt(index) == &MissingValue(); }
 
 protected:
     const AutomationMembers& Members() const override;
 
 private:
+    static TObject& MissingValue();
+
     QPointer<TStrings> FSQL;
     bool FFreeTStrings;
 };

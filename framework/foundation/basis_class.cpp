@@ -7,6 +7,7 @@
 
 #include "framework/foundation/custom_prm.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/query_info.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/tv_qv_global.h"
 #include "framework/foundation/variant_routines.h"
@@ -32,12 +33,6 @@ constexpr QStringView CommonTables[] = {
     u"PRGOZELPRM", u"YTLDOVIZ",    u"ZDINESNELERI", u"ZELVARREGISTRY", u"SSOUSER",    u"TBLRESTSERVICEPORTS"};
 
 QString DaysUntilToday(TDateTime date) { return QString::number(qint64(Today()) - qint64(std::floor(date))); }
-
-// One part of the audit text. The database reads it as XML, so that a value must not end its own section.
-QString AuditElement(const QString& name, QString value) {
-    value = value.trimmed().replace(u"]]>"_s, u"]]]]><![CDATA[>"_s);
-    return u"<%1><![CDATA[%2]]></%1>"_s.arg(name, value.isEmpty() ? u" "_s : value);
-}
 
 }  // namespace
 
@@ -224,12 +219,6 @@ void TBasisClass::PrepareReportList() {
 void TBasisClass::DoRightToLeft() { SetRightToLeftMode(); }
 
 QString TBasisClass::GetExecutedSQLInfo(bool logged) const {
-    return u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo>"_s +
-           AuditElement(u"MNo"_s, QString::number(Zelvar_Modul())) +
-           AuditElement(u"PNo"_s, QString::number(Zelvar_Program())) +
-           AuditElement(u"NKul"_s, QString::number(Zelvar_User())) + AuditElement(u"LName"_s, LoginName()) +
-           AuditElement(u"PCName"_s, ClientName()) + AuditElement(u"Log"_s, logged ? u"E"_s : u"H"_s) +
-           AuditElement(u"OldLogRec"_s, OldLogRec()) +
-           AuditElement(u"ExPrgName"_s, QFileInfo(GetLibraryFileName()).fileName()) +
-           AuditElement(u"FrmCap"_s, Zelvar_Menu_Baslik()) + u"</ZelQInfo>\r\n"_s;
+    return QueryInfoText(
+        *this, {Zelvar_Modul(), Zelvar_Program(), QFileInfo(GetLibraryFileName()).fileName(), Zelvar_Menu_Baslik()}, logged);
 }

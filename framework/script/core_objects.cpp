@@ -9,7 +9,7 @@
 #include "framework/script/core_call.h"
 #include "framework/script/core_script.h"
 #include "framework/script/graphics_objects.h"
-#include "framework/script/zel_root_object.h"
+#include "framework/script/zel_com_query.h"
 #include "framework/services/settings_store.h"
 #include "platform/runtime/clock.h"
 
@@ -70,7 +70,10 @@ const AutomationMembers& ZelvarCoreDB::Members() const {
             .Method(u"CrossDBTableName"_s, InSession(GetCrossDBTableName))
             .Method(u"OperationLog"_s, InSession(+[](const QString& table, const QString& text) {
                         return WriteInternalLog(table.trimmed() + u"-NC"_s, text);
-                    }));
+                    }))
+            .Method(u"GetNewQuery"_s, [](ZelvarCoreDB& library) {
+                return std::make_shared<TZelComQuery>(static_cast<TComponent*>(nullptr), library.StackGlobal());
+            });
     return members;
 }
 

@@ -5,6 +5,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/number_words.h"
 #include "framework/foundation/shell.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/type_library.h"
@@ -50,9 +51,6 @@ ZelvarCoreWin32::ZelvarCoreWin32(std::shared_ptr<IStackGlobal> BSG) : CoreObject
 
 const AutomationMembers& ZelvarCoreWin32::Members() const {
     using Self = ZelvarCoreWin32;
-    const auto wordsAreMissing = [](Self&, std::span<Variant>) -> Variant {
-        throw Exception(u"Bu kurulumda tutarlar yazıya çevrilemez."_s);
-    };
     static const AutomationMembers members =
         MembersOf<Self>(u"ICoreWin32"_s)
             .Method(u"ZelStrToFloat"_s, InSession(TextToFloat))
@@ -77,8 +75,12 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
             .Method(u"OzelParamDegerOku"_s, InSession(+[](const QString& group, const QString& key) {
                         return Session().PrgParam()->Get_GrpStrValue(group, key);
                     }))
-            .Method(u"YaziIlePara"_s, wordsAreMissing)
-            .Method(u"YaziIleParaIng"_s, wordsAreMissing)
+            .Method(u"YaziIlePara"_s, InSession(+[](double amount, int decimals) {
+                        return NumberToTurkishWords(decimals, amount);
+                    }))
+            .Method(u"YaziIleParaIng"_s, InSession(+[](double amount, bool decimalWords, int decimals) {
+                        return NumberToEnglishWords(decimalWords, decimals, amount);
+                    }))
             .Method(u"WinPostMessage"_s,
                     [](Self&, int window, int message, int first, int second) {
                         PostTo(window, message, first, second);
