@@ -164,6 +164,11 @@ void TStrGrid2::SetColCount(int count) {
     ApplyBestFitColumns(false);
 }
 
+void TStrGrid2::AddNewCol(TStrColumn2& definition) {
+    definition.OrderIndex = std::max(ColCount(), fixedCols_);
+    EnsureCell(-1, definition.OrderIndex, &definition);
+}
+
 int TStrGrid2::Col() const {
     const TcxGridColumn* const column = View()->FocusedColumn();
     return column ? column->Index() : -1;

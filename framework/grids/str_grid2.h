@@ -53,6 +53,8 @@ public:
     // --- Columns ---
     TStrColumns2* StrColumns() const { return columns_.get(); }
     void SetStrColumns(TStrColumns2* columns) { columns_->Assign(columns); }
+    // Shows what was added to StrColumns, behind the column at the side.
+    void AddNewCol(TStrColumn2& definition);
     int FixedCols() const { return fixedCols_; }
     void SetFixedCols(int count) { fixedCols_ = std::clamp(count, 0, 1); }
     int ColWidths(int index) const { return index < ColCount() ? View()->Column(index)->Width() : DefaultColWidth; }

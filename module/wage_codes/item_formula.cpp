@@ -52,6 +52,14 @@ TMirGFormDM& PayrollDataModule() {
     return *module;
 }
 
+FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri) {
+    return {{u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr)},
+            {u"SirketBilgileriQuery"_s, std::move(sirketBilgileri)},
+            {u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&month.Pj, month.SicilNo)},
+            {u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&month.Inputs.mas)},
+            {u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&month.Inputs.lines)}};
+}
+
 QString FormulaFromField(const TDataSet& HesapDet, QStringView column) {
     return Text(HesapDet, column).replace(u"<br>"_s, u"\r\n"_s);
 }
@@ -68,11 +76,8 @@ double TScriptHesapBase::DoGetScriptValue() const {
 
     const auto script = CreateCoreScript(GetThreadStackGlobal());
     script->SetTimeOut(LongestFormula);
-    script->AddObject(u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr), true);
-    script->AddObject(u"SirketBilgileriQuery"_s, std::make_shared<TZelIntXQuery>(&sirket, false), true);
-    script->AddObject(u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&FMonth.Pj, FMonth.SicilNo), true);
-    script->AddObject(u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&FMonth.Inputs.mas), true);
-    script->AddObject(u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&FMonth.Inputs.lines), true);
+    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false)))
+        script->AddObject(name, object, true);
     try {
         script->ExecuteStatement(u"RESULT = 0"_s);  // apart, so that the formula's lines keep their numbers
         script->ExecuteStatement(text);

@@ -3,7 +3,9 @@
 #include "module/engine/brut2net_inputs.h"
 #include "module/engine/puantaj_record.h"
 
+class AutomationObject;
 class TMirGFormDM;
+class TZelIntXQuery;
 
 // The data module of the thread, whose queries stand on the company's month. Raises an error in a thread without one.
 TMirGFormDM& PayrollDataModule();
@@ -16,6 +18,10 @@ struct FormulaMonth {
     int Yil = 0;
     int Ay = 0;
 };
+
+// What a formula sees besides the language: the objects by their names. They look at the month as long as they live.
+using FormulaObjects = std::vector<std::pair<QString, std::shared_ptr<AutomationObject>>>;
+FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri);
 
 // A formula that an item of a wage code carries: VBScript that leaves a number in RESULT.
 class TScriptHesapBase {

@@ -2,19 +2,23 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
-#include "module/wage_codes/item_formula.h"
+#include "framework/script/query_objects.h"
+#include "framework/script/zscexp.h"
 #include "platform/controls/standard.h"
 
 #include "module/wage_codes/script_tanimlama.form.inc"
 
 void TPFrmChildScriptTanimlama::ShowFormulaOf(TXQuery& XqUcretHesapKodu) {
     FXqUcretHesapKodu = &XqUcretHesapKodu;
+    Editor->ActivateResource();
+    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(nullptr)))
+        Editor->AddDispatch(name, object);
     const QString formula = FormulaFromField(XqUcretHesapKodu, GetScriptFieldName());
-    Editor->SetText(formula.isEmpty() ? u"'Dönüş değeri olarak RESULT değişkenini kullanınız"_s : formula);
+    Editor->SetSourceCode(formula.isEmpty() ? u"'Dönüş değeri olarak RESULT değişkenini kullanınız"_s : formula);
 }
 
 void TPFrmChildScriptTanimlama::TamamClick(TObject*) {
-    FXqUcretHesapKodu->FieldByName(GetScriptFieldName())->SetAsString(FormulaToField(Editor->Text()));
+    FXqUcretHesapKodu->FieldByName(GetScriptFieldName())->SetAsString(FormulaToField(Editor->SourceCode()));
 }
 
 void TPFrmChildTutarScriptTanimlama::AfterConstruction() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "module/shell/pchild_form.h"
+#include "module/wage_codes/item_formula.h"
 #include "module/wage_codes/script_tanimlama.form.h"
 
 class TXQuery;
@@ -29,6 +30,7 @@ private:
     void ShowFormulaOf(TXQuery& XqUcretHesapKodu);
 
     TXQuery* FXqUcretHesapKodu = nullptr;
+    const FormulaMonth FMonth;  // an empty one, for the names that the editor completes
 };
 
 class TPFrmChildTutarScriptTanimlama : public TPFrmChildScriptTanimlama {

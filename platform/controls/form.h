@@ -99,6 +99,8 @@ public:
     // the first one.
     TWinControl* FindNextControl(TWinControl* from, bool forward, bool onlyTabStops = true) const;
     void SelectNext(TWinControl* from, bool forward, bool onlyTabStops = true);
+    // As if it had been pressed on the form itself; true when somebody took it.
+    bool TakeKey(const QKeyEvent& event) { return KeyEvent(event); }
     bool KeyPreview = false;
 
     // Asks for the user's attention when the form is not the active one.

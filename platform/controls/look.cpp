@@ -370,6 +370,16 @@ QPalette Colors() {
 
 int Look::LineHeight(const QWidget& widget) { return std::max(FieldHeight, widget.fontMetrics().height() + 8); }
 
+QColor Look::ColorOf(Code part) {
+    switch (part) {
+        case Code::Word: return QColor::fromRgba(Accent);
+        case Code::Function: return QColor::fromRgba(Caution);
+        case Code::Text: return QColor::fromRgba(Danger);
+        case Code::Comment: return QColor::fromRgba(PaleInk);
+    }
+    return QColor::fromRgba(Ink);
+}
+
 void Look::Apply(QApplication& application) {
     application.setStyle(new SuiteStyle);
     application.setPalette(Colors());

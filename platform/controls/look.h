@@ -3,6 +3,7 @@
 #include <QSize>
 
 class QApplication;
+class QColor;
 class QWidget;
 
 // How everything looks: sizes, colours and the drawing of the standard controls. No other file names a colour
@@ -30,6 +31,10 @@ constexpr int FieldWidth(int letters) {
 
 // How high an edit or a combo box is in the widget's font.
 int LineHeight(const QWidget& widget);
+
+// The parts of a program text.
+enum class Code { Word, Function, Text, Comment };
+QColor ColorOf(Code part);
 
 // The style, palette and font of the whole program.
 void Apply(QApplication& application);

@@ -6,6 +6,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
+#include "framework/script/zscexp.h"
 #include "module/wage_codes/tests/wage_code_window.h"
 #include "module/wage_codes/script_tanimlama.h"
 #include "module/wage_codes/uc_hes_kod_tan_form.h"
@@ -115,8 +116,8 @@ TEST_F(WageCodes, AFormulaIsWrittenWhereItsItemIsDefined) {
     Press("End");
     User.Form([](TForm& opened) {
         auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
-        EXPECT_EQ(editor.Editor->Text(), u"'Dönüş değeri olarak RESULT değişkenini kullanınız");
-        editor.Editor->SetText(u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
+        EXPECT_EQ(editor.Editor->SourceCode(), u"'Dönüş değeri olarak RESULT değişkenini kullanınız");
+        editor.Editor->SetSourceCode(u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
         KeepPicture(opened, "item_formula");
         ClickOn(*editor.Tamam);
     });

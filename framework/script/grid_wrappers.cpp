@@ -1,0 +1,140 @@
+#include "framework/script/grid_wrappers.h"
+
+#include "framework/data/zel_strings.h"
+#include "framework/foundation/type_library.h"
+#include "framework/grids/zelvar_grid.h"
+#include "framework/grids/zelvar_grid2.h"
+#include "moc_grid_wrappers.cpp"
+#include "platform/controls/font.h"
+
+namespace {
+
+constexpr QStringView StrColumnId = u"{A6F23442-B35D-466A-828B-BC67BD34ED4D}";
+constexpr QStringView StrColumn2Id = u"{FB99838C-E622-4857-866F-CE44F5A28BAD}";
+const TypeLibraryEntry entries[] = {
+    {ComponentLibraryId, ZelPTStrGrid::ZelTStrGrid::GetZelIID()},
+    {ComponentLibraryId, ZelPTXGrid::ZelTXGrid::GetZelIID()},
+    {ComponentLibraryId, ZelPTcxStrGrid::ZelTcxStrGrid::GetZelIID()},
+    {ComponentLibraryId, ZelPTcxXGrid::ZelTcxXGrid::GetZelIID()},
+    {ComponentLibraryId, StrColumnId},
+    {ComponentLibraryId, StrColumn2Id},
+};
+
+const ClassRegistration<ZelPTStrGrid> strGrid;
+const ClassRegistration<ZelPTXGrid> xGrid;
+const ClassRegistration<ZelPTcxStrGrid> cxStrGrid;
+const ClassRegistration<ZelPTcxXGrid> cxXGrid;
+
+// Columns are never taken away: the user may have arranged them.
+void GrowTo(TStrGrid2& grid, int count) {
+    for (int missing = count - grid.ColCount(); missing > 0; --missing) grid.AddNewCol(*grid.StrColumns()->Add());
+}
+
+// What fills a grid from the database.
+template <class Grid>
+AutomationMembers QueryGridMembers(const QString& interfaceName, const AutomationMembers& base) {
+    return MembersOf<Grid>(interfaceName)
+        .Includes(base)
+        .Property(u"Sql"_s, [](Grid& grid) { return std::make_shared<TZelStrings>(grid.SQL()); })
+        .Property(u"Active"_s, &Grid::Active, &Grid::SetActive)
+        .Property(u"IntegratedWithQuery"_s, &Grid::IntegratedWithQuery,
+                  [](Grid& grid, bool integrated) { grid.IntegratedWithQuery = integrated; });
+}
+
+AutomationMembers ColumnMembers(const QString& interfaceName) {
+    using Column = TCustomStrColumn;
+    return MembersOf<Column>(interfaceName)
+        .Property(u"Alignment"_s, &Column::Alignment, &Column::SetAlignment)
+        .Property(u"Color"_s, &Column::Color, &Column::SetColor)
+        .Property(u"ColMaxWidth"_s, &Column::ColMaxWidth, [](Column& column, bool grows) { column.ColMaxWidth = grows; })
+        .Property(u"DataField"_s, &Column::DataField,
+                  [](Column& column, const QString& field) { column.DataField = field; })
+        .Property(u"Font"_s, [](Column& column) { return CreateScriptWrapper(column.Font()); })
+        .Property(u"Width"_s, &Column::Width, &Column::SetWidth)
+        .Property(u"Title"_s, &Column::Title, &Column::SetTitle)
+        .Property(u"ZDSType"_s, &Column::ZDSType, [](Column& column, TZDSType type) { column.ZDSType = type; })
+        .Property(u"ColVisible"_s, &Column::ColVisible, &Column::SetColVisible)
+        .Property(u"ColEnabled"_s, &Column::ColEnabled, [](Column& column, bool enabled) { column.ColEnabled = enabled; })
+        .Property(u"DrawGradient"_s, &Column::DrawGradient,
+                  [](Column& column, bool draws) { column.DrawGradient = draws; })
+        .Property(u"DrawOddColor"_s, &Column::DrawOddColor,
+                  [](Column& column, bool draws) { column.DrawOddColor = draws; });
+}
+
+}  // namespace
+
+std::shared_ptr<AutomationObject> ZelPTStrGrid::GetZelvarCOMInterface(TObject* object) const {
+    return std::make_shared<ZelTStrGrid>(object);
+}
+std::shared_ptr<AutomationObject> ZelPTXGrid::GetZelvarCOMInterface(TObject* object) const {
+    return std::make_shared<ZelTXGrid>(object);
+}
+std::shared_ptr<AutomationObject> ZelPTcxStrGrid::GetZelvarCOMInterface(TObject* object) const {
+    return std::make_shared<ZelTcxStrGrid>(object);
+}
+std::shared_ptr<AutomationObject> ZelPTcxXGrid::GetZelvarCOMInterface(TObject* object) const {
+    return std::make_shared<ZelTcxXGrid>(object);
+}
+
+const AutomationMembers& ZelPTStrGrid::ZelTStrGrid::Table() {
+    static const AutomationMembers members =
+        MembersOf<TStrGrid>(u"IZelTStrGrid"_s)
+            .Includes(ZelTWinControl::Table())
+            .Property(u"Col"_s, &TStrGrid::Col, &TStrGrid::SetCol)
+            .Property(u"ColCount"_s, &TStrGrid::ColCount, &TStrGrid::SetColCount)
+            .Property(u"DefaultRowHeight"_s, &TStrGrid::DefaultRowHeight, &TStrGrid::SetDefaultRowHeight)
+            .Property(u"FixedCols"_s, &TStrGrid::FixedCols, &TStrGrid::SetFixedCols)
+            .Property(u"FixedRows"_s, &TStrGrid::FixedRows, &TStrGrid::SetFixedRows)
+            .Property(u"LeftCol"_s, &TStrGrid::LeftCol, &TStrGrid::SetLeftCol)
+            .Property(u"Row"_s, &TStrGrid::Row, &TStrGrid::SetRow)
+            .Property(u"RowCount"_s, &TStrGrid::RowCount, &TStrGrid::SetRowCount)
+            .Property(u"TopRow"_s, &TStrGrid::TopRow, &TStrGrid::SetTopRow)
+            .Item(u"Cells"_s, &TStrGrid::GetZelCells, &TStrGrid::SetZelCells)
+            .Item(u"StrColumn"_s, [](TStrGrid& grid, int index) {
+                return std::make_shared<ZelTStrColumn>(grid.StrColumns()->GetStrColumn(index));
+            });
+    return members;
+}
+
+const AutomationMembers& ZelPTXGrid::ZelTXGrid::Members() const {
+    static const AutomationMembers members = QueryGridMembers<TZelvarGrid>(u"IZelTXGrid"_s, ZelTStrGrid::Table());
+    return members;
+}
+
+const AutomationMembers& ZelPTcxStrGrid::ZelTcxStrGrid::Table() {
+    const auto unknown = [](TStrGrid2&) { return -1; };
+    const auto ignore = [](TStrGrid2&, int) {};
+    static const AutomationMembers members =
+        MembersOf<TStrGrid2>(u"IZelTcxStrGrid"_s)
+            .Includes(ZelTWinControl::Table())
+            .Property(u"Col"_s, &TStrGrid2::Col, &TStrGrid2::SetCol)
+            .Property(u"ColCount"_s, &TStrGrid2::ColCount, GrowTo)
+            .Property(u"DefaultRowHeight"_s, unknown, ignore)
+            .Property(u"FixedCols"_s, unknown, ignore)
+            .Property(u"LeftCol"_s, unknown, ignore)
+            .Property(u"Row"_s, &TStrGrid2::Row, &TStrGrid2::SetRow)
+            .Property(u"RowCount"_s, &TStrGrid2::RowCount, ignore)  // rows come by writing their cells
+            .Property(u"TopRow"_s, unknown, ignore)
+            .Item(u"Cells"_s, &TStrGrid2::Cells, &TStrGrid2::SetCells)
+            .Item(u"StrColumn"_s, [](TStrGrid2& grid, int index) {
+                return std::make_shared<ZelTStrColumn2>(grid.StrColumns()->GetItemByOrderindex(index));
+            });
+    return members;
+}
+
+const AutomationMembers& ZelPTcxXGrid::ZelTcxXGrid::Members() const {
+    static const AutomationMembers members = QueryGridMembers<TZelvarGrid2>(u"IZelTcxXGrid"_s, ZelTcxStrGrid::Table());
+    return members;
+}
+
+ZelTStrColumn::ZelTStrColumn(TStrColumn* FStrColumn) : ZelRootObject(FStrColumn, StrColumnId) {}
+const AutomationMembers& ZelTStrColumn::Members() const {
+    static const AutomationMembers members = ColumnMembers(u"IZelTStrColumn"_s);
+    return members;
+}
+
+ZelTStrColumn2::ZelTStrColumn2(TStrColumn2* FStrColumn) : ZelRootObject(FStrColumn, StrColumn2Id) {}
+const AutomationMembers& ZelTStrColumn2::Members() const {
+    static const AutomationMembers members = ColumnMembers(u"IZelTStrColumn2"_s);
+    return members;
+}

@@ -1,0 +1,78 @@
+#include "framework/script/grid_wrappers.h"
+
+#include <gtest/gtest.h>
+
+#include "framework/grids/zelvar_grid.h"
+#include "framework/grids/zelvar_grid2.h"
+#include "platform/controls/font.h"
+#include "platform/runtime/string_list.h"
+#include "platform/script/script_control.h"
+
+namespace {
+
+struct GridWrappers : testing::Test {
+    template <class Grid>
+    Grid& Give() {
+        auto* const grid = new Grid(&owner);
+        script.AddObject(u"Grid"_s, CreateScriptWrapper(grid));
+        return *grid;
+    }
+    QString Text(const QString& expression) { return script.Eval(expression).ToText(); }
+
+    TComponent owner;
+    TScriptControl script;
+};
+
+}  // namespace
+
+TEST_F(GridWrappers, AScriptFillsAStringGrid) {
+    auto& grid = Give<TStrGrid>();
+    script.ExecuteStatement(u"Grid.ColCount = 4 : Grid.RowCount = 3 : Grid.Cells(2, 1) = \"Ayşe\" : Grid.Row = 2"_s);
+    EXPECT_EQ(grid.GetZelCells(2, 1), u"Ayşe"_s);
+    EXPECT_EQ(Text(u"TypeName(Grid) & Grid.Row & Grid.Cells(2, 1)"_s), u"IZelTStrGrid2Ayşe"_s);
+    grid.StrColumns()->Add();
+    script.ExecuteStatement(uR"(
+Set column = Grid.StrColumn(0)
+column.Title = "Adı" : column.Alignment = 2 : column.ZDSType = 3 : column.Font.Size = 14 : column.ColVisible = False
+Grid.ColCount = 2)"_s);
+    const TStrColumn& column = *grid.StrColumns()->Item(0);
+    EXPECT_EQ(column.Title(), u"Adı"_s);
+    EXPECT_EQ(column.Alignment(), TControl::taCenter);
+    EXPECT_EQ(column.ZDSType, zdstTutar);
+    EXPECT_EQ(column.Font()->Size(), 14);
+    EXPECT_FALSE(column.ColVisible());
+    EXPECT_EQ(grid.ColCount(), 2);
+    EXPECT_THROW(script.Eval(u"Grid.StrColumn(7).Title"_s), Exception);
+}
+
+TEST_F(GridWrappers, TheOtherStringGridHasTheSameMembers) {
+    auto& grid = Give<TStrGrid2>();
+    script.ExecuteStatement(u"Grid.ColCount = 3 : Grid.ColCount = 1 : Grid.TopRow = 5 : Grid.RowCount = 9"_s);
+    ASSERT_EQ(grid.StrColumns()->Count(), 3) << "columns are never taken away";
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(grid.StrColumns()->Item(i)->Title(), u"Column%1"_s.arg(i));
+        EXPECT_EQ(grid.StrColumns()->Item(i)->OrderIndex, i + 1);
+        EXPECT_EQ(grid.View()->Column(i + 1)->Caption(), u"Column%1"_s.arg(i));
+    }
+    EXPECT_EQ(Text(u"Grid.TopRow & Grid.LeftCol & Grid.FixedCols & Grid.DefaultRowHeight & Grid.RowCount"_s),
+              u"-1-1-1-10"_s);
+    script.ExecuteStatement(u"Grid.Cells(2, 0) = \"Can\" : Grid.StrColumn(2).Title = \"Adı\""_s);
+    EXPECT_EQ(Text(u"Grid.Cells(2, 0) & Grid.RowCount"_s), u"Can1"_s);
+    EXPECT_EQ(grid.View()->Column(2)->Caption(), u"Adı"_s);
+    EXPECT_THROW(script.Eval(u"Grid.StrColumn(9).Title"_s), Exception) << "there is no such column";
+}
+
+TEST_F(GridWrappers, TheStatementOfAQueryGridCanBeEdited) {
+    auto& grid = Give<TZelvarGrid>();
+    script.ExecuteStatement(u"Grid.Sql.Add \"SELECT 1\" : Grid.IntegratedWithQuery = False"_s);
+    EXPECT_EQ(grid.SQL()->ToList(), QStringList(u"SELECT 1"_s));
+    EXPECT_FALSE(grid.IntegratedWithQuery);
+    EXPECT_EQ(Text(u"TypeName(Grid) & Grid.Active & Grid.ColCount"_s), u"IZelTXGridFalse%1"_s.arg(grid.ColCount()));
+}
+
+TEST_F(GridWrappers, SoCanThatOfTheOther) {
+    auto& grid = Give<TZelvarGrid2>();
+    script.ExecuteStatement(u"Grid.Sql.Add \"SELECT 1\""_s);
+    EXPECT_EQ(grid.SQL()->Count(), 1);
+    EXPECT_EQ(Text(u"TypeName(Grid)"_s), u"IZelTcxXGrid"_s);
+}

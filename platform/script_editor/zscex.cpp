@@ -1,0 +1,241 @@
+#include "platform/script_editor/zscex.h"
+
+#include <QContextMenuEvent>
+#include <QInputDialog>
+#include <QMenu>
+#include <QTextBlock>
+
+#include "platform/components/guarded.h"
+#include "platform/controls/application.h"
+#include "platform/script/script_token.h"
+#include "platform/script_editor/script_page.h"
+
+namespace {
+
+const ClassRegistration<TZSCEX> registration;
+
+struct Template {
+    const char16_t* name;
+    const char16_t* text;
+};
+constexpr Template templates[] = {
+    {u"If", u"If  Then\n\t\nElse\n\t\nEnd If\n"},
+    {u"Select Case", u"Select Case \n\tCase \n\t\t\n\tCase Else\n\t\t\nEnd Select\n"},
+    {u"For", u"For i = 1 To \n\t\nNext\n"},
+    {u"Do While", u"Do While \n\t\nLoop\n"},
+    {u"Function", u"Function ()\n\t\nEnd Function\n"},
+};
+
+}  // namespace
+
+enum TZSCEX::TextPlace : int {
+    UndoText = 9,
+    RedoText,
+    CutText,
+    CopyText,
+    PasteText,
+    DeleteText,
+    SelectAllText,
+    GoToLineText,
+    LineNumberText = 18,
+    FindText,
+    FindNextText = 21,
+    FindPreviousText,
+    ReplaceText,
+    ReplaceAllText,
+    WantedText = 30,
+    ReplacementText,
+    MatchCaseText,
+    WholeWordText,
+    BackwardsText = 38,
+    OnlySelectionText,
+    NotFoundText = 43,
+    ReplacedText,
+    FromStartText = 46,
+    TemplatesText,
+    OkText = 50,
+    CancelText,
+    CompletionText = 53,
+};
+
+TZSCEX::TZSCEX(TComponent* owner) : TWinControl(owner, new ScriptPage, true) {
+    SetSurface(Page().viewport());
+    Page().Names = [this](const QString& object) { return NamesAfter(object); };
+}
+
+ScriptPage& TZSCEX::Page() const { return static_cast<ScriptPage&>(*Widget()); }
+
+QString TZSCEX::SourceCode() const { return Page().toPlainText().replace(u'\n', u"\r\n"_s); }
+void TZSCEX::SetSourceCode(const QString& text) { Page().setPlainText(text); }
+
+// --- Commands ---
+
+void TZSCEX::SetLangResource(const QString& lines) { texts_ = lines.split(u"\r\n"_s); }
+
+void TZSCEX::AddCommand(TextPlace text, const QString& keys, const std::function<void()>& command) {
+    auto* const action = new QAction(Label(text), Widget());
+    action->setShortcut(QKeySequence(keys));
+    action->setShortcutContext(Qt::WidgetShortcut);
+    QObject::connect(action, &QAction::triggered, this, [command] { Guarded(command); });
+    Widget()->addAction(action);
+}
+
+void TZSCEX::ActivateResource() {
+    for (QAction* action : Widget()->actions()) delete action;
+    const auto separate = [this] {
+        auto* const line = new QAction(Widget());
+        line->setSeparator(true);
+        Widget()->addAction(line);
+    };
+    AddCommand(UndoText, u"Ctrl+Z"_s, [this] { Page().undo(); });
+    AddCommand(RedoText, u"Ctrl+Y"_s, [this] { Page().redo(); });
+    separate();
+    AddCommand(CutText, u"Ctrl+X"_s, [this] { Page().cut(); });
+    AddCommand(CopyText, u"Ctrl+C"_s, [this] { Page().copy(); });
+    AddCommand(PasteText, u"Ctrl+V"_s, [this] { Page().paste(); });
+    AddCommand(DeleteText, {}, [this] { Page().textCursor().removeSelectedText(); });
+    AddCommand(SelectAllText, u"Ctrl+A"_s, [this] { Page().selectAll(); });
+    separate();
+    AddCommand(FindText, u"Ctrl+F"_s, [this] { Find(false); });
+    AddCommand(FindNextText, {}, [this] { RepeatFindRep(false); });
+    AddCommand(FindPreviousText, {}, [this] { RepeatFindRep(true); });
+    AddCommand(ReplaceText, u"Ctrl+H"_s, [this] { Find(true); });
+    AddCommand(GoToLineText, u"Ctrl+G"_s, [this] { GoToLine(); });
+    separate();
+    AddCommand(CompletionText, u"Ctrl+Space"_s, [this] { Page().Complete(); });
+    AddTemplates();
+}
+
+void TZSCEX::AddTemplates() {
+    auto* const menu = new QMenu(Widget());
+    for (const Template& block : templates)
+        menu->addAction(QString::fromUtf16(block.name),
+                        [this, &block] { Page().insertPlainText(QString::fromUtf16(block.text)); });
+    menu->menuAction()->setText(Label(TemplatesText));
+    Widget()->addAction(menu->menuAction());
+}
+
+bool TZSCEX::WidgetEvent(QEvent& event) {
+    if (event.type() != QEvent::ContextMenu) return TWinControl::WidgetEvent(event);
+    QMenu menu;
+    menu.addActions(Widget()->actions());
+    if (!menu.isEmpty()) menu.exec(static_cast<QContextMenuEvent&>(event).globalPos());
+    return true;
+}
+
+void TZSCEX::GoToLine() {
+    QInputDialog dialog(Widget());
+    dialog.setInputMode(QInputDialog::IntInput);
+    dialog.setWindowTitle(Label(LineNumberText));
+    dialog.setLabelText(Label(LineNumberText));
+    dialog.setOkButtonText(Label(OkText));
+    dialog.setCancelButtonText(Label(CancelText));
+    dialog.setIntRange(1, Page().blockCount());
+    dialog.setIntValue(Page().textCursor().blockNumber() + 1);
+    if (dialog.exec() == QDialog::Accepted)
+        Page().setTextCursor(QTextCursor(Page().document()->findBlockByNumber(dialog.intValue() - 1)));
+}
+
+// --- Completion ---
+
+void TZSCEX::AddDispatch(const QString& name, std::shared_ptr<AutomationObject> object) {
+    objects_[name] = std::move(object);
+}
+
+QStringList TZSCEX::NamesAfter(const QString& object) const {
+    QStringList names;
+    for (const auto& [name, known] : objects_) {
+        if (object.isEmpty()) names.append(name);
+        if (!SameScriptName(name, object)) continue;
+        for (const QString& member : known->MemberNames()) names.append(member);
+    }
+    if (!object.isEmpty()) return names;
+    for (const ScriptToken& token : TokenizeScript(Page().toPlainText()))
+        if (token.kind == ScriptToken::Kind::Name) names.append(token.text);
+    names.removeDuplicates();
+    return names;
+}
+
+// --- Search ---
+
+void TZSCEX::Tell(TextPlace text, const QString& more) const { Application().MessageBox(Label(text) + more); }
+
+void TZSCEX::Find(bool replaces) {
+    search_.Texts = {.Title = Label(replaces ? ReplaceText : FindText).remove(u'&'),
+                     .Wanted = Label(WantedText),
+                     .Replacement = Label(ReplacementText),
+                     .MatchCase = Label(MatchCaseText),
+                     .WholeWord = Label(WholeWordText),
+                     .Backwards = Label(BackwardsText),
+                     .OnlySelection = Label(OnlySelectionText),
+                     .All = Label(ReplaceAllText),
+                     .Ok = Label(OkText),
+                     .Cancel = Label(CancelText)};
+    search_.Replaces = replaces;
+    const QString selected = Page().textCursor().selectedText();
+    if (!selected.isEmpty() && !selected.contains(QChar::ParagraphSeparator)) search_.Wanted = selected;
+    if (!search_.Execute()) return;
+    if (search_.Replaces && search_.All) ReplaceAll();
+    else RepeatFindRep(search_.Backwards);
+}
+
+QTextCursor TZSCEX::FindFrom(const QTextCursor& start, bool backwards) const {
+    QTextDocument::FindFlags flags;
+    flags.setFlag(QTextDocument::FindBackward, backwards);
+    flags.setFlag(QTextDocument::FindCaseSensitively, search_.MatchCase);
+    flags.setFlag(QTextDocument::FindWholeWords, search_.WholeWord);
+    return Page().document()->find(search_.Wanted, start, flags);
+}
+
+bool TZSCEX::IsFound(const QTextCursor& selection) const {
+    QTextCursor start = selection;
+    start.setPosition(selection.selectionStart());
+    const QTextCursor found = FindFrom(start, false);
+    return selection.hasSelection() && found.selectionStart() == selection.selectionStart() &&
+           found.selectionEnd() == selection.selectionEnd();
+}
+
+// Replaces what was found before, then goes on to the next one.
+void TZSCEX::RepeatFindRep(bool Backwards) {
+    if (search_.Wanted.isEmpty()) return;
+    QTextCursor here = Page().textCursor();
+    if (search_.Replaces && IsFound(here)) {
+        const int start = here.selectionStart();
+        here.insertText(search_.Replacement);
+        if (Backwards) here.setPosition(start);
+        Page().setTextCursor(here);
+    }
+    QTextCursor found = FindFrom(here, Backwards);
+    if (found.isNull()) {
+        QTextCursor edge(Page().document());
+        if (Backwards) edge.movePosition(QTextCursor::End);
+        found = FindFrom(edge, Backwards);
+        if (found.isNull()) return Tell(NotFoundText);
+        if (Application().MessageBox(Label(FromStartText), {}, TApplication::Question, TApplication::YesNo) != mrYes)
+            return;
+    }
+    Page().setTextCursor(found);
+}
+
+void TZSCEX::ReplaceAll() {
+    QTextCursor end = Page().textCursor();
+    QTextCursor here(Page().document());
+    if (search_.OnlySelection) {
+        here.setPosition(end.selectionStart());
+        end.setPosition(end.selectionEnd());
+    } else {
+        end.movePosition(QTextCursor::End);
+    }
+    int count = 0;
+    QTextCursor change(Page().document());
+    change.beginEditBlock();
+    for (here = FindFrom(here, false); !here.isNull() && here.selectionEnd() <= end.position();
+         here = FindFrom(here, false)) {
+        here.insertText(search_.Replacement);
+        ++count;
+    }
+    change.endEditBlock();
+    Tell(count ? ReplacedText : NotFoundText, count ? u' ' + QString::number(count) : QString());
+}
+
+#include "moc_zscex.cpp"

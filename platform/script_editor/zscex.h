@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+
+#include "platform/controls/win_control.h"
+#include "platform/runtime/automation.h"
+#include "platform/script_editor/script_find_dialog.h"
+
+class QTextCursor;
+class ScriptPage;
+
+// Edits the text of a script: numbers and colours it, completes names, finds and replaces.
+class TZSCEX : public TWinControl {
+    Q_OBJECT
+    Q_PROPERTY(QString SourceCode READ SourceCode WRITE SetSourceCode)
+
+public:
+    explicit TZSCEX(TComponent* owner = nullptr);
+
+    QString SourceCode() const;  // lines end with CR LF
+    void SetSourceCode(const QString& text);
+
+    // The texts of the menu, the dialogs and the messages: one a line, known by their places.
+    void SetLangResource(const QString& lines);
+    const QStringList& LangResource() const { return texts_; }
+    // Makes the menu with those texts. Until then there is none.
+    void ActivateResource();
+
+    // Completes the members of the object behind this name.
+    void AddDispatch(const QString& name, std::shared_ptr<AutomationObject> object);
+    QStringList NamesAfter(const QString& object) const;  // all that can stand alone, when none is given
+
+    void Find(bool replaces);
+    void RepeatFindRep(bool Backwards);
+
+protected:
+    bool WidgetEvent(QEvent& event) override;
+
+private:
+    enum TextPlace : int;
+
+    ScriptPage& Page() const;
+    QString Label(TextPlace place) const { return texts_.value(place); }
+    void AddCommand(TextPlace text, const QString& keys, const std::function<void()>& command);
+    void AddTemplates();
+    void GoToLine();
+
+    QTextCursor FindFrom(const QTextCursor& start, bool backwards) const;
+    bool IsFound(const QTextCursor& selection) const;
+    void ReplaceAll();
+    void Tell(TextPlace text, const QString& more = {}) const;
+
+    QStringList texts_;
+    std::map<QString, std::shared_ptr<AutomationObject>> objects_;
+    TScriptFindDialog search_;  // remembers what was looked for last
+};
