@@ -1,0 +1,98 @@
+#pragma once
+
+#include "platform/controls/panel.h"
+
+class TDBNumber;
+class TDataSource;
+class TEdit;
+class TRehberBtn;
+class TXQuery;
+class TZelBitButton;
+class TZelLabel;
+
+// The business unit and the branch to which a record belongs. -1 stands for all of them. Users see and choose what they
+// may: at holding level everything, at the head office of a business unit its branches, else their own branch.
+//
+// The form says who works with it, calls IsletmeRehberiAyarla and SubeRehberiAyarla once, and passes on what happens to
+// its query.
+class TSubeIsletme : public TPanel {
+    Q_OBJECT
+    Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
+    Q_PROPERTY(QString DataFieldIsletme READ DataFieldIsletme WRITE SetDataFieldIsletme)
+    Q_PROPERTY(QString DataFieldSube READ DataFieldSube WRITE SetDataFieldSube)
+
+public:
+    explicit TSubeIsletme(TComponent* owner = nullptr);
+
+    bool Holdingmi = false;  // the user works for the whole group,
+    bool Merkezmi = false;   // or at the head office of a business unit
+    qint16 Isletme_Kodu = 0;
+    qint16 Sube_Kodu = 0;
+    bool Entegre = false;  // records belong to the user's business unit and all its branches
+
+    TDataSource* DataSource() const;
+    void SetDataSource(TDataSource* source);
+    QString DataFieldIsletme() const;
+    void SetDataFieldIsletme(const QString& name);
+    QString DataFieldSube() const;
+    void SetDataFieldSube(const QString& name);
+
+    void IsletmeRehberiAyarla();
+    void SubeRehberiAyarla();
+    void AfterOpen() { UpdateBinding(true); }
+    void AfterInsert(TXQuery& MainFormQ);
+    void AfterDataChange();
+    // 0 when the codes are right, 1 for a wrong business unit, 2 for a wrong branch.
+    int BeforePost(const TXQuery& MainFormQ) const;
+
+    TDBNumber* IsletmeKodu() const { return unit_.code; }
+    TRehberBtn* IsletmeKoduRhb() const { return unit_.lookup; }
+    TEdit* IsletmeKoduAck() const { return unit_.title; }
+    TZelLabel* IsletmeKoduLbl() const { return unit_.label; }
+    TZelBitButton* IsletmelerdeOrtakBtn() const { return unit_.common; }
+    TDBNumber* SubeKodu() const { return branch_.code; }
+    TRehberBtn* SubeKoduRhb() const { return branch_.lookup; }
+    TEdit* SubeKoduAck() const { return branch_.title; }
+    TZelLabel* SubeKoduLbl() const { return branch_.label; }
+    TZelBitButton* SubelerdeOrtakBtn() const { return branch_.common; }
+    TZelLabel* SubeHaricLbl() const { return exclusions_; }
+
+protected:
+    void Notification(TComponent* component, Operation operation) override;
+
+private:
+    struct CodeGroup {
+        TZelLabel* label;
+        TDBNumber* code;
+        TRehberBtn* lookup;
+        TEdit* title;
+        TZelBitButton* common;
+        QString entered;  // the code when the focus came
+
+        void SetEnabled(bool enabled);
+    };
+
+    CodeGroup AddGroup(const QString& name, int caption);
+    bool IsHeadOffice() const { return Holdingmi || Merkezmi; }
+    void SetEditStates(bool businessUnit, bool branch);
+    void UpdateBinding(bool opening);
+    void Bind(TDataSource* source);
+    void SetCode(const CodeGroup& group, int code);
+    bool ShowBusinessUnit();
+    bool ShowBranch();
+    void BusinessUnitExit();
+    void BranchExit();
+    void PickBusinessUnit();
+    void PickBranch();
+    void ShareWithAllBranches();
+    void ShareWithAllBusinessUnits();
+    void IntegratedSetup();
+    void ShowExclusionForm();
+
+    CodeGroup unit_;
+    CodeGroup branch_;
+    TZelLabel* exclusions_;
+    TDataSource* source_ = nullptr;  // of the form; the edits have none before its query is open
+    QString unitsSeen_;              // what may be looked up, as conditions
+    QString branchesSeen_;
+};
