@@ -58,7 +58,10 @@ void TSubeIsletme::CodeGroup::SetEnabled(bool enabled) {
 }
 
 TSubeIsletme::TSubeIsletme(TComponent* owner)
-    : TPanel(owner), unit_(AddGroup(u"Isletme"_s, 1808)), branch_(AddGroup(u"Sube"_s, 1809)), exclusions_(new TZelLabel(this)) {
+    : TPanel(owner),
+      unit_(AddGroup(u"Isletme"_s, 1808)),
+      branch_(AddGroup(u"Sube"_s, 1809)),
+      exclusions_(new TZelLabel(this)) {
     SetLayout(TLayout::rows);
     unit_.code->OnChange = [this](TObject*) { ShowBusinessUnit(); };
     unit_.code->OnEnter = [this](TObject*) { unit_.entered = unit_.code->Text(); };
@@ -221,12 +224,11 @@ void TSubeIsletme::AfterDataChange() {
 int TSubeIsletme::BeforePost(const TXQuery& MainFormQ) const {
     if (!Visible()) return 0;
     const auto code = [&](const QString& field) { return MainFormQ.FieldByName(field)->AsInteger(); };
-    if (!Find(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND AKTIF = 'E'"_s.arg(code(DataFieldIsletme())))) return 1;
+    const QString unit = u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND AKTIF = 'E'"_s;
+    const QString branch = u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU =%2 AND AKTIF = 'E'"_s;
+    if (!Find(unit.arg(code(DataFieldIsletme())))) return 1;
     if (branch_.code->AsInteger() == Common) return 0;
-    return Find(u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU =%2 AND AKTIF = 'E'"_s.arg(code(DataFieldSube()))
-                    .arg(unit_.code->AsInteger()))
-               ? 0
-               : 2;
+    return Find(branch.arg(code(DataFieldSube())).arg(unit_.code->AsInteger())) ? 0 : 2;
 }
 
 void TSubeIsletme::SetCode(const CodeGroup& group, int code) {
@@ -244,8 +246,9 @@ bool TSubeIsletme::ShowBusinessUnit() {
         unit_.title->Clear();
         return false;
     }
-    const auto title =
-        Find(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND ISLETME_KODU <> -1 AND AKTIF = 'E'"_s.arg(code), u"ADI");
+    const auto title = Find(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND ISLETME_KODU <> -1 "
+                            "AND AKTIF = 'E'"_s.arg(code),
+                            u"ADI");
     unit_.title->SetText(title.value_or(CommonTitle()));
     if (!title) branch_.title->SetText(CommonTitle());
     return title.has_value();

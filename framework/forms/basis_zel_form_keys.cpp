@@ -16,6 +16,7 @@
 
 void TBasisZelForm::KeyDown(quint16& key, TShiftState shift) {
     TForm::KeyDown(key, shift);
+    if (Name() == u"FrmKarekodBarkod") return;  // a scanner types there
     if (key) HandleKey(key, shift);
     if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner()); module && key) module->OnChildFormKeyDown(key, shift, *this);
 }

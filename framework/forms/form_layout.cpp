@@ -22,7 +22,9 @@ bool IsKept(const TBasisZelForm& form) { return ThreadSession && form.CanDoSaveF
 
 void Apply(TBasisZelForm& form, const RegistryKey& layout) {
     const auto number = [&](QStringView name) { return int(TextToIntStrict(layout.ReadText(name))); };
-    if (number(u"Ws") == TForm::wsMaximized) return form.SetWindowState(TForm::wsMaximized);
+    const bool isMaximized = number(u"Ws") == TForm::wsMaximized;
+    if (form.FormNavigator() && number(u"DbNavMenu") != 0) form.SetEnableDbNavigationMenu(true);
+    if (isMaximized) return form.SetWindowState(TForm::wsMaximized);
     form.SetBounds(number(u"Left"), number(u"Top"), number(u"Width"), number(u"Height"));
     const QRect desktop = Screen().DesktopRect();
     const bool isSeen = form.Left() <= desktop.right() && form.Left() + form.Width() >= desktop.left();

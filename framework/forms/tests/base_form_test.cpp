@@ -176,7 +176,9 @@ TEST_F(BaseForm, OpensWhereTheUserLeftIt) {
     Settle();
 
     layout.WriteText(u"Left"_s, u"99999"_s);
+    layout.WriteText(u"DbNavMenu"_s, u"1"_s);
     form = Open();
+    EXPECT_TRUE(form->EnableDbNavigationMenu());
     EXPECT_LT(form->Left(), Screen().Width()) << "no monitor is there any more";
     form->Close();
     Settle();
