@@ -13,10 +13,12 @@
 #include "framework/foundation/free_reports.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/zdi_programs.h"
 #include "framework/grids/grid_texts.h"
+#include "framework/grids/host_tools.h"
 #include "framework/services/exception_engine.h"
 #include "platform/components/messages.h"
 #include "platform/components/type_info.h"
@@ -24,6 +26,7 @@
 #include "platform/controls/menu.h"
 #include "platform/controls/screen.h"
 #include "platform/controls/status_bar.h"
+#include "platform/controls/tool_bar.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
@@ -90,6 +93,7 @@ void TBasGFrmDM::TakeDateFormat() const {
 void TBasGFrmDM::DataModuleCreate() {
     TXQuery(nullptr).OpenForTestConnection();
     Application().OnException = {&ExceptionEngine(), &TZelExpEngine::CatchException};
+    OnRehber = {this, &TBasGFrmDM::DoOnF2rehber};
     statusBar_ = new TStatusBar(this);
     statusBar_->Panels()->Add();
     statusBar_->Panels()->Add();
@@ -215,6 +219,8 @@ void TBasGFrmDM::NotifyDataForPlugins(int eventId, const QString& data) {
     text.SetText(data);
     SendTo(Session().MainFormHandle(), HostMessage::RecordForPlugins, eventId, HandleOf(&text));
 }
+
+void TBasGFrmDM::DoOnF2rehber(TObject*) { ThreadLastValue = ShowF2Lookup(); }
 
 void TBasGFrmDM::WndProc(TMessage& message) {
     TDataModule::WndProc(message);

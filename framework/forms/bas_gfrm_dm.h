@@ -55,6 +55,21 @@ using NavStates = std::array<Nav, 8>;
 class TBasGFrmDM : public TDataModule, public TBasGFrmDMComponents {
     Q_OBJECT
     Q_PROPERTY(TStatusBar* StatusBar1 READ StatusBar1)
+    Q_PROPERTY(TNavButton* IlkBtn READ IlkBtn)
+    Q_PROPERTY(TNavButton* PriorBtn READ PriorBtn)
+    Q_PROPERTY(TNavButton* NextBtn READ NextBtn)
+    Q_PROPERTY(TNavButton* LastBtn READ LastBtn)
+    Q_PROPERTY(TNavButton* InsertBtn READ InsertBtn)
+    Q_PROPERTY(TNavButton* DeleteBtn READ DeleteBtn)
+    Q_PROPERTY(TNavButton* PostBtn READ PostBtn)
+    Q_PROPERTY(TNavButton* CancelBtn READ CancelBtn)
+    Q_PROPERTY(TNavButton* UserInfoBtn READ UserInfoBtn)
+    Q_PROPERTY(TNavButton* LinkBtn READ LinkBtn)
+    Q_PROPERTY(TToolButton* parbtn MEMBER parbtn)
+    Q_PROPERTY(TToolButton* OrtakRefRehBtn MEMBER OrtakRefRehBtn)
+    Q_PROPERTY(TToolButton* AboutBtn MEMBER AboutBtn)
+    Q_PROPERTY(TToolButton* F2RehberBtn MEMBER F2RehberBtn)
+    Q_PROPERTY(TNotifyEvent OnRehber MEMBER OnRehber)
 
 public:
     // One that is only made for its menu serves no forms.
@@ -84,6 +99,9 @@ public:
     void Status_Yaz(const QString& text, bool Bitti);
     void YazStatusBar(const QString& text);
     void NotifyDataForPlugins(int eventId, const QString& data);
+    // The look-up of the shared library; what was chosen is the thread's last value.
+    TNotifyEvent OnRehber;
+    void DoOnF2rehber(TObject* Asender);
 
     // --- Navigator ---
 
@@ -108,6 +126,21 @@ public:
     void DBButonlari(const NavStates& states);
 
     TNavButton* GetButton(int kind) const { return buttons_.at(size_t(kind)); }
+    TNavButton* IlkBtn() const { return GetButton(NavFirst); }
+    TNavButton* PriorBtn() const { return GetButton(NavPrior); }
+    TNavButton* NextBtn() const { return GetButton(NavNext); }
+    TNavButton* LastBtn() const { return GetButton(NavLast); }
+    TNavButton* InsertBtn() const { return GetButton(NavInsert); }
+    TNavButton* DeleteBtn() const { return GetButton(NavDelete); }
+    TNavButton* PostBtn() const { return GetButton(NavPost); }
+    TNavButton* CancelBtn() const { return GetButton(NavCancel); }
+    TNavButton* UserInfoBtn() const { return GetButton(NavUser); }
+    TNavButton* LinkBtn() const { return GetButton(NavLink); }
+    // What these do is for the module, or the host that shows them, to say.
+    TToolButton* parbtn = nullptr;
+    TToolButton* OrtakRefRehBtn = nullptr;
+    TToolButton* AboutBtn = nullptr;
+    TToolButton* F2RehberBtn = nullptr;
     TXQuery* GlobInQ() const { return query_; }
     bool IsCustomDsUsage() const { return customDs_; }
     void UpdateLockButtonEnabled();

@@ -14,10 +14,14 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/versions.h"
+#include "framework/grids/host_tools.h"
 #include "platform/components/messages.h"
 #include "platform/controls/frame.h"
+#include "platform/controls/key_numbers.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/screen.h"
+#include "platform/controls/tool_bar.h"
 #include "platform/data/data_source.h"
 #include "platform/runtime/handles.h"
 
@@ -112,6 +116,15 @@ void TBasGFrmDM::CreateNavigator() {
         button->OnClick = {this, &TBasGFrmDM::NavButtonClick};
         buttons_[size_t(kind)] = button;
     }
+    const auto addTool = [this](const QString& name) {
+        auto* button = new TToolButton(this);
+        button->SetName(name);
+        return button;
+    };
+    parbtn = addTool(u"parbtn"_s);
+    OrtakRefRehBtn = addTool(u"OrtakRefRehBtn"_s);
+    AboutBtn = addTool(u"AboutBtn"_s);
+    F2RehberBtn = addTool(u"F2RehberBtn"_s);
 }
 
 void TBasGFrmDM::LoadMappings() {
@@ -342,10 +355,10 @@ void TBasGFrmDM::NavButtonClick(TObject* sender) {
     if (!button || !button->Enabled()) return;
     TBasisZelForm* form = ActiveForm();
     switch (const int kind = int(button->Tag)) {
-        case NavFirst: Menuilk->Click(); return MoveRecord(kind, form);
-        case NavPrior: MenuOnceki->Click(); return MoveRecord(kind, form);
-        case NavNext: MenuSonraki->Click(); return MoveRecord(kind, form);
-        case NavLast: MenuSon->Click(); return MoveRecord(kind, form);
+        case NavFirst: Menuilk->OnClick(Menuilk); return MoveRecord(kind, form);
+        case NavPrior: MenuOnceki->OnClick(MenuOnceki); return MoveRecord(kind, form);
+        case NavNext: MenuSonraki->OnClick(MenuSonraki); return MoveRecord(kind, form);
+        case NavLast: MenuSon->OnClick(MenuSon); return MoveRecord(kind, form);
         case NavDelete:
             if (!IsDeleteLocked()) MoveRecord(kind, form);
             return;
@@ -388,7 +401,9 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
         MoveRecord(kind, &form, allowed && IsTargetOf(form) && GetButton(kind)->Enabled());
     };
     if (shift.ctrl && shift.alt) {
-        if (key == 'F' && !inSpreadsheet) RequestSearch(true);
+        // On the Turkish F keyboard the F writes a sign of addresses with these keys.
+        if (key == (IsTurkishFKeyboard() ? 'G' : 'F') && !inSpreadsheet) RequestSearch(true);
+        if (key == 'K' && IsApprovedVersionAtLeast(5, 0, 2)) ShowQRCodeBarcode(&form);
         return;
     }
     if (shift.ctrl) {

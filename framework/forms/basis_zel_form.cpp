@@ -1,5 +1,6 @@
 #include "framework/forms/basis_zel_form.h"
 
+#include <QGuiApplication>
 #include <algorithm>
 #include <span>
 
@@ -96,6 +97,8 @@ void TBasisZelForm::AfterConstruction() {
     InitFormData();
     if (textModule_ == -1) pendingCall.Clear();
     TForm::AfterConstruction();
+    connect(qApp, &QGuiApplication::applicationStateChanged, this,
+            [this](Qt::ApplicationState state) { Guarded([&] { DoActivateApp(state == Qt::ApplicationActive); }); });
     if (wasChild_ && !Visible()) Show();
 }
 

@@ -6,7 +6,9 @@
 #include "platform/controls/form.h"
 #include "platform/runtime/date_time.h"
 
+class IZelvarScheduleTask;
 class TBasGFrmDM;
+class TPopupMenu;
 class TStringList;
 class TZelvarFormNavigator;
 
@@ -77,6 +79,10 @@ public:
     TWindowState MainFormWindowsState() const;
     void CallDesktopEvent(int eventType);
     void MasterFieldValuesChanged();
+    bool isSchedulerForm() const;
+    // Hands a task to the host, which may want the form closed then.
+    void GenerateSchedulerTask(TObject* ASchedulerTask);
+    static bool isCntrlPressed() { return HeldNow().ctrl; }
     virtual void NotifyHostModalState(bool begins);
     TModalResult ShowModal();
 
@@ -117,6 +123,12 @@ public:
     QString GetComponentDisplayName(const TComponent& component) const override;
     QString GetControlDisplayText(const TComponent& control) const override;
     TComponent* FindFormComponent(const QString& name) override;
+    Variant GetChildComponentDispatch(const QString& name) override;
+    Variant GetComponentDispatch(TComponent* component) override;
+    bool InheritsFromClassOf(const TComponent& component, const TComponent& other) const override;
+    // The user's own operations, in lines of name=caption. They hang in the form's menu unless the caller shows them.
+    void BuildCustomMenu(bool DontAttach, const QString& Lines) override;
+    void RemoveCustomMenu() override;
     // By a path of names with dots.
     TComponent* GetComponentByNameEx(const QString& ACntrlName);
     std::vector<TComponent*> GetComponents() const;  // with those that they own, by class
@@ -157,6 +169,7 @@ public:
 protected:
     virtual void InitFormData();
     virtual void DoAfterCreate() {}
+    virtual void DoActivateApp(bool /*active*/) {}  // the user came to the program, or left it
     virtual bool CanCreateFormNavigator() const;
     virtual void DoFormReady();
 
@@ -197,6 +210,7 @@ private:
     bool ready_ = false;
     bool activated_ = false;
     bool shiftPressed_ = false;
+    TPopupMenu* customMenu_ = nullptr;
     TZelvarFormNavigator* navigator_ = nullptr;
     bool navigatorShown_ = false;
 };

@@ -15,5 +15,11 @@ public:
     virtual QString GetComponentDisplayName(const TComponent& component) const = 0;
     virtual QString GetControlDisplayText(const TComponent& control) const = 0;
     virtual TComponent* FindFormComponent(const QString& name) = 0;  // the form itself by its class name
+    // What scripts work with; empty for a component that the form does not have.
+    virtual Variant GetChildComponentDispatch(const QString& name) = 0;
+    virtual Variant GetComponentDispatch(TComponent* component) = 0;
+    virtual void BuildCustomMenu(bool DontAttach, const QString& Lines) = 0;
+    virtual void RemoveCustomMenu() = 0;
     virtual bool SupportsDataBridge() const { return true; }
+    virtual bool InheritsFromClassOf(const TComponent& component, const TComponent& other) const = 0;
 };

@@ -5,6 +5,7 @@
 #include "framework/foundation/thread_session.h"
 
 thread_local QString ThreadLastValue;
+QString IntegrationRefCode;
 
 namespace {
 
@@ -42,6 +43,16 @@ QString SelectMultipleValueFromLookUp(TObject* button) {
     const auto pick = Export<QString(DataGlobal, TObject*)>("SelectMultipleValueFromLookUp");
     if (!pick) RaiseWarning(u"ZorpDB.DLL - SelectMultipleValueFromLookUp yöntemi bulunamadı"_s);
     return Call(pick, GetDataGlobal(), button);
+}
+
+void ShowIntegrationRefDialog() {
+    constexpr int accountingTexts = 100;
+    constexpr int longestCode = 8;
+    const auto text = [](int number) { return GetTextById(number, accountingTexts); };
+    ShowLookup({.table = u"REFERANS"_s,
+                .columns = {{u"ENTEG_REF_KOD"_s, text(595), ftString}, {u"ENTEG_ISIM"_s, text(596), ftString}},
+                .title = text(594)});
+    IntegrationRefCode = ThreadLastValue.left(longestCode);
 }
 
 void SetLookupControlName(const QString& name) {

@@ -44,6 +44,10 @@ QString SelectMultipleValueFromLookUp(TObject* button);
 // Names the control from which the next look-up is opened. It holds for that one only.
 void SetLookupControlName(const QString& name);
 
+// The integration reference that was chosen last, of at most 8 characters. It holds for the whole process.
+extern QString IntegrationRefCode;
+void ShowIntegrationRefDialog();
+
 // One record, to be read. Without a login of its own it is the session's.
 struct TQuickView {
     QString fields;

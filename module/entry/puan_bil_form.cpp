@@ -244,7 +244,6 @@ void TPuanBilForm::SaveChanges() {
     if (HasChanges()) Qu_SicilAy->Post();
 }
 
-// Before another one is shown.
 void TPuanBilForm::FinishEmployee() { SaveChanges(); }
 
 // Behind the last field of a line.

@@ -18,6 +18,7 @@ public:
     ~TPuanBilForm() override;
 
     const puantaj_record& Pj() const { return pj_; }  // as last calculated
+    void FinishEmployee();                            // before another one is shown
 
     // --- puan_bil_form.cpp: the form and its way from employee to employee ---
     void FormCreate(TObject* Sender);
@@ -85,7 +86,6 @@ private:
     bool SicilAyVarMi(const QString& number) const;
     bool HasChanges();
     void SaveChanges();
-    void FinishEmployee();
 
     bool FindLine(TXQuery& lines, int Tip, int SiraNo) const;
     void ReadLineAgain();

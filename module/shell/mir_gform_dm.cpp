@@ -3,13 +3,17 @@
 #include "framework/forms/host_messages.h"
 #include "framework/forms/menu_rights.h"
 #include "framework/forms/program_menu.h"
+#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
 #include "module/engine/payroll_session.h"
 #include "module/engine/payroll_settings.h"
 #include "module/shell/pzel_form.h"
+#include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/status_bar.h"
+#include "platform/controls/tool_bar.h"
 
 #include "module/shell/mir_gform_dm.form.inc"
 
@@ -18,6 +22,7 @@ void TMirGFormDM::DataModuleCreate() {
     StatusBar1()->SetSimplePanel(true);
     for (TMenuItem* item : ZorpMenu->Items()->Items()) ApplyMenuItemRights(*item);
     CallWhenFormCreated();
+    F2RehberBtn->OnClick = {this, &TMirGFormDM::F2RehberBtnClick};
     SetApplicationInfo();
 }
 
@@ -46,6 +51,21 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
 }
 
 void TMirGFormDM::SetApplicationInfo() { SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged); }
+
+// Administrators find all employees of the company, also those that a view would keep from them.
+void TMirGFormDM::F2RehberBtnClick(TObject*) {
+    constexpr int employeeTexts = 300;
+    const auto text = [](int number) { return GetTextById(number, employeeTexts); };
+    QString table = u"SICIL"_s;
+    if (Session().AdminMi()) table = HasPersonnelFiles() ? u"OZLUK_SICIL"_s : u"TBLSICIL"_s;
+    ShowLookup({.table = table,
+                .columns = {{u"SICILNO"_s, text(46), ftString},
+                            {u"ADI"_s, text(47), ftString},
+                            {u"SOYADI"_s, text(48), ftString},
+                            {u"CIKISTAR"_s, text(49), ftDate}},
+                .title = text(44),
+                .restriction = u"ISYERI="_s + QuotedSQLStr(CurrentCompany())});
+}
 
 void TMirGFormDM::WndProc(TMessage& message) {
     TBasGFrmDM::WndProc(message);

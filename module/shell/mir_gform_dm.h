@@ -17,6 +17,8 @@ public:
     void PrepareQueryGlobalByYearInformation();
     // Tells the host that it shows another company or period.
     void SetApplicationInfo();
+    // Picks an employee.
+    void F2RehberBtnClick(TObject* Sender);
 
     void WndProc(TMessage& message) override;
 

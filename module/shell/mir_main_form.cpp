@@ -10,6 +10,7 @@
 #include "module/engine/leave_days.h"
 #include "module/engine/payroll_session.h"
 #include "module/engine/payroll_settings.h"
+#include "module/entry/puan_bil_form.h"
 #include "module/shell/yakinda_form.h"
 #include "platform/controls/menu.h"
 #include "platform/runtime/handles.h"
@@ -79,6 +80,9 @@ void TMirMainForm::DataModuleCreate() {
     TMirGFormDM::DataModuleCreate();
     ApplyVisibilityRules();
 
+    for (TMenuItem* move : {Menuilk, MenuOnceki, MenuSonraki, MenuSon})
+        move->OnClick = {this, &TMirMainForm::RecalcPayrollFormOnMove};
+
     const auto menu = [this](QStringView name) { return dynamic_cast<TMenuItem*>(FindComponent(name)); };
     Kayit_Mi->OnClick = [this](TObject*) { ApplyTaxYearRules(); };
     Islemler_Mi->OnClick = [this](TObject*) { Show({219, 220, 222}, IsVersionAtLeast301()); };
@@ -125,6 +129,13 @@ void TMirMainForm::ApplyTaxYearRules() {
 void TMirMainForm::ShowWageScales(std::initializer_list<int> programs) const {
     const QString scale = xqPerGenel->FieldByName(u"UCRETSCALEKOD")->AsString();
     Show(programs, !scale.isEmpty() && !scale.startsWith(u'H'));
+}
+
+// Before the navigator leaves an employee's month.
+void TMirMainForm::RecalcPayrollFormOnMove(TObject*) {
+    for (TBasisZelForm* form : OpenFormList())
+        if (auto* payroll = dynamic_cast<TPuanBilForm*>(form); payroll && GlobInQ() == payroll->Qu_SicilAy)
+            payroll->FinishEmployee();
 }
 
 // --- Programs ---

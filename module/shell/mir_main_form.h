@@ -18,6 +18,7 @@ public:
 
     // Whether the user may run the program in the company's month; a refusal is shown.
     bool CheckProgramRight(int module, int program) const;
+    void RecalcPayrollFormOnMove(TObject* Sender);
     void RunProgram(const ProgramRow& program);
 
     void WndProc(TMessage& message) override;

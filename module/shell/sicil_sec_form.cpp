@@ -13,17 +13,12 @@
 
 #include "module/shell/sicil_sec_form.form.inc"
 
-namespace {
-
-// Databases with personnel files show the employees of all companies in a view of its own.
 bool HasPersonnelFiles() {
     const QString table = QuotedSQLStr(u"TBLOZLUK");
     TXQuery query(nullptr);
     if (IsSqlServer()) return query.RecSQL(u"SELECT * FROM sys.tables WHERE NAME="_s + table);
     return query.RecSQL(u"select table_name from user_tables where table_name="_s + table);
 }
-
-}  // namespace
 
 // Who opened it frees it.
 void TSicilSecForm::FormClose(TObject*, TCloseAction& Action) { Action = caHide; }

@@ -3,6 +3,9 @@
 #include "module/shell/pchild_form.h"
 #include "module/shell/sicil_sec_form.form.h"
 
+// Databases with personnel files show the employees of all companies in a view of its own, OZLUK_SICIL.
+bool HasPersonnelFiles();
+
 // Picks an employee of any company. One of another company is left for the host, which then changes to it: the result
 // is OK. One of the current company is for the form below.
 class TSicilSecForm : public TPFormChild, public TSicilSecFormComponents {

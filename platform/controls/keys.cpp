@@ -30,9 +30,23 @@ constexpr KeyNumber Numbers[] = {
     {Qt::Key_Insert, Key::Insert},   {Qt::Key_Delete, Key::Delete}, {Qt::Key_Menu, Key::Menu},
 };
 
+bool isTurkishF = false;
+
+// The Turkish F keyboard has its F and G where others have Q and W.
+void NoteKeyboard(const QKeyEvent& event) {
+    constexpr quint32 keyQ = 24;
+    constexpr quint32 keyW = 25;
+    if (event.nativeScanCode() == 0) return;  // not from a keyboard
+    if (event.key() == Qt::Key_F) isTurkishF = event.nativeScanCode() == keyQ;
+    if (event.key() == Qt::Key_G) isTurkishF = event.nativeScanCode() == keyW;
+}
+
 }  // namespace
 
+bool IsTurkishFKeyboard() { return isTurkishF; }
+
 quint16 KeyNumberOf(const QKeyEvent& event) {
+    NoteKeyboard(event);
     const int key = event.key();
     for (const KeyNumber& known : Numbers)
         if (known.drawn == key) return known.number;

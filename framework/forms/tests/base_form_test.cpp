@@ -1,5 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <QApplication>
+#include <QKeyEvent>
+#include <QTest>
+#include <QWidget>
+
 #include "framework/controls/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
@@ -8,13 +13,18 @@
 #include "framework/forms/desktop_settings.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/nav_button.h"
+#include "framework/forms/zel_form.h"
+#include "framework/forms/zelvar_schedule_task.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
+#include "platform/controls/menu.h"
 #include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
 #include "platform/data_controls/db_radio_group.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
+#include "platform/script/script_control.h"
 #include "platform/services/settings_registry.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
@@ -38,6 +48,13 @@ public:
         if (message.Msg == 1030) told.push_back(int(message.WParam));
     }
     std::vector<int> told;  // what became of its records
+};
+
+class TPlannedForm : public TTestForm, public IZelvarScheduleTask {
+    Q_OBJECT
+
+public:
+    using TTestForm::TTestForm;
 };
 
 class BaseForm : public testing::Test {
@@ -134,6 +151,101 @@ TEST_F(BaseForm, FindsComponentsByPath) {
     EXPECT_EQ(form->GetData(12).ToText(), u"Sicil");
     EXPECT_EQ(form->FormData.GetData(u"zfduygulanacak"_s).ToBool(), true);
     EXPECT_THROW(form->FormData.GetData(u"Yok"_s), Exception);
+}
+
+TEST_F(BaseForm, OffersItselfToScripts) {
+    TTestForm* form = Open();
+    auto* edit = new TEdit(form);
+    edit->SetName(u"SicilNo"_s);
+    TScriptControl script;
+    script.AddObject(u"Alan"_s, form->GetChildComponentDispatch(u"SicilNo"_s).ToObject());
+    EXPECT_EQ(script.Eval(u"Alan.Name"_s).ToText(), u"SicilNo");
+    EXPECT_TRUE(form->GetChildComponentDispatch(u"TTestForm"_s).ToObject());
+    EXPECT_TRUE(form->GetChildComponentDispatch(u"Yok"_s).IsEmpty());
+    EXPECT_TRUE(form->InheritsFromClassOf(*edit, TEdit()));
+    EXPECT_FALSE(form->InheritsFromClassOf(*edit, TLabel()));
+
+    form->BuildCustomMenu(false, u"mnAvans=Avans ver\r\nmnZam=Zam yap\r\n"_s);
+    ASSERT_TRUE(form->PopupMenu());
+    EXPECT_EQ(form->PopupMenu()->Items()->Item(0)->Item(1)->Caption(), u"Zam yap");
+    form->BuildCustomMenu(false, u" "_s);
+    EXPECT_EQ(form->PopupMenu(), nullptr);
+    auto* own = new TPopupMenu(form);
+    form->SetPopupMenu(own);
+    form->BuildCustomMenu(false, u"mnAvans=Avans ver"_s);
+    EXPECT_EQ(own->Items()->Count(), 1);
+    form->RemoveCustomMenu();
+    EXPECT_EQ(own->Items()->Count(), 0);
+}
+
+TEST_F(BaseForm, TheHostPlansTasksOfFormsThatCanWait) {
+    TObject task;
+    Open()->GenerateSchedulerTask(&task);
+    EXPECT_EQ(host_.Count(HostMessage::ScheduledTask), 0);
+    auto* form = CreateComponent<TPlannedForm>();
+    form->OnClose = [](TObject*, TForm::TCloseAction& action) { action = TForm::caFree; };
+    form->Show();
+    Settle();
+    const qint32 handle = HandleOf(form);
+    company_->OnayliVer().SetMajor(9);
+    company_->OnayliVer().SetRelease(27);
+    form->GenerateSchedulerTask(&task);
+    Settle();
+    EXPECT_TRUE(ObjectOf(handle));
+    host_.Answers[HostMessage::ScheduledTask] = 1;
+    form->GenerateSchedulerTask(&task);
+    Settle();
+    EXPECT_FALSE(ObjectOf(handle));
+}
+
+TEST_F(BaseForm, KeysOpenTheToolsOfTheSharedLibrary) {
+    QStringList called;
+    OfferedLibrary cards(u"Sorvik.DLL"_s);
+    cards.Export<void(char16_t*, DataGlobal)>("ShowF2_Rehber", [&](char16_t* buffer, DataGlobal) {
+        called += u"F2"_s;
+        std::copy_n(u"0007", 5, buffer);
+    });
+    cards.Export<void(DataGlobal, qint16, const char16_t*)>(
+        "ShowCAltkodRehber",
+        [&](DataGlobal, qint16, const char16_t* code) { called += u"altkod "_s + QString::fromUtf16(code); });
+    cards.Export<void(DataGlobal, TObject*)>("ShowKarekodBarkod", [&](DataGlobal, TObject*) { called += u"karekod"_s; });
+    company_->OnayliVer().SetMajor(9);
+    company_.Database.Driver().Execute(u"INSERT INTO REFERANS VALUES ('MERKEZ','Merkez')"_s);
+
+    auto* form = CreateComponent<TZelForm>();
+    auto* edit = new TEdit(form);
+    edit->SetParent(form);
+    form->Show();
+    Settle();
+    edit->SetFocus();
+    Press("F2");
+    EXPECT_EQ(edit->Text(), u"0007");
+    EXPECT_EQ(ThreadLastValue, u"0007");
+    edit->SetText(u" 77 "_s);
+    Press("Ctrl+B");
+    EXPECT_EQ(edit->Text(), u"77");
+    Press("Ctrl+Alt+K");
+    EXPECT_THAT(called, ElementsAre(u"F2"_s, u"altkod 77"_s, u"karekod"_s));
+    user_.Form([](TForm&) { Press("Return"); });
+    Press("Ctrl+R");
+    EXPECT_EQ(IntegrationRefCode, u"MERKEZ");
+
+    // Where the key stands tells the keyboard.
+    const auto search = [&](int key, quint32 place) {
+        host_.Messages.clear();
+        for (const auto& [type, held] : {std::pair(QEvent::KeyPress, Qt::ControlModifier | Qt::AltModifier),
+                                         std::pair(QEvent::KeyRelease, Qt::KeyboardModifiers())}) {
+            QKeyEvent event(type, key, held, place, 0, 0);
+            QSpontaneKeyEvent::setSpontaneous(&event);
+            qApp->notify(QApplication::focusWidget(), &event);
+        }
+        Settle();
+        return host_.Count(HostMessage::Search);
+    };
+    EXPECT_EQ(search(Qt::Key_F, 24), 0) << "the Turkish F keyboard";
+    EXPECT_EQ(search(Qt::Key_G, 25), 1);
+    EXPECT_EQ(search(Qt::Key_F, 41), 1);
+    EXPECT_EQ(search(Qt::Key_G, 42), 0);
 }
 
 TEST_F(BaseForm, ShowsTheTextsWhoseNumbersItsComponentsCarry) {

@@ -5,12 +5,14 @@
 #include "framework/forms/program_forms.h"
 #include "framework/forms/program_menu.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/lookups.h"
 #include "module/engine/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/yakinda_form.h"
 #include "platform/components/form_reader.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/screen.h"
+#include "platform/controls/tool_bar.h"
 #include "platform/runtime/handles.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
@@ -165,6 +167,20 @@ TEST_F(PayrollModuleTest, ProgramsStartWithWhatTheTableSays) {
     MirMainForm->CallWhenFormCreated();
     EXPECT_EQ(started(165).second.reportId, u"B73CE329-6C17-4A25-B2F0-A2F6BE77899D");
     for (const QString& name : forms) ProgramForms::Remove(name);
+}
+
+TEST_F(PayrollModuleTest, EmployeesAreFoundFromEveryWindow) {
+    Start();
+    for (const bool isAdministrator : {true, false}) {
+        company_->SetAdminMi(isAdministrator);
+        ThreadLastValue.clear();
+        user_.Form([](TForm& form) {
+            EXPECT_EQ(form.Caption(), u"Personel Rehberi");
+            Press("Return");
+        });
+        MirMainForm->F2RehberBtn->Click();
+        EXPECT_NE(ThreadLastValue, u"");
+    }
 }
 
 TEST_F(PayrollModuleTest, ARefusedRightOpensNothing) {
