@@ -1,9 +1,11 @@
 #include "framework/script/grid_wrappers.h"
 
+#include "framework/data/xquery.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/type_library.h"
 #include "framework/grids/zelvar_grid.h"
 #include "framework/grids/zelvar_grid2.h"
+#include "framework/script/zel_com_query.h"
 #include "moc_grid_wrappers.cpp"
 #include "platform/controls/font.h"
 
@@ -30,15 +32,28 @@ void GrowTo(TStrGrid2& grid, int count) {
     for (int missing = count - grid.ColCount(); missing > 0; --missing) grid.AddNewCol(*grid.StrColumns()->Add());
 }
 
-// What fills a grid from the database.
+// What fills a grid from the database. Its statement is changed line by line, or as a whole by another list.
 template <class Grid>
 AutomationMembers QueryGridMembers(const QString& interfaceName, const AutomationMembers& base) {
     return MembersOf<Grid>(interfaceName)
         .Includes(base)
-        .Property(u"Sql"_s, [](Grid& grid) { return std::make_shared<TZelStrings>(grid.SQL()); })
+        .Property(
+            u"Sql"_s, [](Grid& grid) { return std::make_shared<TZelStrings>(grid.SQL()); },
+            [](Grid& grid, const std::shared_ptr<TZelStrings>& lines) {
+                if (!lines) RaiseFault(ScriptFault::ObjectRequired);
+                grid.SetSQL(&lines->List());
+            })
         .Property(u"Active"_s, &Grid::Active, &Grid::SetActive)
         .Property(u"IntegratedWithQuery"_s, &Grid::IntegratedWithQuery,
-                  [](Grid& grid, bool integrated) { grid.IntegratedWithQuery = integrated; });
+                  [](Grid& grid, bool integrated) { grid.IntegratedWithQuery = integrated; })
+        .Property(
+            u"SourceCQuery"_s,
+            [](Grid& grid) {
+                return grid.SourceQuery() ? CreateScriptWrapper(grid.SourceQuery()) : std::shared_ptr<AutomationObject>();
+            },
+            [](Grid& grid, const std::shared_ptr<TZelComQuery>& query) {
+                grid.SetSourceQuery(query ? &query->template Root<TXQuery>() : nullptr);
+            });
 }
 
 AutomationMembers ColumnMembers(const QString& interfaceName) {

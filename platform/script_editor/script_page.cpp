@@ -111,6 +111,7 @@ void ScriptPage::Complete() {
     const QTextCursor cursor = textCursor();
     const QRegularExpressionMatch found = place.match(cursor.block().text().first(cursor.positionInBlock()));
     QStringList names = Names ? Names(found.captured(1)) : QStringList();
+    names.removeAll(found.captured(2));  // the word that is being written
     names.sort(Qt::CaseInsensitive);
     names_.setStringList(names);
     completer_.setCompletionPrefix(found.captured(2));

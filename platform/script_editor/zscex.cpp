@@ -81,7 +81,7 @@ void TZSCEX::AddCommand(TextPlace text, const QString& keys, const std::function
 }
 
 void TZSCEX::ActivateResource() {
-    for (QAction* action : Widget()->actions()) delete action;
+    if (!Widget()->actions().isEmpty()) return;
     const auto separate = [this] {
         auto* const line = new QAction(Widget());
         line->setSeparator(true);

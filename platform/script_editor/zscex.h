@@ -23,7 +23,7 @@ public:
     // The texts of the menu, the dialogs and the messages: one a line, known by their places.
     void SetLangResource(const QString& lines);
     const QStringList& LangResource() const { return texts_; }
-    // Makes the menu with those texts. Until then there is none.
+    // Makes the menu with those texts, once. Until then there is none.
     void ActivateResource();
 
     // Completes the members of the object behind this name.

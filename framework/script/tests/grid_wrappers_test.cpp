@@ -2,23 +2,26 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/data/xquery.h"
 #include "framework/grids/zelvar_grid.h"
 #include "framework/grids/zelvar_grid2.h"
 #include "platform/controls/font.h"
 #include "platform/runtime/string_list.h"
 #include "platform/script/script_control.h"
+#include "tests/support/company_session.h"
 
 namespace {
 
 struct GridWrappers : testing::Test {
     template <class Grid>
-    Grid& Give() {
+    Grid& Give(const QString& name = u"Grid"_s) {
         auto* const grid = new Grid(&owner);
-        script.AddObject(u"Grid"_s, CreateScriptWrapper(grid));
+        script.AddObject(name, CreateScriptWrapper(grid));
         return *grid;
     }
     QString Text(const QString& expression) { return script.Eval(expression).ToText(); }
 
+    CompanySession<> company;
     TComponent owner;
     TScriptControl script;
 };
@@ -74,5 +77,14 @@ TEST_F(GridWrappers, SoCanThatOfTheOther) {
     auto& grid = Give<TZelvarGrid2>();
     script.ExecuteStatement(u"Grid.Sql.Add \"SELECT 1\""_s);
     EXPECT_EQ(grid.SQL()->Count(), 1);
-    EXPECT_EQ(Text(u"TypeName(Grid)"_s), u"IZelTcxXGrid"_s);
+    auto& other = Give<TZelvarGrid>(u"Other"_s);
+    script.ExecuteStatement(u"Other.Sql.Add \"SELECT 2\" "_s);
+    TXQuery query(nullptr);
+    script.AddObject(u"Query"_s, CreateScriptWrapper(&query));
+    script.ExecuteStatement(u"Set Grid.Sql = Other.Sql : Set Grid.SourceCQuery = Query"_s);
+    EXPECT_EQ(grid.SQL()->ToList(), other.SQL()->ToList());
+    EXPECT_EQ(grid.SourceQuery(), &query);
+    script.ExecuteStatement(u"Set Grid.SourceCQuery = Nothing"_s);
+    EXPECT_EQ(grid.SourceQuery(), nullptr);
+    EXPECT_EQ(Text(u"TypeName(Grid) & (Grid.SourceCQuery Is Nothing)"_s), u"IZelTcxXGridTrue"_s);
 }
