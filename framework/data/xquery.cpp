@@ -424,8 +424,6 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
     }
 }
 
-void TXQuery::DoBeforeClose() { TXZelSet::DoBeforeClose(); }
-
 void TXQuery::InternalClose() {
     const bool wasOpen = std::exchange(readable_, false);
     if (rows_) rows_->Close();

@@ -162,7 +162,6 @@ protected:
     bool Move(TFetchOperation kind, bool load = true) override;
     void DoBeforeOpen() override;
     void DoAfterOpen() override;
-    void DoBeforeClose() override;
     void InternalOpen() override;
     void InternalClose() override;
     Variant GetFieldData(const TField& field) const override;
