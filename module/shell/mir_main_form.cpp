@@ -146,6 +146,12 @@ bool TMirMainForm::CheckProgramRight(int module, int program) const {
     return CheckUserRight(module, program, run, month, true, false, {});
 }
 
+void TMirMainForm::parbtnClick(TObject*) {
+    ProgramStart start = StartOf(*FindProgram(1));
+    start.module = -1;
+    OpenForm(u"Tisyeri"_s, start, false);
+}
+
 void TMirMainForm::RunProgram(const ProgramRow& program) {
     if (program.Has(ProgramRow::R) && !CheckProgramRight(PayrollModule, program.number)) return;
     if (program.Has(ProgramRow::P)) ThreadPGVSession->SetZelvar_Program(program.number);

@@ -19,6 +19,7 @@ public:
     // Whether the user may run the program in the company's month; a refusal is shown.
     bool CheckProgramRight(int module, int program) const;
     void RecalcPayrollFormOnMove(TObject* Sender);
+    void parbtnClick(TObject* Sender);  // for hosts that show this button: the company's card
     void RunProgram(const ProgramRow& program);
 
     void WndProc(TMessage& message) override;

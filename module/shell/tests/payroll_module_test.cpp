@@ -181,6 +181,9 @@ TEST_F(PayrollModuleTest, EmployeesAreFoundFromEveryWindow) {
         MirMainForm->F2RehberBtn->Click();
         EXPECT_NE(ThreadLastValue, u"");
     }
+    MirMainForm->parbtnClick(nullptr);
+    Settle();
+    EXPECT_EQ(Screen().ActiveForm()->Caption(), u"Şirket Bilgi Girişi");
 }
 
 TEST_F(PayrollModuleTest, ARefusedRightOpensNothing) {
