@@ -48,10 +48,11 @@ bool Store(DataGlobal, QString fileName, QString code, QString description, bool
         RaiseWarning(u"Dosya saklanamadı."_s);
     }
     const QString name = QFileInfo(path).fileName();
-    TXQuery(nullptr).Execute(u"UPDATE EVRAK SET DOSYAADI=%1, ACIKLAMA=%2, BILGIBOYUT=%3, EVRAKTIPI=%4, KAYITTAR='%5'"_s
-                                 .arg(QuotedSQLStr(name), QuotedSQLStr(description), QString::number(file.size()),
-                                      IsPictureFile(name) ? u"0"_s : u"1"_s, DateToDBStr(Today())) +
-                             ofRow);
+    TXQuery(nullptr).Execute(
+        u"UPDATE EVRAK SET DOSYAADI=%1, ACIKLAMA=%2, BILGIBOYUT=%3, EVRAKTIPI=%4, KAYITTAR='%5'"_s.arg(
+            QuotedSQLStr(name), QuotedSQLStr(description), QString::number(file.size()),
+            IsPictureFile(name) ? u"0"_s : u"1"_s, DateToDBStr(Today())) +
+        ofRow);
     return true;
 }
 

@@ -50,9 +50,7 @@ void TDBNumber::FreeLength() {
     if (MaxLength() > 0 && field && field->IsText() && field->Size == MaxLength()) SetMaxLength(0);
 }
 
-int TDBNumber::Decimals() const {
-    return Decimal > 0 || ZDSType != zdstNone ? Decimal : TypedNumber::AnyDecimals;
-}
+int TDBNumber::Decimals() const { return Decimal > 0 || ZDSType != zdstNone ? Decimal : TypedNumber::AnyDecimals; }
 
 void TDBNumber::ShowField() {
     TCustomMaskEdit::SetReadOnly(!link_->CanModify());

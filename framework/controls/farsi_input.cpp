@@ -40,8 +40,7 @@ private:
     TFarsiInput& owner_;
 };
 
-TFarsiInput::TFarsiInput(TWinControl* WinCtrl)
-    : TComponent(WinCtrl), control_(WinCtrl), input_(new TDateInput(this)) {
+TFarsiInput::TFarsiInput(TWinControl* WinCtrl) : TComponent(WinCtrl), control_(WinCtrl), input_(new TDateInput(this)) {
     input_->Hide();
     input_->OnBeforeExit = [this](TObject*) { Commit(); };
     watcher_ = std::make_unique<Watcher>(*this, *control_->Widget());

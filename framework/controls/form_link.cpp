@@ -15,9 +15,7 @@ namespace {
 using Json = nlohmann::ordered_json;
 
 // Plain ASCII, so that every program of the suite reads it whatever its code page.
-QString Written(const Json& json) {
-    return QString::fromStdString(json.dump(-1, ' ', true)).replace(u'/', u"\\/"_s);
-}
+QString Written(const Json& json) { return QString::fromStdString(json.dump(-1, ' ', true)).replace(u'/', u"\\/"_s); }
 
 QString TextOf(const Json& json, const char* key) {
     const auto value = json.find(key);

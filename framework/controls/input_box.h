@@ -12,8 +12,8 @@ enum TInputType { iString, iInteger, iFloat, iDateTime, iDate, iTime, iCombo };
 struct TInputQuestion {
     QString Caption;
     TInputType InputType = iString;
-    QString UyariMetni;   // a line above
-    QStringList Value;    // the items of an iCombo
+    QString UyariMetni;  // a line above
+    QStringList Value;   // the items of an iCombo
     QString initValue;
     std::function<void()> pRehberClick;  // opens a look-up, whose value is then taken over
     // May change the value; false keeps the box open.

@@ -35,8 +35,9 @@ constexpr NamedImage Named[] = {
     {u"BMP8", "stretch"},
     {u"BMP9", "openfile"},
     {u"BMP10", "info"},
-    {u"NAVIGATION", "navfirst navprior navnext navlast delete ok cancel add user lastvalue log tag link lock "
-                    "dataimport datavisualization"},
+    {u"NAVIGATION",
+     "navfirst navprior navnext navlast delete ok cancel add user lastvalue log tag link lock "
+     "dataimport datavisualization"},
 };
 
 // "PNGOK_16" is the glyph "ok".

@@ -54,7 +54,8 @@ void ShowOwn(TDBNumber& edit, int code) {
 }  // namespace
 
 void TSubeIsletme::CodeGroup::SetEnabled(bool enabled) {
-    for (TControl* control : std::initializer_list<TControl*>{code, lookup, label, common}) control->SetEnabled(enabled);
+    for (TControl* control : std::initializer_list<TControl*>{code, lookup, label, common})
+        control->SetEnabled(enabled);
 }
 
 TSubeIsletme::TSubeIsletme(TComponent* owner)
@@ -246,9 +247,10 @@ bool TSubeIsletme::ShowBusinessUnit() {
         unit_.title->Clear();
         return false;
     }
-    const auto title = Find(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND ISLETME_KODU <> -1 "
-                            "AND AKTIF = 'E'"_s.arg(code),
-                            u"ADI");
+    const auto title = Find(
+        u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND ISLETME_KODU <> -1 "
+        "AND AKTIF = 'E'"_s.arg(code),
+        u"ADI");
     unit_.title->SetText(title.value_or(CommonTitle()));
     if (!title) branch_.title->SetText(CommonTitle());
     return title.has_value();
@@ -260,9 +262,11 @@ bool TSubeIsletme::ShowBranch() {
         branch_.title->Clear();
         return false;
     }
-    const auto title = Find(u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU = %2 AND SUBE_KODU <> -1 "
-                            "AND AKTIF = 'E'"_s.arg(code).arg(unit_.code->AsInteger()),
-                            u"UNVAN");
+    const auto title = Find(
+        u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU = %2 AND SUBE_KODU <> -1 "
+        "AND AKTIF = 'E'"_s.arg(code)
+            .arg(unit_.code->AsInteger()),
+        u"UNVAN");
     branch_.title->SetText(title.value_or(CommonTitle()));
     return title.has_value();
 }

@@ -22,8 +22,8 @@ void TfrmSubeKisit::ShowBranches(int businessUnit) {
     QString statement =
         u" SELECT ISLETME.ADI, SUBE.UNVAN, SUBE.SUBE_KODU, MERKEZMI,TABLENAME FROM TBLSUBELER SUBE "
         "INNER JOIN TBLISLETMELER ISLETME ON (SUBE.ISLETME_KODU = ISLETME.ISLETME_KODU) "
-        "LEFT OUTER JOIN TBLKODHARICHAR HARIC ON (HARIC.TABLENAME="_s + QuotedSQLStr(Table_Name) +
-        u" AND HARIC.SUBE_KODU=SUBE.SUBE_KODU AND KOD = "_s + QuotedSQLStr(Kod) +
+        "LEFT OUTER JOIN TBLKODHARICHAR HARIC ON (HARIC.TABLENAME="_s +
+        QuotedSQLStr(Table_Name) + u" AND HARIC.SUBE_KODU=SUBE.SUBE_KODU AND KOD = "_s + QuotedSQLStr(Kod) +
         u") WHERE (MERKEZMI <> 'E' OR MERKEZMI IS NULL) AND (SUBE.SUBE_KODU <> 32767) AND SUBE.AKTIF='E'"_s;
     if (businessUnit != AllUnits) statement += u" AND (SUBE.ISLETME_KODU = %1)"_s.arg(businessUnit);
     TXQuery branches(nullptr);

@@ -35,11 +35,11 @@ public:
     explicit TZelEdit(TComponent* owner = nullptr) : TCustomMaskEdit(owner) {}
 
     TTypeOfField TypeOfField = taString;
-    bool Comma = false;           // numbers are grouped
-    quint8 Decimal = 0;           // of a taDouble; 0 for as many as are typed
-    TZDSType ZDSType = zdstNone;  // sets Decimal to what the user has for this kind of number
-    bool DoNotReCreate = false;       // of no effect; kept for those who set it
-    bool CapsLockBaloonShow = true;   // likewise: nothing warns of Caps Lock here
+    bool Comma = false;              // numbers are grouped
+    quint8 Decimal = 0;              // of a taDouble; 0 for as many as are typed
+    TZDSType ZDSType = zdstNone;     // sets Decimal to what the user has for this kind of number
+    bool DoNotReCreate = false;      // of no effect; kept for those who set it
+    bool CapsLockBaloonShow = true;  // likewise: nothing warns of Caps Lock here
 
     QString Text() const override;
     void SetText(const QString& text) override;

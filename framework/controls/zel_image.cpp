@@ -165,9 +165,7 @@ void TZelImage::ButtonClick(TObject* Sender) {
         case Add: return AddFile();
         case Change: return Store(Current().file, false);
         case Delete: return DeleteCurrent();
-        case Stretch:
-            picture_->Stretch = buttons_[Stretch]->Down();
-            return picture_->Invalidate();
+        case Stretch: picture_->Stretch = buttons_[Stretch]->Down(); return picture_->Invalidate();
         case Open: return OpenCurrent();
         case Info: return info_->SetVisible(buttons_[Info]->Down());
         default: return;

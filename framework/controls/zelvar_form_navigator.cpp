@@ -14,7 +14,7 @@
 namespace {
 
 // By kind: common texts, with their numbers below zero.
-constexpr int HintTexts[] = {-30,  -31,   -32,   -33,   -34,   -35,   -36,   -37,
+constexpr int HintTexts[] = {-30,   -31,  -32,   -33,   -34,   -35,   -36,   -37,
                              -1550, -853, -1648, -5015, -6155, -6197, -6148, -6514};
 
 constexpr int LongestCompanyName = 50;
@@ -49,9 +49,10 @@ void TZelvarFormNavigator::SetButtonVisible(int AButtonType, bool AVisible) {
 }
 
 void TZelvarFormNavigator::PrepareButtons() {
-    buttons_ = {ToolBtnFirst,  ToolBtnPrior, ToolBtnNext, ToolBtnLast,      ToolBtnInsert, ToolBtnDelete,
-                ToolBtnPost,   ToolBtnCancel, ToolBtnUser, ToolBtnLastValue, ToolBtnLog,    ToolBtnTag,
-                ToolBtnLink,   ToolBtnLock,  ToolBtnDataImport, ToolBtnDataVisualization};
+    buttons_ = {ToolBtnFirst,  ToolBtnPrior,     ToolBtnNext,       ToolBtnLast,
+                ToolBtnInsert, ToolBtnDelete,    ToolBtnPost,       ToolBtnCancel,
+                ToolBtnUser,   ToolBtnLastValue, ToolBtnLog,        ToolBtnTag,
+                ToolBtnLink,   ToolBtnLock,      ToolBtnDataImport, ToolBtnDataVisualization};
     for (size_t kind = 0; kind < buttons_.size(); ++kind) {
         TToolButton& button = *buttons_[kind];
         button.Tag = qint64(kind);

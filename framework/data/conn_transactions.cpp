@@ -56,17 +56,17 @@ void ExecSQLOnConnection(TADOConnection& connection, const QString& text) {
 bool WriteInternalLog(const QString& LogKind, const QString& LogText) {
     if (Session().Log_Tutulacak() != u'E') return false;
     // A section of the document ends at "]]>": a text that holds it goes on in the next one.
-    const QString document = u"<ZELVAR_LOG><INFO><![CDATA["_s + QString(LogText).replace(u"]]>"_s, u"]]]]><![CDATA[>"_s) +
-                             u"]]></INFO></ZELVAR_LOG>"_s;
+    const QString document = u"<ZELVAR_LOG><INFO><![CDATA["_s +
+                             QString(LogText).replace(u"]]>"_s, u"]]]]><![CDATA[>"_s) + u"]]></INFO></ZELVAR_LOG>"_s;
     const QString info = Session().GetExecutedSQLInfo(true);
     const QString lineBreak = u"\r\n"_s;
     const QString kind = QuotedSQLStr(LogKind) + u",'O',"_s;
-    const QString call =
-        Session().DataBaseType() == dtOracle
-            ? u"BEGIN"_s + lineBreak + u"ZSP_INTERNALLOGISLE("_s + kind + u"XMLTYPE("_s + QuotedSQLStr(document) +
-                  u"),NULL,XMLTYPE("_s + QuotedSQLStr(info) + u"));"_s + lineBreak + u"END;"_s
-            : u"EXEC "_s + lineBreak + u" ZSP_INTERNALLOGISLE "_s + kind + QuotedSQLStr(document) + u",NULL,"_s +
-                  QuotedSQLStr(info) + u' ';
+    const QString call = Session().DataBaseType() == dtOracle
+                             ? u"BEGIN"_s + lineBreak + u"ZSP_INTERNALLOGISLE("_s + kind + u"XMLTYPE("_s +
+                                   QuotedSQLStr(document) + u"),NULL,XMLTYPE("_s + QuotedSQLStr(info) + u"));"_s +
+                                   lineBreak + u"END;"_s
+                             : u"EXEC "_s + lineBreak + u" ZSP_INTERNALLOGISLE "_s + kind + QuotedSQLStr(document) +
+                                   u",NULL,"_s + QuotedSQLStr(info) + u' ';
     TXQuery query(nullptr);
     query.SetLog(false);
     query.DDLStatement = true;

@@ -37,7 +37,8 @@ bool IsSameLogin(const TConnParam& a, const TConnParam& b) {
 
 Entry* Find(const TConnParam& login) {
     for (Entry& entry : Connections().entries)
-        if (entry.uses > 0 && entry.thread == std::this_thread::get_id() && IsSameLogin(entry.login, login)) return &entry;
+        if (entry.uses > 0 && entry.thread == std::this_thread::get_id() && IsSameLogin(entry.login, login))
+            return &entry;
     return nullptr;
 }
 
@@ -81,8 +82,8 @@ void PrepareConnection(TADOConnection& connection, const TConnParam& login) {
 TConnParam SessionLogin() {
     const TBasisClass& session = Session();
     TConnParam login = ConnParamFromSession();
-    login.DBPassWord =
-        session.CalcNPDBPassWord(session.DataBaseType(), session.ZelvarPrg(), session.DB_PassWord(), session.DB_UserName());
+    login.DBPassWord = session.CalcNPDBPassWord(session.DataBaseType(), session.ZelvarPrg(), session.DB_PassWord(),
+                                                session.DB_UserName());
     if (IsBridgeActive()) login.APPName = session.QvAppName();
     return login;
 }
@@ -165,12 +166,14 @@ void TXQuery::SwitchMultiLogin(const QString& SirketIsmi) {
     Close();
     const TBasisClass& session = Session();
     const bool oracle = session.DataBaseType() == dtOracle;
-    DefaultDataBase = SirketIsmi.isEmpty() || !SameName(oracle ? session.DB_UserName() : session.DataBaseName(), SirketIsmi);
+    DefaultDataBase =
+        SirketIsmi.isEmpty() || !SameName(oracle ? session.DB_UserName() : session.DataBaseName(), SirketIsmi);
     if (DefaultDataBase) return;
     if (oracle)
         SwitchMultiLogin(session.ZelvarPrg(), dtOracle, session.DataBaseName(), SirketIsmi, SirketIsmi);
     else
-        SwitchMultiLogin(session.ZelvarPrg(), session.DataBaseType(), SirketIsmi, session.DB_UserName(), session.DB_PassWord());
+        SwitchMultiLogin(session.ZelvarPrg(), session.DataBaseType(), SirketIsmi, session.DB_UserName(),
+                         session.DB_PassWord());
 }
 
 std::unique_ptr<TADOConnection> TXQuery::CreateNewBlobConnection(bool OpenForTest) {

@@ -65,7 +65,8 @@ void TIntSQLQuery::SetOrderFields(const QString& fieldNames, const QString& dire
     ways.SetText(directions);
     order_.clear();
     for (int i = 0; i < names.Count(); ++i)
-        order_.push_back({.name = WithoutTable(names[i]), .ascending = i >= ways.Count() || !SameName(ways[i], u"DESC")});
+        order_.push_back(
+            {.name = WithoutTable(names[i]), .ascending = i >= ways.Count() || !SameName(ways[i], u"DESC")});
     Read(Reload::Open, false);
 }
 
@@ -112,7 +113,7 @@ QString TIntSQLQuery::KeyCondition() const {
     for (size_t i = 0; i < searched_; ++i) {
         const OrderField& field = key_[i];
         parts.append(field.name + (IsNothing(field.value, field.type) ? u" IS  NULL "_s
-                                                                       : u" =  "_s + Literal(field.value, field.type)));
+                                                                      : u" =  "_s + Literal(field.value, field.type)));
     }
     return u" ( "_s + parts.join(u" And "_s) + u" ) "_s;
 }
@@ -125,9 +126,10 @@ QString TIntSQLQuery::RangeCondition(bool after) const {
         QString group;
         for (size_t i = 0; i < last; ++i) {
             const OrderField& field = order[i];
-            group += field.name + (IsNothing(field.value, field.type) ? u" IS  NULL "_s
-                                                                      : u" = "_s + Literal(field.value, field.type)) +
-                     u" And "_s;
+            group +=
+                field.name +
+                (IsNothing(field.value, field.type) ? u" IS  NULL "_s : u" = "_s + Literal(field.value, field.type)) +
+                u" And "_s;
         }
         const OrderField& field = order[last];
         const bool above = field.ascending == after;

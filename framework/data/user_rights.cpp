@@ -41,8 +41,8 @@ UserDateRange RangeOfRight(int module, int program) {
     const QString user = QString::number(session.Zelvar_User());
     const QString branch = session.WhereXValue();
     const QString field = session.TblWhrFN();
-    const QString columns = u" SELECT YEDEK5,YEDEK6, "_s + field +
-                            u",KULLANICI_NO, MODUL_NO, PROGRAM_NO FROM TBLKULLANPROGP WHERE "_s;
+    const QString columns =
+        u" SELECT YEDEK5,YEDEK6, "_s + field + u",KULLANICI_NO, MODUL_NO, PROGRAM_NO FROM TBLKULLANPROGP WHERE "_s;
     const QString place = u" AND "_s + branch + u" AND MODUL_NO="_s + QString::number(module) + u" AND PROGRAM_NO="_s +
                           QString::number(program);
     TXQuery query(nullptr);
@@ -127,9 +127,7 @@ QString RefusalOf(int module, int program, const Operation& operation, quint8 ki
 
 }  // namespace
 
-QString MakeRightKey(int module, int program) {
-    return QString::number(module) + QChar(27) + QString::number(program);
-}
+QString MakeRightKey(int module, int program) { return QString::number(module) + QChar(27) + QString::number(program); }
 
 bool UserDateRange::IsSet() const { return IsDate(from) && IsDate(to) && from <= to; }
 
@@ -188,10 +186,10 @@ bool IsRightDelegationOn() { return Session().KulHakDevir() == u'E' && Session()
 
 bool HasDelegatedRight(int module, int program, quint8 operation, TDateTime date) {
     TXQuery query(nullptr);
-    if (!query.RecSQL(
-            u"SELECT BASLANGIC_TARIH,BITIS_TARIH,SORGU,KAYIT,DUZELTME,SILME FROM KULHAKDEVIRPROGP WHERE"_s +
-            Session().WhereXValue() + u" AND DEVIRYAPILANKUL_NO="_s + QString::number(Session().Zelvar_User()) +
-            u" AND MODUL_NO="_s + QString::number(module) + u" AND PROGRAM_NO="_s + QString::number(program)))
+    if (!query.RecSQL(u"SELECT BASLANGIC_TARIH,BITIS_TARIH,SORGU,KAYIT,DUZELTME,SILME FROM KULHAKDEVIRPROGP WHERE"_s +
+                      Session().WhereXValue() + u" AND DEVIRYAPILANKUL_NO="_s +
+                      QString::number(Session().Zelvar_User()) + u" AND MODUL_NO="_s + QString::number(module) +
+                      u" AND PROGRAM_NO="_s + QString::number(program)))
         return false;
     const UserDateRange range{query.FieldByName(u"BASLANGIC_TARIH")->AsDateTime(),
                               query.FieldByName(u"BITIS_TARIH")->AsDateTime()};

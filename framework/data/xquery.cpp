@@ -69,7 +69,9 @@ bool IsEmptyDate(TFieldType type, const Variant& value) {
 }  // namespace
 
 TXQuery::TXQuery(TComponent* owner)
-    : TXZelSet(owner), masterFields_(std::make_unique<TStringList>()), defaultDBValues_(std::make_unique<TStringList>()) {
+    : TXZelSet(owner),
+      masterFields_(std::make_unique<TStringList>()),
+      defaultDBValues_(std::make_unique<TStringList>()) {
     masterFields_->OnChange = [this](TObject*) { Close(); };
 }
 
@@ -123,7 +125,9 @@ void TXQuery::SetUniDirectional(bool value) {
     rows_.reset();
 }
 
-void TXQuery::SetIsItWorkPlace(bool value) { isItWorkPlace_ = value && ThreadSession && ThreadSession->WorkPlaceVarMi(); }
+void TXQuery::SetIsItWorkPlace(bool value) {
+    isItWorkPlace_ = value && ThreadSession && ThreadSession->WorkPlaceVarMi();
+}
 
 // --- One-shot reads ---
 
@@ -161,7 +165,8 @@ bool TXQuery::OpenForTestConnection() {
 // Tables that all companies of a family share live in a database of their own. Without a server it is attached to the
 // company's.
 QString TXQuery::RoutedDatabase() const {
-    if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle || ThreadSession->DB_HostName().isEmpty()) return {};
+    if (!ThreadSession || ThreadSession->DataBaseType() == dtOracle || ThreadSession->DB_HostName().isEmpty())
+        return {};
     const QString text = SQL()->Text().trimmed();
     const QString upper = UpperAscii(text);
     const TStrings& shared = ThreadSession->ZelvarTableNames();
@@ -233,8 +238,8 @@ bool TXQuery::SendsOnly() const {
         }
     }
     const QStringView statement = QStringView(text).sliced(start);
-    return !statement.startsWith(u"SELECT") && !statement.startsWith(u"WITH") && !statement.startsWith(u"SET ROWCOUNT") &&
-           !text.contains(u"-- SELECT");
+    return !statement.startsWith(u"SELECT") && !statement.startsWith(u"WITH") &&
+           !statement.startsWith(u"SET ROWCOUNT") && !text.contains(u"-- SELECT");
 }
 
 void TXQuery::InternalOpen() {
@@ -276,8 +281,8 @@ void TXQuery::OpenProvider() {
             return;
         }
         if (!rows_)
-            rows_ = std::make_unique<TZelvarADOQuery>(nullptr, uniDirectional_ ? TZelvarADOQuery::Fetch::AllRows
-                                                                               : TZelvarADOQuery::Fetch::Packets);
+            rows_ = std::make_unique<TZelvarADOQuery>(
+                nullptr, uniDirectional_ ? TZelvarADOQuery::Fetch::AllRows : TZelvarADOQuery::Fetch::Packets);
         rows_->Set_xqADOConnection(connection_);
         const QString select =
             GetOptions(xqoNoDovizConvert) ? text.trimmed() : RedirectCurrencyTable(text.trimmed(), DataBaseType());
@@ -599,8 +604,8 @@ QString TXQuery::GetFilter() const {
     const bool accountTable = SameName(TableName, u"CASABIT") || SameName(TableName, u"MUPLAN");
     if (!SuppTableName.isEmpty() && SuppFieldCount > 0 && accountTable) return {};
     QString filter = QueryParse(SubstituteParams(SQL()->Text(), params_), qtSelect, 3).Query;
-    for (const QString& marker :
-         {u"--XQueryOptionExternalDeleteSupport"_s, u"--XQueryOptionNoDovizConvert"_s, u"--XQueryOptionSelectedFields"_s})
+    for (const QString& marker : {u"--XQueryOptionExternalDeleteSupport"_s, u"--XQueryOptionNoDovizConvert"_s,
+                                  u"--XQueryOptionSelectedFields"_s})
         filter.remove(marker, Qt::CaseInsensitive);
     return filter.trimmed();
 }

@@ -101,12 +101,12 @@ public:
 
     TStrings* MasterFields() const { return masterFields_.get(); }  // key fields; "*NAME" is the supplementary table's
     QString TableName;
-    QString OprTableName;     // written in place of TableName
-    QString SuppTableName;    // its columns are read beside those of the main table
+    QString OprTableName;   // written in place of TableName
+    QString SuppTableName;  // its columns are read beside those of the main table
     int SuppFieldCount = 0;
     QString SequenceName;
-    QString ExtraFields;      // names parted by ;
-    QString LockDateFields;   // the date, or day;month;year, that must lie in the user's range
+    QString ExtraFields;          // names parted by ;
+    QString LockDateFields;       // the date, or day;month;year, that must lie in the user's range
     bool DefaultDataBase = true;  // the session's login
     bool RightChecking = true;
     bool ReportQuery = false;
@@ -115,7 +115,7 @@ public:
     int LastRecordId = -1;
     bool DDLStatement = false;
     bool isDataImporting = false;
-    int PacketSize = -1;      // 250 when -1
+    int PacketSize = -1;  // 250 when -1
     bool FromGrid = false;
     bool FromGridCx = false;
     QString CacheQueryName;
@@ -234,10 +234,10 @@ private:
         bool edited = false;
     };
     std::vector<Cell> record_;
-    std::vector<KeyValue> key_;     // of the row as last read
+    std::vector<KeyValue> key_;  // of the row as last read
     QString supplementKey_;
     int columnCount_ = 0;
-    bool readable_ = false;         // the record may be read
+    bool readable_ = false;  // the record may be read
     bool internalSetting_ = false;
     bool findingKey_ = false;
     bool executing_ = false;

@@ -77,13 +77,14 @@ void TXQuery::CheckRight(UserOperation operation, int refusalText) {
     if (!ThreadSession) RaiseDBError(GetTextById(refusalText));
     const int module = ThreadSession->Zelvar_Modul();
     const int program = ThreadSession->Zelvar_Program();
-    const UserRight right = operation == InsertOperation ? InsertRight : operation == EditOperation ? EditRight
-                                                                                                  : DeleteRight;
+    const UserRight right = operation == InsertOperation ? InsertRight
+                            : operation == EditOperation ? EditRight
+                                                         : DeleteRight;
     if (GetProgramRightFlags(module, program) & right) return;
     // What another user has handed over lets a form open for writing; it must then also store.
     if (IsRightDelegationOn() && HasDelegatedRight(module, program, operation, Today())) return;
-    QString refusal = GetTextById(refusalText) + LineBreak +
-                      TModulProgManager::Instance().GetModulPrgramNameStr(module, program);
+    QString refusal =
+        GetTextById(refusalText) + LineBreak + TModulProgManager::Instance().GetModulPrgramNameStr(module, program);
     if (CanRequestRight()) refusal += RightRequestMark;
     RaiseDBError(refusal);
 }
@@ -199,8 +200,8 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
 
     QString statement;
     if (State() == TDataSetState::Insert) {
-        statement = u"Insert Into %1 ("_s.arg(UpperAscii(table)) + names.join(u", "_s) + u')' + LineBreak + u" Values ("_s +
-                    places.join(u", "_s) + u')' + LineBreak;
+        statement = u"Insert Into %1 ("_s.arg(UpperAscii(table)) + names.join(u", "_s) + u')' + LineBreak +
+                    u" Values ("_s + places.join(u", "_s) + u')' + LineBreak;
     } else {
         QStringList conditions;
         if (supplement && !supplementKey_.isEmpty() && !key_.empty()) {
@@ -219,8 +220,8 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
         }
         // Without a key every row of the table would change.
         if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
-        statement = u"Update %1 Set "_s.arg(UpperAscii(table)) + assignments.join(u", "_s) + u' ' + LineBreak + u"Where"_s +
-                    conditions.join(u" And"_s + LineBreak);
+        statement = u"Update %1 Set "_s.arg(UpperAscii(table)) + assignments.join(u", "_s) + u' ' + LineBreak +
+                    u"Where"_s + conditions.join(u" And"_s + LineBreak);
     }
     RunStatement(statement, values);
     return values;
@@ -276,7 +277,7 @@ void TXQuery::SendCommand(const QString& statement, const WrittenValues& values)
 }
 
 void TXQuery::LockRows() {
-    const QString where = lockWhere_.isEmpty()                       ? QString()
+    const QString where = lockWhere_.isEmpty()                        ? QString()
                           : UpperAscii(lockWhere_).contains(u"WHERE") ? u' ' + lockWhere_
                                                                       : u" WHERE "_s + lockWhere_;
     SendCommand(DataBaseType() == dtOracle ? u"Select * From "_s + lockTable_ + where + u" For Update "_s
@@ -300,7 +301,8 @@ void TXQuery::TellChange(int kind, WrittenValues values) {
         if (value.name.startsWith(u"WhrX_")) value.name.remove(0, 5);
     QStringList keys;
     for (const KeyValue& key : key_) {
-        const auto written = std::ranges::find_if(values, [&](const WrittenValue& v) { return SameName(v.name, key.name); });
+        const auto written =
+            std::ranges::find_if(values, [&](const WrittenValue& v) { return SameName(v.name, key.name); });
         if (written == values.end()) {
             values.push_back({key.name, ftInteger, Variant(LastRecordId)});
             keys.append(QString::number(LastRecordId));

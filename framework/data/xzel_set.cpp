@@ -136,10 +136,10 @@ void TXZelSet::RaiseDBError(const QString& Mes, TADOConnection* connection, cons
                                                : GetTextById(-5964));
     if (IsDBErrorKind(12, Mes)) {
         // What a trigger of the database says stands between its marker and the server's own words.
-        const QString text = database == dtOracle ? Mes.sliced(std::min<qsizetype>(10, Mes.size()))
-                                                        .section(u"ORA-06512:"_s, 0, 0)
-                                                        .trimmed()
-                                                  : Mes.sliced(std::min<qsizetype>(15, Mes.size())).trimmed();
+        const QString text =
+            database == dtOracle
+                ? Mes.sliced(std::min<qsizetype>(10, Mes.size())).section(u"ORA-06512:"_s, 0, 0).trimmed()
+                : Mes.sliced(std::min<qsizetype>(15, Mes.size())).trimmed();
         if (database != dtOracle) LastErr.ErrMes = GetTextById(-1598) + lineBreak + text;
         throw EANSDBError(text);
     }
@@ -151,7 +151,8 @@ void TXZelSet::RaiseDBError(const QString& Mes, TADOConnection* connection, cons
     }
     const std::optional<ForeignDescription> foreign = CallForeignDescription(connection, Mes);
     if (!foreign || foreign->description.isEmpty()) throw EZelDataBaseError(context);
-    const QString heading = foreign->kind >= 0 && foreign->kind <= 3 ? GetTextById(-5491 - foreign->kind) + lineBreak : QString();
+    const QString heading =
+        foreign->kind >= 0 && foreign->kind <= 3 ? GetTextById(-5491 - foreign->kind) + lineBreak : QString();
     throw EForeignKeyError(heading + foreign->description + lineBreak + context);
 }
 

@@ -5,9 +5,9 @@
 class TStrings;
 
 EXCEPTION_CLASS(EZelDataBaseError, EDatabaseError);
-EXCEPTION_CLASS(EForeignKeyError, EZelDataBaseError);    // with the host's description of the other record
+EXCEPTION_CLASS(EForeignKeyError, EZelDataBaseError);  // with the host's description of the other record
 EXCEPTION_CLASS(EDuplicateKeyError, EZelDataBaseError);
-EXCEPTION_CLASS(EANSDBError, EZelDataBaseError);         // refused inside the database, with its own text
+EXCEPTION_CLASS(EANSDBError, EZelDataBaseError);  // refused inside the database, with its own text
 
 // Options stand in the SQL text as comment lines.
 enum TXQOption { xqoNone, xqoExternalDeleteSupport, xqoNoDovizConvert, xqoSelectedFields };

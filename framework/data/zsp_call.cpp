@@ -39,8 +39,9 @@ void TZSPCall::Run() {
         }
     }
     const QString list = arguments.join(u',');
-    query_.Execute(oracle ? u"Begin "_s + StoredProcName + u'(' + list + u"); End;"_s
-                          : (u"EXEC "_s + StoredProcName + (StoredProcName.endsWith(u' ') ? QString() : u" "_s) + list).trimmed());
+    query_.Execute(
+        oracle ? u"Begin "_s + StoredProcName + u'(' + list + u"); End;"_s
+               : (u"EXEC "_s + StoredProcName + (StoredProcName.endsWith(u' ') ? QString() : u" "_s) + list).trimmed());
     query_.Close();
 }
 

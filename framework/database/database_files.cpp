@@ -5,9 +5,7 @@
 
 #include "platform/runtime/exceptions.h"
 
-static void InitResources() {
-    Q_INIT_RESOURCE(database);
-}
+static void InitResources() { Q_INIT_RESOURCE(database); }
 
 QString ReadDatabaseFile(const QString& name) {
     InitResources();

@@ -220,5 +220,6 @@ void TBasisClass::DoRightToLeft() { SetRightToLeftMode(); }
 
 QString TBasisClass::GetExecutedSQLInfo(bool logged) const {
     return QueryInfoText(
-        *this, {Zelvar_Modul(), Zelvar_Program(), QFileInfo(GetLibraryFileName()).fileName(), Zelvar_Menu_Baslik()}, logged);
+        *this, {Zelvar_Modul(), Zelvar_Program(), QFileInfo(GetLibraryFileName()).fileName(), Zelvar_Menu_Baslik()},
+        logged);
 }

@@ -69,8 +69,8 @@ bool TModulEngine::FindIt(int module) {
     if (!modules_.FindRecord(key)) {
         const auto row = SelectRows(u"SELECT * FROM "_s + CatalogueTable(u"MODUL"_s) + ModuleCondition(module));
         if (row->IsEmpty()) return false;
-        modules_.AddRecord(key, {int(row->FieldByName(u"MODUL_NO")->AsInteger()),
-                                 int(row->FieldByName(u"MODUL_AD")->AsInteger())});
+        modules_.AddRecord(
+            key, {int(row->FieldByName(u"MODUL_NO")->AsInteger()), int(row->FieldByName(u"MODUL_AD")->AsInteger())});
         modules_.FindRecord(key);
     }
     found_ = &modules_.CurrentRecord();
@@ -79,8 +79,8 @@ bool TModulEngine::FindIt(int module) {
 
 bool TProgramEngine::FindIt(int module, int program) {
     found_ = nullptr;
-    const QString key = LineKey() + PadLeft(QString::number(module), 3, u'0') +
-                        PadLeft(QString::number(program), 5, u'0');
+    const QString key =
+        LineKey() + PadLeft(QString::number(module), 3, u'0') + PadLeft(QString::number(program), 5, u'0');
     if (!programs_.FindRecord(key)) {
         const int package = Session().GetZDIPaketNo();
         // The general line's table also has programs of others.

@@ -37,8 +37,8 @@ void Tick(TWidgetRights& program, bool select) {
 
 void TModuleEngine::FillList(bool checkLogMapping, bool checkLinks) {
     const std::set<QString> logged = checkLogMapping ? LoggedPrograms() : std::set<QString>();
-    const auto module = SelectRows(u"SELECT MODUL_NO,MODUL_AD FROM "_s + CatalogueTable(u"MODUL"_s) +
-                                   u" ORDER BY MODUL_NO"_s);
+    const auto module =
+        SelectRows(u"SELECT MODUL_NO,MODUL_AD FROM "_s + CatalogueTable(u"MODUL"_s) + u" ORDER BY MODUL_NO"_s);
     for (; !module->Eof(); module->Next()) {
         const QString moduleNo = module->FieldByName(u"MODUL_NO")->AsString();
         const QString moduleName = CatalogueText(*module, u"MODUL_AD");

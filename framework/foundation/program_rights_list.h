@@ -43,7 +43,7 @@ public:
     void ClearList() { list_.clear(); }
     bool CheckControl() const;  // whether anything is ticked
     void SelectAll(bool select);
-    void SelectRow(bool select, int index);                 // raises EListError
+    void SelectRow(bool select, int index);                // raises EListError
     void SelectCol(bool select, const QString& property);  // "Kayit", "Silme", "Duzeltme" or "Operasyon"
 
 private:

@@ -38,8 +38,7 @@ QByteArray CheckOf(const QByteArray& plain, const QByteArray& key) {
 
 // Enciphers and deciphers, and keeps the length, so that a password still fits its column.
 QByteArray WithKeyStream(QByteArray bytes, const QByteArray& key, const QByteArray& check) {
-    const QByteArray stream =
-        EncryptAesCbc(QByteArray(bytes.size(), '\0'), key, check.leftJustified(BlockSize, '\0'));
+    const QByteArray stream = EncryptAesCbc(QByteArray(bytes.size(), '\0'), key, check.leftJustified(BlockSize, '\0'));
     for (qsizetype i = 0; i < bytes.size(); ++i) bytes[i] = char(bytes[i] ^ stream[i]);
     return bytes;
 }
@@ -69,8 +68,8 @@ QString ScrambleTextDir(const QString& text, bool scramble, int key) {
 // --- Names of users ---
 
 void ShiftScrambleText(QString& text, bool scramble, int selector) {
-    static constexpr QStringView alphabets[] = {u"ABCÇDEFGĞHIİJKLMNOÖPQRSŞTUÜVWXYZ", u"abcçdefgğhıijklmnoöpqrsştuüvwxyz",
-                                                u"0123456789"};
+    static constexpr QStringView alphabets[] = {u"ABCÇDEFGĞHIİJKLMNOÖPQRSŞTUÜVWXYZ",
+                                                u"abcçdefgğhıijklmnoöpqrsştuüvwxyz", u"0123456789"};
     if (selector != 0 && selector != 1) RaiseWarning(u"Zelvar Güvenlik Hatası!"_s);
     qsizetype step = selector == 0 ? 7 : 19;
     for (QChar& c : text) {
@@ -97,9 +96,10 @@ QString PlainUserName(QString stored) {
 
 QString GetZelDbSifre() {
     const TBasisClass& session = Session();
-    QString mark = IsBridgeActive()                       ? session.QvAppName()
-                   : session.DataBaseType() == dtOracle ? QFileInfo(QCoreApplication::applicationFilePath()).fileName().toUpper()
-                                                        : QString::number(session.MainFormHandle());
+    QString mark = IsBridgeActive() ? session.QvAppName()
+                   : session.DataBaseType() == dtOracle
+                       ? QFileInfo(QCoreApplication::applicationFilePath()).fileName().toUpper()
+                       : QString::number(session.MainFormHandle());
     mark += InstallationSecret(u"OturumEki", u"ZELOTURUM1"_s);
     ShiftScrambleText(mark, true);
     HideInTraces(mark);

@@ -18,7 +18,8 @@ Secrets& Known() {
     return secrets;
 }
 
-// Also as it stands in a statement: with its quotes doubled, and with the letters that a server is sent for Turkish ones.
+// Also as it stands in a statement: with its quotes doubled, and with the letters that a server is sent for Turkish
+// ones.
 void Hide(QString& text, const QString& secret) {
     if (secret.isEmpty()) return;
     const QString quoted = QString(secret).replace(u'\'', u"''"_s);

@@ -67,6 +67,4 @@ bool IsOnlineApprovalOn() {
     return parameters && parameters->FieldByName(u"ISAKIS_ONLINE_ONAY_SISTEMI")->AsString() == u"E";
 }
 
-bool IsWorkflowContinueSameJob() {
-    return ReadPrgParamFlag(u"WORKFLOW"_s, u"ISAKISYOLU_AYNI_ISE_DEVAM_EDILSIN"_s);
-}
+bool IsWorkflowContinueSameJob() { return ReadPrgParamFlag(u"WORKFLOW"_s, u"ISAKISYOLU_AYNI_ISE_DEVAM_EDILSIN"_s); }

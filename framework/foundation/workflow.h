@@ -33,11 +33,11 @@ enum TWFDelegationType { wfDelegateToNext, wfDelegateToFirst, wfDelegateToLast, 
 
 // The tables whose rows wait for approval, of the general line and of the fixed assets.
 constexpr QStringView WFTableNames[] = {
-    u"STSABIT",  u"CASABIT",     u"MUPLAN",     u"FATUIRS",   u"STHAR",       u"CAHAR",       u"MUHAGEC",
-    u"KASA",     u"SSATIRAC",    u"SERITRA",    u"SIPAMAS",   u"SIPATRA",     u"MCEK",        u"MSEN",
-    u"BCEK",     u"BSEN",        u"BNKHESTRA",  u"TEKLIFMAS", u"TEKLIFTRA",   u"BNKHESSABIT", u"BNKLOGTRA",
-    u"STHAR_EKR", u"ISEMRI",     u"STOKFIAT",   u"BNKODEEMIR", u"CARISK",     u"DEKOMAS",     u"DEKOTRA",
-    u"STOKFIAT", u"ESNSTMAS",    u"STOKURM",    u"BKMTALEP",  u"KULHAKDEVIR", u"MASRAFMAS",   u"MASRAFTRA"};
+    u"STSABIT",   u"CASABIT",  u"MUPLAN",    u"FATUIRS",    u"STHAR",       u"CAHAR",       u"MUHAGEC",
+    u"KASA",      u"SSATIRAC", u"SERITRA",   u"SIPAMAS",    u"SIPATRA",     u"MCEK",        u"MSEN",
+    u"BCEK",      u"BSEN",     u"BNKHESTRA", u"TEKLIFMAS",  u"TEKLIFTRA",   u"BNKHESSABIT", u"BNKLOGTRA",
+    u"STHAR_EKR", u"ISEMRI",   u"STOKFIAT",  u"BNKODEEMIR", u"CARISK",      u"DEKOMAS",     u"DEKOTRA",
+    u"STOKFIAT",  u"ESNSTMAS", u"STOKURM",   u"BKMTALEP",   u"KULHAKDEVIR", u"MASRAFMAS",   u"MASRAFTRA"};
 constexpr QStringView WFDemirbasTableNames[] = {u"DEMIRMAS"};
 
 // "I", "U" and "N"; anything else counts as an insert.

@@ -49,7 +49,8 @@ void TGridColumnExtManager::FillGridExtColumns() {
         TXQuery rows(nullptr);
         rows.SQL()->Add(u"SELECT * FROM GRIDCUSTOMCOLUMN "_s);
         rows.SQL()->Add(u"WHERE CONTROLNAME="_s + QuotedSQLStr(gridControlName_));
-        rows.SQL()->Add(u"AND %1 in (%2,%3)"_s.arg(Session().TblWhrFN(), QuotedSQLStr(u"-1"), Session().GetValueState()));
+        rows.SQL()->Add(
+            u"AND %1 in (%2,%3)"_s.arg(Session().TblWhrFN(), QuotedSQLStr(u"-1"), Session().GetValueState()));
         const auto text = [&rows](const char16_t* name) { return rows.FieldByName(name)->AsString(); };
         const auto number = [&rows](const char16_t* name) { return int(rows.FieldByName(name)->AsInteger()); };
         for (rows.Open(); !rows.Eof(); rows.Next())
@@ -88,8 +89,8 @@ QString TGridColumnExtManager::WithColumns(const QString& statement) const {
         RequireColumn(GridColumnExtList[i]);
         columns.append(GridColumnExtList[i].ColSQL());
     }
-    return u"Select "_s + LineBreak + u' ' + columns.join(u", "_s) + LineBreak + u" From "_s + parts->tables + LineBreak +
-           parts->rest;
+    return u"Select "_s + LineBreak + u' ' + columns.join(u", "_s) + LineBreak + u" From "_s + parts->tables +
+           LineBreak + parts->rest;
 }
 
 bool TGridColumnExtManager::ValidateSQL(QString SQL, QString& errors) const {

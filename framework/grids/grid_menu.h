@@ -6,7 +6,8 @@
 
 // A text of the common set; without a session the one given.
 QString GridMenuText(int textNo, const QString& withoutSession);
-TMenuItem* AddGridMenuItem(TMenuItem& parent, const QString& name, const QString& caption, int tag, TNotifyEvent onClick);
+TMenuItem* AddGridMenuItem(TMenuItem& parent, const QString& name, const QString& caption, int tag,
+                           TNotifyEvent onClick);
 
 // Behind a line at the end of the menu. False when the menu has an item of that caption, which then stays alone.
 bool AppendToMenu(TPopupMenu& menu, TMenuItem* item);

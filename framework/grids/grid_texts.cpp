@@ -8,9 +8,10 @@
 
 namespace {
 
-// Each line: the number of a common text, and what it stands for; the next ones follow it by number. "-" has no place of
-// its own: it says the same as a line above.
-const QString Texts = uR"(
+// Each line: the number of a common text, and what it stands for; the next ones follow it by number. "-" has no place
+// of its own: it says the same as a line above.
+const QString Texts =
+    uR"(
 5428 You cannot create recursive levels / Delete record? / Delete all selected records? / <No data to display>
 5432 Click here to add a new row / <Filter is Empty> / Columns / Customization
 5436 Drag a column header here to group by that column / Click here to show/hide/move columns / Bands

@@ -40,7 +40,8 @@ TStrGrid2::TStrGrid2(TComponent* owner)
 }
 
 TStrGrid2::~TStrGrid2() {
-    for (TMenuItem* item : {sendItem_.data(), groupingItem_.data(), layoutItem_.data(), fitItem_.data(), filterRowItem_.data()})
+    for (TMenuItem* item :
+         {sendItem_.data(), groupingItem_.data(), layoutItem_.data(), fitItem_.data(), filterRowItem_.data()})
         delete item;
 }
 
@@ -194,7 +195,8 @@ void TStrGrid2::SetIndicator(bool shown) {
 
 void TStrGrid2::RefreshOrderIndexes() {
     for (int i = 0; i < View()->ColumnCount(); ++i)
-        if (auto* definition = qobject_cast<TStrColumn2*>(View()->Column(i)->TagObject.data())) definition->OrderIndex = i;
+        if (auto* definition = qobject_cast<TStrColumn2*>(View()->Column(i)->TagObject.data()))
+            definition->OrderIndex = i;
 }
 
 void TStrGrid2::ApplyColumnRule(int column, bool enabled, bool visible) {

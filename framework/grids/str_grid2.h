@@ -6,9 +6,9 @@
 
 class TZelEdit;
 
-// A grid of cells that users sort, group, filter and arrange as they like. There is no row of titles: columns have their
-// captions. A cell comes into being when it is written. The first column is the narrow one at the side, so that column
-// numbers are those of the other string grid.
+// A grid of cells that users sort, group, filter and arrange as they like. There is no row of titles: columns have
+// their captions. A cell comes into being when it is written. The first column is the narrow one at the side, so that
+// column numbers are those of the other string grid.
 class TStrGrid2 : public TcxGrid {
     Q_OBJECT
     Q_PROPERTY(int FixedCols READ FixedCols WRITE SetFixedCols)
@@ -33,7 +33,7 @@ public:
     // --- Cells: columns as the view shows them, records as they came ---
     int RowCount() const { return View()->RecordCount(); }
     int ColCount() const { return View()->ColumnCount(); }
-    void SetColCount(int count);  // one more, when there are fewer
+    void SetColCount(int count);              // one more, when there are fewer
     QString Cells(int ACol, int ARow) const;  // empty outside
     virtual void SetCells(int ACol, int ARow, const QString& Value);
     // The same by the rows that the filter leaves.

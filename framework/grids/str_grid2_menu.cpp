@@ -60,9 +60,11 @@ void TStrGrid2::ContextPopup() {
 QString TStrGrid2::LayoutName(const QString& prefix) const {
     const TBasisClass* const session = ThreadSession;
     const auto number = [session](auto value) { return QString::number(session ? (session->*value)() : -1); };
-    return prefix + QStringList{session ? session->DataBaseName() : QString(), Name(),
+    return prefix + QStringList{session ? session->DataBaseName() : QString(),
+                                Name(),
                                 session ? session->Zelvar_User_Name() : QString(),
-                                QString::number(session ? session->ZelvarPrgId() : 0), number(&TBasisClass::Zelvar_Modul),
+                                QString::number(session ? session->ZelvarPrgId() : 0),
+                                number(&TBasisClass::Zelvar_Modul),
                                 number(&TBasisClass::Zelvar_Program)}
                         .join(u'_');
 }

@@ -66,7 +66,8 @@ void TZelCompGrid::ShowCellEditor(TWinControl* control, int col, int row, const 
         if (editor_) CloseCellEditor(true);
         editor_ = control;
         editorsExit_ = std::exchange(control->OnExit, TNotifyEvent(this, &TZelCompGrid::EditorExit));
-        editorsKeys_ = std::make_unique<KeyFilter>(*control, [this](quint16 key, TShiftState) { return EditorKeyDown(key); });
+        editorsKeys_ =
+            std::make_unique<KeyFilter>(*control, [this](quint16 key, TShiftState) { return EditorKeyDown(key); });
     }
     editedCol_ = col;
     editedRow_ = row;

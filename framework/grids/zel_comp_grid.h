@@ -26,8 +26,8 @@ public:
     explicit TZCGCtrls(TPersistent* owner = nullptr) : TCollectionOf(owner) {}
 };
 
-// A table whose cells are edited in controls of the form: the one of the column is laid over the current cell, and Tab or
-// Enter leads on to the next cell that can be edited. The controls stand on the same parent as the grid.
+// A table whose cells are edited in controls of the form: the one of the column is laid over the current cell, and Tab
+// or Enter leads on to the next cell that can be edited. The controls stand on the same parent as the grid.
 class TZelCompGrid : public TStrGrid, public ILookUpSetValue {
     Q_OBJECT
     Q_PROPERTY(TZCGCtrls* ColumnControls READ ColumnControls WRITE SetColumnControls)

@@ -374,10 +374,10 @@ bool TZelvarGrid::VertScroll(TScrollCode code, int position) {
         case scTop: RetrieveData(goTop); break;
         case scBottom: RetrieveData(goBottom); break;
         case scPosition:
-            RetrieveData(position <= Top       ? goTop
-                         : position >= Bottom  ? goBottom
-                         : position <= Middle  ? goPageUp
-                                               : goPageDown);
+            RetrieveData(position <= Top      ? goTop
+                         : position >= Bottom ? goBottom
+                         : position <= Middle ? goPageUp
+                                              : goPageDown);
     }
     return true;
 }
@@ -416,7 +416,8 @@ void TZelvarGrid::DblClick() {
             const QScopedValueRollback fromGrid(source_->FromGrid, true);
             source_->FindKey(key);
         }
-        for (int row = FixedRows(); row < RowCount(); ++row) SetCells(0, row, row == Row() ? CurrentRowSign() : QString());
+        for (int row = FixedRows(); row < RowCount(); ++row)
+            SetCells(0, row, row == Row() ? CurrentRowSign() : QString());
     }
     TStrGrid::DblClick();
 }

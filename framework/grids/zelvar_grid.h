@@ -97,7 +97,7 @@ private:
     QString originalSQL_;
     bool opensWhenLoaded_ = false;
     bool active_ = false;
-    bool atTop_ = false;      // the query stands before the first row shown, otherwise behind the last
-    bool multiPage_ = true;   // there is more than fits
+    bool atTop_ = false;     // the query stands before the first row shown, otherwise behind the last
+    bool multiPage_ = true;  // there is more than fits
     bool resizing_ = false;
 };

@@ -33,7 +33,9 @@ constexpr int SliceMilliseconds = 15;  // between two looks at what the user doe
 constexpr int FewRows = 1000;          // up to these the columns fit their texts after a load
 
 // A field may be named with its table.
-QString StripTablePrefix(const QString& field) { return field.contains(u'.') ? field.section(u'.', 1).trimmed() : field; }
+QString StripTablePrefix(const QString& field) {
+    return field.contains(u'.') ? field.section(u'.', 1).trimmed() : field;
+}
 
 }  // namespace
 
@@ -231,11 +233,13 @@ void TZelvarGrid2::OpenReader(int atMost) {
 QString TZelvarGrid2::Statement() {
     originalSQL_ = sql_->Text().trimmed();
     QString statement = originalSQL_;
-    if (const auto parts = RemoveWildCharFromQuery ? TakeSelectApart(statement) : std::nullopt; parts && parts->columns == u"*") {
+    if (const auto parts = RemoveWildCharFromQuery ? TakeSelectApart(statement) : std::nullopt;
+        parts && parts->columns == u"*") {
         QStringList fields;
         for (int i = 0; i < StrColumns()->Count(); ++i) {
             const TStrColumn2& definition = *StrColumns()->Item(i);
-            if (!definition.Extended() && !definition.DataField.isEmpty()) fields.append(UpperAscii(definition.DataField));
+            if (!definition.Extended() && !definition.DataField.isEmpty())
+                fields.append(UpperAscii(definition.DataField));
         }
         statement = u"SELECT "_s + fields.join(u',') + u" FROM "_s + parts->tables + parts->rest;
     }
@@ -247,7 +251,8 @@ QString TZelvarGrid2::Statement() {
 // Whether there may be more.
 bool TZelvarGrid2::ReadOn(int atMost) {
     try {
-        const int count = View()->AppendRecords(atMost, [this](std::vector<Variant>& record) { return reader_->Read(record); });
+        const int count =
+            View()->AppendRecords(atMost, [this](std::vector<Variant>& record) { return reader_->Read(record); });
         if (count == atMost) return true;
     } catch (...) {
         reader_.reset();
@@ -280,8 +285,7 @@ void TZelvarGrid2::FinishLoading() {
                         .arg(clock_.elapsed())
                         .arg(loadsAsync_ ? u'E' : u'H'));
     if (AfterPostFocusLastRecord) View()->FocusRecord(View()->RecordAt(View()->RowCount() - 1));
-    if (source_ && source_->State() == TDataSetState::Browse)
-        FocusFoundRecord(FindRecordByKey(KeyTextOf(*source_)));
+    if (source_ && source_->State() == TDataSetState::Browse) FocusFoundRecord(FindRecordByKey(KeyTextOf(*source_)));
 }
 
 void TZelvarGrid2::ShowGridMetrics(const QString& text) {
@@ -335,7 +339,8 @@ void TZelvarGrid2::AddUserColumns(TGridColumnExtManager& manager) {
 }
 
 void TZelvarGrid2::ShowAsNumbers(TStrColumn2& definition, TcxGridColumn& column) {
-    const QString zero = FormatFloatText(0, definition.ZDSVal[definition.ZDSType]).replace(ProcessFormat().decimalSeparator, u'.');
+    const QString zero =
+        FormatFloatText(0, definition.ZDSVal[definition.ZDSType]).replace(ProcessFormat().decimalSeparator, u'.');
     const QString mask = u"#,###,"_s + zero;
     column.SetEditor(TcxGridColumn::edCalculator);
     column.DisplayFormat = mask + u";-"_s + mask;
@@ -395,7 +400,8 @@ void TZelvarGrid2::WriteVisibleRows() {
     const int first = std::max(View()->RowOf(View()->TopRecord()), 0);
     const int last = std::min(first + ClientHeight() / leastRowHeight, View()->RowCount() - 1);
     for (int row = first; row <= last; ++row)
-        if (const int record = View()->RecordAt(row); record >= 0 && written_.insert(record).second) OnWriteData(record);
+        if (const int record = View()->RecordAt(row); record >= 0 && written_.insert(record).second)
+            OnWriteData(record);
 }
 
 bool TZelvarGrid2::WidgetEvent(QEvent& event) {

@@ -10,8 +10,9 @@ class RowReader;
 class TGridColumnExtManager;
 class TXQuery;
 
-// Shows all rows of a statement, which may still be on their way when the first ones are seen. It keeps in step with the
-// query of the record that the form edits: what is stored there changes here, and each leads the other to its record.
+// Shows all rows of a statement, which may still be on their way when the first ones are seen. It keeps in step with
+// the query of the record that the form edits: what is stored there changes here, and each leads the other to its
+// record.
 class TZelvarGrid2 : public TStrGrid2 {
     Q_OBJECT
     Q_PROPERTY(TStrings* SQL READ SQL WRITE SetSQL)
@@ -64,16 +65,16 @@ public:
 
     bool FetchAll() const { return fetchAll_; }
     void SetFetchAll(bool all);
-    bool AsyncBinding = true;         // the next load shows the first rows before the last are read
-    bool MainGrid = true;             // loads when its form is ready
+    bool AsyncBinding = true;  // the next load shows the first rows before the last are read
+    bool MainGrid = true;      // loads when its form is ready
     bool IntegratedWithQuery = true;
-    bool ShowLastRecord = false;      // the new record is focused
-    bool PartialDataLoading = false;  // a reload keeps the columns as they are
+    bool ShowLastRecord = false;           // the new record is focused
+    bool PartialDataLoading = false;       // a reload keeps the columns as they are
     bool RemoveWildCharFromQuery = false;  // only the columns that are shown are asked for
     bool AfterPostFocusLastRecord = false;
-    bool DataLoadEnable = true;       // the user may switch loading off
+    bool DataLoadEnable = true;  // the user may switch loading off
     bool ShowDataLoadMenu = false;
-    QString SQLFilter;                // narrows the search under a title
+    QString SQLFilter;  // narrows the search under a title
 
     TWriteData OnWriteData;  // once for each record that is seen
     TNotifyEvent OnAfterScroll, OnFilterChanged, OnSortingChanged, OnFocusRowChanged, AfterNavigate,
@@ -131,7 +132,7 @@ private:
     bool opensWhenLoaded_ = false;
     bool active_ = false;
     bool fetchAll_ = false;
-    bool bound_ = false;        // the columns know their fields
+    bool bound_ = false;  // the columns know their fields
     bool loadsAsync_ = false;
     bool leadsForm_ = false;    // the grid moves the form's query
     bool followsForm_ = false;  // and the other way round

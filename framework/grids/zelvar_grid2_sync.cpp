@@ -15,7 +15,8 @@ void TZelvarGrid2::QueryDataChanged(const QString& values, const QString&, int k
         case qtInsert:
             Refresh();
             if (ShowLastRecord)
-                FocusFoundRecord(FindRecordByKey(source_->LastRecordId != -1 ? QString::number(source_->LastRecordId) : values));
+                FocusFoundRecord(
+                    FindRecordByKey(source_->LastRecordId != -1 ? QString::number(source_->LastRecordId) : values));
             return;
         case qtUpdate:
             if (record < 0) return;
@@ -117,7 +118,8 @@ void TZelvarGrid2::SyncFormQueryToSelection() {
     if (source_ && !followsForm_) {
         const QScopedValueRollback leads(leadsForm_, true);
         std::vector<Variant> key;
-        for (const QString& field : KeyFieldsOf(*source_)) key.push_back(View()->Value(record, View()->IndexOfField(field)));
+        for (const QString& field : KeyFieldsOf(*source_))
+            key.push_back(View()->Value(record, View()->IndexOfField(field)));
         if (!key.empty()) source_->FindKey(key);
     }
     AfterNavigate(this);

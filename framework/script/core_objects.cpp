@@ -85,10 +85,12 @@ const AutomationMembers& ZelvarCoreDate::Members() const {
             .Method(u"MaliBaslangicTarihi"_s,
                     InSession(+[](int month) { return Variant::Date(LocalMonthStartDate(month)); }))
             .Method(u"MaliBitisTarihi"_s, InSession(+[](int month) { return Variant::Date(LocalMonthEndDate(month)); }))
-            .Method(u"AyinSonGunu"_s, [](ZelvarCoreDate&, const Variant& date) { return DaysInMonthOf(ToScriptDate(date)); })
-            .Method(u"DakikaBul"_s, [](ZelvarCoreDate&, const Variant& later, const Variant& earlier) {
-                return MinutesBetween(ToScriptDate(later), ToScriptDate(earlier));
-            })
+            .Method(u"AyinSonGunu"_s,
+                    [](ZelvarCoreDate&, const Variant& date) { return DaysInMonthOf(ToScriptDate(date)); })
+            .Method(u"DakikaBul"_s,
+                    [](ZelvarCoreDate&, const Variant& later, const Variant& earlier) {
+                        return MinutesBetween(ToScriptDate(later), ToScriptDate(earlier));
+                    })
             .Method(u"SistemTarihi"_s, [](ZelvarCoreDate&) { return Variant::Date(Today()); })
             .Method(u"SistemSaati"_s, [](ZelvarCoreDate&) { return Variant::Date(Now() - Today()); })
             .Method(u"Gun"_s, [](ZelvarCoreDate&, const Variant& date) { return GetDayOfDate(ToScriptDate(date)); })

@@ -16,8 +16,7 @@ const TypeLibraryEntry entry(ComponentLibraryId, CoreScriptId);
 // MsgBox, through the message box of the suite, which asks for yes or no.
 int ShowScriptMessage(const QString& text, int buttons, const QString&) {
     enum { Ok = 1, Cancel, Abort, Retry, Ignore, Yes, No };
-    static constexpr int answers[][2] = {{Ok, Ok},   {Ok, Cancel}, {Retry, Abort},
-                                         {Yes, No},  {Yes, No},    {Retry, Cancel}};
+    static constexpr int answers[][2] = {{Ok, Ok}, {Ok, Cancel}, {Retry, Abort}, {Yes, No}, {Yes, No}, {Retry, Cancel}};
     const int kind = buttons & 7;
     if (kind >= int(std::size(answers))) RaiseFault(ScriptFault::InvalidCall);
     const bool isYes = ShowMessageBox(text, kind == 0 ? InformationMessage : QuestionMessage) == Yes;
@@ -36,7 +35,8 @@ QString ScriptErrorText(const QString& message, const TScriptControl::ErrorInfo&
         GetIdText(-2064) + u' ' + labelled(-2065, u"%1 %2"_s.arg(error.Line).arg(error.Column)),
         labelled(-1739, error.Source),
         labelled(-201, error.Description),
-    }.join(u"\r\n"_s);
+    }
+        .join(u"\r\n"_s);
 }
 
 }  // namespace

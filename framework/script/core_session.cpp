@@ -48,8 +48,7 @@ public:
 }  // namespace
 
 ZelvarCoreSession::ZelvarCoreSession(std::shared_ptr<IStackGlobal> BSG)
-    : CoreObject(std::move(BSG), SessionId),
-      FBasisClass(RunInStackGlobal(*StackGlobal(), [] { return &Session(); })) {}
+    : CoreObject(std::move(BSG), SessionId), FBasisClass(RunInStackGlobal(*StackGlobal(), [] { return &Session(); })) {}
 
 const AutomationMembers& ZelvarCoreSession::Members() const {
     using S = TBasisClass;

@@ -75,9 +75,8 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
             .Method(u"OzelParamDegerOku"_s, InSession(+[](const QString& group, const QString& key) {
                         return Session().PrgParam()->Get_GrpStrValue(group, key);
                     }))
-            .Method(u"YaziIlePara"_s, InSession(+[](double amount, int decimals) {
-                        return NumberToTurkishWords(decimals, amount);
-                    }))
+            .Method(u"YaziIlePara"_s,
+                    InSession(+[](double amount, int decimals) { return NumberToTurkishWords(decimals, amount); }))
             .Method(u"YaziIleParaIng"_s, InSession(+[](double amount, bool decimalWords, int decimals) {
                         return NumberToEnglishWords(decimalWords, decimals, amount);
                     }))
@@ -86,9 +85,8 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
                         PostTo(window, message, first, second);
                         return ObjectOf(window) != nullptr;
                     })
-            .Method(u"WinSendMessage"_s, [](Self&, int window, int message, int first, int second) {
-                return int(SendTo(window, message, first, second));
-            })
+            .Method(u"WinSendMessage"_s, [](Self&, int window, int message, int first,
+                                            int second) { return int(SendTo(window, message, first, second)); })
             .Method(u"OzelParamVarMi"_s, InSession(+[](const QString& group, const QString& key) {
                         return Session().PrgParam()->FindGrpVal(group, key) != 0;
                     }))

@@ -49,7 +49,8 @@ AutomationMembers QueryGridMembers(const QString& interfaceName, const Automatio
         .Property(
             u"SourceCQuery"_s,
             [](Grid& grid) {
-                return grid.SourceQuery() ? CreateScriptWrapper(grid.SourceQuery()) : std::shared_ptr<AutomationObject>();
+                return grid.SourceQuery() ? CreateScriptWrapper(grid.SourceQuery())
+                                          : std::shared_ptr<AutomationObject>();
             },
             [](Grid& grid, const std::shared_ptr<TZelComQuery>& query) {
                 grid.SetSourceQuery(query ? &query->template Root<TXQuery>() : nullptr);
@@ -61,7 +62,8 @@ AutomationMembers ColumnMembers(const QString& interfaceName) {
     return MembersOf<Column>(interfaceName)
         .Property(u"Alignment"_s, &Column::Alignment, &Column::SetAlignment)
         .Property(u"Color"_s, &Column::Color, &Column::SetColor)
-        .Property(u"ColMaxWidth"_s, &Column::ColMaxWidth, [](Column& column, bool grows) { column.ColMaxWidth = grows; })
+        .Property(u"ColMaxWidth"_s, &Column::ColMaxWidth,
+                  [](Column& column, bool grows) { column.ColMaxWidth = grows; })
         .Property(u"DataField"_s, &Column::DataField,
                   [](Column& column, const QString& field) { column.DataField = field; })
         .Property(u"Font"_s, [](Column& column) { return CreateScriptWrapper(column.Font()); })
@@ -69,7 +71,8 @@ AutomationMembers ColumnMembers(const QString& interfaceName) {
         .Property(u"Title"_s, &Column::Title, &Column::SetTitle)
         .Property(u"ZDSType"_s, &Column::ZDSType, [](Column& column, TZDSType type) { column.ZDSType = type; })
         .Property(u"ColVisible"_s, &Column::ColVisible, &Column::SetColVisible)
-        .Property(u"ColEnabled"_s, &Column::ColEnabled, [](Column& column, bool enabled) { column.ColEnabled = enabled; })
+        .Property(u"ColEnabled"_s, &Column::ColEnabled,
+                  [](Column& column, bool enabled) { column.ColEnabled = enabled; })
         .Property(u"DrawGradient"_s, &Column::DrawGradient,
                   [](Column& column, bool draws) { column.DrawGradient = draws; })
         .Property(u"DrawOddColor"_s, &Column::DrawOddColor,

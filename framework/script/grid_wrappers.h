@@ -14,7 +14,8 @@ class ZelPTStrGrid : public ZelPRootObject {
 public:
     class ZelTStrGrid : public ZelPTWinControl::ZelTWinControl {
     public:
-        explicit ZelTStrGrid(TObject* root, QStringView interfaceId = GetZelIID()) : ZelTWinControl(root, interfaceId) {}
+        explicit ZelTStrGrid(TObject* root, QStringView interfaceId = GetZelIID())
+            : ZelTWinControl(root, interfaceId) {}
         static QStringView GetZelIID() { return u"{3A8BD5C8-ECBC-4F1B-ABF5-4414B358BA90}"; }
         static const AutomationMembers& Table();
 

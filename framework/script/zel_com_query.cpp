@@ -170,7 +170,9 @@ const AutomationMembers& TZelComQuery::QueryMembers() {
             .Item(u"WhereValues"_s, [](Q&, int) { return QString(); })
             .Method(u"FindKey"_s, FindByKey);
 
-        table.Method(u"FieldByName"_s, [](Q& query, const QString& name) { return FieldObject(query.FieldByName(name)); })
+        table
+            .Method(u"FieldByName"_s,
+                    [](Q& query, const QString& name) { return FieldObject(query.FieldByName(name)); })
             .Item(u"Fields"_s, [](Q& query, int index) { return FieldObject(query.Field(index)); })
             .Property(u"FieldDefs"_s, [](Q& query) { return std::make_shared<TZelFieldDefs>(&query); });
 
@@ -195,7 +197,8 @@ const AutomationMembers& TZelComQuery::QueryMembers() {
             .Property(u"DatabaseType"_s, &Q::DataBaseType, &Q::SetDataBaseType)
             .Property(u"UserName"_s, &Q::UserName, &Q::SetUserName)
             // Written only: a script has no use for the password of the session.
-            .Property(u"Password"_s, [](Q&) { return QString(); }, &Q::SetPassWord)
+            .Property(
+                u"Password"_s, [](Q&) { return QString(); }, &Q::SetPassWord)
             .Property(u"DBHostName"_s, &Q::DBHostName, &Q::SetDBHostName)
             .Property(u"ZelvarProgram"_s, &Q::ZelvarProgram, &Q::SetZelvarProgram)
             .Property(u"IPSSessionId"_s, &Q::IPSSessionId, &Q::SetIPSSessionId)

@@ -28,7 +28,8 @@ struct Origin {
 
 Origin OriginOf(const QString& path) {
     const QString version = GetFileVersionText(path);
-    return {QFileInfo(QString(path).replace(u'\\', u'/')).fileName().toUpper(), version == u"0.0.0.0" ? QString() : version};
+    return {QFileInfo(QString(path).replace(u'\\', u'/')).fileName().toUpper(),
+            version == u"0.0.0.0" ? QString() : version};
 }
 
 // What outside libraries raise ends with a line that names them.
@@ -121,7 +122,8 @@ void TZelExpEngine::CatchException(TObject* sender, const Exception& error) {
 
     QString shown = text.trimmed() + LineBreak + LineBreak;
     // An outside library is named as itself, the own one with its folder.
-    shown += !library.isEmpty() || modulePath_.isEmpty() ? u"File Name="_s + origin.library : u"File Path="_s + modulePath_;
+    shown +=
+        !library.isEmpty() || modulePath_.isEmpty() ? u"File Name="_s + origin.library : u"File Path="_s + modulePath_;
     if (!origin.version.isEmpty()) shown += LineBreak + u"File Ver="_s + origin.version;
 
     if (HasCommandSwitch(u"PROFILER"_s) && SendToProfiler)

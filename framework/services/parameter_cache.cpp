@@ -102,7 +102,8 @@ void RefineForGeneralLine(TXQuery& query, TZelModulPrm table, const QString& bra
         case PRM_DISTICARET_ITH:
             set({u" SELECT "_s, u"   DISTICPARAM.*, "_s, u"   MASSERI.ACIKLAMA AS MASSERIACK, "_s,
                  u"   FAKSERI.ACIKLAMA AS FAKSERIACK "_s, u" FROM DISTICPARAM "_s + hint,
-                 u"   LEFT OUTER JOIN DEKSERI MASSERI "_s, u"     ON DISTICPARAM.MASRAF_DEKONT_SERI = MASSERI.SERI_NO "_s,
+                 u"   LEFT OUTER JOIN DEKSERI MASSERI "_s,
+                 u"     ON DISTICPARAM.MASRAF_DEKONT_SERI = MASSERI.SERI_NO "_s,
                  u"   LEFT OUTER JOIN DEKSERI FAKSERI "_s, u"     ON DISTICPARAM.FAK_DEKONT_SERI = FAKSERI.SERI_NO "_s,
                  table == PRM_DISTICARET_IHR ? u" WHERE     DIS_TIC_TIPI =0"_s : u" WHERE     DIS_TIC_TIPI =1"_s});
             break;
@@ -115,7 +116,8 @@ void RefineForGeneralLine(TXQuery& query, TZelModulPrm table, const QString& bra
                 InvoiceFields);
             break;
         case PRM_SFATURA:
-            set({u"Select * from TBLSFatuPrm "_s + hint + u" where TBLSFatuPrm.SUBE_KODU = "_s + branch}, InvoiceFields);
+            set({u"Select * from TBLSFatuPrm "_s + hint + u" where TBLSFatuPrm.SUBE_KODU = "_s + branch},
+                InvoiceFields);
             break;
         case PRM_ATALEP: offers(0); break;
         case PRM_STALEP: offers(2); break;

@@ -56,11 +56,12 @@ void ZelvarRegistry::CloseKey() {
 QString ZelvarRegistry::FullKey() const {
     const TBasisClass& session = Session();
     const QString database = session.DataBaseType() == dtOracle ? session.DB_UserName() : session.DataBaseName();
-    const QString user = QStringList{session.LoginName(), database, session.GetValue(),
-                                     QString::number(session.Zelvar_User())}
-                             .join(u'_');
+    const QString user =
+        QStringList{session.LoginName(), database, session.GetValue(), QString::number(session.Zelvar_User())}.join(
+            u'_');
     const auto flag = [](bool value) { return value ? u"1"_s : u"0"_s; };
-    return UpperAscii(QStringList{flag(internalUsing_), flag(forUser_), forUser_ ? user : u"Machine"_s, key_}.join(u'\\'));
+    return UpperAscii(
+        QStringList{flag(internalUsing_), flag(forUser_), forUser_ ? user : u"Machine"_s, key_}.join(u'\\'));
 }
 
 QString ZelvarRegistry::GetCurrentKey() {
@@ -76,8 +77,8 @@ void ZelvarRegistry::CheckNames(const QString& name) const {
 std::optional<Variant> ZelvarRegistry::Find(const QString& name, const QString& column) {
     CheckNames(name);
     const StackGlobalBlock block(*stackGlobal_);
-    const QString select = u"SELECT "_s + column + u" FROM ZELVARREGISTRY  WHERE REGKEY = "_s + QuotedSQLStr(FullKey()) +
-                           u" AND REGNAME = "_s + QuotedSQLStr(UpperAscii(name));
+    const QString select = u"SELECT "_s + column + u" FROM ZELVARREGISTRY  WHERE REGKEY = "_s +
+                           QuotedSQLStr(FullKey()) + u" AND REGNAME = "_s + QuotedSQLStr(UpperAscii(name));
     if (!RecADOSQL(*query_, PrepareSQLText(false, Session().DataBaseType(), select))) return std::nullopt;
     Variant value = query_->Field(0)->Value();
     query_->Close();
@@ -97,9 +98,7 @@ double ZelvarRegistry::ReadFloat(const QString& name) {
 
 int ZelvarRegistry::ReadInteger(const QString& name) { return int(ReadFloat(name)); }
 
-QString ZelvarRegistry::ReadString(const QString& name) {
-    return Find(name, TextColumn).value_or(Variant()).ToText();
-}
+QString ZelvarRegistry::ReadString(const QString& name) { return Find(name, TextColumn).value_or(Variant()).ToText(); }
 
 void ZelvarRegistry::Write(const QString& name, const Variant& number, const QString& text) {
     const bool exists = Find(name, NumberColumn).has_value();
@@ -137,7 +136,8 @@ const AutomationMembers& ZelvarRegistry::Members() const {
             .Method(u"WriteBool"_s, [=](auto& registry, Arguments a) { registry.WriteBool(nameOf(a), a[1].ToBool()); })
             .Method(u"WriteDateTime"_s,
                     [=](auto& registry, Arguments a) { registry.WriteDateTime(nameOf(a), a[1].ToDate()); })
-            .Method(u"WriteFloat"_s, [=](auto& registry, Arguments a) { registry.WriteFloat(nameOf(a), a[1].ToDouble()); })
+            .Method(u"WriteFloat"_s,
+                    [=](auto& registry, Arguments a) { registry.WriteFloat(nameOf(a), a[1].ToDouble()); })
             .Method(u"WriteInteger"_s,
                     [=](auto& registry, Arguments a) { registry.WriteInteger(nameOf(a), int(a[1].ToInt())); })
             .Method(u"WriteString"_s,

@@ -161,9 +161,7 @@ void TMirSabitForm::FocusNumber() {
 void TMirSabitForm::ShowFirstPage() { sayfalama->SetActivePage(MirSabit1TSheet); }
 
 std::optional<PrintDesign> TMirSabitForm::BasimListesi() const {
-    const auto element = [](const QString& name, const QString& value) {
-        return u"<%1>%2</%1>"_s.arg(name, value);
-    };
+    const auto element = [](const QString& name, const QString& value) { return u"<%1>%2</%1>"_s.arg(name, value); };
     return PrintDesign{.kind = 1,
                        .key = element(u"NO"_s, SicilNo()) + element(u"YERKODU"_s, CurrentCompany().trimmed()) +
                               element(u"YIL"_s, QString::number(Yil())) + element(u"AY"_s, QString::number(Ay()))};

@@ -196,8 +196,9 @@ void TMirSabitForm::ReadLaw6322() {
     bool hasMonth = false;
     try {
         hasMonth = !SicilNo().isEmpty() &&
-                   month.RecSQL(u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 "
-                                "AND SICILNO = %2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo())));
+                   month.RecSQL(
+                       u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 "
+                       "AND SICILNO = %2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo())));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
@@ -213,9 +214,8 @@ void TMirSabitForm::Law6322Click(TObject* Sender) {
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, Yil(), Ay()))
         return ReadLaw6322();
     try {
-        TXQuery(nullptr).Execute(
-            u"UPDATE SICILAY SET %1 = '%2' WHERE %3 AND SICILNO = %4"_s.arg(
-                ColumnOfBox(box), box.Checked() ? u"E"_s : u"H"_s, OfMonth(), QuotedSQLStr(SicilNo())));
+        TXQuery(nullptr).Execute(u"UPDATE SICILAY SET %1 = '%2' WHERE %3 AND SICILNO = %4"_s.arg(
+            ColumnOfBox(box), box.Checked() ? u"E"_s : u"H"_s, OfMonth(), QuotedSQLStr(SicilNo())));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }

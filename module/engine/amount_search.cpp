@@ -30,8 +30,7 @@ void Narrow(std::optional<Point>& below, std::optional<Point>& above, const Poin
 std::int64_t Next(const Point& last, const std::optional<Point>& previous, const std::optional<Point>& below,
                   const std::optional<Point>& above, int runs) {
     double slope = last.slope;
-    if (previous && previous->amount != last.amount &&
-        std::abs(last.difference) > std::abs(previous->difference) / 4) {
+    if (previous && previous->amount != last.amount && std::abs(last.difference) > std::abs(previous->difference) / 4) {
         slope = double(last.difference - previous->difference) / double(last.amount - previous->amount);
         if (slope == 0) return last.amount + 2 * (last.amount - previous->amount);
     }

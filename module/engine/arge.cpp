@@ -30,8 +30,10 @@ double TArge::DoCalculateArgeSSKMat(const puantaj_record& Pj, double BrutArgeSSK
 double TArge::DoCalculateArgeSSKOrani(const Brut2NetMasR& Mas, const puantaj_record& Pj, double BrutSSKMatrahi,
                                       double BrutArgeSSKMatrahi, double IzinSSKMatrahi, double SSKTavan) {
     if (BrutSSKMatrahi <= 0) return 0;
-    const double carried = Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR + Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR;
-    return DoCalculateArgeSSKMat(Pj, BrutArgeSSKMatrahi + carried, IzinSSKMatrahi, SSKTavan, Mas) / BrutSSKMatrahi * 100;
+    const double carried =
+        Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR + Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR;
+    return DoCalculateArgeSSKMat(Pj, BrutArgeSSKMatrahi + carried, IzinSSKMatrahi, SSKTavan, Mas) / BrutSSKMatrahi *
+           100;
 }
 
 double TArge::DoCalculateBrutArgeGVMatrahi(const puantaj_record& Pj, double BrutArgeGVMatrahi, double IzinGVMatrahi,
@@ -67,8 +69,8 @@ double TArge::DoCalculateArgeSSKIsvr(const puantaj_record& Pj) {
 }
 
 double TArge::DoCalculateArgeGVMatHes(const puantaj_record& Pj, double ArgeSSKMatrahi, double BrutArgeGVMatrahi,
-                                      double BrutGVMatrahi, double IzinGVMatrahi, double KesintiGVMuaf,
-                                      double SSKTavan, const Brut2NetMasR& Mas) {
+                                      double BrutGVMatrahi, double IzinGVMatrahi, double KesintiGVMuaf, double SSKTavan,
+                                      const Brut2NetMasR& Mas) {
     double base = BrutArgeGVMatrahi;
     if (!MirvalenFlag("GVDENSSKDUSME")) {
         const double premium =

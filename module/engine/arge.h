@@ -23,8 +23,8 @@ public:
                                         double SSKTavan, const Brut2NetMasR& Mas);
     static double DoCalculateArgeSSKOrani(const Brut2NetMasR& Mas, const puantaj_record& Pj, double BrutSSKMatrahi,
                                           double BrutArgeSSKMatrahi, double IzinSSKMatrahi, double SSKTavan);
-    static double DoCalculateBrutArgeGVMatrahi(const puantaj_record& Pj, double BrutArgeGVMatrahi,
-                                               double IzinGVMatrahi, const Brut2NetMasR& Mas);
+    static double DoCalculateBrutArgeGVMatrahi(const puantaj_record& Pj, double BrutArgeGVMatrahi, double IzinGVMatrahi,
+                                               const Brut2NetMasR& Mas);
     static double DoCalculateArgeCalismaOrani(const Brut2NetMasR& Mas, const puantaj_record& Pj, double BrutGVMatrahi,
                                               double BrutArgeGVMatrahi, double IzinGVMatrahi, double SSKTavan);
     static double DoCalculateArgeMuafOrani(const Brut2NetMasR& Mas) { return Mas.ARGE_MUAF_ORAN; }

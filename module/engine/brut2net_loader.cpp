@@ -140,9 +140,9 @@ QString NormalLinesSql(const Month& m) {
 
 QString DifferenceLinesSql(const Month& m) {
     const bool latestEntry = GetSetting_FARKISLEMISICILNOKONTROL();
-    const QString currentMonth = u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0"_s
-                                     .arg(m.currentYear)
-                                     .arg(m.currentMonth);
+    const QString currentMonth =
+        u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0"_s.arg(m.currentYear)
+            .arg(m.currentMonth);
     QString columns = ColumnList(latestEntry ? Form::LatestEntry : Form::Difference);
     columns.replace(u"{FARKYIL}"_s, QString::number(m.year)).replace(u"{FARKAY}"_s, QString::number(m.month));
 
@@ -179,8 +179,7 @@ bool ReadLines(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPer
     FillBrut2NetMasR(query, inputs.mas, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
     for (; !query.Eof(); query.Next()) FillBrut2NetTraR(query, inputs.lines.emplace_back());
     const Month m = MonthOf(Sirket, period);
-    inputs.mas.YilinIlkAsgariUcreti =
-        CalculatorOf(m, period.Fark)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
+    inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, period.Fark)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
     LoadSarkanAmounts(inputs.mas, Sirket, period);
     return true;
 }

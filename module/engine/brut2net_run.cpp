@@ -14,11 +14,7 @@ void CalculateBrut2Net(puantaj_record& Pj, const PayrollParameters& P, const Bru
 }
 
 Brut2NetRun::Brut2NetRun(puantaj_record& pj, const PayrollParameters& parameters, const Brut2NetRequest& request)
-    : Pj(pj),
-      P(parameters),
-      R(request),
-      inputs_(request.Inputs ? *request.Inputs : ownInputs_),
-      Mas(inputs_.mas) {}
+    : Pj(pj), P(parameters), R(request), inputs_(request.Inputs ? *request.Inputs : ownInputs_), Mas(inputs_.mas) {}
 
 Brut2NetRun::~Brut2NetRun() = default;
 
@@ -78,12 +74,13 @@ void Brut2NetRun::ReadPeriod() {
 
 void Brut2NetRun::ReadEmployeeMonths() {
     const int currentPart = Count(*P.Sirket, u"KACAYICI");
-    const QString sql = u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, "
-                        "AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
-                        "SICILAY.AY=%4 AND SICILAY.AYICI IN (0,%5)"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
-                            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
-                            .arg(Count(*P.Sirket, u"SIMDIKIAY"))
-                            .arg(currentPart);
+    const QString sql =
+        u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, "
+        "AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
+        "SICILAY.AY=%4 AND SICILAY.AYICI IN (0,%5)"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
+            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
+            .arg(Count(*P.Sirket, u"SIMDIKIAY"))
+            .arg(currentPart);
     std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
 }
 
@@ -135,15 +132,19 @@ void Brut2NetRun::CheckInputs() const {
     // A line whose item is not defined would be missing from the pay without a word.
     TXQuery lines(nullptr);
     if (lines.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = %5 AND "
+            u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = %5 "
+            u"AND "
             "P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S, KYKM_AD K WHERE "
-            "K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO AND S.YIL = P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND "
-            "D.ISYERI = S.ISYERI AND D.HESAPKODU = S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI AND "
-            "D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO)"_s.arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_),
-                                                            QuotedSQLStr(R.SicilNo))
+            "K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO AND S.YIL = "
+            "P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND "
+            "D.ISYERI = S.ISYERI AND D.HESAPKODU = S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI "
+            "AND "
+            "D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO)"_s
+                .arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
                 .arg(farkYil_)
                 .arg(farkAy_))))
-        Refuse(u"%1/%2 numaralı kalem hesap kodunda tanımlı değil."_s.arg(Text(lines, u"TIP"), Text(lines, u"SIRA_NO")));
+        Refuse(
+            u"%1/%2 numaralı kalem hesap kodunda tanımlı değil."_s.arg(Text(lines, u"TIP"), Text(lines, u"SIRA_NO")));
 }
 
 // Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
@@ -158,13 +159,9 @@ void Brut2NetRun::CheckNothingToPay() const {
 }
 
 bool Brut2NetRun::LoadInputs() {
-    return LoadBrut2NetInputs(ownInputs_, *P.Sirket,
-                              {.SicilNo = R.SicilNo,
-                               .Yil = R.Yil,
-                               .Ay = R.Ay,
-                               .Fark = R.Fark,
-                               .FarkYil = farkYil_,
-                               .FarkAy = farkAy_});
+    return LoadBrut2NetInputs(
+        ownInputs_, *P.Sirket,
+        {.SicilNo = R.SicilNo, .Yil = R.Yil, .Ay = R.Ay, .Fark = R.Fark, .FarkYil = farkYil_, .FarkAy = farkAy_});
 }
 
 bool Brut2NetRun::LeavesInMonth() const { return IsInMonth(Mas.Cikistar, farkYil_, farkAy_); }

@@ -61,10 +61,13 @@ LeavePeriod IsLeavePeriodReached(const QString& Isyeri) {
 }
 
 int CompareTextForDb(const QString& a, const QString& b) {
-    return IsSqlServer() ? CompareTurkishIgnoringCase(a.trimmed(), b.trimmed()) : CompareTurkish(a.trimmed(), b.trimmed());
+    return IsSqlServer() ? CompareTurkishIgnoringCase(a.trimmed(), b.trimmed())
+                         : CompareTurkish(a.trimmed(), b.trimmed());
 }
 
-QString GetCostDistributionSQL() { return u"SELECT * FROM MASRAF_DAGIT WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()); }
+QString GetCostDistributionSQL() {
+    return u"SELECT * FROM MASRAF_DAGIT WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany());
+}
 
 void AddCostDistributionRows(TXQuery& query) {
     constexpr int kind = 5;

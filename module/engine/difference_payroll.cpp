@@ -16,7 +16,8 @@ QString OfMonth(const DifferenceRun& run) {
 QString CodeBounds(const DifferenceRun& run) {
     QString bounds;
     for (const auto& [sign, code] : {std::pair(u">="_s, run.BaslangicHesapKodu), {u"<="_s, run.BitisHesapKodu}})
-        if (!code.trimmed().isEmpty()) bounds += u" and sicilay.hesapkodu %1 %2"_s.arg(sign, QuotedSQLStr(code.trimmed()));
+        if (!code.trimmed().isEmpty())
+            bounds += u" and sicilay.hesapkodu %1 %2"_s.arg(sign, QuotedSQLStr(code.trimmed()));
     return bounds;
 }
 
@@ -35,7 +36,8 @@ QString OfEmployees(const DifferenceRun& run, const QString& table) {
 
 // Lines whose items are in the employee's wage code; those that follow from the wage, or all.
 QString OfItems(bool all) {
-    return u" and sira_no in (select hesapdet.sira_no from hesapdet, sicilay where "_s + SameEmployeeMonth(u"FPUANTAJ"_s) +
+    return u" and sira_no in (select hesapdet.sira_no from hesapdet, sicilay where "_s +
+           SameEmployeeMonth(u"FPUANTAJ"_s) +
            u" and hesapdet.isyeri = sicilay.isyeri and hesapdet.hesapkodu = sicilay.hesapkodu and "
            "hesapdet.yil = sicilay.yil and hesapdet.ay = sicilay.ay and hesapdet.ayici = 0 and "
            "hesapdet.tip = fpuantaj.tip"_s +
@@ -61,28 +63,33 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     query.Execute(u"Delete"_s + OldLines(Run));
 
     Progress(1692);
-    query.Execute(u"INSERT INTO FPUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO) "
-                  "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
-                  OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s));
+    query.Execute(
+        u"INSERT INTO FPUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO) "
+        "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
+        OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s));
 
     const QString lines = u" WHERE "_s + OfMonth(Run) + OfEmployees(Run, u"FPUANTAJ"_s) + OfItems(Run.TumKazancYardim);
     Progress(1693);
-    query.Execute(u"UPDATE FPUANTAJ SET DEGER=(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE P.ISYERI=FPUANTAJ.ISYERI AND "
-                  "P.SICILNO=FPUANTAJ.SICILNO AND P.YIL=FPUANTAJ.YIL AND P.AY=FPUANTAJ.AY AND P.TIP=FPUANTAJ.TIP AND "
-                  "P.SIRA_NO=FPUANTAJ.SIRA_NO)"_s + lines);
+    query.Execute(
+        u"UPDATE FPUANTAJ SET DEGER=(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE P.ISYERI=FPUANTAJ.ISYERI AND "
+        "P.SICILNO=FPUANTAJ.SICILNO AND P.YIL=FPUANTAJ.YIL AND P.AY=FPUANTAJ.AY AND P.TIP=FPUANTAJ.TIP AND "
+        "P.SIRA_NO=FPUANTAJ.SIRA_NO)"_s +
+        lines);
     Progress(1694);
-    query.Execute(u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,DEGER,'E',%2,'%3')"_s
-                      .arg(GetDboPrefix())
-                      .arg(AmountDecimals())
-                      .arg(Run.TumKazancYardim ? u'E' : u'H') +
-                  lines);
-    query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines +
-                  u" AND TIP<>4 AND EXISTS (SELECT HESAPDET.TIP FROM SICILAY,HESAPDET WHERE "_s +
-                  SameEmployeeMonth(u"FPUANTAJ"_s) +
-                  u" AND HESAPDET.ISYERI=SICILAY.ISYERI AND HESAPDET.HESAPKODU=SICILAY.HESAPKODU AND "
-                  "HESAPDET.YIL=SICILAY.YIL AND HESAPDET.AY=SICILAY.AY AND HESAPDET.AYICI=0 AND HESAPDET.TIP=FPUANTAJ.TIP AND "
-                  "HESAPDET.SIRA_NO=FPUANTAJ.SIRA_NO AND HESAPDET.IYEDEK2=1 AND "
-                  "HESAPDET.CARPAN IN ('B','M','C','O','I','R','L','K','V','H','T'))"_s);
+    query.Execute(
+        u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,DEGER,'E',%2,'%3')"_s
+            .arg(GetDboPrefix())
+            .arg(AmountDecimals())
+            .arg(Run.TumKazancYardim ? u'E' : u'H') +
+        lines);
+    query.Execute(
+        u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines +
+        u" AND TIP<>4 AND EXISTS (SELECT HESAPDET.TIP FROM SICILAY,HESAPDET WHERE "_s +
+        SameEmployeeMonth(u"FPUANTAJ"_s) +
+        u" AND HESAPDET.ISYERI=SICILAY.ISYERI AND HESAPDET.HESAPKODU=SICILAY.HESAPKODU AND "
+        "HESAPDET.YIL=SICILAY.YIL AND HESAPDET.AY=SICILAY.AY AND HESAPDET.AYICI=0 AND HESAPDET.TIP=FPUANTAJ.TIP AND "
+        "HESAPDET.SIRA_NO=FPUANTAJ.SIRA_NO AND HESAPDET.IYEDEK2=1 AND "
+        "HESAPDET.CARPAN IN ('B','M','C','O','I','R','L','K','V','H','T'))"_s);
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
 }
 
@@ -113,7 +120,9 @@ void TFarkBrutlestirme::Brutlestir() const {
                                           u" AND NETTENGIT = 'E' AND NETI > 0"_s + CodeBounds(run_)));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
         const QString sicilNo = Text(sicilAy, u"SICILNO");
-        const auto netOf = [&](int yil, int ay) { return TSicilAyBilgi::GetNetUcreti(sicilNo, CurrentCompany(), yil, ay); };
+        const auto netOf = [&](int yil, int ay) {
+            return TSicilAyBilgi::GetNetUcreti(sicilNo, CurrentCompany(), yil, ay);
+        };
         const double raise = netOf(run_.SimdikiYil, run_.SimdikiAy) - netOf(run_.FarkYil, run_.FarkAy);
         if (raise <= 0) continue;
         // The tax brackets are those that the employee has reached by now.
@@ -125,9 +134,9 @@ void TFarkBrutlestirme::Brutlestir() const {
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(const QString& sicilNo, double factor) const {
-    TXQuery(nullptr).Execute(u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1, %2) WHERE SICILNO = %3 AND "_s
-                                 .arg(FloatToDisplayStr(factor))
-                                 .arg(AmountDecimals())
-                                 .arg(QuotedSQLStr(sicilNo)) +
-                             OfMonth(run_) + OfItems(false));
+    TXQuery(nullptr).Execute(
+        u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1, %2) WHERE SICILNO = %3 AND "_s.arg(FloatToDisplayStr(factor))
+            .arg(AmountDecimals())
+            .arg(QuotedSQLStr(sicilNo)) +
+        OfMonth(run_) + OfItems(false));
 }

@@ -61,9 +61,10 @@ public:
         std::erase_if(wage.lines, [](const Brut2NetTraR& line) { return !IsWageLine(line) || line.gv_muaf > 0; });
         WageSpread spread;
         double kept = 0;
-        spread.HoursOnly = !options.SpreadOverAllLines && std::ranges::any_of(wage.lines, [&](const Brut2NetTraR& line) {
-            return countsNoDays(line) && line.deger != 0;
-        });
+        spread.HoursOnly =
+            !options.SpreadOverAllLines && std::ranges::any_of(wage.lines, [&](const Brut2NetTraR& line) {
+                return countsNoDays(line) && line.deger != 0;
+            });
         double net = 0;
         for (const Brut2NetTraR& line : wage.lines) {
             if (line.deger == 0) continue;
@@ -151,10 +152,9 @@ private:
 
     puantaj_record Calculate(Brut2NetInputs& month) const {
         puantaj_record Pj;
-        CalculateBrut2Net(Pj, P,
-                          {.SicilNo = Text(SicilAy, u"SICILNO"),
-                           .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
-                           .Inputs = &month});
+        CalculateBrut2Net(
+            Pj, P,
+            {.SicilNo = Text(SicilAy, u"SICILNO"), .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &month});
         return Pj;
     }
 
@@ -166,12 +166,12 @@ private:
     // What earlier parts of the month paid already.
     EarlierParts ReadEarlierParts() const {
         TXQuery sums(nullptr);
-        if (!sums.RecSQL(TXQuery::SQLWithNoLock(
-                u"SELECT SUM(tistihkak), SUM(tbrut) FROM PUAN WHERE ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI <> 0 "
-                "AND SICILNO = %4"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")))
-                    .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
-                    .arg(Count(*P.Sirket, u"SIMDIKIAY"))
-                    .arg(QuotedSQLStr(Text(SicilAy, u"SICILNO"))))))
+        if (!sums.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(tistihkak), SUM(tbrut) FROM PUAN WHERE ISYERI = %1 AND "
+                                                u"YIL = %2 AND AY = %3 AND AYICI <> 0 "
+                                                "AND SICILNO = %4"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")))
+                                                    .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
+                                                    .arg(Count(*P.Sirket, u"SIMDIKIAY"))
+                                                    .arg(QuotedSQLStr(Text(SicilAy, u"SICILNO"))))))
             return {};
         return {sums.Field(0)->AsFloat(), sums.Field(1)->AsFloat()};
     }

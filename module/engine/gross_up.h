@@ -4,12 +4,12 @@
 
 // Payroll lines and wages that were agreed as net amounts get the gross that pays them.
 
-// Puantaj stands on the line; its TUTAR becomes the gross that pays NETI (or, without one, the TUTAR that it has) on top
-// of all else that the employee earns. Only in memory: the caller posts it.
+// Puantaj stands on the line; its TUTAR becomes the gross that pays NETI (or, without one, the TUTAR that it has) on
+// top of all else that the employee earns. Only in memory: the caller posts it.
 void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollParameters& P, bool KeepPetition = false);
 
 struct GrossUpOptions {
-    bool StoreWage = false;     // write the gross wage back to the employee-month whatever the company's setting is
+    bool StoreWage = false;      // write the gross wage back to the employee-month whatever the company's setting is
     bool WriteWageNets = false;  // write each wage line's part of the agreed net, too
     bool SpreadOverAllLines = false;  // wage lines that count premium days share even beside lines that count none
     const Brut2NetInputs* Inputs = nullptr;  // none to have them read

@@ -40,7 +40,8 @@ double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int Simd
     TXQuery query(nullptr);
     if (!query.RecSQL(u"SELECT SICUCRETI FROM SICIL WHERE "_s + employee)) return 0;
     double wage = query.Field(0)->AsFloat();
-    if (query.RecSQL(u"SELECT UCRETI FROM SICILAY WHERE "_s + month(SimdikiYil, SimdikiAy))) wage = query.Field(0)->AsFloat();
+    if (query.RecSQL(u"SELECT UCRETI FROM SICILAY WHERE "_s + month(SimdikiYil, SimdikiAy)))
+        wage = query.Field(0)->AsFloat();
     if (!query.RecSQL(u"SELECT UCRETI, KES_DEV_ISCI FROM SICILAY WHERE "_s + month(FarkYil, FarkAy))) return 0;
     const double deferred = Amount(query, u"KES_DEV_ISCI");
     return (deferred > 0 ? deferred : wage) - Amount(query, u"UCRETI");

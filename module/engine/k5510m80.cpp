@@ -146,8 +146,8 @@ BaseSplit Split(double monthBase, double countedWage, double countedBonus, doubl
 }  // namespace
 
 void TK5510M80::DoUpdatePJWithIsverenUcretAndIkramiyeValues(puantaj_record& Pj, const Brut2NetMasR& Mas) {
-    const auto [wage, bonus] = Split(Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_mat_hes, Mas.DEV_SSK_ISVR_UCRET,
-                                     Mas.DEV_SSK_ISVR_IKRAMIYE, Pj.Kisa_Calisma_Fark, Pj, Mas);
+    const auto [wage, bonus] = Split(Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_mat_hes,
+                                     Mas.DEV_SSK_ISVR_UCRET, Mas.DEV_SSK_ISVR_IKRAMIYE, Pj.Kisa_Calisma_Fark, Pj, Mas);
     Pj.ssk_isvr_ucret_hes = wage;
     Pj.ssk_isvr_ikramiye_hes = bonus;
 }
@@ -169,12 +169,11 @@ void TK5510M80::DoZeroKullanilanTutarlar(puantaj_record& Pj) {
 namespace {
 
 // Net-agreed amounts are used only as far as the gross that is left can no longer cover them.
-double UsedNet(double net, double grossLeft, double used) {
-    return used != 0 && net > grossLeft ? net - grossLeft : 0;
-}
+double UsedNet(double net, double grossLeft, double used) { return used != 0 && net > grossLeft ? net - grossLeft : 0; }
 
 void UseCarried(puantaj_record& Pj, const Brut2NetMasR& Mas) {
-    double room = Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_ikramiye_hes - (Mas.dev_normal_mat + Mas.dev_izin_mat);
+    double room =
+        Mas.dev_normal_ima + Mas.dev_izin_ima + Pj.ssk_isvr_ikramiye_hes - (Mas.dev_normal_mat + Mas.dev_izin_mat);
     const auto use = [&room](double available, double availableForResearch, double& used, double& usedForResearch) {
         if (room <= 0) return;
         used = std::min(room, available);
@@ -199,16 +198,14 @@ void TK5510M80::DoUcretTavanFarkiniYardimTutarlarindanEksilt(puantaj_record& Pj,
     Pj.K5510M80_KULLANILAN_NET_TUTAR =
         UsedNet(Pj.K5510M80_NET_YARDIM_TUTAR, Pj.K5510M80_YARDIM_TUTAR - Pj.K5510M80_KULLANILAN_TUTAR,
                 Pj.K5510M80_KULLANILAN_TUTAR);
-    Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR =
-        UsedNet(Pj.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_NET_SARF,
-                Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_SARF -
-                    Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
-                Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR);
-    Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR =
-        UsedNet(Pj.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_NET_SARF,
-                Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_SARF -
-                    Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
-                Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR);
+    Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR = UsedNet(
+        Pj.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_NET_SARF,
+        Pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_SARF - Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
+        Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR);
+    Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR = UsedNet(
+        Pj.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_NET_SARF,
+        Pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_SARF - Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
+        Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR);
 }
 
 // The month's base shrank below what its earlier parts used: they give back, in the reverse order of use.
@@ -285,11 +282,11 @@ double MiningWage(double amount, const puantaj_record& Pj, const CarriedWages& c
 
 double TK5510M80::DoGetMadenUcret(double UcretTutar, const puantaj_record& Pj, const TDataSet& SicilAy,
                                   const TDataSet& KodPrm, bool Fark) {
-    const CarriedWages carried = Fark ? CarriedWages()
-                                      : CarriedWages{Amount(SicilAy, u"DEV_MADEN_GUN"), Amount(SicilAy, u"DEV_IZIN_GUN"),
-                                                     Amount(SicilAy, u"DEV_NORMAL_GUN"),
-                                                     Amount(SicilAy, u"DEV_SSK_TABI_MADEN_UCRET"),
-                                                     Amount(SicilAy, u"DEV_SSK_TABI_UCRET")};
+    const CarriedWages carried =
+        Fark ? CarriedWages()
+             : CarriedWages{Amount(SicilAy, u"DEV_MADEN_GUN"), Amount(SicilAy, u"DEV_IZIN_GUN"),
+                            Amount(SicilAy, u"DEV_NORMAL_GUN"), Amount(SicilAy, u"DEV_SSK_TABI_MADEN_UCRET"),
+                            Amount(SicilAy, u"DEV_SSK_TABI_UCRET")};
     return MiningWage(UcretTutar, Pj, carried, KodPrm);
 }
 
@@ -313,10 +310,10 @@ double TK5510M80::DoGetMadenIkramiye(double IkramiyeTutar, const puantaj_record&
 namespace {
 
 struct MiningBase {
-    double recorded;     // the month's mining base so far
-    double carried;      // of earlier parts of the month
-    double wage;         // wage part of the premium base, earlier parts included
-    double bonus;        // allowance part, likewise
+    double recorded;  // the month's mining base so far
+    double carried;   // of earlier parts of the month
+    double wage;      // wage part of the premium base, earlier parts included
+    double bonus;     // allowance part, likewise
 };
 
 double MiningPremiumBase(const MiningBase& base, const puantaj_record& Pj, const Brut2NetMasR& Mas,
@@ -359,8 +356,8 @@ double TK5510M80::DoCalculateAyIciDahilDigerHesTavanFazlasi(const puantaj_record
     const double carriedDays = Mas.dev_normal_gun + Mas.Dev_izin_gun;
     const double otherDays = ownDays + carriedDays - Mas.dev_maden_gun;
     if (otherDays <= 0) return 0;
-    const double otherBase = (Pj.ssk_isvr_mat_hes - Pj.maden_isvr_hes) +
-                             (Mas.dev_normal_ima + Mas.dev_izin_ima - Mas.DEV_MADEN_IMA);
+    const double otherBase =
+        (Pj.ssk_isvr_mat_hes - Pj.maden_isvr_hes) + (Mas.dev_normal_ima + Mas.dev_izin_ima - Mas.DEV_MADEN_IMA);
     const double excess =
         otherBase - CeilShare(otherBase, SSKTavan, otherDays, Pj.ssk_norm_gun + Pj.ssk_izin_gun + carriedDays);
     return excess > YuvFark ? RoundAmount(excess) : 0;
@@ -370,19 +367,19 @@ double TK5510M80::DoCalculateAyIciDahilDigerHesTavanFazlasi(const puantaj_record
 
 QString TK5510M80::DoGetSQLInsertIntoTable() const {
     return u"INSERT INTO K5510M80SARKAN (ISYERI, SICILNO, YIL, AY, REFYIL, REFAY, TUTAR, F_YEDEK1, F_YEDEK2) VALUES ("_s +
-           QStringList{QuotedSQLStr(Isyeri),        QuotedSQLStr(SicilNo),      QString::number(Yil),
-                       QString::number(Ay),         QString::number(ReferansYil), QString::number(ReferansAy),
-                       FloatToDisplayStr(Tutar),       FloatToDisplayStr(NetTutar),   FloatToDisplayStr(ArgeTutar)}
+           QStringList{QuotedSQLStr(Isyeri),     QuotedSQLStr(SicilNo),        QString::number(Yil),
+                       QString::number(Ay),      QString::number(ReferansYil), QString::number(ReferansAy),
+                       FloatToDisplayStr(Tutar), FloatToDisplayStr(NetTutar),  FloatToDisplayStr(ArgeTutar)}
                .join(u',') +
            u')';
 }
 
 QString TK5510M80::DoGetSQLInsertFarkSarkanIntoTable() const {
     return u"INSERT INTO FK5510M80SARKAN (ISYERI, SICILNO, YIL, AY, FARKYIL, FARKAY, REFYIL, REFAY, TUTAR, F_YEDEK1, F_YEDEK2) VALUES ("_s +
-           QStringList{QuotedSQLStr(Isyeri),        QuotedSQLStr(SicilNo),      QString::number(SimdikiYil),
-                       QString::number(SimdikiAy),  QString::number(Yil),       QString::number(Ay),
+           QStringList{QuotedSQLStr(Isyeri),         QuotedSQLStr(SicilNo),       QString::number(SimdikiYil),
+                       QString::number(SimdikiAy),   QString::number(Yil),        QString::number(Ay),
                        QString::number(ReferansYil), QString::number(ReferansAy), FloatToDisplayStr(Tutar),
-                       FloatToDisplayStr(NetTutar),    FloatToDisplayStr(ArgeTutar)}
+                       FloatToDisplayStr(NetTutar),  FloatToDisplayStr(ArgeTutar)}
                .join(u',') +
            u");"_s;
 }
@@ -394,8 +391,7 @@ QString TK5510M80::DoGetSQLDeleteFromTable() const {
 }
 
 QString TK5510M80::DoGetSQLDeleteFarkSarkanFromTable() const {
-    return u"DELETE FROM FK5510M80SARKAN WHERE FARKYIL = %1 AND FARKAY = %2 AND SICILNO = %3 AND ISYERI = %4"_s
-        .arg(Yil)
+    return u"DELETE FROM FK5510M80SARKAN WHERE FARKYIL = %1 AND FARKAY = %2 AND SICILNO = %3 AND ISYERI = %4"_s.arg(Yil)
         .arg(Ay)
         .arg(QuotedSQLStr(SicilNo), QuotedSQLStr(Isyeri));
 }

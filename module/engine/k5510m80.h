@@ -64,12 +64,12 @@ public:
                                   const TDataSet& KodPrm);
     static double DoGetMadenIkramiye(double IkramiyeTutar, const puantaj_record& Pj, const Brut2NetMasR& Mas,
                                      const TDataSet& KodPrm, double& YuvFark);
-    static double DoCalculateMadenIsciHes(const puantaj_record& Pj, const Brut2NetMasR& Mas,
-                                          double BrutArgeSSKMatrahi, double IzinSSKMatrahi, double SSKTavan,
-                                          const TDataSet& KodPrm, bool Fark, double& YuvFark);
-    static double DoCalculateMadenIsvrHes(const puantaj_record& Pj, const Brut2NetMasR& Mas,
-                                          double BrutArgeSSKMatrahi, double IzinSSKMatrahi, double SSKTavan,
-                                          const TDataSet& KodPrm, bool Fark, double& YuvFark);
+    static double DoCalculateMadenIsciHes(const puantaj_record& Pj, const Brut2NetMasR& Mas, double BrutArgeSSKMatrahi,
+                                          double IzinSSKMatrahi, double SSKTavan, const TDataSet& KodPrm, bool Fark,
+                                          double& YuvFark);
+    static double DoCalculateMadenIsvrHes(const puantaj_record& Pj, const Brut2NetMasR& Mas, double BrutArgeSSKMatrahi,
+                                          double IzinSSKMatrahi, double SSKTavan, const TDataSet& KodPrm, bool Fark,
+                                          double& YuvFark);
     static double DoCalculateAyIciDahilDigerHesTavanFazlasi(const puantaj_record& Pj, const Brut2NetMasR& Mas,
                                                             double SSKTavan, double YuvFark);
 

@@ -62,8 +62,8 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
                            QuotedSQLStr(DateToDBStr(monthStart)))))
         return result;
 
-    bool sickness = false;     // code 18
-    bool otherLeave = false;   // code 28
+    bool sickness = false;    // code 18
+    bool otherLeave = false;  // code 28
     bool several = false;
     for (; !leaves.Eof(); leaves.Next()) {
         const QString code = Text(leaves, u"IZINNEDKOD");
@@ -88,17 +88,18 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
 MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last) {
     MissingDays result;
     TXQuery query(nullptr);
-    const bool onlyMissingDays =
-        query.RecSQL(u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
-                     "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri="_s + QuotedSQLStr(Isyeri)) &&
-        IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
-                                    query.FieldByName(u"YEDEK11")->AsDateTime());
+    const bool onlyMissingDays = query.RecSQL(
+                                     u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
+                                     "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri="_s +
+                                     QuotedSQLStr(Isyeri)) &&
+                                 IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
+                                                             query.FieldByName(u"YEDEK11")->AsDateTime());
 
-    if (!query.RecSQL(u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR <= %4 AND "
-                      "BITTAR > %3 AND NEDENKODU IN (%5)"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo),
-                                                                 QuotedSQLStr(DateToDBStr(first)),
-                                                                 QuotedSQLStr(DateToDBStr(last)),
-                                                                 onlyMissingDays ? u"'E'"_s : u"'E','I'"_s)))
+    if (!query.RecSQL(
+            u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR <= %4 AND "
+            "BITTAR > %3 AND NEDENKODU IN (%5)"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo),
+                                                      QuotedSQLStr(DateToDBStr(first)), QuotedSQLStr(DateToDBStr(last)),
+                                                      onlyMissingDays ? u"'E'"_s : u"'E','I'"_s)))
         return result;
     for (; !query.Eof(); query.Next()) {
         const TDateTime start = std::max(first, query.FieldByName(u"BASTAR")->AsDateTime());

@@ -20,8 +20,8 @@ AmountScript amountScript;
 
 // What every kind's formula needs of a line.
 struct Multiplier {
-    char kind = 0;        // letter of the formula; U has become S or G
-    double factor = 0;    // for a worker or a civil servant
+    char kind = 0;      // letter of the formula; U has become S or G
+    double factor = 0;  // for a worker or a civil servant
     char wageKind = 'A';
     double wage = 0;
     double hours = 0;
@@ -62,7 +62,8 @@ std::optional<double> ServiceYearFactor(const LineRows& rows, int year, int mont
         QuotedSQLStr(DateToDBStr(FirstDayOfMonth(year, month) - 1)));
     if (!query.RecSQL(TXQuery::SQLWithNoLock(
             u"SELECT ISCICARPAN,MEMURCARPAN FROM HESAPCALSURE Where "_s + key +
-            u" AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) FROM HESAPCALSURE WHERE %1 AND YILSAY<=%2)"_s.arg(key, service))))
+            u" AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) FROM HESAPCALSURE WHERE %1 AND YILSAY<=%2)"_s.arg(key,
+                                                                                                             service))))
         return std::nullopt;
     return Amount(query, worker ? u"ISCICARPAN"_s : u"MEMURCARPAN"_s);
 }
@@ -148,7 +149,8 @@ void PayLeaveByAverage(const LineRows& rows) {
     double daysOfMonth = 30;
     if (MirvalenFlag("IZINGUNHESKATSAYI")) {
         const FormatSettings& format = ProcessFormat();
-        daysOfMonth = TextToFloat(MirvalenText("IZINGUNHESKATSAYI").replace(format.thousandSeparator, format.decimalSeparator));
+        daysOfMonth =
+            TextToFloat(MirvalenText("IZINGUNHESKATSAYI").replace(format.thousandSeparator, format.decimalSeparator));
     }
     const int averageMonths = int(TextToIntStrict(MirvalenText("IZINORT")));
     const DateParts from = DecodeDate(monthStart - 30 * (averageMonths + 1));
@@ -161,15 +163,17 @@ void PayLeaveByAverage(const LineRows& rows) {
                          .arg(firstMonth)
                          .arg(PeriodNumber(Count(item, u"YIL"), Count(item, u"AY")))) &&
         !query.Field(0)->IsNull())
-        rows.Line.FieldByName(u"TUTAR")->SetAsFloat(query.Field(0)->AsFloat() * Amount(rows.Line, u"DEGER") / daysOfMonth);
+        rows.Line.FieldByName(u"TUTAR")->SetAsFloat(query.Field(0)->AsFloat() * Amount(rows.Line, u"DEGER") /
+                                                    daysOfMonth);
 }
 
 }  // namespace
 
 std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo) {
     auto line = std::make_unique<TClientDataSet>();
-    line->FieldDefs = {{u"ISYERI"_s, ftString, 8}, {u"SICILNO"_s, ftString, 15}, {u"TIP"_s, ftInteger}, {u"SIRA_NO"_s, ftInteger},
-                       {u"DEGER"_s, ftFloat},      {u"TUTAR"_s, ftFloat},        {u"NETI"_s, ftFloat}};
+    line->FieldDefs = {{u"ISYERI"_s, ftString, 8}, {u"SICILNO"_s, ftString, 15}, {u"TIP"_s, ftInteger},
+                       {u"SIRA_NO"_s, ftInteger},  {u"DEGER"_s, ftFloat},        {u"TUTAR"_s, ftFloat},
+                       {u"NETI"_s, ftFloat}};
     line->Open();
     line->Insert();
     line->FieldByName(u"ISYERI")->SetAsString(Isyeri);
@@ -248,7 +252,8 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
         set(u"TUTAR", RoundAmount(Amount(Rows.Line, u"TUTAR")));
         if (Letter(item, u"SSK_GUN") == 'I') PayLeaveByAverage(Rows);
     }
-    if (kind != 0 && std::string_view("BCHIKLMORTVX").find(kind) != std::string_view::npos && Count(item, u"IYEDEK2") == 1)
+    if (kind != 0 && std::string_view("BCHIKLMORTVX").find(kind) != std::string_view::npos &&
+        Count(item, u"IYEDEK2") == 1)
         set(u"NETI", Amount(Rows.Line, u"TUTAR"));
 }
 

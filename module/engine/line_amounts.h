@@ -15,8 +15,8 @@ struct LineRows {
     const TDataSet& HesapDet;  // the item's definition
     const TDataSet& Sicil;
     const TDataSet& SicilAy;
-    const TDataSet& Hesap;     // the wage code
-    const TDataSet& Sirket;    // the company with its current month
+    const TDataSet& Hesap;   // the wage code
+    const TDataSet& Sirket;  // the company with its current month
 };
 
 // The amount of a line from its value, by the multiplier kind of its item. Fixed items are calculated once a month:

@@ -44,11 +44,11 @@ double DailyHours(const TDataSet& Hesap, const TDataSet& Sirket) {
 // He comes after this month: his lines wait without values.
 void InsertEmptyLines(const Month& m, bool dayItemsOnly) {
     if (!RunningProgramMay(ChangeKind::Insert, m.year, m.month)) return;
-    TXQuery(nullptr).Execute(
-        u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, "_s + m.employee +
-        u", YIL, AY, AYICI, TIP, SIRA_NO FROM HESAPDET WHERE "_s + m.OfItems() + (dayItemsOnly ? DayItems : QString()) +
-        u" AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE "_s + m.OfEmployee(u"P."_s) +
-        u" AND P.TIP=HESAPDET.TIP AND P.SIRA_NO=HESAPDET.SIRA_NO)"_s);
+    TXQuery(nullptr).Execute(u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, "_s +
+                             m.employee + u", YIL, AY, AYICI, TIP, SIRA_NO FROM HESAPDET WHERE "_s + m.OfItems() +
+                             (dayItemsOnly ? DayItems : QString()) +
+                             u" AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE "_s + m.OfEmployee(u"P."_s) +
+                             u" AND P.TIP=HESAPDET.TIP AND P.SIRA_NO=HESAPDET.SIRA_NO)"_s);
 }
 
 void CalculateLines(const Month& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
@@ -56,7 +56,8 @@ void CalculateLines(const Month& m, const TDataSet& Sicil, const TDataSet& Sicil
     TXQuery items(nullptr);
     TXQuery lines(nullptr);
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
-    if (!items.RecSQL(u"SELECT * FROM HESAPDET WHERE "_s + m.OfItems() + (dayItemsOnly ? DayItems : QString()) + order)) return;
+    if (!items.RecSQL(u"SELECT * FROM HESAPDET WHERE "_s + m.OfItems() + (dayItemsOnly ? DayItems : QString()) + order))
+        return;
     lines.RecSQL(u"SELECT * FROM PUANTAJ WHERE "_s + m.OfEmployee() + order);
     const bool mayChange = RunningProgramMay(ChangeKind::Change, m.year, m.month);
 
@@ -77,9 +78,11 @@ void CalculateLines(const Month& m, const TDataSet& Sicil, const TDataSet& Sicil
                 lines.FieldByName(u"DEGER")->SetAsFloat(ZeroIfNegative(Amount(lines, u"DEGER") - paid));
             CalculateLineAmount({lines, items, Sicil, SicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
             if (mayChange)
-                update.Execute(u"UPDATE PUANTAJ SET TUTAR=%1, DEGER=%2, NETI=%3 WHERE %4 AND TIP=%5 AND SIRA_NO=%6"_s.arg(
-                    FloatToDisplayStr(Amount(lines, u"TUTAR")), FloatToDisplayStr(Amount(lines, u"DEGER")),
-                    FloatToDisplayStr(Amount(lines, u"NETI")), m.OfEmployee(), Text(items, u"TIP"), Text(items, u"SIRA_NO")));
+                update.Execute(
+                    u"UPDATE PUANTAJ SET TUTAR=%1, DEGER=%2, NETI=%3 WHERE %4 AND TIP=%5 AND SIRA_NO=%6"_s.arg(
+                        FloatToDisplayStr(Amount(lines, u"TUTAR")), FloatToDisplayStr(Amount(lines, u"DEGER")),
+                        FloatToDisplayStr(Amount(lines, u"NETI")), m.OfEmployee(), Text(items, u"TIP"),
+                        Text(items, u"SIRA_NO")));
         }
         first = false;
     }
@@ -99,10 +102,12 @@ void CalculateSeveranceItems(const Month& m, const TDataSet& Sicil, const TDataS
         const int type = Count(items, u"TIP");
         const int number = Count(items, u"SIRA_NO");
         const QString ofItem = ofEmployee + u" AND TIP=%1 AND SIRA_NO=%2"_s.arg(type).arg(number);
-        const double before = query.RecSQL(u"SELECT TUTAR FROM KIDEMPUA WHERE "_s + ofItem) ? Amount(query, u"TUTAR") : 0;
+        const double before =
+            query.RecSQL(u"SELECT TUTAR FROM KIDEMPUA WHERE "_s + ofItem) ? Amount(query, u"TUTAR") : 0;
         query.Execute(u"DELETE FROM KIDEMPUA WHERE "_s + ofItem);
 
-        const std::unique_ptr<TDataSet> line = MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), type, number);
+        const std::unique_ptr<TDataSet> line =
+            MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), type, number);
         CalculateLineAmountByCarpan({*line, items, Sicil, SicilAy, Hesap, Sirket}, fixedAmounts);
         double amount = Amount(*line, u"TUTAR");
         if (type == 2 && amount > 0 &&
@@ -120,21 +125,22 @@ void CalculateSeveranceItems(const Month& m, const TDataSet& Sicil, const TDataS
 
 }  // namespace
 
-void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
-                           bool DayItemsOnly, int Yil, int Ay) {
+void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
+                           const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
     const Month m(SicilAy, Sirket, Yil, Ay);
     const TDateTime entry = Sicil.FieldByName(u"GIRISTAR")->AsDateTime();
     if (entry > LastDayOfMonth(m.year, m.month)) {
         InsertEmptyLines(m, DayItemsOnly);
     } else {
         TXQuery firstItem(nullptr);
-        const bool paidByTime = firstItem.RecSQL(u"SELECT CARPAN FROM HESAPDET WHERE "_s + m.OfItems() +
-                                                 u" ORDER BY TIP, SIRA_NO"_s) &&
-                                (Text(firstItem, u"CARPAN") == u"G" || Text(firstItem, u"CARPAN") == u"A");
+        const bool paidByTime =
+            firstItem.RecSQL(u"SELECT CARPAN FROM HESAPDET WHERE "_s + m.OfItems() + u" ORDER BY TIP, SIRA_NO"_s) &&
+            (Text(firstItem, u"CARPAN") == u"G" || Text(firstItem, u"CARPAN") == u"A");
         const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
         CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), entry, DailyHours(Hesap, Sirket),
                                  MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(),
-                                 paidByTime && kind == 'S' ? 'A' : kind, Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
+                                 paidByTime && kind == 'S' ? 'A' : kind, Text(SicilAy, u"HESAPKODU"),
+                                 Text(SicilAy, u"SICILNO"));
         CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
     }
     CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket);
@@ -143,10 +149,12 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
 bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly) {
     const Month m(SicilAy, Sirket, 0, 0);
     if (!RunningProgramMay(ChangeKind::Delete, m.year, m.month)) return true;
-    const QString ofItems = u" AND TIP = 1 AND SIRA_NO IN (SELECT SIRA_NO FROM HESAPDET WHERE HESAPKODU=%1 AND %2%3)"_s.arg(
-        QuotedSQLStr(Text(Hesap, u"HESAPKODU")), m.OfPeriod(), DayItems);
+    const QString ofItems =
+        u" AND TIP = 1 AND SIRA_NO IN (SELECT SIRA_NO FROM HESAPDET WHERE HESAPKODU=%1 AND %2%3)"_s.arg(
+            QuotedSQLStr(Text(Hesap, u"HESAPKODU")), m.OfPeriod(), DayItems);
     try {
-        TXQuery(nullptr).Execute(u"DELETE FROM PUANTAJ WHERE "_s + m.OfEmployee() + (DayItemsOnly ? ofItems : QString()));
+        TXQuery(nullptr).Execute(u"DELETE FROM PUANTAJ WHERE "_s + m.OfEmployee() +
+                                 (DayItemsOnly ? ofItems : QString()));
         return true;
     } catch (const Exception&) {
         return false;
@@ -176,7 +184,8 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
         TZSPCall call(nullptr);
         call.StoredProcName = u"COCUKDEGERKAYDET"_s;
         const QStringList arguments = {u'$' + Text(Sirket, u"ISYERI"), u'$' + Text(SicilAy, u"SICILNO"),
-                                       u'#' + QString::number(m.year), u'#' + QString::number(m.month), u'$' + QString(children)};
+                                       u'#' + QString::number(m.year), u'#' + QString::number(m.month),
+                                       u'$' + QString(children)};
         for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
         call.Run();
     }
@@ -193,15 +202,19 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
     for (const QChar letter : Letters) conditions.append(u"CARPAN="_s + QuotedSQLStr(QString(letter)));
     const QString chosen = conditions.isEmpty() ? QString() : u" AND ("_s + conditions.join(u" OR "_s) + u')';
     const QString chosenItem = whereItem(QString(chosen).replace(u"CARPAN"_s, u"D.CARPAN"_s));
-    query.Execute(u"UPDATE PUANTAJ SET NETI=0, TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,%2,%3,DEGER,'H',%4,'H') "
-                  "WHERE %5"_s.arg(GetDboPrefix(), QString::number(Count(Sirket, u"HESAPLANDI")),
-                                  QString::number(Count(Sirket, u"HESAPLANACAK")), QString::number(AmountDecimals()), chosenItem));
+    query.Execute(
+        u"UPDATE PUANTAJ SET NETI=0, "
+        u"TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,%2,%3,DEGER,'H',%4,'H') "
+        "WHERE %5"_s.arg(GetDboPrefix(), QString::number(Count(Sirket, u"HESAPLANDI")),
+                         QString::number(Count(Sirket, u"HESAPLANACAK")), QString::number(AmountDecimals()),
+                         chosenItem));
     query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
                   whereItem(QString(chosen).replace(u"CARPAN"_s, u"D.CARPAN"_s) +
                             u" AND D.IYEDEK2=1 AND D.CARPAN IN('B','M','C','O','I','R','L','K','V','H','T')"_s));
 
-    const QString severanceItems = u"KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=(SELECT KIDHESAPKODU FROM KIDEM WHERE ISYERI=%1 "
-                                   "AND SICILNO=%2)%3"_s.arg(m.company, m.employee, chosen);
+    const QString severanceItems =
+        u"KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=(SELECT KIDHESAPKODU FROM KIDEM WHERE ISYERI=%1 "
+        "AND SICILNO=%2)%3"_s.arg(m.company, m.employee, chosen);
     const QString ofEmployee = u"ISYERI=%1 AND SICILNO=%2"_s.arg(m.company, m.employee);
     TXQuery items(nullptr);
     for (items.RecSQL(u"SELECT TIP, SIRA_NO FROM "_s + severanceItems); !items.Eof(); items.Next()) {
@@ -210,11 +223,12 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
                 ofEmployee, Text(items, u"TIP"), Text(items, u"SIRA_NO"))))
             continue;
         query.Execute(u"DELETE FROM KIDEMPUA WHERE %1 AND TIP=%2 AND SIRA_NO=%3"_s.arg(ofEmployee, Text(items, u"TIP"),
-                                                                                      Text(items, u"SIRA_NO")));
-        query.Execute(u"INSERT INTO KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) SELECT ISYERI,SICILNO,%1,%2KIDTUTARHESAPLA"
-                      "(ISYERI,SICILNO,%3,%4,0,%1,%5) FROM SICIL WHERE %6"_s.arg(
-                          key, GetDboPrefix(), QString::number(m.year), QString::number(m.month),
-                          QString::number(AmountDecimals()), ofEmployee));
+                                                                                       Text(items, u"SIRA_NO")));
+        query.Execute(
+            u"INSERT INTO KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) SELECT ISYERI,SICILNO,%1,%2KIDTUTARHESAPLA"
+            "(ISYERI,SICILNO,%3,%4,0,%1,%5) FROM SICIL WHERE %6"_s.arg(key, GetDboPrefix(), QString::number(m.year),
+                                                                       QString::number(m.month),
+                                                                       QString::number(AmountDecimals()), ofEmployee));
     }
     transaction.Commit();
 }

@@ -9,8 +9,8 @@ class TDataSet;
 
 // Makes the lines that are missing and calculates all again. Day items are the earnings that count normal, weekly rest
 // and holiday days.
-void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
-                           bool DayItemsOnly, int Yil = 0, int Ay = 0);
+void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
+                           const TDataSet& Sirket, bool DayItemsOnly, int Yil = 0, int Ay = 0);
 // False when the lines could not be deleted.
 bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly);
 // Calculates the lines whose items have one of the multiplier letters; all when there is none. "Z" clears the nets of

@@ -221,6 +221,5 @@ void Brut2NetRun::LimitToThirtyDays() {
         if (Pj.UzakCalismaGun + Mas.dev_uzak_cal_gun >= wholeMonth) Pj.UzakCalismaGun = 30 - Mas.dev_uzak_cal_gun;
     }
     const double all = Pj.ssk_norm_gun + Pj.ssk_izin_gun + Mas.dev_normal_gun + Mas.Dev_izin_gun;
-    if (all > 30 || all >= wholeMonth)
-        Pj.ssk_norm_gun = 30 - Pj.ssk_izin_gun - Mas.dev_normal_gun - Mas.Dev_izin_gun;
+    if (all > 30 || all >= wholeMonth) Pj.ssk_norm_gun = 30 - Pj.ssk_izin_gun - Mas.dev_normal_gun - Mas.Dev_izin_gun;
 }

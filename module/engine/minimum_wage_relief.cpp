@@ -48,8 +48,8 @@ double TPuantajHesap::AsgariUcretDVergiIndirimi(const PayrollParameters& P, doub
 
 bool TPuantajHesap::AsgariUcretAyiciMatrah(const TDataSet& Sirket, int SimdikiAyIci, const QString& SicilNo,
                                            bool Damga) {
-    return SimdikiAyIci != 0 && SumOfTotals(Damga ? "TASGUCRDV_MAT" : "TASGUCRGV_MAT", Text(Sirket, u"ISYERI"),
-                                            SicilNo, UsedInMonth()) > 0;
+    return SimdikiAyIci != 0 &&
+           SumOfTotals(Damga ? "TASGUCRDV_MAT" : "TASGUCRGV_MAT", Text(Sirket, u"ISYERI"), SicilNo, UsedInMonth()) > 0;
 }
 
 double TPuantajHesap::ToplamAsgUcrIndirimi(const TDataSet& Sirket, const QString& SicilNo) {
@@ -82,15 +82,14 @@ double TPuantajHesap::AsgariGecimIndirimOraniBul(const QString& SicilNo, const T
     const bool spouse = Text(SearchQ(), u"C_YEDEK2") == u"E";
     const int children = Count(SearchQ(), u"B_YEDEK1");
     const double own = Amount(SearchQ(), u"GECINDORAN");
-    if (!SearchQ().RecSQL(u"SELECT F_YEDEK1, F_YEDEK2, F_YEDEK3, F_YEDEK4,F_YEDEK5, ASG_UCRET FROM GLOB WHERE ISYERI="_s +
-                          month))
+    if (!SearchQ().RecSQL(
+            u"SELECT F_YEDEK1, F_YEDEK2, F_YEDEK3, F_YEDEK4,F_YEDEK5, ASG_UCRET FROM GLOB WHERE ISYERI="_s + month))
         return 0;
     return AgiOrani(spouse, children, own, SearchQ());
 }
 
 // The first-bracket tax of the year's first minimum wage: no allowance is higher.
-double TPuantajHesap::AsgariGecimIndirimUstLimit(const Brut2NetMasR& Mas, double SSKOran,
-                                                 const TDataSet& Gelir) const {
+double TPuantajHesap::AsgariGecimIndirimUstLimit(const Brut2NetMasR& Mas, double SSKOran, const TDataSet& Gelir) const {
     const double wage = Mas.YilinIlkAsgariUcreti;
     return OranaGoreTutarBul(wage - OranaGoreTutarBul(wage, SSKOran), Amount(Gelir, u"ORAN1"));
 }
@@ -143,13 +142,14 @@ double TNormalPuantajHesap::OrtalamaNetUcret(const QString& SicilNo, const QStri
     TXQuery months(nullptr);
     double sum = current;
     int count = 1;
-    if (months.RecSQL(u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 "
-                      "AND SICILAY.AY<=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND "
-                      "PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND "
-                      "PUAN.AYICI=SICILAY.AYICI"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))
-                          .arg(year)
-                          .arg(lastMonth)
-                          .arg(AyIci))) {
+    if (months.RecSQL(
+            u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 "
+            "AND SICILAY.AY<=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND "
+            "PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND "
+            "PUAN.AYICI=SICILAY.AYICI"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))
+                .arg(year)
+                .arg(lastMonth)
+                .arg(AyIci))) {
         for (; !months.Eof(); months.Next(), ++count)
             sum += Amount(months, u"TISTIHKAK") + (withAllowance ? Amount(months, u"TVI_MAT") : 0);
     }
@@ -168,8 +168,8 @@ double TNormalPuantajHesap::IlaveAsgariGecimIndirimiHesapla(const QString& Sicil
 
     const QString Isyeri = Text(*P.Sirket, u"ISYERI");
     const double firstRate = Amount(*P.Gelir, u"ORAN1") / 100;
-    const double firstNet = YilinIlkNetAsgariUcretDegeri(Isyeri, WorkerPremiumRate(Glob) / 100, firstRate,
-                                                         Amount(Glob, u"DAMGA") / 1000);
+    const double firstNet =
+        YilinIlkNetAsgariUcretDegeri(Isyeri, WorkerPremiumRate(Glob) / 100, firstRate, Amount(Glob, u"DAMGA") / 1000);
     const double allowance = firstRate * (Mas.AsgGecimSicilOran / 100 * YilinIlkAsgariUcretDegeri(Isyeri));
     const double target = firstNet + allowance;
     const double paid = Pj.istihkak + Pj.vi_mat;
@@ -191,8 +191,8 @@ double TPuantajHesap::IadeTutariHesapla(double FaturaTutari, double OzelIndirimM
     const QString Isyeri = Text(*P.Sirket, u"ISYERI");
     const double wage = YilinIlkAsgariUcretDegeri(Isyeri);
     const double rate = AsgariGecimIndirimOraniBul(SicilNo, *P.Sirket);
-    const bool found = SearchQ().RecSQL(
-        u"SELECT ORAN1 FROM GELIR WHERE ISYERI=%1 AND YIL=%2"_s.arg(QuotedSQLStr(Isyeri)).arg(FYil));
+    const bool found =
+        SearchQ().RecSQL(u"SELECT ORAN1 FROM GELIR WHERE ISYERI=%1 AND YIL=%2"_s.arg(QuotedSQLStr(Isyeri)).arg(FYil));
     const double firstRate = found ? SearchQ().Field(0)->AsFloat() : 0;
     return IadeTutari(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, OzGelir, SicilNo, wage, rate, firstRate);
 }
@@ -233,7 +233,7 @@ double TPuantajHesap::IadeTutari(double FaturaTutari, double OzelIndirimMatrahi,
         std::min(OranaGoreTutarBul(OzelIndirimMatrahi, Amount(*P.Glob, u"OZELINDORAN")), FaturaTutari / 3);
     const double base = OzelIndirimMatrahi - deduction;
     const double tax = Count(OzGelir, u"YIL") == 1999 ? Vergi1999(SicilNo, OzGelir, base, OzelIndirimMatrahi)
-                                                     : GelirVergisiHesapla(0, base, OzGelir);
+                                                      : GelirVergisiHesapla(0, base, OzGelir);
     return RoundAmount(OzelIndirimGV - tax);
 }
 
@@ -243,8 +243,9 @@ double TPuantajHesap::Vergi1999(const QString& SicilNo, const TDataSet& OzGelir,
     if (ozelIndirimMatrahi == 0) return 0;
     double earlier = 0;
     double tax = 0;
-    if (SearchQ().RecSQL(u"Select gv_mat from sicilay where isyeri=%1 and sicilno=%2 and yil=1998 and ay=7 and ayici=0"_s
-                             .arg(QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo)))) {
+    if (SearchQ().RecSQL(
+            u"Select gv_mat from sicilay where isyeri=%1 and sicilno=%2 and yil=1998 and ay=7 and ayici=0"_s.arg(
+                QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo)))) {
         const double base1998 = SearchQ().Field(0)->AsFloat();
         if (base1998 > 0) {
             earlier = base1998 / ozelIndirimMatrahi * matrah;
@@ -252,13 +253,8 @@ double TPuantajHesap::Vergi1999(const QString& SicilNo, const TDataSet& OzGelir,
                 double limit;
                 double rate;
             };
-            static constexpr std::array<Bracket, 7> brackets1998 = {{{750e6, 25},
-                                                                     {1500e6, 30},
-                                                                     {3000e6, 35},
-                                                                     {6000e6, 40},
-                                                                     {12000e6, 45},
-                                                                     {24000e6, 50},
-                                                                     {990e12, 55}}};
+            static constexpr std::array<Bracket, 7> brackets1998 = {
+                {{750e6, 25}, {1500e6, 30}, {3000e6, 35}, {6000e6, 40}, {12000e6, 45}, {24000e6, 50}, {990e12, 55}}};
             double below = 0;
             for (const auto& [limit, rate] : brackets1998) {
                 if (earlier <= below) break;

@@ -85,11 +85,11 @@ void SpreadWageTotal(const Net2BrutRates& Rates, const TDataSet& Glob, Brut2NetI
         const double share = Spread.TotalHours == 0 ? 0 : hours / Spread.TotalHours;
         const double stamp = line.dv ? Rates.StampTaxRate : 0;
         const double premium = Rates.WorkerSgkRate;
-        line.tutar = RoundAmount(
-            Rates.CeilingReached
-                ? share * (TargetNet + Amount(Glob, u"SSK_TAV") * premium) / (1 - stamp)
-                : share * (TargetNet + TK5510M80::DoGetPrevious2MonthsTotalSarkanValue(Mas) * premium) /
-                      (1 - premium - stamp));
+        line.tutar =
+            RoundAmount(Rates.CeilingReached
+                            ? share * (TargetNet + Amount(Glob, u"SSK_TAV") * premium) / (1 - stamp)
+                            : share * (TargetNet + TK5510M80::DoGetPrevious2MonthsTotalSarkanValue(Mas) * premium) /
+                                  (1 - premium - stamp));
         hoursLeft -= hours;
         grossLeft -= line.tutar;
         lastResearch = &line;

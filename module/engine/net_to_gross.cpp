@@ -33,7 +33,8 @@ MinimumWageExemptions ExemptionsOf(const TDataSet& SicilAy, const TDataSet& Glob
     return {applies && IsYes(Glob, u"ASGUCRGV_MUAF"), applies && IsYes(Glob, u"ASGUCRDV_MUAF")};
 }
 
-// A part of a month whose monthly net was agreed: the minimum wage's exemption isn't part of what is shared out by days.
+// A part of a month whose monthly net was agreed: the minimum wage's exemption isn't part of what is shared out by
+// days.
 bool IsPartOfNetAgreedMonth(const TDataSet& SicilAy, double days) {
     return days < 30 && Letter(SicilAy, u"UCRET_NEVI", 'A') == 'A' && IsNetAgreed(SicilAy);
 }
@@ -112,10 +113,12 @@ private:
     }
 
     [[noreturn]] void RefuseLine() const {
-        const QString line = line_ ? u"%1/%2 numaralı \"%3\" kaleminin"_s.arg(line_->tip).arg(line_->sira_no).arg(line_->kykm_adi)
-                                   : u"ücret kalemlerinin"_s;
-        throw ELineHasNoEffect(u"%1 sicil numaralı personelin %2 tutarı net ücreti değiştirmiyor; netten brüte "
-                               "çevrilemez."_s.arg(Text(SicilAy, u"SICILNO"), line));
+        const QString line =
+            line_ ? u"%1/%2 numaralı \"%3\" kaleminin"_s.arg(line_->tip).arg(line_->sira_no).arg(line_->kykm_adi)
+                  : u"ücret kalemlerinin"_s;
+        throw ELineHasNoEffect(
+            u"%1 sicil numaralı personelin %2 tutarı net ücreti değiştirmiyor; netten brüte "
+            "çevrilemez."_s.arg(Text(SicilAy, u"SICILNO"), line));
     }
 
     const TDataSet& SicilAy;
@@ -181,12 +184,10 @@ private:
     bool TakeInputs() {
         if (R.Inputs)
             inputs_ = *R.Inputs;
-        else if (!LoadBrut2NetInputs(inputs_, *P.Sirket,
-                                     {.SicilNo = Text(SicilAy, u"SICILNO"),
-                                      .Fark = R.Fark,
-                                      .FarkYil = R.FarkYil,
-                                      .FarkAy = R.FarkAy},
-                                     R.NetToGrossDays))
+        else if (!LoadBrut2NetInputs(
+                     inputs_, *P.Sirket,
+                     {.SicilNo = Text(SicilAy, u"SICILNO"), .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy},
+                     R.NetToGrossDays))
             return false;
         if (!R.KeepCarriedSwitch)
             Mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
@@ -225,9 +226,8 @@ private:
             sum += hesap->AsgariUcretGVergiIndirimi(P, hesap->AsgariUcretGVMatrahi(*P.Glob), 0, 0, SicilNo, R.Fark);
         } else if (exempt.incomeTax) {
             const double before = ZeroIfNegative(Pj.ASGKUMGV_MAT - Pj.ASGUCRGV_MAT);
-            sum += std::min(
-                hesap->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, before, 0, SicilNo, R.Fark),
-                TPuantajHesap::GelirVergisiHesapla(Pj.gv_mat, Pj.gv_mat_hes * toWholeMonth, *P.Gelir));
+            sum += std::min(hesap->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, before, 0, SicilNo, R.Fark),
+                            TPuantajHesap::GelirVergisiHesapla(Pj.gv_mat, Pj.gv_mat_hes * toWholeMonth, *P.Gelir));
         }
         if (exempt.stampTax && nothingPaid) {
             sum += hesap->AsgariUcretDVergiIndirimi(P, hesap->AsgariUcretDVMatrahi(*P.Glob), 0, SicilNo, R.Fark);
@@ -328,10 +328,9 @@ double AllowanceOnTopOfNet(const TDataSet& SicilAy, const puantaj_record& Pj, co
                            const Brut2NetMasR& Mas, bool Fark) {
     if (Fark || !IsNetAgreed(SicilAy) || !IsYes(*P.Glob, u"C_YEDEK2")) return 0;
     if (!MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) return MinLivingAllowanceForNet(Pj, P, Mas);
-    const TTerkin research =
-        TTerkinHesaplayici(Text(SicilAy, u"SICILNO"), Text(*P.Sirket, u"ISYERI"), Pj, Mas, P,
-                           Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), Fark)
-            .Kanun5746GvTerkinDegerleriniHesapla();
+    const TTerkin research = TTerkinHesaplayici(Text(SicilAy, u"SICILNO"), Text(*P.Sirket, u"ISYERI"), Pj, Mas, P,
+                                                Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), Fark)
+                                 .Kanun5746GvTerkinDegerleriniHesapla();
     return MinLivingAllowanceForNet(Pj, P, Mas, research.Tutar);
 }
 

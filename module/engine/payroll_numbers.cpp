@@ -9,7 +9,9 @@ namespace {
 
 const TDateTime FirstRealDate = 2;  // 1 January 1900
 
-bool AreInOrder(TDateTime first, TDateTime last) { return first >= FirstRealDate && last >= FirstRealDate && first <= last; }
+bool AreInOrder(TDateTime first, TDateTime last) {
+    return first >= FirstRealDate && last >= FirstRealDate && first <= last;
+}
 
 // Years, months and days from one date to another, with months of 30 days.
 DateParts Distance(TDateTime first, TDateTime last) {

@@ -33,9 +33,9 @@ public:
     // Reads the company's settings; false until then, and after a failure.
     void ParamDoldur(TXQuery& Param_Q);
     bool ParamLoaded() const { return paramLoaded_; }
-    // Tells the database on which company this process works, or that it has stopped. The plain table names follow. With
-    // the second flag the company's accounting database is told as well. Raises EZelvarWarning when the company could not
-    // be registered: whoever wanted to work on it must stop, or he writes into another one.
+    // Tells the database on which company this process works, or that it has stopped. The plain table names follow.
+    // With the second flag the company's accounting database is told as well. Raises EZelvarWarning when the company
+    // could not be registered: whoever wanted to work on it must stop, or he writes into another one.
     void ZelSessionAyarla(bool Guncelle, bool TicariAyar = false);
     // The list of clerks at work, from which others see that a company is in use.
     void personelLoginInsert(bool Guncelle, TXQuery& FQ);

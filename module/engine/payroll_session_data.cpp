@@ -36,7 +36,8 @@ void Call(TXQuery& query, const QString& procedure, const QString& arguments = {
 // Passwords of dynamic programs are kept enciphered behind a mark; older ones have the form of user names.
 QString DynamicProgramPassword(const QString& stored) {
     const QString mark = u"#ZDI#"_s;
-    const QString password = stored.startsWith(mark) ? UnscrambleText(stored.sliced(mark.size())) : PlainUserName(stored);
+    const QString password =
+        stored.startsWith(mark) ? UnscrambleText(stored.sliced(mark.size())) : PlainUserName(stored);
     return password.left(50);
 }
 
@@ -145,18 +146,11 @@ void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQu
                 QString::number(session.Isletme_Kodu));
     const QString reserve3 = clearReserve ? u"0"_s : TextOf(unit, u"C_YEDEK3");
     Call(query, u"ZSP_FRZELSESGUNCELLE"_s,
-         QStringList{QString::number(session.Zelvar_User()),
-                     QuotedSQLStr(userName),
-                     QuotedSQLStr(session.IsYeri()),
-                     QString::number(session.Isletme_Kodu),
-                     QuotedSQLStr(QString(session.Log_Tutulacak())),
-                     QuotedSQLStr(QString(session.IleriGuvenlikSistemi())),
-                     QString::number(session.Zelvar_UserGrp()),
-                     YesNo(session.WorkPlaceVarMi()),
-                     YesNo(headOffice),
-                     QuotedSQLStr(GetZelDbSifre()),
-                     QuotedSQLStr(reserve3),
-                     QuotedSQLStr(TextOf(unit, u"C_YEDEK4"))}
+         QStringList{QString::number(session.Zelvar_User()), QuotedSQLStr(userName), QuotedSQLStr(session.IsYeri()),
+                     QString::number(session.Isletme_Kodu), QuotedSQLStr(QString(session.Log_Tutulacak())),
+                     QuotedSQLStr(QString(session.IleriGuvenlikSistemi())), QString::number(session.Zelvar_UserGrp()),
+                     YesNo(session.WorkPlaceVarMi()), YesNo(headOffice), QuotedSQLStr(GetZelDbSifre()),
+                     QuotedSQLStr(reserve3), QuotedSQLStr(TextOf(unit, u"C_YEDEK4"))}
              .join(u','));
 }
 
@@ -167,9 +161,10 @@ void DeleteDbSessionRows(TXQuery& query) {
 
 void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
     TXQuery own(nullptr);
-    if (!own.RecSQL(u"SELECT TBLKODPRM.*,sube_kodu FROM TBLKODPRM,tblsirket WHERE tblkodprm.ISYERI=tblsirket.isyeri and "
-                    "tblkodprm.ISYERI="_s +
-                    QuotedSQLStr(isYeri_)))
+    if (!own.RecSQL(
+            u"SELECT TBLKODPRM.*,sube_kodu FROM TBLKODPRM,tblsirket WHERE tblkodprm.ISYERI=tblsirket.isyeri and "
+            "tblkodprm.ISYERI="_s +
+            QuotedSQLStr(isYeri_)))
         return;
     const QString database = TextOf(own, u"ENTEGRE_DB_NAME");
     if (database.trimmed().isEmpty() || ReadPrgParamFlag(u"ENTEGRASYON"_s, u"ZELOPENX"_s)) return;
@@ -187,19 +182,10 @@ void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
         QString headOffice = TextOf(branch, u"MERKEZMI");
         if (DataBaseType() == dtOracle && headOffice.trimmed().isEmpty()) headOffice = u"H"_s;
         Call(accounting, u"ZSP_FRZELSESGUNCELLE"_s,
-             QStringList{QString::number(Zelvar_User()),
-                         QuotedSQLStr(userName),
-                         TextOf(branch, u"ISLETME_KODU"),
-                         TextOf(branch, u"SUBE_KODU"),
-                         QuotedSQLStr(headOffice),
-                         QuotedSQLStr(QString(Log_Tutulacak())),
-                         QuotedSQLStr(QString(IleriGuvenlikSistemi())),
-                         QString::number(Zelvar_UserGrp()),
-                         YesNo(WorkPlaceVarMi()),
-                         u"0"_s,
-                         u"0"_s,
-                         QuotedSQLStr(u"H"),
-                         QuotedSQLStr(GetZelDbSifre())}
+             QStringList{QString::number(Zelvar_User()), QuotedSQLStr(userName), TextOf(branch, u"ISLETME_KODU"),
+                         TextOf(branch, u"SUBE_KODU"), QuotedSQLStr(headOffice), QuotedSQLStr(QString(Log_Tutulacak())),
+                         QuotedSQLStr(QString(IleriGuvenlikSistemi())), QString::number(Zelvar_UserGrp()),
+                         YesNo(WorkPlaceVarMi()), u"0"_s, u"0"_s, QuotedSQLStr(u"H"), QuotedSQLStr(GetZelDbSifre())}
                  .join(u','));
     } catch (const Exception&) {
         // An accounting database of another version has no such list of sessions; payroll works without.
@@ -293,9 +279,8 @@ void BuildCompanyHeaderText(const TDataSet& company) {
                              : u"İş.Merkezi: "_s + headOffice,
         caption(244) + text(u"SSK_SEKTOR") + text(u"SSK_MESLEK") + text(u"SSK_SUBE") + text(u"SSK_DOSYANO") +
             text(u"SSK_IL").left(3) + text(u"SSK_ILCE").left(2) + text(u"SSK_NO").left(2),
-        text(u"MERSISNO").isEmpty()
-            ? u"Vergi D./No/Tic.Sic.No: "_s + words({u"V_DAIRE", u"V_HESAPNO", u"TICARETSICNO"})
-            : u"Vergi D./No/Mersis No: "_s + words({u"V_DAIRE", u"V_HESAPNO", u"MERSISNO"}),
+        text(u"MERSISNO").isEmpty() ? u"Vergi D./No/Tic.Sic.No: "_s + words({u"V_DAIRE", u"V_HESAPNO", u"TICARETSICNO"})
+                                    : u"Vergi D./No/Mersis No: "_s + words({u"V_DAIRE", u"V_HESAPNO", u"MERSISNO"}),
         caption(576) + text(u"SIMDIKIAY") + u'/' + text(u"SIMDIKIYIL"),
     };
     CompanyHeaderText = lines.join(u"\r\n") + u"\r\n"_s;

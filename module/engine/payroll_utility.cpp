@@ -66,12 +66,17 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
     if (RunningProgramMay(ChangeKind::Insert, Yil, Ay)) {
         query.Execute(
             u"insert into puantaj (isyeri, sicilno, yil, ay, ayici, tip, sira_no) select hesapdet.isyeri, sicilno, "
-            "hesapdet.yil, hesapdet.ay, hesapdet.ayici, tip, sira_no from tblhesapdet hesapdet, tblsicilay sicilay where "
-            "sicilay.isyeri = hesapdet.isyeri and sicilay.hesapkodu = hesapdet.hesapkodu and sicilay.yil = hesapdet.yil "
-            "and sicilay.ay = hesapdet.ay and sicilay.ayici = hesapdet.ayici and hesapdet.isyeri = %1 and hesapdet.yil = "
-            "%2 and hesapdet.ay = %3 and hesapdet.ayici = 0 and sicilay.sicilno = %4 and sicilno not in (select sicilno "
+            "hesapdet.yil, hesapdet.ay, hesapdet.ayici, tip, sira_no from tblhesapdet hesapdet, tblsicilay sicilay "
+            "where "
+            "sicilay.isyeri = hesapdet.isyeri and sicilay.hesapkodu = hesapdet.hesapkodu and sicilay.yil = "
+            "hesapdet.yil "
+            "and sicilay.ay = hesapdet.ay and sicilay.ayici = hesapdet.ayici and hesapdet.isyeri = %1 and hesapdet.yil "
+            "= "
+            "%2 and hesapdet.ay = %3 and hesapdet.ayici = 0 and sicilay.sicilno = %4 and sicilno not in (select "
+            "sicilno "
             "from puantaj where isyeri = hesapdet.isyeri and sicilno = sicilay.sicilno and yil = hesapdet.yil and ay = "
-            "hesapdet.ay and ayici = hesapdet.ayici and tip = hesapdet.tip and sira_no = hesapdet.sira_no) "_s.arg(company)
+            "hesapdet.ay and ayici = hesapdet.ayici and tip = hesapdet.tip and sira_no = hesapdet.sira_no) "_s
+                .arg(company)
                 .arg(Yil)
                 .arg(Ay)
                 .arg(employee));
@@ -79,11 +84,13 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
     if (Mode == MissingLines::RowsOnly) return;
 
     const auto itemOf = [&](char dayKind) {
-        return int(ReadOne(query, u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE ISYERI = %1 AND HESAPKODU = %2 AND YIL = %3 AND "
-                                  "AY = %4 AND AYICI = 0 AND TIP = 1 AND SSK_GUN = '%5'"_s.arg(company, QuotedSQLStr(HesapKodu))
-                                      .arg(Yil)
-                                      .arg(Ay)
-                                      .arg(QLatin1Char(dayKind))));
+        return int(
+            ReadOne(query,
+                    u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE ISYERI = %1 AND HESAPKODU = %2 AND YIL = %3 AND "
+                    "AY = %4 AND AYICI = 0 AND TIP = 1 AND SSK_GUN = '%5'"_s.arg(company, QuotedSQLStr(HesapKodu))
+                        .arg(Yil)
+                        .arg(Ay)
+                        .arg(QLatin1Char(dayKind))));
     };
     struct DayLine {
         int item;
@@ -95,9 +102,10 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
 
     const double workingDays =
         MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()
-            ? ReadOne(query, u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI=%1 AND YIL=%2 AND AY = %3"_s.arg(company)
-                                 .arg(Yil)
-                                 .arg(Ay),
+            ? ReadOne(query,
+                      u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI=%1 AND YIL=%2 AND AY = %3"_s.arg(company)
+                          .arg(Yil)
+                          .arg(Ay),
                       30)
             : 30;
     if (IsWholeMonth(workingDays, Ay)) {
@@ -113,18 +121,20 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
     if (!RunningProgramMay(ChangeKind::Change, Yil, Ay)) return;
     for (const DayLine& line : {normal, weeklyRest, holidays}) {
         if (line.item == 0) continue;
-        query.Execute(u"UPDATE PUANTAJ SET DEGER = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND "
-                      "AYICI = 0 AND TIP = 1 AND SIRA_NO = %6"_s.arg(FloatToDisplayStr(line.days * hours), company, employee)
-                          .arg(Yil)
-                          .arg(Ay)
-                          .arg(line.item));
+        query.Execute(
+            u"UPDATE PUANTAJ SET DEGER = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND "
+            "AYICI = 0 AND TIP = 1 AND SIRA_NO = %6"_s.arg(FloatToDisplayStr(line.days * hours), company, employee)
+                .arg(Yil)
+                .arg(Ay)
+                .arg(line.item));
     }
 }
 
 double CalculateUnionDues(const TDataSet& Sicil, double CalismaGunu, double GunlukSaat) {
     const QString code = Text(Sicil, u"SENDIKA").trimmed();
     TXQuery sendika(nullptr);
-    if (code.isEmpty() || !sendika.RecSQL(u"select * from sendika where SENDIKA_KOD = "_s + QuotedSQLStr(code))) return 0;
+    if (code.isEmpty() || !sendika.RecSQL(u"select * from sendika where SENDIKA_KOD = "_s + QuotedSQLStr(code)))
+        return 0;
 
     const double divisor = Amount(sendika, u"BOLEN");
     double multiplier = Amount(sendika, u"CARPAN");
@@ -179,16 +189,18 @@ int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
     const QString reasons = Text(query, u"DEGER");
 
     const QString ofEmployee = BuildWorkplaceFilter() + u" AND SICILNO = "_s + QuotedSQLStr(SicilNo);
-    const QString employee = IsSqlServer() ? u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM SICIL WITH(NOLOCK) WHERE "_s + ofEmployee
-                                           : u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE ROWNUM<2 AND "_s + ofEmployee;
+    const QString employee = IsSqlServer()
+                                 ? u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM SICIL WITH(NOLOCK) WHERE "_s + ofEmployee
+                                 : u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE ROWNUM<2 AND "_s + ofEmployee;
     if (!query.RecSQL(employee)) return 0;
     const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
     const TDateTime exit = query.FieldByName(u"CIKISTAR")->AsDateTime();
 
     const auto [nextMonth, nextYear] = ShiftYearMonth(Ay, Yil, 1);
-    QString leaves = u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND (BASTAR>=%2) AND (BASTAR<%3) "
-                     "AND ISGUNU > 0"_s.arg(ofEmployee, QuotedSQLStr(DateToDBStr(FirstDayOfMonth(Yil, Ay))),
-                                             QuotedSQLStr(DateToDBStr(FirstDayOfMonth(nextYear, nextMonth))));
+    QString leaves =
+        u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND (BASTAR>=%2) AND (BASTAR<%3) "
+        "AND ISGUNU > 0"_s.arg(ofEmployee, QuotedSQLStr(DateToDBStr(FirstDayOfMonth(Yil, Ay))),
+                               QuotedSQLStr(DateToDBStr(FirstDayOfMonth(nextYear, nextMonth))));
     const QString upper = UpperTurkish(reasons);
     if (upper != u"HEPSİ" && upper != u"HEPSI") {
         QStringList codes;
@@ -201,8 +213,8 @@ int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
     return IsInMonth(exit, Yil, Ay) || DaysInMonth(Yil, Ay) - sickDays < employedDays ? 2 : 0;
 }
 
-int CountEmployedDaysOfCurrentMonth(const TDataSet& Sirket, const QString& SicilNo, bool latestOnly,
-                                    TDateTime GirisTar, TDateTime CikisTar) {
+int CountEmployedDaysOfCurrentMonth(const TDataSet& Sirket, const QString& SicilNo, bool latestOnly, TDateTime GirisTar,
+                                    TDateTime CikisTar) {
     return CountEmployedDaysOfMonth(Count(Sirket, u"SIMDIKIYIL"), Count(Sirket, u"SIMDIKIAY"), Text(Sirket, u"ISYERI"),
                                     SicilNo, GirisTar, CikisTar, latestOnly)
         .days;
@@ -269,18 +281,19 @@ double GetYearlyInsuranceExemptionLimit(TXQuery& query, const QString& Isyeri) {
 
 double SumDirectExpensesOfYear(TXQuery& query, const QString& Isyeri, const QString& SicilNo) {
     const QString isNull = GetIsNullFunc();
-    return ReadOne(query, u"SELECT SUM(%1(DOGRUDANGIDER,0)+%1(PUAN.YEDEK14,0)) FROM PUAN, SICILAY, SIRKET WHERE "
-                          "PUAN.ISYERI=SICILAY.ISYERI AND PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND "
-                          "PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI AND PUAN.ISYERI=SIRKET.ISYERI AND "
-                          "PUAN.YIL=SIMDIKIYIL AND PUAN.AY<SIMDIKIAY AND PUAN.ISYERI=%2 AND PUAN.SICILNO=%3"_s.arg(
-                              isNull, QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo)));
+    return ReadOne(query,
+                   u"SELECT SUM(%1(DOGRUDANGIDER,0)+%1(PUAN.YEDEK14,0)) FROM PUAN, SICILAY, SIRKET WHERE "
+                   "PUAN.ISYERI=SICILAY.ISYERI AND PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND "
+                   "PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI AND PUAN.ISYERI=SIRKET.ISYERI AND "
+                   "PUAN.YIL=SIMDIKIYIL AND PUAN.AY<SIMDIKIAY AND PUAN.ISYERI=%2 AND PUAN.SICILNO=%3"_s.arg(
+                       isNull, QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo)));
 }
 
 double CountLeaveDays(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay, bool subtractHolidays) {
     TXQuery leaves(nullptr);
-    if (!leaves.RecSQL(u"SELECT sicilno,isgunu,bastar,bittar,nedenkodu,HAFTATATILI FROM IZINAY WHERE ISYERI=%1 AND "
-                       "SICILNO=%2 AND nedenkodu='E' Order by sicilno,bastar"_s.arg(QuotedSQLStr(Isyeri),
-                                                                                    QuotedSQLStr(SicilNo))))
+    if (!leaves.RecSQL(
+            u"SELECT sicilno,isgunu,bastar,bittar,nedenkodu,HAFTATATILI FROM IZINAY WHERE ISYERI=%1 AND "
+            "SICILNO=%2 AND nedenkodu='E' Order by sicilno,bastar"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))))
         return 0;
     const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
     const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
@@ -318,16 +331,18 @@ TUcret GetWageScaleWage(int Yil, int Ay, const QString& Isyeri, const QString& S
     };
     const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
     const QString years =
-        exactYears ? u" AND UCRETSKALA.YILSAY="_s + service(monthEnd + 1)
-                   : u" AND UCRETSKALA.YILSAY=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=UCRETSKALA.ISYERI AND "
-                     "S.KOD=UCRETSKALA.KOD AND S.YIL=UCRETSKALA.YIL AND S.AY=UCRETSKALA.AY AND S.YILSAY<=%1)"_s.arg(
-                         service(monthEnd));
+        exactYears
+            ? u" AND UCRETSKALA.YILSAY="_s + service(monthEnd + 1)
+            : u" AND UCRETSKALA.YILSAY=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=UCRETSKALA.ISYERI AND "
+              "S.KOD=UCRETSKALA.KOD AND S.YIL=UCRETSKALA.YIL AND S.AY=UCRETSKALA.AY AND S.YILSAY<=%1)"_s.arg(
+                  service(monthEnd));
 
     TXQuery scale(nullptr);
-    if (!scale.RecSQL(u"SELECT UCRETSKALA.UCRET,UCRETSKALA.kod,NETANLASMA,DOVIZTIPI,KORU,UCRETNEVI FROM SICIL,UCRETSKALA "
-                      "WHERE SICIL.ISYERI=UCRETSKALA.ISYERI AND SICIL.ISYERI=%1 AND SICIL.SICILNO=%2 AND "
-                      "UCRETSKALA.KOD=%3"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), code) +
-                      period + years))
+    if (!scale.RecSQL(
+            u"SELECT UCRETSKALA.UCRET,UCRETSKALA.kod,NETANLASMA,DOVIZTIPI,KORU,UCRETNEVI FROM SICIL,UCRETSKALA "
+            "WHERE SICIL.ISYERI=UCRETSKALA.ISYERI AND SICIL.ISYERI=%1 AND SICIL.SICILNO=%2 AND "
+            "UCRETSKALA.KOD=%3"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), code) +
+            period + years))
         return {};
     return {Amount(scale, u"UCRET"), Letter(scale, u"UCRETNEVI", 'A'), IsYes(scale, u"NETANLASMA"),
             Count(scale, u"DOVIZTIPI"), Letter(scale, u"KORU")};

@@ -40,8 +40,8 @@ QString FormatAmountZeroPadded(int width, int decimals, QChar separator, double 
 int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil);
 
 // The days of the company's current month on which the employee is employed.
-int CountEmployedDaysOfCurrentMonth(const TDataSet& Sirket, const QString& SicilNo, bool latestOnly,
-                                    TDateTime GirisTar, TDateTime CikisTar);
+int CountEmployedDaysOfCurrentMonth(const TDataSet& Sirket, const QString& SicilNo, bool latestOnly, TDateTime GirisTar,
+                                    TDateTime CikisTar);
 
 // --- Identity, dates and texts ---
 

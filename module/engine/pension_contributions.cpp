@@ -19,7 +19,8 @@ QString ParticipantsSql(const PensionContributionRequest& r) {
     };
     const int current = r.Yil * 360 + r.Ay;
     // The month of collection decides; without one, the date of participation.
-    const auto bound = [&](QStringView year, QStringView ofYear, QStringView date, QStringView comparison, TDateTime day) {
+    const auto bound = [&](QStringView year, QStringView ofYear, QStringView date, QStringView comparison,
+                           TDateTime day) {
         return u"((%1 > 0 AND %2 > 0 AND %3 %4 %5) OR ((%1 <= 0 OR %2 <= 0) AND %6 %4 %7))"_s.arg(
             number(year), number(ofYear), month(year, ofYear), comparison, QString::number(current), date,
             DateToSQL(false, day));
@@ -81,8 +82,9 @@ void CalculateBEMContributions(const PayrollParameters& P, const PensionContribu
                                   .arg(Request.Yil)
                                   .arg(Request.Ay);
         const auto write = [&](double amount, double share) {
-            line.Execute(u"UPDATE PUANTAJ SET TUTAR = %1, NETI = %2 WHERE %3 AND AYICI = 0 AND TIP = 3 And Sira_No = %4"_s.arg(
-                FloatToDisplayStr(amount), FloatToDisplayStr(share), month, QString::number(Request.KesintiNo)));
+            line.Execute(
+                u"UPDATE PUANTAJ SET TUTAR = %1, NETI = %2 WHERE %3 AND AYICI = 0 AND TIP = 3 And Sira_No = %4"_s.arg(
+                    FloatToDisplayStr(amount), FloatToDisplayStr(share), month, QString::number(Request.KesintiNo)));
         };
 
         // The line's old amount must not count, and must not be lost either when the month can't be calculated.

@@ -53,10 +53,10 @@ constexpr Remission Remissions[] = {
     {&rap_rec::K4447GM30SgkTerkin, &puantaj_record::K4447M30_TERKIN_TUTAR, "K4447_M30_TERKIN_TUTAR"},
 };
 
-constexpr double rap_rec::*Summed[] = {
-    &rap_rec::once,    &rap_rec::giren,   &rap_rec::buay,   &rap_rec::cikan,  &rap_rec::topgun,
-    &rap_rec::izingun, &rap_rec::izinmat, &rap_rec::normmat, &rap_rec::ifark,  &rap_rec::topmat,
-    &rap_rec::iscipri, &rap_rec::isvrpri, &rap_rec::toppri, &rap_rec::taskes, &rap_rec::aynak};
+constexpr double rap_rec::*Summed[] = {&rap_rec::once,   &rap_rec::giren,   &rap_rec::buay,    &rap_rec::cikan,
+                                       &rap_rec::topgun, &rap_rec::izingun, &rap_rec::izinmat, &rap_rec::normmat,
+                                       &rap_rec::ifark,  &rap_rec::topmat,  &rap_rec::iscipri, &rap_rec::isvrpri,
+                                       &rap_rec::toppri, &rap_rec::taskes,  &rap_rec::aynak};
 
 void ClearResearch(puantaj_record& Pj) {
     Pj.IsFullTimeArge = false;
@@ -68,8 +68,17 @@ class DocumentLine {
 public:
     DocumentLine(PremiumDocBuffers& buffers, const PayrollParameters& P, int year, int month,
                  const PremiumDocEmployee& employee, const puantaj_record& Pj, char kind, double totalBase, bool fark)
-        : buffers_(buffers), P(P), year_(year), month_(month), E(employee), Pj(Pj), kind_(kind), totalBase_(totalBase),
-          fark_(fark), art80_(TK5510M80::DoGetIsVersionOK(year, month)), oldCurrency_(IsOldCurrency()) {}
+        : buffers_(buffers),
+          P(P),
+          year_(year),
+          month_(month),
+          E(employee),
+          Pj(Pj),
+          kind_(kind),
+          totalBase_(totalBase),
+          fark_(fark),
+          art80_(TK5510M80::DoGetIsVersionOK(year, month)),
+          oldCurrency_(IsOldCurrency()) {}
 
     rap_rec Build() {
         const bool included = IsIncluded();
@@ -92,7 +101,9 @@ public:
 
 private:
     // An amount of the month with what earlier parts of it left; a difference payroll stands alone.
-    double With(double amount, const QString& column) const { return fark_ ? amount : amount + Amount(E.SicilAy, column); }
+    double With(double amount, const QString& column) const {
+        return fark_ ? amount : amount + Amount(E.SicilAy, column);
+    }
 
     bool IsOldCurrency() const {
         return IsApprovedVersionAtLeast(3, 0, 2) && PayrollSession().YTLSirket() && year_ < 2005;
@@ -149,10 +160,11 @@ private:
 
     double EarlierGross() const {
         TXQuery parts(nullptr);
-        return parts.RecSQL(u"select SUM(TAYNAKBRUT) from puan where isyeri=%1 and sicilno=%2 and yil=%3 and Ay=%4 and "
-                            "ayici<>0"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")), QuotedSQLStr(Text(E.SicilAy, u"SICILNO")))
-                                .arg(year_)
-                                .arg(month_))
+        return parts.RecSQL(
+                   u"select SUM(TAYNAKBRUT) from puan where isyeri=%1 and sicilno=%2 and yil=%3 and Ay=%4 and "
+                   "ayici<>0"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")), QuotedSQLStr(Text(E.SicilAy, u"SICILNO")))
+                       .arg(year_)
+                       .arg(month_))
                    ? parts.Field(0)->AsFloat()
                    : 0;
     }
@@ -262,8 +274,8 @@ rap_rec FillPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters
 rap_rec FillFarkPremiumDocRecord(PremiumDocBuffers& Buffers, const PayrollParameters& P, int FarkYil, int FarkAy,
                                  const PremiumDocEmployee& Employee, puantaj_record& Pj, char BelgeTur,
                                  double ToplamMatrah) {
-    CalculateBrut2Net(Pj, P,
-                      {.SicilNo = Text(Employee.SicilAy, u"SICILNO"), .Fark = true, .FarkYil = FarkYil, .FarkAy = FarkAy});
+    CalculateBrut2Net(
+        Pj, P, {.SicilNo = Text(Employee.SicilAy, u"SICILNO"), .Fark = true, .FarkYil = FarkYil, .FarkAy = FarkAy});
     Pj.ssk_norm_gun = Pj.FarkNormalGun;
     Pj.ssk_izin_gun = Pj.FarkIzinGun;
     Pj.maden_gun = Pj.FarkMadenGun;
@@ -286,8 +298,8 @@ WageSupportPerDay ReadSGKPremiumRates(PremiumDocBuffers& Buffers, const PayrollP
     rates[0] = AccidentRate(Sirket, BelgeTur);
     rates[1] = both(u"ANA"_s + group);
     // Since March 2011 apprentices have sickness insurance by their kind of document only.
-    const bool withoutSickness = TerorleMucadele || (apprentice && SskBelge != u"42" && SskBelge != u"43" &&
-                                                     period >= PeriodNumber(2011, 3));
+    const bool withoutSickness =
+        TerorleMucadele || (apprentice && SskBelge != u"42" && SskBelge != u"43" && period >= PeriodNumber(2011, 3));
     rates[2] = withoutSickness ? 0 : both(u"HAS"_s + group);
     rates[3] = withoutSickness ? 0 : both(u"HAS_CIR"_s);
     const double special = BelgeTur == 'E'   ? Amount(Sirket, u"MADENMALULORAN")

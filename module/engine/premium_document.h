@@ -55,8 +55,8 @@ struct rap_rec {
     double K4447GM30SgkTerkin = 0;
 };
 
-// Counted from 0, the forms count from 1. Totals: normal; apprentices; foreigners without old-age insurance; these three
-// together; pensioners; all; insured women; leave.
+// Counted from 0, the forms count from 1. Totals: normal; apprentices; foreigners without old-age insurance; these
+// three together; pensioners; all; insured women; leave.
 using mats_rec = std::array<rap_rec, 8>;
 // Branches: accidents, maternity, sickness, apprentices' sickness, old age, unemployment, pensioners' support.
 using sskmat_rec = std::array<double, 7>;

@@ -112,7 +112,9 @@ void Brut2NetRun::ApplyCompanyRules() {
     if (IsYes(*P.KodPrm, u"SSKGUNKONT") && Pj.isci_gun == 0)
         Pj.ssk_isvr_izin_hes = Pj.ssk_isvr_mat_hes = Pj.ssk_isci_mat_hes = Pj.ssk_isci_izin_hes = 0;
 
-    const auto cutTo = [this](double unit) { Pj.ssk_isvr_mat_hes = double(Truncate(Pj.ssk_isvr_mat_hes / unit)) * unit; };
+    const auto cutTo = [this](double unit) {
+        Pj.ssk_isvr_mat_hes = double(Truncate(Pj.ssk_isvr_mat_hes / unit)) * unit;
+    };
     switch (Letter(*P.KodPrm, u"FIELD_SEC", '0')) {
         case '1': cutTo(1000); break;
         case '2': cutTo(10000); break;

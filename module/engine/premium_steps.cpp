@@ -47,10 +47,10 @@ struct PremiumMonth {
 
     const Brut2NetMasR& Mas;
     const PayrollParameters& P;
-    bool since2011;          // apprentices are insured by document kind, and against accidents, from March 2011
-    bool withUnemployment;   // from June 2000
+    bool since2011;         // apprentices are insured by document kind, and against accidents, from March 2011
+    bool withUnemployment;  // from June 2000
     bool apprenticeInsured;
-    bool onlySickness;       // document kind 21
+    bool onlySickness;         // document kind 21
     double employerReduction;  // points off the employer's unemployment premium
 
 private:
@@ -104,7 +104,8 @@ void SetPremiumRates(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollP
     if (!Mas.ssk) return;
     Pj.iskaz_oran = 0;
     const bool insuredAgainstAccidents = Mas.ssk_durum == 'N' || Mas.ssk_durum == 'Y' ||
-                                         (Mas.ssk_durum == 'E' && K5510M80) || (Mas.ssk_durum == 'C' && month.since2011);
+                                         (Mas.ssk_durum == 'E' && K5510M80) ||
+                                         (Mas.ssk_durum == 'C' && month.since2011);
     if (insuredAgainstAccidents) {
         switch (Letter(company, u"SINIF_ORAN", 'S')) {
             case 'O': Pj.iskaz_oran = Amount(company, u"TEH_ORANI"); break;
@@ -133,8 +134,8 @@ BranchPremium PremiumOf(const BranchRate& rate, double workerBase, double employ
 
 }  // namespace
 
-void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil,
-                               int Ay, bool IssizlikTesvik, bool K5510M80) {
+void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil, int Ay,
+                               bool IssizlikTesvik, bool K5510M80) {
     const PremiumMonth month(Mas, P, Yil, Ay, IssizlikTesvik);
     const double workerBase = Pj.ssk_isci_mat_hes;
     const double employerBase = Pj.ssk_isvr_mat_hes;
@@ -150,8 +151,7 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     const auto shareBefore = [&Mas](double first, double second) {
         return Mas.YabanciOzel && first + second != 0 ? first / (first + second) : 0;
     };
-    const double daysBefore =
-        shareBefore(Pj.Yabanci1NGun + Pj.Yabanci1IGun, Pj.Yabanci2NGun + Pj.Yabanci2IGun);
+    const double daysBefore = shareBefore(Pj.Yabanci1NGun + Pj.Yabanci1IGun, Pj.Yabanci2NGun + Pj.Yabanci2IGun);
     const double leaveBefore = shareBefore(Pj.Yabanci1IGun, Pj.Yabanci2IGun);
 
     Pj.ssk_isci_izin = TPuantajHesap::OranaGoreTutarBul(Pj.ssk_isci_izin_hes, workerRate);
@@ -192,7 +192,8 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     if (Mas.ssk_durum != 'C' || month.since2011) Pj.iskaz_isvr = accidentBase * Pj.iskaz_oran / 100;
 
     if (Pj.itibari)
-        Pj.malul_isvr = (Amount(*P.Sirket, u"MALULORAN") + Amount(*P.Glob, u"ISCI_MAL_NOR")) * employerBase / 100 - Pj.malul_isci;
+        Pj.malul_isvr =
+            (Amount(*P.Sirket, u"MALULORAN") + Amount(*P.Glob, u"ISCI_MAL_NOR")) * employerBase / 100 - Pj.malul_isci;
 
     Pj.maden_isci = TPuantajHesap::MadenIsci(Pj);
     Pj.maden_isvr = TPuantajHesap::MadenIsveren(Pj);
@@ -207,15 +208,15 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
                         Pj.malul_isci;
         const double miningAccidents = Amount(*P.Sirket, u"MADENISKAZAORAN");
         if (miningAccidents != 0)
-            Pj.iskaz_isvr = (accidentBase - Pj.maden_isvr_hes) * Pj.iskaz_oran / 100 +
-                            miningAccidents * Pj.maden_isvr_hes / 100;
+            Pj.iskaz_isvr =
+                (accidentBase - Pj.maden_isvr_hes) * Pj.iskaz_oran / 100 + miningAccidents * Pj.maden_isvr_hes / 100;
     }
 }
 
 // --- Lines ---
 
-double AddLineToWorkerBase(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line,
-                           const TDataSet& Glob, double& IzinSSKMatrahi, double& ArgeSSKMatrahi) {
+double AddLineToWorkerBase(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line, const TDataSet& Glob,
+                           double& IzinSSKMatrahi, double& ArgeSSKMatrahi) {
     double forChildren = 0;
     const double exempt = line.MuafOran > 0 ? TSSKMuafiyet(Mas, line, Glob).DoGetMuafiyetTutar(forChildren) : 0;
     const double part = line.tutar - exempt;
@@ -260,7 +261,8 @@ void ApplyRndStep(puantaj_record& Pj, const Brut2NetMasR& Mas, const RndBases& B
     Pj.IsFullTimeArge = TArge::DoGetIsFullTimeArge(Pj, Mas);
     Pj.gv_mat_hes = TArge::DoControlGVMatHes(Pj);
     Pj.ASGUCRGV_MAT = TArge::DoControlASGUCRGVMatHes(Pj);
-    const double carried = Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR + Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR;
+    const double carried =
+        Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR + Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR;
     Pj.arge_ssk_mat =
         TArge::DoCalculateArgeSSKMat(Pj, Bases.ArgeSSKMatrahi + carried, Bases.IzinSSKMatrahi, Bases.SSKTavan, Mas);
     Pj.arge_calisma_oran = TArge::DoCalculateArgeCalismaOrani(Mas, Pj, Bases.BrutGVMatrahi, Bases.BrutArgeGVMatrahi,

@@ -10,17 +10,17 @@
 void SetPremiumRates(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil, int Ay,
                      bool IssizlikTesvik, bool K5510M80);
 // Premiums by insurance branch and their totals.
-void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil,
-                               int Ay, bool IssizlikTesvik, bool K5510M80);
+void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil, int Ay,
+                               bool IssizlikTesvik, bool K5510M80);
 
 // The premium ceiling changed within the month.
 bool IsSplitCeilingMonth(const PayrollParameters& P);
-void SplitCeilingMonthBases(puantaj_record& Pj, const Brut2NetInputs& Inputs, const PayrollParameters& P,
-                            bool Raporlu, int Yil, int Ay);
+void SplitCeilingMonthBases(puantaj_record& Pj, const Brut2NetInputs& Inputs, const PayrollParameters& P, bool Raporlu,
+                            int Yil, int Ay);
 
 // Both add a line's part and return what of it is exempt.
-double AddLineToWorkerBase(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line,
-                           const TDataSet& Glob, double& IzinSSKMatrahi, double& ArgeSSKMatrahi);
+double AddLineToWorkerBase(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line, const TDataSet& Glob,
+                           double& IzinSSKMatrahi, double& ArgeSSKMatrahi);
 double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line);
 
 // The lines that hold the gross of carried net amounts, as one.

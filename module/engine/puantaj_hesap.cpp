@@ -30,8 +30,9 @@ QString TFarkPuantajHesap::UsedInYear() const { return u"AY = %1"_s.arg(FAy); }
 
 double TPuantajHesap::GelirVergisiHesapla(double GVMatrahi, double GVMatrahHesabi, const TDataSet& Gelir) {
     static constexpr std::array<QStringView, 8> limits = {u"DEGER1", u"DEGER2", u"DEGER3", u"DEGER4",
-                                          u"DEGER5", u"DEGER6", u"DEGER7", u"DEGER8"};
-    static constexpr std::array<QStringView, 8> rates = {u"ORAN1", u"ORAN2", u"ORAN3", u"ORAN4", u"ORAN5", u"ORAN6", u"ORAN7", u"ORAN8"};
+                                                          u"DEGER5", u"DEGER6", u"DEGER7", u"DEGER8"};
+    static constexpr std::array<QStringView, 8> rates = {u"ORAN1", u"ORAN2", u"ORAN3", u"ORAN4",
+                                                         u"ORAN5", u"ORAN6", u"ORAN7", u"ORAN8"};
     const auto limit = [&](size_t bracket) { return Amount(Gelir, limits[bracket]); };
     const auto taxed = [&](double amount, size_t bracket) {
         return OranaGoreTutarBul(amount, Amount(Gelir, rates[bracket]));
@@ -63,10 +64,10 @@ double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, dou
     if (!MirvalenFlag("GVDENSSKDUSME")) {
         if (Pj.Arge && !Mas.YERINDE_ARGE) {
             if (TArge::DoGetIsFullTimeArge(Pj, Mas)) earnings -= IzinGVMatrahi;
-            const double researchShare =
-                Pj.tavdan ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
-                          : TArge::DoCalculateArgeSSKOrani(Mas, Pj, Pj.ssk_isvr_mat_hes, ArgeSSKMatrahi,
-                                                           IzinSSKMatrahi, SSKTavan);
+            const double researchShare = Pj.tavdan
+                                             ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
+                                             : TArge::DoCalculateArgeSSKOrani(Mas, Pj, Pj.ssk_isvr_mat_hes,
+                                                                              ArgeSSKMatrahi, IzinSSKMatrahi, SSKTavan);
             earnings -= (1 - researchShare / 100) * Pj.ssk_isci;
         } else {
             earnings -= Pj.ssk_isci;
@@ -79,8 +80,7 @@ double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, dou
 double TPuantajHesap::DoCalculateGVMatHes(const Brut2NetMasR& Mas, const puantaj_record& Pj, const TDataSet& Gelir,
                                           double UcusGorGvOran, double& UcusGVInd) {
     double base = Mas.indirim && Mas.ind_dilek ? Pj.gayri_safi_kazanc - Pj.top_gv_muaf : Pj.gv_mat_hes;
-    const bool deductionsEndWithFirstBracket =
-        MirvalenFlag("GVINDIRIMILKDILIM") && Amount(Gelir, u"DEGER1") < base;
+    const bool deductionsEndWithFirstBracket = MirvalenFlag("GVINDIRIMILKDILIM") && Amount(Gelir, u"DEGER1") < base;
     if (!deductionsEndWithFirstBracket) base = Pj.gayri_safi_kazanc - Pj.top_gv_muaf;
     base -= Pj.top_gv_indirim;
     UcusGVInd = Mas.UCUS_GOR ? RoundAmount(base * UcusGorGvOran) : 0;
@@ -135,8 +135,7 @@ double ShareOfMonth(const puantaj_record& Pj, const PayrollParameters& P, const 
 
 }  // namespace
 
-double TNormalPuantajHesap::OzelIndirim(const puantaj_record& Pj, const PayrollParameters& P,
-                                        const Brut2NetMasR& Mas) {
+double TNormalPuantajHesap::OzelIndirim(const puantaj_record& Pj, const PayrollParameters& P, const Brut2NetMasR& Mas) {
     return RoundAmount(Amount(*P.Glob, u"OZEL_IND") * ShareOfMonth(Pj, P, Mas));
 }
 
@@ -190,8 +189,8 @@ double TPuantajHesap::DoGetCalisilanGuneGoreTabanDegeri(const puantaj_record& Pj
     return SSKTaban / 30 * (Pj.ssk_norm_gun + Pj.ssk_izin_gun);
 }
 
-double TPuantajHesap::DoCalculateSSKTavanValue(const puantaj_record& Pj, const Brut2NetMasR& Mas,
-                                               const TDataSet& Glob, const TDataSet& KodPrm, bool Raporlu) {
+double TPuantajHesap::DoCalculateSSKTavanValue(const puantaj_record& Pj, const Brut2NetMasR& Mas, const TDataSet& Glob,
+                                               const TDataSet& KodPrm, bool Raporlu) {
     const double monthCeiling = Amount(Glob, u"SSK_TAV");
     const double countedDays = Mas.dev_normal_gun + Mas.Dev_izin_gun;
     const double countedBase = Mas.dev_normal_mat + Mas.dev_izin_mat;
@@ -265,12 +264,11 @@ double TPuantajHesap::AsgariUcretIsverenPrimi(double Matrah, double ToplamGun, d
 
 double TPuantajHesap::YilinIlkAsgariUcretDegeri(const QString& Isyeri) {
     const QString where = u" FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2"_s.arg(QuotedSQLStr(Isyeri)).arg(FYil);
-    const QString sql = IsSqlServer()
-                            ? u"SELECT TOP(1)ASG_UCRET"_s + where + u" ORDER BY AY ASC"_s
-                            : u"SELECT ASG_UCRET"_s + where +
-                                  u" AND AY=(SELECT MIN(AY) FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2)"_s
-                                      .arg(QuotedSQLStr(Isyeri))
-                                      .arg(FYil);
+    const QString sql = IsSqlServer() ? u"SELECT TOP(1)ASG_UCRET"_s + where + u" ORDER BY AY ASC"_s
+                                      : u"SELECT ASG_UCRET"_s + where +
+                                            u" AND AY=(SELECT MIN(AY) FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2)"_s
+                                                .arg(QuotedSQLStr(Isyeri))
+                                                .arg(FYil);
     return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0;
 }
 
@@ -303,11 +301,13 @@ double TPuantajHesap::MadenIsveren(const puantaj_record& Pj) {
 }
 
 QString TPuantajHesap::SicilKanun(const QString& Isyeri, const QString& SicilNo, int AyIci) {
-    const QString sql = u"SELECT SSKKANUN FROM SICILAY %1 WHERE ISYERI=%2 AND YIL=%3 AND AY=%4 AND AYICI=%5 AND SICILNO=%6"_s
-                            .arg(GetNoLockHint(), QuotedSQLStr(Isyeri))
-                            .arg(FYil)
-                            .arg(FAy)
-                            .arg(AyIci)
-                            .arg(QuotedSQLStr(SicilNo));
-    return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsString() : QString(); });
+    const QString sql =
+        u"SELECT SSKKANUN FROM SICILAY %1 WHERE ISYERI=%2 AND YIL=%3 AND AY=%4 AND AYICI=%5 AND SICILNO=%6"_s
+            .arg(GetNoLockHint(), QuotedSQLStr(Isyeri))
+            .arg(FYil)
+            .arg(FAy)
+            .arg(AyIci)
+            .arg(QuotedSQLStr(SicilNo));
+    return UnchangedPayroll::Once(sql,
+                                  [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsString() : QString(); });
 }

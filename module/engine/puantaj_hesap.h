@@ -27,9 +27,9 @@ public:
     }
 
     // What of the month's earnings is subject to income tax, after the worker's premium.
-    static double DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi,
-                                             const puantaj_record& Pj, const Brut2NetMasR& Mas, double SSKTavan,
-                                             double ArgeSSKMatrahi, double IzinSSKMatrahi);
+    static double DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi, const puantaj_record& Pj,
+                                             const Brut2NetMasR& Mas, double SSKTavan, double ArgeSSKMatrahi,
+                                             double IzinSSKMatrahi);
     // The income-tax base of the month; also the flight crew's exempt part.
     static double DoCalculateGVMatHes(const Brut2NetMasR& Mas, const puantaj_record& Pj, const TDataSet& Gelir,
                                       double UcusGorGvOran, double& UcusGVInd);
@@ -76,8 +76,8 @@ public:
                                                const TTerkin& Kanun5746GvTerkin);
     // Tops the net pay of a minimum-wage earner up to the first net minimum wage of the year.
     virtual double IlaveAsgariGecimIndirimiHesapla(const QString& SicilNo, const puantaj_record& Pj,
-                                                   const PayrollParameters& P, const Brut2NetMasR& Mas, int Yil,
-                                                   int Ay, int AyIci, bool AsgariUcretli) = 0;
+                                                   const PayrollParameters& P, const Brut2NetMasR& Mas, int Yil, int Ay,
+                                                   int AyIci, bool AsgariUcretli) = 0;
     double IadeTutariHesapla(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
                              const PayrollParameters& P, const TDataSet& OzGelir, const QString& SicilNo);
     double IadeTutariHesapla(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
@@ -173,9 +173,9 @@ public:
     double DoGetTersBakiye(const Brut2NetMasR& Mas, int SimdikiAyIci) const override {
         return SimdikiAyIci == 0 ? Mas.tersbakiye : 0;
     }
-    double IlaveAsgariGecimIndirimiHesapla(const QString& SicilNo, const puantaj_record& Pj,
-                                           const PayrollParameters& P, const Brut2NetMasR& Mas, int Yil, int Ay,
-                                           int AyIci, bool AsgariUcretli) override;
+    double IlaveAsgariGecimIndirimiHesapla(const QString& SicilNo, const puantaj_record& Pj, const PayrollParameters& P,
+                                           const Brut2NetMasR& Mas, int Yil, int Ay, int AyIci,
+                                           bool AsgariUcretli) override;
 
 protected:
     QString UsedInMonth() const override;

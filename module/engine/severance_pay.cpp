@@ -13,14 +13,18 @@
 
 namespace {
 
-const TDateTime FirstRealDate = 2;                    // 1 January 1900
+const TDateTime FirstRealDate = 2;  // 1 January 1900
 const TDateTime NotLeft = EncodeDate(2078, 12, 31);
 
 class Severance {
 public:
     Severance(const PayrollParameters& P, const SeveranceRequest& request)
-        : P(P), R(request), exit_(DecodeDate(request.CikisTar)), isyeri_(Text(*P.Sirket, u"ISYERI")),
-          sicilNo_(Text(request.Kidem, u"SICILNO")), yearDays_(Count(request.KidHesap, u"YILKACGUN")) {}
+        : P(P),
+          R(request),
+          exit_(DecodeDate(request.CikisTar)),
+          isyeri_(Text(*P.Sirket, u"ISYERI")),
+          sicilNo_(Text(request.Kidem, u"SICILNO")),
+          yearDays_(Count(request.KidHesap, u"YILKACGUN")) {}
 
     SeverancePay Calculate() {
         ReadWage();
@@ -41,11 +45,12 @@ private:
 
     void ReadWage() {
         TXQuery row(nullptr);
-        const bool hasMonth = row.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT UCRET_NEVI, UCRETI, GV_MAT, ASGKUMGV_MAT, S_YEDEK2 FROM SICILAY WHERE "_s + Employee() + u" AND "_s +
-            ExitMonth() + u" AND AYICI=0"_s));
-        if (!hasMonth && !row.RecSQL(TXQuery::SQLWithNoLock(
-                             u"SELECT SICUCRET_NEVI, SICUCRETI, SICGV_MAT, SICASGKUMGV_MAT FROM SICIL WHERE "_s + Employee())))
+        const bool hasMonth = row.RecSQL(
+            TXQuery::SQLWithNoLock(u"SELECT UCRET_NEVI, UCRETI, GV_MAT, ASGKUMGV_MAT, S_YEDEK2 FROM SICILAY WHERE "_s +
+                                   Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+        if (!hasMonth &&
+            !row.RecSQL(TXQuery::SQLWithNoLock(
+                u"SELECT SICUCRET_NEVI, SICUCRETI, SICGV_MAT, SICASGKUMGV_MAT FROM SICIL WHERE "_s + Employee())))
             return;
         exemptionsApply_ = hasMonth && IsYes(row, u"S_YEDEK2");
         pay_.UcretNevi = row.Field(0)->AsString();
@@ -82,24 +87,25 @@ private:
         if (!R.IhbarVar) return;
         pay_.IGun = Count(R.Kidem, u"IHBG");
         if (pay_.IGun == 0 || R.CikisTarihi < FirstRealDate)
-            pay_.IGun = service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s,
-                                                                   u"IHBAR_SURE"_s,
-                                                                   service.CalismaGunuAsMonth(parts, true), true);
+            pay_.IGun =
+                service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s, u"IHBAR_SURE"_s,
+                                                           service.CalismaGunuAsMonth(parts, true), true);
     }
 
     void RecomputeLines() {
         TXQuery query(nullptr);
-        if (query.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM GLOB WHERE ISYERI=%1 AND "_s.arg(QuotedSQLStr(isyeri_)) +
-                                                ExitMonth())))
+        if (query.RecSQL(TXQuery::SQLWithNoLock(
+                u"SELECT * FROM GLOB WHERE ISYERI=%1 AND "_s.arg(QuotedSQLStr(isyeri_)) + ExitMonth())))
             ceiling_ = Amount(query, u"KIDEM_TAV");
         ConnTransaction transaction;
         query.Execute(u"DELETE FROM KIDEMPUATMP WHERE "_s + Employee());
-        query.Execute(u"INSERT INTO KIDEMPUATMP (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) (SELECT ISYERI, SICILNO, TIP, SIRA_NO, "
-                      "%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) FROM KIDEMPUA WHERE "_s.arg(GetDboPrefix())
-                          .arg(exit_.year)
-                          .arg(exit_.month)
-                          .arg(AmountDecimals()) +
-                      Employee() + u")"_s);
+        query.Execute(
+            u"INSERT INTO KIDEMPUATMP (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) (SELECT ISYERI, SICILNO, TIP, SIRA_NO, "
+            "%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) FROM KIDEMPUA WHERE "_s.arg(GetDboPrefix())
+                .arg(exit_.year)
+                .arg(exit_.month)
+                .arg(AmountDecimals()) +
+            Employee() + u")"_s);
         transaction.Commit();
     }
 
@@ -111,7 +117,8 @@ private:
 
     void ReadLines() {
         TXQuery sums(nullptr);
-        if (!sums.RecSQL(u"SELECT %1 GTOT, %2 ATOT FROM %3 WHERE "_s.arg(LineSum(u'G'), LineSum(u'A'), LineTable()) + Employee()))
+        if (!sums.RecSQL(u"SELECT %1 GTOT, %2 ATOT FROM %3 WHERE "_s.arg(LineSum(u'G'), LineSum(u'A'), LineTable()) +
+                         Employee()))
             return;
         pay_.gtot = sums.Field(0)->AsFloat();
         pay_.atot = sums.Field(1)->AsFloat();
@@ -134,22 +141,25 @@ private:
         TXQuery sum(nullptr);
         const QString sql =
             u"SELECT %1 IBRUT FROM %2, KIDEMDET WHERE KIDEMDET.ISYERI=%2.ISYERI AND KIDEMDET.HESAPKODU = %3 AND "
-            "KIDEMDET.TIP = %2.TIP AND KIDEMDET.SIRA_NO = %2.SIRA_NO AND CARPAN='U' AND %2.ISYERI = %4 AND %2.SICILNO = %5"_s.arg(
-                LineSum(u'G'), t, QuotedSQLStr(Text(R.Kidem, u"KIDHESAPKODU")), QuotedSQLStr(isyeri_), QuotedSQLStr(sicilNo_));
+            "KIDEMDET.TIP = %2.TIP AND KIDEMDET.SIRA_NO = %2.SIRA_NO AND CARPAN='U' AND %2.ISYERI = %4 AND %2.SICILNO = %5"_s
+                .arg(LineSum(u'G'), t, QuotedSQLStr(Text(R.Kidem, u"KIDHESAPKODU")), QuotedSQLStr(isyeri_),
+                     QuotedSQLStr(sicilNo_));
         return sum.RecSQL(sql) ? sum.Field(0)->AsFloat() : pay_.gtot;
     }
 
     // What is left of the minimum wage's exemption from a tax after the month's own payroll. `exempt` answers the
     // exemption of a base in a part of the month.
     template <typename Exempt>
-    double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn, Exempt exempt) const {
+    double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
+                         Exempt exempt) const {
         const int part = P.Sirket->FindField(u"AYICI") ? Count(*P.Sirket, u"AYICI") : 0;
         const double exemption = exempt(monthBase, part);
         if (usedInMonth > 0) return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
         if (part < 1 || usedInMonth != 0 || exemption != 0) return exemption;
         TXQuery used(nullptr);
-        const bool found = used.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(%1) FROM PUAN WHERE "_s.arg(QLatin1StringView(usedColumn)) +
-                                                              Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+        const bool found =
+            used.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(%1) FROM PUAN WHERE "_s.arg(QLatin1StringView(usedColumn)) +
+                                               Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
         return ZeroIfNegative(exempt(wholeBase, 0) - (found ? used.Field(0)->AsFloat() : 0));
     }
 
@@ -159,16 +169,18 @@ private:
         if (exemptionsApply_) {
             TNormalPuantajHesap hesap(Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"));
             if (IsYes(*P.Glob, u"ASGUCRGV_MUAF"))
-                incomeTaxExemption = LeftExemption(
-                    month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*P.Glob), "TASGUCRGV_IND",
-                    [&](double base, int part) {
-                        return hesap.AsgariUcretGVergiIndirimi(P, base, exemptBase_ - month_.ASGUCRGV_MAT, part, sicilNo_,
-                                                               false);
-                    });
+                incomeTaxExemption =
+                    LeftExemption(month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*P.Glob),
+                                  "TASGUCRGV_IND", [&](double base, int part) {
+                                      return hesap.AsgariUcretGVergiIndirimi(P, base, exemptBase_ - month_.ASGUCRGV_MAT,
+                                                                             part, sicilNo_, false);
+                                  });
             if (IsYes(*P.Glob, u"ASGUCRDV_MUAF"))
-                stampTaxExemption = LeftExemption(
-                    month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*P.Glob), "TASGUCRDV_IND",
-                    [&](double base, int part) { return hesap.AsgariUcretDVergiIndirimi(P, base, part, sicilNo_, false); });
+                stampTaxExemption =
+                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*P.Glob),
+                                  "TASGUCRDV_IND", [&](double base, int part) {
+                                      return hesap.AsgariUcretDVergiIndirimi(P, base, part, sicilNo_, false);
+                                  });
         }
         const auto reduce = [](double& tax, double& exemption) {
             const double used = std::min(tax, exemption);

@@ -4,12 +4,12 @@
 #include "platform/runtime/date_time.h"
 
 struct SeveranceRequest {
-    const TDataSet& Kidem;     // the employee's severance row
-    const TDataSet& KidHesap;  // the rules of his severance code
-    int KidG = 30;             // days paid for a year of service
-    double KidemTavani = 0;    // the month's ceiling
-    double DamgaOrani = 0;     // per mille
-    bool IhbarVar = false;     // notice pay is due
+    const TDataSet& Kidem;      // the employee's severance row
+    const TDataSet& KidHesap;   // the rules of his severance code
+    int KidG = 30;              // days paid for a year of service
+    double KidemTavani = 0;     // the month's ceiling
+    double DamgaOrani = 0;      // per mille
+    bool IhbarVar = false;      // notice pay is due
     TDateTime CikisTarihi = 0;  // the recorded exit
     TDateTime GirisTar = 0;     // where service begins
     TDateTime CikisTar = 0;     // the exit to calculate for
@@ -23,9 +23,9 @@ struct SeverancePay {
     QString UcretNevi;
     TDateTime GirisTar = 0;  // of the service that was counted
 
-    int KCalg = 0;        // days of service
-    int IGun = 0;         // days of notice
-    double gtot = 0;      // gross of the severance lines, a day and a month
+    int KCalg = 0;    // days of service
+    int IGun = 0;     // days of notice
+    double gtot = 0;  // gross of the severance lines, a day and a month
     double atot = 0;
     double KEsasGun = 0;  // severance days
     double KEsasKaz = 0;  // what each pays, under the ceiling

@@ -35,28 +35,28 @@ double Value(const QString& sql) {
 
 }  // namespace
 
-#define TEXT_OF(Name, Columns)                                                                           \
-    QString TSicilAySorgu::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {        \
-        return Select(QStringLiteral(Columns), SicilNo, Isyeri, Yil, Ay);                                \
+#define TEXT_OF(Name, Columns)                                                                    \
+    QString TSicilAySorgu::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
+        return Select(QStringLiteral(Columns), SicilNo, Isyeri, Yil, Ay);                         \
     }
-#define VALUE_OF(Name, Column)                                                                           \
-    TEXT_OF(Name, Column)                                                                                \
-    double TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {         \
-        return Value(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                                     \
+#define VALUE_OF(Name, Column)                                                                   \
+    TEXT_OF(Name, Column)                                                                        \
+    double TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
+        return Value(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                             \
     }
-#define LAW_TEXT(Name, Codes)                                                                            \
-    QString TSicilAySorgu::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {        \
-        return WithLawCode(Codes, SicilNo, Isyeri, Yil, Ay);                                             \
+#define LAW_TEXT(Name, Codes)                                                                     \
+    QString TSicilAySorgu::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
+        return WithLawCode(Codes, SicilNo, Isyeri, Yil, Ay);                                      \
     }
-#define LAW(Name, Codes)                                                                                 \
-    LAW_TEXT(Name, Codes)                                                                                \
-    bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {           \
-        return HasRow(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                                    \
+#define LAW(Name, Codes)                                                                       \
+    LAW_TEXT(Name, Codes)                                                                      \
+    bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
+        return HasRow(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                          \
     }
 // An incentive holds while its column says yes and the employee isn't excluded by the other one.
-#define INCENTIVE(Name, Column, Exclusion)                                                               \
-    bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {           \
-        return Benefits(Column, Exclusion, SicilNo, Isyeri, Yil, Ay);                                    \
+#define INCENTIVE(Name, Column, Exclusion)                                                     \
+    bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
+        return Benefits(Column, Exclusion, SicilNo, Isyeri, Yil, Ay);                          \
     }
 
 VALUE_OF(GetKumuleGVMat, "GV_MAT")

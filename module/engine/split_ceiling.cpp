@@ -110,7 +110,8 @@ void SplitCeilingMonthBases(puantaj_record& Pj, const Brut2NetInputs& Inputs, co
     if (Pj.ssk_izin_gun <= 0) return;
     Parts leaveBase{Pj.ssk_isci_izin_hes, 0};
     if (leave.Sum() > 0) {
-        leaveBase = {leave.first * Pj.ssk_isci_izin_hes / leave.Sum(), leave.second * Pj.ssk_isci_izin_hes / leave.Sum()};
+        leaveBase = {leave.first * Pj.ssk_isci_izin_hes / leave.Sum(),
+                     leave.second * Pj.ssk_isci_izin_hes / leave.Sum()};
     } else if (Pj.ssk_izin_gun > days.first) {
         leave = {days.first, Pj.ssk_izin_gun - days.first};
         leaveBase = {leave.first * Pj.ssk_isci_izin_hes / Pj.ssk_izin_gun,

@@ -28,11 +28,13 @@ public:
 
     // Of the period; where another will do the latest before it, or else the first after it.
     bool ReadEmployee(bool orAnother) {
-        const QString months = u"SELECT * FROM TBLSICILAY WHERE %1 AND AYICI = %2 AND YIL * 12 + AY "_s.arg(OfEmployee()).arg(part);
+        const QString months =
+            u"SELECT * FROM TBLSICILAY WHERE %1 AND AYICI = %2 AND YIL * 12 + AY "_s.arg(OfEmployee()).arg(part);
         const QString period = QString::number(PeriodNumber(year, month));
-        const bool found = sicilAy.RecSQL(months + u"= "_s + period) ||
-                           (orAnother && (sicilAy.RecSQL(months + u"< "_s + period + u" ORDER BY YIL DESC, AY DESC"_s) ||
-                                          sicilAy.RecSQL(months + u"> "_s + period + u" ORDER BY YIL, AY"_s)));
+        const bool found =
+            sicilAy.RecSQL(months + u"= "_s + period) ||
+            (orAnother && (sicilAy.RecSQL(months + u"< "_s + period + u" ORDER BY YIL DESC, AY DESC"_s) ||
+                           sicilAy.RecSQL(months + u"> "_s + period + u" ORDER BY YIL, AY"_s)));
         return found && sicil.RecSQL(u"SELECT * FROM TBLSICIL WHERE "_s + OfEmployee()) &&
                sirket.RecSQL(u"SELECT * FROM TBLSIRKET WHERE ISYERI = "_s + company_) &&
                hesap.RecSQL(u"SELECT * FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
@@ -46,7 +48,8 @@ public:
     double StoredAmount(const QString& column) {
         TXQuery stored(nullptr);
         return stored.RecSQL(u"SELECT %1 FROM TBLPUANTAJ WHERE %2 AND YIL = %3 AND AY = %4 AND AYICI = %5%6"_s.arg(
-                   column, OfEmployee(), QString::number(year), QString::number(month), QString::number(part), OfItem()))
+                   column, OfEmployee(), QString::number(year), QString::number(month), QString::number(part),
+                   OfItem()))
                    ? stored.Field(0)->AsFloat()
                    : 0;
     }
@@ -86,7 +89,8 @@ Variant TutarHesapla(Arguments a, EmbeddedReader&) {
     const double stored = of.StoredAmount(u"TUTAR"_s);
     if (difference) {
         TXQuery current(nullptr);
-        if (!current.RecSQL(u"SELECT SIMDIKIYIL, SIMDIKIAY FROM TBLSIRKET WHERE ISYERI = "_s + QuotedSQLStr(a[0].ToText())))
+        if (!current.RecSQL(u"SELECT SIMDIKIYIL, SIMDIKIAY FROM TBLSIRKET WHERE ISYERI = "_s +
+                            QuotedSQLStr(a[0].ToText())))
             return 0.0;
         of.year = int(current.Field(0)->AsInteger());
         of.month = int(current.Field(1)->AsInteger());
@@ -122,10 +126,13 @@ Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
     TXQuery wage(nullptr);
     if (!brackets.RecSQL(u"SELECT * FROM HARCIRAH WHERE ISYERI = "_s + company + month + u" AND ULKE = "_s +
                          QuotedSQLStr(a[4].ToText())) ||
-        !wage.RecSQL(u"SELECT S.UCRETI, S.UCRET_NEVI, C.GUNLUK_SAAT FROM TBLSICILAY S, TBLSIRKET C WHERE C.ISYERI = S.ISYERI AND "
-                     "S.AYICI = 0 AND S.ISYERI = "_s + company + month + u" AND S.SICILNO = "_s + QuotedSQLStr(a[1].ToText())))
+        !wage.RecSQL(u"SELECT S.UCRETI, S.UCRET_NEVI, C.GUNLUK_SAAT FROM TBLSICILAY S, TBLSIRKET C WHERE C.ISYERI = "
+                     u"S.ISYERI AND "
+                     "S.AYICI = 0 AND S.ISYERI = "_s +
+                     company + month + u" AND S.SICILNO = "_s + QuotedSQLStr(a[1].ToText())))
         return 0.0;
-    const double monthly = ToMonthlyWage(Letter(wage, u"UCRET_NEVI", 'A'), Amount(wage, u"UCRETI"), Amount(wage, u"GUNLUK_SAAT"), 30);
+    const double monthly =
+        ToMonthlyWage(Letter(wage, u"UCRET_NEVI", 'A'), Amount(wage, u"UCRETI"), Amount(wage, u"GUNLUK_SAAT"), 30);
     for (int bracket = 1; bracket <= 8; ++bracket)
         if (Amount(brackets, u"DILIM%1"_s.arg(bracket)) >= monthly) return Amount(brackets, u"DEGER%1"_s.arg(bracket));
     return 0.0;

@@ -33,8 +33,8 @@ void Brut2NetRun::CalculateIncomeTax() {
         Pj.top_gv_indirim = hesap_->ToplamGelirVergIndirimi(Pj);
     }
     if (!R.Fark && Mas.UCUS_GOR && Pj.SigortaMuaf == 0) Pj.top_gv_muaf = 0;
-    Pj.gv_mat_hes = TPuantajHesap::DoCalculateGVMatHes(Mas, Pj, *P.Gelir, Amount(*P.Glob, u"UCUSGORGVIND") / 100,
-                                                       Pj.UCUSGORGVIND);
+    Pj.gv_mat_hes =
+        TPuantajHesap::DoCalculateGVMatHes(Mas, Pj, *P.Gelir, Amount(*P.Glob, u"UCUSGORGVIND") / 100, Pj.UCUSGORGVIND);
     if (Mas.UCUS_GOR) Pj.top_gv_muaf = Pj.UCUSGORGVIND + Pj.SigortaMuaf;
 
     ApplyRndStep(Pj, Mas,
@@ -58,15 +58,16 @@ void Brut2NetRun::MinimumWageIncomeTaxExemption() {
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
     if (R.Fark) {
         TXQuery sum(nullptr);
-        if (sum.RecSQL(u"SELECT SUM(ASGKUMGV_MAT) ASGKUMGV_MAT FROM SICILAY WHERE ISYERI =  %1 AND SICILNO = %2 AND YIL = %3 AND AY = %4"_s
-                           .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")), QuotedSQLStr(R.SicilNo))
-                           .arg(farkYil_)
-                           .arg(farkAy_)))
+        if (sum.RecSQL(
+                u"SELECT SUM(ASGKUMGV_MAT) ASGKUMGV_MAT FROM SICILAY WHERE ISYERI =  %1 AND SICILNO = %2 AND YIL = %3 AND AY = %4"_s
+                    .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")), QuotedSQLStr(R.SicilNo))
+                    .arg(farkYil_)
+                    .arg(farkAy_)))
             Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT = sum.Field(0)->AsFloat();
     }
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
-    const double exemption = hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, R.SimdikiAyIci,
-                                                               R.SicilNo, R.Fark);
+    const double exemption =
+        hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, R.SimdikiAyIci, R.SicilNo, R.Fark);
     Pj.ASGUCRGV_IND = ZeroIfNegative(exemption - Pj.ASGGV_IND);
     if (R.Fark) return;
     if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, R.SimdikiAyIci, R.SicilNo, false)) Pj.ASGUCRGV_MAT = 0;
@@ -90,8 +91,8 @@ void Brut2NetRun::IncomeTaxOfMonth() {
     if (IsVersionAtLeast502()) {
         Pj.olmali_gv_kum = cumulativeTax;
         if (Pj.olmali_gv_kum > 0 && Pj.ASGUCRGV_IND > 0)
-            Pj.olmali_gv_kum = ZeroIfNegative(Pj.olmali_gv_kum - hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo) -
-                                              Pj.ASGUCRGV_IND);
+            Pj.olmali_gv_kum =
+                ZeroIfNegative(Pj.olmali_gv_kum - hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo) - Pj.ASGUCRGV_IND);
         if (Pj.olmali_gv_kum != Pj.gv_tut) Pj.gv_fark_tut = Mas.gv_kum + Pj.gv_tut - Pj.olmali_gv_kum;
     }
 
@@ -139,8 +140,7 @@ void Brut2NetRun::CalculateAllowance() {
         if (MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
             const TTerkin research = TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, yil_, ay_, R.Fark)
                                          .Kanun5746GvTerkinDegerleriniHesapla();
-            Pj.vi_mat =
-                hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci, research);
+            Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci, research);
         } else {
             Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci);
             if (Mas.ssk && !current_.netAgreed)

@@ -160,8 +160,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
     const int serviceYear =
         GetIncentiveServiceYear(isyeri_, sicilNo_, days, start, terkin.Gun, terkin.Gun2, base, yil_, ay_);
 
-    terkin.Tutar =
-        Kanun5763M20TerkiniDilimOraniniHesapla(serviceYear) * AsgariUcretIsverenPrimi(terkin.Gun) / 100;
+    terkin.Tutar = Kanun5763M20TerkiniDilimOraniniHesapla(serviceYear) * AsgariUcretIsverenPrimi(terkin.Gun) / 100;
     if (terkin.Gun > 0) terkin.Matrah = terkin.Gun * base / days;
     if (terkin.Gun2 > 0) {
         terkin.Matrah2 = terkin.Gun2 * base / days;
@@ -258,7 +257,8 @@ TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDi
     terkin.Gun = NormalVeIzinGunu(fark_);
     double tax = P.gv_tut * M.GV_Terkin / 100;
     if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
-        tax = std::min(tax, MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
+        tax = std::min(tax,
+                       MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
     terkin.Tutar = ZeroIfNegative(tax - P.vi_mat);
     return terkin;
 }
@@ -269,7 +269,8 @@ TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
     terkin.Gun = NormalVeIzinGunu(fark_);
     terkin.Matrah = MonthBase();
     const double premium = (P.ssk_isvr_oran - IsverenIssizlikOrani()) * terkin.Matrah / 100;
-    terkin.Tutar = std::min(premium, AsgariUcretIsverenPrimi(terkin.Gun)) * M.Isvr_Terkin / 100 - M.K5084Ssk_TERKIN_TUTAR;
+    terkin.Tutar =
+        std::min(premium, AsgariUcretIsverenPrimi(terkin.Gun)) * M.Isvr_Terkin / 100 - M.K5084Ssk_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -377,7 +378,8 @@ const TDataSet& TTerkinHesaplayici::MonthRates() const {
     if (!fark_) return *rows_.Glob;
     if (!monthRates_) {
         monthRates_ = std::make_unique<TXQuery>(nullptr);
-        monthRates_->RecSQL(u"Select * From GLOB WHERE %1 AND AY= %2 AND YIL = %3"_s.arg(BuildWorkplaceFilter()).arg(ay_).arg(yil_));
+        monthRates_->RecSQL(
+            u"Select * From GLOB WHERE %1 AND AY= %2 AND YIL = %3"_s.arg(BuildWorkplaceFilter()).arg(ay_).arg(yil_));
     }
     return *monthRates_;
 }

@@ -10,13 +10,13 @@ class TXQuery;
 
 // What the state remits of one employee-month under one law.
 struct TTerkin {
-    double Gun = 0;        // days that it covers
-    double Matrah = 0;     // its base
-    double Tutar = 0;      // the amount
-    double Ucret = 0;      // the wage part of the base
-    double Issizlik = 0;   // the unemployment premium's part
-    double Gun2 = 0;       // law 5763 art. 20: days behind the anniversary
-    double Matrah2 = 0;    // their base; elsewhere the alternative that the amount is compared with
+    double Gun = 0;       // days that it covers
+    double Matrah = 0;    // its base
+    double Tutar = 0;     // the amount
+    double Ucret = 0;     // the wage part of the base
+    double Issizlik = 0;  // the unemployment premium's part
+    double Gun2 = 0;      // law 5763 art. 20: days behind the anniversary
+    double Matrah2 = 0;   // their base; elsewhere the alternative that the amount is compared with
     double Issizlik2 = 0;
 };
 
@@ -24,8 +24,8 @@ struct TTerkin {
 // A law that doesn't apply gives zeros. The calculator writes nothing.
 class TTerkinHesaplayici {
 public:
-    TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj,
-                       const Brut2NetMasR& Mas, const PayrollParameters& P, int Yil, int Ay, bool Fark);
+    TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj, const Brut2NetMasR& Mas,
+                       const PayrollParameters& P, int Yil, int Ay, bool Fark);
     ~TTerkinHesaplayici();
 
     // New hires of 2008 to 2009: the employer's premium for five years, a fifth less each year.

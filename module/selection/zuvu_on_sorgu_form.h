@@ -13,10 +13,10 @@ struct TLookup;
 struct TRaporBazindaKisit {
     quint8 SahaNo = 0;  // number of the field; 0 for an entry that is not used
     quint8 KisitTuru = IsEqual;
-    QString Deger;         // as it stands in SQL
-    bool VeVeya = false;   // joined with and, not with or
-    bool Ise = false;      // holds as written, not negated
-    int MetinNo = 0;       // of its caption
+    QString Deger;        // as it stands in SQL
+    bool VeVeya = false;  // joined with and, not with or
+    bool Ise = false;     // holds as written, not negated
+    int MetinNo = 0;      // of its caption
 };
 
 // The selection form of every report and batch program of the payroll.

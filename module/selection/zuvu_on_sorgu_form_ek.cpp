@@ -27,16 +27,17 @@ QString CaptionOf(int number) { return GetTextById(number, PayrollModule); }
 void TZuvuOnSorguFormEk::FormCreate(TObject* Sender) {
     TZuvuOnSorguForm::FormCreate(Sender);
     const TPG_VClass& session = PayrollSession();
-    for (TControl* control : std::initializer_list<TControl*>{sirket1, sirket2, sirkum, sirket1_l, SirketReh1, SirketReh2})
+    for (TControl* control :
+         std::initializer_list<TControl*>{sirket1, sirket2, sirkum, sirket1_l, SirketReh1, SirketReh2})
         control->SetVisible(session.MerkezMi);
     sirket1->SetText(session.IsYeri());
     sirket2->SetText(session.IsYeri());
     Siralama->Items()->Clear();
     for (const int caption : {1700, 154, 1701, 244, 1702, 282}) Siralama->Items()->Add(CaptionOf(caption));
     Siralama->SetItemIndex(0);
-    NameFields({579,  580,  581,  582,  583,  584,  585,  586,  587,  588,   589,  590,  591,  592,   593,  594,
-                595,  596,  597,  598,  599,  600,  601,  602,  603,  604,   465,  466,  150,  1443,  1754, 1630,
-                1631, 1790, 204,  11025, 1597, 1632, 10243, 1968, 1969, 1970, 1971, 1972, 1973, 1974, 1975},
+    NameFields({579,  580,  581, 582,   583,  584,  585,   586,  587,  588,  589,  590,  591,  592,  593,  594,
+                595,  596,  597, 598,   599,  600,  601,   602,  603,  604,  465,  466,  150,  1443, 1754, 1630,
+                1631, 1790, 204, 11025, 1597, 1632, 10243, 1968, 1969, 1970, 1971, 1972, 1973, 1974, 1975},
                u"select ISYERI, SICILNO, ADI, SOYADI, HESAPKODU, GRUPKODU, KOD_1, KOD_2, KOD_3, \n"
                "KOD_4, KOD_5, DETAY_KOD, UCRETI, UCRETTURU, GIRISTARIHI, CIKISTARIHI, \n"
                "SSKNO,SSKDURUM,SENDIKANO,TASARRUFNO,GOCMENMI,SAKATLIKDERECE,INDIRIMDILEK,\n"

@@ -21,8 +21,8 @@ enum { EmployeeNumber = 0, Account = 3, EntryDate = 13, ExitDate = 14, Duty = 29
 
 void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
     TZuvuOnSorguForm::FormCreate(Sender);
-    NameFields({580, 581,  582,  583, 584,   585,  586,  587,  588,  589,  590,  591,  592, 593,
-                594, 595,  596,  597, 598,   599,  600,  601,  602,  603,  604,  465,  466, 150,
+    NameFields({580,  581,  582, 583,   584,  585,  586,  587,  588,  589,  590,  591, 592, 593,
+                594,  595,  596, 597,   598,  599,  600,  601,  602,  603,  604,  465, 466, 150,
                 1443, 1754, 204, 10243, 1968, 1969, 1970, 1971, 1972, 1973, 1974, 1975},
                u"select SICILNO, ADI, SOYADI, HESAPKODU, GRUPKODU, KOD_1, KOD_2, KOD_3, \n"
                "KOD_4, KOD_5, DETAY_KOD, UCRETI, UCRETTURU, GIRISTARIHI, CIKISTARIHI, \n"

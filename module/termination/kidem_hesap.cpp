@@ -14,7 +14,8 @@ namespace {
 const TDateTime FirstRealDate = 2;  // 1 January 1900
 
 QString EmployeeIs(const TDataSet& Kidem) {
-    return u"ISYERI = %1 AND SICILNO = %2"_s.arg(QuotedSQLStr(Text(Kidem, u"ISYERI")), QuotedSQLStr(Text(Kidem, u"SICILNO")));
+    return u"ISYERI = %1 AND SICILNO = %2"_s.arg(QuotedSQLStr(Text(Kidem, u"ISYERI")),
+                                                 QuotedSQLStr(Text(Kidem, u"SICILNO")));
 }
 
 // Whole calendar months from entry to exit, with the law's care for February.
@@ -42,13 +43,20 @@ void TCalismaGunuBilesenleri::GunSayisiniBilesenlerineAyir(int CalismaGunu, int 
 
 int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket) {
     TXQuery employee(nullptr);
-    const int extra = employee.RecSQL(TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY FROM SICIL WHERE "_s + EmployeeIs(Kidem)))
-                          ? int(employee.Field(0)->AsInteger())
-                          : 0;
+    const int extra =
+        employee.RecSQL(TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY FROM SICIL WHERE "_s + EmployeeIs(Kidem)))
+            ? int(employee.Field(0)->AsInteger())
+            : 0;
     switch (Letter(*KidemParam, u"YEDEK1", 'B')) {
-        case 'B': CountFromStartDate(); DropIneligibleService(Kidem); break;
+        case 'B':
+            CountFromStartDate();
+            DropIneligibleService(Kidem);
+            break;
         case 'G': CountHistory(Kidem, Sirket); break;
-        case 'K': CountLedger(Kidem, Sirket); DropIneligibleService(Kidem); break;
+        case 'K':
+            CountLedger(Kidem, Sirket);
+            DropIneligibleService(Kidem);
+            break;
     }
     return CalismaGunu + extra;
 }
@@ -65,13 +73,15 @@ void TKidemHesap::CountHistory(const TDataSet& Kidem, const TDataSet& Sirket) {
     const DateParts exit = DecodeDate(CikisTar);
     TXQuery rows(nullptr);
     const bool cutAtExit =
-        ForRapor && rows.RecSQL(TXQuery::SQLWithNoLock(
-                        u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)"_s
-                            .arg(QuotedSQLStr(Text(Sirket, u"ISYERI")), QuotedSQLStr(Text(Kidem, u"SICILNO")))
-                            .arg(exit.year)
-                            .arg(exit.month)));
-    QString sql = u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'"_s.arg(
-        QuotedSQLStr(Text(Kidem, u"ILKISYERI")), QuotedSQLStr(Text(Kidem, u"ILKSICILNO")));
+        ForRapor &&
+        rows.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)"_s
+                .arg(QuotedSQLStr(Text(Sirket, u"ISYERI")), QuotedSQLStr(Text(Kidem, u"SICILNO")))
+                .arg(exit.year)
+                .arg(exit.month)));
+    QString sql =
+        u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'"_s.arg(
+            QuotedSQLStr(Text(Kidem, u"ILKISYERI")), QuotedSQLStr(Text(Kidem, u"ILKSICILNO")));
     if (cutAtExit) sql += u" AND GIRISTAR <= "_s + DateToSQL(false, CikisTar);
     if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql + u" ORDER BY GIRISTAR"_s))) return;
 
@@ -114,17 +124,20 @@ int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, i
     while (!seen.contains(company + u'/' + employee)) {
         seen.append(company + u'/' + employee);
         TXQuery rows(nullptr);
-        const bool found = rows.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ISYERI = %1 AND SICILNO = %2 AND "
-            "GIRISTAR < %3 ORDER BY GIRISTAR DESC"_s.arg(QuotedSQLStr(company), QuotedSQLStr(employee), DateToSQL(false, date))));
+        const bool found = rows.RecSQL(
+            TXQuery::SQLWithNoLock(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ISYERI "
+                                   u"= %1 AND SICILNO = %2 AND "
+                                   "GIRISTAR < %3 ORDER BY GIRISTAR DESC"_s.arg(
+                                       QuotedSQLStr(company), QuotedSQLStr(employee), DateToSQL(false, date))));
         const QString oldCompany = found ? rows.Field(0)->AsString() : QString();
         const QString oldEmployee = found ? rows.Field(1)->AsString() : QString();
         const TDateTime entry = found ? rows.Field(2)->AsFloat() : 0;
         const TDateTime exit = found ? rows.Field(3)->AsFloat() : 0;
 
-        QString sql = u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5"_s
-                          .arg(column(u"NORMAL_GUN"), column(u"IZIN_GUN"), QuotedSQLStr(company), QuotedSQLStr(employee))
-                          .arg(currentPeriod);
+        QString sql =
+            u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5"_s
+                .arg(column(u"NORMAL_GUN"), column(u"IZIN_GUN"), QuotedSQLStr(company), QuotedSQLStr(employee))
+                .arg(currentPeriod);
         if (entry >= 0) sql += u" AND YIL*12+AY >= %1"_s.arg(period(entry));
         if (exit >= 0) sql += u" AND YIL*12+AY <= %1"_s.arg(period(exit));
         if (rows.RecSQL(TXQuery::SQLWithNoLock(sql))) days += int(rows.Field(0)->AsFloat());
@@ -152,7 +165,8 @@ int TKidemHesap::CalismaGunuAsMonth(const TCalismaGunuBilesenleri& Bilesenler, b
 }
 
 int TKidemHesap::CalismaGununeGoreAraliktanDegerBul(const QString& BaslangicSureOnStr, const QString& BitisSureOnStr,
-                                                    const QString& SureOnStr, int CalisilanAySuresi, bool ihbarmi) const {
+                                                    const QString& SureOnStr, int CalisilanAySuresi,
+                                                    bool ihbarmi) const {
     for (int band = 1; band <= 6; ++band) {
         const auto value = [&](const QString& prefix) { return Count(*KidemParam, prefix + QString::number(band)); };
         const int end = value(BitisSureOnStr);

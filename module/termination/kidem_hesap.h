@@ -16,7 +16,7 @@ public:
 // How long an employee has served, as severance and notice pay count it.
 class TKidemHesap {
 public:
-    bool ForRapor = false;                // as at CikisTar, although later months exist
+    bool ForRapor = false;                 // as at CikisTar, although later months exist
     const TDataSet* KidemParam = nullptr;  // the row with the rules
     TDateTime GirisTar = 0;
     TDateTime CikisTar = 0;

@@ -40,13 +40,14 @@ void TFarkHesForm::HesKod2_RehClick(TObject*) { HesKodReh(*Bithes); }
 
 void TFarkHesForm::HesKodReh(TZelEdit& code) {
     code.SetFocus();
-    if (const QString picked = PickWageCode(WageCodeMonth(*MirMainForm->xqPerGenel)); !picked.isEmpty()) code.SetText(picked);
+    if (const QString picked = PickWageCode(WageCodeMonth(*MirMainForm->xqPerGenel)); !picked.isEmpty())
+        code.SetText(picked);
 }
 
 void TFarkHesForm::TamamClick(TObject*) {
     TPG_VClass& session = PayrollSession();
-    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), InsertOperation, session.Ent_Kayit_Tar(), true,
-                        false, {}))
+    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), InsertOperation, session.Ent_Kayit_Tar(),
+                        true, false, {}))
         return Close();
     bool isNumber = false;
     farkay = Ay->Text().trimmed().toUShort(&isNumber);

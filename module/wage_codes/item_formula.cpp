@@ -86,6 +86,7 @@ double TScriptHesapBase::DoGetScriptValue() const {
         throw;
     } catch (const Exception& error) {
         const int line = std::max(1, script->Error().Line);
-        throw Exception(u"Sicil %1, %2, satır %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet)).arg(line) + error.Message());
+        throw Exception(u"Sicil %1, %2, satır %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet)).arg(line) +
+                        error.Message());
     }
 }

@@ -36,16 +36,18 @@ struct Hired {
 
 class HeadCounts {
 public:
-    explicit HeadCounts(const TDataSet& sirket) : month(Count(sirket, u"SIMDIKIYIL") * 12 + Count(sirket, u"SIMDIKIAY") - 1) {}
+    explicit HeadCounts(const TDataSet& sirket)
+        : month(Count(sirket, u"SIMDIKIYIL") * 12 + Count(sirket, u"SIMDIKIAY") - 1) {}
 
     // Insured employees who were employed in that month.
     int CountOf(int counted) {
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
-        const int count = Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE "_s + InsuredOf(counted) +
-                                 u" AND EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI=S.ISYERI AND "
-                                 "G.SICILNO=S.SICILNO AND G.GIRISTAR<=%1 AND (G.CIKISTAR IS NULL OR G.CIKISTAR>=%2))"_s.arg(
-                                     Quoted(LastDay(counted)), Quoted(FirstDay(counted))));
+        const int count =
+            Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE "_s + InsuredOf(counted) +
+                   u" AND EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI=S.ISYERI AND "
+                   "G.SICILNO=S.SICILNO AND G.GIRISTAR<=%1 AND (G.CIKISTAR IS NULL OR G.CIKISTAR>=%2))"_s.arg(
+                       Quoted(LastDay(counted)), Quoted(FirstDay(counted))));
         return counts_[counted] = count;
     }
 
@@ -94,8 +96,10 @@ private:
     }
 
     static QString InsuredOf(int counted) {
-        return u"SAY.ISYERI=S.ISYERI AND SAY.SICILNO=S.SICILNO AND H.ISYERI=SAY.ISYERI AND H.YIL=SAY.YIL AND H.AY=SAY.AY AND "
-               "H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND S.ISYERI=%1 AND SAY.YIL=%2 "
+        return u"SAY.ISYERI=S.ISYERI AND SAY.SICILNO=S.SICILNO AND H.ISYERI=SAY.ISYERI AND H.YIL=SAY.YIL AND "
+               u"H.AY=SAY.AY AND "
+               "H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND S.ISYERI=%1 AND "
+               "SAY.YIL=%2 "
                "AND SAY.AY=%3"_s.arg(QuotedSQLStr(CurrentCompany()))
                    .arg(counted / 12)
                    .arg(counted % 12 + 1);
@@ -126,8 +130,9 @@ TK6111Gm10BilgiForm* TK6111Gm10BilgiForm::K6111FormOlustur(TComponent* Sender) {
 
 void TK6111Gm10BilgiForm::FormShow(TObject*) {
     SetCaption(u"Kanun 6111 Geçici Madde 10 Bilgi"_s);
-    const QStringList titles = {QString(),     u"Sicil No"_s,   u"Adı Soyadı"_s,  u"Giriş Tarihi"_s, u"Ortalama"_s,
-                                u"Bu ay toplam"_s, u"Yeni Giriş "_s, u"Yararlanıyor"_s, u"Öneri"_s};
+    const QStringList titles = {QString(),         u"Sicil No"_s,     u"Adı Soyadı"_s,
+                                u"Giriş Tarihi"_s, u"Ortalama"_s,     u"Bu ay toplam"_s,
+                                u"Yeni Giriş "_s,  u"Yararlanıyor"_s, u"Öneri"_s};
     for (int column = 0; column < titles.size(); ++column) StrGrid1->SetCells(column, 0, titles[column]);
 
     HeadCounts counts(*MirMainForm->xqPerGenel);

@@ -3,8 +3,8 @@
 #include "module/shell/pchild_form.h"
 #include "module/wage_codes/k6111_gm10_bilgi_form.form.h"
 
-// Law 6111, provisional article 10: an employer pays less for those who were hired on top of his usual number. Shows the
-// employees marked for it, the numbers that decide, and whether they can benefit.
+// Law 6111, provisional article 10: an employer pays less for those who were hired on top of his usual number. Shows
+// the employees marked for it, the numbers that decide, and whether they can benefit.
 class TK6111Gm10BilgiForm : public TPFormChild, public TK6111Gm10BilgiFormComponents {
     Q_OBJECT
 

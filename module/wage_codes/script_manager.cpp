@@ -34,8 +34,9 @@ PayrollParameters ParametersOf(TXQuery& kodPrm, TXQuery& ayOrtasi) {
 FormulaMonth CalculateMonth(const PayrollParameters& P, const QString& SicilNo, int year, int month) {
     FormulaMonth result{.SicilNo = SicilNo, .Yil = year, .Ay = month};
     if (LoadBrut2NetInputs(result.Inputs, *P.Sirket, {.SicilNo = SicilNo}))
-        CalculateBrut2Net(result.Pj, P,
-                          {.SicilNo = SicilNo, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &result.Inputs});
+        CalculateBrut2Net(
+            result.Pj, P,
+            {.SicilNo = SicilNo, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &result.Inputs});
     return result;
 }
 
@@ -44,7 +45,8 @@ double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
     TXQuery kodPrm(nullptr);
     TXQuery ayOrtasi(nullptr);
     const PayrollParameters P = ParametersOf(kodPrm, ayOrtasi);
-    const FormulaMonth month = CalculateMonth(P, SicilNo, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"));
+    const FormulaMonth month =
+        CalculateMonth(P, SicilNo, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"));
     return Formula(XqHesapDet, month).DoGetScriptValue();
 }
 
@@ -53,7 +55,8 @@ double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
 // --- One employee after the other ---
 
 TScriptManager::TScriptManager() {
-    FXqPuantaj.MasterFields()->Append({u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"TIP"_s, u"SIRA_NO"_s});
+    FXqPuantaj.MasterFields()->Append(
+        {u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"TIP"_s, u"SIRA_NO"_s});
     FXqPuantaj.AfterUpdateOpr = auNone;
 }
 
@@ -61,12 +64,13 @@ PayrollParameters TScriptManager::Parameters() { return ParametersOf(kodPrm_, ay
 QString TScriptManager::SicilNo() const { return Text(*FCachedXqSicilAy, u"SICILNO"); }
 
 bool TScriptManager::OpenSicilAyQuery() {
-    QString text = u"SELECT SICILAY.* FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI = SICILAY.ISYERI AND "
-                   "SICIL.SICILNO = SICILAY.SICILNO) WHERE SICILAY.ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = %4"_s
-                       .arg(QuotedSQLStr(FIsyeri))
-                       .arg(FYil)
-                       .arg(FAy)
-                       .arg(FAyIci);
+    QString text =
+        u"SELECT SICILAY.* FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI = SICILAY.ISYERI AND "
+        "SICIL.SICILNO = SICILAY.SICILNO) WHERE SICILAY.ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = %4"_s
+            .arg(QuotedSQLStr(FIsyeri))
+            .arg(FYil)
+            .arg(FAy)
+            .arg(FAyIci);
     if (!FBaslangicHesapKodu.trimmed().isEmpty())
         text += u" AND SICILAY.HESAPKODU >= "_s + QuotedSQLStr(FBaslangicHesapKodu);
     if (!FBitisHesapKodu.trimmed().isEmpty()) text += u" AND SICILAY.HESAPKODU <= "_s + QuotedSQLStr(FBitisHesapKodu);
@@ -98,8 +102,7 @@ void TScriptManager::ExecuteHesapDetLine() {
     FXqPuantaj.TableName = GetPuantajTableName();
     const bool exists = FXqPuantaj.RecSQL(
         u"SELECT * FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI = %6 AND TIP = %7 AND "
-        "SIRA_NO = %8"_s
-            .arg(GetPuantajTableName(), QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
+        "SIRA_NO = %8"_s.arg(GetPuantajTableName(), QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
             .arg(FYil)
             .arg(FAy)
             .arg(FAyIci)
@@ -117,19 +120,22 @@ void TScriptManager::ExecuteHesapDetLine() {
     FXqPuantaj.Post();
 }
 
-bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart, const QString& condition) {
+bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart,
+                                       const QString& condition) {
     return FXqHesapDet.RecSQL(
-        u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, HESAPDET.GUNHES, "
+        u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
+        u"HESAPDET.GUNHES, "
         "HESAPDET.IYEDEK2 FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE PUANTAJ.ISYERI = %1 AND "
         "PUANTAJ.SICILNO = %2 AND PUANTAJ.YIL = %3 AND PUANTAJ.AY = %4 AND PUANTAJ.AYICI = %5 AND "
         "SICILAY.ISYERI = PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL AND "
         "SICILAY.AY = PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND "_s
-                .arg(QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
-                .arg(FYil)
-                .arg(FAy)
-                .arg(FAyIci) +
+            .arg(QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
+            .arg(FYil)
+            .arg(FAy)
+            .arg(FAyIci) +
         u"HESAPDET.ISYERI = SICILAY.ISYERI AND HESAPDET.HESAPKODU = SICILAY.HESAPKODU AND HESAPDET.YIL = %1 AND "
-        "HESAPDET.AY = %2 AND HESAPDET.AYICI = %3 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND "
+        "HESAPDET.AY = %2 AND HESAPDET.AYICI = %3 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = "
+        "PUANTAJ.SIRA_NO AND "
         "KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO AND HESAPDET.TIP IN (1, 2, 3) AND (%4) "
         "ORDER BY HESAPDET.TIP, HESAPDET.SIRA_NO"_s.arg(definitionYear)
             .arg(definitionMonth)
@@ -139,13 +145,16 @@ bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, 
 
 // --- The company's own payroll ---
 
-bool TNormalScriptManager::OpenHesapDetQuery() { return OpenScriptedLines(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s); }
+bool TNormalScriptManager::OpenHesapDetQuery() {
+    return OpenScriptedLines(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
+}
 
 void TNormalScriptManager::LoadSicilInputs() { FMonth = CalculateMonth(Parameters(), SicilNo(), FYil, FAy); }
 
 // --- The difference payroll ---
 
-TFarkScriptManager::TFarkScriptManager(const DifferenceRun& run) : FSimdikiYil(run.SimdikiYil), FSimdikiAy(run.SimdikiAy) {
+TFarkScriptManager::TFarkScriptManager(const DifferenceRun& run)
+    : FSimdikiYil(run.SimdikiYil), FSimdikiAy(run.SimdikiAy) {
     FIsyeri = CurrentCompany();
     FYil = run.FarkYil;
     FAy = run.FarkAy;
@@ -165,12 +174,13 @@ void TFarkScriptManager::LoadSicilInputs() {
 
 // Only what the formula gives beyond what was paid then.
 void TFarkScriptManager::AfterTutarScript() {
-    FXqTemp.RecSQL(u"SELECT TUTAR, NETI FROM PUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 AND AY = %4 AND AYICI = %5 "
-                   "AND TIP = %6 AND SIRA_NO = %7"_s.arg(QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
-                       .arg(FYil)
-                       .arg(FAy)
-                       .arg(FAyIci)
-                       .arg(Text(FXqHesapDet, u"TIP"), Text(FXqHesapDet, u"SIRA_NO")));
+    FXqTemp.RecSQL(
+        u"SELECT TUTAR, NETI FROM PUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 AND AY = %4 AND AYICI = %5 "
+        "AND TIP = %6 AND SIRA_NO = %7"_s.arg(QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
+            .arg(FYil)
+            .arg(FAy)
+            .arg(FAyIci)
+            .arg(Text(FXqHesapDet, u"TIP"), Text(FXqHesapDet, u"SIRA_NO")));
     const auto set = [this](QStringView column, double value) {
         FXqPuantaj.FieldByName(column)->SetAsFloat(std::max(0.0, value));
     };
@@ -187,8 +197,8 @@ void TFarkScriptManager::AfterTutarScript() {
 }
 
 void TFarkScriptManager::AfterDegerScript() {
-    FXqTemp.RecSQL(u"SELECT %1TUTARHESAPLA(%2,%3,%4,%5,%6,%7,%8,0,1,%9,'E',"_s.arg(GetDboPrefix(), QuotedSQLStr(FIsyeri),
-                                                                                  QuotedSQLStr(SicilNo()))
+    FXqTemp.RecSQL(u"SELECT %1TUTARHESAPLA(%2,%3,%4,%5,%6,%7,%8,0,1,%9,'E',"_s
+                       .arg(GetDboPrefix(), QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo()))
                        .arg(FYil)
                        .arg(FAy)
                        .arg(FAyIci)
@@ -216,8 +226,8 @@ void TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(TXQuery& X
     TNormalScriptManager().DoExecuteForOneSicil(XqSicilAy);
 }
 
-void TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(TXQuery* XqSicilAy, const QString& Isyeri, int Yil,
-                                                                       int Ay, int AyIci) {
+void TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(TXQuery* XqSicilAy, const QString& Isyeri,
+                                                                       int Yil, int Ay, int AyIci) {
     TNormalScriptManager manager;
     manager.FIsyeri = Isyeri;
     manager.FYil = Yil;

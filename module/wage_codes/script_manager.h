@@ -85,6 +85,6 @@ public:
     static double DoExecuteDegerScript(const TDataSet& XqHesapDet, const QString& SicilNo);
     // Write the lines of one employee-month, or of those of a query, or of the whole period.
     static void DoControlCarpanScriptRecordsInHesapDetForOneSicil(TXQuery& XqSicilAy);
-    static void DoControlCarpanScriptRecordsInHesapDetForAllSicils(TXQuery* XqSicilAy, const QString& Isyeri, int Yil, int Ay,
-                                                                   int AyIci);
+    static void DoControlCarpanScriptRecordsInHesapDetForAllSicils(TXQuery* XqSicilAy, const QString& Isyeri, int Yil,
+                                                                   int Ay, int AyIci);
 };

@@ -69,7 +69,8 @@ QString NameColumn() { return Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KY
 // Nothing when the catalogue has no such item.
 std::optional<QString> FindItemName(int type, int number) {
     TXQuery query(nullptr);
-    if (!query.RecSQL(u"Select %1 from KYKM_AD where TIP = %2 and SIRA_NO = %3"_s.arg(NameColumn()).arg(type).arg(number)))
+    if (!query.RecSQL(
+            u"Select %1 from KYKM_AD where TIP = %2 and SIRA_NO = %3"_s.arg(NameColumn()).arg(type).arg(number)))
         return std::nullopt;
     return query.Field(0)->AsString();
 }
@@ -121,10 +122,11 @@ void CompleteWith(TXQuery& query, Work work) {
 
 void TUcHesKodTanForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    pages_ = {{Earning, KazSayfa, Qu_Kazanc, Kazanc_ds, KazBilgi, KazHesapKodu, KazSiraNo, KazAdi, KazTablo},
-              {Allowance, YarSayfa, Qu_Yardimlar, Yardimlar_ds, YarBilgi, YarHesapKodu, YarSiraNo, YarAdi, YarTablo},
-              {Deduction, KesSayfa, Qu_Kesintiler, Kesintiler_ds, KesBilgi, KesHesapKodu, KesSiraNo, KesAdi, KesTablo},
-              {Exemption, MuafSayfa, Qu_Muafiyet, Muafiyet_ds, MuafBilgi, MuafHesapKodu, MuafSiraNo, MuafAdi, MuafTablo}};
+    pages_ = {
+        {Earning, KazSayfa, Qu_Kazanc, Kazanc_ds, KazBilgi, KazHesapKodu, KazSiraNo, KazAdi, KazTablo},
+        {Allowance, YarSayfa, Qu_Yardimlar, Yardimlar_ds, YarBilgi, YarHesapKodu, YarSiraNo, YarAdi, YarTablo},
+        {Deduction, KesSayfa, Qu_Kesintiler, Kesintiler_ds, KesBilgi, KesHesapKodu, KesSiraNo, KesAdi, KesTablo},
+        {Exemption, MuafSayfa, Qu_Muafiyet, Muafiyet_ds, MuafBilgi, MuafHesapKodu, MuafSiraNo, MuafAdi, MuafTablo}};
     FillChoices();
     const bool hasInsurance = TK5510M80::DoGetIsVersionOK();
     for (TControl* control : std::initializer_list<TControl*>{OzelSigMuafOran_L, OzelSigMuafOran, Tasarruf_L, Tasarruf})
@@ -174,9 +176,8 @@ TUcHesKodTanForm::ItemPage* TUcHesKodTanForm::ActiveItemPage() {
 }
 
 TUcHesKodTanForm::ItemPage& TUcHesKodTanForm::PageOf(const TObject* queryOrSource) {
-    return *std::ranges::find_if(pages_, [=](const ItemPage& page) {
-        return page.query == queryOrSource || page.source == queryOrSource;
-    });
+    return *std::ranges::find_if(
+        pages_, [=](const ItemPage& page) { return page.query == queryOrSource || page.source == queryOrSource; });
 }
 
 void TUcHesKodTanForm::GoToKey() {
@@ -226,16 +227,16 @@ QString TUcHesKodTanForm::TitleOf(const TPanel& fields, const QString& column) c
 
 void TUcHesKodTanForm::ShowCodes() {
     std::vector<TableColumn> columns = {{u"HESAPKODU"_s, HesapKodu_L->Caption()}};
-    for (const QString& field : {u"HESAPACIK"_s, u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s, u"DAMGA"_s,
-                                 u"YUVARLAMA"_s, u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s})
+    for (const QString& field : {u"HESAPACIK"_s, u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s,
+                                 u"DAMGA"_s, u"YUVARLAMA"_s, u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s})
         columns.push_back({field, TitleOf(*HesapBilgi, field)});
     ShowRows(*HesapTablo, u"Select * from HESAP Where "_s + Month().Filter() + u" Order By HESAPKODU"_s, columns);
 }
 
 void TUcHesKodTanForm::ShowItems(const ItemPage& page) {
     std::vector<TableColumn> columns = {{u"SIRA_NO"_s, KazSiraNo_L->Caption()}, {u"ADI"_s, GetIdText(164)}};
-    for (const QString& field : {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s, u"MEMUR"_s,
-                                 u"CARPAN"_s, u"YARDIMAYI"_s})
+    for (const QString& field : {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s,
+                                 u"MEMUR"_s, u"CARPAN"_s, u"YARDIMAYI"_s})
         if (const QString title = TitleOf(*page.fields, field); !title.isEmpty()) columns.push_back({field, title});
     ShowRows(*page.table,
              u"Select HESAPDET.*, (Select %1 From KYKM_AD Where KYKM_AD.TIP = HESAPDET.TIP and KYKM_AD.SIRA_NO = "
@@ -248,8 +249,7 @@ void TUcHesKodTanForm::ShowItems(const ItemPage& page) {
 void TUcHesKodTanForm::TabloDblClick(TObject* Sender) {
     const auto& table = dynamic_cast<const TStringGrid&>(*Sender);
     const QString key = table.Cells(0, table.Row());
-    if (ItemPage* page = ActiveItemPage(); !key.isEmpty())
-        page ? ChooseItem(*page, key.toInt()) : ChooseCode(key);
+    if (ItemPage* page = ActiveItemPage(); !key.isEmpty()) page ? ChooseItem(*page, key.toInt()) : ChooseCode(key);
     GoToKey();
 }
 
@@ -339,8 +339,8 @@ void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
 void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
     try {
         CompleteWith(*Qu_Hesap, [this] {
-            TXQuery(nullptr).Execute(u"delete from kidhesap where "_s + BuildWorkplaceFilter() + u" and hesapkodu = "_s +
-                                     QuotedSQLStr(silinecek_hesap_kodu));
+            TXQuery(nullptr).Execute(u"delete from kidhesap where "_s + BuildWorkplaceFilter() +
+                                     u" and hesapkodu = "_s + QuotedSQLStr(silinecek_hesap_kodu));
         });
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), ErrorMessage);
@@ -351,7 +351,8 @@ void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
 // --- Items ---
 
 void TUcHesKodTanForm::OpenItems(ItemPage& page) {
-    const QString select = u"Select * from HESAPDET Where "_s + Month().FilterOf(Code()) + u" And TIP = %1"_s.arg(page.type);
+    const QString select =
+        u"Select * from HESAPDET Where "_s + Month().FilterOf(Code()) + u" And TIP = %1"_s.arg(page.type);
     // What was entered before another page was looked at is still there.
     if (!IsEditing(*page.query) || page.query->SQL()->Text().trimmed() != select) {
         page.query->Close();

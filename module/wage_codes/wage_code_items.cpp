@@ -49,8 +49,9 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, month.year,
                            month.month))
         return;
-    query.Execute(u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1"_s.arg(
-                      columns, QuotedSQLStr(HesapKodu)) + missing);
+    query.Execute(
+        u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1"_s.arg(columns, QuotedSQLStr(HesapKodu)) +
+        missing);
 }
 
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
@@ -75,7 +76,8 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
         if (Count(HesapDet, u"TIP") == 4)
             puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
         else
-            CalculateLineAmount({puantaj, HesapDet, sicil, sicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
+            CalculateLineAmount({puantaj, HesapDet, sicil, sicilAy, Hesap, Sirket}, false,
+                                Count(Sirket, u"HESAPLANACAK"));
         try {
             puantaj.Post();
         } catch (const Exception& error) {

@@ -50,8 +50,9 @@ void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QStrin
 
     const std::pair<QString, QString> steps[] = {
         {u"SIRKET UPDATE"_s, setDefault(OldCode)},
-        {u"HESAP INSERT"_s, u"INSERT INTO HESAP (ISYERI, HESAPKODU, %1) SELECT ISYERI, %2, %1 FROM HESAP"_s.arg(
-                                otherColumns, fresh) + thisMonth},
+        {u"HESAP INSERT"_s,
+         u"INSERT INTO HESAP (ISYERI, HESAPKODU, %1) SELECT ISYERI, %2, %1 FROM HESAP"_s.arg(otherColumns, fresh) +
+             thisMonth},
         {u"KIDHESAP UPDATE"_s, move(u"KIDHESAP"_s, everyMonth)},
         {u"KIDEMDET UPDATE"_s, move(u"KIDEMDET"_s, everyMonth)},
         {u"HESAPDET DELETE"_s, u"Delete From HESAPDET Where "_s + month.FilterOf(NewCode)},

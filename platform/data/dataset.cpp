@@ -81,7 +81,8 @@ void TDataSet::CreateFields() {
 void TDataSet::DestroyFields() {
     byName_.clear();
     // Backwards, as their owner finds the last one first.
-    for (std::vector<TField*> fields = std::exchange(fields_, {}); !fields.empty(); fields.pop_back()) delete fields.back();
+    for (std::vector<TField*> fields = std::exchange(fields_, {}); !fields.empty(); fields.pop_back())
+        delete fields.back();
 }
 
 void TDataSet::DisableControls() {

@@ -27,8 +27,8 @@ QString TakeValue(QStringView& text) {
 }
 
 QString QuotedWhenNeeded(const QString& value) {
-    const bool plain = !value.contains(u';') && !value.startsWith(u'"') && !value.startsWith(u'\'') &&
-                       value.trimmed() == value;
+    const bool plain =
+        !value.contains(u';') && !value.startsWith(u'"') && !value.startsWith(u'\'') && value.trimmed() == value;
     return plain ? value : u'"' + QString(value).replace(u'"', u"\"\""_s) + u'"';
 }
 

@@ -129,9 +129,10 @@ void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName) {
 
 void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName) {
     const ExportedColumns columns(view);
-    QString html = u"<!DOCTYPE html>\n<html lang=\"tr\"><head><meta charset=\"utf-8\">"
-                   u"<style>table{border-collapse:collapse}td,th{border:1px solid #C9D1D9;padding:2px 6px}"
-                   u"td[sdval]{text-align:right}</style></head><body><table>\n<tr>"_s;
+    QString html =
+        u"<!DOCTYPE html>\n<html lang=\"tr\"><head><meta charset=\"utf-8\">"
+        u"<style>table{border-collapse:collapse}td,th{border:1px solid #C9D1D9;padding:2px 6px}"
+        u"td[sdval]{text-align:right}</style></head><body><table>\n<tr>"_s;
     for (const TcxGridColumn* column : columns.list) html += u"<th>"_s + column->Caption().toHtmlEscaped() + u"</th>"_s;
     html += u"</tr>\n"_s;
     CxRows rows;
@@ -140,13 +141,14 @@ void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName) {
         const int record = rows.RecordAt(row);
         html += u"<tr>"_s;
         if (record < 0)
-            html += u"<th colspan=\"%1\">%2</th>"_s.arg(columns.list.size()).arg(rows.GroupAt(row)->text.toHtmlEscaped());
+            html +=
+                u"<th colspan=\"%1\">%2</th>"_s.arg(columns.list.size()).arg(rows.GroupAt(row)->text.toHtmlEscaped());
         for (size_t i = 0; record >= 0 && i < columns.list.size(); ++i) {
             const Variant value = view.ValueOf(record, *columns.list[i]);
             // Spreadsheets read the number from here, whatever its text looks like.
-            const QString number = IsAmount(value) ? u" sdval=\"%1\""_s.arg(FloatToText(value.ToDouble(),
-                                                                                        FormatSettings::Invariant()))
-                                                   : QString();
+            const QString number =
+                IsAmount(value) ? u" sdval=\"%1\""_s.arg(FloatToText(value.ToDouble(), FormatSettings::Invariant()))
+                                : QString();
             html += u"<td"_s + number + u'>' + view.DataText(record, *columns.list[i]).toHtmlEscaped() + u"</td>"_s;
         }
         html += u"</tr>\n"_s;

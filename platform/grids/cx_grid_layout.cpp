@@ -53,7 +53,8 @@ bool TcxGridTableView::RestoreLayout(const QString& text) {
         column.SetWidth(JsonMember<int>(stored, "width"));
         column.sortOrder_ = TcxGridColumn::TSortOrder(JsonMember<int>(stored, "sort"));
         column.filterText_ = JsonMember<QString>(stored, "filter");
-        if (column.sortOrder_ != TcxGridColumn::soNone) sorted.emplace_back(JsonMember<int>(stored, "sortPlace"), &column);
+        if (column.sortOrder_ != TcxGridColumn::soNone)
+            sorted.emplace_back(JsonMember<int>(stored, "sortPlace"), &column);
         if (const int group = JsonMember<int>(stored, "group", -1); group >= 0) grouped.emplace_back(group, &column);
     }
     std::ranges::sort(sorted);

@@ -34,7 +34,9 @@ bool IsChecked(const Variant& value) {
 // --- Model ---
 
 int CxModel::rowCount(const QModelIndex& parent) const { return parent.isValid() || !view ? 0 : view->RowCount(); }
-int CxModel::columnCount(const QModelIndex& parent) const { return parent.isValid() || !view ? 0 : view->ColumnCount(); }
+int CxModel::columnCount(const QModelIndex& parent) const {
+    return parent.isValid() || !view ? 0 : view->ColumnCount();
+}
 
 QVariant CxModel::data(const QModelIndex& index, int role) const {
     const int record = view->RecordAt(index.row());
@@ -73,7 +75,8 @@ bool CxModel::setData(const QModelIndex& index, const QVariant& value, int role)
     const int record = view->RecordAt(index.row());
     TcxGridColumn* const column = view->ColumnOfSection(index.column());
     if (record < 0 || !column || (role != Qt::EditRole && role != Qt::CheckStateRole)) return false;
-    const Variant entered = role == Qt::CheckStateRole ? Variant(value.toInt() == Qt::Checked) : Variant(value.toString());
+    const Variant entered =
+        role == Qt::CheckStateRole ? Variant(value.toInt() == Qt::Checked) : Variant(value.toString());
     bool taken = false;
     Guarded([&] {
         taken = view->SetValue(record, column->Index(), entered);
@@ -174,7 +177,8 @@ void CxHeader::UpdateFilters() {
     }
     for (size_t section = 0; section < filters_.size(); ++section) {
         const TcxGridColumn* const column = grid_.view_->ColumnOfSection(int(section));
-        if (column && filters_[section]->text() != column->FilterText()) filters_[section]->setText(column->FilterText());
+        if (column && filters_[section]->text() != column->FilterText())
+            filters_[section]->setText(column->FilterText());
     }
     PlaceFilters();
 }
@@ -244,9 +248,7 @@ void CxDelegate::paint(QPainter* painter, const QStyleOptionViewItem& option, co
     if (view.OnCustomDrawCell) {
         TCanvas canvas(*painter);
         TcxGridColumn* const column = view.ColumnOfSection(index.column());
-        Guarded([&] {
-            view.OnCustomDrawCell(&view, canvas, option.rect, view.RecordAt(index.row()), column, done);
-        });
+        Guarded([&] { view.OnCustomDrawCell(&view, canvas, option.rect, view.RecordAt(index.row()), column, done); });
     }
     if (!done) QStyledItemDelegate::paint(painter, option, index);
     painter->setPen(option.palette.color(QPalette::Mid));

@@ -66,7 +66,8 @@ int TcxGridTableView::IndexOf(const TcxGridColumn* column) const {
     return found == columns_.end() ? -1 : int(found - columns_.begin());
 }
 int TcxGridTableView::IndexOfField(QStringView fieldName) const {
-    const auto found = std::ranges::find_if(columns_, [=](const TcxGridColumn* c) { return SameName(c->FieldName(), fieldName); });
+    const auto found =
+        std::ranges::find_if(columns_, [=](const TcxGridColumn* c) { return SameName(c->FieldName(), fieldName); });
     return found == columns_.end() ? -1 : int(found - columns_.begin());
 }
 int TcxGridTableView::IndexOfCaption(QStringView caption) const {
@@ -138,7 +139,8 @@ void TcxGridTableView::BindFields(const TFieldDefs& fields) {
 }
 
 void TcxGridTableView::Bind(TcxGridColumn& column) {
-    const auto field = std::ranges::find_if(fields_, [&](const TFieldDef& f) { return SameName(f.Name, column.FieldName()); });
+    const auto field =
+        std::ranges::find_if(fields_, [&](const TFieldDef& f) { return SameName(f.Name, column.FieldName()); });
     if (field != fields_.end()) {
         column.slot_ = int(field - fields_.begin());
     } else if (column.slot_ < int(fields_.size())) {
@@ -285,7 +287,8 @@ TcxGridColumn* TcxGridTableView::FocusedColumn() const { return ColumnOfSection(
 void TcxGridTableView::FocusRecord(int record, int column) {
     const int row = RowOf(record);
     if (row < 0) return;
-    const TcxGridColumn* const target = column >= 0 && column < ColumnCount() ? columns_[size_t(column)] : FocusedColumn();
+    const TcxGridColumn* const target =
+        column >= 0 && column < ColumnCount() ? columns_[size_t(column)] : FocusedColumn();
     widget_.FocusRow(row, target ? target->section_ : -1);
 }
 

@@ -59,7 +59,9 @@ public:
     void BindFields(const TFieldDefs& fields);
     const TFieldDefs& Fields() const { return fields_; }
     int RecordCount() const { return records_.Count(); }
-    void AppendRecord() { AppendRecords(1, [](std::vector<Variant>&) { return true; }); }
+    void AppendRecord() {
+        AppendRecords(1, [](std::vector<Variant>&) { return true; });
+    }
     // Asks for one record after the other, in the order of the fields, until there is none. How many came.
     int AppendRecords(int atMost, const std::function<bool(std::vector<Variant>&)>& next);
     void InsertRecord(int at);

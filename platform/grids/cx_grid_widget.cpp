@@ -82,7 +82,8 @@ void CxGridWidget::Reset(const std::function<void()>& change) {
     const QScopedValueRollback busy(busy_, true);
     model_->Reset(change);
     if (const int row = view_->RowOf(focused); row >= 0)
-        table_->selectionModel()->setCurrentIndex(model_->index(row, std::max(section, 0)), QItemSelectionModel::NoUpdate);
+        table_->selectionModel()->setCurrentIndex(model_->index(row, std::max(section, 0)),
+                                                  QItemSelectionModel::NoUpdate);
     RestoreSelection(selected);
     table_->verticalScrollBar()->setValue(top);
 }
@@ -98,7 +99,8 @@ void CxGridWidget::RestoreSelection(const std::vector<int>& records) {
         const int record = view_->RecordAt(row);
         const bool selects = record >= 0 && isSelected[size_t(record)];
         if (selects && first < 0) first = row;
-        if (!selects && first >= 0) selection.select(model_->index(std::exchange(first, -1), 0), model_->index(row - 1, 0));
+        if (!selects && first >= 0)
+            selection.select(model_->index(std::exchange(first, -1), 0), model_->index(row - 1, 0));
     }
     table_->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
 }
@@ -177,8 +179,8 @@ void CxGridWidget::FitSections() {
 void CxGridWidget::SortBySection(int section, bool asWell) {
     TcxGridColumn* const column = view_->ColumnOfSection(section);
     if (!column || !column->Sorting) return ShowSorting();
-    const auto order = column->SortOrder() == TcxGridColumn::soAscending ? TcxGridColumn::soDescending
-                                                                         : TcxGridColumn::soAscending;
+    const auto order =
+        column->SortOrder() == TcxGridColumn::soAscending ? TcxGridColumn::soDescending : TcxGridColumn::soAscending;
     view_->BeginUpdate();
     if (!asWell)
         for (TcxGridColumn* other : std::vector(view_->SortColumns()))
@@ -191,9 +193,9 @@ void CxGridWidget::ShowSorting() {
     const std::vector<TcxGridColumn*>& sorted = view_->SortColumns();
     header_->setSortIndicatorShown(!sorted.empty());
     if (sorted.empty()) return;
-    header_->setSortIndicator(header_->logicalIndex(sorted.front()->Index()),
-                              sorted.front()->SortOrder() == TcxGridColumn::soDescending ? Qt::DescendingOrder
-                                                                                        : Qt::AscendingOrder);
+    header_->setSortIndicator(
+        header_->logicalIndex(sorted.front()->Index()),
+        sorted.front()->SortOrder() == TcxGridColumn::soDescending ? Qt::DescendingOrder : Qt::AscendingOrder);
 }
 
 bool CxGridWidget::GroupBySectionAt(int section, QPoint screenPoint) {

@@ -28,7 +28,8 @@ public:
     int Compare(int a, int b) const {
         int order = 0;
         if (!texts_.empty()) order = CompareAsDatabase(texts_[size_t(a)], texts_[size_t(b)]);
-        if (order == 0) order = (numbers_[size_t(a)] > numbers_[size_t(b)]) - (numbers_[size_t(a)] < numbers_[size_t(b)]);
+        if (order == 0)
+            order = (numbers_[size_t(a)] > numbers_[size_t(b)]) - (numbers_[size_t(a)] < numbers_[size_t(b)]);
         return descending_ ? -order : order;
     }
 

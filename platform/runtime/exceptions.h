@@ -23,10 +23,10 @@ private:
 };
 
 // Declares an exception class whose ClassName() is its own name.
-#define EXCEPTION_CLASS(Name, Base)                             \
-    class Name : public Base {                                  \
-    public:                                                     \
-        using Base::Base;                                       \
+#define EXCEPTION_CLASS(Name, Base)                                  \
+    class Name : public Base {                                       \
+    public:                                                          \
+        using Base::Base;                                            \
         QString ClassName() const override { return u## #Name##_s; } \
     }
 

@@ -32,8 +32,8 @@ const char* TypeName(Variant::Type type) {
 }
 
 [[noreturn]] void RaiseNoConversion(Variant::Type from, const char* to) {
-    throw EVariantError(u"%1 türündeki değer %2 türüne çevrilemez"_s.arg(
-        QLatin1StringView(TypeName(from)), QLatin1StringView(to)));
+    throw EVariantError(
+        u"%1 türündeki değer %2 türüne çevrilemez"_s.arg(QLatin1StringView(TypeName(from)), QLatin1StringView(to)));
 }
 
 }  // namespace
@@ -92,8 +92,8 @@ bool Variant::operator==(const Variant& other) const {
 
 void ReleaseValues(std::vector<Variant> values) noexcept {
     thread_local std::vector<std::vector<Variant>>* waiting = nullptr;
-    const bool holdsMore =
-        std::any_of(values.begin(), values.end(), [](const Variant& item) { return item.IsArray() || item.IsObject(); });
+    const bool holdsMore = std::any_of(values.begin(), values.end(),
+                                       [](const Variant& item) { return item.IsArray() || item.IsObject(); });
     if (!holdsMore) return;
     if (waiting) return waiting->push_back(std::move(values));
 

@@ -28,10 +28,15 @@ void ScriptHighlighter::highlightBlock(const QString& line) {
             setFormat(int(part.capturedStart()), int(part.capturedLength()), format);
         };
         const QString word = part.captured(u"word");
-        if (part.hasCaptured(u"text")) mark(Look::Code::Text);
-        else if (part.hasCaptured(u"comment")) mark(Look::Code::Comment);
-        else if (word.isEmpty()) continue;
-        else if (IsReserved(word)) mark(Look::Code::Word);
-        else if (IsBuiltIn(word)) mark(Look::Code::Function);
+        if (part.hasCaptured(u"text"))
+            mark(Look::Code::Text);
+        else if (part.hasCaptured(u"comment"))
+            mark(Look::Code::Comment);
+        else if (word.isEmpty())
+            continue;
+        else if (IsReserved(word))
+            mark(Look::Code::Word);
+        else if (IsBuiltIn(word))
+            mark(Look::Code::Function);
     }
 }

@@ -33,8 +33,10 @@ ScriptPage::ScriptPage() : numbers_(new Numbers(*this)) {
     connect(&completer_, qOverload<const QString&>(&QCompleter::activated), this, &ScriptPage::Insert);
     connect(this, &QPlainTextEdit::blockCountChanged, this, &ScriptPage::PlaceNumbers);
     connect(this, &QPlainTextEdit::updateRequest, this, [this](const QRect& part, int scrolled) {
-        if (scrolled) numbers_->scroll(0, scrolled);
-        else numbers_->update(0, part.y(), numbers_->width(), part.height());
+        if (scrolled)
+            numbers_->scroll(0, scrolled);
+        else
+            numbers_->update(0, part.y(), numbers_->width(), part.height());
     });
     PlaceNumbers();
 }
@@ -81,8 +83,10 @@ void ScriptPage::keyPressEvent(QKeyEvent* event) {
         return;
     }
     const bool hasLines = textCursor().selectedText().contains(QChar::ParagraphSeparator);
-    if (event->key() == Qt::Key_Backtab || (isTab && hasLines)) Indent(event->key() == Qt::Key_Tab);
-    else QPlainTextEdit::keyPressEvent(event);
+    if (event->key() == Qt::Key_Backtab || (isTab && hasLines))
+        Indent(event->key() == Qt::Key_Tab);
+    else
+        QPlainTextEdit::keyPressEvent(event);
     event->accept();  // nothing that is pressed here is meant for the form
     if (event->text() == u"." || (isChoosing && !event->text().isEmpty())) Complete();
 }
@@ -96,9 +100,12 @@ void ScriptPage::Indent(bool more) {
     for (; line.isValid() && line.blockNumber() <= last.blockNumber(); line = line.next()) {
         QTextCursor start(line);
         const QString text = line.text();
-        if (more) start.insertText(u"\t"_s);
-        else if (text.startsWith(u'\t')) start.deleteChar();
-        else for (int i = 0; i < TabLetters && text.size() > i && text[i] == u' '; ++i) start.deleteChar();
+        if (more)
+            start.insertText(u"\t"_s);
+        else if (text.startsWith(u'\t'))
+            start.deleteChar();
+        else
+            for (int i = 0; i < TabLetters && text.size() > i && text[i] == u' '; ++i) start.deleteChar();
     }
     cursor.endEditBlock();
 }

@@ -175,8 +175,10 @@ void TZSCEX::Find(bool replaces) {
     const QString selected = Page().textCursor().selectedText();
     if (!selected.isEmpty() && !selected.contains(QChar::ParagraphSeparator)) search_.Wanted = selected;
     if (!search_.Execute()) return;
-    if (search_.Replaces && search_.All) ReplaceAll();
-    else RepeatFindRep(search_.Backwards);
+    if (search_.Replaces && search_.All)
+        ReplaceAll();
+    else
+        RepeatFindRep(search_.Backwards);
 }
 
 QTextCursor TZSCEX::FindFrom(const QTextCursor& start, bool backwards) const {

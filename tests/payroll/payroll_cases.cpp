@@ -10,13 +10,12 @@
 //     expect net_ucret 8506.80 gv_tut 0
 //
 // Each case starts with the small test company: employee 1001 earns 30,000 a month for 30 days. "set" writes columns of
-// the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line. "expect"
-// calculates the month and compares fields of its record to the cent. "next" closes the month and opens the next one, as
-// often as it says; "year" compares what the closed months and the open one come to.
-// "net" asks for the gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the
-// month is then calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage
-// that was agreed as a net amount, and stores them.
-// Lines that begin with # are remarks.
+// the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line.
+// "expect" calculates the month and compares fields of its record to the cent. "next" closes the month and opens the
+// next one, as often as it says; "year" compares what the closed months and the open one come to. "net" asks for the
+// gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month is then
+// calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage that was agreed
+// as a net amount, and stores them. Lines that begin with # are remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -55,11 +54,16 @@ public:
         const int type = words.value(1).toInt();
         const int number = words.value(2).toInt();
         if (command == u"set")
-            pairs(2, [&](const QString& column, const QString& value) { month_->Set(words[1], column, ValueOf(value)); });
+            pairs(2,
+                  [&](const QString& column, const QString& value) { month_->Set(words[1], column, ValueOf(value)); });
         else if (command == u"item")
-            pairs(3, [&](const QString& column, const QString& value) { month_->SetItem(type, number, column, ValueOf(value)); });
+            pairs(3, [&](const QString& column, const QString& value) {
+                month_->SetItem(type, number, column, ValueOf(value));
+            });
         else if (command == u"line")
-            pairs(3, [&](const QString& column, const QString& value) { month_->SetLine(type, number, column, ValueOf(value)); });
+            pairs(3, [&](const QString& column, const QString& value) {
+                month_->SetLine(type, number, column, ValueOf(value));
+            });
         else if (command == u"next")
             for (int times = std::max(type, 1); times > 0; --times) Close();
         else if (command == u"expect")
@@ -115,8 +119,8 @@ private:
             const Net2BrutResult found = months.Find(net);
             const double paid = months.NetOf(found.Brut);
             if (std::abs(paid - net) > 0.0049)
-                return u"the gross %1 pays %2, not %3"_s.arg(QString::number(found.Brut, 'f', 2), QString::number(paid, 'f', 4),
-                                                            QString::number(net, 'f', 2));
+                return u"the gross %1 pays %2, not %3"_s.arg(
+                    QString::number(found.Brut, 'f', 2), QString::number(paid, 'f', 4), QString::number(net, 'f', 2));
         }
         return {};
     }

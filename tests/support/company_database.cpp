@@ -35,9 +35,7 @@ CompanyDatabase::CompanyDatabase(const std::function<void(SqlDriver&)>& fill) : 
     if (fill) fill(*driver_);
 }
 
-QString CompanyDatabase::ConnectionString() const {
-    return ConnectionStringOf(folder_);
-}
+QString CompanyDatabase::ConnectionString() const { return ConnectionStringOf(folder_); }
 
 void CompanyDatabase::LogIn(const QString& company, bool isHeadOffice) {
     driver_->Execute(u"EXEC ZSP_FRZELSESGUNCELLE 1,'DENEME','%1',1,'H','H',0,'H','%2','','0','0'"_s.arg(

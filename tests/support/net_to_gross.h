@@ -18,9 +18,7 @@ public:
         return CalculateNet2Brut(employeeMonth_, parameters_, {.Net = net, .PerWageUnit = true, .Inputs = &inputs_});
     }
 
-    void GrossUpLines() {
-        GrossUpAllKYKLines(employeeMonth_, parameters_, {.StoreWage = true, .WriteWageNets = true});
-    }
+    void GrossUpLines() { GrossUpAllKYKLines(employeeMonth_, parameters_, {.StoreWage = true, .WriteWageNets = true}); }
 
     // With the first line as the whole wage.
     double NetOf(double gross) {

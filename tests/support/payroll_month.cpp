@@ -21,18 +21,22 @@ void PayrollMonth::MakeLine(int type, int number) {
     const std::vector<Variant> key{type, number};
     if (Session.Database.Value(u"SELECT COUNT(*) FROM TBLHESAPDET WHERE TIP = ? AND SIRA_NO = ?"_s, key).ToInt() == 0) {
         driver.Execute(
-            u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, SSK, "
-            "GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN, UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, CYEDEK3, UCRETEDAHIL) "
-            "SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, ?, ?, 'B', 1, 1, '', SSK, GV, DV, TAS, NAKDI, 0, 0, 'H', 'H', 'H', "
+            u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, "
+            u"SSK, "
+            "GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN, UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, CYEDEK3, "
+            "UCRETEDAHIL) "
+            "SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, ?, ?, 'B', 1, 1, '', SSK, GV, DV, TAS, NAKDI, 0, 0, 'H', 'H', "
+            "'H', "
             "'H', CYEDEK3, 'H' FROM TBLHESAPDET WHERE TIP = 1 AND SIRA_NO = 1"_s,
             key);
         driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (?, ?, 'KALEM')"_s, key);
     }
     if (Session.Database.Value(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE TIP = ? AND SIRA_NO = ?"_s, key).ToInt() == 0)
-        driver.Execute(u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, ILKISYERI, "
-                       "ILKSICILNO) SELECT ISYERI, SICILNO, YIL, AY, AYICI, ?, ?, 0, 0, ILKISYERI, ILKSICILNO FROM "
-                       "TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 1"_s,
-                       key);
+        driver.Execute(
+            u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, ILKISYERI, "
+            "ILKSICILNO) SELECT ISYERI, SICILNO, YIL, AY, AYICI, ?, ?, 0, 0, ILKISYERI, ILKSICILNO FROM "
+            "TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 1"_s,
+            key);
 }
 
 void PayrollMonth::SetItem(int type, int number, const QString& column, const Variant& value) {
@@ -88,7 +92,8 @@ void PayrollMonth::Close(const puantaj_record& Pj) {
 #undef AMOUNT
 #undef COUNT
 #undef FLAG
-    driver.Execute(u"INSERT INTO TBLPUAN (%1) VALUES (%2)"_s.arg(columns.join(u','), QStringList(columns.size(), u"?"_s).join(u',')),
+    driver.Execute(u"INSERT INTO TBLPUAN (%1) VALUES (%2)"_s.arg(columns.join(u','),
+                                                                 QStringList(columns.size(), u"?"_s).join(u',')),
                    values);
 
     // What a month leaves under the ceiling, and what it used of the two before.

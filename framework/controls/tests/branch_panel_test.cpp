@@ -24,8 +24,9 @@ protected:
     BranchPanel() : company_(CreateSampleCompany) {
         company_.Database.LogIn(u"01"_s, true);
         Change(u"INSERT INTO TBLISLETMELER (ISLETME_KODU, ADI, AKTIF) VALUES (-1, 'ORTAK', 'E'), (2, 'İKİNCİ', 'E')"_s);
-        Change(u"INSERT INTO TBLSUBELER (SUBE_KODU, ISLETME_KODU, AKTIF, UNVAN) VALUES (3, 1, 'E', 'ÇEŞME'), "
-               "(5, 2, 'E', 'IĞDIR'), (9, 1, 'H', 'KAPALI')"_s);
+        Change(
+            u"INSERT INTO TBLSUBELER (SUBE_KODU, ISLETME_KODU, AKTIF, UNVAN) VALUES (3, 1, 'E', 'ÇEŞME'), "
+            "(5, 2, 'E', 'IĞDIR'), (9, 1, 'H', 'KAPALI')"_s);
         Change(u"UPDATE TBLSIRKET SET ISLETME_KODU = 1, SUBE_KODU = 3"_s);
         form_.SetLayout(TWinControl::TLayout::rows);
         records_.RightChecking = false;
@@ -120,7 +121,9 @@ TEST_F(BranchPanel, BranchesAreExcludedFromACommonRecord) {
     Change(u"INSERT INTO TBLKODHARICHAR (TABLENAME, KOD, SUBE_KODU) VALUES ('TBLSIRKET', '01', 5)"_s);
     Open();
     ASSERT_TRUE(panel_.SubeHaricLbl()->Enabled());
-    const auto excluded = [&] { return company_.Database.Rows(u"SELECT TABLENAME, KOD, SUBE_KODU FROM TBLKODHARICHAR"_s); };
+    const auto excluded = [&] {
+        return company_.Database.Rows(u"SELECT TABLENAME, KOD, SUBE_KODU FROM TBLKODHARICHAR"_s);
+    };
     const auto exclude = [&](bool first, bool second, TForm::TModalResult result) {
         user_.Form([=](TForm& shown) {
             auto& form = dynamic_cast<TfrmSubeKisit&>(shown);

@@ -53,8 +53,9 @@ TEST_F(Buttons, EveryKindHasItsImageInBothSizes) {
             EXPECT_TRUE(IsDrawn(image, size)) << name.toStdString();
         }
     }
-    for (const char16_t* name : {u"RaporSAGOk", u"RAPORSOLOK", u"ZFD", u"ZELVARSCRIPT", u"YEVMIYE", u"BASIMBILGI", u"BMP0",
-                                 u"BMP10", u"ZFORMICONENTERP", u"ZFORMICONENTERPW", u"RaporKilit", u"RaporYazici"})
+    for (const char16_t* name :
+         {u"RaporSAGOk", u"RAPORSOLOK", u"ZFD", u"ZELVARSCRIPT", u"YEVMIYE", u"BASIMBILGI", u"BMP0", u"BMP10",
+          u"ZFORMICONENTERP", u"ZFORMICONENTERPW", u"RaporKilit", u"RaporYazici"})
         EXPECT_TRUE(IsDrawn(ZelvarResourceObj().GetBitMap(QString::fromUtf16(name)), 16));
     TImageList images;
     EXPECT_TRUE(ZelvarResourceObj().GetImageList(images, u"Navigation"_s, -1));

@@ -19,8 +19,11 @@ namespace {
 class DataEntry : public testing::Test, public EntryForm {
 protected:
     DataEntry() {
-        sicil_.FieldDefs = {{u"SICILNO"_s, ftWideString, 8}, {u"UCRETI"_s, ftFloat},      {u"GUN"_s, ftInteger},
-                            {u"GIRISTAR"_s, ftDateTime},     {u"TAHSILI"_s, ftWideString, 4}};
+        sicil_.FieldDefs = {{u"SICILNO"_s, ftWideString, 8},
+                            {u"UCRETI"_s, ftFloat},
+                            {u"GUN"_s, ftInteger},
+                            {u"GIRISTAR"_s, ftDateTime},
+                            {u"TAHSILI"_s, ftWideString, 4}};
         sicil_.Open();
         sicil_.FieldByName(u"GIRISTAR")->EditMask = u"!00/00/0000;1;_"_s;
         source_.SetDataSet(&sicil_);
@@ -98,8 +101,8 @@ TEST_F(DataEntry, DatesMayBeTypedInPart) {
     const struct {
         QString typed;
         QString date;
-    } cases[] = {{u"15"_s, u"15.12.2026"_s},       {u"1503"_s, u"15.03.2026"_s},   {u"15.03.24"_s, u"15.03.2024"_s},
-                 {u"5.3.1998"_s, u"05.03.1998"_s}, {u"5"_s, u"05.12.2026"_s},      {u"150375"_s, u"15.03.2075"_s},
+    } cases[] = {{u"15"_s, u"15.12.2026"_s},       {u"1503"_s, u"15.03.2026"_s},    {u"15.03.24"_s, u"15.03.2024"_s},
+                 {u"5.3.1998"_s, u"05.03.1998"_s}, {u"5"_s, u"05.12.2026"_s},       {u"150375"_s, u"15.03.2075"_s},
                  {u"150380"_s, u"15.03.1980"_s},   {u"15032024"_s, u"15.03.2024"_s}};
     auto& bound = Bound<TDBNEdit>(u"GIRISTAR"_s);
     auto& plain = Add<TZelMaskEdit>();

@@ -49,7 +49,8 @@ TEST_F(Dialogs, TheInputBoxReturnsWhatWasEntered) {
         user_.Form([&](TForm& form) { answer(dynamic_cast<TfrmInputBox&>(form)); });
         return ShowInputBox(nullptr, question);
     };
-    EXPECT_EQ(ask({.Caption = u"Sicil No"_s, .initValue = u"0001"_s}, [](auto&) { Press("Return"); }), Variant(u"0001"_s));
+    EXPECT_EQ(ask({.Caption = u"Sicil No"_s, .initValue = u"0001"_s}, [](auto&) { Press("Return"); }),
+              Variant(u"0001"_s));
     EXPECT_EQ(ask({.InputType = iInteger, .initValue = u"abc"_s},
                   [](TfrmInputBox& box) {
                       EXPECT_TRUE(box.edtInteger->Text().isEmpty());
@@ -57,10 +58,11 @@ TEST_F(Dialogs, TheInputBoxReturnsWhatWasEntered) {
                       Press("Return");
                   }),
               Variant(12));
-    EXPECT_EQ(ask({.InputType = iDate}, [](auto&) {
-                  Type(u"15"_s);
-                  Press("Return");
-              }),
+    EXPECT_EQ(ask({.InputType = iDate},
+                  [](auto&) {
+                      Type(u"15"_s);
+                      Press("Return");
+                  }),
               Variant::Date(EncodeDate(2026, 12, 15)));
     const Variant pair = ask({.InputType = iFloat, .Multiple = true}, [](auto&) {
         Type(u"1234,5"_s);

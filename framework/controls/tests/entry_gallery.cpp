@@ -14,8 +14,11 @@
 #include "framework/controls/tests/entry_gallery.form.inc"
 
 void TEntryGalleryForm::FormCreate(TObject*) {
-    Sicil->FieldDefs = {{u"UCRETI"_s, ftFloat},          {u"GIRISTAR"_s, ftDateTime},  {u"CIKISTAR"_s, ftDateTime},
-                        {u"TAHSILI"_s, ftWideString, 1}, {u"GOREVI"_s, ftWideString, 30}};
+    Sicil->FieldDefs = {{u"UCRETI"_s, ftFloat},
+                        {u"GIRISTAR"_s, ftDateTime},
+                        {u"CIKISTAR"_s, ftDateTime},
+                        {u"TAHSILI"_s, ftWideString, 1},
+                        {u"GOREVI"_s, ftWideString, 30}};
     Sicil->Open();
     for (const char16_t* date : {u"GIRISTAR", u"CIKISTAR"}) Sicil->FieldByName(date)->EditMask = BuildDateEditMask();
     Sicil->Append();

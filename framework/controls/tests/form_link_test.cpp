@@ -29,10 +29,11 @@ protected:
 TEST_F(FormLink, IsWrittenAsPlainJsonAndReadBack) {
     link_.AddControl(u"Tarih"_s, {}, u"Date"_s);
     const QString json = link_.ToJsonFull();
-    EXPECT_EQ(json, uR"({"Modul":30,"Program":13,"Description":"","RaporHint":"","Controls":[)"
-                    uR"({"Value":"01","Name":"ISYERI","PropName":""},)"
-                    uR"({"Value":"\u015e\/\"1\"","Name":"SICILNO","PropName":""},)"
-                    uR"({"Value":" ","Name":"Tarih","PropName":"Date"}]})"_s);
+    EXPECT_EQ(json,
+              uR"({"Modul":30,"Program":13,"Description":"","RaporHint":"","Controls":[)"
+              uR"({"Value":"01","Name":"ISYERI","PropName":""},)"
+              uR"({"Value":"\u015e\/\"1\"","Name":"SICILNO","PropName":""},)"
+              uR"({"Value":" ","Name":"Tarih","PropName":"Date"}]})"_s);
     const auto read = TZelFormLink::Deserilize(json);
     ASSERT_TRUE(read);
     EXPECT_EQ(read->ToJsonFull(), json);

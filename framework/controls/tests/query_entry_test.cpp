@@ -72,8 +72,10 @@ TEST_F(QueryEntry, AComboBoxOffersWhatTheColumnHolds) {
     auto& duty = Bound<TDBDistCombo>(u"GOREVI"_s);
     duty.MaxDistincts = 20;
     duty.SetFilter(u"ISYERI='01'"_s);
-    const QString expected = company_.Database.Rows(
-        u"SELECT GOREVI FROM TBLSICIL WHERE GOREVI IS NOT NULL AND ISYERI='01' GROUP BY GOREVI ORDER BY 1"_s).join(u'\n');
+    const QString expected =
+        company_.Database
+            .Rows(u"SELECT GOREVI FROM TBLSICIL WHERE GOREVI IS NOT NULL AND ISYERI='01' GROUP BY GOREVI ORDER BY 1"_s)
+            .join(u'\n');
     duty.SetDroppedDown(true);
     EXPECT_FALSE(expected.isEmpty());
     EXPECT_EQ(duty.Items()->ToList().join(u'\n'), expected);

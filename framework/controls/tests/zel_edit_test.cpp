@@ -42,8 +42,8 @@ TEST_F(ZelEdit, ANumberIsGroupedWhileItIsTyped) {
     NumberEdit& amount = Number();
     TZelEdit& next = Add<TZelEdit>();
     Show();
-    EXPECT_EQ(Typed(amount, u"1234,567"_s),
-              QStringList({u"1"_s, u"12"_s, u"123"_s, u"1.234"_s, u"1.234,"_s, u"1.234,5"_s, u"1.234,56"_s, u"1.234,56"_s}));
+    EXPECT_EQ(Typed(amount, u"1234,567"_s), QStringList({u"1"_s, u"12"_s, u"123"_s, u"1.234"_s, u"1.234,"_s,
+                                                         u"1.234,5"_s, u"1.234,56"_s, u"1.234,56"_s}));
     Press("Backspace");
     EXPECT_EQ(amount.Text(), u"1.234,5"_s);
     Press("Tab");

@@ -50,10 +50,11 @@ private:
         CreateTestCompany(driver);
         driver.Begin();
         for (int i = 1; i < Employees; ++i)
-            driver.Execute(u"INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, MERNISNO, GIRISTAR, "
-                           "SICUCRET_NEVI, SICUCRETI) VALUES ('01', ?, ?, 'YILMAZ', 'K', 'E', ?, '2015-09-01', 'A', ?)"_s,
-                           std::vector<Variant>{QString::number(20000 + i), u"AYŞE %1"_s.arg(i),
-                                                QString::number(10000000000 + i), 30000.0 + i});
+            driver.Execute(
+                u"INSERT INTO TBLSICIL (ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, MERNISNO, GIRISTAR, "
+                "SICUCRET_NEVI, SICUCRETI) VALUES ('01', ?, ?, 'YILMAZ', 'K', 'E', ?, '2015-09-01', 'A', ?)"_s,
+                std::vector<Variant>{QString::number(20000 + i), u"AYŞE %1"_s.arg(i), QString::number(10000000000 + i),
+                                     30000.0 + i});
         driver.Commit();
     }
 
@@ -67,7 +68,8 @@ Company& TheCompany() {
     return company;
 }
 
-constexpr const char* Columns = "ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, MERNISNO, GIRISTAR, SICUCRET_NEVI, SICUCRETI";
+constexpr const char* Columns =
+    "ISYERI, SICILNO, ADI, SOYADI, CINSIYET, MEDENIHAL, MERNISNO, GIRISTAR, SICUCRET_NEVI, SICUCRETI";
 constexpr QStringView Names[] = {u"ISYERI",    u"SICILNO",  u"ADI",      u"SOYADI",        u"CINSIYET",
                                  u"MEDENIHAL", u"MERNISNO", u"GIRISTAR", u"SICUCRET_NEVI", u"SICUCRETI"};
 
@@ -173,11 +175,12 @@ BENCHMARK(AskForRight);
 void AskForDatesBare(benchmark::State& state) {
     for (auto _ : state) {
         sqlite3_stmt* statement = nullptr;
-        sqlite3_prepare_v2(TheCompany().engine,
-                           "SELECT YEDEK5, YEDEK6 FROM TBLKULLANPROGP WHERE ISYERI = '01' AND MODUL_NO = 301 AND "
-                           "PROGRAM_NO = 1 AND KULLANICI_NO IN (1, (SELECT GRUPKODU FROM TBLKULLANP WHERE ISYERI = '01' AND "
-                           "KULLANICI_NO = 1))",
-                           -1, &statement, nullptr);
+        sqlite3_prepare_v2(
+            TheCompany().engine,
+            "SELECT YEDEK5, YEDEK6 FROM TBLKULLANPROGP WHERE ISYERI = '01' AND MODUL_NO = 301 AND "
+            "PROGRAM_NO = 1 AND KULLANICI_NO IN (1, (SELECT GRUPKODU FROM TBLKULLANP WHERE ISYERI = '01' AND "
+            "KULLANICI_NO = 1))",
+            -1, &statement, nullptr);
         benchmark::DoNotOptimize(sqlite3_step(statement));
         sqlite3_finalize(statement);
     }

@@ -84,13 +84,16 @@ TEST_F(Statements, OfOracleAreWrittenAsOracleReadsThem) {
     OpenTable(query, u"GRUP"_s, {u"KOD"_s});
     query.AfterUpdateOpr = auNone;
     query.AfterDeleteOpr = adNone;
-    EXPECT_EQ(Sent().last(), u"SELECT  * FROM (SELECT  * FROM \"GRUP\" ORDER BY KOD ASC NULLS FIRST) WHERE ROWNUM <= 2\r\n");
+    EXPECT_EQ(Sent().last(),
+              u"SELECT  * FROM (SELECT  * FROM \"GRUP\" ORDER BY KOD ASC NULLS FIRST) WHERE ROWNUM <= 2\r\n");
     query.FieldByName(u"AD")->SetAsString(u""_s);
     query.Post();
     query.Delete();
-    EXPECT_EQ(Sent(), QStringList({u"BEGIN \r\nZSP_SETQUERYINFO('…',NULL );\r\nUPDATE GRUP SET AD =  ?  \r\nWHERE (KOD =  ? );\r\n"
-                                   " END;"_s,
-                                   u"BEGIN \r\nZSP_SETQUERYINFO('…',NULL );\r\nDELETE FROM GRUP WHERE (KOD =  ? );\r\n END;"_s}));
+    EXPECT_EQ(
+        Sent(),
+        QStringList({u"BEGIN \r\nZSP_SETQUERYINFO('…',NULL );\r\nUPDATE GRUP SET AD =  ?  \r\nWHERE (KOD =  ? );\r\n"
+                     " END;"_s,
+                     u"BEGIN \r\nZSP_SETQUERYINFO('…',NULL );\r\nDELETE FROM GRUP WHERE (KOD =  ? );\r\n END;"_s}));
 }
 
 TEST_F(Statements, ALargeTableIsReadInPackets) {
@@ -111,9 +114,10 @@ TEST_F(Statements, ALargeTableIsReadInPackets) {
     EXPECT_TRUE(std::ranges::is_sorted(forwards));
     const QStringList sent = Sent();
     ASSERT_EQ(sent.size(), 3);
-    EXPECT_EQ(sent[1], u"SET ROWCOUNT 250\r\nSELECT  * FROM SICIL WITH(NOLOCK) \r\nWHERE \r\n ( (ISYERI = '01' AND "
-                       "(SICILNO > '2249' AND SICILNO IS NOT  NULL )) OR ((ISYERI > '01' AND ISYERI IS NOT  NULL )) ) "
-                       "\r\n ORDER BY ISYERI ASC, SICILNO ASC\r\nSET ROWCOUNT 0\r\n");
+    EXPECT_EQ(sent[1],
+              u"SET ROWCOUNT 250\r\nSELECT  * FROM SICIL WITH(NOLOCK) \r\nWHERE \r\n ( (ISYERI = '01' AND "
+              "(SICILNO > '2249' AND SICILNO IS NOT  NULL )) OR ((ISYERI > '01' AND ISYERI IS NOT  NULL )) ) "
+              "\r\n ORDER BY ISYERI ASC, SICILNO ASC\r\nSET ROWCOUNT 0\r\n");
     QStringList backwards = read(false);
     std::ranges::reverse(backwards);
     EXPECT_EQ(backwards, forwards);
@@ -146,7 +150,8 @@ TEST_F(Statements, TwoTablesAreWrittenTogetherOrNotAtAll) {
     Run(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES ('A', 'eski')"_s);
     Run(u"INSERT INTO CARIANA (CARI_KOD, CARI_ISIM) VALUES ('A', 'eski'), ('B', 'başka')"_s);
     const auto stored = [&] {
-        return company_.Database.Rows(u"SELECT GRUP_ISIM, CARI_KOD, CARI_ISIM FROM PERGRUP, CARIANA WHERE CARI_KOD<>'B'"_s);
+        return company_.Database.Rows(
+            u"SELECT GRUP_ISIM, CARI_KOD, CARI_ISIM FROM PERGRUP, CARIANA WHERE CARI_KOD<>'B'"_s);
     };
     TXQuery query(nullptr);
     query.SuppTableName = u"CARIANA"_s;

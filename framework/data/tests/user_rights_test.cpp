@@ -61,7 +61,8 @@ TEST_F(Rights, EndAtALockedDocument) {
 
 TEST_F(Rights, ThatAnotherUserHandsOverHoldForTheProgramThatAsks) {
     const FrozenClock clock(EncodeDate(2024, 3, 15));
-    Run(u"INSERT INTO KULHAKDEVIRPROGP (SUBE_KODU, MODUL_NO, PROGRAM_NO, DEVIRYAPILANKUL_NO, BASLANGIC_TARIH, BITIS_TARIH, "
+    Run(u"INSERT INTO KULHAKDEVIRPROGP (SUBE_KODU, MODUL_NO, PROGRAM_NO, DEVIRYAPILANKUL_NO, BASLANGIC_TARIH, "
+        u"BITIS_TARIH, "
         "SORGU, KAYIT, DUZELTME, SILME) VALUES (0, 12, 7, 5, '2024-03-01', '2024-03-31', 'E', 'E', 'H', 'H')"_s);
     company_->SetZelvar_Modul(12);
     company_->SetZelvar_Program(7);

@@ -36,7 +36,8 @@ protected:
 TEST_F(Query, ReadsTheRowsOfASelect) {
     FillGroups(3);
     TXQuery query(nullptr);
-    ASSERT_TRUE(query.RecSQL(u"select GRUP_KOD, GRUP_ISIM from PERGRUP where GRUP_ISIM like 'şube%' order by GRUP_KOD"_s));
+    ASSERT_TRUE(
+        query.RecSQL(u"select GRUP_KOD, GRUP_ISIM from PERGRUP where GRUP_ISIM like 'şube%' order by GRUP_KOD"_s));
     QStringList names;
     for (; !query.Eof(); query.Next()) names.append(query.FieldByName(u"grup_isim")->AsString());
     EXPECT_EQ(names, QStringList({u"Şube '1'"_s, u"Şube '2'"_s, u"Şube '3'"_s}));
@@ -61,11 +62,9 @@ TEST_F(Query, BrowsesATableInPacketsBothWays) {
     TXQuery query(nullptr);
     OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
     int row = 0;
-    for (query.First(); !query.Eof(); query.Next())
-        ASSERT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(++row));
+    for (query.First(); !query.Eof(); query.Next()) ASSERT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(++row));
     EXPECT_EQ(row, 600);
-    for (query.Last(); !query.Bof(); query.Prior())
-        ASSERT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(row--));
+    for (query.Last(); !query.Bof(); query.Prior()) ASSERT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(row--));
     EXPECT_EQ(row, 0);
 
     EXPECT_TRUE(query.FindKey({Variant(Group(300))}));
@@ -82,7 +81,8 @@ TEST_F(Query, StoresTheEditedFieldsWithWhoAndWhen) {
     query.FieldByName(u"LOCKEDDATAMAS_ID")->SetAsInteger(7);
     query.FieldByName(u"YETKILI_KULLANICI_NO")->SetAsInteger(3);
     query.Post();
-    const QString all = u"SELECT LOCKEDDATAMAS_ID, YETKILI_KULLANICI_NO, KAYITYAPANKUL, KAYITTARIHI FROM TBLLOCKEDDATAYETKILILER"_s;
+    const QString all =
+        u"SELECT LOCKEDDATAMAS_ID, YETKILI_KULLANICI_NO, KAYITYAPANKUL, KAYITTARIHI FROM TBLLOCKEDDATAYETKILILER"_s;
     EXPECT_EQ(company_.Database.Rows(all), QStringList{u"7|3|DENEME|2025-01-31 12:00:00"_s});
 
     // Another user's change to another field stays.
@@ -137,7 +137,8 @@ TEST_F(Query, AsksBeforeItDeletesForAForm) {
     FillGroups(2);
     int answer = 7;
     OfferedLibrary host(u"PlumoDLL.DLL"_s);
-    host.Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", [&](QString, QString, int, DataGlobal) { return answer; });
+    host.Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj",
+                                                        [&](QString, QString, int, DataGlobal) { return answer; });
     TComponent form;
     TXQuery query(&form);
     OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});

@@ -208,7 +208,8 @@ TEST_F(BaseForm, KeysOpenTheToolsOfTheSharedLibrary) {
     cards.Export<void(DataGlobal, qint16, const char16_t*)>(
         "ShowCAltkodRehber",
         [&](DataGlobal, qint16, const char16_t* code) { called += u"altkod "_s + QString::fromUtf16(code); });
-    cards.Export<void(DataGlobal, TObject*)>("ShowKarekodBarkod", [&](DataGlobal, TObject*) { called += u"karekod"_s; });
+    cards.Export<void(DataGlobal, TObject*)>("ShowKarekodBarkod",
+                                             [&](DataGlobal, TObject*) { called += u"karekod"_s; });
     company_->OnayliVer().SetMajor(9);
     company_.Database.Driver().Execute(u"INSERT INTO REFERANS VALUES ('MERKEZ','Merkez')"_s);
 

@@ -18,8 +18,9 @@ TEST(NumberWords, ReadAsPeopleWriteThemOnCheques) {
         {2, 12.5, u"ONİKİ,ELLİ"_s},
         {2, 12.001, u"ONİKİ,SIFIR"_s},
         {0, -1234, u"EKSİBİNİKİYÜZOTUZDÖRT"_s},
-        {0, 999999999999999, u"DOKUZYÜZDOKSANDOKUZTRİLYONDOKUZYÜZDOKSANDOKUZMİLYARDOKUZYÜZDOKSANDOKUZMİLYON"
-                             "DOKUZYÜZDOKSANDOKUZBİNDOKUZYÜZDOKSANDOKUZ"_s},
+        {0, 999999999999999,
+         u"DOKUZYÜZDOKSANDOKUZTRİLYONDOKUZYÜZDOKSANDOKUZMİLYARDOKUZYÜZDOKSANDOKUZMİLYON"
+         "DOKUZYÜZDOKSANDOKUZBİNDOKUZYÜZDOKSANDOKUZ"_s},
     };
     for (const auto& [decimals, value, words] : turkish) EXPECT_EQ(NumberToTurkishWords(decimals, value), words);
     EXPECT_ANY_THROW(NumberToTurkishWords(0, 1E15));

@@ -177,8 +177,7 @@ void AsyncGridFilters(benchmark::State& state) {
 
 void FindsATitle(benchmark::State& state) {
     LoadedWindow window;
-    for (auto _ : state)
-        TitleSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(u"IŞIK999"_s);
+    for (auto _ : state) TitleSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(u"IŞIK999"_s);
 }
 
 void FollowsTheForm(benchmark::State& state) {

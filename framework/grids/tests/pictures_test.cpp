@@ -19,9 +19,9 @@ struct Column {
     bool isAmount = false;
 };
 const std::vector<Column> Employees = {
-    {u"Sicil No"_s, u"SICILNO"_s, 80},         {u"Adı"_s, u"ADI"_s, 120},
-    {u"Soyadı"_s, u"SOYADI"_s, 130},           {u"Görevi"_s, u"GOREVI"_s, 150},
-    {u"Giriş Tarihi"_s, u"GIRISTAR"_s, 100},   {u"Ücreti"_s, u"SICUCRETI"_s, 100, true},
+    {u"Sicil No"_s, u"SICILNO"_s, 80},       {u"Adı"_s, u"ADI"_s, 120},
+    {u"Soyadı"_s, u"SOYADI"_s, 130},         {u"Görevi"_s, u"GOREVI"_s, 150},
+    {u"Giriş Tarihi"_s, u"GIRISTAR"_s, 100}, {u"Ücreti"_s, u"SICUCRETI"_s, 100, true},
 };
 
 class GridPictures : public testing::Test {

@@ -111,8 +111,8 @@ TEST_F(StrGrid2, KeepsALayoutForEachUserAndIgnoresOneThatDoesNotFit) {
     const auto firstTitle = [&] { return grid_.View()->Column(1)->Caption(); };
     grid_.View()->Column(5)->SetIndex(1);
     grid_.Item(u"Görünüm Ayarları "_s)->Find(u"Görünümü Sakla")->Click();
-    EXPECT_EQ(grid_.LayoutRegName(), u"ZCXGRIDVIEW_%1_Liste_DENEME_%2_301_24"_s.arg(company_->DataBaseName())
-                                         .arg(company_->ZelvarPrgId()));
+    EXPECT_EQ(grid_.LayoutRegName(),
+              u"ZCXGRIDVIEW_%1_Liste_DENEME_%2_301_24"_s.arg(company_->DataBaseName()).arg(company_->ZelvarPrgId()));
     grid_.View()->Column(1)->SetIndex(5);
     EXPECT_EQ(firstTitle(), u"Başlık 1");
     grid_.LoadLayoutGrid();

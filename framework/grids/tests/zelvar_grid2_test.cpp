@@ -168,7 +168,8 @@ TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
 TEST_F(AsyncGrid, HasTheColumnsThatUsersAdded) {
     const auto add = [this](const QString& field, const QString& query, int branch) {
         company_.Database.Driver().Execute(
-            u"INSERT INTO GRIDCUSTOMCOLUMN (CONTROLNAME, COLUMNCAPTION, FIELDNAME, COLUMNQUERY, COLUMNWIDTH, ZDS, SUBE_KODU) "
+            u"INSERT INTO GRIDCUSTOMCOLUMN (CONTROLNAME, COLUMNCAPTION, FIELDNAME, COLUMNQUERY, COLUMNWIDTH, ZDS, "
+            u"SUBE_KODU) "
             u"VALUES ('TForm.Gruplar', ?, ?, ?, 90, 0, ?)"_s,
             std::vector<Variant>{field + u" Başlığı"_s, field, query, branch});
     };

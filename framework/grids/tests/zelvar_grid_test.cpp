@@ -168,7 +168,9 @@ TEST(GridColumnExt, AddsUsersColumnsToAStatement) {
     EXPECT_EQ(manager.UpdateSQLText(statement), u"SELECT GRUP_KOD FROM PERGRUP WHERE PERGRUP.GRUP_KOD='A'");
 
     QStringList errors;
-    manager.OnCustomColumnsException = [&](TGridColumnExtManager&, const Exception& error) { errors.append(error.Message()); };
+    manager.OnCustomColumnsException = [&](TGridColumnExtManager&, const Exception& error) {
+        errors.append(error.Message());
+    };
     TGridColumnExt& column = manager.GridColumnExtList.Add(
         {.FieldName = u"ADI"_s, .Query = u"SELECT GRUP_ISIM FROM PERGRUP G WHERE G.GRUP_KOD=PERGRUP.GRUP_KOD"_s});
     EXPECT_EQ(manager.UpdateSQLText(statement),

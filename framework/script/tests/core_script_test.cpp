@@ -65,7 +65,8 @@ TEST_F(CoreScript, OffersTheServicesOfTheFramework) {
     const FrozenClock clock(EncodeDate(2023, 2, 15) + 0.5);
     company->SetEnt_Kayit_Tar(EncodeDate(2023, 2, 15));
     company->SetDB_PassWord(u"gizli"_s);
-    host->ExecuteStatement(uR"(
+    host->ExecuteStatement(
+        uR"(
 Set W = ZelvarCore.ZelLibWin32 : Set D = ZelvarCore.ZelLibDate : Set B = ZelvarCore.ZelLibDB
 Set S = ZelvarCore.ZelLibSession : Set L = ZelvarCore.ZelLibLocalizationConvert)"_s);
     const std::pair<QString, QString> cases[] = {

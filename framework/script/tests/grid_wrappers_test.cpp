@@ -34,7 +34,8 @@ TEST_F(GridWrappers, AScriptFillsAStringGrid) {
     EXPECT_EQ(grid.GetZelCells(2, 1), u"Ayşe"_s);
     EXPECT_EQ(Text(u"TypeName(Grid) & Grid.Row & Grid.Cells(2, 1)"_s), u"IZelTStrGrid2Ayşe"_s);
     grid.StrColumns()->Add();
-    script.ExecuteStatement(uR"(
+    script.ExecuteStatement(
+        uR"(
 Set column = Grid.StrColumn(0)
 column.Title = "Adı" : column.Alignment = 2 : column.ZDSType = 3 : column.Font.Size = 14 : column.ColVisible = False
 Grid.ColCount = 2)"_s);

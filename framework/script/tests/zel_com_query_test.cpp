@@ -63,7 +63,8 @@ TEST_F(ComQuery, KeepsPasswordsAndNamesTheProgramThatWrites) {
         EXPECT_EQ(info, u"kendi"_s);
         object.SetCustomMdlNo(5000);
         query.OnDoCustomLogQueryInfo(&query, info);
-        EXPECT_TRUE(info.contains(u"<MNo><![CDATA[5000]]>"_s) && info.contains(u"Puantaj Aktarımı"_s)) << info.toStdString();
+        EXPECT_TRUE(info.contains(u"<MNo><![CDATA[5000]]>"_s) && info.contains(u"Puantaj Aktarımı"_s))
+            << info.toStdString();
     }
     EXPECT_FALSE(query.OnDoCustomLogQueryInfo);
     EXPECT_NE(std::dynamic_pointer_cast<TZelComQuery>(CreateScriptWrapper(&query)), nullptr);

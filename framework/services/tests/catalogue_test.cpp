@@ -113,12 +113,14 @@ TEST_F(SampleCompany, ShowsReportsToThoseWhoMayRunThem) {
     const auto add = [&](const QString& title, int owner, int kind, int allowed) {
         SqlDriver& driver = company_.Database.Driver();
         driver.Execute(u"INSERT INTO ZELVAR..RAPFORDATA (ACIKLAMA) VALUES (?)"_s, std::vector<Variant>{title});
-        driver.Execute(u"INSERT INTO RAPORTASLAK (RAPFORDATA_SIRANO,MODUL_RAPORUNA_EKLE,RAPORUNA_EKLENEN_MODULNO,"
-                       "RAPORUNA_EKLENEN_PROGNO,KULNO,YETKI_TIPI) SELECT MAX(SIRANO),'E',301,75,?,? FROM ZELVAR..RAPFORDATA"_s,
-                       std::vector<Variant>{owner, kind});
-        driver.Execute(u"INSERT INTO RAPORTASLAKYETKILILER (RAPORTASLAKBILGI_ID,YETKILI) SELECT MAX(INCKEYNO),? FROM "
-                       "RAPORTASLAK"_s,
-                       std::vector<Variant>{allowed});
+        driver.Execute(
+            u"INSERT INTO RAPORTASLAK (RAPFORDATA_SIRANO,MODUL_RAPORUNA_EKLE,RAPORUNA_EKLENEN_MODULNO,"
+            "RAPORUNA_EKLENEN_PROGNO,KULNO,YETKI_TIPI) SELECT MAX(SIRANO),'E',301,75,?,? FROM ZELVAR..RAPFORDATA"_s,
+            std::vector<Variant>{owner, kind});
+        driver.Execute(
+            u"INSERT INTO RAPORTASLAKYETKILILER (RAPORTASLAKBILGI_ID,YETKILI) SELECT MAX(INCKEYNO),? FROM "
+            "RAPORTASLAK"_s,
+            std::vector<Variant>{allowed});
     };
     add(u"Benimki"_s, 5, 0, 0);
     add(u"Herkesin"_s, 1, 1, 0);
@@ -145,10 +147,11 @@ TEST(RightRequests, AreOfferedWhereTheCompanyWorksSo) {
     company->SetTblWhrFNValue(0);
     struct Host : OfferedLibrary {
         Host() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
-            Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", [this](QString, QString text, int, DataGlobal) {
-                shown.append(text);
-                return 6;
-            });
+            Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj",
+                                                           [this](QString, QString text, int, DataGlobal) {
+                                                               shown.append(text);
+                                                               return 6;
+                                                           });
             Export<bool(DataGlobal, int, int)>("ShowRequestRight", [this](DataGlobal, int, int program) {
                 requested.append(program);
                 return true;
@@ -184,8 +187,9 @@ TEST(RightRequests, AreOfferedWhereTheCompanyWorksSo) {
     EXPECT_EQ(host.requested, QList<int>{266});
 
     // Who has asked already waits for the answer.
-    TXQuery(nullptr).Execute(u"INSERT INTO KULLANHAKTALEP (SUBE_KODU,TALEPSORGU,TALEPEDENKULLANICI,MODUL_NO,PROGRAM_NO,"
-                             "DURUM) VALUES (0,'E',-1,12,266,'B')"_s);
+    TXQuery(nullptr).Execute(
+        u"INSERT INTO KULLANHAKTALEP (SUBE_KODU,TALEPSORGU,TALEPEDENKULLANICI,MODUL_NO,PROGRAM_NO,"
+        "DURUM) VALUES (0,'E',-1,12,266,'B')"_s);
     host.shown.clear();
     EXPECT_FALSE(OfferRightRequest(12, 266, true, true, true));
     EXPECT_EQ(host.shown.size(), 1);

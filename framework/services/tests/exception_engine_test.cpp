@@ -16,10 +16,11 @@ namespace {
 class Errors : public testing::Test {
 protected:
     Errors() {
-        host_.Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", [this](QString, QString text, int, DataGlobal) {
-            asked_.append(text);
-            return answer_;
-        });
+        host_.Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj",
+                                                             [this](QString, QString text, int, DataGlobal) {
+                                                                 asked_.append(text);
+                                                                 return answer_;
+                                                             });
         host_.Export<bool(DataGlobal, int, int)>("ShowRequestRight", [this](DataGlobal, int, int program) {
             asked_.append(QString::number(program));
             return true;
@@ -91,9 +92,8 @@ TEST_F(Errors, WhileOneIsHandledDoNotComeBack) {
         engine_.CatchException(sender, error);
     };
     host_.Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
-        "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) {
-            Application().OnException(nullptr, *error);
-        });
+        "ShowZelvarException",
+        [](DataGlobal, TObject*, TObject*, const Exception* error) { Application().OnException(nullptr, *error); });
     Application().OnException(nullptr, Exception(u"x"_s));
     EXPECT_EQ(handled, 1);
     EXPECT_TRUE(Application().OnException);

@@ -32,7 +32,8 @@ TEST_F(Parameters, OfATableStayOpenForTheirBranch) {
     cache.SetBranchID(5);
     TXQuery* const five = cache.GetQuery(PRM_CARI);
     ASSERT_TRUE(five);
-    EXPECT_EQ(five->SQL()->Text().trimmed(), u"SELECT * FROM CARIPARAM WITH (NOLOCK) \r\nWHERE 1=1\r\n AND  SUBE_KODU=5");
+    EXPECT_EQ(five->SQL()->Text().trimmed(),
+              u"SELECT * FROM CARIPARAM WITH (NOLOCK) \r\nWHERE 1=1\r\n AND  SUBE_KODU=5");
     EXPECT_EQ(five->FieldByName(u"C_YEDEK1")->AsInteger(), 55);
     EXPECT_EQ(cache.BranchID(), -1);
 
@@ -110,7 +111,8 @@ TEST_F(Parameters, OfAUserFollowHim) {
     layouts.OpenKey(u" Layouts\\Form1 "_s);
     layouts.WriteString(u"Grid1"_s, u"GENİŞLİK=5"_s);
     layouts.WriteString(u"Grid1"_s, u"genişlik=7;ğ"_s);
-    const QString key = u"1\\1\\%1_%2_0_5\\LAYOUTS\\FORM1"_s.arg(company_->LoginName(), UpperAscii(company_->DataBaseName()));
+    const QString key =
+        u"1\\1\\%1_%2_0_5\\LAYOUTS\\FORM1"_s.arg(company_->LoginName(), UpperAscii(company_->DataBaseName()));
     EXPECT_EQ(layouts.GetCurrentKey(), key);
     EXPECT_EQ(company_.Database.Rows(all), QStringList{key + u"|GRID1|NULL|genişlik=7;ğ"_s});
     EXPECT_EQ(layouts.ReadString(u"GRID1"_s), u"genişlik=7;ğ");

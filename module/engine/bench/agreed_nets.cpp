@@ -1,5 +1,5 @@
-// Gross wages of agreed nets, beside a search that only knows whether the engine paid too much or too little, and beside
-// the engine alone.
+// Gross wages of agreed nets, beside a search that only knows whether the engine paid too much or too little, and
+// beside the engine alone.
 
 #include <benchmark/benchmark.h>
 

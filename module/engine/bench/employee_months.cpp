@@ -58,7 +58,8 @@ void ReadTheSameRows(benchmark::State& state) {
         for (int i = 0; i < employees; ++i) {
             const auto rows = driver.Execute(BuildBrut2NetLinesSQL(*parameters.Sirket, {.SicilNo = Number(i)}));
             while (rows->Next())
-                for (int column = 0; column < int(rows->Columns().size()); ++column) total += rows->Value(column).IsNothing();
+                for (int column = 0; column < int(rows->Columns().size()); ++column)
+                    total += rows->Value(column).IsNothing();
         }
         benchmark::DoNotOptimize(total);
     }

@@ -46,8 +46,9 @@ TEST(GrossToNet, SaysWhatKeepsAMonthFromBeingCalculated) {
     PayrollMonth month;
     month.Session.Database.Driver().Execute(
         u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2023, 1, 0, 2, 7, 100)"_s);
-    EXPECT_EQ(RefusalOf(month), u"1001 sicil numaralı personelin 1/2023 ayı hesaplanamadı: 2/7 numaralı kalem hesap kodunda "
-                                "tanımlı değil.");
+    EXPECT_EQ(RefusalOf(month),
+              u"1001 sicil numaralı personelin 1/2023 ayı hesaplanamadı: 2/7 numaralı kalem hesap kodunda "
+              "tanımlı değil.");
     month.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ WHERE SIRA_NO = 7"_s);
     EXPECT_EQ(RefusalOf(month), QString());
 

@@ -19,7 +19,8 @@ protected:
         }
     };
     QStringList Lines() {
-        return month_.Session.Database.Rows(u"SELECT TIP, SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ ORDER BY TIP, SIRA_NO"_s);
+        return month_.Session.Database.Rows(
+            u"SELECT TIP, SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ ORDER BY TIP, SIRA_NO"_s);
     }
 
     PayrollMonth month_;

@@ -21,7 +21,9 @@ TEST(AmountSearch, FindsTheNearestAmountOrTellsThatThereIsNone) {
     EXPECT_LE(found.runs, 5);
 
     // A jump that leaves the asked value out.
-    const FoundAmount nearest = FindAmount(0, 2, [](double amount) { return Probe{amount < 70 ? amount - 72 : amount - 69, 1}; });
+    const FoundAmount nearest = FindAmount(0, 2, [](double amount) {
+        return Probe{amount < 70 ? amount - 72 : amount - 69, 1};
+    });
     EXPECT_EQ(nearest.amount, 70);
     EXPECT_EQ(nearest.difference, 1);
 
@@ -88,13 +90,14 @@ TEST(NetToGrossSearch, GrossesUpTheRaiseOfAPastMonth) {
             if (!column.autoIncrement && column.name != u"AY") columns.append(column.name);
         driver.Execute(u"INSERT INTO %1 (AY, %2) SELECT 1, %2 FROM %1"_s.arg(table, columns.join(u',')));
     }
-    driver.Execute(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
-                   "2023, 1, 0, 1, 1, 0, 500)"_s);
+    driver.Execute(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
+        "2023, 1, 0, 1, 1, 0, 500)"_s);
     const PayrollParameters parameters = month.OpenParameters();
     TXQuery employeeMonth(nullptr);
     employeeMonth.RecSQL(u"SELECT * FROM SICILAY WHERE AY = 1"_s);
-    const Net2BrutResult found = CalculateNet2Brut(employeeMonth, parameters,
-                                                   {.Net = 1000, .Fark = true, .FarkYil = 2023, .FarkAy = 1});
+    const Net2BrutResult found =
+        CalculateNet2Brut(employeeMonth, parameters, {.Net = 1000, .Fark = true, .FarkYil = 2023, .FarkAy = 1});
     EXPECT_EQ(found.NetFarki, 0);
     EXPECT_GT(found.Brut, 1000);
 
@@ -145,8 +148,8 @@ TEST(PensionContributions, TakeTheLegalRateAtLeast) {
         int kind;
         double chosen, base, other, expected, share;
     } cases[] = {
-        {0, 2, 30000, 0, 900, 0.03},    {0, 5, 30000, 0, 1500, 0.05},   {1, 100, 30000, 0, 900, 0.03},
-        {1, 1200, 30000, 0, 1200, 0.04}, {0, 3, 15033, 0, 450, 0.03},   {0, 3, 30000, 300, 600, 0.03},
+        {0, 2, 30000, 0, 900, 0.03},     {0, 5, 30000, 0, 1500, 0.05}, {1, 100, 30000, 0, 900, 0.03},
+        {1, 1200, 30000, 0, 1200, 0.04}, {0, 3, 15033, 0, 450, 0.03},  {0, 3, 30000, 300, 600, 0.03},
         {0, 3, 30000, 2000, 0, 0.03},
     };
     for (const auto& row : cases) {
@@ -158,30 +161,33 @@ TEST(PensionContributions, TakeTheLegalRateAtLeast) {
         for (const int item : {7, 8})
             for (const QString& liability : {u"SSK"_s, u"GV"_s, u"DV"_s}) month.SetItem(3, item, liability, u"E"_s);
         month.Session.Database.Driver().Execute(
-            u"INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, TAHBASYIL, KATKITIPI, DEGERI) VALUES ('01', '1001', "
+            u"INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, TAHBASYIL, KATKITIPI, DEGERI) VALUES ('01', "
+            u"'1001', "
             "'2022-05-01', 2024, ?, ?)"_s,
             std::vector<Variant>{row.kind, row.chosen});
-        CalculateBEMContributions(month.OpenParameters(), {.Isyeri = u"01"_s,
-                                                           .Yil = 2023,
-                                                           .Ay = 1,
-                                                           .KesintiNo = 7,
-                                                           .OncekiKesintiler = {u"8-ESKİ BES"_s}});
+        CalculateBEMContributions(
+            month.OpenParameters(),
+            {.Isyeri = u"01"_s, .Yil = 2023, .Ay = 1, .KesintiNo = 7, .OncekiKesintiler = {u"8-ESKİ BES"_s}});
         const auto value = [&](const QString& column) {
-            return month.Session.Database.Value(u"SELECT %1 FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 7"_s.arg(column)).ToDouble();
+            return month.Session.Database
+                .Value(u"SELECT %1 FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 7"_s.arg(column))
+                .ToDouble();
         };
         EXPECT_DOUBLE_EQ(value(u"TUTAR"_s), row.expected);
         EXPECT_NEAR(value(u"NETI"_s), row.share, 1e-9);
-        EXPECT_THROW(CalculateBEMContributions(month.OpenParameters(),
-                                               {.Isyeri = u"01"_s, .Yil = 2023, .Ay = 1, .OncekiKesintiler = {u"8) OR (1=1"_s}}),
-                     EConvertError);
+        EXPECT_THROW(
+            CalculateBEMContributions(month.OpenParameters(),
+                                      {.Isyeri = u"01"_s, .Yil = 2023, .Ay = 1, .OncekiKesintiler = {u"8) OR (1=1"_s}}),
+            EConvertError);
     }
 }
 
 TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
     PayrollMonth month;
     month.Close(month.Calculate());
-    month.Session.Database.Driver().Execute(u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES ('01', "
-                                            "'1001', 2023, 1, 0, '01')"_s);
+    month.Session.Database.Driver().Execute(
+        u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES ('01', "
+        "'1001', 2023, 1, 0, '01')"_s);
     const auto support = [&] { return CalculateMinimumWageSupport(month.OpenParameters(), 2023, 2, true); };
     EXPECT_EQ(support().Gun, 0);
 
@@ -203,10 +209,12 @@ TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
     month.Close(month.Calculate());
     month.Close(month.Calculate());
     for (const QString& period : {u"2022, 12"_s, u"2023, 1"_s})
-        month.Session.Database.Driver().Execute(u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES "
-                                                "('01', '1001', %1, 0, '01')"_s.arg(period));
-    month.Session.Database.Driver().Execute(u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 10, TMADEN_GUN = 10, TSSK_ISVR_MAT_HES = 15000 "
-                                            "WHERE YIL = 2022"_s);
+        month.Session.Database.Driver().Execute(
+            u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES "
+            "('01', '1001', %1, 0, '01')"_s.arg(period));
+    month.Session.Database.Driver().Execute(
+        u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 10, TMADEN_GUN = 10, TSSK_ISVR_MAT_HES = 15000 "
+        "WHERE YIL = 2022"_s);
     month.Set(u"TBLKODPRM"_s, u"ASGARIUCRETBAZYIL"_s, 2022);
     month.Set(u"TBLKODPRM"_s, u"ASGARIUCRETBAZAY"_s, 12);
     month.Set(u"TBLKODPRM"_s, u"YEDEK16"_s, 1);
@@ -255,7 +263,8 @@ TEST(PremiumDocument, AddsEmployeeMonthsToTotalsAndBranches) {
     month.Set(u"TBLSIRKET"_s, u"SINIF_ORAN"_s, u""_s);
     month.Set(u"TBLSIRKET"_s, u"SINIF"_s, 4);
     for (const QString& rate : {u"ANA"_s, u"HAS"_s, u"MAL"_s})
-        month.Set(u"TBLGLOB"_s, u"ISCI_"_s + rate + u"_NOR"_s, 3), month.Set(u"TBLGLOB"_s, u"ISVR_"_s + rate + u"_NOR"_s, 0);
+        month.Set(u"TBLGLOB"_s, u"ISCI_"_s + rate + u"_NOR"_s, 3),
+            month.Set(u"TBLGLOB"_s, u"ISVR_"_s + rate + u"_NOR"_s, 0);
     month.Set(u"TBLGLOB"_s, u"ISCI_HAS_CIR"_s, 3);
     month.Set(u"TBLGLOB"_s, u"ISVR_HAS_CIR"_s, 0);
     for (size_t branch = 0; branch < 5; ++branch) buffers.sskmat[branch] = 1.004 / 0.03;

@@ -11,14 +11,17 @@ class Severance : public testing::Test {
 protected:
     Severance() {
         SqlDriver& driver = month_.Session.Database.Driver();
-        driver.Execute(u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG, YILKACGUN, KIDGUNHES, IHBARGVER, IHBAREK, YEDEK1, "
-                       "HIZMET_SURE_BAS1, HIZMET_SURE_BIT1, IHBAR_SURE1, HIZMET_SURE_BAS2, HIZMET_SURE_BIT2, IHBAR_SURE2, "
-                       "HIZMET_SURE_BAS3, HIZMET_SURE_BIT3, IHBAR_SURE3, HIZMET_SURE_BAS4, HIZMET_SURE_BIT4, IHBAR_SURE4) "
-                       "SELECT ISYERI, HESAPKODU, 30, 365, 'H', 'E', 'E', 'B', 0, 6, 14, 6, 18, 28, 18, 36, 42, 36, 999, 56 "
-                       "FROM TBLSICILAY"_s);
-        driver.Execute(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN) SELECT ISYERI, HESAPKODU, 1, 1, 'U' "
-                       "FROM TBLSICILAY"_s);
-        driver.Execute(u"INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 1, 1, 360000)"_s);
+        driver.Execute(
+            u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG, YILKACGUN, KIDGUNHES, IHBARGVER, IHBAREK, YEDEK1, "
+            "HIZMET_SURE_BAS1, HIZMET_SURE_BIT1, IHBAR_SURE1, HIZMET_SURE_BAS2, HIZMET_SURE_BIT2, IHBAR_SURE2, "
+            "HIZMET_SURE_BAS3, HIZMET_SURE_BIT3, IHBAR_SURE3, HIZMET_SURE_BAS4, HIZMET_SURE_BIT4, IHBAR_SURE4) "
+            "SELECT ISYERI, HESAPKODU, 30, 365, 'H', 'E', 'E', 'B', 0, 6, 14, 6, 18, 28, 18, 36, 42, 36, 999, 56 "
+            "FROM TBLSICILAY"_s);
+        driver.Execute(
+            u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN) SELECT ISYERI, HESAPKODU, 1, 1, 'U' "
+            "FROM TBLSICILAY"_s);
+        driver.Execute(
+            u"INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 1, 1, 360000)"_s);
     }
 
     SeverancePay Calculate(TDateTime entry, TDateTime exit, double ceiling = 60000, bool recompute = false) {
@@ -47,14 +50,10 @@ TEST_F(Severance, PaysByTheLengthOfService) {
         int service, notice;
         double severance;
     } cases[] = {
-        {EncodeDate(2022, 11, 30), 1, 14, 0},
-        {EncodeDate(2022, 6, 1), 183, 14, 0},
-        {EncodeDate(2022, 5, 30), 185, 28, 0},
-        {EncodeDate(2021, 12, 2), 364, 28, 0},
-        {EncodeDate(2021, 12, 1), 365, 28, 30000},
-        {EncodeDate(2021, 5, 30), 550, 42, 45205.48},
-        {EncodeDate(2019, 12, 1), 1096, 42, 90082.19},
-        {EncodeDate(2019, 11, 30), 1097, 56, 90164.38},
+        {EncodeDate(2022, 11, 30), 1, 14, 0},           {EncodeDate(2022, 6, 1), 183, 14, 0},
+        {EncodeDate(2022, 5, 30), 185, 28, 0},          {EncodeDate(2021, 12, 2), 364, 28, 0},
+        {EncodeDate(2021, 12, 1), 365, 28, 30000},      {EncodeDate(2021, 5, 30), 550, 42, 45205.48},
+        {EncodeDate(2019, 12, 1), 1096, 42, 90082.19},  {EncodeDate(2019, 11, 30), 1097, 56, 90164.38},
         {EncodeDate(2002, 12, 1), 7305, 56, 600410.96},
     };
     for (const auto& row : cases) {

@@ -34,8 +34,13 @@ TEST(SmallRules, ConvertAndRoundWages) {
     struct Case {
         double amount, up, down;
     };
-    for (const Case& c : {Case{10.03, 10, 10}, {10.04, 10, 10}, {10.042, 11, 10}, {10.95, 11, 10}, {10.96, 11, 11},
-                          {-10.05, -11, -10}, {0, 0, 0}}) {
+    for (const Case& c : {Case{10.03, 10, 10},
+                          {10.04, 10, 10},
+                          {10.042, 11, 10},
+                          {10.95, 11, 10},
+                          {10.96, 11, 11},
+                          {-10.05, -11, -10},
+                          {0, 0, 0}}) {
         double up = c.amount;
         double down = c.amount;
         RoundUpWhole(up);
@@ -88,7 +93,8 @@ TEST(SmallRules, MissingLinesGetTheDaysOfTheMonth) {
     const QString lines = u"SELECT SIRA_NO, DEGER FROM TBLPUANTAJ ORDER BY SIRA_NO"_s;
     const auto create = [&](char wageKind) {
         driver.Execute(u"DELETE FROM TBLPUANTAJ"_s);
-        CreateMissingPuantajRows(2024, 4, u"01"_s, entry, 7.5, MissingLines::WithDays, 0, wageKind, u"AYLIK"_s, u"1001"_s);
+        CreateMissingPuantajRows(2024, 4, u"01"_s, entry, 7.5, MissingLines::WithDays, 0, wageKind, u"AYLIK"_s,
+                                 u"1001"_s);
         return month.Session.Database.Rows(lines);
     };
     EXPECT_EQ(create('A'), QStringList({u"1|17"_s, u"2|3"_s, u"3|1"_s}));

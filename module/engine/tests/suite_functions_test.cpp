@@ -10,7 +10,8 @@ TEST(SuiteFunctions, CalculateTheLinesOfAStatement) {
     month.SetLine(1, 2, u"DEGER"_s, 2);
     month.SetItem(2, 1, u"ISCI"_s, 250);  // a fixed amount
     TXQuery query(nullptr);
-    query.Execute(u"UPDATE PUANTAJ SET TUTAR = DBO.TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,DEGER,'H',2,'E')"_s);
+    query.Execute(
+        u"UPDATE PUANTAJ SET TUTAR = DBO.TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,DEGER,'H',2,'E')"_s);
     EXPECT_EQ(month.Session.Database.Rows(u"SELECT TIP, SIRA_NO, TUTAR FROM TBLPUANTAJ ORDER BY TIP, SIRA_NO"_s),
               QStringList({u"1|1|30000"_s, u"1|2|3000"_s, u"2|1|250"_s}));
 
@@ -38,7 +39,8 @@ TEST(SuiteFunctions, FindTheFreeTravelAllowance) {
     month.Session.Database.Driver().Execute(
         u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DILIM1, DEGER1, DILIM2, DEGER2) VALUES ('01', 2023, 1, 'D', 20000, 80, 40000, 100)"_s);
     TXQuery query(nullptr);
-    ASSERT_TRUE(query.RecSQL(u"SELECT DBO.HARCMUAFBUL('01','1001',2023,1,'D'), DBO.HARCMUAFBUL('01','1001',2023,1,'X') FROM SICIL"_s));
+    ASSERT_TRUE(query.RecSQL(
+        u"SELECT DBO.HARCMUAFBUL('01','1001',2023,1,'D'), DBO.HARCMUAFBUL('01','1001',2023,1,'X') FROM SICIL"_s));
     EXPECT_EQ(query.Field(0)->AsFloat(), 100);
     EXPECT_EQ(query.Field(1)->AsFloat(), 0);
 }

@@ -105,9 +105,8 @@ TEST_F(SelectionForms, OfAllCompaniesRestrictToTheChosenRange) {
     form.sicilno2->SetText(u" 7"_s);
     form.NEGorev->SetText(u"USTA"_s);
     form.KolayKisitlar();
-    EXPECT_THAT(Restrictions(form),
-                ElementsAre(u"0 5 '01' AND '05'"_s, u"1 2 ' 7'"_s, u"30 6 'USTA'"_s, u"!34 7 0"_s, u"35 7 'A'"_s,
-                            u"15 4 '2024-02-01'"_s, u"14 2 '2024-02-29'"_s));
+    EXPECT_THAT(Restrictions(form), ElementsAre(u"0 5 '01' AND '05'"_s, u"1 2 ' 7'"_s, u"30 6 'USTA'"_s, u"!34 7 0"_s,
+                                                u"35 7 'A'"_s, u"15 4 '2024-02-01'"_s, u"14 2 '2024-02-29'"_s));
     EXPECT_THAT(Order(form), ElementsAre(u"ISYERI"_s, u"SICILNO"_s));
 
     form.sirkum->SetChecked(true);
@@ -128,7 +127,8 @@ TEST_F(SelectionForms, KeepToWhatTheReportAsksFor) {
     form.Rapor_bazinda_kisitlar[0] = {15, IsAtLeast, u"'2023-01-01'"_s, false, true, 594};
     form.Rapor_bazinda_kisitlar[1] = {22, IsEqual, u"'1'"_s, true, false, 601};
     form.KolayKisitlar();
-    EXPECT_THAT(Restrictions(form).mid(3), ElementsAre(u"|15 4 '2023-01-01'"_s, u"!22 0 '1'"_s, u"14 2 '2024-02-29'"_s));
+    EXPECT_THAT(Restrictions(form).mid(3),
+                ElementsAre(u"|15 4 '2023-01-01'"_s, u"!22 0 '1'"_s, u"14 2 '2024-02-29'"_s));
 
     const std::pair<int, int> refused[] = {{2080, 1}, {1899, 1}, {2023, 0}, {2023, 13}};
     for (const auto& [year, month] : refused) form.FarkYilAyKisitAyar(year, month);

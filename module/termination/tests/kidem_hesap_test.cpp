@@ -12,9 +12,12 @@ TDateTime Day(int year, int month, int day) { return EncodeDate(year, month, day
 class Service : public testing::Test {
 protected:
     Service() {
-        Execute(u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, YILKACGUN, KIDGUNHES, YEDEK1, HIZMET_SURE_BAS1, HIZMET_SURE_BIT1, "
-                "IHBAR_SURE1, HIZMET_SURE_BAS2, HIZMET_SURE_BIT2, IHBAR_SURE2) VALUES ('01', 'K', 365, 'H', 'B', 0, 6, 14, 7, "
-                "18, 28)"_s);
+        Execute(
+            u"INSERT INTO KIDHESAP (ISYERI, HESAPKODU, YILKACGUN, KIDGUNHES, YEDEK1, HIZMET_SURE_BAS1, "
+            u"HIZMET_SURE_BIT1, "
+            "IHBAR_SURE1, HIZMET_SURE_BAS2, HIZMET_SURE_BIT2, IHBAR_SURE2) VALUES ('01', 'K', 365, 'H', 'B', 0, 6, 14, "
+            "7, "
+            "18, 28)"_s);
         Execute(u"DELETE FROM TBLGIRCIK"_s);
     }
 
@@ -22,7 +25,8 @@ protected:
 
     void Employed(const QString& from, const QString& to, const QString& eligible = u"E"_s) {
         month_.Session.Database.Driver().Execute(
-            u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, ILKISYERI, ILKSICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI) SELECT ISYERI, "
+            u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, ILKISYERI, ILKSICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI) SELECT "
+            u"ISYERI, "
             "SICILNO, ILKISYERI, ILKSICILNO, ?, ?, ? FROM TBLSICIL"_s,
             std::vector<Variant>{from, to.isEmpty() ? Variant::Null() : Variant(to), eligible});
     }
@@ -75,7 +79,9 @@ TEST_F(Service, CountsThePremiumDaysOfTheLedger) {
     Execute(u"UPDATE KIDHESAP SET YEDEK1 = 'K'"_s);
     Employed(u"2022-10-15"_s, u"2023-02-10"_s);
     for (const QString& card : {u"2022, 9, 30, 0"_s, u"2022, 11, 28, 2"_s, u"2022, 12, 30, 0"_s, u"2023, 1, 30, 0"_s})
-        Execute(u"INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01', '1001', %1)"_s.arg(card));
+        Execute(
+            u"INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01', '1001', %1)"_s.arg(
+                card));
     EXPECT_EQ(DaysOf(Calculator(0, Day(2022, 12, 31))), 60);
     EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 1, 31))), 90);
     EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 2, 10))), 100);
@@ -86,8 +92,8 @@ TEST_F(Service, FindsTheNoticeBandByCalendarMonths) {
         TDateTime entry, exit;
         int months, notice;
     } cases[] = {
-        {Day(2022, 1, 15), Day(2022, 3, 10), 1, 14}, {Day(2022, 3, 1), Day(2022, 3, 31), 1, 14},
-        {Day(2022, 1, 1), Day(2022, 2, 28), 2, 14},  {Day(2022, 1, 25), Day(2022, 2, 10), 1, 14},
+        {Day(2022, 1, 15), Day(2022, 3, 10), 1, 14},  {Day(2022, 3, 1), Day(2022, 3, 31), 1, 14},
+        {Day(2022, 1, 1), Day(2022, 2, 28), 2, 14},   {Day(2022, 1, 25), Day(2022, 2, 10), 1, 14},
         {Day(2021, 12, 20), Day(2022, 6, 19), 5, 14}, {Day(2021, 12, 20), Day(2022, 6, 20), 6, 28},
         {Day(2020, 1, 1), Day(2022, 1, 1), 24, 0},
     };
@@ -95,8 +101,8 @@ TEST_F(Service, FindsTheNoticeBandByCalendarMonths) {
         const TKidemHesap service = Calculator(row.entry, row.exit);
         const int months = service.CalismaGunuAsMonth({}, true);
         EXPECT_EQ(months, row.months) << DecodeDate(row.entry).day;
-        EXPECT_EQ(service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s, u"IHBAR_SURE"_s, months,
-                                                             true),
+        EXPECT_EQ(service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s,
+                                                             u"IHBAR_SURE"_s, months, true),
                   row.notice);
     }
 }

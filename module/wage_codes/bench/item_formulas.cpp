@@ -17,11 +17,14 @@ void CreateEmployees(SqlDriver& driver, int employees) {
     CreateTestCompany(driver, 2023, 1);
     for (int item = 1; item <= 3; ++item) {
         driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, %1, 'YARDIM')"_s.arg(item));
-        driver.Execute(u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, SSK_GUN, TUTARSCRIPT) SELECT "
-                       "ISYERI, HESAPKODU, YIL, AY, AYICI, 2, %1, 'X', 'H', 'x = SSKNormalGun<br>If x > 15 Then RESULT = x * 12.5 "
-                       "Else RESULT = Ucreti / 100' FROM TBLHESAPDET WHERE TIP = 1"_s.arg(item));
-        driver.Execute(u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, SICILNO, YIL, AY, "
-                       "AYICI, 2, %1 FROM TBLPUANTAJ WHERE TIP = 1"_s.arg(item));
+        driver.Execute(
+            u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, SSK_GUN, TUTARSCRIPT) "
+            u"SELECT "
+            "ISYERI, HESAPKODU, YIL, AY, AYICI, 2, %1, 'X', 'H', 'x = SSKNormalGun<br>If x > 15 Then RESULT = x * 12.5 "
+            "Else RESULT = Ucreti / 100' FROM TBLHESAPDET WHERE TIP = 1"_s.arg(item));
+        driver.Execute(
+            u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, SICILNO, YIL, AY, "
+            "AYICI, 2, %1 FROM TBLPUANTAJ WHERE TIP = 1"_s.arg(item));
     }
     for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s}) {
         QStringList columns;

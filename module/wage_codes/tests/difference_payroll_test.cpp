@@ -28,8 +28,9 @@ void CreateCompanyWithRaise(SqlDriver& driver) {
     }
     driver.Execute(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 2"_s);
     driver.Execute(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1001', 2023, 1, 0)"_s);
-    driver.Execute(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES "
-                   "('01', '1001', 2023, 1, 0, 1, 1, 77)"_s);
+    driver.Execute(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES "
+        "('01', '1001', 2023, 1, 0, 1, 1, 77)"_s);
 }
 
 class DifferencePayroll : public testing::Test, protected PayrollModuleAtWork {

@@ -16,14 +16,18 @@ protected:
         : PayrollModuleAtWork([](SqlDriver& driver) {
               CreateTestCompany(driver, 2023, 1);
               driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 5, 'YOL')"_s);
-              driver.Execute(u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, SSK_GUN, IYEDEK2) "
-                             "SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, 2, 5, 'X', 'H', 1 FROM TBLHESAPDET"_s);
-              driver.Execute(u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, NETI) "
-                             "SELECT ISYERI, SICILNO, YIL, AY, AYICI, 2, 5, 0, 0, 0 FROM TBLPUANTAJ"_s);
+              driver.Execute(
+                  u"INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, SSK_GUN, "
+                  u"IYEDEK2) "
+                  "SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, 2, 5, 'X', 'H', 1 FROM TBLHESAPDET"_s);
+              driver.Execute(
+                  u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR, NETI) "
+                  "SELECT ISYERI, SICILNO, YIL, AY, AYICI, 2, 5, 0, 0, 0 FROM TBLPUANTAJ"_s);
           }) {}
 
     void Write(const QString& column, const QString& formula) {
-        Company.Database.Driver().Execute(u"UPDATE TBLHESAPDET SET %1 = ? WHERE TIP = 2"_s.arg(column), std::vector<Variant>{formula});
+        Company.Database.Driver().Execute(u"UPDATE TBLHESAPDET SET %1 = ? WHERE TIP = 2"_s.arg(column),
+                                          std::vector<Variant>{formula});
     }
     double Value() {
         TXQuery item(nullptr);
@@ -43,7 +47,8 @@ TEST_F(ItemFormulas, SeeTheMonthOfTheEmployee) {
         {u"x = PuantajBilgileri.SSKNormalGun<br>RESULT = x * 10"_s, 300},
         {u"If UcretNevi = \"A\" Then RESULT = Ucreti / 4"_s, 7500},
         {u"RESULT = SirketBilgileriQuery.FieldByName(\"FARKYIL\").AsInteger"_s, 2023},
-        {u"ZelDB.RecSQL \"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='\" & SicilNo & \"'\"<br>RESULT = ZelDB.Fields(0).AsFloat"_s, 2},
+        {u"ZelDB.RecSQL \"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='\" & SicilNo & \"'\"<br>RESULT = ZelDB.Fields(0).AsFloat"_s,
+         2},
         {u"RESULT = \"12\" & \"5\""_s, 125},
     };
     for (const auto& [formula, value] : cases) {
@@ -76,7 +81,8 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
 }
 
 TEST_F(ItemFormulas, GiveADifferencePayrollWhatIsOwedBeyondThatPaid) {
-    Change(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) VALUES ('01', '1001', 2023, 1, 0, 2, 5)"_s);
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) VALUES ('01', '1001', 2023, 1, 0, 2, 5)"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 100 WHERE TIP = 2"_s);
     Write(u"TUTARSCRIPT"_s, u"RESULT = 250"_s);
     const auto run = [this] {

@@ -28,7 +28,8 @@ protected:
         Press("Tab");
     }
     QString Items(const QString& code) {
-        return Rows(u"SELECT TIP, SIRA_NO FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='%1' ORDER BY 1, 2"_s.arg(code))
+        return Rows(u"SELECT TIP, SIRA_NO FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='%1' ORDER BY 1, 2"_s.arg(
+                        code))
             .join(u' ');
     }
 };
@@ -46,8 +47,9 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     const QString usual = Items(u"AYLIK"_s);
     EXPECT_FALSE(usual.isEmpty());
     EXPECT_EQ(Items(u"STAJ"_s), usual);
-    EXPECT_THAT(Rows(u"SELECT INDIRIM,GELIR_VERGISI,SSK,DAMGA,YUVARLAMA,INDIRIM_CINSI FROM TBLHESAP WHERE HESAPKODU='STAJ'"_s),
-                ElementsAre(u"E|E|E|E|H|G"_s));
+    EXPECT_THAT(
+        Rows(u"SELECT INDIRIM,GELIR_VERGISI,SSK,DAMGA,YUVARLAMA,INDIRIM_CINSI FROM TBLHESAP WHERE HESAPKODU='STAJ'"_s),
+        ElementsAre(u"E|E|E|E|H|G"_s));
     KeepPicture(form, "wage_code_earnings");
 
     Change(u"DELETE FROM TBLHESAPDET WHERE HESAPKODU='STAJ' AND TIP=2"_s);
@@ -72,7 +74,8 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     form.Sayfalar->SetActivePage(form.YarSayfa);
     Settle();
     const QString lines =
-        u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P JOIN TBLSICILAY M ON (M.ISYERI=P.ISYERI AND M.SICILNO=P.SICILNO AND "
+        u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P JOIN TBLSICILAY M ON (M.ISYERI=P.ISYERI AND M.SICILNO=P.SICILNO "
+        u"AND "
         "M.YIL=P.YIL AND M.AY=P.AY AND M.AYICI=P.AYICI) WHERE P.ISYERI='01' AND M.HESAPKODU='AYLIK' AND P.TIP=2 AND P.SIRA_NO=2"_s;
     Change(u"UPDATE TBLPUANTAJ SET TUTAR=1 WHERE TIP=2 AND SIRA_NO=2"_s);
 
@@ -125,10 +128,15 @@ TEST_F(WageCodes, AFormulaIsWrittenWhereItsItemIsDefined) {
     Settle();
     form.golge_text2->SetFocus();
     Settle();
-    EXPECT_THAT(Rows(u"SELECT CARPAN, TUTARSCRIPT FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=2"_s),
-                ElementsAre(u"X|gun = SSKNormalGun<br><br>RESULT = gun * 25"_s));
-    EXPECT_THAT(Rows(u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P, TBLSICILAY M WHERE M.ISYERI=P.ISYERI AND M.SICILNO=P.SICILNO AND "
-                     "M.HESAPKODU='AYLIK' AND P.ISYERI='01' AND P.TIP=2 AND P.SIRA_NO=2 ORDER BY 1 DESC"_s).value(0), u"750");
+    EXPECT_THAT(
+        Rows(
+            u"SELECT CARPAN, TUTARSCRIPT FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=2"_s),
+        ElementsAre(u"X|gun = SSKNormalGun<br><br>RESULT = gun * 25"_s));
+    EXPECT_THAT(Rows(u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P, TBLSICILAY M WHERE M.ISYERI=P.ISYERI AND "
+                     u"M.SICILNO=P.SICILNO AND "
+                     "M.HESAPKODU='AYLIK' AND P.ISYERI='01' AND P.TIP=2 AND P.SIRA_NO=2 ORDER BY 1 DESC"_s)
+                    .value(0),
+                u"750");
     EXPECT_THAT(User.Shown, IsEmpty());
 }
 
@@ -161,11 +169,12 @@ TEST_F(WageCodes, ARenamedCodeTakesAllAlong) {
 
 TEST_F(WageCodes, ARenameThatFailsChangesNothing) {
     // Left over from a code of that name.
-    Change(u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO) SELECT ISYERI, 'MAVI', TIP, SIRA_NO FROM KIDEMDET "
-           "WHERE ISYERI='01' AND HESAPKODU='ISCI'"_s);
+    Change(
+        u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO) SELECT ISYERI, 'MAVI', TIP, SIRA_NO FROM KIDEMDET "
+        "WHERE ISYERI='01' AND HESAPKODU='ISCI'"_s);
     const auto all = [this] {
-        return Rows(u"SELECT * FROM TBLHESAP"_s) + Rows(u"SELECT * FROM TBLHESAPDET"_s) + Rows(u"SELECT * FROM KIDHESAP"_s) +
-               Rows(u"SELECT DEFHESAP FROM TBLSIRKET"_s);
+        return Rows(u"SELECT * FROM TBLHESAP"_s) + Rows(u"SELECT * FROM TBLHESAPDET"_s) +
+               Rows(u"SELECT * FROM KIDHESAP"_s) + Rows(u"SELECT DEFHESAP FROM TBLSIRKET"_s);
     };
     const QStringList before = all();
     auto& form = Open<TUcKodDegForm>();

@@ -46,7 +46,8 @@ std::optional<SelectParts> TakeSelectApart(const QString& statement) {
     const qsizetype from = token.From();
     const qsizetype tables = token.To();
     const auto endsRows = [&token] {
-        return IsOneOf(token.Text(), {u"GROUP", u"HAVING", u"ORDER", u"UNION", u"EXCEPT", u"INTERSECT", u"OPTION", u";"});
+        return IsOneOf(token.Text(),
+                       {u"GROUP", u"HAVING", u"ORDER", u"UNION", u"EXCEPT", u"INTERSECT", u"OPTION", u";"});
     };
     while (!token.AtEnd() && !SameName(token.Text(), u"WHERE") && !endsRows()) token.Next();
 

@@ -7,8 +7,8 @@
 struct SelectParts {
     QString columns;  // with DISTINCT and TOP
     QString tables;
-    QString rest;                 // what follows the tables
-    bool isListOfRows = true;     // at most a condition follows: no groups, no order, no second select
+    QString rest;              // what follows the tables
+    bool isListOfRows = true;  // at most a condition follows: no groups, no order, no second select
 };
 // Nothing for other statements, and for a select without tables. Raises ESqlError for what is no SQL.
 std::optional<SelectParts> TakeSelectApart(const QString& statement);

@@ -19,7 +19,10 @@ protected:
         grid_.SetParent(&form_);
         grid_.SetAlign(TControl::alClient);
         form_.SetBounds(0, 0, 640, 320);
-        view_.BindFields({{u"NO"_s, ftString}, {u"AD"_s, ftString}, {u"SUBE"_s, ftString}, {u"UCRET"_s, ftFloat},
+        view_.BindFields({{u"NO"_s, ftString},
+                          {u"AD"_s, ftString},
+                          {u"SUBE"_s, ftString},
+                          {u"UCRET"_s, ftFloat},
                           {u"GIRIS"_s, ftDateTime}});
         const std::pair<const char16_t*, const char16_t*> columns[] = {
             {u"NO", u"Sicil No"}, {u"AD", u"Adı"}, {u"SUBE", u"Şube"}, {u"UCRET", u"Ücreti"}, {u"GIRIS", u"Giriş"}};
