@@ -4,6 +4,13 @@
 
 PayrollMonth::PayrollMonth(int year, int month)
     : Session([=](SqlDriver& driver) { CreateTestCompany(driver, year, month); }), year_(year), month_(month) {
+    constexpr int firstYearWithParameters = 2021;
+    if (year < firstYearWithParameters) {
+        SqlDriver& driver = Session.Database.Driver();
+        driver.Execute(u"UPDATE TBLGLOB SET YIL = ?, AY = ? WHERE YIL = 2023 AND AY = 1"_s,
+                       std::vector<Variant>{year, month});
+        driver.Execute(u"UPDATE TBLGELIR SET YIL = ? WHERE YIL = 2023"_s, std::vector<Variant>{year});
+    }
     Session.Database.LogIn(u"01"_s);
     Session->SetIsYeri(u"01"_s);
     Session->Isletme_Kodu = 1;

@@ -7,7 +7,8 @@
 #include "module/engine/payroll_session.h"
 #include "tests/support/company_session.h"
 
-// The small test company, one employee with one wage line, in a month that can be calculated.
+// The small test company, one employee with one wage line, in a month that can be calculated. Months before 2021 take
+// the legal parameters of January 2023.
 class PayrollMonth {
 public:
     explicit PayrollMonth(int year = 2023, int month = 1);
