@@ -29,11 +29,6 @@ void Insert(SqlDriver& driver, const QString& table, std::span<const Filled> col
     driver.Execute(u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(table, names, marks), values);
 }
 
-void CheckCount(const QString& procedure, Arguments arguments, size_t expected) {
-    if (arguments.size() == expected) return;
-    throw EDatabaseError(u"%1: %2 arguments expected, %3 given"_s.arg(procedure).arg(expected).arg(arguments.size()));
-}
-
 // Both staging procedures give these columns one after another, from `first` on.
 std::vector<Filled> StagingColumns(int first) {
     std::vector<Filled> columns = {
@@ -214,6 +209,11 @@ Variant ExchangeRate(Arguments a, EmbeddedReader& reader) {
 }
 
 }  // namespace
+
+void CheckCount(const QString& procedure, std::span<const Variant> arguments, size_t expected) {
+    if (arguments.size() == expected) return;
+    throw EDatabaseError(u"%1: %2 arguments expected, %3 given"_s.arg(procedure).arg(expected).arg(arguments.size()));
+}
 
 void AddAccountingRoutines(DatabaseDefinition& company) {
     company.procedures.push_back({u"MUHAGECKAYIT"_s, StagePayrollLine});

@@ -5,11 +5,6 @@ namespace {
 
 using Arguments = std::span<const Variant>;
 
-void CheckCount(const QString& procedure, Arguments arguments, size_t expected) {
-    if (arguments.size() == expected) return;
-    throw EDatabaseError(u"%1: %2 arguments expected, %3 given"_s.arg(procedure).arg(expected).arg(arguments.size()));
-}
-
 // ZSP_INTERNALLOGISLE(operation, kind, document, nothing, who and where).
 std::unique_ptr<SqlRows> LogOperation(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     CheckCount(u"ZSP_INTERNALLOGISLE"_s, a, 5);

@@ -28,10 +28,6 @@ struct Multiplier {
     double days = 30;
 };
 
-double DailyHours(const LineRows& rows) {
-    return GetDailyHours(Amount(rows.Hesap, u"GUNLUK_SAAT"), Amount(rows.Sirket, u"GUNLUK_SAAT"));
-}
-
 char KindOf(const LineRows& rows, char empty) {
     const char kind = Letter(rows.HesapDet, u"CARPAN", empty);
     if (kind != 'U') return kind;
@@ -207,7 +203,7 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
         Multiplier m{.kind = kind,
                      .wageKind = Letter(Rows.SicilAy, u"UCRET_NEVI", 'A'),
                      .wage = Amount(Rows.SicilAy, u"UCRETI"),
-                     .hours = DailyHours(Rows)};
+                     .hours = GetDailyHours(Rows.Hesap, Rows.Sirket)};
         m.factor = ServiceYearFactor(Rows, year, month, Count(item, u"AYICI"), scale == 'I')
                        .value_or(DefinedFactor(Rows, scale));
         if (!MirvalenFlag("CARPANDEGERISERBEST")) m.factor = ExactThirds(m.factor);
@@ -270,7 +266,7 @@ void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanac
         return;
     }
     m.factor = ServiceYearFactor(Rows, year, month, 0, scale == 'I').value_or(ExactThirds(DefinedFactor(Rows, scale)));
-    m.hours = DailyHours(Rows);
+    m.hours = GetDailyHours(Rows.Hesap, Rows.Sirket);
     m.days = WorkingDays(Rows.HesapDet);
     const double amount = Amount(Rows.Line, u"DEGER") * WageOfKind(m, Amount(Rows.SicilAy, u"NETI")) * m.factor;
     Rows.Line.FieldByName(u"TUTAR")->SetAsFloat(RoundAmount(amount));
@@ -281,7 +277,7 @@ void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk) {
     Multiplier m{.kind = KindOf(Rows, 'B'),
                  .wageKind = Letter(Rows.SicilAy, u"UCRET_NEVI", 'A'),
                  .wage = Amount(Rows.SicilAy, u"UCRETI"),
-                 .hours = DailyHours(Rows)};
+                 .hours = GetDailyHours(Rows.Hesap, Rows.Sirket)};
     m.factor = ServiceYearFactor(Rows, Count(Rows.SicilAy, u"YIL"), Count(Rows.SicilAy, u"AY"),
                                  Count(Rows.SicilAy, u"AYICI"), worker)
                    .value_or(Amount(Rows.HesapDet, worker ? u"ISCI"_s : u"MEMUR"_s));

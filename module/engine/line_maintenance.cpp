@@ -37,10 +37,6 @@ struct Month {
     const QString code;
 };
 
-double DailyHours(const TDataSet& Hesap, const TDataSet& Sirket) {
-    return GetDailyHours(Amount(Hesap, u"GUNLUK_SAAT"), Amount(Sirket, u"GUNLUK_SAAT"));
-}
-
 // He comes after this month: his lines wait without values.
 void InsertEmptyLines(const Month& m, bool dayItemsOnly) {
     if (!RunningProgramMay(ChangeKind::Insert, m.year, m.month)) return;
@@ -137,7 +133,7 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
             firstItem.RecSQL(u"SELECT CARPAN FROM HESAPDET WHERE "_s + m.OfItems() + u" ORDER BY TIP, SIRA_NO"_s) &&
             (Text(firstItem, u"CARPAN") == u"G" || Text(firstItem, u"CARPAN") == u"A");
         const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
-        CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), entry, DailyHours(Hesap, Sirket),
+        CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), entry, GetDailyHours(Hesap, Sirket),
                                  MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(),
                                  paidByTime && kind == 'S' ? 'A' : kind, Text(SicilAy, u"HESAPKODU"),
                                  Text(SicilAy, u"SICILNO"));
@@ -192,7 +188,7 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
 
     const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
     if (kind != PreviousWageKind && (kind == 'S' || PreviousWageKind == 'S')) {
-        const double hours = DailyHours(Hesap, Sirket);
+        const double hours = GetDailyHours(Hesap, Sirket);
         const double factor = kind == 'S' ? hours : hours != 0 ? 1 / hours : 1;
         query.Execute(u"UPDATE PUANTAJ SET DEGER=DEGER*"_s + FloatToDisplayStr(factor) + u" WHERE "_s +
                       whereItem(u" AND D.CARPAN='U'"_s));

@@ -19,6 +19,9 @@ double GetDailyHours(double codeHours, double companyHours) {
     const double hours = codeHours != 0 ? codeHours : companyHours;
     return hours > 24 ? hours / 30 : hours;
 }
+double GetDailyHours(const TDataSet& Hesap, const TDataSet& Sirket) {
+    return GetDailyHours(Amount(Hesap, u"GUNLUK_SAAT"), Amount(Sirket, u"GUNLUK_SAAT"));
+}
 
 MonthDays CountEmploymentDaysInMonth(const QString& Isyeri, const QString& SicilNo, bool latestOnly,
                                      TDateTime reference) {

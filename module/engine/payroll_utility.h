@@ -9,6 +9,7 @@ class TXQuery;
 
 // The wage code's daily hours, or those of the company; above 24 they are monthly ones.
 double GetDailyHours(double codeHours, double companyHours);
+double GetDailyHours(const TDataSet& Hesap, const TDataSet& Sirket);
 
 // Days of a month with the weekly and public holidays among them.
 struct MonthDays {
