@@ -66,6 +66,12 @@ bool IsEmptyDate(TFieldType type, const Variant& value) {
     return (type == ftDate || type == ftDateTime) && value.ToDate() <= EmptyDate;
 }
 
+size_t ParamPlace(int index) {
+    if (index < 0 || size_t(index) >= std::tuple_size_v<TZelParams>)
+        throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return size_t(index);
+}
+
 }  // namespace
 
 TXQuery::TXQuery(TComponent* owner)
@@ -143,6 +149,9 @@ bool TXQuery::RecParam(const QStringList& Params, const QString& LockTableName, 
     Open(LockTableName, LockWhereStatment);
     return found_;
 }
+
+QString TXQuery::GetParams(int index) const { return params_[ParamPlace(index)]; }
+void TXQuery::SetParams(int index, const QString& value) { params_[ParamPlace(index)] = value; }
 
 void TXQuery::Execute(const QString& SQLText) {
     if (!SQLText.isEmpty()) SQL()->SetText(SQLText);
@@ -558,6 +567,11 @@ void TXQuery::KeepKeyValues() {
     }
 }
 
+QString TXQuery::GetFindValues(int index) const {
+    const bool hasValue = index >= 0 && size_t(index) < key_.size() && !key_[size_t(index)].isNull;
+    return hasValue ? key_[size_t(index)].value.ToText() : QString();
+}
+
 bool TXQuery::FindKey(const std::vector<Variant>& Values) {
     if (!readable_ || !tableMode_ || key_.empty()) return false;
     found_ = table_->FindKey(Values);
@@ -568,11 +582,7 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
             ~Finally() { flag = false; }
         } finally{findingKey_};
         ReadCurrent();
-        if (FromGridCx) {
-            WrittenValues keys;
-            for (const KeyValue& key : key_) keys.push_back(ValueOf(*FieldByName(key.name), key.name));
-            TellChange(0, keys);
-        }
+        if (FromGridCx) TellChange(qtSelect, key_, {});
         OnMasterFieldValuesChanged(this);
     }
     return found_;

@@ -83,8 +83,9 @@ public:
     void SetFilter(const QString& filterText);
     void SetOrderFields(const QString& fieldNames, const QString& directions);
     QString GetFilter() const;
-    QString GetParams(int index) const { return params_[size_t(index)]; }
-    void SetParams(int index, const QString& value) { params_[size_t(index)] = value; }
+    QString GetParams(int index) const;  // both raise EListError
+    void SetParams(int index, const QString& value);
+    QString GetFindValues(int index) const;  // of the key, as the row was last read
 
     // --- Writing ---
 
@@ -212,7 +213,8 @@ private:
     void SendCommand(const QString& statement, const WrittenValues& values);
     [[noreturn]] void FailWriting(const Exception& error);
     void ReadNewIdentity();
-    void TellChange(int kind, WrittenValues values);
+    void TellChange(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written);
+    std::vector<KeyValue> KeyOfNewRow(const WrittenValues& written) const;
     QString WithQueryInfo(const QString& statement) const;
     void LockRows();
     void ClearRecord();

@@ -4,6 +4,7 @@
 
 #include "framework/data/conn_transactions.h"
 #include "framework/data/connection_helpers.h"
+#include "framework/data/data_change.h"
 #include "framework/data/keyed_table_provider.h"
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"
@@ -19,6 +20,7 @@
 namespace {
 
 const QString LineBreak = u"\r\n"_s;
+const QString OldKeyPrefix = u"WhrX_"_s;
 
 QString Placeholder(const QString& name) { return u" :"_s + name + u' '; }
 
@@ -213,7 +215,7 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
                     conditions.append(u" ("_s + key.name + u" IS NULL )"_s);
                     continue;
                 }
-                const QString parameter = u"WhrX_"_s + key.name;
+                const QString parameter = OldKeyPrefix + key.name;
                 conditions.append(u" ("_s + key.name + u" = "_s + Placeholder(parameter) + u')');
                 values.push_back({parameter, FieldByName(key.name)->DataType, key.value});
             }
@@ -294,25 +296,31 @@ void TXQuery::ReadNewIdentity() {
         LastRecordId = int(identity.Field(0)->AsInteger());
 }
 
-// Kinds: 0 key search of a grid, 1 insert, 2 update, 3 delete.
-void TXQuery::TellChange(int kind, WrittenValues values) {
+// The key is the one under which others know the row: of a changed row the one that it had.
+void TXQuery::TellChange(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written) {
     if (isDataImporting || !OnDataChanged) return;
-    for (WrittenValue& value : values)
-        if (value.name.startsWith(u"WhrX_")) value.name.remove(0, 5);
     QStringList keys;
-    for (const KeyValue& key : key_) {
-        const auto written =
-            std::ranges::find_if(values, [&](const WrittenValue& v) { return SameName(v.name, key.name); });
-        if (written == values.end()) {
-            values.push_back({key.name, ftInteger, Variant(LastRecordId)});
-            keys.append(QString::number(LastRecordId));
-        } else {
-            keys.append(written->value.ToText());
-        }
-    }
     QStringList news;
-    for (const WrittenValue& value : values) news.append(value.name + u':' + value.value.ToText());
-    OnDataChanged(keys.join(LineBreak), news.join(LineBreak), kind);
+    for (const KeyValue& part : key) {
+        keys.append(part.isNull ? QString() : part.value.ToText());
+        if (std::ranges::none_of(written, [&](const WrittenValue& value) { return SameName(value.name, part.name); }))
+            news.append(part.name + u':' + keys.last());
+    }
+    for (const WrittenValue& value : written)
+        if (!value.name.startsWith(OldKeyPrefix)) news.append(value.name + u':' + value.value.ToText());
+    OnDataChanged(JoinChangeLines(keys), JoinChangeLines(news), kind);
+}
+
+// What was not written of it is the database's own number.
+std::vector<TXQuery::KeyValue> TXQuery::KeyOfNewRow(const WrittenValues& written) const {
+    std::vector<KeyValue> key = key_;
+    for (KeyValue& part : key) {
+        const auto found =
+            std::ranges::find_if(written, [&](const WrittenValue& value) { return SameName(value.name, part.name); });
+        part.value = found == written.end() ? Variant(LastRecordId) : found->value;
+        part.isNull = part.value.IsNothing();
+    }
+    return key;
 }
 
 void TXQuery::ReopenFor(OpenFor reason) {
@@ -379,12 +387,14 @@ void TXQuery::Post() {
         throw;
     }
     OnPluginNotify(this, posted);
+    const std::vector<KeyValue> key = inserting ? KeyOfNewRow(written) : keyBefore;
     if (stays) {
+        if (FromGridCx) TellChange(inserting ? qtInsert : qtUpdate, key, written);  // that grid has rows of its own
         OnRetrieveData(foFirst, false);
     } else if (!isDataImporting) {
-        if (!inserting) TellChange(2, written);
+        if (!inserting) TellChange(qtUpdate, key, written);
         ReopenFor(inserting ? OpenFor::Insert : OpenFor::Update);
-        if (inserting) TellChange(1, written);
+        if (inserting) TellChange(qtInsert, key, written);
     }
 }
 
@@ -418,14 +428,16 @@ void TXQuery::Delete() {
     RunStatement(u"Delete From "_s + UpperAscii(IUDTableName()) + u" Where"_s + conditions.join(u" And"_s), values);
 
     constexpr int deleted = 1005;
+    const std::vector<KeyValue> gone = key_;
     AfterDelete(this);
     OnPluginNotify(this, deleted);
     if (AfterDeleteOpr == adNone) {
+        if (FromGridCx) TellChange(qtDelete, gone, {});
         OnRetrieveData(foFirst, false);
         return;
     }
     if (AfterDeleteOpr == adNext) Move(foNext);
     if (AfterDeleteOpr == adPrior) Move(foPrior);
-    TellChange(3, values);
+    TellChange(qtDelete, gone, {});
     ReopenFor(OpenFor::Delete);
 }

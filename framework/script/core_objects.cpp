@@ -9,7 +9,7 @@
 #include "framework/script/core_call.h"
 #include "framework/script/core_script.h"
 #include "framework/script/graphics_objects.h"
-#include "framework/script/zel_com_query.h"
+#include "framework/data/zel_com_query.h"
 #include "framework/services/settings_store.h"
 #include "platform/runtime/clock.h"
 

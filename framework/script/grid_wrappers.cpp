@@ -5,7 +5,7 @@
 #include "framework/foundation/type_library.h"
 #include "framework/grids/zelvar_grid.h"
 #include "framework/grids/zelvar_grid2.h"
-#include "framework/script/zel_com_query.h"
+#include "framework/data/zel_com_query.h"
 #include "moc_grid_wrappers.cpp"
 #include "platform/controls/font.h"
 
@@ -53,7 +53,7 @@ AutomationMembers QueryGridMembers(const QString& interfaceName, const Automatio
                                           : std::shared_ptr<AutomationObject>();
             },
             [](Grid& grid, const std::shared_ptr<TZelComQuery>& query) {
-                grid.SetSourceQuery(query ? &query->template Root<TXQuery>() : nullptr);
+                grid.SetSourceQuery(query ? &query->Query() : nullptr);
             });
 }
 

@@ -21,6 +21,12 @@ TXQuery* NewQuery(TComponent* owner) {
     return query;
 }
 
+// The query reads what has no value as an empty text or the empty date.
+Variant ValueOrNull(const TField& field) {
+    const auto* const query = dynamic_cast<const TXQuery*>(field.DataSet());
+    return field.IsNull() || (query && query->IsNull(&field)) ? Variant::Null() : field.Value();
+}
+
 }  // namespace
 
 TZelIntStrings::TZelIntStrings() : TBasisAutoIntfObject(ScriptQueryTypeLibrary, StringsId, ScriptQueryLibraryId) {}
@@ -62,8 +68,7 @@ const AutomationMembers& TZelIntField::Members() const {
                 u"AsDateTime"_s, [](Self& self) { return Variant::Date(self.Field().AsDateTime()); },
                 [](Self& self, const Variant& value) { self.Field().SetAsDateTime(ToScriptDate(value)); })
             .Property(
-                u"AsVariant"_s,
-                [](Self& self) { return self.Field().IsNull() ? Variant::Null() : self.Field().Value(); },
+                u"AsVariant"_s, [](Self& self) { return ValueOrNull(self.Field()); },
                 [](Self& self, const Variant& value) { self.Field().SetValue(value); })
             .Property(
                 u"AsFloat"_s, [](Self& self) { return self.Field().AsFloat(); },

@@ -1,6 +1,5 @@
-#include "framework/script/zel_field.h"
+#include "framework/data/zel_field.h"
 
-#include "framework/data/xquery.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/type_library.h"
 
@@ -13,15 +12,20 @@ const TypeLibraryEntry entries[] = {{QueryLibraryId, FieldId}, {QueryLibraryId, 
 // Reads one thing of the definition with that index.
 template <class Read>
 auto OfDefinition(Read read) {
-    return [read](TXQuery& query, int index) -> Variant {
-        if (index < 0 || size_t(index) >= query.FieldDefs.size()) return {};
-        return ToAutomation(read(query.FieldDefs[size_t(index)]));
+    return [read](TZelFieldDefs& definitions, int index) {
+        const TFieldDef* const definition = definitions.Definition(index);
+        return definition ? ToAutomation(read(*definition)) : Variant();
     };
 }
 
 }  // namespace
 
-TZelField::TZelField(TField* Field) : ZelRootObject(Field, FieldId, QueryTypeLibrary, QueryLibraryId) {}
+TZelField::TZelField(TField* Field) : TBasisAutoIntfObject(QueryTypeLibrary, FieldId, QueryLibraryId), FField(Field) {}
+
+TField& TZelField::Field() const {
+    if (!FField) RaiseFault(ScriptFault::ObjectNotSet);
+    return *FField;
+}
 
 const AutomationMembers& TZelField::Members() const {
     static const AutomationMembers members =
@@ -43,22 +47,29 @@ const AutomationMembers& TZelField::Members() const {
     return members;
 }
 
-TZelFieldDefs::TZelFieldDefs(TXQuery* query) : ZelRootObject(query, FieldDefsId, QueryTypeLibrary, QueryLibraryId) {}
+TZelFieldDefs::TZelFieldDefs(TDataSet* dataSet)
+    : TBasisAutoIntfObject(QueryTypeLibrary, FieldDefsId, QueryLibraryId), dataSet_(dataSet) {}
+
+const TFieldDef* TZelFieldDefs::Definition(int index) const {
+    const bool isThere = dataSet_ && index >= 0 && size_t(index) < dataSet_->FieldDefs.size();
+    return isThere ? &dataSet_->FieldDefs[size_t(index)] : nullptr;
+}
 
 const AutomationMembers& TZelFieldDefs::Members() const {
+    using Self = TZelFieldDefs;
     static const AutomationMembers members =
-        MembersOf<TXQuery>(u"IZelFieldDefs"_s)
+        MembersOf<Self>(u"IZelFieldDefs"_s)
             .Item(u"FieldNo"_s,
-                  [](TXQuery& query, int index) -> Variant {
-                      return index >= 0 && size_t(index) < query.FieldDefs.size() ? Variant(index + 1) : Variant();
-                  })
+                  [](Self& self, int index) { return self.Definition(index) ? Variant(index + 1) : Variant(); })
             .Item(u"InternalCalcField"_s, OfDefinition([](const TFieldDef& field) { return field.InternalCalcField; }))
             .Item(u"Required"_s, OfDefinition([](const TFieldDef& field) { return field.Required; }))
             .Item(u"DataType"_s, OfDefinition([](const TFieldDef& field) { return int(field.DataType); }))
             .Item(u"Precision"_s, OfDefinition([](const TFieldDef& field) { return field.Precision; }))
             .Item(u"Size"_s, OfDefinition([](const TFieldDef& field) { return field.Size; }))
             .Item(u"Name"_s, OfDefinition([](const TFieldDef& field) { return field.Name; }))
-            .Property(u"Count"_s, [](TXQuery& query) { return int(query.FieldDefs.size()); });
+            .Property(u"Count"_s, [](Self& self) {
+                return self.dataSet_ ? Variant(int(self.dataSet_->FieldDefs.size())) : Variant();
+            });
     return members;
 }
 
@@ -74,18 +85,15 @@ const AutomationMembers& TZelNonDBField::Members() const {
             .Property(u"FieldName"_s, [](Self&) { return QString(); })
             .Property(u"DataType"_s, [](Self& self) { return int(self.FValue.VarType()); })
             .Property(
-                u"AsString"_s, [](Self& self) { return ToScriptText(self.FValue); },
-                [](Self& self, const QString& value) { self.FValue = value; })
+                u"AsString"_s, [](Self& self) { return ToScriptText(self.FValue); }, &Self::Set_AsString)
             .Property(
-                u"AsInteger"_s, [](Self& self) { return ToLong(self.FValue); },
-                [](Self& self, int value) { self.FValue = value; })
+                u"AsInteger"_s, [](Self& self) { return ToLong(self.FValue); }, &Self::Set_AsInteger)
             .Property(
                 u"AsDateTime"_s, [](Self& self) { return ToNumber(self.FValue); },
                 [](Self& self, const Variant& value) { self.FValue = Variant::Date(ToScriptDate(value)); })
             .Property(u"AsVariant"_s, &Self::Value, &Self::SetValue)
             .Property(
-                u"AsFloat"_s, [](Self& self) { return ToNumber(self.FValue); },
-                [](Self& self, double value) { self.FValue = value; })
+                u"AsFloat"_s, [](Self& self) { return ToNumber(self.FValue); }, &Self::Set_AsFloat)
             .Property(u"DisplayText"_s, [](Self& self) { return self.FDisplayText; });
     return members;
 }

@@ -1,26 +1,41 @@
 #pragma once
 
-#include "framework/script/zel_root_object.h"
+#include <QPointer>
 
-class TField;
-class TXQuery;
+#include "framework/foundation/basis_auto_intf_object.h"
+#include "platform/data/dataset.h"
 
 // A field of an open query; it fails once the query has other fields.
-class TZelField : public ZelRootObject {
+class TZelField : public TBasisAutoIntfObject {
 public:
     explicit TZelField(TField* Field);
 
+    TField& Field() const;
+
 protected:
     const AutomationMembers& Members() const override;
+
+private:
+    QPointer<TField> FField;
+};
+
+template <>
+struct AutomationSelf<TField> {
+    static TField& Of(AutomationObject& object) { return static_cast<TZelField&>(object).Field(); }
 };
 
 // What the columns of a query are. An index that is none has nothing to tell.
-class TZelFieldDefs : public ZelRootObject {
+class TZelFieldDefs : public TBasisAutoIntfObject {
 public:
-    explicit TZelFieldDefs(TXQuery* query);
+    explicit TZelFieldDefs(TDataSet* dataSet);
+
+    const TFieldDef* Definition(int index) const;  // null for none
 
 protected:
     const AutomationMembers& Members() const override;
+
+private:
+    QPointer<TDataSet> dataSet_;
 };
 
 // A value that stands in no database, for scripts that expect a field.
@@ -30,6 +45,9 @@ public:
 
     const Variant& Value() const { return FValue; }
     void SetValue(const Variant& value) { FValue = value; }
+    void Set_AsString(const QString& value) { FValue = value; }
+    void Set_AsInteger(int value) { FValue = value; }
+    void Set_AsFloat(double value) { FValue = value; }
 
 protected:
     const AutomationMembers& Members() const override;
