@@ -39,15 +39,16 @@ public:
 
     private:
         friend class TZelComQuery;
-        InSession(TXQuery& query, IStackGlobal& session) : query_(query), block_(session) {}
+        InSession(TXQuery& query, std::shared_ptr<IStackGlobal> session)
+            : query_(query), session_(std::move(session)), block_(*session_) {}
 
         TXQuery& query_;
+        std::shared_ptr<IStackGlobal> session_;
         StackGlobalBlock block_;
     };
-    InSession Use() const { return {Query(), *FStackGlobal}; }
+    InSession Use() const { return {Query(), FStackGlobal}; }
     TXQuery& Query() const;  // for what needs no session; an error once a borrowed query is gone
     bool HasQuery() const { return !FXQuery.isNull(); }
-    const std::shared_ptr<IStackGlobal>& StackGlobal() const { return FStackGlobal; }
 
     const std::shared_ptr<TZelStrings>& SQL() const { return FSQL; }
     const std::shared_ptr<TZelStrings>& MasterFields() const { return FMasterFields; }

@@ -58,7 +58,11 @@ void TADOConnection::Open() {
     complete(u"Initial Catalog"_s, DefaultDatabase);
     complete(u"Connect Timeout"_s, QString::number(ConnectionTimeout));
     try {
-        driver_ = SqlDrivers::Open(settings);
+        std::unique_ptr<SqlDriver> opened = SqlDrivers::Open(settings);
+        {
+            const std::lock_guard lock(replacingDriver_);
+            driver_ = std::move(opened);
+        }
         AfterConnect(this);
     } catch (const ESqlError& error) {
         errors_ = error.Errors();
@@ -75,9 +79,15 @@ void TADOConnection::Close() {
         reader->rows_.reset();
         reader->Close();
     }
-    driver_.reset();
     level_ = 0;
     rolledBack_ = false;
+    const std::lock_guard lock(replacingDriver_);
+    driver_.reset();
+}
+
+void TADOConnection::Cancel() {
+    const std::lock_guard lock(replacingDriver_);
+    if (driver_) driver_->Cancel();
 }
 
 SqlDriver& TADOConnection::Driver() {

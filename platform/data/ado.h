@@ -1,5 +1,7 @@
 #pragma once
 
+#include <mutex>
+
 #include "platform/data/client_dataset.h"
 #include "platform/data/driver.h"
 #include "platform/data/parameters.h"
@@ -53,6 +55,9 @@ public:
     // Runs a text or batch; its rows are dropped. The number of rows written.
     qint64 Execute(const QString& text, std::span<const Variant> parameters = {}, int timeout = -1);
 
+    // The one call that another thread may make: ends the running statement with an error.
+    void Cancel();
+
     // What went wrong in the last call, until the next.
     const std::vector<SqlError>& Errors() const { return errors_; }
     // For what the components do not offer, a description of the schema say.
@@ -70,6 +75,7 @@ private:
     std::unique_ptr<SqlRows> OpenRows(const QString& text, std::span<const Variant> parameters, int timeout);
 
     std::unique_ptr<SqlDriver> driver_;
+    std::mutex replacingDriver_;
     std::vector<SqlError> errors_;
     std::vector<TADOQuery*> readers_;  // with rows still to come
     int level_ = 0;

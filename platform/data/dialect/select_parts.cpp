@@ -18,6 +18,7 @@ public:
     explicit OuterTokens(QStringView text) : text_(text) { Next(); }
 
     void Next() {
+        passed_ = token_.to;
         do {
             token_ = NextSqlToken(text_, token_.to);
             const QChar sign = token_.kind == SqlTokenKind::Sign ? text_[token_.from] : QChar();
@@ -26,14 +27,38 @@ public:
     }
     bool AtEnd() const { return token_.kind == SqlTokenKind::End; }
     QStringView Text() const { return text_.sliced(token_.from, token_.to - token_.from); }
-    qsizetype From() const { return AtEnd() ? text_.size() : token_.from; }
     qsizetype To() const { return token_.to; }
+    qsizetype Passed() const { return passed_; }  // the end of the one before
 
 private:
     QStringView text_;
     SqlToken token_;
+    qsizetype passed_ = 0;
     int depth_ = 0;
 };
+
+// No variable, no link to another server, and none of the markers that are replaced before a statement is sent: one
+// that is replaced by nothing makes a comment of the signs around it.
+bool IsOrdinaryName(QStringView name) {
+    return std::ranges::all_of(name, [](QChar c) { return c.isLetterOrNumber() || c == u'_' || c == u' '; });
+}
+
+bool ReadsOnly(QStringView word, QStringView behind) {
+    // Behind these Oracle lets any sign be the quote, so that a text ends elsewhere than it seems to.
+    if (IsOneOf(word, {u"Q", u"NQ"}) && behind.startsWith(u'\'')) return false;
+    return !IsOneOf(word, {u"INTO", u"INSERT", u"UPDATE", u"DELETE", u"MERGE", u"EXEC", u"EXECUTE", u"CREATE", u"ALTER",
+                           u"DROP", u"TRUNCATE", u"GRANT", u"OPENROWSET", u"OPENQUERY", u"OPENDATASOURCE", u"NEXTVAL"});
+}
+
+bool MayStandInExpression(QStringView text, const SqlToken& token) {
+    const QStringView written = text.sliced(token.from, token.to - token.from);
+    switch (token.kind) {
+        case SqlTokenKind::Word: return IsOrdinaryName(written) && ReadsOnly(written, text.sliced(token.to));
+        case SqlTokenKind::QuotedName: return IsOrdinaryName(written.sliced(1, written.size() - 2));
+        case SqlTokenKind::Parameter: return false;
+        default: return written != u";";
+    }
+}
 
 }  // namespace
 
@@ -43,7 +68,7 @@ std::optional<SelectParts> TakeSelectApart(const QString& statement) {
     const qsizetype columns = token.To();
     while (!token.AtEnd() && !SameName(token.Text(), u"FROM")) token.Next();
     if (token.AtEnd()) return std::nullopt;
-    const qsizetype from = token.From();
+    const qsizetype from = token.Passed();
     const qsizetype tables = token.To();
     const auto endsRows = [&token] {
         return IsOneOf(token.Text(),
@@ -53,12 +78,12 @@ std::optional<SelectParts> TakeSelectApart(const QString& statement) {
 
     SelectParts parts;
     parts.columns = statement.sliced(columns, from - columns).trimmed();
-    const QStringView tableText = QStringView(statement).sliced(tables, token.From() - tables);
-    parts.tables = tableText.trimmed().toString();
-    const qsizetype blanks = tableText.size() - (tableText.trimmed().end() - tableText.begin());
-    parts.rest = statement.sliced(token.From() - blanks);
-    while (!token.AtEnd() && !endsRows()) token.Next();
-    parts.isListOfRows = token.AtEnd();
+    parts.tables = statement.sliced(tables, token.Passed() - tables).trimmed();
+    parts.rest = statement.sliced(token.Passed());
+    for (; !token.AtEnd(); token.Next()) {
+        if (endsRows()) parts.isListOfRows = false;
+        if (SameName(token.Text(), u"GROUP")) parts.isGrouped = true;
+    }
     return parts;
 }
 
@@ -68,13 +93,13 @@ bool IsClosedExpression(QStringView text) {
         qsizetype end = 0;
         for (SqlToken token = NextSqlToken(text, 0);; token = NextSqlToken(text, end)) {
             const bool isEnd = token.kind == SqlTokenKind::End;
-            // Between two tokens stand blanks, or a comment.
-            const qsizetype next = isEnd ? text.size() : token.from;
-            if (!text.sliced(end, next - end).trimmed().isEmpty()) return false;
+            // Between two tokens stand blanks, the mark of a wide text, or a comment.
+            const QStringView between = text.sliced(end, token.from - end).trimmed();
+            if (!between.isEmpty() && !(token.kind == SqlTokenKind::Text && SameName(between, u"N"))) return false;
             if (isEnd) return depth == 0 && end > 0;
             const QChar sign = token.kind == SqlTokenKind::Sign ? text[token.from] : QChar();
             depth += sign == u'(' ? 1 : sign == u')' ? -1 : 0;
-            if (depth < 0 || sign == u';') return false;
+            if (depth < 0 || !MayStandInExpression(text, token)) return false;
             end = token.to;
         }
     } catch (const ESqlError&) {

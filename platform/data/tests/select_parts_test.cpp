@@ -16,6 +16,24 @@ TEST(SelectParts, StandAsTheyDoInTheStatement) {
     EXPECT_FALSE(parts->isListOfRows);
     EXPECT_TRUE(TakeSelectApart(u"SELECT * FROM T WHERE A='ORDER BY'"_s)->isListOfRows);
     EXPECT_EQ(TakeSelectApart(u"SELECT * FROM T"_s)->rest, u""_s);
+    const auto commented = TakeSelectApart(u"SELECT A -- ad\nFROM T -- tablo\nGROUP BY A"_s);
+    EXPECT_EQ(commented->columns + u'|' + commented->tables, u"A|T"_s);
+    EXPECT_TRUE(commented->isGrouped);
     EXPECT_FALSE(TakeSelectApart(u"SELECT 1"_s));
     EXPECT_FALSE(TakeSelectApart(u"DELETE FROM T"_s));
+}
+
+TEST(SelectParts, AnExpressionStaysInsideItsBracketsAndOnlyReads) {
+    for (const char* text : {"A + 1", "SELECT MAX(B) FROM X\r\nWHERE X.A = T.A", "'a;b) -- /* INTO ''x'''",
+                             "N'Şube' + [Kolon Adı]", "1 - -1", "SELECT TOP 1 A FROM (SELECT 1 A UNION SELECT 2) U"})
+        EXPECT_TRUE(IsClosedExpression(QString::fromUtf8(text))) << text;
+    // clang-format off
+    for (const char* text : {
+             "", " ", "1)", "(1", "1) A, (2", "1; DELETE FROM T", "1) A FROM T UNION SELECT (2",
+             "1 --", "1 /* ( */ )", "1 /*", "1 -#0- (\r\n) FROM T WHERE (1=1)",
+             "'a", "[a", "q'a'a') A FROM T WHERE ('a", "[a'] + ') A FROM T --'", "\"a'\" + '$0'", "`a`",
+             "SELECT 1 INTO X", "select 1 into x", "EXEC P", "{call p}", "SELECT A FROM T FOR UPDATE",
+             "SELECT A FROM OPENQUERY(S, 'DELETE FROM T')", "@a = 1", "?", ":a"})
+        EXPECT_FALSE(IsClosedExpression(QString::fromUtf8(text))) << text;
+    // clang-format on
 }
