@@ -1,0 +1,45 @@
+#include "platform/web/http_client.h"
+
+#include "platform/web/transfer.h"
+
+namespace {
+
+size_t Collect(char* bytes, size_t, size_t count, void* body) {
+    static_cast<QByteArray*>(body)->append(bytes, qsizetype(count));
+    return count;
+}
+
+// A line break would begin a header of the sender's choice.
+void CheckOneLine(const QString& text) {
+    if (text.contains(u'\r') || text.contains(u'\n')) throw EWebError(u"İstek başlığında satır sonu olamaz."_s);
+}
+
+QString ContentTypeOf(const Transfer& transfer) {
+    const char* type = nullptr;
+    curl_easy_getinfo(transfer.Handle(), CURLINFO_CONTENT_TYPE, &type);
+    return QString::fromLatin1(type);
+}
+
+}  // namespace
+
+HttpResponse SendHttp(const HttpRequest& request) {
+    CheckOneLine(request.Method);
+    for (const QString& header : request.Headers) CheckOneLine(header);
+
+    HttpResponse response;
+    Transfer transfer(request.Address, "http,https", request.TimeLimit);
+    transfer.SetText(CURLOPT_CUSTOMREQUEST, request.Method);
+    // Old gateways don't answer the question whether a long body may come.
+    transfer.SetList(CURLOPT_HTTPHEADER, request.Headers + QStringList{u"Expect:"_s});
+    if (!request.Body.isEmpty() || request.Method.startsWith(u'P')) {  // POST, PUT and PATCH always tell a length
+        transfer.Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
+        transfer.Set(CURLOPT_POSTFIELDS, request.Body.constData());
+    }
+    if (!request.UserName.isEmpty()) transfer.SetLogin(request.UserName, request.Password);
+    transfer.Set(CURLOPT_WRITEFUNCTION, Collect);
+    transfer.Set(CURLOPT_WRITEDATA, &response.Body);
+    transfer.Run();
+    response.Status = transfer.Status();
+    response.ContentType = ContentTypeOf(transfer);
+    return response;
+}

@@ -1,0 +1,69 @@
+#include "platform/web/smtp_client.h"
+
+#include <QUrl>
+#include <cstring>
+
+#include "platform/web/transfer.h"
+
+namespace {
+
+constexpr int RelayPort = 25;
+constexpr int EncipheredPort = 465;
+constexpr int SubmissionPort = 587;
+constexpr long ConnectSeconds = 20;
+
+QString AddressOf(const SmtpServer& server) {
+    const QString name = server.Name.trimmed();
+    const QUrl given(name.contains(u"://") ? name : u"smtp://"_s + name);
+    if (!given.isValid() || given.host().isEmpty()) throw EWebError(u"E-posta sunucusunun adı geçersiz."_s);
+    const bool isEnciphered = given.scheme() == u"smtps" || given.port() == EncipheredPort;
+    QUrl address;
+    address.setScheme(isEnciphered ? u"smtps"_s : u"smtp"_s);
+    address.setHost(given.host());
+    address.setPort(given.port(isEnciphered ? EncipheredPort : server.UserName.isEmpty() ? RelayPort : SubmissionPort));
+    return address.toString(QUrl::FullyEncoded);
+}
+
+size_t Feed(char* buffer, size_t, size_t room, void* source) {
+    QByteArrayView& rest = *static_cast<QByteArrayView*>(source);
+    const size_t count = std::min(room, size_t(rest.size()));
+    std::memcpy(buffer, rest.data(), count);
+    rest = rest.sliced(qsizetype(count));
+    return count;
+}
+
+// The server's own words tell which recipient it doesn't know, or that the mail is too large.
+size_t KeepRefusal(char* line, size_t, size_t count, void* refusal) {
+    if (count > 0 && (*line == '4' || *line == '5'))
+        *static_cast<QString*>(refusal) = QString::fromUtf8(line, qsizetype(count)).simplified();
+    return count;
+}
+
+}  // namespace
+
+void SendMail(const SmtpServer& server, const MailMessage& mail) {
+    if (mail.To.isEmpty()) throw EWebError(u"E-postanın alıcısı yok."_s);
+    const QByteArray text = mail.Compose();
+    QByteArrayView rest = text;
+    QString refusal;
+    QStringList recipients = mail.To + mail.Cc;
+    recipients.removeDuplicates();
+
+    Transfer transfer(AddressOf(server), "smtp,smtps", server.TimeLimit);
+    transfer.Set(CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
+    transfer.Set(CURLOPT_USE_SSL, long(server.UserName.isEmpty() ? CURLUSESSL_TRY : CURLUSESSL_ALL));
+    if (!server.UserName.isEmpty()) transfer.SetLogin(server.UserName, server.Password);
+    transfer.SetText(CURLOPT_MAIL_FROM, mail.From);
+    transfer.SetList(CURLOPT_MAIL_RCPT, recipients);
+    transfer.Set(CURLOPT_UPLOAD, 1L);
+    transfer.Set(CURLOPT_READFUNCTION, Feed);
+    transfer.Set(CURLOPT_READDATA, &rest);
+    transfer.Set(CURLOPT_HEADERFUNCTION, KeepRefusal);
+    transfer.Set(CURLOPT_HEADERDATA, &refusal);
+    try {
+        transfer.Run();
+    } catch (const EWebError&) {
+        if (refusal.isEmpty()) throw;
+        throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + refusal);
+    }
+}

@@ -1,0 +1,139 @@
+#include "platform/web/soap_client.h"
+
+#include <QRegularExpression>
+#include <optional>
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "platform/runtime/code_page.h"
+#include "platform/web/http_client.h"
+
+namespace {
+
+constexpr const char* EnvelopeNamespace = "http://schemas.xmlsoap.org/soap/envelope/";
+constexpr int DeepestElement = 100;
+
+// --- Requests ---
+
+// XML has no way to write the other control characters.
+QByteArray XmlText(QString text) {
+    for (QChar& c : text)
+        if (c < u' ' && c != u'\t' && c != u'\n' && c != u'\r') c = u' ';
+    return text.toUtf8();
+}
+
+pugi::xml_node Append(pugi::xml_node parent, const SoapElement& element, const QString& prefix = {}) {
+    pugi::xml_node node = parent.append_child((prefix + element.Name).toUtf8().constData());
+    if (!element.Text.isEmpty()) node.text() = XmlText(element.Text).constData();
+    for (const SoapElement& child : element.Children) Append(node, child);
+    return node;
+}
+
+QByteArray WithCharacterReferences(const QByteArray& utf8) {
+    QByteArray ascii;
+    for (const char32_t c : QString::fromUtf8(utf8).toUcs4())
+        ascii += c < 0x80 ? QByteArray(1, char(c)) : "&#" + QByteArray::number(c) + ';';
+    return ascii;
+}
+
+const char* EncodingOf(const SoapClient& client) { return client.AsciiOnly ? "us-ascii" : "utf-8"; }
+
+QByteArray Envelope(const SoapClient& client, const SoapElement& request) {
+    pugi::xml_document document;
+    pugi::xml_node declaration = document.append_child(pugi::node_declaration);
+    declaration.append_attribute("version") = "1.0";
+    declaration.append_attribute("encoding") = EncodingOf(client);
+    pugi::xml_node envelope = document.append_child("soap:Envelope");
+    envelope.append_attribute("xmlns:soap") = EnvelopeNamespace;
+    Append(envelope.append_child("soap:Body"), request, client.QualifiedParameters ? QString() : u"ns:"_s)
+        .append_attribute(client.QualifiedParameters ? "xmlns" : "xmlns:ns") = client.Namespace.toUtf8().constData();
+
+    std::ostringstream text;
+    document.save(text, "", pugi::format_raw, pugi::encoding_utf8);
+    const QByteArray utf8 = QByteArray::fromStdString(text.str());
+    return client.AsciiOnly ? WithCharacterReferences(utf8) : utf8;
+}
+
+HttpResponse Post(const SoapClient& client, const SoapElement& request) {
+    QString action = client.Action;
+    action.replace(u"{namespace}"_s, client.Namespace).replace(u"{operation}"_s, request.Name);
+    try {
+        return SendHttp({.Method = u"POST"_s,
+                         .Address = client.Address,
+                         .Headers = {u"Content-Type: text/xml; charset="_s + QLatin1StringView(EncodingOf(client)),
+                                     u"SOAPAction: \"%1\""_s.arg(action)},
+                         .Body = Envelope(client, request),
+                         .UserName = client.UserName,
+                         .Password = client.Password,
+                         .TimeLimit = client.TimeLimit});
+    } catch (const EWebError& error) {
+        throw ESOAPHTTPException(error.Message());
+    }
+}
+
+// --- Answers ---
+
+SoapElement Read(pugi::xml_node node, int depth = 0) {
+    if (depth > DeepestElement) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
+    SoapElement element{QString::fromUtf8(node.name()).section(u':', -1)};
+    for (const pugi::xml_node child : node.children()) {
+        if (child.type() == pugi::node_element)
+            element.Children.push_back(Read(child, depth + 1));
+        else
+            element.Text += QString::fromUtf8(child.value());
+    }
+    return element;
+}
+
+// The parser knows no Turkish code page, and some services still answer in one.
+QByteArray AsUtf8(const HttpResponse& response) {
+    static const QRegularExpression turkish(uR"((charset|encoding)=["']?(iso-8859-9|windows-1254))"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    const QString declaration = QString::fromLatin1(response.Body.left(response.Body.indexOf('>')));
+    const bool isTurkish = (response.ContentType + declaration).contains(turkish);
+    return isTurkish ? Decode(response.Body).toUtf8() : response.Body;
+}
+
+std::optional<SoapElement> BodyOf(const HttpResponse& response) {
+    const QByteArray text = AsUtf8(response);
+    pugi::xml_document document;
+    if (!document.load_buffer(text.constData(), size_t(text.size()))) return std::nullopt;
+    const SoapElement envelope = Read(document.document_element());
+    const SoapElement& body = envelope.Child(u"Body");
+    if (envelope.Name != u"Envelope" || body.Name.isEmpty()) return std::nullopt;
+    return body.Children.empty() ? SoapElement() : body.Children.front();
+}
+
+}  // namespace
+
+const SoapElement& SoapElement::Child(QStringView name) const {
+    static const SoapElement none;
+    const auto child = std::ranges::find_if(Children, [&](const SoapElement& each) { return each.Name == name; });
+    return child == Children.end() ? none : *child;
+}
+
+bool SoapElement::ToBool() const {
+    const QString text = Text.trimmed();
+    return text == u"1" || SameName(text, u"true");
+}
+
+qint64 SoapElement::ToInt() const {
+    bool isNumber = true;
+    const qint64 number = Text.trimmed().isEmpty() ? 0 : Text.toLongLong(&isNumber);
+    if (!isNumber) throw EConvertError(u"Servisin yanıtındaki %1 bir sayı değil: %2"_s.arg(Name, Text));
+    return number;
+}
+
+ESoapFault::ESoapFault(const SoapElement& fault)
+    : EWebError(fault.Child(u"faultstring").Text),
+      Code(fault.Child(u"faultcode").Text),
+      Detail(fault.Child(u"detail")) {}
+
+SoapElement SoapClient::Call(const SoapElement& request) const {
+    const HttpResponse response = Post(*this, request);
+    const std::optional<SoapElement> answer = BodyOf(response);
+    if (answer && answer->Name == u"Fault") throw ESoapFault(*answer);
+    if (!response.IsSuccess()) throw ESOAPHTTPException(u"Servis hata bildirdi (HTTP %1)."_s.arg(response.Status));
+    if (!answer) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
+    return *answer;
+}
