@@ -8,7 +8,7 @@
 #include "framework/foundation/session_data.h"
 #include "platform/data/dataset.h"
 
-std::function<QString(int module, int program)> FormLinkDefinition;
+bool (*FormLinkHasLookup)(int module, int program) = nullptr;
 
 namespace {
 
@@ -47,7 +47,7 @@ void TModuleEngine::FillList(bool checkLogMapping, bool checkLinks) {
         for (; !program->Eof(); program->Next()) {
             const int programNo = int(program->FieldByName(u"PROGRAM_NO")->AsInteger());
             const QString key = KeyOf(moduleNo, QString::number(programNo));
-            const bool linked = FormLinkDefinition && !FormLinkDefinition(moduleNo.toInt(), programNo).isEmpty();
+            const bool linked = checkLinks && FormLinkHasLookup && FormLinkHasLookup(moduleNo.toInt(), programNo);
             if ((checkLogMapping && !logged.contains(key)) || (checkLinks && !linked)) continue;
             auto item = std::make_unique<TWidgetRights>();
             item->ModNo = moduleNo.toInt();

@@ -51,6 +51,5 @@ private:
     std::map<QString, QString> names_;
 };
 
-// The definition of the link that leads to a program's form; empty when it has none. The form links enter themselves
-// here.
-extern std::function<QString(int module, int program)> FormLinkDefinition;
+// Whether users can pick the record of a link to that program. The form links enter themselves here.
+extern bool (*FormLinkHasLookup)(int module, int program);

@@ -14,3 +14,8 @@ Json ParseJson(QStringView text) {
         throw EConvertError(QString::fromUtf8(error.what()));
     }
 }
+
+QString JsonMemberText(const Json& object, const char* name) {
+    const Json value = JsonMember<Json>(object, name);
+    return value.is_string() ? value.get<QString>() : value.is_null() ? QString() : JsonText(value);
+}

@@ -19,6 +19,9 @@ Value JsonMember(const Json& object, const char* name, Value missing = {}) {
     return member == object.end() || member->is_null() ? missing : member->template get<Value>();
 }
 
+// The same as a text, whatever kind of value it is.
+QString JsonMemberText(const Json& object, const char* name);
+
 template <>
 struct nlohmann::adl_serializer<QString> {
     template <class Any>

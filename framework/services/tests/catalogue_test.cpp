@@ -102,11 +102,11 @@ TEST_F(SampleCompany, ListsProgramsToTick) {
     EXPECT_EQ(all.List()[0]->property("ModInfo").toString(), u"301-Metin 304/1");
 
     company_.Database.Driver().Execute(u"INSERT INTO ZELVARLOG_MAPPING (MODUL_NO,PROGRAM_NO) VALUES (301,5),(301,6)"_s);
-    FormLinkDefinition = [](int, int program) { return program == 6 ? u"{}"_s : QString(); };
+    const auto before = std::exchange(FormLinkHasLookup, [](int, int program) { return program == 6; });
     EXPECT_EQ(TModuleEngine(true, false).List().size(), 2u);
     EXPECT_EQ(TModuleEngine(true, true).List().at(0)->ProgNo, 6);
     EXPECT_EQ(TModuleEngine(false, true).List().size(), 1u);
-    FormLinkDefinition = nullptr;
+    FormLinkHasLookup = before;
 }
 
 TEST_F(SampleCompany, ShowsReportsToThoseWhoMayRunThem) {
