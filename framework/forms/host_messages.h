@@ -16,6 +16,7 @@ enum : int {
     ActiveModule = 3008,        // to the host: module number and its data module
     NavigatorClick = 3009,      // to the module: the button
     ActiveForm = 3010,          // to the host: module number and form
+    Notification = 3013,        // to the host: 1 and a notification, which it reads before it answers
     RecordForPlugins = 3015,    // to the host: the record as JSON, in the string list in LParam
     WindowMeasure = 3016,       // to the host: which HostMeasure; the answer is the value
     PeriodChanged = 3020,       // to the host: the company or its period is another one

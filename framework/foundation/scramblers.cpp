@@ -7,23 +7,16 @@
 #include <QRandomGenerator>
 
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/folders.h"
+#include "framework/foundation/installation_settings.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/secrets.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/clock.h"
 #include "platform/services/cipher.h"
-#include "platform/services/settings_registry.h"
 
 namespace {
 
 constexpr qsizetype BlockSize = 16;
-
-QString InstallationSecret(QStringView name, const QString& usual = {}) {
-    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
-    const QString own = suite ? suite->ReadText(name) : QString();
-    return own.isEmpty() ? usual : own;
-}
 
 QByteArray CipherKey(const QString& secret) {
     return QCryptographicHash::hash(secret.toUtf8(), QCryptographicHash::Sha256);
@@ -52,7 +45,7 @@ QByteArray DecodeScrambleGroups(const QString& text) {
 
 QString ScrambleTextDir(const QString& text, bool scramble, int key) {
     const QByteArray cipherKey =
-        CipherKey(InstallationSecret(u"MetinAnahtari", u"Zelvar"_s) + u'/' + QString::number(key));
+        CipherKey(InstallationSetting(u"MetinAnahtari", u"Zelvar"_s) + u'/' + QString::number(key));
     if (scramble) {
         const QByteArray plain = text.toUtf8();
         const QByteArray check = CheckOf(plain, cipherKey);
@@ -100,7 +93,7 @@ QString GetZelDbSifre() {
                    : session.DataBaseType() == dtOracle
                        ? QFileInfo(QCoreApplication::applicationFilePath()).fileName().toUpper()
                        : QString::number(session.MainFormHandle());
-    mark += InstallationSecret(u"OturumEki", u"ZELOTURUM1"_s);
+    mark += InstallationSetting(u"OturumEki", u"ZELOTURUM1"_s);
     ShiftScrambleText(mark, true);
     HideInTraces(mark);
     return mark;
@@ -116,7 +109,7 @@ QString RandomCode(int length) {
 }
 
 QString BuildAuthToken(const QString& text, const QString& data) {
-    const QString secret = InstallationSecret(u"ServisAnahtari");
+    const QString secret = InstallationSetting(u"ServisAnahtari");
     if (secret.isEmpty()) return {};
     const QString content = QStringList{text, data, DateToIso(Now()), RandomCode(16)}.join(u'\n');
     QByteArray vector(BlockSize, '\0');
@@ -125,7 +118,7 @@ QString BuildAuthToken(const QString& text, const QString& data) {
 }
 
 QString ApplyOwnCipher(const QString& text, const QString& key) {
-    const QString secret = key.isEmpty() ? InstallationSecret(u"ServisAnahtari") : key;
+    const QString secret = key.isEmpty() ? InstallationSetting(u"ServisAnahtari") : key;
     const QByteArray bytes = DecodeScrambleGroups(text);
     if (secret.isEmpty() || bytes.size() < 2 * BlockSize || bytes.size() % BlockSize != 0) return text;
     const auto plain = DecryptAesCbc(bytes.sliced(BlockSize), CipherKey(secret), bytes.first(BlockSize));

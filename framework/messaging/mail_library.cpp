@@ -1,0 +1,79 @@
+// The suite's e-mail library: delivers to the company's own mail server, which the session names, keeps the mail log,
+// and remembers the results until it is unloaded.
+
+#include <mutex>
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/secrets.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/messaging/eposta.h"
+#include "framework/messaging/mail_results_window.h"
+#include "platform/components/guarded.h"
+#include "platform/components/messages.h"
+#include "platform/web/smtp_client.h"
+
+namespace {
+
+std::mutex mutex;
+std::vector<MailRecord> results;
+
+void Remember(MailRecord mail) {
+    mail.Body.clear();
+    const std::lock_guard lock(mutex);
+    results.push_back(std::move(mail));
+}
+
+std::vector<MailRecord> TakeResults() {
+    const std::lock_guard lock(mutex);
+    return std::exchange(results, {});
+}
+
+// At ";" alone: an address in any other notation has not been seen by the consent filter, and is refused.
+QStringList ItemsOf(const QString& list) {
+    QStringList items;
+    for (const QString& item : list.split(u';'))
+        if (!item.trimmed().isEmpty()) items.append(item.trimmed());
+    return items;
+}
+
+void Deliver(const TBasisClass& session, const MailRecord& mail, const QString& fromName, bool isHtml) {
+    const SmtpServer server{session.SMTPServerName(), session.SMTPUserName(), session.SMTPUserPassword()};
+    if (server.Name.trimmed().isEmpty()) throw Exception(u"Şirketin e-posta sunucusu tanımlı değil."_s);
+    if (mail.From.isEmpty()) throw Exception(u"Gönderenin e-posta adresi yok."_s);
+    MailMessage message{mail.From, fromName, ItemsOf(mail.To), ItemsOf(mail.CC), mail.Subject, mail.Body, isHtml};
+    for (const QString& path : ItemsOf(mail.Attachments)) message.Attachments.push_back(MailAttachment::FromFile(path));
+    SendMail(server, message);
+}
+
+bool EPostaGonder(DataGlobal data, bool isHtml, bool writesLog, QString from, QString fromName, QString to, QString cc,
+                  QString subject, QString attachments, QString body, int /*businessUnit*/) {
+    const TBasisClass& session = *data->GetBasisClass();
+    MailRecord mail{from.trimmed(), to, cc, subject, body, attachments};
+    if (mail.From.isEmpty() && IsMailAddress(session.SMTPUserName())) mail.From = session.SMTPUserName();
+    try {
+        Deliver(session, mail, fromName, isHtml);
+    } catch (const Exception& error) {
+        mail.Error = WithoutSecrets(error.Message());
+    }
+    Remember(mail);
+    if (writesLog) Guarded([&] { WriteMailLog(mail); });  // the mail has left, whatever the database says
+    return mail.IsSent();
+}
+
+void EPostaSonucGoster() {
+    const std::vector<MailRecord> mails = TakeResults();
+    if (!mails.empty()) Synchronize([&] { TMailResultsWindow::ShowResults(mails); });
+}
+
+const struct MailLibrary : OfferedLibrary {
+    MailLibrary() : OfferedLibrary(u"Mervost.DLL"_s) {
+        Export<EPostaGonderExport>("EPostaGonder", EPostaGonder);
+        Export<void()>("EPostaSonucGoster", EPostaSonucGoster);
+        Export<bool()>("ZelvarDLLCanUnLoad", [] {
+            TakeResults();
+            return true;
+        });
+    }
+} library;
+
+}  // namespace

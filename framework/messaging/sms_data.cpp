@@ -1,0 +1,43 @@
+#include "framework/messaging/sms_data.h"
+
+#include "platform/runtime/exceptions.h"
+#include "platform/services/json.h"
+
+namespace {
+
+int NumberOf(const Json& object, const char* name) { return JsonMemberText(object, name).toInt(); }
+
+Json Parsed(const QString& text, Json::value_t expected) {
+    Json json = Json::parse(text.toStdString(), nullptr, false);
+    if (json.type() != expected) throw EConvertError(u"SMS servisinin yanıtı okunamadı: "_s + text.left(200));
+    return json;
+}
+
+}  // namespace
+
+TSMSResponseData TSMSResponseDataFactory::GetSMSResponseData(const QString& pJSONContent) {
+    if (pJSONContent.isEmpty()) return {};
+    const Json answer = Parsed(pJSONContent, Json::value_t::object);
+    return {.ResponseCode = NumberOf(answer, "error"),
+            .ErrorCode = JsonMemberText(answer, "error"),
+            .ResponseText = pJSONContent,
+            .ResponseMsg = JsonMemberText(answer, "message"),
+            .QueueId = NumberOf(answer, "queueId"),
+            .ContactCount = NumberOf(answer, "contactCount"),
+            .MessageCount = NumberOf(answer, "messageCount"),
+            .BlacklistCount = NumberOf(answer, "blacklistCount"),
+            .ZombieCount = NumberOf(answer, "zombieCount")};
+}
+
+std::optional<TSMSReportDataList> TSMSResponseDataFactory::GetSMSReportDataList(const QString& pJSONContent) {
+    if (pJSONContent.isEmpty()) return std::nullopt;
+    TSMSReportDataList list;
+    for (const Json& record : Parsed(pJSONContent, Json::value_t::array))
+        if (!JsonMemberText(record, "queueId").isEmpty())
+            list.push_back({.Reason = JsonMemberText(record, "reason"),
+                            .Receiver = JsonMemberText(record, "receiver"),
+                            .QueueId = NumberOf(record, "queueId"),
+                            .DeliveryDate = JsonMemberText(record, "deliveryDate"),
+                            .Status = NumberOf(record, "status")});
+    return list;
+}

@@ -1,0 +1,247 @@
+#include "framework/messaging/sms_kopru.h"
+
+#include <QRegularExpression>
+#include <QScopeGuard>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/debug_output.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/foundation/secrets.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/messaging/record_writer.h"
+#include "framework/messaging/service_dates.h"
+#include "framework/messaging/sms_sending_form.h"
+#include "framework/services/program_parameters.h"
+#include "platform/runtime/clock.h"
+#include "platform/runtime/code_page.h"
+
+namespace {
+
+constexpr int LongestName = 50;
+constexpr int LongestNumber = 20;
+constexpr int Written = 0;
+constexpr int Accepted = 1;
+constexpr int KnownDeliveryStates[] = {-10, -1, 0, 1};
+
+// However it was typed. What is longer for another reason than a Turkish prefix stays whole, for the service to
+// refuse: its last ten digits would be some stranger's number.
+QString NationalNumber(QString text) {
+    static const QRegularExpression notDigit(u"[^0-9]"_s);
+    static const QRegularExpression prefixed(u"^0*(?:90)?0?([0-9]{10})$"_s);
+    text.remove(notDigit);
+    const QRegularExpressionMatch number = prefixed.match(text);
+    return number.hasMatch() ? number.captured(1) : text.left(LongestNumber);
+}
+
+QString SingleByteName(const QString& text) { return Decode(Encode(text)).left(LongestName); }
+
+void StoreDeliveryState(const TSMSReportData& record) {
+    // Refused messages all have the queue number 0.
+    if (record.QueueId == 0 || std::ranges::count(KnownDeliveryStates, record.Status) == 0) return;
+    const QString date = record.DeliveryDate.isEmpty() ? GetNullSQL() : QuotedSQLStr(record.DeliveryDate);
+    TXQuery(nullptr).Execute(
+        u"UPDATE SMSTRA SET DURUM = %1, ILETILMETARIHI = %2 "
+        "WHERE INCKEYNO IN (SELECT TRAINCKEYNO FROM SMSLOG WHERE QUEUEID = %3)"_s.arg(
+            QString::number(record.Status), date, QString::number(record.QueueId)));
+}
+
+}  // namespace
+
+SMSKopru::SMSKopru(int ZelMdlNo, int ZelPrgNo, const QString& Referans) {
+    ReferansEkle(u"MODULNO"_s, QString::number(ZelMdlNo));
+    ReferansEkle(u"PROGNO"_s, QString::number(ZelPrgNo));
+    ReferansEkle(u"REFKOD"_s, Referans);
+}
+
+void SMSKopru::ReferansEkle(const QString& ReferansAnahtar, const QString& ReferansDeger) {
+    FReferansYapi += u"<%1>%2</%1>"_s.arg(ReferansAnahtar, ReferansDeger);
+}
+
+// --- The message session ---
+
+void SMSKopru::yeniMesajOturumu(TDateTime SDate) {
+    ZelPrgParams account(piSMS);
+    yeniMesajOturumu(std::max(SDate, Today()), account.GetParam(u"SMSUSERNAME"_s),
+                     UnscrambleText(account.GetParam(u"PASSWORD"_s)), account.GetParam(u"DEFAULTORIGINATOR"_s),
+                     account.GetParam(u"MSISDN"_s));
+}
+
+void SMSKopru::yeniMesajOturumu(TDateTime SDate, const QString& SmsUserName, const QString& Password,
+                                const QString& Originator, const QString& msisdn) {
+    FSMS3Bridge = std::make_unique<SMS3Bridge>();
+    FSMS3Bridge->BridgeMSISDN = msisdn;
+    FBucket = {};
+    FSendDate = SDate == Today() ? std::nullopt : std::optional(SDate);
+    MesajOturumuAyarla(NewGuidText(), SmsUserName, Password, Originator);
+}
+
+void SMSKopru::MesajOturumuAyarla(const QString& ZelSessionId, const QString& SmsUserName, const QString& Password,
+                                  const QString& Originator) {
+    HideInTraces(Password);
+    FSessionID = ZelSessionId;
+    FSmsUserName = SmsUserName;
+    FSmsPassword = Password;
+    FOriginator = Originator;
+}
+
+SMS3Bridge& SMSKopru::Client() const {
+    if (!FSMS3Bridge) throw Exception(u"Mesaj oturumu açılmadı."_s);
+    return *FSMS3Bridge;
+}
+
+// What was done stays done when this fails, and the service ends the session by itself.
+void SMSKopru::LogOut() {
+    try {
+        Client().CloseConnection();
+    } catch (const Exception& error) {
+        WriteDebugInfo(u"SMS"_s, error.Message());
+    }
+}
+
+template <class Ask>
+auto SMSKopru::WhileLoggedIn(Ask ask) {
+    Client().OpenConnection(FSmsUserName, FSmsPassword);
+    const QScopeGuard logOut([this] { LogOut(); });
+    return ask();
+}
+
+// --- Sending ---
+
+void SMSKopru::MesajEkle(const QString& Content, const QString& Dest, int OrderNo, const QString& Kod,
+                         const QString& Ilgili, QChar pUserType) {
+    if (Content.isEmpty() || Dest.isEmpty()) return;
+    FBucket.Items.push_back({.Order = OrderNo,
+                             .CustomerCode = SingleByteName(Kod),
+                             .Receiver = SingleByteName(Ilgili),
+                             .Content = Content,
+                             .CountryCode = u"0090"_s,
+                             .PhoneNumber = NationalNumber(Dest),
+                             .UserType = pUserType});
+}
+
+void SMSKopru::MesajlariGonder(bool InTransaction, bool VTKaydet, bool ShowFrm) {
+    if (FBucket.Items.empty()) return;
+    const auto window = ShowFrm ? TfrmSMSSending::Open(int(FBucket.Items.size())) : nullptr;
+    Client().OnMessageSending = [form = window.get()](int underWay, int all) {
+        if (form) form->SendMessage(underWay, all);
+    };
+    Client().OnSMSResponseReceived = [this, VTKaydet](const TSMSResponseData& answer) {
+        if (VTKaydet) OnSMSResponseReceived(answer);
+    };
+    step_.clear();
+    WhileLoggedIn([&] {
+        if (VTKaydet) Record(InTransaction);
+        HandOver();
+    });
+}
+
+void SMSKopru::Record(bool InTransaction) {
+    try {
+        TXQuery keepsConnection(nullptr);
+        keepsConnection.OpenForTestConnection();
+        std::optional<ConnTransaction> own;
+        if (!InTransaction) own.emplace(keepsConnection.DataBase());
+        WriteRows();
+        if (own) own->Commit();
+    } catch (const Exception& error) {
+        RaiseWarning(u"Hata oluştu "_s + step_ + error.Message());
+    }
+}
+
+void SMSKopru::WriteRows() {
+    const RecordWriter::Values::value_type branch{Session().TblWhrFN(), Session().TblWhrFNValue()};
+    const Variant sendDate = FSendDate ? Variant::Date(*FSendDate) : Variant::Null();
+    RecordWriter sendings(u"SMSMAS"_s, u"SMSMAS_SEQ"_s);
+    step_ = u"SMSMas before post işlemi"_s;
+    const int sending = sendings.Insert({{u"ZELSESSIONID"_s, FSessionID},
+                                         {u"DURUM"_s, Written},
+                                         {u"GONDERILECEKTARIH"_s, sendDate},
+                                         {u"SONTARIH"_s, sendDate},
+                                         {u"GONDEREN"_s, FOriginator},
+                                         {u"PACKAGEUSERNAME"_s, FSmsUserName},
+                                         {u"REFERANS"_s, FReferansYapi},
+                                         {u"GONDERILDIGITARIH"_s, Variant::Date(Now())},
+                                         {u"YEDEK9"_s, Client().SessionID()},
+                                         branch});
+    step_ = u"SMSMas after post işlemi"_s;
+
+    RecordWriter messages(u"SMSTRA"_s, u"SMSMAS_SEQ"_s);  // both tables draw from the one sequence
+    for (TSMSBucketElement& message : FBucket.Items) {
+        step_ = u"SMSTra before post işlemi"_s;
+        message.IncKeyNo =
+            messages.Insert({{u"MASINCKEYNO"_s, sending},
+                             {u"MESAJ"_s, message.Content},
+                             {u"KOD"_s, message.CustomerCode},
+                             {u"ISIM"_s, message.Receiver},
+                             {u"TELNO"_s, QString(message.CountryCode + message.PhoneNumber)},
+                             {u"DURUM"_s, Written},
+                             {u"SIRANO"_s, message.Order},
+                             {u"C_YEDEK1"_s, message.UserType.isNull() ? QString() : QString(message.UserType)},
+                             branch});
+        step_ = u"SMSTra after post işlemi"_s;
+    }
+}
+
+void SMSKopru::HandOver() {
+    // Nobody gets the same message twice because more were added, or because a later one failed.
+    const QScopeGuard dropAnswered([this, before = std::ssize(Answers())] {
+        FBucket.Items.erase(FBucket.Items.begin(), FBucket.Items.begin() + (std::ssize(Answers()) - before));
+    });
+    try {
+        Client().WriteMessage(FBucket, FOriginator, FSendDate ? FormatIsoDateTime(*FSendDate) : QString());
+    } catch (const Exception& error) {
+        RaiseWarning(u"Mesajlar Yuzo Servise'e iletilemedi. "_s + step_ + error.Message());
+    }
+}
+
+void SMSKopru::OnSMSResponseReceived(const TSMSResponseData& answer) {
+    RecordWriter log(u"SMSLOG"_s, u"SMSLOG_SEQ"_s);
+    step_ = u"SMSLOG before post işlemi"_s;
+    log.Insert({{u"TRAINCKEYNO"_s, answer.TraInckeyNo},
+                {u"ERRORCODE"_s, answer.ErrorCode},
+                {u"RESPMESSAGE"_s, answer.ResponseMsg},
+                {u"QUEUEID"_s, answer.QueueId},
+                {u"CONTACTCOUNT"_s, answer.ContactCount},
+                {u"MESSAGECOUNT"_s, answer.MessageCount},
+                {u"BLACKLISTCOUNT"_s, answer.BlacklistCount},
+                {u"ZOMBIECOUNT"_s, answer.ZombieCount},
+                {u"RESPONSE"_s, answer.ResponseText}});
+    step_ = u"SMSLOG after post işlemi"_s;
+    if (answer.IsAccepted())
+        TXQuery(nullptr).Execute(
+            u"UPDATE SMSTRA SET DURUM = %1 WHERE INCKEYNO=%2"_s.arg(Accepted).arg(answer.TraInckeyNo));
+}
+
+// --- Questions to the service ---
+
+int SMSKopru::KontorSayisiAl() {
+    try {
+        return WhileLoggedIn([this] { return Client().GetCredit(FOriginator); });
+    } catch (const Exception& error) {
+        throw BuildServiceError(u"Kredi bilgileri sorgulama sırasında hata oluştu."_s, error);
+    }
+}
+
+void SMSKopru::MesajDurumSorgulaEx(TDateTime SDate, TDateTime EDate) {
+    const int all = CountMessages(SDate, EDate);
+    const std::optional<TSMSReportDataList> records = WhileLoggedIn(
+        [&] { return Client().GetDravix(FOriginator, {}, {}, FormatServiceDate(SDate), FormatServiceDate(EDate)); });
+    if (!records) return;
+    for (int updated = 0; const TSMSReportData& record : *records) {
+        OnUpdatingMessage(++updated, all);
+        StoreDeliveryState(record);
+    }
+}
+
+int SMSKopru::CountMessages(TDateTime from, TDateTime to) const {
+    TXQuery count(nullptr);
+    count.RecSQL(
+        u"SELECT COUNT(*) MCOUNT FROM SMSMAS INNER JOIN SMSTRA ON (SMSMAS.INCKEYNO = SMSTRA.MASINCKEYNO) "
+        "WHERE SMSMAS.GONDERILDIGITARIH <= %1 AND SMSMAS.GONDERILDIGITARIH >= %2 AND SMSMAS.YEDEK9 IS NOT NULL "
+        "AND SMSMAS.PACKAGEUSERNAME=%3"_s.arg(DateToSQL(true, to), DateToSQL(true, from), QuotedSQLStr(FSmsUserName)));
+    return int(count.FieldByName(u"MCOUNT")->AsInteger());
+}
