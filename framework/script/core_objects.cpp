@@ -1,5 +1,7 @@
 #include "framework/script/core_objects.h"
 
+#include <cmath>
+
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/calendar.h"
@@ -7,7 +9,9 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/type_library.h"
 #include "framework/script/core_call.h"
+#include "framework/script/core_email.h"
 #include "framework/script/core_script.h"
+#include "framework/script/core_sms.h"
 #include "framework/script/graphics_objects.h"
 #include "framework/data/zel_com_query.h"
 #include "framework/services/settings_store.h"
@@ -45,14 +49,14 @@ const AutomationMembers& ZelvarCore::Members() const {
             .Property(u"ZelLibDB"_s, NewLibrary<ZelvarCoreDB>)
             .Property(u"ZelLibDate"_s, NewLibrary<ZelvarCoreDate>)
             .Property(u"ZelLibScript"_s, [](ZelvarCore& core) { return CreateCoreScript(core.StackGlobal()); })
-            .Property(u"ZelLibEMail"_s,
-                      [](ZelvarCore&) -> Variant { throw Exception(u"Bu kurulumda e-posta gönderimi yok."_s); })
+            .Property(u"ZelLibEMail"_s, NewLibrary<ZelvarCoreEMail>)
             .Property(u"ZelLibSession"_s, NewLibrary<ZelvarCoreSession>)
             .Property(u"ZelLibRegistry"_s, [](ZelvarCore& core) { return CreateZelvarRegistry(core.StackGlobal()); })
             .Property(u"ZelLibGraph"_s, InSession(+[] { return std::make_shared<TZelGraphUtil>(); }))
             .Property(u"ZelLibLocalizationConvert"_s, NewLibrary<ZelvarCoreLocalizationConvert>)
-            .Method(u"ZelLibSMS"_s, [](ZelvarCore&, const QString&, TDateTime, TDateTime) -> Variant {
-                throw Exception(u"Bu kurulumda SMS gönderimi yok."_s);
+            .Method(u"ZelLibSMS"_s, [](ZelvarCore& core, const QString& reference, const Variant& begin,
+                                       const Variant& /*end*/) {
+                return std::make_shared<ZelvarCoreSMS>(core.StackGlobal(), reference, ToScriptDate(begin), false);
             });
     return members;
 }
@@ -92,7 +96,7 @@ const AutomationMembers& ZelvarCoreDate::Members() const {
                         return MinutesBetween(ToScriptDate(later), ToScriptDate(earlier));
                     })
             .Method(u"SistemTarihi"_s, [](ZelvarCoreDate&) { return Variant::Date(Today()); })
-            .Method(u"SistemSaati"_s, [](ZelvarCoreDate&) { return Variant::Date(Now() - Today()); })
+            .Method(u"SistemSaati"_s, [](ZelvarCoreDate&) { return Variant::Date(std::fmod(Now(), 1.0)); })
             .Method(u"Gun"_s, [](ZelvarCoreDate&, const Variant& date) { return GetDayOfDate(ToScriptDate(date)); })
             .Method(u"Ay"_s, [](ZelvarCoreDate&, const Variant& date) { return GetMonthOfDate(ToScriptDate(date)); })
             .Method(u"Yil"_s, [](ZelvarCoreDate&, const Variant& date) { return GetYearOfDate(ToScriptDate(date)); });

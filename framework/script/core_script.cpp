@@ -1,12 +1,15 @@
 #include "framework/script/core_script.h"
 
+#include "framework/controls/input_box.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/type_library.h"
+#include "framework/foundation/variant_routines.h"
 #include "framework/script/core_objects.h"
 #include "framework/script/zel_root_object.h"
+#include "platform/components/messages.h"
 
 namespace {
 
@@ -21,6 +24,13 @@ int ShowScriptMessage(const QString& text, int buttons, const QString&) {
     if (kind >= int(std::size(answers))) RaiseFault(ScriptFault::InvalidCall);
     const bool isYes = ShowMessageBox(text, kind == 0 ? InformationMessage : QuestionMessage) == Yes;
     return answers[kind][isYes ? 0 : 1];
+}
+
+QString AskScriptText(const QString& prompt, const QString& title, const QString& proposed) {
+    Variant answer;
+    Synchronize(
+        [&] { answer = ShowInputBox(nullptr, {.Caption = title, .UyariMetni = prompt, .initValue = proposed}); });
+    return VariantToText(answer);
 }
 
 // An error of a host that the script itself made has its text already; it would double with each host around it.
@@ -49,6 +59,7 @@ ZelvarCoreScript::ZelvarCoreScript(std::shared_ptr<IStackGlobal> BSG, bool AppGl
     SetLanguage(u"VBS"_s);
     SetTimeOut(TScriptControl::NoTimeout);
     FScript->Host().OnMessage = ShowScriptMessage;
+    FScript->Host().OnQuestion = AskScriptText;
     FScript->AddObject(u"ZelvarCore"_s, std::make_shared<ZelvarCore>(FBSG));
     if (ScriptControlSupport) FScript->AddObject(u"InternalScriptControlInterface"_s, FScript->Interface());
     if (AppGlobalSupport) AddAppGlobal();
@@ -96,11 +107,6 @@ void ZelvarCoreScript::ExecuteStatement(const QString& Statement) {
 Variant ZelvarCoreScript::CodeObject() const {
     const auto object = FScript->CodeObject();
     return object ? Variant(object) : Variant::Null();
-}
-
-void ZelvarCoreScript::SetLanguage(const QString& value) {
-    FScript->SetLanguage(value);
-    FLanguage = value;
 }
 
 void ZelvarCoreScript::SetTimeOut(int value) {

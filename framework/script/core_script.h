@@ -25,8 +25,8 @@ public:
     std::shared_ptr<AutomationObject> ErrorObject() const { return FScript->ErrorObject(); }
     Variant CodeObject() const;
 
-    const QString& Language() const { return FLanguage; }
-    void SetLanguage(const QString& value);
+    const QString& Language() const { return FScript->Language(); }
+    void SetLanguage(const QString& value) { FScript->SetLanguage(value); }
     // Milliseconds. No run takes longer than LongestRun, also when -1 asks for no limit.
     static constexpr int LongestRun = 5 * 60 * 1000;
     int TimeOut() const { return FTimeOut; }
@@ -44,7 +44,6 @@ private:
 
     std::shared_ptr<IStackGlobal> FBSG;
     std::unique_ptr<TScriptControl> FScript;
-    QString FLanguage;
     int FTimeOut = TScriptControl::NoTimeout;
 };
 

@@ -94,10 +94,9 @@ const AutomationMembers& ZelvarCoreSession::Members() const {
             .Property(u"ZelvarScriptSystemActive"_s, &S::ScriptSystemEnabled)
             .Property(u"AktifModulNo"_s, &S::Zelvar_Modul)
             .Property(u"AktifProgramNo"_s, &S::Zelvar_Program)
-            .Property(u"GetBasisStackGlobalInterface"_s,
-                      [](S& session) {
-                          return std::make_shared<SessionReference>(MakeDataGlobal(&session, nullptr, 0, nullptr));
-                      })
+            .Includes(MembersOf<ZelvarCoreSession>(QString()).Method(
+                u"GetBasisStackGlobalInterface"_s,
+                InSession(+[] { return std::make_shared<SessionReference>(GetDataGlobal()); })))
             .Property(u"EntegrasyonTarihi"_s, Day<&S::Ent_Kayit_Tar>);
     return members;
 }

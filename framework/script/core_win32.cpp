@@ -1,11 +1,13 @@
 #include <chrono>
 #include <thread>
 
+#include "framework/controls/form_link_factory.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/number_words.h"
+#include "framework/foundation/settings.h"
 #include "framework/foundation/shell.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/type_library.h"
@@ -16,6 +18,7 @@
 #include "platform/components/messages.h"
 #include "platform/controls/application.h"
 #include "platform/controls/dialogs.h"
+#include "platform/controls/form.h"
 #include "platform/runtime/handles.h"
 
 namespace {
@@ -40,9 +43,22 @@ QString ChooseFile(const QString& filter) {
     return dialog.Execute() ? dialog.FileName : QString();
 }
 
-void OpenProgram(int, int, const std::shared_ptr<TZelStrings>&) {
-    if (!Session().MainFormHandle()) return;
-    throw Exception(u"Bu kurulumda scriptler program açamaz."_s);
+// Scripts write "www.firma.com". Without a scheme the desktop would look for a file of that name.
+void OpenAddress(const QString& text) {
+    const QString address = text.trimmed();
+    const bool hasScheme = address.contains(u"://") || address.startsWith(u"mailto:", Qt::CaseInsensitive);
+    OpenUrl(hasScheme ? address : u"http://"_s + address);
+}
+
+// A line for each control that the program's link names.
+void OpenProgram(int module, int program, const std::shared_ptr<TZelStrings>& lines) {
+    if (!lines) RaiseFault(ScriptFault::ObjectRequired);
+    const auto* const desktop = ObjectOf<TForm>(Session().MainFormHandle());
+    if (!desktop || !desktop->Visible()) return;
+    const auto link = TZelFormlinkFactory::GetZelLink(TZelFormlinkFactory::GetLinkAction(module, program), {});
+    const TStrings& values = lines->List();
+    for (int i = 0; i < std::min(values.Count(), link->Count()); ++i) link->GetLinkControl(i)->CtrlValue = values[i];
+    link->LinkExecute();
 }
 
 }  // namespace
@@ -64,7 +80,7 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
             .Method(u"OnayliSurumKontrol"_s, InSession(+[](int major, int minor, int release) {
                         return IsApprovedVersionAtLeast(major, minor, release);
                     }))
-            .Method(u"URLAc"_s, InSession(+[](const QString& address) { OpenUrl(address); }))
+            .Method(u"URLAc"_s, InSession(OpenAddress))
             .Method(u"ZelvarIleSeslendir"_s, [](Self&, int) { Application().Beep(); })
             .Method(u"RaiseZelvarException"_s,
                     [](Self&, const QString& text) { throw Exception(u"Zelvar RTMScript\r\n\r\n"_s + text); })
@@ -72,9 +88,7 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
             .Method(u"ProcessMes"_s, [](Self&) { Application().ProcessMessages(); })
             .Method(u"GetNewStrList"_s, [](Self&) { return std::make_shared<TZelStrings>(); })
             .Method(u"KrediKartNoDogrula"_s, InSession(+[](const QString& text) { return CheckCardNumber(text); }))
-            .Method(u"OzelParamDegerOku"_s, InSession(+[](const QString& group, const QString& key) {
-                        return Session().PrgParam()->Get_GrpStrValue(group, key);
-                    }))
+            .Method(u"OzelParamDegerOku"_s, InSession(ReadPrgParamText))
             .Method(u"YaziIlePara"_s,
                     InSession(+[](double amount, int decimals) { return NumberToTurkishWords(decimals, amount); }))
             .Method(u"YaziIleParaIng"_s, InSession(+[](double amount, bool decimalWords, int decimals) {
@@ -87,9 +101,7 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
                     })
             .Method(u"WinSendMessage"_s, [](Self&, int window, int message, int first,
                                             int second) { return int(SendTo(window, message, first, second)); })
-            .Method(u"OzelParamVarMi"_s, InSession(+[](const QString& group, const QString& key) {
-                        return Session().PrgParam()->FindGrpVal(group, key) != 0;
-                    }))
+            .Method(u"OzelParamVarMi"_s, InSession(ReadPrgParamFlag))
             .Method(u"OpenZelvarForm"_s, InSession(OpenProgram))
             .Method(u"OpenFile"_s, InSession(+[](const QString& path) { OpenDocument(u"open"_s, path); }))
             .Method(u"OpenFolder"_s, InSession(ChooseFile));

@@ -2,11 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/controls/input_box.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/library_slots.h"
+#include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
+#include "platform/runtime/handles.h"
 #include "tests/support/company_session.h"
-#include "tests/support/printers.h"
+#include "tests/support/opened_documents.h"
+#include "tests/support/recording_host.h"
+#include "tests/support/user.h"
 
 namespace {
 
@@ -89,8 +95,60 @@ Set S = ZelvarCore.ZelLibSession : Set L = ZelvarCore.ZelLibLocalizationConvert)
         EXPECT_EQ(Eval(u"CStr("_s + expression + u')').ToText(), value) << expression.toStdString();
 
     EXPECT_TRUE(ErrorOf(u"W.RaiseZelvarException \"Olmaz\""_s).contains(u"Zelvar RTMScript\r\n\r\nOlmaz"_s));
-    EXPECT_TRUE(ErrorOf(u"Set M = ZelvarCore.ZelLibEMail"_s).contains(u"e-posta gönderimi yok"_s));
     EXPECT_NE(ErrorOf(u"x = S.DBPassword"_s), u""_s);
+}
+
+TEST_F(CoreScript, OpensAProgramWithItsValuesWhileTheDesktopIsSeen) {
+    QStringList opened;
+    OfferedLibrary bridge(u"ZelvarFormBridge.dll"_s);
+    bridge.Export<void(DataGlobal, int, int, QString)>("DoExecuteZelvarForm",
+                                                       [&](DataGlobal, int module, int program, QString controls) {
+                                                           opened += u"%1#%2 "_s.arg(module).arg(program) + controls;
+                                                       });
+    RecordingHost desktop;
+    company->SetMainFormHandle(HandleOf(&desktop));
+    const QString open =
+        uR"(
+        Set W = ZelvarCore.ZelLibWin32 : Set L = W.GetNewStrList
+        L.Add "01"
+        W.OpenZelvarForm 30, 13, L
+        L.Add "1001"
+        W.OpenZelvarForm 999, 1, L
+        W.OpenZelvarForm 5, 2, L)"_s;
+    desktop.Hide();
+    host->ExecuteStatement(open);
+    EXPECT_TRUE(opened.isEmpty());
+    desktop.Show();
+    host->ExecuteStatement(open);
+    EXPECT_EQ(opened, QStringList({uR"(30#13 {"Controls":[{"Value":"01","Name":"ISYERI","PropName":""},)"
+                                   uR"({"Value":" ","Name":"SICILNO","PropName":""}]})"_s,
+                                   uR"(5#2 {"Controls":[{"Value":"01","Name":"CARI_KOD","PropName":""}]})"_s}));
+    EXPECT_TRUE(ErrorOf(u"W.OpenZelvarForm 30, 13, Nothing"_s).contains(u"Hata No : 424"_s));
+}
+
+TEST_F(CoreScript, OpensAddressesThatHaveNoScheme) {
+    const OpenedDocuments documents;
+    host->ExecuteStatement(
+        uR"(
+        For Each address In Array("www.ornek.example/a", "https://ornek.example", "")
+            ZelvarCore.ZelLibWin32.URLAc address
+        Next)"_s);
+    EXPECT_EQ(documents.targets, QStringList({u"http://www.ornek.example/a"_s, u"https://ornek.example"_s}));
+}
+
+TEST_F(CoreScript, AsksTheUserOnlyWhenItMay) {
+    Answers user;
+    user.Form([](TForm& form) {
+        KeepPicture(form, "script_input_box");
+        auto& box = dynamic_cast<TfrmInputBox&>(form);
+        Press("End");
+        Type(u"5"_s);
+        box.btnTamamClick(nullptr);
+    });
+    const QString question = uR"vb(InputBox("Kaç günlük ikramiye ödenecek?", "İkramiye", "1"))vb"_s;
+    EXPECT_EQ(Eval(question).ToText(), u"15");
+    host->SetAllowUI(false);
+    EXPECT_TRUE(ErrorOf(u"x = "_s + question).contains(u"Hata No : 70"_s));
 }
 
 TEST_F(CoreScript, WorksInItsOwnSession) {
