@@ -67,7 +67,7 @@ std::unique_ptr<TUIAccessibleControl> TUIAccessibleControl::CreateAccesibleObjec
     if (!IsSwitchedOn() || !AComponent) return nullptr;
     auto accessible = std::make_unique<TUIAccessibleControl>(*AComponent);
     const bool takesEntries = accessible->ControlType() != Other || dynamic_cast<TCustomListBox*>(AComponent) ||
-                              dynamic_cast<TDateTimePicker*>(AComponent);
+                              dynamic_cast<TDateTimePicker*>(AComponent) || AComponent->inherits("TStrGrid");
     return takesEntries ? std::move(accessible) : nullptr;
 }
 

@@ -23,6 +23,8 @@ class TZFDRule : public TObject {
 public:
     QString ControlName;
     bool Enabled = true;
+    bool Visible = true;
+    int Column = 0;  // of a grid
 };
 
 // Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data

@@ -20,7 +20,14 @@ TMenuItem* AddGridMenuItem(TMenuItem& parent, const QString& name, const QString
 
 bool AppendToMenu(TPopupMenu& menu, TMenuItem* item) {
     TMenuItem& items = *menu.Items();
-    if (item->Parent() || items.Find(item->Caption())) return false;
+    if (item->Parent() == &items) return false;
+    if (item->Parent()) item->Parent()->Remove(item);
+    if (TMenuItem* const same = items.Find(item->Caption())) {
+        if (same->Name() != item->Name()) return false;
+        items.Insert(items.IndexOf(same), item);
+        items.Remove(same);
+        return false;
+    }
     if (items.Count() > 0) {
         auto* line = new TMenuItem(&items);
         line->SetCaption(u"-"_s);

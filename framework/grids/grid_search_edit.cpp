@@ -39,3 +39,8 @@ void OpenGridSearchEdit(TZelEdit& edit, const QRect& place) {
     edit.BringToFront();
     edit.SetFocus();
 }
+
+void CloseGridSearchEdit(TZelEdit& edit) {
+    edit.Parent()->SetFocus();
+    edit.SetVisible(false);
+}

@@ -8,3 +8,4 @@
 // back to the grid, which hears of it through OnExit.
 std::unique_ptr<TZelEdit> MakeGridSearchEdit(TWinControl& grid);
 void OpenGridSearchEdit(TZelEdit& edit, const QRect& place);
+void CloseGridSearchEdit(TZelEdit& edit);  // the focus goes back to the grid

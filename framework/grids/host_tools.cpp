@@ -1,7 +1,5 @@
 #include "framework/grids/host_tools.h"
 
-#include <array>
-
 #include "framework/controls/control_text.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
@@ -11,7 +9,6 @@
 namespace {
 
 constexpr qsizetype LongestSubCode = 16;
-constexpr size_t LookupBuffer = 256;
 
 template <class Signature, class... Arguments>
 auto CallCards(const char* exportName, Arguments... arguments) {
@@ -31,10 +28,14 @@ void ShowSubCodeLookup(const QString& code) {
                                                          qint16(Session().Zelvar_Modul()), text.data());
 }
 
-QString ShowF2Lookup() {
-    std::array<char16_t, LookupBuffer> buffer{};
+void ShowF2LookupToBuffer(TLookupBuffer& buffer) {
     CallCards<void(char16_t*, DataGlobal)>("ShowF2_Rehber", buffer.data(), GetDataGlobal());
     buffer.back() = 0;
+}
+
+QString ShowF2Lookup() {
+    TLookupBuffer buffer{};
+    ShowF2LookupToBuffer(buffer);
     return QString::fromUtf16(buffer.data());
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+
 #include "platform/runtime/text.h"
 
 class TObject;
@@ -10,6 +12,8 @@ class TObject;
 void ShowSubCodeLookup(const QString& code);
 // The value that the user chose for the control he is in; empty for none.
 QString ShowF2Lookup();
+using TLookupBuffer = std::array<char16_t, 256>;
+void ShowF2LookupToBuffer(TLookupBuffer& buffer);
 bool OpenMasterCard(const QString& text);
 // Of the active control's text when the given one is blank.
 bool OpenMasterCardByText(const QString& text);

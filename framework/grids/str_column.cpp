@@ -1,5 +1,7 @@
 #include "framework/grids/str_column.h"
 
+#include <QFont>
+
 #include "framework/controls/control_text.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/number_formats.h"
@@ -8,11 +10,13 @@
 #include "platform/controls/font.h"
 #include "platform/runtime/number_text.h"
 
-TCustomStrColumn::TCustomStrColumn() : font_(std::make_unique<TFont>()) {}
+TCustomStrColumn::TCustomStrColumn()
+    : font_(std::make_unique<TFont>(QFont(), clWindowText, [this](const TFont&) { Changed(); })) {}
 TCustomStrColumn::~TCustomStrColumn() = default;
 
 void TCustomStrColumn::SetAlignment(TControl::TAlignment alignment) {
-    alignment_ = alignment;
+    if (std::exchange(alignment_, alignment) == alignment) return;
+    AlignmentChanged();
     Changed();
 }
 
@@ -21,10 +25,7 @@ void TCustomStrColumn::SetColor(TColor color) {
     Changed();
 }
 
-void TCustomStrColumn::SetFont(TFont* font) {
-    font_->Assign(font);
-    Changed();
-}
+void TCustomStrColumn::SetFont(TFont* font) { font_->Assign(font); }
 
 void TCustomStrColumn::SetTitle(const QString& title) {
     if (title == title_) return;
@@ -81,6 +82,13 @@ void RefreshNumberFormats(TControl& grid, const TCollection& columns) {
         column.ZDSOndalikTipi = decimalKind;
         if (column.ZDSType != zdstNone && decimals) column.ZDSVal = *decimals;
     }
+}
+
+const TCustomStrColumn* ColumnOfControl(const TCollection& columns, const TControl* control) {
+    for (int i = 0; control && i < columns.Count(); ++i)
+        if (const auto* column = static_cast<TCustomStrColumn*>(columns.Item(i)); column->FocusControl == control)
+            return column;
+    return nullptr;
 }
 
 TStrGrid* TStrColumn::Grid() const { return static_cast<TStrColumns*>(Collection())->XstrGrid(); }

@@ -67,6 +67,7 @@ protected:
     virtual int UsualWidth() const = 0;  // of the grid's columns
     virtual void TitleChanged() = 0;
     virtual void WidthChanged() = 0;
+    virtual void AlignmentChanged() {}
 
     QString title_;
     int width_ = 0;
@@ -80,6 +81,9 @@ private:
 
 // Gives the columns the decimals that the user has for the program of the grid's form.
 void RefreshNumberFormats(TControl& grid, const TCollection& columns);
+
+// The column whose FocusControl that is; null for none.
+const TCustomStrColumn* ColumnOfControl(const TCollection& columns, const TControl* control);
 
 // Of a TStrGrid. The first one describes the first column that is not fixed.
 class TStrColumn : public TCustomStrColumn {

@@ -9,14 +9,36 @@ TStrGrid2* TStrColumn2::Grid() const {
 void TStrColumn2::Placed() { title_ = u"Column%1"_s.arg(Index()); }
 int TStrColumn2::UsualWidth() const { return Grid() ? Grid()->DefaultColWidth : 0; }
 
+TcxGridColumn* TStrColumn2::ViewColumn() const {
+    if (!Grid()) return nullptr;
+    const TcxGridTableView& view = Grid()->ViewOfLevel(Level);
+    for (TcxGridColumn* column : view.Columns())
+        if (column->TagObject == this) return column;
+    // Columns that came into being with their cells belong to nobody yet.
+    const int place = Index() + Grid()->FixedCols();
+    const bool isFree = Level == 0 && place < view.ColumnCount() && !view.Column(place)->TagObject;
+    return isFree ? view.Column(place) : nullptr;
+}
+
 void TStrColumn2::TitleChanged() {
-    if (Grid() && Grid()->IsGridLoaded() && OrderIndex < Grid()->ColCount())
-        Grid()->View()->Column(OrderIndex)->SetCaption(title_);
+    TcxGridColumn* const column = ViewColumn();
+    if (!column) return;
+    column->SetCaption(title_);
+    if (CustomColType == ctButton) column->ButtonCaption = title_.trimmed();
 }
 
 void TStrColumn2::WidthChanged() {
-    if (const int column = Grid() ? Index() + Grid()->FixedCols() : 0; Grid() && column < Grid()->ColCount())
-        Grid()->SetColWidths(column, width_);
+    const bool hid = std::exchange(hidesColumn_, width_ <= 0);
+    TcxGridColumn* const column = ViewColumn();
+    if (!column) return;
+    column->SetWidth(width_);
+    if (hid == hidesColumn_) return;
+    column->SetVisible(!hidesColumn_);
+    column->VisibleForCustomization = ColVisible();
+}
+
+void TStrColumn2::AlignmentChanged() {
+    if (TcxGridColumn* const column = ViewColumn()) column->SetAlignment(Alignment());
 }
 
 TStrGrid2* TStrColumns2::XstrGrid() const { return static_cast<TStrGrid2*>(Owner()); }

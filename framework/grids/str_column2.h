@@ -2,28 +2,36 @@
 
 #include "framework/grids/str_column.h"
 
+class TcxGridColumn;
 class TStrGrid2;
 
 // Of a TStrGrid2.
 class TStrColumn2 : public TCustomStrColumn {
     Q_OBJECT
     Q_PROPERTY(TCxCustomColType CustomColType MEMBER CustomColType)
+    Q_PROPERTY(int Level MEMBER Level)
 
 public:
     enum TCxCustomColType { ctText, ctCheckBox, ctButton };
     Q_ENUM(TCxCustomColType)
 
     TCxCustomColType CustomColType = ctText;
+    int Level = 0;       // 1 in the detail view
     int OrderIndex = 0;  // the column of the view that shows it
+    // Wherever the user has moved it; null while there is none.
+    TcxGridColumn* ViewColumn() const;
 
 protected:
     void Placed() override;
     int UsualWidth() const override;
     void TitleChanged() override;
     void WidthChanged() override;
+    void AlignmentChanged() override;
 
 private:
     TStrGrid2* Grid() const;
+
+    bool hidesColumn_ = false;  // by its width; else the user decides
 };
 
 class TStrColumns2 : public TCollectionOf<TStrColumn2> {

@@ -1,6 +1,7 @@
 #include "framework/grids/str_grid.h"
 
-#include <QGuiApplication>
+#include <QAbstractScrollArea>
+#include <QEvent>
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/library_slots.h"
@@ -10,20 +11,17 @@
 #include "framework/grids/grid_menu.h"
 #include "framework/grids/grid_search_edit.h"
 #include "framework/grids/host_tools.h"
-#include "platform/components/guarded.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/canvas.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/font.h"
 #include "platform/controls/form.h"
-#include "platform/controls/screen.h"
 #include "platform/runtime/number_text.h"
 
 namespace {
 
 const ClassRegistration<TStrGrid> registration;
 
-constexpr int CopyMessage = 0x0301;
 constexpr int LeastRowHeight = 14;
 constexpr int TitleRoom = 12;  // beside a title in a column that fits it
 
@@ -53,14 +51,12 @@ TStrGrid::TStrGrid(TComponent* owner)
     SetOptions(goFixedVertLine | goFixedHorzLine | goVertLine | goHorzLine | goColSizing);
     SetDefaultRowHeight(LineHeight(*this));
     searchEdit_->OnExit = TNotifyEvent(this, &TStrGrid::OnDefaultZelEditExit);
-    const auto follow = [this] { Guarded([this] { FollowFocus(Screen().ActiveControl()); }); };
-    QObject::connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, follow, Qt::QueuedConnection);
+    WatchFocus(*this, [this](const TControl* focused) { FollowFocus(focused); });
+    static_cast<QAbstractScrollArea*>(Widget())->viewport()->setMouseTracking(true);  // for the hints
     BuildSendMenu();
 }
 
 TStrGrid::~TStrGrid() { delete sendItem_; }
-
-bool TStrGrid::IsThemed() { return ThreadSession && !ThreadSession->RightToLeft(); }
 
 void TStrGrid::Loaded() {
     TStringGrid::Loaded();
@@ -78,6 +74,27 @@ void TStrGrid::Loaded() {
         SetPopupMenu(ownMenu_.get());
     }
     RefreshColumnsZDSValues();
+}
+
+void TStrGrid::Enter() {
+    if (IsThemed()) {
+        TitleFontColor = clHighlightText;
+        SetTitleBrushColor(clActiveCaption);
+    }
+    TStringGrid::Enter();
+}
+
+void TStrGrid::Exit() {
+    TStringGrid::Exit();
+    if (!IsThemed()) return;
+    TitleFontColor = clBtnText;
+    SetTitleBrushColor(clBtnFace);
+}
+
+bool TStrGrid::WidgetEvent(QEvent& event) {
+    const bool opensMenu = event.type() == QEvent::ContextMenu && PopupMenu();
+    if (opensMenu && PopupMenu()->Items()->Find(sendItem_->Caption())) AppendToMenu(*PopupMenu(), sendItem_);
+    return TStringGrid::WidgetEvent(event);
 }
 
 // --- Cells and rows ---
@@ -145,24 +162,24 @@ void TStrGrid::SetFixedColWidth(const QString& TextWidth) {
 
 void TStrGrid::ApplyBestFit() {
     if (!IsThemed()) return;
-    TCanvas canvas;
-    canvas.Font()->Assign(Font());
+    // The form's font counts, unless the titles are drawn in a wider one.
+    const auto* const form = qobject_cast<TControl*>(Owner());
+    TCanvas forms, own;
+    forms.Font()->Assign(form ? form->Font() : Font());
+    own.Font()->Assign(Font());
     for (int col = 0; col < ColCount(); ++col) {
-        const int wanted = canvas.TextWidth(Cells(col, 0)) + TitleRoom;
+        const int wanted = std::max(forms.TextWidth(Cells(col, 0)), own.TextWidth(Cells(col, 0))) + TitleRoom;
         if (!Cells(col, 0).isEmpty() && ColWidths(col) >= 0 && ColWidths(col) < wanted) SetColWidths(col, wanted);
     }
 }
 
 void TStrGrid::ApplyColumnRule(int column, bool enabled, bool visible) {
-    if (column < 0 || column >= columns_->Count()) return;
     columns_->Item(column)->SetColVisible(visible);
     columns_->Item(column)->ColEnabled = enabled;
 }
 
 bool TStrGrid::CustomColumnsEnabled() const {
-    constexpr int payroll = 2;
-    if (HeldNow().ctrl || (ThreadSession && ThreadSession->ZelvarPrgId() == payroll)) customColumnsEnabled_ = false;
-    return customColumnsEnabled_;
+    return customColumnsEnabled_ = customColumnsEnabled_ && MayUsersAddColumns();
 }
 
 // --- Moving ---
@@ -191,18 +208,13 @@ void TStrGrid::KeyDown(quint16& key, TShiftState shift) {
 }
 
 void TStrGrid::KeyPress(QChar& key) {
-    constexpr QChar copy(3);
-    if (key == copy) {
-        Perform(CopyMessage);
-        key = QChar();
-        return;
-    }
+    if (key == CopyKey) Perform(CopyMessage);
     TStringGrid::KeyPress(key);
 }
 
 void TStrGrid::WndProc(TMessage& message) {
-    if (message.Msg != CopyMessage) return TStringGrid::WndProc(message);
-    CopyToClipboard();
+    if (message.Msg == CopyMessage) return CopyToClipboard();
+    if (!TakeColumnRule(message, std::bind_front(&TStrGrid::ApplyColumnRule, this))) TStringGrid::WndProc(message);
 }
 
 void TStrGrid::CopyToClipboard() const {
@@ -227,9 +239,7 @@ QString TStrGrid::HintAt(int col, int row) const {
 
 // The column of a control that gets the focus comes to the left.
 void TStrGrid::FollowFocus(const TControl* focused) {
-    if (!focused || !IsThemed()) return;
-    for (int i = 0; i < columns_->Count(); ++i)
-        if (columns_->Item(i)->FocusControl == focused) return SetLeftCol(i + FixedCols());
+    if (const TCustomStrColumn* column = ColumnOfControl(*columns_, focused)) SetLeftCol(column->Index() + FixedCols());
 }
 
 // --- Search ---
@@ -253,12 +263,14 @@ void TStrGrid::OnDefaultZelEditExit(TObject*) {
         MoveTo(col, row);
         break;
     }
-    searchEdit_->SetVisible(false);
+    CloseGridSearchEdit(*searchEdit_);
     Invalidate();
 }
 
 void TStrGrid::ColWidthsChanged() {
-    if (searchEdit_) searchEdit_->SetVisible(false);
+    if (!searchEdit_ || !searchEdit_->Visible()) return;
+    searchEdit_->Clear();
+    CloseGridSearchEdit(*searchEdit_);
 }
 
 // --- Other programs ---
@@ -302,6 +314,7 @@ void TStrGrid::SendIt(TObject* Sender) {
 }
 
 void TStrGrid::ChartCizdir(TObject*) { ChartDLLCaller::LoadChartFunction(this); }
-void TStrGrid::SendItDevx(TObject*) { ShowSmartGrid(this); }
+void TStrGrid::SendItDevx(TObject*) { ShowSmartGridOfGrid(); }
+void TStrGrid::ShowSmartGridOfGrid() { ShowSmartGrid(this); }
 
 #include "moc_str_grid.cpp"

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "framework/grids/grid_rules.h"
 #include "framework/grids/str_column.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/string_grid.h"
@@ -56,7 +57,7 @@ public:
     void SetFixedColWidth(const QString& TextWidth);
     void ApplyBestFit();  // no title is cut
     void RefreshColumnsZDSValues() { RefreshNumberFormats(*this, *columns_); }
-    // Of the form's security: the column counts in StrColumns.
+    // Of the form's security: the column counts in StrColumns. Raises EListError.
     void ApplyColumnRule(int column, bool enabled, bool visible);
     // Whether users may have columns of their own here. Once asked with Ctrl held down, never again.
     bool CustomColumnsEnabled() const;
@@ -85,6 +86,7 @@ public:
     TMenuItem* MenuItem() const { return sendItem_.data(); }  // what sends the grid to other programs
     void DoLoadLanguages();
     void CopyToClipboard() const;
+    void ShowSmartGridOfGrid();
 
     // Raised for every cell that was painted: handlers may draw over it.
     TChangeCanvas OnChangeCanvas;
@@ -98,8 +100,11 @@ protected:
     virtual void PreparePopupMenu(TPopupMenu&) {}
     virtual void SendIt(TObject* Sender);
 
-    static bool IsThemed();
+    static bool IsThemed() { return AreGridsThemed(); }
     void Loaded() override;
+    void Enter() override;
+    void Exit() override;
+    bool WidgetEvent(QEvent& event) override;
     void DrawCell(TCanvas& canvas, int col, int row, const QRect& place, TGridStates state) override;
     bool SelectCell(int col, int row) override;
     void ColWidthsChanged() override;
@@ -114,10 +119,17 @@ private:
     QString RowKey(int row) const;
     QString HintAt(int col, int row) const;
     void FollowFocus(const TControl* focused);
-    void PaintGround(TCanvas& canvas, const TStrColumn* column, int row, bool isMarked, const QRect& place,
-                     TGridStates state) const;
-    void PaintText(TCanvas& canvas, const TStrColumn* column, const QString& text, bool isMarked, const QRect& place,
-                   TGridStates state) const;
+    struct PaintedCell {
+        const TStrColumn* column;
+        int col, row;
+        QRect place;
+        TGridStates state;
+        bool isMarked;
+    };
+    void PaintClassicGround(TCanvas& canvas, const PaintedCell& cell) const;
+    void PaintThemedGround(TCanvas& canvas, const PaintedCell& cell) const;
+    void ChooseFont(TFont& font, const PaintedCell& cell) const;
+    void PaintText(TCanvas& canvas, const PaintedCell& cell, const QString& text) const;
     void LimitWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text);
 
     std::unique_ptr<TStrColumns> columns_;

@@ -1,10 +1,23 @@
 #pragma once
 
+#include "framework/grids/rows_manager.h"
 #include "framework/grids/str_column2.h"
 #include "platform/controls/menu.h"
+#include "platform/controls/string_grid.h"
 #include "platform/grids/cx_grid.h"
 
 class TZelEdit;
+
+// The colours of all cells whose column has none of its own.
+class TCellStyle : public TPersistent {
+    Q_OBJECT
+    Q_PROPERTY(TColor Color MEMBER Color)
+    Q_PROPERTY(TColor TextColor MEMBER TextColor)
+
+public:
+    TColor Color = clNone;
+    TColor TextColor = clNone;
+};
 
 // A grid of cells that users sort, group, filter and arrange as they like. There is no row of titles: columns have
 // their captions. A cell comes into being when it is written. The first column is the narrow one at the side, so that
@@ -17,21 +30,45 @@ class TStrGrid2 : public TcxGrid {
     Q_PROPERTY(bool Indicator READ Indicator WRITE SetIndicator)
     Q_PROPERTY(bool GonderEnable MEMBER GonderEnable)
     Q_PROPERTY(bool SaveLayoutEnable MEMBER SaveLayoutEnable)
+    Q_PROPERTY(bool Enabled READ Enabled WRITE SetEnabled)
     Q_PROPERTY(int DefaultColWidth MEMBER DefaultColWidth)
+    Q_PROPERTY(int DefaultRowHeight MEMBER DefaultRowHeight)
     Q_PROPERTY(int ColCount READ ColCount WRITE SetColCount)
+    Q_PROPERTY(int RowCount READ RowCount WRITE SetRowCount)
+    Q_PROPERTY(QString Text READ Text)
     Q_PROPERTY(TStrColumns2* StrColumns READ StrColumns WRITE SetStrColumns)
+    Q_PROPERTY(TCellStyle* CellStyle READ CellStyle)
     Q_PROPERTY(TNotifyEvent OnFilter MEMBER OnFilter)
     Q_PROPERTY(TNotifyEvent OnSelectionChanged MEMBER OnSelectionChanged)
     Q_PROPERTY(TNotifyEvent OnBeforeExport MEMBER OnBeforeExport)
+    Q_PROPERTY(TTextEvent OnGetDisplayText MEMBER OnGetDisplayText)
+    Q_PROPERTY(TTextEvent OnGetDataText MEMBER OnGetDataText)
+    Q_PROPERTY(TStyleEvent OnGetContentStyle MEMBER OnGetContentStyle)
+    Q_PROPERTY(TDrawCellEvent OnCustomDrawCell MEMBER OnCustomDrawCell)
+    Q_PROPERTY(bool Ctl3D MEMBER Ctl3D)
+    Q_PROPERTY(bool ParentCtl3D MEMBER ParentCtl3D)
+    Q_PROPERTY(TCustomGrid::TGridOptions Options MEMBER Options)
+    Q_PROPERTY(TCustomGrid::TScrollStyle ScrollBars MEMBER ScrollBars)
+    Q_PROPERTY(TColor OddRowColor MEMBER OddRowColor)
+    Q_PROPERTY(TColor TitleColor MEMBER TitleColor)
+    Q_PROPERTY(TMovedEvent OnRowMoved MEMBER OnRowMoved)
 
 public:
     using TTextEvent = TcxGridColumn::TTextEvent;
+    using TStyleEvent = TcxGridTableView::TStyleEvent;
+    using TDrawCellEvent = TcxGridTableView::TDrawCellEvent;
+    using TMovedEvent = Event<TObject*, int, int>;
 
     explicit TStrGrid2(TComponent* owner = nullptr);
     ~TStrGrid2() override;
 
+    TcxGridTableView* DataView() const { return View(); }
+    TcxGridTableView* DetailDataView() const { return DetailView(); }  // null until a derived grid adds it
+    TcxGridTableView& ViewOfLevel(int level) const { return level == 1 && DetailView() ? *DetailView() : *View(); }
+
     // --- Cells: columns as the view shows them, records as they came ---
     int RowCount() const { return View()->RecordCount(); }
+    void SetRowCount(int) {}  // rows come by writing their cells
     int ColCount() const { return View()->ColumnCount(); }
     void SetColCount(int count);              // one more, when there are fewer
     QString Cells(int ACol, int ARow) const;  // empty outside
@@ -39,6 +76,8 @@ public:
     // The same by the rows that the filter leaves.
     QString FilteredCells(int ACol, int ARow) const { return Cells(ACol, View()->RecordAt(ARow)); }
     virtual void SetFilteredCells(int ACol, int ARow, const QString& Value);
+    TRowsManager Rows(int Index) { return TRowsManager(Index, *this); }
+    int LastCol = 0;  // where a row's next text is added
     void ClearAllLines() { View()->ClearRecords(); }
     bool IsGridLoaded() const { return ColCount() > 0; }
     void InitGrid2();  // empty, with the columns of StrColumns, arranged by the user
@@ -47,19 +86,26 @@ public:
     void SetRow(int row) { View()->FocusRecord(row); }
     int Col() const;
     void SetCol(int col) { View()->FocusRecord(Row(), col); }
+    int LeftCol() const { return View()->LeftColumn(); }
+    void SetLeftCol(int col) { View()->SetLeftColumn(col); }
     void SelectAndFocusCell(int R, int C);
     int SelectedRecord() const { return View()->FirstSelected(); }  // -1 for none
 
     // --- Columns ---
     TStrColumns2* StrColumns() const { return columns_.get(); }
     void SetStrColumns(TStrColumns2* columns) { columns_->Assign(columns); }
+    TStrColumn2* Cols(int Index) const;  // with the title that its column has now
+    void SetCols(int Index, TStrColumn2* Value) { columns_->SetStrColumn(Index, Value); }
     // Shows what was added to StrColumns, behind the column at the side.
     void AddNewCol(TStrColumn2& definition);
     int FixedCols() const { return fixedCols_; }
     void SetFixedCols(int count) { fixedCols_ = std::clamp(count, 0, 1); }
-    int ColWidths(int index) const { return index < ColCount() ? View()->Column(index)->Width() : DefaultColWidth; }
+    void SetFixedColWidth(int TextWidth);
+    int ColWidths(int index) const;
     void SetColWidths(int index, int width);  // 0 or less hides the column
+    int RowHeights(int) const { return DefaultRowHeight; }
     void RefreshColumnsZDSValues() { RefreshNumberFormats(*this, *columns_); }
+    // Of the form's security: the column counts as the view shows it.
     void ApplyColumnRule(int column, bool enabled, bool visible);
     bool CustomColumnsEnabled() const;
     void SetCustomColumnsEnabled(bool enabled) { customColumnsEnabled_ = enabled; }
@@ -72,8 +118,9 @@ public:
         QString Text;
         int Record = -1;
     };
-    // The values of one column where another one is checked; quoted for SQL when asked.
-    std::vector<TCheckedValue> GetCheckedValueList(int ACheckBoxColIndex, int AValueColIndex, bool WithQuated) const;
+    // The values of one column where another one is checked; quoted for SQL when asked. Of the main view without one.
+    std::vector<TCheckedValue> GetCheckedValueList(int ACheckBoxColIndex, int AValueColIndex, bool WithQuated,
+                                                   const TcxGridTableView* aview = nullptr) const;
 
     // --- Look-up by a column's text ---
     TZelEdit* ZelEdit() const { return searchEdit_.get(); }
@@ -85,11 +132,15 @@ public:
     void SaveLayoutGrid();
     void LoadLayoutGrid();
     void DeleteLayoutGrid();
+    using TcxGrid::SetLayout;
+    void SetLayout(TObject* Sender);  // saves or deletes, by the item's tag
     QString LayoutRegName() const;
+    QString LayoutInfoRegName() const;  // for what derived grids keep beside the layout
     virtual void SendIt(TObject* Sender);
     virtual QString ExportToFile(const QString& AfileName);  // empty when that fails
     virtual void SetGrouping(TObject* Sender);
     void ToggleFilterRow(TObject* Sender);
+    virtual void SetSkin(const QString& ASkinName);
     void DoLoadLanguages();
     TMenuItem* MenuItem() const { return sendItem_.data(); }
     TMenuItem* MenuGridProperty() const { return groupingItem_.data(); }
@@ -100,41 +151,89 @@ public:
     bool GonderEnable = true;
     bool SaveLayoutEnable = true;
     int DefaultColWidth = 60;
+    const QMetaObject* CustomDataType = nullptr;  // who sets one sees to menu and widths himself
     bool Indicator() const { return indicator_; }
     void SetIndicator(bool shown);
+    TCellStyle* CellStyle() { return &cellStyle_; }
+    // Forms switch it off with their entry controls; the list can still be read and scrolled.
+    bool Enabled() const { return enabled_; }
+    void SetEnabled(bool enabled) { enabled_ = enabled; }
+
+    // Of no effect; forms that were written for the other string grid have them.
+    QString Text() const { return {}; }
+    int DefaultRowHeight = 14;
+    bool Ctl3D = true;
+    bool ParentCtl3D = true;
+    TCustomGrid::TGridOptions Options =
+        TCustomGrid::goFixedVertLine | TCustomGrid::goFixedHorzLine | TCustomGrid::goVertLine | TCustomGrid::goHorzLine;
+    TCustomGrid::TScrollStyle ScrollBars = TCustomGrid::ssBoth;
+    TColor OddRowColor = clBtnFace;
+    TColor TitleColor = clBtnFace;
+    TMovedEvent OnRowMoved;
 
     TNotifyEvent OnFilter, OnSelectionChanged, OnBeforeExport;
     TTextEvent OnGetDisplayText, OnGetDataText;
+    TStyleEvent OnGetContentStyle;
+    TDrawCellEvent OnCustomDrawCell;
+
+    void WndProc(TMessage& message) override;
+    std::vector<ListProperty> ListProperties() const override;
+    bool SetListProperty(QStringView name, const std::vector<Variant>& values) override;
 
 protected:
+    virtual void CheckBoxChange(TcxGridColumn*, int /*record*/) {}
+    virtual void CheckBoxEditValueChanged(TcxGridColumn*, int /*record*/) {}
+    virtual void ViewKeyDown(quint16& key, TShiftState shift) { TcxGrid::KeyDown(key, shift); }
+    virtual void ViewKeyPress(QChar& key);
+    virtual void FilterChanged() { OnFilter(this); }
+    virtual void ViewSelectionChanged() { OnSelectionChanged(this); }
+    virtual void ViewDblClick();
+    virtual void ViewMouseDown(TMouseButton button, TShiftState shift, int x, int y);
+    virtual void ContextPopup();
+    virtual void ViewGetDisplayText(TcxGridColumn* column, int record, QString& text);
+    virtual void ViewGetDataText(TcxGridColumn* column, int record, QString& text);
+    virtual void ViewCustomDrawCell(TObject* view, TCanvas& canvas, const QRect& place, int record,
+                                    TcxGridColumn* column, bool& done);
+    virtual void ViewGetContentStyle(TObject* view, int record, TcxGridColumn* column, TcxStyle& style);
     virtual void PreparePopupMenu(TPopupMenu&) {}
     virtual void AfterSaveLayout() {}
     virtual void AfterLoadLayout() {}
     virtual void AfterDeleteLayout() {}
-    virtual void FilterChanged() { OnFilter(this); }
 
+    void SetViewDefaults(TcxGridTableView& view);  // also for the view that AddDetailView gives
     // Makes records and columns up to this cell; a row of -1 makes columns only.
-    void EnsureCell(int ARow, int ACol, TStrColumn2* Column);
+    void EnsureCell(int ARow, int ACol, TStrColumn2* Column, int Level = 0);
     void SetTypedCell(int ACol, int ARow, TFieldType FieldType, const QString& Text);
     static TFieldType ValueTypeOfFieldType(TFieldType type);
+    QString KeyFieldNamesOfColumns() const;
     void RefreshOrderIndexes();
     QString LayoutName(const QString& prefix) const;
 
     void Loaded() override;
     bool WidgetEvent(QEvent& event) override;
-    void KeyPress(QChar& key) override;
-    void DblClick() override;
+    void KeyDown(quint16& key, TShiftState shift) override { ViewKeyDown(key, shift); }
+    void KeyPress(QChar& key) override { ViewKeyPress(key); }
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override {
+        ViewMouseDown(button, shift, x, y);
+    }
+    void DblClick() override { ViewDblClick(); }
 
 private:
-    TcxGridColumn* AddColumn(TStrColumn2* definition);
+    void AddColumn(TcxGridTableView& view, TStrColumn2* definition);
+    void MakeCheckBox(TcxGridColumn& column);
+    void MakeMargin(TcxGridColumn& column);
     void BuildPopupItems();
-    void ContextPopup();
+    void FillOwnMenu();
+    std::vector<TMenuItem*> MenuItems() const;
 
     std::unique_ptr<TStrColumns2> columns_;
     std::unique_ptr<TZelEdit> searchEdit_;
     std::unique_ptr<TPopupMenu> ownMenu_;
     QPointer<TMenuItem> sendItem_, groupingItem_, layoutItem_, fitItem_, filterRowItem_;
+    TCellStyle cellStyle_;
     int fixedCols_ = 1;
+    int fixedColWidth_ = 16;
     bool indicator_ = true;
+    bool enabled_ = true;
     mutable bool customColumnsEnabled_ = true;
 };

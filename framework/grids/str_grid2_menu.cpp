@@ -33,26 +33,46 @@ void TStrGrid2::BuildPopupItems() {
     fitItem_->OnClick = [this](TObject*) { View()->ApplyBestFit(); };
     filterRowItem_ = MakeItem(u"mnAutoFilterRow"_s, -7246, u"Filtre Satırı"_s);
     filterRowItem_->OnClick = TNotifyEvent(this, &TStrGrid2::ToggleFilterRow);
+    const auto setLayout = [this](TObject* sender) { SetLayout(sender); };
     layoutItem_ = MakeItem(u"mnInternalSetLayout"_s, -5651, u"Görünüm Ayarları "_s);
     AddGridMenuItem(*layoutItem_, u"mnInternalSaveLayOut"_s, GridMenuText(-5652, u"Görünümü Sakla"_s), SaveTag,
-                    [this](TObject*) { SaveLayoutGrid(); });
+                    setLayout);
     AddGridMenuItem(*layoutItem_, u"mnInternaldeleteLayOut"_s, GridMenuText(-5653, u"Standart Görünüm"_s), DeleteTag,
-                    [this](TObject*) { DeleteLayoutGrid(); });
+                    setLayout);
 }
 
 void TStrGrid2::DoLoadLanguages() { sendItem_->SetCaption(GridMenuText(-1466, u"Gönder"_s)); }
 
 // Before the menu opens, whichever it is: a form's own gets the grid's items behind its own ones.
 void TStrGrid2::ContextPopup() {
+    if (CustomDataType) return;
     filterRowItem_->SetChecked(View()->FilterRow());
-    if (!PopupMenu()) SetPopupMenu(ownMenu_.get());
+    groupingItem_->SetChecked(View()->GroupByBox());
+    if (!PopupMenu()) FillOwnMenu();
     TPopupMenu& menu = *PopupMenu();
-    if (GonderEnable) AppendToMenu(menu, sendItem_);
     AppendToMenu(menu, groupingItem_);
+    if (GonderEnable) {
+        sendItem_->SetEnabled(true);
+        AppendToMenu(menu, sendItem_);
+    }
     if (SaveLayoutEnable) AppendToMenu(menu, layoutItem_);
     AppendToMenu(menu, fitItem_);
     AppendToMenu(menu, filterRowItem_);
     PreparePopupMenu(menu);
+}
+
+void TStrGrid2::FillOwnMenu() {
+    for (TMenuItem* item : MenuItems()) {
+        if (item->Parent()) item->Parent()->Remove(item);
+        if (item != layoutItem_ || SaveLayoutEnable) ownMenu_->Items()->Add(item);
+    }
+    SetPopupMenu(ownMenu_.get());
+}
+
+std::vector<TMenuItem*> TStrGrid2::MenuItems() const {
+    std::vector<TMenuItem*> items{sendItem_, groupingItem_, layoutItem_, fitItem_, filterRowItem_};
+    std::erase(items, nullptr);
+    return items;
 }
 
 // --- Layouts ---
@@ -69,6 +89,13 @@ QString TStrGrid2::LayoutName(const QString& prefix) const {
                         .join(u'_');
 }
 QString TStrGrid2::LayoutRegName() const { return LayoutName(u"ZCXGRIDVIEW_"_s); }
+QString TStrGrid2::LayoutInfoRegName() const { return LayoutName(u"ZCXGRIDVIEW_INFO_"_s); }
+
+void TStrGrid2::SetLayout(TObject* Sender) {
+    const auto* const item = qobject_cast<TComponent*>(Sender);
+    if (item && item->Tag == SaveTag) SaveLayoutGrid();
+    if (item && item->Tag == DeleteTag) DeleteLayoutGrid();
+}
 
 void TStrGrid2::SaveLayoutGrid() {
     SaveGridLayout(*View(), LayoutRegName());
@@ -115,4 +142,12 @@ void TStrGrid2::ToggleFilterRow(TObject* Sender) {
     CheckItem(Sender, View()->FilterRow());
 }
 
-void TStrGrid2::ApplyBestFitColumns(bool) { View()->ApplyBestFit(); }
+void TStrGrid2::SetSkin(const QString& ASkinName) {
+    if (SkinName == ASkinName) return;
+    NativeStyle = false;
+    SkinName = ASkinName;
+}
+
+void TStrGrid2::ApplyBestFitColumns(bool) {
+    if (!CustomDataType) View()->ApplyBestFit();
+}

@@ -1,5 +1,5 @@
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/host_library.h"
+#include "framework/foundation/calendar.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/grids/str_grid.h"
 #include "platform/controls/canvas.h"
@@ -11,10 +11,27 @@ namespace {
 
 constexpr double WidestColumn = 0.85;  // of the grid
 
+constexpr int LanguageOfOwnLetters = 4;  // which the fonts of columns may not have
+
+bool IsSessionRightToLeft() { return ThreadSession && ThreadSession->RightToLeft(); }
+
+QString InLocalDigits(QString text) {
+    const char16_t zero = ThreadSession->ZelvarCulture() == ncIran ? u'۰' : u'٠';
+    for (QChar& c : text)
+        if (c >= u'0' && c <= u'9') c = QChar(char16_t(zero + c.unicode() - u'0'));
+    return text;
+}
+
 // Dates are kept as the database has them and shown in the calendar of the country.
-QString ShownText(const QString& text) {
-    if (!ThreadSession || ThreadSession->ZelvarCulture() != ncIran || !ParseDate(text)) return text;
-    return CallStrDateToStrFarsi(text);
+QString ShownText(QString text) {
+    if (ThreadSession && ThreadSession->ZelvarCulture() == ncIran && ParseDate(text))
+        text = LocalizationConvert::StrDateToStrFarsi(text);
+    return IsSessionRightToLeft() ? InLocalDigits(text) : text;
+}
+
+TCanvas::TTextFormat SideOf(TControl::TAlignment alignment) {
+    if (alignment == TControl::taCenter) return TCanvas::tfCenter;
+    return alignment == TControl::taRightJustify ? TCanvas::tfRight : TCanvas::tfLeft;
 }
 
 }  // namespace
@@ -42,58 +59,73 @@ void TStrGrid::ZelDrawCell(int, int, int, int) { Invalidate(); }
 void TStrGrid::DrawCell(TCanvas& canvas, int col, int row, const QRect& place, TGridStates state) {
     if (!CustomAlignedTitle) TCustomGrid::DrawCell(canvas, col, row, place, state);
     if (!drawCellEnter_) return;
-    const TStrColumn* column = row >= FixedRows() || CustomAlignedTitle ? ColumnAt(col) : nullptr;
+    const bool isMarked = !(state & gdFixed) && !markedRows_.empty() && markedRows_.contains(RowKey(row));
+    const PaintedCell cell{ColumnAt(col), col, row, place, state, isMarked};
     const QString text = ShownText(Cells(col, row));
-    const bool isMarked = !markedRows_.empty() && markedRows_.contains(RowKey(row));
-    PaintGround(canvas, column, row, isMarked, place, state);
-    if (!column || column->ColVisible()) PaintText(canvas, column, text, isMarked, place, state);
+    IsThemed() ? PaintThemedGround(canvas, cell) : PaintClassicGround(canvas, cell);
+    ChooseFont(*canvas.Font(), cell);
+    if (!cell.column || cell.column->ColVisible()) PaintText(canvas, cell, text);
     OnChangeCanvas(canvas, col, row);
-    LimitWidth(canvas, ColumnAt(col), col, text);
+    LimitWidth(canvas, cell.column, col, text);
     OnChangeCanvasRect(canvas, place, col, row);
 }
 
-void TStrGrid::PaintGround(TCanvas& canvas, const TStrColumn* column, int row, bool isMarked, const QRect& place,
-                           TGridStates state) const {
-    const TColor plain = column ? column->Color() : Color();
-    const bool isOdd = row % 2 == 0 && (!column || column->DrawOddColor);
-    TColor& brush = canvas.Brush()->Color;
-    if (state & gdFixed)
-        brush = titleBrushColor_;
-    else if (state & gdFocused)
-        brush = clHighlight;
-    else if (isMarked && IsThemed())
-        brush = clInfoBk;
-    else if (isOdd)
-        brush = oddRowColor_;
-    else if (column && column->DrawGradient)
-        return canvas.GradientRect(place, plain, clWindow, false);
-    else
-        brush = plain;
-    canvas.FillRect(place);
+// The current cell has a frame, and no colour of its own.
+void TStrGrid::PaintClassicGround(TCanvas& canvas, const PaintedCell& cell) const {
+    canvas.Brush()->Color = cell.state & gdFixed ? titleBrushColor_
+                            : cell.row % 2 == 0  ? oddRowColor_
+                            : cell.column        ? cell.column->Color()
+                                                 : Color();
+    canvas.FillRect(cell.place);
+    if (cell.state & gdFocused) canvas.DrawFocusRect(cell.place);
 }
 
-void TStrGrid::PaintText(TCanvas& canvas, const TStrColumn* column, const QString& text, bool isMarked,
-                         const QRect& place, TGridStates state) const {
-    TFont& font = *canvas.Font();
-    font.Assign(Font());
-    if (state & gdFixed) {
-        font.SetColor(TitleFontColor);
+void TStrGrid::PaintThemedGround(TCanvas& canvas, const PaintedCell& cell) const {
+    const TColor plain = cell.column ? cell.column->Color() : Color();
+    TColor& brush = canvas.Brush()->Color;
+    if (cell.state & gdFixed) {
+        const bool pointsAtCurrent = Focused() && (cell.row == Row() || cell.col == Col());
+        brush = pointsAtCurrent ? clBtnShadow : clBtnFace;
+    } else if (cell.state & gdFocused) {
+        brush = clHighlight;
+    } else if (cell.isMarked) {
+        brush = clInfoBk;
+    } else if (cell.row % 2 == 0 && (!cell.column || cell.column->DrawOddColor)) {
+        return canvas.GradientRect(cell.place, clBtnFace, clWindow, true);
+    } else if (cell.column && cell.column->DrawGradient) {
+        return canvas.GradientRect(cell.place, plain, clWindow, false);
     } else {
-        if (column) {
-            column->Font()->Follow(Font()->Drawn());
-            font.Assign(column->Font());
-        }
-        if (state & gdFocused)
-            font.SetColor(clHighlightText);
-        else if (isMarked && !IsThemed())
-            font.SetColor(selectedRowColor_);
+        brush = plain;
     }
-    const TAlignment alignment = column ? column->Alignment() : taLeftJustify;
-    const TCanvas::TTextFormat side = alignment == taRightJustify ? TCanvas::tfRight
-                                      : alignment == taCenter     ? TCanvas::tfCenter
-                                                                  : TCanvas::tfLeft;
-    canvas.DrawText(place.adjusted(Look::NeighbourGap, 0, -Look::NeighbourGap, 0), text,
-                    side | TCanvas::tfVerticalCenter | TCanvas::tfNoPrefix | TCanvas::tfEndEllipsis);
+    canvas.FillRect(cell.place);
+}
+
+void TStrGrid::ChooseFont(TFont& font, const PaintedCell& cell) const {
+    font.Assign(Font());
+    if (cell.state & gdFixed) return font.SetColor(IsThemed() ? clBtnText : TitleFontColor);
+    if (cell.column) {
+        cell.column->Font()->Follow(Font()->Drawn());
+        font.Assign(cell.column->Font());
+        const bool hasOwnLetters = ThreadSession && ThreadSession->Zelvar_Dil() == LanguageOfOwnLetters;
+        if (!IsThemed() && (hasOwnLetters || IsSessionRightToLeft())) font.SetName(Font()->Name());
+    }
+    if (IsThemed() && cell.state & gdFocused) font.SetColor(clHighlightText);
+    if (!IsThemed() && cell.isMarked) font.SetColor(selectedRowColor_);
+}
+
+// The look's own titles stand at the left. A line break parts the cell into an upper and a lower half.
+void TStrGrid::PaintText(TCanvas& canvas, const PaintedCell& cell, const QString& text) const {
+    const bool isTitle = cell.row < FixedRows();
+    const bool isAligned = cell.column && (!isTitle || CustomAlignedTitle || !IsThemed());
+    const auto format = SideOf(isAligned ? cell.column->Alignment() : taLeftJustify) | TCanvas::tfVerticalCenter |
+                        TCanvas::tfNoPrefix | TCanvas::tfEndEllipsis;
+    const QStringList lines = (isTitle ? text.trimmed() : text).split(u"\r\n"_s);
+    QRect place = cell.place.adjusted(Look::NeighbourGap, 0, -Look::NeighbourGap, 0);
+    const bool hasRoomForTwo = place.height() >= 2 * canvas.TextHeight(text);
+    if (lines.size() == 1 || !hasRoomForTwo) return canvas.DrawText(place, lines.join(u' '), format);
+    place.setHeight(place.height() / 2);
+    canvas.DrawText(place, lines.front(), format);
+    canvas.DrawText(place.translated(0, place.height()), lines.mid(1).join(u' '), format);
 }
 
 void TStrGrid::LimitWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text) {

@@ -8,15 +8,19 @@ CxGridWidget& Grid(const TControl& control) { return static_cast<CxGridWidget&>(
 }  // namespace
 
 TcxGrid::TcxGrid(TComponent* owner)
-    : TWinControl(owner, new CxGridWidget, true), view_(new TcxGridTableView(nullptr, Grid(*this))) {
-    Grid(*this).SetView(*view_);
+    : TWinControl(owner, new CxGridWidget, true), view_(std::make_unique<TcxGridTableView>(nullptr, Grid(*this))) {
     SetSurface(Grid(*this).Viewport());
     Watch(Grid(*this).Table());
 }
 
-TcxGrid::~TcxGrid() {
-    Grid(*this).Release();
-    delete view_;
+TcxGrid::~TcxGrid() { view_->detail_ = nullptr; }
+
+TcxGridTableView* TcxGrid::AddDetailView() {
+    if (detailView_) return DetailView();
+    detailView_ = std::make_unique<TcxGridTableView>(nullptr, Grid(*this).AddDetail());
+    detailView_->master_ = View();
+    view_->detail_ = DetailView();
+    return DetailView();
 }
 
 QWidget* TcxGrid::ClientWidget() const { return Grid(*this).Viewport(); }

@@ -1,9 +1,12 @@
+#include "platform/grids/cx_grid_export.h"
+
 #include <xlsxwriter.h>
 
 #include <QFile>
 #include <QSaveFile>
+#include <cmath>
 
-#include "platform/grids/cx_grid.h"
+#include "platform/grids/cx_grid_table_view.h"
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/number_text.h"
 
@@ -12,21 +15,95 @@ namespace {
 constexpr TDateTime FirstSheetDate = 61;  // before 1 March 1900 spreadsheets count their days otherwise
 constexpr int LetterWidth = 7;            // pixels of a column for each letter in a spreadsheet
 
-struct ExportedColumns {
-    explicit ExportedColumns(const TcxGridTableView& view) {
-        for (const TcxGridColumn* column : view.Columns())
-            if (column->Visible() && !column->Caption().isEmpty()) list.push_back(column);
-    }
-    std::vector<const TcxGridColumn*> list;
+struct Cell {
+    QString text;
+    std::optional<double> number;  // or date
+    QString mask;                  // of the number, as spreadsheets write masks; empty for the general one
 };
 
-bool IsAmount(const Variant& value) { return value.IsNumber() && value.VarType() != Variant::Type::Boolean; }
+// A line of the file.
+struct Line {
+    enum Kind { Titles, Record, GroupTitle, Footer };
+    Kind kind;
+    std::vector<Cell> cells;
+};
 
-// Of the column's mask: "#,###,0.00" has 2.
-int DecimalsOf(const TcxGridColumn& column) {
-    const QString mask = column.DisplayFormat.section(u';', 0, 0);
-    return mask.contains(u'.') ? int(mask.section(u'.', -1).count(u'0')) : 0;
+// "#,###,0.00;-#,###,0.00" becomes "#,##0.00".
+QString SheetMask(const QString& displayFormat) {
+    if (displayFormat.isEmpty()) return {};
+    const QString positive = displayFormat.section(u';', 0, 0);
+    QString decimals = positive.section(u'.', 1);
+    decimals.removeIf([](QChar c) { return c != u'0' && c != u'#'; });
+    return (positive.contains(u',') ? u"#,##0"_s : u"0"_s) + (decimals.isEmpty() ? QString() : u'.' + decimals);
 }
+
+Cell CellOf(const Variant& value, const QString& text, const QString& numberMask) {
+    if (value.IsNumber() && value.VarType() != Variant::Type::Boolean) return {text, value.ToDouble(), numberMask};
+    if (value.VarType() != Variant::Type::Date) return {text};
+    const TDateTime date = value.Number();
+    if (date > 0 && date < 1) return {text, date, u"hh:mm"_s};
+    if (date < FirstSheetDate) return {text};
+    return {text, date, date == std::trunc(date) ? u"dd.mm.yyyy"_s : u"dd.mm.yyyy hh:mm"_s};
+}
+
+// What is written of a view, whatever the kind of file.
+class Table {
+public:
+    Table(const TcxGridTableView& view, ExportedGroups groups) : view_(view), rows_(view.Rows()) {
+        if (groups == ExportedGroups::Expanded) rows_.OpenAll();
+        rows_.Build(view);
+        for (const TcxGridColumn* column : view.Columns()) {
+            if (!column->Visible() || column->IsMargin) continue;
+            columns_.push_back(column);
+            masks_.push_back(SheetMask(column->DisplayFormat));
+        }
+    }
+
+    const std::vector<const TcxGridColumn*>& Columns() const { return columns_; }
+
+    void ForEachLine(const std::function<void(const Line&)>& write) const {
+        Line titles{Line::Titles};
+        for (const TcxGridColumn* column : columns_) titles.cells.push_back({column->Caption().trimmed()});
+        write(titles);
+        for (int row = 0; row < rows_.Count(); ++row) {
+            const CxRows::Group* const group = rows_.GroupAt(row);
+            write(!group                ? RecordLine(rows_.RecordAt(row))
+                  : rows_.IsFooter(row) ? FooterLine(group)
+                                        : Line{Line::GroupTitle, {{group->text}}});
+        }
+        if (view_.Footer()) write(FooterLine(nullptr));
+    }
+
+private:
+    Line RecordLine(int record) const {
+        Line line{Line::Record};
+        line.cells.reserve(columns_.size());
+        for (size_t i = 0; i < columns_.size(); ++i) {
+            const TcxGridColumn& column = *columns_[i];
+            const QString text = view_.DataText(record, column);
+            const bool standsForWords = column.Editor() == TcxGridColumn::edCheckBox || !column.Items.empty();
+            line.cells.push_back(standsForWords ? Cell{text} : CellOf(view_.ValueOf(record, column), text, masks_[i]));
+        }
+        return line;
+    }
+
+    Line FooterLine(const CxRows::Group* group) const {
+        Line line{Line::Footer};
+        for (size_t i = 0; i < columns_.size(); ++i) {
+            const TcxGridColumn& column = *columns_[i];
+            const Variant value = rows_.Summary(column, group);
+            const bool isLikeValues = column.SummaryFormat.isEmpty() && column.SummaryKind() != TcxGridColumn::skCount;
+            line.cells.push_back(
+                CellOf(value, column.TextOfSummary(value), isLikeValues ? masks_[i] : SheetMask(column.SummaryFormat)));
+        }
+        return line;
+    }
+
+    const TcxGridTableView& view_;
+    CxRows rows_;
+    std::vector<const TcxGridColumn*> columns_;
+    std::vector<QString> masks_;
+};
 
 [[noreturn]] void RaiseNotWritten(const QString& fileName, const QString& reason) {
     throw EStreamError(u"%1: %2"_s.arg(fileName, reason));
@@ -39,10 +116,11 @@ public:
         book_ = workbook_new_opt(QFile::encodeName(fileName).constData(), &options);
         if (!book_) RaiseNotWritten(fileName, u"out of memory"_s);
         sheet_ = workbook_add_worksheet(book_, nullptr);
-        title_ = workbook_add_format(book_);
-        format_set_bold(title_);
-        date_ = NumberFormat("dd.mm.yyyy");
-        dateTime_ = NumberFormat("dd.mm.yyyy hh:mm");
+        if (!sheet_) {
+            lxw_workbook_free(book_);
+            RaiseNotWritten(fileName, u"no temporary file"_s);
+        }
+        worksheet_freeze_panes(sheet_, 1, 0);
     }
     ~Workbook() {
         if (book_) lxw_workbook_free(book_);
@@ -50,28 +128,32 @@ public:
     Workbook(const Workbook&) = delete;
     Workbook& operator=(const Workbook&) = delete;
 
-    lxw_format* NumberFormat(const QByteArray& mask) {
-        lxw_format* const format = workbook_add_format(book_);
-        format_set_num_format(format, mask.constData());
-        return format;
-    }
     void SetWidth(int column, int pixels) {
         worksheet_set_column(sheet_, lxw_col_t(column), lxw_col_t(column), double(pixels) / LetterWidth, nullptr);
     }
-    void WriteTitle(int row, int column, const QString& text) { WriteText(row, column, text, title_); }
-    void WriteText(int row, int column, const QString& text, lxw_format* format = nullptr) {
-        if (!text.isEmpty())
-            Check(worksheet_write_string(sheet_, lxw_row_t(row), lxw_col_t(column), text.toUtf8().constData(), format));
-    }
-    void WriteNumber(int row, int column, double value, lxw_format* format) {
-        Check(worksheet_write_number(sheet_, lxw_row_t(row), lxw_col_t(column), value, format));
-    }
-    void WriteDate(int row, int column, TDateTime value) {
-        WriteNumber(row, column, value, value == double(qint64(value)) ? date_ : dateTime_);
+    void Write(const Line& line) {
+        for (lxw_col_t column = 0; column < line.cells.size(); ++column) {
+            const Cell& cell = line.cells[column];
+            lxw_format* const format = FormatOf(cell.mask, line.kind != Line::Record);
+            if (cell.number)
+                Check(worksheet_write_number(sheet_, row_, column, *cell.number, format));
+            else if (!cell.text.isEmpty())
+                Check(worksheet_write_string(sheet_, row_, column, cell.text.toUtf8().constData(), format));
+        }
+        ++row_;
     }
     void Close() { Check(workbook_close(std::exchange(book_, nullptr))); }
 
 private:
+    lxw_format* FormatOf(const QString& mask, bool bold) {
+        if (mask.isEmpty() && !bold) return nullptr;
+        lxw_format*& format = formats_[{mask, bold}];
+        if (format) return format;
+        format = workbook_add_format(book_);
+        if (!mask.isEmpty()) format_set_num_format(format, mask.toUtf8().constData());
+        if (bold) format_set_bold(format);
+        return format;
+    }
     void Check(lxw_error error) const {
         if (error != LXW_NO_ERROR) RaiseNotWritten(fileName_, QString::fromUtf8(lxw_strerror(error)));
     }
@@ -79,99 +161,82 @@ private:
     QString fileName_;
     lxw_workbook* book_ = nullptr;
     lxw_worksheet* sheet_ = nullptr;
-    lxw_format* title_ = nullptr;
-    lxw_format* date_ = nullptr;
-    lxw_format* dateTime_ = nullptr;
+    lxw_row_t row_ = 0;
+    std::map<std::pair<QString, bool>, lxw_format*> formats_;
 };
 
 // Written whole or not at all.
-void WriteUtf8(const QString& fileName, const QString& text) {
-    QSaveFile file(fileName);
-    const QByteArray bytes = text.toUtf8();
-    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size() || !file.commit())
-        RaiseNotWritten(fileName, file.errorString());
+class TextFile {
+public:
+    explicit TextFile(const QString& fileName) : file_(fileName) { Check(file_.open(QIODevice::WriteOnly)); }
+    void Write(const QString& text) { Check(file_.write(text.toUtf8()) >= 0); }
+    void Close() { Check(file_.commit()); }
+
+private:
+    void Check(bool done) const {
+        if (!done) RaiseNotWritten(file_.fileName(), file_.errorString());
+    }
+
+    QSaveFile file_;
+};
+
+// Spreadsheets take value and kind from the attributes, whatever the text looks like and whatever language they speak.
+QString HtmlCell(const Cell& cell) {
+    const QString text = cell.text.toHtmlEscaped().replace(u'\n', u"<br>"_s);
+    if (!cell.number) return uR"(<td class="t" sdnum="1033;1033;@">%1</td>)"_s.arg(text);
+    return uR"(<td sdval="%1" sdnum="1033;1033;%2">%3</td>)"_s.arg(
+        FloatToText(*cell.number, FormatSettings::Invariant()), cell.mask.isEmpty() ? u"General"_s : cell.mask, text);
+}
+
+QString HtmlLine(const Line& line, size_t columns) {
+    QString html = line.kind == Line::Footer ? uR"(<tr class="f">)"_s : u"<tr>"_s;
+    for (const Cell& cell : line.cells) {
+        if (line.kind == Line::GroupTitle)
+            html += uR"(<th colspan="%1">%2</th>)"_s.arg(QString::number(columns), cell.text.toHtmlEscaped());
+        else
+            html += line.kind == Line::Titles ? u"<th>%1</th>"_s.arg(cell.text.toHtmlEscaped()) : HtmlCell(cell);
+    }
+    return html + u"</tr>\n"_s;
+}
+
+// A cell stays one cell in one line; a quote at its start would swallow those that follow.
+QString TextCell(QString text) {
+    text.replace(u"\r\n"_s, u" "_s).replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\t', u' ');
+    return text.startsWith(u'"') ? u'"' + text.replace(u'"', u"\"\""_s) + u'"' : text;
 }
 
 }  // namespace
 
-void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName) {
-    const ExportedColumns columns(view);
+void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
+    const Table table(view, groups);
     Workbook book(fileName);
-    std::vector<lxw_format*> formats;
-    for (int i = 0; i < int(columns.list.size()); ++i) {
-        const TcxGridColumn& column = *columns.list[size_t(i)];
-        const int decimals = DecimalsOf(column);
-        const QByteArray mask = "#,##0" + (decimals > 0 ? '.' + QByteArray(decimals, '0') : QByteArray());
-        formats.push_back(column.DisplayFormat.isEmpty() ? nullptr : book.NumberFormat(mask));
-        book.SetWidth(i, column.Width());
-        book.WriteTitle(0, i, column.Caption());
-    }
-    CxRows rows;
-    rows.Build(view, true);
-    for (int row = 0; row < rows.Count(); ++row) {
-        const int record = rows.RecordAt(row);
-        if (record < 0) {
-            book.WriteTitle(row + 1, 0, rows.GroupAt(row)->text);
-            continue;
-        }
-        for (int i = 0; i < int(columns.list.size()); ++i) {
-            const Variant value = view.ValueOf(record, *columns.list[size_t(i)]);
-            if (IsAmount(value))
-                book.WriteNumber(row + 1, i, value.ToDouble(), formats[size_t(i)]);
-            else if (value.VarType() == Variant::Type::Date && value.Number() >= FirstSheetDate)
-                book.WriteDate(row + 1, i, value.Number());
-            else
-                book.WriteText(row + 1, i, view.DataText(record, *columns.list[size_t(i)]));
-        }
-    }
+    for (int i = 0; const TcxGridColumn* column : table.Columns()) book.SetWidth(i++, column->Width());
+    table.ForEachLine([&](const Line& line) { book.Write(line); });
     book.Close();
 }
 
-void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName) {
-    const ExportedColumns columns(view);
-    QString html =
-        u"<!DOCTYPE html>\n<html lang=\"tr\"><head><meta charset=\"utf-8\">"
-        u"<style>table{border-collapse:collapse}td,th{border:1px solid #C9D1D9;padding:2px 6px}"
-        u"td[sdval]{text-align:right}</style></head><body><table>\n<tr>"_s;
-    for (const TcxGridColumn* column : columns.list) html += u"<th>"_s + column->Caption().toHtmlEscaped() + u"</th>"_s;
-    html += u"</tr>\n"_s;
-    CxRows rows;
-    rows.Build(view, true);
-    for (int row = 0; row < rows.Count(); ++row) {
-        const int record = rows.RecordAt(row);
-        html += u"<tr>"_s;
-        if (record < 0)
-            html +=
-                u"<th colspan=\"%1\">%2</th>"_s.arg(columns.list.size()).arg(rows.GroupAt(row)->text.toHtmlEscaped());
-        for (size_t i = 0; record >= 0 && i < columns.list.size(); ++i) {
-            const Variant value = view.ValueOf(record, *columns.list[i]);
-            // Spreadsheets read the number from here, whatever its text looks like.
-            const QString number =
-                IsAmount(value) ? u" sdval=\"%1\""_s.arg(FloatToText(value.ToDouble(), FormatSettings::Invariant()))
-                                : QString();
-            html += u"<td"_s + number + u'>' + view.DataText(record, *columns.list[i]).toHtmlEscaped() + u"</td>"_s;
-        }
-        html += u"</tr>\n"_s;
-    }
-    WriteUtf8(fileName, html + u"</table></body></html>\n"_s);
+void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
+    const Table table(view, groups);
+    TextFile file(fileName);
+    file.Write(
+        uR"(<!DOCTYPE html>
+<html lang="tr"><head><meta http-equiv="Content-Type" content="text/html; charset=utf-8"><style>
+table{border-collapse:collapse} td,th{border:1px solid silver;padding:2px 6px} th{text-align:left}
+td[sdval]{text-align:right} .t{mso-number-format:"\@"} .f{font-weight:bold}
+</style></head><body><table>
+)"_s);
+    table.ForEachLine([&](const Line& line) { file.Write(HtmlLine(line, table.Columns().size())); });
+    file.Write(u"</table></body></html>\n"_s);
+    file.Close();
 }
 
-void ExportGridToText(const TcxGridTableView& view, const QString& fileName) {
-    const ExportedColumns columns(view);
-    QString text(QChar(QChar::ByteOrderMark));  // so that other programs know the letters
-    const auto addLine = [&text](const QStringList& cells) { text += cells.join(u'\t') + u"\r\n"_s; };
-    QStringList cells;
-    for (const TcxGridColumn* column : columns.list) cells.append(column->Caption());
-    addLine(cells);
-    CxRows rows;
-    rows.Build(view, true);
-    for (int row = 0; row < rows.Count(); ++row) {
-        cells.clear();
-        const int record = rows.RecordAt(row);
-        if (record < 0) cells.append(rows.GroupAt(row)->text);
-        for (size_t i = 0; record >= 0 && i < columns.list.size(); ++i)
-            cells.append(view.DataText(record, *columns.list[i]).replace(u'\t', u' ').simplified());
-        addLine(cells);
-    }
-    WriteUtf8(fileName, text);
+void ExportGridToText(const TcxGridTableView& view, const QString& fileName, ExportedGroups groups) {
+    TextFile file(fileName);
+    file.Write(QChar(QChar::ByteOrderMark));  // so that other programs know the letters
+    Table(view, groups).ForEachLine([&](const Line& line) {
+        QStringList cells;
+        for (const Cell& cell : line.cells) cells.append(TextCell(cell.text));
+        file.Write(cells.join(u'\t') + u"\r\n"_s);
+    });
+    file.Close();
 }

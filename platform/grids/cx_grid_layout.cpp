@@ -2,13 +2,90 @@
 
 #include "platform/grids/cx_grid_table_view.h"
 #include "platform/grids/cx_grid_widget.h"
+#include "platform/runtime/exceptions.h"
 #include "platform/services/json.h"
 
 namespace {
 
+constexpr int WidestColumn = 10000;
+
 // Columns are known by their field, which stays when their place changes.
 QString NameOf(const TcxGridColumn& column) {
     return column.FieldName().isEmpty() ? column.Name() : UpperAscii(column.FieldName());
+}
+
+struct StoredColumn {
+    QString name;
+    int section = 0;  // tells those of one name apart
+    int width = 0;
+    bool visible = true;
+    int group = -1;
+    TcxGridColumn::TSortOrder sort = TcxGridColumn::soNone;
+    int sortPlace = 0;
+    TcxColumnFilter filter;
+    TcxGridColumn::TSummaryKind summary = TcxGridColumn::skNone;
+    TcxGridColumn* column = nullptr;
+};
+
+template <class Enum>
+Enum EnumMember(const Json& object, const char* name, Enum last) {
+    const int value = JsonMember<int>(object, name);
+    if (value < 0 || value > last) throw EConvertError(QString::fromLatin1(name));
+    return Enum(value);
+}
+
+Json JsonOf(const TcxColumnFilter& filter) {
+    Json conditions = Json::array();
+    for (const TcxCondition& condition : filter.Conditions)
+        conditions.push_back({{"operator", int(condition.Operator)}, {"text", condition.Text}});
+    return {{"text", filter.Text},
+            {"values", std::vector(filter.Values.begin(), filter.Values.end())},
+            {"conditions", conditions},
+            {"any", filter.AnyCondition}};
+}
+
+TcxColumnFilter FilterOf(const Json& stored) {
+    TcxColumnFilter filter{.Text = JsonMember<QString>(stored, "text"),
+                           .AnyCondition = JsonMember<bool>(stored, "any")};
+    for (const QString& value : JsonMember<std::vector<QString>>(stored, "values")) filter.Values.append(value);
+    for (const Json& condition : JsonMember<Json>(stored, "conditions"))
+        filter.Conditions.push_back(
+            {EnumMember(condition, "operator", TcxCondition::NotBlank), JsonMember<QString>(condition, "text")});
+    return filter;
+}
+
+// All is read before anything is applied: a damaged text leaves the view as it is.
+std::optional<std::vector<StoredColumn>> ReadColumns(const QString& text) {
+    try {
+        const Json layout = ParseJson(text);
+        std::vector<StoredColumn> columns;
+        for (const Json& stored : layout.at("columns"))
+            columns.push_back({.name = stored.at("name").get<QString>(),
+                               .section = JsonMember<int>(stored, "section"),
+                               .width = std::min(JsonMember<int>(stored, "width"), WidestColumn),
+                               .visible = JsonMember<bool>(stored, "visible", true),
+                               .group = JsonMember<int>(stored, "group", -1),
+                               .sort = EnumMember(stored, "sort", TcxGridColumn::soDescending),
+                               .sortPlace = JsonMember<int>(stored, "sortPlace"),
+                               .filter = FilterOf(JsonMember<Json>(stored, "filter")),
+                               .summary = EnumMember(stored, "summary", TcxGridColumn::skAverage)});
+        return columns;
+    } catch (const std::exception&) {
+        return std::nullopt;
+    }
+}
+
+// Those that the view no longer has are dropped.
+void FindColumns(std::vector<StoredColumn>& layout, const std::vector<TcxGridColumn*>& sections) {
+    std::vector<TcxGridColumn*> free = sections;
+    for (const bool needsSameSection : {true, false})
+        for (StoredColumn& stored : layout)
+            for (int section = 0; section < int(free.size()) && !stored.column; ++section) {
+                TcxGridColumn*& column = free[size_t(section)];
+                if (column && NameOf(*column) == stored.name && (!needsSameSection || section == stored.section))
+                    stored.column = std::exchange(column, nullptr);
+            }
+    std::erase_if(layout, [](const StoredColumn& stored) { return !stored.column; });
 }
 
 }  // namespace
@@ -16,54 +93,56 @@ QString NameOf(const TcxGridColumn& column) {
 QString TcxGridTableView::StoreLayout() const {
     Json columns = Json::array();
     for (const TcxGridColumn* column : columns_) {
-        const auto sortPlace = std::ranges::find(sorted_, column) - sorted_.begin();
-        columns.push_back({{"name", NameOf(*column)},
-                           {"width", column->Width()},
-                           {"visible", column->Visible()},
-                           {"group", column->GroupIndex()},
-                           {"sort", int(column->SortOrder())},
-                           {"sortPlace", int(sortPlace)},
-                           {"filter", column->FilterText()}});
+        Json stored = {{"name", NameOf(*column)}, {"section", column->section_}, {"width", column->Width()}};
+        if (!column->Visible()) stored["visible"] = false;
+        if (column->GroupIndex() >= 0) stored["group"] = column->GroupIndex();
+        if (column->SortOrder() != TcxGridColumn::soNone) {
+            stored["sort"] = int(column->SortOrder());
+            stored["sortPlace"] = int(std::ranges::find(sorted_, column) - sorted_.begin());
+        }
+        if (!column->Filter().IsEmpty()) stored["filter"] = JsonOf(column->Filter());
+        if (column->SummaryKind() != TcxGridColumn::skNone) stored["summary"] = int(column->SummaryKind());
+        columns.push_back(std::move(stored));
     }
     return JsonText({{"columns", columns}});
 }
 
 bool TcxGridTableView::RestoreLayout(const QString& text) {
-    Json columns;
-    try {
-        columns = ParseJson(text).at("columns");
-    } catch (const std::exception&) {
-        return false;  // no layout
-    }
-    if (int(columns.size()) != ColumnCount()) return false;
+    auto layout = ReadColumns(text);
+    if (!layout || int(layout->size()) != ColumnCount()) return false;
+    FindColumns(*layout, sections_);
+    if (layout->empty()) return false;
 
-    BeginUpdate();
-    std::vector<std::pair<int, TcxGridColumn*>> sorted;
-    std::vector<std::pair<int, TcxGridColumn*>> grouped;
+    const bool wasFiltered = IsFiltered();
+    const bool wasSorted = !sorted_.empty();
     sorted_.clear();
     grouped_.clear();
-    int place = 0;
-    for (const Json& stored : columns) {
-        const QString name = JsonMember<QString>(stored, "name");
-        const auto found = std::ranges::find_if(columns_, [&](const TcxGridColumn* c) { return NameOf(*c) == name; });
-        if (found == columns_.end()) continue;
-        TcxGridColumn& column = **found;
-        column.SetIndex(place++);
-        column.SetVisible(JsonMember<bool>(stored, "visible", true));
-        column.SetWidth(JsonMember<int>(stored, "width"));
-        column.sortOrder_ = TcxGridColumn::TSortOrder(JsonMember<int>(stored, "sort"));
-        column.filterText_ = JsonMember<QString>(stored, "filter");
-        if (column.sortOrder_ != TcxGridColumn::soNone)
-            sorted.emplace_back(JsonMember<int>(stored, "sortPlace"), &column);
-        if (const int group = JsonMember<int>(stored, "group", -1); group >= 0) grouped.emplace_back(group, &column);
+    for (TcxGridColumn* column : columns_) column->sortOrder_ = TcxGridColumn::soNone;
+    for (int place = 0; const StoredColumn& stored : *layout) {
+        stored.column->SetIndex(place++);
+        stored.column->SetWidth(stored.width);
     }
-    std::ranges::sort(sorted);
-    std::ranges::sort(grouped);
-    for (const auto& [order, column] : sorted) sorted_.push_back(column);
-    for (const auto& [order, column] : grouped) SetGroupIndexOf(*column, int(grouped_.size()));
-    changed_ = true;
-    EndUpdate();
-    widget_.ShowSorting();
-    widget_.ShowFilters();
+    // What the program keeps from the user must not come back through a layout, not as titles of groups either.
+    std::erase_if(*layout, [](const StoredColumn& stored) { return !stored.column->VisibleForCustomization; });
+    std::ranges::stable_sort(*layout, {}, &StoredColumn::sortPlace);
+    for (const StoredColumn& stored : *layout) {
+        TcxGridColumn& column = *stored.column;
+        column.visible_ = stored.visible;
+        column.sortOrder_ = stored.sort;
+        column.filter_ = stored.filter;
+        column.summaryKind_ = stored.summary;
+        if (stored.sort != TcxGridColumn::soNone) sorted_.push_back(&column);
+    }
+    std::ranges::stable_sort(*layout, {}, &StoredColumn::group);
+    for (const StoredColumn& stored : *layout)
+        if (stored.group >= 0) grouped_.push_back(stored.column);
+
+    for (const TcxGridColumn* column : columns_) ColumnChanged(*column);
+    if (!grouped_.empty()) SetGroupByBox(true);  // where the groups can be undone
+    if (wasFiltered || IsFiltered())
+        FilterChanged();
+    else
+        Rebuild();
+    if (wasSorted || !sorted_.empty()) OnSortingChanged(this);
     return true;
 }

@@ -1,34 +1,72 @@
 #include "platform/grids/cx_grid_table_view.h"
 
 #include <algorithm>
+#include <numeric>
 
+#include "platform/components/guarded.h"
 #include "platform/grids/cx_grid_widget.h"
+#include "platform/grids/cx_texts.h"
 #include "platform/runtime/exceptions.h"
-#include "platform/runtime/number_text.h"
 
-TcxGridTableView::TcxGridTableView(TComponent* owner, CxGridWidget& widget) : TComponent(owner), widget_(widget) {}
+namespace {
+
+template <class Matches>
+int IndexWhere(const std::vector<TcxGridColumn*>& columns, Matches matches) {
+    const auto found = std::ranges::find_if(columns, matches);
+    return found == columns.end() ? -1 : int(found - columns.begin());
+}
+
+}  // namespace
+
+ViewUpdate::~ViewUpdate() {
+    Guarded([this] { view_.EndUpdate(); });
+}
+
+TcxGridTableView::TcxGridTableView(TComponent* owner, CxGridWidget& widget) : TComponent(owner), widget_(widget) {
+    widget_.SetView(*this);
+}
 
 TcxGridTableView::~TcxGridTableView() {
-    ++locks_;
+    widget_.Release();
     while (!columns_.empty()) delete columns_.back();
 }
 
+// --- Keeping the rows up to date ---
+
 void TcxGridTableView::EndUpdate() {
-    if (--locks_ == 0 && changed_) Rebuild();
+    --locks_;
+    CatchUp();
 }
 
-// All that is shown is worked out anew; what is focused and selected stays so.
+// Forms fill a grid cell by cell: the rows are worked out when somebody asks for them, or when the form is done.
+void TcxGridTableView::Outdate() {
+    if (std::exchange(outdated_, true)) return;
+    QMetaObject::invokeMethod(
+        this, [this] { Guarded([this] { CatchUp(); }); }, Qt::QueuedConnection);
+}
+
+void TcxGridTableView::CatchUp() const {
+    if (outdated_ && locks_ == 0 && !widget_.IsBusy()) const_cast<TcxGridTableView*>(this)->Rebuild();
+}
+
+// What is focused and selected stays so, as far as it is still shown.
 void TcxGridTableView::Rebuild() {
-    changed_ = locks_ > 0;
-    if (changed_ || IsDestroying()) return;
-    widget_.Reset([this] {
-        if (gridMode_) {
-            rows_ = CxRows();
-            rows_.Append(0, RecordCount());
-        } else {
-            rows_.Build(*this);
-        }
-    });
+    if (locks_ > 0 || widget_.IsBusy()) return Outdate();
+    outdated_ = false;
+    widget_.Reset([this] { IsPlain() ? rows_.BuildPlain(RecordCount()) : rows_.Build(*this); });
+}
+
+void TcxGridTableView::LayOutGroups() {
+    widget_.Reset([this] { rows_.LayOut(ShowsGroupFooters()); });
+}
+
+bool TcxGridTableView::IsPlain() const {
+    return !master_ && (gridMode_ || (sorted_.empty() && grouped_.empty() && !IsFiltered()));
+}
+
+bool TcxGridTableView::DecidesRows(const TcxGridColumn& column) const {
+    return !gridMode_ && (column.sortOrder_ != TcxGridColumn::soNone || !column.filter_.IsEmpty() ||
+                          GroupIndexOf(column) >= 0 || !findText_.isEmpty() || master_);
 }
 
 // --- Columns ---
@@ -43,40 +81,37 @@ TcxGridColumn* TcxGridTableView::CreateColumn() {
     column->section_ = ColumnCount();
     column->slot_ = records_.Columns();
     TakeSlots(records_.Columns() + 1);
-    widget_.AddSection([&] { columns_.push_back(column); });
+    widget_.AddSection([&] {
+        columns_.push_back(column);
+        sections_.push_back(column);
+    });
+    ColumnChanged(*column);
     return column;
 }
 
 void TcxGridTableView::Forget(const TcxGridColumn& column) {
-    std::erase(sorted_, &column);
-    std::erase(grouped_, &column);
-    if (IsDestroying()) {
-        std::erase(columns_, &column);
-        return;
-    }
-    widget_.RemoveSection(column.section_, [&] {
-        std::erase(columns_, &column);
-        for (TcxGridColumn* other : columns_)
-            if (other->section_ > column.section_) --other->section_;
-    });
+    const bool decidedRows = DecidesRows(column) || column.summaryKind_ != TcxGridColumn::skNone;
+    const auto forget = [&] {
+        for (auto* list : {&columns_, &sections_, &sorted_, &grouped_}) std::erase(*list, &column);
+        for (size_t i = 0; i < sections_.size(); ++i) sections_[i]->section_ = int(i);
+        rows_.ForgetSummaries();
+    };
+    if (!widget_.View()) return forget();
+    widget_.RemoveSection(column.section_, forget);
+    if (decidedRows) Outdate();
 }
 
 int TcxGridTableView::IndexOf(const TcxGridColumn* column) const {
-    const auto found = std::ranges::find(columns_, column);
-    return found == columns_.end() ? -1 : int(found - columns_.begin());
+    return IndexWhere(columns_, [=](const TcxGridColumn* other) { return other == column; });
 }
 int TcxGridTableView::IndexOfField(QStringView fieldName) const {
-    const auto found =
-        std::ranges::find_if(columns_, [=](const TcxGridColumn* c) { return SameName(c->FieldName(), fieldName); });
-    return found == columns_.end() ? -1 : int(found - columns_.begin());
+    return IndexWhere(columns_, [=](const TcxGridColumn* column) { return SameName(column->FieldName(), fieldName); });
 }
 int TcxGridTableView::IndexOfCaption(QStringView caption) const {
-    const auto found = std::ranges::find_if(columns_, [=](const TcxGridColumn* c) { return c->Caption() == caption; });
-    return found == columns_.end() ? -1 : int(found - columns_.begin());
+    return IndexWhere(columns_, [=](const TcxGridColumn* column) { return column->Caption() == caption; });
 }
 TcxGridColumn* TcxGridTableView::ColumnOfSection(int section) const {
-    const auto found = std::ranges::find_if(columns_, [=](const TcxGridColumn* c) { return c->section_ == section; });
-    return found == columns_.end() ? nullptr : *found;
+    return section >= 0 && section < ColumnCount() ? sections_[size_t(section)] : nullptr;
 }
 
 TcxGridTableView::Place TcxGridTableView::ColumnAt(int x) const {
@@ -84,15 +119,21 @@ TcxGridTableView::Place TcxGridTableView::ColumnAt(int x) const {
     return {ColumnOfSection(section), widget_.FirstCell(section)};
 }
 
+int TcxGridTableView::LeftColumn() const { return std::max(IndexOf(ColumnAt(0).column), 0); }
+void TcxGridTableView::SetLeftColumn(int index) {
+    if (index >= 0 && index < ColumnCount()) widget_.ScrollToSection(Column(index)->section_);
+}
+
 void TcxGridTableView::MoveColumn(TcxGridColumn& column, int index) {
     widget_.MoveSection(column.section_, std::clamp(index, 0, ColumnCount() - 1));
 }
 void TcxGridTableView::ColumnChanged(const TcxGridColumn& column) { widget_.UpdateSection(column); }
-int TcxGridTableView::WidthOf(const TcxGridColumn& column) const { return widget_.SectionWidth(column.section_); }
-void TcxGridTableView::SetWidthOf(const TcxGridColumn& column, int width) {
-    widget_.SetSectionWidth(column.section_, width);
+
+void TcxGridTableView::ApplyBestFit() {
+    CatchUp();
+    for (TcxGridColumn* column : columns_)
+        if (column->Visible() && !column->IsMargin) column->SetWidth(widget_.FittingWidth(*column));
 }
-void TcxGridTableView::ApplyBestFit() { widget_.FitSections(); }
 
 void TcxGridTableView::SortingChanged(TcxGridColumn& column) {
     if (column.sortOrder_ == TcxGridColumn::soNone)
@@ -100,19 +141,19 @@ void TcxGridTableView::SortingChanged(TcxGridColumn& column) {
     else if (std::ranges::find(sorted_, &column) == sorted_.end())
         sorted_.push_back(&column);
     Rebuild();
-    widget_.ShowSorting();
+    widget_.Redraw();
     OnSortingChanged(this);
 }
 
 int TcxGridTableView::GroupIndexOf(const TcxGridColumn& column) const {
-    const auto found = std::ranges::find(grouped_, &column);
-    return found == grouped_.end() ? -1 : int(found - grouped_.begin());
+    return IndexWhere(grouped_, [&](const TcxGridColumn* other) { return other == &column; });
 }
 
 void TcxGridTableView::SetGroupIndexOf(TcxGridColumn& column, int index) {
+    if (index == GroupIndexOf(column)) return;
     std::erase(grouped_, &column);
     if (index >= 0) grouped_.insert(grouped_.begin() + std::min(index, int(grouped_.size())), &column);
-    widget_.UpdateSection(column);
+    ColumnChanged(column);
     Rebuild();
 }
 
@@ -147,163 +188,279 @@ void TcxGridTableView::Bind(TcxGridColumn& column) {
         column.slot_ = records_.Columns();
         TakeSlots(records_.Columns() + 1);
     }
+    rows_.ForgetSummaries();
+    if (DecidesRows(column)) Outdate();
 }
 
 int TcxGridTableView::AppendRecords(int atMost, const std::function<bool(std::vector<Variant>&)>& next) {
     const int before = RecordCount();
     std::vector<Variant> record;
-    while (RecordCount() - before < atMost && next(record)) records_.Append(record);
+    try {
+        while (RecordCount() - before < atMost && next(record)) records_.Append(record);
+    } catch (...) {
+        Outdate();  // those that came are shown
+        throw;
+    }
     const int count = RecordCount() - before;
     if (count == 0) return 0;
-    if (locks_ == 0 && IsPlain())
-        widget_.InsertRows(RowCount(), count, [&] { rows_.Append(before, count); });
+    if (locks_ == 0 && !outdated_ && IsPlain() && rows_.IsPlain() && !widget_.IsBusy())
+        widget_.InsertRows(before, count, [&] { rows_.Append(before, count); });
     else
-        Rebuild();
+        Outdate();
     return count;
 }
 
 void TcxGridTableView::InsertRecord(int at) {
+    at = std::clamp(at, 0, RecordCount());
+    if (at < RecordCount()) rows_.MakeRoom(at);
     records_.Insert(at, {});
-    if (locks_ == 0 && grouped_.empty())
-        widget_.InsertRows(0, 1, [&] { rows_.Insert(at); });
-    else
-        Rebuild();
+    Outdate();
 }
 
 void TcxGridTableView::DeleteRecord(int record) {
     if (record < 0 || record >= RecordCount()) return;
-    const int row = RowOf(record);
-    records_.Remove(record);
-    if (locks_ == 0 && grouped_.empty() && row >= 0)
-        widget_.RemoveRow(row, [&] { rows_.Remove(record); });
-    else
-        Rebuild();
+    if (!grouped_.empty()) Outdate();  // its group may be empty now
+    widget_.RemoveRow(rows_.RowOf(record), [&] {
+        records_.Remove(record);
+        rows_.Remove(record);
+    });
 }
 
+// At once, also within an update: rows must not speak of records that are gone.
 void TcxGridTableView::ClearRecords() {
-    records_.Reset(records_.Columns());
-    // At once, also within an update: rows must not speak of records that are gone.
-    widget_.Reset([this] { rows_ = CxRows(); });
+    widget_.Reset([this] {
+        records_.Reset(records_.Columns());
+        rows_.BuildPlain(0);
+    });
+}
+
+bool TcxGridTableView::HasCell(int record, int column) const {
+    return record >= 0 && record < RecordCount() && column >= 0 && column < ColumnCount();
 }
 
 Variant TcxGridTableView::Value(int record, int column) const {
-    const bool isThere = record >= 0 && record < RecordCount() && column >= 0 && column < ColumnCount();
-    return isThere ? ValueOf(record, *columns_[size_t(column)]) : Variant::Null();
+    return HasCell(record, column) ? ValueOf(record, *Column(column)) : Variant::Null();
 }
 
 bool TcxGridTableView::SetValue(int record, int column, const Variant& value) {
-    if (record < 0 || record >= RecordCount() || column < 0 || column >= ColumnCount()) return false;
-    const TcxGridColumn& target = *columns_[size_t(column)];
+    if (!HasCell(record, column)) return false;
+    const TcxGridColumn& target = *Column(column);
     try {
-        records_.SetValue(record, target.slot_,
-                          target.ValueType == ftUnknown ? value : ConvertToType(value, target.ValueType));
+        Store(record, target, target.ValueType == ftUnknown ? value : ConvertToType(value, target.ValueType));
+        return true;
     } catch (const Exception&) {
         return false;
     }
-    if (locks_ > 0)
-        changed_ = true;
-    else
-        widget_.UpdateRow(RowOf(record));
-    return true;
 }
 
-QString TcxGridTableView::Text(int record, const TcxGridColumn& column) const {
-    const Variant value = ValueOf(record, column);
-    if (value.IsText()) return value.Text();
-    if (value.IsNothing()) return {};
-    if (value.VarType() == Variant::Type::Date) {
-        const TDateTime date = value.Number();
-        if (date <= EmptyDate) return {};
-        return DateToText(date) + (date == double(qint64(date)) ? QString() : FormatDateTime(u" hh:nn"_s, date));
-    }
-    if (value.IsNumber() && !column.DisplayFormat.isEmpty()) return FormatFloat(column.DisplayFormat, value.ToDouble());
-    return value.ToText();
+void TcxGridTableView::SetDisplayText(int record, int column, const QString& text) {
+    if (HasCell(record, column)) Store(record, *Column(column), text);
+}
+
+void TcxGridTableView::Store(int record, const TcxGridColumn& column, const Variant& value) {
+    if (ValueOf(record, column) == value) return;
+    records_.SetValue(record, column.slot_, value);
+    if (column.summaryKind_ != TcxGridColumn::skNone) rows_.ForgetSummaries();
+    if (DecidesRows(column))
+        Outdate();
+    else if (!outdated_)
+        widget_.Redraw();
 }
 
 QString TcxGridTableView::DisplayText(int record, const TcxGridColumn& column) const {
-    QString text = Text(record, column);
+    QString text = column.TextOf(ValueOf(record, column));
     column.OnGetDisplayText(const_cast<TcxGridColumn*>(&column), record, text);
     return text;
 }
+
 QString TcxGridTableView::DataText(int record, const TcxGridColumn& column) const {
-    QString text = Text(record, column);
+    QString text = column.TextOf(ValueOf(record, column));
     column.OnGetDataText(const_cast<TcxGridColumn*>(&column), record, text);
     return text;
 }
 
+TcxStyle TcxGridTableView::StyleOf(int record, const TcxGridColumn& column) const {
+    TcxStyle style = column.Style;
+    OnGetContentStyle(const_cast<TcxGridTableView*>(this), record, const_cast<TcxGridColumn*>(&column), style);
+    return style;
+}
+
+// --- Master and detail ---
+
+// None when one of the fields is missing.
+std::vector<int> TcxGridTableView::SlotsOf(const QString& fieldNames) const {
+    std::vector<int> places;
+    for (const QString& written : fieldNames.split(u';', Qt::SkipEmptyParts)) {
+        const QString name = written.trimmed();
+        const auto field = std::ranges::find_if(fields_, [&](const TFieldDef& f) { return SameName(f.Name, name); });
+        const int column = IndexOfField(name);
+        if (field == fields_.end() && column < 0) return {};
+        places.push_back(field != fields_.end() ? int(field - fields_.begin()) : Column(column)->slot_);
+    }
+    return places;
+}
+
+std::vector<int> TcxGridTableView::RecordsOfMaster() const {
+    std::vector<int> records(static_cast<size_t>(RecordCount()));
+    std::iota(records.begin(), records.end(), 0);
+    if (!master_) return records;
+    const std::vector<int> own = SlotsOf(DetailKeyFieldNames);
+    const auto masters = master_->SlotsOf(MasterKeyFieldNames.isEmpty() ? master_->KeyFieldNames : MasterKeyFieldNames);
+    const int focused = master_->FocusedRecord();
+    if (focused < 0 || own.empty() || own.size() != masters.size()) return {};
+    for (size_t i = 0; i < own.size(); ++i) {
+        const QString key = master_->records_.Value(focused, masters[i]).ToText();
+        std::erase_if(records,
+                      [&](int record) { return CompareAsDatabase(records_.Value(record, own[i]).ToText(), key) != 0; });
+    }
+    return records;
+}
+
+void TcxGridTableView::FocusChanged() {
+    if (detail_) detail_->Outdate();
+    OnFocusedRecordChanged(this);
+}
+
 // --- Rows ---
 
-int TcxGridTableView::RecordAt(int row) const { return row >= 0 && row < RowCount() ? rows_.RecordAt(row) : -1; }
+const CxRows& TcxGridTableView::Rows() const {
+    CatchUp();
+    return rows_;
+}
 
 int TcxGridTableView::TopRecord() const {
-    for (int row = std::max(widget_.TopRow(), 0); row < RowCount(); ++row)
-        if (const int record = RecordAt(row); record >= 0) return record;
+    const CxRows& rows = Rows();
+    for (int row = std::max(widget_.TopRow(), 0); row < rows.Count(); ++row)
+        if (const int record = rows.RecordAt(row); record >= 0) return record;
     return -1;
 }
 
+int TcxGridTableView::VisibleRowCount() const { return widget_.RoomForRows(); }
+
 void TcxGridTableView::ToggleGroup(int row) {
-    if (const CxRows::Group* group = row >= 0 && row < RowCount() ? rows_.GroupAt(row) : nullptr) {
+    if (const CxRows::Group* group = Rows().GroupAt(row)) {
         rows_.Toggle(*group);
-        Rebuild();
+        LayOutGroups();
     }
 }
 void TcxGridTableView::FullExpand() {
     rows_.OpenAll();
-    Rebuild();
+    LayOutGroups();
 }
 void TcxGridTableView::FullCollapse() {
+    CatchUp();
     rows_.CloseAll();
-    Rebuild();
+    LayOutGroups();
 }
 
+void TcxGridTableView::SetGridMode(bool on) {
+    gridMode_ = on;
+    if (!IsPlain() || !rows_.IsPlain()) Rebuild();
+}
+
+// --- Filter ---
+
 bool TcxGridTableView::IsFiltered() const {
-    return std::ranges::any_of(columns_, [](const TcxGridColumn* column) { return !column->filterText_.isEmpty(); });
+    return !findText_.isEmpty() ||
+           std::ranges::any_of(columns_, [](const TcxGridColumn* column) { return !column->filter_.IsEmpty(); });
 }
 
 void TcxGridTableView::ClearFilter() {
     if (!IsFiltered()) return;
-    for (TcxGridColumn* column : columns_) column->filterText_.clear();
-    widget_.ShowFilters();
+    for (TcxGridColumn* column : columns_) column->filter_ = {};
+    findText_.clear();
     FilterChanged();
 }
 
+void TcxGridTableView::SetFilterCaseInsensitive(bool on) {
+    if (std::exchange(filterCaseInsensitive_, on) != on && IsFiltered()) Rebuild();
+}
+
+void TcxGridTableView::SetFindText(const QString& text) {
+    if (std::exchange(findText_, text) != text) FilterChanged();
+}
+
 void TcxGridTableView::FilterChanged() {
-    Rebuild();
     widget_.ShowFilters();
+    Rebuild();
     OnFilterChanged(this);
 }
 
-void TcxGridTableView::SetGridMode(bool on) {
-    if (on == gridMode_) return;
-    gridMode_ = on;
-    if (!on && !IsPlain()) Rebuild();
+// --- Summaries ---
+
+void TcxGridTableView::SetFooter(bool shown) {
+    footer_ = shown;
+    widget_.SetFooterShown(shown);
+}
+
+void TcxGridTableView::SetGroupFooters(bool shown) {
+    if (std::exchange(groupFooters_, shown) != shown) FootersChanged();
+}
+
+bool TcxGridTableView::ShowsGroupFooters() const {
+    return groupFooters_ && std::ranges::any_of(columns_, [](const TcxGridColumn* column) {
+               return column->Visible() && column->summaryKind_ != TcxGridColumn::skNone;
+           });
+}
+
+void TcxGridTableView::FootersChanged() {
+    rows_.ForgetSummaries();
+    if (!grouped_.empty()) Outdate();
+    widget_.Redraw();
 }
 
 // --- Focus and selection ---
 
-int TcxGridTableView::FocusedRecord() const { return RecordAt(widget_.FocusedRow()); }
+int TcxGridTableView::FocusedRow() const {
+    CatchUp();
+    return widget_.FocusedRow();
+}
+int TcxGridTableView::FocusedRecord() const { return RecordAt(FocusedRow()); }
 TcxGridColumn* TcxGridTableView::FocusedColumn() const { return ColumnOfSection(widget_.FocusedSection()); }
 
 void TcxGridTableView::FocusRecord(int record, int column) {
+    if (RowOf(record) < 0 && rows_.OpenAround(record)) LayOutGroups();
     const int row = RowOf(record);
     if (row < 0) return;
-    const TcxGridColumn* const target =
-        column >= 0 && column < ColumnCount() ? columns_[size_t(column)] : FocusedColumn();
+    const TcxGridColumn* const target = HasCell(record, column) ? Column(column) : FocusedColumn();
     widget_.FocusRow(row, target ? target->section_ : -1);
 }
 
+void TcxGridTableView::SelectRecord(int record, bool selected) {
+    if (const int row = RowOf(record); row >= 0) widget_.SelectRow(row, selected);
+}
+
 std::vector<int> TcxGridTableView::SelectedRecords() const {
-    std::vector<int> records;
-    for (const int row : widget_.SelectedRows())
-        if (const int record = RecordAt(row); record >= 0) records.push_back(record);
-    return records;
+    CatchUp();
+    return widget_.SelectedRecords();
 }
 
 int TcxGridTableView::FirstSelected() const {
     const std::vector<int> records = SelectedRecords();
     return records.empty() ? -1 : records.front();
 }
+
+bool TcxGridTableView::IsHighlighted(int record) const { return widget_.IsHighlighted(RowOf(record)); }
 void TcxGridTableView::ClearSelection() { widget_.ClearSelection(); }
+
+// --- Editing ---
+
+bool TcxGridTableView::MayEdit(int record, TcxGridColumn& column) {
+    bool allow = Editing && column.Editing && record >= 0;
+    if (allow) OnEditing(this, record, &column, allow);
+    return allow;
+}
+
+void TcxGridTableView::EditFocusedCell() { widget_.EditFocusedCell(); }
+
+void TcxGridTableView::SetEditValue(int record, TcxGridColumn& column, const Variant& value) {
+    const Variant before = ValueOf(record, column);
+    if (!SetValue(record, column.Index(), value))
+        throw EConvertError(u"%1: %2"_s.arg(CxText(u"Invalid value"_s), value.ToText()));
+    if (ValueOf(record, column) == before) return;
+    column.OnEditValueChanged(&column, record);
+    OnEditValueChanged(this, record, &column);
+}
 
 // --- Options ---
 
@@ -311,7 +468,14 @@ void TcxGridTableView::SetGroupByBox(bool shown) { widget_.SetGroupBarShown(show
 bool TcxGridTableView::GroupByBox() const { return widget_.IsGroupBarShown(); }
 void TcxGridTableView::SetFilterRow(bool shown) { widget_.SetFilterRowShown(shown); }
 bool TcxGridTableView::FilterRow() const { return widget_.IsFilterRowShown(); }
+void TcxGridTableView::SetFindPanel(bool shown, const QString& prompt) { widget_.SetFindPanelShown(shown, prompt); }
 void TcxGridTableView::SetIndicator(bool shown) { widget_.SetIndicatorShown(shown); }
+void TcxGridTableView::SetQuickCustomization(bool on) { widget_.SetColumnButtonShown(on); }
 void TcxGridTableView::SetMultiSelect(bool on) { widget_.SetMultiSelect(on); }
+
+void TcxGridTableView::SetColumnAutoWidth(bool on) {
+    columnAutoWidth_ = on;
+    widget_.SizeSections();
+}
 
 #include "moc_cx_grid_table_view.cpp"

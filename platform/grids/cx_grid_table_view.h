@@ -11,28 +11,23 @@
 class CxGridWidget;
 class TCanvas;
 
-// How a cell looks where it differs from the others.
-struct TcxStyle {
-    TColor Color = clNone;
-    TColor TextColor = clNone;
-    bool Bold = false;
-};
-
 // What a grid shows: records under columns. Records keep the numbers in which they came; rows are what is seen of them
-// now, with the titles of groups among them. It is either bound to the fields of a data set, whose records are handed
-// to it, or filled cell by cell.
+// now, with the titles and footers of groups among them. It is either bound to the fields of a data set, whose records
+// are handed to it, or filled cell by cell.
 class TcxGridTableView : public TComponent {
     Q_OBJECT
 
 public:
     using TCellEvent = Event<TObject*, int /*record*/, TcxGridColumn*>;
+    using TEditingEvent = Event<TObject*, int /*record*/, TcxGridColumn*, bool& /*allow*/>;
     using TStyleEvent = Event<TObject*, int /*record*/, TcxGridColumn*, TcxStyle&>;
     using TDrawCellEvent = Event<TObject*, TCanvas&, const QRect&, int /*record*/, TcxGridColumn*, bool& /*done*/>;
+    using TCompareEvent = Event<TcxGridColumn*, int /*record*/, int /*other*/, int& /*order*/>;
 
     TcxGridTableView(TComponent* owner, CxGridWidget& widget);
     ~TcxGridTableView() override;
 
-    // Nothing is shown anew between the two; calls may nest.
+    // Nothing is sorted or filtered anew between the two; calls may nest.
     void BeginUpdate() { ++locks_; }
     void EndUpdate();
 
@@ -50,6 +45,8 @@ public:
         QRect below;  // the first cell under its title
     };
     Place ColumnAt(int x) const;
+    int LeftColumn() const;  // the first that is seen
+    void SetLeftColumn(int index);
     void ApplyBestFit();
     const std::vector<TcxGridColumn*>& SortColumns() const { return sorted_; }  // the most important first
     const std::vector<TcxGridColumn*>& GroupColumns() const { return grouped_; }
@@ -59,9 +56,7 @@ public:
     void BindFields(const TFieldDefs& fields);
     const TFieldDefs& Fields() const { return fields_; }
     int RecordCount() const { return records_.Count(); }
-    void AppendRecord() {
-        AppendRecords(1, [](std::vector<Variant>&) { return true; });
-    }
+    void AppendRecord() { InsertRecord(RecordCount()); }
     // Asks for one record after the other, in the order of the fields, until there is none. How many came.
     int AppendRecords(int atMost, const std::function<bool(std::vector<Variant>&)>& next);
     void InsertRecord(int at);
@@ -71,80 +66,149 @@ public:
     Variant ValueOf(int record, const TcxGridColumn& column) const { return records_.Value(record, column.slot_); }
     // Converts it to what the column holds; false when that fails and the value stays.
     bool SetValue(int record, int column, const Variant& value);
+    void SetDisplayText(int record, int column, const QString& text);  // in place of a value
     QString DisplayText(int record, const TcxGridColumn& column) const;
     QString DataText(int record, const TcxGridColumn& column) const;
+    TcxStyle StyleOf(int record, const TcxGridColumn& column) const;
+
+    // --- Master and detail: field names, parted by ";" ---
+    QString KeyFieldNames;
+    // A detail view shows the records whose detail fields are as the master fields of the master's focused record.
+    // Without master fields those are the master's key.
+    QString MasterKeyFieldNames, DetailKeyFieldNames;
+    std::vector<int> RecordsOfMaster() const;  // all, in a view that is no detail
 
     // --- Rows ---
-    const CxRows& Rows() const { return rows_; }
-    int RowCount() const { return rows_.Count(); }
-    int RecordAt(int row) const;  // -1 for the title of a group, and outside
-    int RowOf(int record) const { return rows_.RowOf(record); }
+    const CxRows& Rows() const;
+    int RowCount() const { return Rows().Count(); }
+    int RecordAt(int row) const { return Rows().RecordAt(row); }  // -1 for the rows of a group itself, and outside
+    int RowOf(int record) const { return Rows().RowOf(record); }
     int TopRecord() const;
+    int VisibleRowCount() const;  // as many as there is room for
     void ToggleGroup(int row);
     void FullExpand();
     void FullCollapse();
-    bool IsFiltered() const;
-    void ClearFilter();
     // While records are still coming they are shown as they come; sorted and filtered when it ends.
     bool GridMode() const { return gridMode_; }
     void SetGridMode(bool on);
+    // For the widget, which must not find other rows than it was told of.
+    const CxRows& ShownRows() const { return rows_; }
+
+    // --- Filter ---
+    bool IsFiltered() const;
+    void ClearFilter();
+    bool FilterCaseInsensitive() const { return filterCaseInsensitive_; }
+    void SetFilterCaseInsensitive(bool on);  // no change of the filter for OnFilterChanged
+    const QString& FindText() const { return findText_; }
+    void SetFindText(const QString& text);  // stands in any of the visible columns
+
+    // --- Summaries ---
+    bool Footer() const { return footer_; }
+    void SetFooter(bool shown);
+    bool GroupFooters() const { return groupFooters_; }
+    void SetGroupFooters(bool shown);  // under open groups, as soon as a column has a summary
+    bool ShowsGroupFooters() const;
+    Variant FooterValue(const TcxGridColumn& column) const { return Rows().Summary(column, nullptr); }
 
     // --- Focus and selection ---
     int FocusedRecord() const;  // -1 for none
+    int FocusedRow() const;
     TcxGridColumn* FocusedColumn() const;
-    void FocusRecord(int record, int column = -1);  // and selects it alone
+    void FocusRecord(int record, int column = -1);  // and selects it alone; its groups open
+    void SelectRecord(int record, bool selected);   // beside the others
     std::vector<int> SelectedRecords() const;       // from top to bottom
     int FirstSelected() const;
+    bool IsHighlighted(int record) const;  // selected, and that is to be seen
     void ClearSelection();
+
+    // --- Editing ---
+    bool Editing = true;  // in the columns that allow it
+    bool MayEdit(int record, TcxGridColumn& column);
+    void EditFocusedCell();
+    void SetEditValue(int record, TcxGridColumn& column, const Variant& value);  // the user's; raises EConvertError
 
     // --- Options ---
     void SetGroupByBox(bool shown);
     bool GroupByBox() const;
     void SetFilterRow(bool shown);
     bool FilterRow() const;
+    void SetFindPanel(bool shown, const QString& prompt = {});
     void SetIndicator(bool shown);
+    void SetQuickCustomization(bool on);  // a button above the indicator lists the columns
     void SetMultiSelect(bool on);
+    bool ColumnAutoWidth() const { return columnAutoWidth_; }
+    void SetColumnAutoWidth(bool on);  // the columns share the width of the view
+    bool HideSelection = false;        // while the focus is elsewhere
+    bool IncSearch = false;            // typing goes to the next cell that begins so
 
-    // The user's arrangement of columns, sorting, groups and filter as a text. One of another number of columns is
-    // refused, and nothing changes.
+    // The user's arrangement of columns, sorting, groups, filter and summaries as a text. One of another number of
+    // columns is refused, as is a text that is no layout, and nothing changes.
     QString StoreLayout() const;
     bool RestoreLayout(const QString& text);
 
     TNotifyEvent OnFocusedRecordChanged, OnSelectionChanged, OnTopRecordChanged, OnColumnMoved, OnSortingChanged,
         OnFilterChanged;
-    TCellEvent OnCellClick, OnEditValueChanged;
+    TCellEvent OnCellClick, OnCellDblClick, OnEditValueChanged;
+    TEditingEvent OnEditing;
     TStyleEvent OnGetContentStyle;
-    TDrawCellEvent OnCustomDrawCell;
+    TDrawCellEvent OnCustomDrawCell;  // unless it is done, the cell is drawn with the canvas's brush and font
+    TCompareEvent OnCompare;          // may change the order that two records have by a column
 
 private:
     friend class CxGridWidget;
-    friend class CxModel;
+    friend class TcxGrid;
     friend class TcxGridColumn;
 
     void Forget(const TcxGridColumn& column);
     void MoveColumn(TcxGridColumn& column, int index);
     void ColumnChanged(const TcxGridColumn& column);
-    int WidthOf(const TcxGridColumn& column) const;
-    void SetWidthOf(const TcxGridColumn& column, int width);
     void Bind(TcxGridColumn& column);
     void SortingChanged(TcxGridColumn& column);
     int GroupIndexOf(const TcxGridColumn& column) const;
     void SetGroupIndexOf(TcxGridColumn& column, int index);
     void FilterChanged();
+    void FootersChanged();
+    void FocusChanged();
 
+    void Outdate();
+    void CatchUp() const;
     void Rebuild();
-    bool IsPlain() const { return gridMode_ || (sorted_.empty() && grouped_.empty() && !IsFiltered()); }
+    void LayOutGroups();
+    bool IsPlain() const;
+    bool DecidesRows(const TcxGridColumn& column) const;
+    bool HasCell(int record, int column) const;
+    void Store(int record, const TcxGridColumn& column, const Variant& value);
     void TakeSlots(int count);
-    QString Text(int record, const TcxGridColumn& column) const;
+    std::vector<int> SlotsOf(const QString& fieldNames) const;
 
     CxGridWidget& widget_;
     std::vector<TcxGridColumn*> columns_;
+    std::vector<TcxGridColumn*> sections_;
     std::vector<TcxGridColumn*> sorted_;
     std::vector<TcxGridColumn*> grouped_;
     TFieldDefs fields_;
     RecordStore records_;
     CxRows rows_;
+    TcxGridTableView* master_ = nullptr;
+    TcxGridTableView* detail_ = nullptr;
+    QString findText_;
     int locks_ = 0;
-    bool changed_ = false;
+    bool outdated_ = false;  // the rows are no longer those that filter and order would give
     bool gridMode_ = false;
+    bool filterCaseInsensitive_ = false;
+    bool footer_ = false;
+    bool groupFooters_ = false;
+    bool columnAutoWidth_ = false;
+};
+
+// BeginUpdate and EndUpdate around a block.
+class ViewUpdate {
+public:
+    explicit ViewUpdate(TcxGridTableView& view) : view_(view) { view_.BeginUpdate(); }
+    ~ViewUpdate();
+    ViewUpdate(const ViewUpdate&) = delete;
+    ViewUpdate& operator=(const ViewUpdate&) = delete;
+
+private:
+    TcxGridTableView& view_;
 };

@@ -1,243 +1,300 @@
 #include "platform/grids/cx_grid_widget.h"
 
-#include <QApplication>
+#include <QLineEdit>
 #include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QVBoxLayout>
 
 #include "platform/components/guarded.h"
-#include "platform/grids/cx_grid_parts.h"
+#include "platform/controls/look.h"
+#include "platform/grids/cx_bars.h"
+#include "platform/grids/cx_cells.h"
 #include "platform/grids/cx_grid_table_view.h"
+#include "platform/grids/cx_header.h"
+#include "platform/grids/cx_model.h"
+#include "platform/grids/cx_table.h"
 
 namespace {
-constexpr int WidestFit = 420;  // of a column that fits its texts
-constexpr int IndicatorWidth = 12;
+
+constexpr int MasterShare = 3;  // of the height, against that of the detail
+constexpr int DetailShare = 2;
+
+bool HasSection(const TcxGridColumn& column) { return column.Visible() && column.GroupIndex() < 0; }
+
 }  // namespace
 
 CxGridWidget::CxGridWidget()
-    : model_(new CxModel), bar_(new CxGroupBar(*this)), table_(new CxTable(*this)), header_(new CxHeader(*this)) {
-    model_->setParent(this);
+    : model_(new CxModel(*this)),
+      findPanel_(new QLineEdit),
+      groupBar_(new CxGroupBar(*this)),
+      header_(new CxHeader(*this)),
+      table_(new CxTable(*this, *model_)),
+      footer_(new CxFooter(*this)),
+      filterBar_(new CxFilterBar(*this)) {
     auto* rows = new QVBoxLayout(this);
     rows->setContentsMargins({});
     rows->setSpacing(0);
-    rows->addWidget(bar_);
-    rows->addWidget(table_);
+    for (QWidget* part : std::initializer_list<QWidget*>{findPanel_, groupBar_, table_, footer_, filterBar_}) {
+        rows->addWidget(part, part == table_ ? MasterShare : 0);
+        if (part != table_) part->hide();
+    }
+    findPanel_->setClearButtonEnabled(true);
     setFocusPolicy(Qt::StrongFocus);
     setFocusProxy(table_);
-
-    table_->setHorizontalHeader(header_);
-    table_->setModel(model_);
-    table_->setItemDelegate(new CxDelegate(*table_));
-    table_->setAlternatingRowColors(true);
-    table_->setWordWrap(false);
-    table_->setShowGrid(false);  // the cells draw their lines; titles of groups have none
-    table_->setTabKeyNavigation(false);
-    table_->setSelectionBehavior(QAbstractItemView::SelectRows);
-    table_->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
-    QHeaderView& side = *table_->verticalHeader();
-    side.setSectionResizeMode(QHeaderView::Fixed);
-    side.setDefaultSectionSize(fontMetrics().height() + 6);
-    side.setFixedWidth(IndicatorWidth);
 }
 
 CxGridWidget::~CxGridWidget() = default;
 
 void CxGridWidget::SetView(TcxGridTableView& view) {
     view_ = &view;
-    model_->view = &view;
-    const auto tell = [this](TNotifyEvent TcxGridTableView::*event) {
-        if (!busy_ && view_) Guarded([=, this] { (view_->*event)(view_); });
-    };
-    connect(table_->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
-            [=] { tell(&TcxGridTableView::OnFocusedRecordChanged); });
-    connect(table_->selectionModel(), &QItemSelectionModel::selectionChanged, this,
-            [=] { tell(&TcxGridTableView::OnSelectionChanged); });
-    connect(table_->verticalScrollBar(), &QScrollBar::valueChanged, this,
-            [=] { tell(&TcxGridTableView::OnTopRecordChanged); });
-    connect(table_->horizontalScrollBar(), &QScrollBar::valueChanged, header_, [this] { header_->PlaceFilters(); });
-    connect(header_, &QHeaderView::sectionMoved, this, [this](int section) {
-        if (!busy_) Guarded([=, this] { SectionMoved(section); });
-    });
-    connect(header_, &QHeaderView::sectionClicked, this, [this](int section) {
-        Guarded([=, this] { SortBySection(section, QApplication::keyboardModifiers() & Qt::ShiftModifier); });
-    });
+    connect(table_->selectionModel(), &QItemSelectionModel::currentRowChanged, &view,
+            [this] { Tell([this] { view_->FocusChanged(); }); });
+    connect(table_->selectionModel(), &QItemSelectionModel::selectionChanged, &view,
+            [this] { Tell([this] { view_->OnSelectionChanged(view_); }); });
+    connect(table_->verticalScrollBar(), &QScrollBar::valueChanged, &view,
+            [this] { Tell([this] { view_->OnTopRecordChanged(view_); }); });
+    connect(table_->horizontalScrollBar(), &QScrollBar::valueChanged, &view, [this] { Redraw(); });
+    connect(findPanel_, &QLineEdit::textEdited, &view,
+            [this](const QString& text) { Tell([&] { view_->SetFindText(text); }); });
+    connect(header_, &QHeaderView::sectionMoved, &view, [this](int section) { Tell([&] { SectionMoved(section); }); });
+    connect(header_, &QHeaderView::sectionResized, &view,
+            [this](int section, int, int width) { Tell([&] { SectionResized(section, width); }); });
+}
+
+void CxGridWidget::Tell(const std::function<void()>& event) {
+    if (!changing_ && view_) Guarded(event);
 }
 
 void CxGridWidget::Release() {
-    busy_ = true;
-    model_->Reset([this] { model_->view = nullptr; });
-    view_ = nullptr;
+    changing_ = true;
+    model_->Reset([this] { view_ = nullptr; });
 }
 
 QWidget* CxGridWidget::Table() const { return table_; }
 QWidget* CxGridWidget::Viewport() const { return table_->viewport(); }
 
-// --- Rows and columns ---
+CxGridWidget& CxGridWidget::AddDetail() {
+    auto* const detail = new CxGridWidget;
+    detail->layout()->setContentsMargins(Look::PairGap, Look::RowGap, 0, 0);
+    static_cast<QVBoxLayout*>(layout())->addWidget(detail, DetailShare);
+    return *detail;
+}
+
+// --- Rows ---
+
+bool CxGridWidget::IsBusy() const { return changing_ || table_->IsPainting(); }
 
 void CxGridWidget::Reset(const std::function<void()>& change) {
-    const int focused = view_->FocusedRecord();
+    const CxRows& rows = view_->ShownRows();
+    const int focused = rows.RecordAt(FocusedRow());
+    const QString focusedGroup = rows.GroupAt(FocusedRow()) ? rows.GroupAt(FocusedRow())->key : QString();
     const int section = FocusedSection();
-    const std::vector<int> selected = view_->SelectedRecords();
-    const int top = table_->verticalScrollBar()->value();
-    const QScopedValueRollback busy(busy_, true);
-    model_->Reset(change);
-    if (const int row = view_->RowOf(focused); row >= 0)
-        table_->selectionModel()->setCurrentIndex(model_->index(row, std::max(section, 0)),
-                                                  QItemSelectionModel::NoUpdate);
-    RestoreSelection(selected);
-    table_->verticalScrollBar()->setValue(top);
+    const std::vector<int> selected = SelectedRecords();
+    const int top = TopRow();
+    {
+        const QScopedValueRollback changing(changing_, true);
+        model_->Reset(change);
+        if (const int row = focusedGroup.isEmpty() ? rows.RowOf(focused) : rows.RowOfGroup(focusedGroup); row >= 0)
+            table_->SetCurrentInPlace(model_->index(row, ShownSection(section)));
+        RestoreSelection(selected);
+        table_->ScrollToRow(top);
+    }
+    Redraw();
+    if (rows.RecordAt(FocusedRow()) != focused) Tell([this] { view_->FocusChanged(); });
+    if (SelectedRecords().size() != selected.size()) Tell([this] { view_->OnSelectionChanged(view_); });
 }
 
 void CxGridWidget::RestoreSelection(const std::vector<int>& records) {
-    if (records.empty()) return;
-    std::vector<bool> isSelected(size_t(view_->RecordCount()));
+    std::vector<int> rows;
     for (const int record : records)
-        if (record < view_->RecordCount()) isSelected[size_t(record)] = true;
+        if (const int row = view_->ShownRows().RowOf(record); row >= 0) rows.push_back(row);
+    std::ranges::sort(rows);
     QItemSelection selection;
-    int first = -1;
-    for (int row = 0; row <= view_->RowCount(); ++row) {
-        const int record = view_->RecordAt(row);
-        const bool selects = record >= 0 && isSelected[size_t(record)];
-        if (selects && first < 0) first = row;
-        if (!selects && first >= 0)
-            selection.select(model_->index(std::exchange(first, -1), 0), model_->index(row - 1, 0));
+    for (size_t first = 0, last = 0; first < rows.size(); first = ++last) {
+        while (last + 1 < rows.size() && rows[last + 1] == rows[last] + 1) ++last;
+        selection.select(model_->index(rows[first], 0), model_->index(rows[last], model_->columnCount() - 1));
     }
-    table_->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
+    const QSignalBlocker quiet(table_->selectionModel());  // the table would work out a region for each range
+    table_->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
 }
 
 void CxGridWidget::InsertRows(int row, int count, const std::function<void()>& change) {
     model_->InsertRows(row, count, change);
+    footer_->update();
 }
-void CxGridWidget::RemoveRow(int row, const std::function<void()>& change) { model_->RemoveRow(row, change); }
+
+// The view hears of a focus that moves on only when the record is gone.
+void CxGridWidget::RemoveRow(int row, const std::function<void()>& change) {
+    if (row < 0) return change();
+    const bool wasFocused = row == FocusedRow();
+    const bool wasSelected = table_->IsSelected(row);
+    {
+        const QScopedValueRollback changing(changing_, true);
+        model_->RemoveRow(row, change);
+    }
+    Redraw();
+    if (wasFocused) Tell([this] { view_->FocusChanged(); });
+    if (wasSelected) Tell([this] { view_->OnSelectionChanged(view_); });
+}
+
+void CxGridWidget::Redraw() {
+    header_->PlaceFilters();
+    for (QWidget* part : std::initializer_list<QWidget*>{table_->viewport(), table_->verticalHeader()->viewport(),
+                                                         header_->viewport(), groupBar_, footer_, filterBar_})
+        part->update();
+}
+
+// --- Columns ---
 
 void CxGridWidget::AddSection(const std::function<void()>& change) {
+    const QScopedValueRollback changing(changing_, true);
     model_->AddColumn(change);
     header_->UpdateFilters();
 }
-void CxGridWidget::RemoveSection(int section, const std::function<void()>& change) {
-    model_->RemoveColumn(section, change);
-    header_->UpdateFilters();
-}
 
-void CxGridWidget::UpdateRow(int row) {
-    if (row >= 0) Q_EMIT model_->dataChanged(model_->index(row, 0), model_->index(row, model_->columnCount() - 1));
+void CxGridWidget::RemoveSection(int section, const std::function<void()>& change) {
+    const QScopedValueRollback changing(changing_, true);
+    model_->RemoveColumn(section, change);
+    ShowFilters();
 }
 
 void CxGridWidget::UpdateSection(const TcxGridColumn& column) {
-    const int section = header_->logicalIndex(column.Index());
-    header_->setSectionHidden(section, !column.Visible() || column.GroupIndex() >= 0);
-    Q_EMIT model_->headerDataChanged(Qt::Horizontal, section, section);
-    header_->PlaceFilters();
-    table_->viewport()->update();
-    bar_->update();
+    const QScopedValueRollback changing(changing_, true);
+    header_->setSectionHidden(column.section_, !HasSection(column));
+    header_->resizeSection(column.section_, column.Width());
+    if (view_->ColumnAutoWidth()) SizeSections();
+    Q_EMIT model_->headerDataChanged(Qt::Horizontal, column.section_, column.section_);
+    Redraw();
+}
+
+void CxGridWidget::SizeSections() {
+    const QScopedValueRollback changing(changing_, true);
+    int wished = 0;
+    for (const TcxGridColumn* column : view_->Columns()) wished += HasSection(*column) ? column->Width() : 0;
+    int room = view_->ColumnAutoWidth() ? table_->viewport()->width() : wished;
+    for (const TcxGridColumn* column : view_->Columns()) {
+        if (!HasSection(*column)) continue;
+        const int width = int(qint64(room) * column->Width() / wished);
+        header_->resizeSection(column->section_, width);
+        room -= width;
+        wished -= column->Width();
+    }
+    Redraw();
+}
+
+void CxGridWidget::SectionResized(int section, int width) {
+    if (TcxGridColumn* const column = view_->ColumnOfSection(section); column && width > 0) column->width_ = width;
+    Redraw();
 }
 
 void CxGridWidget::MoveSection(int section, int place) {
-    const QScopedValueRollback busy(busy_, true);
+    const QScopedValueRollback changing(changing_, true);
     header_->moveSection(header_->visualIndex(section), place);
-    SectionMoved(-1);
+    for (int i = 0; i < header_->count(); ++i)
+        view_->columns_[size_t(i)] = view_->ColumnOfSection(header_->logicalIndex(i));
+    Redraw();
 }
 
-// The view keeps its columns in the order in which they stand here.
+// The view keeps its columns in the order in which they stand here. Those that cannot be moved keep their places.
 void CxGridWidget::SectionMoved(int section) {
-    const TcxGridColumn* const moved = section >= 0 ? view_->ColumnOfSection(section) : nullptr;
-    if (moved && !moved->Moving) {
-        const QScopedValueRollback busy(busy_, true);
-        header_->moveSection(header_->visualIndex(section), moved->Index());
-        return;
-    }
-    std::vector<TcxGridColumn*> columns;
-    for (int place = 0; place < header_->count(); ++place)
-        columns.push_back(view_->ColumnOfSection(header_->logicalIndex(place)));
-    view_->columns_ = std::move(columns);
-    if (moved) view_->OnColumnMoved(view_);
+    const TcxGridColumn& moved = *view_->ColumnOfSection(section);
+    const int before = moved.Index();
+    int place = moved.Moving && !header_->IsOverGroupBar() ? header_->visualIndex(section) : before;
+    while (place != before && !view_->Column(place)->Moving) place += place < before ? 1 : -1;
+    MoveSection(section, place);
+    if (place != before) view_->OnColumnMoved(view_);
+}
+
+void CxGridWidget::ScrollToSection(int section) {
+    table_->horizontalScrollBar()->setValue(header_->sectionPosition(section));
 }
 
 int CxGridWidget::SectionAt(int x) const { return table_->columnAt(x); }
+
 QRect CxGridWidget::FirstCell(int section) const {
-    return QRect(table_->columnViewportPosition(section), 0, table_->columnWidth(section),
-                 table_->verticalHeader()->defaultSectionSize());
-}
-int CxGridWidget::SectionWidth(int section) const {
-    return header_->isSectionHidden(section) ? table_->columnWidth(section) : header_->sectionSize(section);
-}
-void CxGridWidget::SetSectionWidth(int section, int width) {
-    if (width > 0) header_->resizeSection(section, width);
+    return QRect(table_->columnViewportPosition(section), 0, table_->columnWidth(section), table_->RowHeight());
 }
 
-void CxGridWidget::FitSections() {
-    for (int section = 0; section < header_->count(); ++section) {
-        const TcxGridColumn* const column = view_->ColumnOfSection(section);
-        if (header_->isSectionHidden(section) || !column || column->Caption().isEmpty()) continue;
-        table_->resizeColumnToContents(section);
-        if (header_->sectionSize(section) > WidestFit) header_->resizeSection(section, WidestFit);
-    }
+int CxGridWidget::FittingWidth(const TcxGridColumn& column) const {
+    return std::max(header_->FittingWidth(column), CxCells::FittingWidth(column, table_->font()));
 }
 
-// --- Sorting, groups and filter ---
+// --- Groups and filter ---
 
-void CxGridWidget::SortBySection(int section, bool asWell) {
-    TcxGridColumn* const column = view_->ColumnOfSection(section);
-    if (!column || !column->Sorting) return ShowSorting();
-    const auto order =
-        column->SortOrder() == TcxGridColumn::soAscending ? TcxGridColumn::soDescending : TcxGridColumn::soAscending;
-    view_->BeginUpdate();
-    if (!asWell)
-        for (TcxGridColumn* other : std::vector(view_->SortColumns()))
-            if (other != column) other->SetSortOrder(TcxGridColumn::soNone);
-    column->SetSortOrder(order);
-    view_->EndUpdate();
-}
-
-void CxGridWidget::ShowSorting() {
-    const std::vector<TcxGridColumn*>& sorted = view_->SortColumns();
-    header_->setSortIndicatorShown(!sorted.empty());
-    if (sorted.empty()) return;
-    header_->setSortIndicator(
-        header_->logicalIndex(sorted.front()->Index()),
-        sorted.front()->SortOrder() == TcxGridColumn::soDescending ? Qt::DescendingOrder : Qt::AscendingOrder);
-}
-
-bool CxGridWidget::GroupBySectionAt(int section, QPoint screenPoint) {
-    TcxGridColumn* const column = view_->ColumnOfSection(section);
-    if (!column || !bar_->isVisible() || !bar_->rect().contains(bar_->mapFromGlobal(screenPoint))) return false;
-    column->SetGroupIndex(int(view_->GroupColumns().size()));
+bool CxGridWidget::DropOnGroupBar(TcxGridColumn& column, QPoint screenPoint) {
+    if (!groupBar_->isVisible() || !groupBar_->rect().contains(groupBar_->mapFromGlobal(screenPoint))) return false;
+    if (column.Moving) column.SetGroupIndex(int(view_->GroupColumns().size()));
     return true;
 }
 
-void CxGridWidget::ShowFilters() { header_->UpdateFilters(); }
+void CxGridWidget::ShowFilters() {
+    header_->UpdateFilters();
+    if (findPanel_->text() != view_->FindText()) findPanel_->setText(view_->FindText());
+    filterBar_->setVisible(!filterBar_->Text().isEmpty());
+    Redraw();
+}
 
-void CxGridWidget::SetGroupBarShown(bool shown) { bar_->setVisible(shown); }
-bool CxGridWidget::IsGroupBarShown() const { return !bar_->isHidden(); }
+// --- Options ---
+
+void CxGridWidget::SetGroupBarShown(bool shown) { groupBar_->setVisible(shown); }
+bool CxGridWidget::IsGroupBarShown() const { return !groupBar_->isHidden(); }
 void CxGridWidget::SetFilterRowShown(bool shown) { header_->SetFiltersShown(shown); }
 bool CxGridWidget::IsFilterRowShown() const { return header_->AreFiltersShown(); }
+void CxGridWidget::SetFooterShown(bool shown) { footer_->setVisible(shown); }
 void CxGridWidget::SetIndicatorShown(bool shown) { table_->verticalHeader()->setVisible(shown); }
+void CxGridWidget::SetColumnButtonShown(bool shown) { table_->SetColumnButtonShown(shown); }
+
+void CxGridWidget::SetFindPanelShown(bool shown, const QString& prompt) {
+    findPanel_->setPlaceholderText(prompt);
+    findPanel_->setVisible(shown);
+}
+
 void CxGridWidget::SetMultiSelect(bool on) {
     table_->setSelectionMode(on ? QAbstractItemView::ExtendedSelection : QAbstractItemView::SingleSelection);
 }
 
 // --- Focus and selection ---
 
-int CxGridWidget::TopRow() const { return table_->rowAt(0); }
+int CxGridWidget::TopRow() const { return table_->verticalScrollBar()->value(); }
+int CxGridWidget::RoomForRows() const { return table_->viewport()->height() / table_->RowHeight(); }
 int CxGridWidget::FocusedRow() const { return table_->currentIndex().row(); }
 int CxGridWidget::FocusedSection() const { return table_->currentIndex().column(); }
 
+// That one, or the first that is to be seen.
+int CxGridWidget::ShownSection(int wanted) const {
+    if (const TcxGridColumn* column = view_->ColumnOfSection(wanted); column && HasSection(*column)) return wanted;
+    for (const TcxGridColumn* column : view_->Columns())
+        if (HasSection(*column) && !column->IsMargin) return column->section_;
+    return 0;
+}
+
 void CxGridWidget::FocusRow(int row, int section) {
-    if (section < 0 || header_->isSectionHidden(section)) {
-        section = 0;
-        for (int place = 0; place < header_->count() && header_->isSectionHidden(section); ++place)
-            section = header_->logicalIndex(place);
-    }
-    const QModelIndex index = model_->index(row, section);
+    const QModelIndex index = model_->index(row, ShownSection(section));
     table_->selectionModel()->setCurrentIndex(index, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
     table_->scrollTo(index);
 }
 
-std::vector<int> CxGridWidget::SelectedRows() const {
+void CxGridWidget::SelectRow(int row, bool selected) {
+    const auto change = selected ? QItemSelectionModel::Select : QItemSelectionModel::Deselect;
+    table_->selectionModel()->select(model_->index(row, 0), change | QItemSelectionModel::Rows);
+}
+
+std::vector<int> CxGridWidget::SelectedRecords() const {
     std::vector<int> rows;
     for (const QItemSelectionRange& range : table_->selectionModel()->selection())
-        for (int row = range.top(); row <= range.bottom(); ++row) rows.push_back(row);
+        for (int row = range.top(), last = range.bottom(); row <= last; ++row) rows.push_back(row);
     std::ranges::sort(rows);
-    return rows;
+    rows.erase(std::unique(rows.begin(), rows.end()), rows.end());
+    std::vector<int> records;
+    for (const int row : rows)
+        if (const int record = view_->ShownRows().RecordAt(row); record >= 0) records.push_back(record);
+    return records;
 }
+
+bool CxGridWidget::IsHighlighted(int row) const {
+    const bool isHidden = view_->HideSelection && !isAncestorOf(window()->focusWidget());
+    return !isHidden && table_->IsSelected(row);
+}
+
 void CxGridWidget::ClearSelection() { table_->clearSelection(); }
+void CxGridWidget::EditFocusedCell() { table_->edit(table_->currentIndex()); }

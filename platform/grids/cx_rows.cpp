@@ -1,138 +1,234 @@
 #include "platform/grids/cx_rows.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 #include <numeric>
 
 #include "platform/grids/cx_grid_table_view.h"
+#include "platform/grids/cx_ranks.h"
+#include "platform/runtime/number_text.h"
 
 namespace {
 
-// The values of a column, by record, in a form that compares quickly.
-class SortKeys {
-public:
-    SortKeys(const TcxGridTableView& view, const TcxGridColumn& column, const std::vector<int>& records)
-        : descending_(column.SortOrder() == TcxGridColumn::soDescending) {
-        const size_t count = size_t(view.RecordCount());
-        numbers_.resize(count);
-        for (const int record : records) {
-            const Variant value = view.ValueOf(record, column);
-            if (value.IsText() && texts_.empty()) texts_.resize(count);
-            if (value.IsText())
-                texts_[size_t(record)] = value.Text();
-            else
-                numbers_[size_t(record)] = NumberOf(value);
-        }
-    }
-    int Compare(int a, int b) const {
-        int order = 0;
-        if (!texts_.empty()) order = CompareAsDatabase(texts_[size_t(a)], texts_[size_t(b)]);
-        if (order == 0)
-            order = (numbers_[size_t(a)] > numbers_[size_t(b)]) - (numbers_[size_t(a)] < numbers_[size_t(b)]);
-        return descending_ ? -order : order;
-    }
+constexpr QChar KeySeparator(27);
 
-private:
-    static double NumberOf(const Variant& value) {
-        if (value.VarType() == Variant::Type::Date) return value.Number();
-        return value.IsNumber() ? value.ToDouble() : std::numeric_limits<double>::lowest();
-    }
-
-    std::vector<QString> texts_;
-    std::vector<double> numbers_;
-    bool descending_;
-};
+int TitleRow(size_t group) { return -1 - 2 * int(group); }
+int FooterRow(size_t group) { return TitleRow(group) - 1; }
 
 std::vector<int> Filtered(const TcxGridTableView& view) {
-    std::vector<std::pair<const TcxGridColumn*, QString>> filters;
-    for (const TcxGridColumn* column : view.Columns())
-        if (!column->FilterText().isEmpty()) filters.emplace_back(column, LowerTurkish(column->FilterText()));
-    std::vector<int> records;
-    records.reserve(size_t(view.RecordCount()));
-    for (int record = 0; record < view.RecordCount(); ++record) {
-        const bool passes = std::ranges::all_of(filters, [&](const auto& filter) {
-            return LowerTurkish(view.DataText(record, *filter.first)).contains(filter.second);
-        });
-        if (passes) records.push_back(record);
+    std::vector<int> records = view.RecordsOfMaster();
+    std::vector<CxColumnTest> finders;
+    for (const TcxGridColumn* column : view.Columns()) {
+        if (!view.FindText().isEmpty() && column->Visible())
+            finders.emplace_back(*column, TcxColumnFilter{.Text = view.FindText()});
+        if (column->Filter().IsEmpty()) continue;
+        const CxColumnTest test(*column, column->Filter());
+        std::erase_if(records, [&](int record) { return !test.Passes(record); });
     }
+    if (!finders.empty())
+        std::erase_if(records, [&](int record) {
+            return std::ranges::none_of(finders, [=](const CxColumnTest& test) { return test.Passes(record); });
+        });
     return records;
+}
+
+bool IsDescending(const TcxGridColumn& column) { return column.SortOrder() == TcxGridColumn::soDescending; }
+
+Variant Extreme(const TcxGridColumn& column, std::span<const int> records, bool greatest) {
+    const auto isBelow = [](const Variant& a, const Variant& b) {
+        if (a.IsText() || b.IsText()) return CompareAsDatabase(a.ToText(), b.ToText()) < 0;
+        return a.ToDouble() < b.ToDouble();
+    };
+    Variant found = Variant::Null();
+    for (const int record : records) {
+        const Variant value = column.View().ValueOf(record, column);
+        const bool counts = value.IsText()                           ? !value.Text().isEmpty()
+                            : value.VarType() == Variant::Type::Date ? value.Number() > EmptyDate
+                                                                     : value.IsNumber();
+        if (counts && (found.IsNull() || (greatest ? isBelow(found, value) : isBelow(value, found)))) found = value;
+    }
+    return found;
+}
+
+// Cells that were written as texts count with the numbers that they show.
+Variant Total(const TcxGridColumn& column, std::span<const int> records, bool asAverage) {
+    long double sum = 0;  // a hundred thousand amounts must still come to the cent
+    int count = 0;
+    for (const int record : records) {
+        const Variant value = column.View().ValueOf(record, column);
+        std::optional<double> number;
+        if (value.IsText()) number = ParseFloat(QString(value.Text()).remove(ProcessFormat().thousandSeparator));
+        if (value.IsNumber())
+            number = value.VarType() == Variant::Type::Boolean ? double(value.ToBool()) : value.ToDouble();
+        if (!number) continue;
+        sum += *number;
+        ++count;
+    }
+    return count == 0 ? Variant::Null() : Variant(double(asAverage ? sum / count : sum));
+}
+
+Variant Summarize(const TcxGridColumn& column, std::span<const int> records) {
+    switch (column.SummaryKind()) {
+        case TcxGridColumn::skSum: return Total(column, records, false);
+        case TcxGridColumn::skAverage: return Total(column, records, true);
+        case TcxGridColumn::skMin: return Extreme(column, records, false);
+        case TcxGridColumn::skMax: return Extreme(column, records, true);
+        case TcxGridColumn::skCount: return int(records.size());
+        default: return Variant::Null();
+    }
 }
 
 }  // namespace
 
-void CxRows::Build(const TcxGridTableView& view, bool opensAll) {
-    std::vector<int> records = Filtered(view);
-    std::vector<SortKeys> keys;
-    for (const TcxGridColumn* column : view.GroupColumns()) keys.emplace_back(view, *column, records);
-    for (const TcxGridColumn* column : view.SortColumns())
-        if (column->GroupIndex() < 0) keys.emplace_back(view, *column, records);
-    if (!keys.empty())
-        std::ranges::stable_sort(records, [&](int a, int b) {
-            for (const SortKeys& key : keys)
-                if (const int order = key.Compare(a, b)) return order < 0;
-            return false;
-        });
-    groups_.clear();
-    if (view.GroupColumns().empty())
-        rows_ = std::move(records);
-    else
-        AddGroups(view, records, opensAll);
+// --- Building ---
+
+// By the least important column first, since each sorting keeps the order of equals. Nothing changes here before the
+// handlers that may raise have been asked.
+void CxRows::Build(const TcxGridTableView& view) {
+    CxRows built;
+    built.records_ = Filtered(view);
+    for (auto column = view.SortColumns().rbegin(); column != view.SortColumns().rend(); ++column)
+        if ((*column)->GroupIndex() < 0) CxRanks(**column, built.records_).Sort(built.records_, IsDescending(**column));
+    const std::vector<TcxGridColumn*>& grouped = view.GroupColumns();
+    std::vector<CxRanks> ranks;
+    for (const TcxGridColumn* column : grouped) ranks.emplace_back(*column, built.records_);
+    for (size_t level = grouped.size(); level-- > 0;) ranks[level].Sort(built.records_, IsDescending(*grouped[level]));
+    built.AddGroups(view, ranks);
+    built.closed_ = closed_;
+    built.isPlain_ = false;
+    built.LayOut(view.ShowsGroupFooters());
+    *this = std::move(built);
 }
 
-void CxRows::AddGroups(const TcxGridTableView& view, const std::vector<int>& records, bool opensAll) {
+void CxRows::BuildPlain(int records) {
+    records_.clear();
     rows_.clear();
-    const std::vector<TcxGridColumn*>& columns = view.GroupColumns();
-    std::vector<int> open(columns.size(), -1);  // the groups that hold the present record
-    for (const int record : records) {
-        QString key;
-        bool hidden = false;
-        bool isNew = false;
-        for (size_t level = 0; level < columns.size(); ++level) {
-            const QString value = view.DataText(record, *columns[level]);
-            key += value + QChar(27);
-            isNew = isNew || open[level] < 0 || groups_[size_t(open[level])].key != key;
+    groups_.clear();
+    isPlain_ = true;
+    Append(0, records);
+}
+
+void CxRows::AddGroups(const TcxGridTableView& view, const std::vector<CxRanks>& ranks) {
+    std::vector<size_t> around(ranks.size());  // the groups that hold the present record
+    for (size_t place = 0; place < records_.size() && !ranks.empty(); ++place) {
+        const int record = records_[place];
+        bool isNew = place == 0;
+        for (size_t level = 0; level < ranks.size(); ++level) {
+            isNew = isNew || ranks[level].Of(record) != ranks[level].Of(records_[place - 1]);
             if (isNew) {
-                open[level] = int(groups_.size());
-                groups_.push_back({columns[level]->Caption() + u": "_s + value, key, int(level), record});
-                if (!hidden) rows_.push_back(-1 - open[level]);
+                const TcxGridColumn& column = *view.GroupColumns()[level];
+                const QString text = column.Caption().trimmed() + u": "_s + view.DataText(record, column);
+                const QString outer = level > 0 ? groups_[around[level - 1]].key + KeySeparator : QString();
+                around[level] = groups_.size();
+                groups_.push_back({text, outer + DatabaseKey(text), int(level), int(place)});
             }
-            ++groups_[size_t(open[level])].count;
-            hidden = hidden || (!opensAll && closed_.contains(key));
+            groups_[around[level]].end = int(place) + 1;
         }
-        if (!hidden) rows_.push_back(record);
     }
+}
+
+void CxRows::LayOut(bool withFooters) {
+    rows_.clear();
+    if (groups_.empty()) rows_ = records_;
+    for (size_t index = 0; index < groups_.size();) index = LayOutGroup(index, withFooters);
+    rowOfRecord_.clear();
+}
+
+// Answers with the group that follows it and all that it holds.
+size_t CxRows::LayOutGroup(size_t index, bool withFooters) {
+    const Group& group = groups_[index];
+    const auto isInside = [&](size_t other) { return other < groups_.size() && groups_[other].level > group.level; };
+    const bool isOpen = IsOpen(group);
+    rows_.push_back(TitleRow(index));
+    size_t next = index + 1;
+    if (isOpen && !isInside(next))
+        rows_.insert(rows_.end(), records_.begin() + group.begin, records_.begin() + group.end);
+    while (isInside(next)) next = isOpen ? LayOutGroup(next, withFooters) : next + 1;
+    if (isOpen && withFooters) rows_.push_back(FooterRow(index));
+    return next;
+}
+
+// --- Asking ---
+
+int CxRows::RecordAt(int row) const { return row >= 0 && row < Count() ? std::max(rows_[size_t(row)], -1) : -1; }
+
+const CxRows::Group* CxRows::GroupAt(int row) const {
+    if (row < 0 || row >= Count() || rows_[size_t(row)] >= 0) return nullptr;
+    return &groups_[size_t(-1 - rows_[size_t(row)]) / 2];
 }
 
 int CxRows::RowOf(int record) const {
     if (record < 0) return -1;
-    // Unsorted, it is where it was put.
-    if (record < Count() && rows_[size_t(record)] == record) return record;
-    const auto found = std::ranges::find(rows_, record);
-    return found == rows_.end() ? -1 : int(found - rows_.begin());
+    if (RecordAt(record) == record) return record;  // unsorted, it is where it was put
+    if (rowOfRecord_.empty() && !records_.empty()) {
+        rowOfRecord_.assign(size_t(std::ranges::max(records_)) + 1, -1);
+        for (int row = 0; row < Count(); ++row)
+            if (RecordAt(row) >= 0) rowOfRecord_[size_t(RecordAt(row))] = row;
+    }
+    return size_t(record) < rowOfRecord_.size() ? rowOfRecord_[size_t(record)] : -1;
 }
 
+int CxRows::RowOfGroup(const QString& key) const {
+    const auto group = std::ranges::find(groups_, key, &Group::key);
+    const auto row = std::ranges::find(rows_, TitleRow(size_t(group - groups_.begin())));
+    return row == rows_.end() ? -1 : int(row - rows_.begin());
+}
+
+Variant CxRows::Summary(const TcxGridColumn& column, const Group* group) const {
+    if (const auto known = summaries_.find({&column, group}); known != summaries_.end()) return known->second;
+    const std::span<const int> all(records_);
+    return summaries_[{&column, group}] =
+               Summarize(column, group ? all.subspan(size_t(group->begin), size_t(group->Count())) : all);
+}
+
+// --- Groups ---
+
 void CxRows::Toggle(const Group& group) {
-    if (!closed_.erase(group.key)) closed_.insert(group.key);
+    if (!closed_.remove(group.key)) closed_.insert(group.key);
 }
 
 void CxRows::CloseAll() {
     for (const Group& group : groups_) closed_.insert(group.key);
 }
 
-void CxRows::Append(int firstRecord, int count) {
-    rows_.resize(rows_.size() + size_t(count));
-    std::iota(rows_.end() - count, rows_.end(), firstRecord);
+bool CxRows::OpenAround(int record) {
+    const auto place = std::ranges::find(records_, record) - records_.begin();
+    bool opened = false;
+    for (const Group& group : groups_)
+        if (group.begin <= place && place < group.end) opened = closed_.remove(group.key) || opened;
+    return opened;
 }
 
-void CxRows::Insert(int record) {
-    for (int& row : rows_)
-        if (row >= record) ++row;
-    rows_.insert(rows_.begin(), record);
+// --- Keeping in step ---
+
+void CxRows::Changed() {
+    rowOfRecord_.clear();
+    summaries_.clear();
+}
+
+void CxRows::Append(int firstRecord, int count) {
+    for (std::vector<int>* list : {&records_, &rows_}) {
+        list->resize(list->size() + size_t(count));
+        std::iota(list->end() - count, list->end(), firstRecord);
+    }
+    Changed();
+}
+
+void CxRows::MakeRoom(int record) {
+    for (std::vector<int>* list : {&records_, &rows_})
+        for (int& other : *list) other += other >= record;
+    isPlain_ = false;
+    Changed();
 }
 
 void CxRows::Remove(int record) {
-    std::erase(rows_, record);
-    for (int& row : rows_)
-        if (row > record) --row;
+    const auto place = std::ranges::find(records_, record) - records_.begin();
+    for (Group& group : groups_) {
+        group.begin -= group.begin > place;
+        group.end -= group.end > place;
+    }
+    for (std::vector<int>* list : {&records_, &rows_}) {
+        std::erase(*list, record);
+        for (int& other : *list) other -= other > record;
+    }
+    Changed();
 }

@@ -1,46 +1,68 @@
 #pragma once
 
-#include <set>
+#include <QSet>
+#include <map>
+#include <span>
 #include <vector>
 
-#include "platform/runtime/text.h"
+#include "platform/runtime/variant.h"
 
+class CxRanks;
+class TcxGridColumn;
 class TcxGridTableView;
 
-// What a view shows of its records: those that the filter leaves, sorted, and in groups that can be closed.
+// What a view shows of its records: those that the filter leaves, sorted, and in groups that can be closed. An open
+// group may end with a footer.
 class CxRows {
 public:
     struct Group {
         QString text;
         QString key;  // the values of this group and of those around it
         int level = 0;
-        int firstRecord = -1;
-        int count = 0;
+        int begin = 0;  // among Records
+        int end = 0;
+        int Count() const { return end - begin; }
     };
 
-    void Build(const TcxGridTableView& view, bool opensAll = false);
+    void Build(const TcxGridTableView& view);
+    void BuildPlain(int records);  // all of them, as they came
+    bool IsPlain() const { return isPlain_; }
+    // After groups were opened or closed, without sorting again.
+    void LayOut(bool withFooters);
 
     int Count() const { return int(rows_.size()); }
-    int RecordAt(int row) const { return rows_[size_t(row)] >= 0 ? rows_[size_t(row)] : -1; }
-    const Group* GroupAt(int row) const {  // null for a record
-        return rows_[size_t(row)] < 0 ? &groups_[size_t(-rows_[size_t(row)] - 1)] : nullptr;
-    }
+    int RecordAt(int row) const;          // -1 for the rows of a group itself, and outside
+    const Group* GroupAt(int row) const;  // of a title or a footer, else null
+    bool IsFooter(int row) const { return GroupAt(row) && (-1 - rows_[size_t(row)]) % 2 == 1; }
     int RowOf(int record) const;  // -1 when it is not shown
+    int RowOfGroup(const QString& key) const;
+    const std::vector<int>& Records() const { return records_; }  // those of closed groups as well
 
     bool IsOpen(const Group& group) const { return !closed_.contains(group.key); }
     void Toggle(const Group& group);
     void OpenAll() { closed_.clear(); }
     void CloseAll();
+    bool OpenAround(int record);  // false when there was nothing to open
 
-    // Kept in step without building them anew.
+    // Of the whole without a group. Null where there is nothing to sum up.
+    Variant Summary(const TcxGridColumn& column, const Group* group) const;
+    void ForgetSummaries() { summaries_.clear(); }
+
+    // Records came or went: the rows go on meaning the same ones.
     void Append(int firstRecord, int count);
-    void Insert(int record);  // as the first row
+    void MakeRoom(int record);  // for one that gets no row yet
     void Remove(int record);
 
 private:
-    void AddGroups(const TcxGridTableView& view, const std::vector<int>& records, bool opensAll);
+    void AddGroups(const TcxGridTableView& view, const std::vector<CxRanks>& ranks);
+    size_t LayOutGroup(size_t index, bool withFooters);
+    void Changed();
 
-    std::vector<int> rows_;  // the number of a record, or -1 - that of a group
-    std::vector<Group> groups_;
-    std::set<QString> closed_;
+    std::vector<int> records_;
+    std::vector<Group> groups_;  // each before those that it holds
+    std::vector<int> rows_;      // a record; or -1 - 2 * group for a title, and one less for a footer
+    QSet<QString> closed_;
+    bool isPlain_ = true;
+    mutable std::vector<int> rowOfRecord_;  // made when it is asked for
+    mutable std::map<std::pair<const TcxGridColumn*, const Group*>, Variant> summaries_;
 };

@@ -19,6 +19,7 @@ protected:
         grid_.SetParent(&form_);
         grid_.SetAlign(TControl::alClient);
         form_.SetBounds(0, 0, 640, 320);
+        view_.SetFilterCaseInsensitive(true);
         view_.BindFields({{u"NO"_s, ftString},
                           {u"AD"_s, ftString},
                           {u"SUBE"_s, ftString},
@@ -154,9 +155,10 @@ TEST_F(CxGrid, WritesFilesThatOtherProgramsRead) {
     ExportGridToHtml(view_, folder.filePath(u"a.html"_s));
     QFile html(folder.filePath(u"a.html"_s));
     ASSERT_TRUE(html.open(QIODevice::ReadOnly));
-    EXPECT_TRUE(QString::fromUtf8(html.readAll()).contains(u"<td sdval=\"1250.5\">1.250,50</td>"));
+    EXPECT_TRUE(
+        QString::fromUtf8(html.readAll()).contains(uR"(<td sdval="1250.5" sdnum="1033;1033;#,##0.00">1.250,50</td>)"));
     for (const auto write : {ExportGridToText, ExportGridToXlsx, ExportGridToHtml})
-        EXPECT_THROW(write(view_, u"/no/such/folder/a"_s), EStreamError);
+        EXPECT_THROW(write(view_, u"/no/such/folder/a"_s, ExportedGroups::Expanded), EStreamError);
 }
 
 TEST_F(CxGrid, Picture) {

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/runtime/text.h"
+
+class TcxGridTableView;
+
+// Write the visible columns of the rows that the filter leaves, with the titles of groups and all footers: numbers as
+// numbers, dates as dates and codes with their zeros, so that a spreadsheet can go on with them. Raise EStreamError
+// when the file cannot be written.
+
+enum class ExportedGroups { Expanded, AsShown };
+
+void ExportGridToXlsx(const TcxGridTableView& view, const QString& fileName, ExportedGroups = ExportedGroups::Expanded);
+void ExportGridToHtml(const TcxGridTableView& view, const QString& fileName, ExportedGroups = ExportedGroups::Expanded);
+void ExportGridToText(const TcxGridTableView& view, const QString& fileName, ExportedGroups = ExportedGroups::Expanded);

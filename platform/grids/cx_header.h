@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QHeaderView>
+
+class CxGridWidget;
+class QLineEdit;
+class TcxGridColumn;
+
+// The titles, and below them the fields of the filter row. A click sorts, with Shift as well, with Ctrl no longer; the
+// funnel that shows under the mouse lists the column's values.
+class CxHeader : public QHeaderView {
+public:
+    explicit CxHeader(CxGridWidget& grid);
+
+    void SetFiltersShown(bool shown);
+    bool AreFiltersShown() const { return filtersShown_; }
+    void UpdateFilters();
+    void PlaceFilters();
+    void OpenValueList(int section);
+    int FittingWidth(const TcxGridColumn& column) const;
+    bool IsOverGroupBar() const { return overGroupBar_; }  // the title that is let go just now
+    QSize sizeHint() const override;
+
+protected:
+    void paintSection(QPainter* painter, const QRect& rect, int section) const override;
+    void updateGeometries() override;
+    bool viewportEvent(QEvent* event) override;
+    bool eventFilter(QObject* watched, QEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+
+private:
+    TcxGridColumn* ColumnOf(int section) const;
+    QRect FunnelOf(int section) const;
+    void AddFilter();
+    void Sort(TcxGridColumn& column, Qt::KeyboardModifiers held);
+
+    CxGridWidget& grid_;
+    std::vector<QLineEdit*> filters_;  // by section
+    bool filtersShown_ = false;
+    bool overGroupBar_ = false;
+    int hot_ = -1;      // under the mouse
+    int pressed_ = -1;  // on its title, not on its edge
+    Qt::KeyboardModifiers held_;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+class TcxGridColumn;
+
+// The places of records in the ascending order of a column: empty cells, then numbers and dates, then texts as the
+// database sorts them. Equal values share a place. Comparing values once makes sorting by them a matter of counting.
+class CxRanks {
+public:
+    CxRanks(const TcxGridColumn& column, std::span<const int> records);
+
+    int Of(int record) const { return ranks_[size_t(record)]; }
+    // Records of equal values keep their order.
+    void Sort(std::vector<int>& records, bool descending) const;
+
+private:
+    void RankByValue(const TcxGridColumn& column, std::span<const int> records);
+    void RankByHandler(const TcxGridColumn& column, std::span<const int> records);
+
+    std::vector<int> ranks_;  // by record
+    int count_ = 1;           // 0 is that of the empty ones
+};

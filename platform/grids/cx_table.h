@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QTableView>
+
+class CxGridWidget;
+class CxModel;
+class TcxGridColumn;
+
+// The cells, the titles of groups across them, and the indicator at their side.
+class CxTable : public QTableView {
+public:
+    CxTable(CxGridWidget& grid, CxModel& model);
+
+    int RowHeight() const;
+    bool IsPainting() const { return painting_; }
+    bool IsSelected(int row) const;
+    void SetCurrentInPlace(const QModelIndex& index);  // neither selects nor scrolls
+    void ScrollToRow(int row);
+    void SetColumnButtonShown(bool shown);
+    void keyboardSearch(const QString& letters) override;
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void changeEvent(QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void updateGeometries() override;
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+
+private:
+    void PaintAcross(QPainter& painter, int row);
+    bool GroupKey(int key);
+    bool PressCell(const QModelIndex& index);  // false where there is nothing to press
+
+    CxGridWidget& grid_;
+    QWidget* columnButton_;
+    bool hasColumnButton_ = false;
+    bool painting_ = false;
+    QString typed_;
+    QElapsedTimer typing_;
+};
