@@ -37,6 +37,10 @@ void TZCGCtrl::Assign(TPersistent* source) {
 
 TZelCompGrid::TZelCompGrid(TComponent* owner) : TStrGrid(owner), controls_(std::make_unique<TZCGCtrls>(this)) {}
 
+TZelCompGrid::~TZelCompGrid() {
+    if (TWinControl* control = ReleaseEditor()) control->SetVisible(false);
+}
+
 void TZelCompGrid::Loaded() {
     TStrGrid::Loaded();
     for (int i = 0; i < controls_->Count(); ++i)
@@ -57,6 +61,14 @@ void TZelCompGrid::MakeCellReadyToUse(int ACol, int ARow) { ShowCellEditor(FindC
 
 void TZelCompGrid::SetValue(const QString& text) { ShowCellEditor(FindCellControl(Col()), Col(), Row(), &text); }
 
+bool TZelCompGrid::SetText(const QString& text) {
+    if (!FindCellControl(Col())) return false;
+    CloseCellEditor(true);
+    SetValue(text);
+    CloseCellEditor(false);
+    return true;
+}
+
 void TZelCompGrid::ShowCellEditor(TWinControl* control, int col, int row, const QString* text) {
     bool can = control != nullptr;
     if (can) OnCheckDataValue(this, col, row, can);
@@ -71,10 +83,10 @@ void TZelCompGrid::ShowCellEditor(TWinControl* control, int col, int row, const 
     }
     editedCol_ = col;
     editedRow_ = row;
-    const QRect cell = CellRect(col, row);
-    const QPoint corner = control->Parent()->ScreenToClient(ClientToScreen(cell.topLeft()));
+    if (CellRect(col, row).isEmpty()) SetTopRow(row);
+    if (CellRect(col, row).isEmpty()) SetLeftCol(col);
     control->SetVisible(true);
-    control->SetBounds(corner.x(), corner.y(), cell.width(), cell.height());
+    PlaceCellEditor();
     if (OnGetDataValue)
         OnGetDataValue(this, col, row, Cells(col, row));
     else
@@ -84,20 +96,34 @@ void TZelCompGrid::ShowCellEditor(TWinControl* control, int col, int row, const 
     if (text) SetTextOf(*control, *text);
 }
 
-void TZelCompGrid::CloseCellEditor(bool discard) {
+void TZelCompGrid::PlaceCellEditor() {
     auto* const control = static_cast<TWinControl*>(editor_.data());
-    if (!control) return;
-    const int col = std::exchange(editedCol_, -1);
-    const int row = std::exchange(editedRow_, -1);
+    const QRect cell = CellRect(editedCol_, editedRow_);
+    const QPoint corner = control->Parent()->ScreenToClient(ClientToScreen(cell.topLeft()));
+    control->SetBounds(corner.x(), corner.y(), cell.width(), cell.height());
+}
+
+// The control is its form's again. Null when none was open.
+TWinControl* TZelCompGrid::ReleaseEditor() {
+    auto* const control = static_cast<TWinControl*>(editor_.data());
+    if (!control) return nullptr;
     editor_.clear();
     control->OnExit = std::exchange(editorsExit_, {});
     editorsKeys_.release()->deleteLater();  // it may be at work
-    QString text = discard || OnSetDataValue ? Cells(col, row) : TextOf(*control);
-    if (!discard) OnSetDataValue(this, col, row, text);
-    const bool hadFocus = control->Focused();
-    if (hadFocus) SetFocus();
+    return control;
+}
+
+// The editor has gone before the form is asked for the value: a handler that raises leaves the cell as it was.
+void TZelCompGrid::CloseCellEditor(bool discard) {
+    TWinControl* const control = ReleaseEditor();
+    if (!control) return;
+    const int col = std::exchange(editedCol_, -1);
+    const int row = std::exchange(editedRow_, -1);
+    if (control->Focused()) SetFocus();
     control->SetVisible(false);
     if (discard) return;
+    QString text = OnSetDataValue ? Cells(col, row) : TextOf(*control);
+    OnSetDataValue(this, col, row, text);
     SetZelCells(col, row, text);
     SetFocus();
     GoToNextCell(col, row);
@@ -152,6 +178,19 @@ void TZelCompGrid::ColWidthsChanged() {
     if (controls_) ClearActiveControl();
 }
 
+// An editor stays over its cell. When that is scrolled out of sight, the value is kept.
+void TZelCompGrid::TopLeftChanged() {
+    TStrGrid::TopLeftChanged();
+    if (!editor_ || opening_) return;
+    CellRect(editedCol_, editedRow_).isEmpty() ? CloseCellEditor(false) : PlaceCellEditor();
+}
+
+void TZelCompGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y) {
+    const Cell cell = MouseToCell(x, y);
+    pressedFixedCell_ = cell.col < FixedCols() || cell.row < FixedRows();
+    TStrGrid::MouseDown(button, shift, x, y);
+}
+
 void TZelCompGrid::KeyDown(quint16& key, TShiftState shift) {
     if ((key == Key::F2 || key == Key::Space) && FindCellControl(Col())) {
         MakeCellReadyToUse(Col(), Row());
@@ -164,17 +203,20 @@ void TZelCompGrid::KeyDown(quint16& key, TShiftState shift) {
 void TZelCompGrid::KeyPress(QChar& key) {
     constexpr QChar paste(22);
     const bool isText = key.isPrint() && !key.isSpace();
-    if ((key == paste || isText) && FindCellControl(Col())) {
-        SetValue(isText ? QString(key) : Clipboard().AsText().trimmed());
-        key = QChar();
-        return;
-    }
-    TStrGrid::KeyPress(key);
+    TWinControl* const control = key == paste || isText ? FindCellControl(Col()) : nullptr;
+    if (!control) return TStrGrid::KeyPress(key);
+    const QChar typed = std::exchange(key, QChar());
+    if (typed == paste) return SetValue(Clipboard().AsText().trimmed());
+    MakeCellReadyToUse(Col(), Row());
+    if (editor_) SendCharacter(*control, typed);
 }
 
 void TZelCompGrid::DblClick() {
     TStrGrid::DblClick();
-    MakeCellReadyToUse(Col(), Row());
+    if (std::exchange(pressedFixedCell_, false))
+        ClearActiveControl();
+    else
+        MakeCellReadyToUse(Col(), Row());
 }
 
 #include "moc_zel_comp_grid.cpp"

@@ -24,6 +24,9 @@ class TZCGCtrls : public TCollectionOf<TZCGCtrl> {
 
 public:
     explicit TZCGCtrls(TPersistent* owner = nullptr) : TCollectionOf(owner) {}
+
+    TZCGCtrl* GetZCGCtrl(int Index) const { return Item(Index); }
+    void SetZCGCtrl(int Index, TZCGCtrl* Value) { Item(Index)->Assign(Value); }
 };
 
 // A table whose cells are edited in controls of the form: the one of the column is laid over the current cell, and Tab
@@ -43,6 +46,7 @@ public:
     using TZCFindControl = Event<TObject*, int, TWinControl*&>;
 
     explicit TZelCompGrid(TComponent* owner = nullptr);
+    ~TZelCompGrid() override;
 
     TZCGCtrls* ColumnControls() const { return controls_.get(); }
     void SetColumnControls(TZCGCtrls* controls) { controls_->Assign(controls); }
@@ -51,6 +55,8 @@ public:
     void ClearActiveControl();                    // its value is kept
     // Into the editor of the current cell, which stays open.
     void SetValue(const QString& text) override;
+    // Through that editor into the cell, and on to the next one. False in a column that has none.
+    bool SetText(const QString& text);
 
     TZCGetDataVal OnGetDataValue;      // loads the control; without a handler it gets the cell's text
     TZCSetDataVal OnSetDataValue;      // gives the cell's new text; without a handler it is the control's
@@ -62,6 +68,8 @@ protected:
     void Exit() override;
     bool SelectCell(int col, int row) override;
     void ColWidthsChanged() override;
+    void TopLeftChanged() override;
+    void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void KeyPress(QChar& key) override;
     void DblClick() override;
@@ -69,7 +77,9 @@ protected:
 private:
     TWinControl* FindCellControl(int col);
     void ShowCellEditor(TWinControl* control, int col, int row, const QString* text = nullptr);
+    void PlaceCellEditor();
     void CloseCellEditor(bool discard);
+    TWinControl* ReleaseEditor();
     bool EditorKeyDown(quint16 key);
     void EditorExit(TObject* editor);
     void GoToNextCell(int col, int row);
@@ -81,4 +91,5 @@ private:
     int editedCol_ = -1;
     int editedRow_ = -1;
     bool opening_ = false;
+    bool pressedFixedCell_ = false;
 };

@@ -1,5 +1,6 @@
 #include "platform/controls/key_filter.h"
 
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QWidget>
 
@@ -17,4 +18,14 @@ bool KeyFilter::eventFilter(QObject*, QEvent* event) {
     bool taken = false;
     Guarded([&] { taken = handler_(KeyNumberOf(key), HeldIn(key)); });
     return taken;
+}
+
+void SendCharacter(TWinControl& control, QChar character) {
+    struct Keyboard : TWinControl {
+        using TWinControl::KeyPress;
+    };
+    (control.*&Keyboard::KeyPress)(character);
+    if (character.isNull()) return;
+    QKeyEvent typed(QEvent::KeyPress, 0, Qt::NoModifier, QString(character));
+    QCoreApplication::sendEvent(control.Widget(), &typed);
 }

@@ -19,3 +19,6 @@ private:
 
     Handler handler_;
 };
+
+// As if it had been typed there: the control and its handler may change or refuse it.
+void SendCharacter(TWinControl& control, QChar character);

@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include <QContextMenuEvent>
 #include <QFile>
+#include <QTemporaryDir>
 
 #include "framework/controls/zel_edit.h"
+#include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/messages.h"
+#include "platform/controls/clipboard.h"
 #include "platform/controls/form.h"
+#include "platform/runtime/handles.h"
 #include "tests/support/company_session.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/printers.h"
@@ -20,13 +23,15 @@ public:
     using TStrGrid2::SetTypedCell;
     using TStrGrid2::TStrGrid2;
     TMenuItem* Item(const QString& caption) {
-        QContextMenuEvent event(QContextMenuEvent::Other, QPoint(), QPoint());
-        if (!PopupMenu()) SetPopupMenu(&menu);
-        menu.AutoPopup = false;
-        WidgetEvent(event);
-        return menu.Items()->Find(caption);
+        ContextPopup();
+        return PopupMenu()->Items()->Find(caption);
     }
-    TPopupMenu menu;
+    QString MenuText() {
+        ContextPopup();
+        QStringList captions;
+        for (const TMenuItem* item : PopupMenu()->Items()->Items()) captions.append(item->Caption().trimmed());
+        return captions.join(u'|');
+    }
 };
 
 class BranchSession : public TBasisClass {
@@ -73,6 +78,7 @@ TEST_F(StrGrid2, CellsComeIntoBeingWhenTheyAreWritten) {
     grid_.SetTypedCell(2, 1, ftFloat, u"yok"_s);
     EXPECT_EQ(grid_.View()->Value(0, 2), Variant(1250.5));
     EXPECT_EQ(grid_.Cells(2, 1), u"yok");
+    EXPECT_EQ(grid_.View()->Column(2)->ValueType, ftFloat) << "it goes on holding numbers";
     EXPECT_EQ(grid_.View()->Column(2)->Alignment(), TControl::taRightJustify);
     grid_.SetTypedCell(1, 0, ftDateTime, u"15.03.2024"_s);
     EXPECT_EQ(grid_.View()->Value(0, 1), Variant::Date(45366));
@@ -100,9 +106,9 @@ TEST_F(StrGrid2, ListsWhatIsChecked) {
 
     form_.Show();
     Settle();
-    grid_.View()->FocusRecord(2, 1);
-    grid_.SetFocus();
-    static_cast<TControl&>(grid_).DblClick();
+    const QRect first = grid_.View()->ColumnAt(10).below;
+    const QPoint third = grid_.ClientToScreen(first.center() + QPoint(0, 2 * first.height())) - form_.ClientToScreen({});
+    DoubleClickAt(grid_, third.x(), third.y());
     EXPECT_EQ(grid_.View()->Value(2, 1), Variant(true)) << "nothing was in it";
 }
 
@@ -157,4 +163,128 @@ TEST_F(StrGrid2, GoesToTheSpreadsheetOfThoseWhoMay) {
     grid_.Item(u"Gruplama"_s)->Click();
     EXPECT_TRUE(grid_.View()->GroupByBox());
     EXPECT_EQ(grid_.PopupMenu()->Items()->Count(), items) << "its items are added once";
+}
+
+TEST_F(StrGrid2, AMenuOfTheFormServesTheGridThatItOpensFor) {
+    EXPECT_EQ(grid_.MenuText(), u"Gönder|Gruplama|Görünüm Ayarları|Kolonları Sığdır|Filtre Satırı");
+    auto* shared = new TPopupMenu(&form_);
+    auto* own = new TMenuItem(shared);
+    own->SetCaption(u"Yazdır"_s);
+    shared->Items()->Add(own);
+    TestGrid first(&form_), second(&form_);
+    for (TestGrid* grid : {&first, &second, &first}) {
+        grid->SetPopupMenu(shared);
+        grid->SaveLayoutEnable = false;
+        EXPECT_EQ(grid->MenuText(), u"Yazdır|-|Gruplama|-|Gönder|-|Kolonları Sığdır|-|Filtre Satırı");
+    }
+    second.Item(u"Gruplama"_s)->Click();
+    EXPECT_TRUE(second.View()->GroupByBox());
+    EXPECT_FALSE(first.View()->GroupByBox());
+}
+
+TEST_F(StrGrid2, AWideLayoutComesBackWholeInTheNextWindow) {
+    company_->SetZelvar_User_Name(u"çiğdem ılık"_s);
+    AddColumns(80);
+    grid_.View()->Column(80)->SetWidth(222);
+    grid_.View()->Column(80)->SetFilterText(u"İ'ş"_s);
+    grid_.View()->Column(80)->SetIndex(1);
+    grid_.SaveLayoutGrid();
+    const auto open = [&](TStrGrid2& grid) {
+        grid.SetName(u"Liste"_s);
+        grid.SetStrColumns(grid_.StrColumns());
+        grid.InitGrid2();
+    };
+    TStrGrid2 next;
+    open(next);
+    next.InitGrid2();  // forms do that for each filling
+    EXPECT_EQ(next.View()->Column(1)->Caption(), u"Başlık 80");
+    EXPECT_EQ(next.ColWidths(1), 222);
+    EXPECT_EQ(next.View()->Column(1)->FilterText(), u"İ'ş");
+    EXPECT_TRUE(next.View()->FilterRow() && next.AutoBestAlreadyDone);
+    EXPECT_EQ(next.StrColumns()->Item(79)->OrderIndex, 1);
+    next.DeleteLayoutGrid();
+    TStrGrid2 last;
+    open(last);
+    EXPECT_EQ(last.View()->Column(1)->Caption(), u"Başlık 1");
+}
+
+TEST_F(StrGrid2, AColumnThatTheRuleHidesIsNotToBeSeenAnyhow) {
+    AddColumns(2);
+    grid_.SetCells(1, 0, u"Ayşe"_s);
+    grid_.SetCells(2, 0, u"gizli"_s);
+    TcxGridColumn& secret = *grid_.View()->Column(2);
+    secret.SetGroupIndex(0);
+    grid_.SaveLayoutGrid();
+    TZFDRule rule;
+    rule.Column = 2;
+    rule.Visible = false;
+    EXPECT_EQ(grid_.Perform(1101, HandleOf(&rule)), 1);
+    grid_.LoadLayoutGrid();
+    grid_.SetColWidths(2, 90);
+    EXPECT_FALSE(secret.Visible());
+    const QTemporaryDir folder;
+    QFile file(grid_.ExportToFile(folder.filePath(u"liste.txt"_s)));
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    EXPECT_EQ(QString::fromUtf8(file.readAll()).remove(QChar(QChar::ByteOrderMark)), u"Başlık 1\r\nAyşe\r\n");
+    rule.Visible = true;
+    grid_.Perform(1101, HandleOf(&rule));
+    EXPECT_TRUE(secret.Visible() && secret.VisibleForCustomization);
+}
+
+TEST_F(StrGrid2, DefinitionsReachTheirColumnsWhereverTheyWereMoved) {
+    AddColumns(3);
+    TcxGridColumn& moved = *grid_.View()->Column(3);
+    moved.SetIndex(1);
+    grid_.View()->Column(2)->SetVisible(false);  // by the user
+    TStrColumn2& third = *grid_.StrColumns()->Item(2);
+    third.SetTitle(u"Ücret"_s);
+    third.SetWidth(140);
+    third.SetAlignment(TControl::taRightJustify);
+    third.SetColor(clYellow);
+    grid_.StrColumns()->Item(0)->SetWidth(99);
+    grid_.StrColumns()->Add()->SetTitle(u"Yeni"_s);
+    EXPECT_EQ(moved.Caption(), u"Ücret");
+    EXPECT_EQ(moved.Width(), 140);
+    EXPECT_EQ(moved.Alignment(), TControl::taRightJustify);
+    EXPECT_EQ(grid_.View()->StyleOf(0, moved).Color, clYellow);
+    EXPECT_FALSE(grid_.View()->Column(2)->Visible());
+    EXPECT_EQ(grid_.View()->Column(0)->Caption(), u"");
+
+    third.ZDSType = zdstTutar;
+    third.ZDSVal[zdstTutar] = 2;
+    moved.SetEditor(TcxGridColumn::edCalculator);
+    grid_.SetTypedCell(1, 0, ftFloat, u"1250,5"_s);
+    EXPECT_EQ(grid_.View()->DisplayText(0, moved), u"1.250,50");
+    third.ZDSOndalikTipi = 1;
+    EXPECT_EQ(grid_.View()->DisplayText(0, moved), u"1.250,5");
+}
+
+TEST_F(StrGrid2, RowsAreListsOfTexts) {
+    AddColumns(3);
+    grid_.Rows(0).SetText(u"\r\n1001\r\nAyşe\r\nAyşe\r\nfazla"_s);
+    for (const QString& text : {u""_s, u"1002"_s}) grid_.Rows(1).Add(text);
+    EXPECT_EQ(grid_.ColCount(), 4);
+    EXPECT_EQ(grid_.Cells(1, 1), u"1002");
+    EXPECT_EQ(grid_.Rows(0).IndexOf(u"Ayşe"_s), 3);
+    grid_.Rows(0).Clear();
+    grid_.Rows(7).Clear();
+    EXPECT_EQ(grid_.Rows(0).IndexOf(u"Ayşe"_s), -1);
+    EXPECT_EQ(grid_.RowCount(), 2);
+}
+
+TEST_F(StrGrid2, FindsWhatIsTypedUnderATitleInAClosedGroup) {
+    AddColumns(2);
+    grid_.Rows(0).SetText(u"\nMerkez\nAyşe"_s);
+    grid_.Rows(1).SetText(u"\nİzmir\nİpek"_s);
+    grid_.View()->Column(1)->SetGroupIndex(0);
+    grid_.View()->FullCollapse();
+    form_.Show();
+    Settle();
+    ASSERT_TRUE(grid_.ShowZelEdit(10));
+    Type(u"İpek"_s);
+    Press("Return");
+    EXPECT_EQ(grid_.Row(), 1);
+    EXPECT_TRUE(grid_.Focused());
+    Press("Ctrl+C");
+    EXPECT_EQ(Clipboard().AsText(), u"İpek");
 }

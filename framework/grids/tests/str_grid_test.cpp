@@ -2,12 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <QTest>
+#include <QWidget>
+
 #include "framework/controls/zel_edit.h"
+#include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/messages.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/form.h"
 #include "platform/controls/menu.h"
 #include "platform/libraries/outside_libraries.h"
+#include "platform/runtime/handles.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 #include "tests/support/user.h"
@@ -149,4 +155,58 @@ TEST_F(StrGrid, SendsItselfToOtherPrograms) {
     sent = nullptr;
     menu.Find(u"Grafik Hazırla")->Click();
     EXPECT_EQ(sent, &grid_);
+}
+
+TEST_F(StrGrid, ObeysTheFormsRuleForAColumn) {
+    TZFDRule rule;
+    rule.Column = 3;
+    rule.Enabled = rule.Visible = false;
+    EXPECT_EQ(grid_.Perform(1101, HandleOf(&rule)), 1);
+    EXPECT_EQ(grid_.ColWidths(4), -1);
+    EXPECT_FALSE(grid_.StrColumns()->Item(3)->ColEnabled);
+    rule.Column = 4;
+    try {
+        grid_.Perform(1101, HandleOf(&rule));
+        ADD_FAILURE() << "there is no such column";
+    } catch (const EZelvarWarning& warning) {
+        EXPECT_TRUE(warning.Message().startsWith(u"Form bazı güvenlik hatası\r\n"));
+    }
+}
+
+TEST_F(StrGrid, ColumnsFitTheirTitlesAndComeToTheirControls) {
+    grid_.StrColumns()->Item(0)->SetTitle(u"Sosyal Güvenlik Sicil Numarası"_s);
+    grid_.StrColumns()->Item(1)->SetWidth(300);
+    grid_.StrColumns()->Item(2)->SetColVisible(false);
+    grid_.ApplyBestFit();
+    EXPECT_GT(grid_.ColWidths(1), 150);
+    EXPECT_EQ(grid_.ColWidths(2), 300) << "none gets narrower";
+    EXPECT_EQ(grid_.ColWidths(3), -1);
+
+    auto* wage = new TZelEdit(&form_);
+    wage->SetParent(&form_);
+    wage->SetAlign(TControl::alTop);
+    grid_.StrColumns()->Item(3)->FocusControl = wage;
+    form_.SetActiveControl(&grid_);
+    form_.Show();
+    Settle();
+    EXPECT_EQ(grid_.LeftCol(), 1);
+    wage->SetFocus();
+    Settle();
+    EXPECT_EQ(grid_.LeftCol(), 4);
+}
+
+TEST_F(StrGrid, HintsAtDatesAndCutTextsUnderTheMouse) {
+    FillRows({u"15.03.2024"_s, u"Abdurrahman Nureddin"_s, u"Ali"_s});
+    form_.Show();
+    Settle();
+    const auto hintAt = [&](int row) {
+        grid_.MoveTo(2, row);
+        QTest::mouseMove(form_.Widget()->window()->windowHandle(),
+                         form_.Widget()->mapFromGlobal(grid_.ClientToScreen(grid_.CellRect(2, row).center())));
+        Settle();
+        return grid_.Hint;
+    };
+    EXPECT_EQ(hintAt(1), u"15 Mart 2024 Cuma");
+    EXPECT_EQ(hintAt(2), u"Abdurrahman Nureddin");
+    EXPECT_EQ(hintAt(3), u"");
 }

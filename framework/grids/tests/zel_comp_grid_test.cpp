@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/controls/zel_edit.h"
+#include "platform/controls/clipboard.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/form.h"
 #include "platform/runtime/exceptions.h"
@@ -57,7 +59,7 @@ TEST_F(CompGrid, TypingOpensTheEditorAndTabGoesOn) {
     Type(u"2"_s);
     ASSERT_TRUE(day_->Focused());
     EXPECT_EQ(day_->Text(), u"2");
-    day_->SetText(u"25"_s);
+    Type(u"5"_s);
     Press("Tab");
     EXPECT_EQ(grid_->GetZelCells(2, 1), u"25");
     EXPECT_EQ(grid_->Col(), 3);
@@ -100,4 +102,56 @@ TEST_F(CompGrid, TheFormDecidesWhatMayBeEditedAndHow) {
     Press("Return");
     EXPECT_EQ(grid_->GetZelCells(2, 1), u"otuz");
     EXPECT_THROW(grid_->ColumnControls()->Add()->SetCtrl(grid_), EComponentError);
+}
+
+TEST_F(CompGrid, TheFirstLetterPassesTheEditorsOwnCheck) {
+    auto* number = new TZelEdit(form_.get());
+    number->TypeOfField = TZelEdit::taInteger;
+    number->SetVisible(false);
+    number->SetParent(form_.get());
+    grid_->ColumnControls()->Item(1)->SetCtrl(number);
+    Type(u"x"_s);
+    EXPECT_EQ(number->Text(), u"30");
+    Press("Escape");
+    Type(u"12"_s);
+    Press("Return");
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"12");
+}
+
+TEST_F(CompGrid, TakesTextsFromTheClipboardAndFromCode) {
+    Clipboard().SetAsText(u" 28\r\n"_s);
+    Press("Ctrl+V");
+    EXPECT_EQ(day_->Text(), u"28");
+    EXPECT_TRUE(grid_->SetText(u"29"_s));
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"29");
+    EXPECT_EQ(grid_->Col(), 3);
+    grid_->SetCol(1);
+    EXPECT_FALSE(grid_->SetText(u"31"_s)) << "that column has no editor";
+}
+
+TEST_F(CompGrid, NoEditorIsLeftBehind) {
+    const QPoint title = grid_->CellRect(2, 0).center();
+    Press("F2");
+    DoubleClickAt(*grid_, title.x(), title.y());
+    EXPECT_FALSE(day_->Visible() || amount_->Visible());
+
+    grid_->SetRowCount(100);
+    grid_->MoveTo(2, 2);
+    Type(u"9"_s);
+    grid_->SetTopRow(2);
+    EXPECT_EQ(day_->Top(), form_->ScreenToClient(grid_->ClientToScreen(grid_->CellRect(2, 2).topLeft())).y());
+    grid_->SetTopRow(50);
+    EXPECT_FALSE(day_->Visible());
+    EXPECT_EQ(grid_->GetZelCells(2, 2), u"9");
+
+    grid_->MoveTo(2, 1);
+    grid_->OnSetDataValue = [](TObject*, int, int, QString&) { throw Exception(u"Olmaz"_s); };
+    EXPECT_THROW(grid_->SetText(u"40"_s), Exception);
+    EXPECT_FALSE(day_->Visible());
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"30");
+
+    Press("F2");
+    delete grid_;
+    EXPECT_FALSE(day_->Visible());
+    EXPECT_FALSE(day_->OnExit);
 }

@@ -1,65 +1,10 @@
-#include "platform/grids/cx_grid.h"
-
-#include <gtest/gtest.h>
-
 #include <QFile>
 #include <QProcess>
 #include <QTemporaryDir>
 
-#include "platform/controls/form.h"
+#include "platform/grids/tests/staff_view.h"
 #include "platform/runtime/exceptions.h"
-#include "tests/support/printers.h"
 #include "tests/support/user.h"
-
-namespace {
-
-class CxGrid : public testing::Test {
-protected:
-    CxGrid() {
-        grid_.SetParent(&form_);
-        grid_.SetAlign(TControl::alClient);
-        form_.SetBounds(0, 0, 640, 320);
-        view_.SetFilterCaseInsensitive(true);
-        view_.BindFields({{u"NO"_s, ftString},
-                          {u"AD"_s, ftString},
-                          {u"SUBE"_s, ftString},
-                          {u"UCRET"_s, ftFloat},
-                          {u"GIRIS"_s, ftDateTime}});
-        const std::pair<const char16_t*, const char16_t*> columns[] = {
-            {u"NO", u"Sicil No"}, {u"AD", u"Adı"}, {u"SUBE", u"Şube"}, {u"UCRET", u"Ücreti"}, {u"GIRIS", u"Giriş"}};
-        for (const auto& [field, caption] : columns) {
-            TcxGridColumn& column = *view_.CreateColumn();
-            column.SetFieldName(QString::fromUtf16(field));
-            column.SetCaption(QString::fromUtf16(caption));
-        }
-        view_.Column(3)->DisplayFormat = u"#,###,0.00;-#,###,0.00"_s;
-        view_.Column(3)->SetAlignment(TControl::taRightJustify);
-        Add(u"0007"_s, u"Şule"_s, u"Merkez"_s, 1250.5);
-        Add(u"0012"_s, u"ali"_s, u"İzmir"_s, 900);
-        Add(u"0009"_s, u"Çiğdem"_s, u"Merkez"_s, 33000);
-        Add(u"0001"_s, u"IŞIK"_s, u"İzmir"_s, -5);
-    }
-    void Add(const QString& no, const QString& name, const QString& branch, double wage) {
-        view_.AppendRecords(1, [&](std::vector<Variant>& record) {
-            record = {no, name, branch, wage, Variant::Date(45366)};
-            return true;
-        });
-    }
-    QString Shown() const {
-        QStringList rows;
-        for (int row = 0; row < view_.RowCount(); ++row) {
-            const int record = view_.RecordAt(row);
-            rows.append(record < 0 ? u'[' + view_.Rows().GroupAt(row)->text + u']' : view_.Value(record, 1).ToText());
-        }
-        return rows.join(u' ');
-    }
-
-    TForm form_;
-    TcxGrid grid_{&form_};
-    TcxGridTableView& view_ = *grid_.View();
-};
-
-}  // namespace
 
 TEST_F(CxGrid, SortsGroupsAndFiltersWhatItShows) {
     EXPECT_EQ(Shown(), u"Şule ali Çiğdem IŞIK");
@@ -159,6 +104,144 @@ TEST_F(CxGrid, WritesFilesThatOtherProgramsRead) {
         QString::fromUtf8(html.readAll()).contains(uR"(<td sdval="1250.5" sdnum="1033;1033;#,##0.00">1.250,50</td>)"));
     for (const auto write : {ExportGridToText, ExportGridToXlsx, ExportGridToHtml})
         EXPECT_THROW(write(view_, u"/no/such/folder/a"_s, ExportedGroups::Expanded), EStreamError);
+}
+
+TEST_F(CxGrid, SumsUpGroupsAndWhatTheFilterLeaves) {
+    TcxGridColumn& wage = Column(u"UCRET");
+    Add(u"0013"_s, u"Can"_s, u"MERKEZ "_s, 0.25);
+    Add(u"0014"_s, u"Efe"_s, u"Merkez"_s, 0);
+    view_.SetValue(5, 3, Variant::Null());
+    const std::pair<TcxGridColumn::TSummaryKind, const char16_t*> kinds[] = {{TcxGridColumn::skMin, u"-5,00"},
+                                                                             {TcxGridColumn::skMax, u"33.000,00"},
+                                                                             {TcxGridColumn::skCount, u"6"},
+                                                                             {TcxGridColumn::skAverage, u"7.029,15"},
+                                                                             {TcxGridColumn::skSum, u"35.145,75"}};
+    for (const auto& [kind, text] : kinds) {
+        wage.SetSummaryKind(kind);
+        EXPECT_EQ(wage.TextOfSummary(view_.FooterValue(wage)), text);
+    }
+    view_.SetGroupFooters(true);
+    Column(u"SUBE").SetGroupIndex(0);
+    EXPECT_EQ(Shown(), u"[Şube: İzmir] ali IŞIK =895,00 [Şube: Merkez] Şule Çiğdem Can Efe =34.250,75");
+    view_.SetValue(1, 3, 1000);
+    view_.SetValue(2, 2, u"İzmir"_s);
+    EXPECT_EQ(Shown(), u"[Şube: İzmir] ali Çiğdem IŞIK =33.995,00 [Şube: Merkez] Şule Can Efe =1.250,75");
+    view_.ToggleGroup(0);
+    view_.DeleteRecord(0);
+    EXPECT_EQ(Shown(), u"[Şube: İzmir] [Şube: MERKEZ ] Can Efe =0,25") << "a closed group has no footer";
+    Column(u"AD").SetFilterText(u"i"_s);
+    EXPECT_EQ(view_.FooterValue(wage), Variant(34000.0));
+    view_.FullExpand();
+    Column(u"AD").SetGroupIndex(1);
+    EXPECT_EQ(Shown(), u"[Şube: İzmir] [Adı: ali] ali =1.000,00 [Adı: Çiğdem] Çiğdem =33.000,00 =34.000,00");
+}
+
+TEST_F(CxGrid, FiltersByConditions) {
+    using enum TcxCondition::TOperator;
+    view_.SetValue(1, 4, Variant::Date(45367.5));
+    view_.SetValue(3, 4, Variant::Null());
+    const std::tuple<QStringView, TcxColumnFilter, const char16_t*> cases[] = {
+        {u"UCRET", {.Text = u"1250"_s}, u"Şule"},
+        {u"UCRET", {.Conditions = {{Greater, u"900"_s}, {LessEqual, u"33.000"_s}}}, u"Şule Çiğdem"},
+        {u"UCRET", {.Conditions = {{Less, u"0"_s}, {Equal, u"1250,5"_s}}, .AnyCondition = true}, u"Şule IŞIK"},
+        {u"GIRIS", {.Conditions = {{Equal, u"16.03.2024"_s}}}, u"ali"},
+        {u"GIRIS", {.Conditions = {{Less, u"01.01.2025"_s}}}, u"Şule ali Çiğdem"},
+        {u"GIRIS", {.Conditions = {{Blank}}}, u"IŞIK"},
+        {u"GIRIS", {.Values = {u""_s, u"15.03.2024"_s}}, u"Şule Çiğdem IŞIK"},
+        {u"AD", {.Conditions = {{Like, u"_İ%M"_s}}}, u"Çiğdem"},
+        {u"AD", {.Conditions = {{NotLike, u"%l%"_s}}}, u"Çiğdem IŞIK"},
+        {u"AD", {.Conditions = {{BeginsWith, u"ı"_s}}}, u"IŞIK"},
+        {u"AD", {.Conditions = {{Less, u"D"_s}}}, u"ali Çiğdem"},
+    };
+    for (const auto& [field, filter, shown] : cases) {
+        Column(field).SetFilter(filter);
+        EXPECT_EQ(Shown(), shown) << filter.Description().toStdString();
+        const QString layout = view_.StoreLayout();
+        view_.ClearFilter();
+        ASSERT_TRUE(view_.RestoreLayout(layout));
+        EXPECT_EQ(Column(field).Filter(), filter);
+        view_.ClearFilter();
+    }
+    view_.SetFindText(u"izm"_s);
+    EXPECT_EQ(Shown(), u"ali IŞIK");
+    view_.SetFilterCaseInsensitive(false);
+    EXPECT_EQ(Shown(), u"");
+}
+
+TEST_F(CxGrid, TheFocusStaysOnItsRecordWhenOthersComeAndGoInGroups) {
+    Column(u"SUBE").SetGroupIndex(0);
+    view_.FocusRecord(2);
+    {
+        const ViewUpdate update(view_);
+        view_.DeleteRecord(1);
+        view_.InsertRecord(0);
+        view_.InsertRecord(0);
+    }
+    EXPECT_EQ(view_.Value(view_.FocusedRecord(), 1), Variant(u"Çiğdem"_s));
+    EXPECT_EQ(view_.SelectedRecords(), std::vector{3});
+    int moves = 0;
+    view_.OnFocusedRecordChanged = [&](TObject*) { ++moves; };
+    Column(u"AD").SetFilterText(u"şule"_s);
+    EXPECT_EQ(view_.FocusedRecord(), -1);
+    EXPECT_EQ(moves, 1);
+}
+
+TEST_F(CxGrid, ADamagedLayoutChangesNothing) {
+    Column(u"NO").SetWidth(173);
+    Column(u"NO").SetVisible(false);
+    const QString layout = view_.StoreLayout();
+    Column(u"NO").SetVisible(true);
+    Column(u"NO").SetWidth(50);
+    const QString before = view_.StoreLayout();
+    for (const QString& damaged :
+         {layout.left(60), QString(layout).replace(u"\"GIRIS\""_s, u"7"_s), u"{\"columns\":[1,2,3,4,5]}"_s,
+          QString(layout).replace(u"\"GIRIS\""_s, u"\"GIRIS\",\"sort\":9"_s),
+          QString(layout).replace(u"\"name\":\""_s, u"\"name\":\"X"_s)}) {
+        EXPECT_FALSE(view_.RestoreLayout(damaged)) << damaged.toStdString();
+        EXPECT_EQ(view_.StoreLayout(), before);
+    }
+    ASSERT_TRUE(view_.RestoreLayout(layout));
+    EXPECT_EQ(Column(u"NO").Width(), 173) << "a hidden column keeps its width";
+}
+
+TEST_F(CxGrid, FilesHaveColumnsWithoutTitlesAndAllFooters) {
+    Column(u"AD").SetCaption({});
+    for (const QStringView field : {u"NO", u"SUBE", u"GIRIS"}) Column(field).SetVisible(false);
+    Column(u"SUBE").SetGroupIndex(0);
+    Column(u"UCRET").SetSummaryKind(TcxGridColumn::skSum);
+    view_.SetGroupFooters(true);
+    view_.SetFooter(true);
+    view_.SetValue(0, 1, u"\"Şule\tA\r\nB"_s);
+    view_.ToggleGroup(0);
+    const QTemporaryDir folder;
+    QFile text(folder.filePath(u"a.txt"_s));
+    ExportGridToText(view_, text.fileName(), ExportedGroups::AsShown);
+    ASSERT_TRUE(text.open(QIODevice::ReadOnly));
+    EXPECT_EQ(QString::fromUtf8(text.readAll()).remove(QChar(QChar::ByteOrderMark)),
+              u"\tÜcreti\r\nŞube: İzmir\r\nŞube: Merkez\r\n\"\"\"Şule A B\"\t1.250,50\r\nÇiğdem\t33.000,00\r\n"
+              u"\t34.250,50\r\n\t35.145,50\r\n");
+}
+
+TEST_F(CxGrid, ADetailViewShowsWhatBelongsToTheFocusedRecord) {
+    TcxGridTableView& detail = *grid_.AddDetailView();
+    detail.BindFields({{u"KISI"_s, ftString}, {u"AD"_s, ftString}});
+    detail.CreateColumn()->SetFieldName(u"AD"_s);
+    detail.Column(0)->SetCaption(u"Yakını"_s);
+    view_.KeyFieldNames = u"NO"_s;
+    detail.DetailKeyFieldNames = u"KISI"_s;
+    for (const auto& [person, name] : {std::pair(u"0012"_s, u"Ece"_s), {u"0007"_s, u"Can"_s}, {u"0012"_s, u"Efe"_s}})
+        detail.AppendRecords(1, [&](std::vector<Variant>& record) {
+            record = {person, name};
+            return true;
+        });
+    EXPECT_EQ(detail.RowCount(), 0);
+    view_.FocusRecord(0);
+    EXPECT_EQ(detail.Rows().Records(), std::vector{1});
+    view_.FocusRecord(1);
+    EXPECT_EQ(detail.Rows().Records(), (std::vector{0, 2}));
+    form_.Show();
+    Settle();
+    KeepPicture(form_, "grid_detail");
 }
 
 TEST_F(CxGrid, Picture) {
