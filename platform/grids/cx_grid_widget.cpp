@@ -298,3 +298,5 @@ bool CxGridWidget::IsHighlighted(int row) const {
 
 void CxGridWidget::ClearSelection() { table_->clearSelection(); }
 void CxGridWidget::EditFocusedCell() { table_->edit(table_->currentIndex()); }
+
+#include "moc_cx_grid_widget.cpp"

@@ -17,8 +17,9 @@ class TcxGridTableView;
 // The toolkit's table that shows a view, with the bars above and below it. Columns are known to it by their section,
 // which stays when they are moved.
 class CxGridWidget : public QWidget {
-public:
-    CxGridWidget();
+    Q_OBJECT  // a control keeps the mouse from what it takes for a plain widget
+
+        public : CxGridWidget();
     ~CxGridWidget() override;
     void SetView(TcxGridTableView& view);
     void Release();  // the view is about to go

@@ -31,9 +31,11 @@ QVariant CxModel::headerData(int section, Qt::Orientation orientation, int role)
     return column && orientation == Qt::Horizontal && role == Qt::DisplayRole ? column->Caption() : QVariant();
 }
 
-// Whether a cell is really edited is decided when its editor is asked for.
-Qt::ItemFlags CxModel::flags(const QModelIndex&) const {
-    return Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsEditable;
+// The program may still refuse a cell when its editor is asked for.
+Qt::ItemFlags CxModel::flags(const QModelIndex& index) const {
+    const TcxGridColumn* const column = grid_.View() ? grid_.View()->ColumnOfSection(index.column()) : nullptr;
+    const bool isEditable = column && column->Editing && grid_.View()->Editing;
+    return Qt::ItemIsEnabled | Qt::ItemIsSelectable | (isEditable ? Qt::ItemIsEditable : Qt::NoItemFlags);
 }
 
 void CxModel::Reset(const std::function<void()>& change) {

@@ -107,7 +107,8 @@ TEST_F(StrGrid2, ListsWhatIsChecked) {
     form_.Show();
     Settle();
     const QRect first = grid_.View()->ColumnAt(10).below;
-    const QPoint third = grid_.ClientToScreen(first.center() + QPoint(0, 2 * first.height())) - form_.ClientToScreen({});
+    const QPoint third =
+        grid_.ClientToScreen(first.center() + QPoint(0, 2 * first.height())) - form_.ClientToScreen({});
     DoubleClickAt(grid_, third.x(), third.y());
     EXPECT_EQ(grid_.View()->Value(2, 1), Variant(true)) << "nothing was in it";
 }

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <QTest>
+#include <QCoreApplication>
+#include <QMouseEvent>
 #include <QWidget>
 
 #include "framework/controls/zel_edit.h"
@@ -201,8 +202,9 @@ TEST_F(StrGrid, HintsAtDatesAndCutTextsUnderTheMouse) {
     Settle();
     const auto hintAt = [&](int row) {
         grid_.MoveTo(2, row);
-        QTest::mouseMove(form_.Widget()->window()->windowHandle(),
-                         form_.Widget()->mapFromGlobal(grid_.ClientToScreen(grid_.CellRect(2, row).center())));
+        const QPoint at = grid_.CellRect(2, row).center();
+        QMouseEvent move(QEvent::MouseMove, at, grid_.ClientToScreen(at), Qt::NoButton, Qt::NoButton, {});
+        QCoreApplication::sendEvent(grid_.Widget()->childAt(at), &move);
         Settle();
         return grid_.Hint;
     };

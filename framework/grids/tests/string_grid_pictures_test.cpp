@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <QAbstractButton>
 #include <QApplication>
 #include <QContextMenuEvent>
 #include <QPainter>
@@ -168,7 +167,7 @@ TEST_F(StringGridPictures, Second) {
     KeepPicture(*form_, "str_grid2");
     OpenMenu(grid);
     KeepWithPopup(u"str_grid2_menu"_s);
-    grid.Widget()->findChild<QAbstractButton*>()->click();
+    ClickAt(grid, 8, 10);
     KeepWithPopup(u"str_grid2_columns"_s);
 
     grid.ToggleFilterRow(nullptr);
