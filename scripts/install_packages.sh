@@ -6,7 +6,7 @@ packages=(
   build-essential cmake ninja-build ccache mold pkg-config unzip
   qt6-base-dev qt6-base-dev-tools libqt6svg6-dev qt6-translations-l10n fonts-dejavu-core
   libsqlite3-dev libssl-dev libcurl4-openssl-dev ca-certificates unixodbc-dev libsqliteodbc
-  libpugixml-dev nlohmann-json3-dev libqpdf-dev libxlsxwriter-dev
+  libpcre2-dev libpugixml-dev nlohmann-json3-dev libqpdf-dev libxlsxwriter-dev
   libgtest-dev libgmock-dev libbenchmark-dev
 )
 

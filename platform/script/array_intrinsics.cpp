@@ -1,5 +1,6 @@
 #include "platform/script/intrinsics.h"
 #include "platform/script/script_array.h"
+#include "platform/script/text_search.h"
 
 namespace {
 
@@ -27,27 +28,27 @@ Variant Erase(ScriptServices&, ScriptArguments arguments) {
     for (int i = 0; i < arguments.Count(); ++i) {
         Variant& variable = arguments.Variable(i);
         if (!variable.IsArray()) RaiseFault(ScriptFault::TypeMismatch);
-        if (variable.Array().isFixed) {
-            for (Variant& item : variable.OwnArray().items) item = Variant();
-        } else {
-            variable = MakeArray(std::vector<int>());
-        }
+        std::vector<int> bounds;
+        if (variable.Array().isFixed)
+            for (const VariantArray::Bound bound : variable.Array().bounds) bounds.push_back(bound.upper);
+        variable = MakeArray(bounds, true);
     }
     return {};
 }
 
-const VariantArray& ListOf(const Variant& value) {
+// Held for as long as it is read: an element may be an object whose value is code that changes the variable.
+std::shared_ptr<const VariantArray> ListOf(const Variant& value) {
     if (!value.IsArray()) RaiseFault(ScriptFault::TypeMismatch);
     if (value.Array().bounds.size() > 1) RaiseFault(ScriptFault::TypeMismatch);
-    return value.Array();
+    return value.ToArray();
 }
 
 Variant Join(ScriptServices&, ScriptArguments arguments) {
     const QString delimiter = arguments.Text(1, u" "_s);
     QString text;
-    for (const Variant& item : ListOf(arguments[0]).items) {
-        if (&item != &arguments[0].Array().items.front()) text += delimiter;
-        if (!item.IsNull()) text += ToScriptText(item);
+    for (const auto list = ListOf(arguments[0]); const Variant& item : list->items) {
+        if (&item != &list->items.front()) AppendText(text, delimiter);
+        if (!item.IsNull()) AppendText(text, ToScriptText(item));
     }
     return text;
 }
@@ -64,6 +65,7 @@ Variant Split(ScriptServices&, ScriptArguments arguments) {
     for (; count != 1 && !delimiter.isEmpty(); --count) {
         const qsizetype at = FindText(text, delimiter, from, ignoresCase);
         if (at < 0) break;
+        CheckElementCount(std::ssize(parts) + 1);
         parts.push_back(text.sliced(from, at - from));
         from = at + delimiter.size();
     }
@@ -76,7 +78,8 @@ Variant Filter(ScriptServices&, ScriptArguments arguments) {
     const bool keeps = arguments.Flag(2, true);
     const bool ignoresCase = arguments.ComparesText(3);
     std::vector<Variant> matches;
-    for (const Variant& item : ListOf(arguments[0]).items) {
+    for (const auto list = ListOf(arguments[0]); const Variant& item : list->items) {
+        ScriptStep();
         const QString text = item.IsNull() ? QString() : ToScriptText(item);
         if ((FindText(text, wanted, 0, ignoresCase) >= 0) == keeps) matches.push_back(text);
     }

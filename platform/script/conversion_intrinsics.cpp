@@ -13,20 +13,16 @@ Variant Convert(ScriptServices&, ScriptArguments arguments) {
 
 Variant ToDateValue(const Variant& value) { return Variant::Date(ToScriptDate(value)); }
 
+// IsNull(query.Fields("TUTAR")) asks about the field's value.
 template <auto is>
 Variant Test(ScriptServices&, ScriptArguments arguments) {
-    return is(arguments[0]);
+    return is(ValueOrObject(arguments[0]));
 }
 
-bool IsNumericValue(const Variant& value) {
-    return value.IsObject() ? value.Object() && IsScriptNumeric(PlainValue(value)) : IsScriptNumeric(value);
-}
-bool IsDateValue(const Variant& value) {
-    return value.IsObject() ? value.Object() && IsScriptDate(PlainValue(value)) : IsScriptDate(value);
-}
+Variant IsObject(ScriptServices&, ScriptArguments arguments) { return arguments[0].IsObject(); }
 
 Variant VarType(ScriptServices&, ScriptArguments arguments) {
-    const Type type = arguments[0].VarType();
+    const Type type = ValueOrObject(arguments[0]).VarType();
     return NumberOf(int(type == Type::Int64 ? Type::Integer : type));
 }
 
@@ -47,11 +43,11 @@ IntrinsicList ConversionIntrinsics() {
         {u"CStr"_s, 1, 1, Convert<ToScriptText>},
         {u"IsArray"_s, 1, 1,
          Test<[](const Variant& value) { return value.IsArray() || value.VarType() == Type::Bytes; }>},
-        {u"IsDate"_s, 1, 1, Test<IsDateValue>},
+        {u"IsDate"_s, 1, 1, Test<IsScriptDate>},
         {u"IsEmpty"_s, 1, 1, Test<[](const Variant& value) { return value.IsEmpty(); }>},
         {u"IsNull"_s, 1, 1, Test<[](const Variant& value) { return value.IsNull(); }>},
-        {u"IsNumeric"_s, 1, 1, Test<IsNumericValue>},
-        {u"IsObject"_s, 1, 1, Test<[](const Variant& value) { return value.IsObject(); }>},
+        {u"IsNumeric"_s, 1, 1, Test<IsScriptNumeric>},
+        {u"IsObject"_s, 1, 1, IsObject},
         {u"TypeName"_s, 1, 1, TypeName},
         {u"VarType"_s, 1, 1, VarType},
     };

@@ -93,7 +93,7 @@ int SecondsOf(Interval interval) {
 
 Variant DateAdd(ScriptServices&, ScriptArguments arguments) {
     const Interval interval = IntervalOf(arguments);
-    const qint64 count = ToLong(arguments[1]);
+    const qint64 count = ToLong(std::trunc(ToNumber(arguments[1])));  // seven and a half hours are seven
     const Variant date = PlainValue(arguments[2]);
     if (date.IsNull()) return date;
     const TDateTime from = ToScriptDate(date);
@@ -201,8 +201,8 @@ Variant WeekdayName(ScriptServices& services, ScriptArguments arguments) {
     const int day = arguments.Long(0);
     const int firstDay = FirstDayOfWeek(services, arguments, 2);
     if (day < 1 || day > 7) RaiseFault(ScriptFault::InvalidCall);
-    const QString name = services.Locale.days[(day + firstDay - 2) % 7];
-    return arguments.Flag(1) ? name.left(3) : name;
+    const bool isShort = arguments.Flag(1);
+    return (isShort ? services.Locale.shortDays : services.Locale.days)[(day + firstDay - 2) % 7];
 }
 
 }  // namespace

@@ -20,7 +20,9 @@ bool ScriptArguments::ComparesText(int index) const {
     return comparison != 0;
 }
 
-const Intrinsic* FindIntrinsic(const QString& name) {
+namespace {
+
+const std::unordered_map<QString, const Intrinsic*>& Functions() {
     static const auto functions = [] {
         std::unordered_map<QString, const Intrinsic*> all;
         for (const IntrinsicList list : {ConversionIntrinsics(), MathIntrinsics(), TextIntrinsics(), DateIntrinsics(),
@@ -28,8 +30,21 @@ const Intrinsic* FindIntrinsic(const QString& name) {
             for (const Intrinsic& intrinsic : list) all.emplace(FoldName(intrinsic.name), &intrinsic);
         return all;
     }();
-    const auto found = functions.find(name);
-    return found == functions.end() ? nullptr : found->second;
+    return functions;
+}
+
+}  // namespace
+
+const Intrinsic* FindIntrinsic(const QString& name) {
+    const auto found = Functions().find(name);
+    return found == Functions().end() ? nullptr : found->second;
+}
+
+QStringList IntrinsicNames() {
+    QStringList names;
+    for (const auto& [folded, intrinsic] : Functions()) names.append(intrinsic->name);
+    names.sort();
+    return names;
 }
 
 const Variant* FindIntrinsicConstant(const QString& name) {
@@ -98,6 +113,10 @@ const Variant* FindIntrinsicConstant(const QString& name) {
             {u"vbDefaultButton4", 768},
             {u"vbApplicationModal", 0},
             {u"vbSystemModal", 4096},
+            {u"vbMsgBoxHelpButton", 0x4000},
+            {u"vbMsgBoxSetForeground", 0x10000},
+            {u"vbMsgBoxRight", 0x80000},
+            {u"vbMsgBoxRtlReading", 0x100000},
             {u"vbOK", 1},
             {u"vbCancel", 2},
             {u"vbAbort", 3},

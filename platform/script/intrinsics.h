@@ -57,6 +57,7 @@ struct Intrinsic {
 const Intrinsic* FindIntrinsic(const QString& name);
 const Variant* FindIntrinsicConstant(const QString& name);
 inline bool IsIntrinsic(const QString& name) { return FindIntrinsic(name) != nullptr; }
+QStringList IntrinsicNames();  // of the functions, as they are usually written
 
 using IntrinsicList = std::span<const Intrinsic>;
 IntrinsicList ConversionIntrinsics();

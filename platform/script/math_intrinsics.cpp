@@ -28,7 +28,7 @@ Variant OfType(Type type, double number) {
     switch (type) {
         case Type::Single: return Variant::Single(float(number));
         case Type::Currency: return Variant::Currency(number);
-        case Type::Date: return Variant::Date(number);
+        case Type::Date: return Variant::Date(ToScriptDate(number));
         default: return number;
     }
 }
@@ -54,6 +54,7 @@ Variant Round(ScriptServices&, ScriptArguments arguments) {
     const int decimals = arguments.Long(1);
     if (decimals < 0 || decimals > 22) RaiseFault(ScriptFault::InvalidCall);
     if (value.IsNull()) RaiseFault(ScriptFault::InvalidUseOfNull);
+    if (value.VarType() == Type::Currency) return Variant::Currency(RoundCurrency(value.Number(), decimals));
     return IsWhole(value) ? value : OfType(value.VarType(), RoundToEven(value.Number(), decimals));
 }
 

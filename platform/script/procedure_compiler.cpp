@@ -38,6 +38,7 @@ int ProgramTables::Member(const QString& text) {
 }
 
 ScriptPlace ProgramTables::Constant(const Variant& value) {
+    ScriptStep();
     for (size_t i = 0; i < program_.constants.size(); ++i)
         if (program_.constants[i] == value) return {ScriptPlace::Constant, quint32(i)};
     program_.constants.push_back(value);
@@ -75,6 +76,7 @@ ScriptProcedure ProcedureCompiler::CompileExpression(const ScriptExpression& exp
     Mark(expression.place);
     Emit(ScriptOp::Copy, ResultSlot, Evaluate(expression));
     Emit(ScriptOp::Return);
+    ListVisible();
     return std::move(procedure_);
 }
 
@@ -123,6 +125,7 @@ void ProcedureCompiler::ListVisible() {
 }
 
 ScriptPlace ProcedureCompiler::Find(const QString& name) const {
+    ScriptStep();
     const QString folded = FoldName(name);
     const auto found = known_.find(folded);
     if (found != known_.end()) return found->second.place;
@@ -139,6 +142,7 @@ ScriptPlace ProcedureCompiler::FindOwn(const QString& name) const {
 
 // Inside a function its name is its result; with arguments it calls the function again.
 bool ProcedureCompiler::IsOwnName(const QString& name) const {
+    if (scope_.around && SameScriptName(name, scope_.around->name)) return true;
     return declaration_.HasResult() && SameScriptName(name, declaration_.name);
 }
 
@@ -150,6 +154,7 @@ bool ProcedureCompiler::IsClassMember(const QString& folded) const {
 }
 
 int ProcedureCompiler::Emit(ScriptOp op, ScriptPlace a, ScriptPlace b, ScriptPlace c, quint8 detail, size_t count) {
+    ScriptStep();
     if (count > USHRT_MAX) RaiseFault(ScriptFault::TextTooDeep);
     procedure_.code.push_back({.op = op, .detail = detail, .count = quint16(count), .a = a, .b = b, .c = c});
     return Here() - 1;
@@ -185,6 +190,7 @@ ScriptPlace ProcedureCompiler::Stable(ScriptPlace place) {
 
 // Whether evaluating it can change a variable.
 bool ProcedureCompiler::MayRunCode(const ScriptExpression& expression) const {
+    ScriptStep();
     switch (expression.kind) {
         case ScriptExpression::Kind::Name: return !Find(expression.name);
         case ScriptExpression::Kind::Call:
@@ -352,8 +358,10 @@ void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vect
             Emit(ScriptOp::CallValue, value, variable, {}, 0, indices.size());
         else
             EmitNumbered(ScriptOp::CallName, names_.Name(array), value, FindOwn(array), 0, indices.size());
+        const ScriptPlace before = NewObjectSlot();
+        Emit(ScriptOp::Copy, before, value);
         Emit(ScriptOp::Push, {}, value);
-        lent->push_back({array, std::move(indices), value});
+        lent->push_back({array, std::move(indices), value, before});
     } else {
         Emit(ScriptOp::Push, {}, Evaluate(argument));
     }
@@ -363,7 +371,7 @@ void ProcedureCompiler::TakeBack(const std::vector<Lent>& lent) {
     for (const Lent& element : lent) {
         Push(element.indices);
         const ScriptPlace array = FindVariable(element.array, ScriptInstruction::IfVariable);
-        Emit(ScriptOp::ReturnElement, array, element.value, {}, 0, element.indices.size());
+        Emit(ScriptOp::ReturnElement, array, element.value, element.before, 0, element.indices.size());
     }
 }
 

@@ -67,7 +67,6 @@ private:
     ScriptPlace EvaluateUnary(const ScriptExpression& expression, ScriptPlace wanted);
     ScriptPlace EvaluateCall(const ScriptExpression& callee, const std::vector<ScriptExpressionPtr>& arguments,
                              quint8 detail = 0);
-    ScriptPlace EvaluateNew(const ScriptExpression& expression);
     bool MayRunCode(const ScriptExpression& expression) const;
 
     // Arguments. An element is handed over like a variable: what the called procedure does to it comes back.
@@ -75,6 +74,7 @@ private:
         QString array;
         std::vector<ScriptPlace> indices;
         ScriptPlace value;
+        ScriptPlace before;
     };
     using Places = std::vector<ScriptPlace>;
     void PushArgument(const ScriptExpression& argument, std::vector<Lent>* lent);

@@ -2,6 +2,7 @@
 
 #include "platform/script/member_names.h"
 #include "platform/script/script_array.h"
+#include "platform/script/text_search.h"
 
 namespace {
 
@@ -28,9 +29,13 @@ private:
     std::vector<Variant> items_;
 };
 
+QStringView Piece(const QString& text, TextPattern::Span span) {
+    return span.start < 0 ? QStringView() : QStringView(text).sliced(span.start, span.length);
+}
+
 class Match final : public AutomationObject {
 public:
-    explicit Match(const QRegularExpressionMatch& match) : match_(match) {}
+    Match(QString text, TextPattern::Groups groups) : text_(std::move(text)), groups_(std::move(groups)) {}
 
     QString TypeName() const override { return u"IMatch2"_s; }
     int FindMember(QStringView name) const override { return FindIn(names, name); }
@@ -40,18 +45,47 @@ public:
 
 private:
     Variant Read(int member) const {
-        if (member == 2) return int(match_.capturedStart());
-        if (member == 3) return int(match_.capturedLength());
-        if (member != 4) return match_.captured();
+        if (member == 2) return int(groups_[0].start);
+        if (member == 3) return int(groups_[0].length);
+        if (member != 4) return Piece(text_, groups_[0]).toString();
         std::vector<Variant> groups;
-        for (int group = 1; group <= match_.regularExpression().captureCount(); ++group)
-            groups.push_back(match_.captured(group));
+        for (const TextPattern::Span group : std::span(groups_).subspan(1)) {
+            ScriptStep();
+            groups.push_back(group.start < 0 ? Variant() : Variant(Piece(text_, group).toString()));
+        }
         return std::shared_ptr<AutomationObject>(std::make_shared<MatchList>(u"ISubMatches"_s, std::move(groups)));
     }
 
     static constexpr const char16_t* names[] = {u"value", u"firstindex", u"length", u"submatches"};
-    QRegularExpressionMatch match_;
+    QString text_;
+    TextPattern::Groups groups_;
 };
+
+// What the first letters of `rest`, which follows a dollar sign, stand for, and how many they are.
+// $1 to $99 are groups, $& is the match, $` and $' are what stands before and behind it, $$ is a dollar sign.
+std::pair<QStringView, int> Reference(QStringView rest, const QString& text, const TextPattern::Groups& groups) {
+    if (rest.startsWith(u'&')) return {Piece(text, groups[0]), 1};
+    if (rest.startsWith(u'`')) return {QStringView(text).first(groups[0].start), 1};
+    if (rest.startsWith(u'\'')) return {QStringView(text).sliced(groups[0].start + groups[0].length), 1};
+    for (const int digits : {2, 1}) {
+        const QStringView number = rest.left(digits);
+        const bool isNumber = number.size() == digits && number.front().isDigit() && number.back().isDigit();
+        const size_t group = isNumber ? number.toUInt() : 0;
+        if (group > 0 && group < groups.size()) return {Piece(text, groups[group]), digits};
+    }
+    return {u"$", rest.startsWith(u'$') ? 1 : 0};
+}
+
+void AppendReplacement(QString& result, QStringView replacement, const QString& text,
+                       const TextPattern::Groups& groups) {
+    for (qsizetype sign; (sign = replacement.indexOf(u'$')) >= 0;) {
+        const auto [meant, letters] = Reference(replacement.sliced(sign + 1), text, groups);
+        AppendText(result, replacement.first(sign));
+        AppendText(result, meant);
+        replacement = replacement.sliced(sign + 1 + letters);
+    }
+    AppendText(result, replacement);
+}
 
 enum Member { Pattern = 1, IgnoreCase, Global, MultiLine, Test, Replace, Execute };
 const char16_t* const names[] = {u"pattern", u"ignorecase", u"global", u"multiline", u"test", u"replace", u"execute"};
@@ -65,57 +99,51 @@ Variant RegularExpression::Invoke(int member, Access access, std::span<Variant> 
     const size_t wanted = member <= MultiLine ? isPut : member == Replace ? 2 : 1;
     if (member == DefaultMember || arguments.size() != wanted) RaiseFault(ScriptFault::WrongArguments);
     const auto flag = [&](bool& held) { return isPut ? (held = ToBoolean(arguments[0]).Whole() != 0) : held; };
+    if (isPut) compiled_.reset();
     switch (member) {
         case Pattern: return isPut ? pattern_ = ToScriptText(arguments[0]) : pattern_;
         case IgnoreCase: return flag(ignoresCase_);
         case Global: return flag(isGlobal_);
         case MultiLine: return flag(isMultiLine_);
-        case Test: return Expression().match(ToScriptText(arguments[0])).hasMatch();
+        case Test: return IsIn(ToScriptText(arguments[0]));
         case Replace: return Replaced(ToScriptText(arguments[0]), ToScriptText(arguments[1]));
         default: return Matches(ToScriptText(arguments[0]));
     }
 }
 
-QRegularExpression RegularExpression::Expression() const {
-    QRegularExpression::PatternOptions options;
-    options.setFlag(QRegularExpression::CaseInsensitiveOption, ignoresCase_);
-    options.setFlag(QRegularExpression::MultilineOption, isMultiLine_);
-    QRegularExpression expression(pattern_, options);
-    if (!expression.isValid()) RaiseFault(ScriptFault::NoRegularExpression);
-    return expression;
+const TextPattern& RegularExpression::Compiled() {
+    if (!compiled_) compiled_.emplace(pattern_, ignoresCase_, isMultiLine_);
+    return *compiled_;
 }
 
-// $1 to $99 are groups, $& is the match and $$ a dollar sign.
-Variant RegularExpression::Replaced(const QString& text, const QString& replacement) const {
-    static const QRegularExpression sign(u"\\$(\\$|&|\\d{1,2})"_s);
+bool RegularExpression::IsIn(const QString& text) {
+    bool isFound = false;
+    Compiled().ForEachMatch(text, [&](const TextPattern::Groups&) {
+        isFound = true;
+        return false;
+    });
+    return isFound;
+}
+
+Variant RegularExpression::Replaced(const QString& text, const QString& replacement) {
     QString result;
     qsizetype from = 0;
-    auto matches = Expression().globalMatch(text);
-    while (matches.hasNext()) {
-        const QRegularExpressionMatch match = matches.next();
-        result += QStringView(text).sliced(from, match.capturedStart() - from);
-        from = match.capturedEnd();
-        qsizetype copied = 0;
-        auto signs = sign.globalMatch(replacement);
-        while (signs.hasNext()) {
-            const QRegularExpressionMatch found = signs.next();
-            const QString what = found.captured(1);
-            result += QStringView(replacement).sliced(copied, found.capturedStart() - copied);
-            result += what == u"$" ? u"$"_s : what == u"&" ? match.captured() : match.captured(what.toInt());
-            copied = found.capturedEnd();
-        }
-        result += QStringView(replacement).sliced(copied);
-        if (!isGlobal_) break;
-    }
-    return result + text.sliced(from);
+    Compiled().ForEachMatch(text, [&](const TextPattern::Groups& groups) {
+        AppendText(result, QStringView(text).sliced(from, groups[0].start - from));
+        AppendReplacement(result, replacement, text, groups);
+        from = groups[0].start + groups[0].length;
+        return isGlobal_;
+    });
+    AppendText(result, QStringView(text).sliced(from));
+    return result;
 }
 
-Variant RegularExpression::Matches(const QString& text) const {
+Variant RegularExpression::Matches(const QString& text) {
     std::vector<Variant> found;
-    auto matches = Expression().globalMatch(text);
-    while (matches.hasNext()) {
-        found.push_back(std::shared_ptr<AutomationObject>(std::make_shared<Match>(matches.next())));
-        if (!isGlobal_) break;
-    }
+    Compiled().ForEachMatch(text, [&](const TextPattern::Groups& groups) {
+        CheckElementCount(std::ssize(found) + 1);
+        found.push_back(std::shared_ptr<AutomationObject>(std::make_shared<Match>(text, groups)));
+        return isGlobal_;
+    });
     return std::shared_ptr<AutomationObject>(std::make_shared<MatchList>(u"IMatchCollection2"_s, std::move(found)));
 }

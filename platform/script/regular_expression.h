@@ -1,8 +1,7 @@
 #pragma once
 
-#include <QRegularExpression>
-
 #include "platform/script/script_value.h"
+#include "platform/script/text_pattern.h"
 
 // The language's own RegExp: Pattern, IgnoreCase, Global and MultiLine, then Test, Replace or Execute.
 class RegularExpression final : public AutomationObject {
@@ -12,12 +11,14 @@ public:
     Variant Invoke(int member, Access access, std::span<Variant> arguments) override;
 
 private:
-    QRegularExpression Expression() const;
-    Variant Replaced(const QString& text, const QString& replacement) const;
-    Variant Matches(const QString& text) const;
+    const TextPattern& Compiled();
+    bool IsIn(const QString& text);
+    Variant Replaced(const QString& text, const QString& replacement);
+    Variant Matches(const QString& text);
 
     QString pattern_;
     bool ignoresCase_ = false;
     bool isGlobal_ = false;
     bool isMultiLine_ = false;
+    std::optional<TextPattern> compiled_;  // until a property is written
 };

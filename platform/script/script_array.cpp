@@ -1,6 +1,6 @@
 #include "platform/script/script_array.h"
 
-#include "platform/script/script_token.h"
+#include <utility>
 
 Variant MakeArray(std::vector<Variant> items) {
     const auto array = std::make_shared<VariantArray>();
@@ -12,11 +12,12 @@ Variant MakeArray(std::vector<Variant> items) {
 namespace {
 
 size_t CountOf(const std::vector<int>& upperBounds) {
+    if (upperBounds.size() > MostDimensions) RaiseFault(ScriptFault::SubscriptOutOfRange);
     qint64 count = 1;
     for (const int upper : upperBounds) {
         if (upper < -1) RaiseFault(ScriptFault::SubscriptOutOfRange);
         count *= qint64(upper) + 1;
-        if (count > MostElements) RaiseFault(ScriptFault::OutOfMemory);
+        CheckElementCount(count);
     }
     return size_t(count);
 }
@@ -31,21 +32,26 @@ Variant MakeArray(const std::vector<int>& upperBounds, bool isFixed) {
     return array;
 }
 
-void ResizeArray(VariantArray& array, const std::vector<int>& upperBounds) {
+std::vector<Variant> ResizeArray(VariantArray& array, const std::vector<int>& upperBounds) {
     bool fits = array.bounds.size() == upperBounds.size();
     for (size_t i = 0; fits && i + 1 < upperBounds.size(); ++i) fits = array.bounds[i].upper == upperBounds[i];
     if (!fits) RaiseFault(ScriptFault::SubscriptOutOfRange);
     const size_t count = CountOf(upperBounds);
-    const size_t before = size_t(array.bounds.back().upper + 1);
-    const size_t after = size_t(upperBounds.back() + 1);
+    const size_t before = size_t(qint64(array.bounds.back().upper) + 1);
+    const size_t after = size_t(qint64(upperBounds.back()) + 1);
     array.bounds.back().upper = upperBounds.back();
-    if (upperBounds.size() == 1) return array.items.resize(count);
+    if (upperBounds.size() == 1) {
+        const auto end = array.items.begin() + qsizetype(std::min(count, array.items.size()));
+        std::vector<Variant> dropped(std::move_iterator{end}, std::move_iterator{array.items.end()});
+        array.items.resize(count);
+        return dropped;
+    }
 
     std::vector<Variant> items(count);
     for (size_t row = 0; after > 0 && row < count / after; ++row)
         for (size_t i = 0; i < std::min(before, after); ++i)
             items[row * after + i] = std::move(array.items[row * before + i]);
-    array.items = std::move(items);
+    return std::exchange(array.items, std::move(items));
 }
 
 size_t IndexOf(const VariantArray& array, std::span<const int> indices) {
@@ -55,7 +61,7 @@ size_t IndexOf(const VariantArray& array, std::span<const int> indices) {
         const auto [lower, upper] = array.bounds[i];
         if (indices[i] < lower || indices[i] > upper)
             RaiseFault(ScriptFault::SubscriptOutOfRange, DescribeValue(indices[i]));
-        at = at * size_t(upper - lower + 1) + size_t(indices[i] - lower);
+        at = at * size_t(qint64(upper) - lower + 1) + size_t(indices[i] - lower);
     }
     return at;
 }
@@ -82,17 +88,4 @@ std::vector<Variant> ItemsInOrder(const VariantArray& array) {
             indices[i] = array.bounds[i].lower;
     }
     return items;
-}
-
-qsizetype FindText(QStringView text, QStringView wanted, qsizetype from, bool ignoresCase) {
-    if (!ignoresCase) return text.indexOf(wanted, from);
-    const auto found = std::search(text.begin() + from, text.end(), wanted.begin(), wanted.end(),
-                                   [](QChar a, QChar b) { return a.toCaseFolded() == b.toCaseFolded(); });
-    return found == text.end() && !wanted.isEmpty() ? -1 : found - text.begin();
-}
-
-int CompareIgnoringCase(const QString& a, const QString& b) {
-    const QString x = FoldName(a);
-    const QString y = FoldName(b);
-    return x == y ? 0 : CompareTurkish(x, y);
 }

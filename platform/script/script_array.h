@@ -2,15 +2,13 @@
 
 #include "platform/script/script_value.h"
 
-constexpr int MostElements = 1 << 24;  // a runaway script must not eat the machine's memory
-
 // A list from 0 on, as Array and Split give it.
 Variant MakeArray(std::vector<Variant> items);
 
 // Bounds count from 0. An array that was declared with its bounds keeps them.
 Variant MakeArray(const std::vector<int>& upperBounds, bool isFixed = false);
-// ReDim Preserve: only the last dimension may change.
-void ResizeArray(VariantArray& array, const std::vector<int>& upperBounds);
+// ReDim Preserve: only the last dimension may change. Gives what no longer fits, which may run code when it dies.
+std::vector<Variant> ResizeArray(VariantArray& array, const std::vector<int>& upperBounds);
 
 // The place of an element among the items; raises 9.
 size_t IndexOf(const VariantArray& array, std::span<const int> indices);
@@ -20,6 +18,3 @@ Variant ElementOf(const Variant& value, std::span<Variant> arguments);
 
 // The items in the order of For Each: the first index runs fastest.
 std::vector<Variant> ItemsInOrder(const VariantArray& array);
-
-qsizetype FindText(QStringView text, QStringView wanted, qsizetype from, bool ignoresCase);
-int CompareIgnoringCase(const QString& a, const QString& b);

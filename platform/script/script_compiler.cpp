@@ -22,6 +22,7 @@ void AssumeVariables(ProgramTables& names, const ScriptTree& text) {
 }
 
 std::shared_ptr<const ScriptProgram> Compile(const QString& source, ScriptKind kind, const ScriptProcedure* around) {
+    if (source.size() > LongestScript) RaiseFault(ScriptFault::TextTooDeep);
     const auto program = std::make_shared<ScriptProgram>();
     ProgramTables names(*program);
     ScriptTree text;
@@ -61,6 +62,7 @@ std::shared_ptr<const ScriptProgram> Compile(const QString& source, ScriptKind k
 std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, ScriptKind kind,
                                                    const ScriptProcedure* around) {
     constexpr qsizetype mostKept = 1000;
+    constexpr qsizetype mostLetters = LongestScript;
     struct Key {
         QString source;
         ScriptKind kind;
@@ -70,6 +72,7 @@ std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, Script
         size_t operator()(const Key& key) const { return qHash(key.source, size_t(key.kind)); }
     };
     static std::unordered_map<Key, std::shared_ptr<const ScriptProgram>, Hash> kept;
+    static qsizetype keptLetters = 0;
     static std::mutex guard;
 
     if (around) return Compile(source, kind, around);
@@ -80,7 +83,11 @@ std::shared_ptr<const ScriptProgram> CompileScript(const QString& source, Script
     }
     const std::shared_ptr<const ScriptProgram> program = Compile(source, kind, nullptr);
     const std::lock_guard lock(guard);
-    if (qsizetype(kept.size()) >= mostKept) kept.clear();
+    keptLetters += source.size();
+    if (qsizetype(kept.size()) >= mostKept || keptLetters > mostLetters) {
+        kept.clear();
+        keptLetters = source.size();
+    }
     kept.emplace(key, program);
     return program;
 }

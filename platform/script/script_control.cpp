@@ -18,12 +18,15 @@ TScriptControl::~TScriptControl() {
 template <class Call>
 auto TScriptControl::Guard(Call call) {
     const std::shared_ptr<ScriptMachine> machine = machine_;
-    machine->TimeLimit = std::chrono::milliseconds(std::max(Timeout, 0));
+    machine->Watch.TimeLimit = std::chrono::milliseconds(std::max(Timeout, 0));
     error_ = {};
     try {
         return call(*machine);
     } catch (const EScriptError& error) {
         error_ = {error.Number(), error.Line, error.Column, error.Source(), error.Message()};
+        throw;
+    } catch (const EScriptStopped& stop) {
+        error_ = {.Line = stop.Line, .Column = stop.Column, .Description = stop.Message()};
         throw;
     } catch (const Exception& error) {
         error_.Description = error.Message();
@@ -58,7 +61,7 @@ void TScriptControl::Reset() {
     error_ = {};
 }
 
-void TScriptControl::Cancel() { machine_->Cancel(); }
+void TScriptControl::Cancel() { machine_->Watch.Cancel(); }
 
 void TScriptControl::SetLanguage(const QString& language) {
     if (!SameName(language, u"VBScript") && !SameName(language, u"VBS")) RaiseFault(ScriptFault::InvalidCall, language);

@@ -51,6 +51,9 @@ namespace {
 
 enum Member { Language = 1, Timeout, AllowUI, Error, Modules, AddObject, Reset, AddCode, Eval, ExecuteStatement, Run };
 
+// A script may give itself less time than its host did, never more.
+int Shorter(int given, int wanted) { return wanted > 0 && (given <= 0 || wanted < given) ? wanted : given; }
+
 // Modules and Modules("global"): the one module of a script, which has its code object.
 class ScriptModules final : public AutomationObject {
 public:
@@ -127,7 +130,7 @@ Variant ScriptControlInterface::Read(int member, std::span<Variant> arguments) {
 void ScriptControlInterface::Write(int member, const Variant& value) {
     switch (member) {
         case Language: return control_->SetLanguage(ToScriptText(value));
-        case Timeout: control_->Timeout = ToLong(value); return;
+        case Timeout: control_->Timeout = Shorter(control_->Timeout, ToLong(value)); return;
         case AllowUI: control_->Host().AllowUI = ToCondition(value); return;
         default: RaiseFault(ScriptFault::WrongArguments);
     }

@@ -26,7 +26,9 @@ Variant ScriptDictionary::Invoke(int member, Access access, std::span<Variant> a
             // Asking for a key makes it.
             Entry* const known = Find(arguments[0]);
             Entry& entry = known ? *known : Add(arguments[0], {});
-            return isPut ? entry.value = arguments[1] : entry.value;
+            if (!isPut) return entry.value;
+            entry.value = arguments[1];  // the last words of the old value may remove the entry
+            return {};
         }
         case AddItem:
             if (Find(arguments[0])) RaiseFault(ScriptFault::KeyExists);
@@ -101,6 +103,7 @@ void ScriptDictionary::Rename(const Variant& key, const Variant& other) {
 
 void ScriptDictionary::Forget() {
     std::vector<Variant> values = All(&Entry::value);
+    for (const auto& [place, entry] : entries_) values.push_back(entry.key);
     places_.clear();
     entries_.clear();
     ReleaseValues(std::move(values));

@@ -116,7 +116,7 @@ QString ScriptErrorText(int number) {
         {1056, "'Default' can be specified only on 'Property' or 'Function' or 'Sub'"},
         {1057, "'Default' must also be 'Public'"},
         {1058, "'Default' can only be on Property Get"},
-        {5016, "Regular ScriptExpression object expected"},
+        {5016, "Regular Expression object expected"},
         {5017, "Syntax error in regular expression"},
         {32811, "Element not found"},
     };

@@ -36,12 +36,16 @@ void ScriptErrorObject::Set(const EScriptError& error) {
 void ScriptErrorObject::Clear() { *this = ScriptErrorObject(); }
 
 // Raise number [, source [, description [, help file [, help context]]]]
+// What is left out stays as it is, so that Err.Raise Err.Number passes an error on with its words.
 void ScriptErrorObject::RaiseGiven(std::span<const Variant> arguments) {
     const auto given = [&](size_t index) { return arguments.size() > index && !IsMissing(arguments[index]); };
     if (!given(0) || arguments.size() > 5) RaiseFault(ScriptFault::WrongArguments);
     const int number = ToLong(arguments[0]);
     if (number == 0) RaiseFault(ScriptFault::InvalidCall);
-    const QString source = given(1) ? ToScriptText(arguments[1]) : u"VBScript runtime error"_s;
-    const QString description = given(2) ? ToScriptText(arguments[2]) : ScriptErrorText(number);
-    throw EScriptError(number, description, source);
+    if (given(1)) source_ = ToScriptText(arguments[1]);
+    if (given(2)) description_ = ToScriptText(arguments[2]);
+    if (given(3)) helpFile_ = ToScriptText(arguments[3]);
+    if (given(4)) helpContext_ = ToLong(arguments[4]);
+    throw EScriptError(number, description_.isEmpty() ? ScriptErrorText(number) : description_,
+                       source_.isEmpty() ? u"VBScript runtime error"_s : source_);
 }

@@ -13,7 +13,6 @@ using Type = Variant::Type;
 
 constexpr size_t MostFrames = 4000;
 constexpr int MostNested = 100;  // runs inside runs, which use the thread's own stack
-constexpr int Patience = 5000;   // jumps and calls between two looks at the clock
 
 thread_local int nestedRuns = 0;
 
@@ -90,6 +89,7 @@ AutomationObject* ObjectOf(const Variant& value) {
 }  // namespace
 
 Variant ScriptMachine::Run(const QString& text, ScriptKind kind) {
+    const ScriptWatch::Run run(Watch);
     std::shared_ptr<LoadedProgram> program = Names.Load(CompileScript(text, kind));
     if (!program) program = Names.Load(CompileScript(text, ScriptKind::Cautious));
     Keep(program);
@@ -125,13 +125,8 @@ Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& proc
                              std::span<Variant* const> arguments, ScriptInstance* me, std::shared_ptr<Locals> created) {
     const NestedRun nested;
     const ScriptLocaleScope locale(Locale);
-    const bool isOutermost = frames_.empty();
-    if (isOutermost) {
-        if (!HasOwnLocale) Locale = ScriptLocale::OfProcess();
-        deadline_ = std::chrono::steady_clock::now() + TimeLimit;
-        patience_ = Patience;
-        isCancelled_ = false;
-    }
+    const ScriptWatch::Run run(Watch);
+    if (frames_.empty() && !HasOwnLocale) Locale = ScriptLocale::OfProcess();
     Found found = std::move(found_);
     const size_t depth = frames_.size();
     const size_t argumentsBefore = arguments_.size();
@@ -146,11 +141,19 @@ Variant ScriptMachine::Start(LoadedProgram& program, const ScriptProcedure& proc
         frame_->created = std::move(created);
         Finish(depth);
     } catch (...) {
+        while (frames_.size() > depth) Leave();
         finish();
         throw;
     }
     finish();
     return result;
+}
+
+template <class Error>
+void ScriptMachine::Place(Error& error) const {
+    const ScriptPosition position = frame_->procedure->PlaceOf(frame_->next - 1);
+    error.Line = position.line;
+    error.Column = position.column;
 }
 
 void ScriptMachine::Finish(size_t depth) {
@@ -165,8 +168,8 @@ void ScriptMachine::Finish(size_t depth) {
             failure = error;
         } catch (const EAutomationError& error) {
             failure = objectFailure(error.Number(), error);
-        } catch (const EScriptStopped&) {
-            while (frames_.size() > depth) Leave();
+        } catch (EScriptStopped& stop) {
+            Place(stop);
             throw;
         } catch (const Exception& error) {
             failure = objectFailure(int(ScriptFault::ObjectFailure), error);
@@ -179,11 +182,7 @@ void ScriptMachine::Finish(size_t depth) {
 
 // Goes on behind the failing statement of the nearest procedure that passes over errors.
 void ScriptMachine::Recover(EScriptError error, size_t depth) {
-    if (error.Line == 0) {
-        const ScriptPosition position = frame_->procedure->PlaceOf(frame_->next - 1);
-        error.Line = position.line;
-        error.Column = position.column;
-    }
+    if (error.Line == 0) Place(error);
     size_t handler = frames_.size();
     while (handler > depth && !frames_[handler - 1].resumes) --handler;
     while (frames_.size() > handler) Leave();
@@ -199,7 +198,6 @@ void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedu
     if (program.isForgotten) RaiseFault(ScriptFault::ObjectNotSet);
     if (count != procedure.parameters.size()) RaiseFault(ScriptFault::WrongArguments, procedure.name);
     if (frames_.size() >= MostFrames) RaiseFault(ScriptFault::OutOfStackSpace, procedure.name);
-    if (--patience_ < 0) CheckTime();
 
     // A value that is no variable of the caller gets a slot of its own: the procedure may change it.
     Variant* const slots = stack_.Allocate(procedure.slots + int(count));
@@ -240,17 +238,6 @@ void ScriptMachine::Refresh() {
     places_[ScriptPlace::Field] = frame_->fields;
 }
 
-void ScriptMachine::JumpTo(int instruction) {
-    if (instruction < frame_->next && --patience_ < 0) CheckTime();
-    frame_->next = instruction;
-}
-
-void ScriptMachine::CheckTime() {
-    patience_ = Patience;
-    const bool isLate = TimeLimit.count() > 0 && std::chrono::steady_clock::now() > deadline_;
-    if (isLate || isCancelled_) throw EScriptStopped();
-}
-
 Variant& ScriptMachine::Target(ScriptPlace place) {
     if (place.kind == ScriptPlace::Constant) Fail(ScriptFault::IllegalAssignment);
     return At(place);
@@ -260,6 +247,7 @@ void ScriptMachine::Loop(size_t depth) {
     using S = ScriptOp;
     while (true) {
         const ScriptInstruction& i = code_[frame_->next++];
+        Watch.Step();
         switch (i.op) {
             case S::Copy: At(i.a) = At(i.b); break;
             case S::Let: {
@@ -299,7 +287,7 @@ void ScriptMachine::Loop(size_t depth) {
                 break;
             case S::FindElement: FindElement(i); break;
             case S::ReturnElement:
-                if (At(i.a).IsArray())
+                if (At(i.a).IsArray() && At(i.b) != At(i.c))
                     StoreElement(Target(i.a), i.count, At(i.b), ScriptInstruction::AsItIs);
                 else
                     Drop(i.count);
@@ -370,26 +358,23 @@ void ScriptMachine::Loop(size_t depth) {
 // Joined in place, so that a text can be built piece by piece.
 void ScriptMachine::JoinTexts(const ScriptInstruction& i) {
     const ScriptArguments parts = Arguments(i.count);
-    QString rest;
-    bool isNull = true;
     Variant& target = At(i.a);
     const bool appends = &parts[0] == &target && target.IsText();
+    QString text = appends ? target.Text() : QString();
+    QString rest;
+    bool isNull = !appends;
     for (int part = appends; part < parts.Count(); ++part) {
         const Variant value = PlainValue(parts[part]);
         if (value.IsNull()) continue;
         isNull = false;
-        rest += ToScriptText(value);
+        const QString piece = ToScriptText(value);
+        CheckTextLength(text.size() + rest.size() + piece.size());
+        rest += piece;
     }
     Drop(i.count);
-    if (rest.size() + (appends ? target.Text().size() : 0) > LongestText) RaiseFault(ScriptFault::OutOfStringSpace);
-    if (!appends) {
-        target = isNull ? Variant::Null() : Variant(std::move(rest));
-        return;
-    }
-    QString text = target.Text();
-    target = Variant();
+    if (appends) target = Variant();  // so that the text is not shared, and has room to grow
     text += rest;
-    target = std::move(text);
+    target = isNull ? Variant::Null() : Variant(std::move(text));
 }
 
 namespace {
@@ -455,6 +440,7 @@ void ScriptMachine::ReDim(const ScriptInstruction& i) {
 
 void ScriptMachine::Reset() {
     if (IsRunning()) RaiseFault(ScriptFault::CannotPerform);
+    const ScriptWatch::Run run(Watch);  // the last words of all objects share one time limit
     Names.EmptyVariables();
     // Objects that hold each other would live for ever.
     std::vector<std::shared_ptr<AutomationObject>> left;
@@ -468,15 +454,22 @@ void ScriptMachine::Reset() {
     error_->Clear();
 }
 
+// The lines of a text that the script has put together are none that a person could look up.
+Variant ScriptMachine::RunMadeText(const QString& text, ScriptKind kind, bool globally) {
+    try {
+        return globally ? Run(text, kind) : RunInProcedure(text, kind);
+    } catch (EScriptError& error) {
+        Place(error);
+        throw;
+    }
+}
+
 Variant ScriptMachine::Evaluate(const QString& expression) {
-    return RunInProcedure(expression, ScriptKind::Expression);
+    return RunMadeText(expression, ScriptKind::Expression, false);
 }
 
 void ScriptMachine::Execute(const QString& statements, bool globally) {
-    if (globally)
-        Run(statements, ScriptKind::Statements);
-    else
-        RunInProcedure(statements, ScriptKind::Statements);
+    RunMadeText(statements, ScriptKind::Statements, globally);
 }
 
 Variant ScriptMachine::ReferenceTo(const QString& procedure) {
@@ -497,10 +490,12 @@ Variant ScriptMachine::CreateObject(const QString& className) {
 
 int ScriptMachine::ShowMessage(const QString& text, int buttons, const QString& title) {
     if (!Host.AllowUI || !Host.OnMessage) RaiseFault(ScriptFault::PermissionDenied);
+    const ScriptWatch::Waiting waiting(Watch);
     return Host.OnMessage(text, buttons, title);
 }
 
 QString ScriptMachine::AskText(const QString& prompt, const QString& title, const QString& proposed) {
     if (!Host.AllowUI || !Host.OnQuestion) RaiseFault(ScriptFault::PermissionDenied);
+    const ScriptWatch::Waiting waiting(Watch);
     return Host.OnQuestion(prompt, title, proposed);
 }

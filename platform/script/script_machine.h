@@ -1,7 +1,5 @@
 #pragma once
 
-#include <atomic>
-#include <chrono>
 #include <map>
 #include <unordered_set>
 
@@ -10,14 +8,7 @@
 #include "platform/script/script_objects.h"
 #include "platform/script/slot_stack.h"
 
-// The time given to a run is over, or somebody has cancelled it. No On Error holds it up.
-class EScriptStopped : public Exception {
-public:
-    EScriptStopped() : Exception(u"Script execution was stopped"_s) {}
-    QString ClassName() const override { return u"EScriptStopped"_s; }
-};
-
-// Runs the programs of one script over its names. Used in one thread; only Cancel may come from another.
+// Runs the programs of one script over its names. Used in one thread.
 class ScriptMachine final : public ScriptServices, public std::enable_shared_from_this<ScriptMachine> {
 public:
     Variant Run(const QString& text, ScriptKind kind);
@@ -25,12 +16,11 @@ public:
     Variant Call(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant> arguments,
                  const std::shared_ptr<ScriptInstance>& me = nullptr);
     void Reset();
-    void Cancel() { isCancelled_ = true; }
     bool IsRunning() const { return !frames_.empty(); }
 
     ScriptNamespace Names;
     std::unordered_set<ScriptMade*> Made;
-    std::chrono::milliseconds TimeLimit{0};  // of a run; 0 for none
+    ScriptWatch Watch;
     ScriptHost Host;
 
     // For the functions of the language
@@ -62,6 +52,9 @@ private:
 
     // Running
     Variant RunInProcedure(const QString& text, ScriptKind kind);
+    Variant RunMadeText(const QString& text, ScriptKind kind, bool globally);
+    template <class Error>
+    void Place(Error& error) const;
     Variant Start(LoadedProgram& program, const ScriptProcedure& procedure, std::span<Variant* const> arguments,
                   ScriptInstance* me = nullptr, std::shared_ptr<Locals> created = nullptr);
     void Keep(const std::shared_ptr<LoadedProgram>& program);
@@ -72,8 +65,7 @@ private:
     void Loop(size_t depth);
     void Recover(EScriptError error, size_t depth);
     void Refresh();
-    void JumpTo(int instruction);
-    void CheckTime();
+    void JumpTo(int instruction) { frame_->next = instruction; }
 
     // Values
     Variant& At(ScriptPlace place) const {
@@ -136,8 +128,4 @@ private:
     Found found_;
     Variant given_;  // what an object gave or is given, for as long as an instruction needs it
     Variant missing_ = MissingArgument();
-
-    int patience_ = 0;  // jumps and calls until the clock is read
-    std::chrono::steady_clock::time_point deadline_;
-    std::atomic<bool> isCancelled_ = false;
 };

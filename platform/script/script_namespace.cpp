@@ -1,5 +1,7 @@
 #include "platform/script/script_namespace.h"
 
+#include <utility>
+
 void ScriptNamespace::AddObject(const QString& name, std::shared_ptr<AutomationObject> object, bool addMembers) {
     if (addMembers && object) objects_.push_back(object);
     Add(FoldName(name), ScriptThing::Kind::Constant).value = std::move(object);
@@ -13,8 +15,9 @@ ScriptThing* ScriptNamespace::Find(const QString& name) const {
 ScriptThing& ScriptNamespace::Add(const QString& foldedName, ScriptThing::Kind kind) {
     std::unique_ptr<ScriptThing>& thing = things_[foldedName];
     if (!thing) thing = std::make_unique<ScriptThing>();
-    if (thing->kind != kind) thing->value = Variant();
     thing->kind = kind;
+    thing->procedure = nullptr;
+    thing->type = nullptr;
     ++version_;
     return *thing;
 }
@@ -44,20 +47,29 @@ std::shared_ptr<LoadedProgram> ScriptNamespace::Load(std::shared_ptr<const Scrip
         if (thing ? thing->kind != ScriptThing::Kind::Variable : IsMember(name)) return nullptr;
     }
     const auto loaded = std::make_shared<LoadedProgram>();
+    std::vector<Variant> displaced;  // may run code when they die, so they wait until the program is whole
+    const auto define = [&](const QString& name, ScriptThing::Kind kind) -> ScriptThing& {
+        ScriptThing& thing = Add(FoldName(name), kind);
+        displaced.push_back(std::exchange(thing.value, {}));
+        return thing;
+    };
     for (const ScriptProgram::Name& name : program->names) {
         if (!name.isAssumed) continue;
         const ScriptThing* const thing = Find(name.folded);
-        if (!thing || thing->kind != ScriptThing::Kind::Variable) AddVariable(name.folded);
+        if (!thing)
+            AddVariable(name.folded);
+        else if (thing->kind != ScriptThing::Kind::Variable)
+            define(name.text, ScriptThing::Kind::Variable);
     }
     for (const ConstantTree& constant : program->publicConstants)
-        Add(FoldName(constant.name), ScriptThing::Kind::Constant).value = constant.value;
+        define(constant.name, ScriptThing::Kind::Constant).value = constant.value;
     for (const ScriptProcedure& procedure : program->procedures) {
-        ScriptThing& thing = Add(FoldName(procedure.name), ScriptThing::Kind::Procedure);
+        ScriptThing& thing = define(procedure.name, ScriptThing::Kind::Procedure);
         thing.program = loaded.get();
         thing.procedure = &procedure;
     }
     for (const ScriptClass& type : program->classes) {
-        ScriptThing& thing = Add(FoldName(type.name), ScriptThing::Kind::Class);
+        ScriptThing& thing = define(type.name, ScriptThing::Kind::Class);
         thing.program = loaded.get();
         thing.type = &type;
     }
@@ -81,6 +93,10 @@ std::vector<QString> ScriptNamespace::ProceduresAndVariables() const {
 void ScriptNamespace::EmptyVariables() {
     std::vector<ScriptThing*> variables;
     for (const auto& [name, thing] : things_) variables.push_back(thing.get());
+    // The script's objects go first: their last words may need its other variables and the objects of the host.
+    std::partition(variables.begin(), variables.end(), [](const ScriptThing* thing) {
+        return thing->kind == ScriptThing::Kind::Variable && (thing->value.IsObject() || thing->value.IsArray());
+    });
     for (ScriptThing* const variable : variables) variable->value = Variant();
 }
 

@@ -31,6 +31,7 @@ void ScriptInstance::Release::operator()(ScriptInstance* instance) const {
         delete instance;
         return;
     }
+    const ScriptWatch::Run run(machine->Watch);  // also of the objects that it leaves behind
     const std::shared_ptr<ScriptInstance> again(instance, Release{true});
     try {
         machine->Call(*instance->program_, *terminate, {}, again);

@@ -75,7 +75,7 @@ public:
     void Clear();
 
 private:
-    [[noreturn]] static void RaiseGiven(std::span<const Variant> arguments);
+    [[noreturn]] void RaiseGiven(std::span<const Variant> arguments);
 
     int number_ = 0;
     QString description_;

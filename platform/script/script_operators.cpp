@@ -168,7 +168,10 @@ Variant NegateValue(const Variant& a) {
 }
 
 Variant JoinValues(const Variant& a, const Variant& b) {
-    if (a.IsText() && b.IsText()) return a.Text() + b.Text();
+    if (a.IsText() && b.IsText()) {
+        CheckTextLength(a.Text().size() + b.Text().size());
+        return a.Text() + b.Text();
+    }
     const Variant x = PlainValue(a);
     const Variant y = PlainValue(b);
     if (x.IsNull() && y.IsNull()) return Variant::Null();
@@ -240,6 +243,14 @@ ValueOrder OrderOf(const T& a, const T& b) {
 
 bool Has(LiteralSide literal, LiteralSide side) { return (int(literal) & int(side)) != 0; }
 
+// A text is read as what it is compared with: as a number "15.01.2023" would be fifteen millions.
+double NumberBeside(const Variant& value, const Variant& other) {
+    if (value.IsText() && other.VarType() == Type::Date) return ToScriptDate(value);
+    if (value.IsText() && other.VarType() == Type::Boolean && !IsScriptNumeric(value))
+        return ToNumber(ToBoolean(value));
+    return ToNumber(value);
+}
+
 }  // namespace
 
 ValueOrder CompareValues(const Variant& a, const Variant& b, LiteralSide literal) {
@@ -253,7 +264,8 @@ ValueOrder CompareValues(const Variant& a, const Variant& b, LiteralSide literal
         const bool numberIsLiteral = Has(literal, a.IsText() ? LiteralSide::Right : LiteralSide::Left);
         if (!textIsLiteral && !numberIsLiteral) return a.IsText() ? ValueOrder::Greater : ValueOrder::Less;
         if (!numberIsLiteral) return OrderOf(ToScriptText(a), ToScriptText(b));
-        if (literal == LiteralSide::Case && !IsScriptNumeric(a)) return ValueOrder::Greater;
+        const bool isReadable = b.VarType() == Type::Date ? IsScriptDate(a) : IsScriptNumeric(a);
+        if (literal == LiteralSide::Case && !isReadable) return ValueOrder::Greater;
     }
-    return OrderOf(ToNumber(a), ToNumber(b));
+    return OrderOf(NumberBeside(a, b), NumberBeside(b, a));
 }

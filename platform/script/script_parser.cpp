@@ -1,9 +1,12 @@
 #include "platform/script/script_parser.h"
 
+#include "platform/script/script_limits.h"
+
 ScriptTree ParseScript(QStringView source) { return ScriptParser(source).ReadScript(); }
 ScriptExpressionPtr ParseScriptExpression(QStringView source) { return ScriptParser(source).ReadOnlyExpression(); }
 
 void ScriptParser::Skip() {
+    ScriptStep();
     if (at_ + 1 < tokens_.size()) ++at_;
     if (Is(Kind::Fault)) Fail(Next().fault);
 }

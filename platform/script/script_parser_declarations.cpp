@@ -17,7 +17,8 @@ void ScriptParser::ReadDeclaration() {
     }
     if (Take(Word::Const)) return ReadConstants();
     if (Is(Word::Sub) || Is(Word::Function) || Is(Word::Class)) {
-        if (!atTop) Fail(ScriptFault::Syntax);
+        // A procedure between If and End If is there whatever the condition.
+        if (Is(Word::Class) ? !atTop : procedure_ != &text_.main) Fail(ScriptFault::Syntax);
         return Is(Word::Class) ? ReadClass() : ReadProcedure(text_.procedures, isPrivate, false);
     }
     if (IsName(u"Property") && Ahead().kind != Kind::Comma) Fail(ScriptFault::OnlyInClass);
@@ -33,10 +34,9 @@ void ScriptParser::ReadVariables(std::vector<VariableTree>& variables, bool isPr
         if (Take(Kind::Open)) {
             variable.isArray = true;
             while (!Is(Kind::Close)) {
-                const bool isWhole =
-                    Is(Kind::Literal) && Next().value.IsNumber() && Next().value.ToDouble() == Next().value.ToInt();
-                if (!isWhole) Fail(ScriptFault::ExpectedInteger);
-                variable.bounds.push_back(int(Next().value.ToInt()));
+                const double bound = Is(Kind::Literal) && Next().value.IsNumber() ? Next().value.ToDouble() : -1;
+                if (bound < 0 || bound > INT_MAX || bound != int(bound)) Fail(ScriptFault::ExpectedInteger);
+                variable.bounds.push_back(int(bound));
                 Skip();
                 if (!Take(Kind::Comma)) break;
             }

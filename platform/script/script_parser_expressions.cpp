@@ -12,7 +12,6 @@ struct BinarySign {
 
 constexpr int NotLevel = 6;
 constexpr int ComparisonLevel = 7;
-constexpr int SignLevel = 14;  // -2 ^ 2 is -4
 constexpr int PowerLevel = 14;
 
 std::optional<BinarySign> SignOf(const ScriptToken& token) {
@@ -115,9 +114,10 @@ ScriptExpressionPtr ScriptParser::ReadUnary() {
         expression->op = ScriptOperator::Not;
         return expression;
     }
-    if (Take(Kind::Plus)) return ReadBinary(SignLevel);
+    // A sign binds tighter than any operator, whatever the manuals say: -2 ^ 2 is 4.
+    if (Take(Kind::Plus)) return ReadUnary();
     if (!Take(Kind::Minus)) return ReadOperand();
-    ScriptExpressionPtr operand = ReadBinary(SignLevel);
+    ScriptExpressionPtr operand = ReadUnary();
     if (operand->kind == ScriptExpression::Kind::Literal && operand->value.IsNumber()) {
         operand->value = NegateValue(operand->value);
         return operand;

@@ -49,7 +49,7 @@ enum class ScriptOp : quint8 {
     CallValue,      // a = b(arguments): an element, a default member or a procedure reference
     StoreElement,   // a(arguments) = b
     FindElement,    // makes b(arguments) the Element
-    ReturnElement,  // a(arguments) = b, if a is an array: what a procedure did to an element that it was given
+    ReturnElement,  // a(arguments) = b, unless b is still c: what a procedure did to an element that it was given
     GetMember,      // a = b.member(arguments)
     PutMember,      // a.member(arguments) = b
     New,            // a = New class

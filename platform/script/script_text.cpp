@@ -18,7 +18,10 @@ ScriptLocale Turkish() {
     locale.currency = u"₺"_s;
     constexpr TDateTime sunday = 44927;  // 1 January 2023
     for (int month = 0; month < 12; ++month) locale.months += FormatDateTime(u"mmmm"_s, AddMonths(sunday, month));
-    for (int day = 0; day < 7; ++day) locale.days += FormatDateTime(u"dddd"_s, sunday + day);
+    for (int day = 0; day < 7; ++day) {
+        locale.days += FormatDateTime(u"dddd"_s, sunday + day);
+        locale.shortDays += FormatDateTime(u"ddd"_s, sunday + day);
+    }
     locale.firstDayOfWeek = 2;
     return locale;
 }
@@ -36,6 +39,7 @@ const ScriptLocale& ScriptLocale::American() {
                            u"July"_s,    u"August"_s,   u"September"_s, u"October"_s, u"November"_s, u"December"_s};
         american.days = {u"Sunday"_s,   u"Monday"_s, u"Tuesday"_s, u"Wednesday"_s,
                          u"Thursday"_s, u"Friday"_s, u"Saturday"_s};
+        for (const QString& day : american.days) american.shortDays += day.first(3);
         return american;
     }();
     return locale;
@@ -66,9 +70,22 @@ ScriptLocaleScope::~ScriptLocaleScope() { currentLocale = before_; }
 
 QString ScriptNumberText(double value, int digits, const ScriptLocale& locale) {
     if (value == 0) return u"0"_s;
-    char buffer[64];
-    const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::general, digits);
-    QString text = QString::fromLatin1(buffer, end.ptr - buffer);
+    const auto written = [&](std::chars_format format, int precision) {
+        char buffer[64];
+        const auto end = std::to_chars(buffer, buffer + sizeof buffer, value, format, precision);
+        return QString::fromLatin1(buffer, end.ptr - buffer);
+    };
+    QString text = written(std::chars_format::general, digits);
+    if (std::fabs(value) < 1) {
+        const QString scientific = written(std::chars_format::scientific, digits - 1);
+        const qsizetype mark = scientific.indexOf(u'e');
+        qsizetype end = mark;
+        while (scientific[end - 1] == u'0') --end;
+        const int decimals = int(end - scientific.indexOf(u'.') - 1);
+        const int places = decimals - QStringView(scientific).sliced(mark + 1).toInt();
+        text = places <= digits ? written(std::chars_format::fixed, places)
+                                : scientific.first(decimals ? end : end - 1) + scientific.sliced(mark);
+    }
     for (QChar& c : text) {
         if (c == u'.') c = locale.format.decimalSeparator;
         if (c == u'e') c = u'E';
@@ -87,7 +104,7 @@ std::optional<double> ParseBasedNumber(QStringView text) {
     bool ok = false;
     const quint32 value = digits.toUInt(&ok, letter == u'h' ? 16 : 8);
     if (!ok) return std::nullopt;
-    return value <= USHRT_MAX ? double(qint16(value)) : double(qint32(value));
+    return double(qint32(value));
 }
 
 }  // namespace
@@ -149,7 +166,10 @@ std::optional<double> ParseScriptNumber(QStringView text, const ScriptLocale& lo
     if (plain.startsWith('.')) plain.prepend('0');
     double value = 0;
     const auto result = std::from_chars(plain.constData(), plain.constData() + plain.size(), value);
-    if (result.ec == std::errc::result_out_of_range) value = std::fabs(value) < 1 ? 0 : HUGE_VAL;
+    if (result.ec == std::errc::result_out_of_range) {
+        const bool isTiny = plain.contains('e') ? plain.contains("e-") : plain.startsWith("0.");
+        value = isTiny ? 0 : HUGE_VAL;
+    }
     return negative ? -value : value;
 }
 
@@ -195,7 +215,8 @@ public:
     DateReader(QStringView text, const ScriptLocale& locale) : text_(text.trimmed()), locale_(locale) {}
 
     std::optional<TDateTime> Read() {
-        if (text_.isEmpty()) return std::nullopt;
+        constexpr qsizetype longestDate = 100;
+        if (text_.isEmpty() || text_.size() > longestDate) return std::nullopt;
         while (at_ < text_.size())
             if (!ReadPiece()) return std::nullopt;
         const auto time = Time();
@@ -266,7 +287,7 @@ private:
                 month_ = month;
                 return true;
             }
-            if (IndexOf(locale->days, word)) return true;
+            if (IndexOf(locale->days, word) || IndexOf(locale->shortDays, word)) return true;
         }
         return false;
     }

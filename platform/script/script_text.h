@@ -14,6 +14,7 @@ struct ScriptLocale {
     QString currency;
     QStringList months;  // January first
     QStringList days;    // Sunday first
+    QStringList shortDays;
     int firstDayOfWeek = 1;
 
     static const ScriptLocale& American();
@@ -35,7 +36,7 @@ private:
     const ScriptLocale* before_;
 };
 
-// 15 significant digits; an exponent from 1E+15 on and below 0,0001.
+// 15 significant digits; with an exponent where that many places before or behind the comma are too few.
 QString ScriptNumberText(double value, int digits = 15, const ScriptLocale& locale = CurrentScriptLocale());
 // Grouping, a sign before or behind, brackets for negative, the currency sign, an exponent, &H and &O.
 // As in every country, the thousand separator may stand anywhere: with a decimal comma "1.5" is 15.

@@ -37,6 +37,18 @@ Variant PlainValue(const Variant& value) {
     return plain;
 }
 
+Variant ValueOrObject(const Variant& value) {
+    if (!value.IsObject() || !value.Object()) return value;
+    const Variant object = value;
+    try {
+        return PlainValue(object);
+    } catch (const EScriptError& error) {
+        const auto fault = ScriptFault(error.Number());
+        if (fault != ScriptFault::MemberNotSupported && fault != ScriptFault::WrongArguments) throw;
+        return object;
+    }
+}
+
 Variant FromObject(Variant value) { return value.VarType() == Variant::Type::Int64 ? NumberOf(value.Whole()) : value; }
 
 Variant NumberOf(qint64 whole) {
@@ -76,7 +88,10 @@ qint64 ToWhole(const Variant& value) {
 }
 
 int ToLong(const Variant& value) { return int(WholeBetween(value, INT_MIN, INT_MAX)); }
-Variant ToInteger(const Variant& value) { return Variant::SmallInt(qint16(WholeBetween(value, SHRT_MIN, SHRT_MAX))); }
+Variant ToInteger(const Variant& value) {
+    const bool isBits = value.IsText() && value.Text().trimmed().startsWith(u'&');  // "&HFFFF" is -1
+    return Variant::SmallInt(qint16(WholeBetween(value, SHRT_MIN, isBits ? USHRT_MAX : SHRT_MAX)));
+}
 Variant ToByte(const Variant& value) { return Variant::Byte(quint8(WholeBetween(value, 0, 255))); }
 
 Variant ToSingle(const Variant& value) {
@@ -128,7 +143,10 @@ QString ToScriptText(const Variant& value) {
 
 TDateTime ToScriptDate(const Variant& value) {
     if (value.IsObject()) return ToScriptDate(PlainValue(value));
-    const auto parsed = value.IsText() ? ParseScriptDate(value.Text()) : ToNumber(value);
+    auto parsed = value.IsText() ? ParseScriptDate(value.Text()) : ToNumber(value);
+    // The number of a day may come as a text, but "31.02.2023" is no number with its thousands parted.
+    if (!parsed && !value.Text().contains(CurrentScriptLocale().format.thousandSeparator))
+        parsed = ParseScriptNumber(value.Text());
     if (!parsed) RaiseMismatch(value);
     const TDateTime date = *parsed;
     if (!(date >= FirstDate && date < LastDate)) RaiseFault(ScriptFault::Overflow, DescribeValue(value));
@@ -186,7 +204,12 @@ double RoundToEven(double value, int decimals) {
     return std::nearbyint(scaled) / power;
 }
 
-double RoundCurrency(double value) { return RoundToEven(value, 4); }
+double RoundCurrency(double value, int decimals) {
+    constexpr int held = 4;
+    if (decimals >= held) return RoundToEven(value, held);
+    const double units = std::nearbyint(value * std::pow(10.0, held));
+    return std::nearbyint(units / std::pow(10.0, held - decimals)) / std::pow(10.0, decimals);
+}
 
 bool IsScriptNumeric(const Variant& value) {
     switch (value.VarType()) {

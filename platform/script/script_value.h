@@ -1,8 +1,7 @@
 #pragma once
 
 #include "platform/script/script_error.h"
-
-constexpr int LongestText = 1 << 27;  // a runaway script must not eat the machine's memory
+#include "platform/script/script_limits.h"
 
 // What VBScript does with values. Where nothing else is said, an object stands for its default member's value,
 // Null raises 94 and what cannot be converted raises 13, naming the value.
@@ -22,6 +21,8 @@ Variant ToBoolean(const Variant& value);
 
 // The value that an object stands for; every other value is itself.
 Variant PlainValue(const Variant& value);
+// The same for those who only ask what it is: an object that stands for no value is itself.
+Variant ValueOrObject(const Variant& value);
 // Types that scripts do not know become those that they do.
 Variant FromObject(Variant value);
 Variant NumberOf(qint64 whole);  // as small a type as holds it: Integer, Long, Double
@@ -32,7 +33,7 @@ QString DescribeValue(const Variant& value);
 
 // Halves to even, as VBScript's Round does.
 double RoundToEven(double value, int decimals);
-double RoundCurrency(double value);
+double RoundCurrency(double value, int decimals = 4);  // whose halves are exact
 
 // An argument that was left out: f(1, , 3)
 Variant MissingArgument();

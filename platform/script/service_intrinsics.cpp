@@ -3,7 +3,8 @@
 namespace {
 
 Variant Eval(ScriptServices& services, ScriptArguments arguments) {
-    return arguments[0].IsText() ? services.Evaluate(arguments[0].Text()) : arguments[0];
+    const Variant expression = ValueOrObject(arguments[0]);  // a formula may come out of a field
+    return expression.IsText() ? services.Evaluate(expression.Text()) : expression;
 }
 
 Variant Execute(ScriptServices& services, ScriptArguments arguments) {
@@ -21,6 +22,12 @@ Variant Err(ScriptServices& services, ScriptArguments) { return services.ErrorOb
 Variant CreateObject(ScriptServices& services, ScriptArguments arguments) {
     return services.CreateObject(arguments.Text(0));
 }
+
+// The programs and files of the machine are not a script's to reach.
+Variant GetObject(ScriptServices&, ScriptArguments) { RaiseFault(ScriptFault::CannotCreateObject); }
+
+// Calls for a debugger; there is none.
+Variant Stop(ScriptServices&, ScriptArguments) { return {}; }
 
 Variant MsgBox(ScriptServices& services, ScriptArguments arguments) {
     return NumberOf(services.ShowMessage(arguments.Text(0), arguments.Long(1), arguments.Text(2)));
@@ -57,13 +64,16 @@ IntrinsicList ServiceIntrinsics() {
         {u"Execute"_s, 1, 1, Execute},
         {u"ExecuteGlobal"_s, 1, 1, ExecuteGlobal},
         {u"GetLocale"_s, 0, 0, GetLocale},
+        {u"GetObject"_s, 0, 2, GetObject},
         {u"GetRef"_s, 1, 1, GetRef},
         {u"InputBox"_s, 1, 7, InputBox},
         {u"MsgBox"_s, 1, 5, MsgBox},
         {u"ScriptEngine"_s, 0, 0, ScriptEngine},
+        {u"ScriptEngineBuildVersion"_s, 0, 0, Version<0>},
         {u"ScriptEngineMajorVersion"_s, 0, 0, Version<5>},
         {u"ScriptEngineMinorVersion"_s, 0, 0, Version<8>},
         {u"SetLocale"_s, 0, 1, SetLocale},
+        {u"Stop"_s, 0, 0, Stop},
     };
     return functions;
 }

@@ -1,9 +1,9 @@
 #include <algorithm>
+#include <cctype>
 
 #include "platform/runtime/code_page.h"
 #include "platform/script/intrinsics.h"
-#include "platform/script/script_array.h"
-#include "platform/script/script_token.h"
+#include "platform/script/text_search.h"
 
 namespace {
 
@@ -92,13 +92,12 @@ Variant InStrRev(ScriptServices&, ScriptArguments arguments) {
     const Variant text = PlainValue(arguments[0]);
     const Variant wanted = PlainValue(arguments[1]);
     if (text.IsNull() || wanted.IsNull()) return Variant::Null();
-    const QString in = ignoresCase ? FoldName(ToScriptText(text)) : ToScriptText(text);
-    const QString what = ignoresCase ? FoldName(ToScriptText(wanted)) : ToScriptText(wanted);
+    const QString in = ToScriptText(text);
+    const QString what = ToScriptText(wanted);
     const qsizetype end = start < 0 ? in.size() : start;
     if (in.isEmpty() || end > in.size()) return 0;
     if (what.isEmpty()) return int(end);
-    if (what.size() > end) return 0;
-    return int(in.lastIndexOf(what, end - what.size())) + 1;
+    return int(FindLastText(in, what, end, ignoresCase)) + 1;
 }
 
 Variant Replace(ScriptServices&, ScriptArguments arguments) {
@@ -117,12 +116,12 @@ Variant Replace(ScriptServices&, ScriptArguments arguments) {
     for (qsizetype at = 0; count != 0; --count) {
         at = FindText(text, wanted, from, ignoresCase);
         if (at < 0) break;
-        result += QStringView(text).sliced(from, at - from);
-        result += other;
-        if (result.size() > LongestText) RaiseFault(ScriptFault::OutOfStringSpace);
+        AppendText(result, QStringView(text).sliced(from, at - from));
+        AppendText(result, other);
         from = at + wanted.size();
     }
-    return result + text.sliced(from);
+    AppendText(result, QStringView(text).sliced(from));
+    return result;
 }
 
 Variant StrComp(ScriptServices&, ScriptArguments arguments) {
@@ -142,7 +141,7 @@ Variant StrReverse(ScriptServices&, ScriptArguments arguments) {
 }
 
 QString Repeated(int count, QChar c) {
-    if (count > LongestText) RaiseFault(ScriptFault::OutOfStringSpace);
+    CheckTextLength(count);
     return QString(count, c);
 }
 
@@ -182,6 +181,32 @@ Variant ChrW(ScriptServices&, ScriptArguments arguments) {
     return QString(QChar(char16_t(code)));
 }
 
+// "a ş" is "a%20%u015F".
+Variant Escape(ScriptServices&, ScriptArguments arguments) {
+    QString escaped;
+    for (const QChar c : arguments.Text(0)) {
+        const bool stays = c.unicode() < 0x80 && (c.isLetterOrNumber() || QStringView(u"@*_+-./").contains(c));
+        const char* const format = c.unicode() > 0xFF ? "%%u%04X" : "%%%02X";
+        AppendText(escaped, stays ? QString(c) : QString::asprintf(format, c.unicode()));
+    }
+    return escaped;
+}
+
+Variant Unescape(ScriptServices&, ScriptArguments arguments) {
+    const QString text = arguments.Text(0);
+    const auto isHex = [](QChar c) { return c.unicode() < 0x80 && std::isxdigit(c.unicode()); };
+    QString plain;
+    for (qsizetype i = 0; i < text.size(); ++i) {
+        const bool isWide = QStringView(text).sliced(i).startsWith(u"%u");
+        const qsizetype count = isWide ? 4 : 2;
+        const QStringView digits = QStringView(text).mid(i + 1 + isWide, count);
+        const bool isEscaped = text[i] == u'%' && digits.size() == count && std::ranges::all_of(digits, isHex);
+        plain += isEscaped ? QChar(digits.toUShort(nullptr, 16)) : text[i];
+        if (isEscaped) i += isWide + count;
+    }
+    return plain;
+}
+
 }  // namespace
 
 IntrinsicList TextIntrinsics() {
@@ -190,6 +215,7 @@ IntrinsicList TextIntrinsics() {
         {u"AscW"_s, 1, 1, AscW},
         {u"Chr"_s, 1, 1, Chr},
         {u"ChrW"_s, 1, 1, ChrW},
+        {u"Escape"_s, 1, 1, Escape},
         {u"InStr"_s, 2, 4, InStr},
         {u"InStrRev"_s, 2, 4, InStrRev},
         {u"LCase"_s, 1, 1, Changed<Lower>},
@@ -207,6 +233,7 @@ IntrinsicList TextIntrinsics() {
         {u"StrReverse"_s, 1, 1, StrReverse},
         {u"Trim"_s, 1, 1, Changed<Trimmed>},
         {u"UCase"_s, 1, 1, Changed<Upper>},
+        {u"Unescape"_s, 1, 1, Unescape},
     };
     return functions;
 }

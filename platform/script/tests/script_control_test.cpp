@@ -149,6 +149,33 @@ TEST_F(ScriptControl, ARunawayScriptEnds) {
     EXPECT_EQ(control.Eval(u"x"_s), Variant::SmallInt(5));
 }
 
+TEST_F(ScriptControl, AScriptCannotGiveItselfMoreTime) {
+    control.Timeout = 20;
+    control.AddObject(u"Engine"_s, control.Interface());
+    EXPECT_THROW(control.ExecuteStatement(u"Engine.Timeout = -1 : Engine.ExecuteStatement \"Do : Loop\""_s), Exception);
+    EXPECT_EQ(control.Timeout, 20);
+
+    TScriptControl other;
+    other.Timeout = TScriptControl::NoTimeout;
+    control.AddObject(u"Other"_s, other.Interface());
+    EXPECT_THROW(control.ExecuteStatement(u"Other.ExecuteStatement \"Do : Loop\""_s), Exception);
+}
+
+TEST_F(ScriptControl, TheTimeThatAPersonThinksIsNotTheScripts) {
+    control.Timeout = 1000;
+    control.Host().OnMessage = [](const QString&, int, const QString&) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+        return 1;
+    };
+    EXPECT_NO_THROW(control.ExecuteStatement(u"MsgBox \"Devam?\" : For i = 1 To 100 : Next"_s));
+}
+
+TEST_F(ScriptControl, AFaultOfTheHostLeavesTheControlUsable) {
+    control.AddObject(u"Siparis"_s, order);
+    EXPECT_THROW(control.ExecuteStatement(u"Sub S : x = Siparis.Satir(9) : End Sub : S"_s), std::out_of_range);
+    EXPECT_NO_THROW(control.Reset());
+}
+
 TEST_F(ScriptControl, MessagesAndObjectsComeFromTheHost) {
     QString shown;
     control.Host().OnMessage = [&](const QString& text, int buttons, const QString& title) {
