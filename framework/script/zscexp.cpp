@@ -21,11 +21,17 @@ static_assert(std::size(texts) == 54);
 
 }  // namespace
 
-TZSCEXP::TZSCEXP(TComponent* owner) : TZSCEX(owner) {
+TZSCEXP::TZSCEXP(TComponent* owner) : TZSCEX(owner), FZelvarCore(std::make_shared<ZelvarCore>(GetThreadStackGlobal())) {
     QString lines;
     for (const int number : texts) lines += GetIdText(-number) + u"\r\n"_s;
     SetLangResource(lines);
-    AddDispatch(u"ZelvarCore"_s, std::make_shared<ZelvarCore>(GetThreadStackGlobal()));
+    AddDispatch(u"ZelvarCore"_s, FZelvarCore);
+}
+
+// The libraries of the core, and what they make new.
+bool TZSCEXP::IsHarmless(const QString& member) const {
+    return std::ranges::any_of(std::array{u"ZelLib"_s, u"GetNew"_s, u"New"_s},
+                               [&](const QString& start) { return member.startsWith(start, Qt::CaseInsensitive); });
 }
 
 bool TZSCEXP::WidgetEvent(QEvent& event) {

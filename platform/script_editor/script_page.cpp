@@ -3,14 +3,21 @@
 #include <QAbstractItemView>
 #include <QFontDatabase>
 #include <QPainter>
-#include <QRegularExpression>
 #include <QScrollBar>
 #include <QTextBlock>
 
 #include "platform/controls/look.h"
 #include "platform/runtime/text.h"
+#include "platform/script/script_token.h"
+
+namespace {
 
 constexpr int TabLetters = 4;
+constexpr int ShownNames = 12;
+
+bool IsLineEnd(const QKeyEvent& event) { return event.key() == Qt::Key_Return || event.key() == Qt::Key_Enter; }
+
+}  // namespace
 
 class ScriptPage::Numbers : public QWidget {
 public:
@@ -29,6 +36,7 @@ ScriptPage::ScriptPage() : numbers_(new Numbers(*this)) {
     setTabStopDistance(TabLetters * fontMetrics().horizontalAdvance(u' '));
     completer_.setWidget(this);
     completer_.setModel(&names_);
+    completer_.setMaxVisibleItems(ShownNames);
     completer_.setCaseSensitivity(Qt::CaseInsensitive);
     connect(&completer_, qOverload<const QString&>(&QCompleter::activated), this, &ScriptPage::Insert);
     connect(this, &QPlainTextEdit::blockCountChanged, this, &ScriptPage::PlaceNumbers);
@@ -75,20 +83,43 @@ void ScriptPage::PaintNumbers(const QRect& part) {
 // --- Keys ---
 
 void ScriptPage::keyPressEvent(QKeyEvent* event) {
-    const bool isTab = event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab;
-    const bool isEnd = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    const int key = event->key();
     const bool isChoosing = completer_.popup()->isVisible();
-    if (isChoosing && (isTab || isEnd || event->key() == Qt::Key_Escape)) {
+    const bool isForList = key == Qt::Key_Tab || key == Qt::Key_Escape || (IsLineEnd(*event) && !IsChosenAlready());
+    if (isChoosing && isForList) {
         event->ignore();  // the list takes it
         return;
     }
-    const bool hasLines = textCursor().selectedText().contains(QChar::ParagraphSeparator);
-    if (event->key() == Qt::Key_Backtab || (isTab && hasLines))
-        Indent(event->key() == Qt::Key_Tab);
-    else
-        QPlainTextEdit::keyPressEvent(event);
+    Edit(*event);
     event->accept();  // nothing that is pressed here is meant for the form
-    if (event->text() == u"." || (isChoosing && !event->text().isEmpty())) Complete();
+    FollowTyping(*event, isChoosing);
+}
+
+void ScriptPage::Edit(QKeyEvent& event) {
+    const bool hasLines = textCursor().selectedText().contains(QChar::ParagraphSeparator);
+    if (event.key() == Qt::Key_Backtab || (event.key() == Qt::Key_Tab && hasLines))
+        Indent(event.key() == Qt::Key_Tab && !event.modifiers().testFlag(Qt::ShiftModifier));
+    else if (IsLineEnd(event))  // with Shift as well: the toolkit's soft break would be a line without a number
+        insertPlainText(u'\n' + Indentation());
+    else
+        QPlainTextEdit::keyPressEvent(&event);
+}
+
+QString ScriptPage::LineBeforeCaret() const { return textCursor().block().text().first(textCursor().positionInBlock()); }
+
+QString ScriptPage::Indentation() const {
+    const QString line = LineBeforeCaret();
+    return line.first(std::ranges::find_if_not(line, [](QChar c) { return c.isSpace(); }) - line.begin());
+}
+
+void ScriptPage::InsertBlock(QString lines) {
+    lines.replace(u'\n', u'\n' + Indentation());
+    const qsizetype caret = lines.indexOf(u'|');
+    QTextCursor cursor = textCursor();
+    const int start = cursor.selectionStart();
+    cursor.insertText(lines.remove(u'|'));
+    cursor.setPosition(start + int(caret));
+    setTextCursor(cursor);
 }
 
 // Moves the selected lines.
@@ -112,16 +143,29 @@ void ScriptPage::Indent(bool more) {
 
 // --- Completion ---
 
+// Who has typed a name to its end means a new line by Enter, not a longer name.
+bool ScriptPage::IsChosenAlready() const {
+    return SameScriptName(completer_.popup()->currentIndex().data().toString(), LastWordOf(LineBeforeCaret()));
+}
+
+// A dot opens the list. It stays for as long as a name is being written, and no longer.
+void ScriptPage::FollowTyping(const QKeyEvent& event, bool wasChoosing) {
+    const bool writesName = !LastWordOf(event.text()).isEmpty() || event.key() == Qt::Key_Backspace;
+    const QString line = LineBeforeCaret();
+    const bool isAtName = !LastWordOf(line).isEmpty() || line.endsWith(u'.');
+    const int key = event.key();
+    const bool isModifier = key == Qt::Key_Shift || key == Qt::Key_AltGr || key == Qt::Key_CapsLock;
+    if (event.text() == u"." || (wasChoosing && writesName && isAtName))
+        Complete();
+    else if (!isModifier)
+        completer_.popup()->hide();
+}
+
 void ScriptPage::Complete() {
-    static const QRegularExpression place(u"(?:(\\w+)\\s*\\.\\s*)?(\\w*)$"_s,
-                                          QRegularExpression::UseUnicodePropertiesOption);
-    const QTextCursor cursor = textCursor();
-    const QRegularExpressionMatch found = place.match(cursor.block().text().first(cursor.positionInBlock()));
-    QStringList names = Names ? Names(found.captured(1)) : QStringList();
-    names.removeAll(found.captured(2));  // the word that is being written
-    names.sort(Qt::CaseInsensitive);
-    names_.setStringList(names);
-    completer_.setCompletionPrefix(found.captured(2));
+    const QString text = toPlainText();
+    const int caret = textCursor().position();
+    names_.setStringList(Completion.NamesAt(text.first(caret), text.sliced(caret)));
+    completer_.setCompletionPrefix(LastWordOf(LineBeforeCaret()));
     QAbstractItemView& list = *completer_.popup();
     if (completer_.completionCount() == 0) {
         list.hide();
@@ -135,6 +179,6 @@ void ScriptPage::Complete() {
 
 void ScriptPage::Insert(const QString& name) {
     QTextCursor cursor = textCursor();
-    cursor.movePosition(QTextCursor::Left, QTextCursor::KeepAnchor, int(completer_.completionPrefix().size()));
+    cursor.movePosition(QTextCursor::Left, QTextCursor::KeepAnchor, int(LastWordOf(LineBeforeCaret()).size()));
     cursor.insertText(name);
 }

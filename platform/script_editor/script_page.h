@@ -3,8 +3,8 @@
 #include <QCompleter>
 #include <QPlainTextEdit>
 #include <QStringListModel>
-#include <functional>
 
+#include "platform/script_editor/script_completion.h"
 #include "platform/script_editor/script_highlighter.h"
 
 // The sheet on which a script is written: numbered lines, and names that complete themselves.
@@ -12,9 +12,10 @@ class ScriptPage : public QPlainTextEdit {
 public:
     ScriptPage();
 
-    // What may follow an object's name and a dot, or stand alone when no object is given.
-    std::function<QStringList(const QString& object)> Names;
+    ScriptCompletion Completion;
     void Complete();
+    // Lines at the depth of the current one; the caret goes where the bar is.
+    void InsertBlock(QString lines);
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
@@ -26,7 +27,12 @@ private:
     void PaintNumbers(const QRect& part);
     int NumbersWidth() const;
     void PlaceNumbers();
+    void Edit(QKeyEvent& event);
     void Indent(bool more);
+    QString LineBeforeCaret() const;
+    QString Indentation() const;
+    bool IsChosenAlready() const;
+    void FollowTyping(const QKeyEvent& event, bool wasChoosing);
     void Insert(const QString& name);
 
     ScriptHighlighter highlighter_{document()};

@@ -3,11 +3,11 @@
 #include <QContextMenuEvent>
 #include <QInputDialog>
 #include <QMenu>
+#include <QRegularExpression>
 #include <QTextBlock>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/application.h"
-#include "platform/script/script_token.h"
 #include "platform/script_editor/script_page.h"
 
 namespace {
@@ -19,12 +19,34 @@ struct Template {
     const char16_t* text;
 };
 constexpr Template templates[] = {
-    {u"If", u"If  Then\n\t\nElse\n\t\nEnd If\n"},
-    {u"Select Case", u"Select Case \n\tCase \n\t\t\n\tCase Else\n\t\t\nEnd Select\n"},
-    {u"For", u"For i = 1 To \n\t\nNext\n"},
-    {u"Do While", u"Do While \n\t\nLoop\n"},
-    {u"Function", u"Function ()\n\t\nEnd Function\n"},
+    {u"If", u"If | Then\n\t\nElse\n\t\nEnd If"},
+    {u"Select Case", u"Select Case |\n\tCase \n\t\t\n\tCase Else\n\t\t\nEnd Select"},
+    {u"For", u"For i = 1 To |\n\t\nNext"},
+    {u"Do While", u"Do While |\n\t\nLoop"},
+    {u"Function", u"Function |()\n\t\nEnd Function"},
 };
+
+// Without case the letter i is Turkish in "İŞÇİ" and English in "IF".
+QString PatternOfLetter(QChar letter) {
+    switch (letter.unicode()) {
+        case u'i': return u"(?-i:[iİI])"_s;
+        case u'ı': return u"(?-i:[ıI])"_s;
+        case u'I': return u"(?-i:[Iıi])"_s;
+        case u'İ': return u"(?-i:[İi])"_s;
+        default: return letter.isSurrogate() ? QString(letter) : QRegularExpression::escape(QString(letter));
+    }
+}
+
+// A whole word is a whole name: "gun" is not found in "gun_sayisi".
+QRegularExpression PatternOf(const TScriptFindDialog& search) {
+    QString pattern;
+    for (const QChar letter : search.Wanted) pattern += PatternOfLetter(letter);
+    if (search.MatchCase) pattern = QRegularExpression::escape(search.Wanted);
+    if (search.WholeWord) pattern = uR"((?<!\w)%1(?!\w))"_s.arg(pattern);
+    QRegularExpression::PatternOptions options = QRegularExpression::UseUnicodePropertiesOption;
+    options.setFlag(QRegularExpression::CaseInsensitiveOption, !search.MatchCase);
+    return QRegularExpression(pattern, options);
+}
 
 }  // namespace
 
@@ -60,7 +82,7 @@ enum TZSCEX::TextPlace : int {
 
 TZSCEX::TZSCEX(TComponent* owner) : TWinControl(owner, new ScriptPage, true) {
     SetSurface(Page().viewport());
-    Page().Names = [this](const QString& object) { return NamesAfter(object); };
+    Page().Completion.IsHarmless = [this](const QString& member) { return IsHarmless(member); };
 }
 
 ScriptPage& TZSCEX::Page() const { return static_cast<ScriptPage&>(*Widget()); }
@@ -72,10 +94,11 @@ void TZSCEX::SetSourceCode(const QString& text) { Page().setPlainText(text); }
 
 void TZSCEX::SetLangResource(const QString& lines) { texts_ = lines.split(u"\r\n"_s); }
 
-void TZSCEX::AddCommand(TextPlace text, const QString& keys, const std::function<void()>& command) {
-    auto* const action = new QAction(Label(text), Widget());
+void TZSCEX::AddCommand(const QString& text, const QString& keys, const std::function<void()>& command) {
+    auto* const action = new QAction(text, Widget());
     action->setShortcut(QKeySequence(keys));
     action->setShortcutContext(Qt::WidgetShortcut);
+    action->setShortcutVisibleInContextMenu(true);
     QObject::connect(action, &QAction::triggered, this, [command] { Guarded(command); });
     Widget()->addAction(action);
 }
@@ -87,22 +110,22 @@ void TZSCEX::ActivateResource() {
         line->setSeparator(true);
         Widget()->addAction(line);
     };
-    AddCommand(UndoText, u"Ctrl+Z"_s, [this] { Page().undo(); });
-    AddCommand(RedoText, u"Ctrl+Y"_s, [this] { Page().redo(); });
+    AddCommand(Label(UndoText), u"Ctrl+Z"_s, [this] { Page().undo(); });
+    AddCommand(Label(RedoText), u"Ctrl+Y"_s, [this] { Page().redo(); });
     separate();
-    AddCommand(CutText, u"Ctrl+X"_s, [this] { Page().cut(); });
-    AddCommand(CopyText, u"Ctrl+C"_s, [this] { Page().copy(); });
-    AddCommand(PasteText, u"Ctrl+V"_s, [this] { Page().paste(); });
-    AddCommand(DeleteText, {}, [this] { Page().textCursor().removeSelectedText(); });
-    AddCommand(SelectAllText, u"Ctrl+A"_s, [this] { Page().selectAll(); });
+    AddCommand(Label(CutText), u"Ctrl+X"_s, [this] { Page().cut(); });
+    AddCommand(Label(CopyText), u"Ctrl+C"_s, [this] { Page().copy(); });
+    AddCommand(Label(PasteText), u"Ctrl+V"_s, [this] { Page().paste(); });
+    AddCommand(Label(DeleteText), {}, [this] { Page().textCursor().removeSelectedText(); });
+    AddCommand(Label(SelectAllText), u"Ctrl+A"_s, [this] { Page().selectAll(); });
     separate();
-    AddCommand(FindText, u"Ctrl+F"_s, [this] { Find(false); });
-    AddCommand(FindNextText, {}, [this] { RepeatFindRep(false); });
-    AddCommand(FindPreviousText, {}, [this] { RepeatFindRep(true); });
-    AddCommand(ReplaceText, u"Ctrl+H"_s, [this] { Find(true); });
-    AddCommand(GoToLineText, u"Ctrl+G"_s, [this] { GoToLine(); });
+    AddCommand(Label(FindText), u"Ctrl+F"_s, [this] { Find(false); });
+    AddCommand(Label(FindNextText) + u"\tF3"_s, {}, [this] { RepeatFindRep(false); });
+    AddCommand(Label(FindPreviousText) + u"\tShift+F3"_s, {}, [this] { RepeatFindRep(true); });
+    AddCommand(Label(ReplaceText), u"Ctrl+H"_s, [this] { Find(true); });
+    AddCommand(Label(GoToLineText), u"Ctrl+G"_s, [this] { GoToLine(); });
     separate();
-    AddCommand(CompletionText, u"Ctrl+Space"_s, [this] { Page().Complete(); });
+    AddCommand(Label(CompletionText), u"Ctrl+Space"_s, [this] { Page().Complete(); });
     AddTemplates();
 }
 
@@ -110,7 +133,7 @@ void TZSCEX::AddTemplates() {
     auto* const menu = new QMenu(Widget());
     for (const Template& block : templates)
         menu->addAction(QString::fromUtf16(block.name),
-                        [this, &block] { Page().insertPlainText(QString::fromUtf16(block.text)); });
+                        [this, &block] { Page().InsertBlock(QString::fromUtf16(block.text)); });
     menu->menuAction()->setText(Label(TemplatesText));
     Widget()->addAction(menu->menuAction());
 }
@@ -139,21 +162,7 @@ void TZSCEX::GoToLine() {
 // --- Completion ---
 
 void TZSCEX::AddDispatch(const QString& name, std::shared_ptr<AutomationObject> object) {
-    objects_[name] = std::move(object);
-}
-
-QStringList TZSCEX::NamesAfter(const QString& object) const {
-    QStringList names;
-    for (const auto& [name, known] : objects_) {
-        if (object.isEmpty()) names.append(name);
-        if (!SameScriptName(name, object)) continue;
-        for (const QString& member : known->MemberNames()) names.append(member);
-    }
-    if (!object.isEmpty()) return names;
-    for (const ScriptToken& token : TokenizeScript(Page().toPlainText()))
-        if (token.kind == ScriptToken::Kind::Name) names.append(token.text);
-    names.removeDuplicates();
-    return names;
+    Page().Completion.AddObject(name, std::move(object));
 }
 
 // --- Search ---
@@ -185,8 +194,7 @@ QTextCursor TZSCEX::FindFrom(const QTextCursor& start, bool backwards) const {
     QTextDocument::FindFlags flags;
     flags.setFlag(QTextDocument::FindBackward, backwards);
     flags.setFlag(QTextDocument::FindCaseSensitively, search_.MatchCase);
-    flags.setFlag(QTextDocument::FindWholeWords, search_.WholeWord);
-    return Page().document()->find(search_.Wanted, start, flags);
+    return Page().document()->find(PatternOf(search_), start, flags);
 }
 
 bool TZSCEX::IsFound(const QTextCursor& selection) const {
@@ -201,7 +209,8 @@ bool TZSCEX::IsFound(const QTextCursor& selection) const {
 void TZSCEX::RepeatFindRep(bool Backwards) {
     if (search_.Wanted.isEmpty()) return;
     QTextCursor here = Page().textCursor();
-    if (search_.Replaces && IsFound(here)) {
+    const bool replaces = search_.Replaces && IsFound(here);
+    if (replaces) {
         const int start = here.selectionStart();
         here.insertText(search_.Replacement);
         if (Backwards) here.setPosition(start);
@@ -212,7 +221,7 @@ void TZSCEX::RepeatFindRep(bool Backwards) {
         QTextCursor edge(Page().document());
         if (Backwards) edge.movePosition(QTextCursor::End);
         found = FindFrom(edge, Backwards);
-        if (found.isNull()) return Tell(NotFoundText);
+        if (found.isNull()) return replaces ? void() : Tell(NotFoundText);
         if (Application().MessageBox(Label(FromStartText), {}, TApplication::Question, TApplication::YesNo) != mrYes)
             return;
     }

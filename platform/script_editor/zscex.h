@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "platform/controls/win_control.h"
 #include "platform/runtime/automation.h"
 #include "platform/script_editor/script_find_dialog.h"
@@ -28,20 +26,21 @@ public:
 
     // Completes the members of the object behind this name.
     void AddDispatch(const QString& name, std::shared_ptr<AutomationObject> object);
-    QStringList NamesAfter(const QString& object) const;  // all that can stand alone, when none is given
 
     void Find(bool replaces);
     void RepeatFindRep(bool Backwards);
 
 protected:
     bool WidgetEvent(QEvent& event) override;
+    // Whether a member does nothing but hand out an object. Only those are asked, to complete that object's members.
+    virtual bool IsHarmless(const QString&) const { return false; }
 
 private:
     enum TextPlace : int;
 
     ScriptPage& Page() const;
     QString Label(TextPlace place) const { return texts_.value(place); }
-    void AddCommand(TextPlace text, const QString& keys, const std::function<void()>& command);
+    void AddCommand(const QString& text, const QString& keys, const std::function<void()>& command);
     void AddTemplates();
     void GoToLine();
 
@@ -51,6 +50,5 @@ private:
     void Tell(TextPlace text, const QString& more = {}) const;
 
     QStringList texts_;
-    std::map<QString, std::shared_ptr<AutomationObject>> objects_;
     TScriptFindDialog search_;  // remembers what was looked for last
 };

@@ -2,13 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include <QAbstractItemView>
 #include <QApplication>
-#include <QKeyEvent>
-#include <QWidget>
+#include <QDialog>
+#include <QMenu>
+#include <QTest>
+#include <QTimer>
 
 #include "framework/script/query_objects.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/form.h"
+#include "tests/support/company_session.h"
 #include "tests/support/user.h"
 
 namespace {
@@ -35,6 +39,30 @@ struct ScriptEditor : testing::Test {
         });
     }
 
+    // While the list of names is open, the keys go to it first.
+    static void Write(const QString& text) {
+        for (const QChar letter : text) {
+            QWidget* const list = QApplication::activePopupWidget();
+            const Qt::Key key = letter == u'\n' ? Qt::Key_Return : letter == u'\b' ? Qt::Key_Backspace : Qt::Key_unknown;
+            QTest::sendKeyEvent(QTest::Click, list ? list : QApplication::focusWidget(), key, letter, Qt::NoModifier);
+            Settle();
+        }
+    }
+    static QStringList Proposed() {
+        const auto* const list = qobject_cast<QAbstractItemView*>(QApplication::activePopupWidget());
+        QStringList names;
+        for (int row = 0; list && row < list->model()->rowCount(); ++row)
+            names.append(list->model()->index(row, 0).data().toString());
+        return names;
+    }
+    QString Written(const QString& keys) {
+        if (QWidget* const list = QApplication::activePopupWidget()) list->hide();
+        editor->SetSourceCode({});
+        Write(keys);
+        return editor->SourceCode();
+    }
+
+    CompanySession<> company;
     Answers user;
     TForm form{nullptr};
     TZSCEXP* editor = new TZSCEXP(&form);
@@ -50,7 +78,7 @@ TEST_F(ScriptEditor, KeysAreItsOwnUpToTheFunctionKeys) {
     Press("Return");
     Type(u"y"_s);
     EXPECT_TRUE(editor->Focused());
-    EXPECT_EQ(editor->SourceCode(), u"\tx = 1\r\ny"_s);
+    EXPECT_EQ(editor->SourceCode(), u"\tx = 1\r\n\ty"_s);
     Press("Escape");
     EXPECT_TRUE(formKeys.empty());
     Press("F2");
@@ -92,16 +120,54 @@ TEST_F(ScriptEditor, ReplacesOneAfterTheOtherOrAll) {
     EXPECT_EQ(editor->SourceCode(), u"ba = a + aa"_s) << "all at once";
 }
 
+TEST_F(ScriptEditor, FindsTurkishLettersAndWholeNames) {
+    const auto replaced = [&](const QString& text, const QString& wanted, bool wholeWord) {
+        editor->SetSourceCode(text);
+        user.Box(mrOk).Dialog([=](TCommonDialog& dialog) {
+            auto& search = dynamic_cast<TScriptFindDialog&>(dialog);
+            search.Wanted = wanted;
+            search.Replacement = u"*"_s;
+            search.WholeWord = wholeWord;
+            return search.All = true;
+        });
+        Press("Ctrl+H");
+        return editor->SourceCode();
+    };
+    EXPECT_EQ(replaced(u"İŞÇİ işçi ışçı"_s, u"işçi"_s, false), u"* * ışçı"_s);
+    EXPECT_EQ(replaced(u"IF If if"_s, u"if"_s, false), u"* * *"_s);
+    EXPECT_EQ(replaced(u"gun + gun_sayisi + ssk_gun + gunü + (GUN)"_s, u"gun"_s, true),
+              u"* + gun_sayisi + ssk_gun + gunü + (*)"_s);
+    EXPECT_EQ(replaced(u"a(1) a1"_s, u"a(1)"_s, false), u"* a1"_s);
+}
+
 TEST_F(ScriptEditor, CompletesTheMembersOfItsObjects) {
     editor->AddDispatch(u"Satirlar"_s, std::make_shared<TZelIntStrings>());
-    EXPECT_TRUE(editor->NamesAfter(u"SATIRLAR"_s).contains(u"Add"_s));
-    EXPECT_TRUE(editor->NamesAfter(u"ZelvarCore"_s).contains(u"ZelLibDB"_s));
-    EXPECT_TRUE(editor->NamesAfter(u"baska"_s).isEmpty());
-    Type(u"satirlar.ad"_s);
-    ASSERT_TRUE(QApplication::activePopupWidget());
-    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-    QApplication::sendEvent(QApplication::activePopupWidget(), &enter);
-    EXPECT_EQ(editor->SourceCode(), u"satirlar.Add"_s);
+    EXPECT_EQ(Written(u"satirlar.ad\n"_s), u"satirlar.Add"_s);
+    EXPECT_EQ(Written(u"satirlar.tx\b.\b\n"_s), u"satirlar.t\r\n"_s) << "the list does not come back by itself";
+    EXPECT_EQ(Written(u"ZelvarCore.ZelLibDate.ayin\n"_s), u"ZelvarCore.ZelLibDate.AyinSonGunu"_s);
+    Written(u"Set db = ZelvarCore.ZelLibDB\nWith db\nx = ."_s);
+    EXPECT_TRUE(Proposed().contains(u"GetNewQuery"_s));
+    Written(u"toplam = 1\nx = TOP"_s);
+    Press("Ctrl+Space");
+    EXPECT_EQ(Proposed(), QStringList(u"toplam"_s));
+    Written(u"x = datea"_s);
+    Press("Ctrl+Space");
+    Write(u"\n"_s);
+    EXPECT_EQ(editor->SourceCode(), u"x = DateAdd"_s);
+}
+
+TEST_F(ScriptEditor, WhoTypesOnGetsWhatHeTyped) {
+    editor->AddDispatch(u"Satirlar"_s, std::make_shared<TZelIntStrings>());
+    for (const QString& text : {u"x = Satirlar.Text\ny"_s, u"x = Satirlar.Text & \ny"_s, u"' bak: Satirlar.\ny"_s,
+                                u"x = \"Satirlar.\ny"_s, u"x = f(1).\ny"_s, u"x = 5.\ny"_s, u"x = ZelvarCore.ZelLibDB\ny"_s})
+        EXPECT_EQ(Written(text), QString(text).replace(u"\n"_s, u"\r\n"_s));
+}
+
+TEST_F(ScriptEditor, ATemplateIsWrittenAtTheDepthOfItsLine) {
+    Press("Tab");
+    editor->Widget()->actions().last()->menu()->actions().first()->trigger();
+    Type(u"a"_s);
+    EXPECT_EQ(editor->SourceCode(), u"\tIf a Then\r\n\t\t\r\n\tElse\r\n\t\t\r\n\tEnd If"_s);
 }
 
 TEST_F(ScriptEditor, SpeaksTheLanguageOfTheSession) {
