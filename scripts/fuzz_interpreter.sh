@@ -20,14 +20,13 @@ compile="$(command -v ccache || true) clang++ -std=c++20 -O1 -gline-tables-only 
   $sanitizers -fno-sanitize-recover=undefined $(pkg-config --cflags Qt6Core)"
 export compile out
 printf '%s\n' "${sources[@]}" | xargs -P "$cores" -n 1 sh -c '$compile -c $0 -o $out/objects/$(basename $0).o'
-# shellcheck disable=SC2046
 clang++ $sanitizers $out/objects/*.o $(pkg-config --libs Qt6Core libpcre2-16) -o $out/fuzzer
 
-# Each case is a text to start from.
+# Each case is a text to start from, except those whose huge texts would take all the time.
 awk -v folder=$out/texts '/^=== /{ close(file); file = folder "/case" ++count; inside = 1; next }
-  /^---$/{ inside = 0 } inside{ print > file }' tests/script/*.txt
+  /^---$/{ inside = 0 } inside{ print > file }' $(ls tests/script/*.txt | grep -v limits)
 
-$out/fuzzer -fork="$cores" -ignore_crashes=1 -max_total_time="$seconds" -max_len=3000 -timeout=20 -rss_limit_mb=4096 \
+$out/fuzzer -fork="$cores" -ignore_crashes=1 -max_total_time="$seconds" -print_funcs=0 -max_len=3000 -timeout=20 -rss_limit_mb=4096 \
   -ignore_timeouts=1 -ignore_ooms=1 -artifact_prefix=$out/finds/ $out/texts || true
 ls $out/finds
 [ -z "$(ls $out/finds)" ]

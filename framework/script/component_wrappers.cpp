@@ -40,6 +40,7 @@ using ZelTControl = ZelPTControl::ZelTControl;
 Variant ReadProperty(TComponent& component, const QString& name) {
     try {
         const PropertyInfo& property = TypeInfo::Of(&component).Get(name);
+        if (property.Kind() == PropertyKind::Date) return property.Value(&component).Number();
         if (property.Kind() != PropertyKind::Class) return property.Value(&component);
         TObject* const held = property.Object(&component);
         return held ? Variant(CreateScriptWrapper(held)) : Variant::Null();
@@ -111,7 +112,7 @@ const AutomationMembers& ZelPTComponent::ZelTComponent::Table() {
                 [](TComponent& component, int tag) { component.Tag = tag; })
             .Item(u"PropertyValue"_s, ReadProperty,
                   [](TComponent& component, const QString& name, const Variant& value) {
-                      SetPropertyValue(&component, name, value);
+                      TypeInfo::Of(&component).Get(name).SetValue(&component, value);
                   })
             .Item(u"ComponentList"_s, ListOfClass)
             .Property(u"Name"_s, &TComponent::Name);

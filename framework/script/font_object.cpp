@@ -9,6 +9,7 @@ const ClassRegistration<ZelPTFont> registration;
 
 constexpr int NormalWeight = 400;
 constexpr int BoldWeight = 700;
+constexpr int LargestSize = 2048;
 
 }  // namespace
 
@@ -44,7 +45,10 @@ const AutomationMembers& FontObject::Members() {
             .Default()
             .Property(
                 u"Size"_s, [](Self& self) { return self.Font().Size(); },
-                [](Self& self, int points) { self.Font().SetSize(points); })
+                [](Self& self, int points) {
+                    if (points < -LargestSize || points > LargestSize) throw ERangeError(u"Range check error"_s);
+                    self.Font().SetSize(points);
+                })
             .Property(u"Bold"_s, flag(&TFont::Bold), setFlag(&TFont::SetBold))
             .Property(u"Italic"_s, flag(&TFont::Italic), setFlag(&TFont::SetItalic))
             .Property(u"Underline"_s, flag(&TFont::Underline), setFlag(&TFont::SetUnderline))

@@ -1,6 +1,7 @@
 #include "framework/script/graphics_objects.h"
 
 #include "framework/foundation/type_library.h"
+#include "framework/script/enum_argument.h"
 #include "framework/script/web_colors.h"
 #include "moc_graphics_objects.cpp"
 #include "platform/runtime/handles.h"
@@ -31,6 +32,19 @@ void TakeOver(T& own, int handle) {
     T* const other = ObjectOf<T>(handle);
     if (!other) RaiseFault(ScriptFault::InvalidCall);
     own.Assign(other);
+    own.OnChange();
+}
+
+// Writes a field of a brush or pen; a shape that has it is drawn anew.
+template <class T, class Field>
+auto Changing(Field T::*field) {
+    return [field](T& tool, int value) {
+        if constexpr (std::is_enum_v<Field>)
+            tool.*field = EnumArgument<Field>(value);
+        else
+            tool.*field = value;
+        tool.OnChange();
+    };
 }
 
 QRect RectOf(const SharedRect& rect) {
@@ -64,7 +78,9 @@ TZelRect::TZelRect(const QRect& rect)
 TZelRect::~TZelRect() = default;
 
 QRect TZelRect::Rect() const {
-    return QRect(FRect->left, FRect->top, FRect->right - FRect->left, FRect->bottom - FRect->top);
+    const auto inReach = [](int side) { return std::clamp<int>(side, SHRT_MIN, SHRT_MAX); };
+    return QRect(QPoint(inReach(FRect->left), inReach(FRect->top)),
+                 QPoint(inReach(FRect->right) - 1, inReach(FRect->bottom) - 1));
 }
 
 const AutomationMembers& TZelRect::Members() const {
@@ -109,8 +125,8 @@ TZelBrush::TZelBrush(TBrush* brush) : ZelRootObject(brush, BrushId, GraphicsType
 const AutomationMembers& TZelBrush::Members() const {
     static const AutomationMembers members =
         MembersOf<TBrush>(u"IBrush"_s)
-            .Property(u"Color"_s, &TBrush::Color, [](TBrush& brush, TColor color) { brush.Color = color; })
-            .Property(u"Style"_s, &TBrush::Style, [](TBrush& brush, TBrush::TBrushStyle style) { brush.Style = style; })
+            .Property(u"Color"_s, &TBrush::Color, Changing(&TBrush::Color))
+            .Property(u"Style"_s, &TBrush::Style, Changing(&TBrush::Style))
             .Property(
                 u"Handle"_s, [](TBrush& brush) { return HandleOf(&brush); }, TakeOver<TBrush>)
             .Property(u"BrushObject"_s, [](TBrush& brush) { return HandleOf(&brush); });
@@ -122,10 +138,10 @@ TZelPen::TZelPen(TPen* pen) : ZelRootObject(pen, PenId, GraphicsTypeLibrary, Gra
 const AutomationMembers& TZelPen::Members() const {
     static const AutomationMembers members =
         MembersOf<TPen>(u"IPen"_s)
-            .Property(u"Color"_s, &TPen::Color, [](TPen& pen, TColor color) { pen.Color = color; })
-            .Property(u"Mode"_s, &TPen::Mode, [](TPen& pen, TPen::TPenMode mode) { pen.Mode = mode; })
-            .Property(u"Style"_s, &TPen::Style, [](TPen& pen, TPen::TPenStyle style) { pen.Style = style; })
-            .Property(u"Width"_s, &TPen::Width, [](TPen& pen, int width) { pen.Width = width; })
+            .Property(u"Color"_s, &TPen::Color, Changing(&TPen::Color))
+            .Property(u"Mode"_s, &TPen::Mode, Changing(&TPen::Mode))
+            .Property(u"Style"_s, &TPen::Style, Changing(&TPen::Style))
+            .Property(u"Width"_s, &TPen::Width, Changing(&TPen::Width))
             .Property(
                 u"Handle"_s, [](TPen& pen) { return HandleOf(&pen); }, TakeOver<TPen>)
             .Property(u"PenObject"_s, [](TPen& pen) { return HandleOf(&pen); });
@@ -149,7 +165,8 @@ const AutomationMembers& TZelCanvas::Members() const {
             .Property(u"TextFlags"_s, &TCanvas::TextFlags, [](TCanvas& canvas, int flags) { canvas.TextFlags = flags; })
             .Item(u"Pixels"_s, &TCanvas::Pixel, &TCanvas::SetPixel)
             .Property(u"PenPos"_s, [](TCanvas& canvas) { return std::make_shared<TZelPoint>(canvas.PenPos()); })
-            .Property(u"CanvasOrientation"_s, [](TCanvas&) { return 0; })
+            .Property(u"CanvasOrientation"_s,
+                      [](TCanvas& canvas) { return canvas.TextFlags & TCanvas::RightToLeftText ? 1 : 0; })
             .Property(u"LockCount"_s, &TCanvas::LockCount)
             .Property(
                 u"Handle"_s, [](TCanvas& canvas) { return HandleOf(&canvas); },
@@ -175,7 +192,10 @@ const AutomationMembers& TZelCanvas::Members() const {
             .Method(u"LineTo"_s, &TCanvas::LineTo)
             .Method(u"HandleAllocated"_s, [](TCanvas& canvas) { return canvas.Painter() != nullptr; })
             .Method(u"FrameRect"_s, [](TCanvas& canvas, const SharedRect& rect) { canvas.FrameRect(RectOf(rect)); })
-            .Method(u"FloodFill"_s, &TCanvas::FloodFill)
+            .Method(u"FloodFill"_s,
+                    [](TCanvas& canvas, int x, int y, TColor color, int style) {
+                        canvas.FloodFill(x, y, color, EnumArgument<TCanvas::Flood>(style));
+                    })
             .Method(u"FillRect"_s, [](TCanvas& canvas, const SharedRect& rect) { canvas.FillRect(RectOf(rect)); })
             .Method(u"Ellipse"_s, &TCanvas::Ellipse)
             .Method(u"DrawFocusRect"_s,

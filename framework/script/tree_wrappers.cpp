@@ -18,11 +18,16 @@ const ClassRegistration<ZelPTTreeView> treeView;
 const ClassRegistration<ZelPTTreeNode> treeNode;
 const ClassRegistration<ZelPTTreeNodes> treeNodes;
 
+TTreeNode& NodeOf(const TTreeNodes& nodes, int number) {
+    TTreeNode* const node = ObjectOf<TTreeNode>(number);
+    if (!node || !nodes.Contains(*node)) RaiseFault(ScriptFault::InvalidCall);
+    return *node;
+}
+
 // Below the node with the parent's number, or at the top for 0 and for no value.
 int AddChild(TTreeNodes& nodes, const Variant& parent, const QString& text) {
     const int number = parent.IsNothing() ? 0 : ToLong(parent);
-    TTreeNode* const above = number ? ObjectOf<TTreeNode>(number) : nullptr;
-    if (number && !above) RaiseFault(ScriptFault::InvalidCall);
+    TTreeNode* const above = number ? &NodeOf(nodes, number) : nullptr;
     TTreeNode* const node = nodes.AddChild(above, text);
     if (above) above->Expand(true);
     return HandleOf(node);

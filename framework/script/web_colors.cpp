@@ -9,9 +9,10 @@ namespace {
 
 constexpr int LightnessSteps = 240;
 
-TColor WithLightness(TColor color, int change) {
+TColor WithLightness(TColor color, qint64 change) {
     const QColor old(ColorToRgb(color));
-    const int steps = std::clamp(old.lightness() * LightnessSteps / 255 + change, 0, LightnessSteps);
+    const qint64 wanted = old.lightness() * LightnessSteps / 255 + change;
+    const int steps = int(std::clamp<qint64>(wanted, 0, LightnessSteps));
     const QColor changed = QColor::fromHsl(old.hslHue(), old.hslSaturation(), steps * 255 / LightnessSteps);
     return RgbToColor(changed.rgb());
 }
@@ -20,8 +21,8 @@ TColor WithLightness(TColor color, int change) {
 
 }  // namespace
 
-TColor GetHighLightColor(TColor color, int luminance) { return WithLightness(color, std::abs(luminance)); }
-TColor GetShadowColor(TColor color, int luminance) { return WithLightness(color, -std::abs(luminance)); }
+TColor GetHighLightColor(TColor color, int luminance) { return WithLightness(color, std::llabs(luminance)); }
+TColor GetShadowColor(TColor color, int luminance) { return WithLightness(color, -std::llabs(luminance)); }
 
 QString ColorToWebColorName(TColor color) {
     const QColor wanted(ColorToRgb(color));
@@ -31,12 +32,15 @@ QString ColorToWebColorName(TColor color) {
 }
 
 TColor WebColorNameToColor(const QString& name) {
-    if (!QColor::colorNames().contains(LowerAscii(name))) RaiseNoColor();
-    return RgbToColor(QColor(name).rgb());
+    constexpr QStringView prefix = u"clweb";  // as the names of colours in forms have it
+    const QString lower = LowerAscii(name);
+    const QString plain = lower.startsWith(prefix) ? lower.sliced(prefix.size()) : lower;
+    if (!QColor::colorNames().contains(plain) || QColor(plain).alpha() == 0) RaiseNoColor();
+    return RgbToColor(QColor(plain).rgb());
 }
 
 TColor WebColorStrToColor(const QString& text) {
-    static const QRegularExpression digits(u"^#?([0-9A-Fa-f]{6})$"_s);
+    static const QRegularExpression digits(u"^#?([0-9A-Fa-f]{6})\\z"_s);
     const QRegularExpressionMatch match = digits.match(text);
     if (!match.hasMatch()) RaiseNoColor();
     return RgbToColor(match.captured(1).toUInt(nullptr, 16));

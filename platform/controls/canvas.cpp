@@ -15,9 +15,12 @@ namespace {
 
 Qt::PenStyle DrawnStyle(TPen::TPenStyle style) {
     switch (style) {
-        case TPen::psSolid: return Qt::SolidLine;
+        case TPen::psSolid:
+        case TPen::psInsideFrame:
+        case TPen::psUserStyle: return Qt::SolidLine;
         case TPen::psDash: return Qt::DashLine;
-        case TPen::psDot: return Qt::DotLine;
+        case TPen::psDot:
+        case TPen::psAlternate: return Qt::DotLine;
         case TPen::psDashDot: return Qt::DashDotLine;
         case TPen::psDashDotDot: return Qt::DashDotDotLine;
         case TPen::psClear: return Qt::NoPen;
@@ -39,17 +42,35 @@ Qt::BrushStyle DrawnStyle(TBrush::TBrushStyle style) {
     return Qt::SolidPattern;
 }
 
-QPainter::CompositionMode DrawnMode(TPen::TPenMode mode) {
-    switch (mode) {
-        case TPen::pmNot: return QPainter::RasterOp_NotDestination;
-        case TPen::pmXor: return QPainter::RasterOp_SourceXorDestination;
-        case TPen::pmNop: return QPainter::CompositionMode_Destination;
-        default: return QPainter::CompositionMode_SourceOver;
-    }
+// A raster operation is known by its results for the four pairs of a source's and the ground's bit.
+QPainter::CompositionMode RasterMode(int results) {
+    static constexpr QPainter::CompositionMode modes[] = {
+        QPainter::RasterOp_ClearDestination,        QPainter::RasterOp_NotSourceAndNotDestination,
+        QPainter::RasterOp_NotSourceAndDestination, QPainter::RasterOp_NotSource,
+        QPainter::RasterOp_SourceAndNotDestination, QPainter::RasterOp_NotDestination,
+        QPainter::RasterOp_SourceXorDestination,    QPainter::RasterOp_NotSourceOrNotDestination,
+        QPainter::RasterOp_SourceAndDestination,    QPainter::RasterOp_NotSourceXorDestination,
+        QPainter::CompositionMode_Destination,      QPainter::RasterOp_NotSourceOrDestination,
+        QPainter::CompositionMode_SourceOver,       QPainter::RasterOp_SourceOrNotDestination,
+        QPainter::RasterOp_SourceOrDestination,     QPainter::RasterOp_SetDestination,
+    };
+    return modes[results & 0xF];
 }
 
+QPainter::CompositionMode DrawnMode(TPen::TPenMode mode) {
+    static constexpr int results[] = {0, 15, 10, 5, 12, 3, 13, 4, 11, 2, 14, 1, 8, 7, 6, 9};  // in the modes' order
+    return RasterMode(results[mode]);
+}
+
+// The toolkit would work for minutes on a figure that no screen has room for.
+int Near(int coordinate) { return std::clamp<int>(coordinate, SHRT_MIN, SHRT_MAX); }
+
 // The right and bottom edges that callers give lie outside the figure.
-QRect Box(int left, int top, int right, int bottom) { return QRect(left, top, right - left - 1, bottom - top - 1); }
+QRect Box(int left, int top, int right, int bottom) {
+    const auto [x, beyond] = std::minmax({Near(left), Near(right)});
+    const auto [y, below] = std::minmax({Near(top), Near(bottom)});
+    return QRect(x, y, beyond - x - 1, below - y - 1);
+}
 
 }  // namespace
 
@@ -72,11 +93,10 @@ void TBrush::Assign(TPersistent* source) {
 TCanvas::TCanvas(QPainter& painter) : painter_(&painter) { font_.Follow(painter.font()); }
 
 bool TCanvas::Prepare() const {
-    if (!painter_) return false;
-    const TColor color = pen_.Mode == TPen::pmBlack ? clBlack : pen_.Mode == TPen::pmWhite ? clWhite : pen_.Color;
-    painter_->setPen(QPen(QColor(ColorToRgb(color)), pen_.Width, DrawnStyle(pen_.Style)));
-    painter_->setBrush(QBrush(QColor(ColorToRgb(brush_.Color)), DrawnStyle(brush_.Style)));
-    painter_->setCompositionMode(DrawnMode(pen_.Mode));
+    if (!Painter()) return false;
+    Painter()->setPen(QPen(QColor(ColorToRgb(pen_.Color)), Near(std::max(pen_.Width, 0)), DrawnStyle(pen_.Style)));
+    Painter()->setBrush(QBrush(QColor(ColorToRgb(brush_.Color)), DrawnStyle(brush_.Style)));
+    Painter()->setCompositionMode(DrawnMode(pen_.Mode));
     return true;
 }
 
@@ -84,55 +104,58 @@ int TCanvas::TextWidth(const QString& text) const { return QFontMetrics(font_.Dr
 int TCanvas::TextHeight(const QString&) const { return QFontMetrics(font_.Drawn()).height(); }
 
 void TCanvas::TextOut(int x, int y, const QString& text) {
-    const QRect place(x, y, TextWidth(text), TextHeight(text));
+    const QRect place(Near(x), Near(y), TextWidth(text), TextHeight(text));
     if (brush_.Style != TBrush::bsClear) FillRect(place);
     DrawText(place, text, tfNoPrefix);
     MoveTo(place.right() + 1, y);
 }
 
 void TCanvas::TextRect(const QRect& place, int x, int y, const QString& text) {
-    if (!painter_) return;
-    painter_->save();
-    painter_->setClipRect(place, Qt::IntersectClip);
+    if (!Painter()) return;
+    Painter()->save();
+    Painter()->setClipRect(place, Qt::IntersectClip);
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
+    if (TextFlags & OpaqueText) Painter()->fillRect(place, QColor(ColorToRgb(brush_.Color)));
     if (brush_.Style != TBrush::bsClear) FillRect(place);
-    DrawText(QRect(x, y, TextWidth(text), TextHeight(text)), text, tfNoPrefix);
-    painter_->restore();
+    DrawText(QRect(Near(x), Near(y), TextWidth(text), TextHeight(text)), text, tfNoPrefix);
+    Painter()->restore();
 }
 
 void TCanvas::DrawText(const QRect& place, const QString& text, TTextFormats format) {
-    if (!painter_) return;
+    if (!Painter()) return;
     int flags = format & tfCenter ? Qt::AlignHCenter : format & tfRight ? Qt::AlignRight : Qt::AlignLeft;
     flags |= format & tfVerticalCenter ? Qt::AlignVCenter : format & tfBottom ? Qt::AlignBottom : Qt::AlignTop;
+    if (TextFlags & RightToLeftText) flags |= Qt::TextForceRightToLeft;
     if (format & tfWordBreak) flags |= Qt::TextWordWrap;
     if (!(format & tfNoPrefix)) flags |= Qt::TextShowMnemonic;
     const QFont& font = font_.Drawn();
     const bool shortens = format & tfEndEllipsis && !(format & tfWordBreak);
     const QString shown = shortens ? QFontMetrics(font).elidedText(text, Qt::ElideRight, place.width()) : text;
-    painter_->setCompositionMode(QPainter::CompositionMode_SourceOver);
-    painter_->setFont(font);
-    painter_->setPen(QColor(ColorToRgb(font_.Color())));
-    painter_->drawText(place, flags, shown);
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
+    Painter()->setFont(font);
+    Painter()->setPen(QColor(ColorToRgb(font_.Color())));
+    Painter()->drawText(place, flags, shown);
 }
 
 void TCanvas::LineTo(int x, int y) {
-    if (Prepare()) painter_->drawLine(penPos_, QPoint(x, y));
+    if (Prepare()) Painter()->drawLine(Near(penPos_.x()), Near(penPos_.y()), Near(x), Near(y));
     MoveTo(x, y);
 }
 
 void TCanvas::Rectangle(int left, int top, int right, int bottom) {
-    if (Prepare()) painter_->drawRect(Box(left, top, right, bottom));
+    if (Prepare()) Painter()->drawRect(Box(left, top, right, bottom));
 }
 
 void TCanvas::RoundRect(int left, int top, int right, int bottom, int cornerWidth, int cornerHeight) {
-    if (Prepare()) painter_->drawRoundedRect(Box(left, top, right, bottom), cornerWidth / 2.0, cornerHeight / 2.0);
+    if (Prepare()) Painter()->drawRoundedRect(Box(left, top, right, bottom), cornerWidth / 2.0, cornerHeight / 2.0);
 }
 
 void TCanvas::Ellipse(int left, int top, int right, int bottom) {
-    if (Prepare()) painter_->drawEllipse(Box(left, top, right, bottom));
+    if (Prepare()) Painter()->drawEllipse(Box(left, top, right, bottom));
 }
 
 void TCanvas::Polygon(const std::vector<QPoint>& points) {
-    if (Prepare()) painter_->drawPolygon(points.data(), int(points.size()));
+    if (Prepare()) Painter()->drawPolygon(points.data(), int(points.size()));
 }
 
 TCanvas::Angles TCanvas::AnglesOf(const QRect& box, QPoint start, QPoint end) {
@@ -147,67 +170,69 @@ TCanvas::Angles TCanvas::AnglesOf(const QRect& box, QPoint start, QPoint end) {
 void TCanvas::Arc(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
     const QRect box = Box(left, top, right, bottom);
     const Angles angles = AnglesOf(box, {startX, startY}, {endX, endY});
-    if (Prepare()) painter_->drawArc(box, angles.start, angles.span);
+    if (Prepare()) Painter()->drawArc(box, angles.start, angles.span);
 }
 
 void TCanvas::Chord(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
     const QRect box = Box(left, top, right, bottom);
     const Angles angles = AnglesOf(box, {startX, startY}, {endX, endY});
-    if (Prepare()) painter_->drawChord(box, angles.start, angles.span);
+    if (Prepare()) Painter()->drawChord(box, angles.start, angles.span);
 }
 
 void TCanvas::Pie(int left, int top, int right, int bottom, int startX, int startY, int endX, int endY) {
     const QRect box = Box(left, top, right, bottom);
     const Angles angles = AnglesOf(box, {startX, startY}, {endX, endY});
-    if (Prepare()) painter_->drawPie(box, angles.start, angles.span);
+    if (Prepare()) Painter()->drawPie(box, angles.start, angles.span);
 }
 
 void TCanvas::FillRect(const QRect& place) {
-    if (Prepare()) painter_->fillRect(place, painter_->brush());
+    if (!Prepare()) return;
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);  // the pen has no part in it
+    Painter()->fillRect(place, Painter()->brush());
 }
 
 void TCanvas::FrameRect(const QRect& place) {
-    if (!painter_) return;
-    painter_->setCompositionMode(QPainter::CompositionMode_SourceOver);
-    painter_->setPen(QColor(ColorToRgb(brush_.Color)));
-    painter_->setBrush(Qt::NoBrush);
-    painter_->drawRect(place.adjusted(0, 0, -1, -1));
+    if (!Painter()) return;
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
+    Painter()->setPen(QColor(ColorToRgb(brush_.Color)));
+    Painter()->setBrush(Qt::NoBrush);
+    Painter()->drawRect(place.adjusted(0, 0, -1, -1));
 }
 
 void TCanvas::GradientRect(const QRect& place, TColor from, TColor to, bool vertical) {
-    if (!painter_) return;
+    if (!Painter()) return;
     QLinearGradient gradient(place.topLeft(), vertical ? place.bottomLeft() : place.topRight());
     gradient.setColorAt(0, QColor(ColorToRgb(from)));
     gradient.setColorAt(1, QColor(ColorToRgb(to)));
-    painter_->setCompositionMode(QPainter::CompositionMode_SourceOver);
-    painter_->fillRect(place, gradient);
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
+    Painter()->fillRect(place, gradient);
 }
 
 void TCanvas::DrawFocusRect(const QRect& place) {
-    if (!painter_) return;
-    painter_->setCompositionMode(QPainter::CompositionMode_SourceOver);
-    painter_->setPen(QPen(QColor(ColorToRgb(clHighlight)), 1, Qt::DotLine));
-    painter_->setBrush(Qt::NoBrush);
-    painter_->drawRect(place.adjusted(0, 0, -1, -1));
+    if (!Painter()) return;
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
+    Painter()->setPen(QPen(QColor(ColorToRgb(clHighlight)), 1, Qt::DotLine));
+    Painter()->setBrush(Qt::NoBrush);
+    Painter()->drawRect(place.adjusted(0, 0, -1, -1));
 }
 
 void TCanvas::Draw(int x, int y, const TBitmap& bitmap) {
-    if (painter_ && !bitmap.Empty()) painter_->drawImage(x, y, bitmap.Image());
+    if (Painter() && !bitmap.Empty()) Painter()->drawImage(x, y, bitmap.Image());
 }
 
 void TCanvas::StretchDraw(const QRect& place, const TBitmap& bitmap) {
-    if (!painter_ || bitmap.Empty()) return;
-    painter_->setRenderHint(QPainter::SmoothPixmapTransform);
-    painter_->drawImage(place, bitmap.Image());
+    if (!Painter() || bitmap.Empty()) return;
+    Painter()->setRenderHint(QPainter::SmoothPixmapTransform);
+    Painter()->drawImage(place, bitmap.Image());
 }
 
 QRect TCanvas::ClipRect() const {
-    if (!painter_) return {};
-    return painter_->hasClipping() ? painter_->clipBoundingRect().toAlignedRect() : painter_->window();
+    if (!Painter()) return {};
+    return Painter()->hasClipping() ? Painter()->clipBoundingRect().toAlignedRect() : Painter()->window();
 }
 
 // The bitmap that is drawn on.
-QImage* TCanvas::Image() const { return painter_ ? dynamic_cast<QImage*>(painter_->device()) : nullptr; }
+QImage* TCanvas::Image() const { return Painter() ? dynamic_cast<QImage*>(Painter()->device()) : nullptr; }
 
 TColor TCanvas::Pixel(int x, int y) const {
     const QImage* const image = Image();
@@ -215,7 +240,9 @@ TColor TCanvas::Pixel(int x, int y) const {
 }
 
 void TCanvas::SetPixel(int x, int y, TColor color) {
-    if (painter_) painter_->fillRect(x, y, 1, 1, QColor(ColorToRgb(color)));
+    if (!Painter()) return;
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
+    Painter()->fillRect(Near(x), Near(y), 1, 1, QColor(ColorToRgb(color)));
 }
 
 void TCanvas::FloodFill(int x, int y, TColor color, Flood fill) {
@@ -240,7 +267,11 @@ void TCanvas::FloodFill(int x, int y, TColor color, Flood fill) {
 
 void TCanvas::CopyRect(const QRect& place, const TCanvas& source, const QRect& from) {
     const QImage* const image = source.Image();
-    if (painter_ && image) painter_->drawImage(place, image->copy(from));
+    if (!Painter() || !image || from.isEmpty()) return;
+    const QImage before = image->copy();  // it may be the one that is drawn on
+    Painter()->setCompositionMode(RasterMode(CopyMode >> 16));
+    Painter()->drawImage(place, before, from);
+    Painter()->setCompositionMode(QPainter::CompositionMode_SourceOver);
 }
 
 void TCanvas::Lock() {

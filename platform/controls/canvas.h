@@ -1,10 +1,12 @@
 #pragma once
 
 #include <QPoint>
+#include <QPointer>
 #include <QRect>
 #include <mutex>
 
 #include "platform/controls/font.h"
+#include "platform/runtime/event.h"
 
 class QImage;
 class QPainter;
@@ -18,15 +20,44 @@ class TPen : public TPersistent {
     Q_PROPERTY(int Width MEMBER Width)
 
 public:
-    enum TPenMode { pmBlack, pmWhite, pmNop, pmNot, pmCopy, pmXor };
+    // How its colour meets that of the ground. Scripts know the modes and styles by their numbers.
+    enum TPenMode {
+        pmBlack,
+        pmWhite,
+        pmNop,
+        pmNot,
+        pmCopy,
+        pmNotCopy,
+        pmMergePenNot,
+        pmMaskPenNot,
+        pmMergeNotPen,
+        pmMaskNotPen,
+        pmMerge,
+        pmNotMerge,
+        pmMask,
+        pmNotMask,
+        pmXor,
+        pmNotXor,
+    };
     Q_ENUM(TPenMode)
-    enum TPenStyle { psSolid, psDash, psDot, psDashDot, psDashDotDot, psClear };
+    enum TPenStyle {
+        psSolid,
+        psDash,
+        psDot,
+        psDashDot,
+        psDashDotDot,
+        psClear,
+        psInsideFrame,
+        psUserStyle,
+        psAlternate
+    };
     Q_ENUM(TPenStyle)
 
     TColor Color = clBlack;
     TPenMode Mode = pmCopy;
     TPenStyle Style = psSolid;
     int Width = 1;
+    Event<> OnChange;  // of its owner, for whoever changes it from outside
 
     void Assign(TPersistent* source) override;
 };
@@ -42,6 +73,7 @@ public:
 
     TColor Color = clWhite;
     TBrushStyle Style = bsSolid;
+    Event<> OnChange;  // of its owner, for whoever changes it from outside
 
     void Assign(TPersistent* source) override;
 };
@@ -104,6 +136,7 @@ public:
     TColor Pixel(int x, int y) const;
     void SetPixel(int x, int y, TColor color);
     enum class Flood { Surface, Border };
+    Q_ENUM(Flood)
     // Paints with the brush around the point: all that has the colour, or all up to a border of it.
     void FloodFill(int x, int y, TColor color, Flood fill);
     void CopyRect(const QRect& place, const TCanvas& source, const QRect& from);
@@ -114,11 +147,16 @@ public:
     void Unlock();
     int LockCount() const { return lockCount_; }
 
-    int CopyMode = 0x00CC0020;  // of no effect, as the next; kept for those who read them back
+    // How CopyRect joins the source with what is there: the number of a raster operation.
+    static constexpr int cmSrcCopy = 0x00CC0020;
+    int CopyMode = cmSrcCopy;
+    static constexpr int OpaqueText = 0x02;  // TextRect fills its rectangle also when the brush is clear
+    static constexpr int RightToLeftText = 0x80;
     int TextFlags = 0;
 
-    QPainter* Painter() const { return painter_; }
-    void DrawWhere(const TCanvas& other) { painter_ = other.painter_; }
+    QPainter* Painter() const { return lender_ ? lender_->painter_ : painter_; }
+    // For as long as the other one exists.
+    void DrawWhere(const TCanvas& other) { lender_ = other.lender_ ? other.lender_.data() : &other; }
 
 private:
     bool Prepare() const;
@@ -129,6 +167,7 @@ private:
     static Angles AnglesOf(const QRect& box, QPoint start, QPoint end);
 
     QPainter* painter_ = nullptr;
+    QPointer<const TCanvas> lender_;
     std::recursive_mutex lock_;
     int lockCount_ = 0;
     QPoint penPos_;

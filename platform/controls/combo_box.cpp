@@ -101,6 +101,7 @@ void TCustomComboBox::SetStyle(TComboBoxStyle style) {
     byCode_ = false;
     SetMaxLength(maxLength_);
     LockText(textLocked_);
+    SetAutoComplete(completes_);
     SetText(text);
 }
 
@@ -120,9 +121,9 @@ void TCustomComboBox::SetMaxLength(int length) {
     Resized();
 }
 
-bool TCustomComboBox::AutoComplete() const { return Box(*this).completer(); }
 void TCustomComboBox::SetAutoComplete(bool complete) {
-    if (!Box(*this).isEditable() || complete == AutoComplete()) return;
+    completes_ = complete;
+    if (!Box(*this).isEditable() || complete == (Box(*this).completer() != nullptr)) return;
     Box(*this).setCompleter(complete ? new QCompleter(model_.get(), &Box(*this)) : nullptr);
 }
 

@@ -35,7 +35,7 @@ public:
     int MaxLength() const { return maxLength_; }
     void SetMaxLength(int length);
     TCustomEdit::TEditCharCase CharCase = TCustomEdit::ecNormal;
-    bool AutoComplete() const;
+    bool AutoComplete() const { return completes_; }  // where a text can be typed
     void SetAutoComplete(bool complete);
     bool AutoCloseUp = false;  // of no effect; kept for those who read it back
     void SelectAll();
@@ -70,6 +70,7 @@ private:
     int count_ = 0;  // of the lines that are shown
     int maxLength_ = 0;
     bool textLocked_ = false;
+    bool completes_ = true;
     bool byCode_ = false;
 };
 

@@ -18,7 +18,11 @@ constexpr QSize UsualSize(65, 65);
 
 }  // namespace
 
-TShape::TShape(TComponent* owner) : TControl(owner, new QWidget) { DrawsItself(); }
+TShape::TShape(TComponent* owner) : TControl(owner, new QWidget) {
+    DrawsItself();
+    brush_.OnChange = [this] { Invalidate(); };
+    pen_.OnChange = [this] { Invalidate(); };
+}
 
 void TShape::SetShape(TShapeType shape) {
     shape_ = shape;

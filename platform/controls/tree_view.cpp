@@ -65,6 +65,8 @@ TTreeNode* TTreeNodes::Item(int index) const {
     throw EListError(u"Invalid index"_s);
 }
 
+bool TTreeNodes::Contains(const TTreeNode& node) const { return node.item_->treeWidget() == &Tree(tree_); }
+
 TTreeNode* TTreeNodes::AddChild(TTreeNode* parent, const QString& text) {
     auto* item = parent ? new QTreeWidgetItem(parent->item_) : new QTreeWidgetItem(&Tree(tree_));
     auto* node = new TTreeNode(item);

@@ -39,6 +39,7 @@ class TTreeNodes : public TPersistent {
 public:
     int Count() const;
     TTreeNode* Item(int index) const;  // raises "Invalid index"
+    bool Contains(const TTreeNode& node) const;
     // The last one at the top, or below the parent.
     TTreeNode* Add(const QString& text) { return AddChild(nullptr, text); }
     TTreeNode* AddChild(TTreeNode* parent, const QString& text);

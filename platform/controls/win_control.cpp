@@ -66,7 +66,7 @@ void TWinControl::SetLayout(TLayout layout) {
 }
 
 void TWinControl::EnableAlign() {
-    if (--alignLocks_ == 0) Realign();
+    if (alignLocks_ > 0 && --alignLocks_ == 0) Realign();
 }
 
 void TWinControl::Realign() {
@@ -78,7 +78,10 @@ void TWinControl::ScrollBy(int dx, int dy) {
 }
 
 void TWinControl::ScaleBy(int multiplier, int divisor) {
-    const auto scaled = [=](int length) { return length * multiplier / divisor; };
+    constexpr double mostScale = 100;
+    const double scale = double(multiplier) / divisor;
+    if (!(scale > 0 && scale <= mostScale)) throw ERangeError(u"Range check error"_s);
+    const auto scaled = [=](int length) { return int(std::clamp<double>(length * scale, SHRT_MIN, SHRT_MAX)); };
     Font()->SetHeight(scaled(Font()->Height()));
     for (TControl* control : controls_) {
         if (control->IsPlaced()) control->PlaceAt(scaled(control->Left()), scaled(control->Top()));

@@ -105,7 +105,9 @@ void ScriptPage::Edit(QKeyEvent& event) {
         QPlainTextEdit::keyPressEvent(&event);
 }
 
-QString ScriptPage::LineBeforeCaret() const { return textCursor().block().text().first(textCursor().positionInBlock()); }
+QString ScriptPage::LineBeforeCaret() const {
+    return textCursor().block().text().first(textCursor().positionInBlock());
+}
 
 QString ScriptPage::Indentation() const {
     const QString line = LineBeforeCaret();

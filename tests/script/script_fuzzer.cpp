@@ -26,6 +26,7 @@ class Mangler {
 public:
     Mangler() {
         for (const ScriptCase& each : ReadScriptCases({u"tests/script"_s})) {
+            if (each.path.endsWith(u"limits.txt")) continue;  // their huge texts would take all the time
             scripts_.append(each.script.join(u'\n'));
             lines_ += each.script;
             pieces_ += PiecesOf(scripts_.last());

@@ -4,11 +4,13 @@
 
 #include "platform/controls/button.h"
 #include "platform/controls/combo_box.h"
+#include "platform/controls/form.h"
 #include "platform/controls/label.h"
 #include "platform/controls/memo.h"
 #include "platform/controls/panel.h"
 #include "platform/controls/tree_view.h"
 #include "platform/script/script_control.h"
+#include "tests/support/user.h"
 
 namespace {
 
@@ -67,6 +69,53 @@ Form.Components(4).Items.Add "Ocak" : Form.Components(4).ItemIndex = 0)"_s);
     EXPECT_EQ(Eval(u"TypeName(Form.Components(0))"_s).ToText(), u"IZelTWinControl"_s);
 }
 
+TEST_F(ComponentWrappers, AScriptWorksOnAWindowThatIsShown) {
+    TForm form(nullptr);
+    panel->SetParent(&form);
+    panel->SetAlign(TControl::alClient);
+    form.Show();
+    Settle();
+    control.AddObject(u"Memo"_s, CreateScriptWrapper(memo));
+    control.AddObject(u"Combo"_s, CreateScriptWrapper(combo));
+    // A statement, and what is true after it.
+    const std::pair<const char*, const char*> steps[] = {
+        {"Edit.Left = 20 : Edit.Top = 30 : Edit.Width = 150", "Edit.Left = 20 And Edit.Top = 30 And Edit.Width = 150"},
+        {"Set r = Edit.ClientRect", "r.Left = 0 And r.Right = Edit.ClientWidth And r.Bottom = Edit.ClientHeight"},
+        {"Panel.ScrollBy 5, -10", "Edit.Left = 25 And Edit.Top = 20"},
+        {"Panel.ScaleBy 2, 1", "Edit.Left = 50 And Edit.Width = 300"},
+        {"Memo.SetFocus", "Memo.Focused And Not Edit.Focused And Edit.CanFocus"},
+        {"Panel.Hide", "Edit.Visible And Not Edit.Showing And Not Edit.CanFocus"},
+        {"Panel.Show : Memo.TabOrder = 0", "Edit.Showing And Edit.TabOrder = 1"},
+        {R"(Edit.Text = "Ayşe Can" : Edit.SelStart = 5 : Edit.SelLength = 3)", R"(Edit.SelText = "Can")"},
+        {"Edit.CutToClipBoard : Memo.PasteFromClipBoard", R"(Edit.Text & Memo.Text = "Ayşe Can")"},
+        {"Edit.Undo", R"(Edit.Text = "Ayşe Can")"},
+        {"Edit.SelectAll : Edit.CopyToClipBoard : Edit.ClearSelection : Edit.ClearUndo : Edit.Undo",
+         R"(Edit.Text = "")"},
+        {"Memo.Clear : Memo.PasteFromClipBoard", R"(Memo.Text = "Ayşe Can")"},
+        {R"(Memo.Text = "a" & vbCrLf & "bc" : Memo.SelStart = 3 : Memo.SelLength = 1)", R"(Memo.SelText = "b")"},
+        {R"(Memo.SelText = "x" : Memo.WordWrap = False)",
+         R"(Memo.PropertyValue("Lines").Count = 2 And Right(Memo.Text, 2) = "xc" And Not Memo.WordWrap)"},
+        {"Edit.SelStart = 999", "Edit.SelStart = 0"},
+        {R"(Edit.Text = "abc" : Edit.SelStart = 1 : Edit.SelStart = 999)", "Edit.SelStart = 3"},
+        {R"(Combo.Items.Add "Şubat" : Combo.Items.Add "Ocak" : Combo.Sorted = True : Combo.ItemIndex = 0)",
+         R"(Combo.PropertyValue("Text") = "Ocak")"},
+        {"Combo.DropDownCount = 3 : Combo.DropDowned = True", "Combo.DropDownCount = 3 And Combo.DropDowned"},
+        {"Combo.DropDowned = False : Combo.AutoComplete = False", "Not Combo.DropDowned And Not Combo.AutoComplete"},
+        {R"(Combo.PropertyValue("Style") = "csDropDownList" : Combo.AutoComplete = True)", "Combo.AutoComplete"},
+        {R"(Set f = Edit.PropertyValue("Font") : f.Weight = 700 : f.Strikethrough = True)",
+         R"(Edit.PropertyValue("Font").Bold And f.Strikethrough And Not f.Italic)"},
+    };
+    for (const auto& [statement, truth] : steps) {
+        EXPECT_EQ(Failure(QString::fromUtf8(statement)), u""_s) << statement;
+        Settle();
+        EXPECT_EQ(Eval(QString::fromUtf8(truth)), Variant(true)) << statement;
+    }
+    EXPECT_EQ(Failure(u"Panel.ScaleBy 1, 0"_s), u"Range check error"_s);
+    control.ExecuteStatement(u"Panel.EnableAlign : Panel.DisableAlign"_s);
+    EXPECT_TRUE(panel->IsAlignLocked()) << "one EnableAlign too many is not kept";
+    panel->SetParent(nullptr);
+}
+
 TEST_F(ComponentWrappers, PublishedPropertiesAreReachedByName) {
     control.ExecuteStatement(u"Edit.PropertyValue(\"Align\") = \"alClient\""_s);
     EXPECT_EQ(Eval(u"Edit.PropertyValue(\"Align\")"_s).ToInt(), int(TControl::alClient));
@@ -78,7 +127,10 @@ TEST_F(ComponentWrappers, PublishedPropertiesAreReachedByName) {
     EXPECT_TRUE(Eval(u"Edit.PropertyValue(\"PopupMenu\")"_s).IsNull());
     EXPECT_EQ(Failure(u"Edit.PropertyValue(\"Boyu\") = 3"_s), u"Property Boyu does not exist"_s);
     EXPECT_EQ(Failure(u"x = Edit.PropertyValue(\"Boyu\")"_s), u"Property Boyu does not exist"_s);
-    EXPECT_NE(Failure(u"Edit.PropertyValue(\"Font\") = 3"_s), u""_s);
+    EXPECT_EQ(Failure(u"Edit.PropertyValue(\"Font\") = 3"_s), u"Invalid property type: TFont"_s);
+    EXPECT_EQ(Failure(u"Edit.PropertyValue(\"Align\") = 9"_s), u"Range check error"_s);
+    control.ExecuteStatement(u"Edit.PropertyValue(\"Anchors\") = \"[akTop, akRight]\""_s);
+    EXPECT_EQ(Eval(u"Edit.PropertyValue(\"Anchors\")"_s).ToInt(), 6);
 }
 
 TEST_F(ComponentWrappers, EventsAreFiredByName) {
@@ -116,6 +168,7 @@ Set loose = nodes.GetNewTreeNode : loose.Text = "serbest")"_s);
     EXPECT_EQ(Failure(u"x = nodes.Items(9)"_s), u"Invalid index"_s);
     EXPECT_NE(Failure(u"x = Tree.Selected.Text"_s), u""_s);
     EXPECT_NE(Failure(u"nodes.AddChild 123456, \"x\""_s), u""_s);
+    EXPECT_NE(Failure(u"nodes.AddChild loose.NodeObject, \"x\""_s), u""_s) << "a node of no tree, or of another";
     tree->SetSelected(tree->Items()->Item(1));
     control.ExecuteStatement(u"Tree.Selected.Text = \"Merkez\" : Set Tree.Selected = loose"_s);
     EXPECT_EQ(tree->Selected()->Text(), u"Merkez"_s);

@@ -43,7 +43,9 @@ struct ScriptEditor : testing::Test {
     static void Write(const QString& text) {
         for (const QChar letter : text) {
             QWidget* const list = QApplication::activePopupWidget();
-            const Qt::Key key = letter == u'\n' ? Qt::Key_Return : letter == u'\b' ? Qt::Key_Backspace : Qt::Key_unknown;
+            const Qt::Key key = letter == u'\n'   ? Qt::Key_Return
+                                : letter == u'\b' ? Qt::Key_Backspace
+                                                  : Qt::Key_unknown;
             QTest::sendKeyEvent(QTest::Click, list ? list : QApplication::focusWidget(), key, letter, Qt::NoModifier);
             Settle();
         }
@@ -158,8 +160,9 @@ TEST_F(ScriptEditor, CompletesTheMembersOfItsObjects) {
 
 TEST_F(ScriptEditor, WhoTypesOnGetsWhatHeTyped) {
     editor->AddDispatch(u"Satirlar"_s, std::make_shared<TZelIntStrings>());
-    for (const QString& text : {u"x = Satirlar.Text\ny"_s, u"x = Satirlar.Text & \ny"_s, u"' bak: Satirlar.\ny"_s,
-                                u"x = \"Satirlar.\ny"_s, u"x = f(1).\ny"_s, u"x = 5.\ny"_s, u"x = ZelvarCore.ZelLibDB\ny"_s})
+    for (const QString& text :
+         {u"x = Satirlar.Text\ny"_s, u"x = Satirlar.Text & \ny"_s, u"' bak: Satirlar.\ny"_s, u"x = \"Satirlar.\ny"_s,
+          u"x = f(1).\ny"_s, u"x = 5.\ny"_s, u"x = ZelvarCore.ZelLibDB\ny"_s})
         EXPECT_EQ(Written(text), QString(text).replace(u"\n"_s, u"\r\n"_s));
 }
 
