@@ -55,7 +55,9 @@ void TCustomEdit::SetText(const QString& text) {
 int TCustomEdit::SelStart() const {
     return Line(*this).hasSelectedText() ? Line(*this).selectionStart() : Line(*this).cursorPosition();
 }
-void TCustomEdit::SetSelStart(int start) { Line(*this).setCursorPosition(start); }
+void TCustomEdit::SetSelStart(int start) {
+    Line(*this).setCursorPosition(std::clamp(start, 0, int(Line(*this).displayText().size())));
+}
 int TCustomEdit::SelLength() const { return Line(*this).selectionLength(); }
 void TCustomEdit::SetSelLength(int length) { Line(*this).setSelection(SelStart(), length); }
 QString TCustomEdit::SelText() const { return Line(*this).selectedText(); }

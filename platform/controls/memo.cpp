@@ -2,6 +2,7 @@
 
 #include <QMenu>
 #include <QPlainTextEdit>
+#include <QTextBlock>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/look.h"
@@ -54,18 +55,30 @@ TStrings* TCustomMemo::Lines() const { return lines_.get(); }
 QString TCustomMemo::Text() const { return Page(*this).toPlainText().replace(u'\n', u"\r\n"_s); }
 void TCustomMemo::SetText(const QString& text) { Page(*this).setPlainText(text); }
 
-int TCustomMemo::SelStart() const { return Page(*this).textCursor().selectionStart(); }
+namespace {
+
+// In Text the end of a line is two letters; on the page it is one.
+int PlaceOnPage(const QString& text, qint64 place) {
+    const QStringView before = QStringView(text).first(std::clamp<qint64>(place, 0, text.size()));
+    return int(before.size() - before.count(u'\r'));
+}
+
+}  // namespace
+
+int TCustomMemo::SelStart() const {
+    const int start = Page(*this).textCursor().selectionStart();
+    return start + Page(*this).document()->findBlock(start).blockNumber();
+}
 void TCustomMemo::SetSelStart(int start) {
     QTextCursor cursor = Page(*this).textCursor();
-    cursor.setPosition(std::min(start, Page(*this).document()->characterCount() - 1));
+    cursor.setPosition(PlaceOnPage(Text(), start));
     Page(*this).setTextCursor(cursor);
 }
-int TCustomMemo::SelLength() const { return int(Page(*this).textCursor().selectedText().size()); }
+int TCustomMemo::SelLength() const { return int(SelText().size()); }
 void TCustomMemo::SetSelLength(int length) {
     QTextCursor cursor = Page(*this).textCursor();
-    const int start = cursor.selectionStart();
-    cursor.setPosition(start);
-    cursor.setPosition(std::min(start + length, Page(*this).document()->characterCount() - 1), QTextCursor::KeepAnchor);
+    cursor.setPosition(cursor.selectionStart());
+    cursor.setPosition(PlaceOnPage(Text(), qint64(SelStart()) + length), QTextCursor::KeepAnchor);
     Page(*this).setTextCursor(cursor);
 }
 QString TCustomMemo::SelText() const {

@@ -8,7 +8,11 @@
 
 namespace {
 
-bool IsReserved(const QString& word) { return TokenizeScript(word).front().kind == ScriptToken::Kind::Word; }
+bool IsReserved(const QString& word) {
+    // Words of the language that may also be names.
+    static const QStringList others = {u"error"_s, u"explicit"_s, u"preserve"_s, u"property"_s, u"step"_s};
+    return TokenizeScript(word).front().kind == ScriptToken::Kind::Word || others.contains(FoldName(word));
+}
 bool IsBuiltIn(const QString& word) {
     const QString folded = FoldName(word);
     return IsIntrinsic(folded) || FindIntrinsicConstant(folded);
