@@ -32,7 +32,12 @@ QString Filled(const QString& text, int length, const QString& fill) {
 }
 
 void Wait(int milliseconds) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(std::clamp(milliseconds, 0, ZelvarCoreScript::LongestRun)));
+    // In slices, so that the time limit of the script that waits holds here too.
+    constexpr int slice = 50;
+    for (int left = std::min(milliseconds, ZelvarCoreScript::LongestRun); left > 0; left -= slice) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(std::min(left, slice)));
+        CheckScriptLimits();
+    }
 }
 
 QString ChooseFile(const QString& filter) {

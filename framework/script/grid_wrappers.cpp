@@ -6,6 +6,8 @@
 #include "framework/grids/zelvar_grid.h"
 #include "framework/grids/zelvar_grid2.h"
 #include "framework/data/zel_com_query.h"
+#include "framework/script/enum_argument.h"
+#include "framework/script/grid_sizes.h"
 #include "moc_grid_wrappers.cpp"
 #include "platform/controls/font.h"
 
@@ -29,7 +31,11 @@ const ClassRegistration<ZelPTcxXGrid> cxXGrid;
 
 // Columns are never taken away: the user may have arranged them.
 void GrowTo(TStrGrid2& grid, int count) {
-    for (int missing = count - grid.ColCount(); missing > 0; --missing) grid.AddNewCol(*grid.StrColumns()->Add());
+    for (int missing = SaneColumns(std::max(count, 0)) - grid.ColCount(); missing > 0; --missing) {
+        TStrColumn2& column = *grid.StrColumns()->Add();
+        column.SetTitle(u"Column%1"_s.arg(grid.StrColumns()->Count() - 1));
+        grid.AddNewCol(column);
+    }
 }
 
 // What fills a grid from the database. Its statement is changed line by line, or as a whole by another list.
@@ -60,7 +66,8 @@ AutomationMembers QueryGridMembers(const QString& interfaceName, const Automatio
 AutomationMembers ColumnMembers(const QString& interfaceName) {
     using Column = TCustomStrColumn;
     return MembersOf<Column>(interfaceName)
-        .Property(u"Alignment"_s, &Column::Alignment, &Column::SetAlignment)
+        .Property(u"Alignment"_s, &Column::Alignment,
+                  [](Column& column, int side) { column.SetAlignment(EnumArgument<TControl::TAlignment>(side)); })
         .Property(u"Color"_s, &Column::Color, &Column::SetColor)
         .Property(u"ColMaxWidth"_s, &Column::ColMaxWidth,
                   [](Column& column, bool grows) { column.ColMaxWidth = grows; })
@@ -69,7 +76,8 @@ AutomationMembers ColumnMembers(const QString& interfaceName) {
         .Property(u"Font"_s, [](Column& column) { return CreateScriptWrapper(column.Font()); })
         .Property(u"Width"_s, &Column::Width, &Column::SetWidth)
         .Property(u"Title"_s, &Column::Title, &Column::SetTitle)
-        .Property(u"ZDSType"_s, &Column::ZDSType, [](Column& column, TZDSType type) { column.ZDSType = type; })
+        .Property(u"ZDSType"_s, &Column::ZDSType,
+                  [](Column& column, int type) { column.ZDSType = EnumArgument<TZDSType>(type); })
         .Property(u"ColVisible"_s, &Column::ColVisible, &Column::SetColVisible)
         .Property(u"ColEnabled"_s, &Column::ColEnabled,
                   [](Column& column, bool enabled) { column.ColEnabled = enabled; })
@@ -99,15 +107,20 @@ const AutomationMembers& ZelPTStrGrid::ZelTStrGrid::Table() {
         MembersOf<TStrGrid>(u"IZelTStrGrid"_s)
             .Includes(ZelTWinControl::Table())
             .Property(u"Col"_s, &TStrGrid::Col, &TStrGrid::SetCol)
-            .Property(u"ColCount"_s, &TStrGrid::ColCount, &TStrGrid::SetColCount)
+            .Property(u"ColCount"_s, &TStrGrid::ColCount,
+                      [](TStrGrid& grid, int count) { grid.SetColCount(SaneColumns(count)); })
             .Property(u"DefaultRowHeight"_s, &TStrGrid::DefaultRowHeight, &TStrGrid::SetDefaultRowHeight)
             .Property(u"FixedCols"_s, &TStrGrid::FixedCols, &TStrGrid::SetFixedCols)
             .Property(u"FixedRows"_s, &TStrGrid::FixedRows, &TStrGrid::SetFixedRows)
             .Property(u"LeftCol"_s, &TStrGrid::LeftCol, &TStrGrid::SetLeftCol)
             .Property(u"Row"_s, &TStrGrid::Row, &TStrGrid::SetRow)
-            .Property(u"RowCount"_s, &TStrGrid::RowCount, &TStrGrid::SetRowCount)
+            .Property(u"RowCount"_s, &TStrGrid::RowCount,
+                      [](TStrGrid& grid, int count) { grid.SetRowCount(SaneRows(count)); })
             .Property(u"TopRow"_s, &TStrGrid::TopRow, &TStrGrid::SetTopRow)
-            .Item(u"Cells"_s, &TStrGrid::GetZelCells, &TStrGrid::SetZelCells)
+            .Item(u"Cells"_s, &TStrGrid::GetZelCells,
+                  [](TStrGrid& grid, int column, int row, const QString& text) {
+                      grid.SetZelCells(SaneColumns(column), SaneRows(row), text);
+                  })
             .Item(u"StrColumn"_s, [](TStrGrid& grid, int index) {
                 return std::make_shared<ZelTStrColumn>(grid.StrColumns()->GetStrColumn(index));
             });
@@ -130,10 +143,14 @@ const AutomationMembers& ZelPTcxStrGrid::ZelTcxStrGrid::Table() {
             .Property(u"DefaultRowHeight"_s, unknown, ignore)
             .Property(u"FixedCols"_s, unknown, ignore)
             .Property(u"LeftCol"_s, unknown, ignore)
-            .Property(u"Row"_s, &TStrGrid2::Row, &TStrGrid2::SetRow)
+            .Property(
+                u"Row"_s, [](TStrGrid2& grid) { return grid.View()->FocusedRow(); }, &TStrGrid2::SetRow)
             .Property(u"RowCount"_s, &TStrGrid2::RowCount, ignore)  // rows come by writing their cells
             .Property(u"TopRow"_s, unknown, ignore)
-            .Item(u"Cells"_s, &TStrGrid2::Cells, &TStrGrid2::SetCells)
+            .Item(u"Cells"_s, &TStrGrid2::Cells,
+                  [](TStrGrid2& grid, int column, int row, const QString& text) {
+                      grid.SetCells(SaneColumns(column), SaneRows(row), text);
+                  })
             .Item(u"StrColumn"_s, [](TStrGrid2& grid, int index) {
                 return std::make_shared<ZelTStrColumn2>(grid.StrColumns()->GetItemByOrderindex(index));
             });

@@ -77,6 +77,7 @@ public:
     bool IsMargin = false;                // only room beside the others: never fitted, never written to a file
     int Width() const { return width_; }  // also while it is hidden
     void SetWidth(int width);
+    bool AutoSizable = true;  // when all columns are fitted to their texts
     TControl::TAlignment Alignment() const { return alignment_; }
     void SetAlignment(TControl::TAlignment alignment);
     TcxStyle Style;

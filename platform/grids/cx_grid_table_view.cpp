@@ -77,7 +77,7 @@ TcxGridColumn* TcxGridTableView::Column(int index) const {
 }
 
 TcxGridColumn* TcxGridTableView::CreateColumn() {
-    auto* column = new TcxGridColumn(*this);
+    auto* column = NewColumn ? NewColumn(*this) : new TcxGridColumn(*this);
     column->section_ = ColumnCount();
     column->slot_ = records_.Columns();
     TakeSlots(records_.Columns() + 1);
@@ -132,7 +132,8 @@ void TcxGridTableView::ColumnChanged(const TcxGridColumn& column) { widget_.Upda
 void TcxGridTableView::ApplyBestFit() {
     CatchUp();
     for (TcxGridColumn* column : columns_)
-        if (column->Visible() && !column->IsMargin) column->SetWidth(widget_.FittingWidth(*column));
+        if (column->Visible() && column->AutoSizable && !column->IsMargin)
+            column->SetWidth(widget_.FittingWidth(*column));
 }
 
 void TcxGridTableView::SortingChanged(TcxGridColumn& column) {

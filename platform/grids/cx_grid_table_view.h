@@ -36,6 +36,7 @@ public:
     int ColumnCount() const { return int(columns_.size()); }
     TcxGridColumn* Column(int index) const;  // raises EListError
     TcxGridColumn* CreateColumn();
+    std::function<TcxGridColumn*(TcxGridTableView&)> NewColumn;  // for a grid whose columns are of a class of its own
     int IndexOf(const TcxGridColumn* column) const;
     int IndexOfField(QStringView fieldName) const;  // -1 for none
     int IndexOfCaption(QStringView caption) const;

@@ -66,6 +66,33 @@ TEST_F(GridWrappers, TheOtherStringGridHasTheSameMembers) {
     EXPECT_THROW(script.Eval(u"Grid.StrColumn(9).Title"_s), Exception) << "there is no such column";
 }
 
+TEST_F(GridWrappers, NoNumberThatAScriptGivesDoesHarm) {
+    Give<TStrGrid>(u"First"_s).StrColumns()->Add();
+    Give<TStrGrid2>(u"Second"_s);
+    script.ExecuteStatement(
+        uR"(
+Second.ColCount = 2
+On Error Resume Next
+For Each n In Array(-2147483647, -1, 2147483647)
+  For Each Grid In Array(First, Second)
+    For Each member In Split("Col ColCount DefaultRowHeight FixedCols FixedRows LeftCol Row RowCount TopRow")
+      Execute "Grid." & member & " = n"
+    Next
+    Grid.Cells(n, 0) = "x" : Grid.Cells(0, n) = "x" : x = Grid.Cells(n, n)
+    Set column = Grid.StrColumn(-(Grid Is Second)) : column.Width = n : column.Alignment = n : column.ZDSType = n
+  Next
+Next)"_s);
+    EXPECT_EQ(Text(u"First.StrColumn(0).Alignment & Second.StrColumn(1).ZDSType & (First.RowCount < 10)"_s),
+              u"00True"_s);
+}
+
+TEST_F(GridWrappers, AScriptOpensAQueryGridAndReadsItsRows) {
+    Give<TZelvarGrid>();
+    script.ExecuteStatement(u"Grid.Sql.Text = \"SELECT 'Ayşe' AS ADI\" : Grid.Active = True"_s);
+    script.ExecuteStatement(u"For c = 0 To Grid.ColCount - 1 : row = row & Grid.Cells(c, Grid.FixedRows) : Next"_s);
+    EXPECT_EQ(Text(u"Grid.Active & row"_s), u"TrueAyşe"_s);
+}
+
 TEST_F(GridWrappers, TheStatementOfAQueryGridCanBeEdited) {
     auto& grid = Give<TZelvarGrid>();
     script.ExecuteStatement(u"Grid.Sql.Add \"SELECT 1\" : Grid.IntegratedWithQuery = False"_s);

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/controls/win_control.h"
+
+// Shows a page: its text, tables and links. It runs none of the page's scripts and fetches nothing that the page names.
+class TWebBrowser : public TWinControl {
+    Q_OBJECT
+
+public:
+    explicit TWebBrowser(TComponent* owner = nullptr);
+
+    // "about:blank", a file or a web address; waits for the page. Raises EWebError, and the old page stays.
+    void Navigate(const QString& address);
+
+    struct TDocument {
+        QString URL;
+        QString Title;
+        QString Html;  // as it came
+        QString Text;
+    };
+    std::optional<TDocument> Document() const;  // none before the first page
+
+protected:
+    void ShowPage(const QString& address, const QString& html);
+    QSize PreferredSize() const override;
+
+private:
+    QString address_;
+    QString html_;
+};
