@@ -3,9 +3,12 @@
 #include <QAbstractItemView>
 #include <QComboBox>
 #include <QCompleter>
+#include <QCoreApplication>
+#include <QKeyEvent>
 #include <QLineEdit>
 
 #include "platform/components/guarded.h"
+#include "platform/controls/key_numbers.h"
 #include "platform/controls/look.h"
 #include "platform/controls/strings_model.h"
 
@@ -23,15 +26,45 @@ public:
 
     void showPopup() override {
         Guarded([this] { control_.DropDown(); });
+        view()->installEventFilter(this);
         QComboBox::showPopup();
     }
+    // To the lines that the open list has now.
+    void FitList() { count() > 0 ? QComboBox::showPopup() : hidePopup(); }
     void hidePopup() override {
         const bool wasOpen = view()->isVisible();
         QComboBox::hidePopup();
         if (wasOpen) Guarded([this] { control_.CloseUp(); });
     }
 
+protected:
+    // The user goes on typing while the list is open, which would take all keys for itself.
+    bool eventFilter(QObject* watched, QEvent* event) override {
+        const bool isPress = event->type() == QEvent::KeyPress;
+        if (watched != view() || !isEditable() || (!isPress && event->type() != QEvent::ShortcutOverride)) return false;
+        auto& key = static_cast<QKeyEvent&>(*event);
+        const quint16 number = KeyNumberOf(key);
+        const bool edits = number == Key::Back || number == Key::Delete || number == Key::Left ||
+                           number == Key::Right || (!key.text().isEmpty() && key.text().at(0).isPrint());
+        const bool enters = number == Key::Return && control_.WantsKey(number);
+        if (!edits && !enters) return false;
+        if (!isPress) return true;
+        if (enters) TakeMarkedLine();
+        Guarded([&] {
+            if (!control_.WidgetEvent(key)) QCoreApplication::sendEvent(this, &key);
+        });
+        return true;
+    }
+
 private:
+    void TakeMarkedLine() {
+        const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
+        hidePopup();
+        if (marked.isEmpty()) return;
+        setCurrentIndex(marked.first().row());
+        Q_EMIT activated(currentIndex());
+    }
+
     TCustomComboBox& control_;
 };
 
@@ -59,10 +92,14 @@ void TCustomComboBox::ItemsChanged() {
     const int index = Box(*this).currentIndex();
     const bool wasChosen = index >= 0 && !(Box(*this).lineEdit() && Box(*this).lineEdit()->isModified());
     const bool isRenamed = std::exchange(count_, items_->Count()) == items_->Count() && wasChosen;
+    QLineEdit* const typedIn = Focused() ? Box(*this).lineEdit() : nullptr;
+    const int caret = typedIn ? typedIn->cursorPosition() : 0;
     byCode_ = true;
     model_->Refresh();
     byCode_ = false;
-    if (!text.isEmpty()) SetText(text);
+    if (!text.isEmpty() || index < 0) SetText(text);
+    if (typedIn) typedIn->setCursorPosition(caret);
+    if (DroppedDown()) static_cast<ComboWidget&>(Box(*this)).FitList();
     if (isRenamed && ItemIndex() < 0) SetItemIndex(index);
     Resized();
 }
@@ -125,6 +162,14 @@ void TCustomComboBox::SetAutoComplete(bool complete) {
     completes_ = complete;
     if (!Box(*this).isEditable() || complete == (Box(*this).completer() != nullptr)) return;
     Box(*this).setCompleter(complete ? new QCompleter(model_.get(), &Box(*this)) : nullptr);
+}
+
+QString TCustomComboBox::TextHint() const {
+    const QLineEdit* line = Box(*this).lineEdit();
+    return line ? line->placeholderText() : QString();
+}
+void TCustomComboBox::SetTextHint(const QString& hint) {
+    if (QLineEdit* line = Box(*this).lineEdit()) line->setPlaceholderText(hint);
 }
 
 void TCustomComboBox::SelectAll() {

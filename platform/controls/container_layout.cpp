@@ -411,6 +411,15 @@ QSize Arrange(const TWinControl& container, const QRect* room, bool least = fals
     return (docking.taken + inner).expandedTo(docking.wanted).expandedTo(least ? QSize(0, 0) : reach);
 }
 
+// What was put at a place goes to the other side, and keeps its distance to the edge there.
+void Mirror(TControl& control, const QRect& room) {
+    const QRect place(control.Widget()->pos(), control.WantedSize());
+    control.Widget()->move(QStyle::visualRect(Qt::RightToLeft, room, place).topLeft());
+    const TControl::TAnchors anchors = control.Anchors();
+    if (anchors.testFlag(TControl::akLeft) != anchors.testFlag(TControl::akRight))
+        control.SetAnchors(anchors ^ (TControl::akLeft | TControl::akRight));
+}
+
 }  // namespace
 
 ContainerLayout::ContainerLayout(TWinControl& container, QWidget* client) : QLayout(client), container_(container) {
@@ -445,6 +454,10 @@ void ContainerLayout::setGeometry(const QRect& room) {
     if (before.isValid() && before != room_ && container_.Layout() == Layout::free)
         for (TControl* control : container_.Controls())
             if (control->Align() == TControl::alNone) control->FollowEdges(room_ - before);
+    const bool isMirrored = container_.IsRightToLeft();
+    if (std::exchange(mirrored_, isMirrored) != isMirrored && container_.Layout() == Layout::free)
+        for (TControl* control : container_.Controls())
+            if (control->Align() == TControl::alNone) Mirror(*control, room);
     Arrange(container_, &room);
 }
 

@@ -27,4 +27,5 @@ private:
     TWinControl& container_;
     mutable QSize wanted_, least_;
     QSize room_;  // that there was the last time
+    bool mirrored_ = false;
 };

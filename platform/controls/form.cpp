@@ -97,12 +97,29 @@ void TForm::SetFormStyle(TFormStyle style) {
 
 TForm::TWindowState TForm::WindowState() const {
     if (Widget()->isMinimized()) return wsMinimized;
-    return Widget()->isMaximized() ? wsMaximized : wsNormal;
+    return Widget()->isMaximized() || Widget()->geometry() == maximized_ ? wsMaximized : wsNormal;
 }
 void TForm::SetWindowState(TWindowState state) {
+    if (state == WindowState()) return;
+    if (state == wsNormal && Widget()->geometry() == maximized_) Widget()->setGeometry(restored_);
     Widget()->setWindowState(state == wsMinimized   ? Qt::WindowMinimized
                              : state == wsMaximized ? Qt::WindowMaximized
                                                     : Qt::WindowNoState);
+}
+
+// Window systems know no other bounds than the screen's, so the window stays a normal one for them. Its button for
+// maximising then also brings it back.
+void TForm::MaximizeWithinBounds() {
+    const std::optional<QRect> bounds = Visible() && Widget()->isMaximized() ? MaximizedBounds() : std::nullopt;
+    if (!bounds) return;
+    const QRect before = Widget()->normalGeometry();
+    const bool comesBack = before == maximized_;
+    if (!comesBack) restored_ = before;
+    Widget()->hide();  // or the window system puts it back where it was, after all this
+    Widget()->setWindowState(Qt::WindowNoState);
+    Widget()->setGeometry(comesBack ? restored_ : *bounds);
+    Widget()->show();
+    if (!comesBack) maximized_ = Widget()->geometry();
 }
 
 int TForm::AlphaBlendValue() const { return qRound(Widget()->windowOpacity() * 255); }
@@ -111,6 +128,7 @@ void TForm::SetIcon(const TBitmap& icon) { Widget()->setWindowIcon(QPixmap::from
 
 void TForm::SetSizeLimits(int minWidth, int minHeight, int maxWidth, int maxHeight) {
     Widget()->setMinimumSize(minWidth, minHeight);
+    Realign();  // without a limit it still cannot become smaller than its controls
     Widget()->setMaximumSize(maxWidth ? maxWidth : QWIDGETSIZE_MAX, maxHeight ? maxHeight : QWIDGETSIZE_MAX);
 }
 
@@ -187,6 +205,7 @@ void TForm::ShowWindow() {
         Widget()->windowHandle()->setTransientParent(above->Widget()->windowHandle());
     }
     Widget()->show();
+    MaximizeWithinBounds();
     BringToFront();
 }
 
@@ -318,7 +337,12 @@ bool TForm::WidgetEvent(QEvent& event) {
             Close();
             return true;
         case QEvent::WindowActivate: Screen().FormActivated(*this); return false;
-        case QEvent::WindowStateChange: WindowStateChanged(); return false;
+        case QEvent::WindowStateChange:
+            Queue([handle = HandleOf(this)] {  // the toolkit is not done with the change yet
+                if (auto* form = ObjectOf<TForm>(handle)) form->MaximizeWithinBounds();
+            });
+            WindowStateChanged();
+            return false;
         case QEvent::ContextMenu:
             if (PopupMenu() || !windowMenu_) break;
             windowMenu_->Popup(static_cast<QContextMenuEvent&>(event).globalPos());

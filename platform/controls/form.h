@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QRect>
+
 #include "platform/controls/win_control.h"
 
 class TBitmap;
@@ -9,6 +11,8 @@ class TMainMenu;
 // Posted to a form: moves the focus to the next control in tab order, or to the previous one with a WParam
 // other than 0. With an LParam, WParam is the handle of the control that shall have it.
 constexpr int WM_NEXTDLGCTL = 0x0028;
+// A command of the window menu, by its number in WParam.
+constexpr int WM_SYSCOMMAND = 0x0112;
 
 // A window. Make it with CreateComponent<TMyForm>(owner): that reads its resource, then calls CreateWnd and
 // OnCreate. Later come OnShow, OnActivate, OnClose and, when it is freed, OnDestroy.
@@ -133,6 +137,8 @@ protected:
     virtual void Activate() { OnActivate(this); }
     virtual void Deactivate() { OnDeactivate(this); }
     virtual void WindowStateChanged() {}
+    // What the window fills when it is maximised; nothing for the screen.
+    virtual std::optional<QRect> MaximizedBounds() { return {}; }
     // The focus is with `next` now and everyone was told.
     virtual void FocusChanged(TWinControl* /*previous*/, TWinControl* /*next*/) {}
     // Called once after whatever the user did: the place to enable and disable. Asks the actions here.
@@ -152,6 +158,7 @@ private:
     void ApplyWindowFlags();
     void ApplyPosition();
     void ShowWindow();
+    void MaximizeWithinBounds();
     bool EndModal();
     void FinishClosing(TCloseAction action);
 
@@ -176,6 +183,7 @@ private:
     TForm* popupParent_ = nullptr;
     TMainMenu* menu_ = nullptr;
     std::unique_ptr<TPopupMenu> windowMenu_;
+    QRect maximized_, restored_;  // of a window that fills less than the screen
     int drawingLocks_ = 0;
     bool modal_ = false;
     bool positioned_ = false;

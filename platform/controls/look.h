@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QSize>
+#include <QString>
 
 class QApplication;
 class QColor;
@@ -35,6 +36,10 @@ int LineHeight(const QWidget& widget);
 // The parts of a program text.
 enum class Code { Word, Function, Text, Comment };
 QColor ColorOf(Code part);
+
+// The name of the visual style that the user chose; the first one stands for none.
+constexpr QStringView PlainStyle = u"Windows";
+inline QString ActiveStyle = PlainStyle.toString();
 
 // The style, palette and font of the whole program.
 void Apply(QApplication& application);
