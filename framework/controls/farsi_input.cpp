@@ -50,6 +50,12 @@ TFarsiInput::~TFarsiInput() = default;
 
 bool TFarsiInput::IsNeeded() { return IsFarsiRightToLeft() || IsArabicRightToLeft(); }
 
+void TFarsiInput::AttachTo(TWinControl& control) {
+    for (int i = 0; i < control.ComponentCount(); ++i)
+        if (dynamic_cast<TFarsiInput*>(control.Component(i))) return;
+    new TFarsiInput(&control);
+}
+
 bool TFarsiInput::IsItDateComponent(const TComponent* C) {
     if (const auto* picker = dynamic_cast<const TDateTimePicker*>(C)) return picker->Kind() == TDateTimePicker::dtkDate;
     if (const auto* edit = dynamic_cast<const TZelEdit*>(C))

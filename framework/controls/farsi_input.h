@@ -28,6 +28,7 @@ public:
     // Whether a control is for dates: by its mask, or because it is a picker.
     static bool IsItDateComponent(const TComponent* C);
     static bool IsNeeded();
+    static void AttachTo(TWinControl& control);  // unless it has one
 
     std::function<bool()> HoldsDate;  // for controls that show one field now and another one then
     // In place of the control's own text.

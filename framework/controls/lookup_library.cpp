@@ -15,6 +15,12 @@ const struct LookupLibrary : OfferedLibrary {
         Export<int(DataGlobal, int, int, int)>("GetZDSOndalikTipi", [](auto...) { return 0; });
         for (const char* name : {"RCall", "RCallExtended"})
             Export<PickValue>(name, [](TLookup lookup, DataGlobal) { return TLookupWindow::Pick(lookup); });
+        Export<QString(DataGlobal)>("ShowDoviz_Rehber", [](DataGlobal) {
+            return TLookupWindow::Pick(
+                {.table = u"KUR"_s,
+                 .columns = {{u"SIRA"_s, u"Döviz Tipi"_s, ftInteger}, {u"ISIM"_s, u"Döviz Adı"_s, ftString}},
+                 .title = u"Döviz Rehberi"_s});
+        });
         Export<void(TQuickView, DataGlobal)>("QuickView",
                                              [](TQuickView view, DataGlobal) { TLookupWindow::ShowRecord(view); });
     }

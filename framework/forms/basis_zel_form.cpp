@@ -4,18 +4,18 @@
 #include <algorithm>
 #include <span>
 
-#include "framework/controls/entry_control.h"
 #include "framework/controls/resource_images.h"
 #include "framework/controls/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/form_layout.h"
+#include "framework/forms/form_tools.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/nav_button.h"
+#include "framework/forms/param_search_frame.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/debug_output.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/module_numbers.h"
 #include "framework/foundation/number_formats.h"
@@ -29,22 +29,12 @@
 #include "platform/components/messages.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/application.h"
-#include "platform/controls/mask_edit.h"
+#include "platform/controls/look.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
-
-// Messages that forms get.
-enum : int {
-    FocusMessage = 1028,
-    RecordMessage = 1030,
-    PrintListMessage = 1118,
-    CallLaterMessage = 1480,
-    ReferenceMessage = 2535,
-    AfterShowMessage = 3014,
-};
 
 constexpr int FrameworkTexts = 255;
 constexpr int LockedText = 6199;
@@ -75,8 +65,6 @@ TComponent* MakeFrameworkControl(const QString& className, TComponent* owner) {
     TComponent* made = make(FrameworkClasses);
     return made || !HasCommandSwitch(u"UIAUTOMATION"_s) ? made : make(AccessibleClasses);
 }
-
-qint64 AskHost(qint32 host, HostMeasure measure) { return SendTo(host, HostMessage::WindowMeasure, measure); }
 
 }  // namespace
 
@@ -147,6 +135,7 @@ bool TBasisZelForm::IsFromRaporCalistir() const {
 
 void TBasisZelForm::CreateWnd() {
     ready_ = false;
+    DesktopTemaEnabled = Look::ActiveStyle != Look::PlainStyle;
     TForm::CreateWnd();
     Enlist();
     if (TBasGFrmDM* module = GetMainForm()) module->PostActiveZelvarModul();
@@ -155,11 +144,13 @@ void TBasisZelForm::CreateWnd() {
 void TBasisZelForm::CreateParams() {
     TForm::CreateParams();
     moduleVersion_ = GetFileVersionText();
-    const TForm* window = ThreadSession ? ObjectOf<TForm>(ThreadSession->MainFormHandle()) : nullptr;
+    TForm* window = ThreadSession ? ObjectOf<TForm>(ThreadSession->MainFormHandle()) : nullptr;
     if (!window || !window->Visible()) window = Application().MainForm();
-    if (!window || !window->Visible() || window == this) return;
-    hostWindow_ = HandleOf(const_cast<TForm*>(window));
-    if (!ByPassCreateParams) SetPopupParent(const_cast<TForm*>(window));
+    if (window && window->Visible() && window != this) {
+        hostWindow_ = HandleOf(window);
+        if (!ByPassCreateParams) SetPopupParent(window);
+    }
+    ApplyHostConstraints();
 }
 
 void TBasisZelForm::CreateWindowHandle() {
@@ -180,26 +171,28 @@ void TBasisZelForm::DoCreate() {
     KeyPreview = true;
     if (ZelvarMainForm) DilDegistir();
     DoAfterCreate();
+    ChangeUIFontForDesktop();
     OnZelScrSys_FormAcilis(this);
+    AttachLocalDateInputs();
     resourceBorder_ = BorderStyle();
     SetBorderStyle(bsSizeable);
     RegisterAtTaskBar();
 }
 
-// Resources give their dates in the usual order; people type them as the session writes them.
-void TBasisZelForm::AdaptDateMasks() {
-    for (int i = 0; i < ComponentCount(); ++i)
-        if (auto* edit = dynamic_cast<TCustomMaskEdit*>(Component(i)); edit && edit->EditMask().contains(u'/'))
-            edit->SetEditMask(BuildDateEditMask());
-}
-
 bool TBasisZelForm::CanCreateFormNavigator() const {
+    if (dynamic_cast<const IParameterForm*>(this)) return false;
     return ThreadSession && (ThreadSession->ZelvarPrg() < npIsletme || ThreadSession->ZelvarPrg() == npZDI);
 }
 
 void TBasisZelForm::SetEnableDbNavigationMenu(bool show) {
     navigatorShown_ = show;
-    if (navigator_) navigator_->Parent()->SetVisible(show);
+    SetNavigatorVisible(show);
+}
+
+bool TBasisZelForm::IsNavigatorVisible() const { return navigator_ && navigator_->Parent()->Visible(); }
+
+void TBasisZelForm::SetNavigatorVisible(bool visible) {
+    if (navigator_) navigator_->Parent()->SetVisible(visible);
 }
 
 void TBasisZelForm::ShowNavigatorState(const TBasGFrmDM& module) {
@@ -233,14 +226,18 @@ void TBasisZelForm::DoShow() {
         SetBorderStyle(resourceBorder_);
         SetBorderIcons({biSystemMenu, biMaximize});
     }
+    DrawZelvarSystemMenu();
+    if (!std::exchange(styled_, true)) DoMakeUpperCase();
     LoadFormLayout(*this);
+    LimitToHostDesktop();
     SendDesktopEvent(FormShown);
-    Post(AfterShowMessage);
+    Post(FormMessage::AfterShow);
 }
 
 void TBasisZelForm::DoFormReady() {
     ready_ = true;
     OnZelFormIsReady(this);
+    AttachParamSearchPanel(*this);
 }
 
 TModalResult TBasisZelForm::ShowModal() {
@@ -287,7 +284,7 @@ void TBasisZelForm::WindowStateChanged() {
 
 void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
     TForm::FocusChanged(previous, next);
-    if (focusOk_) OnChangedFocus(previous, next);
+    if (focusOk_) OnChangedFocus(previous ? previous : next, next);
     focusColor_.MoveTo(next, ThreadSession ? ThreadSession->FocusColor() : clActiveCaption);
 }
 
@@ -304,28 +301,13 @@ void TBasisZelForm::DoClose(TCloseAction& action) {
 void TBasisZelForm::BeforeDestruction() {
     if (ready_) Guarded([this] { SaveFormLayout(*this); });
     Guarded([this] { OnZelScrSys_FormKapanis(this); });
+    if (scriptEngine_) Guarded([this] { DetachScriptEngine(scriptEngine_); });
     Guarded([this] { SendDesktopEvent(FormClosed); });
     Delist();
     TForm::BeforeDestruction();
 }
 
 // --- Host ---
-
-int TBasisZelForm::MainFormHEIGHT() const { return int(AskHost(hostWindow_, ::HostHeight)); }
-int TBasisZelForm::MainFormWidth() const { return int(AskHost(hostWindow_, ::HostWidth)); }
-TForm::TWindowState TBasisZelForm::MainFormWindowsState() const {
-    return TWindowState(AskHost(hostWindow_, ::HostWindowState));
-}
-
-// A desktop in a browser shows nothing that lies outside its own window.
-void TBasisZelForm::StayInsideHost() {
-    const int width = MainFormWidth();
-    const int height = MainFormHEIGHT();
-    SetSizeLimits(0, 0, width, height);
-    if (Left() > 1 && Top() > 1 && Left() + Width() <= width && Top() + Height() <= height) return;
-    SetLeft(std::max(2, (width - Width()) / 2));
-    SetTop(std::max(2, (height - Height()) / 2));
-}
 
 void TBasisZelForm::CallDesktopEvent(int eventType) { SendDesktopEvent(eventType); }
 
@@ -351,38 +333,38 @@ bool TBasisZelForm::SetZelvarVCLEnabled(const TControl& control, bool active) co
 
 // --- Messages ---
 
-void TBasisZelForm::ZelFormFocus(TWinControl* control) { Post(FocusMessage, HandleOf(control)); }
+void TBasisZelForm::ZelFormFocus(TWinControl* control) { Post(FormMessage::Focus, HandleOf(control)); }
 
 void TBasisZelForm::CallLater(TNotifyEvent CallProc) {
     pendingCall = std::move(CallProc);
-    Post(CallLaterMessage);
+    Post(FormMessage::CallLater);
 }
 
 void TBasisZelForm::ZelDSMes(int ZelDS, bool IsSelf) {
-    if (IsSelf) Perform(RecordMessage, ZelDS);
+    if (IsSelf) Perform(FormMessage::Record, ZelDS);
 }
 
 void TBasisZelForm::WndProc(TMessage& message) {
     TForm::WndProc(message);
     switch (message.Msg) {
-        case FocusMessage: {
+        case FormMessage::Focus: {
             auto* control = ObjectOf<TWinControl>(qint32(message.WParam));
             focusOk_ = false;
             if (control && control->CanFocus() && !control->Focused()) control->SetFocus();
             focusOk_ = true;
             return;
         }
-        case CallLaterMessage: return std::exchange(pendingCall, {})(this);
-        case AfterShowMessage:
+        case FormMessage::CallLater: return std::exchange(pendingCall, {})(this);
+        case FormMessage::AfterShow:
             if (IsWebDesktopStyle() && BorderStyle() != bsNone) StayInsideHost();
             BringToFront();
             DoFormReady();
             if (Showing()) WriteDebugInfo(u"Open Form"_s, Caption());
             return;
-        case PrintListMessage:
-            if (const auto design = BasimListesi()) ShowPrintList(design->kind, design->key);
-            return;
-        case ReferenceMessage: message.Result = HandleOf(this); return;
+        case FormMessage::WindowMenu: return AddWindowCommands();
+        case WM_SYSCOMMAND: return RunWindowCommand(int(message.WParam));
+        case FormMessage::Clipboard: return DoClipboardCommand(ClipboardCommand(message.WParam));
+        case FormMessage::Reference: message.Result = HandleOf(this); return;
         case NumberFormatMessage:
             if (message.WParam == AsksWhetherItHasNumbers) message.Result = IsLocalMdlPrgNo();
             if (message.WParam == AsksForProgram) message.Result = program_;

@@ -8,6 +8,7 @@
 
 class IZelvarScheduleTask;
 class TBasGFrmDM;
+class TMenuItem;
 class TPopupMenu;
 class TStringList;
 class TZelvarFormNavigator;
@@ -26,6 +27,26 @@ public:
     bool Visible = true;
     int Column = 0;  // of a grid
 };
+
+// The commands of the window menu, as they come with WM_SYSCOMMAND. Some have no item: other libraries send them.
+enum WindowCommand : int {
+    wcSecurity = 1035,
+    wcScriptDesigner = 1077,
+    wcKeyControls = 1101,
+    wcVoucher = 1104,
+    wcLookupCondition = 1108,
+    wcProgramOfModule = 1109,
+    wcOperationType = 1113,
+    wcCurrency = 1114,
+    wcNavigator = 1115,
+    wcPrintList = 1118,
+    wcUnitName = 1119,
+    wcTags = 1120,
+    wcLookupWizard = 1121,
+};
+
+// As it comes with its message.
+enum class ClipboardCommand { Cut, Copy, Paste, Undo };
 
 // Every window of a module. It knows the program that it serves, stays above the host's window, is known to the data
 // module of its module while it is open, and tells the host what becomes of it.
@@ -68,10 +89,22 @@ public:
     virtual int GetSessionProgramNo() const;
     int ZelvarModul() const { return textModule_; }  // whose texts it shows; -1 for the running one
     virtual void SetZelvarModul(int module) { textModule_ = module; }
-    // Gives all components the texts whose numbers they carry in Tag, in the language of the session.
-    void DilDegistir();
     TBasGFrmDM* GetMainForm() const;
     bool IsFromRaporCalistir() const;
+
+    // --- Look ---
+
+    // Gives all components the texts whose numbers they carry in Tag, in the language of the session.
+    void DilDegistir();
+    // Of all controls below one, but for those that keep their own look.
+    static void ChangeUIFont(TWinControl& WCtrl, const QString& PrmFontName);
+    static void ApplyFontToControl(TControl& Control, const QString& FontName, int Charset = -1);
+    void SetDesktopPropertyRules(TObject& AComponent) const;  // its caption in capitals, where those are wanted
+    static void SetDesktopPropertyRules(TComponent& AComponent, QStringView APropName, const Variant& ANewValue);
+    int GetColWithForDeskTop(const QString& Text, int Width) const;  // of a column, so that its title is seen whole
+    bool ForceToUpperCase = false;
+    bool DesktopTemaEnabled = false;  // the user chose a visual style
+    bool CanDoFontChange = true;
 
     // --- Host ---
 
@@ -79,6 +112,7 @@ public:
     int MainFormHEIGHT() const;
     int MainFormWidth() const;
     TWindowState MainFormWindowsState() const;
+    QSize HostConstraints() const { return hostConstraints_; }  // the room that the host had when the form came
     void CallDesktopEvent(int eventType);
     void MasterFieldValuesChanged();
     bool isSchedulerForm() const;
@@ -87,6 +121,12 @@ public:
     static bool isCntrlPressed() { return HeldNow().ctrl; }
     virtual void NotifyHostModalState(bool begins);
     TModalResult ShowModal();
+
+    // --- Commands ---
+
+    virtual void DoClipboardCommand(ClipboardCommand Kind);  // in the active control
+    void DrawZelvarSystemMenu();
+    virtual bool IsScriptEnabled() const;
 
     // --- Work for later ---
 
@@ -155,6 +195,9 @@ public:
     bool EnableDbNavigationMenu() const { return navigatorShown_; }
     void SetEnableDbNavigationMenu(bool show);
     TZelvarFormNavigator* FormNavigator() const { return navigator_; }  // null for forms without records
+    // The user may put it away although the form has use for it.
+    bool IsNavigatorVisible() const;
+    void SetNavigatorVisible(bool visible);
     void ShowNavigatorState(const TBasGFrmDM& module);
     bool ZelFormIsReady() const { return ready_; }
     const QString& ModulVersion() const { return moduleVersion_; }
@@ -174,6 +217,7 @@ protected:
     virtual void DoActivateApp(bool /*active*/) {}  // the user came to the program, or left it
     virtual bool CanCreateFormNavigator() const;
     virtual void DoFormReady();
+    virtual void DoRightToLeft(int InitLevel);
 
     void ReadState(FormReader& reader) override;
     void CreateWnd() override;
@@ -186,17 +230,39 @@ protected:
     void Deactivate() override;
     void WindowStateChanged() override;
     void FocusChanged(TWinControl* previous, TWinControl* next) override;
+    std::optional<QRect> MaximizedBounds() override;
     void KeyDown(quint16& key, TShiftState shift) override;
+    void KeyPress(QChar& key) override;
 
 private:
     void TakeTextsOf(int modulePosition);
     void SendDesktopEvent(int kind) const;
     void RegisterAtTaskBar();
-    void AdaptDateMasks();
-    void StayInsideHost();
     void Enlist();
     void Delist();
+
+    // basis_zel_form_bounds.cpp
+    void ApplyHostConstraints();
+    void CenterInHost(int margin);
+    void StayInsideHost();
+    void LimitToHostDesktop();
+
+    // basis_zel_form_look.cpp
+    void AdaptDateMasks();
+    void AttachLocalDateInputs();
+    void ChangeUIFontForDesktop();
+    void DoMakeUpperCase();
+    void StyleForDesktop(TComponent& component);
+
+    // basis_zel_form_keys.cpp
     void HandleKey(quint16& key, TShiftState shift);
+    void HandleControlKey(quint16& key);
+
+    // basis_zel_form_menu.cpp
+    void AddWindowCommands();
+    TMenuItem* AddWindowCommand(WindowCommand command, const QString& caption, const QString& image = {});
+    void NameOperationType();
+    void RunWindowCommand(int command);
 
     std::map<QString, bool> controlRules_;  // by names in capitals
     int textModule_ = -1;
@@ -215,4 +281,9 @@ private:
     TPopupMenu* customMenu_ = nullptr;
     TZelvarFormNavigator* navigator_ = nullptr;
     bool navigatorShown_ = false;
+    bool styled_ = false;
+    bool hasWindowCommands_ = false;
+    TMenuItem* operationTypeItem_ = nullptr;
+    int scriptEngine_ = 0;  // as the script library knows it
+    QSize hostConstraints_;
 };

@@ -1,71 +1,132 @@
 // The keys that every window of the suite understands.
 
+#include "framework/controls/control_text.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/basis_zel_form.h"
+#include "framework/forms/form_test_file.h"
+#include "framework/forms/form_tools.h"
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
+#include "framework/foundation/settings.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/versions.h"
 #include "platform/components/messages.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/application.h"
+#include "platform/controls/combo_box.h"
 #include "platform/controls/memo.h"
 #include "platform/controls/screen.h"
+#include "platform/runtime/exceptions.h"
 #include "platform/runtime/handles.h"
+
+namespace {
+
+bool IsDigit(quint16 key) { return key >= '0' && key <= '9'; }
+qint32 SessionWindow() { return ThreadSession ? ThreadSession->MainFormHandle() : 0; }
+
+// Codes are typed without the zeros in front.
+void FillWithZeros(TWinControl* control) {
+    constexpr int shortestCode = 5;
+    if (!control || !IsPublished(control, u"Text")) return;
+    try {
+        SetPropertyValue(control, u"Text", PadLeft(PropertyValue(control, u"Text").ToText(), shortestCode, u'0'));
+    } catch (const Exception&) {
+        // not a control for codes
+    }
+}
+
+// The one that was in front longest ago.
+void ActivateNextChild() {
+    const std::vector<TForm*>& forms = Screen().Forms();
+    const auto next = std::find_if(forms.rbegin(), forms.rend(), [](const TForm* form) {
+        return form->Visible() && form->FormStyle() == TForm::fsMDIChild;
+    });
+    if (next != forms.rend()) (*next)->BringToFront();
+}
+
+}  // namespace
 
 void TBasisZelForm::KeyDown(quint16& key, TShiftState shift) {
     TForm::KeyDown(key, shift);
     if (Name() == u"FrmKarekodBarkod") return;  // a scanner types there
-    if (key) HandleKey(key, shift);
-    if (auto* module = dynamic_cast<TBasGFrmDM*>(Owner()); module && key) module->OnChildFormKeyDown(key, shift, *this);
+    auto* const module = dynamic_cast<TBasGFrmDM*>(Owner());
+    const bool isCtrlShift = shift.ctrl && shift.shift && !shift.alt;
+    if (isCtrlShift && key == Key::F12 && module) {
+        WriteTestFileIfEnabled(*this);
+    } else {
+        if (key) HandleKey(key, shift);
+        if (key && module) module->OnChildFormKeyDown(key, shift, *this);
+    }
+    if (isCtrlShift && !WritesTestFiles() && ClassName() != u"TRaporForm")
+        SendTo(SessionWindow(), HostMessage::CtrlShiftHeld);
 }
 
+// Ctrl with Alt is also how signs such as @ and { are typed: it stands for neither of the two.
 void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
-    const qint32 host = ThreadSession ? ThreadSession->MainFormHandle() : 0;
-    auto* module = dynamic_cast<TBasGFrmDM*>(Owner());
-    const bool isDigit = key >= '0' && key <= '9';
-    TWinControl* const control = ActiveControl();
-    const bool hasText = control && IsPublished(control, u"Text");
-    constexpr int shortestCode = 5;
-
     if (shift.ctrl && shift.alt) {
-        if (key == 'M') PostTo(host, HostMessage::HostKeys);
+        if (key == 'M') PostTo(SessionWindow(), HostMessage::HostKeys);
         return;
     }
-    if (shift.ctrl && shift.shift) return;
-    if (shift.alt) {
-        if (isDigit) PostTo(host, HostMessage::HostKeys, 2, key);
-        return;
-    }
-    if (shift.ctrl) {
-        if (key == Key::Return && hasText)
-            SetPropertyValue(control, u"Text", PadLeft(PropertyValue(control, u"Text").ToText(), shortestCode, u'0'));
-        if (key == Key::Left) SendTo(host, HostMessage::HostShortCut, 1);
-        if (isDigit && module && ThreadSession && ThreadSession->ZelvarPrg() < npIsletme)
-            PostTo(module->Handle(), HostMessage::SpecialLookup, key, HandleOf(this));
-        if (key == 'G') {
-            CallSelectGridComponent(this);
-            key = Key::None;
-        }
-        if (key == 'K' && module && hasText) {
-            Session().InternalOpenMasterCard(PropertyValue(control, u"Text").ToText());
-            key = Key::None;
-        }
-        if (key == Key::F2 && control) CallTriggerSpeedButton(this);
-        return;
-    }
+    if (shift.alt && IsDigit(key)) PostTo(SessionWindow(), HostMessage::HostKeys, 2, key);
+    if (shift.ctrl && !shift.shift) HandleControlKey(key);
     if (!shift.NoKeys()) return;
+    TWinControl* const control = ActiveControl();
     switch (key) {
         case Key::Return:
             if (ThreadSession && ThreadSession->EnterSupport() == u'E' && !dynamic_cast<TCustomMemo*>(control))
                 SelectNext(control, true);
             return;
         case Key::Escape:
-            if (Application().MainForm() != this) Close();
+            if (auto* combo = dynamic_cast<TCustomComboBox*>(control); combo && combo->DroppedDown())
+                combo->SetDroppedDown(false);
+            else if (Application().MainForm() != this)
+                Close();
             return;
         case Key::F1: return CallShowZelvarHelp({.control = control}, this, ZelMdlNo(), ZelPrgNo());
-        case Key::F4: SendTo(host, HostMessage::HostShortCut, 0); return;
+        case Key::F4: SendTo(SessionWindow(), HostMessage::HostShortCut, 0); return;
         default: return;
     }
+}
+
+void TBasisZelForm::HandleControlKey(quint16& key) {
+    auto* const module = dynamic_cast<TBasGFrmDM*>(Owner());
+    const bool isChild = FormStyle() == fsMDIChild;
+    if (IsDigit(key) && module && ThreadSession && ThreadSession->ZelvarPrg() < npIsletme)
+        PostTo(module->Handle(), HostMessage::SpecialLookup, key, HandleOf(this));
+    switch (key) {
+        case Key::Return: return FillWithZeros(ActiveControl());
+        case Key::Left: SendTo(SessionWindow(), HostMessage::HostShortCut, 1); return;
+        case Key::F2:
+            if (ActiveControl()) CallTriggerSpeedButton(this);
+            return;
+        case 'G': CallSelectGridComponent(this); break;
+        case 'J':
+            if (!ActiveControl() || !IsApprovedVersionAtLeast(5, 0, 2)) return;
+            OpenPalvine(*this);
+            break;
+        case 'K':
+            if (!module) return;
+            Session().InternalOpenMasterCard(GetActiveControlText());
+            break;
+        case Key::F4:
+            if (!isChild) return;
+            Close();
+            break;
+        case Key::F6:
+            if (!isChild) return;
+            ActivateNextChild();
+            break;
+        default: return;
+    }
+    key = Key::None;
+}
+
+// Edits answer an Enter that reaches them with a beep. In a memo it begins a line.
+void TBasisZelForm::KeyPress(QChar& key) {
+    TForm::KeyPress(key);
+    if (key == u'\r' && ThreadSession && !ThreadSession->MessageBeep() &&
+        !dynamic_cast<TCustomMemo*>(ActiveControl()) && ReadPrgParamFlag(u"GENEL"_s, u"ENTER_UYARI_SESI_KAPANSIN"_s))
+        key = QChar();
 }

@@ -31,14 +31,13 @@ private:
 };
 
 void Translate(TComponent& component, const Texts& texts) {
-    auto* control = dynamic_cast<TControl*>(&component);
-    const bool isTool = dynamic_cast<TSpeedButton*>(&component);
-    if (isTool && control->ShowHint) {
-        control->Hint = texts.PlainAt(0);
-        if (!dynamic_cast<TToolButton*>(&component)) return;
-    }
-    if (IsPublished(&component, u"Caption")) SetPropertyValue(&component, u"Caption", texts.At(0));
-    if (isTool) return;
+    auto* const tool = dynamic_cast<TSpeedButton*>(&component);
+    const bool isInBar = dynamic_cast<TToolButton*>(&component);
+    const bool hintsOnly = tool && tool->ShowHint;
+    if (hintsOnly) tool->Hint = texts.PlainAt(0);
+    if ((isInBar || !hintsOnly) && IsPublished(&component, u"Caption"))
+        SetPropertyValue(&component, u"Caption", texts.At(0));
+    if (isInBar || hintsOnly) return;
     if (IsPublished(&component, u"Hint")) SetPropertyValue(&component, u"Hint", texts.PlainAt(1));
     if (auto* list = dynamic_cast<TCustomListBox*>(&component)) texts.FillItems(*list->Items(), 0, 1);
     if (auto* combo = dynamic_cast<TCustomComboBox*>(&component)) texts.FillItems(*combo->Items(), 2, 1);

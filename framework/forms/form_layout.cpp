@@ -20,14 +20,28 @@ QString LayoutKey(const TBasisZelForm& form) {
 
 bool IsKept(const TBasisZelForm& form) { return ThreadSession && form.CanDoSaveFormLayout; }
 
+void Keep(const TBasisZelForm& form, RegistryKey& layout) {
+    const auto write = [&](const QString& name, int value) { layout.WriteText(name, QString::number(value)); };
+    write(u"Top"_s, form.Top());
+    write(u"Left"_s, form.Left());
+    write(u"Height"_s, form.Height());
+    write(u"Width"_s, form.Width());
+    write(u"Ws"_s, form.WindowState());
+    write(u"DbNavMenu"_s, form.IsNavigatorVisible());
+    layout.WriteText(u"ModulVer"_s, form.ModulVersion());
+}
+
 void Apply(TBasisZelForm& form, const RegistryKey& layout) {
     const auto number = [&](QStringView name) { return int(TextToIntStrict(layout.ReadText(name))); };
     const bool isMaximized = number(u"Ws") == TForm::wsMaximized;
-    if (form.FormNavigator() && number(u"DbNavMenu") != 0) form.SetEnableDbNavigationMenu(true);
+    form.SetNavigatorVisible(number(u"DbNavMenu") != 0);
     if (isMaximized) return form.SetWindowState(TForm::wsMaximized);
-    form.SetBounds(number(u"Left"), number(u"Top"), number(u"Width"), number(u"Height"));
+    form.SetTop(number(u"Top"));
+    form.SetLeft(number(u"Left"));
+    form.SetHeight(number(u"Height"));
+    form.SetWidth(number(u"Width"));
     const QRect desktop = Screen().DesktopRect();
-    const bool isSeen = form.Left() <= desktop.right() && form.Left() + form.Width() >= desktop.left();
+    const bool isSeen = desktop.intersects(QRect(form.Left(), form.Top(), form.Width(), form.Height()));
     form.Position = isSeen ? TForm::poDesigned : TForm::poScreenCenter;
 }
 
@@ -35,15 +49,12 @@ void Apply(TBasisZelForm& form, const RegistryKey& layout) {
 
 void SaveFormLayout(const TBasisZelForm& form) {
     if (!IsKept(form)) return;
-    RegistryKey layout = RegistryKey::Create(RegistryRoot::User, LayoutKey(form));
-    const auto write = [&](const QString& name, int value) { layout.WriteText(name, QString::number(value)); };
-    write(u"Top"_s, form.Top());
-    write(u"Left"_s, form.Left());
-    write(u"Height"_s, form.Height());
-    write(u"Width"_s, form.Width());
-    write(u"Ws"_s, form.WindowState());
-    write(u"DbNavMenu"_s, form.EnableDbNavigationMenu());
-    layout.WriteText(u"ModulVer"_s, form.ModulVersion());
+    try {
+        RegistryKey layout = RegistryKey::Create(RegistryRoot::User, LayoutKey(form));
+        Keep(form, layout);
+    } catch (const ERegistryException&) {
+        // Not worth a message at each closing: the form opens as it was designed.
+    }
 }
 
 void LoadFormLayout(TBasisZelForm& form) {

@@ -10,6 +10,7 @@ enum : int {
     SpecialLookup = 1032,  // to the module: a look-up by the code of its digit, for the form in LParam
     AfterModal = 1076,     // to the main form: a dialog ended above the same form
     TaskButton = 1080,  // to the main form: a form was created; with its handle when the host's program manager runs it
+    ProgramCommand = 1109,      // to the module: 1, and the program whose window menu asked
     CompanyChange = 1127,       // to the module: the company was changed, open the program again
     ChangeCompany = 1129,       // to the host: an employee of another company was chosen
     NavigatorState = 3007,      // to the host: button and whether it is enabled
@@ -19,6 +20,7 @@ enum : int {
     Notification = 3013,        // to the host: 1 and a notification, which it reads before it answers
     RecordForPlugins = 3015,    // to the host: the record as JSON, in the string list in LParam
     WindowMeasure = 3016,       // to the host: which HostMeasure; the answer is the value
+    CtrlShiftHeld = 3019,       // to the host
     PeriodChanged = 3020,       // to the host: the company or its period is another one
     ModalState = 3022,          // to the host: 0 when a dialog begins, 1 when it ends
     DesktopForm = 3023,         // to the host: the answer is its desktop
@@ -28,6 +30,20 @@ enum : int {
     Search = 3104,              // to the host: 1 with Alt
     ScheduledTask = 3107,       // to the host: the form and its task; 1 closes the form
     MasterFieldsChanged = 3114  // to the host: the form
+};
+}
+
+// What forms are sent.
+namespace FormMessage {
+enum : int {
+    Focus = 1028,       // the control in WParam shall have it
+    Record = 1030,      // a TZelDS
+    WindowMenu = 1036,  // it gets its commands
+    Mirrors = 1075,     // an answer other than 0: the form sees to right-to-left writing itself
+    Clipboard = 1117,   // a ClipboardCommand
+    CallLater = 1480,
+    Reference = 2535,  // the answer is its handle
+    AfterShow = 3014,
 };
 }
 

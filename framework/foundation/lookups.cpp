@@ -1,5 +1,6 @@
 #include "framework/foundation/lookups.h"
 
+#include "framework/foundation/amounts.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
@@ -53,6 +54,13 @@ void ShowIntegrationRefDialog() {
                 .columns = {{u"ENTEG_REF_KOD"_s, text(595), ftString}, {u"ENTEG_ISIM"_s, text(596), ftString}},
                 .title = text(594)});
     IntegrationRefCode = ThreadLastValue.left(longestCode);
+}
+
+void ShowCurrencyLookup() {
+    ThreadLastValue.clear();
+    const auto pick = Export<QString(DataGlobal)>("ShowDoviz_Rehber");
+    const QString currency = pick ? Call(pick, GetDataGlobal()) : QString();
+    if (TextToFloat(currency) != 0) ThreadLastValue = currency;
 }
 
 void SetLookupControlName(const QString& name) {

@@ -48,6 +48,9 @@ void SetLookupControlName(const QString& name);
 extern QString IntegrationRefCode;
 void ShowIntegrationRefDialog();
 
+// The number of a currency; the local one is none.
+void ShowCurrencyLookup();
+
 // One record, to be read. Without a login of its own it is the session's.
 struct TQuickView {
     QString fields;

@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/folders.h"
 #include "framework/foundation/session_data.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
@@ -10,6 +11,7 @@
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
+#include "platform/services/settings_registry.h"
 
 std::function<QString()> SsoRestAddress;
 
@@ -50,6 +52,12 @@ bool UseAppWindowStyle() {
 bool IsAdminShiftDown() {
     return ThreadSession && ThreadSession->AdminMi() &&
            QGuiApplication::queryKeyboardModifiers().testFlag(Qt::ControlModifier);
+}
+
+bool IsDevelopmentCustomer() {
+    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
+    const QString customer = suite ? suite->ReadText(u"GelistirmeMusteriNo") : QString();
+    return ThreadSession && !customer.isEmpty() && ThreadSession->CustomerId() == customer;
 }
 
 int GetNotificationPort() {

@@ -18,6 +18,9 @@ constexpr bool IsNewUI() { return true; }
 // An administrator who holds Ctrl down.
 bool IsAdminShiftDown();
 
+// Tools for those who make the suite are offered to the customer number in the setting "GelistirmeMusteriNo".
+bool IsDevelopmentCustomer();
+
 int GetNotificationPort();
 QString GetNotificationHost();
 // The address of the single-sign-on service; its client enters itself here.

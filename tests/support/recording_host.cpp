@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/forms/host_messages.h"
 #include "tests/support/user.h"
 
 RecordingHost::RecordingHost() {
@@ -24,6 +25,10 @@ int RecordingHost::Count(int message) const {
 void RecordingHost::WndProc(TMessage& message) {
     TForm::WndProc(message);
     if (message.Msg < 1024) return;  // what every window hears
-    Messages.push_back({message.Msg, message.WParam, message.LParam});
+    if (message.Msg == HostMessage::WindowMeasure) {
+        message.Result = Measures[size_t(message.WParam)];
+        return;
+    }
+    if (message.Msg != HostMessage::DesktopForm) Messages.push_back({message.Msg, message.WParam, message.LParam});
     if (const auto answer = Answers.find(message.Msg); answer != Answers.end()) message.Result = answer->second;
 }

@@ -17,6 +17,8 @@ public:
     };
     std::vector<Heard> Messages;
     std::map<int, qint64> Answers;  // by message; 0 for the others
+    // By HostMeasure. Questions for these and for its desktop are not written down: every form asks them.
+    std::array<int, 4> Measures{};
 
     // The numbers alone, in order; nothing is left of them.
     std::vector<int> TakeNumbers();

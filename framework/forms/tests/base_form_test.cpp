@@ -1,4 +1,4 @@
-#include <gmock/gmock.h>
+#include "framework/forms/tests/base_form_fixture.h"
 
 #include <QApplication>
 #include <QKeyEvent>
@@ -7,84 +7,28 @@
 
 #include "framework/controls/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
-#include "framework/database/sample_company.h"
-#include "framework/forms/bas_gfrm_dm.h"
-#include "framework/forms/basis_zel_form.h"
 #include "framework/forms/desktop_settings.h"
-#include "framework/forms/host_messages.h"
-#include "framework/forms/nav_button.h"
 #include "framework/forms/zel_form.h"
 #include "framework/forms/zelvar_schedule_task.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "platform/controls/menu.h"
-#include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
 #include "platform/data_controls/db_radio_group.h"
-#include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
 #include "platform/script/script_control.h"
-#include "platform/services/settings_registry.h"
-#include "tests/support/company_session.h"
-#include "tests/support/printers.h"
-#include "tests/support/recording_host.h"
-#include "tests/support/user.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
-constexpr int Module = 301;
-
-class TTestForm : public TBasisZelForm {
-    Q_OBJECT
-
-public:
-    using TBasisZelForm::TBasisZelForm;
-    void WndProc(TMessage& message) override {
-        TBasisZelForm::WndProc(message);
-        if (message.Msg == 1030) told.push_back(int(message.WParam));
-    }
-    std::vector<int> told;  // what became of its records
-};
-
 class TPlannedForm : public TTestForm, public IZelvarScheduleTask {
     Q_OBJECT
 
 public:
     using TTestForm::TTestForm;
-};
-
-class BaseForm : public testing::Test {
-protected:
-    BaseForm() : company_(CreateSampleCompany) {
-        company_->SetMainFormHandle(HandleOf(&host_));
-        company_->SetZelvar_Modul(Module);
-        company_->SetZelvar_Program(22);
-        company_.Database.LogIn(u"01"_s, true);
-        module_.reset(CreateComponent<TBasGFrmDM>(Module));
-        host_.Messages.clear();
-    }
-
-    TTestForm* Open() {
-        auto* form = CreateComponent<TTestForm>();
-        form->OnClose = [](TObject*, TForm::TCloseAction& action) { action = TForm::caFree; };
-        form->Show();
-        Settle();
-        return form;
-    }
-    QString Enabled() {
-        QString enabled;
-        for (int kind = 0; kind < 8; ++kind) enabled += module_->GetButton(kind)->Enabled() ? u'1' : u'0';
-        return enabled;
-    }
-
-    Answers user_;
-    CompanySession<> company_;
-    RecordingHost host_;
-    std::unique_ptr<TBasGFrmDM> module_;
 };
 
 }  // namespace
@@ -168,7 +112,11 @@ TEST_F(BaseForm, OffersItselfToScripts) {
     form->BuildCustomMenu(false, u"mnAvans=Avans ver\r\nmnZam=Zam yap\r\n"_s);
     ASSERT_TRUE(form->PopupMenu());
     EXPECT_EQ(form->PopupMenu()->Items()->Item(0)->Item(1)->Caption(), u"Zam yap");
+    form->BuildCustomMenu(true, u"mnAvans=Avans ver"_s);
+    EXPECT_EQ(form->PopupMenu(), nullptr);
+    EXPECT_TRUE(form->FindComponent(u"mnAvans"));
     form->BuildCustomMenu(false, u" "_s);
+    EXPECT_FALSE(form->FindComponent(u"mnAvans"));
     EXPECT_EQ(form->PopupMenu(), nullptr);
     auto* own = new TPopupMenu(form);
     form->SetPopupMenu(own);
@@ -273,31 +221,6 @@ TEST_F(BaseForm, ShowsTheTextsWhoseNumbersItsComponentsCarry) {
     EXPECT_THAT(combo->Items()->ToList(), ElementsAre(text(502), text(503), text(504)));
     EXPECT_THAT(group->Items()->ToList(), ElementsAre(text(702), text(704)));
     EXPECT_EQ(plain->Caption(), u"Kalır");
-}
-
-TEST_F(BaseForm, OpensWhereTheUserLeftIt) {
-    TTestForm* form = Open();
-    form->SetBounds(20, 10, 300, 400);
-    form->Close();
-    Settle();
-    const QString key = Session().FormInfoKey() + u"\\301.22_TTestForm_FormLayout"_s;
-    RegistryKey layout = RegistryKey::Create(RegistryRoot::User, key);
-    EXPECT_EQ(layout.ReadText(u"Width"), u"300");
-    form = Open();
-    EXPECT_EQ(QRect(form->Left(), form->Top(), form->Width(), form->Height()), QRect(20, 10, 300, 400));
-    form->Close();
-    Settle();
-
-    layout.WriteText(u"Left"_s, u"99999"_s);
-    layout.WriteText(u"DbNavMenu"_s, u"1"_s);
-    form = Open();
-    EXPECT_TRUE(form->EnableDbNavigationMenu());
-    EXPECT_LT(form->Left(), Screen().Width()) << "no monitor is there any more";
-    form->Close();
-    Settle();
-    layout.WriteText(u"ModulVer"_s, u"1.0.0.0"_s);
-    form = Open();
-    EXPECT_NE(form->Width(), 300) << "another version may have other controls";
 }
 
 TEST_F(BaseForm, ColoursTheCaptionOfTheFocusedControl) {

@@ -1,0 +1,71 @@
+// How large a form may be, and where, beside the host's window.
+
+#include "framework/forms/basis_zel_form.h"
+#include "framework/forms/form_layout.h"
+#include "framework/forms/host_messages.h"
+#include "framework/foundation/settings.h"
+#include "platform/components/messages.h"
+#include "platform/controls/look.h"
+#include "platform/controls/screen.h"
+#include "platform/runtime/handles.h"
+
+namespace {
+
+constexpr int Frame = 4;  // around the host's desktop
+
+int AskHost(qint32 host, HostMeasure measure) { return int(SendTo(host, HostMessage::WindowMeasure, measure)); }
+
+// Of one at the bottom that stays in sight.
+int GetTaskBarHeight(const TForm& form) {
+    return Screen().MonitorRect(form).bottom() - Screen().WorkAreaRect(form).bottom();
+}
+
+}  // namespace
+
+int TBasisZelForm::MainFormHEIGHT() const { return AskHost(hostWindow_, HostHeight); }
+int TBasisZelForm::MainFormWidth() const { return AskHost(hostWindow_, HostWidth); }
+TForm::TWindowState TBasisZelForm::MainFormWindowsState() const {
+    return TWindowState(AskHost(hostWindow_, HostWindowState));
+}
+
+void TBasisZelForm::ApplyHostConstraints() {
+    if (IsWebDesktopStyle()) return CenterInHost(0);
+    LoadFormLayout(*this);
+    if (BorderStyle() == bsNone) return;
+    constexpr int usualBar = 40;
+    const int reserve = GetTaskBarHeight(*this) + (MainFormWindowsState() == wsMaximized ? usualBar : 0);
+    hostConstraints_ = QSize(MainFormWidth(), MainFormHEIGHT() - (reserve > 0 ? reserve : usualBar) - Frame);
+}
+
+void TBasisZelForm::CenterInHost(int margin) {
+    const QSize size = Visible() ? QSize(Width(), Height()) : WantedSize().expandedTo(Look::SmallestForm);
+    Position = poDesigned;
+    SetLeft(std::max(margin, (MainFormWidth() - size.width()) / 2));
+    SetTop(std::max(margin, (MainFormHEIGHT() - size.height()) / 2));
+}
+
+// A desktop in a browser shows nothing that lies outside its own window.
+void TBasisZelForm::StayInsideHost() {
+    constexpr int margin = 2;
+    const int width = MainFormWidth();
+    const int height = MainFormHEIGHT();
+    SetSizeLimits(0, 0, width, height);
+    if (!QRect(margin, margin, width - margin, height - margin).contains(QRect(Left(), Top(), Width(), Height())))
+        CenterInHost(margin);
+}
+
+// Beside a host with a desktop of its own, forms fill that. On a small screen they need all the room there is.
+std::optional<QRect> TBasisZelForm::MaximizedBounds() {
+    constexpr QSize smallScreen(1366, 768);
+    const auto* desktop = ObjectOf<TForm>(qint32(SendTo(hostWindow_, HostMessage::DesktopForm)));
+    if (!desktop || !desktop->Visible()) return {};
+    const QRect monitor = Screen().MonitorRect(*this);
+    const bool isLarge = monitor.width() > smallScreen.width() && monitor.height() > smallScreen.height();
+    if (monitor != Screen().MonitorRect(*desktop) || !(isLarge || IsWebDesktopStyle())) return {};
+    return QRect(desktop->Left() + Frame, monitor.top() + AskHost(hostWindow_, HostTopOffset), MainFormWidth(),
+                 MainFormHEIGHT());
+}
+
+void TBasisZelForm::LimitToHostDesktop() {
+    if (const auto room = MaximizedBounds()) SetSizeLimits(0, 0, room->width(), room->height());
+}

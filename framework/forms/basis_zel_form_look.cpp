@@ -1,0 +1,195 @@
+// How a form follows the session and the desktop: dates, the direction of writing, fonts and the look of its grids.
+
+#include "framework/controls/entry_control.h"
+#include "framework/controls/farsi_input.h"
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_label.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/forms/form_tools.h"
+#include "framework/forms/host_messages.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/calendar.h"
+#include "framework/foundation/command_switches.h"
+#include "framework/foundation/host_library.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/grids/str_grid2.h"
+#include "framework/grids/zelvar_grid.h"
+#include "platform/components/type_info.h"
+#include "platform/controls/standard.h"
+
+namespace {
+
+const QString DesktopFace = u"Verdana"_s;
+constexpr int DesktopFontHeight = -11;  // eight points
+const QString AzeriFace = u"ZelvarTahoma-AZ-Win7"_s;
+constexpr int Azeri = 4;
+const QString GreySkin = u"Zelvar_Gri"_s;
+const QString OwnLook = u"-999"_s;  // as a control's help keyword
+
+bool IsStyling() { return !HasCommandSwitch(u"NOTAPPLYRTTI"_s); }
+
+bool AllowsDesktopRules(const TComponent& component) {
+    const auto* control = dynamic_cast<const TControl*>(&component);
+    return !control || control->HelpKeyword != OwnLook;
+}
+
+void TakeFace(TFont& font, const QString& face) {
+    font.SetName(face);
+    font.SetHeight(DesktopFontHeight);
+}
+
+void ForEachControl(const TWinControl& parent, const std::function<void(TControl&)>& visit) {
+    for (TControl* control : parent.Controls()) {
+        visit(*control);
+        if (const auto* container = dynamic_cast<TWinControl*>(control)) ForEachControl(*container, visit);
+    }
+}
+
+void CollectStyled(const TComponent& owner, std::vector<TComponent*>& found) {
+    for (int i = 0; i < owner.ComponentCount(); ++i) {
+        TComponent* const component = owner.Component(i);
+        if (dynamic_cast<TRehberBtn*>(component)) continue;
+        found.push_back(component);
+        if (!dynamic_cast<TCustomRadioGroup*>(component)) CollectStyled(*component, found);
+    }
+}
+
+// A link may take its values from the controls of the form as they are at that moment.
+void FillLink(TZelFormLink& link, const TBasisZelForm& form) {
+    if (link.ModulNo == form.ZelMdlNo() && link.ProgramNo == form.ZelPrgNo()) return;
+    for (int i = 0; i < link.Count(); ++i)
+        if (TZelFormLinkControl& value = *link.Item(i); value.RefCtrlName)
+            value.CtrlValue = IsPublished(value.RefCtrlName, u"Text")
+                                  ? PropertyValue(value.RefCtrlName, u"Text").ToText()
+                                  : QString();
+}
+
+void StyleLabel(TZelLabel& label, const TBasisZelForm& form) {
+    if (label.ZelFormLinkEnabled) {
+        label.HelpKeyword = OwnLook;
+        TakeFace(*label.Font(), DesktopFace);
+    }
+    if (!label.OnZellinkExecute)
+        label.OnZellinkExecute = [&label, &form](TObject*) { FillLink(*label.ZelFormLink(), form); };
+}
+
+void StyleGrid(TStrGrid2& grid, const TBasisZelForm& form) {
+    for (int i = 0; i < grid.StrColumns()->Count(); ++i) {
+        TStrColumn2& column = *grid.StrColumns()->Item(i);
+        column.Font()->SetName(DesktopFace);
+        column.SetTitle((form.ForceToUpperCase ? UpperTurkish(column.Title()) : column.Title()) + u"   "_s);
+        if (column.Width() > 0) column.SetWidth(form.GetColWithForDeskTop(column.Title(), column.Width()));
+    }
+}
+
+// The desktop draws its box a little to the right. Those that their container arranges are lined up anyhow.
+void SetDesktopCheckBoxPropertyRules(TCheckBox& box) {
+    constexpr int shift = 3;
+    if (!box.IsPlaced() || box.Caption().trimmed().isEmpty()) return;
+    box.SetLeft(box.Left() - shift);
+    if (box.HasOwnWidth()) box.SetWidth(box.Width() + shift);
+}
+
+// The pictures of the framework's own buttons are made for the desktop and stay.
+void RemoveGlyph(TComponent& component) {
+    if (!AllowsDesktopRules(component) || IsPublished(&component, u"PngImage")) return;
+    if (auto* button = dynamic_cast<TBitBtn*>(&component)) button->SetGlyph(nullptr);
+    if (auto* button = dynamic_cast<TSpeedButton*>(&component); button && !dynamic_cast<TToolButton*>(button))
+        button->SetGlyph(nullptr);
+}
+
+}  // namespace
+
+// --- Dates ---
+
+// Resources give their dates in the usual order; people type them as the session writes them.
+void TBasisZelForm::AdaptDateMasks() {
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (auto* edit = dynamic_cast<TCustomMaskEdit*>(Component(i)); edit && edit->EditMask().contains(u'/'))
+            edit->SetEditMask(BuildDateEditMask());
+}
+
+void TBasisZelForm::AttachLocalDateInputs() {
+    if (!ThreadSession || !IsFarsiRightToLeft() || !IsStyling()) return;
+    for (TComponent* component : GetComponents())
+        if (TFarsiInput::IsItDateComponent(component)) TFarsiInput::AttachTo(static_cast<TWinControl&>(*component));
+}
+
+// --- Fonts and direction ---
+
+bool TBasisZelForm::IsScriptEnabled() const {
+    return ThreadSession && ThreadSession->ScriptSystemEnabled() && ScriptUygulanacak();
+}
+
+void TBasisZelForm::ChangeUIFontForDesktop() {
+    if (!ThreadSession) return;
+    if (ApplyZelvarTheme()) CallSetZelvarThemeSettings(this);
+    if (IsScriptEnabled()) scriptEngine_ = AttachScriptEngine(*this);
+    if (ThreadSession->RightToLeft()) DoRightToLeft(1);
+    const bool isAzeri = ThreadSession->Zelvar_Dil() == Azeri;
+    if (isAzeri) ChangeUIFont(*this, AzeriFace);
+    if (DesktopTemaEnabled && CanDoFontChange) {
+        TakeFace(*Font(), isAzeri ? Font()->Name() : DesktopFace);
+        Screen().MenuFont()->SetName(Font()->Name());
+        if (!isAzeri) ChangeUIFont(*this, DesktopFace);
+    }
+    if (HasCommandSwitch(u"SetMenuFont"_s)) ChangeUIFont(*this, Screen().MenuFont()->Name());
+}
+
+void TBasisZelForm::ChangeUIFont(TWinControl& WCtrl, const QString& PrmFontName) {
+    ForEachControl(WCtrl, [&](TControl& control) { ApplyFontToControl(control, PrmFontName); });
+}
+
+void TBasisZelForm::ApplyFontToControl(TControl& Control, const QString& FontName, int Charset) {
+    if (!AllowsDesktopRules(Control)) return;
+    Control.SetParentFont(true);
+    if (!FontName.isEmpty() && Control.Font()->Name() != FontName) TakeFace(*Control.Font(), FontName);
+    if (Charset >= 0) Control.Font()->Charset = Charset;
+    if (const auto* grid = dynamic_cast<TZelvarGrid*>(&Control); grid && !FontName.isEmpty())
+        for (int i = 0; i < grid->StrColumns()->Count(); ++i) grid->StrColumns()->Item(i)->Font()->SetName(FontName);
+}
+
+// Containers mirror their controls, and the edges that those keep to, by themselves.
+void TBasisZelForm::DoRightToLeft(int) {
+    constexpr int usualCharset = 1;
+    const DrawingLock lock(*this);
+    SetBiDiMode(bdRightToLeft);
+    if (Perform(FormMessage::Mirrors) != 0) return;
+    const QString face = Screen().MenuFont()->Name();
+    ForEachControl(*this, [&](TControl& control) { ApplyFontToControl(control, face, usualCharset); });
+}
+
+// --- The desktop's rules ---
+
+void TBasisZelForm::SetDesktopPropertyRules(TObject& AComponent) const {
+    if (ForceToUpperCase && IsPublished(&AComponent, u"Caption"))
+        SetPropertyValue(&AComponent, u"Caption", UpperTurkish(PropertyValue(&AComponent, u"Caption").ToText()));
+}
+
+void TBasisZelForm::SetDesktopPropertyRules(TComponent& AComponent, QStringView APropName, const Variant& ANewValue) {
+    if (AllowsDesktopRules(AComponent) && IsPublished(&AComponent, APropName))
+        SetPropertyValue(&AComponent, APropName, ANewValue);
+}
+
+int TBasisZelForm::GetColWithForDeskTop(const QString& Text, int Width) const {
+    constexpr int marks = 40;  // of sorting and filter
+    return ForceToUpperCase ? Width + marks : std::max(Width, TextWidth(Text) + marks);
+}
+
+void TBasisZelForm::DoMakeUpperCase() {
+    if (!IsStyling()) return;
+    std::vector<TComponent*> components;
+    CollectStyled(*this, components);
+    for (TComponent* component : components) StyleForDesktop(*component);
+}
+
+void TBasisZelForm::StyleForDesktop(TComponent& component) {
+    if (auto* grid = dynamic_cast<TStrGrid2*>(&component)) return StyleGrid(*grid, *this);
+    if (auto* grid = dynamic_cast<TStrGrid*>(&component)) return grid->ApplyBestFit();
+    if (auto* label = dynamic_cast<TZelLabel*>(&component)) return StyleLabel(*label, *this);
+    if (auto* box = dynamic_cast<TCheckBox*>(&component)) return SetDesktopCheckBoxPropertyRules(*box);
+    if (dynamic_cast<TTabSheet*>(&component)) return SetDesktopPropertyRules(component);
+    if (auto* list = dynamic_cast<TListView*>(&component); list && AllowsDesktopRules(*list))
+        for (int i = 0; i < list->Columns()->Count(); ++i) SetDesktopPropertyRules(*list->Columns()->Item(i));
+    RemoveGlyph(component);
+}
