@@ -4,11 +4,14 @@
 #include "framework/forms/host_messages.h"
 #include "framework/forms/menu_rights.h"
 #include "framework/forms/program_menu.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/number_formats.h"
 #include "host/host_session.h"
+#include "module/shell/pchild_form.h"
 #include "platform/components/messages.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/handles.h"
+#include "platform/services/settings_registry.h"
 
 #include "host/desktop_form.form.inc"
 
@@ -16,11 +19,40 @@ void TDesktopForm::OpenModule(HostSession& session, const QString& library, int 
     session_ = &session;
     session.Session().SetMainFormHandle(HandleOf(this));
     module_ = std::make_unique<ModuleLibrary>(library, number);
-    TMainMenu* menu = module_->ProgramMenu(session.Global(), this);
+    StartModule();
+}
+
+// Which programs there are depends on the company and on the user's rights in it.
+void TDesktopForm::StartModule() {
+    delete Menu();
+    programs_.clear();
+    TMainMenu* menu = module_->ProgramMenu(session_->Global(), this);
     for (TMenuItem* item : menu->Items()->Items()) item->SetVisible(TakePrograms(*item, {}));
     SetMenu(menu);
-    ListPrograms({});
-    module_->Start(session.Global());
+    ListPrograms(Ara->Text());
+    module_->Start(session_->Global());
+}
+
+// The clerk chose an employee of another company: the program that he was in opens there, with that employee.
+void TDesktopForm::FollowEmployee() {
+    const auto wish = RegistryKey::Open(RegistryRoot::User, CompanyChangeKey());
+    if (!wish) return;
+    const QString company = wish->ReadText(u"Sirket");
+    if (!session_->WorksFor(company)) RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(company));
+    if (!ProgramsMayClose()) return;
+    module_->Close();
+    try {
+        session_->ChangeCompany(company);
+    } catch (const Exception&) {
+        StartModule();
+        throw;
+    }
+    StartModule();
+    RunProgram(wish->ReadInteger(u"ProgramNo"));
+    Application().ProcessMessages();
+    TStringList number;
+    number.Add(wish->ReadText(u"PerKod"));
+    if (TForm* form = Screen().ActiveForm()) form->Perform(EmployeeNumberMessage, HandleOf(&number));
 }
 
 void TDesktopForm::CloseModule() {
@@ -79,10 +111,12 @@ void TDesktopForm::AcClick(TObject*) {
 }
 
 // A window that still has something to save may refuse.
-void TDesktopForm::FormCloseQuery(TObject*, bool& CanClose) {
-    for (TForm* form : std::vector(Screen().Forms()))
-        if (form != this && form->Visible() && !form->CloseQuery()) CanClose = false;
+bool TDesktopForm::ProgramsMayClose() {
+    return std::ranges::all_of(std::vector(Screen().Forms()),
+                               [this](TForm* form) { return form == this || !form->Visible() || form->CloseQuery(); });
 }
+
+void TDesktopForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = ProgramsMayClose(); }
 
 void TDesktopForm::ShowCompany() {
     TXQuery company(nullptr);
@@ -111,9 +145,9 @@ void TDesktopForm::WndProc(TMessage& message) {
         case HostMessage::ActiveForm:  // rights and logs go by the program that the clerk looks at
             return session_->Session().SetZelvar_Program(
                 int(SendTo(qint32(message.LParam), NumberFormatMessage, AsksForProgram)));
-        case HostMessage::DesktopForm: message.Result = HandleOf(this); return;
+        case HostMessage::ChangeCompany: return FollowEmployee();
         case HostMessage::Search: BringToFront(); return Ara->SetFocus();
-        default: return;  // no report library, no scheduled tasks
+        default: return;  // no report library, no scheduled tasks, and forms have the whole screen
     }
 }
 

@@ -31,6 +31,9 @@ private:
         QString caption;
         QString menu;
     };
+    void StartModule();
+    void FollowEmployee();
+    bool ProgramsMayClose();
     bool TakePrograms(TMenuItem& parent, const QString& path);
     void ListPrograms(const QString& wanted);
     void ShowCompany();

@@ -3,6 +3,7 @@
 #include "framework/data/connection_helpers.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/versions.h"
@@ -12,6 +13,13 @@ namespace {
 
 constexpr int PayrollClerk = 2;
 const QString FirstCompany = u"01"_s;
+
+bool FindUser(TXQuery& query, int user, const QString& company) {
+    return query.RecSQL(
+        u"SELECT K.*,S.ISLETME_KODU FROM TBLKULLANP K INNER JOIN TBLSIRKET S ON S.ISYERI=K.ISYERI "
+        "WHERE K.KULLANICI_NO=%1 AND K.ISYERI="_s.arg(user) +
+        QuotedSQLStr(company));
+}
 
 }  // namespace
 
@@ -27,11 +35,7 @@ HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
 }
 
 HostSession::~HostSession() {
-    Guarded([this] {
-        TXQuery query(nullptr);
-        session_->personelLoginInsert(false, query);
-        session_->ZelSessionAyarla(false);
-    });
+    Guarded([this] { LogOut(); });
     ActivateDataGlobal(*MakeDataGlobal(nullptr, nullptr, 0, nullptr));
 }
 
@@ -46,12 +50,32 @@ void HostSession::OpenDatabase() {
     if (!RecADOSQL(*query, u"SELECT ISYERI FROM TBLSIRKET"_s)) CreateSampleCompany(connection->Driver());
 }
 
+bool HostSession::WorksFor(const QString& company) const {
+    TXQuery query(nullptr);
+    return FindUser(query, session_->Zelvar_User(), company);
+}
+
+void HostSession::ChangeCompany(const QString& company) {
+    const QString before = session_->IsYeri();
+    LogOut();
+    try {
+        LogIn(session_->Zelvar_User(), company);
+    } catch (const Exception&) {
+        LogIn(session_->Zelvar_User(), before);
+        throw;
+    }
+}
+
+void HostSession::LogOut() {
+    TXQuery query(nullptr);
+    session_->personelLoginInsert(false, query);
+    session_->ZelSessionAyarla(false);
+}
+
 void HostSession::LogIn(int user, const QString& company) {
     TXQuery query(nullptr);
-    query.RecSQL(
-        u"SELECT K.*,S.ISLETME_KODU FROM TBLKULLANP K INNER JOIN TBLSIRKET S ON S.ISYERI=K.ISYERI "
-        "WHERE K.ISYERI=%1 AND K.KULLANICI_NO=%2"_s.arg(QuotedSQLStr(company))
-            .arg(user));
+    if (!FindUser(query, user, company))
+        RaiseWarning(u"%1 işyerinde %2 numaralı kullanıcı yok."_s.arg(company.trimmed()).arg(user));
     session_->SetZelvar_User(user);
     session_->SetZelvar_User_Name(PlainUserName(query.FieldByName(u"KULLANICI_ISIM")->AsString()));
     session_->SetZelvar_UserGrp(int(query.FieldByName(u"GRUPKODU")->AsInteger()));
@@ -68,6 +92,7 @@ void HostSession::LogIn(int user, const QString& company) {
 
 // A user has what is given to him or to his group.
 void HostSession::ReadRights() {
+    rights_.Clear();
     TXQuery query(nullptr);
     const QString users = u"(%1,%2)"_s.arg(session_->Zelvar_User()).arg(session_->Zelvar_UserGrp());
     bool more = query.RecSQL(

@@ -15,10 +15,14 @@ public:
 
     TPG_VClass& Session() { return *session_; }
     DataGlobal Global();
+    bool WorksFor(const QString& company) const;  // the user is one of that company's
+    // No module may be open. When it fails, the user is still in the company that he was in.
+    void ChangeCompany(const QString& company);
 
 private:
     void OpenDatabase();
     void LogIn(int user, const QString& company);
+    void LogOut();
     void ReadRights();
 
     std::unique_ptr<TPG_VClass> session_;

@@ -1,8 +1,8 @@
 #include <QApplication>
 #include <cstdio>
 
-#include "framework/foundation/desktop_library.h"
 #include "host/desktop_form.h"
+#include "host/host_library.h"
 #include "host/host_session.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/application.h"
@@ -111,7 +111,7 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     Look::Apply(application);
     Application().SetTitle(u"Bordro ve Personel"_s);
-    const DesktopLibrary library;
+    const HostLibrary library;
     const std::unique_ptr<Photographer> photographer(isPicture ? new Photographer(options.picture) : nullptr);
     bool succeeded = false;
     Guarded([&] {

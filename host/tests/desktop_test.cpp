@@ -5,9 +5,13 @@
 #include <QPixmap>
 #include <QWidget>
 
+#include "framework/controls/dbn_edit.h"
+#include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "host/desktop_form.h"
+#include "host/host_library.h"
 #include "host/host_session.h"
+#include "module/shell/pchild_form.h"
 #include "platform/controls/standard.h"
 #include "tests/support/printers.h"
 #include "tests/support/user.h"
@@ -32,6 +36,7 @@ protected:
     }
 
     Answers user_;
+    const HostLibrary library_;
     HostSession session_;
     const std::unique_ptr<TDesktopForm> form_;
 };
@@ -75,6 +80,52 @@ TEST_F(Desktop, TheSessionFollowsTheWindows) {
     cards->BringToFront();
     Settle();
     EXPECT_EQ(session_.Session().Zelvar_Program(), 22);
+}
+
+TEST_F(Desktop, FollowsTheClerkToAnEmployeeOfAnotherCompany) {
+    TXQuery query(nullptr);
+    query.RecSQL(u"SELECT MAX(SICILNO) SICILNO FROM TBLSICIL WHERE ISYERI='02'"_s);
+    const QString number = query.FieldByName(u"SICILNO")->AsString();
+    const auto choose = [&](const QString& company) {
+        user_.Form([&](TForm& chooser) {
+            static_cast<TCustomEdit*>(chooser.FindComponent(u"Isyeri"))->SetText(company);
+            static_cast<TCustomEdit*>(chooser.FindComponent(u"sicilno"))->SetText(number);
+            Press("Return");
+        });
+        Press("Ctrl+F8");
+    };
+    form_->RunProgram(22);
+    Settle();
+    user_.Box(mrOk);
+    choose(u"77"_s);
+    EXPECT_TRUE(user_.Shown.value(0).startsWith(u"77 işyerinde çalışma yetkiniz yok."));
+    EXPECT_EQ(session_.Session().IsYeri().trimmed(), u"01");
+
+    choose(u"02"_s);
+    EXPECT_EQ(session_.Session().IsYeri().trimmed(), u"02");
+    EXPECT_EQ(form_->Durum->Panels()->Item(0)->Text(), u"ÖRNEK LOJİSTİK LTD. ŞTİ.");
+    ASSERT_EQ(Screen().FormCount(), 2);
+    const auto* cards = dynamic_cast<TPFormChild*>(Screen().ActiveForm());
+    ASSERT_TRUE(cards);
+    EXPECT_EQ(cards->ZelPrgNo(), 22);
+    EXPECT_EQ(cards->SicilComp->Text(), number);
+    Press("Tab");
+    EXPECT_EQ(cards->SicilComp->Field()->DataSet()->FieldByName(u"ISYERI")->AsString().trimmed(), u"02");
+    EXPECT_EQ(cards->SicilComp->Field()->AsString(), number);
+    KeepPicture(*Screen().ActiveForm(), "desktop_other_company");
+}
+
+TEST_F(Desktop, KeysLeadToGridsAndLookups) {
+    form_->RunProgram(22);
+    Settle();
+    const auto* cards = static_cast<TPFormChild*>(Screen().ActiveForm());
+    bool lookedUp = false;
+    user_.Form([&](TForm&) { lookedUp = true; });
+    cards->SicilComp->SetFocus();
+    Press("Ctrl+F2");
+    EXPECT_TRUE(lookedUp);
+    Press("Ctrl+G");
+    EXPECT_TRUE(cards->ActiveControl()->ClassName().contains(u"Grid"));
 }
 
 TEST_F(Desktop, OthersOpenProgramsThroughItsMenu) {
