@@ -73,7 +73,20 @@ void StyleLabel(TZelLabel& label, const TBasisZelForm& form) {
         label.OnZellinkExecute = [&label, &form](TObject*) { FillLink(*label.ZelFormLink(), form); };
 }
 
+void StyleView(TcxGridTableView& view, const TBasisZelForm& form) {
+    constexpr int keepsItsWidths = -9999;
+    view.SetFilterCaseInsensitive(true);
+    for (TcxGridColumn* column : view.Columns()) form.SetDesktopPropertyRules(*column);
+    if (view.Tag != keepsItsWidths && !view.ColumnAutoWidth()) view.ApplyBestFit();
+}
+
+void TakeGreySkin(TcxGrid& grid) {
+    TBasisZelForm::SetDesktopPropertyRules(grid, u"NativeStyle", false);
+    TBasisZelForm::SetDesktopPropertyRules(grid, u"SkinName", GreySkin);
+}
+
 void StyleGrid(TStrGrid2& grid, const TBasisZelForm& form) {
+    TakeGreySkin(grid);
     for (int i = 0; i < grid.StrColumns()->Count(); ++i) {
         TStrColumn2& column = *grid.StrColumns()->Item(i);
         column.Font()->SetName(DesktopFace);
@@ -185,6 +198,9 @@ void TBasisZelForm::DoMakeUpperCase() {
 
 void TBasisZelForm::StyleForDesktop(TComponent& component) {
     if (auto* grid = dynamic_cast<TStrGrid2*>(&component)) return StyleGrid(*grid, *this);
+    if (auto* grid = dynamic_cast<TcxGrid*>(&component)) return TakeGreySkin(*grid);
+    if (auto* view = dynamic_cast<TcxGridTableView*>(&component); view && !view->Name().isEmpty())
+        return StyleView(*view, *this);
     if (auto* grid = dynamic_cast<TStrGrid*>(&component)) return grid->ApplyBestFit();
     if (auto* label = dynamic_cast<TZelLabel*>(&component)) return StyleLabel(*label, *this);
     if (auto* box = dynamic_cast<TCheckBox*>(&component)) return SetDesktopCheckBoxPropertyRules(*box);

@@ -1,6 +1,6 @@
 #include "framework/forms/form_voucher.h"
 
-#include "framework/controls/form_link.h"
+#include "framework/controls/form_link_factory.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/date_routines.h"
 #include "framework/foundation/settings.h"
@@ -42,12 +42,5 @@ std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key) {
 
 void OpenFormMuhFis(TForm& form) {
     if (!IsMuhEnteg() || !SupportsIIntegration(form)) return;
-    const QStringList voucher = FindLastVoucherOfKey(GetFormEntRefKey(form));
-    TZelFormLink link;
-    link.ModulNo = 12;
-    link.ProgramNo = 4;
-    link.AddControl(u"yilkodu"_s, voucher[0]);
-    link.AddControl(u"aykodu"_s, voucher[1]);
-    link.AddControl(u"MAS_FISNO"_s, voucher[2]);
-    link.LinkExecute();
+    TZelFormlinkFactory::GetZelLink(ActYevmiyeFis, FindLastVoucherOfKey(GetFormEntRefKey(form)))->LinkExecute();
 }

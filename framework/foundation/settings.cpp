@@ -3,7 +3,7 @@
 #include <QGuiApplication>
 
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/folders.h"
+#include "framework/foundation/installation_settings.h"
 #include "framework/foundation/session_data.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
@@ -11,7 +11,6 @@
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
-#include "platform/services/settings_registry.h"
 
 std::function<QString()> SsoRestAddress;
 
@@ -55,8 +54,7 @@ bool IsAdminShiftDown() {
 }
 
 bool IsDevelopmentCustomer() {
-    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
-    const QString customer = suite ? suite->ReadText(u"GelistirmeMusteriNo") : QString();
+    const QString customer = InstallationSetting(u"GelistirmeMusteriNo");
     return ThreadSession && !customer.isEmpty() && ThreadSession->CustomerId() == customer;
 }
 

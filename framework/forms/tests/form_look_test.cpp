@@ -68,6 +68,7 @@ TEST_F(FormLook, TitlesOfGridsAreSeenWholeAndOldGlyphsGo) {
     EXPECT_EQ(column(0).Width(), form->TextWidth(column(0).Title()) + 40);
     EXPECT_EQ(column(1).Width(), 300);
     EXPECT_LE(column(2).Width(), 0);
+    EXPECT_EQ(grid->SkinName, u"Zelvar_Gri");
     EXPECT_TRUE(plain->Glyph()->Empty());
     EXPECT_FALSE(kept->Glyph()->Empty());
     EXPECT_FALSE(suite->Glyph()->Empty());
