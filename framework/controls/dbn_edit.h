@@ -9,6 +9,7 @@
 // part.
 class TDBNEdit : public TDBEdit, public TQuickViewTarget {
     Q_OBJECT
+    Q_PROPERTY(int Letters MEMBER Letters)
     Q_PROPERTY(QString EditMask READ EditMask WRITE SetEditMask)
     Q_PROPERTY(TZDSType ZDSType MEMBER ZDSType)
     Q_PROPERTY(QString QTables MEMBER QTables)
@@ -37,13 +38,14 @@ public:
     void SonDegerYaz();
 
     void PasteFromClipboard() override;
+    int Letters = 0;  // that it is wide, where its field takes more
 
 protected:
     // First when the edit is left, and last when it could be.
     virtual void DoBeforeExitHook() {}
     virtual void DoAfterExitHook() {}
 
-    int VisibleLetters() const override { return VisibleDigits(IsNumber(), MaxLength()); }
+    int VisibleLetters() const override { return Letters > 0 ? Letters : VisibleDigits(IsNumber(), MaxLength()); }
     void Loaded() override;
     void Enter() override;
     void Exit() override;

@@ -106,6 +106,17 @@ TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) 
     EXPECT_EQ(form_.sicil_no->Text(), u"1003");
 }
 
+TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
+    GoTo(u"1001"_s);
+    form_.soyadi->SetFocus();
+    Type(u"KARAOSMANOĞLU ÇETİNKAYA"_s);
+    form_.ssk_no->SetFocus();
+    Type(u"3401200512345"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT SOYADI,LTRIM(SSK_NO) FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s),
+                ElementsAre(u"KARAOSMANOĞLU ÇETİNKAYA|3401200512345"_s));
+}
+
 TEST_F(EmployeeForm, WhoLeftBeforeTheMonthShowsHisCard) {
     GoTo(u"1014"_s);
     EXPECT_TRUE(form_.SSKBelge__1->Visible());
