@@ -1,0 +1,281 @@
+#include "framework/reports/rapor_book_dev_x.h"
+
+#include <QWidget>
+
+#include "framework/reports/zelvar_spread_sheet.h"
+#include "moc_rapor_book_dev_x.cpp"
+#include "platform/controls/clipboard.h"
+#include "platform/runtime/handles.h"
+#include "platform/runtime/number_text.h"
+
+namespace {
+
+constexpr int UsualMaxRow = 2'147'483'646;
+constexpr int UsualMaxCol = 255;
+constexpr qint16 UsualFontSize = 10;
+constexpr int EmptyColumnWidth = 12;
+constexpr int TwipsPerPixel = 15;
+
+int FromOne(int number) { return std::max(number, 1) - 1; }
+
+}  // namespace
+
+TRaporBookDevX::TRaporBookDevX(TComponent* owner) : TWinControl(owner, new QWidget), defaultFontSize_(UsualFontSize) {
+    ResetDefaults();
+    LocalizeSpreadSheetTexts();
+    auto spreadSheet = std::make_unique<TZelvarSpreadSheet>(owner);
+    spreadSheet->SetName(u"RaporBook"_s);
+    book_ = spreadSheet.release();
+    book_->SetInterfacedControl(this);
+    SetDefaultFontName(u"Verdana"_s);
+    SetFontSize(UsualFontSize);
+    book_->SetParentComponent(owner);
+    book_->SetAlign(alClient);
+    book_->OnDblClick = TNotifyEvent(this, &TRaporBookDevX::SpreadSheetDblClick);
+    BeginUpdate();
+}
+
+TRaporBookDevX::~TRaporBookDevX() {
+    if (!book_) return;
+    book_->OnDblClick.Clear();
+    if (!book_->Owner() && !book_->IsDestroying()) delete book_;
+}
+
+void TRaporBookDevX::ResetDefaults() {
+    maxRow_ = UsualMaxRow;
+    maxCol_ = UsualMaxCol;
+    numberFormat_ = u"#,###,0"_s;
+    showZeroValues_ = false;
+}
+
+TZelvarSpreadSheet& TRaporBookDevX::SpreadSheet() const {
+    if (!book_) throw ESpreadSheetError(u"Raporun penceresi kapatılmış"_s);
+    return *book_;
+}
+
+TdxSpreadSheetTableView& TRaporBookDevX::ActiveSheet() const { return SpreadSheet().ActiveSheet(); }
+Worksheet& TRaporBookDevX::Cells() const { return ActiveSheet().Cells(); }
+TWinControl* TRaporBookDevX::Control() const { return book_; }
+qint32 TRaporBookDevX::Handle() const { return HandleOf(book_); }
+void TRaporBookDevX::BeginUpdate() { ActiveSheet().BeginUpdate(); }
+void TRaporBookDevX::EndUpdate() { ActiveSheet().EndUpdate(); }
+
+void TRaporBookDevX::Refresh() {
+    SpreadSheet().ShowChanges();
+    SpreadSheet().Refresh();
+}
+
+CellPosition TRaporBookDevX::GetSpreadSheetCell(int row, int col) const {
+    Cells().Create({row, col});
+    return {row, col};
+}
+
+CellPosition TRaporBookDevX::CellFromOne(int row, int col) const {
+    return GetSpreadSheetCell(FromOne(row), FromOne(col));
+}
+
+QString TRaporBookDevX::GetTextRC(int row, int col) { return Cells().Value(CellFromOne(row, col)).AsText(); }
+double TRaporBookDevX::GetNumberRC(int row, int col) {
+    return Cells().Value(CellFromOne(row, col)).AsNumber().value_or(0);
+}
+
+void TRaporBookDevX::SetTextRC(int row, int col, const QString& text) {
+    const CellPosition at{FromOne(row), FromOne(col)};
+    Cells().SetValue(at, text);
+    SetLastColOfRow(at.row + 1, at.column + 1);
+    onSetCellValue_(this, at.column + 1, at.row + 1, text);
+}
+
+void TRaporBookDevX::SetNumberRC(int row, int col, double number) {
+    const CellPosition at{FromOne(row), FromOne(col)};
+    const int column = at.column + 1;
+    auto* const form = dynamic_cast<IRaporBookOwner*>(Owner());
+    // The form writes its answer to the book's NumberFormat too, so it is handed a copy.
+    const QString code =
+        form ? form->GetNumberFormat(NumberFormat(), form->GetZDSKolon(column), column) : numberFormat_;
+    Cells().SetNumber(at, number, code);
+    SetLastColOfRow(at.row + 1, column);
+    if (onSetCellValue_) onSetCellValue_(this, column, at.row + 1, FloatToText(number));
+}
+
+QString TRaporBookDevX::GetFormulaRC(int row, int col) {
+    const CellFormula* const formula = Cells().Find(GetSpreadSheetCell(row, col))->Formula();
+    return formula ? formula->Text(Notation::Standard) : QString();
+}
+
+void TRaporBookDevX::SetFormulaRC(int row, int col, const QString& formula) {
+    SetFormula(row, col, formula, Notation::Standard);
+}
+
+void TRaporBookDevX::SetFormulaLocalRC(int row, int col, const QString& formula) {
+    SetFormula(row, col, formula, Notation::Local);
+}
+
+void TRaporBookDevX::SetFormula(int row, int col, const QString& formula, Notation notation) {
+    if (formula.isEmpty()) return;
+    try {
+        const CellPosition at = GetSpreadSheetCell(row, col);
+        Cells().SetFormula(at, CellFormula::Parse(formula, notation, Cells().Book()));
+    } catch (const EInvalidFormula&) {
+        throw Exception(u"Invalid Formulas"_s);
+    }
+}
+
+int TRaporBookDevX::GetLastColOfRow(int row) const { return lastColOfRow_.value({Sheet(), row}, 1); }
+
+void TRaporBookDevX::SetLastColOfRow(int row, int col) {
+    int& last = lastColOfRow_[{Sheet(), row}];
+    last = std::max({last, col, 1});
+}
+
+void TRaporBookDevX::ClearRange(int, int, int, int, qint16) {
+    SetSelection(1, 1, LastRow(), LastCol());
+    Cells().ClearValues(ActiveSheet().Selection().front());
+    ChangeSelection([](CellStyle& style) { style = {}; });
+}
+
+int TRaporBookDevX::LineCount(Axis axis) const { return book_ && NumSheets() > 0 ? Cells().Count(axis) : 0; }
+
+// The last one may be the book's MaxRow.
+void TRaporBookDevX::ForExistingLines(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change) {
+    for (qint64 line = std::max<qint64>(first, 0); line <= last && line < LineCount(axis); ++line)
+        if (Cells().Line(axis, int(line)).exists) change(int(line));
+}
+
+int TRaporBookDevX::GetColWidth(int col) const {
+    return Cells().Line(Axis::Columns, col).exists ? Cells().SizeOf(Axis::Columns, col) : 0;
+}
+
+void TRaporBookDevX::SetColWidth(int col, int width) {
+    if (Cells().Line(Axis::Columns, col).exists) Cells().SetSize(Axis::Columns, col, width);
+}
+
+void TRaporBookDevX::SetColWidth(int col1, int col2, qint16 width, bool) {
+    ForExistingLines(Axis::Columns, col1 - 1LL, col2 - 1LL, [&](int col) { SetColWidth(col, width); });
+}
+
+void TRaporBookDevX::SetColWidthAuto(int, int, int, int, bool) {
+    if (LastCol() == 0) return;
+    const std::vector<int> widths = NeededWidths(Cells());
+    for (int col = 0; col < int(widths.size()); ++col) {
+        if (!Cells().Line(Axis::Columns, col).exists) GetSpreadSheetCell(0, col);
+        SetColWidth(col, widths[size_t(col)] > 0 ? widths[size_t(col)] : EmptyColumnWidth);
+    }
+}
+
+void TRaporBookDevX::SetRowHeight(int row1, int row2, qint16 twips, bool) {
+    const int pixels = (twips + TwipsPerPixel - 1) / TwipsPerPixel;
+    ForExistingLines(Axis::Rows, row1 - 1LL, row2 - 1LL, [&](int row) { Cells().SetSize(Axis::Rows, row, pixels); });
+}
+
+void TRaporBookDevX::SetRowHidden(int row1, int row2, bool hidden) {
+    ForExistingLines(Axis::Rows, row1, row2, [&](int row) { Cells().SetHidden(Axis::Rows, row, hidden); });
+}
+
+void TRaporBookDevX::SetColHidden(int col1, int col2, bool hidden) {
+    ForExistingLines(Axis::Columns, col1, col2, [&](int col) { Cells().SetHidden(Axis::Columns, col, hidden); });
+}
+
+// The new lines get their cells at once, so that they can be formatted.
+void TRaporBookDevX::InsertLines(Axis axis) {
+    if (ActiveSheet().Selection().empty()) return;
+    CellArea area = ActiveSheet().Selection().front();
+    if (area.ReachesEnd(axis)) area = Cells().UsedPartOf(area);
+    Cells().Insert(axis, area.first[axis], area.Count(axis));
+    const Axis across = Across(axis);
+    const int length = LineCount(across);
+    CellPosition at;
+    for (at[axis] = area.first[axis]; at[axis] <= area.last[axis]; ++at[axis])
+        for (at[across] = 0; at[across] < length; ++at[across]) Cells().Create(at);
+}
+
+void TRaporBookDevX::FreezePanel(bool freeze) {
+    const std::optional<CellPosition> at = freeze ? ActiveSheet().FocusedCell() : CellPosition();
+    if (at) ActiveSheet().FreezePanes(*at);
+}
+
+int TRaporBookDevX::NumSheets() const { return SpreadSheet().SheetCount(); }
+int TRaporBookDevX::Sheet() const { return SpreadSheet().ActiveSheetIndex() + 1; }
+
+void TRaporBookDevX::SetSheet(int sheet) {
+    if (sheet <= 0) return;
+    Workbook::RequireRoomFor(sheet);
+    while (NumSheets() < sheet) AddSheet();
+    SpreadSheet().SetActiveSheetIndex(sheet - 1);
+}
+
+void TRaporBookDevX::AddSheet() {
+    SpreadSheet().AddSheet<TZelvarSpreadSheetTableView>();
+    EndUpdate();
+    SpreadSheet().SetActiveSheetIndex(NumSheets() - 1);
+    BeginUpdate();
+}
+
+QString TRaporBookDevX::GetSheetName(int sheet) const {
+    return SpreadSheet().Sheet(std::max(sheet, 0) - 1).Cells().Name();
+}
+
+void TRaporBookDevX::SetSheetName(int sheet, const QString& name) {
+    try {
+        if (sheet > 0) SpreadSheet().Sheet(sheet - 1).Cells().SetName(name);
+    } catch (const Exception&) {
+        // No report fails for the name of a sheet.
+    }
+}
+
+// One sheet is always shown: when the current one is let go, its neighbour takes over.
+void TRaporBookDevX::SetSheetSelected(int sheet, bool selected) {
+    if (sheet < 1 || sheet > NumSheets()) return;
+    if (selected)
+        SetSheet(sheet);
+    else if (sheet == Sheet())
+        SetSheet(sheet < NumSheets() ? sheet + 1 : sheet - 1);
+}
+
+qint16 TRaporBookDevX::ViewScale() const { return qint16(ActiveSheet().ZoomFactor()); }
+void TRaporBookDevX::SetViewScale(qint16 percent) { ActiveSheet().SetZoomFactor(percent); }
+
+void TRaporBookDevX::SetSelection(int row1, int col1, int row2, int col2) {
+    ActiveSheet().Select(CellArea::Between({FromOne(row1), FromOne(col1)}, {FromOne(row2), FromOne(col2)}));
+}
+
+void TRaporBookDevX::GetSelection(qint16, int& row1, int& col1, int& row2, int& col2) const {
+    row1 = col1 = row2 = col2 = 1;
+    if (ActiveSheet().Selection().empty()) return;
+    const auto [first, last] = ActiveSheet().Selection().front();
+    if (Cells().Find(first)) std::tie(row1, col1) = std::pair(first.row, first.column);
+    row2 = Cells().Find({last.row, first.column}) ? last.row : LastRow();
+    col2 = Cells().Find({first.row, last.column}) ? last.column : LastCol();
+}
+
+void TRaporBookDevX::SetActiveCell(int row, int col) {
+    activeCell_ = GetSpreadSheetCell(std::max(row, 0) - 1, std::max(col, 0) - 1);
+    activeCellSheet_ = &ActiveSheet();
+    ActiveSheet().Select(CellArea::Of(activeCell_));
+}
+
+int TRaporBookDevX::Row() const { return ActiveSheet().FocusedCell().value_or(CellPosition{-1, -1}).row + 1; }
+int TRaporBookDevX::Col() const { return ActiveSheet().FocusedCell().value_or(CellPosition{-1, -1}).column + 1; }
+
+void TRaporBookDevX::TwipsToRC(int x, int y, int& row, int& col) const {
+    const CellPosition at = SpreadSheet().CellAt(x, y).value_or(CellPosition{-1, -1});
+    row = at.row;
+    col = at.column;
+}
+
+void TRaporBookDevX::EditCut() { ActiveSheet().CutToClipboard(); }
+void TRaporBookDevX::EditCopy() { ActiveSheet().CopyToClipboard(); }
+void TRaporBookDevX::EditPaste() { ActiveSheet().PasteFromClipboard(); }
+void TRaporBookDevX::ClearClipboard() { Clipboard().Clear(); }
+
+void TRaporBookDevX::Allow(bool& permission, bool allows) {
+    permission = allows;
+    SpreadSheet().OptionsBehavior = {.Editing = allowInCellEditing_,
+                                     .Inserting = allowInCellEditing_,
+                                     .Deleting = allowDelete_,
+                                     .Protected = !allowDesigner_};
+}
+
+TMouseMoveEvent TRaporBookDevX::OnMouseMoveEvent() const { return SpreadSheet().OnMouseMove; }
+void TRaporBookDevX::SetOnMouseMoveEvent(TMouseMoveEvent handler) { SpreadSheet().OnMouseMove = std::move(handler); }
+void TRaporBookDevX::SpreadSheetDblClick(TObject*) { onDblClick_(this, Row(), Col()); }

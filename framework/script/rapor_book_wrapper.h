@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/script/component_wrappers.h"
+
+// A script finds a report's spreadsheet on the form, and gets the report book behind it. Rows and columns count as
+// the book counts them: from 1, but from 0 in FormulaRC, ColWidth and where FormulaLocalRC is written.
+class ZelPRaporBook : public ZelPRootObject {
+    Q_OBJECT
+
+public:
+    class ZelRaporBook : public ZelPTWinControl::ZelTWinControl {
+    public:
+        explicit ZelRaporBook(TObject* root) : ZelTWinControl(root, GetZelIID()) {}
+        static QStringView GetZelIID() { return u"{8D6320D0-1F4B-420A-990B-146AB5D9DF68}"; }
+
+    protected:
+        const AutomationMembers& Members() const override;
+    };
+    // None for a spreadsheet without a book, which is then a control like any other.
+    std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const override;
+};

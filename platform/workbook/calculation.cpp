@@ -1,0 +1,76 @@
+#include "platform/workbook/calculation.h"
+
+#include "platform/workbook/formula_functions.h"
+#include "platform/workbook/workbook.h"
+
+namespace {
+
+// A formula that waits for others, and how far it has looked through the cells that it reads.
+struct Waiting {
+    const Worksheet* sheet;
+    const CellFormula* formula;
+    size_t step = 0;
+    int row = 0;
+};
+
+// The next formula that it reads and whose calculation has not begun.
+std::optional<Waiting> NextNeeded(Waiting& waiting, quint64 edition) {
+    const auto& steps = waiting.formula->Steps();
+    for (; waiting.step < steps.size(); ++waiting.step, waiting.row = 0) {
+        const auto* const reference = std::get_if<CellReference>(&steps[waiting.step]);
+        if (!reference) continue;
+        const Worksheet& sheet = reference->sheet ? *reference->sheet : *waiting.sheet;
+        const CellArea& area = reference->area;
+        sheet.NoteRead(area);
+        const int lastRow = std::min(area.last.row, sheet.Count(Axis::Rows) - 1);
+        for (waiting.row = std::max(waiting.row, area.first.row); waiting.row <= lastRow; ++waiting.row)
+            for (const SheetCell& cell : sheet.CellsOfRow(waiting.row, area.first.column, area.last.column))
+                if (cell.Formula() && cell.Formula()->begunAt != edition) return Waiting{&sheet, cell.Formula()};
+    }
+    return std::nullopt;
+}
+
+CellValue Evaluate(const Worksheet& sheet, const CellFormula& formula, std::vector<FormulaOperand>& stack) {
+    stack.clear();
+    for (const CellFormula::Step& step : formula.Steps()) {
+        if (const auto* value = std::get_if<CellValue>(&step)) {
+            stack.push_back({*value});
+        } else if (const auto* reference = std::get_if<CellReference>(&step)) {
+            stack.push_back({{}, reference->sheet ? reference->sheet : &sheet, reference->area});
+        } else {
+            const auto [function, count] = std::get<CellFormula::Call>(step);
+            FormulaOperand result = function->calculate(std::span(stack).last(size_t(count)));
+            stack.resize(stack.size() - size_t(count));
+            stack.push_back(std::move(result));
+        }
+    }
+    const CellValue result = stack.back().Single();
+    return result.IsBlank() ? CellValue(0.0) : result;
+}
+
+}  // namespace
+
+const CellValue& Calculate(const Worksheet& sheet, const CellFormula& formula) {
+    const quint64 edition = sheet.Book().Edition();
+    if (formula.calculatedAt == edition) return formula.result;
+    std::vector<Waiting> path = {{&sheet, &formula}};
+    std::vector<FormulaOperand> stack;
+    while (!path.empty()) {
+        Waiting& waiting = path.back();
+        waiting.formula->begunAt = edition;
+        if (const std::optional<Waiting> needed = NextNeeded(waiting, edition)) {
+            path.push_back(*needed);
+            continue;
+        }
+        waiting.formula->result = Evaluate(*waiting.sheet, *waiting.formula, stack);
+        waiting.formula->calculatedAt = edition;
+        path.pop_back();
+    }
+    return formula.result;
+}
+
+CellValue CalculatedValue(const Worksheet& sheet, const SheetCell& cell) {
+    const CellFormula* const formula = cell.Formula();
+    if (!formula) return cell.Constant();
+    return formula->calculatedAt == sheet.Book().Edition() ? formula->result : CellValue(CellError::Cycle);
+}

@@ -1,0 +1,68 @@
+#include "platform/workbook/cell_editor.h"
+
+#include <QCoreApplication>
+#include <QKeyEvent>
+
+#include "platform/components/guarded.h"
+#include "platform/workbook/cell_text.h"
+#include "platform/workbook/spread_sheet.h"
+
+CellEditor::CellEditor(QWidget* grid) : QLineEdit(grid) { hide(); }
+
+void CellEditor::Open(TdxSpreadSheetTableView& view, CellPosition cell, const std::optional<QString>& letters) {
+    view_ = &view;
+    cell_ = cell;
+    before_ = letters ? std::nullopt : std::optional(EntryText(view.Cells(), cell));
+    setFont(FontOf(view.Cells().Style(cell).font, view.ZoomFactor()));
+    setText(letters ? *letters : *before_);
+    show();
+    raise();
+    setFocus();
+}
+
+void CellEditor::Close() {
+    view_ = nullptr;
+    if (hasFocus()) parentWidget()->setFocus();
+    hide();
+}
+
+// An entry that was only looked at is not read again: it shows 15 digits of a number that has more.
+bool CellEditor::HasEntry() const { return view_ && view_->SpreadSheet().OptionsBehavior.Editing && text() != before_; }
+
+void CellEditor::Leave() {
+    if (HasEntry()) EnterAnyText(view_->Cells(), cell_, text());
+    Close();
+}
+
+// Whoever replaces a cell goes on with the arrows; whoever changes one, or writes a formula, needs them for that.
+bool CellEditor::EndsEntry(int key) const {
+    if (key == Qt::Key_Left || key == Qt::Key_Right) return !before_ && !text().startsWith(u'=');
+    return QList{Qt::Key_Return, Qt::Key_Enter, Qt::Key_Tab,    Qt::Key_Backtab,
+                 Qt::Key_Up,     Qt::Key_Down,  Qt::Key_PageUp, Qt::Key_PageDown}
+        .contains(Qt::Key(key));
+}
+
+bool CellEditor::event(QEvent* event) {
+    if (event->type() != QEvent::KeyPress) return QLineEdit::event(event);
+    const auto& key = static_cast<QKeyEvent&>(*event);
+    if (key.key() == Qt::Key_Escape) {
+        Close();
+    } else if (EndsEntry(key.key())) {
+        Guarded([&] {
+            if (HasEntry()) EnterText(view_->Cells(), cell_, text());
+            Close();
+            QKeyEvent forGrid(QEvent::KeyPress, key.key(), key.modifiers());
+            QCoreApplication::sendEvent(parentWidget(), &forGrid);
+        });
+    } else {
+        QLineEdit::event(event);
+    }
+    event->accept();
+    return true;
+}
+
+void CellEditor::focusOutEvent(QFocusEvent* event) {
+    QLineEdit::focusOutEvent(event);
+    const bool comesBack = event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason;
+    if (IsOpen() && !comesBack) Guarded([this] { Leave(); });
+}

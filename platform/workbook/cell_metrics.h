@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/workbook/worksheet.h"
+
+class QFont;
+
+// How much room the texts of cells take, in pixels.
+
+constexpr int CellPadding = 3;  // on both sides of a text
+constexpr int NaturalZoom = 100;
+
+QFont FontOf(const CellFont& font, int zoom = NaturalZoom);
+bool Wraps(const CellStyle& style);
+
+// For each column what its longest text needs, or 0 when it has none.
+std::vector<int> NeededWidths(const Worksheet& sheet);
+// For large letters and wrapped texts; never less than the usual height.
+int NeededHeight(const Worksheet& sheet, int row);

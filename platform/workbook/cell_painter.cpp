@@ -1,0 +1,166 @@
+#include "platform/workbook/cell_painter.h"
+
+#include <QPainter>
+#include <QTableView>
+
+#include "platform/runtime/decimal.h"
+#include "platform/runtime/number_text.h"
+#include "platform/workbook/number_format.h"
+
+// A text with the room that it takes, which may be more than its cell.
+struct CellPainter::Text {
+    QString letters;
+    QFont font;
+    QColor color;
+    QRect place;
+    int flags = 0;
+
+    void Draw(QPainter& painter) const {
+        painter.setFont(font);
+        painter.setPen(color);
+        painter.drawText(place, flags, letters);
+    }
+};
+
+namespace {
+
+constexpr int SelectionOpacity = 45;
+constexpr int GridLineOpacity = 140;
+constexpr int FocusWidth = 2;
+
+QColor Drawn(TColor color) { return QColor(ColorToRgb(color)); }
+
+QColor Faint(QColor color, int opacity) {
+    color.setAlpha(opacity);
+    return color;
+}
+
+void DrawGround(QPainter& painter, const QRect& cell, const CellStyle& style, const QBrush& paper) {
+    static constexpr Qt::BrushStyle patterns[] = {
+        Qt::NoBrush,    Qt::SolidPattern, Qt::Dense4Pattern, Qt::Dense3Pattern,    Qt::Dense5Pattern, Qt::HorPattern,
+        Qt::VerPattern, Qt::FDiagPattern, Qt::BDiagPattern,  Qt::DiagCrossPattern, Qt::CrossPattern,
+    };
+    painter.fillRect(cell, style.background == clNone ? paper : QBrush(Drawn(style.background)));
+    const bool hasColor = style.patternColor != clNone;
+    if (style.pattern <= 0 || (style.pattern == 1 && !hasColor)) return;
+    const Qt::BrushStyle pattern =
+        style.pattern < int(std::size(patterns)) ? patterns[style.pattern] : Qt::Dense6Pattern;
+    painter.fillRect(cell, QBrush(Drawn(hasColor ? style.patternColor : clBlack), pattern));
+}
+
+int FlagsOf(HorizontalAlignment alignment, const CellValue& value) {
+    switch (alignment) {
+        case HorizontalAlignment::General:
+            return value.IsText() ? Qt::AlignLeft : value.IsNumber() ? Qt::AlignRight : Qt::AlignHCenter;
+        case HorizontalAlignment::Center:
+        case HorizontalAlignment::Distributed: return Qt::AlignHCenter;
+        case HorizontalAlignment::Right: return Qt::AlignRight;
+        case HorizontalAlignment::Justify: return Qt::AlignJustify;
+        default: return Qt::AlignLeft;
+    }
+}
+
+int FlagsOf(VerticalAlignment alignment) {
+    switch (alignment) {
+        case VerticalAlignment::Top:
+        case VerticalAlignment::Justify: return Qt::AlignTop;
+        case VerticalAlignment::Bottom: return Qt::AlignBottom;
+        default: return Qt::AlignVCenter;
+    }
+}
+
+// Without a format it gives up decimals first.
+QString NumberThatFits(double number, const NumberFormat& format, const QFontMetrics& metrics, int room) {
+    QString text = format.Write(number);
+    const auto fits = [&] { return metrics.horizontalAdvance(text) <= room; };
+    for (int digits = Decimal::MaxDigits - 1; digits > 0 && format.IsGeneral(number) && !fits(); --digits) {
+        const QString shorter = FloatToText(number, ProcessFormat(), digits);
+        if (shorter.contains(u'E') != text.contains(u'E')) break;
+        text = shorter;
+    }
+    return fits() ? text : QString(std::max(room / std::max(metrics.horizontalAdvance(u'#'), 1), 1), u'#');
+}
+
+QRect Widened(QRect place, int width, int flags) {
+    const int more = std::max(width - place.width(), 0);
+    const int leftwards = flags & Qt::AlignRight ? more : flags & Qt::AlignHCenter ? more / 2 : 0;
+    return place.adjusted(-leftwards, 0, more - leftwards, 0);
+}
+
+}  // namespace
+
+CellPainter::CellPainter(const SheetModel& model, QTableView& grid)
+    : QAbstractItemDelegate(&grid), model_(model), grid_(grid) {}
+
+bool CellPainter::IsEmpty(CellPosition at) const {
+    const SheetCell* const cell = model_.View()->Cells().Find(at);
+    return !cell || cell->IsBlank() || cell->Constant() == CellValue(QString());
+}
+
+CellPainter::Text CellPainter::TextOf(CellPosition at, const QRect& cell) const {
+    const CellValue value = model_.ShownValue(at);
+    if (value.IsBlank()) return {.place = cell};
+    const CellStyle& style = model_.View()->Cells().Style(at);
+    Text text{value.AsText(), FontOf(style.font, model_.View()->ZoomFactor()), Drawn(style.font.color),
+              cell.adjusted(CellPadding, 0, -CellPadding, -1),
+              FlagsOf(style.horizontal, value) | FlagsOf(style.vertical)};
+    const QFontMetrics metrics(text.font);
+    if (value.IsNumber()) {
+        const NumberFormat format(style.numberFormat);
+        text.letters = NumberThatFits(*value.AsNumber(), format, metrics, text.place.width() + CellPadding);
+        text.color = Drawn(format.ColorOf(*value.AsNumber()).value_or(style.font.color));
+        text.flags |= Qt::TextDontClip;
+    } else if (style.horizontal == HorizontalAlignment::Fill) {
+        const int times = text.place.width() / std::max(metrics.horizontalAdvance(text.letters), 1);
+        text.letters = text.letters.repeated(std::max(times, 1));
+    } else if (Wraps(style)) {
+        text.flags |= Qt::TextWordWrap;
+    } else if (value.IsText()) {
+        text.flags |= Qt::TextSingleLine;
+        text.place = Widened(text.place, metrics.horizontalAdvance(text.letters), text.flags);
+    }
+    return text;
+}
+
+// Of the nearest cell to the left (-1) or right (1) that isn't empty.
+std::optional<CellPainter::Text> CellPainter::TextFromBeside(CellPosition at, const QRect& cell, int step) const {
+    const Worksheet& sheet = model_.View()->Cells();
+    const auto beside = step < 0 ? sheet.CellsOfRow(at.row, 0, at.column - 1) : sheet.CellsOfRow(at.row, at.column + 1);
+    for (size_t i = 0; i < beside.size(); ++i) {
+        const CellPosition other{at.row, beside[step < 0 ? beside.size() - 1 - i : i].column};
+        if (IsEmpty(other) || grid_.isColumnHidden(other.column)) continue;
+        if (other.column >= model_.Count(Axis::Columns) || !sheet.Value(other).IsText()) break;
+        const int distance = grid_.columnViewportPosition(other.column) - grid_.columnViewportPosition(at.column);
+        return TextOf(other, QRect(cell.left() + distance, cell.top(), grid_.columnWidth(other.column), cell.height()));
+    }
+    return std::nullopt;
+}
+
+void CellPainter::paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
+    const QRect cell = option.rect;
+    if (!model_.View()) return painter->fillRect(cell, option.palette.base());
+    const CellPosition at = PositionOf(index);
+    const bool isEmpty = IsEmpty(at);
+    const CellPosition next{at.row, at.column + 1};
+    const auto fromLeft = isEmpty ? TextFromBeside(at, cell, -1) : TextOf(at, cell);
+    const auto fromRight = TextFromBeside(at, cell, 1);
+    const bool isCrossed = (fromLeft && fromLeft->place.right() > cell.right() && IsEmpty(next)) ||
+                           (fromRight && fromRight->place.left() < cell.right() && isEmpty);
+
+    painter->save();
+    painter->setClipRect(cell, Qt::IntersectClip);
+    DrawGround(*painter, cell, model_.View()->Cells().Style(at), option.palette.base());
+    painter->setPen(Faint(Drawn(clBtnShadow), GridLineOpacity));
+    painter->drawLine(cell.bottomLeft(), cell.bottomRight());
+    if (!isCrossed) painter->drawLine(cell.topRight(), cell.bottomRight());
+    const bool isFocused = model_.View()->FocusedCell() == at;
+    if (option.state & QStyle::State_Selected && !isFocused)
+        painter->fillRect(cell, Faint(Drawn(clHighlight), SelectionOpacity));
+    if (fromLeft && fromLeft->place.intersects(cell)) fromLeft->Draw(*painter);
+    if (fromRight && isEmpty && fromRight->place.intersects(cell)) fromRight->Draw(*painter);
+    if (isFocused) {
+        painter->setPen(QPen(Drawn(clHighlight), FocusWidth, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
+        painter->drawRect(cell.adjusted(1, 1, -1, -1));
+    }
+    painter->restore();
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QAbstractItemDelegate>
+
+#include "platform/workbook/sheet_model.h"
+
+class QTableView;
+
+// Draws the cells and the lines between them. A text that is too long goes on over its empty neighbours; a number
+// is never cut, since it would read as another one: it shows as "###".
+class CellPainter : public QAbstractItemDelegate {
+public:
+    CellPainter(const SheetModel& model, QTableView& grid);
+
+    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
+    QSize sizeHint(const QStyleOptionViewItem&, const QModelIndex&) const override { return {}; }
+
+private:
+    struct Text;
+
+    Text TextOf(CellPosition at, const QRect& cell) const;
+    std::optional<Text> TextFromBeside(CellPosition at, const QRect& cell, int step) const;
+    bool IsEmpty(CellPosition at) const;
+
+    const SheetModel& model_;
+    const QTableView& grid_;
+};

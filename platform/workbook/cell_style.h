@@ -1,0 +1,56 @@
+#pragma once
+
+#include <QHash>
+#include <deque>
+
+#include "platform/controls/color.h"
+
+enum class HorizontalAlignment { General, Left, Center, Right, Fill, Justify, Distributed };
+enum class VerticalAlignment { Top, Center, Bottom, Justify, Distributed };
+
+struct CellFont {
+    QString name = u"Arial"_s;
+    int size = 10;  // points
+    bool bold = false;
+    bool italic = false;
+    bool underline = false;
+    bool strikeOut = false;
+    TColor color = clBlack;
+    int charSet = 1;  // of no effect; kept for those who read it back
+
+    friend bool operator==(const CellFont&, const CellFont&) = default;
+};
+
+// How a cell looks.
+struct CellStyle {
+    CellFont font;
+    QString numberFormat;  // see NumberFormat
+    HorizontalAlignment horizontal = HorizontalAlignment::General;
+    VerticalAlignment vertical = VerticalAlignment::Bottom;
+    bool wordWrap = false;
+    TColor background = clNone;
+    int pattern = 0;  // 0 is none and 1 solid; the others are shades and hatchings
+    TColor patternColor = clNone;
+    bool formulaHidden = false;
+
+    friend bool operator==(const CellStyle&, const CellStyle&) = default;
+};
+size_t qHash(const CellStyle& style, size_t seed = 0);
+
+using StyleId = quint32;
+constexpr StyleId PlainStyle = 0;
+
+// The styles of a workbook, each of them once: a report has millions of cells and a dozen looks.
+class CellStyles {
+public:
+    CellStyles() { IdOf({}); }
+
+    StyleId IdOf(const CellStyle& style);
+    const CellStyle& operator[](StyleId id) const { return styles_[id]; }  // stays where it is
+    StyleId WithNumberFormat(StyleId id, const QString& code);
+
+private:
+    std::deque<CellStyle> styles_;
+    QHash<CellStyle, StyleId> ids_;
+    QHash<std::pair<StyleId, QString>, StyleId> withFormat_;  // asked for every number that a report writes
+};

@@ -1,0 +1,117 @@
+#include "platform/workbook/spread_sheet.h"
+
+#include <QContextMenuEvent>
+#include <QPointer>
+
+#include "moc_spread_sheet.cpp"
+#include "platform/controls/key_numbers.h"
+#include "platform/controls/menu.h"
+#include "platform/workbook/sheet_grid.h"
+#include "platform/workbook/spread_sheet_widget.h"
+#include "platform/workbook/table_view_controller.h"
+
+namespace {
+
+constexpr QSize UsualSize(640, 320);
+
+}  // namespace
+
+TdxSpreadSheet::TdxSpreadSheet(TComponent* owner)
+    : TWinControl(owner, new SpreadSheetWidget, true), menu_(std::make_unique<TPopupMenu>()) {
+    for (QWidget* inner : Shown().Grid().InputWidgets()) Watch(inner);
+    Shown().Attach(this);
+    book_.OnChange = [this] { Shown().NoteChange(); };
+    AddSheet();
+}
+
+TdxSpreadSheet::~TdxSpreadSheet() {
+    book_.OnChange = nullptr;
+    Shown().Attach(nullptr);
+}
+
+SpreadSheetWidget& TdxSpreadSheet::Shown() const { return static_cast<SpreadSheetWidget&>(*Widget()); }
+
+TdxSpreadSheetTableView& TdxSpreadSheet::Sheet(int index) const {
+    if (index < 0 || index >= SheetCount()) throw EListError(u"List index out of bounds (%1)"_s.arg(index));
+    return *sheets_[size_t(index)];
+}
+
+void TdxSpreadSheet::ClearAll() {
+    sheets_.clear();
+    book_.Clear();
+    active_ = 0;
+    ShowChanges();
+}
+
+void TdxSpreadSheet::SetActiveSheetIndex(int index) {
+    Sheet(index);
+    active_ = index;
+    book_.Changed();
+}
+
+void TdxSpreadSheet::SetShowZeroValues(bool show) {
+    showZeroValues_ = show;
+    book_.Changed();
+}
+
+void TdxSpreadSheet::ShowChanges() { Shown().CatchUp(); }
+bool TdxSpreadSheet::IsEditing() const { return Shown().Grid().IsEditing(); }
+QSize TdxSpreadSheet::PreferredSize() const { return UsualSize; }
+
+std::optional<CellPosition> TdxSpreadSheet::CellAt(int x, int y) {
+    ShowChanges();
+    return Shown().Grid().CellAt(Shown().Grid().mapFromParent(QPoint(x, y)));
+}
+
+QRect TdxSpreadSheet::CellRect(CellPosition cell) {
+    ShowChanges();
+    return Shown().Grid().RectOf(cell).translated(Shown().Grid().pos());
+}
+
+bool TdxSpreadSheet::WidgetEvent(QEvent& event) {
+    // The user acts on what code has written and selected by now.
+    if (event.type() == QEvent::KeyPress || event.type() == QEvent::MouseButtonPress) ShowChanges();
+    if (event.type() == QEvent::MouseButtonDblClick) {
+        const QPoint at = ScreenToClient(static_cast<QMouseEvent&>(event).globalPosition().toPoint());
+        if (IsEditing() || !CellAt(at.x(), at.y())) return false;
+        TWinControl::WidgetEvent(event);
+        return true;
+    }
+    if (event.type() == QEvent::ContextMenu) {
+        const auto& menu = static_cast<QContextMenuEvent&>(event);
+        if (IsEditing()) return false;
+        if (!PopupMenu()) return ShowMenu(menu.globalPos(), menu.reason() == QContextMenuEvent::Mouse);
+    }
+    return TWinControl::WidgetEvent(event);
+}
+
+bool TdxSpreadSheet::ShowMenu(QPoint screenPoint, bool byMouse) {
+    ShowChanges();
+    SheetGrid& grid = Shown().Grid();
+    const QPoint point = grid.mapFromGlobal(screenPoint);
+    if (sheets_.empty() || (byMouse && !grid.rect().contains(point))) return false;
+    if (byMouse) grid.SelectLineAt(point);
+    ActiveSheet().Controller().FillMenu(*menu_);
+    menu_->Popup(screenPoint);
+    return true;
+}
+
+void TdxSpreadSheet::DblClick() {
+    const QPointer<TdxSpreadSheet> alive(this);
+    TWinControl::DblClick();
+    // Not when the handler has opened another window.
+    if (alive && Focused()) Shown().Grid().BeginEdit();
+}
+
+bool TdxSpreadSheet::WantsKey(quint16 key) const { return key == Key::Return || (key == Key::Escape && IsEditing()); }
+
+bool TdxSpreadSheet::KeyCommand(const QKeyEvent& event) {
+    if (IsEditing() || sheets_.empty()) return false;
+    const quint16 key = KeyNumberOf(event);
+    const TShiftState held = HeldIn(event);
+    if (held.ctrl && (key == Key::PageUp || key == Key::PageDown)) {
+        SetActiveSheetIndex(std::clamp(active_ + (key == Key::PageUp ? -1 : 1), 0, SheetCount() - 1));
+        return true;
+    }
+    return ActiveSheet().Controller().KeyDown(key, held);
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "platform/controls/win_control.h"
+#include "platform/workbook/spread_sheet_table_view.h"
+#include "platform/workbook/workbook.h"
+
+class SpreadSheetWidget;
+
+// Shows a workbook, one sheet at a time, with a tab for each. Code changes the sheets; the window follows by itself
+// once the program is idle. Its font is that of the headings: cells have their own.
+class TdxSpreadSheet : public TWinControl {
+    Q_OBJECT
+
+public:
+    // What the user may do. Code that writes to cells isn't held to it.
+    struct TOptionsBehavior {
+        bool Editing = true;     // type, paste, cut and clear
+        bool Inserting = true;   // rows and columns
+        bool Deleting = true;    // rows and columns
+        bool Protected = false;  // from renaming sheets, and from hiding and showing rows and columns
+    };
+
+    explicit TdxSpreadSheet(TComponent* owner = nullptr);  // with one sheet
+    ~TdxSpreadSheet() override;
+
+    Workbook& Book() { return book_; }
+    int SheetCount() const { return int(sheets_.size()); }
+    TdxSpreadSheetTableView& Sheet(int index) const;  // raises EListError
+    // The first one becomes the active one.
+    template <class View = TdxSpreadSheetTableView>
+    View& AddSheet() {
+        return static_cast<View&>(*sheets_.emplace_back(std::make_unique<View>(*this)));
+    }
+    void ClearAll();  // leaves no sheet
+
+    int ActiveSheetIndex() const { return active_; }
+    void SetActiveSheetIndex(int index);  // raises EListError
+    TdxSpreadSheetTableView& ActiveSheet() const { return Sheet(active_); }
+
+    TOptionsBehavior OptionsBehavior;
+    bool ShowZeroValues() const { return showZeroValues_; }
+    void SetShowZeroValues(bool show);
+
+    // Brings the window up to date now.
+    void ShowChanges();
+    // In the control's own pixels. Nothing on headings, scroll bars and tabs.
+    std::optional<CellPosition> CellAt(int x, int y);
+    QRect CellRect(CellPosition cell);
+    bool IsEditing() const;
+
+    void DblClick() override;
+
+protected:
+    QSize PreferredSize() const override;
+    bool WidgetEvent(QEvent& event) override;
+    bool WantsKey(quint16 key) const override;
+    bool KeyCommand(const QKeyEvent& event) override;
+
+private:
+    SpreadSheetWidget& Shown() const;
+    bool ShowMenu(QPoint screenPoint, bool byMouse);
+
+    Workbook book_;
+    std::vector<std::unique_ptr<TdxSpreadSheetTableView>> sheets_;
+    std::unique_ptr<TPopupMenu> menu_;
+    int active_ = 0;
+    bool showZeroValues_ = true;
+};

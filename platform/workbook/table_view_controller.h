@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/controls/keys.h"
+#include "platform/workbook/cell_area.h"
+
+class TdxSpreadSheetTableView;
+class TPopupMenu;
+
+// The last four are for whole rows or whole columns.
+enum class SheetCommand { Cut, Copy, Paste, Clear, Insert, Delete, Hide, Unhide };
+
+// What the user may do to the selection of a sheet, and by which keys and menu items.
+class TdxSpreadSheetTableViewController {
+public:
+    explicit TdxSpreadSheetTableViewController(TdxSpreadSheetTableView& view) : view_(view) {}
+    virtual ~TdxSpreadSheetTableViewController() = default;
+
+    bool Allows(SheetCommand command) const;
+    void Execute(SheetCommand command);  // does nothing when it isn't allowed
+    // False for a key that is no command.
+    bool KeyDown(quint16 key, TShiftState shift);
+    void FillMenu(TPopupMenu& menu);
+
+private:
+    std::optional<Axis> SelectedLines() const;
+    void ChangeLines(SheetCommand command, Axis axis);
+
+    TdxSpreadSheetTableView& view_;
+};

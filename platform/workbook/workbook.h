@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/workbook/worksheet.h"
+
+// Sheets that share their styles and whose formulas may read each other. It knows no window.
+class Workbook {
+public:
+    static constexpr int MostSheets = 1024;
+
+    Workbook() = default;
+    Workbook(const Workbook&) = delete;
+    Workbook& operator=(const Workbook&) = delete;
+
+    int SheetCount() const { return int(sheets_.size()); }
+    Worksheet& Sheet(int index) const;             // raises EListError
+    Worksheet* FindSheet(QStringView name) const;  // case does not count
+    // It is named by the word and its number, or the next number that is free.
+    Worksheet& AddSheet(const QString& word);
+    static void RequireRoomFor(int sheets);
+    // Sheets only go together: formulas point at them.
+    void Clear();
+
+    CellStyles& Styles() { return styles_; }
+
+    // Results of formulas belong to an edition; a new one begins when something that they read changes.
+    quint64 Edition() const { return edition_; }
+    void ForgetResults() { ++edition_; }
+
+    // Called at every change, and in the midst of it: it may only take a note.
+    std::function<void()> OnChange;
+    void Changed() const {
+        if (OnChange) OnChange();
+    }
+
+private:
+    std::vector<std::unique_ptr<Worksheet>> sheets_;
+    CellStyles styles_;
+    quint64 edition_ = 1;
+};

@@ -1,0 +1,228 @@
+#include "platform/workbook/worksheet.h"
+
+#include "platform/workbook/calculation.h"
+#include "platform/workbook/workbook.h"
+
+namespace {
+
+// What spreadsheet files allow.
+constexpr qsizetype LongestName = 31;
+constexpr QStringView NotInNames = u":\\/?*[]";
+
+const CellArea WholeSheet = CellArea::OfLines(Axis::Rows, 0, LineLimit(Axis::Rows));
+
+template <class Cells>
+auto FirstFrom(Cells& row, int column) {
+    return std::ranges::lower_bound(row, column, {}, [](const SheetCell& cell) { return int(cell.column); });
+}
+
+// Makes room for so many items, or takes them away when the count is below zero.
+template <class Item>
+void Shift(std::vector<Item>& items, int first, int count) {
+    const int size = int(items.size());
+    if (first >= size) return;
+    if (count < 0) {
+        items.erase(items.begin() + first, items.begin() + std::min(first - count, size));
+    } else {
+        items.resize(size_t(size + count));
+        std::rotate(items.begin() + first, items.begin() + size, items.end());
+    }
+}
+
+[[noreturn]] void RaiseBeyondSheet() { throw ESpreadSheetError(u"Hücre sayfanın sınırları dışında"_s); }
+
+}  // namespace
+
+void Worksheet::SetName(const QString& name) {
+    if (name.trimmed().isEmpty() || name.size() > LongestName ||
+        std::ranges::any_of(name, [](QChar c) { return NotInNames.contains(c); }))
+        throw ESpreadSheetError(
+            u"Sayfa adı boş olamaz, %1 harfi geçemez ve şunları içeremez: %2"_s.arg(LongestName).arg(NotInNames));
+    if (const Worksheet* const other = book_.FindSheet(name); other && other != this)
+        throw ESpreadSheetError(u"'%1' adında bir sayfa zaten var"_s.arg(name));
+    name_ = name;
+    book_.Changed();
+}
+
+std::span<const SheetCell> Worksheet::CellsOfRow(int row, int firstColumn, int lastColumn) const {
+    if (row < 0 || row >= int(cells_.size())) return {};
+    const std::vector<SheetCell>& cells = cells_[size_t(row)];
+    const auto first = FirstFrom(cells, firstColumn);
+    return {first, std::find_if(first, cells.end(), [=](const SheetCell& cell) { return cell.column > lastColumn; })};
+}
+
+const SheetCell* Worksheet::Find(CellPosition at) const {
+    const auto cells = CellsOfRow(at.row, at.column, at.column);
+    return cells.empty() ? nullptr : &cells.front();
+}
+
+SheetCell& Worksheet::Created(CellPosition at) {
+    if (!at.IsOnSheet()) RaiseBeyondSheet();
+    if (at.row >= int(cells_.size())) cells_.resize(size_t(at.row) + 1);
+    std::vector<SheetCell>& row = cells_[size_t(at.row)];
+    // The rows of a report are alike.
+    if (row.empty() && at.row > 0) row.reserve(cells_[size_t(at.row) - 1].size());
+    const auto place = row.empty() || row.back().column < at.column ? row.end() : FirstFrom(row, at.column);
+    if (place != row.end() && place->column == at.column) return *place;
+    CreateLine(Axis::Rows, at.row);
+    CreateLine(Axis::Columns, at.column);
+    book_.Changed();
+    return *row.emplace(place, at.column, columns_.all[size_t(at.column)].style);
+}
+
+SheetCell& Worksheet::CellToWrite(CellPosition at) {
+    SheetCell& cell = Created(at);
+    if (readAt_ == book_.Edition() && read_.Contains(at)) book_.ForgetResults();
+    book_.Changed();
+    return cell;
+}
+
+void Worksheet::NoteRead(const CellArea& area) const {
+    read_ = readAt_ == book_.Edition() ? read_.United(area) : area;
+    readAt_ = book_.Edition();
+}
+
+CellValue Worksheet::Value(CellPosition at) const {
+    const SheetCell* const cell = Find(at);
+    return cell ? ValueOf(*cell) : CellValue();
+}
+
+CellValue Worksheet::ValueOf(const SheetCell& cell) const {
+    return cell.Formula() ? Calculate(*this, *cell.Formula()) : cell.Constant();
+}
+
+void Worksheet::SetValue(CellPosition at, const CellValue& value) { CellToWrite(at).Set(value); }
+void Worksheet::SetFormula(CellPosition at, CellFormula formula) {
+    formula.begunAt = formula.calculatedAt = 0;
+    CellToWrite(at).Set(std::move(formula));
+}
+
+void Worksheet::SetNumber(CellPosition at, double number, const QString& numberFormat) {
+    SheetCell& cell = CellToWrite(at);
+    cell.Set(number);
+    cell.style = book_.Styles().WithNumberFormat(cell.style, numberFormat);
+}
+
+const CellStyle& Worksheet::StyleOf(const SheetCell& cell) const { return book_.Styles()[cell.style]; }
+
+const CellStyle& Worksheet::Style(CellPosition at) const {
+    const SheetCell* const cell = Find(at);
+    return book_.Styles()[cell ? cell->style : Line(Axis::Columns, at.column).style];
+}
+
+void Worksheet::SetStyle(CellPosition at, const CellStyle& style) {
+    const StyleId id = book_.Styles().IdOf(style);
+    Created(at).style = id;
+    book_.Changed();
+}
+
+template <class Change>
+void Worksheet::ChangeCells(const CellArea& area, Change change) {
+    ForEachCell(area, [&](CellPosition, const SheetCell& cell) { change(const_cast<SheetCell&>(cell)); });
+    book_.Changed();
+}
+
+void Worksheet::ChangeStyle(const CellArea& area, const StyleChange& change) {
+    std::unordered_map<StyleId, StyleId> changed;
+    ChangeCells(area, [&](SheetCell& cell) {
+        const auto [entry, isNew] = changed.try_emplace(cell.style);
+        if (isNew) {
+            CellStyle style = StyleOf(cell);
+            change(style);
+            entry->second = book_.Styles().IdOf(style);
+        }
+        cell.style = entry->second;
+    });
+}
+
+void Worksheet::ChangeColumnStyle(int column, const StyleChange& change) {
+    SheetLine& line = LineToChange(Axis::Columns, column);
+    CellStyle style = book_.Styles()[line.style];
+    change(style);
+    line.style = book_.Styles().IdOf(style);
+    ChangeStyle(CellArea::OfLines(Axis::Columns, column, column), change);
+}
+
+void Worksheet::ClearValues(const CellArea& area) {
+    book_.ForgetResults();
+    ChangeCells(area, [](SheetCell& cell) { cell.Set(CellValue()); });
+}
+
+CellArea Worksheet::UsedPartOf(CellArea area) const {
+    for (const Axis axis : {Axis::Rows, Axis::Columns})
+        area.last[axis] = std::clamp(Count(axis) - 1, area.first[axis], area.last[axis]);
+    return area;
+}
+
+SheetLine Worksheet::Line(Axis axis, int index) const {
+    const std::vector<SheetLine>& lines = LinesOf(axis).all;
+    return index >= 0 && index < int(lines.size()) ? lines[size_t(index)] : SheetLine();
+}
+
+SheetLine& Worksheet::LineToChange(Axis axis, int index) {
+    if (index < 0 || index >= LineLimit(axis)) RaiseBeyondSheet();
+    std::vector<SheetLine>& lines = LinesOf(axis).all;
+    if (index >= int(lines.size())) lines.resize(size_t(index) + 1);
+    return lines[size_t(index)];
+}
+
+void Worksheet::CreateLine(Axis axis, int index) {
+    LineToChange(axis, index).exists = true;
+    LinesOf(axis).used = std::max(Count(axis), index + 1);
+}
+
+int Worksheet::SizeOf(Axis axis, int index) const {
+    const int size = Line(axis, index).size;
+    return size == SheetLine::UsualSize ? UsualSize(axis) : size;
+}
+
+void Worksheet::SetSize(Axis axis, int index, int pixels) {
+    LineToChange(axis, index).size = qint16(std::clamp(pixels, 0, LargestSize(axis)));
+    LayoutChanged();
+}
+
+void Worksheet::SetHidden(Axis axis, int index, bool hidden) {
+    LineToChange(axis, index).hidden = hidden;
+    LayoutChanged();
+}
+
+void Worksheet::Insert(Axis axis, int first, int count) {
+    if (first < 0 || count > LineLimit(axis) - std::max(Count(axis), first)) RaiseBeyondSheet();
+    if (count > 0) LinesMoved(axis, first, count);
+}
+
+void Worksheet::Delete(Axis axis, int first, int count) {
+    if (first < 0 || count > LineLimit(axis) - first) RaiseBeyondSheet();
+    if (count > 0) LinesMoved(axis, first, -count);
+}
+
+void Worksheet::LinesMoved(Axis axis, int first, int count) {
+    ShiftCells(axis, first, count);
+    Lines& lines = LinesOf(axis);
+    Shift(lines.all, first, count);
+    lines.all.resize(std::min(lines.all.size(), size_t(LineLimit(axis))));
+    lines.used =
+        int(lines.all.rend() - std::find_if(lines.all.rbegin(), lines.all.rend(), std::mem_fn(&SheetLine::exists)));
+
+    for (int i = 0; i < book_.SheetCount(); ++i) {
+        Worksheet& sheet = book_.Sheet(i);
+        sheet.ChangeCells(WholeSheet, [&](SheetCell& cell) {
+            if (cell.Formula()) cell.Formula()->FollowLines(sheet, *this, axis, first, count);
+        });
+    }
+    book_.ForgetResults();
+    LayoutChanged();
+}
+
+void Worksheet::ShiftCells(Axis axis, int first, int count) {
+    if (axis == Axis::Rows) return Shift(cells_, first, count);
+    for (std::vector<SheetCell>& row : cells_) {
+        if (count < 0) row.erase(FirstFrom(row, first), FirstFrom(row, first - count));
+        for (auto cell = FirstFrom(row, first); cell != row.end(); ++cell) cell->column = quint16(cell->column + count);
+    }
+}
+
+void Worksheet::LayoutChanged() {
+    ++layoutEdition_;
+    book_.Changed();
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <functional>
+#include <span>
+
+#include "platform/workbook/sheet_cell.h"
+
+// A row or a column. It exists from its first cell on, but may be given a size before that.
+struct SheetLine {
+    static constexpr int UsualSize = -1;
+
+    qint16 size = UsualSize;  // pixels
+    bool exists = false;
+    bool hidden = false;
+    StyleId style = PlainStyle;  // of a column: what its new cells begin with
+};
+
+// The cells of a sheet. Only those that were created take room; what writes to a cell creates it, and raises
+// ESpreadSheetError for a place beyond the sheet.
+class Worksheet {
+public:
+    using StyleChange = std::function<void(CellStyle&)>;
+
+    Worksheet(Workbook& book, QString name) : book_(book), name_(std::move(name)) {}
+
+    Workbook& Book() const { return book_; }
+    const QString& Name() const { return name_; }
+    void SetName(const QString& name);  // raises for one that a sheet can't have, or that another has
+
+    const SheetCell* Find(CellPosition at) const;
+    void Create(CellPosition at) { Created(at); }
+    std::span<const SheetCell> CellsOfRow(int row, int firstColumn = 0,
+                                          int lastColumn = LineLimit(Axis::Columns) - 1) const;
+    // The cells that exist, row by row.
+    template <class Visit>
+    void ForEachCell(const CellArea& area, Visit visit) const {
+        for (int row = area.first.row; row <= std::min(area.last.row, Count(Axis::Rows) - 1); ++row)
+            for (const SheetCell& cell : CellsOfRow(row, area.first.column, area.last.column))
+                visit(CellPosition{row, cell.column}, cell);
+    }
+
+    // That of a formula is its result.
+    CellValue Value(CellPosition at) const;
+    CellValue ValueOf(const SheetCell& cell) const;
+    void SetValue(CellPosition at, const CellValue& value);
+    void SetNumber(CellPosition at, double number, const QString& numberFormat);
+    void SetFormula(CellPosition at, CellFormula formula);
+
+    const CellStyle& Style(CellPosition at) const;
+    const CellStyle& StyleOf(const SheetCell& cell) const;
+    void SetStyle(CellPosition at, const CellStyle& style);
+    // These leave out the cells that don't exist.
+    void ChangeStyle(const CellArea& area, const StyleChange& change);
+    void ClearValues(const CellArea& area);
+    // For the cells that it has and those to come.
+    void ChangeColumnStyle(int column, const StyleChange& change);
+
+    // Up to the last one that exists.
+    int Count(Axis axis) const { return LinesOf(axis).used; }
+    // The area without what lies behind the last row and column; its first cell always stays.
+    CellArea UsedPartOf(CellArea area) const;
+    SheetLine Line(Axis axis, int index) const;
+    int SizeOf(Axis axis, int index) const;
+    static constexpr int UsualSize(Axis axis) { return axis == Axis::Rows ? 20 : 85; }
+    static constexpr int LargestSize(Axis axis) { return axis == Axis::Rows ? 545 : 1790; }
+    void SetSize(Axis axis, int index, int pixels);
+    void SetHidden(Axis axis, int index, bool hidden);
+    // Formulas go on reading the cells that they read before.
+    void Insert(Axis axis, int first, int count);
+    void Delete(Axis axis, int first, int count);
+    // Changes whenever lines get another size or place.
+    quint64 LayoutEdition() const { return layoutEdition_; }
+
+    // A calculation reads these cells: when one of them changes, the results are out of date.
+    void NoteRead(const CellArea& area) const;
+
+private:
+    struct Lines {
+        std::vector<SheetLine> all;
+        int used = 0;
+    };
+
+    const Lines& LinesOf(Axis axis) const { return axis == Axis::Rows ? rows_ : columns_; }
+    Lines& LinesOf(Axis axis) { return axis == Axis::Rows ? rows_ : columns_; }
+    SheetLine& LineToChange(Axis axis, int index);
+    void CreateLine(Axis axis, int index);
+    SheetCell& Created(CellPosition at);
+    SheetCell& CellToWrite(CellPosition at);
+    template <class Change>
+    void ChangeCells(const CellArea& area, Change change);
+    void ShiftCells(Axis axis, int first, int count);
+    void LinesMoved(Axis axis, int first, int count);
+    void LayoutChanged();
+
+    Workbook& book_;
+    QString name_;
+    std::vector<std::vector<SheetCell>> cells_;  // by row, each in the order of its columns
+    Lines rows_;
+    Lines columns_;
+    quint64 layoutEdition_ = 0;
+    mutable CellArea read_;  // around all that calculations have read in the edition readAt_
+    mutable quint64 readAt_ = 0;
+};
