@@ -2,12 +2,13 @@
 
 #include <algorithm>
 
+#include "framework/data/connection_helpers.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
-#include "platform/controls/form.h"
+#include "framework/grids/grid_custom_col_wizard.h"
 #include "platform/data/dialect/select_parts.h"
 #include "platform/runtime/string_list.h"
 
@@ -19,13 +20,45 @@ bool IsPlainName(const QString& name) {
     return !name.isEmpty() && std::ranges::all_of(name, [](QChar c) { return c.isLetterOrNumber() || c == u'_'; });
 }
 
+[[noreturn]] void Refuse(const QString& reason) { throw Exception(GetTextById(-7153) + LineBreak + reason); }
+
 // What users write runs whenever the grid opens, for others as well: it must stay the value of a column.
 void RequireColumn(const TGridColumnExt& column) {
-    if (!IsPlainName(column.FieldName) || !IsClosedExpression(column.Query))
-        throw Exception(GetTextById(-7153) + LineBreak + column.Caption);
+    if (!IsPlainName(column.FieldName))
+        Refuse(column.Caption + u": Saha adında yalnız harf, rakam ve alt çizgi olabilir."_s);
+    if (!IsClosedExpression(column.Query))
+        Refuse(column.Caption +
+               u": Sorgu, yalnız okuma yapan tek bir ifade olmalıdır. Parantez ve tırnaklar kapanmalı; açıklama, "
+               "değişken ve noktalı virgül kullanılmamalıdır."_s);
+}
+
+QString Head(const QStringList& columns, const QString& tables) {
+    return u"Select "_s + LineBreak + u' ' + columns.join(u", "_s) + LineBreak + u" From "_s + tables + LineBreak;
+}
+
+// Whether it has a row.
+bool TrySelect(TADOConnection* connection, const QString& statement) {
+    TZelvarADOQuery rows;
+    rows.Set_xqADOConnection(connection);
+    rows.MaxRecords = 1;
+    rows.SQL().SetText(statement);
+    rows.ZelvarOpen();
+    return !rows.IsEmpty();
 }
 
 }  // namespace
+
+TGridColumnExt TGridColumnExt::FromRow(const TDataSet& row) {
+    const auto text = [&row](QStringView name) { return row.FieldByName(name)->AsString(); };
+    const auto number = [&row](QStringView name) { return int(row.FieldByName(name)->AsInteger()); };
+    return {.Caption = text(u"COLUMNCAPTION"),
+            .FieldName = text(u"FIELDNAME"),
+            .ZdsType = number(u"ZDS"),
+            .ColWidth = number(u"COLUMNWIDTH"),
+            .Query = text(u"COLUMNQUERY"),
+            .Inckeyno = number(u"INCKEYNO"),
+            .GridName = text(u"CONTROLNAME")};
+}
 
 TGridColumnExt& TGridColumnExtList::Add(TGridColumnExt column) {
     return *columns_.emplace_back(std::make_unique<TGridColumnExt>(std::move(column)));
@@ -36,12 +69,13 @@ TGridColumnExt* TGridColumnExtList::FindbyInckeyno(int AnInckeyno) const {
     return found == columns_.end() ? nullptr : found->get();
 }
 
-TGridColumnExtManager::TGridColumnExtManager(const TControl& OwnerControl)
-    : gridControlName_(CreateGridUniqName(OwnerControl)) {}
+TGridColumnExtManager::TGridColumnExtManager(const TControl* OwnerControl)
+    : ownerControl_(OwnerControl), gridControlName_(CreateGridUniqName(OwnerControl)) {}
 
-QString TGridColumnExtManager::CreateGridUniqName(const TControl& aOwner) {
-    const TForm* const form = aOwner.ParentForm();
-    return (form ? form->ClassName() : QString()) + u'.' + aOwner.Name();
+QString TGridColumnExtManager::CreateGridUniqName(const TControl* aOwner) {
+    if (!aOwner) return {};
+    const TForm* const form = aOwner->ParentForm();
+    return (form ? form->ClassName() : QString()) + u'.' + aOwner->Name();
 }
 
 void TGridColumnExtManager::FillGridExtColumns() {
@@ -51,16 +85,7 @@ void TGridColumnExtManager::FillGridExtColumns() {
         rows.SQL()->Add(u"WHERE CONTROLNAME="_s + QuotedSQLStr(gridControlName_));
         rows.SQL()->Add(
             u"AND %1 in (%2,%3)"_s.arg(Session().TblWhrFN(), QuotedSQLStr(u"-1"), Session().GetValueState()));
-        const auto text = [&rows](const char16_t* name) { return rows.FieldByName(name)->AsString(); };
-        const auto number = [&rows](const char16_t* name) { return int(rows.FieldByName(name)->AsInteger()); };
-        for (rows.Open(); !rows.Eof(); rows.Next())
-            GridColumnExtList.Add({.Caption = text(u"COLUMNCAPTION"),
-                                   .FieldName = text(u"FIELDNAME"),
-                                   .ZdsType = number(u"ZDS"),
-                                   .ColWidth = number(u"COLUMNWIDTH"),
-                                   .Query = text(u"COLUMNQUERY"),
-                                   .Inckeyno = number(u"INCKEYNO"),
-                                   .GridName = gridControlName_});
+        for (rows.Open(); !rows.Eof(); rows.Next()) GridColumnExtList.Add(TGridColumnExt::FromRow(rows));
     } catch (const Exception&) {
         // The grid works without them.
     }
@@ -68,12 +93,14 @@ void TGridColumnExtManager::FillGridExtColumns() {
 }
 
 QString TGridColumnExtManager::UpdateSQLText(const QString& GridQuery) {
-    const QString statement = UpperAscii(GridQuery);
-    if (GridColumnExtList.Count() == 0) return statement;
+    if (GridColumnExtList.Count() == 0) return UpperAscii(GridQuery);
+    // Its texts stay: to a Turkish database 'ALI' is not 'ali', and the grid would show other rows than before.
+    const QString statement = UpperCaseSQLOutsideQuotes(GridQuery);
     try {
-        const QString extended = WithColumns(statement);
-        QString errors;
-        if (!ValidateSQL(extended, errors)) throw Exception(GetTextById(-7153) + LineBreak + errors);
+        const auto parts = TakeSelectApart(statement);
+        if (!parts) Refuse(u"Ana sorguya kolon eklenemiyor."_s);
+        const QString extended = Head(QStringList(parts->columns) + ColumnTexts(), parts->tables) + parts->rest;
+        Validate(extended, *parts);
         return extended;
     } catch (const Exception& error) {
         OnCustomColumnsException(*this, error);
@@ -81,34 +108,33 @@ QString TGridColumnExtManager::UpdateSQLText(const QString& GridQuery) {
     }
 }
 
-QString TGridColumnExtManager::WithColumns(const QString& statement) const {
-    const auto parts = TakeSelectApart(statement);
-    if (!parts) throw Exception(GetTextById(-7153));
-    QStringList columns{parts->columns};
+QStringList TGridColumnExtManager::ColumnTexts() const {
+    QStringList texts;
     for (int i = 0; i < GridColumnExtList.Count(); ++i) {
         RequireColumn(GridColumnExtList[i]);
-        columns.append(GridColumnExtList[i].ColSQL());
+        texts.append(GridColumnExtList[i].ColSQL());
     }
-    return u"Select "_s + LineBreak + u' ' + columns.join(u", "_s) + LineBreak + u" From "_s + parts->tables +
-           LineBreak + parts->rest;
+    return texts;
 }
 
-bool TGridColumnExtManager::ValidateSQL(QString SQL, QString& errors) const {
+void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) const {
     OnBeforeValidateSQL(SQL);
+    bool sumsUp = false;
     try {
-        TXQuery connection(nullptr);
-        connection.SetIPSSessionId(u"TestGridQuery"_s);
-        connection.OpenForTestConnection();
-        TZelvarADOQuery rows;
-        rows.Set_xqADOConnection(connection.DataBase());
-        rows.MaxRecords = 1;
-        rows.SQL().SetText(SQL);
-        rows.ZelvarOpen();
-        return true;
+        TXQuery login(nullptr);
+        login.SetIPSSessionId(u"TestGridQuery"_s);
+        login.OpenForTestConnection();
+        TrySelect(login.DataBase(), SQL);
+        // A server refuses a sum beside plain columns; the embedded database makes one row of the whole list.
+        sumsUp = !parts.isGrouped && TrySelect(login.DataBase(), Head(ColumnTexts(), parts.tables) + u" WHERE 1=0"_s);
     } catch (const Exception& error) {
-        errors += error.Message() + LineBreak;
-        return false;
+        Refuse(error.Message() + LineBreak);
     }
+    if (sumsUp) Refuse(u"Kolon, ana sorgunun satırlarını tek satırda topluyor."_s);
+}
+
+void TGridColumnExtManager::ShowWizard(const QString& GridOrjinalQuery) const {
+    TGridCustomColWizard::ShowWizard(nullptr, GridOrjinalQuery, ownerControl_);
 }
 
 int TGridColumnExtManager::DeleteByIncKeyno(int AnInckeyno) {

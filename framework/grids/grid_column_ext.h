@@ -7,6 +7,8 @@
 
 class Exception;
 class TControl;
+class TDataSet;
+struct SelectParts;
 
 // A column that users added to a query grid.
 struct TGridColumnExt {
@@ -18,6 +20,7 @@ struct TGridColumnExt {
     int Inckeyno = -1;
     QString GridName;
 
+    static TGridColumnExt FromRow(const TDataSet& row);  // of GRIDCUSTOMCOLUMN
     QString DataFieldName() const { return u"ZCF_"_s + FieldName; }
     QString ColSQL() const { return u'(' + Query + u")  "_s + DataFieldName(); }
 };
@@ -37,16 +40,17 @@ private:
 // database does not take never stops the grid.
 class TGridColumnExtManager {
 public:
-    explicit TGridColumnExtManager(const TControl& OwnerControl);
+    explicit TGridColumnExtManager(const TControl* OwnerControl);
 
-    // The class of the form and the name of the grid.
-    static QString CreateGridUniqName(const TControl& aOwner);
+    // The class of the form and the name of the grid; nothing without a grid.
+    static QString CreateGridUniqName(const TControl* aOwner);
     const QString& GridControlName() const { return gridControlName_; }
     TGridColumnExtList GridColumnExtList;
 
     void FillGridExtColumns();
     // The statement in capital letters, with the columns when they can be added.
     QString UpdateSQLText(const QString& GridQuery);
+    void ShowWizard(const QString& GridOrjinalQuery) const;
     int DeleteByIncKeyno(int AnInckeyno);
 
     Event<TGridColumnExtManager&> OnCustomColumnsCreate;  // at least one was read
@@ -54,8 +58,9 @@ public:
     Event<QString&> OnBeforeValidateSQL;  // may change what the database is asked
 
 private:
-    QString WithColumns(const QString& statement) const;
-    bool ValidateSQL(QString SQL, QString& errors) const;
+    QStringList ColumnTexts() const;
+    void Validate(QString SQL, const SelectParts& parts) const;
 
+    const TControl* ownerControl_;
     QString gridControlName_;
 };

@@ -1,10 +1,15 @@
 #include "framework/grids/grid_query.h"
 
+#include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/grids/str_column.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
+
+QString StripTablePrefix(const QString& field) {
+    return field.contains(u'.') ? field.section(u'.', 1).trimmed() : field;
+}
 
 QStringList KeyFieldsOf(const TXQuery& query) {
     QStringList fields;
@@ -28,13 +33,7 @@ bool IsSameKey(const RecordKey& a, const RecordKey& b) {
     });
 }
 
-QString KeyTextOf(const TXQuery& query) {
-    QStringList lines;
-    for (const Variant& value : KeyOf(query, KeyFieldsOf(query))) lines.append(value.ToText());
-    return lines.join(u"\r\n"_s);
-}
-
-void TakeConnection(TXQuery& query, const TXQuery& from) {
+void CopyConnectionSettings(TXQuery& query, const TXQuery& from) {
     query.DefaultDataBase = from.DefaultDataBase;
     query.ReportQuery = false;
     if (from.DefaultDataBase) return;
@@ -46,13 +45,21 @@ void TakeConnection(TXQuery& query, const TXQuery& from) {
     query.SetZelvarProgram(from.ZelvarProgram());
 }
 
+void TakeOverSource(TXQuery& query, const TXQuery& source, const QString& gridName) {
+    CopyConnectionSettings(query, source);
+    query.SuppFieldCount = source.SuppFieldCount;
+    query.SuppTableName = source.SuppTableName;
+    query.TableName = gridName.startsWith(u"HRIntGrid_") ? source.TableName : QString();
+    if (source.MasterFields()->Count() > 0) query.MasterFields()->Assign(source.MasterFields());
+}
+
+void RaiseOpeningFailed(const Exception& error) { RaiseWarning(u"XGrid - Open \r\n"_s + error.Message()); }
+
 QString GridText(const TField& field, const TCustomStrColumn* column) {
     switch (field.DataType) {
         case ftSmallint:
         case ftInteger:
-        case ftFloat:
-            if (column) return column->NumberText(field.AsFloat());
-            return field.DisplayText();
+        case ftFloat: return column ? column->NumberText(field.AsFloat()) : FormatFloatText(field.AsFloat(), -1);
         case ftDateTime:
             if (field.AsDateTime() <= 0) return u" "_s;
             return field.DisplayText();
@@ -64,13 +71,17 @@ QString GridText(const TField& field, const TCustomStrColumn* column) {
 QString TitleSearch::Condition(const QString& text) const {
     const auto from = [this](const QString& value) { return u" Where "_s + column + u">="_s + value; };
     switch (type) {
-        case ftString: return u" Where "_s + column + u" LIKE "_s + QuotedSQLStr(u'%' + text + u'%');
+        case ftString:
+        case ftFixedChar:
+        case ftWideString: return u" Where "_s + column + u" LIKE "_s + QuotedSQLStr(u'%' + text + u'%');
         case ftSmallint:
         case ftInteger:
         case ftWord:
+        case ftAutoInc:
             if (const auto number = ParseInt(text.trimmed())) return from(QString::number(*number));
             return {};
         case ftFloat:
+        case ftCurrency:
             if (const auto number = ParseFloat(text.trimmed()))
                 return from(FloatToText(*number, FormatSettings::Invariant()));
             return {};
@@ -84,13 +95,13 @@ QString TitleSearch::Condition(const QString& text) const {
 
 void TitleSearch::Find(const QString& text) const {
     const QString condition = text.trimmed().isEmpty() ? QString() : Condition(text);
-    if (condition.isEmpty()) return;
+    const QStringList keys = KeyFieldsOf(query);
+    if (condition.isEmpty() || keys.isEmpty() || table.isEmpty()) return;
     TXQuery found(nullptr);
-    TakeConnection(found, query);
+    CopyConnectionSettings(found, query);
     TStrings& sql = *found.SQL();
     sql.Add(u"Select "_s);
     if (query.DataBaseType() == dtMsSQL) sql.Add(u"Top 1"_s);
-    const QStringList keys = KeyFieldsOf(query);
     for (const QString& key : keys) {
         if (key != keys.first()) sql.Add(u","_s);
         sql.Add(key);
@@ -99,6 +110,5 @@ void TitleSearch::Find(const QString& text) const {
     sql.Add(condition);
     if (!filter.trimmed().isEmpty()) sql.Add(u"And ("_s + filter + u')');
     found.Open();
-    if (!found.Found()) return;
-    if (!query.FindKey(KeyOf(found, keys))) ShowMessageBox(GetTextById(1429, 255), ErrorMessage);
+    if (!found.Found() || !query.FindKey(KeyOf(found, keys))) ShowMessageBox(GetTextById(1429, 255), ErrorMessage);
 }

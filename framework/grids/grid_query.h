@@ -6,6 +6,9 @@ class TCustomStrColumn;
 
 // What both query grids do with their own query and with the one they follow.
 
+// A field may be named with its table.
+QString StripTablePrefix(const QString& field);
+
 // The key fields of the record that a form edits, without those of its supplementary table.
 QStringList KeyFieldsOf(const TXQuery& query);
 using RecordKey = std::vector<Variant>;
@@ -13,10 +16,11 @@ using RecordKey = std::vector<Variant>;
 RecordKey KeyOf(const TXQuery& query, const QStringList& fields);
 bool IsSameKey(const RecordKey& a, const RecordKey& b);
 
-// A line for each value, as queries tell of their records.
-QString KeyTextOf(const TXQuery& query);
+void CopyConnectionSettings(TXQuery& query, const TXQuery& from);
+// The login and the key of the query that a grid follows. Only the grids of some forms read its table as well.
+void TakeOverSource(TXQuery& query, const TXQuery& source, const QString& gridName);
 
-void TakeConnection(TXQuery& query, const TXQuery& from);
+[[noreturn]] void RaiseOpeningFailed(const Exception& error);
 
 // As a grid shows it; numbers as the column wants them.
 QString GridText(const TField& field, const TCustomStrColumn* column);

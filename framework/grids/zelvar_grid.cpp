@@ -3,20 +3,14 @@
 #include <QScopedValueRollback>
 #include <QWheelEvent>
 
-#include "framework/data/user_rights.h"
-#include "framework/foundation/basis_class.h"
-#include "framework/foundation/messages.h"
-#include "framework/foundation/thread_session.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/forms/basis_zel_form.h"
 #include "framework/grids/grid_column_ext.h"
-#include "framework/grids/grid_menu.h"
+#include "framework/grids/grid_queries.h"
 #include "framework/grids/grid_query.h"
-#include "framework/grids/grid_search_edit.h"
+#include "framework/grids/grid_user_columns.h"
 #include "platform/controls/application.h"
-#include "platform/controls/canvas.h"
-#include "platform/controls/font.h"
-#include "platform/controls/form.h"
 #include "platform/data/dialect/select_parts.h"
-#include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
@@ -41,20 +35,45 @@ QString PlainTable(const QString& sql, const QStringList& keys) {
     return std::ranges::all_of(columns, IsName) && std::ranges::all_of(keys, isThere) ? parts->tables : QString();
 }
 
+// From before the first record and from behind the last one as well.
+void Step(TXQuery& query, int distance) {
+    if (distance > 0 && query.Bof()) {
+        query.First();
+        --distance;
+    } else if (distance < 0 && query.Eof()) {
+        query.Last();
+        ++distance;
+    }
+    query.MoveBy(distance);
+}
+
+// Only a query of one table can search for a key itself.
+bool FindRecord(TXQuery& query, const QStringList& fields, const RecordKey& key) {
+    if (!query.TableName.isEmpty()) return query.FindKey(key);
+    for (query.First(); !query.Eof(); query.Next())
+        if (IsSameKey(KeyOf(query, fields), key)) return true;
+    return false;
+}
+
 }  // namespace
 
 TZelvarGrid::TZelvarGrid(TComponent* owner)
-    : TStrGrid(owner), sql_(std::make_unique<TStringList>()), query_(std::make_unique<TXQuery>(nullptr)) {
-    query_->SetName(u"IntGridQ_%1"_s.arg(HandleOf(this)));
-    query_->SetUniDirectional(false);  // rows come as they are shown
-    query_->OnGridSQLGenereted = TXQuery::TOnGridSQLGenereted(this, &TZelvarGrid::GridSQLGenerated);
-    sql_->OnChange = [this](TObject*) { SetActive(false); };
+    : TStrGrid(owner), sql_(std::make_unique<TStringList>()), queries_(std::make_unique<GridQueries>(*this)) {
+    queries_->Sink().Retrieved = {this, &TZelvarGrid::SourceRetrieveData};
+    sql_->OnChange = [this](TObject*) {
+        if (active_) SetActive(false);
+    };
     OnZelEditExit() = TNotifyEvent(this, &TZelvarGrid::SearchEditExit);
     SetScrollBars(ssHorizontal);
     SetVertScroll(Top, Bottom, Top);
 }
 
-TZelvarGrid::~TZelvarGrid() { SetSourceQuery(nullptr); }
+TZelvarGrid::~TZelvarGrid() = default;
+
+bool TZelvarGrid::isImportData() const {
+    const auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
+    return form && form->ImportDataFlag();
+}
 
 QString TZelvarGrid::GridUniqName() const {
     const TForm* const form = ParentForm();
@@ -65,37 +84,44 @@ void TZelvarGrid::SetSQL(TStrings* sql) {
     if (sql->Count() != sql_->Count() || sql->Text() != sql_->Text()) sql_->Assign(sql);
 }
 
-void TZelvarGrid::SetSourceQuery(TXQuery* query) {
-    if (query == source_) return;
-    SetActive(false);
-    if (source_) {
-        source_->OnRetrieveData.Clear();
-        RemoveFreeNotification(source_);
-    }
-    source_ = query;
-    if (!query) return;
-    FreeNotification(query);
-    query->OnRetrieveData = TXQuery::TRetrieveData(this, &TZelvarGrid::SourceRetrieveData);
-}
-
-void TZelvarGrid::Notification(TComponent* component, Operation operation) {
-    TStrGrid::Notification(component, operation);
-    if (operation == Operation::Remove && component == source_) source_ = nullptr;
-}
-
 void TZelvarGrid::Loaded() {
     TStrGrid::Loaded();
-    if (ThreadSession && ThreadSession->ZelvarPrg() == npProf && CustomColumnsEnabled()) {
-        userColumns_ = std::make_unique<TGridColumnExtManager>(*this);
-        userColumns_->OnCustomColumnsCreate = [this](TGridColumnExtManager& manager) { AddUserColumns(manager); };
-        userColumns_->OnCustomColumnsException = [this](TGridColumnExtManager&, const Exception&) {
-            RemoveUserColumns();
-        };
-        userColumns_->FillGridExtColumns();
-    }
-    if (!source_) IntegratedWithQuery = false;
+    ReadUserColumns();
+    if (!queries_->Source()) IntegratedWithQuery = false;
     MenuItem()->SetEnabled(false);
     if (opensWhenLoaded_) SetActive(true);
+}
+
+// --- Queries ---
+
+TXQuery* TZelvarGrid::GridQuery() const { return &queries_->Own(); }
+IZelJastrel TZelvarGrid::GridCQuery() const { return queries_->Shown(); }
+IZelJastrel TZelvarGrid::SourceGenericQuery() const { return queries_->Source(); }
+TXQuery* TZelvarGrid::SourceQuery() const { return queries_->SourceQuery(); }
+IZelJastrel TZelvarGrid::SourceCQuery() const { return queries_->SourceCQuery(); }
+IZelJastrel TZelvarGrid::LocalCQuery() const { return queries_->LocalCQuery(); }
+
+void TZelvarGrid::SetSourceQuery(TXQuery* query) {
+    if (query == SourceQuery()) return;
+    Close();
+    queries_->SetSourceQuery(query);
+}
+
+void TZelvarGrid::SetSourceCQuery(IZelJastrel query) {
+    if (query == SourceCQuery()) return;
+    Close();
+    queries_->SetSourceCQuery(std::move(query));
+}
+
+void TZelvarGrid::SetLocalCQuery(IZelJastrel query) {
+    if (query == LocalCQuery()) return;
+    Close();
+    queries_->SetLocalCQuery(std::move(query));
+}
+
+void TZelvarGrid::SetQueryInternalAddr() {
+    if (queries_->UsageCase() == ucSourceCQ) Close();  // the new clone is not open
+    queries_->Choose();
 }
 
 // --- Opening ---
@@ -115,62 +141,82 @@ void TZelvarGrid::Open() {
     if (FixedRows() == 0) SetFixedRows(1);
     if (ColCount() > 1) SetFixedCols(1);
     SetFixedColWidth(CurrentRowSign() + u"   "_s);
-    keys_.assign(size_t(RowCount()), {});
+    queries_->TakeSession();
     try {
-        if (resizing_) {
-            query_->First();
-        } else {
-            if (source_) {
-                TakeConnection(*query_, *source_);
-                query_->SuppFieldCount = source_->SuppFieldCount;
-                query_->SuppTableName = source_->SuppTableName;
-                query_->TableName = Name().startsWith(u"HRIntGrid_") ? source_->TableName : QString();
-                if (source_->MasterFields()->Count() > 0) query_->MasterFields()->Assign(source_->MasterFields());
-            }
-            if (sql_->Count() > 0) query_->SQL()->Assign(sql_.get());
-            ReadInPages();
-            query_->Open();
-        }
+        resizing_ ? queries_->Shown()->Use()->First() : OpenQuery();
     } catch (const Exception& error) {
-        RaiseWarning(u"XGrid - Open \r\n"_s + error.Message());
+        RaiseOpeningFailed(error);
     }
     active_ = true;
     RetrieveData(goTop);
 }
 
+void TZelvarGrid::OpenQuery() {
+    const auto query = queries_->Shown()->Use();
+    if (sql_->Count() > 0)
+        query->SQL()->Assign(sql_.get());
+    else if (!extendedSQL_.isEmpty() && query->SQL()->Text() == extendedSQL_)
+        query->SQL()->SetText(originalSQL_);
+    originalSQL_ = query->SQL()->Text().trimmed();
+    if (queries_->UsageCase() != ucLocalCQ) {
+        if (const IZelJastrel source = queries_->Source()) TakeOverSource(*query, source->Query(), Name());
+        ReadInPages(*query);
+    }
+    query->Open();
+}
+
 // A plain list of one table is read a page at a time in the order of its key, however many rows the table has. All
-// other statements run as they are.
-void TZelvarGrid::ReadInPages() {
-    originalSQL_ = query_->SQL()->Text().trimmed();
-    if (!query_->TableName.isEmpty()) return;
-    if (const QString table = PlainTable(originalSQL_, KeyFieldsOf(*query_)); !table.isEmpty()) {
-        query_->TableName = table;
-        query_->SetOptions(xqoSelectedFields, true);
-    } else if (userColumns_ && userColumns_->GridColumnExtList.Count() > 0) {
-        query_->SQL()->SetText(userColumns_->UpdateSQLText(originalSQL_));
+// other statements run as they are, and their rows come as they are shown.
+void TZelvarGrid::ReadInPages(TXQuery& query) {
+    query.SetUniDirectional(false);
+    query.OnGridSQLGenereted = [self = QPointer(this)](TXQuery* sender, QString& sql) {
+        if (self) self->GridSQLGenerated(sender, sql);
+    };
+    const bool hasSource = queries_->Source() != nullptr;
+    if (hasSource && !query.TableName.isEmpty()) return;
+    query.TableName = hasSource ? PlainTable(originalSQL_, KeyFieldsOf(query)) : QString();
+    if (!query.TableName.isEmpty()) {
+        query.SetOptions(xqoSelectedFields, true);
+    } else if (HasUserColumns()) {
+        query.SQL()->SetText(userColumns_->UpdateSQLText(originalSQL_));
+        extendedSQL_ = query.SQL()->Text();
     }
 }
 
 void TZelvarGrid::Close() {
+    if (!active_) return;
     for (int row = FixedRows(); row < RowCount(); ++row) ClearRow(row);
+    keys_.clear();
     active_ = false;
     multiPage_ = true;
-    if (!resizing_) query_->Close();
+    if (const IZelJastrel shown = queries_->Shown(); !resizing_ && shown->HasQuery()) shown->Use()->Close();
 }
 
 // --- Users' own columns ---
+
+void TZelvarGrid::ReadUserColumns() {
+    if (!ProductHasUserColumns() || !CustomColumnsEnabled()) return;
+    userColumns_ = std::make_unique<TGridColumnExtManager>(this);
+    userColumns_->OnCustomColumnsCreate = [this](TGridColumnExtManager& manager) { AddUserColumns(manager); };
+    userColumns_->OnCustomColumnsException = [this](TGridColumnExtManager&, const Exception&) { RemoveUserColumns(); };
+    userColumns_->FillGridExtColumns();
+}
+
+// Once they were refused, they are not tried again for each page. Ctrl leaves them out when the form opens, not when it
+// is held for Ctrl+End.
+bool TZelvarGrid::HasUserColumns() const {
+    for (int i = 0; i < StrColumns()->Count(); ++i)
+        if (StrColumns()->Item(i)->Extended()) return userColumns_ && (active_ || CustomColumnsEnabled());
+    return false;
+}
 
 void TZelvarGrid::AddUserColumns(TGridColumnExtManager& manager) {
     const int count = manager.GridColumnExtList.Count();
     SetColCount(ColCount() + count);
     for (int i = 0; i < count; ++i) {
-        const TGridColumnExt& added = manager.GridColumnExtList[i];
-        TStrColumn* const column = StrColumns()->Add();
-        column->SetTitle(added.Caption);
-        column->DataField = added.DataFieldName();
-        column->SetWidth(added.ColWidth);
-        column->ZDSType = TZDSType(added.ZdsType);
-        column->ExtendedObject = &added;
+        TStrColumn& definition = *StrColumns()->Add();
+        DescribeUserColumn(definition, manager.GridColumnExtList[i]);
+        if (definition.ZDSType != zdstNone) definition.SetAlignment(taRightJustify);
     }
     RefreshColumnsZDSValues();
 }
@@ -183,7 +229,15 @@ void TZelvarGrid::RemoveUserColumns() {
     }
 }
 
-// The statement of a page, with its limit in the first and last line.
+// Only the window of the look-ups lets its users add columns to this kind of grid.
+void TZelvarGrid::PreparePopupMenu(TPopupMenu& menu) {
+    TStrGrid::PreparePopupMenu(menu);
+    const bool isLookup = Owner() && Owner()->ClassName() == u"TfrmRehItem";
+    if (isLookup && ProductHasUserColumns() && CustomColumnsEnabled())
+        OfferColumnWizard(menu, *this, [this] { return originalSQL_; });
+}
+
+// The statement of a page, with its limit in the first and last line. It keeps them: else a page is the whole table.
 void TZelvarGrid::GridSQLGenerated(TXQuery*, QString& sql) {
     QStringList lines = sql.split(u"\r\n"_s);
     const bool isLimited = lines.first().contains(u"SET ROWCOUNT");
@@ -192,7 +246,7 @@ void TZelvarGrid::GridSQLGenerated(TXQuery*, QString& sql) {
     originalSQL_ = lines.join(u"\r\n"_s);
     const QString hint = u"With(NoLock) "_s;
     if (const qsizetype at = originalSQL_.indexOf(hint); at >= 0) originalSQL_.remove(at, hint.size());
-    if (!userColumns_ || userColumns_->GridColumnExtList.Count() == 0 || !CustomColumnsEnabled()) return;
+    if (!HasUserColumns()) return;
     sql = userColumns_->UpdateSQLText(originalSQL_);
     if (isLimited) sql = limit + u"\r\n"_s + sql + u"\r\n"_s + end;
 }
@@ -226,108 +280,115 @@ void TZelvarGrid::RetrieveData(TGridOperation GridOperation) {
 }
 
 TZelvarGrid::Position TZelvarGrid::Scroll(TGridOperation operation) {
-    const int first = FixedRows();
-    const int last = RowCount() - 1;
     switch (operation) {
-        case goLineUp:
-            if (Row() > first) {
-                SetRow(Row() - 1);
-                return Middle;
-            }
-            StandBefore();
-            if (query_->Bof()) return Scroll(goTop);
-            for (int row = last; row > first; --row) CopyLine(row - 1, row);
-            WriteRow(first);
-            query_->Prior();
-            return Middle;
-        case goLineDown:
-            if (Row() < last) {
-                SetRow(Row() + 1);
-                return Middle;
-            }
-            StandBehind();
-            if (query_->Eof()) return Scroll(goBottom);
-            for (int row = first; row < last; ++row) CopyLine(row + 1, row);
-            WriteRow(last);
-            query_->Next();
-            return Middle;
+        case goLineUp: return LineUp();
+        case goLineDown: return LineDown();
         case goPageUp: StandBefore(); return FillUpwards();
         case goPageDown: StandBehind(); return FillDownwards(operation);
         case goBottom:
-            query_->Last();
-            SetRow(last);
+            queries_->Shown()->Use()->Last();
+            SetRow(RowCount() - 1);
             FillUpwards();
             return multiPage_ ? Bottom : Top;
-        case goTop:
-            query_->First();
-            SetRow(first);
-            return FillDownwards(operation);
-        case goFindKeyFirst: SetRow(first); return FillDownwards(operation);
+        case goTop: queries_->Shown()->Use()->First(); [[fallthrough]];
+        case goFindKeyFirst: SetRow(FixedRows()); return FillDownwards(operation);
     }
     return Middle;
 }
 
+TZelvarGrid::Position TZelvarGrid::LineUp() {
+    if (Row() > FixedRows()) {
+        SetRow(Row() - 1);
+        return Middle;
+    }
+    const IZelJastrel query = queries_->Shown();
+    StandBefore();
+    if (query->Query().Bof()) return Scroll(goTop);
+    for (int row = RowCount() - 1; row > FixedRows(); --row) CopyLine(row - 1, row);
+    WriteRow(FixedRows());
+    query->Use()->Prior();
+    return Middle;
+}
+
+TZelvarGrid::Position TZelvarGrid::LineDown() {
+    const int last = RowCount() - 1;
+    if (Row() < last) {
+        SetRow(Row() + 1);
+        return Middle;
+    }
+    const IZelJastrel query = queries_->Shown();
+    StandBehind();
+    if (query->Query().Eof()) return Scroll(goBottom);
+    for (int row = FixedRows(); row < last; ++row) CopyLine(row + 1, row);
+    WriteRow(last);
+    query->Use()->Next();
+    return Middle;
+}
+
 TZelvarGrid::Position TZelvarGrid::FillUpwards() {
-    for (int row = RowCount() - 1; row >= FixedRows() && !query_->Bof(); --row) {
+    const IZelJastrel query = queries_->Shown();
+    for (int row = RowCount() - 1; row >= FixedRows() && !query->Query().Bof(); --row) {
         WriteRow(row);
-        query_->Prior();
+        query->Use()->Prior();
     }
     atTop_ = true;
-    return query_->Bof() ? Scroll(goTop) : Middle;
+    return query->Query().Bof() ? Scroll(goTop) : Middle;
 }
 
 TZelvarGrid::Position TZelvarGrid::FillDownwards(TGridOperation operation) {
-    for (int row = FixedRows(); row < RowCount() && !query_->Eof(); ++row) {
+    const IZelJastrel query = queries_->Shown();
+    int row = FixedRows();
+    for (; row < RowCount() && !query->Query().Eof(); ++row) {
         WriteRow(row);
-        query_->Next();
+        query->Use()->Next();
     }
     atTop_ = false;
-    if (!query_->Eof()) return operation == goTop ? Top : Middle;
+    if (!query->Query().Eof()) return operation == goTop ? Top : Middle;
     if (operation != goTop) return Scroll(goBottom);
+    // Others may have deleted records since the rows below were written.
+    for (; row < RowCount(); ++row) {
+        ClearRow(row);
+        keys_.erase(row);
+    }
     multiPage_ = false;
     return Top;
 }
 
-// From before the first record and from behind the last one as well.
-void TZelvarGrid::Step(int distance) {
-    if (distance > 0 && query_->Bof()) {
-        query_->First();
-        --distance;
-    } else if (distance < 0 && query_->Eof()) {
-        query_->Last();
-        ++distance;
-    }
-    query_->MoveBy(distance);
-}
-
 void TZelvarGrid::StandBefore() {
-    if (!atTop_) Step(-(DataRowCount() + 1));
+    if (!atTop_) Step(*queries_->Shown()->Use(), -(DataRowCount() + 1));
     atTop_ = true;
 }
 void TZelvarGrid::StandBehind() {
-    if (atTop_) Step(DataRowCount() + 1);
+    if (atTop_) Step(*queries_->Shown()->Use(), DataRowCount() + 1);
     atTop_ = false;
 }
 
 void TZelvarGrid::WriteRow(int row) {
+    WriteCells(row);
+    const IZelJastrel source = queries_->Source();
+    keys_[row] = source ? KeyOf(*queries_->Shown()->Use(), KeyFieldsOf(source->Query())) : RecordKey();
+    OnWriteData(row);
+}
+
+void TZelvarGrid::WriteCells(int row) {
+    const auto query = queries_->Shown()->Use();
     for (int col = FixedCols(); col < ColCount(); ++col) {
         const TStrColumn* const column = ColumnAt(col);
-        if (!column && StrColumns()->Count() > 0) break;
         const int index = col - FixedCols();
-        const TField* field = nullptr;
-        if (column)
-            field = query_->FindField(column->DataField);
-        else if (index < query_->FieldCount())
-            field = query_->Field(index);
-        if (field) SetCells(col, row, GridText(*field, column));
+        if (!column && (StrColumns()->Count() > 0 || index >= query->FieldCount())) break;
+        const TField* const field = column ? query->FindField(column->DataField) : query->Field(index);
+        if (!field) continue;
+        try {
+            SetCells(col, row, GridText(*field, column));
+        } catch (const Exception&) {
+            SetCells(col, row, {});  // what stood there is another record's
+        }
     }
-    keys_[size_t(row)] = source_ ? KeyOf(*query_, KeyFieldsOf(*source_)) : RecordKey();
-    OnWriteData(row);
 }
 
 void TZelvarGrid::CopyLine(int from, int to) {
     CopyRow(from, to);
-    keys_[size_t(to)] = keys_[size_t(from)];
+    keys_[to] = keys_[from];
 }
 
 QSize TZelvarGrid::PreferredSize() const {
@@ -346,7 +407,7 @@ void TZelvarGrid::FitRows() {
     SetActive(wasActive);
     if (!wasActive) return;
     if (IntegratedWithQuery) SourceRetrieveData(ShowLastRecord ? foLast : foFirst, false);
-    if (source_ && source_->Found() && MarkCurrentRow() < 0) SyncToSourceRecord();  // the user stays where he was
+    if (MarkCurrentRow() < 0) SyncToSourceRecord();  // the user stays where he was
 }
 
 // --- Keys and mouse ---
@@ -399,83 +460,93 @@ void TZelvarGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     TStrGrid::MouseDown(button, shift, x, y);
     const Cell cell = MouseToCell(x, y);
     const bool onTitle = button == TMouseButton::Left && cell.row == 0 && cell.col >= FixedCols();
-    if (!onTitle || !active_ || !source_ || source_->TableName.isEmpty() || StrColumns()->Count() == 0) return;
+    const IZelJastrel source = queries_->Source();
+    if (!onTitle || !active_ || !source || source->Query().TableName.isEmpty() || StrColumns()->Count() == 0) return;
     const TStrColumn* const column = ColumnAt(cell.col);
-    if (!column || column->DataField.isEmpty()) return Application().Beep();
+    if (!column || column->DataField.isEmpty() || column->Extended()) return Application().Beep();
     SetCol(cell.col);
     ShowZelEdit(x);
 }
 
 void TZelvarGrid::DblClick() {
-    const RecordKey key = active_ ? keys_[size_t(Row())] : RecordKey();
-    if (source_ && !key.empty()) {
+    const RecordKey key = keys_[Row()];
+    if (const IZelJastrel source = queries_->Source(); source && !key.empty()) {
         bool leads = true;
         OnLeadsToRecord(leads);
         if (!leads) return;
-        {
-            const QScopedValueRollback fromGrid(source_->FromGrid, true);
-            source_->FindKey(key);
-        }
-        for (int row = FixedRows(); row < RowCount(); ++row)
-            SetCells(0, row, row == Row() ? CurrentRowSign() : QString());
+        const auto query = source->Use();
+        const QScopedValueRollback fromGrid(query->FromGrid, true);
+        query->FindKey(key) ? ShowSignAt(Row()) : void(MarkCurrentRow());
     }
     TStrGrid::DblClick();
 }
 
 // --- The source query ---
 
+RecordKey TZelvarGrid::SourceKey() const {
+    const IZelJastrel source = queries_->Source();
+    if (!source) return {};
+    const auto query = source->Use();
+    const bool isStored = query->State() == TDataSetState::Browse || query->State() == TDataSetState::Edit;
+    return isStored ? KeyOf(*query, KeyFieldsOf(*query)) : RecordKey();
+}
+
 int TZelvarGrid::MarkCurrentRow() {
-    int found = -1;
-    if (active_ && source_ && (source_->State() == TDataSetState::Browse || source_->State() == TDataSetState::Edit)) {
-        const RecordKey key = KeyOf(*source_, KeyFieldsOf(*source_));
-        for (int row = FixedRows(); row < RowCount() && found < 0 && !key.empty(); ++row)
-            if (IsSameKey(keys_[size_t(row)], key)) found = row;
-    }
-    for (int row = FixedRows(); row < RowCount(); ++row) SetCells(0, row, row == found ? CurrentRowSign() : QString());
-    return found;
+    const RecordKey key = SourceKey();
+    const auto isIt = [&](const auto& row) { return row.first < RowCount() && IsSameKey(row.second, key); };
+    const auto found = key.empty() ? keys_.end() : std::ranges::find_if(keys_, isIt);
+    const int row = found == keys_.end() ? -1 : found->first;
+    ShowSignAt(row);
+    return row;
+}
+
+void TZelvarGrid::ShowSignAt(int row) {
+    if (FixedCols() == 0) return;  // the first column has values then
+    for (int i = FixedRows(); i < RowCount(); ++i) SetCells(0, i, i == row ? CurrentRowSign() : QString());
 }
 
 void TZelvarGrid::SourceRetrieveData(TFetchOperation operation, bool findKeyState) {
-    if (!source_) return;
+    const IZelJastrel followed = queries_->Source();
+    if (!followed) return;
+    const TXQuery& source = followed->Query();
     if (IntegratedWithQuery) {
-        if (!source_->Active()) return SetActive(false);
+        if (!source.Active()) return SetActive(false);
         if (!active_) {
             SetActive(true);
             if (ShowLastRecord)
                 operation = foLast;
-            else if (!source_->Found())
+            else if (!source.Found())
                 operation = foFirst;
         }
-    } else if (!active_ || !source_->Found()) {
+    } else if (!active_ || !source.Found()) {
         return;
     }
     if (findKeyState && operation == foFirst) operation = foNext;
     if (findKeyState && operation == foLast) operation = foPrior;
     if (operation == foFirst) RetrieveData(goTop);
     if (operation == foLast) RetrieveData(goBottom);
-    if ((operation == foNext || operation == foPrior) && source_->Found() && MarkCurrentRow() < 0) SyncToSourceRecord();
+    if ((operation == foNext || operation == foPrior) && MarkCurrentRow() < 0) SyncToSourceRecord();
 }
 
 void TZelvarGrid::SyncToSourceRecord() {
-    if (FindRecord(KeyOf(*source_, KeyFieldsOf(*source_)))) RetrieveData(goFindKeyFirst);
-}
-
-// Only a query of one table can search for a key itself.
-bool TZelvarGrid::FindRecord(const RecordKey& key) {
-    if (!query_->TableName.isEmpty()) return query_->FindKey(key);
-    const QStringList fields = KeyFieldsOf(*source_);
-    for (query_->First(); !query_->Eof(); query_->Next())
-        if (IsSameKey(KeyOf(*query_, fields), key)) return true;
-    query_->First();
-    return false;
+    const RecordKey key = SourceKey();
+    if (key.empty() || !queries_->Source()->Query().Found() || !multiPage_) return;
+    const QStringList fields = KeyFieldsOf(queries_->Source()->Query());
+    const bool isFound = FindRecord(*queries_->Shown()->Use(), fields, key);
+    // The search has moved the query away from the rows that are shown.
+    RetrieveData(isFound ? goFindKeyFirst : goTop);
 }
 
 void TZelvarGrid::SearchEditExit(TObject*) {
     const TStrColumn* const column = ColumnAt(int(ZelEdit()->Tag));
     ZelEdit()->SetVisible(false);
-    const TField* const field = column ? query_->FindField(column->DataField) : nullptr;
-    if (!active_ || !source_ || !field) return;
-    const TitleSearch search{*source_, source_->TableName, SQLFilter.isEmpty() ? query_->GetFilter() : SQLFilter,
+    const IZelJastrel source = queries_->Source();
+    if (!active_ || !source || !column) return;
+    const TXQuery& shown = queries_->Shown()->Query();
+    const TField* const field = shown.FindField(column->DataField);
+    if (!field) return;
+    const auto query = source->Use();
+    const TitleSearch search{*query, query->TableName, SQLFilter.trimmed().isEmpty() ? shown.GetFilter() : SQLFilter,
                              column->DataField, field->DataType};
     search.Find(ZelEdit()->Text());
 }

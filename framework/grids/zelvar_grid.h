@@ -1,10 +1,15 @@
 #pragma once
 
+#include <map>
+
 #include "framework/data/query_provider.h"
 #include "framework/grids/str_grid.h"
 
+class GridQueries;
 class TGridColumnExtManager;
 class TXQuery;
+class TZelComQuery;
+using IZelJastrel = std::shared_ptr<TZelComQuery>;
 using RecordKey = std::vector<Variant>;
 
 enum TGridOperation { goLineUp, goLineDown, goPageUp, goPageDown, goTop, goBottom, goFindKeyFirst };
@@ -32,13 +37,24 @@ public:
 
     TStrings* SQL() const { return sql_.get(); }
     void SetSQL(TStrings* sql);  // closes the grid when it differs
-    TXQuery* GridQuery() const { return query_.get(); }
-    TXQuery* SourceQuery() const { return source_; }
+
+    // Another one closes the grid.
+    TXQuery* SourceQuery() const;
     void SetSourceQuery(TXQuery* query);
+    IZelJastrel SourceCQuery() const;  // followed in place of SourceQuery
+    void SetSourceCQuery(IZelJastrel query);
+    IZelJastrel LocalCQuery() const;  // shown in place of the grid's own
+    void SetLocalCQuery(IZelJastrel query);
+    void SetQueryInternalAddr();
+    TXQuery* GridQuery() const;              // its own
+    IZelJastrel GridCQuery() const;          // the one that is shown
+    IZelJastrel SourceGenericQuery() const;  // the one that is followed; null for none
+
     bool Active() const { return active_; }
     void SetActive(bool active);
     const QString& OriginalQuerySQL() const { return originalSQL_; }
     QString GridUniqName() const;
+    bool isImportData() const;
 
     void RetrieveData(TGridOperation GridOperation);
 
@@ -54,7 +70,7 @@ public:
 
 protected:
     void Loaded() override;
-    void Notification(TComponent* component, Operation operation) override;
+    void PreparePopupMenu(TPopupMenu& menu) override;
     bool WidgetEvent(QEvent& event) override;
     bool VertScroll(TScrollCode code, int position) override;
     void KeyDown(quint16& key, TShiftState shift) override;
@@ -68,33 +84,39 @@ private:
 
     void Open();
     void Close();
-    void ReadInPages();
+    void OpenQuery();
+    void ReadInPages(TXQuery& query);
+    void ReadUserColumns();
+    bool HasUserColumns() const;
     void AddUserColumns(TGridColumnExtManager& manager);
     void RemoveUserColumns();
     void GridSQLGenerated(TXQuery*, QString& sql);
 
     Position Scroll(TGridOperation operation);
+    Position LineUp();
+    Position LineDown();
     Position FillUpwards();
     Position FillDownwards(TGridOperation operation);
-    void Step(int distance);
     void StandBefore();
     void StandBehind();
     void WriteRow(int row);
+    void WriteCells(int row);
     void CopyLine(int from, int to);
     void FitRows();
 
     int MarkCurrentRow();
     void SourceRetrieveData(TFetchOperation operation, bool findKeyState);
     void SyncToSourceRecord();
-    bool FindRecord(const RecordKey& key);
+    RecordKey SourceKey() const;  // empty while it stands on no stored record
+    void ShowSignAt(int row);
     void SearchEditExit(TObject* sender);
 
     std::unique_ptr<TStrings> sql_;
-    std::unique_ptr<TXQuery> query_;
-    TXQuery* source_ = nullptr;
+    std::unique_ptr<GridQueries> queries_;
     std::unique_ptr<TGridColumnExtManager> userColumns_;
-    std::vector<RecordKey> keys_;  // of the records in the rows
+    std::map<int, RecordKey> keys_;  // of the records, by row
     QString originalSQL_;
+    QString extendedSQL_;  // what the shown query was given in its place
     bool opensWhenLoaded_ = false;
     bool active_ = false;
     bool atTop_ = false;     // the query stands before the first row shown, otherwise behind the last

@@ -2,20 +2,17 @@
 
 #include <QEvent>
 
-#include "framework/data/xquery.h"
+#include "framework/data/row_fetcher.h"
 #include "framework/forms/basis_zel_form.h"
-#include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/command_switches.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
-#include "framework/foundation/thread_session.h"
 #include "framework/grids/grid_column_ext.h"
 #include "framework/grids/grid_menu.h"
+#include "framework/grids/grid_queries.h"
 #include "framework/grids/grid_query.h"
 #include "framework/grids/grid_services.h"
+#include "framework/grids/grid_user_columns.h"
 #include "framework/services/settings_store.h"
-#include "platform/data/dialect/select_parts.h"
 #include "platform/runtime/string_list.h"
 #include "platform/services/json.h"
 
@@ -23,51 +20,29 @@ namespace {
 
 const ClassRegistration<TZelvarGrid2> registration;
 
-constexpr int LoadMessage = 1025;
-constexpr int ReadOnMessage = 1026;  // of the grid to itself, while rows are still coming
-constexpr int FitMessage = 3040;
-
-constexpr int FirstRows = 250;
-constexpr int RowsAtOnce = 500;
-constexpr int SliceMilliseconds = 15;  // between two looks at what the user does
-constexpr int FewRows = 1000;          // up to these the columns fit their texts after a load
-
-// A field may be named with its table.
-QString StripTablePrefix(const QString& field) {
-    return field.contains(u'.') ? field.section(u'.', 1).trimmed() : field;
-}
+constexpr int SmallPage = 100;
+constexpr int WholeTable = 1000000;
 
 }  // namespace
 
-// Hands rows on as they come. What it holds itself is only what another statement on the connection made it read.
-class RowReader : public TZelvarADOQuery {
-public:
-    RowReader() : TZelvarADOQuery(nullptr, Fetch::Packets) {}
-
-    bool Read(std::vector<Variant>& record) {
-        if (MaxRecords > 0 && read_ >= MaxRecords) return false;
-        ++read_;
-        if (taken_ >= RecordCount()) return FetchRecord(record);
-        MoveBy(taken_++ - (RecNo() - 1));
-        record.resize(size_t(FieldCount()));
-        for (size_t i = 0; i < record.size(); ++i) record[i] = Field(int(i))->Value();
-        return true;
-    }
-
-private:
-    int taken_ = 0;  // of those that it holds
-    int read_ = 0;
-};
-
-TZelvarGrid2::TZelvarGrid2(TComponent* owner) : TStrGrid2(owner), sql_(std::make_unique<TStringList>()) {
-    sql_->OnChange = [this](TObject*) { SetActive(false); };
+TZelvarGrid2::TZelvarGrid2(TComponent* owner)
+    : TStrGrid2(owner), sql_(std::make_unique<TStringList>()), queries_(std::make_unique<GridQueries>(*this)) {
+    sql_->OnChange = [this](TObject*) { Close(); };
+    queries_->Sink().Retrieved = {this, &TZelvarGrid2::QueryRetrieved};
+    queries_->Sink().Changed = {this, &TZelvarGrid2::QueryDataChanged};
     OnZelEditExit() = TNotifyEvent(this, &TZelvarGrid2::SearchEditExit);
     View()->OnTopRecordChanged = [this](TObject*) { Scrolled(); };
     View()->OnFocusedRecordChanged = [this](TObject*) { OnFocusRowChanged(this); };
-    View()->OnSortingChanged = [this](TObject*) { OnSortingChanged(this); };
+    View()->OnSortingChanged = [this](TObject*) { SortingChanged(); };
 }
 
-TZelvarGrid2::~TZelvarGrid2() { SetSourceQuery(nullptr); }
+TZelvarGrid2::~TZelvarGrid2() {
+    if (fetcher_) fetcher_->Stop();
+    LetGoOfSource();
+    View()->OnTopRecordChanged.Clear();
+    View()->OnFocusedRecordChanged.Clear();
+    View()->OnSortingChanged.Clear();
+}
 
 QString TZelvarGrid2::GridUniqName() const {
     const TForm* const form = ParentForm();
@@ -78,45 +53,82 @@ void TZelvarGrid2::SetSQL(TStrings* sql) {
     if (sql->Count() != sql_->Count() || sql->Text() != sql_->Text()) sql_->Assign(sql);
 }
 
-void TZelvarGrid2::SetSourceQuery(TXQuery* query) {
-    if (query == source_) return;
-    SetActive(false);
-    if (source_) {
-        source_->OnDataChanged.Clear();
-        source_->OnRetrieveData.Clear();
-        source_->OnActivated.Clear();
-        source_->OnNavigateData2.Clear();
-        source_->FromGrid = source_->FromGridCx = false;
-        RemoveFreeNotification(source_);
-    }
-    source_ = query;
-    if (!query) return;
-    FreeNotification(query);
-    query->OnDataChanged = TXQuery::TDataChangedEvent(this, &TZelvarGrid2::QueryDataChanged);
-    query->OnRetrieveData = TXQuery::TRetrieveData(this, &TZelvarGrid2::QueryRetrieved);
-    query->OnActivated = TXQuery::TOnActivatedEvent(this, &TZelvarGrid2::QueryActivated);
-    query->OnNavigateData2 = TXQuery::TNavigateData2(this, &TZelvarGrid2::QueryNavigateData);
-    query->FromGrid = query->FromGridCx = true;
-}
-
-void TZelvarGrid2::Notification(TComponent* component, Operation operation) {
-    TStrGrid2::Notification(component, operation);
-    if (operation != Operation::Remove || component != source_) return;
-    source_ = nullptr;
-    reader_.reset();  // it used the query's connection
-}
-
 void TZelvarGrid2::Loaded() {
     TStrGrid2::Loaded();
-    if (!source_) IntegratedWithQuery = false;
+    if (!queries_->Source()) IntegratedWithQuery = false;
     MenuItem()->SetEnabled(false);
     auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
-    if (form && MainGrid)
-        form->OnZelFormIsReady = [self = QPointer(this), own = form->OnZelFormIsReady](TObject* sender) {
-            own(sender);
-            if (self) self->Post(LoadMessage);
-        };
+    if (form && MainGrid) LoadWhenReady(*form);
+    InitGridColumns();
     if (opensWhenLoaded_) SetActive(true);
+}
+
+// The form's own handler stays, and so do those of its other grids.
+void TZelvarGrid2::LoadWhenReady(TBasisZelForm& form) {
+    form.OnZelFormIsReady = [self = QPointer(this), own = form.OnZelFormIsReady](TObject* sender) {
+        own(sender);
+        if (self) self->Post(WMPopulateGrid);
+    };
+}
+
+// --- Queries ---
+
+TXQuery* TZelvarGrid2::GridQuery() const { return &queries_->Own(); }
+IZelJastrel TZelvarGrid2::GridDataSource() const { return queries_->Shown(); }
+IZelJastrel TZelvarGrid2::DetailsDataSource() const { return queries_->Source(); }
+TXQuery* TZelvarGrid2::SourceQuery() const { return queries_->SourceQuery(); }
+IZelJastrel TZelvarGrid2::SourceCQuery() const { return queries_->SourceCQuery(); }
+IZelJastrel TZelvarGrid2::LocalCQuery() const { return queries_->LocalCQuery(); }
+
+void TZelvarGrid2::SetSourceQuery(TXQuery* query) {
+    if (query != SourceQuery()) ChangeQueries([&] { queries_->SetSourceQuery(query); });
+}
+
+void TZelvarGrid2::SetSourceCQuery(IZelJastrel query) {
+    if (query != SourceCQuery()) ChangeQueries([&] { queries_->SetSourceCQuery(query); });
+}
+
+void TZelvarGrid2::SetLocalCQuery(IZelJastrel query) {
+    if (query != LocalCQuery()) ChangeQueries([&] { queries_->SetLocalCQuery(query); });
+}
+
+void TZelvarGrid2::SetQueryInternalAddr() {
+    LetGoOfSource();
+    queries_->Choose();
+    TakeHoldOfSource();
+}
+
+void TZelvarGrid2::ChangeQueries(const std::function<void()>& change) {
+    Close();
+    LetGoOfSource();
+    change();
+    ownLogin_.reset();
+    TakeHoldOfSource();
+}
+
+// The query of a form hands its moves over. An automation query is a script's, which counts on them as they are.
+void TZelvarGrid2::TakeHoldOfSource() {
+    const IZelJastrel source = queries_->Source();
+    if (!source) return;
+    TXQuery& query = source->Query();
+    query.FromGridCx = true;
+    if (source == SourceCQuery()) return;
+    query.FromGrid = true;
+    query.OnDataChanged = {this, &TZelvarGrid2::QueryDataChanged};
+    query.OnActivated = {this, &TZelvarGrid2::QueryActivated};
+    query.OnNavigateData2 = {this, &TZelvarGrid2::QueryNavigateData};
+}
+
+void TZelvarGrid2::LetGoOfSource() {
+    const IZelJastrel source = queries_->Source();
+    if (!source) return;
+    TXQuery& query = source->Query();
+    query.FromGridCx = false;
+    if (source == SourceCQuery()) return;
+    query.FromGrid = false;
+    query.OnDataChanged.Clear();
+    query.OnActivated.Clear();
+    query.OnNavigateData2.Clear();
 }
 
 // --- Opening ---
@@ -126,21 +138,38 @@ void TZelvarGrid2::SetActive(bool active) {
         opensWhenLoaded_ = active;
         return;
     }
-    if (active == active_) return;
-    if (!active) {
-        active_ = false;
-        reader_.reset();
-        return;
-    }
+    if (active != active_) active ? Open() : Close();
+}
+
+void TZelvarGrid2::Open() {
     MenuItem()->SetEnabled(true);
     if (sql_->Count() == 0) return;
+    queries_->TakeSession();
+    if (sql_->Text() != lastSQL_) bound_ = false;
+    lastSQL_ = sql_->Text();
     active_ = true;
-    if (AsyncBinding) return Post(LoadMessage);
+    hasRowsOfLoad_ = false;
     try {
-        RetrieveData(0);
+        GiveStatementToQuery();
+        AsyncBinding ? Post(WMPopulateGrid) : RetrieveData(0);
     } catch (const Exception& error) {
-        RaiseWarning(u"XGrid - Open \r\n"_s + error.Message());
+        RaiseOpeningFailed(error);
     }
+}
+
+void TZelvarGrid2::GiveStatementToQuery() {
+    const auto query = queries_->Shown()->Use();
+    if (const IZelJastrel source = queries_->Source()) TakeOverSource(*query, source->Query(), Name());
+    query->SQL()->Assign(sql_.get());
+    query->PacketSize = pageSize_;
+    queries_->Own().SetDataBaseType(Session().DataBaseType());
+}
+
+// The view keeps its rows.
+void TZelvarGrid2::Close() {
+    if (!std::exchange(active_, false)) return;
+    StopFetching();
+    if (const IZelJastrel shown = queries_->Shown(); shown->HasQuery()) shown->Use()->Close();
 }
 
 void TZelvarGrid2::Refresh() {
@@ -150,234 +179,21 @@ void TZelvarGrid2::Refresh() {
 
 void TZelvarGrid2::SetFetchAll(bool all) {
     fetchAll_ = all;
+    pageSize_ = all ? WholeTable : SmallPage;
+    queries_->Shown()->Query().PacketSize = pageSize_;
     if (all) View()->SetGroupByBox(true);
 }
 
 void TZelvarGrid2::WndProc(TMessage& message) {
     switch (message.Msg) {
-        case LoadMessage:
-            if (AsyncBinding) RetrieveData(0);
+        case WMPopulateGrid:
+            // Both the opening and the form that is ready ask for it.
+            if (AsyncBinding && !fetcher_) RetrieveData(0);
             return;
-        case ReadOnMessage: return ReadSlice();
-        case FitMessage:
-            if (AutoBestAlreadyDone) return;
-            if (message.WParam != 0 && AutoBestFitAllColumns) {
-                View()->ApplyBestFit();
-                AutoBestAlreadyDone = true;
-            }
-            for (int i = 0; i < StrColumns()->Count() && message.WParam == 0; ++i) {
-                const TStrColumn2& definition = *StrColumns()->Item(i);
-                if (definition.ColEnabled && definition.ColVisible() && definition.Width() > 0)
-                    View()->Column(definition.OrderIndex)->SetWidth(definition.Width());
-            }
-            return;
+        case WMRowsArrived: TakePacket(); return;
+        case WMApplyBestFit: return BestFit(message.WParam != 0);
         default: TStrGrid2::WndProc(message);
     }
-}
-
-void TZelvarGrid2::ApplyBestFitColumns(bool AfullData) { Perform(FitMessage, AfullData); }
-
-// --- Loading ---
-
-void TZelvarGrid2::RetrieveData(int FetchRecCount) {
-    const auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
-    if (!DataLoadEnable || !active_ || (AsyncBinding && form && !form->ZelFormIsReady())) return;
-    clock_.start();
-    loadsAsync_ = AsyncBinding;
-    if (!PartialDataLoading) InitGridColumns();
-    OpenReader(FetchRecCount);
-    written_.clear();
-    View()->BindFields(reader_->FieldDefs);
-    if (!bound_) {
-        BindColumnsToFields();
-        if (SaveLayoutEnable) LoadLayoutGrid();
-    }
-    View()->SetGridMode(true);
-    if (loadsAsync_) {
-        const bool more = ReadOn(FirstRows);
-        if (RowCount() > 0) AsyncBinding = false;
-        if (more) Post(ReadOnMessage);
-        return Scrolled();
-    }
-    View()->BeginUpdate();
-    try {
-        while (ReadOn(RowsAtOnce)) {
-        }
-    } catch (...) {
-        View()->EndUpdate();
-        throw;
-    }
-    View()->EndUpdate();
-    Scrolled();
-}
-
-void TZelvarGrid2::OpenReader(int atMost) {
-    TADOConnection* connection = source_ ? source_->DataBase() : nullptr;
-    if (!connection) {
-        if (!ownConnection_) ownConnection_ = std::make_unique<TXQuery>(nullptr);
-        ownConnection_->OpenForTestConnection();
-        connection = ownConnection_->DataBase();
-    }
-    reader_ = std::make_unique<RowReader>();
-    reader_->Set_xqADOConnection(connection);
-    reader_->MaxRecords = atMost;
-    try {
-        reader_->SetZelvarSQL(Statement(), false, Session().DataBaseType());
-        reader_->ZelvarOpen();
-    } catch (...) {
-        reader_.reset();
-        throw;
-    }
-}
-
-QString TZelvarGrid2::Statement() {
-    originalSQL_ = sql_->Text().trimmed();
-    QString statement = originalSQL_;
-    if (const auto parts = RemoveWildCharFromQuery ? TakeSelectApart(statement) : std::nullopt;
-        parts && parts->columns == u"*") {
-        QStringList fields;
-        for (int i = 0; i < StrColumns()->Count(); ++i) {
-            const TStrColumn2& definition = *StrColumns()->Item(i);
-            if (!definition.Extended() && !definition.DataField.isEmpty())
-                fields.append(UpperAscii(definition.DataField));
-        }
-        statement = u"SELECT "_s + fields.join(u',') + u" FROM "_s + parts->tables + parts->rest;
-    }
-    if (userColumns_ && userColumns_->GridColumnExtList.Count() > 0 && CustomColumnsEnabled())
-        statement = userColumns_->UpdateSQLText(statement);
-    return statement;
-}
-
-// Whether there may be more.
-bool TZelvarGrid2::ReadOn(int atMost) {
-    try {
-        const int count =
-            View()->AppendRecords(atMost, [this](std::vector<Variant>& record) { return reader_->Read(record); });
-        if (count == atMost) return true;
-    } catch (...) {
-        reader_.reset();
-        View()->SetGridMode(false);
-        throw;
-    }
-    FinishLoading();
-    return false;
-}
-
-// A little at a time, so that the user can work with the first rows while the others come.
-void TZelvarGrid2::ReadSlice() {
-    if (!reader_) return;
-    QElapsedTimer slice;
-    slice.start();
-    while (ReadOn(RowsAtOnce))
-        if (slice.elapsed() >= SliceMilliseconds) {
-            ShowGridMetrics(u"%1"_s.arg(RowCount()));
-            return Post(ReadOnMessage);
-        }
-}
-
-void TZelvarGrid2::FinishLoading() {
-    reader_.reset();
-    const qint64 fetched = clock_.restart();
-    View()->SetGridMode(false);
-    written_.clear();
-    if (!PartialDataLoading && RowCount() < FewRows) ApplyBestFitColumns(false);
-    ShowGridMetrics(u"Data Fetch %1 ms  Gridmode= %2 ms   AsyncMode: %3  "_s.arg(fetched)
-                        .arg(clock_.elapsed())
-                        .arg(loadsAsync_ ? u'E' : u'H'));
-    if (AfterPostFocusLastRecord) View()->FocusRecord(View()->RecordAt(View()->RowCount() - 1));
-    if (source_ && source_->State() == TDataSetState::Browse) FocusFoundRecord(FindRecordByKey(KeyTextOf(*source_)));
-}
-
-void TZelvarGrid2::ShowGridMetrics(const QString& text) {
-    static const bool isOn = HasCommandSwitch(u"SHOWGRIDMETRICS"_s);
-    if (isOn && ParentForm()) ParentForm()->SetCaption(text);
-}
-
-// --- Columns ---
-
-void TZelvarGrid2::InitGridColumns() {
-    if (IsGridLoaded()) return;
-    if (source_)
-        for (const QString& key : KeyFieldsOf(*source_)) {
-            if (StrColumns()->IndexOf(key) >= 0) continue;
-            TStrColumn2& hidden = *StrColumns()->Add();
-            hidden.DataField = key;
-            hidden.SetColVisible(false);
-        }
-    if (Session().ZelvarPrg() == npProf && CustomColumnsEnabled()) {
-        userColumns_ = std::make_unique<TGridColumnExtManager>(*this);
-        userColumns_->OnCustomColumnsCreate = [this](TGridColumnExtManager& manager) { AddUserColumns(manager); };
-        userColumns_->OnCustomColumnsException = [this](TGridColumnExtManager&, const Exception&) {
-            SaveLayoutEnable = false;
-            for (int i = 0; i < StrColumns()->Count(); ++i)
-                if (StrColumns()->Item(i)->Extended()) StrColumns()->Item(i)->SetColVisible(false);
-        };
-        userColumns_->FillGridExtColumns();
-    }
-    for (int i = 0; i < StrColumns()->Count(); ++i) {
-        TStrColumn2& definition = *StrColumns()->Item(i);
-        definition.OrderIndex = i + FixedCols();
-        EnsureCell(-1, definition.OrderIndex, &definition);
-        TcxGridColumn& column = *View()->Column(definition.OrderIndex);
-        column.SetCaption(definition.Title());
-        column.SetVisible(definition.ColVisible());
-        if (definition.ZDSType != zdstNone) ShowAsNumbers(definition, column);
-    }
-}
-
-void TZelvarGrid2::AddUserColumns(TGridColumnExtManager& manager) {
-    for (int i = 0; i < manager.GridColumnExtList.Count(); ++i) {
-        const TGridColumnExt& added = manager.GridColumnExtList[i];
-        TStrColumn2& column = *StrColumns()->Add();
-        column.SetTitle(added.Caption);
-        column.DataField = added.DataFieldName();
-        column.SetWidth(added.ColWidth);
-        column.ZDSType = TZDSType(added.ZdsType);
-        column.ExtendedObject = &added;
-    }
-    RefreshColumnsZDSValues();
-}
-
-void TZelvarGrid2::ShowAsNumbers(TStrColumn2& definition, TcxGridColumn& column) {
-    const QString zero =
-        FormatFloatText(0, definition.ZDSVal[definition.ZDSType]).replace(ProcessFormat().decimalSeparator, u'.');
-    const QString mask = u"#,###,"_s + zero;
-    column.SetEditor(TcxGridColumn::edCalculator);
-    column.DisplayFormat = mask + u";-"_s + mask;
-    column.SetAlignment(taRightJustify);
-}
-
-void TZelvarGrid2::BindColumnsToFields() {
-    bound_ = true;
-    for (int i = 0; i < StrColumns()->Count(); ++i) {
-        const TStrColumn2& definition = *StrColumns()->Item(i);
-        TcxGridColumn& column = *View()->Column(definition.OrderIndex);
-        column.SetSortOrder(TcxGridColumn::soNone);
-        column.SetFieldName(StripTablePrefix(definition.DataField));
-        for (const TFieldDef& field : View()->Fields()) {
-            if (!SameName(field.Name, column.FieldName())) continue;
-            column.ValueType = ValueTypeOfFieldType(field.DataType);
-            if (IsNumberType(field.DataType)) column.SetAlignment(taRightJustify);
-        }
-    }
-}
-
-int TZelvarGrid2::StrColIndexByVisibleColIndex(int visibleColIndex) const {
-    const TStrColumn2* const definition = StrColumns()->GetItemByOrderindex(visibleColIndex);
-    return definition ? definition->Index() : -1;
-}
-
-QString TZelvarGrid2::SortedFieldName() const {
-    return View()->SortColumns().empty() ? QString() : UpperAscii(View()->SortColumns().front()->FieldName());
-}
-QString TZelvarGrid2::SortedOrder() const {
-    if (View()->SortColumns().empty()) return {};
-    return View()->SortColumns().front()->SortOrder() == TcxGridColumn::soDescending ? u"DESC"_s : u"ASC"_s;
-}
-
-void TZelvarGrid2::SetCells(int ACol, int ARow, const QString& Value) {
-    const TStrColumn2* const definition = StrColumns()->GetItemByOrderindex(ACol);
-    SetTypedCell(ACol, ARow, definition && definition->ZDSType != zdstNone ? ftFloat : ftString, Value);
 }
 
 // --- What is seen ---
@@ -385,6 +201,12 @@ void TZelvarGrid2::SetCells(int ACol, int ARow, const QString& Value) {
 void TZelvarGrid2::Scrolled() {
     WriteVisibleRows();
     OnAfterScroll(this);
+}
+
+void TZelvarGrid2::SortingChanged() {
+    queries_->Own().SetOrderFields(SortedFieldName(), SortedOrder());
+    WriteVisibleRows();
+    OnSortingChanged(this);
 }
 
 void TZelvarGrid2::FilterChanged() {
@@ -406,7 +228,7 @@ void TZelvarGrid2::WriteVisibleRows() {
 
 bool TZelvarGrid2::WidgetEvent(QEvent& event) {
     const bool handled = TStrGrid2::WidgetEvent(event);
-    if (event.type() == QEvent::Resize && active_ && !IsLoading()) Scrolled();
+    if (event.type() == QEvent::Resize && WMSizeEnabled && active_ && !IsLoading()) Scrolled();
     return handled;
 }
 
@@ -414,21 +236,29 @@ bool TZelvarGrid2::WidgetEvent(QEvent& event) {
 
 void TZelvarGrid2::PreparePopupMenu(TPopupMenu& menu) {
     TStrGrid2::PreparePopupMenu(menu);
-    if (!ShowDataLoadMenu) return;
+    if (ShowDataLoadMenu) OfferDataLoadSwitch(menu);
+    if (ProductHasUserColumns() && !originalSQL_.isEmpty() && CustomColumnsEnabled())
+        OfferColumnWizard(menu, *this, [this] { return originalSQL_; });
+}
+
+void TZelvarGrid2::OfferDataLoadSwitch(TPopupMenu& menu) {
+    const QString name = u"mnInternalCanDataLoadItem"_s;
     const auto caption = [this] { return GetIdText(DataLoadEnable ? -7251 : -7250); };
-    if (menu.Items()->Find(caption())) return;
-    auto* const item = new TMenuItem(this);
-    item->SetName(u"mnInternalCanDataLoadItem"_s);
+    auto* item = qobject_cast<TMenuItem*>(FindComponent(name));
+    if (!item) {
+        item = new TMenuItem(this);
+        item->SetName(name);
+        item->OnClick = [this, item, caption](TObject*) {
+            DataLoadEnable = !DataLoadEnable;
+            if (DataLoadEnable) {
+                AsyncBinding = true;  // or the message does nothing, and the rows stay as old as they are
+                Post(WMPopulateGrid);
+            }
+            item->SetCaption(caption());
+            AfterSaveLayout();
+        };
+    }
     item->SetCaption(caption());
-    item->OnClick = [this, item, caption](TObject*) {
-        DataLoadEnable = !DataLoadEnable;
-        if (DataLoadEnable) {
-            AsyncBinding = true;
-            Post(LoadMessage);
-        }
-        item->SetCaption(caption());
-        AfterSaveLayout();
-    };
     AppendToMenu(menu, item);
 }
 

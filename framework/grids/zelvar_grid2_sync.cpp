@@ -1,71 +1,143 @@
+// How a grid and the query of its form keep each other in step.
+
 #include <QScopedValueRollback>
 
 #include "framework/controls/zel_edit.h"
-#include "framework/data/xquery.h"
+#include "framework/data/data_change.h"
+#include "framework/grids/grid_queries.h"
 #include "framework/grids/grid_query.h"
 #include "framework/grids/zelvar_grid2.h"
 #include "platform/runtime/string_list.h"
 
-// The form's query says what became of a record by the values of its key, a line for each.
-void TZelvarGrid2::QueryDataChanged(const QString& values, const QString&, int kind) {
-    if (!DataLoadEnable || !active_ || leadsForm_ || !source_ || values.trimmed().isEmpty()) return;
-    if (!IntegratedWithQuery && !source_->Found()) return;
-    const int record = kind == qtInsert ? -1 : FindRecordByKey(values);
+namespace {
+
+void MoveByItself(TXQuery& query, TFetchOperation operation) {
+    const QScopedValueRollback fromGrid(query.FromGrid, false);
+    if (operation == foFirst) query.First();
+    if (operation == foNext) query.Next();
+    if (operation == foPrior) query.Prior();
+    if (operation == foLast) query.Last();
+}
+
+}  // namespace
+
+// --- Keys ---
+
+QStringList TZelvarGrid2::KeyFields() const {
+    const IZelJastrel source = queries_->Source();
+    QStringList fields = source ? KeyFieldsOf(source->Query()) : QStringList();
+    std::ranges::transform(fields, fields.begin(), StripTablePrefix);
+    return fields;
+}
+
+std::vector<const TcxGridColumn*> TZelvarGrid2::KeyColumns() const {
+    std::vector<const TcxGridColumn*> columns;
+    for (const QString& key : KeyFields()) {
+        const int index = View()->IndexOfField(key);
+        if (index < 0 || !FieldOf(*View()->Column(index))) return {};
+        columns.push_back(View()->Column(index));
+    }
+    return columns;
+}
+
+TZelvarGrid2::KeyTexts TZelvarGrid2::KeyOfRecord(int record) const {
+    KeyTexts key;
+    if (record < 0) return key;
+    for (const TcxGridColumn* column : KeyColumns()) key.append(View()->ValueOf(record, *column).ToText());
+    return key;
+}
+
+TZelvarGrid2::KeyTexts TZelvarGrid2::KeyOfSource() const {
+    KeyTexts key;
+    const IZelJastrel source = queries_->Source();
+    if (!source || source->Query().State() != TDataSetState::Browse) return key;
+    for (const Variant& value : KeyOf(*source->Use(), KeyFields())) key.append(value.ToText());
+    return key;
+}
+
+int TZelvarGrid2::FindRecordByKey(const KeyTexts& key) const {
+    const std::vector<const TcxGridColumn*> columns = KeyColumns();
+    if (columns.empty() || key.size() < qsizetype(columns.size())) return -1;
+    const auto isIt = [&](int record) {
+        // From behind: the first fields, the company say, are the same in most records.
+        for (size_t i = columns.size(); i-- > 0;)
+            if (CompareAsDatabase(View()->ValueOf(record, *columns[i]).ToText(), key[qsizetype(i)]) != 0) return false;
+        return true;
+    };
+    if (const int focused = View()->FocusedRecord(); focused >= 0 && isIt(focused)) return focused;
+    for (int record = 0; record < RowCount(); ++record)
+        if (isIt(record)) return record;
+    return -1;
+}
+
+// --- The form changes a record ---
+
+void TZelvarGrid2::QueryDataChanged(const QString& values, const QString& newValues, int kind) {
+    const IZelJastrel source = queries_->Source();
+    if (!DataLoadEnable || !active_ || !source || values.trimmed().isEmpty()) return;
+    if ((!IntegratedWithQuery && !source->Query().Found()) || (leadsForm_ && kind == qtSelect)) return;
+    // Rows that are still on their way may have been read before the change.
+    if (kind != qtSelect) WaitForRows();
+    if (!hasRowsOfLoad_) return;
+    const KeyTexts key = SplitChangeLines(values);
+    if (kind == qtInsert) return RecordInserted(key);
+    const int record = FindRecordByKey(key);
+    if (record < 0) return;
     switch (kind) {
-        case qtInsert:
-            Refresh();
-            if (ShowLastRecord)
-                FocusFoundRecord(
-                    FindRecordByKey(source_->LastRecordId != -1 ? QString::number(source_->LastRecordId) : values));
-            return;
         case qtUpdate:
-            if (record < 0) return;
-            WriteRecordValues(record);
+            WriteRecordValues(record, newValues);
+            View()->ClearSelection();
             OnAfterScroll(this);
             OnWriteData(record);
             return;
         case qtDelete:
-            if (record < 0) return;
-            View()->DeleteRecord(record);
             written_.clear();
+            View()->DeleteRecord(record);
             View()->ClearSelection();
-            return;
+            return WriteVisibleRows();
         default:
-            if (record < 0) return;
-            WriteRecordValues(record);
+            WriteRecordValues(record, newValues);
             OnAfterScrollAfterSelect(this);
             FocusFoundRecord(record);
     }
 }
 
-int TZelvarGrid2::FindRecordByKey(const QString& values) const {
-    const QStringList lines = values.split(u"\r\n"_s);
-    std::vector<const TcxGridColumn*> columns;
-    for (const QString& key : source_ ? KeyFieldsOf(*source_) : QStringList()) {
-        const int column = View()->IndexOfField(key);
-        if (column < 0) return -1;
-        columns.push_back(View()->Column(column));
+void TZelvarGrid2::RecordInserted(KeyTexts key) {
+    const int identity = queries_->Source()->Query().LastRecordId;
+    if (ShowLastRecord && identity != -1 && key.size() == 1) key = KeyTexts{QString::number(identity)};
+    if (FindRecordByKey(key) < 0 && !ReadNewRecord(key)) Refresh();
+    View()->ClearSelection();
+    if (ShowLastRecord) {
+        focusedKey_ = key;
+        FocusFoundRecord(FindRecordByKey(key));
+    } else if (AfterPostFocusLastRecord) {
+        FocusFoundRecord(View()->RecordAt(View()->RowCount() - 1));
     }
-    if (columns.empty() || lines.size() < qsizetype(columns.size())) return -1;
-    for (int record = 0; record < RowCount(); ++record) {
-        bool isEqual = true;
-        for (size_t i = 0; i < columns.size() && isEqual; ++i)
-            isEqual = CompareAsDatabase(View()->ValueOf(record, *columns[i]).ToText(), lines[qsizetype(i)]) == 0;
-        if (isEqual) return record;
-    }
-    return -1;
+    Scrolled();
 }
 
-// The record's columns take what the form's query has now; those that it lacks stay.
-void TZelvarGrid2::WriteRecordValues(int record) {
-    for (int i = 0; i < View()->ColumnCount(); ++i) {
-        const TcxGridColumn& column = *View()->Column(i);
-        const TField* const field = column.FieldName().isEmpty() ? nullptr : source_->FindField(column.FieldName());
-        if (!field) continue;
-        const bool isEmpty = source_->IsNull(field);
-        View()->SetValue(record, i, isEmpty ? Variant::Null() : field->Value());
+// What was written comes first, then what the form's query has; columns that neither knows stay.
+void TZelvarGrid2::WriteRecordValues(int record, const QString& newValues) {
+    const QHash<QString, QString> written = ReadNewValues(newValues);
+    const auto source = queries_->Source()->Use();
+    for (int i = 0; i < ColCount(); ++i) {
+        const QString name = UpperAscii(View()->Column(i)->FieldName());
+        if (name.isEmpty()) continue;
+        const TField* const field = source->State() == TDataSetState::Browse ? source->FindField(name) : nullptr;
+        if (written.contains(name))
+            SetCellValue(record, i, written[name]);
+        else if (field && field->FieldKind == TFieldKind::Data)
+            SetCellValue(record, i, source->IsNull(field) ? Variant::Null() : field->Value());
     }
 }
+
+// The form's query reads a number that is not there as 0.
+void TZelvarGrid2::SetCellValue(int record, int column, const Variant& value) {
+    if (value.IsNumber() && value.ToDouble() == 0 && View()->Value(record, column).IsNothing()) return;
+    View()->SetValue(record, column, value.ToText().isEmpty() ? Variant::Null() : value);
+}
+
+// --- The form moves ---
 
 void TZelvarGrid2::FocusFoundRecord(int record) {
     if (leadsForm_ || record < 0) return;
@@ -73,54 +145,52 @@ void TZelvarGrid2::FocusFoundRecord(int record) {
     View()->FocusRecord(record);
 }
 
-// A form that stays on the record that it stored hears of nothing else.
+// An automation query moves by itself, and any query may stay on the record that it stored.
 void TZelvarGrid2::QueryRetrieved(TFetchOperation, bool) {
-    if (!active_ || leadsForm_ || source_->State() != TDataSetState::Browse) return;
-    if (const int record = FindRecordByKey(KeyTextOf(*source_)); record >= 0) WriteRecordValues(record);
+    if (active_ && !leadsForm_) FocusFoundRecord(FindRecordByKey(KeyOfSource()));
 }
 
 void TZelvarGrid2::QueryActivated() {
-    if (active_ && sql_->Text() != lastSQL_) {
-        SetActive(false);
-        bound_ = false;
-    }
+    if (sql_->Text() != lastSQL_) SetActive(false);
     SetActive(true);
-    lastSQL_ = sql_->Text();
 }
 
 // The navigator moves in the order that the user sees.
 void TZelvarGrid2::QueryNavigateData(TFetchOperation operation) {
-    const int count = View()->RowCount();
-    if (leadsForm_) return;
-    if (count == 0) {
-        // Nothing is shown, or not yet: the query moves by itself.
-        const QScopedValueRollback fromGrid(source_->FromGrid, false);
-        if (operation == foFirst) source_->First();
-        if (operation == foNext) source_->Next();
-        if (operation == foPrior) source_->Prior();
-        if (operation == foLast) source_->Last();
-        return;
-    }
-    const int current = View()->RowOf(View()->FirstSelected());
-    const int step = operation == foNext || operation == foFirst ? 1 : -1;
-    int row = operation == foFirst || current < 0 ? (step > 0 ? 0 : count - 1)
-              : operation == foLast               ? count - 1
-                                                  : current + step;
-    while (row >= 0 && row < count && View()->RecordAt(row) < 0) row += step;  // over the titles of groups
-    if (row < 0 || row >= count) return;
+    const IZelJastrel source = queries_->Source();
+    if (leadsForm_ || !source) return;
+    const bool canLead = active_ && DataLoadEnable && hasRowsOfLoad_ && View()->RowCount() > 0 &&
+                         !KeyColumns().empty() && !source->Query().TableName.isEmpty();
+    if (!canLead) return MoveByItself(source->Query(), operation);
+    if (operation == foLast || RowToMoveTo(operation) < 0) WaitForRows();
+    const int row = RowToMoveTo(operation);
+    if (row < 0) return;
     View()->FocusRecord(View()->RecordAt(row));
     SyncFormQueryToSelection();
 }
 
+// -1 at the ends: the grid stays on its row.
+int TZelvarGrid2::RowToMoveTo(TFetchOperation operation) const {
+    const int count = View()->RowCount();
+    const int selected = View()->FirstSelected();
+    const int current = View()->RowOf(selected >= 0 ? selected : View()->FocusedRecord());
+    const int step = operation == foNext || operation == foFirst ? 1 : -1;
+    const bool isRelative = (operation == foNext || operation == foPrior) && current >= 0;
+    int row = isRelative ? current + step : step > 0 ? 0 : count - 1;
+    while (row >= 0 && row < count && View()->RecordAt(row) < 0) row += step;  // over the titles of groups
+    return row < count ? row : -1;
+}
+
+// --- The grid leads ---
+
 void TZelvarGrid2::SyncFormQueryToSelection() {
     const int record = View()->FirstSelected();
     if (record < 0) return;
-    if (source_ && !followsForm_) {
+    std::vector<Variant> key;
+    for (const TcxGridColumn* column : KeyColumns()) key.push_back(View()->ValueOf(record, *column));
+    if (!key.empty() && !followsForm_) {
         const QScopedValueRollback leads(leadsForm_, true);
-        std::vector<Variant> key;
-        for (const QString& field : KeyFieldsOf(*source_))
-            key.push_back(View()->Value(record, View()->IndexOfField(field)));
-        if (!key.empty()) source_->FindKey(key);
+        queries_->Source()->Use()->FindKey(key);
     }
     AfterNavigate(this);
 }
@@ -140,12 +210,11 @@ void TZelvarGrid2::KeyDown(quint16& key, TShiftState shift) {
 void TZelvarGrid2::SearchEditExit(TObject*) {
     ZelEdit()->SetVisible(false);
     const int index = int(ZelEdit()->Tag);
-    if (!source_ || index < 0 || index >= ColCount()) return;
-    const TcxGridColumn& column = *View()->Column(index);
-    for (const TFieldDef& field : View()->Fields()) {
-        if (!SameName(field.Name, column.FieldName())) continue;
-        const TitleSearch search{*source_, source_->TableName, SQLFilter.isEmpty() ? source_->GetFilter() : SQLFilter,
-                                 column.FieldName(), field.DataType};
-        search.Find(ZelEdit()->Text());
-    }
+    const IZelJastrel source = queries_->Source();
+    const TFieldDef* const field = index >= 0 && index < ColCount() ? FieldOf(*View()->Column(index)) : nullptr;
+    if (!source || !field) return;
+    const auto query = source->Use();
+    const QString filter = SQLFilter.trimmed().isEmpty() ? queries_->Shown()->Query().GetFilter() : SQLFilter;
+    const TitleSearch search{*query, query->TableName, filter, field->Name, field->DataType};
+    search.Find(ZelEdit()->Text());
 }

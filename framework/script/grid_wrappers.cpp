@@ -52,15 +52,7 @@ AutomationMembers QueryGridMembers(const QString& interfaceName, const Automatio
         .Property(u"Active"_s, &Grid::Active, &Grid::SetActive)
         .Property(u"IntegratedWithQuery"_s, &Grid::IntegratedWithQuery,
                   [](Grid& grid, bool integrated) { grid.IntegratedWithQuery = integrated; })
-        .Property(
-            u"SourceCQuery"_s,
-            [](Grid& grid) {
-                return grid.SourceQuery() ? CreateScriptWrapper(grid.SourceQuery())
-                                          : std::shared_ptr<AutomationObject>();
-            },
-            [](Grid& grid, const std::shared_ptr<TZelComQuery>& query) {
-                grid.SetSourceQuery(query ? &query->Query() : nullptr);
-            });
+        .Property(u"SourceCQuery"_s, &Grid::SourceCQuery, &Grid::SetSourceCQuery);
 }
 
 AutomationMembers ColumnMembers(const QString& interfaceName) {

@@ -81,6 +81,7 @@ TEST_F(GridPictures, QueryGrid) {
 
 TEST_F(GridPictures, AsyncGrid) {
     auto& grid = AddGrid<TZelvarGrid2>();
+    grid.WaitForRows();
     EXPECT_GT(grid.RowCount(), 5);
     grid.View()->SetFilterRow(true);
     source_->FindKey({Variant(u"01"_s), Variant(u"1004"_s)});

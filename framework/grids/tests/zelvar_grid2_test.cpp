@@ -2,39 +2,24 @@
 
 #include <gtest/gtest.h>
 
-#include <QCoreApplication>
-
 #include "framework/controls/zel_edit.h"
-#include "framework/data/xquery.h"
-#include "platform/controls/form.h"
-#include "platform/runtime/string_list.h"
-#include "tests/support/company_session.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/data/zel_com_query.h"
+#include "framework/forms/zel_form.h"
+#include "framework/foundation/messages.h"
+#include "framework/grids/tests/groups_company.h"
+#include "platform/components/messages.h"
 #include "tests/support/printers.h"
 #include "tests/support/user.h"
 
 namespace {
 
-class BranchSession : public TBasisClass {
-    QString GetClassTblWhrFN() const override { return u"SUBE_KODU"_s; }
-};
+const QString Groups = u"SELECT GRUP_KOD, GRUP_ISIM, LEN(GRUP_ISIM) UZUNLUK FROM PERGRUP WHERE GRUP_KOD < 'H'"_s;
 
 class AsyncGrid : public testing::Test {
 protected:
-    static QString Group(int number) { return u"G%1"_s.arg(number, 5, 10, QChar(u'0')); }
-
-    void Fill(int groups) {
-        SqlDriver& driver = company_.Database.Driver();
-        driver.Begin();
-        for (int i = 1; i <= groups; ++i)
-            driver.Execute(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES (?, ?)"_s,
-                           std::vector<Variant>{Group(i), u"Şube %1"_s.arg(i)});
-        driver.Commit();
-        source_->TableName = u"PERGRUP"_s;
-        source_->MasterFields()->Add(u"GRUP_KOD"_s);
-        source_->SQL()->SetText(u"SELECT * FROM PERGRUP"_s);
-        source_->AfterUpdateOpr = TXQuery::auNone;
-        source_->DeleteWarning = false;
-        company_->SetTblWhrFNValue(Variant(0));
+    AsyncGrid() {
+        GroupsCompany::EditGroups(*source_);
         form_->SetBounds(0, 0, 400, 400);
         grid_->SetName(u"Gruplar"_s);
         grid_->SetParent(form_.get());
@@ -43,27 +28,54 @@ protected:
         column.DataField = u"GRUP_ISIM"_s;
         column.SetTitle(u"Grup"_s);
         column.SetWidth(150);
-        TStrColumn2& length = *grid_->StrColumns()->Add();
-        length.DataField = u"UZUNLUK"_s;
-        grid_->SQL()->SetText(u"SELECT GRUP_KOD, GRUP_ISIM, LEN(GRUP_ISIM) UZUNLUK FROM PERGRUP ORDER BY GRUP_KOD"_s);
+        grid_->StrColumns()->Add()->DataField = u"UZUNLUK"_s;
+        grid_->SQL()->SetText(Groups);
         grid_->SetSourceQuery(source_);
         form_->Show();
         Settle();
+    }
+    static QString Group(int number) { return GroupsCompany::Group(number); }
+
+    // The rows are on their way then, and none has come.
+    void Begin(int groups) {
+        company_.AddGroups(groups);
         source_->Open();
+        grid_->RetrieveData(0);
     }
-    void WaitForRows() {
-        for (int i = 0; i < 1000 && (grid_->IsLoadingRows() || grid_->RowCount() == 0); ++i) Settle();
+    void Load(int groups) {
+        Begin(groups);
+        grid_->WaitForRows();
+        Settle();
+        company_.Recorder.Clear();
     }
-    int RecordOf(int group) const {
+    int Loads() const { return int(company_.Recorder.Texts().count(Groups)); }
+    int RecordOf(const QString& group) const {
         const int key = grid_->ColumnIndexByFieldName(u"GRUP_KOD"_s);
         for (int record = 0; record < grid_->RowCount(); ++record)
-            if (grid_->Cells(key, record) == Group(group)) return record;
+            if (grid_->Cells(key, record) == group) return record;
         return -1;
     }
-    QString NameAt(int record) const { return grid_->Cells(grid_->ColumnIndexByFieldName(u"GRUP_ISIM"_s), record); }
+    QString NameOf(const QString& group) const {
+        return grid_->Cells(grid_->ColumnIndexByFieldName(u"GRUP_ISIM"_s), RecordOf(group));
+    }
     QString Edited() const { return source_->FieldByName(u"GRUP_KOD")->AsString(); }
+    void Change(const QString& group, QStringView field, const QString& value) {
+        ASSERT_TRUE(source_->FindKey({Variant(group)}));
+        source_->FieldByName(field)->SetAsString(value);
+        source_->Post();
+    }
+    void Delete(const QString& group) {
+        ASSERT_TRUE(source_->FindKey({Variant(group)}));
+        source_->Delete();
+    }
+    void Insert(const QString& group, const QString& name) {
+        source_->Insert();
+        source_->FieldByName(u"GRUP_KOD")->SetAsString(group);
+        source_->FieldByName(u"GRUP_ISIM")->SetAsString(name);
+        source_->Post();
+    }
 
-    CompanySession<BranchSession> company_{{}, npProf};
+    GroupsCompany company_;
     std::unique_ptr<TForm> form_{CreateComponent<TForm>()};
     TXQuery* source_ = TXQuery::CreateWithDSSupport(form_.get(), true);
     TZelvarGrid2* grid_ = new TZelvarGrid2(form_.get());
@@ -72,73 +84,151 @@ protected:
 }  // namespace
 
 TEST_F(AsyncGrid, ShowsTheFirstRowsWhileOthersAreComing) {
-    Fill(20000);
-    EXPECT_EQ(grid_->RowCount(), 0);
-    QCoreApplication::sendPostedEvents();
-    EXPECT_EQ(grid_->RowCount(), 250);
+    std::vector<int> counts;
+    grid_->OnAfterScroll = [&](TObject*) { counts.push_back(grid_->RowCount()); };
+    Begin(20000);
     EXPECT_TRUE(grid_->IsLoadingRows());
-    EXPECT_FALSE(grid_->AsyncBinding) << "the next load runs at once";
-    // The form goes on reading its records meanwhile.
-    EXPECT_TRUE(source_->FindKey({Variant(Group(3))}));
-    WaitForRows();
+    EXPECT_TRUE(source_->FindKey({Variant(Group(15000))})) << "the form goes on meanwhile";
+    EXPECT_EQ(grid_->RowCount(), 0);
+    WaitUntil([&] { return !grid_->IsLoadingRows(); }, Serving::Everything);
+    EXPECT_EQ(std::ranges::count(counts, 250), 1);
     ASSERT_EQ(grid_->RowCount(), 20000);
-    EXPECT_EQ(NameAt(19999), u"Şube 20000");
+    EXPECT_EQ(Loads(), 1);
+    EXPECT_EQ(NameOf(Group(20000)), u"Şube 20000");
+    EXPECT_EQ(grid_->SelectedRecord(), 14999);
     EXPECT_FALSE(grid_->View()->Column(grid_->ColumnIndexByFieldName(u"GRUP_KOD"_s))->Visible())
         << "the key is there, but not shown";
+
     grid_->Refresh();
-    EXPECT_FALSE(grid_->IsLoadingRows());
+    EXPECT_FALSE(grid_->IsLoadingRows()) << "the second load runs at once";
     EXPECT_EQ(grid_->RowCount(), 20000);
+    grid_->RetrieveData(300);
+    EXPECT_EQ(grid_->RowCount(), 300);
 }
 
 TEST_F(AsyncGrid, MayCloseWhileRowsAreComing) {
-    Fill(5000);
-    QCoreApplication::sendPostedEvents();
+    Begin(20000);
+    grid_->OnAfterScroll = [&](TObject*) { grid_->SetActive(false); };
+    WaitUntil([&] { return !grid_->Active(); }, Serving::Everything);
+    Settle();
+    EXPECT_EQ(grid_->RowCount(), 250);
+
+    grid_->OnAfterScroll.Clear();
+    grid_->AsyncBinding = true;
+    grid_->SetActive(true);
+    grid_->RetrieveData(0);
     ASSERT_TRUE(grid_->IsLoadingRows());
     form_.reset();
     Settle();
 }
 
-TEST_F(AsyncGrid, FollowsWhatTheFormStoresWithoutReadingAgain) {
-    Fill(30);
-    WaitForRows();
-    const int length = grid_->ColumnIndexByFieldName(u"UZUNLUK"_s);
-    grid_->SetCells(length, 7, u"99"_s);  // would be gone after another load
+TEST_F(AsyncGrid, MayCloseWhileTheDatabaseIsStillThinking) {
+    const QString endless =
+        u"SELECT MAX(A.GRUP_ISIM + B.GRUP_ISIM + C.GRUP_ISIM) FROM PERGRUP A, PERGRUP B, PERGRUP C"_s;
+    grid_->SQL()->SetText(endless);
+    Begin(5000);
+    WaitUntil([&] { return company_.Recorder.Texts().contains(endless); }, Serving::Everything);
+    form_.reset();
+    Settle();
+}
+
+TEST_F(AsyncGrid, TellsOfAStatementThatFails) {
+    grid_->SQL()->SetText(u"SELECT YOK FROM PERGRUP"_s);
+    Begin(1);
+    EXPECT_THROW(grid_->WaitForRows(), EZelvarWarning);
+    EXPECT_FALSE(grid_->IsLoadingRows());
+    grid_->AsyncBinding = false;
+    try {
+        grid_->Refresh();
+        ADD_FAILURE();
+    } catch (const EZelvarWarning& warning) {
+        EXPECT_TRUE(warning.Message().startsWith(u"XGrid - Open \r\n"));
+    }
+}
+
+TEST_F(AsyncGrid, SeesWhatTheFormsTransactionHasWritten) {
+    source_->Open();
+    ConnTransaction transaction;
+    TXQuery(nullptr).Execute(u"INSERT INTO PERGRUP (GRUP_KOD) VALUES ('A')"_s);
+    Settle();
+    EXPECT_EQ(grid_->RowCount(), 1);
+}
+
+TEST_F(AsyncGrid, FollowsWhatTheFormStoresWithoutRunningItsStatementAgain) {
+    Load(30);
     std::vector<int> written;
     grid_->OnWriteData = [&](int record) { written.push_back(record); };
+    int round = 0;
+    for (const bool stays : {false, true}) {
+        SCOPED_TRACE(stays);
+        source_->AfterUpdateOpr = stays ? auNone : auNext;
+        source_->AfterInsertOpr = stays ? aiNone : aiInsert;
+        source_->AfterDeleteOpr = stays ? adNone : adNext;
+        const int first = 10 * ++round;
 
-    for (const auto then : {TXQuery::auNone, TXQuery::auNext}) {
-        source_->AfterUpdateOpr = then;
-        ASSERT_TRUE(source_->FindKey({Variant(Group(5))}));
-        source_->FieldByName(u"GRUP_ISIM")->SetAsString(u"Çorlu: %1\r\nGRUP_KOD:x"_s.arg(int(then)));
-        source_->Post();
-        EXPECT_EQ(NameAt(4), u"Çorlu: %1\r\nGRUP_KOD:x"_s.arg(int(then)));
-        EXPECT_EQ(NameAt(5), u"Şube 6");
+        const QString name = u"Çorlu: %1\r\nGRUP_KOD:x"_s.arg(round);
+        Change(Group(first), u"GRUP_ISIM", name);
+        EXPECT_EQ(NameOf(Group(first)), name);
+        EXPECT_EQ(NameOf(Group(first + 1)), u"Şube %1"_s.arg(first + 1));
+        EXPECT_NE(std::ranges::find(written, RecordOf(Group(first))), written.end());
+        EXPECT_EQ(grid_->SelectedRecord(), RecordOf(Group(stays ? first : first + 1)));
+
+        Change(Group(first + 2), u"GRUP_KOD", u"F%1"_s.arg(round));
+        EXPECT_EQ(NameOf(u"F%1"_s.arg(round)), u"Şube %1"_s.arg(first + 2));
+
+        Delete(Group(first + 3));
+        EXPECT_EQ(RecordOf(Group(first + 3)), -1);
+        EXPECT_EQ(grid_->RowCount(), 29);
+
+        Insert(u"A'%1"_s.arg(round), u"Yeni"_s);
+        EXPECT_EQ(RecordOf(u"A'%1"_s.arg(round)), 0);
+        EXPECT_EQ(grid_->Cells(grid_->ColumnIndexByFieldName(u"UZUNLUK"_s), 0), u"4") << "as the statement gives it";
+        EXPECT_EQ(grid_->RowCount(), 30);
     }
-    ASSERT_TRUE(source_->FindKey({Variant(Group(10))}));
-    source_->Delete();
-    EXPECT_EQ(RecordOf(10), -1);
-    EXPECT_EQ(grid_->RowCount(), 29);
-    EXPECT_EQ(grid_->Cells(length, 7), u"99");
-
-    source_->Insert();
-    source_->FieldByName(u"GRUP_KOD")->SetAsString(u"G00010A"_s);
-    source_->FieldByName(u"GRUP_ISIM")->SetAsString(u"Yeni"_s);
-    source_->Post();
+    EXPECT_EQ(Loads(), 0);
+    Insert(u"Z"_s, u"Listenin dışında"_s);
     EXPECT_EQ(grid_->RowCount(), 30);
-    EXPECT_EQ(NameAt(9), u"Yeni");
+}
+
+TEST_F(AsyncGrid, KeepsTheOrderOfItsStatementAndFocusesANewNumber) {
+    source_->TableName = u"GRIDCUSTOMCOLUMN"_s;
+    source_->MasterFields()->SetText(u"INCKEYNO"_s);
+    source_->SQL()->SetText(u"SELECT * FROM GRIDCUSTOMCOLUMN"_s);
+    source_->GetLastRecordId = true;
+    source_->SequenceName = u"SEQ"_s;
+    grid_->StrColumns()->Item(0)->DataField = u"FIELDNAME"_s;
+    grid_->SQL()->SetText(u"SELECT * FROM GRIDCUSTOMCOLUMN ORDER BY FIELDNAME"_s);
+    grid_->ShowLastRecord = true;
+    for (const QString& name : {u"A"_s, u"C"_s}) company_.AddUserColumn({}, name, {});
+    Load(0);
+    source_->FieldByName(u"FIELDNAME")->SetAsString(u"B"_s);
+    source_->Post();
+    EXPECT_EQ(grid_->Cells(1, 0) + grid_->Cells(1, 1) + grid_->Cells(1, 2), u"ABC");
+    EXPECT_EQ(grid_->SelectedRecord(), 1);
+}
+
+TEST_F(AsyncGrid, LosesNoChangeThatIsMadeWhileRowsAreComing) {
+    Begin(20000);
+    WaitUntil([&] { return Loads() == 1; });
+    Change(Group(19990), u"GRUP_ISIM", u"Çorlu"_s);
+    Delete(Group(19995));
+    EXPECT_EQ(NameOf(Group(19990)), u"Çorlu");
+    EXPECT_EQ(grid_->RowCount(), 19999);
 }
 
 TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
-    source_->AfterOpenOpr = TXQuery::aoFirst;
-    Fill(30);
+    source_->AfterOpenOpr = aoFirst;
+    Begin(30);
     EXPECT_EQ(Edited(), Group(1));
     source_->Next();
     EXPECT_EQ(Edited(), Group(2)) << "the form has its records before the grid has its rows";
-    WaitForRows();
+    grid_->WaitForRows();
+    Settle();
     EXPECT_EQ(grid_->SelectedRecord(), 1);
     source_->FindKey({Variant(Group(12))});
     EXPECT_EQ(grid_->SelectedRecord(), 11);
     grid_->View()->Column(1)->SetSortOrder(TcxGridColumn::soDescending);
+    EXPECT_EQ(grid_->SortedFieldName() + grid_->SortedOrder(), u"GRUP_ISIMDESC");
     source_->Next();
     EXPECT_EQ(Edited(), Group(11)) << "the navigator moves in the order that is seen";
     source_->Last();
@@ -150,8 +240,9 @@ TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
 
     int navigated = 0;
     grid_->AfterNavigate = [&](TObject*) { ++navigated; };
-    DoubleClickAt(*grid_, 60, 60);
-    EXPECT_EQ(Edited(), Group(grid_->SelectedRecord() + 1));
+    const QRect first = grid_->View()->ColumnAt(60).below;
+    DoubleClickAt(*grid_, 60, first.center().y() + 2 * first.height());
+    EXPECT_EQ(Edited(), Group(7)) << "the third row";
     EXPECT_EQ(navigated, 1);
     grid_->View()->FocusRecord(20);
     grid_->SetFocus();
@@ -163,23 +254,88 @@ TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
     Press("Return");
     EXPECT_EQ(Edited(), Group(17));
     EXPECT_EQ(grid_->SelectedRecord(), 16);
+    EXPECT_EQ(Loads(), 1);
 }
 
-TEST_F(AsyncGrid, HasTheColumnsThatUsersAdded) {
-    const auto add = [this](const QString& field, const QString& query, int branch) {
-        company_.Database.Driver().Execute(
-            u"INSERT INTO GRIDCUSTOMCOLUMN (CONTROLNAME, COLUMNCAPTION, FIELDNAME, COLUMNQUERY, COLUMNWIDTH, ZDS, "
-            u"SUBE_KODU) "
-            u"VALUES ('TForm.Gruplar', ?, ?, ?, 90, 0, ?)"_s,
-            std::vector<Variant>{field + u" Başlığı"_s, field, query, branch});
+TEST_F(AsyncGrid, TellsRecordsApartByTheirWholeKey) {
+    company_.Run(u"CREATE TABLE NOTLAR (A varchar(5), B varchar(5), METIN varchar(20))"_s);
+    company_.Run(u"INSERT INTO NOTLAR VALUES ('1', NULL, 'a'), ('1', '23', 'b'), ('12', '3', 'c'), ('1', 'x', 'd')"_s);
+    source_->TableName = u"NOTLAR"_s;
+    source_->MasterFields()->SetText(u"A\r\nB"_s);
+    source_->SQL()->SetText(u"SELECT * FROM NOTLAR"_s);
+    grid_->StrColumns()->Item(0)->DataField = u"NOTLAR.METIN"_s;
+    grid_->SetSQL(source_->SQL());
+    Load(0);
+    const auto change = [&](const std::vector<Variant>& key, const QString& text) {
+        ASSERT_TRUE(source_->FindKey(key));
+        source_->FieldByName(u"METIN")->SetAsString(text);
+        source_->Post();
     };
-    add(u"ILK"_s, u"SELECT MIN(G.GRUP_KOD) FROM PERGRUP G WHERE G.GRUP_KOD<=PERGRUP.GRUP_KOD"_s, -1);
-    add(u"BASKA"_s, u"1"_s, 7);  // of another branch
-    Fill(3);
-    WaitForRows();
-    const int column = grid_->ColumnIndexByFieldName(u"ZCF_ILK"_s);
-    ASSERT_GT(column, 0);
-    EXPECT_EQ(grid_->View()->Column(column)->Caption(), u"ILK Başlığı");
-    EXPECT_EQ(grid_->Cells(column, 2), Group(1));
-    EXPECT_EQ(grid_->ColumnIndexByFieldName(u"ZCF_BASKA"_s), -1);
+    change({u"1"_s, u"x"_s}, u"D"_s);
+    change({u"12"_s, u"3"_s}, u"C"_s);
+    change({u"1"_s, Variant::Null()}, u"A"_s);
+    EXPECT_EQ(grid_->Cells(1, 0) + grid_->Cells(1, 1) + grid_->Cells(1, 2) + grid_->Cells(1, 3), u"AbCD");
+}
+
+TEST_F(AsyncGrid, FollowsAnAutomationQuery) {
+    company_.AddGroups(30);
+    const auto automation = std::make_shared<TZelComQuery>(nullptr, GetThreadStackGlobal());
+    source_ = &automation->Query();
+    GroupsCompany::EditGroups(*source_);
+    source_->Open();
+    grid_->SetSourceCQuery(automation);
+    grid_->AsyncBinding = false;
+    grid_->SetActive(true);
+    EXPECT_NE(&grid_->GridDataSource()->Query(), source_);
+    source_->Next();
+    EXPECT_EQ(grid_->SelectedRecord(), 1);
+    Change(Group(5), u"GRUP_ISIM", u"Çorlu"_s);
+    Delete(Group(7));
+    EXPECT_EQ(NameOf(Group(5)), u"Çorlu");
+    EXPECT_EQ(grid_->RowCount(), 29);
+    grid_->SelectAndFocusCell(2, 1);
+    Press("Space");
+    EXPECT_EQ(Edited(), Group(3));
+
+    form_.reset();
+    EXPECT_EQ(automation->CQEvents(), nullptr);
+    source_->Last();
+    EXPECT_EQ(Edited(), Group(30));
+}
+
+TEST_F(AsyncGrid, OutlivesTheQueryThatItFollows) {
+    Begin(3000);
+    delete source_;
+    grid_->WaitForRows();
+    grid_->Refresh();
+    EXPECT_EQ(grid_->SourceQuery(), nullptr);
+    EXPECT_EQ(grid_->RowCount(), 3000);
+}
+
+TEST_F(AsyncGrid, AsksOnlyForItsColumnsAndWritesEachRowThatIsSeenOnce) {
+    grid_->StrColumns()->Delete(1);
+    grid_->RemoveWildCharFromQuery = true;
+    grid_->SQL()->SetText(u"SELECT *, 2 * 3 X from PERGRUP"_s);
+    grid_->AsyncBinding = false;
+    std::multiset<int> written;
+    grid_->OnWriteData = [&](int record) { written.insert(record); };
+    company_.AddGroups(200);
+    source_->Open();
+    EXPECT_TRUE(company_.Recorder.Texts().contains(u"SELECT GRUP_ISIM,GRUP_KOD, 2 * 3 X FROM PERGRUP"_s));
+    EXPECT_EQ(written.count(0) + written.count(199), 1u);
+    source_->Last();
+    Settle();
+    source_->First();
+    Settle();
+    EXPECT_EQ(written.count(0) + written.count(100) + written.count(199), 2u);
+}
+
+TEST_F(AsyncGrid, WaitsUntilItsFormIsReady) {
+    company_.AddGroups(3);
+    const std::unique_ptr<TZelForm> form(CreateComponent<TZelForm>());
+    grid_->SetParent(form.get());
+    source_->Open();
+    Settle();
+    EXPECT_FALSE(grid_->IsLoadingRows() || grid_->RowCount() > 0);
+    grid_->SetParent(form_.get());
 }

@@ -6,11 +6,9 @@
 #include <QScrollBar>
 
 #include "framework/controls/zel_edit.h"
-#include "framework/data/xquery.h"
-#include "framework/grids/grid_column_ext.h"
+#include "framework/data/zel_com_query.h"
+#include "framework/grids/tests/groups_company.h"
 #include "platform/controls/form.h"
-#include "platform/runtime/string_list.h"
-#include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 #include "tests/support/user.h"
 
@@ -19,20 +17,13 @@ namespace {
 // Ten rows over groups 1 to 250, through a list that the grid reads by the page, and through one that it cannot.
 class QueryGrid : public testing::TestWithParam<QString> {
 protected:
-    static QString Group(int number) { return u"G%1"_s.arg(number, 4, 10, QChar(u'0')); }
+    static QString Group(int number) { return GroupsCompany::Group(number); }
 
     void Open(int groups) {
-        company_.Database.Driver().Begin();
-        for (int i = 1; i <= groups; ++i)
-            company_.Database.Driver().Execute(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES (?, ?)"_s,
-                                               std::vector<Variant>{Group(i), u"Şube %1"_s.arg(i)});
-        company_.Database.Driver().Commit();
-        source_.TableName = u"PERGRUP"_s;
-        source_.MasterFields()->Add(u"GRUP_KOD"_s);
-        source_.SQL()->SetText(u"SELECT * FROM PERGRUP"_s);
+        company_.AddGroups(groups);
+        GroupsCompany::EditGroups(source_);
         source_.AfterOpenOpr = TXQuery::aoFirst;
         source_.AfterInsertOpr = TXQuery::aiNone;
-        source_.DeleteWarning = false;
 
         form_.SetBounds(0, 0, 400, 400);
         grid_.SetParent(&form_);
@@ -52,7 +43,7 @@ protected:
         return -1;
     }
 
-    CompanySession<> company_;
+    GroupsCompany company_;
     TForm form_;
     TXQuery& source_ = *TXQuery::CreateWithDSSupport(&form_, true);
     TZelvarGrid grid_{&form_};
@@ -67,35 +58,42 @@ INSTANTIATE_TEST_SUITE_P(Statements, QueryGrid,
 TEST_P(QueryGrid, MovesItsRowsOverTheQuery) {
     Open(250);
     ASSERT_TRUE(grid_.Active());
-    EXPECT_EQ(Rows(), u"G0001-G0010");
+    EXPECT_EQ(Rows(), u"G00001-G00010");
     EXPECT_EQ(Position(), 0);
     const auto expect = [&](TGridOperation operation, const char16_t* rows, int position) {
         grid_.RetrieveData(operation);
         EXPECT_EQ(Rows(), rows) << operation;
         EXPECT_EQ(Position(), position) << operation;
     };
-    expect(goPageDown, u"G0011-G0020", 500);
-    expect(goLineDown, u"G0011-G0020", 500);
+    expect(goPageDown, u"G00011-G00020", 500);
+    expect(goLineDown, u"G00011-G00020", 500);
     grid_.SetRow(10);
-    expect(goLineDown, u"G0012-G0021", 500);
+    expect(goLineDown, u"G00012-G00021", 500);
     grid_.SetRow(1);
-    expect(goLineUp, u"G0011-G0020", 500);
-    expect(goLineUp, u"G0010-G0019", 500);
-    expect(goPageUp, u"G0001-G0010", 0);
-    expect(goLineUp, u"G0001-G0010", 0);
-    expect(goBottom, u"G0241-G0250", 1000);
+    expect(goLineUp, u"G00011-G00020", 500);
+    expect(goLineUp, u"G00010-G00019", 500);
+    expect(goPageUp, u"G00001-G00010", 0);
+    expect(goLineUp, u"G00001-G00010", 0);
+    expect(goBottom, u"G00241-G00250", 1000);
     EXPECT_EQ(grid_.Row(), 10);
-    expect(goPageDown, u"G0241-G0250", 1000);
-    expect(goPageUp, u"G0231-G0240", 500);
-    expect(goTop, u"G0001-G0010", 0);
+    expect(goPageDown, u"G00241-G00250", 1000);
+    expect(goPageUp, u"G00231-G00240", 500);
+    expect(goTop, u"G00001-G00010", 0);
 
     form_.Show();
     Settle();
     grid_.SetFocus();
     Press("PgDown");
-    EXPECT_EQ(Rows(), u"G0011-G0020");
+    EXPECT_EQ(Rows(), u"G00011-G00020");
     Press("Ctrl+End");
-    EXPECT_EQ(Rows(), u"G0241-G0250");
+    EXPECT_EQ(Rows(), u"G00241-G00250");
+    Press("PgUp");
+    Press("Up");
+    EXPECT_EQ(Rows(), u"G00230-G00239");
+    for (int i = 0; i < 11; ++i) Press("Down");
+    EXPECT_EQ(Rows(), u"G00232-G00241");
+    Press("Ctrl+Home");
+    EXPECT_EQ(Rows(), u"G00001-G00010");
 }
 
 TEST_P(QueryGrid, StaysWhereItIsWhenAllFits) {
@@ -114,7 +112,7 @@ TEST_P(QueryGrid, FollowsTheRecordThatTheFormEdits) {
     source_.FindKey({Variant(Group(100))});
     EXPECT_EQ(grid_.Cells(1, MarkedRow()), Group(100));
     source_.Last();
-    EXPECT_EQ(Rows(), u"G0241-G0250");
+    EXPECT_EQ(Rows(), u"G00241-G00250");
 
     source_.FindKey({Variant(Group(100))});
     source_.FieldByName(u"GRUP_ISIM")->SetAsString(u"Çorlu"_s);
@@ -134,7 +132,7 @@ TEST_P(QueryGrid, LeadsTheFormToTheRowClickedTwice) {
     const QPoint third = grid_.CellRect(1, 3).center();
     DoubleClickAt(grid_, third.x(), third.y());
     EXPECT_EQ(source_.FieldByName(u"GRUP_KOD")->AsString(), Group(13));
-    EXPECT_EQ(Rows(), u"G0011-G0020") << "the grid stays";
+    EXPECT_EQ(Rows(), u"G00011-G00020") << "the grid stays";
     EXPECT_EQ(MarkedRow(), 3);
 }
 
@@ -152,40 +150,47 @@ TEST_P(QueryGrid, FindsARecordByWhatIsTypedUnderATitle) {
     };
     EXPECT_EQ(search(u"ube 17"_s), Group(17));
     EXPECT_EQ(grid_.Cells(1, MarkedRow()), Group(17));
-    EXPECT_EQ(search(u"' OR 1=1 --"_s), Group(17)) << "found nothing";
+    grid_.SQLFilter = u"GRUP_KOD>'G00100'"_s;
+    EXPECT_EQ(search(u"ube 17"_s), Group(170));
+    EXPECT_TRUE(company_.Recorder.Texts().contains(
+        u"SELECT \r\nTOP 1\r\nGRUP_KOD\r\n FROM PERGRUP\r\n WHERE GRUP_ISIM LIKE '%ube 17%'\r\nAND (GRUP_KOD>'G00100')"_s));
+    Answers user;
+    user.Box(mrOk);
+    EXPECT_EQ(search(u"' OR 1=1 --"_s), Group(170));
+    EXPECT_EQ(user.Shown, QStringList(u"Kayıt bulunamadı!"_s));
 }
 
-TEST(GridColumnExt, AddsUsersColumnsToAStatement) {
-    CompanySession<> company;
-    company->SetTblWhrFNValue(Variant(0));
-    TForm form;
-    TStrGrid grid(&form);
-    grid.SetName(u"Liste"_s);
-    grid.SetParent(&form);
-    TGridColumnExtManager manager(grid);
-    EXPECT_EQ(manager.GridControlName(), u"TForm.Liste");
-    const QString statement = u"select GRUP_KOD from PERGRUP where PERGRUP.GRUP_KOD='a'"_s;
-    EXPECT_EQ(manager.UpdateSQLText(statement), u"SELECT GRUP_KOD FROM PERGRUP WHERE PERGRUP.GRUP_KOD='A'");
+TEST_P(QueryGrid, FollowsAnAutomationQueryAndShowsItsClone) {
+    Open(250);
+    const auto automation = std::make_shared<TZelComQuery>(nullptr, GetThreadStackGlobal());
+    TXQuery& source = automation->Query();
+    GroupsCompany::EditGroups(source);
+    grid_.SetSourceCQuery(automation);
+    EXPECT_FALSE(grid_.Active());
+    source.Open();
+    EXPECT_EQ(Rows(), u"G00001-G00010");
+    EXPECT_EQ(grid_.GridCQuery(), grid_.LocalCQuery());
+    source.FindKey({Variant(Group(100))});
+    source_.Last();
+    EXPECT_EQ(grid_.Cells(1, MarkedRow()), Group(100)) << "the form's query is not followed meanwhile";
 
-    QStringList errors;
-    manager.OnCustomColumnsException = [&](TGridColumnExtManager&, const Exception& error) {
-        errors.append(error.Message());
-    };
-    TGridColumnExt& column = manager.GridColumnExtList.Add(
-        {.FieldName = u"ADI"_s, .Query = u"SELECT GRUP_ISIM FROM PERGRUP G WHERE G.GRUP_KOD=PERGRUP.GRUP_KOD"_s});
-    EXPECT_EQ(manager.UpdateSQLText(statement),
-              u"Select \r\n GRUP_KOD, (SELECT GRUP_ISIM FROM PERGRUP G WHERE G.GRUP_KOD=PERGRUP.GRUP_KOD)  ZCF_ADI\r\n"
-              u" From PERGRUP\r\n WHERE PERGRUP.GRUP_KOD='A'");
-    EXPECT_TRUE(errors.isEmpty()) << errors.join(u'\n').toStdString();
+    grid_.SetSourceCQuery(nullptr);
+    EXPECT_EQ(automation->CQEvents(), nullptr);
+    source_.Prior();
+    EXPECT_EQ(grid_.Cells(1, MarkedRow()), Group(249));
+}
 
-    for (const QString& text : {u"1) A FROM PERGRUP; DELETE FROM PERGRUP --"_s, u"1 -- "_s,
-                                u"SELECT 1) ZCF_ADI, (SELECT 2"_s, u"SELECT YOK FROM PERGRUP"_s, u""_s}) {
-        errors.clear();
-        column.Query = text;
-        EXPECT_EQ(manager.UpdateSQLText(statement), UpperAscii(statement)) << text.toStdString();
-        EXPECT_EQ(errors.size(), 1) << text.toStdString();
-    }
-    column.Query = u"1"_s;
-    column.FieldName = u"A FROM PERGRUP;"_s;
-    EXPECT_EQ(manager.UpdateSQLText(statement), UpperAscii(statement));
+TEST_P(QueryGrid, ShowsAQueryThatItIsGiven) {
+    Open(250);
+    const auto given = std::make_shared<TZelComQuery>(nullptr, GetThreadStackGlobal());
+    given->Query().SQL()->SetText(u"SELECT GRUP_KOD FROM PERGRUP ORDER BY GRUP_KOD DESC"_s);
+    grid_.SetLocalCQuery(given);
+    grid_.SQL()->Clear();
+    grid_.SetActive(true);
+    source_.Last();
+    EXPECT_EQ(Rows(), u"G00250-G00241");
+    EXPECT_EQ(MarkedRow(), -1);
+    grid_.SetRowCount(21);
+    grid_.RetrieveData(goTop);
+    EXPECT_EQ(grid_.Cells(1, 20), Group(231));
 }

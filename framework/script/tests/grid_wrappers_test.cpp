@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "framework/data/xquery.h"
+#include "framework/data/zel_com_query.h"
 #include "framework/grids/zelvar_grid.h"
 #include "framework/grids/zelvar_grid2.h"
 #include "platform/controls/font.h"
@@ -111,8 +111,8 @@ TEST_F(GridWrappers, SoCanThatOfTheOther) {
     script.AddObject(u"Query"_s, CreateScriptWrapper(&query));
     script.ExecuteStatement(u"Set Grid.Sql = Other.Sql : Set Grid.SourceCQuery = Query"_s);
     EXPECT_EQ(grid.SQL()->ToList(), other.SQL()->ToList());
-    EXPECT_EQ(grid.SourceQuery(), &query);
+    EXPECT_EQ(&grid.SourceCQuery()->Query(), &query);
     script.ExecuteStatement(u"Set Grid.SourceCQuery = Nothing"_s);
-    EXPECT_EQ(grid.SourceQuery(), nullptr);
+    EXPECT_EQ(grid.SourceCQuery(), nullptr);
     EXPECT_EQ(Text(u"TypeName(Grid) & (Grid.SourceCQuery Is Nothing)"_s), u"IZelTcxXGridTrue"_s);
 }

@@ -1,0 +1,239 @@
+// How the rows of a grid's statement come into its view.
+
+#include <QRegularExpression>
+
+#include "framework/data/connection_helpers.h"
+#include "framework/data/row_fetcher.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/foundation/command_switches.h"
+#include "framework/grids/grid_column_ext.h"
+#include "framework/grids/grid_queries.h"
+#include "framework/grids/grid_query.h"
+#include "framework/grids/zelvar_grid2.h"
+#include "platform/components/messages.h"
+#include "platform/data/dialect/select_parts.h"
+#include "platform/runtime/handles.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+constexpr int FirstRows = 250;
+constexpr int FewRows = 1000;  // below these the columns are sized after a load
+
+// What a transaction has written so far, and temporary tables, are there for their own connection only.
+bool NeedsFormsConnection(const TXQuery& login, const QString& statement) {
+    return login.DataBase()->InTransaction() || statement.contains(u'#');
+}
+
+class Updating {
+public:
+    explicit Updating(TcxGridTableView& view) : view_(view) { view_.BeginUpdate(); }
+    ~Updating() { view_.EndUpdate(); }
+
+private:
+    TcxGridTableView& view_;
+};
+
+}  // namespace
+
+void TZelvarGrid2::RetrieveData(int FetchRecCount) {
+    const auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
+    if (!active_ || (AsyncBinding && form && !form->ZelFormIsReady())) return;
+    if (!PartialDataLoading || !columnsMade_) InitGridColumns();
+    if (!DataLoadEnable) return;
+    StopFetching();
+    loadWatch_.Start();
+    hasRowsOfLoad_ = false;
+    mostRows_ = FetchRecCount;
+    focusedKey_ = UseDataKeyField ? KeyOfRecord(View()->FocusedRecord()) : KeyTexts();
+    statement_ = Statement();
+
+    const IZelJastrel source = queries_->Source();
+    const auto session = (source ? source : queries_->Shown())->Use();
+    TXQuery& login = Login();
+    loadsAsync_ = AsyncBinding && !NeedsFormsConnection(login, statement_);
+    loadsAsync_ ? StartFetching(login, FetchRecCount) : ReadAtOnce(login, FetchRecCount);
+}
+
+// A query that is connected where the statement is to run.
+TXQuery& TZelvarGrid2::Login() {
+    const IZelJastrel source = queries_->Source();
+    TXQuery& query = (source ? source : queries_->Shown())->Query();
+    if (query.DataBase()) return query;
+    if (!ownLogin_) ownLogin_ = std::make_unique<TXQuery>(nullptr);
+    CopyConnectionSettings(*ownLogin_, query);
+    if (!ownLogin_->Active()) ownLogin_->OpenForTestConnection();
+    return *ownLogin_;
+}
+
+QString TZelvarGrid2::Statement() {
+    originalSQL_ = sql_->Text().trimmed();
+    const QString statement = RemoveWildCharFromQuery ? ReplaceStarByColumns(originalSQL_) : originalSQL_;
+    const bool extends = userColumns_ && userColumns_->GridColumnExtList.Count() > 0 && CustomColumnsEnabled();
+    return extends ? userColumns_->UpdateSQLText(statement) : statement;
+}
+
+// Not the star of a count or of a product.
+QString TZelvarGrid2::ReplaceStarByColumns(const QString& statement) const {
+    static const QRegularExpression star(uR"(\*(?=\s*(,|$)))"_s);
+    QStringList fields;
+    for (int i = 0; i < StrColumns()->Count(); ++i) {
+        const TStrColumn2& definition = *StrColumns()->Item(i);
+        if (!definition.Extended() && !definition.DataField.isEmpty()) fields.append(UpperAscii(definition.DataField));
+    }
+    const auto parts = TakeSelectApart(statement);
+    if (!parts || fields.isEmpty()) return statement;
+    const QString columns = QString(parts->columns).replace(star, fields.join(u','));
+    return QString(statement).replace(statement.indexOf(parts->columns), parts->columns.size(), columns);
+}
+
+QString TZelvarGrid2::Prepared(const QString& statement) const {
+    const TXQuery& query = queries_->Own();
+    return PrepareSQLText(query.IsItWorkPlace(), query.DataBaseType(), UpperCaseSQLOutsideQuotes(statement));
+}
+
+// --- While the user waits ---
+
+void TZelvarGrid2::ReadAtOnce(TXQuery& login, int atMost) {
+    RowReader reader;
+    reader.Set_xqADOConnection(login.DataBase());
+    reader.MaxRecords = atMost;
+    reader.SQL().SetText(Prepared(statement_));
+    reader.ZelvarOpen();
+    BeginRows(reader.FieldDefs);
+    {
+        const Updating update(*View());
+        View()->AppendRecords(INT_MAX, [&](std::vector<Variant>& record) { return reader.Read(record); });
+    }
+    if (RowCount() > 0) AsyncBinding = false;
+    FinishLoading();
+}
+
+// --- While he works ---
+
+void TZelvarGrid2::StartFetching(TXQuery& login, int atMost) {
+    fetcher_ = std::make_unique<RowFetcher>(login, RowFetcher::Request{Prepared(statement_), atMost, FirstRows},
+                                            [grid = HandleOf(this)] { PostTo(grid, WMRowsArrived); });
+    fetcher_->Start();
+}
+
+// Whether there was one.
+bool TZelvarGrid2::TakePacket() {
+    std::optional<RowFetcher::Packet> packet;
+    try {
+        if (fetcher_) packet = fetcher_->Take();
+    } catch (const Exception& error) {
+        StopFetching();
+        RaiseOpeningFailed(error);
+    }
+    if (!packet) return false;
+    const bool isFirst = !hasRowsOfLoad_;
+    if (isFirst) BeginRows(packet->fields);
+    View()->SetGridMode(true);
+    int next = 0;
+    View()->AppendRecords(packet->rows.Count(), [&](std::vector<Variant>& record) {
+        record.resize(size_t(packet->rows.Columns()));
+        for (size_t i = 0; i < record.size(); ++i) record[i] = packet->rows.Value(next, int(i));
+        ++next;
+        return true;
+    });
+    if (isFirst && RowCount() > 0) AsyncBinding = false;
+    if (packet->isLast || !fetcher_) {
+        FinishLoading();
+        return true;
+    }
+    ShowGridMetrics(u"Percent complete: %1%"_s.arg(qint64(RowCount()) * 100 / fetcher_->FetchedCount()));
+    if (isFirst) {
+        FocusAfterLoad();
+        Scrolled();
+    }
+    return true;
+}
+
+void TZelvarGrid2::WaitForRows() {
+    WaitUntil([this] {
+        while (TakePacket()) {
+        }
+        return !fetcher_;
+    });
+}
+
+void TZelvarGrid2::StopFetching() {
+    if (const std::unique_ptr<RowFetcher> fetcher = std::move(fetcher_)) fetcher->Stop();
+    if (!IsDestroying()) View()->SetGridMode(false);
+}
+
+// --- Both ways ---
+
+void TZelvarGrid2::BeginRows(const TFieldDefs& fields) {
+    hasRowsOfLoad_ = true;
+    written_.clear();
+    View()->BindFields(fields);
+    if (bound_) return;
+    BindColumnsToFields();
+    if (SaveLayoutEnable) LoadLayoutGrid();
+}
+
+// Unless the user has chosen a row meanwhile.
+void TZelvarGrid2::FocusAfterLoad() {
+    if (View()->FirstSelected() >= 0) return;
+    const KeyTexts edited = KeyOfSource();
+    FocusFoundRecord(FindRecordByKey(edited.isEmpty() ? focusedKey_ : edited));
+}
+
+void TZelvarGrid2::FinishLoading() {
+    TStopWatch arranging(true);
+    StopFetching();
+    arranging.Stop();
+    written_.clear();
+    if (!PartialDataLoading && RowCount() < FewRows) ApplyBestFitColumns(false);
+    loadWatch_.Stop();
+    ShowGridMetrics(u"Data Fetch %1 ms  Gridmode= %2 ms   AsyncMode: %3  "_s.arg(loadWatch_.ElapsedMiliseconds())
+                        .arg(arranging.ElapsedMiliseconds())
+                        .arg(loadsAsync_ ? u'E' : u'H'));
+    AfterPostFocusLastRecord ? FocusFoundRecord(View()->RecordAt(View()->RowCount() - 1)) : FocusAfterLoad();
+    Scrolled();
+}
+
+void TZelvarGrid2::ShowGridMetrics(const QString& text) {
+    if (HasCommandSwitch(u"SHOWGRIDMETRICS"_s) && ParentForm()) ParentForm()->SetCaption(text);
+}
+
+// --- One more record ---
+
+// With what the database made of it, and what the statement joins to it. False where only all rows anew tell its
+// place, and where it is not found under this key.
+bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
+    const std::vector<const TcxGridColumn*> columns = KeyColumns();
+    const auto parts = TakeSelectApart(statement_);
+    if (!parts || !parts->isListOfRows || mostRows_ > 0 || qsizetype(columns.size()) != key.size()) return false;
+    TZelvarADOQuery row;
+    try {
+        QStringList conditions;
+        for (qsizetype i = 0; i < key.size(); ++i) {
+            const TFieldDef& field = *FieldOf(*columns[size_t(i)]);
+            conditions.append(field.Name + (key[i].isEmpty() ? u" IS NULL"_s : u" = ?"_s));
+            if (!key[i].isEmpty())
+                row.Parameters.CreateParameter(field.Name, field.DataType, ParameterDirection::Input, field.Size,
+                                               ConvertToType(key[i], field.DataType));
+        }
+        row.Set_xqADOConnection(Login().DataBase());
+        row.SQL().SetText(
+            Prepared(u"SELECT * FROM (%1\r\n) ZGR WHERE %2"_s.arg(statement_, conditions.join(u" AND "_s))));
+        row.ZelvarOpen();
+    } catch (const Exception&) {
+        return false;  // not every statement may stand in brackets: one with two columns of one name, say
+    }
+    if (row.RecordCount() != 1) return false;
+
+    const int record = ShowLastRecord || AfterPostFocusLastRecord ? RowCount() : 0;
+    const Updating update(*View());
+    View()->InsertRecord(record);
+    for (int column = 0; column < ColCount(); ++column)
+        if (const TField* const field = row.FindField(View()->Column(column)->FieldName()))
+            View()->SetValue(record, column, field->Value());
+    std::set<int> written;
+    for (const int other : written_) written.insert(other < record ? other : other + 1);
+    written_ = std::move(written);
+    return true;
+}
