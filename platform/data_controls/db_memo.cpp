@@ -1,5 +1,7 @@
 #include "platform/data_controls/db_memo.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 const ClassRegistration<TDBMemo> registration;
 }
@@ -17,6 +19,7 @@ void TDBMemo::SetReadOnly(bool readOnly) {
 
 void TDBMemo::ShowField() {
     TCustomMemo::SetReadOnly(!link_->CanModify());
+    const QScopedValueRollback showing(showing_, true);
     SetText(Field() ? Field()->AsString() : QString());
 }
 
@@ -26,7 +29,7 @@ void TDBMemo::Exit() {
 }
 
 void TDBMemo::Change() {
-    if (TakeChange(*this)) TCustomMemo::Change();
+    if (showing_ || TakeChange(*this)) TCustomMemo::Change();
 }
 
 void TDBMemo::KeyPress(QChar& key) {

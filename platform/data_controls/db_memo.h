@@ -28,4 +28,6 @@ protected:
 
 private:
     void ShowField();
+
+    bool showing_ = false;  // the toolkit counts any new text as the user's change
 };

@@ -41,7 +41,10 @@ public:
     void AddUserColumn(const QString& grid, const QString& field, const QString& query, int branch = -1) {
         Run(u"INSERT INTO GRIDCUSTOMCOLUMN (CONTROLNAME, COLUMNCAPTION, FIELDNAME, COLUMNQUERY, COLUMNWIDTH, ZDS, "
             "SUBE_KODU) VALUES (?, ?, ?, ?, 90, 0, ?)"_s,
-            {grid, field + u" Başlığı"_s, field, query, branch});
+            {grid, field.left(20) + u" Başlığı"_s, field, query, branch});
+    }
+    int TimesSent(const QString& statement) const {
+        return int(std::ranges::count_if(Recorder.Texts(), [&](const QString& text) { return text.trimmed() == statement; }));
     }
     static void EditGroups(TXQuery& query) {
         query.TableName = u"PERGRUP"_s;

@@ -177,6 +177,7 @@ TEST_F(UserColumns, AreDefinedInTheWizardAndThereAtTheNextOpening) {
         EXPECT_EQ(user_.Shown.last().count(u"ZCF_YILLIK"), 1) << "it is tried in place of what it was";
         EXPECT_EQ(grid.Cells(grid.ColumnIndexByCaption(u"Kolon Başlığı"_s), 0), u"Yıllık Ücret");
         Settle();
+        EXPECT_EQ(wizard.XqGridCustomCol->State(), TDataSetState::Browse);
         KeepPicture(wizard, "grid_wizard");
     });
     EXPECT_EQ(Stored(u"CONTROLNAME"_s), u"TStaffForm.List");

@@ -34,6 +34,11 @@ protected:
         form_->Show();
         Settle();
     }
+    ~AsyncGrid() override {
+        if (!form_) return;
+        grid_->OnAfterScroll.Clear();
+        grid_->OnWriteData.Clear();
+    }
     static QString Group(int number) { return GroupsCompany::Group(number); }
 
     // The rows are on their way then, and none has come.
@@ -48,7 +53,7 @@ protected:
         Settle();
         company_.Recorder.Clear();
     }
-    int Loads() const { return int(company_.Recorder.Texts().count(Groups)); }
+    int Loads() const { return company_.TimesSent(Groups); }
     int RecordOf(const QString& group) const {
         const int key = grid_->ColumnIndexByFieldName(u"GRUP_KOD"_s);
         for (int record = 0; record < grid_->RowCount(); ++record)
@@ -127,7 +132,7 @@ TEST_F(AsyncGrid, MayCloseWhileTheDatabaseIsStillThinking) {
         u"SELECT MAX(A.GRUP_ISIM + B.GRUP_ISIM + C.GRUP_ISIM) FROM PERGRUP A, PERGRUP B, PERGRUP C"_s;
     grid_->SQL()->SetText(endless);
     Begin(5000);
-    WaitUntil([&] { return company_.Recorder.Texts().contains(endless); }, Serving::Everything);
+    WaitUntil([&] { return company_.TimesSent(endless); }, Serving::Everything);
     form_.reset();
     Settle();
 }
@@ -241,7 +246,9 @@ TEST_F(AsyncGrid, LeadsTheFormAndIsLedByIt) {
     int navigated = 0;
     grid_->AfterNavigate = [&](TObject*) { ++navigated; };
     const QRect first = grid_->View()->ColumnAt(60).below;
-    DoubleClickAt(*grid_, 60, first.center().y() + 2 * first.height());
+    const QPoint third =
+        grid_->Widget()->mapFromGlobal(grid_->ClientToScreen(first.center() + QPoint(0, 2 * first.height())));
+    DoubleClickAt(*grid_, third.x(), third.y());
     EXPECT_EQ(Edited(), Group(7)) << "the third row";
     EXPECT_EQ(navigated, 1);
     grid_->View()->FocusRecord(20);
@@ -321,7 +328,7 @@ TEST_F(AsyncGrid, AsksOnlyForItsColumnsAndWritesEachRowThatIsSeenOnce) {
     grid_->OnWriteData = [&](int record) { written.insert(record); };
     company_.AddGroups(200);
     source_->Open();
-    EXPECT_TRUE(company_.Recorder.Texts().contains(u"SELECT GRUP_ISIM,GRUP_KOD, 2 * 3 X FROM PERGRUP"_s));
+    EXPECT_TRUE(company_.TimesSent(u"SELECT GRUP_ISIM,GRUP_KOD, 2 * 3 X FROM PERGRUP"_s));
     EXPECT_EQ(written.count(0) + written.count(199), 1u);
     source_->Last();
     Settle();

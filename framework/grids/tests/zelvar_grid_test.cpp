@@ -27,6 +27,7 @@ protected:
 
         form_.SetBounds(0, 0, 400, 400);
         grid_.SetParent(&form_);
+        grid_.SetAlign(TControl::alClient);
         grid_.WMSizeEnabled = false;
         grid_.SetRowCount(11);
         grid_.SetColCount(3);
@@ -152,7 +153,7 @@ TEST_P(QueryGrid, FindsARecordByWhatIsTypedUnderATitle) {
     EXPECT_EQ(grid_.Cells(1, MarkedRow()), Group(17));
     grid_.SQLFilter = u"GRUP_KOD>'G00100'"_s;
     EXPECT_EQ(search(u"ube 17"_s), Group(170));
-    EXPECT_TRUE(company_.Recorder.Texts().contains(
+    EXPECT_TRUE(company_.TimesSent(
         u"SELECT \r\nTOP 1\r\nGRUP_KOD\r\n FROM PERGRUP\r\n WHERE GRUP_ISIM LIKE '%ube 17%'\r\nAND (GRUP_KOD>'G00100')"_s));
     Answers user;
     user.Box(mrOk);
