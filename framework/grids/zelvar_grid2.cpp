@@ -264,7 +264,7 @@ void TZelvarGrid2::OfferDataLoadSwitch(TPopupMenu& menu) {
 
 void TZelvarGrid2::AfterSaveLayout() {
     if (!SaveLayoutEnable) return;
-    const QString name = LayoutName(u"ZCXGRIDVIEW_INFO_"_s);
+    const QString name = LayoutInfoRegName();
     ZelvarRegistry settings(GetThreadStackGlobal(), true);
     settings.OpenKey(name);
     settings.WriteString(name, JsonText({{"DataLoadEnable", DataLoadEnable}}));
@@ -272,7 +272,7 @@ void TZelvarGrid2::AfterSaveLayout() {
 
 void TZelvarGrid2::AfterLoadLayout() {
     if (!SaveLayoutEnable) return;
-    const QString name = LayoutName(u"ZCXGRIDVIEW_INFO_"_s);
+    const QString name = LayoutInfoRegName();
     ZelvarRegistry settings(GetThreadStackGlobal(), true);
     settings.OpenKey(name);
     const QString info = settings.ReadString(name);
@@ -284,6 +284,6 @@ void TZelvarGrid2::AfterLoadLayout() {
     }
 }
 
-void TZelvarGrid2::AfterDeleteLayout() { DeleteGridLayout(LayoutName(u"ZCXGRIDVIEW_INFO_"_s)); }
+void TZelvarGrid2::AfterDeleteLayout() { DeleteGridLayout(LayoutInfoRegName()); }
 
 #include "moc_zelvar_grid2.cpp"

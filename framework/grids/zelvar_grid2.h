@@ -8,6 +8,7 @@
 
 class GridQueries;
 class RowFetcher;
+class RowReader;
 class TBasisZelForm;
 class TGridColumnExtManager;
 class TXQuery;
@@ -35,6 +36,9 @@ class TZelvarGrid2 : public TStrGrid2 {
     Q_PROPERTY(bool AfterPostFocusLastRecord MEMBER AfterPostFocusLastRecord)
     Q_PROPERTY(bool DataLoadEnable MEMBER DataLoadEnable)
     Q_PROPERTY(bool ShowDataLoadMenu MEMBER ShowDataLoadMenu)
+    Q_PROPERTY(QString MD_DetailSQL MEMBER MD_DetailSQL)
+    Q_PROPERTY(QString MD_MasterKeyFieldNames MEMBER MD_MasterKeyFieldNames)
+    Q_PROPERTY(QString MD_DetailKeyFieldNames MEMBER MD_DetailKeyFieldNames)
     Q_PROPERTY(TWriteData OnWriteData MEMBER OnWriteData)
     Q_PROPERTY(TNotifyEvent OnAfterScroll MEMBER OnAfterScroll)
     Q_PROPERTY(TNotifyEvent OnFilterChanged MEMBER OnFilterChanged)
@@ -99,6 +103,8 @@ public:
     bool DataLoadEnable = true;  // the user may switch loading off
     bool ShowDataLoadMenu = false;
     QString SQLFilter;  // narrows the search under a title
+    // A second statement, whose rows are shown for the focused record under the columns of level 1.
+    QString MD_DetailSQL, MD_MasterKeyFieldNames, MD_DetailKeyFieldNames;
 
     TWriteData OnWriteData;  // once for each record that is seen
     TNotifyEvent OnAfterScroll, OnFilterChanged, OnSortingChanged, OnFocusRowChanged, AfterNavigate,
@@ -113,8 +119,8 @@ protected:
     void AfterLoadLayout() override;
     void AfterDeleteLayout() override;
     void FilterChanged() override;
-    void KeyDown(quint16& key, TShiftState shift) override;
-    void DblClick() override;
+    void ViewKeyDown(quint16& key, TShiftState shift) override;
+    void ViewDblClick() override;
     bool WidgetEvent(QEvent& event) override;
 
 private:
@@ -141,6 +147,7 @@ private:
     void HideUserColumns();
     void ShowNewDefinitions();
     void BindColumnsToFields();
+    static const TFieldDef* FieldOf(const TcxGridColumn& column);  // null for none
     void BestFit(bool fullData);
 
     // zelvar_grid2_load.cpp
@@ -148,6 +155,8 @@ private:
     QString Statement();
     QString ReplaceStarByColumns(const QString& statement) const;
     QString Prepared(const QString& statement) const;
+    void OpenReader(RowReader& reader, TXQuery& login, const QString& statement) const;
+    void ReadDetails(TXQuery& login);
     void ReadAtOnce(TXQuery& login, int atMost);
     void StartFetching(TXQuery& login, int atMost);
     bool TakePacket();
@@ -167,7 +176,6 @@ private:
     int RowToMoveTo(TFetchOperation operation) const;
     QStringList KeyFields() const;
     std::vector<const TcxGridColumn*> KeyColumns() const;  // none when the statement lacks one of them
-    const TFieldDef* FieldOf(const TcxGridColumn& column) const;
     KeyTexts KeyOfRecord(int record) const;
     KeyTexts KeyOfSource() const;
     int FindRecordByKey(const KeyTexts& key) const;

@@ -18,17 +18,12 @@ void ShowAsNumbers(const TStrColumn2& definition, TcxGridColumn& column) {
     column.SetAlignment(TControl::taRightJustify);
 }
 
-TcxGridColumn* ColumnOf(const TcxGridTableView& view, const TStrColumn2& definition) {
-    const auto found = std::ranges::find_if(
-        view.Columns(), [&](const TcxGridColumn* column) { return column->TagObject == &definition; });
-    return found == view.Columns().end() ? nullptr : *found;
-}
-
 }  // namespace
 
 // Also for what a form adds later: definitions, or the key of its query.
 void TZelvarGrid2::InitGridColumns() {
     const bool isFirst = !std::exchange(columnsMade_, true);
+    if (!MD_DetailSQL.isEmpty() && !DetailView()) SetViewDefaults(*AddDetailView());
     AddKeyColumns();
     if (isFirst) ReadUserColumns();
     ShowNewDefinitions();
@@ -38,12 +33,13 @@ void TZelvarGrid2::InitGridColumns() {
 void TZelvarGrid2::AddKeyColumns() {
     for (const QString& key : KeyFields()) {
         bool isShown = false;
-        for (int i = 0; i < StrColumns()->Count(); ++i)
-            isShown |= SameName(StripTablePrefix(StrColumns()->Item(i)->DataField), key);
+        for (int i = 0; i < StrColumns()->Count(); ++i) {
+            const TStrColumn2& definition = *StrColumns()->Item(i);
+            isShown |= definition.Level == 0 && SameName(StripTablePrefix(definition.DataField), key);
+        }
         if (isShown) continue;
         TStrColumn2& hidden = *StrColumns()->Add();
         hidden.DataField = key;
-        hidden.OrderIndex = -1;
         hidden.SetColVisible(false);
     }
 }
@@ -63,21 +59,18 @@ void TZelvarGrid2::ReadUserColumns() {
 // A layout that was saved now would keep them hidden when they work again.
 void TZelvarGrid2::HideUserColumns() {
     SaveLayoutEnable = false;
-    for (TcxGridColumn* column : View()->Columns())
-        if (auto* definition = qobject_cast<TStrColumn2*>(column->TagObject.data());
-            definition && definition->Extended())
-            column->SetVisible(false);
+    for (int i = 0; i < StrColumns()->Count(); ++i)
+        if (StrColumns()->Item(i)->Extended()) StrColumns()->Item(i)->SetColVisible(false);
 }
 
 void TZelvarGrid2::ShowNewDefinitions() {
     for (int i = 0; i < StrColumns()->Count(); ++i) {
         TStrColumn2& definition = *StrColumns()->Item(i);
-        if (ColumnOf(*View(), definition)) continue;
-        definition.OrderIndex = std::max(ColCount(), FixedCols());
-        EnsureCell(-1, definition.OrderIndex, &definition);
-        TcxGridColumn& column = *View()->Column(definition.OrderIndex);
-        column.SetCaption(definition.Title());
-        column.SetVisible(definition.ColVisible());
+        const bool awaitsDetailSQL = definition.Level == 1 && !DetailView() && !active_;
+        if (definition.ViewColumn() || awaitsDetailSQL) continue;
+        const TcxGridTableView& view = ViewOfLevel(definition.Level);
+        definition.OrderIndex = std::max(view.ColumnCount(), &view == View() ? FixedCols() : 0);
+        EnsureCell(-1, definition.OrderIndex, &definition, definition.Level);
         bound_ = false;
     }
 }
@@ -86,7 +79,7 @@ void TZelvarGrid2::BindColumnsToFields() {
     bound_ = true;
     for (int i = 0; i < StrColumns()->Count(); ++i) {
         const TStrColumn2& definition = *StrColumns()->Item(i);
-        TcxGridColumn* const column = ColumnOf(*View(), definition);
+        TcxGridColumn* const column = definition.ViewColumn();
         if (!column) continue;
         column->SetSortOrder(TcxGridColumn::soNone);
         column->SetFieldName(StripTablePrefix(definition.DataField));
@@ -98,10 +91,11 @@ void TZelvarGrid2::BindColumnsToFields() {
     }
 }
 
-const TFieldDef* TZelvarGrid2::FieldOf(const TcxGridColumn& column) const {
-    const auto found = std::ranges::find_if(
-        View()->Fields(), [&](const TFieldDef& field) { return SameName(field.Name, column.FieldName()); });
-    return found == View()->Fields().end() ? nullptr : &*found;
+const TFieldDef* TZelvarGrid2::FieldOf(const TcxGridColumn& column) {
+    const TFieldDefs& fields = column.View().Fields();
+    const auto found =
+        std::ranges::find_if(fields, [&](const TFieldDef& field) { return SameName(field.Name, column.FieldName()); });
+    return found == fields.end() ? nullptr : &*found;
 }
 
 void TZelvarGrid2::ApplyBestFitColumns(bool AfullData) { Perform(WMApplyBestFit, AfullData); }
@@ -115,7 +109,7 @@ void TZelvarGrid2::BestFit(bool fullData) {
     }
     for (int i = 0; i < StrColumns()->Count(); ++i) {
         const TStrColumn2& definition = *StrColumns()->Item(i);
-        TcxGridColumn* const column = ColumnOf(*View(), definition);
+        TcxGridColumn* const column = definition.ViewColumn();
         if (column && definition.ColEnabled && definition.ColVisible() && definition.Width() > 0)
             column->SetWidth(definition.Width());
     }

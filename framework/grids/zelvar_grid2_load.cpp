@@ -25,14 +25,10 @@ bool NeedsFormsConnection(const TXQuery& login, const QString& statement) {
     return login.DataBase()->InTransaction() || statement.contains(u'#');
 }
 
-class Updating {
-public:
-    explicit Updating(TcxGridTableView& view) : view_(view) { view_.BeginUpdate(); }
-    ~Updating() { view_.EndUpdate(); }
-
-private:
-    TcxGridTableView& view_;
-};
+void AppendAll(TcxGridTableView& view, RowReader& reader) {
+    const ViewUpdate update(view);
+    view.AppendRecords(INT_MAX, [&](std::vector<Variant>& record) { return reader.Read(record); });
+}
 
 }  // namespace
 
@@ -51,6 +47,7 @@ void TZelvarGrid2::RetrieveData(int FetchRecCount) {
     const IZelJastrel source = queries_->Source();
     const auto session = (source ? source : queries_->Shown())->Use();
     TXQuery& login = Login();
+    if (DetailView()) ReadDetails(login);
     loadsAsync_ = AsyncBinding && !NeedsFormsConnection(login, statement_);
     loadsAsync_ ? StartFetching(login, FetchRecCount) : ReadAtOnce(login, FetchRecCount);
 }
@@ -79,7 +76,8 @@ QString TZelvarGrid2::ReplaceStarByColumns(const QString& statement) const {
     QStringList fields;
     for (int i = 0; i < StrColumns()->Count(); ++i) {
         const TStrColumn2& definition = *StrColumns()->Item(i);
-        if (!definition.Extended() && !definition.DataField.isEmpty()) fields.append(UpperAscii(definition.DataField));
+        if (definition.Level == 0 && !definition.Extended() && !definition.DataField.isEmpty())
+            fields.append(UpperAscii(definition.DataField));
     }
     const auto parts = TakeSelectApart(statement);
     if (!parts || fields.isEmpty()) return statement;
@@ -94,17 +92,29 @@ QString TZelvarGrid2::Prepared(const QString& statement) const {
 
 // --- While the user waits ---
 
+void TZelvarGrid2::OpenReader(RowReader& reader, TXQuery& login, const QString& statement) const {
+    reader.Set_xqADOConnection(login.DataBase());
+    reader.SQL().SetText(Prepared(statement));
+    reader.ZelvarOpen();
+}
+
+void TZelvarGrid2::ReadDetails(TXQuery& login) {
+    TcxGridTableView& details = *DetailView();
+    details.MasterKeyFieldNames = MD_MasterKeyFieldNames;
+    details.DetailKeyFieldNames = MD_DetailKeyFieldNames;
+    if (MD_DetailSQL.isEmpty()) return details.ClearRecords();
+    RowReader reader;
+    OpenReader(reader, login, MD_DetailSQL);
+    details.BindFields(reader.FieldDefs);
+    AppendAll(details, reader);
+}
+
 void TZelvarGrid2::ReadAtOnce(TXQuery& login, int atMost) {
     RowReader reader;
-    reader.Set_xqADOConnection(login.DataBase());
     reader.MaxRecords = atMost;
-    reader.SQL().SetText(Prepared(statement_));
-    reader.ZelvarOpen();
+    OpenReader(reader, login, statement_);
     BeginRows(reader.FieldDefs);
-    {
-        const Updating update(*View());
-        View()->AppendRecords(INT_MAX, [&](std::vector<Variant>& record) { return reader.Read(record); });
-    }
+    AppendAll(*View(), reader);
     if (RowCount() > 0) AsyncBinding = false;
     FinishLoading();
 }
@@ -169,6 +179,7 @@ void TZelvarGrid2::BeginRows(const TFieldDefs& fields) {
     hasRowsOfLoad_ = true;
     written_.clear();
     View()->BindFields(fields);
+    if (UseDataKeyField) View()->KeyFieldNames = UpperAscii(KeyFields().join(u';'));
     if (bound_) return;
     BindColumnsToFields();
     if (SaveLayoutEnable) LoadLayoutGrid();
@@ -227,7 +238,7 @@ bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
     if (row.RecordCount() != 1) return false;
 
     const int record = ShowLastRecord || AfterPostFocusLastRecord ? RowCount() : 0;
-    const Updating update(*View());
+    const ViewUpdate update(*View());
     View()->InsertRecord(record);
     for (int column = 0; column < ColCount(); ++column)
         if (const TField* const field = row.FindField(View()->Column(column)->FieldName()))

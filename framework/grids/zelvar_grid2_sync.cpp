@@ -195,15 +195,15 @@ void TZelvarGrid2::SyncFormQueryToSelection() {
     AfterNavigate(this);
 }
 
-void TZelvarGrid2::DblClick() {
+void TZelvarGrid2::ViewDblClick() {
     TcxGrid::DblClick();  // check boxes keep their value here
     SyncFormQueryToSelection();
 }
 
-void TZelvarGrid2::KeyDown(quint16& key, TShiftState shift) {
-    TStrGrid2::KeyDown(key, shift);
+void TZelvarGrid2::ViewKeyDown(quint16& key, TShiftState shift) {
+    TStrGrid2::ViewKeyDown(key, shift);
     if (key != Key::Space || !shift.NoKeys()) return;
-    DblClick();
+    ViewDblClick();
     key = Key::None;
 }
 

@@ -4,7 +4,9 @@
 #include <benchmark/benchmark.h>
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QFile>
+#include <thread>
 
 #include "framework/data/xquery.h"
 #include "framework/grids/grid_query.h"
@@ -94,8 +96,10 @@ void PlainQuery(benchmark::State& state) {
 void QueryGridFirstRows(benchmark::State& state) {
     Window<TZelvarGrid> window;
     for (auto _ : state) {
+        const double before = MemoryInUse();
         window.source->Open();
         window.form->Repaint();
+        NoteGrowth(state, before);
         state.PauseTiming();
         window.source->Close();
         state.ResumeTiming();
@@ -120,17 +124,49 @@ void QueryGridEndAndTop(benchmark::State& state) {
     }
 }
 
+// Until they are drawn. "rows" are those that are there by then.
 void AsyncGridFirstRows(benchmark::State& state) {
     Window<TZelvarGrid2> window;
+    window.source->Open();
     for (auto _ : state) {
+        int firstRows = 0;
+        window.grid->OnAfterScroll = [&](TObject*) {
+            if (firstRows > 0 || window.grid->RowCount() == 0) return;
+            window.form->Repaint();
+            firstRows = window.grid->RowCount();
+        };
         window.grid->AsyncBinding = true;
-        window.grid->SetActive(true);
-        window.grid->RetrieveData(0);
-        window.form->Repaint();
+        window.grid->Refresh();
+        while (firstRows == 0) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
         state.PauseTiming();
+        state.counters["rows"] = firstRows;
+        window.grid->OnAfterScroll.Clear();
         window.grid->SetActive(false);
+        window.grid->ClearAllLines();
         state.ResumeTiming();
     }
+}
+
+// "pause" is the longest time, in milliseconds, in which the window took no key.
+void AsyncGridInBackground(benchmark::State& state) {
+    Window<TZelvarGrid2> window;
+    window.source->Open();
+    for (auto _ : state) {
+        const double before = MemoryInUse();
+        window.grid->AsyncBinding = true;
+        window.grid->Refresh();
+        double pause = 0;
+        do {
+            QElapsedTimer turn;
+            turn.start();
+            QCoreApplication::processEvents();
+            pause = std::max(pause, double(turn.nsecsElapsed()) / 1e6);
+            std::this_thread::yield();
+        } while (window.grid->IsLoadingRows());
+        state.counters["pause"] = pause;
+        NoteGrowth(state, before);
+    }
+    if (window.grid->RowCount() != Employees) state.SkipWithError("rows are missing");
 }
 
 void AsyncGridAllRows(benchmark::State& state) {
@@ -192,6 +228,7 @@ BENCHMARK(QueryGridFirstRows)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(QueryGridPages)->Unit(benchmark::kMillisecond)->Iterations(100);
 BENCHMARK(QueryGridEndAndTop)->Unit(benchmark::kMillisecond)->Iterations(5);
 BENCHMARK(AsyncGridFirstRows)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(AsyncGridInBackground)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(AsyncGridAllRows)->Unit(benchmark::kMillisecond)->Iterations(3);
 BENCHMARK(AsyncGridScrolls)->Unit(benchmark::kMillisecond)->Iterations(50);
 BENCHMARK(AsyncGridSorts)->Unit(benchmark::kMillisecond)->Iterations(4);

@@ -237,6 +237,19 @@ TEST_F(UserColumns, TheWizardIsOfferedWhereItMayBeUsed) {
     EXPECT_EQ(PopupItem(*Open().List, caption), nullptr);
 }
 
+TEST_F(UserColumns, AGridLoadsOnceWhenItsFormIsReady) {
+    form_.reset(CreateComponent<TStaffForm>());
+    Settle();
+    EXPECT_TRUE(form_->List->Active());
+    EXPECT_FALSE(form_->List->IsLoadingRows() || form_->List->RowCount() > 0);
+    form_->Show();
+    Settle();
+    form_->List->WaitForRows();
+    Settle();
+    EXPECT_GT(form_->List->RowCount(), 5);
+    EXPECT_EQ(company_.TimesSent(form_->List->OriginalQuerySQL()), 1);
+}
+
 TEST_F(UserColumns, LoadingThatWasSwitchedOffStaysOffUntilItIsSwitchedOn) {
     PopupItem(*Open().List, u"Veri Yüklemeyi Durdur"_s)->Click();
     TZelvarGrid2& list = *Open().List;

@@ -5,10 +5,10 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/data/zel_com_query.h"
-#include "framework/forms/zel_form.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/tests/groups_company.h"
 #include "platform/components/messages.h"
+#include "platform/controls/form.h"
 #include "tests/support/printers.h"
 #include "tests/support/user.h"
 
@@ -337,12 +337,41 @@ TEST_F(AsyncGrid, AsksOnlyForItsColumnsAndWritesEachRowThatIsSeenOnce) {
     EXPECT_EQ(written.count(0) + written.count(100) + written.count(199), 2u);
 }
 
-TEST_F(AsyncGrid, WaitsUntilItsFormIsReady) {
-    company_.AddGroups(3);
-    const std::unique_ptr<TZelForm> form(CreateComponent<TZelForm>());
-    grid_->SetParent(form.get());
-    source_->Open();
-    Settle();
-    EXPECT_FALSE(grid_->IsLoadingRows() || grid_->RowCount() > 0);
-    grid_->SetParent(form_.get());
+TEST_F(AsyncGrid, ShowsTheDetailsOfTheFocusedRecord) {
+    company_.Run(u"CREATE TABLE NOTLAR (GRUP varchar(8), METIN varchar(20))"_s);
+    company_.Run(u"INSERT INTO NOTLAR VALUES ('G00001', 'a'), ('G00002', 'b'), ('G00002', 'c')"_s);
+    TStrColumn2& text = *grid_->StrColumns()->Add();
+    text.DataField = u"METIN"_s;
+    text.Level = 1;
+    grid_->MD_DetailSQL = u"SELECT * FROM NOTLAR"_s;
+    grid_->MD_DetailKeyFieldNames = u"GRUP"_s;
+    Load(3);
+    const auto details = [&](int group) {
+        source_->FindKey({Variant(Group(group))});
+        const TcxGridTableView& view = *grid_->DetailDataView();
+        QString texts;
+        for (int row = 0; row < view.RowCount(); ++row) texts += view.Value(view.RecordAt(row), 0).ToText();
+        return texts;
+    };
+    EXPECT_EQ(details(2), u"bc");
+    EXPECT_EQ(details(3), u"");
+    EXPECT_EQ(details(1), u"a");
+    EXPECT_EQ(grid_->ColumnIndexByFieldName(u"METIN"_s), -1);
+}
+
+TEST_F(AsyncGrid, KeepsItsLayoutAndFocusOverALoadButNotOverAnotherColumn) {
+    Load(5);
+    grid_->View()->Column(1)->SetSortOrder(TcxGridColumn::soDescending);
+    grid_->View()->FocusRecord(3);
+    grid_->SaveLayoutGrid();
+    company_.Run(u"DELETE FROM PERGRUP WHERE GRUP_KOD = 'G00001'"_s);
+    grid_->Refresh();
+    EXPECT_EQ(grid_->SelectedRecord(), RecordOf(Group(4)));
+
+    grid_->SQL()->SetText(Groups + u" AND 1=1"_s);
+    grid_->SetActive(true);
+    EXPECT_EQ(grid_->SortedOrder(), u"DESC");
+    grid_->StrColumns()->Add()->DataField = u"GRUP_KOD"_s;
+    grid_->Refresh();
+    EXPECT_EQ(grid_->SortedOrder(), u"");
 }
