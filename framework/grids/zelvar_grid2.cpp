@@ -273,12 +273,11 @@ void TZelvarGrid2::AfterSaveLayout() {
 void TZelvarGrid2::AfterLoadLayout() {
     if (!SaveLayoutEnable) return;
     const QString name = LayoutInfoRegName();
-    ZelvarRegistry settings(GetThreadStackGlobal(), true);
-    settings.OpenKey(name);
-    const QString info = settings.ReadString(name);
-    if (info.isEmpty()) return;
     try {
-        DataLoadEnable = JsonMember<bool>(ParseJson(info), "DataLoadEnable");
+        ZelvarRegistry settings(GetThreadStackGlobal(), true);
+        settings.OpenKey(name);
+        const QString info = settings.ReadString(name);
+        if (!info.isEmpty()) DataLoadEnable = JsonMember<bool>(ParseJson(info), "DataLoadEnable");
     } catch (const std::exception&) {
         // What cannot be read changes nothing.
     }

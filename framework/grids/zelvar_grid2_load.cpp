@@ -42,6 +42,7 @@ void TZelvarGrid2::RetrieveData(int FetchRecCount) {
     hasRowsOfLoad_ = false;
     mostRows_ = FetchRecCount;
     focusedKey_ = UseDataKeyField ? KeyOfRecord(View()->FocusedRecord()) : KeyTexts();
+    if (!PartialDataLoading) ClearAllLines();  // those of another statement must not stand there when this one fails
     statement_ = Statement();
 
     const IZelJastrel source = queries_->Source();

@@ -1,4 +1,4 @@
-// The columns that users add to query grids, and the window in which they do.
+// Query grids as a form has them: the columns that users add, the window in which they do, and their menus.
 
 #include <gtest/gtest.h>
 
@@ -91,6 +91,8 @@ protected:
     std::unique_ptr<TBasGFrmDM> module_;
     std::unique_ptr<TStaffForm> form_;
 };
+
+using GridsOfAForm = UserColumns;
 
 }  // namespace
 
@@ -237,7 +239,29 @@ TEST_F(UserColumns, TheWizardIsOfferedWhereItMayBeUsed) {
     EXPECT_EQ(PopupItem(*Open().List, caption), nullptr);
 }
 
-TEST_F(UserColumns, AGridLoadsOnceWhenItsFormIsReady) {
+TEST_F(GridsOfAForm, BothGridsSearchUnderATitleWithinTheirCompany) {
+    TStaffForm& form = Open();
+    const QPoint title = form.Pages->CellRect(2, 0).center();
+    ClickAt(*form.Pages, title.x(), title.y());
+    Type(u"mehm"_s);
+    Press("Return");
+    ASSERT_TRUE(form.List->ShowZelEdit(150));
+    Type(u"mehm"_s);
+    Press("Return");
+    EXPECT_EQ(
+        company_.TimesSent(u"SELECT \r\nTOP 1\r\nISYERI\r\n,\r\nSICILNO\r\n FROM SICIL\r\n WHERE ADI LIKE '%mehm%'\r\n"
+                           "AND (ISYERI='01')"_s),
+        2);
+    EXPECT_EQ(form.Cards->FieldByName(u"ADI")->AsString(), u"MEHMET");
+
+    company_.Recorder.Clear();
+    form.Staff->FieldByName(u"ADI")->SetAsString(u"MEHMET ALİ"_s);
+    form.Staff->Post();
+    EXPECT_EQ(form.List->Cells(2, 0) + form.List->Cells(2, 1) + form.List->Cells(2, 2), u"AYŞEMEHMET ALİÇİĞDEM");
+    EXPECT_EQ(company_.TimesSent(form.List->OriginalQuerySQL()), 0);
+}
+
+TEST_F(GridsOfAForm, AGridLoadsOnceWhenItsFormIsReady) {
     form_.reset(CreateComponent<TStaffForm>());
     Settle();
     EXPECT_TRUE(form_->List->Active());
@@ -250,7 +274,7 @@ TEST_F(UserColumns, AGridLoadsOnceWhenItsFormIsReady) {
     EXPECT_EQ(company_.TimesSent(form_->List->OriginalQuerySQL()), 1);
 }
 
-TEST_F(UserColumns, LoadingThatWasSwitchedOffStaysOffUntilItIsSwitchedOn) {
+TEST_F(GridsOfAForm, LoadingThatWasSwitchedOffStaysOffUntilItIsSwitchedOn) {
     PopupItem(*Open().List, u"Veri Yüklemeyi Durdur"_s)->Click();
     TZelvarGrid2& list = *Open().List;
     EXPECT_TRUE(list.Active());

@@ -52,6 +52,14 @@ ZelDB.Execute "UPDATE PERGRUP SET GRUP_ISIM = 'Adana' WHERE GRUP_KOD = 'A'")"_s)
     EXPECT_EQ(company.Database.Value(u"SELECT GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD = 'A'"_s).ToText(), u"Adana"_s);
 }
 
+TEST_F(QueryObjects, AnEmptyFieldIsNullAndAnIndexOutsideAnError) {
+    control.ExecuteStatement(
+        u"Params(0) = \"B\" : RecSQL \"SELECT '' BOS, GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD = $0\""_s);
+    EXPECT_EQ(Eval(u"IsNull(ZelDB.Fields(0).AsVariant) And ZelDB.Fields(1).AsVariant = \"Bursa\""_s), Variant(true));
+    for (const QString& outside : {u"ZelDB.Params(66)"_s, u"ZelDB.Fields(2)"_s, u"ZelDB.SQL.Items(1)"_s})
+        EXPECT_THROW(Eval(outside), Exception) << outside.toStdString();
+}
+
 TEST_F(QueryObjects, ABorrowedQueryStaysItsOwners) {
     TXQuery query(nullptr);
     query.RecSQL(u"SELECT * FROM PERGRUP"_s);
