@@ -115,7 +115,7 @@ TEST_F(UserColumns, AreShownByBothGridsForTheirBranch) {
     }
     TStaffForm& form = Open();
     const QString name = company_.Session.Database.Value(u"SELECT UNVAN FROM SIRKET WHERE ISYERI='01'"_s).ToText();
-    EXPECT_EQ(form.List->Cells(form.List->ColumnIndexByCaption(u"SIRKETADI Başlığı"_s), 2), name);
+    EXPECT_EQ(form.List->Cells(form.List->ColumnIndexByFieldName(u"ZCF_SIRKETADI"_s), 2), name);
     EXPECT_EQ(form.List->ColumnIndexByFieldName(u"ZCF_BASKA"_s), -1);
     ASSERT_EQ(form.Pages->ColCount(), 4);
     EXPECT_EQ(form.Pages->Cells(3, 0) + form.Pages->Cells(3, 2), u"SIRKETADI Başlığı"_s + name);
@@ -177,7 +177,7 @@ TEST_F(UserColumns, AreDefinedInTheWizardAndThereAtTheNextOpening) {
         user_.Box(mrOk);
         module_->NavButtonClick(module_->PostBtn());
         EXPECT_EQ(user_.Shown.last().count(u"ZCF_YILLIK"), 1) << "it is tried in place of what it was";
-        EXPECT_EQ(grid.Cells(grid.ColumnIndexByCaption(u"Kolon Başlığı"_s), 0), u"Yıllık Ücret");
+        EXPECT_EQ(grid.Cells(grid.ColumnIndexByFieldName(u"COLUMNCAPTION"_s), 0), u"Yıllık Ücret");
         Settle();
         EXPECT_EQ(wizard.XqGridCustomCol->State(), TDataSetState::Browse);
         KeepPicture(wizard, "grid_wizard");
@@ -187,9 +187,10 @@ TEST_F(UserColumns, AreDefinedInTheWizardAndThereAtTheNextOpening) {
     EXPECT_EQ(Stored(u"ISLETME_KODU * 10 + SUBE_KODU"_s), u"10");
 
     TZelvarGrid2& list = *Open().List;
-    const int column = list.ColumnIndexByCaption(u"Yıllık Ücret"_s);
+    const int column = list.ColumnIndexByFieldName(u"ZCF_YILLIK"_s);
     ASSERT_GT(column, 0);
-    EXPECT_EQ(list.View()->Column(column)->Width(), 130);
+    EXPECT_EQ(list.View()->Column(column)->Caption().trimmed(), u"Yıllık Ücret");
+    EXPECT_GE(list.View()->Column(column)->Width(), 130) << "the desktop adds room for the marks of a title";
     EXPECT_DOUBLE_EQ(list.View()->Value(0, column).ToDouble(), form_->Staff->FieldByName(u"SICUCRETI")->AsFloat() * 12);
     KeepPicture(*form_, "grid_user_column");
 }
