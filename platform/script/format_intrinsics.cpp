@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "platform/script/intrinsics.h"
 
 namespace {
@@ -34,6 +36,7 @@ double Number(const Variant& value) {
 
 QString Format(double value, const NumberStyle& style, const FormatSettings& format, const QString& before = {},
                const QString& after = {}) {
+    if (std::isinf(value)) RaiseFault(ScriptFault::Overflow);
     QString text = FloatToFixedText(value, style.decimals, style.grouping, format);
     const bool negative = text.startsWith(u'-');
     if (negative) text.remove(0, 1);

@@ -206,6 +206,7 @@ void ScriptMachine::Enter(LoadedProgram& program, const ScriptProcedure& procedu
         if (!procedure.parameters[i].byValue && IsVariable(argument)) continue;
         slots[procedure.slots + int(i)] = *argument;
         argument = &slots[procedure.slots + int(i)];
+        if (argument->IsArray() && argument->Array().isFixed) argument->OwnArray().isFixed = false;
     }
     frames_.push_back({.program = &program,
                        .procedure = &procedure,

@@ -84,11 +84,11 @@ Variant SumResult(const Operand& a, const Operand& b, double value) {
 Variant AddValues(const Variant& a, const Variant& b) {
     if (a.IsObject() || b.IsObject()) return AddValues(PlainValue(a), PlainValue(b));
     if (a.IsText() && b.IsText()) return JoinValues(a, b);
+    if (a.IsNull() || b.IsNull()) return Variant::Null();  // also beside a text that is no number
     if (a.IsEmpty() && b.IsText()) return b;
     if (b.IsEmpty() && a.IsText()) return a;
     const Operand x = OperandOf(a);
     const Operand y = OperandOf(b);
-    if (Either(x, y, Type::Null)) return Variant::Null();
     if (x.IsWhole() && y.IsWhole()) return WholeResult(x, y, x.whole + y.whole);
     return SumResult(x, y, x.number + y.number);
 }
@@ -243,8 +243,11 @@ ValueOrder OrderOf(const T& a, const T& b) {
 
 bool Has(LiteralSide literal, LiteralSide side) { return (int(literal) & int(side)) != 0; }
 
-// A text is read as what it is compared with: as a number "15.01.2023" would be fifteen millions.
+// A text is read as what it is compared with: as a number "15.01.2023" would be fifteen millions. A Double is no
+// more exact than the Single or the amount of money beside it.
 double NumberBeside(const Variant& value, const Variant& other) {
+    if (value.VarType() == Type::Double && other.VarType() == Type::Single) return float(value.Number());
+    if (value.VarType() == Type::Double && other.VarType() == Type::Currency) return RoundCurrency(value.Number());
     if (value.IsText() && other.VarType() == Type::Date) return ToScriptDate(value);
     if (value.IsText() && other.VarType() == Type::Boolean && !IsScriptNumeric(value))
         return ToNumber(ToBoolean(value));
