@@ -4,6 +4,7 @@
 
 #include "platform/components/type_info.h"
 #include "platform/controls/clipboard.h"
+#include "platform/controls/look.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/exceptions.h"
 
@@ -35,7 +36,9 @@ void TZCGCtrl::Assign(TPersistent* source) {
     SetCtrl(other->Ctrl());
 }
 
-TZelCompGrid::TZelCompGrid(TComponent* owner) : TStrGrid(owner), controls_(std::make_unique<TZCGCtrls>(this)) {}
+TZelCompGrid::TZelCompGrid(TComponent* owner) : TStrGrid(owner), controls_(std::make_unique<TZCGCtrls>(this)) {
+    SetDefaultRowHeight(Look::FieldHeight);  // in a lower edit Ü and İ lose their dots
+}
 
 TZelCompGrid::~TZelCompGrid() {
     if (TWinControl* control = ReleaseEditor()) control->SetVisible(false);

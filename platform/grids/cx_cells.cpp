@@ -71,7 +71,7 @@ void DrawContent(QPainter& painter, const QStyleOptionViewItem& cell, int record
     const QString text = view.DisplayText(record, column);
     if (column.Editor() == TcxGridColumn::edButton)
         return DrawButton(painter, cell, column.ButtonCaption.isEmpty() ? text : column.ButtonCaption);
-    DrawCellText(painter, cell.rect, text, column.Alignment());
+    (view.CellAutoHeight() ? DrawCellParagraph : DrawCellText)(painter, cell.rect, text, column.Alignment());
 }
 
 // Without the thousands and with all decimals, so that opening a cell and leaving it changes nothing.
@@ -92,6 +92,12 @@ int CxCells::FittingWidth(const TcxGridColumn& column, const QFont& font) {
     const QString summary = column.TextOfSummary(view.ShownRows().Summary(column, nullptr));
     widest = std::max(widest, QFontMetrics(Bold(font)).horizontalAdvance(summary));
     return std::min(widest + Look::FieldPadding, WidestFit);
+}
+
+int CxCells::TextHeight(const TcxGridColumn& column, int record, int width, const QFont& font) {
+    const TcxGridTableView& view = column.View();
+    if (column.Editor() == TcxGridColumn::edCheckBox || column.Editor() == TcxGridColumn::edButton) return 0;
+    return ParagraphHeight(FontOf(view.StyleOf(record, column), font), width, view.DisplayText(record, column));
 }
 
 // --- Painting ---

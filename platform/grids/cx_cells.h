@@ -12,6 +12,8 @@ public:
 
     // That no text of the column is cut, as far as that is of use.
     static int FittingWidth(const TcxGridColumn& column, const QFont& font);
+    // Of a cell's text in as many lines as it takes.
+    static int TextHeight(const TcxGridColumn& column, int record, int width, const QFont& font);
 
     void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QWidget* createEditor(QWidget* parent, const QStyleOptionViewItem&, const QModelIndex& index) const override;

@@ -180,12 +180,20 @@ private:
     QSaveFile file_;
 };
 
+// A page names the language of its masks: 1033 is English and 1055 Turkish.
+QString TurkishMask(QString mask) {
+    if (!mask.contains(u'0')) return mask;  // of a date
+    for (QChar& c : mask) c = c == u',' ? u'.' : c == u'.' ? u',' : c;
+    return mask;
+}
+
 // Spreadsheets take value and kind from the attributes, whatever the text looks like and whatever language they speak.
 QString HtmlCell(const Cell& cell) {
     const QString text = cell.text.toHtmlEscaped().replace(u'\n', u"<br>"_s);
     if (!cell.number) return uR"(<td class="t" sdnum="1033;1033;@">%1</td>)"_s.arg(text);
-    return uR"(<td sdval="%1" sdnum="1033;1033;%2">%3</td>)"_s.arg(
-        FloatToText(*cell.number, FormatSettings::Invariant()), cell.mask.isEmpty() ? u"General"_s : cell.mask, text);
+    const QString value = FloatToText(*cell.number, FormatSettings::Invariant());
+    if (cell.mask.isEmpty()) return uR"(<td sdval="%1" sdnum="1033;">%2</td>)"_s.arg(value, text);
+    return uR"(<td sdval="%1" sdnum="1033;1055;%2">%3</td>)"_s.arg(value, TurkishMask(cell.mask), text);
 }
 
 QString HtmlLine(const Line& line, size_t columns) {

@@ -4,6 +4,8 @@
 #include <numeric>
 
 #include "platform/components/guarded.h"
+#include "platform/controls/application.h"
+#include "platform/grids/cx_data_source.h"
 #include "platform/grids/cx_grid_widget.h"
 #include "platform/grids/cx_texts.h"
 #include "platform/runtime/exceptions.h"
@@ -213,13 +215,18 @@ int TcxGridTableView::AppendRecords(int atMost, const std::function<bool(std::ve
 
 void TcxGridTableView::InsertRecord(int at) {
     at = std::clamp(at, 0, RecordCount());
+    if (source_) source_->InsertRecord(at);
+    if (source_ && source_->GetRecordCount() == RecordCount()) return;
     if (at < RecordCount()) rows_.MakeRoom(at);
     records_.Insert(at, {});
     Outdate();
+    DataChanged();
 }
 
 void TcxGridTableView::DeleteRecord(int record) {
     if (record < 0 || record >= RecordCount()) return;
+    if (source_) source_->DeleteRecord(record);
+    if (source_ && source_->GetRecordCount() == RecordCount()) return;
     if (!grouped_.empty()) Outdate();  // its group may be empty now
     widget_.RemoveRow(rows_.RowOf(record), [&] {
         records_.Remove(record);
@@ -233,6 +240,28 @@ void TcxGridTableView::ClearRecords() {
         records_.Reset(records_.Columns());
         rows_.BuildPlain(0);
     });
+}
+
+void TcxGridTableView::SetCustomDataSource(TcxCustomDataSource* source) {
+    source_ = source;
+    ClearRecords();
+    DataChanged();
+}
+
+void TcxGridTableView::DataChanged() {
+    if (!source_) return;
+    RecordStore read;
+    read.Reset(records_.Columns());
+    std::vector<Variant> values(size_t(read.Columns()));
+    for (int record = 0, count = source_->GetRecordCount(); record < count; ++record) {
+        for (const TcxGridColumn* column : columns_) values[size_t(column->slot_)] = source_->GetValue(record, *column);
+        read.Append(values);
+    }
+    widget_.Reset([&] {
+        records_ = std::move(read);
+        rows_.BuildPlain(RecordCount());
+    });
+    if (!IsPlain()) Outdate();
 }
 
 bool TcxGridTableView::HasCell(int record, int column) const {
@@ -260,7 +289,8 @@ void TcxGridTableView::SetDisplayText(int record, int column, const QString& tex
 
 void TcxGridTableView::Store(int record, const TcxGridColumn& column, const Variant& value) {
     if (ValueOf(record, column) == value) return;
-    records_.SetValue(record, column.slot_, value);
+    if (source_) source_->SetValue(record, column, value);
+    records_.SetValue(record, column.slot_, source_ ? source_->GetValue(record, column) : value);
     if (column.summaryKind_ != TcxGridColumn::skNone) rows_.ForgetSummaries();
     if (DecidesRows(column))
         Outdate();
@@ -454,6 +484,20 @@ bool TcxGridTableView::MayEdit(int record, TcxGridColumn& column) {
 
 void TcxGridTableView::EditFocusedCell() { widget_.EditFocusedCell(); }
 
+void TcxGridTableView::DeleteSelection() {
+    const size_t count = SelectedRecords().size();
+    const QString question = CxText(count == 1 ? u"Delete record?"_s : u"Delete all selected records?"_s);
+    if (count == 0) return;
+    if (DeletingConfirmation &&
+        Application().MessageBox(question, {}, TApplication::Question, TApplication::YesNo) != mrYes)
+        return;
+    std::vector<int> records = SelectedRecords();
+    std::ranges::sort(records, std::greater());
+    const ViewUpdate update(*this);
+    ClearSelection();
+    for (const int record : records) DeleteRecord(record);
+}
+
 void TcxGridTableView::SetEditValue(int record, TcxGridColumn& column, const Variant& value) {
     const Variant before = ValueOf(record, column);
     if (!SetValue(record, column.Index(), value))
@@ -477,6 +521,11 @@ void TcxGridTableView::SetMultiSelect(bool on) { widget_.SetMultiSelect(on); }
 void TcxGridTableView::SetColumnAutoWidth(bool on) {
     columnAutoWidth_ = on;
     widget_.SizeSections();
+}
+
+void TcxGridTableView::SetCellAutoHeight(bool on) {
+    cellAutoHeight_ = on;
+    widget_.Redraw();
 }
 
 #include "moc_cx_grid_table_view.cpp"

@@ -10,10 +10,11 @@
 
 class CxGridWidget;
 class TCanvas;
+class TcxCustomDataSource;
 
 // What a grid shows: records under columns. Records keep the numbers in which they came; rows are what is seen of them
-// now, with the titles and footers of groups among them. It is either bound to the fields of a data set, whose records
-// are handed to it, or filled cell by cell.
+// now, with the titles and footers of groups among them. It is bound to the fields of a data set, whose records
+// are handed to it, or reads them from a data source, or is filled cell by cell.
 class TcxGridTableView : public TComponent {
     Q_OBJECT
 
@@ -63,7 +64,9 @@ public:
     void InsertRecord(int at);
     void DeleteRecord(int record);
     void ClearRecords();
-    Variant Value(int record, int column) const;  // null outside
+    void SetCustomDataSource(TcxCustomDataSource* source);  // not owned; null for none
+    void DataChanged();                                     // in that source
+    Variant Value(int record, int column) const;            // null outside
     Variant ValueOf(int record, const TcxGridColumn& column) const { return records_.Value(record, column.slot_); }
     // Converts it to what the column holds; false when that fails and the value stays.
     bool SetValue(int record, int column, const Variant& value);
@@ -126,6 +129,10 @@ public:
     bool Editing = true;  // in the columns that allow it
     bool MayEdit(int record, TcxGridColumn& column);
     void EditFocusedCell();
+    bool Inserting = false;  // by the key Insert
+    bool Deleting = false;   // the selected records, by Ctrl+Delete
+    bool DeletingConfirmation = true;
+    void DeleteSelection();
     void SetEditValue(int record, TcxGridColumn& column, const Variant& value);  // the user's; raises EConvertError
 
     // --- Options ---
@@ -139,8 +146,10 @@ public:
     void SetMultiSelect(bool on);
     bool ColumnAutoWidth() const { return columnAutoWidth_; }
     void SetColumnAutoWidth(bool on);  // the columns share the width of the view
-    bool HideSelection = false;        // while the focus is elsewhere
-    bool IncSearch = false;            // typing goes to the next cell that begins so
+    bool CellAutoHeight() const { return cellAutoHeight_; }
+    void SetCellAutoHeight(bool on);  // long texts take several lines
+    bool HideSelection = false;       // while the focus is elsewhere
+    bool IncSearch = false;           // typing goes to the next cell that begins so
 
     // The user's arrangement of columns, sorting, groups, filter and summaries as a text. One of another number of
     // columns is refused, as is a text that is no layout, and nothing changes.
@@ -190,6 +199,7 @@ private:
     TFieldDefs fields_;
     RecordStore records_;
     CxRows rows_;
+    TcxCustomDataSource* source_ = nullptr;
     TcxGridTableView* master_ = nullptr;
     TcxGridTableView* detail_ = nullptr;
     QString findText_;
@@ -200,6 +210,7 @@ private:
     bool footer_ = false;
     bool groupFooters_ = false;
     bool columnAutoWidth_ = false;
+    bool cellAutoHeight_ = false;
 };
 
 // BeginUpdate and EndUpdate around a block.

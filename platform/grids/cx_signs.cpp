@@ -4,6 +4,18 @@
 
 #include "platform/controls/look.h"
 
+namespace {
+
+QRect TextPlace(const QRect& cell) { return cell.adjusted(Look::NeighbourGap, 0, -Look::NeighbourGap - 1, -1); }
+
+int FlagsOf(TControl::TAlignment alignment) {
+    return Qt::AlignVCenter | (alignment == TControl::taRightJustify ? Qt::AlignRight
+                               : alignment == TControl::taCenter     ? Qt::AlignHCenter
+                                                                     : Qt::AlignLeft);
+}
+
+}  // namespace
+
 void DrawSign(QPainter& painter, const QRect& place, CxSign sign, const QColor& color) {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
@@ -25,12 +37,17 @@ void DrawSign(QPainter& painter, const QRect& place, CxSign sign, const QColor& 
 
 void DrawCellText(QPainter& painter, const QRect& cell, const QString& text, TControl::TAlignment alignment) {
     if (text.isEmpty()) return;
-    const QRect place = cell.adjusted(Look::NeighbourGap, 0, -Look::NeighbourGap - 1, -1);
-    const Qt::Alignment side = alignment == TControl::taRightJustify ? Qt::AlignRight
-                               : alignment == TControl::taCenter     ? Qt::AlignHCenter
-                                                                     : Qt::AlignLeft;
-    painter.drawText(place, int(side | Qt::AlignVCenter) | Qt::TextSingleLine,
+    const QRect place = TextPlace(cell);
+    painter.drawText(place, FlagsOf(alignment) | Qt::TextSingleLine,
                      painter.fontMetrics().elidedText(text, Qt::ElideRight, place.width(), Qt::TextSingleLine));
+}
+
+void DrawCellParagraph(QPainter& painter, const QRect& cell, const QString& text, TControl::TAlignment alignment) {
+    painter.drawText(TextPlace(cell), FlagsOf(alignment) | Qt::TextWordWrap, text);
+}
+
+int ParagraphHeight(const QFont& font, int cellWidth, const QString& text) {
+    return QFontMetrics(font).boundingRect(TextPlace(QRect(0, 0, cellWidth, 2)), Qt::TextWordWrap, text).height();
 }
 
 void DrawCellLines(QPainter& painter, const QRect& cell, const QColor& color) {

@@ -55,7 +55,7 @@ public:
     }
 
 protected:
-    void enterEvent(QEnterEvent*) override { setToolTip(CxText(u"Click here to show/hide/move columns"_s)); }
+    void enterEvent(QEnterEvent*) override { setToolTip(CxText(u"Columns"_s)); }
     void paintEvent(QPaintEvent*) override {
         QPainter painter(this);
         painter.fillRect(rect(), palette().window());
@@ -101,6 +101,24 @@ void CxTable::ScrollToRow(int row) {
     verticalScrollBar()->setValue(row);
 }
 
+// Only what is seen is measured, just before it is painted.
+void CxTable::SizeShownRows() {
+    const TcxGridTableView& view = *grid_.View();
+    if (!view.CellAutoHeight() && !hasGrownRows_) return;
+    hasGrownRows_ = true;
+    const int rows = model()->rowCount();
+    for (int row = std::max(rowAt(0), 0); row < rows && rowViewportPosition(row) < viewport()->height(); ++row) {
+        const int record = view.CellAutoHeight() ? view.ShownRows().RecordAt(row) : -1;
+        int height = RowHeight();
+        for (int section = 0; section < view.ColumnCount() && record >= 0; ++section) {
+            if (isColumnHidden(section)) continue;
+            const int text = CxCells::TextHeight(*view.ColumnOfSection(section), record, columnWidth(section), font());
+            height = std::max(height, text + RowPadding);
+        }
+        setRowHeight(row, std::max(std::min(height, viewport()->height()), RowHeight()));
+    }
+}
+
 void CxTable::SetColumnButtonShown(bool shown) {
     hasColumnButton_ = shown;
     updateGeometries();
@@ -111,6 +129,7 @@ void CxTable::SetColumnButtonShown(bool shown) {
 void CxTable::paintEvent(QPaintEvent* event) {
     if (!grid_.View()) return;
     const QScopedValueRollback painting(painting_, true);
+    Guarded([this] { SizeShownRows(); });
     QTableView::paintEvent(event);
     QPainter painter(viewport());
     const int rows = model()->rowCount();
@@ -182,7 +201,7 @@ void CxTable::keyPressEvent(QKeyEvent* event) {
         if (event->key() == Qt::Key_Down && event->modifiers() & Qt::AltModifier)
             grid_.Header().OpenValueList(currentIndex().column());
         else
-            done = GroupKey(event->key()) || (event->key() == Qt::Key_Space && PressCell(currentIndex()));
+            done = GroupKey(event->key()) || RecordKey(*event);
     });
     if (!done) QTableView::keyPressEvent(event);
 }
@@ -194,6 +213,21 @@ bool CxTable::GroupKey(int key) {
     const bool closes = key == Qt::Key_Left || key == Qt::Key_Minus;
     if (!rows.GroupAt(row) || rows.IsFooter(row) || (!opens && !closes)) return false;
     if (rows.IsOpen(*rows.GroupAt(row)) != opens) grid_.View()->ToggleGroup(row);
+    return true;
+}
+
+bool CxTable::RecordKey(const QKeyEvent& event) {
+    TcxGridTableView& view = *grid_.View();
+    const QKeyCombination keys = event.keyCombination();
+    if (keys == QKeyCombination(Qt::Key_Insert) && view.Inserting) {
+        const int at = std::max(view.FocusedRecord(), 0);
+        view.InsertRecord(at);
+        view.FocusRecord(at);
+    } else if (keys == (Qt::CTRL | Qt::Key_Delete) && view.Deleting) {
+        view.DeleteSelection();
+    } else {
+        return event.key() == Qt::Key_Space && PressCell(currentIndex());
+    }
     return true;
 }
 

@@ -32,14 +32,17 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
 
 private:
+    void SizeShownRows();
     void PaintAcross(QPainter& painter, int row);
     bool GroupKey(int key);
+    bool RecordKey(const QKeyEvent& event);
     bool PressCell(const QModelIndex& index);  // false where there is nothing to press
 
     CxGridWidget& grid_;
     QWidget* columnButton_;
     bool hasColumnButton_ = false;
     bool painting_ = false;
+    bool hasGrownRows_ = false;
     QString typed_;
     QElapsedTimer typing_;
 };

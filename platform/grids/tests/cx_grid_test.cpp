@@ -2,6 +2,7 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
+#include "platform/grids/cx_data_source.h"
 #include "platform/grids/tests/staff_view.h"
 #include "platform/runtime/exceptions.h"
 #include "tests/support/user.h"
@@ -100,8 +101,10 @@ TEST_F(CxGrid, WritesFilesThatOtherProgramsRead) {
     ExportGridToHtml(view_, folder.filePath(u"a.html"_s));
     QFile html(folder.filePath(u"a.html"_s));
     ASSERT_TRUE(html.open(QIODevice::ReadOnly));
-    EXPECT_TRUE(
-        QString::fromUtf8(html.readAll()).contains(uR"(<td sdval="1250.5" sdnum="1033;1033;#,##0.00">1.250,50</td>)"));
+    const QString page = QString::fromUtf8(html.readAll());
+    EXPECT_TRUE(page.contains(uR"(<td sdval="1250.5" sdnum="1033;1055;#.##0,00">1.250,50</td>)"));
+    EXPECT_TRUE(page.contains(uR"(<td sdval="45366" sdnum="1033;1055;dd.mm.yyyy">15.03.2024</td>)"));
+    EXPECT_TRUE(page.contains(uR"(sdnum="1033;1033;@">0007</td>)"));
     for (const auto write : {ExportGridToText, ExportGridToXlsx, ExportGridToHtml})
         EXPECT_THROW(write(view_, u"/no/such/folder/a"_s, ExportedGroups::Expanded), EStreamError);
 }
@@ -242,6 +245,34 @@ TEST_F(CxGrid, ADetailViewShowsWhatBelongsToTheFocusedRecord) {
     form_.Show();
     Settle();
     KeepPicture(form_, "grid_detail");
+}
+
+TEST_F(CxGrid, ShowsWhatADataSourceMakesOfEachChange) {
+    struct Names : TcxCustomDataSource {
+        QStringList names{u"Şule"_s, u"Ali"_s, u"Müdür"_s};
+        int GetRecordCount() const override { return int(names.size()); }
+        Variant GetValue(int record, const TcxGridColumn&) const override { return names[record]; }
+        void SetValue(int record, const TcxGridColumn&, const Variant& value) override {
+            names[record] = value.ToText().trimmed();
+        }
+        void InsertRecord(int at) override { names.insert(at, u"Yeni"_s); }
+        void DeleteRecord(int record) override {
+            if (names[record] != u"Müdür") names.removeAt(record);
+        }
+    } source;
+    Column(u"AD").SetSortOrder(TcxGridColumn::soAscending);
+    view_.SetCustomDataSource(&source);
+    view_.FocusRecord(1);
+    view_.InsertRecord(0);
+    view_.SetValue(1, 1, u" Ayşe "_s);
+    EXPECT_EQ(Shown(), u"Ali Ayşe Müdür Yeni");
+    EXPECT_EQ(view_.FocusedRecord(), 2);
+    view_.DeleteRecord(3);
+    view_.DeleteRecord(0);
+    EXPECT_EQ(Shown(), u"Ali Ayşe Müdür");
+    source.names = {u"Can"_s};
+    view_.DataChanged();
+    EXPECT_EQ(Shown(), u"Can");
 }
 
 TEST_F(CxGrid, Picture) {

@@ -186,3 +186,31 @@ TEST_F(CxGridUser, TypesHisWayToARowOfColumnsThatFillTheWindow) {
     EXPECT_EQ(Table().horizontalHeader()->length(), Table().viewport()->width());
     EXPECT_EQ(Column(u"AD").Width(), 100) << "what it asks for stays";
 }
+
+TEST_F(CxGridUser, AddsAndDeletesRecordsWhereHeMay) {
+    view_.SetMultiSelect(true);
+    Click(Cell(u"AD", 1));
+    for (const char* key : {"Ins", "Shift+Down", "Ctrl+Del"}) Press(key);
+    EXPECT_EQ(view_.RecordCount(), 4);
+    view_.Inserting = view_.Deleting = true;
+    Answers answers;
+    answers.Box(mrNo).Box(mrYes);
+    Press("Ctrl+Del");
+    EXPECT_EQ(view_.RecordCount(), 4);
+    Press("Ctrl+Del");
+    EXPECT_EQ(Shown(), u"Şule IŞIK");
+    view_.FocusRecord(1);
+    Press("Ins");
+    EXPECT_EQ(Shown(), u"Şule  IŞIK");
+}
+
+TEST_F(CxGridUser, ReadsLongTextsInRowsThatGrow) {
+    view_.SetValue(1, 1, u"Üç satıra ancak sığacak kadar uzun bir ad"_s);
+    view_.SetCellAutoHeight(true);
+    Settle();
+    EXPECT_GT(Table().rowHeight(1), 2 * Table().rowHeight(0));
+    KeepPicture(form_, "grid_auto_height");
+    Column(u"AD").SetWidth(400);
+    Settle();
+    EXPECT_EQ(Table().rowHeight(1), Table().rowHeight(0));
+}
