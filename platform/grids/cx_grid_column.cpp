@@ -1,5 +1,6 @@
 #include "platform/grids/cx_grid_column.h"
 
+#include <QRegularExpression>
 #include <cmath>
 
 #include "platform/grids/cx_grid_table_view.h"
@@ -15,6 +16,13 @@ QString DateText(TDateTime date, bool isTime) {
     if (!isTime && !hasTime) return DateToText(date);
     const QString time = FormatDateTime(ProcessFormat().shortTimeFormat, date);
     return isTime || std::trunc(date) == 0 ? time : DateToText(date) + u' ' + time;
+}
+
+// Of a mask that asks for nothing but grouped thousands and so many decimals.
+std::optional<int> DecimalsOfAmountMask(const QString& mask) {
+    static const QRegularExpression amount(uR"(^(#*,[#,]*0(?:\.(0+))?)(?:;-\1)?$)"_s);
+    const QRegularExpressionMatch match = amount.match(mask);
+    return match.hasMatch() ? std::optional(int(match.capturedLength(2))) : std::nullopt;
 }
 
 double Required(std::optional<double> value, const QString& text) {
@@ -68,8 +76,14 @@ QString TcxGridColumn::TextOf(const Variant& value) const {
         if (item.Value.ToText() == value.ToText()) return item.Description;
     if (value.IsText()) return value.Text();
     if (value.VarType() == Variant::Type::Date) return DateText(value.Number(), editor_ == edTime);
-    if (value.IsNumber() && !DisplayFormat.isEmpty()) return FormatFloat(DisplayFormat, value.ToDouble());
+    if (value.IsNumber() && !DisplayFormat.isEmpty()) return NumberText(value.ToDouble());
     return value.ToText();
+}
+
+// A filter asks for the text of every record at each key: the usual mask is not read anew for each.
+QString TcxGridColumn::NumberText(double value) const {
+    if (readFormat_ != DisplayFormat) amountDecimals_ = DecimalsOfAmountMask(readFormat_ = DisplayFormat);
+    return amountDecimals_ ? FloatToFixedText(value, *amountDecimals_, true) : FormatFloat(DisplayFormat, value);
 }
 
 Variant TcxGridColumn::ValueOfText(const QString& text) const {

@@ -134,6 +134,8 @@ private:
     friend class CxGridWidget;
     friend class TcxGridTableView;
 
+    QString NumberText(double value) const;
+
     TcxGridTableView& view_;
     QString caption_;
     QString fieldName_;
@@ -143,6 +145,8 @@ private:
     TSortOrder sortOrder_ = soNone;
     TSummaryKind summaryKind_ = skNone;
     bool visible_ = true;
+    mutable QString readFormat_;  // the display format that the next was read from
+    mutable std::optional<int> amountDecimals_;
     int width_ = 100;
     int section_ = 0;  // of the widget, whatever its place
     int slot_ = 0;     // in the records

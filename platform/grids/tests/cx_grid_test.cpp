@@ -5,6 +5,7 @@
 #include "platform/grids/cx_data_source.h"
 #include "platform/grids/tests/staff_view.h"
 #include "platform/runtime/exceptions.h"
+#include "platform/runtime/number_text.h"
 #include "tests/support/user.h"
 
 TEST_F(CxGrid, SortsGroupsAndFiltersWhatItShows) {
@@ -137,6 +138,16 @@ TEST_F(CxGrid, SumsUpGroupsAndWhatTheFilterLeaves) {
     view_.FullExpand();
     Column(u"AD").SetGroupIndex(1);
     EXPECT_EQ(Shown(), u"[Şube: İzmir] [Adı: ali] ali =1.000,00 [Adı: Çiğdem] Çiğdem =33.000,00 =34.000,00");
+}
+
+TEST_F(CxGrid, NumbersReadAsTheirMaskSays) {
+    TcxGridColumn& wage = Column(u"UCRET");
+    for (const QString& mask :
+         {u"#,###,0.00;-#,###,0.00"_s, u",0.0000"_s, u"#,###,0"_s, u",0.00;(,0.00)"_s, u"0.0#"_s}) {
+        wage.DisplayFormat = mask;
+        for (const double value : {0.0, -0.001, 0.5, 2.345, -1234567.895})
+            EXPECT_EQ(wage.TextOf(value), FormatFloat(mask, value)) << mask.toStdString();
+    }
 }
 
 TEST_F(CxGrid, FiltersByConditions) {
