@@ -5,6 +5,7 @@
 #include "framework/messaging/eposta.h"
 #include "framework/script/zel_root_object.h"
 #include "platform/components/guarded.h"
+#include "platform/script/script_limits.h"
 
 namespace {
 
@@ -24,11 +25,14 @@ void ZelvarCoreEMail::TopluEpostaIcinOturumAc() {
 }
 
 void ZelvarCoreEMail::TopluEpostaIcinOturumKapat() {
-    if (std::exchange(FSessionOpened, false)) RunInStackGlobal(*StackGlobal(), ShowMervostResultsAndUnload);
+    if (!std::exchange(FSessionOpened, false)) return;
+    const ScriptWatch::Waiting whileResultsAreRead;
+    RunInStackGlobal(*StackGlobal(), ShowMervostResultsAndUnload);
 }
 
 bool ZelvarCoreEMail::EPostaGonder(const QString& to, const QString& cc, const QString& subject, const QString& body,
                                    const QString& attachments) {
+    CheckScriptLimits();  // a slow server takes minutes over each mail
     const StackGlobalBlock block(*StackGlobal());
     try {
         return SendEPostaMail(to, cc, subject, attachments, body, /*WriteToLog*/ true, /*HtmlSupport*/ true);

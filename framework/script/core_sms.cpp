@@ -4,6 +4,7 @@
 #include "framework/foundation/type_library.h"
 #include "framework/messaging/sms_kopru.h"
 #include "framework/script/zel_root_object.h"
+#include "platform/script/script_limits.h"
 
 namespace {
 
@@ -40,7 +41,9 @@ void ZelvarCoreSMS::MesajEkle(const QString& content, const QString& number, con
     FSMSBridge->MesajEkle(content, number, FCounter++, code, related);
 }
 
+// A sending that has begun in time is finished: half a company with its message is worse than a late script.
 void ZelvarCoreSMS::MesajlariYolla() {
+    CheckScriptLimits();
     const StackGlobalBlock block(*StackGlobal());
     try {
         FSMSBridge->MesajlariGonder(fInTransaction, /*VTKaydet*/ true, /*ShowFrm*/ false);

@@ -13,31 +13,40 @@
 #include "framework/foundation/type_library.h"
 #include "framework/foundation/versions.h"
 #include "framework/script/core_call.h"
-#include "framework/script/core_script.h"
 #include "framework/script/zel_root_object.h"
 #include "platform/components/messages.h"
 #include "platform/controls/application.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/form.h"
 #include "platform/runtime/handles.h"
+#include "platform/script/script_limits.h"
 
 namespace {
 
 constexpr QStringView Win32Id = u"{20FAA668-825D-4470-A6B9-F7E0574C5C2C}";
 const TypeLibraryEntry entry(ComponentLibraryId, Win32Id);
 
+constexpr std::chrono::milliseconds LongestNap{20};
+
 QString Filled(const QString& text, int length, const QString& fill) {
     if (fill.isEmpty()) RaiseFault(ScriptFault::InvalidCall);
+    CheckTextLength(length);
     return PadLeft(text, length, fill[0]);
 }
 
+// With an eye on the script's time, which runs on.
 void Wait(int milliseconds) {
-    // In slices, so that the time limit of the script that waits holds here too.
-    constexpr int slice = 50;
-    for (int left = std::min(milliseconds, ZelvarCoreScript::LongestRun); left > 0; left -= slice) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(std::min(left, slice)));
+    using namespace std::chrono;
+    const auto end = steady_clock::now() + milliseconds * 1ms;
+    for (auto now = steady_clock::now(); now < end; now = steady_clock::now()) {
+        std::this_thread::sleep_until(std::min(end, now + LongestNap));
         CheckScriptLimits();
     }
+}
+
+int ShowMessage(const QString& text, int kind) {
+    const ScriptWatch::Waiting waiting;
+    return ShowMessageBox(text, kind);
 }
 
 QString ChooseFile(const QString& filter) {
@@ -45,6 +54,7 @@ QString ChooseFile(const QString& filter) {
     dialog.Filter = filter;
     dialog.InitialDir = u"c:\\"_s;
     dialog.SetOptions(TOpenDialog::ofFileMustExist);
+    const ScriptWatch::Waiting waiting;
     return dialog.Execute() ? dialog.FileName : QString();
 }
 
@@ -78,8 +88,7 @@ const AutomationMembers& ZelvarCoreWin32::Members() const {
             .Method(u"ZelFloatToStr"_s, InSession(FloatToDisplayStr))
             .Method(u"ZelStrToInt"_s, InSession(TextToInt))
             .Method(u"KarekterDoldur"_s, InSession(Filled))
-            .Method(u"ShowZelvarMesaj"_s,
-                    InSession(+[](const QString& text, int kind) { return ShowMessageBox(text, kind); }))
+            .Method(u"ShowZelvarMesaj"_s, InSession(ShowMessage))
             .Method(u"AnaUygulamaSurumu"_s, InSession(GetMainAppVersion))
             .Method(u"TamSayi"_s, InSession(RoundDecimal))
             .Method(u"OnayliSurumKontrol"_s, InSession(+[](int major, int minor, int release) {

@@ -55,9 +55,11 @@ ScriptWatch::Run::~Run() {
     currentWatch = before_;
 }
 
+ScriptWatch::Waiting::Waiting() : watch_(currentWatch) {}
+
 ScriptWatch::Waiting::~Waiting() {
     const Clock::duration spared = Clock::now() - since_ - CostOfQuestion;
-    for (ScriptWatch* watch = &watch_; watch && spared > 0s; watch = watch->caller_)
+    for (ScriptWatch* watch = watch_; watch && spared > 0s; watch = watch->caller_)
         if (watch->deadline_ != Clock::time_point::max()) watch->deadline_ += spared;
 }
 

@@ -55,13 +55,14 @@ public:
     // The time that a person takes to answer is not the script's.
     class Waiting {
     public:
-        explicit Waiting(ScriptWatch& watch) : watch_(watch) {}
+        Waiting();  // of the script that runs in this thread, if any
+        explicit Waiting(ScriptWatch& watch) : watch_(&watch) {}
         ~Waiting();
         Waiting(const Waiting&) = delete;
         Waiting& operator=(const Waiting&) = delete;
 
     private:
-        ScriptWatch& watch_;
+        ScriptWatch* watch_;
         std::chrono::steady_clock::time_point since_ = std::chrono::steady_clock::now();
     };
 

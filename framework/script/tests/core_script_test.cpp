@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "framework/controls/input_box.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/basis_class.h"
@@ -67,6 +69,42 @@ TEST_F(CoreScript, StopsWhatDoesNotEnd) {
     EXPECT_TRUE(error.contains(u"Hata No : 28"_s)) << error.toStdString();
 }
 
+// Each of these would go on for minutes, and then set `finished`.
+TEST_F(CoreScript, LeavesNoWayRoundTheTimeLimit) {
+    const QString ways[] = {
+        u"ZelvarCore.ZelLibWin32.Delay 2000000000"_s,
+        u"For i = 1 To 1000 : ZelvarCore.ZelLibWin32.Delay 250 : Next"_s,
+        u"h.TimeOut = -1 : h.ExecuteStatement \"Do : Loop\""_s,
+        u"h.TimeOut = 2000000000 : h.ExecuteStatement \"ZelvarCore.ZelLibWin32.Delay 200000\""_s,
+        u"h.TimeOut = 10 : For i = 1 To 20000 : h.ExecuteStatement \"Do : Loop\" : Next"_s,
+        u"h.AddCode \"Sub S : Do : Loop : End Sub\" : h.CodeObject.S"_s,
+        u"h.AddCode \"Class C : Sub Class_Terminate : Do : Loop : End Sub : End Class : Set o = New C\" : Set h = Nothing"_s,
+        u"Engine.Timeout = -1 : Engine.ExecuteStatement \"Do : Loop\""_s,
+        u"Engine.Timeout = 2000000000 : Do : ZelvarCore.ZelLibWin32.ProcessMes : Loop"_s,
+    };
+    // One host for all: what a run does to the engine must not free the next.
+    host = std::make_shared<ZelvarCoreScript>(GetThreadStackGlobal(), false, true);
+    host->SetTimeOut(60);
+    for (const QString& way : ways) {
+        const QString error = ErrorOf(
+            u"On Error Resume Next : Set Engine = InternalScriptControlInterface : Set h = ZelvarCore.ZelLibScript\n"_s +
+            way + u"\nFor i = 1 To 1000 : Next : finished = True"_s);
+        EXPECT_TRUE(error.contains(u"stopped"_s)) << way.toStdString() << error.toStdString();
+        EXPECT_TRUE(Eval(u"finished"_s).IsEmpty()) << way.toStdString();
+    }
+}
+
+TEST_F(CoreScript, DoesNotCountTheTimeThatTheUserTakes) {
+    constexpr std::chrono::milliseconds limit{1000};
+    Answers user;
+    user.Dialog([&](TCommonDialog&) {
+        std::this_thread::sleep_for(limit);
+        return false;
+    });
+    host->SetTimeOut(int(limit.count()));
+    EXPECT_EQ(ErrorOf(u"Set W = ZelvarCore.ZelLibWin32 : file = W.OpenFolder(\"*.txt\") : W.Delay 1"_s), u""_s);
+}
+
 TEST_F(CoreScript, OffersTheServicesOfTheFramework) {
     const FrozenClock clock(EncodeDate(2023, 2, 15) + 0.5);
     company->SetEnt_Kayit_Tar(EncodeDate(2023, 2, 15));
@@ -95,7 +133,11 @@ Set S = ZelvarCore.ZelLibSession : Set L = ZelvarCore.ZelLibLocalizationConvert)
         EXPECT_EQ(Eval(u"CStr("_s + expression + u')').ToText(), value) << expression.toStdString();
 
     EXPECT_TRUE(ErrorOf(u"W.RaiseZelvarException \"Olmaz\""_s).contains(u"Zelvar RTMScript\r\n\r\nOlmaz"_s));
-    EXPECT_NE(ErrorOf(u"x = S.DBPassword"_s), u""_s);
+    for (const QString& refused :
+         {u"x = S.DBPassword"_s, u"S.AdminKullanici = True"_s, u"x = S.GetBasisStackGlobalInterface.GetBasisClass"_s,
+          u"Set f = CreateObject(\"Scripting.FileSystemObject\")"_s, u"x = W.KarekterDoldur(1, 2000000000, 0)"_s})
+        EXPECT_NE(ErrorOf(refused), u""_s) << refused.toStdString();
+    EXPECT_EQ(Eval(u"TypeName(S.GetBasisStackGlobalInterface)"_s).ToText(), u"IDataGlobal"_s);
 }
 
 TEST_F(CoreScript, OpensAProgramWithItsValuesWhileTheDesktopIsSeen) {
