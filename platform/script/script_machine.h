@@ -81,7 +81,7 @@ private:
     void Drop(size_t count) { arguments_.resize(arguments_.size() - count); }
 
     // Errors about what the current instruction works on
-    QString NameOf(ScriptPlace place) const;
+    QString NameOf(ScriptPlace place, const ScriptInstruction& user) const;
     QString SubjectOf(const ScriptInstruction& instruction) const;
     [[noreturn]] void Fail(ScriptFault fault) const;
 

@@ -24,14 +24,15 @@ std::vector<int> ScriptMachine::TakeIndices(size_t count) {
     return indices;
 }
 
-// How the text calls what lies there.
-QString ScriptMachine::NameOf(ScriptPlace place) const {
+// How the text calls what lies there when that instruction runs.
+QString ScriptMachine::NameOf(ScriptPlace place, const ScriptInstruction& user) const {
+    constexpr int reach = 100;  // instructions, back from the one that has failed
     const ScriptProgram& program = *frame_->program->program;
     if (place.kind == ScriptPlace::Global) return program.names[place.index].text;
     for (const ScriptProcedure::Visible& visible : frame_->procedure->visible)
         if (visible.place == place) return visible.name;
     // An intermediate result comes from a name or a member just before.
-    for (int at = frame_->next - 2; at >= 0; --at) {
+    for (int at = int(&user - code_) - 1; at >= std::max(frame_->next - reach, 0); --at) {
         const ScriptInstruction& before = code_[at];
         if (before.a != place && !(before.op == ScriptOp::FindName && place.kind == ScriptPlace::Element)) continue;
         return SubjectOf(before);
@@ -53,12 +54,12 @@ QString ScriptMachine::SubjectOf(const ScriptInstruction& i) const {
         case ScriptOp::PutMember: return program.members[size_t(i.number)];
         case ScriptOp::CallValue:
         case ScriptOp::FindElement:
-        case ScriptOp::EachStart: return NameOf(i.b);
+        case ScriptOp::EachStart: return NameOf(i.b, i);
         case ScriptOp::Let:
         case ScriptOp::SetObject:
         case ScriptOp::StoreElement:
         case ScriptOp::ForStart:
-        case ScriptOp::ReDim: return NameOf(i.a);
+        case ScriptOp::ReDim: return NameOf(i.a, i);
         default: return {};
     }
 }
@@ -259,9 +260,10 @@ void ScriptMachine::PutInstance(ScriptInstance& instance, QStringView member, si
 
 std::shared_ptr<AutomationObject> ScriptMachine::ObjectAt(ScriptPlace place) const {
     const Variant& value = At(place);
+    const ScriptInstruction& user = code_[frame_->next - 1];
     if (!value.IsObject())
-        RaiseFault(ScriptFault::ObjectRequired, value.IsNothing() ? NameOf(place) : DescribeValue(value));
-    if (!value.Object()) RaiseFault(ScriptFault::ObjectNotSet, NameOf(place));
+        RaiseFault(ScriptFault::ObjectRequired, value.IsNothing() ? NameOf(place, user) : DescribeValue(value));
+    if (!value.Object()) RaiseFault(ScriptFault::ObjectNotSet, NameOf(place, user));
     return value.ToObject();
 }
 
