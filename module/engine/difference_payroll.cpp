@@ -1,13 +1,19 @@
 #include "module/engine/difference_payroll.h"
 
-#include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/engine/line_amounts.h"
 #include "module/engine/net_to_gross.h"
+#include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_settings.h"
 #include "module/engine/sicil_ay_bilgi.h"
+#include "module/engine/unchanged_payroll.h"
 
 namespace {
+
+constexpr int InsertingText = 1692;
+constexpr int ValuesText = 1693;
+constexpr int AmountsText = 1694;
 
 QString OfMonth(const DifferenceRun& run) {
     return BuildWorkplaceFilter() + u" and yil = %1 and ay = %2 and ayici = 0"_s.arg(run.FarkYil).arg(run.FarkAy);
@@ -34,14 +40,21 @@ QString OfEmployees(const DifferenceRun& run, const QString& table) {
                QuotedSQLStr(DateToDBStr(EncodeDate(run.FarkYil, run.FarkAy, 1))));
 }
 
-// Lines whose items are in the employee's wage code; those that follow from the wage, or all.
-QString OfItems(bool all) {
+// Lines whose items are in the employee's wage code of that month and meet the condition.
+QString OfItems(const QString& condition) {
     return u" and sira_no in (select hesapdet.sira_no from hesapdet, sicilay where "_s +
            SameEmployeeMonth(u"FPUANTAJ"_s) +
            u" and hesapdet.isyeri = sicilay.isyeri and hesapdet.hesapkodu = sicilay.hesapkodu and "
            "hesapdet.yil = sicilay.yil and hesapdet.ay = sicilay.ay and hesapdet.ayici = 0 and "
            "hesapdet.tip = fpuantaj.tip"_s +
-           (all ? QString() : u" and hesapdet.carpan in ('U', 'A', 'G', 'S', 'E')"_s) + u')';
+           condition + u')';
+}
+
+QString OfKinds(QStringView kinds) { return u" and hesapdet.carpan in (%1)"_s.arg(kinds); }
+
+QString DifferenceLineFilter(const DifferenceRun& run) {
+    return u" WHERE "_s + OfMonth(run) + OfEmployees(run, u"FPUANTAJ"_s) +
+           OfItems(run.TumKazancYardim ? QString() : OfKinds(WageKindsSql));
 }
 
 QString OldLines(const DifferenceRun& run) {
@@ -59,84 +72,106 @@ bool HasDifferenceLines(const DifferenceRun& Run) {
 }
 
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
+    const UnchangedPayroll unchanged;
     TXQuery query(nullptr);
     query.Execute(u"Delete"_s + OldLines(Run));
 
-    Progress(1692);
+    Progress(InsertingText);
     query.Execute(
         u"INSERT INTO FPUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO) "
         "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
         OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s));
 
-    const QString lines = u" WHERE "_s + OfMonth(Run) + OfEmployees(Run, u"FPUANTAJ"_s) + OfItems(Run.TumKazancYardim);
-    Progress(1693);
+    const QString lines = DifferenceLineFilter(Run);
+    Progress(ValuesText);
     query.Execute(
         u"UPDATE FPUANTAJ SET DEGER=(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE P.ISYERI=FPUANTAJ.ISYERI AND "
         "P.SICILNO=FPUANTAJ.SICILNO AND P.YIL=FPUANTAJ.YIL AND P.AY=FPUANTAJ.AY AND P.TIP=FPUANTAJ.TIP AND "
         "P.SIRA_NO=FPUANTAJ.SIRA_NO)"_s +
         lines);
-    Progress(1694);
+    Progress(AmountsText);
     query.Execute(
-        u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,DEGER,'E',%2,'%3')"_s
+        u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,'%3')"_s
             .arg(GetDboPrefix())
             .arg(AmountDecimals())
             .arg(Run.TumKazancYardim ? u'E' : u'H') +
         lines);
-    query.Execute(
-        u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines +
-        u" AND TIP<>4 AND EXISTS (SELECT HESAPDET.TIP FROM SICILAY,HESAPDET WHERE "_s +
-        SameEmployeeMonth(u"FPUANTAJ"_s) +
-        u" AND HESAPDET.ISYERI=SICILAY.ISYERI AND HESAPDET.HESAPKODU=SICILAY.HESAPKODU AND "
-        "HESAPDET.YIL=SICILAY.YIL AND HESAPDET.AY=SICILAY.AY AND HESAPDET.AYICI=0 AND HESAPDET.TIP=FPUANTAJ.TIP AND "
-        "HESAPDET.SIRA_NO=FPUANTAJ.SIRA_NO AND HESAPDET.IYEDEK2=1 AND "
-        "HESAPDET.CARPAN IN ('B','M','C','O','I','R','L','K','V','H','T'))"_s);
+    query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
+                  OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKindsSql)));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
 }
 
-void TFarkBrutlestirme::Brutlestir() const {
-    const QString company = u" WHERE "_s + BuildWorkplaceFilter();
-    const QString year = company + u" AND YIL = %1"_s.arg(run_.SimdikiYil);
-    TXQuery sirket(nullptr), kodPrm(nullptr), glob(nullptr), gelir(nullptr), ayOrtasi(nullptr), ozGelir(nullptr),
-        vergiIade(nullptr);
-    if (!sirket.RecSQL(u"select * from TUMSIRKETAYOTR"_s + company +
-                       u" AND SYIL=%1 AND SAY=%2 AND SAYICI=0"_s.arg(run_.FarkYil).arg(run_.FarkAy)))
-        sirket.RecSQL(u"select * from SIRKET"_s + company);
-    kodPrm.RecSQL(u"select * from KodPrm"_s + company);
-    glob.RecSQL(u"Select * from glob"_s + company + u" AND YIL = %1 AND AY = %2"_s.arg(run_.FarkYil).arg(run_.FarkAy));
-    gelir.RecSQL(u"select * from gelir"_s + year);
-    ayOrtasi.RecSQL(u"Select * from Ayortasi"_s + company);
-    ozGelir.RecSQL(u"Select * from Ozgelir"_s + year);
-    vergiIade.RecSQL(u"Select * from VERGIIADE"_s + year);
-    const PayrollParameters parameters = {.Sirket = &sirket,
-                                          .KodPrm = &kodPrm,
-                                          .Glob = &glob,
-                                          .Gelir = &gelir,
-                                          .Ozgelir = &ozGelir,
-                                          .Vergiiade = &vergiIade,
-                                          .Ayortasi = &ayOrtasi};
-
-    TXQuery sicilAy(nullptr);
-    sicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) +
-                                          u" AND NETTENGIT = 'E' AND NETI > 0"_s + CodeBounds(run_)));
-    for (; !sicilAy.Eof(); sicilAy.Next()) {
-        const QString sicilNo = Text(sicilAy, u"SICILNO");
-        const auto netOf = [&](int yil, int ay) {
-            return TSicilAyBilgi::GetNetUcreti(sicilNo, CurrentCompany(), yil, ay);
-        };
-        const double raise = netOf(run_.SimdikiYil, run_.SimdikiAy) - netOf(run_.FarkYil, run_.FarkAy);
-        if (raise <= 0) continue;
-        // The tax brackets are those that the employee has reached by now.
-        const Net2BrutResult gross = CalculateNet2Brut(
-            sicilAy, parameters, {.Net = raise, .Fark = true, .FarkYil = run_.FarkYil, .FarkAy = run_.FarkAy});
-        // A month that was never calculated has no gross; its differences stay as they are.
-        if (gross.Brut > 0) ScaleDifferenceLines(sicilNo, gross.Brut / raise);
-    }
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net) {
+    if (Net <= 0) return 0;
+    const int year = Count(SicilAy, u"YIL");
+    const int month = Count(SicilAy, u"AY");
+    const Net2BrutResult gross =
+        CalculateNet2Brut(SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month});
+    // To go on would pay him nothing, or his net as gross.
+    if (gross.Calculations == 0)
+        throw EPayrollError(
+            u"%1 sicil numaralı personelin %2/%3 ayı toplamları bulunamadı; net farkı brüte çevrilemez."_s.arg(
+                Text(SicilAy, u"SICILNO"), QString::number(month), QString::number(year)));
+    return gross.Brut;
 }
 
-void TFarkBrutlestirme::ScaleDifferenceLines(const QString& sicilNo, double factor) const {
-    TXQuery(nullptr).Execute(
-        u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1, %2) WHERE SICILNO = %3 AND "_s.arg(FloatToDisplayStr(factor))
-            .arg(AmountDecimals())
-            .arg(QuotedSQLStr(sicilNo)) +
-        OfMonth(run_) + OfItems(false));
+// --- Net wages ---
+
+void TFarkBrutlestirme::Brutlestir() {
+    const UnchangedPayroll unchanged;
+    OpenParameterQueries();
+    OpenEmployeeQuery();
+    for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) GrossUpDifferenceEmployee();
+}
+
+void TFarkBrutlestirme::OpenParameterQueries() {
+    const QString company = u" WHERE "_s + BuildWorkplaceFilter();
+    const QString currentYear = company + u" AND YIL = %1"_s.arg(run_.SimdikiYil);
+    if (!FXQSirket.RecSQL(u"select * from TUMSIRKETAYOTR"_s + company +
+                          u" AND SYIL=%1 AND SAY=%2 AND SAYICI=0"_s.arg(run_.FarkYil).arg(run_.FarkAy)))
+        FXQSirket.RecSQL(u"select * from SIRKET"_s + company);
+    FXQKodPrm.RecSQL(u"select * from KodPrm"_s + company);
+    FXQGlob.RecSQL(u"Select * from glob"_s + company +
+                   u" AND YIL = %1 AND AY = %2"_s.arg(run_.FarkYil).arg(run_.FarkAy));
+    FXQGelir.RecSQL(u"select * from gelir"_s + currentYear);
+    FXQAyOrtasi.RecSQL(u"Select * from Ayortasi"_s + company);
+    FXQOzGelir.RecSQL(u"Select * from Ozgelir"_s + currentYear);
+    FXQVergiIade.RecSQL(u"Select * from VERGIIADE"_s + currentYear);
+}
+
+void TFarkBrutlestirme::OpenEmployeeQuery() {
+    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) +
+                                             u" AND NETTENGIT = 'E' AND NETI > 0"_s + CodeBounds(run_)));
+}
+
+QString TFarkBrutlestirme::OfEmployee() const {
+    return u" WHERE SICILNO = "_s + QuotedSQLStr(Text(FXQSicilAy, u"SICILNO")) + u" AND "_s + OfMonth(run_);
+}
+
+// The tax bracket is the one that the employee has reached by now: the inputs of a difference carry the cumulative
+// bases of his current month.
+void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
+    const double now =
+        TSicilAyBilgi::GetNetUcreti(Text(FXQSicilAy, u"SICILNO"), CurrentCompany(), run_.SimdikiYil, run_.SimdikiAy);
+    const double raise = RoundAmount(now - Amount(FXQSicilAy, u"NETI"));
+    if (raise <= 0) return;
+    TXQuery lines(nullptr);
+    lines.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee()));
+    const double sumOfLines = lines.Field(0)->AsFloat();
+    if (IsZero(sumOfLines)) return;
+    const PayrollParameters parameters = {.Sirket = &FXQSirket,
+                                          .KodPrm = &FXQKodPrm,
+                                          .Glob = &FXQGlob,
+                                          .Gelir = &FXQGelir,
+                                          .Ozgelir = &FXQOzGelir,
+                                          .Vergiiade = &FXQVergiIade,
+                                          .Ayortasi = &FXQAyOrtasi};
+    ScaleDifferenceLines(raise, GrossOfDifference(FXQSicilAy, parameters, raise), sumOfLines);
+}
+
+void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross, double sumOfLines) const {
+    TXQuery(nullptr).Execute(u"UPDATE FPUANTAJ SET TUTAR = ROUND( ( TUTAR  / %1 ) * %2, %3 )"_s.arg(
+                                 FloatToDisplayStr(sumOfLines), FloatToDisplayStr(sumOfLines / net * gross),
+                                 QString::number(AmountDecimals())) +
+                             OfEmployee() + OfItems(OfKinds(WageKindsSql)));
 }

@@ -2,7 +2,8 @@
 
 #include <functional>
 
-#include "platform/runtime/text.h"
+#include "framework/data/xquery.h"
+#include "module/engine/parameter_row.h"
 
 // The difference payroll: what employees are owed for a past month, because their wages or the wage codes have changed
 // since. Its lines stand beside those that were paid then.
@@ -20,15 +21,30 @@ bool HasDifferenceLines(const DifferenceRun& Run);
 // Makes the lines anew from those of the month: a value and amount for each. Whoever calls it holds the transaction.
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress);
 
-// Employees whose wage is agreed as net: the raise of their net becomes gross in the past month, and their wage lines
-// grow with it.
+// The gross that pays a net on top of what the employee got in the past month. SicilAy is that month of his.
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net);
+
+// Employees whose wage is agreed as net: the raise of their net becomes gross in the past month, and the lines that
+// follow from their wage grow with it.
 class TFarkBrutlestirme {
 public:
     explicit TFarkBrutlestirme(DifferenceRun run) : run_(std::move(run)) {}
-    void Brutlestir() const;
+    void Brutlestir();
 
 private:
-    void ScaleDifferenceLines(const QString& sicilNo, double factor) const;
+    void OpenParameterQueries();
+    void OpenEmployeeQuery();
+    void GrossUpDifferenceEmployee();
+    void ScaleDifferenceLines(double net, double gross, double sumOfLines) const;
+    QString OfEmployee() const;
 
     DifferenceRun run_;
+    TXQuery FXQSicilAy{nullptr};
+    TXQuery FXQSirket{nullptr};
+    TXQuery FXQKodPrm{nullptr};
+    TXQuery FXQGlob{nullptr};
+    TXQuery FXQGelir{nullptr};
+    TXQuery FXQAyOrtasi{nullptr};
+    TXQuery FXQOzGelir{nullptr};
+    TXQuery FXQVergiIade{nullptr};
 };

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <QString>
 #include <functional>
 #include <memory>
 
-class QString;
 class TDataSet;
 
 // A payroll line that is stored nowhere, to calculate an amount in.
@@ -17,7 +17,15 @@ struct LineRows {
     const TDataSet& SicilAy;
     const TDataSet& Hesap;   // the wage code
     const TDataSet& Sirket;  // the company with its current month
+    // The month that is paid, where an earlier one is calculated by the definitions of today.
+    int Yil = 0;
+    int Ay = 0;
 };
+
+// Multiplier kinds whose amounts follow from the wage, and those whose amounts may be agreed as net; as lists for SQL.
+inline constexpr QStringView WageKindsSql = u"'U','A','G','S','E'";
+inline constexpr QStringView NetKindsSql = u"'B','M','C','O','I','R','L','K','V','H','T'";
+bool FollowsFromWage(const TDataSet& HesapDet);
 
 // The amount of a line from its value, by the multiplier kind of its item. Fixed items are calculated once a month:
 // while Hesaplanacak is 1 and Hesaplandi is off.

@@ -23,10 +23,18 @@ struct Month {
           code(QuotedSQLStr(Text(SicilAy, u"HESAPKODU"))) {}
 
     QString OfPeriod(const QString& prefix = {}) const {
-        return u"%1ISYERI=%2 AND %1YIL=%3 AND %1AY=%4 AND %1AYICI=0"_s.arg(prefix, company).arg(year).arg(month);
+        return u"%1ISYERI=%2 AND %1YIL=%3 AND %1AY=%4 AND %1AYICI=0"_s.arg(prefix, company, QString::number(year),
+                                                                           QString::number(month));
     }
     QString OfEmployee(const QString& prefix = {}) const {
         return OfPeriod(prefix) + u" AND %1SICILNO=%2"_s.arg(prefix, employee);
+    }
+    QString OfCard() const { return u"ISYERI=%1 AND SICILNO=%2"_s.arg(company, employee); }
+    // The employee's lines whose own item, D, meets the condition.
+    QString OfLinesWhoseItem(const QString& condition) const {
+        return OfEmployee() +
+               u" AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %1 AND D.HESAPKODU=%2 AND D.TIP=PUANTAJ.TIP AND "
+               "D.SIRA_NO=PUANTAJ.SIRA_NO%3)"_s.arg(OfPeriod(u"D."_s), code, condition);
     }
     QString OfItems() const { return OfPeriod() + u" AND HESAPKODU="_s + code; }
 
@@ -47,76 +55,129 @@ void InsertEmptyLines(const Month& m, bool dayItemsOnly) {
                              u" AND P.TIP=HESAPDET.TIP AND P.SIRA_NO=HESAPDET.SIRA_NO)"_s);
 }
 
+QString OfItem(const TDataSet& item) {
+    return u" AND TIP=%1 AND SIRA_NO=%2"_s.arg(Count(item, u"TIP")).arg(Count(item, u"SIRA_NO"));
+}
+
+std::pair<int, int> KeyOf(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
+
+// An hourly employee whose first item is paid by the day or month has his days counted, not his hours.
+char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
+    const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
+    const char first = items.Found() ? Letter(items, u"CARPAN", ' ') : ' ';
+    return kind == 'S' && (first == 'G' || first == 'A') ? 'A' : kind;
+}
+
 void CalculateLines(const Month& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
-    TXQuery items(nullptr);
-    TXQuery lines(nullptr);
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
-    if (!items.RecSQL(u"SELECT * FROM HESAPDET WHERE "_s + m.OfItems() + (dayItemsOnly ? DayItems : QString()) + order))
-        return;
-    lines.RecSQL(u"SELECT * FROM PUANTAJ WHERE "_s + m.OfEmployee() + order);
-    const bool mayChange = RunningProgramMay(ChangeKind::Change, m.year, m.month);
+    TXQuery items(nullptr);
+    items.RecSQL(u"SELECT * FROM HESAPDET WHERE "_s + m.OfItems() + (dayItemsOnly ? DayItems : QString()) + order);
+    CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), Sicil.FieldByName(u"GIRISTAR")->AsDateTime(),
+                             GetDailyHours(Hesap, Sirket), MissingLines::WithDays,
+                             Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), DayLinesUnit(SicilAy, items),
+                             Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
+    if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
 
+    TXQuery lines(nullptr);
+    lines.RecSQL(u"SELECT * FROM PUANTAJ WHERE "_s + m.OfEmployee() + order);
+    // Days that an earlier part of the month has paid come off the first line of normal days.
+    int paidDays = Count(SicilAy, u"DEV_NORMAL_GUN") + Count(SicilAy, u"DEV_IZIN_GUN");
     TXQuery update(nullptr);
-    bool first = true;
     for (; !items.Eof(); items.Next()) {
-        const auto isBefore = [&] {
-            const int type = Count(lines, u"TIP") - Count(items, u"TIP");
-            return type < 0 || (type == 0 && Count(lines, u"SIRA_NO") < Count(items, u"SIRA_NO"));
-        };
-        while (!lines.Eof() && isBefore()) lines.Next();
-        const bool matches = !lines.Eof() && Count(lines, u"TIP") == Count(items, u"TIP") &&
-                             Count(lines, u"SIRA_NO") == Count(items, u"SIRA_NO");
-        if (matches) {
-            // Days that an earlier part of the month has paid.
-            const double paid = Count(SicilAy, u"DEV_NORMAL_GUN") + Count(SicilAy, u"DEV_IZIN_GUN");
-            if (first && paid > 0 && Count(items, u"TIP") == 1 && Text(items, u"SSK_GUN") == u"N")
-                lines.FieldByName(u"DEGER")->SetAsFloat(ZeroIfNegative(Amount(lines, u"DEGER") - paid));
-            CalculateLineAmount({lines, items, Sicil, SicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
-            if (mayChange)
-                update.Execute(
-                    u"UPDATE PUANTAJ SET TUTAR=%1, DEGER=%2, NETI=%3 WHERE %4 AND TIP=%5 AND SIRA_NO=%6"_s.arg(
-                        FloatToDisplayStr(Amount(lines, u"TUTAR")), FloatToDisplayStr(Amount(lines, u"DEGER")),
-                        FloatToDisplayStr(Amount(lines, u"NETI")), m.OfEmployee(), Text(items, u"TIP"),
-                        Text(items, u"SIRA_NO")));
-        }
-        first = false;
+        while (!lines.Eof() && KeyOf(lines) < KeyOf(items)) lines.Next();
+        if (lines.Eof() || KeyOf(lines) != KeyOf(items)) continue;
+        if (paidDays > 0 && Count(items, u"TIP") == 1 && Text(items, u"SSK_GUN") == u"N")
+            lines.FieldByName(u"DEGER")->SetAsFloat(
+                ZeroIfNegative(Amount(lines, u"DEGER") - std::exchange(paidDays, 0)));
+        CalculateLineAmount({lines, items, Sicil, SicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
+        const auto number = [&lines](QStringView column) { return FloatToDisplayStr(Amount(lines, column)); };
+        update.Execute(u"Update Puantaj Set Tutar=%1, Deger=%2, neti=%3 Where "_s.arg(
+                           number(u"TUTAR"), number(u"DEGER"), number(u"NETI")) +
+                       m.OfEmployee() + OfItem(items));
     }
 }
 
 // An item that gives nothing now keeps what it gave before.
 void CalculateSeveranceItems(const Month& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                              const TDataSet& Sirket) {
-    const QString ofEmployee = u"ISYERI=%1 AND SICILNO=%2"_s.arg(m.company, m.employee);
     TXQuery items(nullptr);
     if (!items.RecSQL(u"SELECT * FROM KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=%2"_s.arg(m.company, m.code))) return;
     TXQuery fixedAmounts(nullptr);
-    fixedAmounts.RecSQL(u"SELECT * FROM SABITKYK WHERE "_s + ofEmployee);
+    fixedAmounts.RecSQL(u"SELECT * FROM SABITKYK WHERE "_s + m.OfCard());
     TXQuery query(nullptr);
-    ConnTransaction transaction;
     for (; !items.Eof(); items.Next()) {
-        const int type = Count(items, u"TIP");
-        const int number = Count(items, u"SIRA_NO");
-        const QString ofItem = ofEmployee + u" AND TIP=%1 AND SIRA_NO=%2"_s.arg(type).arg(number);
-        const double before =
-            query.RecSQL(u"SELECT TUTAR FROM KIDEMPUA WHERE "_s + ofItem) ? Amount(query, u"TUTAR") : 0;
-        query.Execute(u"DELETE FROM KIDEMPUA WHERE "_s + ofItem);
+        const auto [type, number] = KeyOf(items);
+        const QString ofItem = u" WHERE "_s + m.OfCard() + OfItem(items);
+        const auto storedIn = [&](const QString& table) {
+            return query.RecSQL(u"SELECT TUTAR FROM "_s + table + ofItem) ? Amount(query, u"TUTAR") : 0;
+        };
+        const double before = storedIn(u"KIDEMPUA"_s);
+        query.Execute(u"DELETE FROM KIDEMPUA"_s + ofItem);
 
         const std::unique_ptr<TDataSet> line =
             MakeScratchLine(Text(Sirket, u"ISYERI"), Text(SicilAy, u"SICILNO"), type, number);
         CalculateLineAmountByCarpan({*line, items, Sicil, SicilAy, Hesap, Sirket}, fixedAmounts);
         double amount = Amount(*line, u"TUTAR");
-        if (type == 2 && amount > 0 &&
-            !(query.RecSQL(u"SELECT TUTAR FROM SABITKYK WHERE "_s + ofItem) && Amount(query, u"TUTAR") != 0))
-            amount = 0;
+        // An allowance counts only for those who get it every month.
+        if (type == 2 && (amount <= 0 || storedIn(u"SABITKYK"_s) == 0)) amount = 0;
         if (amount < 0) continue;
-        query.Execute(u"INSERT INTO KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) VALUES (%1,%2,%3,%4,%5)"_s
-                          .arg(m.company, m.employee)
-                          .arg(type)
-                          .arg(number)
-                          .arg(FloatToDisplayStr(amount == 0 ? before : amount)));
+        query.Execute(u"Insert Into KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) Values (%1,%2,%3,%4,%5)"_s.arg(
+            m.company, m.employee, QString::number(type), QString::number(number),
+            FloatToDisplayStr(amount == 0 ? before : amount)));
     }
-    transaction.Commit();
+}
+
+// " And (carpan = 'U' OR carpan = 'A')"; nothing for all kinds.
+QString OfKinds(const QString& column, const QString& letters) {
+    QStringList conditions;
+    for (const QChar letter : letters) conditions.append(column + u" = "_s + QuotedSQLStr(QString(letter)));
+    return conditions.isEmpty() ? QString() : u" And ("_s + conditions.join(u" OR "_s) + u')';
+}
+
+void CountChildren(const Month& m, const QString& letters, const TDataSet& SicilAy, const TDataSet& Sirket) {
+    for (const QChar children : u"CIRLKO"_s) {
+        if (!letters.isEmpty() && !letters.contains(children)) continue;
+        TZSPCall call(nullptr);
+        call.StoredProcName = u"COCUKDEGERKAYDET"_s;
+        const QStringList arguments = {u'$' + Text(Sirket, u"ISYERI"), u'$' + Text(SicilAy, u"SICILNO"),
+                                       u'#' + QString::number(m.year), u'#' + QString::number(m.month),
+                                       u'$' + QString(children)};
+        for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
+        call.Run();
+    }
+}
+
+// Lines that count in the unit of the wage. Hours are divided: times a rounded reciprocal 225 would not be 30 days.
+void TurnDaysAndHours(const Month& m, char before, char now, double hours) {
+    if ((before == 'S') == (now == 'S') || hours == 0) return;
+    TXQuery(nullptr).Execute(u"Update Puantaj Set Deger= Deger"_s + (now == 'S' ? u'*' : u'/') +
+                             FloatToDisplayStr(hours) + u" WHERE "_s + m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s));
+}
+
+void CalculateAmounts(const Month& m, const QString& letters, const TDataSet& Sirket) {
+    const QString kinds = OfKinds(u"D.CARPAN"_s, letters);
+    TXQuery query(nullptr);
+    query.Execute(u"UPDATE PUANTAJ SET neti=0,  tutar = "_s + GetDboPrefix() +
+                  u"tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%1,%2,Deger,'H',%3,'H') WHERE "_s
+                      .arg(Count(Sirket, u"HESAPLANDI"))
+                      .arg(Count(Sirket, u"HESAPLANACAK"))
+                      .arg(AmountDecimals()) +
+                  m.OfLinesWhoseItem(kinds));
+    query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
+                  m.OfLinesWhoseItem(kinds + u" AND D.IYEDEK2=1 AND D.CARPAN IN (%1)"_s.arg(NetKindsSql)));
+}
+
+void CalculateSeveranceAmounts(const Month& m, const QString& letters) {
+    TXQuery(nullptr).Execute(
+        u"UPDATE KIDEMPUA SET TUTAR="_s + GetDboPrefix() +
+        u"KIDTUTARHESAPLA(ISYERI,SICILNO,%1,%2,0,TIP,SIRA_NO,%3) WHERE "_s.arg(m.year).arg(m.month).arg(
+            AmountDecimals()) +
+        m.OfCard() +
+        u" AND EXISTS (SELECT D.TIP FROM KIDEMDET D, KIDEM K WHERE K.ISYERI=KIDEMPUA.ISYERI AND "
+        "K.SICILNO=KIDEMPUA.SICILNO AND D.ISYERI=K.ISYERI AND D.HESAPKODU=K.KIDHESAPKODU AND D.TIP=KIDEMPUA.TIP AND "
+        "D.SIRA_NO=KIDEMPUA.SIRA_NO"_s +
+        OfKinds(u"D.CARPAN"_s, letters) + u')');
 }
 
 }  // namespace
@@ -124,22 +185,13 @@ void CalculateSeveranceItems(const Month& m, const TDataSet& Sicil, const TDataS
 void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
     const Month m(SicilAy, Sirket, Yil, Ay);
-    const TDateTime entry = Sicil.FieldByName(u"GIRISTAR")->AsDateTime();
-    if (entry > LastDayOfMonth(m.year, m.month)) {
+    ConnTransaction transaction;
+    if (Sicil.FieldByName(u"GIRISTAR")->AsDateTime() > LastDayOfMonth(m.year, m.month))
         InsertEmptyLines(m, DayItemsOnly);
-    } else {
-        TXQuery firstItem(nullptr);
-        const bool paidByTime =
-            firstItem.RecSQL(u"SELECT CARPAN FROM HESAPDET WHERE "_s + m.OfItems() + u" ORDER BY TIP, SIRA_NO"_s) &&
-            (Text(firstItem, u"CARPAN") == u"G" || Text(firstItem, u"CARPAN") == u"A");
-        const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
-        CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), entry, GetDailyHours(Hesap, Sirket),
-                                 MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(),
-                                 paidByTime && kind == 'S' ? 'A' : kind, Text(SicilAy, u"HESAPKODU"),
-                                 Text(SicilAy, u"SICILNO"));
+    else
         CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
-    }
     CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket);
+    transaction.Commit();
 }
 
 bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, const TDataSet& Hesap, bool DayItemsOnly) {
@@ -160,71 +212,15 @@ bool DeleteDayEarningLines(const TDataSet& SicilAy, const TDataSet& Sirket, cons
 void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const TDataSet& Hesap, const TDataSet& Sirket,
                          char PreviousWageKind) {
     const Month m(SicilAy, Sirket, 0, 0);
-    const auto whereItem = [&m](const QString& condition) {
-        return m.OfEmployee() +
-               u" AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %1 AND D.HESAPKODU=%2 AND D.TIP=PUANTAJ.TIP AND "
-               "D.SIRA_NO=PUANTAJ.SIRA_NO%3)"_s.arg(m.OfPeriod(u"D."_s), m.code, condition);
-    };
     // A refusal must not leave new values with old amounts.
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
+    if (Letters == u"Z")
+        return TXQuery(nullptr).Execute(u"UPDATE PUANTAJ SET NETI=0 WHERE TIP=3 AND "_s +
+                                        m.OfLinesWhoseItem(u" AND D.FYEDEK2>0"_s));
     ConnTransaction transaction;
-    TXQuery query(nullptr);
-    if (Letters == u"Z") {
-        query.Execute(u"UPDATE PUANTAJ SET NETI=0 WHERE TIP=3 AND "_s + whereItem(u" AND D.FYEDEK2>0"_s));
-        transaction.Commit();
-        return;
-    }
-
-    for (const QChar children : u"CIRLKO"_s) {
-        if (!Letters.isEmpty() && !Letters.contains(children)) continue;
-        TZSPCall call(nullptr);
-        call.StoredProcName = u"COCUKDEGERKAYDET"_s;
-        const QStringList arguments = {u'$' + Text(Sirket, u"ISYERI"), u'$' + Text(SicilAy, u"SICILNO"),
-                                       u'#' + QString::number(m.year), u'#' + QString::number(m.month),
-                                       u'$' + QString(children)};
-        for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
-        call.Run();
-    }
-
-    const char kind = Letter(SicilAy, u"UCRET_NEVI", 'A');
-    if (kind != PreviousWageKind && (kind == 'S' || PreviousWageKind == 'S')) {
-        const double hours = GetDailyHours(Hesap, Sirket);
-        const double factor = kind == 'S' ? hours : hours != 0 ? 1 / hours : 1;
-        query.Execute(u"UPDATE PUANTAJ SET DEGER=DEGER*"_s + FloatToDisplayStr(factor) + u" WHERE "_s +
-                      whereItem(u" AND D.CARPAN='U'"_s));
-    }
-
-    QStringList conditions;
-    for (const QChar letter : Letters) conditions.append(u"CARPAN="_s + QuotedSQLStr(QString(letter)));
-    const QString chosen = conditions.isEmpty() ? QString() : u" AND ("_s + conditions.join(u" OR "_s) + u')';
-    const QString chosenItem = whereItem(QString(chosen).replace(u"CARPAN"_s, u"D.CARPAN"_s));
-    query.Execute(
-        u"UPDATE PUANTAJ SET NETI=0, "
-        u"TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,%2,%3,DEGER,'H',%4,'H') "
-        "WHERE %5"_s.arg(GetDboPrefix(), QString::number(Count(Sirket, u"HESAPLANDI")),
-                         QString::number(Count(Sirket, u"HESAPLANACAK")), QString::number(AmountDecimals()),
-                         chosenItem));
-    query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
-                  whereItem(QString(chosen).replace(u"CARPAN"_s, u"D.CARPAN"_s) +
-                            u" AND D.IYEDEK2=1 AND D.CARPAN IN('B','M','C','O','I','R','L','K','V','H','T')"_s));
-
-    const QString severanceItems =
-        u"KIDEMDET WHERE ISYERI=%1 AND HESAPKODU=(SELECT KIDHESAPKODU FROM KIDEM WHERE ISYERI=%1 "
-        "AND SICILNO=%2)%3"_s.arg(m.company, m.employee, chosen);
-    const QString ofEmployee = u"ISYERI=%1 AND SICILNO=%2"_s.arg(m.company, m.employee);
-    TXQuery items(nullptr);
-    for (items.RecSQL(u"SELECT TIP, SIRA_NO FROM "_s + severanceItems); !items.Eof(); items.Next()) {
-        const QString key = Text(items, u"TIP") + u',' + Text(items, u"SIRA_NO");
-        if (!query.RecSQL(u"SELECT TIP FROM KIDEMPUA WHERE %1 AND TIP=%2 AND SIRA_NO=%3"_s.arg(
-                ofEmployee, Text(items, u"TIP"), Text(items, u"SIRA_NO"))))
-            continue;
-        query.Execute(u"DELETE FROM KIDEMPUA WHERE %1 AND TIP=%2 AND SIRA_NO=%3"_s.arg(ofEmployee, Text(items, u"TIP"),
-                                                                                       Text(items, u"SIRA_NO")));
-        query.Execute(
-            u"INSERT INTO KIDEMPUA (ISYERI,SICILNO,TIP,SIRA_NO,TUTAR) SELECT ISYERI,SICILNO,%1,%2KIDTUTARHESAPLA"
-            "(ISYERI,SICILNO,%3,%4,0,%1,%5) FROM SICIL WHERE %6"_s.arg(key, GetDboPrefix(), QString::number(m.year),
-                                                                       QString::number(m.month),
-                                                                       QString::number(AmountDecimals()), ofEmployee));
-    }
+    CountChildren(m, Letters, SicilAy, Sirket);
+    TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
+    CalculateAmounts(m, Letters, Sirket);
+    CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();
 }

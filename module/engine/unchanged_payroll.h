@@ -6,8 +6,8 @@
 #include "platform/runtime/text.h"
 
 // While one exists, the calling thread takes the stored payroll as unchanged: what the engine has read once of
-// settings, totals and employee-months isn't read again. For whoever calculates the same month many times over and
-// writes nothing between.
+// settings, definitions, totals and employee-months isn't read again. For whoever calculates the same month many times
+// over, or many employees, and writes nothing but payroll lines between.
 class UnchangedPayroll {
 public:
     UnchangedPayroll();

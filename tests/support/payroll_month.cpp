@@ -83,10 +83,9 @@ puantaj_record PayrollMonth::Calculate(Brut2NetRequest request) {
     return Pj;
 }
 
-void PayrollMonth::Close(const puantaj_record& Pj) {
-    SqlDriver& driver = Session.Database.Driver();
+void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj) {
     QStringList columns = {u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s};
-    std::vector<Variant> values = {u"01"_s, u"1001"_s, year_, month_, 0};
+    std::vector<Variant> values = {u"01"_s, sicilNo, year, month, 0};
     const auto add = [&](QStringView column, double value) {
         if (column.isEmpty()) return;
         columns.append(column.toString());
@@ -102,6 +101,11 @@ void PayrollMonth::Close(const puantaj_record& Pj) {
     driver.Execute(u"INSERT INTO TBLPUAN (%1) VALUES (%2)"_s.arg(columns.join(u','),
                                                                  QStringList(columns.size(), u"?"_s).join(u',')),
                    values);
+}
+
+void PayrollMonth::Close(const puantaj_record& Pj) {
+    SqlDriver& driver = Session.Database.Driver();
+    StoreTotals(driver, u"1001"_s, year_, month_, Pj);
 
     // What a month leaves under the ceiling, and what it used of the two before.
     const auto record = [&](int monthsBefore, double amount, double net) {

@@ -7,6 +7,9 @@
 #include "module/engine/payroll_session.h"
 #include "tests/support/company_session.h"
 
+// The totals of a calculated month of company 01, as the end of the month stores them.
+void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj);
+
 // The small test company, one employee with one wage line, in a month that can be calculated. Months before 2021 take
 // the legal parameters of January 2023.
 class PayrollMonth {

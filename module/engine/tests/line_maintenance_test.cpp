@@ -63,4 +63,40 @@ TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
     month_.Set(u"SICILAY"_s, u"UCRETI"_s, 100);
     UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
     EXPECT_EQ(Lines().first(), u"1|1|225|22500");
+
+    // And back: whole days again, not nearly 30.
+    month_.Set(u"SICILAY"_s, u"UCRET_NEVI"_s, u"G"_s);
+    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'S');
+    EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
+}
+
+TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
+    month_.SetItem(1, 1, u"SSK_GUN"_s, u"T"_s);
+    for (const int item : {2, 3}) {
+        month_.SetItem(1, item, u"CARPAN"_s, u"G"_s);
+        month_.SetItem(1, item, u"SSK_GUN"_s, u"N"_s);
+    }
+    month_.SetLine(1, 3, u"DEGER"_s, 4);
+    month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 5);
+    month_.Set(u"SICILAY"_s, u"DEV_IZIN_GUN"_s, 2);
+    CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
+    EXPECT_EQ(Lines(), QStringList({u"1|1|5|5000"_s, u"1|2|18|18000"_s, u"1|3|4|4000"_s}));
+}
+
+TEST_F(LineMaintenance, SeveranceItemsFollowAndKeepWhatGivesNothingNow) {
+    CompanyDatabase& database = month_.Session.Database;
+    database.Driver().Execute(
+        u"INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN, ISCI, YARDIMAYI) VALUES "
+        "('01','AYLIK',1,1,'A',1,12), ('01','AYLIK',1,2,'M',-1,12), ('01','AYLIK',2,1,'B',0,12), "
+        "('01','AYLIK',2,2,'B',50,12), ('01','AYLIK',2,3,'M',-1,12)"_s);
+    database.Driver().Execute(
+        u"INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01','1001',2,1,100)"_s);
+    database.Driver().Execute(u"INSERT INTO TBLKIDEMPUA SELECT ISYERI, '1001', TIP, SIRA_NO, 7 FROM KIDEMDET"_s);
+    const auto items = [&] { return database.Rows(u"SELECT TIP, SIRA_NO, TUTAR FROM TBLKIDEMPUA ORDER BY 1, 2"_s); };
+    CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
+    EXPECT_EQ(items(), QStringList({u"1|1|360000"_s, u"2|1|1200"_s, u"2|2|7"_s, u"2|3|7"_s}));
+
+    month_.Set(u"SICILAY"_s, u"UCRETI"_s, 40000);
+    UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(items(), QStringList({u"1|1|480000"_s, u"2|1|1200"_s, u"2|2|7"_s, u"2|3|7"_s}));
 }
