@@ -43,6 +43,7 @@ public:
     void sicil_aylik_dsStateChange(TObject* Sender);
     void sicil_aylik_dsDataChange(TObject* Sender, TField* Field);
     void Law6322Click(TObject* Sender);
+    void btnK6111BilgiClick(TObject* Sender);
     void hesap_koduExit(TObject* Sender);
     void hesap_kodu_rehberClick(TObject* Sender);
 

@@ -17,6 +17,7 @@
 #include "module/employees/mir_sabit_form.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
+#include "module/wage_codes/k6111_gm10_bilgi_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
 
@@ -182,6 +183,11 @@ void TMirSabitForm::RememberShown() {
              .Cocuklar = {},
              .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
     for (const Level& level : SchoolLevels) eski_.Cocuklar.push_back(Count(family, level.column));
+}
+
+void TMirSabitForm::btnK6111BilgiClick(TObject*) {
+    const std::unique_ptr<TForm> information(TK6111Gm10BilgiForm::K6111FormOlustur(this));
+    information->ShowModal();
 }
 
 // --- Law 6322: three remissions that stand on the row of the month alone, and are stored at once ---

@@ -1,5 +1,7 @@
 #include "module/wage_codes/fark_hes_form.h"
 
+#include <QScopeGuard>
+
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -21,8 +23,15 @@
 #include "module/wage_codes/fark_hes_form.form.inc"
 
 namespace {
+
 const ProgramForm<TFarkHesForm> registration;
-}
+
+constexpr int CalculatedBeforeText = 1690;
+constexpr int CalculateAgainText = 1691;
+constexpr int FailedText = 1695;
+constexpr int CompletedText = 1735;
+
+}  // namespace
 
 void TFarkHesForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
@@ -46,14 +55,13 @@ void TFarkHesForm::HesKodReh(TZelEdit& code) {
 
 void TFarkHesForm::TamamClick(TObject*) {
     TPG_VClass& session = PayrollSession();
-    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), InsertOperation, session.Ent_Kayit_Tar(),
-                        true, false, {}))
+    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), InsertOperation, EmptyDate, true, false, {}))
         return Close();
     bool isNumber = false;
     farkay = Ay->Text().trimmed().toUShort(&isNumber);
     if (!isNumber || farkay < 1 || farkay > 12) return Ay->SetFocus();
     farkyil = Yil->Text().trimmed().toUShort(&isNumber);
-    if (!isNumber) return Yil->SetFocus();
+    if (!isNumber || !IsValidDate(farkyil, farkay, 1)) return Yil->SetFocus();
 
     const WageCodeMonth current(*MirMainForm->xqPerGenel);
     const DifferenceRun run = {.FarkYil = farkyil,
@@ -63,35 +71,34 @@ void TFarkHesForm::TamamClick(TObject*) {
                                .BaslangicHesapKodu = Bashes->Text().trimmed(),
                                .BitisHesapKodu = Bithes->Text().trimmed(),
                                .TumKazancYardim = CBTumKY->Checked()};
-    struct Cleared {
-        ~Cleared() { MirMainForm->YazStatusBar({}); }
-    } cleared;
+    const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
     try {
         Calculate(run);
     } catch (const EAbort&) {
         throw;
     } catch (const Exception& error) {
-        ShowMessageBox(GetIdText(1695) + u"\r\n"_s + error.Message(), ErrorMessage);
+        ShowMessageBox(GetIdText(FailedText) + u"\r\n"_s + error.Message(), ErrorMessage);
         Ay->SetFocus();
     }
 }
 
 void TFarkHesForm::Calculate(const DifferenceRun& run) {
     const TPG_VClass& session = PayrollSession();
-    if (HasDifferenceLines(run)) {
-        const QString question = Ay->Text() + u'.' + GetIdText(1690) + u". "_s + GetIdText(1691) + u'?';
-        if (ShowMessageBox(question, QuestionMessage) != mrYes) return Ay->SetFocus();
-    }
-    // Before anything is deleted.
+    // Before anything is asked or deleted.
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, farkyil, farkay))
         return Ay->SetFocus();
+    if (HasDifferenceLines(run)) {
+        const QString question =
+            Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
+        if (ShowMessageBox(question, QuestionMessage) != mrYes) return Ay->SetFocus();
+    }
 
     ConnTransaction transaction;
     RebuildDifferenceLines(run, [](int textNo) { MirMainForm->YazStatusBar(GetIdText(textNo)); });
     TFarkScriptManager(run).DoExecuteForAllSicils();
     TFarkBrutlestirme(run).Brutlestir();
     transaction.Commit();
-    ShowMessageBox(GetIdText(1735), InformationMessage);
+    ShowMessageBox(GetIdText(CompletedText), InformationMessage);
 }
 
 #include "moc_fark_hes_form.cpp"

@@ -65,12 +65,12 @@ QString FormulaFromField(const TDataSet& HesapDet, QStringView column) {
 }
 QString FormulaToField(QString text) { return text.replace(u"\r\n"_s, u"<br>"_s); }
 
-QString TTutarScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"TUTARSCRIPT").trimmed(); }
-QString TDegerScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"GUNSCRIPT").trimmed(); }
+QString TTutarScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"TUTARSCRIPT"); }
+QString TDegerScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"GUNSCRIPT"); }
 
 double TScriptHesapBase::DoGetScriptValue() const {
-    const QString text = GetScriptText();
-    if (text.isEmpty()) return 0;
+    const QString text = GetScriptText();  // with its empty lines: errors count lines as the editor does
+    if (QStringView(text).trimmed().isEmpty()) return 0;
     TXQuery& sirket = *PayrollDataModule().xqPerGenel;
     const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
 
@@ -78,15 +78,16 @@ double TScriptHesapBase::DoGetScriptValue() const {
     script->SetTimeOut(LongestFormula);
     for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false)))
         script->AddObject(name, object, true);
+    bool hasEnded = false;
     try {
         script->ExecuteStatement(u"RESULT = 0"_s);  // apart, so that the formula's lines keep their numbers
         script->ExecuteStatement(text);
+        hasEnded = true;
         return script->Eval(u"CDbl(RESULT)"_s).ToDouble();
     } catch (const EAbort&) {
         throw;
     } catch (const Exception& error) {
-        const int line = std::max(1, script->Error().Line);
-        throw Exception(u"Sicil %1, %2, satır %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet)).arg(line) +
-                        error.Message());
+        const QString place = hasEnded ? u"RESULT sayı değil"_s : u"satır %1"_s.arg(std::max(1, script->Error().Line));
+        throw Exception(u"Sicil %1, %2, %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet), place) + error.Message());
     }
 }

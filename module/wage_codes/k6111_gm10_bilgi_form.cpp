@@ -5,6 +5,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/grids/str_grid.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_numbers.h"
 #include "module/engine/payroll_settings.h"
@@ -61,10 +62,13 @@ public:
         return months == 0 ? 0 : (2 * sum + months) / (2 * months);
     }
 
-    int EntriesIn(int entryMonth) const {
-        return Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H,GIRCIK G WHERE "_s + InsuredOf(month) +
-                      u" AND G.ISYERI=S.ISYERI AND G.SICILNO=S.SICILNO AND G.GIRISTAR>=%1 AND G.GIRISTAR<=%2"_s.arg(
-                          Quoted(FirstDay(entryMonth)), Quoted(LastDay(entryMonth))));
+    int EntriesIn(int entryMonth) {
+        const auto known = entries_.find(entryMonth);
+        if (known != entries_.end()) return known->second;
+        return entries_[entryMonth] =
+                   Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H,GIRCIK G WHERE "_s + InsuredOf(month) +
+                          u" AND G.ISYERI=S.ISYERI AND G.SICILNO=S.SICILNO AND G.GIRISTAR>=%1 AND G.GIRISTAR<=%2"_s.arg(
+                              Quoted(FirstDay(entryMonth)), Quoted(LastDay(entryMonth))));
     }
 
     std::vector<Hired> ReadHired() {
@@ -72,7 +76,8 @@ public:
         TXQuery query(nullptr);
         query.RecSQL(TXQuery::SQLWithNoLock(
             u"SELECT S.SICILNO, S.ADI, S.SOYADI, S.GIRISTAR, SAY.C_YEDEK1 FROM SICIL S,SICILAY SAY,HESAP H WHERE "_s +
-            InsuredOf(month) + u" AND (S.K6111_GM10_TERKIN='E' OR SAY.K6111_GM10_TERKIN='E') ORDER BY S.GIRISTAR"_s));
+            InsuredOf(month) +
+            u" AND (S.K6111_GM10_TERKIN='E' OR SAY.K6111_GM10_TERKIN='E') ORDER BY S.GIRISTAR, S.SICILNO"_s));
         for (; !query.Eof(); query.Next()) {
             const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
             const QString sicilNo = Text(query, u"SICILNO");
@@ -97,12 +102,10 @@ private:
 
     static QString InsuredOf(int counted) {
         return u"SAY.ISYERI=S.ISYERI AND SAY.SICILNO=S.SICILNO AND H.ISYERI=SAY.ISYERI AND H.YIL=SAY.YIL AND "
-               u"H.AY=SAY.AY AND "
-               "H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND S.ISYERI=%1 AND "
-               "SAY.YIL=%2 "
-               "AND SAY.AY=%3"_s.arg(QuotedSQLStr(CurrentCompany()))
-                   .arg(counted / 12)
-                   .arg(counted % 12 + 1);
+               "H.AY=SAY.AY AND H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND "
+               "SAY.YIL=%1 AND SAY.AY=%2 AND S.ISYERI="_s.arg(counted / 12)
+                   .arg(counted % 12 + 1) +
+               QuotedSQLStr(CurrentCompany());
     }
 
     // The months for which the law grants the remission are over.
@@ -120,6 +123,7 @@ private:
     }
 
     std::map<int, int> counts_;
+    std::map<int, int> entries_;
 };
 
 }  // namespace
@@ -130,10 +134,7 @@ TK6111Gm10BilgiForm* TK6111Gm10BilgiForm::K6111FormOlustur(TComponent* Sender) {
 
 void TK6111Gm10BilgiForm::FormShow(TObject*) {
     SetCaption(u"Kanun 6111 Geçici Madde 10 Bilgi"_s);
-    const QStringList titles = {QString(),         u"Sicil No"_s,     u"Adı Soyadı"_s,
-                                u"Giriş Tarihi"_s, u"Ortalama"_s,     u"Bu ay toplam"_s,
-                                u"Yeni Giriş "_s,  u"Yararlanıyor"_s, u"Öneri"_s};
-    for (int column = 0; column < titles.size(); ++column) StrGrid1->SetCells(column, 0, titles[column]);
+    StrGrid1->SetColWidths(0, 0);
 
     HeadCounts counts(*MirMainForm->xqPerGenel);
     const int total = counts.CountOf(counts.month);
@@ -141,7 +142,7 @@ void TK6111Gm10BilgiForm::FormShow(TObject*) {
     std::map<int, int> room;  // how many who entered in a month are above the average before it
     for (const Hired& one : hired) room[MonthOf(one.entry)] = total - one.average;
 
-    StrGrid1->SetRowCount(std::max(2, int(hired.size()) + 1));
+    StrGrid1->SetRowCount(std::max(StrGrid1->RowCount(), int(hired.size()) + 1));
     const auto answer = [](bool yes) { return yes ? u"Evet"_s : u"Hayır"_s; };
     for (int row = 1; const Hired& one : hired) {
         int& left = room[MonthOf(one.entry)];
@@ -149,12 +150,12 @@ void TK6111Gm10BilgiForm::FormShow(TObject*) {
         if (canBenefit && one.entries > left) --left;
         const QStringList cells = {one.sicilNo,
                                    one.name,
-                                   DateToText(one.entry),
+                                   IsDateSet(one.entry) ? DateToText(one.entry) : QString(),
                                    QString::number(one.average),
                                    QString::number(total),
                                    QString::number(one.entries),
                                    answer(one.benefits),
-                                   answer(canBenefit)};
+                                   IsDateSet(one.entry) ? answer(canBenefit) : QString()};
         for (int column = 0; column < cells.size(); ++column) StrGrid1->SetCells(column + 1, row, cells[column]);
         ++row;
     }

@@ -2,14 +2,12 @@
 
 #include "framework/data/xquery.h"
 #include "module/engine/difference_payroll.h"
-#include "module/engine/parameter_row.h"
 #include "module/wage_codes/item_formula.h"
 
 // Runs the formulas of items for employee-months and writes what they give into the payroll lines. A formula that fails
 // ends the run; its error names the employee, the item and the line.
 class TScriptManager {
 public:
-    TScriptManager();
     virtual ~TScriptManager() = default;
 
     QString FIsyeri;
@@ -33,7 +31,10 @@ protected:
     virtual void AfterDegerScript() {}
 
     QString SicilNo() const;
-    PayrollParameters Parameters();
+    QString OfEmployeeMonth(const QString& prefix = {}) const;
+    QString OfLine() const;
+    void SetInLine(QStringView column, double value);
+    bool IsNetItem() const;
     // Items with formulas that have a line in the employee-month. The definitions may be those of another month.
     bool OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart, const QString& condition);
 
@@ -45,11 +46,12 @@ protected:
 
 private:
     void ExecuteSicil();
-    void ExecuteHesapDetLine();
+    void ExecuteHesapDetLines();
+    void PreparePuantajQuery();
+    void RunTutarScript();
+    void RunDegerScript();
 
     TXQuery FXqSicilAy{nullptr};
-    TXQuery kodPrm_{nullptr};
-    TXQuery ayOrtasi_{nullptr};
 };
 
 // The company's own payroll: items of the multiplier X.

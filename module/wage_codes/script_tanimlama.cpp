@@ -18,7 +18,10 @@ void TPFrmChildScriptTanimlama::ShowFormulaOf(TXQuery& XqUcretHesapKodu) {
 }
 
 void TPFrmChildScriptTanimlama::TamamClick(TObject*) {
-    FXqUcretHesapKodu->FieldByName(GetScriptFieldName())->SetAsString(FormulaToField(Editor->SourceCode()));
+    TField& formula = *FXqUcretHesapKodu->FieldByName(GetScriptFieldName());
+    // Whoever only tabs through an item has not changed it.
+    if (const QString text = FormulaToField(Editor->SourceCode()); text != formula.AsString())
+        formula.SetAsString(text);
 }
 
 void TPFrmChildTutarScriptTanimlama::AfterConstruction() {

@@ -24,9 +24,13 @@ public:
     void TamamClick(TObject* Sender);
 
 protected:
-    virtual QStringView GetScriptFieldName() const = 0;
+    enum ScriptKind { AmountScriptKind = 0, ValueScriptKind = 1 };
+    virtual ScriptKind GetScriptKind() const = 0;
 
 private:
+    QStringView GetScriptFieldName() const {
+        return GetScriptKind() == AmountScriptKind ? u"TUTARSCRIPT" : u"GUNSCRIPT";
+    }
     void ShowFormulaOf(TXQuery& XqUcretHesapKodu);
 
     TXQuery* FXqUcretHesapKodu = nullptr;
@@ -41,7 +45,7 @@ public:
     void AfterConstruction() override;
 
 protected:
-    QStringView GetScriptFieldName() const override { return u"TUTARSCRIPT"; }
+    ScriptKind GetScriptKind() const override { return AmountScriptKind; }
 };
 
 class TPFrmChildDegerScriptTanimlama : public TPFrmChildScriptTanimlama {
@@ -52,5 +56,5 @@ public:
     void AfterConstruction() override;
 
 protected:
-    QStringView GetScriptFieldName() const override { return u"GUNSCRIPT"; }
+    ScriptKind GetScriptKind() const override { return ValueScriptKind; }
 };

@@ -1,19 +1,21 @@
 #include "module/wage_codes/uc_hes_kod_tan_form.h"
 
+#include <QScopeGuard>
 #include <optional>
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/dbn_edit.h"
+#include "framework/controls/entry_control.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
-#include "framework/controls/entry_control.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/engine/k5510m80.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_session.h"
@@ -33,6 +35,10 @@ namespace {
 const ProgramForm<TUcHesKodTanForm> registration;
 
 enum ItemType { Earning = 1, Allowance = 2, Deduction = 3, Exemption = 4 };
+
+constexpr int NameText = 164;
+constexpr int NotCompletedText = 392;
+constexpr int EmptyFieldText = 500;
 
 TXQuery& Sirket() { return *MirMainForm->xqPerGenel; }
 WageCodeMonth Month() { return WageCodeMonth(Sirket()); }
@@ -75,30 +81,58 @@ std::optional<QString> FindItemName(int type, int number) {
     return query.Field(0)->AsString();
 }
 
-struct TableColumn {
-    QString field;
-    QString title;
-};
+// --- Tables: their columns are called what the controls above them are called ---
 
-void ShowRows(TStringGrid& table, const QString& select, const std::vector<TableColumn>& columns) {
-    TXQuery query(nullptr);
-    query.RecSQL(TXQuery::SQLWithNoLock(select));
-    table.SetColCount(int(columns.size()));
-    table.SetRowCount(2);
-    table.ClearRow(1);
-    for (size_t i = 0; i < columns.size(); ++i) table.SetCells(int(i), 0, columns[i].title);
-    for (int row = 1; !query.Eof(); query.Next(), ++row) {
-        table.SetRowCount(row + 1);
-        for (size_t i = 0; i < columns.size(); ++i)
-            table.SetCells(int(i), row, query.FieldByName(columns[i].field)->AsString());
+TControl* ControlOf(const TPanel& fields, const QString& column) {
+    for (TControl* control : fields.Controls())
+        if (const TFieldDataLink* link = DataLinkOf(control); link && SameName(link->FieldName(), column))
+            return control;
+    return nullptr;
+}
+
+TStrColumn& AddColumn(TZelvarGrid& table, const QString& field, const QString& title, int leastWidth = 0) {
+    constexpr int margins = 14;
+    table.SetColCount(table.FixedCols() + table.StrColumns()->Count() + 1);
+    TStrColumn& column = *table.StrColumns()->Add();
+    column.DataField = field;
+    column.SetTitle(title);
+    column.SetWidth(std::max(leastWidth, table.ParentForm()->TextWidth(title) + margins));
+    return column;
+}
+
+// Of those fields that the page has a control for.
+void AddColumns(TZelvarGrid& table, const TPanel& fields, const QStringList& names) {
+    for (const QString& name : names) {
+        TControl* const control = ControlOf(fields, name);
+        if (!control) continue;
+        TControl* const label = FindLabelOf(*control);
+        TStrColumn& column =
+            AddColumn(table, name, PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&'));
+        if (const auto* number = dynamic_cast<TDBNumber*>(control)) {
+            column.ZDSType = number->ZDSType;
+            column.SetAlignment(TControl::taRightJustify);
+        }
     }
-    for (int column = 0; column < table.ColCount(); ++column) {
-        int width = 0;
-        for (int row = 0; row < table.RowCount(); ++row)
-            width = std::max(width, table.ParentForm()->TextWidth(table.Cells(column, row)));
-        constexpr int margins = 16;
-        table.SetColWidths(column, width + margins);
-    }
+    table.RefreshColumnsZDSValues();
+}
+
+void StoreChanges(TXQuery& query) {
+    if (query.State() == TDataSetState::Edit) query.Post();
+}
+
+void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
+    query.Close();
+    query.SQL()->SetText(select);
+    table.SQL()->SetText(select);
+    query.Open();
+}
+
+// The database takes the month's payroll lines along with their items.
+void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
+    const int employees = CountEmployeesWithLines(Month(), code, item);
+    if (employees == 0) return;
+    const QString question = u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s;
+    if (ShowMessageBox(question.arg(employees), QuestionMessage) != mrYes) Abort();
 }
 
 // The statements that belong to a post or delete of the query stand or fall with it.
@@ -114,6 +148,12 @@ void CompleteWith(TXQuery& query, Work work) {
         RollbackConnTransaction(query.DataBase());
         throw;
     }
+}
+
+// The query keeps what was entered, so that it can be corrected and stored again.
+[[noreturn]] void Refuse(const Exception& error) {
+    if (!dynamic_cast<const EAbort*>(&error)) ShowMessageBox(error.Message(), ErrorMessage);
+    Abort();
 }
 
 }  // namespace
@@ -132,10 +172,35 @@ void TUcHesKodTanForm::FormCreate(TObject* Sender) {
     for (TControl* control : std::initializer_list<TControl*>{OzelSigMuafOran_L, OzelSigMuafOran, Tasarruf_L, Tasarruf})
         control->SetVisible(hasInsurance);
 
-    Qu_Hesap->SQL()->SetText(u"Select * from HESAP Where "_s + Month().Filter());
-    Qu_Hesap->Open();
-    ShowCodes();
+    PrepareCodesTable();
+    for (ItemPage& page : pages_) PrepareItemsTable(page);
+    OpenWithTable(*Qu_Hesap, *HesapTablo, u"Select * from HESAP Where "_s + Month().Filter());
     Sayfalar->SetActivePage(HesapSayfa);
+}
+
+void TUcHesKodTanForm::PrepareCodesTable() {
+    constexpr int descriptionWidth = 200;
+    AddColumn(*HesapTablo, u"HESAPKODU"_s, HesapKodu_L->Caption());
+    AddColumn(*HesapTablo, u"HESAPACIK"_s, HesapAcik_L->Caption(), descriptionWidth).ColMaxWidth = true;
+    AddColumns(*HesapTablo, *HesapBilgi,
+               {u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s, u"DAMGA"_s, u"YUVARLAMA"_s,
+                u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s});
+    HesapTablo->OnLeadsToRecord = [this](bool&) { StoreChanges(*Qu_Hesap); };
+}
+
+void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
+    constexpr int nameWidth = 170;
+    TZelvarGrid& table = *page.table;
+    AddColumn(table, u"SIRA_NO"_s, KazSiraNo_L->Caption()).SetAlignment(TControl::taRightJustify);
+    const int nameColumn = table.ColCount();
+    AddColumn(table, {}, GetIdText(NameText), nameWidth).ColMaxWidth = true;
+    AddColumns(table, *page.fields,
+               {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s, u"MEMUR"_s, u"CARPAN"_s,
+                u"YARDIMAYI"_s});
+    table.OnWriteData = [&table, nameColumn, type = page.type](int row) {
+        table.SetCells(nameColumn, row, FindItemName(type, Count(*table.GridQuery(), u"SIRA_NO")).value_or(QString()));
+    };
+    table.OnLeadsToRecord = [query = page.query](bool&) { StoreChanges(*query); };
 }
 
 void TUcHesKodTanForm::FillChoices() {
@@ -157,13 +222,15 @@ void TUcHesKodTanForm::FormActivate(TObject*) {
     PayrollSession().SetZelvar_Program(21);
     const ItemPage* page = ActiveItemPage();
     MirMainForm->SetDS(page ? page->source : Hesap_ds);
+    if (!page && Qu_Hesap->State() == TDataSetState::Browse) DurumDegisti(this);
 }
+
+bool TUcHesKodTanForm::IsDefaultCode() const { return CompareAsDatabase(Code(), Text(Sirket(), u"DEFHESAP")) == 0; }
 
 void TUcHesKodTanForm::DurumDegisti(TObject*) {
     if (!MirMainForm->GlobInQ() || MirMainForm->GlobInQ()->Owner() != this) return;
     MirMainForm->ZelButonSet();
-    const bool isDefault = CompareAsDatabase(Code(), Text(Sirket(), u"DEFHESAP")) == 0;
-    if (ActiveItemPage() || Qu_Hesap->State() != TDataSetState::Browse || !isDefault) return;
+    if (ActiveItemPage() || Qu_Hesap->State() != TDataSetState::Browse || !IsDefaultCode()) return;
     NavStates states;
     states.fill(Nav::Keep);
     states[NavDelete] = Nav::Off;
@@ -175,9 +242,11 @@ TUcHesKodTanForm::ItemPage* TUcHesKodTanForm::ActiveItemPage() {
     return found == pages_.end() ? nullptr : &*found;
 }
 
-TUcHesKodTanForm::ItemPage& TUcHesKodTanForm::PageOf(const TObject* queryOrSource) {
-    return *std::ranges::find_if(
-        pages_, [=](const ItemPage& page) { return page.query == queryOrSource || page.source == queryOrSource; });
+TUcHesKodTanForm::ItemPage& TUcHesKodTanForm::PageOf(const TObject* part) {
+    const auto* control = dynamic_cast<const TControl*>(part);
+    return *std::ranges::find_if(pages_, [=](const ItemPage& page) {
+        return control ? page.sheet->ContainsControl(control) : page.query == part || page.source == part;
+    });
 }
 
 void TUcHesKodTanForm::GoToKey() {
@@ -207,51 +276,12 @@ void TUcHesKodTanForm::SayfalarChanging(TObject*, bool& AllowChange) {
 }
 
 void TUcHesKodTanForm::SayfalarChange(TObject*) {
-    if (ItemPage* page = ActiveItemPage())
-        OpenItems(*page);
-    else
-        ShowCodes();
+    if (ItemPage* page = ActiveItemPage()) OpenItems(*page);
     FormActivate(this);
     GoToKey();
 }
 
-QString TUcHesKodTanForm::TitleOf(const TPanel& fields, const QString& column) const {
-    for (TControl* control : fields.Controls()) {
-        const TFieldDataLink* link = DataLinkOf(control);
-        if (!link || !SameName(link->FieldName(), column)) continue;
-        TControl* label = FindLabelOf(*control);
-        return PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&');
-    }
-    return {};
-}
-
-void TUcHesKodTanForm::ShowCodes() {
-    std::vector<TableColumn> columns = {{u"HESAPKODU"_s, HesapKodu_L->Caption()}};
-    for (const QString& field : {u"HESAPACIK"_s, u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s,
-                                 u"DAMGA"_s, u"YUVARLAMA"_s, u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s})
-        columns.push_back({field, TitleOf(*HesapBilgi, field)});
-    ShowRows(*HesapTablo, u"Select * from HESAP Where "_s + Month().Filter() + u" Order By HESAPKODU"_s, columns);
-}
-
-void TUcHesKodTanForm::ShowItems(const ItemPage& page) {
-    std::vector<TableColumn> columns = {{u"SIRA_NO"_s, KazSiraNo_L->Caption()}, {u"ADI"_s, GetIdText(164)}};
-    for (const QString& field : {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s,
-                                 u"MEMUR"_s, u"CARPAN"_s, u"YARDIMAYI"_s})
-        if (const QString title = TitleOf(*page.fields, field); !title.isEmpty()) columns.push_back({field, title});
-    ShowRows(*page.table,
-             u"Select HESAPDET.*, (Select %1 From KYKM_AD Where KYKM_AD.TIP = HESAPDET.TIP and KYKM_AD.SIRA_NO = "
-             "HESAPDET.SIRA_NO) ADI From HESAPDET Where %2 and TIP = %3 Order By SIRA_NO"_s
-                 .arg(NameColumn(), Month().FilterOf(Code()))
-                 .arg(page.type),
-             columns);
-}
-
-void TUcHesKodTanForm::TabloDblClick(TObject* Sender) {
-    const auto& table = dynamic_cast<const TStringGrid&>(*Sender);
-    const QString key = table.Cells(0, table.Row());
-    if (ItemPage* page = ActiveItemPage(); !key.isEmpty()) page ? ChooseItem(*page, key.toInt()) : ChooseCode(key);
-    GoToKey();
-}
+void TUcHesKodTanForm::TabloDblClick(TObject*) { GoToKey(); }
 
 // --- Codes ---
 
@@ -286,7 +316,7 @@ void TUcHesKodTanForm::HesapKoduRehClick(TObject*) {
 }
 
 void TUcHesKodTanForm::ChooseCode(const QString& code) {
-    if (Qu_Hesap->State() == TDataSetState::Edit) Qu_Hesap->Post();
+    StoreChanges(*Qu_Hesap);
     if (Qu_Hesap->FindKey({CurrentCompany(), Month().year, Month().month, 0, code})) return;
     Qu_Hesap->Insert();
     Set(*Qu_Hesap, {{u"HESAPKODU", code}});
@@ -326,13 +356,13 @@ void TUcHesKodTanForm::HesapAfterPost(TObject*) {
     try {
         CompleteWith(*Qu_Hesap, [this] { AddDefaultItems(Sirket(), Code()); });
     } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), ErrorMessage);  // the query reads again what is there now
+        Refuse(error);
     }
-    ShowCodes();
 }
 
 void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
     silinecek_hesap_kodu = Code();
+    ConfirmLossOfLines(silinecek_hesap_kodu, nullptr);
     BeginWith(*Qu_Hesap);
 }
 
@@ -343,9 +373,9 @@ void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
                                      u" and hesapkodu = "_s + QuotedSQLStr(silinecek_hesap_kodu));
         });
     } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), ErrorMessage);
+        Refuse(error);
     }
-    ShowCodes();
+    for (const ItemPage& page : pages_) page.query->Close();
 }
 
 // --- Items ---
@@ -354,12 +384,8 @@ void TUcHesKodTanForm::OpenItems(ItemPage& page) {
     const QString select =
         u"Select * from HESAPDET Where "_s + Month().FilterOf(Code()) + u" And TIP = %1"_s.arg(page.type);
     // What was entered before another page was looked at is still there.
-    if (!IsEditing(*page.query) || page.query->SQL()->Text().trimmed() != select) {
-        page.query->Close();
-        page.query->SQL()->SetText(select);
-        page.query->Open();
-    }
-    ShowItems(page);
+    const bool isUnsaved = IsEditing(*page.query) && Count(*page.query, u"SIRA_NO") != 0;
+    if (!isUnsaved || page.query->SQL()->Text().trimmed() != select) OpenWithTable(*page.query, *page.table, select);
 }
 
 void TUcHesKodTanForm::KalemDegisti(TObject* Sender, TField* Field) {
@@ -375,10 +401,11 @@ void TUcHesKodTanForm::KalemDegisti(TObject* Sender, TField* Field) {
     page.Eski_MemurCdeg = Amount(item, u"MEMUR");
     page.Eski_IsciCDeg = Amount(item, page.type == Exemption ? u"GV_MUAF" : u"ISCI");
     page.Eski_NeteYazilsin = Count(item, u"IYEDEK2");
+    page.Eski_TutarScript = Text(item, u"TUTARSCRIPT");
 }
 
-void TUcHesKodTanForm::SiraNoExit(TObject*) {
-    ItemPage& page = *ActiveItemPage();
+void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
+    ItemPage& page = PageOf(Sender);
     const TWinControl* next = ActiveControl();
     if (next == Sayfalar || next == page.table || next == page.code) return;
     const int number = page.number->AsInteger();
@@ -386,8 +413,8 @@ void TUcHesKodTanForm::SiraNoExit(TObject*) {
     if (number != Count(*page.query, u"SIRA_NO")) ChooseItem(page, number);
 }
 
-void TUcHesKodTanForm::SiraNoRehClick(TObject*) {
-    const ItemPage& page = *ActiveItemPage();
+void TUcHesKodTanForm::SiraNoRehClick(TObject* Sender) {
+    const ItemPage& page = PageOf(Sender);
     ThreadLastValue.clear();
     ShowLookup({.key = u"KYKM_AD"_s,
                 .table = u"KYKM_AD"_s,
@@ -400,11 +427,19 @@ void TUcHesKodTanForm::SiraNoRehClick(TObject*) {
 
 void TUcHesKodTanForm::ChooseItem(ItemPage& page, int number) {
     TXQuery& items = *page.query;
-    if (items.State() == TDataSetState::Edit) items.Post();
+    StoreChanges(items);
     if (items.FindKey({CurrentCompany(), Month().year, Month().month, 0, Code(), page.type, number})) return;
     items.Insert();
     Set(items, {{u"SIRA_NO", QString::number(number)}});
     if (page.type == Earning || page.type == Allowance) Set(items, {{u"SSK_GUN", u"N"_s}});
+}
+
+void TUcHesKodTanForm::SetItemKey(const ItemPage& page) const {
+    Set(*page.query, {{u"ISYERI", CurrentCompany()},
+                      {u"HESAPKODU", Code()},
+                      {u"AYICI", u"0"_s},
+                      {u"TIP", QString::number(page.type)}});
+    SetMonth(*page.query);
 }
 
 void TUcHesKodTanForm::KalemAfterInsert(TObject* Sender) {
@@ -413,92 +448,95 @@ void TUcHesKodTanForm::KalemAfterInsert(TObject* Sender) {
     if (page.type == Earning) Set(item, {{u"UZAKTAN_CALISMA", u"H"_s}});
     if (page.type == Earning || page.type == Allowance) Set(item, {{u"CYEDEK3", u"H"_s}});
     if (page.type == Allowance) Set(item, {{u"CYEDEK5", u"B"_s}});
-    Set(item, {{u"ISYERI", CurrentCompany()},
-               {u"HESAPKODU", Code()},
-               {u"AYICI", u"0"_s},
-               {u"TIP", QString::number(page.type)},
-               {u"SSK", u"E"_s},
+    SetItemKey(page);
+    Set(item, {{u"SSK", u"E"_s},
                {u"SSK_GUN", u"H"_s},
                {u"GV", u"E"_s},
                {u"DV", u"E"_s},
                {u"TAS", u"E"_s},
                {u"NAKDI", u"E"_s},
                {u"CARPAN", u"B"_s}});
-    SetMonth(item);
 }
 
-// When the focus has arrived at the next field.
+// At once: a moment later the query may stand on another item.
 template <class Editor>
-void TUcHesKodTanForm::EditFormula(QStringView column) {
-    TXQuery* item = ActiveItemPage()->query;
-    if (Text(*item, column) != u"X") return;
-    CallLater([this, item](TObject*) {
-        TPFrmChildScriptTanimlama::AlterCreate<Editor>(this, PayrollModule, -1, *item)->ShowModal();
-    });
+void TUcHesKodTanForm::EditFormula(const ItemPage& page, QStringView kindColumn) {
+    if (page.query->Active() && Text(*page.query, kindColumn) == u"X")
+        TPFrmChildScriptTanimlama::AlterCreate<Editor>(this, PayrollModule, -1, *page.query)->ShowModal();
 }
 
-void TUcHesKodTanForm::CarpanExit(TObject*) { EditFormula<TPFrmChildTutarScriptTanimlama>(u"CARPAN"); }
-void TUcHesKodTanForm::GunHesExit(TObject*) { EditFormula<TPFrmChildDegerScriptTanimlama>(u"GUNHES"); }
+void TUcHesKodTanForm::CarpanExit(TObject* Sender) {
+    EditFormula<TPFrmChildTutarScriptTanimlama>(PageOf(Sender), u"CARPAN");
+}
 
-void TUcHesKodTanForm::SskGunExit(TObject*) {
-    const TDataSet& item = *ActiveItemPage()->query;
+void TUcHesKodTanForm::GunHesExit(TObject* Sender) {
+    EditFormula<TPFrmChildDegerScriptTanimlama>(PageOf(Sender), u"GUNHES");
+}
+
+void TUcHesKodTanForm::SskGunExit(TObject* Sender) {
+    const TDataSet& item = *PageOf(Sender).query;
     if (IsEditing(item)) Set(item, {{u"CYEDEK3", Text(item, u"SSK_GUN") == u"N" ? u"E"_s : u"H"_s}});
 }
 
 void TUcHesKodTanForm::GunHesChange(TObject*) {
-    KazGunHesKacAy->SetEnabled(KazGunHes->ItemIndex() > 0);  // the first one is none
+    const bool dependsOnDays = KazGunHes->ItemIndex() > 0;  // the first one is none
+    KazGunHesKacAy->SetEnabled(dependsOnDays);
+    KazGunHesKacAy_L->SetEnabled(dependsOnDays);
 }
 
 void TUcHesKodTanForm::KalemBeforePost(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
+    // What leaving a field does, such as asking for the formula, belongs to this item and not into the transaction.
+    if (ActiveItemPage() == &page) page.number->SetFocus();
     if (Count(*page.query, u"SIRA_NO") == 0) {
-        ShowMessageBox(GetIdText(500), InformationMessage);
-        page.number->SetFocus();
+        ShowMessageBox(GetIdText(EmptyFieldText), InformationMessage);
         Abort();
     }
     postsNewItem_ = page.query->State() == TDataSetState::Insert;
+    if (postsNewItem_) SetItemKey(page);
     BeginWith(*page.query);
 }
 
 void TUcHesKodTanForm::KalemAfterPost(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
-    page.number->SetFocus();
     try {
-        CompleteWith(*page.query, [&] {
-            if (postsNewItem_ || IsItemChanged(page)) ReflectIntoLines(page);
-        });
+        CompleteWith(*page.query, [&] { Qu_BeforePost(page); });
     } catch (const ELineNotStored&) {
-        ShowMessageBox(GetIdText(392), InformationMessage);
+        ShowMessageBox(GetIdText(NotCompletedText), InformationMessage);
         Sayfalar->SetActivePage(HesapSayfa);
         HesapKodu->SetFocus();
+        Abort();
     } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), ErrorMessage);
+        Refuse(error);
     }
-    ShowItems(page);
 }
 
 bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
     const TDataSet& item = *page.query;
     if (page.type == Exemption)
         return Amount(item, u"GV_MUAF") != page.Eski_IsciCDeg && Count(Sirket(), u"HESAPLANACAK") == 1;
+    // A formula is to its item what the multipliers are to the others.
+    if (Text(item, u"CARPAN") == u"X" && Text(item, u"TUTARSCRIPT") != page.Eski_TutarScript) return true;
     return Text(item, u"CARPAN") != page.Eski_carpanlar || Amount(item, u"MEMUR") != page.Eski_MemurCdeg ||
            Count(item, u"IYEDEK2") != page.Eski_NeteYazilsin || Amount(item, u"ISCI") != page.Eski_IsciCDeg;
 }
 
-void TUcHesKodTanForm::ReflectIntoLines(const ItemPage& page) {
-    struct Cleared {
-        ~Cleared() { MirMainForm->YazStatusBar({}); }
-    } cleared;
+// Brings the stored item into the employees' lines, before its transaction ends.
+void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
+    if (!postsNewItem_ && !IsItemChanged(page)) return;
+    const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
     ReflectItem(*page.query, *Qu_Hesap, Sirket(),
                 [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
 }
 
-void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) { BeginWith(*PageOf(Sender).query); }
+void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {
+    TXQuery& item = *PageOf(Sender).query;
+    ConfirmLossOfLines(Code(), &item);
+    BeginWith(item);
+}
 
 void TUcHesKodTanForm::KalemAfterDelete(TObject* Sender) {
-    const ItemPage& page = PageOf(Sender);
-    CompleteWith(*page.query, [] {});
-    ShowItems(page);
+    CompleteWith(*PageOf(Sender).query, [] {});
 }
 
 #include "moc_uc_hes_kod_tan_form.cpp"

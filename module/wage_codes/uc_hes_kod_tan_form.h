@@ -59,33 +59,35 @@ private:
         TZelEdit* code;
         TZelEdit* number;
         TZelEdit* name;
-        TStringGrid* table;
+        TZelvarGrid* table;
 
         // The current item as it was when it became current.
         QString Eski_carpanlar;
         double Eski_MemurCdeg = 0;
         double Eski_IsciCDeg = 0;
         int Eski_NeteYazilsin = 0;
+        QString Eski_TutarScript;
     };
 
     void FillChoices();
-    ItemPage* ActiveItemPage();  // null on the page of the codes
-    ItemPage& PageOf(const TObject* queryOrSource);
+    void PrepareCodesTable();
+    void PrepareItemsTable(ItemPage& page);
+    ItemPage* ActiveItemPage();             // null on the page of the codes
+    ItemPage& PageOf(const TObject* part);  // of its query, its source or one of its controls
     QString Code() const;
+    bool IsDefaultCode() const;
+    void GoToKey();
 
     void ChooseCode(const QString& code);
     void StoreCode();
     void OpenItems(ItemPage& page);
     void ChooseItem(ItemPage& page, int number);
-    void ShowCodes();
-    void ShowItems(const ItemPage& page);
-    QString TitleOf(const TPanel& fields, const QString& column) const;
-    void GoToKey();
+    void SetItemKey(const ItemPage& page) const;
 
     template <class Editor>
-    void EditFormula(QStringView column);
+    void EditFormula(const ItemPage& page, QStringView kindColumn);
     bool IsItemChanged(const ItemPage& page) const;
-    void ReflectIntoLines(const ItemPage& page);
+    void Qu_BeforePost(const ItemPage& page);
 
     std::vector<ItemPage> pages_;
     bool postsNewItem_ = false;

@@ -21,6 +21,9 @@ namespace {
 
 const ProgramForm<TUcKodDegForm> registration;
 
+constexpr int NotCompletedText = 392;
+constexpr int CompletedText = 713;
+
 const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
 
 // The description of a code of the current month; nothing when there is no such code.
@@ -39,11 +42,21 @@ void TUcKodDegForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(
 // Whoever gives up need not enter a code first.
 bool TUcKodDegForm::IsLeaving() const { return ActiveControl() == Iptal; }
 
+// The status bar says why the focus stays.
+bool TUcKodDegForm::Accept(TZelEdit& edit, bool mustExist) {
+    const QString code = edit.Text().trimmed();
+    const std::optional<QString> description = DescriptionOf(code);
+    if (mustExist) Acik->SetText(description.value_or(QString()));
+    const bool isRight = !code.isEmpty() && description.has_value() == mustExist;
+    ShowStatus(isRight || code.isEmpty() ? QString()
+               : mustExist               ? u"Bu ayda böyle bir hesap kodu yok."_s
+                                         : u"Bu hesap kodu zaten var."_s);
+    if (!isRight) edit.SetFocus();
+    return isRight;
+}
+
 void TUcKodDegForm::EHesKodExit(TObject*) {
-    if (IsLeaving()) return;
-    const std::optional<QString> description = DescriptionOf(EHesKod->Text().trimmed());
-    Acik->SetText(description.value_or(QString()));
-    if (!description) EHesKod->SetFocus();
+    if (!IsLeaving()) Accept(*EHesKod, true);
 }
 
 void TUcKodDegForm::EHesKod_RehClick(TObject*) {
@@ -53,40 +66,35 @@ void TUcKodDegForm::EHesKod_RehClick(TObject*) {
 }
 
 void TUcKodDegForm::YHesKodExit(TObject*) {
-    if (IsLeaving() || ActiveControl() == EHesKod) return;
-    const QString code = YHesKod->Text().trimmed();
-    if (code.isEmpty() || DescriptionOf(code)) YHesKod->SetFocus();
+    if (!IsLeaving() && ActiveControl() != EHesKod) Accept(*YHesKod, false);
 }
 
-void TUcKodDegForm::ShowProgress(const QString& text) {
+void TUcKodDegForm::ShowStatus(const QString& text) {
     Durum->Panels()->Item(0)->SetText(text);
     Durum->Repaint();
 }
 
 void TUcKodDegForm::TamamClick(TObject*) {
     TPG_VClass& session = PayrollSession();
-    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), EditOperation, session.Ent_Kayit_Tar(), true,
-                        false, {}))
+    if (!CheckUserRight(session.Zelvar_Modul(), session.Zelvar_Program(), EditOperation, EmptyDate, true, false, {}))
         return Close();
-    const QString before = EHesKod->Text().trimmed();
-    const QString after = YHesKod->Text().trimmed();
-    if (!DescriptionOf(before)) return EHesKod->SetFocus();
-    if (after.isEmpty() || DescriptionOf(after)) return YHesKod->SetFocus();
+    if (!Accept(*EHesKod, true) || !Accept(*YHesKod, false)) return;
 
     const auto log = [this](const QString& what) { WriteInternalLog(u"HESAP"_s, Caption() + what); };
-    ShowProgress(u"ÇALIŞIYOR !... "_s);
+    ShowStatus(u"ÇALIŞIYOR !... "_s);
     bool done = false;
     try {
         log(u" işlemine başlandı."_s);
-        RenameWageCode(Sirket(), before, after, [this](const QString& step) { ShowProgress(step); });
+        RenameWageCode(Sirket(), EHesKod->Text().trimmed(), YHesKod->Text().trimmed(),
+                       [this](const QString& step) { ShowStatus(step); });
         done = true;
     } catch (const Exception&) {
         // The transaction has put all back.
     }
     log(done ? u" işlemi tamamlandı."_s : u" işlemi tamamlanamadı."_s);
     MirMainForm->xqPerGenel->ReFresh();
-    ShowMessageBox(GetIdText(done ? 713 : 392), InformationMessage);
-    ShowProgress({});
+    ShowMessageBox(GetIdText(done ? CompletedText : NotCompletedText), InformationMessage);
+    ShowStatus({});
     Close();
 }
 

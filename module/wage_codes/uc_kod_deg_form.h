@@ -18,5 +18,6 @@ public:
 
 private:
     bool IsLeaving() const;
-    void ShowProgress(const QString& text);
+    bool Accept(TZelEdit& edit, bool mustExist);
+    void ShowStatus(const QString& text);
 };

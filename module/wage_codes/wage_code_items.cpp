@@ -7,10 +7,17 @@
 #include "module/engine/line_amounts.h"
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
+#include "module/engine/unchanged_payroll.h"
 #include "module/wage_codes/wage_codes.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
+
+// The employee-months of the code, each with the exit date of its card.
+void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QString& code) {
+    sicilAy.RecSQL(u"select M.*, S.CIKISTAR from (select * from sicilay where "_s + month.FilterOf(code) +
+                   u") M, SICIL S where S.ISYERI = M.ISYERI and S.SICILNO = M.SICILNO order by M.SICILNO"_s);
+}
 
 // The query stands on the line, or begins it.
 void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, const TDataSet& item) {
@@ -56,27 +63,24 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
 
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                  const std::function<void(const QString& SicilNo)>& Progress) {
+    const UnchangedPayroll unchanged;
     const WageCodeMonth month(Sirket);
     TXQuery sicilAy(nullptr);
-    TXQuery sicil(nullptr);
     TXQuery puantaj(nullptr);
     puantaj.TableName = u"PUANTAJ"_s;
     puantaj.MasterFields()->Append({u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"SICILNO"_s, u"TIP"_s, u"SIRA_NO"_s});
     puantaj.AfterInsertOpr = aiNone;
     puantaj.AfterUpdateOpr = auNone;
 
-    sicilAy.RecSQL(u"select * from sicilay where "_s + month.FilterOf(Text(Hesap, u"HESAPKODU")));
+    SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
         const QString sicilNo = Text(sicilAy, u"SICILNO");
-        if (!sicil.RecSQL(u"SELECT * FROM SICIL WHERE "_s + BuildWorkplaceFilter() + u" AND SICILNO = "_s +
-                          QuotedSQLStr(sicilNo)))
-            continue;
         Progress(sicilNo);
         FindLine(puantaj, month, sicilNo, HesapDet);
         if (Count(HesapDet, u"TIP") == 4)
             puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
         else
-            CalculateLineAmount({puantaj, HesapDet, sicil, sicilAy, Hesap, Sirket}, false,
+            CalculateLineAmount({puantaj, HesapDet, sicilAy, sicilAy, Hesap, Sirket}, false,
                                 Count(Sirket, u"HESAPLANACAK"));
         try {
             puantaj.Post();
@@ -84,4 +88,16 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
             throw ELineNotStored(error.Message());
         }
     }
+}
+
+int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet* HesapDet) {
+    const QString ofItem =
+        HesapDet ? u" and P.TIP = %1 and P.SIRA_NO = %2"_s.arg(Text(*HesapDet, u"TIP"), Text(*HesapDet, u"SIRA_NO"))
+                 : QString();
+    TXQuery query(nullptr);
+    query.RecSQL(u"Select Count(*) From SICILAY Where "_s + Month.FilterOf(HesapKodu) +
+                 u" and exists (Select P.TIP From PUANTAJ P Where P.ISYERI = SICILAY.ISYERI and P.SICILNO = "
+                 "SICILAY.SICILNO and P.YIL = SICILAY.YIL and P.AY = SICILAY.AY and P.AYICI = SICILAY.AYICI and "
+                 "(P.DEGER <> 0 or P.TUTAR <> 0)%1)"_s.arg(ofItem));
+    return int(query.Field(0)->AsInteger());
 }

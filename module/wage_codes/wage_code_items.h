@@ -5,6 +5,7 @@
 #include "platform/runtime/exceptions.h"
 
 class TDataSet;
+struct WageCodeMonth;
 
 // A payroll line that could not be stored.
 EXCEPTION_CLASS(ELineNotStored, Exception);
@@ -16,3 +17,6 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 // Hesap its code. Whoever calls it holds the transaction.
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                  const std::function<void(const QString& SicilNo)>& Progress);
+
+// The employees of the code who have a value or an amount in that item's line; without an item, in any line.
+int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet* HesapDet);

@@ -8,6 +8,21 @@
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
 
+namespace {
+
+// A copy of the table's rows under another code, with every column that this database has.
+QString CopyUnder(const QString& quotedCode, const QString& table, const QString& which) {
+    TXQuery query(nullptr);
+    query.RecSQL(u"SELECT * FROM %1 WHERE 1 = 2"_s.arg(table));
+    QStringList columns;
+    for (const TField* field : query.Fields())
+        if (!SameName(field->FieldName, u"HESAPKODU") && !query.IsAutoInc(field)) columns.append(field->FieldName);
+    return u"INSERT INTO %1 (HESAPKODU, %2) SELECT %3, %2 FROM %1"_s.arg(table, columns.join(u", "_s), quotedCode) +
+           which;
+}
+
+}  // namespace
+
 WageCodeMonth::WageCodeMonth(const TDataSet& Sirket)
     : year(Count(Sirket, u"SIMDIKIYIL")), month(Count(Sirket, u"SIMDIKIAY")) {}
 
@@ -40,29 +55,27 @@ void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QStrin
     const auto setDefault = [&](const QString& code) {
         return u"Update SIRKET Set DEFHESAP = "_s + QuotedSQLStr(code) + u" Where "_s + company;
     };
-    const QString usual = Text(Sirket, u"DEFHESAP");
-    const QString otherColumns =
-        u"YIL, AY, AYICI, HESAPACIK, YUVARLAMA, DAMGA, TASARRUF, TAS_YAR, INDIRIM, GELIR_VERGISI, SSK, INDIRIM_CINSI, "
-        "GIRIS_TAS, COCUK_LIM, PUANBASKY, PUANBASNO, GUNLUK_SAAT, OZELSIGMUAFORAN"_s;
+    TXQuery query(nullptr);
+    // As it is stored now: another clerk may have chosen another since the company's row was read.
+    query.RecSQL(u"Select DEFHESAP From SIRKET Where "_s + company);
+    const QString usual = Text(query, u"DEFHESAP");
     const auto move = [&fresh](const QString& table, const QString& which) {
         return u"Update %1 Set HESAPKODU = "_s.arg(table) + fresh + which;
     };
 
     const std::pair<QString, QString> steps[] = {
         {u"SIRKET UPDATE"_s, setDefault(OldCode)},
-        {u"HESAP INSERT"_s,
-         u"INSERT INTO HESAP (ISYERI, HESAPKODU, %1) SELECT ISYERI, %2, %1 FROM HESAP"_s.arg(otherColumns, fresh) +
-             thisMonth},
-        {u"KIDHESAP UPDATE"_s, move(u"KIDHESAP"_s, everyMonth)},
+        {u"HESAP INSERT"_s, CopyUnder(fresh, u"HESAP"_s, thisMonth)},
+        {u"KIDHESAP INSERT"_s, CopyUnder(fresh, u"KIDHESAP"_s, everyMonth)},
         {u"KIDEMDET UPDATE"_s, move(u"KIDEMDET"_s, everyMonth)},
         {u"HESAPDET DELETE"_s, u"Delete From HESAPDET Where "_s + month.FilterOf(NewCode)},
         {u"HESAPDET UPDATE"_s, move(u"HESAPDET"_s, thisMonth)},
         {u"HESAPCALSURE UPDATE"_s, move(u"HESAPCALSURE"_s, thisMonth)},
         {u"SICILAY UPDATE"_s, move(u"SICILAY"_s, thisMonth)},
         {u"HESAP DELETE"_s, u"Delete From HESAP"_s + thisMonth},
+        {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth},
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
     };
-    TXQuery query(nullptr);
     ConnTransaction transaction;
     for (const auto& [name, statement] : steps) {
         Progress(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));

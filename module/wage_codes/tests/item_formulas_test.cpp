@@ -35,6 +35,14 @@ protected:
         return TScriptFacade::DoExecuteTutarScript(item, u"1001"_s);
     }
     void RunMonth() { TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, u"01"_s, 2023, 1, 0); }
+    static QString Failure(const std::function<void()>& work) {
+        try {
+            work();
+        } catch (const Exception& error) {
+            return error.Message();
+        }
+        return {};
+    }
     QStringList Line() { return Rows(u"SELECT DEGER, TUTAR, NETI FROM TBLPUANTAJ WHERE TIP = 2"_s); }
 };
 
@@ -64,13 +72,19 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 
     Write(u"TUTARSCRIPT"_s, u"RESULT = 1<br>RESULT = Yok.Olan"_s);
-    try {
-        RunMonth();
-        FAIL();
-    } catch (const Exception& error) {
-        EXPECT_TRUE(error.Message().startsWith(u"Sicil 1001, YOL (2/5), satır 2: "_s)) << error.Message().toStdString();
-    }
+    EXPECT_TRUE(Failure([this] { RunMonth(); }).startsWith(u"Sicil 1001, YOL (2/5), satır 2: "_s));
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
+
+    // Lines are counted as the editor shows them; a result that is no number is in no line.
+    const std::pair<QString, QString> failures[] = {
+        {u"<br><br>RESULT = 1 / 0"_s, u"Sicil 1001, YOL (2/5), satır 3: "_s},
+        {u"a = 1<br>RESULT = (a"_s, u"Sicil 1001, YOL (2/5), satır 2: "_s},
+        {u"RESULT = \"çok\""_s, u"Sicil 1001, YOL (2/5), RESULT sayı değil: "_s},
+    };
+    for (const auto& [formula, start] : failures) {
+        Write(u"TUTARSCRIPT"_s, formula);
+        EXPECT_EQ(Failure([this] { RunMonth(); }).left(start.size()), start);
+    }
 
     // A value formula alone is for difference payrolls and for the entry.
     Write(u"CARPAN"_s, u"M"_s);
@@ -92,4 +106,30 @@ TEST_F(ItemFormulas, GiveADifferencePayrollWhatIsOwedBeyondThatPaid) {
     EXPECT_THAT(run(), ElementsAre(u"0|150"_s));
     Write(u"TUTARSCRIPT"_s, u"RESULT = 90"_s);
     EXPECT_THAT(run(), ElementsAre(u"0|0"_s));
+}
+
+TEST_F(ItemFormulas, RunForOneEmployeeOrForAllUntilOneFails) {
+    for (const QString& number : {u"'1002'"_s, u"'1003'"_s})
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+            CopyRows(Driver(), table, u"SICILNO"_s, number, u"SICILNO = '1001'"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000 WHERE SICILNO = '1002' AND TIP = 1"_s);
+    const auto amounts = [this] { return Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP = 2 ORDER BY SICILNO"_s); };
+
+    // What one formula leaves behind, the next doesn't find.
+    Write(u"TUTARSCRIPT"_s, u"kalan = kalan + 1<br>RESULT = kalan * SSKIsciPrimi"_s);
+    TXQuery one(nullptr);
+    one.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO = '1002'"_s);
+    TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(one);
+    EXPECT_THAT(amounts(), ElementsAre(u"0"_s, u"3000"_s, u"0"_s));
+    RunMonth();
+    EXPECT_THAT(amounts(), ElementsAre(u"4500"_s, u"3000"_s, u"4500"_s));
+
+    Write(u"TUTARSCRIPT"_s, u"RESULT = 100 / (SSKNormalGun - 20)"_s);
+    EXPECT_TRUE(Failure([this] { RunMonth(); }).startsWith(u"Sicil 1002, YOL (2/5), satır 1: "_s));
+    EXPECT_THAT(amounts(), ElementsAre(u"10"_s, u"3000"_s, u"4500"_s));
+
+    Write(u"GUNSCRIPT"_s, u"RESULT = SSKNormalGun / 4"_s);
+    TXQuery item(nullptr);
+    item.RecSQL(u"SELECT * FROM HESAPDET WHERE TIP = 2"_s);
+    EXPECT_EQ(TScriptFacade::DoExecuteDegerScript(item, u"1002"_s), 5);
 }

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "framework/controls/zel_bit_button.h"
+#include "framework/grids/str_grid.h"
+#include "module/employees/mir_sabit_form.h"
 #include "module/wage_codes/k6111_gm10_bilgi_form.h"
 #include "module/wage_codes/tests/wage_code_window.h"
 #include "platform/controls/standard.h"
@@ -14,14 +17,7 @@ class Law6111 : public testing::Test, protected PayrollModuleAtWork {
 protected:
     Law6111() : PayrollModuleAtWork([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 2); }) {
         const auto copy = [this](const QString& table, const QString& replaced, const QString& values,
-                                 const QString& where) {
-            QStringList columns;
-            const auto rows = Company.Database.Driver().Execute(u"SELECT * FROM "_s + table);
-            for (const SqlColumn& column : rows->Columns())
-                if (!column.autoIncrement && !replaced.split(u',').contains(column.name)) columns.append(column.name);
-            Change(u"INSERT INTO %1 (%2, %3) SELECT %4, %3 FROM %1 WHERE %5"_s.arg(table, replaced, columns.join(u','),
-                                                                                   values, where));
-        };
+                                 const QString& where) { CopyRows(Driver(), table, replaced, values, where); };
         Change(u"UPDATE TBLSICIL SET GIRISTAR = '2020-01-01'"_s);
         for (const QString& number : {u"'1002'"_s, u"'1003'"_s}) {
             copy(u"TBLSICIL"_s, u"SICILNO,OZLUKID"_s, number + u",NULL"_s, u"SICILNO = '1001'"_s);
@@ -36,16 +32,30 @@ protected:
     }
 
     QStringList Shown() {
-        auto& form = Open<TK6111Gm10BilgiForm>();
-        KeepPicture(form, "law_6111");
         QStringList rows;
-        for (int row = 1; row < form.StrGrid1->RowCount(); ++row) {
-            QStringList cells;
-            for (const int column : {1, 4, 5, 6, 7, 8}) cells.append(form.StrGrid1->Cells(column, row));
-            rows.append(cells.join(u'|'));
+        User.Form([&](TForm& opened) {
+            auto& form = dynamic_cast<TK6111Gm10BilgiForm&>(opened);
+            KeepPicture(form, "law_6111");
+            for (int row = 1; !form.StrGrid1->Cells(1, row).isEmpty(); ++row) {
+                QStringList cells;
+                for (const int column : {1, 4, 5, 6, 7, 8}) cells.append(form.StrGrid1->Cells(column, row));
+                rows.append(cells.join(u'|'));
+            }
+            ClickOn(*form.BitBtn1);
+        });
+        if (!card_) {
+            card_ = &Open<TMirSabitForm>(22);
+            Type(u"1002"_s);
+            Press("Tab");
         }
+        card_->sayfalama->SetActivePage(card_->TSTerkinBilgileri);
+        Settle();
+        KeepPicture(*card_, "law_6111_button");
+        ClickOn(*card_->btnK6111Bilgi);
         return rows;
     }
+
+    TMirSabitForm* card_ = nullptr;
 };
 
 }  // namespace
