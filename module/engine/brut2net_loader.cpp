@@ -6,6 +6,7 @@
 #include "module/engine/parameter_row.h"
 #include "module/engine/payroll_settings.h"
 #include "module/engine/puantaj_hesap.h"
+#include "module/engine/unchanged_payroll.h"
 
 namespace {
 
@@ -173,6 +174,14 @@ std::unique_ptr<TPuantajHesap> CalculatorOf(const Month& m, bool fark) {
     return std::make_unique<TNormalPuantajHesap>(m.year, m.month);
 }
 
+// Most companies have none; a run over their employees asks once.
+bool HasSummedExemptions(const Month& m) {
+    const QString sql =
+        u"select tip from hesapdet where isyeri = "_s + m.company +
+        u" and yil = %1 and ay = %2 and ayici = 0 and tip = 4 and fyedek2 > 0"_s.arg(m.year).arg(m.month);
+    return UnchangedPayroll::Once(sql, [&] { return TXQuery(nullptr).RecSQL(sql); });
+}
+
 bool ReadLines(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPeriod& period, bool netToGross) {
     TXQuery query(nullptr);
     if (!query.RecSQL(BuildBrut2NetLinesSQL(Sirket, period))) return false;
@@ -203,6 +212,7 @@ QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& P
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period, bool NetToGross) {
     Inputs = {};
     if (!ReadLines(Inputs, Sirket, Period, NetToGross)) return false;
+    if (!HasSummedExemptions(MonthOf(Sirket, Period))) return true;
     TXQuery sums(nullptr);
     if (sums.RecSQL(BuildFarkExemptionSumSQL(Sirket, Period))) {
         for (; !sums.Eof(); sums.Next()) {

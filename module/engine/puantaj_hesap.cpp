@@ -269,7 +269,7 @@ double TPuantajHesap::YilinIlkAsgariUcretDegeri(const QString& Isyeri) {
                                             u" AND AY=(SELECT MIN(AY) FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2)"_s
                                                 .arg(QuotedSQLStr(Isyeri))
                                                 .arg(FYil);
-    return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0;
+    return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
 }
 
 double TPuantajHesap::YilinIlkNetAsgariUcretDegeri(const QString& Isyeri, double SskOran, double GvOran,

@@ -1,5 +1,6 @@
 #include "module/wage_codes/script_manager.h"
 
+#include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/engine/brut2net_loader.h"
@@ -12,6 +13,8 @@
 #include "platform/runtime/string_list.h"
 
 namespace {
+
+constexpr int EmployeesWrittenTogether = 250;  // other clerks wait for no more than these
 
 const bool registered = [] {
     RegisterAmountScript(TScriptFacade::DoExecuteTutarScript);
@@ -36,6 +39,21 @@ double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
     const TDataSet& sirket = *Parameters().Sirket;
     const FormulaMonth month = CalculateMonth(SicilNo, Count(sirket, u"SIMDIKIYIL"), Count(sirket, u"SIMDIKIAY"));
     return Formula(XqHesapDet, month).DoGetScriptValue();
+}
+
+// Waiting for the disk after each line would take ten times as long as the formulas, so lines are written together.
+// Those before a failure stay written all the same.
+void WriteTogether(const std::function<void()>& work) {
+    ConnTransaction transaction;
+    try {
+        work();
+    } catch (const EDatabaseError&) {
+        throw;  // what the database has kept of them is not known
+    } catch (const Exception&) {
+        transaction.Commit();
+        throw;
+    }
+    transaction.Commit();
 }
 
 QString OfPeriod(const QString& prefix, int year, int month, int part) {
@@ -85,7 +103,12 @@ void TScriptManager::DoExecuteForAllSicils(TXQuery* XqSicilAy) {
     PreparePuantajQuery();
     if (!XqSicilAy) OpenSicilAyQuery();
     FCachedXqSicilAy = XqSicilAy ? XqSicilAy : &FXqSicilAy;
-    for (FCachedXqSicilAy->First(); !FCachedXqSicilAy->Eof(); FCachedXqSicilAy->Next()) ExecuteSicil();
+    TXQuery& employees = *FCachedXqSicilAy;
+    for (employees.First(); !employees.Eof();)
+        WriteTogether([&] {
+            for (int done = 0; done < EmployeesWrittenTogether && !employees.Eof(); ++done, employees.Next())
+                ExecuteSicil();
+        });
 }
 
 void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
@@ -95,7 +118,7 @@ void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
     FAyIci = Count(XqSicilAy, u"AYICI");
     FCachedXqSicilAy = &XqSicilAy;
     PreparePuantajQuery();
-    ExecuteSicil();
+    WriteTogether([this] { ExecuteSicil(); });
 }
 
 void TScriptManager::ExecuteSicil() {

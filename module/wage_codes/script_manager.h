@@ -5,7 +5,7 @@
 #include "module/wage_codes/item_formula.h"
 
 // Runs the formulas of items for employee-months and writes what they give into the payroll lines. A formula that fails
-// ends the run; its error names the employee, the item and the line.
+// ends the run; its error names the employee, the item and the line, and the lines before it stay written.
 class TScriptManager {
 public:
     virtual ~TScriptManager() = default;
