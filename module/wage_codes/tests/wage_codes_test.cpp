@@ -161,6 +161,23 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     EXPECT_THAT(User.Shown, testing::SizeIs(1));
 }
 
+TEST_F(WageCodes, AnotherCodeCanBeChosenOnThePageOfItsItems) {
+    GoToAllowance(u"AYLIK"_s, 2);
+    Fill(*form.YarIsci, u"1"_s);  // never stored, and never under another code
+    Enter(*form.YarHesapKodu, u"YONETIM"_s);
+    EXPECT_EQ(form.YarTablo->Cells(1, 1), QString());
+    Enter(*form.YarSiraNo, u"2"_s);
+    Fill(*form.YarIsci, u"4000"_s);
+    Press("F5");
+    EXPECT_EQ(Item(u"ISCI"_s, 2, 2) + u' ' + Item(u"ISCI"_s, 2, 2, u"YONETIM"_s), u"1500 4000");
+
+    Enter(*form.YarHesapKodu, u"YENI"_s);
+    EXPECT_EQ(form.Sayfalar->ActivePage(), form.HesapSayfa) << "a new code is described first";
+    EXPECT_EQ(form.HesapKodu->Text(), u"YENI");
+    EXPECT_TRUE(form.HesapSayfa->ContainsControl(form.ActiveControl()));
+    EXPECT_EQ(MirMainForm->GlobInQ(), form.Qu_Hesap);
+}
+
 TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     Change(u"UPDATE TBLPUANTAJ SET TUTAR=1 WHERE TIP=2 AND SIRA_NO=2"_s);
     GoToAllowance(u"AYLIK"_s, 2);
