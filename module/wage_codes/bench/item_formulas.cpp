@@ -42,7 +42,7 @@ void CreateEmployees(SqlDriver& driver, int employees) {
 class LargeCompany : public PayrollModuleAtWork {
 public:
     explicit LargeCompany(int employees)
-        : PayrollModuleAtWork([=](SqlDriver& driver) { CreateEmployees(driver, employees); }, Direct) {}
+        : PayrollModuleAtWork([=](SqlDriver& driver) { CreateEmployees(driver, employees); }) {}
 
     // A run that is quicker and pays something else is no better.
     void Expect(benchmark::State& state, const QString& lines, double each) {

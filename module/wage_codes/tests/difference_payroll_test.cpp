@@ -29,7 +29,7 @@ void CreateCompanyInFebruary(SqlDriver& driver) {
 
 class DifferencePayroll : public testing::Test, protected PayrollModuleAtWork {
 protected:
-    DifferencePayroll() : PayrollModuleAtWork(CreateCompanyInFebruary) {}
+    DifferencePayroll() : PayrollModuleAtWork(CreateCompanyInFebruary, Recorded) {}
 
     void Raise() { Change(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 2"_s); }
     void Hire(const QString& number) {

@@ -13,6 +13,8 @@ namespace {
 
 class WageCodeRename : public testing::Test, protected PayrollModuleAtWork {
 protected:
+    WageCodeRename() : PayrollModuleAtWork(CreateSampleCompany, Recorded) {}
+
     void Rename(const QString& before, const QString& after) {
         InDialog<TUcKodDegForm>(122, [&](TUcKodDegForm& form) {
             for (const QString& code : {before, after}) {

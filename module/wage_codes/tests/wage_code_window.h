@@ -49,7 +49,7 @@ class PayrollModuleAtWork {
 public:
     enum Connections { Recorded, Direct };
     explicit PayrollModuleAtWork(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany,
-                                 Connections connections = Recorded)
+                                 Connections connections = Direct)
         : Company(fill) {
         if (connections == Recorded) recorded_.emplace(Company.Database);
         Company->SetIsYeri(u"01"_s);
@@ -61,6 +61,13 @@ public:
         MirMainForm = module_.get();
     }
 
+    template <class Form>
+    Form& Open() {
+        auto* form = CreateComponent<Form>(MirMainForm, PayrollModule, -1);
+        form->Show();
+        Settle();
+        return *form;
+    }
     // The program's window, as the menu opens it.
     template <class Form>
     Form& Open(int program) {

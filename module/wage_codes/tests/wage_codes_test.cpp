@@ -29,6 +29,8 @@ namespace {
 
 class WageCodes : public testing::Test, protected PayrollModuleAtWork {
 protected:
+    WageCodes() : PayrollModuleAtWork(CreateSampleCompany, Recorded) {}
+
     static void Fill(TWinControl& edit, const QString& text) {
         edit.SetFocus();
         Press("Ctrl+A");
