@@ -37,7 +37,7 @@ void TZCGCtrl::Assign(TPersistent* source) {
 }
 
 TZelCompGrid::TZelCompGrid(TComponent* owner) : TStrGrid(owner), controls_(std::make_unique<TZCGCtrls>(this)) {
-    SetDefaultRowHeight(Look::FieldHeight);  // in a lower edit Ü and İ lose their dots
+    SetDefaultRowHeight(Look::FieldHeight);  // the editors take the size of their cells
 }
 
 TZelCompGrid::~TZelCompGrid() {
