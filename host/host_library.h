@@ -6,4 +6,8 @@
 class HostLibrary : public DesktopLibrary {
 public:
     HostLibrary();
+
+private:
+    // Of stock and customer cards, which this desktop has none of: their keys do nothing instead of missing a file.
+    OfferedLibrary cards_{u"Sorvik.DLL"_s};
 };

@@ -124,6 +124,7 @@ TEST_F(Desktop, KeysLeadToGridsAndLookups) {
     cards->SicilComp->SetFocus();
     Press("Ctrl+F2");
     EXPECT_TRUE(lookedUp);
+    Press("Ctrl+Alt+K");
     Press("Ctrl+G");
     EXPECT_TRUE(cards->ActiveControl()->ClassName().contains(u"Grid"));
 }

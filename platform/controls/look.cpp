@@ -159,7 +159,8 @@ void SuiteStyle::DrawTab(const QStyleOptionTab& option, QPainter& painter) {
 QRect SuiteStyle::GroupTitle(const QStyleOptionGroupBox& option) {
     if (option.text.isEmpty()) return {};
     const QSize size = option.fontMetrics.size(Qt::TextShowMnemonic, option.text);
-    return QStyle::visualRect(option.direction, option.rect, QRect(QPoint(Look::CaptionGap, 0), size + QSize(8, 0)));
+    const QSize room(8, 2);  // the dots of capitals stand above the line of text
+    return QStyle::visualRect(option.direction, option.rect, QRect(QPoint(Look::CaptionGap, 0), size + room));
 }
 
 void SuiteStyle::DrawGroup(const QStyleOptionGroupBox& option, QPainter& painter) {
