@@ -94,6 +94,7 @@ public:
 
     // --- Look ---
 
+    static constexpr int UntouchedTag = -9999;  // of a component that keeps its texts and its widths
     // Gives all components the texts whose numbers they carry in Tag, in the language of the session.
     void DilDegistir();
     // Of all controls below one, but for those that keep their own look.

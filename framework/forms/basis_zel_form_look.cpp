@@ -74,10 +74,9 @@ void StyleLabel(TZelLabel& label, const TBasisZelForm& form) {
 }
 
 void StyleView(TcxGridTableView& view, const TBasisZelForm& form) {
-    constexpr int keepsItsWidths = -9999;
     view.SetFilterCaseInsensitive(true);
     for (TcxGridColumn* column : view.Columns()) form.SetDesktopPropertyRules(*column);
-    if (view.Tag != keepsItsWidths && !view.ColumnAutoWidth()) view.ApplyBestFit();
+    if (view.Tag != TBasisZelForm::UntouchedTag && !view.ColumnAutoWidth()) view.ApplyBestFit();
 }
 
 void TakeGreySkin(TcxGrid& grid) {

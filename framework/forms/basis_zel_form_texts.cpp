@@ -50,7 +50,8 @@ void TranslateAll(const TComponent& owner, int module) {
         // These two have a use of their own for Tag.
         if (component.InheritsFrom(u"TRehberBtn") || component.InheritsFrom(u"TZelvarFormNavigator")) continue;
         try {
-            if (component.Tag != 0) Translate(component, {module, component.Tag});
+            if (component.Tag != 0 && component.Tag != TBasisZelForm::UntouchedTag)
+                Translate(component, {module, component.Tag});
         } catch (const Exception&) {
             // it keeps the texts of the resource
         }
