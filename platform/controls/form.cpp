@@ -200,7 +200,8 @@ void TForm::ShowWindow() {
     ApplyPosition();
     if (!activeControl_ || !activeControl_->CanFocus()) activeControl_ = FirstControl();
     if (activeControl_) activeControl_->Widget()->setFocus();
-    if (const TForm* above = popupParent_ ? popupParent_ : modal_ ? Screen().ActiveForm() : nullptr) {
+    // A dialog brings the window that it stays above to the front: that must be the one that it was opened from.
+    if (const TForm* above = modal_ && Screen().ActiveForm() ? Screen().ActiveForm() : popupParent_) {
         Widget()->winId();  // makes the window, which is what can stay above another one
         Widget()->windowHandle()->setTransientParent(above->Widget()->windowHandle());
     }
