@@ -140,14 +140,15 @@ void TCustomGrid::SetVertScroll(int min, int max, int position) {
 }
 
 std::vector<TCustomGrid::Span> TCustomGrid::Shown(const std::vector<int>& sizes, int fixed, int first, int room) const {
+    constexpr int beyondAnyScreen = 1 << 20;  // scripts give any number, and the sums must not overflow
     std::vector<Span> spans;
     int start = 0;
     for (int i = 0; i < int(sizes.size()) && start < room; ++i) {
         if (i == fixed) i = std::max(i, first);
-        const int size = sizes[size_t(i)];
+        const int size = std::min(sizes[size_t(i)], beyondAnyScreen);
         if (size < 0) continue;
         spans.push_back({i, start, size});
-        start += size + lineWidth_;
+        start += size + std::min(lineWidth_, beyondAnyScreen);
     }
     return spans;
 }
