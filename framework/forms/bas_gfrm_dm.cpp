@@ -9,7 +9,7 @@
 #include "framework/forms/host_messages.h"
 #include "framework/forms/nav_button.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/folders.h"
+#include "framework/foundation/installation_settings.h"
 #include "framework/foundation/free_reports.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/library_slots.h"
@@ -30,7 +30,6 @@
 #include "platform/runtime/handles.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
-#include "platform/services/settings_registry.h"
 
 #include "framework/forms/bas_gfrm_dm.form.inc"
 
@@ -83,8 +82,7 @@ void TBasGFrmDM::BeforeDestruction() {
 // The machine may have a date format for all programs of the suite.
 void TBasGFrmDM::TakeDateFormat() const {
     if (ThreadSession && SameName(ThreadSession->LoginName(), u"SYSTEM")) return;
-    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
-    const QString format = suite ? suite->ReadText(u"UIFormatSettings") : QString();
+    const QString format = InstallationSetting(u"UIFormatSettings");
     if (format.isEmpty()) return;
     ProcessFormat().shortDateFormat = format;
     ProcessFormat().dateSeparator = u'.';

@@ -1,19 +1,15 @@
 #include "framework/foundation/hash_library.h"
 
-#include "framework/foundation/folders.h"
+#include "framework/foundation/installation_settings.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/text_routines.h"
-#include "platform/services/settings_registry.h"
 
 namespace {
 
 const QString FileName = u"ZelHash.DLL"_s;
 
 // Part of the password scheme of all programs that share a database; the installation knows it.
-QString PasswordInfix() {
-    const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteRegistryKey.toString());
-    return suite ? suite->ReadText(u"SifreEki") : QString();
-}
+QString PasswordInfix() { return InstallationSetting(u"SifreEki"); }
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_label.h"
+#include "framework/data/session_branch.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/basis_class.h"
@@ -106,13 +107,11 @@ void TGridCustomColWizard::OfferNumberKinds() {
 }
 
 void TGridCustomColWizard::SetUpBranchPanel() {
-    SubeIsl->Sube_Kodu = qint16(Session().GetValue().toInt());
-    TXQuery branch(nullptr);
-    const bool isKnown = branch.RecSQL(TXQuery::SQLWithNoLock(
-        u" SELECT ISLETME_KODU, MERKEZMI FROM TBLSUBELER  WHERE SUBE_KODU = %1"_s.arg(SubeIsl->Sube_Kodu)));
-    SubeIsl->Isletme_Kodu = qint16(isKnown ? branch.FieldByName(u"ISLETME_KODU")->AsInteger() : -1);
-    SubeIsl->Holdingmi = SubeIsl->Isletme_Kodu == Holding;
-    SubeIsl->Merkezmi = isKnown && branch.FieldByName(u"MERKEZMI")->AsString() == u"E";
+    const SessionBranch branch = SessionBranch::Read();
+    SubeIsl->Sube_Kodu = qint16(branch.Code);
+    SubeIsl->Isletme_Kodu = qint16(branch.BusinessUnit);
+    SubeIsl->Holdingmi = branch.BusinessUnit == Holding;
+    SubeIsl->Merkezmi = branch.IsHeadOffice;
     SubeIsl->IsletmeKodu()->SetText(QString::number(SubeIsl->Isletme_Kodu));
     SubeIsl->IsletmeRehberiAyarla();
     SubeIsl->SubeRehberiAyarla();

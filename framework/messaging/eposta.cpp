@@ -13,7 +13,7 @@
 #include "framework/messaging/iletisim_izin_kontrol.h"
 #include "framework/messaging/mail_list.h"
 #include "framework/messaging/notification_message.h"
-#include "framework/messaging/session_branch.h"
+#include "framework/data/session_branch.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
 

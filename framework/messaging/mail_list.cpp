@@ -5,7 +5,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/versions.h"
-#include "framework/messaging/session_branch.h"
+#include "framework/data/session_branch.h"
 
 namespace {
 

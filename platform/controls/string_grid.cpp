@@ -13,6 +13,12 @@
 
 namespace {
 
+// Scripts give any number, and sizes are added up. Below 0 a column or a row is hidden.
+int Bounded(int size) {
+    constexpr int beyondAnyScreen = 1 << 15;
+    return std::clamp(size, -beyondAnyScreen, beyondAnyScreen);
+}
+
 const ClassRegistration<TStringGrid> registration;
 
 constexpr int EdgeWidth = 4;  // on both sides of a line that the mouse can take
@@ -81,20 +87,20 @@ void TCustomGrid::SetFixedRows(int count) {
 }
 
 void TCustomGrid::SetDefaultColWidth(int width) {
-    defaultColWidth_ = width;
-    std::fill(colWidths_.begin(), colWidths_.end(), width);
+    defaultColWidth_ = Bounded(width);
+    std::fill(colWidths_.begin(), colWidths_.end(), defaultColWidth_);
     UpdateScrollBars();
     ColWidthsChanged();
 }
 
 void TCustomGrid::SetDefaultRowHeight(int height) {
-    defaultRowHeight_ = std::max(height, 1);
+    defaultRowHeight_ = std::max(Bounded(height), 1);
     std::fill(rowHeights_.begin(), rowHeights_.end(), defaultRowHeight_);
     UpdateScrollBars();
 }
 
 void TCustomGrid::SetGridLineWidth(int width) {
-    lineWidth_ = width;
+    lineWidth_ = Bounded(width);
     UpdateScrollBars();
 }
 
@@ -104,7 +110,7 @@ int TCustomGrid::ColWidths(int col) const {
 }
 void TCustomGrid::SetColWidths(int col, int width) {
     RequireIndex(col, colWidths_.size());
-    colWidths_[size_t(col)] = width;
+    colWidths_[size_t(col)] = Bounded(width);
     UpdateScrollBars();
     ColWidthsChanged();
 }
@@ -114,7 +120,7 @@ int TCustomGrid::RowHeights(int row) const {
 }
 void TCustomGrid::SetRowHeights(int row, int height) {
     RequireIndex(row, rowHeights_.size());
-    rowHeights_[size_t(row)] = height;
+    rowHeights_[size_t(row)] = Bounded(height);
     UpdateScrollBars();
 }
 
@@ -140,15 +146,14 @@ void TCustomGrid::SetVertScroll(int min, int max, int position) {
 }
 
 std::vector<TCustomGrid::Span> TCustomGrid::Shown(const std::vector<int>& sizes, int fixed, int first, int room) const {
-    constexpr int beyondAnyScreen = 1 << 20;  // scripts give any number, and the sums must not overflow
     std::vector<Span> spans;
     int start = 0;
     for (int i = 0; i < int(sizes.size()) && start < room; ++i) {
         if (i == fixed) i = std::max(i, first);
-        const int size = std::min(sizes[size_t(i)], beyondAnyScreen);
+        const int size = sizes[size_t(i)];
         if (size < 0) continue;
         spans.push_back({i, start, size});
-        start += size + std::min(lineWidth_, beyondAnyScreen);
+        start += size + lineWidth_;
     }
     return spans;
 }

@@ -1,4 +1,4 @@
-#include "framework/messaging/session_branch.h"
+#include "framework/data/session_branch.h"
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
