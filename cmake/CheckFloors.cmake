@@ -1,15 +1,35 @@
-# A floor may use those below it, never one above: fails on an include that points upwards.
+# A folder may use those before it, never one after it: fails on an include that points upwards. A new folder must be
+# given its place here. Tests and benchmarks may use all of their own floor.
 
-set(ABOVE_platform "framework|module|host")
-set(ABOVE_framework "module|host")
-set(ABOVE_module "host")
+set(ORDER_platform runtime services libraries components controls data data_controls grids printing workbook script
+    script_editor web)
+set(ORDER_framework foundation database data services controls grids forms messaging reports script)
+set(ORDER_module common engine shell selection wagecodes records entry period payslips banks sgk_online sgk_forms tax
+    termination inputs accounting pension)
 
+set(FOLDERS "")
 foreach(FLOOR platform framework module)
-  file(GLOB_RECURSE FILES ${ROOT}/${FLOOR}/*.h ${ROOT}/${FLOOR}/*.cpp)
-  foreach(FILE ${FILES})
-    file(STRINGS ${FILE} HITS REGEX "^#include \"(${ABOVE_${FLOOR}})/")
-    if(HITS)
-      message(SEND_ERROR "${FILE} looks upwards: ${HITS}")
+  list(TRANSFORM ORDER_${FLOOR} PREPEND ${FLOOR}/)
+  list(APPEND FOLDERS ${ORDER_${FLOOR}})
+endforeach()
+
+file(GLOB_RECURSE FILES RELATIVE ${ROOT} ${ROOT}/platform/* ${ROOT}/framework/* ${ROOT}/module/*)
+list(FILTER FILES INCLUDE REGEX "\\.(h|cpp)$")
+foreach(FILE ${FILES})
+  string(REGEX MATCH "^([a-z]+)/[a-z_]+" FOLDER ${FILE})
+  if(FILE MATCHES "^([a-z]+)/.*/(tests|bench)/")
+    list(GET ORDER_${CMAKE_MATCH_1} -1 FOLDER)
+  endif()
+  list(FIND FOLDERS ${FOLDER} PLACE)
+  if(PLACE LESS 0)
+    message(SEND_ERROR "${FOLDER} has no place in the order of the folders")
+  endif()
+  file(STRINGS ${ROOT}/${FILE} INCLUDES REGEX "^#include \"(platform|framework|module|host)/")
+  foreach(INCLUDE ${INCLUDES})
+    string(REGEX MATCH "[a-z]+/[a-z_]+" USED ${INCLUDE})
+    list(FIND FOLDERS ${USED} USED_PLACE)
+    if(USED_PLACE LESS 0 OR USED_PLACE GREATER PLACE)
+      message(SEND_ERROR "${FILE} looks upwards: ${INCLUDE}")
     endif()
   endforeach()
 endforeach()

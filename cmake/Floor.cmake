@@ -1,7 +1,7 @@
 # A floor is one library made of all sources below its folder, without those in tests/ and bench/.
 # Each folder's tests/ becomes one test program, each file in bench/ one benchmark.
 #
-#   add_floor(framework USES platform)
+#   add_floor(framework HEADERS usual_headers USES platform)
 
 # Where moc works for a target. It is not run by itself for a file that is new to the target, so each
 # configuration, which is what a new file causes, makes it look again.
@@ -28,23 +28,14 @@ function(add_forms TARGET)
   endforeach()
 endfunction()
 
-# What nearly every file includes anyway, compiled once: that halves the time of a build.
-function(add_usual_headers)
-  add_library(usual_headers OBJECT ${CMAKE_SOURCE_DIR}/cmake/usual_headers.cpp)
-  set_target_properties(usual_headers PROPERTIES AUTOMOC OFF)
-  target_link_libraries(usual_headers PRIVATE Qt6::Core)
-  target_precompile_headers(usual_headers PRIVATE
-    <algorithm> <array> <functional> <map> <memory> <optional> <vector> <QList> <QObject> <QString> <QStringList>)
-endfunction()
-
 function(add_floor NAME)
-  cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "" "HEADERS" "USES;LINKS" ${ARGN})
   # Sources only: moc finds the header beside each, and a header still without its source breaks nothing.
   file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
   list(FILTER FILES EXCLUDE REGEX "/(tests|bench|tools)/")
   add_library(${NAME} SHARED ${FILES})
   set_moc_folder(${NAME})
-  target_precompile_headers(${NAME} REUSE_FROM usual_headers)
+  use_headers(${NAME} ${ARG_HEADERS})
   file(GLOB_RECURSE FORMS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.form)
   list(FILTER FORMS EXCLUDE REGEX "/tests/")
   add_forms(${NAME} ${FORMS})
@@ -79,7 +70,7 @@ function(add_floor_tests NAME)
     file(GLOB_RECURSE FILES CONFIGURE_DEPENDS ${FOLDER}/tests/*.cpp ${FOLDER}/tests/*.h)
     add_executable(${PROGRAM}_tests ${FILES})
     set_moc_folder(${PROGRAM}_tests)
-    target_precompile_headers(${PROGRAM}_tests REUSE_FROM usual_headers)
+    compile_as_test(${PROGRAM}_tests)
     file(GLOB FORMS CONFIGURE_DEPENDS ${FOLDER}/tests/*.form)
     add_forms(${PROGRAM}_tests ${FORMS})
     target_link_libraries(${PROGRAM}_tests PRIVATE ${NAME} ${ARG_LINKS} test_support)
@@ -92,6 +83,7 @@ function(add_floor_tests NAME)
   foreach(FILE ${BENCHES})
     get_filename_component(PROGRAM ${FILE} NAME_WE)
     add_executable(${PROGRAM} ${FILE})
+    use_headers(${PROGRAM} usual_headers)
     target_link_libraries(${PROGRAM} PRIVATE ${NAME} ${ARG_LINKS} test_support benchmark::benchmark)
   endforeach()
 endfunction()

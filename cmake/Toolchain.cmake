@@ -2,12 +2,10 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Without these it can't keep files that use headers compiled ahead.
-  set(LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-      ${CCACHE})
-  set(CMAKE_C_COMPILER_LAUNCHER ${LAUNCHER})
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${LAUNCHER})
-  add_compile_options($<$<COMPILE_LANG_AND_ID:CXX,GNU>:-fpch-preprocess>)
+  # Paths count from the root, so that work trees share one cache. Without the sloppiness it can't keep files that use
+  # headers compiled ahead.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+      CCACHE_INODECACHE=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
 find_program(MOLD mold)
@@ -16,8 +14,10 @@ if(MOLD)
 endif()
 
 add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
-# The optimiser takes the components' own delete, which ends them while they are whole, for a mismatch.
-add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-mismatched-new-delete>)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+  # The optimiser takes the components' own delete, which ends them while they are whole, for a mismatch.
+  add_compile_options(-Wno-mismatched-new-delete)
+endif()
 add_compile_definitions(QT_NO_CAST_TO_ASCII QT_NO_KEYWORDS QT_NO_FOREACH)
 
 # Amounts must come out the same on every machine: no fused or reordered arithmetic.

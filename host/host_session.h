@@ -2,7 +2,7 @@
 
 #include "framework/data/user_rights.h"
 #include "framework/foundation/library_slots.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 
 // Who works, on which database and company: what the desktop owns and its modules are handed. Without a database of
 // the site it is the sample company, in a file of the user's own.

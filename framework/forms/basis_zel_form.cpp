@@ -5,7 +5,7 @@
 #include <span>
 
 #include "framework/controls/resource_images.h"
-#include "framework/controls/zelvar_form_navigator.h"
+#include "framework/forms/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/form_layout.h"

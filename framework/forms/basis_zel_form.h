@@ -3,6 +3,7 @@
 #include "framework/forms/focus_color.h"
 #include "framework/forms/zel_form_data.h"
 #include "framework/forms/zelvar_data_bridge.h"
+#include "framework/grids/grid_form.h"
 #include "platform/controls/form.h"
 #include "platform/runtime/date_time.h"
 
@@ -17,15 +18,6 @@ class TZelvarFormNavigator;
 struct PrintDesign {
     int kind = 0;
     QString key;
-};
-
-// What the administrator decided about one control of a form.
-class TZFDRule : public TObject {
-public:
-    QString ControlName;
-    bool Enabled = true;
-    bool Visible = true;
-    int Column = 0;  // of a grid
 };
 
 // The commands of the window menu, as they come with WM_SYSCOMMAND. Some have no item: other libraries send them.
@@ -53,7 +45,7 @@ enum class ClipboardCommand { Cut, Copy, Paste, Undo };
 //
 // Make it with CreateComponent<TMyForm>(owner, module, program). Without an owner it belongs to the thread's data
 // module; a number of -1 is the one that the session works in.
-class TBasisZelForm : public TForm, public IZelvarDataBridge {
+class TBasisZelForm : public TForm, public IZelvarDataBridge, public IGridForm {
     Q_OBJECT
     Q_PROPERTY(bool CanDoSaveFormLayout MEMBER CanDoSaveFormLayout)
     Q_PROPERTY(bool CreateDesktopTaskBarButton MEMBER CreateDesktopTaskBarButton)
@@ -121,7 +113,7 @@ public:
     void GenerateSchedulerTask(TObject* ASchedulerTask);
     static bool isCntrlPressed() { return HeldNow().ctrl; }
     virtual void NotifyHostModalState(bool begins);
-    TModalResult ShowModal();
+    TModalResult ShowModal() override;
 
     // --- Commands ---
 
@@ -152,7 +144,7 @@ public:
     QString OrtakIslemTipi() const { return FormData.GetData(u"OrtakIslemTipi"_s).ToText(); }
     void SetOrtakIslemTipi(const QString& value) { FormData.SetData(u"OrtakIslemTipi"_s, value); }
     // While data is imported the form cannot be closed, and its query knows.
-    bool ImportDataFlag() const { return FormData.GetData(u"ImportDataFlag"_s).ToBool(); }
+    bool ImportDataFlag() const override { return FormData.GetData(u"ImportDataFlag"_s).ToBool(); }
     void SetImportDataFlag(bool value);
 
     // Rules for controls that the form enables and disables itself; the first one for a control holds.
@@ -168,6 +160,7 @@ public:
     TComponent* FindFormComponent(const QString& name) override;
     Variant GetChildComponentDispatch(const QString& name) override;
     Variant GetComponentDispatch(TComponent* component) override;
+    static inline Variant (*WrapForScripts)(TComponent*) = nullptr;  // the script host, which stands above, sets it
     bool InheritsFromClassOf(const TComponent& component, const TComponent& other) const override;
     // The user's own operations, in lines of name=caption. They hang in the form's menu unless the caller shows them.
     void BuildCustomMenu(bool DontAttach, const QString& Lines) override;
@@ -200,11 +193,11 @@ public:
     bool IsNavigatorVisible() const;
     void SetNavigatorVisible(bool visible);
     void ShowNavigatorState(const TBasGFrmDM& module);
-    bool ZelFormIsReady() const { return ready_; }
+    bool ZelFormIsReady() const override { return ready_; }
     const QString& ModulVersion() const { return moduleVersion_; }
     bool ShiftPressed() const { return shiftPressed_; }  // when it was closed
 
-    TNotifyEvent OnZelScrSys_FormAcilis, OnZelScrSys_FormKapanis, OnZelFormIsReady;
+    TNotifyEvent OnZelScrSys_FormAcilis, OnZelScrSys_FormKapanis;
     TOnChangedFocus OnChangedFocus;
 
     void AfterConstruction() override;

@@ -7,7 +7,6 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
-#include "framework/script/zel_root_object.h"
 #include "platform/components/messages.h"
 #include "platform/controls/menu.h"
 #include "platform/runtime/handles.h"
@@ -23,7 +22,7 @@ Variant TBasisZelForm::GetChildComponentDispatch(const QString& name) {
     return component ? GetComponentDispatch(component) : Variant();
 }
 
-Variant TBasisZelForm::GetComponentDispatch(TComponent* component) { return CreateScriptWrapper(component); }
+Variant TBasisZelForm::GetComponentDispatch(TComponent* component) { return WrapForScripts(component); }
 
 bool TBasisZelForm::InheritsFromClassOf(const TComponent& component, const TComponent& other) const {
     return ComponentInheritsFromClassName(&component, other.ClassName());

@@ -2,7 +2,7 @@
 
 #include <QDir>
 
-#include "framework/controls/input_box.h"
+#include "framework/forms/input_box.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/settings.h"

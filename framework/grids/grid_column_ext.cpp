@@ -4,11 +4,11 @@
 
 #include "framework/data/connection_helpers.h"
 #include "framework/data/xquery.h"
+#include "platform/controls/form.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
-#include "framework/grids/grid_custom_col_wizard.h"
 #include "platform/data/dialect/select_parts.h"
 #include "platform/runtime/string_list.h"
 
@@ -134,7 +134,7 @@ void TGridColumnExtManager::Validate(QString SQL, const SelectParts& parts) cons
 }
 
 void TGridColumnExtManager::ShowWizard(const QString& GridOrjinalQuery) const {
-    TGridCustomColWizard::ShowWizard(nullptr, GridOrjinalQuery, ownerControl_);
+    Wizard(nullptr, GridOrjinalQuery, ownerControl_);
 }
 
 int TGridColumnExtManager::DeleteByIncKeyno(int AnInckeyno) {

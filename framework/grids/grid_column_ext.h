@@ -6,6 +6,7 @@
 #include "platform/runtime/event.h"
 
 class Exception;
+class TComponent;
 class TControl;
 class TDataSet;
 struct SelectParts;
@@ -51,6 +52,8 @@ public:
     // The statement in capital letters, with the columns when they can be added.
     QString UpdateSQLText(const QString& GridQuery);
     void ShowWizard(const QString& GridOrjinalQuery) const;
+    // A form, so it stands above the grids and enters itself here.
+    static inline void (*Wizard)(TComponent* owner, const QString& gridQuery, const TControl* grid) = nullptr;
     int DeleteByIncKeyno(int AnInckeyno);
 
     Event<TGridColumnExtManager&> OnCustomColumnsCreate;  // at least one was read

@@ -2,11 +2,12 @@
 
 #include <QGuiApplication>
 
-#include "framework/forms/basis_zel_form.h"
+#include "framework/grids/grid_form.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/components/guarded.h"
+#include "platform/controls/form.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/handles.h"
 

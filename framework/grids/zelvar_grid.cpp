@@ -4,7 +4,8 @@
 #include <QWheelEvent>
 
 #include "framework/controls/zel_edit.h"
-#include "framework/forms/basis_zel_form.h"
+#include "framework/grids/grid_form.h"
+#include "platform/controls/form.h"
 #include "framework/grids/grid_column_ext.h"
 #include "framework/grids/grid_queries.h"
 #include "framework/grids/grid_query.h"
@@ -71,7 +72,7 @@ TZelvarGrid::TZelvarGrid(TComponent* owner)
 TZelvarGrid::~TZelvarGrid() = default;
 
 bool TZelvarGrid::isImportData() const {
-    const auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
+    const auto* const form = dynamic_cast<IGridForm*>(ParentForm());
     return form && form->ImportDataFlag();
 }
 

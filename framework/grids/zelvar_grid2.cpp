@@ -3,7 +3,8 @@
 #include <QEvent>
 
 #include "framework/data/row_fetcher.h"
-#include "framework/forms/basis_zel_form.h"
+#include "framework/grids/grid_form.h"
+#include "platform/controls/form.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/grid_column_ext.h"
@@ -57,14 +58,14 @@ void TZelvarGrid2::Loaded() {
     TStrGrid2::Loaded();
     if (!queries_->Source()) IntegratedWithQuery = false;
     MenuItem()->SetEnabled(false);
-    auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
+    auto* const form = dynamic_cast<IGridForm*>(ParentForm());
     if (form && MainGrid) LoadWhenReady(*form);
     InitGridColumns();
     if (opensWhenLoaded_) SetActive(true);
 }
 
 // The form's own handler stays, and so do those of its other grids.
-void TZelvarGrid2::LoadWhenReady(TBasisZelForm& form) {
+void TZelvarGrid2::LoadWhenReady(IGridForm& form) {
     form.OnZelFormIsReady = [self = QPointer(this), own = form.OnZelFormIsReady](TObject* sender) {
         own(sender);
         if (self) self->Post(WMPopulateGrid);

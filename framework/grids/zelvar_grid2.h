@@ -9,7 +9,7 @@
 class GridQueries;
 class RowFetcher;
 class RowReader;
-class TBasisZelForm;
+class IGridForm;
 class TGridColumnExtManager;
 class TXQuery;
 class TZelComQuery;
@@ -128,7 +128,7 @@ private:
     using KeyTexts = QStringList;  // as the query tells them; null is the empty text
 
     // zelvar_grid2.cpp
-    void LoadWhenReady(TBasisZelForm& form);
+    void LoadWhenReady(IGridForm& form);
     void Open();
     void GiveStatementToQuery();
     void Close();

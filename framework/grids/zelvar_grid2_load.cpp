@@ -4,7 +4,8 @@
 
 #include "framework/data/connection_helpers.h"
 #include "framework/data/row_fetcher.h"
-#include "framework/forms/basis_zel_form.h"
+#include "framework/grids/grid_form.h"
+#include "platform/controls/form.h"
 #include "framework/foundation/command_switches.h"
 #include "framework/grids/grid_column_ext.h"
 #include "framework/grids/grid_queries.h"
@@ -33,7 +34,7 @@ void AppendAll(TcxGridTableView& view, RowReader& reader) {
 }  // namespace
 
 void TZelvarGrid2::RetrieveData(int FetchRecCount) {
-    const auto* const form = qobject_cast<TBasisZelForm*>(ParentForm());
+    const auto* const form = dynamic_cast<IGridForm*>(ParentForm());
     if (!active_ || (AsyncBinding && form && !form->ZelFormIsReady())) return;
     if (!PartialDataLoading || !columnsMade_) InitGridColumns();
     if (!DataLoadEnable) return;

@@ -1,6 +1,6 @@
 #include "framework/script/core_script.h"
 
-#include "framework/controls/input_box.h"
+#include "framework/forms/input_box.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/library_slots.h"

@@ -1,5 +1,6 @@
 #include "framework/script/zel_root_object.h"
 
+#include "framework/forms/basis_zel_form.h"
 #include "moc_zel_root_object.cpp"
 
 void ZelRootObject::RaiseNoRoot() const {
@@ -22,6 +23,9 @@ QString FactoryNameOf(const QString& className) {
 }
 
 }  // namespace
+
+[[maybe_unused]] static const auto offeredToForms =
+    TBasisZelForm::WrapForScripts = [](TComponent* component) -> Variant { return CreateScriptWrapper(component); };
 
 std::shared_ptr<AutomationObject> CreateScriptWrapper(TObject* object) {
     if (!object) RaiseFault(ScriptFault::ObjectRequired);

@@ -12,11 +12,11 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/grids/zelvar_grid.h"
-#include "module/engine/k5510m80.h"
-#include "module/engine/parameter_row.h"
-#include "module/engine/payroll_numbers.h"
-#include "module/engine/payroll_session.h"
-#include "module/engine/payroll_settings.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -245,6 +245,10 @@ void TPuanBilForm::SaveChanges() {
 }
 
 void TPuanBilForm::FinishEmployee() { SaveChanges(); }
+
+void TPuanBilForm::BeforeNavigatorMove(const TXQuery* query) {
+    if (query == Qu_SicilAy) FinishEmployee();
+}
 
 // Behind the last field of a line.
 void TPuanBilForm::golge_textEnter(TObject*) {

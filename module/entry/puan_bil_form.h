@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/engine/puantaj_record.h"
+#include "module/engine/calculation/puantaj_record.h"
 #include "module/entry/puan_bil_form.form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/data/dataset.h"
@@ -19,6 +19,7 @@ public:
 
     const puantaj_record& Pj() const { return pj_; }  // as last calculated
     void FinishEmployee();                            // before another one is shown
+    void BeforeNavigatorMove(const TXQuery* query) override;
 
     // --- puan_bil_form.cpp: the form and its way from employee to employee ---
     void FormCreate(TObject* Sender);

@@ -4,9 +4,9 @@
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
-#include "module/engine/gross_up.h"
-#include "module/engine/line_amounts.h"
-#include "module/engine/payroll_settings.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/common/payroll_settings.h"
 #include "platform/runtime/string_list.h"
 
 namespace {

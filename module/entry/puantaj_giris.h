@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/entry/bordro_global_queries.h"
+#include "module/common/bordro_global_queries.h"
 
 enum TPuantajGirisTipi { pgtKazanc, pgtYardim, pgtKesinti };
 

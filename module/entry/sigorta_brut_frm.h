@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/engine/puantaj_record.h"
+#include "module/engine/calculation/puantaj_record.h"
 #include "module/entry/sigorta_brut_frm.form.h"
 #include "module/shell/pzel_form.h"
 

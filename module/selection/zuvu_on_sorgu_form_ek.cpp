@@ -8,8 +8,8 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
-#include "module/engine/parameter_row.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 

@@ -5,9 +5,9 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
-#include "module/engine/parameter_row.h"
-#include "module/engine/payroll_numbers.h"
-#include "module/engine/payroll_settings.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
 #include "platform/controls/standard.h"
 
 #include "module/selection/zuvu_on_sorgu_form_ek2.form.inc"

@@ -6,7 +6,7 @@
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/components/form_writer.h"
 #include "platform/controls/application.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/forms/bas_gfrm_dm.h"
-#include "module/entry/bordro_global_queries.h"
+#include "module/common/bordro_global_queries.h"
 #include "module/shell/mir_gform_dm.form.h"
 
 // The data module of the payroll: keeps the parameters of the company's month open for all forms and calculations.

@@ -6,11 +6,11 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/versions.h"
-#include "module/engine/k5510m80.h"
-#include "module/engine/leave_days.h"
-#include "module/engine/payroll_session.h"
-#include "module/engine/payroll_settings.h"
-#include "module/entry/puan_bil_form.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/days/leave_days.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/pzel_form.h"
 #include "module/shell/yakinda_form.h"
 #include "platform/controls/menu.h"
 #include "platform/runtime/handles.h"
@@ -113,7 +113,7 @@ int TMirMainForm::CompanyYear() const { return int(xqPerGenel->FieldByName(u"SIM
 void TMirMainForm::ApplyTaxYearRules() {
     const bool ownTable = CompanyYear() < 2005;
     const bool allowance = IsYearAtLeast(*xqPerGenel, 2008);
-    const auto setText = [this](TMenuItem& item, int text) {
+    const auto setText = [](TMenuItem& item, int text) {
         item.Tag = text;
         item.SetCaption(GetTextById(text, PayrollModule).remove(u'&'));
     };
@@ -134,8 +134,7 @@ void TMirMainForm::ShowWageScales(std::initializer_list<int> programs) const {
 // Before the navigator leaves an employee's month.
 void TMirMainForm::RecalcPayrollFormOnMove(TObject*) {
     for (TBasisZelForm* form : OpenFormList())
-        if (auto* payroll = dynamic_cast<TPuanBilForm*>(form); payroll && GlobInQ() == payroll->Qu_SicilAy)
-            payroll->FinishEmployee();
+        if (auto* payroll = dynamic_cast<TPZelForm*>(form)) payroll->BeforeNavigatorMove(GlobInQ());
 }
 
 // --- Programs ---

@@ -3,7 +3,7 @@
 #include "framework/controls/dbn_edit.h"
 #include "framework/forms/bas_child_form.h"
 #include "framework/forms/host_messages.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
 #include "platform/runtime/handles.h"

@@ -4,7 +4,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/edit.h"
 #include "platform/services/settings_registry.h"

@@ -3,6 +3,8 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/number_formats.h"
 
+class TXQuery;
+
 // Every window of the payroll. Its numbers have the decimals of the payroll session.
 class TPZelForm : public TBasisZelForm, public INumberFormats {
     Q_OBJECT
@@ -11,6 +13,8 @@ public:
     using TBasisZelForm::TBasisZelForm;
 
     const TZDSVal& NumberFormats() const override;
+    // The desktop's navigator is about to leave the current row of that query, which may be another window's.
+    virtual void BeforeNavigatorMove(const TXQuery*) {}
 
 protected:
     void KeyDown(quint16& key, TShiftState shift) override;

@@ -7,7 +7,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "platform/controls/standard.h"
 #include "platform/services/settings_registry.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "module/engine/brut2net_loader.h"
-#include "module/engine/gross_up.h"
-#include "module/engine/net_to_gross.h"
-#include "module/engine/unchanged_payroll.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/unchanged_payroll.h"
 #include "tests/support/payroll_month.h"
 
 // Searches the test employee's gross wage again and again in one month, which is read once.

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/foundation/library_slots.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/handles.h"

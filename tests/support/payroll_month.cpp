@@ -1,6 +1,6 @@
 #include "tests/support/payroll_month.h"
 
-#include "module/engine/k5510m80.h"
+#include "module/engine/incentives/k5510m80.h"
 
 PayrollMonth::PayrollMonth(int year, int month)
     : Session([=](SqlDriver& driver) { CreateTestCompany(driver, year, month); }), year_(year), month_(month) {
@@ -94,7 +94,7 @@ void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month,
 #define AMOUNT(name, column) add(u"" column, Pj.name);
 #define COUNT(name, column) add(u"" column, Pj.name);
 #define FLAG(name, column)
-#include "module/engine/puantaj_record_fields.inc"
+#include "module/engine/calculation/puantaj_record_fields.inc"
 #undef AMOUNT
 #undef COUNT
 #undef FLAG

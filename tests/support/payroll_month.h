@@ -2,9 +2,9 @@
 
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
-#include "module/engine/brut2net_loader.h"
-#include "module/engine/calculate_brut2net.h"
-#include "module/engine/payroll_session.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/payroll_session.h"
 #include "tests/support/company_session.h"
 
 // The totals of a calculated month of company 01, as the end of the month stores them.

@@ -5,7 +5,7 @@
 #include <QTest>
 #include <QWidget>
 
-#include "framework/controls/zelvar_form_navigator.h"
+#include "framework/forms/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/desktop_settings.h"
 #include "framework/forms/zel_form.h"

@@ -12,7 +12,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/number_formats.h"
 #include "framework/grids/grid_column_ext.h"
-#include "framework/grids/grid_custom_col_wizard.h"
+#include "framework/forms/grid_custom_col_wizard.h"
 #include "framework/grids/tests/groups_company.h"
 #include "framework/grids/tests/staff_form.h"
 #include "framework/grids/zelvar_grid.h"

@@ -4,7 +4,7 @@
 
 #include <thread>
 
-#include "framework/controls/input_box.h"
+#include "framework/forms/input_box.h"
 #include "framework/data/zel_strings.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/library_slots.h"

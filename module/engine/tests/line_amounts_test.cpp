@@ -1,4 +1,4 @@
-#include "module/engine/line_amounts.h"
+#include "module/engine/lines/line_amounts.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "module/engine/line_maintenance.h"
+#include "module/engine/lines/line_maintenance.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "module/engine/minimum_wage_support.h"
-#include "module/engine/pension_contributions.h"
-#include "module/engine/premium_document.h"
-#include "module/engine/report_routines.h"
+#include "module/engine/incentives/minimum_wage_support.h"
+#include "module/engine/lines/pension_contributions.h"
+#include "module/engine/results/premium_document.h"
+#include "module/engine/results/report_routines.h"
 #include "platform/runtime/rounding.h"
 
 namespace {

@@ -1,4 +1,4 @@
-#include "module/engine/script_objects.h"
+#include "module/engine/calculation/script_objects.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "module/engine/severance_pay.h"
+#include "module/engine/severance/severance_pay.h"
 
 #include <gtest/gtest.h>
 

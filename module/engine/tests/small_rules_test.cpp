@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "framework/foundation/messages.h"
-#include "module/engine/calendar.h"
-#include "module/engine/file_text.h"
-#include "module/engine/incentive_service_year.h"
-#include "module/engine/leave_days.h"
-#include "module/engine/payroll_numbers.h"
-#include "module/engine/wage_conversion.h"
+#include "module/common/daily_hours.h"
+#include "module/common/denominations.h"
+#include "module/engine/days/employed_days.h"
+#include "module/common/employee_identity.h"
+#include "module/engine/lines/missing_lines.h"
+#include "module/common/months.h"
+#include "module/common/file_text.h"
+#include "module/engine/incentives/incentive_service_year.h"
+#include "module/engine/days/leave_days.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/wage_conversion.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 

@@ -9,7 +9,7 @@
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/desktop_library.h"
-#include "module/engine/calculate_brut2net.h"
+#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/puan_bil_form.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/temporary_home.h"

@@ -6,7 +6,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/host_messages.h"
 #include "module/shell/sicil_sec_form.h"
-#include "module/wage_codes/tests/wage_code_window.h"
+#include "module/wagecodes/tests/wage_code_window.h"
 #include "platform/controls/standard.h"
 
 namespace {

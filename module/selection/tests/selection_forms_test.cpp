@@ -9,7 +9,7 @@
 #include "framework/forms/program_forms.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
-#include "module/wage_codes/tests/wage_code_window.h"
+#include "module/wagecodes/tests/wage_code_window.h"
 #include "platform/controls/standard.h"
 
 using testing::ElementsAre;

@@ -2,7 +2,7 @@
 
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "tests/support/printers.h"
 
 TEST(OwnLibrary, IsTheModule) {

@@ -6,7 +6,7 @@
 #include "framework/forms/program_menu.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/lookups.h"
-#include "module/engine/payroll_session.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/yakinda_form.h"
 #include "platform/components/form_reader.h"

@@ -1,0 +1,50 @@
+# Headers that nearly every file includes anyway are compiled once, ahead. That takes a build to a third of its time.
+#
+# CMake's own way writes the work tree's path into the result, so that no second tree would find anything in the
+# compiler's cache. These are made from the system's headers alone, and come out the same in every tree.
+
+function(compile_ahead NAME)
+  if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
+    return()
+  endif()
+  cmake_parse_arguments(ARG "" "" "OPTIONS;HEADERS" ${ARGN})
+  string(TOUPPER "${CMAKE_BUILD_TYPE}" TYPE)
+  separate_arguments(FLAGS NATIVE_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${TYPE}}")
+  get_directory_property(OPTIONS COMPILE_OPTIONS)
+  get_directory_property(DEFINITIONS COMPILE_DEFINITIONS)
+  list(TRANSFORM DEFINITIONS PREPEND -D)
+  set(FOLDERS ${Qt6Widgets_INCLUDE_DIRS} ${Qt6Test_INCLUDE_DIRS})
+  list(TRANSFORM FOLDERS PREPEND -isystem)
+  list(TRANSFORM ARG_HEADERS PREPEND --include=)
+  set(QT_MODE $<$<NOT:$<CONFIG:Debug>>:-DQT_NO_DEBUG>)
+  add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${NAME}.pch
+    COMMAND ${CMAKE_CXX_COMPILER} ${FLAGS} ${OPTIONS} ${ARG_OPTIONS} ${DEFINITIONS} ${QT_MODE} ${FOLDERS} ${ARG_HEADERS}
+            -std=c++20 -fPIC -w -fpch-instantiate-templates -Xclang -fno-pch-timestamp
+            -MD -MF ${NAME}.pch.d -x c++-header /dev/null -o ${NAME}.pch
+    DEPFILE ${CMAKE_BINARY_DIR}/${NAME}.pch.d
+    COMMENT "Headers ${NAME}" COMMAND_EXPAND_LISTS VERBATIM)
+  add_custom_target(${NAME} DEPENDS ${CMAKE_BINARY_DIR}/${NAME}.pch)
+endfunction()
+
+function(use_headers TARGET NAME)
+  if(TARGET ${NAME})
+    add_dependencies(${TARGET} ${NAME})
+    target_compile_options(${TARGET} PRIVATE -fPIC "SHELL:-include-pch ${CMAKE_BINARY_DIR}/${NAME}.pch")
+  endif()
+endfunction()
+
+# Tests spend their time in the libraries: optimising them would cost more than it saves.
+function(compile_as_test TARGET)
+  target_compile_options(${TARGET} PRIVATE -O0 -g0)
+  use_headers(${TARGET} test_headers)
+endfunction()
+
+set(USUAL algorithm array atomic chrono cmath functional map memory mutex optional set span thread unordered_map variant
+    vector QCoreApplication QDateTime QDir QFile QHash QList QObject QPointer QRegularExpression QScopeGuard
+    QScopedValueRollback QString QStringList)
+set(WIDGETS QApplication QKeyEvent QLineEdit QMenu QPainter QWidget)
+
+compile_ahead(usual_headers HEADERS ${USUAL})
+compile_ahead(widget_headers HEADERS ${USUAL} ${WIDGETS})
+compile_ahead(test_headers OPTIONS -O0 -g0 -DGTEST_HAS_PTHREAD=1
+  HEADERS ${USUAL} ${WIDGETS} QTemporaryDir gmock/gmock.h gtest/gtest.h)

@@ -1,0 +1,287 @@
+// What the payroll session reads from its database, and what it tells it.
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/foundation/settings.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/versions.h"
+#include "framework/foundation/zdi_programs.h"
+#include "framework/services/program_parameters.h"
+#include "module/common/payroll_session.h"
+#include "platform/runtime/clock.h"
+#include "platform/runtime/string_list.h"
+
+QString CompanyHeaderText;
+
+namespace {
+
+constexpr int PayrollTexts = 301;
+
+QString TextOf(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsString(); }
+int NumberOf(const TDataSet& row, QStringView column) { return int(row.FieldByName(column)->AsInteger()); }
+QChar CharOf(const TDataSet& row, QStringView column) { return FirstCharOr(TextOf(row, column), u'H'); }
+bool IsYes(const TDataSet& row, QStringView column) { return CharOf(row, column) == u'E'; }
+
+QString YesNo(bool value) { return QuotedSQLStr(value ? u"E" : u"H"); }
+
+void Call(TXQuery& query, const QString& procedure, const QString& arguments = {}) {
+    const bool oracle = Session().DataBaseType() == dtOracle;
+    const QString list = oracle && !arguments.isEmpty() ? u'(' + arguments + u')' : arguments;
+    query.Execute(oracle ? u"BEGIN "_s + procedure + list + u"; END;"_s
+                         : (u"EXEC "_s + procedure + u' ' + arguments).trimmed());
+}
+
+// Passwords of dynamic programs are kept enciphered behind a mark; older ones have the form of user names.
+QString DynamicProgramPassword(const QString& stored) {
+    const QString mark = u"#ZDI#"_s;
+    const QString password =
+        stored.startsWith(mark) ? UnscrambleText(stored.sliced(mark.size())) : PlainUserName(stored);
+    return password.left(50);
+}
+
+}  // namespace
+
+// --- The company's settings ---
+
+void TPG_VClass::ParamDoldur(TXQuery& Param_Q) {
+    paramLoaded_ = false;
+    DefaultDBValues().SetText(u"ISYERI="_s + isYeri_ + u"\r\nISLETME_KODU="_s + QString::number(Isletme_Kodu));
+    Param_Q.SetLog(false);
+    ReadCompany(Param_Q);
+    if (const auto parameters = PrgParam()) parameters->LoadPrgItems();
+    SetEnt_Kayit_Tar(Today());
+    ReadSettings(Param_Q);
+    NameCurrency();
+    ReadLogSettings(Param_Q);
+    SetZelvarSMSAcik(ZelPrgParams(piSMS).GetParam(u"SMSACIK"_s) == u"E");
+    SetIslTipBazHesKodDegisim(false);
+    paramLoaded_ = true;
+}
+
+void TPG_VClass::ReadCompany(TXQuery& query) {
+    if (!query.RecSQL(u"select * from TBLsirket where (ISYERI = "_s + QuotedSQLStr(isYeri_) + u')')) return;
+    SetSirk_Adi(TextOf(query, u"UNVAN"));
+    MerkezMi = IsYes(query, u"MERKEZ");
+    SetSirketYili(NumberOf(query, u"SIMDIKIYIL"));
+}
+
+void TPG_VClass::ReadSettings(TXQuery& query) {
+    const bool hasRow = query.RecSQL(u"Select * from tblkodprm where (ISYERI = "_s + QuotedSQLStr(isYeri_) + u')');
+    if (hasRow) {
+        SetLog_Tutulacak(CharOf(query, u"LOGTUT"));
+        SetEnterSupport(CharOf(query, u"ENTER_SUPPORT"));
+        SetMessageBeep(IsYes(query, u"SESLIUYARI"));
+        SetFocusColor(NumberOf(query, u"AKTIFRENK"));
+        SetProje_Uygulamasi(CharOf(query, u"PROJEUYGULAMASI"));
+        SetEPosta_Uygulamasi(CharOf(query, u"EPOSTAVAR"));
+        SetSMTPServerName(TextOf(query, u"SMTPSNAME"));
+        SetSMTPUserName(TextOf(query, u"SMTPUNAME"));
+        SetSMTPUserPassword(UnscrambleText(TextOf(query, u"SMTPUPWD")));
+        SetZFDVarMi(IsYes(query, u"FORMBAZIGUVENLIK"));
+        SetZDIVarMi(IsYes(query, u"YEDEK5"));
+        switch (CharOf(query, u"HIZLIREHBERKULLAN").unicode()) {
+            case u'D': SetLookUpType(lutLikeDOS); break;
+            case u'E': SetLookUpType(lutNoSort); break;
+            case u'H': SetLookUpType(lutDefault); break;
+            default: break;
+        }
+        // Columns that databases of older versions lack.
+        SetScriptSystemEnabled(ZelvarPrgId() == 0 && query.FindField(u"SCRIPTSYSTEM") &&
+                               TextOf(query, u"SCRIPTSYSTEM") == u"E");
+        const bool namesCurrency = query.FindField(u"TAMSAYIPARABR");
+        SetTamSayiParaBr(namesCurrency ? TextOf(query, u"TAMSAYIPARABR") : QString());
+        SetOndalikParaBr(namesCurrency ? TextOf(query, u"ONDALIKPARABR") : QString());
+        const bool accounting = OnayliVer().IsAtLeast(5, 0, 2) && query.FindField(u"MUHENTEG") &&
+                                query.FindField(u"MUHCEVRIMICI") && query.FindField(u"MUHTERSKAYIT");
+        SetMuhEnteg(accounting && NumberOf(query, u"MUHENTEG") == 1);
+        SetMuhCevrimIci(accounting && NumberOf(query, u"MUHCEVRIMICI") == 1);
+        SetMuhTersKayit(accounting && NumberOf(query, u"MUHTERSKAYIT") == 1);
+    }
+    if (ZelvarPrgId() == 2) SetProje_Uygulamasi(u'H');
+    const bool hasSecurity = hasRow && ZelvarPrgId() <= 1;
+    SetIleriGuvenlikSistemi(hasSecurity ? CharOf(query, u"ILERIGUVENLIKSISTEMI").toUpper() : QChar(u'H'));
+}
+
+// What amounts are called: "1.234 TL 56 Kr".
+void TPG_VClass::NameCurrency() {
+    const auto name = [this](const QString& whole, const QString& fraction) {
+        SetTamSayiParaBr(whole);
+        SetOndalikParaBr(fraction);
+    };
+    if (!OnayliVer().IsAtLeast(3, 0, 10)) return YTLSirket() ? name(u"YTL"_s, u"YKr"_s) : name(u"TL"_s, {});
+    if (!TamSayiParaBr().trimmed().isEmpty()) return;
+    const QString group = u"MIRVALEN"_s;
+    const QString whole = u"TAMSAYIPARABR"_s;
+    const QString fraction = u"ONDALIKPARABR"_s;
+    if (ReadPrgParamFlag(group, whole) && ReadPrgParamFlag(group, fraction) && SirketYili() > 2005)
+        name(ReadPrgParamText(group, whole).trimmed(), ReadPrgParamText(group, fraction).trimmed());
+    else if (SirketYili() < 2005)
+        name(u"TL"_s, u"Kr"_s);
+    else
+        name(u"YTL"_s, u"YKr"_s);
+}
+
+void TPG_VClass::ReadLogSettings(TXQuery& query) {
+    if (ZelvarPrgId() == 2) {
+        SetLog_Tutulacak(u'H');
+        SetRapLogYazilsin(false);
+        return;
+    }
+    const bool found = query.RecSQL(TXQuery::SQLWithNoLock(
+        u"SELECT LOGTUTULSUN, RAPLOGAYAZILSIN, DUZELTESKITUT FROM TBLLOGPARAM WHERE "_s + WhereXValue()));
+    const auto isOn = [&](QStringView column) { return found && TextOf(query, column) == u"1"; };
+    SetLog_Tutulacak(isOn(u"LOGTUTULSUN") ? u'E' : u'H');
+    SetOldLogRec(isOn(u"DUZELTESKITUT") ? u'E' : u'H');
+    SetRapLogYazilsin(isOn(u"RAPLOGAYAZILSIN"));
+}
+
+// --- The process among the sessions of the database ---
+
+void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQuery& query, bool headOffice,
+                        bool clearReserve) {
+    TXQuery unit(nullptr);
+    unit.RecSQL(u"SELECT C_YEDEK3,C_YEDEK4 FROM TBLISLETMELER WHERE ISLETME_KODU = "_s +
+                QString::number(session.Isletme_Kodu));
+    const QString reserve3 = clearReserve ? u"0"_s : TextOf(unit, u"C_YEDEK3");
+    Call(query, u"ZSP_FRZELSESGUNCELLE"_s,
+         QStringList{QString::number(session.Zelvar_User()), QuotedSQLStr(userName), QuotedSQLStr(session.IsYeri()),
+                     QString::number(session.Isletme_Kodu), QuotedSQLStr(QString(session.Log_Tutulacak())),
+                     QuotedSQLStr(QString(session.IleriGuvenlikSistemi())), QString::number(session.Zelvar_UserGrp()),
+                     YesNo(session.WorkPlaceVarMi()), YesNo(headOffice), QuotedSQLStr(GetZelDbSifre()),
+                     QuotedSQLStr(reserve3), QuotedSQLStr(TextOf(unit, u"C_YEDEK4"))}
+             .join(u','));
+}
+
+void DeleteDbSessionRows(TXQuery& query) {
+    if (Session().DataBaseType() != dtOracle) Call(query, u"ZSP_PERZELSESSIL"_s);
+    Call(query, u"ZSP_ZELSESSIL"_s);
+}
+
+void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
+    TXQuery own(nullptr);
+    if (!own.RecSQL(
+            u"SELECT TBLKODPRM.*,sube_kodu FROM TBLKODPRM,tblsirket WHERE tblkodprm.ISYERI=tblsirket.isyeri and "
+            "tblkodprm.ISYERI="_s +
+            QuotedSQLStr(isYeri_)))
+        return;
+    const QString database = TextOf(own, u"ENTEGRE_DB_NAME");
+    if (database.trimmed().isEmpty() || ReadPrgParamFlag(u"ENTEGRASYON"_s, u"ZELOPENX"_s)) return;
+
+    TXQuery accounting(nullptr);
+    accounting.DDLStatement = true;
+    accounting.SwitchMultiLogin(ZelvarPrg(), DataBaseType(), database, TextOf(own, u"ENTEGRE_DB_USERNAME"),
+                                UnscrambleText(TextOf(own, u"ENTEGRE_DB_PASSWORD")));
+    accounting.OpenForTestConnection();
+    try {
+        if (!update) return Call(accounting, u"ZSP_ZELSESSIL"_s);
+        TXQuery branch(nullptr);
+        branch.SwitchMultiLogin(ZelvarPrg(), DataBaseType(), database, accounting.UserName(), accounting.PassWord());
+        branch.RecSQL(u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU="_s + QString::number(NumberOf(own, u"SUBE_KODU")));
+        QString headOffice = TextOf(branch, u"MERKEZMI");
+        if (DataBaseType() == dtOracle && headOffice.trimmed().isEmpty()) headOffice = u"H"_s;
+        Call(accounting, u"ZSP_FRZELSESGUNCELLE"_s,
+             QStringList{QString::number(Zelvar_User()), QuotedSQLStr(userName), TextOf(branch, u"ISLETME_KODU"),
+                         TextOf(branch, u"SUBE_KODU"), QuotedSQLStr(headOffice), QuotedSQLStr(QString(Log_Tutulacak())),
+                         QuotedSQLStr(QString(IleriGuvenlikSistemi())), QString::number(Zelvar_UserGrp()),
+                         YesNo(WorkPlaceVarMi()), u"0"_s, u"0"_s, QuotedSQLStr(u"H"), QuotedSQLStr(GetZelDbSifre())}
+                 .join(u','));
+    } catch (const Exception&) {
+        // An accounting database of another version has no such list of sessions; payroll works without.
+    }
+}
+
+void TPG_VClass::ZelSessionAyarla(bool Guncelle, bool TicariAyar) {
+    const QString userName = ScrambledUserName(Zelvar_User_Name());
+    try {
+        if (TicariAyar) RegisterAtAccounting(Guncelle, userName);
+        TXQuery query(nullptr);
+        query.DDLStatement = true;
+        if (Guncelle)
+            UpdateDbSessionRow(userName, *this, query, MerkezMi, false);
+        else
+            DeleteDbSessionRows(query);
+    } catch (const Exception& error) {
+        RaiseWarning(u"Veritabanı bilgilerini kontrol ediniz.\r\n"_s + error.Message());
+    }
+}
+
+void TPG_VClass::personelLoginInsert(bool Guncelle, TXQuery& FQ) {
+    const QString entry = GetValueState() + u',' + QString::number(Zelvar_User());
+    try {
+        if (DataBaseType() == dtMsSQL)
+            FQ.Execute(Guncelle ? u"IF OBJECT_ID('tempdb..##PERLOGIN') IS NULL \r\n BEGIN \r\n  CREATE TABLE "
+                                  "##PERLOGIN(PROCESSID VARCHAR(75),ISYERI VARCHAR(8), USERID SMALLINT)\r\n END;\r\n"
+                                  "DELETE FROM ##PERLOGIN WHERE PROCESSID = DBO.ZELPROCESSID();\r\n"
+                                  "INSERT INTO ##PERLOGIN VALUES(DBO.ZELPROCESSID(),"_s +
+                                      entry + u')'
+                                : u"IF OBJECT_ID('tempdb..##PERLOGIN') IS NOT NULL\r\n"
+                                  "DELETE FROM ##PERLOGIN WHERE PROCESSID=DBO.ZELPROCESSID()"_s);
+        if (DataBaseType() != dtOracle) return;
+        // Also what a client left behind that ended without a word.
+        FQ.Execute(u"DELETE FROM PERLOGIN WHERE PROCESSID=ZELPROCESSID"_s +
+                   (Guncelle ? u" OR TARIH < SYSDATE - 7"_s : QString()));
+        if (Guncelle) FQ.Execute(u"INSERT INTO PERLOGIN VALUES(ZELPROCESSID,"_s + entry + u",SYSDATE)"_s);
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+}
+
+// --- Programs that the company has put together itself ---
+
+void TPG_VClass::FillZDIPrograms() {
+    constexpr int longest = 50;
+    TBasisClass::FillZDIPrograms();
+    TZDIPrgObj& programs = *ZDIProgramObj();
+    programs.Clear();
+    TXQuery query(nullptr);
+    if (!query.RecSQL(u"SELECT * FROM ZDIBAGLANTI\r\nWHERE ISYERI = "_s + QuotedSQLStr(isYeri_) +
+                      u" ORDER BY ISYERI DESC"_s))
+        return;
+    programs.ZDISirketAdi = TextOf(query, u"ZDISIRKETADI").left(longest);
+    programs.OrtakBaglanti = NumberOf(query, u"ORTAKBAG") == 1;
+    if (programs.OrtakBaglanti) {
+        programs.OrtakKulAdi = PlainUserName(TextOf(query, u"ZDIKULADI")).left(longest);
+    } else {
+        programs.OrtakKulAdi = Zelvar_User_Name().left(longest);
+        query.RecSQL(u"SELECT SIFRE ZDIKULSIFRE FROM TBLKULLANP WHERE "_s + TblWhrFN() + u" = "_s + GetValueState() +
+                     u" AND KULLANICI_NO = "_s + QString::number(Zelvar_User()));
+    }
+    programs.OrtakKulSifre = DynamicProgramPassword(TextOf(query, u"ZDIKULSIFRE"));
+
+    query.RecSQL(u"SELECT * FROM "_s + GetCrossDBTableName(u"ZELVAR"_s, u"ZDINESNELERI"_s) + u" WHERE PAKETNO = "_s +
+                 QString::number(GetZDIPaketNo()) + u" AND ZDISIRKET = "_s + QuotedSQLStr(programs.ZDISirketAdi) +
+                 u" ORDER BY PROGNO"_s);
+    for (; !query.Eof(); query.Next())
+        programs.Add({.ModulNo = NumberOf(query, u"KULLANILACAKMODNO"),
+                      .ProgNo = NumberOf(query, u"PROGNO"),
+                      .GrupAdi = TextOf(query, u"GRUPADI").left(longest),
+                      .NesneTipi = SameName(TextOf(query, u"NESNETIPI"), u"E") ? zntEkran : zntRehber,
+                      .NesneKod = TextOf(query, u"NESNEKOD").left(8),
+                      .Baslik = TextOf(query, u"BASLIK").left(longest)});
+}
+
+// --- Reports ---
+
+void BuildCompanyHeaderText(const TDataSet& company) {
+    const auto text = [&company](QStringView column) { return TextOf(company, column); };
+    const auto caption = [](int textNo) { return GetTextById(textNo, PayrollTexts) + u": "_s; };
+    const auto words = [&text](std::initializer_list<QStringView> columns) {
+        QStringList values;
+        for (const QStringView column : columns) values.append(text(column));
+        return values.join(u' ');
+    };
+    const QString headOffice = text(u"ISYERIMERKEZI");
+    const QStringList lines = {
+        u"&L"_s + caption(1100) + text(u"UNVAN") + u" ("_s + text(u"WEB") + u')',
+        headOffice.isEmpty() ? caption(155) + words({u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"})
+                             : u"İş.Merkezi: "_s + headOffice,
+        caption(244) + text(u"SSK_SEKTOR") + text(u"SSK_MESLEK") + text(u"SSK_SUBE") + text(u"SSK_DOSYANO") +
+            text(u"SSK_IL").left(3) + text(u"SSK_ILCE").left(2) + text(u"SSK_NO").left(2),
+        text(u"MERSISNO").isEmpty() ? u"Vergi D./No/Tic.Sic.No: "_s + words({u"V_DAIRE", u"V_HESAPNO", u"TICARETSICNO"})
+                                    : u"Vergi D./No/Mersis No: "_s + words({u"V_DAIRE", u"V_HESAPNO", u"MERSISNO"}),
+        caption(576) + text(u"SIMDIKIAY") + u'/' + text(u"SIMDIKIYIL"),
+    };
+    CompanyHeaderText = lines.join(u"\r\n") + u"\r\n"_s;
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QString>
+
+class TDataSet;
+
+// What every program of the module asks: settings of group "MIRVALEN", approved versions, the current company,
+// rights for a period, and how an amount is rounded. All answers are those of the calling thread's session.
+
+bool MirvalenFlag(const char* key);
+QString MirvalenText(const char* key);
+
+bool GetSetting_CAKBCIKISTARKONTROLYOK();
+bool GetSetting_K5763M20GIRISTARKONTROL();
+bool GetSetting_AYCALGUN();
+// The setting is on with the value 2: items without premium days then count 30 working days.
+bool GetSetting_AYCALGUN2();
+bool GetSetting_TUMKYKBRUTUCRETGUNCELLE();
+bool GetSetting_DEVIRTEKRARINDAPRMSAKLA();
+bool GetSetting_PUANTAJTEXTDOSYA();
+QString GetPrgParam_PUANTAJTEXTDOSYA();
+bool GetSetting_FARKISLEMISICILNOKONTROL();
+bool GetSetting_GUNDEVAMSILINMESIN();
+bool GetSetting_TCKIMLIKNOSERVISKONTROL();
+
+bool IsVersionAtLeast301();
+bool IsVersionAtLeast502();
+bool IsVersionAtLeast5010();
+bool IsVersionAtLeast5012();
+bool IsVersionAtLeast4014();
+
+// The company's current payroll year has reached the given one.
+bool IsYearAtLeast(const TDataSet& Sirket, int year);
+
+QString CurrentCompany();
+// "(ISYERI = '01')" of the current or the given company.
+QString BuildWorkplaceFilter();
+QString BuildWorkplaceFilter(const QString& Isyeri);
+
+enum class ChangeKind { Insert = 0, Change = 1, Delete = 2 };
+// Whether the user may change data of that month in that program.
+bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessage, int year, int month);
+// The same in the program that runs, without a message.
+bool RunningProgramMay(ChangeKind kind, int year, int month);
+
+// To the decimals of amounts: 2, or none for the old currency.
+double RoundAmount(double value);
+int AmountDecimals();
+
+// As the database compares, without blanks around.
+int CompareTextForDb(const QString& a, const QString& b);

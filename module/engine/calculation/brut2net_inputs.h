@@ -1,0 +1,45 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/runtime/date_time.h"
+
+class TDataSet;
+
+// Everything that the gross-to-net calculation needs of one employee-month, read once from the payroll tables.
+
+#define AMOUNT(name, column) double name = 0;
+#define FLAG(name, column) bool name = false;
+#define LETTER(name, column, empty) char name = 0;
+#define COUNT(name, column) int name = 0;
+#define DATE(name, column) TDateTime name = 0;
+#define TEXT(name, column, length) QString name;
+#define PLAIN(type, name) type name{};
+
+struct Brut2NetMasR {
+#include "module/engine/calculation/brut2net_mas_fields.inc"
+};
+
+struct Brut2NetTraR {
+#include "module/engine/calculation/brut2net_tra_fields.inc"
+};
+
+#undef AMOUNT
+#undef FLAG
+#undef LETTER
+#undef COUNT
+#undef DATE
+#undef TEXT
+#undef PLAIN
+
+// The inputs of one employee-month with its payroll lines. Whoever calculates the same month many times loads
+// them once and hands them to the engine again; the engine writes into them as CalculateBrut2Net tells.
+struct Brut2NetInputs {
+    Brut2NetMasR mas;
+    std::vector<Brut2NetTraR> lines;
+};
+
+// Both read the current row of the lines query by position. `netToGross` keeps 30 working days for wages that are
+// not monthly.
+void FillBrut2NetMasR(const TDataSet& lines, Brut2NetMasR& mas, bool netToGross, double companyDailyHours);
+void FillBrut2NetTraR(const TDataSet& lines, Brut2NetTraR& line);

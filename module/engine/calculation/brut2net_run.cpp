@@ -1,0 +1,169 @@
+#include "module/engine/calculation/brut2net_run.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/daily_hours.h"
+#include "module/common/denominations.h"
+#include "module/engine/calculation/premium_steps.h"
+#include "module/common/unchanged_payroll.h"
+
+void CalculateBrut2Net(puantaj_record& Pj, const PayrollParameters& P, const Brut2NetRequest& Request) {
+    Brut2NetRun(Pj, P, Request).Run();
+}
+
+Brut2NetRun::Brut2NetRun(puantaj_record& pj, const PayrollParameters& parameters, const Brut2NetRequest& request)
+    : Pj(pj), P(parameters), R(request), inputs_(request.Inputs ? *request.Inputs : ownInputs_), Mas(inputs_.mas) {}
+
+Brut2NetRun::~Brut2NetRun() = default;
+
+void Brut2NetRun::Run() {
+    Pj = {};
+    ReadPeriod();
+    CheckParameters();
+    ReadEmployeeMonths();
+    if (R.Fark) TakeCurrentStampTax();
+    if (R.Fark)
+        hesap_ = std::make_unique<TFarkPuantajHesap>(farkYil_, farkAy_);
+    else
+        hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
+    sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, R.SimdikiAyIci);
+    if (!R.Inputs && !LoadInputs()) {
+        CheckNothingToPay();
+        return;
+    }
+    Mas.GS = GetDailyHours(Mas.GS, Amount(*P.Sirket, u"GUNLUK_SAAT"));
+    CheckInputs();
+
+    PassLines();
+    Pj.gv_mat = Mas.gv_mat;
+    Pj.gv_kum = Mas.gv_kum;
+    Pj.ASGKUMGV_MAT = Mas.ASGKUMGV_MAT;
+    Pj.ASGGV_IND = Mas.ASGGV_IND;
+    Pj.ASGDV_IND = Mas.ASGDV_IND;
+    AddCarriedExcess();
+    FlightCrewStampTax();
+    CountDays();
+    CalculatePremiums();
+    ApplyPrivateInsuranceExemption(Pj, inputs_, P, R.SicilNo, R.SigortaMuafList);
+    CalculateIncomeTax();
+    CalculateStampTax();
+    CalculateNetPay();
+    CalculateAllowance();
+    CalculateRemissions();
+    AdjustNetPay();
+    RoundNetPay();
+    SettleRounding();
+    Pj.NeteEklenecekSarkanTutar = CarriedAmountToNet();
+    if (!R.Inputs && R.CountDenominations) CountDenominations(Pj.paralar, Pj.net_ucret);
+    CloseDays();
+}
+
+void Brut2NetRun::ReadPeriod() {
+    const bool replaced = R.Yil >= 1 && R.Ay >= 1;
+    yil_ = replaced ? R.Yil : Count(*P.Sirket, u"SIMDIKIYIL");
+    ay_ = replaced ? R.Ay : Count(*P.Sirket, u"SIMDIKIAY");
+    const bool ofCurrentMonth = R.FarkYil == 0 && R.FarkAy == 0;
+    farkYil_ = ofCurrentMonth ? yil_ : R.FarkYil;
+    farkAy_ = ofCurrentMonth ? ay_ : R.FarkAy;
+    isyeri_ = Text(*P.Sirket, u"ISYERI");
+    yuvBoAl_ = Letter(*P.KodPrm, u"YUVBOAL", 'A');
+    k5510M80_ = TK5510M80::DoGetIsVersionOK(farkYil_, farkAy_);
+}
+
+void Brut2NetRun::ReadEmployeeMonths() {
+    const int currentPart = Count(*P.Sirket, u"KACAYICI");
+    const QString sql =
+        u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, "
+        "AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
+        "SICILAY.AY=%4 AND SICILAY.AYICI IN (0,%5)"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
+            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
+            .arg(Count(*P.Sirket, u"SIMDIKIAY"))
+            .arg(currentPart);
+    std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
+}
+
+std::pair<Brut2NetRun::EmployeeMonth, Brut2NetRun::EmployeeMonth> Brut2NetRun::ReadEmployeeMonths(const QString& sql,
+                                                                                                  int currentPart) {
+    std::pair<EmployeeMonth, EmployeeMonth> read;
+    TXQuery months(nullptr);
+    if (!months.RecSQL(sql)) return read;
+    for (; !months.Eof(); months.Next()) {
+        const EmployeeMonth month{IsYes(months, u"SSK_ISZ_ISVR_TESVIK"), IsYes(months, u"NETTENGIT"),
+                                  IsYes(months, u"ASGARI_UCRETLI"), IsYes(months, u"S_YEDEK2"),
+                                  Amount(months, u"K4447_GM26_HESAPLANAN_GUN")};
+        const int part = Count(months, u"AYICI");
+        if (part == currentPart) read.first = month;
+        if (part == 0) read.second = month;
+    }
+    return read;
+}
+
+void Brut2NetRun::TakeCurrentStampTax() {
+    const TDataSet& period = P.KodPrm->FindField(u"SIMDIKIYIL") ? *P.KodPrm : *P.Sirket;
+    const QString sql = u"SELECT DAMGA FROM GLOB WHERE ISYERI =  %1 AND YIL = %2 AND AY = %3"_s
+                            .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")))
+                            .arg(Count(period, u"SIMDIKIYIL"))
+                            .arg(Count(period, u"SIMDIKIAY"));
+    const auto rate = UnchangedPayroll::Once(sql, [&]() -> std::optional<double> {
+        TXQuery glob(nullptr);
+        if (!glob.RecSQL(sql)) return {};
+        return glob.Field(0)->AsFloat();
+    });
+    if (rate) P.Glob->FieldByName(u"DAMGA")->SetAsFloat(*rate);
+}
+
+void Brut2NetRun::Refuse(const QString& why) const {
+    throw EPayrollError(u"%1 sicil numaralı personelin %2/%3 ayı hesaplanamadı: %4"_s.arg(
+        R.SicilNo, QString::number(farkAy_), QString::number(farkYil_), why));
+}
+
+void Brut2NetRun::CheckParameters() const {
+    if (P.Glob->IsEmpty()) Refuse(u"ayın yasal parametreleri tanımlı değil."_s);
+    if (P.Gelir->IsEmpty()) Refuse(u"yılın gelir vergisi dilimleri tanımlı değil."_s);
+    if (P.KodPrm->IsEmpty()) Refuse(u"şirketin bordro parametreleri tanımlı değil."_s);
+}
+
+void Brut2NetRun::CheckInputs() const {
+    if (Mas.GS <= 0) Refuse(u"günlük çalışma saati sıfır."_s);
+    if (Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
+    if (R.Inputs) return;
+    // A line whose item is not defined would be missing from the pay without a word.
+    TXQuery lines(nullptr);
+    if (lines.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = %5 "
+            u"AND "
+            "P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S, KYKM_AD K WHERE "
+            "K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO AND S.YIL = "
+            "P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND "
+            "D.ISYERI = S.ISYERI AND D.HESAPKODU = S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI "
+            "AND "
+            "D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO)"_s
+                .arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
+                .arg(farkYil_)
+                .arg(farkAy_))))
+        Refuse(
+            u"%1/%2 numaralı kalem hesap kodunda tanımlı değil."_s.arg(Text(lines, u"TIP"), Text(lines, u"SIRA_NO")));
+}
+
+// Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
+void Brut2NetRun::CheckNothingToPay() const {
+    TXQuery lines(nullptr);
+    if (lines.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI = 0 AND TUTAR <> 0"_s
+                .arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
+                .arg(farkYil_)
+                .arg(farkAy_))))
+        Refuse(u"sicil kartı, ek bilgileri ya da hesap kodu eksik."_s);
+}
+
+bool Brut2NetRun::LoadInputs() {
+    return LoadBrut2NetInputs(
+        ownInputs_, *P.Sirket,
+        {.SicilNo = R.SicilNo, .Yil = R.Yil, .Ay = R.Ay, .Fark = R.Fark, .FarkYil = farkYil_, .FarkAy = farkAy_});
+}
+
+bool Brut2NetRun::LeavesInMonth() const { return IsInMonth(Mas.Cikistar, farkYil_, farkAy_); }
+bool Brut2NetRun::ClosesRoundingAtYearEnd() const { return farkAy_ == 12 && IsYes(*P.KodPrm, u"YUVKAPAT"); }

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <memory>
+
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+
+class TXQuery;
+
+// One calculation from gross to net: what its stages share. Each stage is a method in a file of its own; their order
+// is that of Run().
+class Brut2NetRun {
+public:
+    Brut2NetRun(puantaj_record& Pj, const PayrollParameters& P, const Brut2NetRequest& Request);
+    ~Brut2NetRun();
+
+    void Run();
+
+private:
+    // The month's flags of the employee, read for each calculation.
+    struct EmployeeMonth {
+        bool employerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
+        bool netAgreed = false;                      // NETTENGIT
+        bool minimumWageEarner = false;              // ASGARI_UCRETLI
+        bool exemptFromMinimumWageTax = false;       // S_YEDEK2
+        double remissionDays = 0;                    // K4447_GM26_HESAPLANAN_GUN
+    };
+
+    void ReadPeriod();
+    void ReadEmployeeMonths();
+    // Of the current part and of the month itself.
+    static std::pair<EmployeeMonth, EmployeeMonth> ReadEmployeeMonths(const QString& sql, int currentPart);
+    void TakeCurrentStampTax();
+    bool LoadInputs();
+    void CheckParameters() const;
+    void CheckInputs() const;
+    void CheckNothingToPay() const;
+    [[noreturn]] void Refuse(const QString& why) const;
+
+    // line_pass.cpp: what each payroll line adds to earnings, days and bases
+    void PassLines();
+    void PassEarning(Brut2NetTraR& line);
+    void PassDeduction(const Brut2NetTraR& line);
+    void AddToPremiumBase(const Brut2NetTraR& line);
+    double AddToIncomeTaxBase(Brut2NetTraR& line);
+    void AddDays(const Brut2NetTraR& line, double days, double exempt);
+    void CountDays();
+    void LimitToThirtyDays();
+
+    // premium_stage.cpp
+    void AddCarriedExcess();
+    void CalculatePremiums();
+    void ReadMonthLimits();
+    void LeavePartOfWorkerBase();
+    void ApplyCeiling();
+    void EmployerBase();
+    void ApplyCompanyRules();
+    void SplitWageAndBonus();
+    void FloorDifference();
+    void ProportionalLeaveBases();
+    void MiningBases();
+    void SplitAugust2003();
+
+    // tax_stage.cpp
+    void FlightCrewStampTax();
+    void CalculateIncomeTax();
+    void MinimumWageIncomeTaxExemption();
+    void IncomeTaxOfMonth();
+    void CalculateStampTax();
+    void CalculateNetPay();
+    void CalculateAllowance();
+
+    // remission_stage.cpp
+    void CalculateRemissions();
+    void AdjustNetPay();
+    void RoundNetPay();
+    void SettleRounding();
+    double CarriedAmountToNet();
+    void CloseDays();
+
+    bool LeavesInMonth() const;
+    bool ClosesRoundingAtYearEnd() const;
+
+    puantaj_record& Pj;
+    const PayrollParameters& P;
+    const Brut2NetRequest& R;
+
+    Brut2NetInputs ownInputs_;
+    Brut2NetInputs& inputs_;
+    Brut2NetMasR& Mas;
+
+    int yil_ = 0;  // the company's current month, or what the caller put in its place
+    int ay_ = 0;
+    int farkYil_ = 0;  // the month that is calculated
+    int farkAy_ = 0;
+    QString isyeri_;
+    QString sicilKanun_;
+    EmployeeMonth current_;
+    EmployeeMonth main_;
+    std::unique_ptr<TPuantajHesap> hesap_;
+    bool k5510M80_ = false;
+    char yuvBoAl_ = 'A';
+    bool raporlu_ = false;
+
+    double BrutGVMatrahi = 0;       // liable to income tax after exemptions, research included
+    double BrutArgeGVMatrahi = 0;   // the same of research items
+    double IzinGVMatrahi = 0;       // liable leave pay of other items
+    double KesintiGVMuaf = 0;       // deductions that are not liable
+    double ArgeSSKMatrahi = 0;      // research premium base of working days
+    double IzinSSKMatrahi = 0;      // premium base of leave of other items
+    double BrutArgeSSKMatrahi = 0;  // research part of the insurable wage
+
+    double taban_ = 0;  // premium floor and ceiling of 30 days, and of this employee-month
+    double monthCeiling_ = 0;
+    double tavan_ = 0;
+};

@@ -1,0 +1,87 @@
+#include "module/engine/calculation/muafiyet.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+// The children that a line of a children's kind is about: all of them, and those counted for each exemption.
+struct Children {
+    int all;
+    int forPremium;
+    int forIncomeTax;
+};
+
+std::optional<Children> ChildrenOf(const Brut2NetMasR& m, char carpan) {
+    switch (carpan) {
+        case 'C': return Children{m.cocuk_adedi, m.SSK_COCUK_ADEDI, m.GV_COCUK_ADEDI};
+        case 'O': return Children{m.OKUL_ONCESI_COCUK, m.SSK_OKUL_ONCESI_COCUK, m.GV_OKUL_ONCESI_COCUK};
+        case 'I': return Children{m.ILKOKUL_COCUK, m.SSK_ILKOKUL_COCUK, m.GV_ILKOKUL_COCUK};
+        case 'R': return Children{m.ORTA_COCUK, m.SSK_ORTA_COCUK, m.GV_ORTA_COCUK};
+        case 'L': return Children{m.LISE_COCUK, m.SSK_LISE_COCUK, m.GV_LISE_COCUK};
+        case 'K': return Children{m.YUKSEK_COCUK, m.SSK_YUKSEK_COCUK, m.GV_YUKSEK_COCUK};
+        default: return std::nullopt;
+    }
+}
+
+}  // namespace
+
+int TMuafiyet::DoGetMuafCocukSayisi(int children, int entitled) const {
+    return children >= entitled && MirvalenFlag("COCUKYARDIMMUAF") ? entitled : children;
+}
+
+double TSSKMuafiyet::CarpanAdedi() const {
+    if (PuantajTra.carpan == 'C' && PuantajMaster.SSK_COCUK_ADEDI == 0) return std::min(PuantajMaster.cocuk_adedi, 2);
+    if (const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan)) return children->forPremium;
+    switch (PuantajTra.carpan) {
+        case 'V': return PuantajMaster.SSK_AILE ? 1 : 0;
+        case 'A':
+        case 'G':
+        case 'M':
+        case 'S':
+        case 'U': return MirvalenFlag("AILEYARDIM") ? AileYardimAdedi() : PuantajTra.deger;
+        default: return 1;
+    }
+}
+
+// The setting lists the allowances that are paid once for the family, whatever the line's value is.
+double TSSKMuafiyet::AileYardimAdedi() const {
+    if (PuantajTra.tip != 2) return PuantajTra.deger;
+    for (const QString& item : MirvalenText("AILEYARDIM").split(u';'))
+        if (TextToIntStrict(item) == PuantajTra.sira_no) return 1;
+    return PuantajTra.deger;
+}
+
+double TSSKMuafiyet::AsgariUcretMuafiyeti() const {
+    const double wage = Amount(XQGlob, u"ASG_UCRET");
+    switch (PuantajTra.MuafCarpan) {
+        case 'A': return RoundAmount(RoundAmount(wage * PuantajTra.MuafOran / 100) * CarpanAdedi());
+        case 'G': return RoundAmount(RoundAmount(DailyAmount(wage) * PuantajTra.MuafOran / 100) * CarpanAdedi());
+        default: return 0;
+    }
+}
+
+double TSSKMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
+    CocukMuafTutar = 0;
+    const double exempt = ZeroIfNegative(AsgariUcretMuafiyeti() - PuantajTra.Etutar);
+    const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);
+    if (children) CocukMuafTutar = exempt;
+    if (PuantajTra.tutar >= exempt) return exempt;
+    if (!children || children->all <= 0) return PuantajTra.tutar;
+    const int exemptChildren = DoGetMuafCocukSayisi(children->all, int(RoundHalfEven(CarpanAdedi())));
+    return CocukMuafTutar = exemptChildren * PuantajTra.tutar / children->all;
+}
+
+double TGelirVergisiMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
+    CocukMuafTutar = 0;
+    if (PuantajTra.tutar > PuantajTra.gv_muaf) return PuantajTra.gv_muaf;
+    const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);
+    if (!children || children->all <= 0) return PuantajTra.tutar;
+    const int exemptChildren = DoGetMuafCocukSayisi(children->all, children->forIncomeTax);
+    return CocukMuafTutar = exemptChildren * PuantajTra.tutar / children->all;
+}

@@ -1,0 +1,41 @@
+#include "module/engine/calculation/puantaj_record.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+
+void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil) {
+    Pj = {};
+    TXQuery totals(nullptr);
+    if (!totals.RecSQL(u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND "
+                       "SICILAY.YIL=%3 AND SICILAY.AY=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND "
+                       "PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND "
+                       "PUAN.AYICI=SICILAY.AYICI "_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))
+                           .arg(Yil)
+                           .arg(Ay)
+                           .arg(AyIci)))
+        return;
+
+    const auto amount = [&totals](QStringView column) { return totals.FieldByName(column)->AsFloat(); };
+#define AMOUNT(name, column) \
+    if constexpr (sizeof(column) > 1) Pj.name = amount(u"" column);
+#define COUNT(name, column) \
+    if constexpr (sizeof(column) > 1) Pj.name = int(amount(u"" column));
+#define FLAG(name, column)
+#include "module/engine/calculation/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+    Pj.toplam_gun = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
+    Pj.IadeTut = Pj.vi_mat;
+}
+
+void ForEachPuantajField(const puantaj_record& Pj,
+                         const std::function<void(const char* name, const Variant& value)>& visit) {
+#define AMOUNT(name, column) visit(#name, Variant(Pj.name));
+#define COUNT(name, column) visit(#name, Variant(Pj.name));
+#define FLAG(name, column) visit(#name, Variant(Pj.name));
+#include "module/engine/calculation/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+}

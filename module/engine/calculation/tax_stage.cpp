@@ -1,0 +1,154 @@
+// Income tax, stamp tax, net pay and the minimum living allowance.
+
+#include <algorithm>
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "platform/runtime/rounding.h"
+#include "module/engine/calculation/brut2net_run.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/premium_steps.h"
+#include "module/engine/incentives/terkin_hesaplayici.h"
+
+void Brut2NetRun::FlightCrewStampTax() {
+    if (Mas.UCUS_GOR) Pj.UCUSGORDVIND = RoundAmount(Amount(*P.Glob, u"UCUSGORDVIND") / 100 * Pj.dv_mat_hes);
+    Pj.ToplamDVMuaf = Pj.UCUSGORDVIND;
+    Pj.dv_mat_hes = ZeroIfNegative(Pj.dv_mat_hes - Pj.ToplamDVMuaf);
+    Pj.arge_dv_mat_hes = ZeroIfNegative(Pj.arge_dv_mat_hes);
+}
+
+void Brut2NetRun::CalculateIncomeTax() {
+    if (!Mas.gelir_vergisi || Mas.ssk_durum == 'C') return;
+    const double ceiling = tavan_ != 0 ? tavan_ : monthCeiling_;
+    Pj.gayri_safi_kazanc = TPuantajHesap::DoCalculateGayriSafiKazanc(Pj.gayri_safi_kazanc, IzinGVMatrahi, Pj, Mas,
+                                                                     ceiling, ArgeSSKMatrahi, IzinSSKMatrahi);
+    if (Mas.indirim && Mas.ind_dilek) {
+        Pj.ozel_indirim = hesap_->OzelIndirim(Pj, P, Mas);
+        Pj.sak_indirim =
+            std::min(hesap_->SakatlikIndirimi(Pj, P, Mas, R.SimdikiAyIci, R.SicilNo), Pj.gayri_safi_kazanc);
+        Pj.goc_indirim = hesap_->GocmenIndirimi(Pj, P, Mas);
+        if (Mas.sakatlik_drc == 3 && Pj.ssk_norm_gun + Pj.ssk_izin_gun - Pj.maden_gun >= 30)
+            Pj.ozel_indirim = RoundHalfAway(Pj.ozel_indirim, 0);
+        Pj.top_gv_indirim = hesap_->ToplamGelirVergIndirimi(Pj);
+    }
+    if (!R.Fark && Mas.UCUS_GOR && Pj.SigortaMuaf == 0) Pj.top_gv_muaf = 0;
+    Pj.gv_mat_hes =
+        TPuantajHesap::DoCalculateGVMatHes(Mas, Pj, *P.Gelir, Amount(*P.Glob, u"UCUSGORGVIND") / 100, Pj.UCUSGORGVIND);
+    if (Mas.UCUS_GOR) Pj.top_gv_muaf = Pj.UCUSGORGVIND + Pj.SigortaMuaf;
+
+    ApplyRndStep(Pj, Mas,
+                 {.IzinSSKMatrahi = IzinSSKMatrahi,
+                  .ArgeSSKMatrahi = ArgeSSKMatrahi,
+                  .SSKTavan = ceiling,
+                  .KesintiGVMuaf = KesintiGVMuaf,
+                  .IzinGVMatrahi = IzinGVMatrahi,
+                  .BrutArgeGVMatrahi = BrutArgeGVMatrahi,
+                  .BrutGVMatrahi = BrutGVMatrahi});
+    if (Pj.gv_mat_hes <= 0) {
+        Pj.gv_mat_hes = 0;
+        return;
+    }
+    MinimumWageIncomeTaxExemption();
+    IncomeTaxOfMonth();
+}
+
+void Brut2NetRun::MinimumWageIncomeTaxExemption() {
+    const bool applies = current_.exemptFromMinimumWageTax || (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax);
+    if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
+    if (R.Fark) {
+        TXQuery sum(nullptr);
+        if (sum.RecSQL(
+                u"SELECT SUM(ASGKUMGV_MAT) ASGKUMGV_MAT FROM SICILAY WHERE ISYERI =  %1 AND SICILNO = %2 AND YIL = %3 AND AY = %4"_s
+                    .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")), QuotedSQLStr(R.SicilNo))
+                    .arg(farkYil_)
+                    .arg(farkAy_)))
+            Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT = sum.Field(0)->AsFloat();
+    }
+    Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
+    const double exemption =
+        hesap_->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, Mas.ASGKUMGV_MAT, R.SimdikiAyIci, R.SicilNo, R.Fark);
+    Pj.ASGUCRGV_IND = ZeroIfNegative(exemption - Pj.ASGGV_IND);
+    if (R.Fark) return;
+    if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, R.SimdikiAyIci, R.SicilNo, false)) Pj.ASGUCRGV_MAT = 0;
+    Pj.ASGKUMGV_MAT += Pj.ASGUCRGV_MAT;
+}
+
+void Brut2NetRun::IncomeTaxOfMonth() {
+    const TDataSet& Gelir = *P.Gelir;
+    const auto takeExemption = [this] {
+        if (Pj.gv_tut <= 0 || Pj.ASGUCRGV_IND <= 0) return;
+        Pj.ASGUCRGV_IND = std::min(Pj.ASGUCRGV_IND, Pj.gv_tut);
+        Pj.gv_tut -= Pj.ASGUCRGV_IND;
+    };
+    const char method = Letter(*P.KodPrm, u"VESMARGV", ' ');
+
+    Pj.gv_tut = TPuantajHesap::GelirVergisiHesapla(Mas.gv_mat, Pj.gv_mat_hes, Gelir);
+    if (Mas.ssk_durum == 'Y') Pj.gv_tut += Amount(*P.Glob, u"SSDF") * Pj.gv_tut / 100;
+    if (method == 'H') takeExemption();
+
+    const double cumulativeTax = TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat + Pj.gv_mat_hes, Gelir);
+    if (IsVersionAtLeast502()) {
+        Pj.olmali_gv_kum = cumulativeTax;
+        if (Pj.olmali_gv_kum > 0 && Pj.ASGUCRGV_IND > 0)
+            Pj.olmali_gv_kum =
+                ZeroIfNegative(Pj.olmali_gv_kum - hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo) - Pj.ASGUCRGV_IND);
+        if (Pj.olmali_gv_kum != Pj.gv_tut) Pj.gv_fark_tut = Mas.gv_kum + Pj.gv_tut - Pj.olmali_gv_kum;
+    }
+
+    if (method == 'E') {
+        // The year's tax less what was taken; a month never pays more than it earned.
+        const double difference = cumulativeTax - Mas.gv_kum;
+        if (difference <= Pj.gv_mat_hes) Pj.gv_tut = difference;
+        takeExemption();
+    }
+    if (Mas.ssk_durum != 'E') Pj.gv_tut = RoundAmount(Pj.gv_tut);
+}
+
+void Brut2NetRun::CalculateStampTax() {
+    Pj.ssdftut = 0;
+    if (!Mas.damga) return;
+    const bool applies = (current_.exemptFromMinimumWageTax && Pj.dv_mat_hes > 0) ||
+                         (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax && Pj.gv_mat_hes > 0);
+    if (Text(*P.Glob, u"ASGUCRDV_MUAF") == u"E" && applies) {
+        Pj.ASGUCRDV_MAT = hesap_->AsgariUcretDVMatrahi(*P.Glob);
+        const double exemption =
+            hesap_->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, R.SimdikiAyIci, R.SicilNo, R.Fark);
+        if (hesap_->AsgariUcretAyiciMatrah(*P.Sirket, R.SimdikiAyIci, R.SicilNo, true)) Pj.ASGUCRDV_MAT = 0;
+        Pj.ASGUCRDV_IND = ZeroIfNegative(exemption - Pj.ASGDV_IND);
+    }
+    Pj.dv_tut = Amount(*P.Glob, u"DAMGA") * Pj.dv_mat_hes / 1000;
+    if (Mas.ssk_durum != 'E') Pj.dv_tut = RoundAmount(Pj.dv_tut);
+    if (Pj.dv_tut > 0 && Pj.ASGUCRDV_IND > 0) {
+        Pj.ASGUCRDV_IND = std::min(Pj.ASGUCRDV_IND, Pj.dv_tut);
+        Pj.dv_tut -= Pj.ASGUCRDV_IND;
+    }
+}
+
+void Brut2NetRun::CalculateNetPay() {
+    Pj.top_kazanc = Pj.normal_kazanc + Pj.top_ek_kazanc + Pj.top_yardim;
+    Pj.top_yasal_kes = Pj.ssk_isci + Pj.gv_tut + Pj.dv_tut;
+    Pj.istihkak = Pj.brut - Pj.top_yasal_kes;
+    Pj.net_ucret = RoundAmount(Pj.istihkak - Pj.top_ozel_kes - hesap_->DoGetTersBakiye(Mas, R.SimdikiAyIci));
+}
+
+void Brut2NetRun::CalculateAllowance() {
+    if (!IsAllowancePeriod(farkYil_, farkAy_, *P.Glob)) return;
+    Pj.IadeTut = hesap_->IadeTutariHesapla(Mas.fattut, Mas.ozelindmat, Mas.ozelindgv, P, R.Fark ? *P.Ozgelir : *P.Gelir,
+                                           R.SicilNo, Mas);
+    if (Count(*P.Sirket, u"HESAPLANACAK") == 1 && !R.Fark) {
+        if (MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
+            const TTerkin research = TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, yil_, ay_, R.Fark)
+                                         .Kanun5746GvTerkinDegerleriniHesapla();
+            Pj.vi_mat = hesap_->Kanun5746AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci, research);
+        } else {
+            Pj.vi_mat = hesap_->AsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, R.SimdikiAyIci);
+            if (Mas.ssk && !current_.netAgreed)
+                Pj.vi_mat += hesap_->IlaveAsgariGecimIndirimiHesapla(R.SicilNo, Pj, P, Mas, yil_, ay_, R.SimdikiAyIci,
+                                                                     current_.minimumWageEarner);
+        }
+    }
+    if (Text(*P.Glob, u"OZIND_DAMGA") == u"E" && yil_ < 2005)
+        Pj.vidvtut = RoundAmount(Amount(*P.Glob, u"OZIND_DAMGA_ORAN") * Pj.vi_mat / 1000);
+    Pj.net_ucret += Pj.vi_mat - Pj.vidvtut;
+}

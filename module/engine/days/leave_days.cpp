@@ -1,0 +1,215 @@
+#include "module/engine/days/leave_days.h"
+
+#include <cmath>
+
+#include "framework/data/sql.h"
+#include "module/common/months.h"
+#include "module/common/holidays.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/days/employed_days.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "platform/runtime/rounding.h"
+
+MonthDays CountEmployedDaysOfMonth(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, TDateTime GirisTar,
+                                   TDateTime CikisTar, bool latestOnly) {
+    const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
+    const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
+    const int wholeMonth = DaysInMonth(Yil, Ay);
+    MonthDays result;
+
+    if (IsInMonth(CikisTar, Yil, Ay)) {
+        result = CountEmploymentDaysInMonth(Isyeri, SicilNo, latestOnly, CikisTar);
+    } else {
+        int days = 0;
+        TDateTime first = monthStart;
+        if (IsInMonth(GirisTar, Yil, Ay)) {
+            // He may have left and come back within the month.
+            result = CountEmploymentDaysInMonth(Isyeri, SicilNo, latestOnly, GirisTar);
+            first = GirisTar;
+            days = wholeMonth - DecodeDate(GirisTar).day + 1;
+        } else if (GirisTar < monthStart && (CikisTar > monthEnd || CikisTar <= 0)) {
+            days = wholeMonth;
+        }
+        if (days > 0) {
+            result.days += days;
+            result.sundays += CountSundays(days, first);
+            result.holidays += CountPublicHolidays(Isyeri, first, monthEnd);
+        }
+    }
+    if (Ay == 2 && result.days == wholeMonth) result.days = 30;
+    if (result.days == 31 && !GetSetting_AYCALGUN()) result.days = 30;
+    return result;
+}
+
+int CountSundays(int days, TDateTime first) {
+    if (days == 0) return 0;
+    const int weeks = days / 7;
+    const int weekday = DayOfWeek(first);  // 1 is Sunday
+    if (weekday == 1 && DecodeDate(first).day == 1) return weeks + 1;
+    const int fromMonday = weekday == 1 ? 7 : weekday - 1;
+    return fromMonday + days % 7 >= 8 ? weeks + 1 : weeks;
+}
+
+MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay) {
+    const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
+    const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
+    MissingDays result;
+    TXQuery leaves(nullptr);
+    // The end is the day of return. Leave that began before the month and ends after it counts as well.
+    if (!leaves.RecSQL(u"Select (ISGUNU+HAFTATATILI) GUN,IZINNEDKOD, BASTAR, BITTAR from sicizin  Where isyeri=%1 and "
+                       "sicilno=%2 and BasTAR <= %3 And BitTAR > %4 and nedenkodu='E' ORDER BY IZINNEDKOD"_s.arg(
+                           QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), QuotedSQLStr(DateToDBStr(monthEnd)),
+                           QuotedSQLStr(DateToDBStr(monthStart)))))
+        return result;
+
+    bool sickness = false;    // code 18
+    bool otherLeave = false;  // code 28
+    bool several = false;
+    for (; !leaves.Eof(); leaves.Next()) {
+        const QString code = Text(leaves, u"IZINNEDKOD");
+        sickness |= code == u"18";
+        otherLeave |= code == u"28";
+        several |= !result.reason.isEmpty() && code != result.reason;
+        result.reason = code;
+
+        const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
+        const TDateTime end = leaves.FieldByName(u"BITTAR")->AsDateTime();
+        if (end > monthEnd)
+            result.days += std::trunc(monthEnd - std::max(start, monthStart)) + 1;
+        else if (start >= monthStart)
+            result.days += std::trunc(Amount(leaves, u"GUN"));
+        else
+            result.days += std::trunc(end - monthStart);
+    }
+    if (several) result.reason = otherLeave ? u"29"_s : sickness ? u"27"_s : u"12"_s;
+    return result;
+}
+
+MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last) {
+    MissingDays result;
+    TXQuery query(nullptr);
+    const bool onlyMissingDays = query.RecSQL(
+                                     u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
+                                     "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri="_s +
+                                     QuotedSQLStr(Isyeri)) &&
+                                 IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
+                                                             query.FieldByName(u"YEDEK11")->AsDateTime());
+
+    if (!query.RecSQL(
+            u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR <= %4 AND "
+            "BITTAR > %3 AND NEDENKODU IN (%5)"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo),
+                                                      QuotedSQLStr(DateToDBStr(first)), QuotedSQLStr(DateToDBStr(last)),
+                                                      onlyMissingDays ? u"'E'"_s : u"'E','I'"_s)))
+        return result;
+    for (; !query.Eof(); query.Next()) {
+        const TDateTime start = std::max(first, query.FieldByName(u"BASTAR")->AsDateTime());
+        const TDateTime end = std::min(last, query.FieldByName(u"BITTAR")->AsDateTime());
+        const double days = double(RoundHalfEven(end - start));
+        if (!IsDateSet(end) || days < 1) continue;
+        result.reason = result.days < 1 ? Text(query, u"IZINNEDKOD") : u"12"_s;
+        result.days += days;
+    }
+    return result;
+}
+
+QString GetLeaveBaseDateField(const TDataSet& KodPrm) {
+    switch (Letter(KodPrm, u"IZINHANGITARIH", 'B')) {
+        case 'G': return u"GIRISTAR"_s;
+        case 'T': return u"TERFITARIH"_s;
+        default: return u"BUNYE_GIRTAR"_s;
+    }
+}
+
+bool IsDateSetNotAfterMonthStart(int Yil, int Ay, TDateTime date) {
+    return IsDateSet(date) && date <= FirstDayOfMonth(Yil, Ay);
+}
+
+namespace {
+const QString LeaveModuleSetting = u"SELECT VALUE FROM SETTINGS WHERE NAME='IKIZIN'"_s;
+}
+
+bool IsHRLeaveModuleOn() {
+    TXQuery query(nullptr);
+    return IsSqlServer() && query.RecSQL(LeaveModuleSetting) && SameName(query.Field(0)->AsString(), u"TRUE");
+}
+
+bool HasIKIZINSetting() { return IsSqlServer() && TXQuery(nullptr).RecSQL(LeaveModuleSetting); }
+
+bool IsTblSicizinMissing() {
+    return IsSqlServer() && !TXQuery(nullptr).RecSQL(u"SELECT * FROM sys.tables WHERE NAME='TBLSICIZIN'"_s);
+}
+
+LeavePeriod IsLeavePeriodReached(const QString& Isyeri) {
+    TXQuery query(nullptr);
+    if (!query.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT IZINAY, IZINYIL, SIMDIKIAY, SIMDIKIYIL FROM TBLSIRKET WHERE ISYERI = "_s + QuotedSQLStr(Isyeri))))
+        return {};
+    LeavePeriod period{Count(query, u"IZINYIL"), Count(query, u"IZINAY"), Count(query, u"SIMDIKIAY"),
+                       Count(query, u"SIMDIKIYIL")};
+    period.reached = PeriodNumber(period.SimdikiYil, period.SimdikiAy) >= PeriodNumber(period.IzinYil, period.IzinAy);
+    return period;
+}
+
+double CountLeaveDays(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay, bool subtractHolidays) {
+    TXQuery leaves(nullptr);
+    if (!leaves.RecSQL(
+            u"SELECT sicilno,isgunu,bastar,bittar,nedenkodu,HAFTATATILI FROM IZINAY WHERE ISYERI=%1 AND "
+            "SICILNO=%2 AND nedenkodu='E' Order by sicilno,bastar"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))))
+        return 0;
+    const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
+    const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
+    double sum = 0;
+    for (; !leaves.Eof(); leaves.Next()) {
+        const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
+        const TDateTime end = leaves.FieldByName(u"BITTAR")->AsDateTime();
+        if (IsInMonth(start, Yil, Ay) && (!IsDateSet(end) || IsInMonth(end, Yil, Ay))) {
+            sum += std::fabs(Amount(leaves, u"ISGUNU")) + std::fabs(Amount(leaves, u"HAFTATATILI"));
+            continue;
+        }
+        // The end is the day of return. Leave of other months, or without an end, has no day here.
+        const bool goesOn = end > monthEnd;
+        const TDateTime first = std::max(start, monthStart);
+        const TDateTime last = goesOn ? monthEnd : end;
+        if (!IsDateSet(end) || last < first) continue;
+        double days = std::trunc(last - first);
+        if (subtractHolidays) days -= CountPublicHolidays(Isyeri, first, last);
+        sum += ZeroIfNegative(days + (goesOn ? 1 : 0));
+    }
+    return sum;
+}
+
+int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
+    TXQuery query(nullptr);
+    if (SicilNo.isEmpty() ||
+        !query.RecSQL(u"SELECT * FROM %1 WHERE GRUPKOD='MIRVALEN' AND ANAHTAR='ISTIRAHATTE_CALISMADI_OTOMATIK'"_s.arg(
+            GetCrossDBTableName(u"ZELVAR"_s, u"PRGOZELPRM"_s))))
+        return 0;
+    const QString reasons = Text(query, u"DEGER");
+
+    const QString ofEmployee = BuildWorkplaceFilter() + u" AND SICILNO = "_s + QuotedSQLStr(SicilNo);
+    const QString employee = IsSqlServer()
+                                 ? u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM SICIL WITH(NOLOCK) WHERE "_s + ofEmployee
+                                 : u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE ROWNUM<2 AND "_s + ofEmployee;
+    if (!query.RecSQL(employee)) return 0;
+    const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
+    const TDateTime exit = query.FieldByName(u"CIKISTAR")->AsDateTime();
+
+    const auto [nextYear, nextMonth] = YearMonth{Yil, Ay}.Shifted(1);
+    QString leaves =
+        u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND (BASTAR>=%2) AND (BASTAR<%3) "
+        "AND ISGUNU > 0"_s.arg(ofEmployee, QuotedSQLStr(DateToDBStr(FirstDayOfMonth(Yil, Ay))),
+                               QuotedSQLStr(DateToDBStr(FirstDayOfMonth(nextYear, nextMonth))));
+    const QString upper = UpperTurkish(reasons);
+    if (upper != u"HEPSİ" && upper != u"HEPSI") {
+        QStringList codes;
+        for (const QString& code : reasons.split(u';')) codes.append(QuotedSQLStr(code));
+        leaves += u" AND IZINNEDKOD IN ("_s + codes.join(u',') + u')';
+    }
+    const double sickDays = ReadNumber(query, leaves);
+    if (sickDays <= 0 || !query.RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter())) return 0;
+    const int employedDays = CountEmployedDaysOfCurrentMonth(query, SicilNo, false, entry, exit);
+    return IsInMonth(exit, Yil, Ay) || DaysInMonth(Yil, Ay) - sickDays < employedDays ? 2 : 0;
+}

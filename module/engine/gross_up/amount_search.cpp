@@ -1,0 +1,72 @@
+#include "module/engine/gross_up/amount_search.h"
+
+#include <cmath>
+#include <cstdint>
+#include <optional>
+
+namespace {
+
+// All in units, so that the search ends at neighbours.
+struct Point {
+    std::int64_t amount = 0;
+    std::int64_t difference = 0;
+    double slope = 1;
+};
+
+// Taxes are rounded one by one, so a unit more of the amount may pay a unit less. A point that contradicts the two
+// sides found so far is left out of them.
+void Narrow(std::optional<Point>& below, std::optional<Point>& above, const Point& point) {
+    std::optional<Point>& side = point.difference < 0 ? below : above;
+    std::optional<Point>& other = point.difference < 0 ? above : below;
+    const bool inOrder = !other || (point.difference < 0) == (point.amount < other->amount);
+    if (inOrder) {
+        side = point;
+    } else if (!side) {
+        side = point;
+        other.reset();
+    }
+}
+
+std::int64_t Next(const Point& last, const std::optional<Point>& previous, const std::optional<Point>& below,
+                  const std::optional<Point>& above, int runs) {
+    double slope = last.slope;
+    if (previous && previous->amount != last.amount && std::abs(last.difference) > std::abs(previous->difference) / 4) {
+        slope = double(last.difference - previous->difference) / double(last.amount - previous->amount);
+        if (slope == 0) return last.amount + 2 * (last.amount - previous->amount);
+    }
+    const std::int64_t direction = last.difference < 0 ? 1 : -1;
+    std::int64_t step = slope > 0 ? std::llround(-double(last.difference) / slope) : 0;
+    if (step * direction <= 0) step = direction;
+    const std::int64_t next = last.amount + step;
+    if (!below || !above || (runs < 12 && next > below->amount && next < above->amount)) return next;
+    return below->amount + (above->amount - below->amount) / 2;
+}
+
+}  // namespace
+
+FoundAmount FindAmount(double start, int decimals, const std::function<Probe(double amount)>& calculate) {
+    const double units = std::pow(10, decimals);
+    const auto pointAt = [&](std::int64_t amount) {
+        const Probe probe = calculate(double(amount) / units);
+        return Point{amount, std::llround(probe.difference * units), probe.slope};
+    };
+    const auto found = [&](const Point& point, int runs, bool moves) {
+        return FoundAmount{double(point.amount) / units, double(point.difference) / units, runs, moves};
+    };
+    std::optional<Point> below, above, previous;
+    Point last = pointAt(std::llround(start * units));
+    Point best = last;
+    int runs = 1;
+    for (; last.difference != 0 && runs < MostRuns; ++runs) {
+        Narrow(below, above, last);
+        if (below && above && above->amount - below->amount == 1) break;
+        const std::int64_t next = Next(last, previous, below, above, runs);
+        previous = last;
+        last = pointAt(next);
+        if (std::abs(last.difference) < std::abs(best.difference)) best = last;
+        // A hundred units that change nothing: the amount has no part in the result.
+        if (last.difference == previous->difference && std::abs(last.amount - previous->amount) >= 100)
+            return found(best, runs + 1, false);
+    }
+    return found(best, runs, true);
+}

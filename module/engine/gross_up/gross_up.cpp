@@ -1,0 +1,258 @@
+#include "module/engine/gross_up/gross_up.h"
+
+#include <algorithm>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
+
+namespace {
+
+bool IsEarning(const Brut2NetTraR& line) { return line.tip == 1 || line.tip == 2; }
+bool IsWageLine(const Brut2NetTraR& line) { return IsEarning(line) && IsWageMultiplier(line.carpan); }
+
+// One employee-month whose net-agreed lines are grossed up in memory and then stored.
+class GrossUp {
+public:
+    GrossUp(const TDataSet& SicilAy, const PayrollParameters& P) : SicilAy(SicilAy), P(P) {}
+
+    bool Load() { return LoadBrut2NetInputs(inputs_, *P.Sirket, {.SicilNo = Text(SicilAy, u"SICILNO")}); }
+    void Take(const Brut2NetInputs& inputs) { inputs_ = inputs; }
+
+    // Until they have their gross, net-agreed lines pay nothing.
+    void EmptyNetLines() {
+        for (Brut2NetTraR& line : inputs_.lines)
+            if (IsEarning(line) && line.PNeti > 0 && !IsWageLine(line)) line.tutar = 0;
+    }
+
+    Brut2NetTraR* Find(int tip, int sira_no) { return Find(inputs_, tip, sira_no); }
+
+    double GrossOfLine(const Brut2NetTraR& agreed, double net, bool keepPetition) const {
+        if (agreed.tip == 2 && agreed.OzelSigortaBrutu && !agreed.gv) return net;
+        Brut2NetInputs month = inputs_;
+        Brut2NetTraR& line = *Find(month, agreed.tip, agreed.sira_no);
+        ClearPetitionWhenAbolished(month.mas, *P.Glob, keepPetition);
+        if (!line.NetSarkanBrutu)
+            month.mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
+
+        line.tutar = line.PNeti = 0;
+        const double deger = std::exchange(line.deger, 0);
+        const double without = NetWithAllowance(month);
+        line.deger = deger;
+        // A benefit in kind is agreed by what it is worth after its deductions, as cash is.
+        line.nakdi = true;
+        Net2BrutRates rates;
+        const SearchedAmount searched{.tip = line.tip, .sira_no = line.sira_no};
+        return SearchLineAmountForNet(SicilAy, P, month, searched, net, without + net, rates).amount;
+    }
+
+    void GrossUpWage(const GrossUpOptions& options) {
+        if (!IsNetWage()) return;
+        const EarlierParts earlier = ReadEarlierParts();
+        const auto countsNoDays = [](const Brut2NetTraR& line) { return line.ssk_gun == 'H'; };
+
+        Brut2NetInputs wage = inputs_;
+        std::erase_if(wage.lines, [](const Brut2NetTraR& line) { return !IsWageLine(line) || line.gv_muaf > 0; });
+        WageSpread spread;
+        double kept = 0;
+        spread.HoursOnly =
+            !options.SpreadOverAllLines && std::ranges::any_of(wage.lines, [&](const Brut2NetTraR& line) {
+                return countsNoDays(line) && line.deger != 0;
+            });
+        double net = 0;
+        for (const Brut2NetTraR& line : wage.lines) {
+            if (line.deger == 0) continue;
+            net += NetOfWageLine(line);
+            if (countsNoDays(line) || !spread.HoursOnly)
+                spread.TotalHours += WorkingHours(wage.mas, line);
+            else
+                kept += line.tutar;
+        }
+        if (spread.TotalHours == 0) return;
+        net = RoundDecimal(net, 3);
+
+        ClearPetitionWhenAbolished(wage.mas, *P.Glob, false);
+        wage.mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
+        Net2BrutResult whole =
+            CalculateNet2Brut(SicilAy, P, {.Net = net + earlier.net, .KeepCarriedSwitch = true, .Inputs = &wage});
+        SearchLineAmountForNet(SicilAy, P, wage, {.WageLines = spread}, whole.Brut - earlier.gross - kept, net,
+                               whole.Rates);
+        for (const Brut2NetTraR& line : wage.lines) {
+            Find(line.tip, line.sira_no)->tutar = line.tutar;
+            wageLines_.push_back(line);
+        }
+    }
+
+    void GrossUpOtherLines() {
+        for (Brut2NetTraR& line : inputs_.lines) {
+            if (!IsEarning(line) || line.PNeti <= 0 || line.NetSarkanBrutu || IsWageLine(line)) continue;
+            line.tutar = GrossOfLine(line, line.PNeti, false);
+            Change(line, u"TUTAR="_s + FloatToDisplayStr(line.tutar));
+        }
+    }
+
+    void GrossUpCarriedNet() {
+        const auto found = std::ranges::find_if(inputs_.lines, &Brut2NetTraR::NetSarkanBrutu);
+        if (found == inputs_.lines.end()) return;
+        found->tutar = found->PNeti = 0;
+        Brut2NetInputs month = inputs_;
+        month.mas.DoNotUseSarkanValues = false;
+        found->PNeti = Calculate(month).NeteEklenecekSarkanTutar;
+        if (found->PNeti > 0)
+            found->tutar = GrossOfLine(*found, found->PNeti, false);
+        else
+            found->PNeti = 0;
+        Change(*found, u"TUTAR=%1 ,NETI=%2"_s.arg(FloatToDisplayStr(found->tutar), FloatToDisplayStr(found->PNeti)));
+    }
+
+    void Store(const GrossUpOptions& options) {
+        double value = 0;
+        double amount = 0;
+        const Brut2NetMasR& Mas = inputs_.mas;
+        for (const Brut2NetTraR& line : wageLines_) {
+            const double net = options.WriteWageNets && line.deger != 0 ? NetOfWageLine(line) : 0;
+            Change(line, u"DEGER=%1, TUTAR=%2"_s.arg(FloatToDisplayStr(line.deger), FloatToDisplayStr(line.tutar)) +
+                             (net == 0 ? QString() : u", NETI = "_s + FloatToDisplayStr(net)));
+            if (line.ssk_gun == 'H') continue;
+            amount += line.tutar;
+            value += WageMultiplier(Mas, line.carpan) == 'S' ? DailyToHourlyAmount(line.deger, Mas.GS) : line.deger;
+        }
+        if (IsNetWage() && amount != 0 && (options.StoreWage || GetSetting_TUMKYKBRUTUCRETGUNCELLE()))
+            changes_.append(u"UPDATE SICILAY SET UCRETI="_s + FloatToDisplayStr(Wage(amount, value)) + MonthKey());
+        WriteChanges();
+    }
+
+    void WriteChanges() {
+        if (changes_.isEmpty()) return;
+        TXQuery query(nullptr);
+        ConnTransaction transaction;
+        for (const QString& sql : changes_) query.Execute(sql);
+        transaction.Commit();
+    }
+
+private:
+    struct EarlierParts {
+        double net = 0;
+        double gross = 0;
+    };
+
+    static Brut2NetTraR* Find(Brut2NetInputs& inputs, int tip, int sira_no) {
+        const auto line = std::ranges::find_if(
+            inputs.lines, [=](const Brut2NetTraR& each) { return each.tip == tip && each.sira_no == sira_no; });
+        return line == inputs.lines.end() ? nullptr : &*line;
+    }
+
+    bool IsNetWage() const { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
+
+    puantaj_record Calculate(Brut2NetInputs& month) const {
+        puantaj_record Pj;
+        CalculateBrut2Net(
+            Pj, P,
+            {.SicilNo = Text(SicilAy, u"SICILNO"), .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &month});
+        return Pj;
+    }
+
+    double NetWithAllowance(Brut2NetInputs& month) const {
+        const puantaj_record Pj = Calculate(month);
+        return Pj.istihkak + AllowanceOnTopOfNet(SicilAy, Pj, P, month.mas);
+    }
+
+    // What earlier parts of the month paid already.
+    EarlierParts ReadEarlierParts() const {
+        TXQuery sums(nullptr);
+        if (!sums.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(tistihkak), SUM(tbrut) FROM PUAN WHERE ISYERI = %1 AND "
+                                                u"YIL = %2 AND AY = %3 AND AYICI <> 0 "
+                                                "AND SICILNO = %4"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")))
+                                                    .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
+                                                    .arg(Count(*P.Sirket, u"SIMDIKIAY"))
+                                                    .arg(QuotedSQLStr(Text(SicilAy, u"SICILNO"))))))
+            return {};
+        return {sums.Field(0)->AsFloat(), sums.Field(1)->AsFloat()};
+    }
+
+    double NetOfWageLine(const Brut2NetTraR& line) const {
+        const Brut2NetMasR& Mas = inputs_.mas;
+        const double days = WorkingDays(Mas, line);
+        const double units = line.deger * line.carpan1;
+        switch (WageMultiplier(Mas, line.carpan)) {
+            case 'A': return WageToMonthly(Mas.ucret_nevi, Mas.Neti, days, Mas.GS) * units;
+            case 'G': return WageToDaily(Mas.ucret_nevi, Mas.Neti, days, Mas.GS) * units;
+            case 'S': return WageToHourly(Mas.ucret_nevi, Mas.Neti, days, Mas.GS) * units;
+            default: return 0;
+        }
+    }
+
+    // The gross wage of the employee's wage kind that the lines add up to.
+    double Wage(double amount, double days) const {
+        const Brut2NetMasR& Mas = inputs_.mas;
+        if (days <= 0) return amount;
+        switch (Mas.ucret_nevi) {
+            case 'S': return RoundAmount(amount / HourlyToDailyAmount(days, Mas.GS));
+            case 'G': return RoundAmount(amount / days);
+            default: return RoundAmount(amount / days * Mas.CalismaGunu);
+        }
+    }
+
+    QString MonthKey() const {
+        return u" WHERE ISYERI = %1 AND SICILNO=%2 AND YIL=%3 AND AY=%4 AND AYICI = 0"_s
+            .arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")), QuotedSQLStr(Text(SicilAy, u"SICILNO")))
+            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
+            .arg(Count(*P.Sirket, u"SIMDIKIAY"));
+    }
+
+    void Change(const Brut2NetTraR& line, const QString& values) {
+        changes_.append(u"UPDATE PUANTAJ SET "_s + values + MonthKey() +
+                        u" AND TIP=%1 AND SIRA_NO=%2"_s.arg(line.tip).arg(line.sira_no));
+    }
+
+    const TDataSet& SicilAy;
+    const PayrollParameters& P;
+    Brut2NetInputs inputs_;
+    std::vector<Brut2NetTraR> wageLines_;
+    QStringList changes_;
+};
+
+}  // namespace
+
+void GrossUpKYKLine(TDataSet& Puantaj, const TDataSet& SicilAy, const PayrollParameters& P, bool KeepPetition) {
+    const double agreed = Amount(Puantaj, u"NETI");
+    const double net = agreed != 0 ? agreed : Amount(Puantaj, u"TUTAR");
+    double gross = net;
+    GrossUp month(SicilAy, P);
+    if (RoundAmount(net) != 0 && month.Load()) {
+        const int tip = Count(Puantaj, u"TIP");
+        const int number = Count(Puantaj, u"SIRA_NO");
+        Brut2NetTraR* line = month.Find(tip, number);
+        if (!line) throw EListError(u"%1/%2 numaralı kalem personelin bu ayında yok."_s.arg(tip).arg(number));
+        line->deger = Amount(Puantaj, u"DEGER");
+        gross = month.GrossOfLine(*line, net, KeepPetition);
+    }
+    Puantaj.FieldByName(u"TUTAR")->SetAsFloat(RoundAmount(gross));
+}
+
+void GrossUpAllKYKLines(const TDataSet& SicilAy, const PayrollParameters& P, const GrossUpOptions& Options) {
+    GrossUp month(SicilAy, P);
+    if (Options.Inputs) {
+        month.Take(*Options.Inputs);
+    } else {
+        if (!month.Load()) return;
+        month.EmptyNetLines();
+    }
+    month.GrossUpWage(Options);
+    month.GrossUpOtherLines();
+    month.GrossUpCarriedNet();
+    month.Store(Options);
+}
+
+void GrossUpNetSarkanLines(const TDataSet& SicilAy, const PayrollParameters& P) {
+    GrossUp month(SicilAy, P);
+    if (!month.Load()) return;
+    month.GrossUpCarriedNet();
+    month.WriteChanges();
+}

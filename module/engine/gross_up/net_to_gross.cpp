@@ -1,0 +1,339 @@
+#include "module/engine/gross_up/net_to_gross.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/foundation/amounts.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/incentives/terkin_hesaplayici.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/common/wage_conversion.h"
+
+namespace {
+
+// The days of a month's wage: a whole month has the working days that the company counts.
+double WageDays(const puantaj_record& Pj, const Brut2NetMasR& Mas, const TDataSet& Sirket) {
+    const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
+    const bool wholeFebruary = Count(Sirket, u"SIMDIKIAY") == 2 && days >= 28;
+    return days <= 0 || days >= 30 || wholeFebruary ? Mas.CalismaGunu : days;
+}
+
+bool IsNetAgreed(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT"); }
+
+struct MinimumWageExemptions {
+    bool incomeTax;
+    bool stampTax;
+};
+MinimumWageExemptions ExemptionsOf(const TDataSet& SicilAy, const TDataSet& Glob) {
+    const bool applies = IsYes(SicilAy, u"S_YEDEK2");
+    return {applies && IsYes(Glob, u"ASGUCRGV_MUAF"), applies && IsYes(Glob, u"ASGUCRDV_MUAF")};
+}
+
+// A part of a month whose monthly net was agreed: the minimum wage's exemption isn't part of what is shared out by
+// days.
+bool IsPartOfNetAgreedMonth(const TDataSet& SicilAy, double days) {
+    return days < 30 && Letter(SicilAy, u"UCRET_NEVI", 'A') == 'A' && IsNetAgreed(SicilAy);
+}
+
+Brut2NetRequest RunOf(const TDataSet& SicilAy, const PayrollParameters& P, const SearchedAmount& searched,
+                      Brut2NetInputs& inputs) {
+    return {.SicilNo = Text(SicilAy, u"SICILNO"),
+            .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
+            .Fark = searched.Fark,
+            .FarkYil = searched.FarkYil,
+            .FarkAy = searched.FarkAy,
+            .Inputs = &inputs};
+}
+
+class LineSearch {
+public:
+    LineSearch(const TDataSet& SicilAy, const PayrollParameters& P, Brut2NetInputs& inputs,
+               const SearchedAmount& searched, Net2BrutRates& rates)
+        : SicilAy(SicilAy), P(P), inputs_(inputs), searched_(searched), rates_(rates), spreadRates_(rates) {
+        for (Brut2NetTraR& line : inputs.lines)
+            if (!searched.WageLines && !line_ && line.tip == searched.tip && line.sira_no == searched.sira_no)
+                line_ = &line;
+    }
+
+    FoundAmount Find(double start, double target) {
+        if (!line_ && !searched_.WageLines) return {.amount = start};
+        // A benefit in kind costs cash: the more of it, the less is paid out.
+        const double direction = line_ && !line_->nakdi ? -1 : 1;
+        const auto calculate = [&](double amount) {
+            const double difference = Calculate(amount, target) - target;
+            return Probe{direction * difference, direction * Slope()};
+        };
+        FoundAmount found = FindAmount(start, AmountDecimals(), calculate);
+        if (!found.moves) RefuseLine();
+        if (found.amount != lastAmount_) {
+            calculate(found.amount);
+            ++found.runs;
+        }
+        found.difference *= direction;
+        return found;
+    }
+
+    double DifferenceOf(double amount, double target) { return RoundAmount(Calculate(amount, target) - target); }
+
+private:
+    // What the month pays with that amount, as far as the target speaks of it.
+    double Calculate(double amount, double target) {
+        lastAmount_ = amount;
+        if (searched_.WageLines)
+            SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
+        else
+            line_->tutar = amount;
+        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        rates_.CeilingReached = Pj.tavdan;
+        rates_.IncomeTaxRate = Pj.gv_mat_hes <= 0 ? 0 : Pj.gv_tut / Pj.gv_mat_hes;
+
+        double paid = Pj.istihkak + AllowanceOnTopOfNet(SicilAy, Pj, P, inputs_.mas, searched_.Fark);
+        if (searched_.ExcludeMinimumWageExemptions && !searched_.Fark &&
+            IsPartOfNetAgreedMonth(SicilAy, WageDays(Pj, inputs_.mas, *P.Sirket))) {
+            const MinimumWageExemptions exempt = ExemptionsOf(SicilAy, *P.Glob);
+            if (exempt.incomeTax) paid -= Pj.ASGUCRGV_IND;
+            if (exempt.stampTax) paid -= Pj.ASGUCRDV_IND;
+        }
+        return paid;
+    }
+
+    // What the next lira of the amount adds to the net pay.
+    double Slope() const {
+        Net2BrutRates marginal = rates_;
+        marginal.WorkerSgkRate = Pj.ssk_isci_oran / 100;
+        marginal.IncomeTaxRate =
+            Pj.gv_tut > 0 ? TPuantajHesap::GelirVergisiHesapla(Pj.gv_mat + Pj.gv_mat_hes, 1, *P.Gelir) : 0;
+        if (Pj.dv_tut <= 0) marginal.StampTaxRate = 0;
+        if (!line_) return NetShareOfFullLine(marginal);
+        return NetShare(marginal, inputs_.mas, *line_) - (line_->nakdi ? 0 : 1);
+    }
+
+    [[noreturn]] void RefuseLine() const {
+        const QString line =
+            line_ ? u"%1/%2 numaralı \"%3\" kaleminin"_s.arg(line_->tip).arg(line_->sira_no).arg(line_->kykm_adi)
+                  : u"ücret kalemlerinin"_s;
+        throw ELineHasNoEffect(
+            u"%1 sicil numaralı personelin %2 tutarı net ücreti değiştirmiyor; netten brüte "
+            "çevrilemez."_s.arg(Text(SicilAy, u"SICILNO"), line));
+    }
+
+    const TDataSet& SicilAy;
+    const PayrollParameters& P;
+    Brut2NetInputs& inputs_;
+    const SearchedAmount& searched_;
+    Net2BrutRates& rates_;
+    // The same for every amount that is tried, so that the total alone decides what is paid.
+    const Net2BrutRates spreadRates_;
+    Brut2NetTraR* line_ = nullptr;
+    puantaj_record Pj;
+    double lastAmount_ = 0;
+};
+
+double SavingsFundRate(const TDataSet& SicilAy, const PayrollParameters& P, const Brut2NetMasR& Mas) {
+    if (!IsYes(SicilAy, u"TAS_VAR") ||
+        PeriodNumber(Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY")) >= PeriodNumber(2000, 6))
+        return 0;
+    switch (Mas.ssk_durum) {
+        case 'C': return Amount(*P.Glob, u"ISCI_TAS_CIR") / 100;
+        case 'E': return Amount(*P.Glob, u"ISCI_TAS_EME") / 100;
+        case 'N': return Amount(*P.Glob, u"ISCI_TAS_NOR") / 100;
+        case 'Y': return Amount(*P.Glob, u"ISCI_TAS_YAB") / 100;
+        default: return 0;
+    }
+}
+
+// One calculation from net to gross: the employee's earnings are replaced by a single wage line that is searched.
+class Net2Brut {
+public:
+    Net2Brut(const TDataSet& SicilAy, const PayrollParameters& P, const Net2BrutRequest& request)
+        : SicilAy(SicilAy), P(P), R(request) {}
+
+    Net2BrutResult Calculate() {
+        if (!TakeInputs()) return {};
+        searched_ = {.ExcludeMinimumWageExemptions = true, .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy};
+        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        days_ = WageDays(Pj, Mas, *P.Sirket);
+        result_.Net = R.Net;
+        if (R.PerWageUnit) TakeMonthlyNet();
+        ReplaceEarnings();
+        TakeRates();
+
+        const double start = EstimateGrossForNet();
+        LineSearch search(SicilAy, P, inputs_, searched_, result_.Rates);
+        const FoundAmount found = search.Find(start, result_.Net);
+        result_.Calculations = found.runs + 1;
+        result_.NetFarki = found.difference;
+        result_.Brut = found.amount;
+        if (!R.PerWageUnit) return result_;
+
+        // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
+        result_.Brut = RoundAmount(found.amount / OfMonth(1));
+        const double month = RoundAmount(OfMonth(result_.Brut));
+        if (month != found.amount) {
+            result_.NetFarki = search.DifferenceOf(month, result_.Net);
+            ++result_.Calculations;
+        }
+        return result_;
+    }
+
+private:
+    bool TakeInputs() {
+        if (R.Inputs)
+            inputs_ = *R.Inputs;
+        else if (!LoadBrut2NetInputs(
+                     inputs_, *P.Sirket,
+                     {.SicilNo = Text(SicilAy, u"SICILNO"), .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy},
+                     R.NetToGrossDays))
+            return false;
+        if (!R.KeepCarriedSwitch)
+            Mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
+        return true;
+    }
+
+    void TakeMonthlyNet() {
+        if (IsPartOfNetAgreedMonth(SicilAy, days_)) result_.Net -= ExemptionsOfWholeMonth();
+        result_.Net = RoundAmount(OfMonth(result_.Net));
+    }
+
+    // What the employee's days make of the wage of a month, a day or an hour.
+    double OfMonth(double wage) const {
+        switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
+            case 'G': return wage * days_;
+            case 'S': return wage * HourlyToDailyAmount(days_, Mas.GS);
+            default: return wage * days_ / Mas.CalismaGunu;
+        }
+    }
+
+    double ExemptionsOfWholeMonth() const {
+        const int year = Count(*P.Sirket, u"SIMDIKIYIL");
+        const int month = Count(*P.Sirket, u"SIMDIKIAY");
+        std::unique_ptr<TPuantajHesap> hesap;
+        if (R.Fark)
+            hesap = std::make_unique<TFarkPuantajHesap>(year, month);
+        else
+            hesap = std::make_unique<TNormalPuantajHesap>(year, month);
+        const QString SicilNo = Text(SicilAy, u"SICILNO");
+        const MinimumWageExemptions exempt = ExemptionsOf(SicilAy, *P.Glob);
+        const bool nothingPaid = Pj.brut == 0 && Pj.istihkak == 0 && Pj.net_ucret == 0;
+        const double toWholeMonth = Mas.CalismaGunu / days_;
+
+        double sum = 0;
+        if (exempt.incomeTax && nothingPaid) {
+            sum += hesap->AsgariUcretGVergiIndirimi(P, hesap->AsgariUcretGVMatrahi(*P.Glob), 0, 0, SicilNo, R.Fark);
+        } else if (exempt.incomeTax) {
+            const double before = ZeroIfNegative(Pj.ASGKUMGV_MAT - Pj.ASGUCRGV_MAT);
+            sum += std::min(hesap->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, before, 0, SicilNo, R.Fark),
+                            TPuantajHesap::GelirVergisiHesapla(Pj.gv_mat, Pj.gv_mat_hes * toWholeMonth, *P.Gelir));
+        }
+        if (exempt.stampTax && nothingPaid) {
+            sum += hesap->AsgariUcretDVergiIndirimi(P, hesap->AsgariUcretDVMatrahi(*P.Glob), 0, SicilNo, R.Fark);
+        } else if (exempt.stampTax) {
+            sum += std::min(hesap->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, 0, SicilNo, R.Fark),
+                            Pj.dv_mat_hes * toWholeMonth * Amount(*P.Glob, u"DAMGA") / 1000);
+        }
+        return sum;
+    }
+
+    void ReplaceEarnings() {
+        std::erase_if(inputs_.lines, [&](const Brut2NetTraR& line) { return line.tip != 4 || R.DropExemptionLines; });
+        Brut2NetTraR wage;
+        wage.tip = wage.sira_no = 1;
+        wage.deger = Mas.ucret_nevi == 'S' ? HourlyToDailyAmount(days_, Mas.GS) : days_;
+        wage.nakdi = wage.ssk = wage.gv = wage.tas = wage.dv = true;
+        wage.ssk_gun = 'N';
+        wage.carpan = 'U';
+        wage.Maden = wage.UzaktanCalisma = 'H';
+        wage.kykm_adi = u"NORMAL"_s;
+        inputs_.lines.insert(inputs_.lines.begin(), wage);
+        ClearPetitionWhenAbolished(Mas, *P.Glob, R.KeepPetition);
+    }
+
+    void TakeRates() {
+        result_.Rates.WorkerSgkRate = Pj.ssk_isci_oran / 100;
+        result_.Rates.WorkerTasRate = SavingsFundRate(SicilAy, P, Mas);
+        result_.Rates.StampTaxRate = Mas.damga ? Amount(*P.Glob, u"DAMGA") / 1000 : 0;
+    }
+
+    // From the month's rates alone, without the engine: exact for an ordinary month, near enough for any other.
+    double EstimateGrossForNet() const {
+        const Net2BrutRates& rates = result_.Rates;
+        const double ceiling = Amount(*P.Glob, u"SSK_TAV") / 30 * std::min(std::ceil(days_), 30.0);
+        const bool taxBeforePremium = MirvalenFlag("GVDENSSKDUSME");
+        const auto difference = [&](double gross) {
+            const double premium = std::min(gross, ceiling) * rates.WorkerSgkRate;
+            const double base = ZeroIfNegative(gross - (taxBeforePremium ? 0 : premium) - Pj.top_gv_indirim);
+            const double tax = Mas.gelir_vergisi ? TPuantajHesap::GelirVergisiHesapla(Mas.gv_mat, base, *P.Gelir) : 0;
+            const double net = gross - premium - ZeroIfNegative(tax - Pj.ASGUCRGV_IND) -
+                               ZeroIfNegative(gross * rates.StampTaxRate - Pj.ASGUCRDV_IND) -
+                               gross * rates.WorkerTasRate;
+            return Probe{net - result_.Net, 0.7};
+        };
+        return FindAmount(result_.Net / 0.7, AmountDecimals(), difference).amount;
+    }
+
+    const TDataSet& SicilAy;
+    const PayrollParameters& P;
+    const Net2BrutRequest& R;
+    Brut2NetInputs inputs_;
+    Brut2NetMasR& Mas = inputs_.mas;
+    SearchedAmount searched_;
+    puantaj_record Pj;  // the month as it stands, before its earnings are replaced
+    double days_ = 0;
+    Net2BrutResult result_;
+};
+
+}  // namespace
+
+QString Net2BrutResult::NetFarkiAciklamasi() const {
+    if (NetFarki == 0) return {};
+    return u"İstenen neti tam olarak veren bir brüt yok; en yakın brüt %1 TL %2 öder."_s.arg(
+        FormatFloatText(std::fabs(NetFarki), AmountDecimals()), NetFarki > 0 ? u"fazla"_s : u"eksik"_s);
+}
+
+Net2BrutResult CalculateNet2Brut(const TDataSet& SicilAy, const PayrollParameters& P, const Net2BrutRequest& Request) {
+    const UnchangedPayroll unchanged;
+    return Net2Brut(SicilAy, P, Request).Calculate();
+}
+
+FoundAmount SearchLineAmountForNet(const TDataSet& SicilAy, const PayrollParameters& P, Brut2NetInputs& Inputs,
+                                   const SearchedAmount& Searched, double Amount, double Target, Net2BrutRates& Rates) {
+    const UnchangedPayroll unchanged;
+    return LineSearch(SicilAy, P, Inputs, Searched, Rates).Find(Amount, Target);
+}
+
+double MinLivingAllowanceForNet(const puantaj_record& Pj, const PayrollParameters& P, const Brut2NetMasR& Mas,
+                                double ResearchRemission) {
+    if (Count(*P.Sirket, u"HESAPLANACAK") != 1) return 0;
+    const int year = Count(*P.Sirket, u"SIMDIKIYIL");
+    const bool since2008 = IsYearAtLeast(*P.Sirket, 2008);
+    const TNormalPuantajHesap hesap(year, Count(*P.Sirket, u"SIMDIKIAY"));
+    const double premiumRate = Amount(*P.Glob, u"ISCI_ANA_NOR") + Amount(*P.Glob, u"ISCI_HAS_NOR") +
+                               Amount(*P.Glob, u"ISCI_MAL_NOR") + Amount(*P.Glob, u"ISCI_ISZ_NOR");
+    const double share = WageDays(Pj, Mas, *P.Sirket) / Mas.CalismaGunu;
+    const double limit = share * hesap.AsgariGecimIndirimUstLimit(Mas, premiumRate, *P.Gelir);
+
+    const bool afterRemission = MirvalenFlag("GVDENTERKINDUS");
+    const double tax = Pj.gv_tut - ResearchRemission - (afterRemission ? Pj.gv_terkin : 0);
+    const double largest = limit - (afterRemission ? Pj.gv_terkin + ResearchRemission : 0);
+    const double fromTax = limit < tax && since2008 ? largest : tax;
+    const double refund = Pj.IadeTut - (since2008 ? Mas.fattut : Mas.kalanind);
+    return std::min(fromTax, share * std::max(refund, 0.0));
+}
+
+double AllowanceOnTopOfNet(const TDataSet& SicilAy, const puantaj_record& Pj, const PayrollParameters& P,
+                           const Brut2NetMasR& Mas, bool Fark) {
+    if (Fark || !IsNetAgreed(SicilAy) || !IsYes(*P.Glob, u"C_YEDEK2")) return 0;
+    if (!MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) return MinLivingAllowanceForNet(Pj, P, Mas);
+    const TTerkin research = TTerkinHesaplayici(Text(SicilAy, u"SICILNO"), Text(*P.Sirket, u"ISYERI"), Pj, Mas, P,
+                                                Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), Fark)
+                                 .Kanun5746GvTerkinDegerleriniHesapla();
+    return MinLivingAllowanceForNet(Pj, P, Mas, research.Tutar);
+}
+
+void ClearPetitionWhenAbolished(Brut2NetMasR& Mas, const TDataSet& Glob, bool keep) {
+    if (!keep && Text(Glob, u"C_YEDEK1").trimmed() == u"E") Mas.ind_dilek = false;
+}

@@ -1,0 +1,210 @@
+#include "module/engine/incentives/minimum_wage_support.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/payroll_numbers.h"
+
+namespace {
+
+// Kinds of premium document.
+constexpr char AllDocuments[] =
+    "'01','04','05','06','13','14','20','24','28','29','30','31','32','33','34','35','36','37'";
+constexpr char ReferenceDocuments[] = "'01','06','13','14','20','24','28','29','30','31','32','33','34','37'";
+constexpr char MiningDocuments[] =
+    "(SICILAY.SSKBELGE IN ('04','05','35','36') OR (SICILAY.SSKBELGE = '01' AND SICIL.TAS_HESNO IN ('35','36')))";
+
+struct Month {
+    int year;
+    int month;
+};
+
+QString OrZero(const QString& value) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), value); }
+
+QString DocumentsIn(const char* kinds) { return u"SICILAY.SSKBELGE IN (%1)"_s.arg(QLatin1StringView(kinds)); }
+
+// Of employees for whom no wage remission is claimed.
+QString WithoutRemissions(bool withLatest) {
+    QStringList flags = {u"KHK687_SGK_TERKIN"_s, u"KHK687_GV_TERKIN"_s, u"KHK687_DV_TERKIN"_s,
+                         u"K4447_GM19_TERKIN"_s, u"K7166_M8_TERKIN"_s,  u"K4447_GM26_TERKIN"_s};
+    if (withLatest) flags << u"K7256_M28_TERKIN"_s << u"K4447_M30_TERKIN"_s;
+    QString condition;
+    for (const QString& flag : flags) condition += u" AND %1(SICILAY.%2,'H') = 'H'"_s.arg(GetIsNullFunc(), flag);
+    return condition;
+}
+
+// The employer's premium in a row of stored totals, less what the state takes over of it.
+QString EmployerPremium(const QString& table, bool withUnemployment) {
+    QStringList remissions = {u"YEDEK13"_s,
+                              u"YEDEK19"_s,
+                              u"YEDEK20"_s,
+                              u"YEDEK21"_s,
+                              u"YEDEK22"_s,
+                              u"TARGE_TERKIN_TUTAR"_s,
+                              u"TK5921_GM9_TERKIN_TUTAR"_s,
+                              u"TK6111_GM10_TERKIN_TUTAR"_s,
+                              u"TK5921_EM2_TERKIN_TUTAR"_s,
+                              u"TK6486_TERKIN_TUTAR"_s,
+                              u"TK6645_TERKIN_TUTAR"_s,
+                              u"TKHK687_TERKIN_TUTAR"_s,
+                              u"TK6322_TERKIN_ISVEREN_TUTAR"_s,
+                              u"TK4447_GM19_TERKIN_TUTAR"_s,
+                              u"TK4447_GM26_SGK_TUTAR"_s};
+    if (withUnemployment) remissions << u"TK4447_GM19_TERKIN_ISZ_TUTAR"_s << u"TK4447_GM26_ISSIZLIK_TUTAR"_s;
+    QString sum = OrZero(table + u".TSSK_ISVR"_s);
+    for (const QString& remission : remissions) sum += u" - "_s + OrZero(table + u'.' + remission);
+    return sum;
+}
+
+// Both tables hold the same employee-months.
+QString SameMonth(const QString& a, const QString& b) {
+    return u"%1.ISYERI = %2.ISYERI AND %1.SICILNO = %2.SICILNO AND %1.YIL = %2.YIL AND %1.AY = %2.AY AND %1.AYICI = %2.AYICI"_s
+        .arg(a, b);
+}
+
+class Support {
+public:
+    Support(const PayrollParameters& P, Month month)
+        : P(P), company_(Text(*P.Sirket, u"ISYERI")), month_(month), previous_(Before(month)) {}
+
+    MinimumWageSupport Calculate(bool withPremium) {
+        if (P.KodPrm->IsEmpty()) return {};
+        const Month base{Count(*P.KodPrm, u"ASGARIUCRETBAZYIL"), Count(*P.KodPrm, u"ASGARIUCRETBAZAY")};
+        if (base.year <= 0 || base.month <= 0) return {};
+
+        const Month reference = ReferenceMonth(base);
+        const bool ofEarlierYear = reference.year < previous_.year;
+        const double referenceDays = ofEarlierYear ? ReferenceDays(reference) : 0;
+        const double currentDays = PremiumDays(previous_, WithoutRemissions(false));
+        if (referenceDays + currentDays <= 0) return {};
+
+        MinimumWageSupport support;
+        support.Gun = ofEarlierYear ? std::min(referenceDays, currentDays) : currentDays;
+        support.Tutar =
+            std::min(RoundAmount(support.Gun * Amount(*P.KodPrm, u"YEDEK16")), RoundAmount(PreviousPremium()));
+        if (withPremium && support.Tutar > 0) support.IsverenPrimi = PremiumOfMonth();
+        return support;
+    }
+
+private:
+    static Month Before(Month m) { return m.month == 1 ? Month{m.year - 1, 12} : Month{m.year, m.month - 1}; }
+
+    QString OfMonth(const QString& table, Month m) const {
+        return u"%1.ISYERI = %2 AND %1.YIL = %3 AND %1.AY = %4"_s.arg(table, QuotedSQLStr(company_))
+            .arg(m.year)
+            .arg(m.month);
+    }
+
+    static double Read(const QString& sql) {
+        TXQuery query(nullptr);
+        query.SetLog(false);
+        return query.RecSQL(TXQuery::SQLWithNoLock(sql)) ? query.Field(0)->AsFloat() : 0;
+    }
+
+    double PremiumDays(Month m, const QString& condition) const {
+        return Read(u"SELECT SUM(%1 + %2) FROM PUAN, SICILAY WHERE %3 AND %4 AND %5"_s.arg(
+                        OrZero(u"PUAN.TSSK_NORM_GUN"_s), OrZero(u"PUAN.TSSK_IZIN_GUN"_s),
+                        SameMonth(u"PUAN"_s, u"SICILAY"_s), OfMonth(u"PUAN"_s, m), DocumentsIn(AllDocuments)) +
+                    condition);
+    }
+
+    // The first month of the year before in which the company had insured days, from the same month on.
+    Month ReferenceMonth(Month base) const {
+        if (base.year == previous_.year) return previous_;
+        Month m{previous_.year - 1, previous_.month};
+        if (base.year == m.year) m.month = std::max(m.month, base.month);
+        for (; m.month <= 12; ++m.month)
+            if (PremiumDays(m, {}) > 0) return m;
+        return previous_;
+    }
+
+    // The days of employees whose daily base stayed under the limit. Mining has twice the limit, and its days count one
+    // and a half.
+    double ReferenceDays(Month m) const {
+        const double limit = Amount(*P.KodPrm, u"YEDEK15");
+        double days = 0;
+        EachEmployee(m, DocumentsIn(ReferenceDocuments), [&](double premiumDays, double, double dailyBase) {
+            if (dailyBase <= limit) days += premiumDays;
+        });
+        const QString occupation = Text(*P.Sirket, u"SSK_MESLEK");
+        if (occupation != u"0520" && occupation != u"0510") return days;
+
+        double mining = 0;
+        EachEmployee(m, QLatin1StringView(MiningDocuments),
+                     [&](double premiumDays, double miningDays, double dailyBase) {
+                         if (dailyBase > 2 * limit) return;
+                         mining += miningDays;
+                         days += premiumDays - miningDays;
+                     });
+        return days + mining + std::trunc(mining / 2);
+    }
+
+    template <typename Visit>
+    void EachEmployee(Month m, const QString& documents, Visit visit) const {
+        const auto totals = [&](const char* table, const char* columns) {
+            return u"(SELECT %1.SICILNO NO, %2 FROM %1, SICILAY, SICIL WHERE %3 AND %4 AND SICIL.ISYERI = "
+                   u"SICILAY.ISYERI AND "
+                   "SICIL.SICILNO = SICILAY.SICILNO AND %5%6 GROUP BY %1.SICILNO)"_s.arg(
+                       QLatin1StringView(table), QLatin1StringView(columns),
+                       SameMonth(QLatin1StringView(table), u"SICILAY"_s), OfMonth(QLatin1StringView(table), m),
+                       documents, WithoutRemissions(true));
+        };
+        TXQuery rows(nullptr);
+        rows.SetLog(false);
+        const QString sql =
+            u"SELECT P.GUN, P.MADEN, P.MATRAH, F.MATRAH FARK FROM "_s +
+            totals("PUAN",
+                   "SUM(TSSK_NORM_GUN + TSSK_IZIN_GUN) GUN, SUM(TMADEN_GUN) MADEN, SUM(TSSK_ISVR_MAT_HES) MATRAH") +
+            u" P LEFT JOIN "_s + totals("FPUAN", "SUM(TSSK_ISVR_MAT_HES) MATRAH") + u" F ON F.NO = P.NO"_s;
+        if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql))) return;
+        for (; !rows.Eof(); rows.Next()) {
+            const double days = rows.Field(0)->AsFloat();
+            const double base = rows.Field(2)->AsFloat() + rows.Field(3)->AsFloat();
+            if (days != 0 && base != 0)
+                visit(days, rows.Field(1)->AsFloat(), TruncateToDigits(AmountDecimals(), base / days));
+        }
+    }
+
+    double PreviousPremium() const {
+        return Read(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4"_s.arg(
+            EmployerPremium(u"PUAN"_s, true), EmployerPremium(u"FPUAN"_s, true), SameMonth(u"FPUAN"_s, u"PUAN"_s),
+            OfMonth(u"PUAN"_s, previous_)));
+    }
+
+    double PremiumOfMonth() const {
+        double sum = 0;
+        TXQuery employees(nullptr);
+        const QString months = u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2"_s.arg(
+            OfMonth(u"SICILAY"_s, month_), DocumentsIn(AllDocuments));
+        if (employees.RecSQL(TXQuery::SQLWithNoLock(months))) {
+            for (; !employees.Eof(); employees.Next()) {
+                puantaj_record Pj;
+                CalculateBrut2Net(Pj, P,
+                                  {.SicilNo = Text(employees, u"SICILNO"),
+                                   .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
+                                   .Yil = month_.year,
+                                   .Ay = month_.month});
+                sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari - Pj.K6322_TERKIN_ISCI_TUTAR;
+            }
+        }
+        return sum +
+               Read(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4"_s.arg(
+                   EmployerPremium(u"PUAN"_s, false), SameMonth(u"PUAN"_s, u"SICILAY"_s), OfMonth(u"PUAN"_s, month_),
+                   DocumentsIn(AllDocuments)));
+    }
+
+    const PayrollParameters& P;
+    const QString company_;
+    const Month month_;
+    const Month previous_;
+};
+
+}  // namespace
+
+MinimumWageSupport CalculateMinimumWageSupport(const PayrollParameters& P, int Yil, int Ay, bool WithPremium) {
+    return Support(P, {Yil, Ay}).Calculate(WithPremium);
+}

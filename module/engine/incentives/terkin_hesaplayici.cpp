@@ -1,0 +1,594 @@
+#include "module/engine/incentives/terkin_hesaplayici.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/settings.h"
+#include "module/engine/incentives/incentive_service_year.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+
+TTerkinHesaplayici::TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj,
+                                       const Brut2NetMasR& Mas, const PayrollParameters& parameters, int Yil, int Ay,
+                                       bool Fark)
+    : sicilNo_(SicilNo),
+      isyeri_(Isyeri),
+      P(Pj),
+      M(Mas),
+      rows_(parameters),
+      yil_(Yil),
+      ay_(Ay),
+      month_(FirstDayOfMonth(Yil, Ay)),
+      fark_(Fark) {
+    const TDataSet& kodPrm = *rows_.KodPrm;
+    const TField* since = kodPrm.FindField(u"KODPRMYEDEK11");
+    if (!since) since = kodPrm.FieldByName(u"YEDEK11");
+    fiiliIzinGun_ = IsDateSet(since->AsDateTime()) && since->AsDateTime() <= month_;
+    k5921EM2UstLimit_ = Amount(*rows_.Sirket, u"FP_YEDEK2") < Amount(*rows_.Sirket, u"FP_YEDEK1");
+}
+
+TTerkinHesaplayici::~TTerkinHesaplayici() = default;
+
+// --- Common quantities ---
+
+double TTerkinHesaplayici::Rate(const char* partyAndBranch) const {
+    const char* status = M.ssk_durum == 'E' ? "EME" : M.ssk_durum == 'Y' ? "YAB" : M.ssk_durum == 'C' ? "CIR" : "NOR";
+    return Amount(*rows_.Glob, QLatin1StringView(partyAndBranch) + QLatin1StringView(status));
+}
+
+double TTerkinHesaplayici::GunlukAsgariUcret() const { return DailyAmount(Amount(*rows_.Glob, u"ASG_UCRET")); }
+
+double TTerkinHesaplayici::MonthBase() const { return P.ssk_isvr_mat_hes + M.dev_normal_ima + M.dev_izin_ima; }
+
+double TTerkinHesaplayici::PrimGunu(bool Fark) const {
+    double days = P.ssk_norm_gun;
+    if (Fark) return days;
+    days += M.dev_normal_gun;
+    return fiiliIzinGun_ && !P.Arge ? days + P.ssk_izin_gun + M.Dev_izin_gun : days;
+}
+
+double TTerkinHesaplayici::TerkinGunu(bool Fark) const {
+    const double days = PrimGunu(Fark);
+    const bool noDays = days + P.ssk_izin_gun + M.Dev_izin_gun == 0 || (Fark && days + P.ssk_izin_gun == 0);
+    return noDays && MonthBase() > 0 ? 30 : days;
+}
+
+double TTerkinHesaplayici::NormalVeIzinGunu(bool Fark) const {
+    const double days = P.ssk_norm_gun + P.ssk_izin_gun + (Fark ? 0 : M.dev_normal_gun + M.Dev_izin_gun);
+    return days == 0 && MonthBase() > 0 ? 30 : days;
+}
+
+bool TTerkinHesaplayici::FivePointsSince(int year, int month) const {
+    return month_ >= FirstDayOfMonth(year, month) && IsVersionAtLeast5010();
+}
+
+// The five points that the employer keeps anyway since April 2011.
+double TTerkinHesaplayici::FivePoints(double base) const {
+    return M.K5763M24_TERKIN && FivePointsSince(2011, 4) ? base * 5 / 100 : 0;
+}
+
+double TTerkinHesaplayici::AsgariUcretIsverenPrimi(double gun) const {
+    const double mining = P.maden_gun + (fark_ ? 0 : M.dev_maden_gun);
+    const double daily = GunlukAsgariUcret();
+    return daily * (gun - mining) * P.ssk_isvr_oran / 100 + daily * mining * P.maden_oran / 100 -
+           IsverenIssizlikOrani() * daily * gun / 100 - RoundAmount(FivePoints(daily * gun));
+}
+
+double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
+    if (gun <= 0) return 0;
+    const double unemployment = IsverenIssizlikOrani();
+    const double normal = (P.ssk_isvr_oran - unemployment) * matrah / 100;
+    double premium = normal;
+    if (P.itibari) {
+        const double mining = P.maden_gun + M.dev_maden_gun;
+        premium = normal * (gun - mining) / gun + mining * ((P.maden_oran - unemployment) * matrah / 100) / gun;
+    }
+    return premium - RoundAmount(FivePoints(matrah));
+}
+
+// --- Days ---
+
+// Full months from the start's own on; behind the last one the days before the anniversary.
+double TTerkinHesaplayici::StartDateDays(TDateTime start, int months) const {
+    if (!IsDateSet(start)) return months > 0 ? std::min(30.0, TerkinGunu(false)) : 0;
+    const DateParts from = DecodeDate(start);
+    const int monthNumber = ServiceMonthsInclusive(FirstDayOfMonth(from.year, from.month), month_);
+    const double cap = monthNumber <= months ? 30 : monthNumber == months + 1 ? from.day - 1 : 0;
+    return std::min(cap, TerkinGunu(false));
+}
+
+double TTerkinHesaplayici::Kanun6111GM10TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
+    return month_ < FirstDayOfMonth(2011, 3) ? 0 : StartDateDays(start, months);
+}
+double TTerkinHesaplayici::Kanun4447GM19TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
+    return month_ < FirstDayOfMonth(2018, 1) ? 0 : StartDateDays(start, months);
+}
+double TTerkinHesaplayici::Kanun4447GM26TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
+    return month_ < FirstDayOfMonth(2020, 8) ? 0 : StartDateDays(start, months);
+}
+double TTerkinHesaplayici::Kanun4447GM30TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
+    return month_ < FirstDayOfMonth(2021, 7) ? 0 : StartDateDays(start, months);
+}
+
+double TTerkinHesaplayici::Kanun5921GM9TerkinineTabiGunleriHesapla(TDateTime entry) const {
+    if (entry < EncodeDate(2009, 7, 1) || entry > EncodeDate(2010, 12, 31)) return 0;
+    return StartDateDays(entry, 6);
+}
+
+double TTerkinHesaplayici::WageSupportDays(TDateTime start, int months) const {
+    const double days = TerkinGunu(false);
+    const TDateTime end = IsDateSet(start) ? AddMonths(std::floor(start), months) : start;
+    const bool startsThisMonth = IsInMonth(start, yil_, ay_);
+    if (end <= month_ || (start > month_ && !startsThisMonth)) return 0;
+
+    double supported = days;
+    const int startDay = DecodeDate(start).day;
+    if (startsThisMonth && startDay > 1 && startDay <= days) {
+        // Days of the month before the support began don't count; those before the employee came aren't among them.
+        const int entryDay = IsInMonth(M.BunyeGirTar, yil_, ay_) ? DecodeDate(M.BunyeGirTar).day : 0;
+        if (startDay == days)
+            supported = 0;
+        else if (startDay >= entryDay)
+            supported = days - (startDay - entryDay);
+    } else if (!startsThisMonth && IsInMonth(end, yil_, ay_)) {
+        supported = std::min<double>(DecodeDate(end).day, days);
+    }
+    return std::min(supported, 30.0);
+}
+
+double TTerkinHesaplayici::Kanun7166M8TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
+    return WageSupportDays(start, months);
+}
+double TTerkinHesaplayici::Kanun7256M28TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
+    return WageSupportDays(start, months);
+}
+
+// --- Law 5763 ---
+
+double TTerkinHesaplayici::Kanun5763M20TerkiniDilimOraniniHesapla(int PersonelKacinciYil) {
+    return PersonelKacinciYil >= 1 && PersonelKacinciYil <= 5 ? 120 - 20 * PersonelKacinciYil : 0;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    double days = PrimGunu(fark_);
+    if (!M.K5763M20_TERKIN || days <= 0) return terkin;
+    const double base = fiiliIzinGun_ ? MonthBase() : P.ssk_isvr_mat_hes + M.dev_normal_ima - P.ssk_isci_izin_hes;
+    const TDateTime start = GetSetting_K5763M20GIRISTARKONTROL() ? M.giristar : M.BunyeGirTar;
+    const int serviceYear =
+        GetIncentiveServiceYear(isyeri_, sicilNo_, days, start, terkin.Gun, terkin.Gun2, base, yil_, ay_);
+
+    terkin.Tutar = Kanun5763M20TerkiniDilimOraniniHesapla(serviceYear) * AsgariUcretIsverenPrimi(terkin.Gun) / 100;
+    if (terkin.Gun > 0) terkin.Matrah = terkin.Gun * base / days;
+    if (terkin.Gun2 > 0) {
+        terkin.Matrah2 = terkin.Gun2 * base / days;
+        terkin.Tutar +=
+            Kanun5763M20TerkiniDilimOraniniHesapla(serviceYear + 1) * AsgariUcretIsverenPrimi(terkin.Gun2) / 100;
+    }
+    terkin.Tutar -= M.K5763M20_TERKIN_TUTAR;
+    return terkin;
+}
+
+double TTerkinHesaplayici::Kanun5763M24TerkinineTabiGunleriHesapla() const {
+    const double days = TerkinGunu(false);
+    if (P.Arge) return days - P.maden_gun - M.dev_maden_gun;
+    if (FivePointsSince(2011, 4)) return days;
+    // Before April 2011 the five points were not granted on top of another remission.
+    if (M.K6111GM10_TERKIN)
+        return days - Kanun6111GM10TerkinineTabiGunleriHesapla(M.K6111_GM10_TERKIN_TARIH, M.K6111_GM10_TERKIN_SURE);
+    if (M.K5921GM9_TERKIN) return days - Kanun5921GM9TerkinineTabiGunleriHesapla(M.BunyeGirTar);
+    if (M.K5921EM2_TERKIN) return days - Kanun5921EM2TerkinineTabiGunleriHesapla();
+    if (M.K5763M20_TERKIN) {
+        const TTerkin newHire = Kanun5763M20TerkinDegerleriniHesapla();
+        return days - newHire.Gun - newHire.Gun2;
+    }
+    return days;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K5763M24_TERKIN) return terkin;
+    terkin.Gun = Kanun5763M24TerkinineTabiGunleriHesapla();
+
+    terkin.Matrah = P.ssk_isvr_mat_hes + M.dev_normal_ima;
+    terkin.Ucret = P.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET;
+    if (P.Arge) {
+        if (!FivePointsSince(2011, 6)) {
+            terkin.Matrah -= P.maden_isvr_hes + M.DEV_MADEN_IMA;
+            terkin.Ucret -= P.maden_isvr_hes + M.DEV_MADEN_IMA;
+        }
+        if (!P.IsFullTimeArge) {
+            terkin.Matrah -= P.ssk_isci_izin_hes;
+            terkin.Ucret -= P.ssk_isvr_izin_hes;
+        }
+    } else {
+        terkin.Matrah -= P.ssk_isci_izin_hes;
+        terkin.Ucret -= P.ssk_isvr_izin_hes;
+        if (const double days = TerkinGunu(false); days > 0) {
+            terkin.Matrah *= terkin.Gun / days;
+            terkin.Ucret *= terkin.Gun / days;
+        }
+    }
+    if (!P.IsFullTimeArge) {
+        terkin.Matrah += P.ssk_isci_izin_hes + M.dev_izin_ima;
+        terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
+    }
+    terkin.Tutar = 0.05 * terkin.Matrah;
+
+    // What follows changes the days and the base that are declared, not the amount.
+    const auto declaredElsewhere = [&]() -> TTerkin {
+        if (P.Arge) return FivePointsSince(2011, 6) ? Kanun5746SskTerkinDegerleriniHesapla() : TTerkin();
+        if (!FivePointsSince(2011, 4)) return {};
+        if (M.K5763M20_TERKIN) return Kanun5763M20TerkinDegerleriniHesapla();
+        if (M.K6111GM10_TERKIN) return Kanun6111GM10TerkinDegerleriniHesapla();
+        if (M.K5921GM9_TERKIN) return Kanun5921GM9TerkinDegerleriniHesapla();
+        if (M.K5921EM2_TERKIN) return Kanun5921EM2TerkinDegerleriniHesapla();
+        return {};
+    };
+    const TTerkin other = declaredElsewhere();
+    terkin.Gun -= other.Gun + other.Gun2;
+    terkin.Matrah -= other.Matrah;
+    if (!fiiliIzinGun_ && !P.IsFullTimeArge) terkin.Gun += P.ssk_izin_gun + M.Dev_izin_gun;
+    terkin.Tutar -= M.K5763M24_TERKIN_TUTAR;
+    return terkin;
+}
+
+// --- Laws 4857 and 5084 ---
+
+TTerkin TTerkinHesaplayici::Kanun4857M30TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (M.K4857M30_TERKIN <= 0) return terkin;
+    terkin.Gun = P.ssk_norm_gun + P.ssk_izin_gun + (fark_ ? 0 : M.dev_normal_gun + M.Dev_izin_gun);
+    terkin.Matrah = MonthBase();
+    terkin.Tutar = AsgariUcretIsverenPrimi(terkin.Gun) * M.K4857M30_TERKIN / 100 - M.K4857_M30_TERKIN_TUTAR;
+    return terkin;
+}
+
+// The first-bracket tax on a minimum wage of so many days, after the worker's premium.
+double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilimOrani) const {
+    return (base - base * P.ssk_isci_oran / 100) * birinciDilimOrani / 100;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDilimOrani) const {
+    TTerkin terkin;
+    if (M.GV_Terkin <= 0) return terkin;
+    terkin.Gun = NormalVeIzinGunu(fark_);
+    double tax = P.gv_tut * M.GV_Terkin / 100;
+    if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
+        tax = std::min(tax,
+                       MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
+    terkin.Tutar = ZeroIfNegative(tax - P.vi_mat);
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (M.Isvr_Terkin <= 0) return terkin;
+    terkin.Gun = NormalVeIzinGunu(fark_);
+    terkin.Matrah = MonthBase();
+    const double premium = (P.ssk_isvr_oran - IsverenIssizlikOrani()) * terkin.Matrah / 100;
+    terkin.Tutar =
+        std::min(premium, AsgariUcretIsverenPrimi(terkin.Gun)) * M.Isvr_Terkin / 100 - M.K5084Ssk_TERKIN_TUTAR;
+    return terkin;
+}
+
+// --- Laws 5921, 6111, 6486 and 6645 ---
+
+// The part of the month's base that falls on the remission's days.
+void TTerkinHesaplayici::ShareBaseByDays(TTerkin& terkin, double days) const {
+    if (days <= 0) return;
+    const double leave = fiiliIzinGun_ ? 0 : P.ssk_isvr_izin_hes;
+    terkin.Matrah = (P.ssk_isvr_mat_hes + M.dev_normal_ima - leave) * terkin.Gun / days;
+    terkin.Ucret = (P.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET - leave) * terkin.Gun / days;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5921GM9TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K5921GM9_TERKIN) return terkin;
+    terkin.Gun = Kanun5921GM9TerkinineTabiGunleriHesapla(M.BunyeGirTar);
+    ShareBaseByDays(terkin, PrimGunu(fark_));
+    terkin.Tutar = AsgariUcretIsverenPrimi(terkin.Gun) - M.K5921_GM9_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5921EM2TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K5921EM2_TERKIN || !k5921EM2UstLimit_) return terkin;
+    terkin.Gun = Kanun5921EM2TerkinineTabiGunleriHesapla();
+    ShareBaseByDays(terkin, PrimGunu(fark_));
+    terkin.Tutar = AsgariUcretIsverenPrimi(terkin.Gun) - M.K5921_EM2_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun6111GM10TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K6111GM10_TERKIN) return terkin;
+    const double days = TerkinGunu(fark_);
+    terkin.Gun = Kanun6111GM10TerkinineTabiGunleriHesapla(M.K6111_GM10_TERKIN_TARIH, M.K6111_GM10_TERKIN_SURE);
+    ShareBaseByDays(terkin, days);
+    terkin.Tutar = IsverenPrimi(terkin.Matrah, days) - M.K6111_GM10_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun6486TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K6486_TERKIN) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    terkin.Tutar = 0.06 * terkin.Matrah - M.K6486_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun6645Madde28SSKTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K6645_TERKIN) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    terkin.Tutar = IsverenPrimi(terkin.Matrah, terkin.Gun) - M.K6645_TERKIN_TUTAR;
+    return terkin;
+}
+
+// --- Decree 687 ---
+
+TTerkin TTerkinHesaplayici::KHK687SSKTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.KHK687_SGK_TERKIN) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = RoundAmount(Amount(*rows_.KodPrm, u"KHK687TERKIN") * terkin.Gun);
+    terkin.Tutar = terkin.Matrah - M.KHK687_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::KHK687GVTerkinDegerleriniHesapla(double birinciDilimOrani) const {
+    TTerkin terkin;
+    if (!M.KHK687_gv_TERKIN) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
+    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - P.vi_mat)) - M.KHK687_GV_TERKIN_TUTAR;
+    return terkin;
+}
+
+double TTerkinHesaplayici::OfMinimumWageStampTax(double base, double recorded) const {
+    return std::min(RoundAmount(Amount(*rows_.Glob, u"DAMGA") * base / 1000) - recorded, P.dv_tut);
+}
+
+TTerkin TTerkinHesaplayici::KHK687DVTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.KHK687_dv_TERKIN) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    terkin.Tutar = OfMinimumWageStampTax(terkin.Matrah, M.KHK687_DV_TERKIN_TUTAR);
+    return terkin;
+}
+
+// --- Law 4447 ---
+
+struct TTerkinHesaplayici::IncentiveRates {
+    double unemployment;  // worker's and employer's part, as a factor
+    double premium;       // both parties' premium without unemployment, as a factor
+    double mining;        // what the company's own invalidity rate adds, as a factor
+    double all;           // premium with unemployment, as a factor
+};
+
+// The legal parameters of the current month, also while a difference payroll calculates by those of an earlier one.
+const TDataSet& TTerkinHesaplayici::MonthRates() const {
+    if (!fark_) return *rows_.Glob;
+    if (!monthRates_) {
+        monthRates_ = std::make_unique<TXQuery>(nullptr);
+        monthRates_->RecSQL(
+            u"Select * From GLOB WHERE %1 AND AY= %2 AND YIL = %3"_s.arg(BuildWorkplaceFilter()).arg(ay_).arg(yil_));
+    }
+    return *monthRates_;
+}
+
+TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() const {
+    const TDataSet& glob = MonthRates();
+    const double unemployment = Amount(glob, u"ISCI_ISZ_NOR") + Amount(glob, u"ISVR_ISZ_NOR");
+    const double all = P.ssk_isci_oran + P.ssk_isvr_oran;
+    const double mining = Amount(*rows_.Sirket, u"MALULORAN") - Amount(glob, u"ISVR_MAL_NOR");
+    return {unemployment / 100, (all - unemployment) / 100, mining / 100, all / 100};
+}
+
+// The remission is the smaller of what was earned and what a minimum wage would give.
+void TTerkinHesaplayici::TakeSmaller(TTerkin& terkin) {
+    if (terkin.Matrah2 + terkin.Issizlik2 > terkin.Matrah + terkin.Issizlik) {
+        terkin.Tutar = terkin.Matrah;
+    } else {
+        terkin.Tutar = terkin.Matrah2;
+        terkin.Issizlik = terkin.Issizlik2;
+    }
+}
+
+TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QString& SicilKanun) const {
+    TTerkin terkin;
+    if (!M.K4447GM19_TERKIN) return terkin;
+    terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
+    const IncentiveRates rate = ReadIncentiveRates();
+    const bool industry = SicilKanun == u"17103";
+    const double actualDays = P.fiili_gun;
+    const double daily = GunlukAsgariUcret();
+
+    const double base = P.ssk_isvr_mat_hes + M.dev_normal_ima - (fiiliIzinGun_ ? 0 : P.ssk_isvr_izin_hes);
+    terkin.Issizlik = RoundAmount(rate.unemployment * base);
+    if (fiiliIzinGun_ && industry && P.itibari) {
+        const double dailyBase = P.isci_gun == 0 ? 0 : base / P.isci_gun;
+        terkin.Matrah = RoundAmount((rate.premium + rate.mining) * dailyBase * actualDays) +
+                        RoundAmount(rate.premium * (terkin.Gun - actualDays) * dailyBase);
+    } else {
+        terkin.Matrah = RoundAmount(rate.premium * base);
+    }
+
+    if (!industry) {
+        terkin.Matrah2 = P.itibari ? RoundAmount(daily * actualDays * (rate.premium + rate.mining)) +
+                                         RoundAmount(daily * (terkin.Gun - actualDays) * rate.premium)
+                                   : RoundAmount(daily * terkin.Gun * rate.premium);
+        terkin.Issizlik2 = RoundAmount(daily * terkin.Gun * rate.unemployment);
+    } else if (terkin.Gun > 0) {
+        const double withMining = rate.all + rate.mining;
+        const double normal = rate.all == 0 ? 0 : daily * (terkin.Gun - actualDays) / rate.all;
+        const double mining = withMining == 0 ? 0 : daily * actualDays / withMining;
+        terkin.Matrah2 = RoundAmount(normal * (rate.all - rate.unemployment)) +
+                         RoundAmount(mining * (withMining - rate.unemployment));
+        terkin.Issizlik2 = RoundAmount(normal * rate.unemployment) + RoundAmount(mining * rate.unemployment);
+    }
+    TakeSmaller(terkin);
+    terkin.Tutar -= M.K4447_GM19_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun4447GM19GVTerkinDegerleriniHesapla(double birinciDilimOrani) const {
+    TTerkin terkin;
+    if (!M.K4447GM19_TERKIN) return terkin;
+    terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
+    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - P.vi_mat)) - M.K4447_GM19_GV_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun4447GM19DVTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K4447GM19_TERKIN) return terkin;
+    terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    terkin.Tutar = OfMinimumWageStampTax(terkin.Matrah, M.K4447_GM19_DV_TERKIN_TUTAR);
+    return terkin;
+}
+
+// The amounts go by the days recorded on the employee-month, not by those of the start date.
+TTerkin TTerkinHesaplayici::Kanun4447GM26TerkinDegerleriniHesapla(double terkinGun) const {
+    TTerkin terkin;
+    if (!M.K4447GM26_TERKIN) return terkin;
+    const double days = Kanun4447GM26TerkinineTabiGunleriHesapla(M.K4447_GM26_TERKIN_TARIH, M.K4447_GM26_TERKIN_SURE);
+    if (days <= 0) return terkin;
+    terkin.Gun = days;
+    const IncentiveRates rate = ReadIncentiveRates();
+    const double base = P.ssk_isvr_mat_hes + M.dev_normal_ima;
+    const double baseDays = P.isci_gun > 0 ? P.isci_gun : terkinGun;
+    const double dailyBase = baseDays > 0 ? base / baseDays : 0;
+    const double daily = GunlukAsgariUcret();
+    terkin.Matrah = RoundAmount(rate.premium * terkinGun * dailyBase);
+    terkin.Issizlik = RoundAmount(rate.unemployment * terkinGun * dailyBase);
+    terkin.Matrah2 = RoundAmount(daily * terkinGun * rate.premium);
+    terkin.Issizlik2 = RoundAmount(daily * terkinGun * rate.unemployment);
+    TakeSmaller(terkin);
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun4447GM30TerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K4447M30_TERKIN) return terkin;
+    const double days = Kanun4447GM30TerkinineTabiGunleriHesapla(M.K4447_M30_TERKIN_TARIH, M.K4447_M30_TERKIN_SURE);
+    if (days <= 0) return terkin;
+    terkin.Gun = days;
+    const IncentiveRates rate = ReadIncentiveRates();
+    const double daily = GunlukAsgariUcret();
+    terkin.Tutar = P.itibari ? RoundAmount(daily * P.fiili_gun * (rate.premium + rate.mining)) +
+                                   RoundAmount(daily * (days - P.fiili_gun) * rate.premium)
+                             : RoundAmount(daily * days * rate.premium);
+    terkin.Issizlik = RoundAmount(daily * days * rate.unemployment);
+    return terkin;
+}
+
+// --- Wage support and law 6322 ---
+
+TTerkin TTerkinHesaplayici::Kanun7166M8UcretTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K7166M8_TERKIN) return terkin;
+    terkin.Gun = WageSupportDays(M.K7166_M8_TERKIN_TARIH, M.K7166_M8_TERKIN_SURE);
+    terkin.Matrah = RoundAmount(Amount(*rows_.Sirket, u"K7166M8GUNTUTAR") * terkin.Gun);
+    terkin.Matrah2 = RoundAmount(P.net_ucret);
+    terkin.Tutar = std::min(terkin.Matrah, terkin.Matrah2) - M.K7166_M8_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun7256M28UcretTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K7256M28_TERKIN) return terkin;
+    const double daily = Amount(*rows_.Sirket, u"K7256M28GUNTUTAR");
+    terkin.Gun = WageSupportDays(M.K7256_M28_TERKIN_TARIH, M.K7256_M28_TERKIN_SURE);
+    terkin.Matrah = RoundAmount(daily * terkin.Gun);
+    terkin.Matrah2 = RoundAmount(daily * 30);
+    terkin.Tutar = std::min(terkin.Matrah, terkin.Matrah2) - M.K7256_M28_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun6322IsverenTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K6322_TERKIN_ISVEREN) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    const TDataSet& glob = MonthRates();
+    const double rate = Amount(glob, u"ISVR_ANA_NOR") + Amount(glob, u"ISVR_HAS_NOR") + Amount(glob, u"ISVR_MAL_NOR") +
+                        Amount(*rows_.Sirket, u"TEH_ORANI") - (M.K5763M24_TERKIN ? 5 : 0);
+    terkin.Tutar = terkin.Matrah * rate / 100 - M.K6322_TERKIN_ISVEREN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun6322IsciTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!M.K6322_TERKIN_ISCI) return terkin;
+    terkin.Gun = PrimGunu(fark_);
+    terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
+    const TDataSet& glob = MonthRates();
+    const double rate = Amount(glob, u"ISCI_ANA_NOR") + Amount(glob, u"ISCI_HAS_NOR") + Amount(glob, u"ISCI_MAL_NOR");
+    terkin.Tutar = rate / 100 * terkin.Matrah - M.K6322_TERKIN_ISCI_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDilimOrani) const {
+    TTerkin terkin;
+    if (!M.K6322_GV_TERKIN) return terkin;
+    terkin.Gun = NormalVeIzinGunu(fark_);
+    terkin.Tutar = ZeroIfNegative(MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - P.vi_mat);
+    return terkin;
+}
+
+// --- Law 5746, research and development ---
+
+TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (M.ARGE_TERKIN_ORAN <= 0) return terkin;
+    double base = P.maden_isvr_hes;
+    double days = P.maden_gun;
+    double premium = P.maden_isvr + M.dev_maden_isvr;
+    if (P.IsFullTimeArge) {
+        base += M.dev_izin_ima;
+        days += P.ssk_izin_gun + M.Dev_izin_gun;
+        premium += M.dev_ssk_isvr_izin;
+    }
+    terkin.Matrah = base + M.DEV_MADEN_MAT;
+    const double unemployment = IsverenIssizlikOrani() * terkin.Matrah / 100;
+    if (!fark_) {
+        terkin.Gun = days + M.dev_maden_gun;
+        terkin.Tutar = premium - unemployment;
+    }
+    if (P.Arge && FivePointsSince(2011, 6) && premium > 0)
+        terkin.Tutar = premium - FivePoints(terkin.Matrah) - unemployment;
+    terkin.Tutar = M.ARGE_TERKIN_ORAN / 100 * terkin.Tutar - M.DEV_ARGE_TERKIN_TUTAR;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5746GvTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!P.Arge || !M.YERINDE_ARGE || M.ARGE_MUAF_ORAN <= 0) return terkin;
+    const double share = P.arge_gv_mat_hes >= P.gv_mat_hes ? 1 : P.arge_gv_mat_hes / P.gv_mat_hes;
+    terkin.Tutar = share * P.gv_tut;
+    if (!MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
+        const bool sharedAllowance = Letter(*rows_.Glob, u"ARGELIKISMIAGI") == 'E';
+        terkin.Tutar = terkin.Tutar > P.vi_mat ? terkin.Tutar - (sharedAllowance ? share : 1) * P.vi_mat : 0;
+    }
+    terkin.Tutar *= M.ARGE_MUAF_ORAN / 100;
+    return terkin;
+}
+
+TTerkin TTerkinHesaplayici::Kanun5746DVTerkinDegerleriniHesapla() const {
+    TTerkin terkin;
+    if (!P.Arge || M.ARGE_DAMGAMUAF_ORAN <= 0) return terkin;
+    const double share = P.arge_dv_mat_hes >= P.dv_mat_hes ? 1 : P.arge_dv_mat_hes / P.dv_mat_hes;
+    terkin.Tutar = share * P.dv_tut * M.ARGE_DAMGAMUAF_ORAN / 100;
+    return terkin;
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <memory>
+
+#include "module/engine/calculation/brut2net_inputs.h"
+#include "module/common/parameter_row.h"
+#include "module/engine/calculation/puantaj_record.h"
+
+class TXQuery;
+
+// What the state remits of one employee-month under one law.
+struct TTerkin {
+    double Gun = 0;       // days that it covers
+    double Matrah = 0;    // its base
+    double Tutar = 0;     // the amount
+    double Ucret = 0;     // the wage part of the base
+    double Issizlik = 0;  // the unemployment premium's part
+    double Gun2 = 0;      // law 5763 art. 20: days behind the anniversary
+    double Matrah2 = 0;   // their base; elsewhere the alternative that the amount is compared with
+    double Issizlik2 = 0;
+};
+
+// Computes the remission of every incentive law for an employee-month that has been calculated up to its taxes.
+// A law that doesn't apply gives zeros. The calculator writes nothing.
+class TTerkinHesaplayici {
+public:
+    TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj, const Brut2NetMasR& Mas,
+                       const PayrollParameters& P, int Yil, int Ay, bool Fark);
+    ~TTerkinHesaplayici();
+
+    // New hires of 2008 to 2009: the employer's premium for five years, a fifth less each year.
+    TTerkin Kanun5763M20TerkinDegerleriniHesapla() const;
+    // Five points of the employer's premium.
+    TTerkin Kanun5763M24TerkinDegerleriniHesapla() const;
+    // Disabled employees.
+    TTerkin Kanun4857M30TerkinDegerleriniHesapla() const;
+    // Provinces with incentives.
+    TTerkin Kanun5084GvTerkinDegerleriniHesapla(double birinciDilimOrani) const;
+    TTerkin Kanun5084SskTerkinDegerleriniHesapla() const;
+    // Research and development.
+    TTerkin Kanun5746GvTerkinDegerleriniHesapla() const;
+    TTerkin Kanun5746SskTerkinDegerleriniHesapla() const;
+    TTerkin Kanun5746DVTerkinDegerleriniHesapla() const;
+    TTerkin Kanun5921GM9TerkinDegerleriniHesapla() const;
+    TTerkin Kanun5921EM2TerkinDegerleriniHesapla() const;
+    TTerkin Kanun6111GM10TerkinDegerleriniHesapla() const;
+    TTerkin Kanun6486TerkinDegerleriniHesapla() const;
+    TTerkin Kanun6645Madde28SSKTerkinDegerleriniHesapla() const;
+    TTerkin KHK687SSKTerkinDegerleriniHesapla() const;
+    TTerkin KHK687GVTerkinDegerleriniHesapla(double birinciDilimOrani) const;
+    TTerkin KHK687DVTerkinDegerleriniHesapla() const;
+    TTerkin Kanun4447GM19SSKTerkinDegerleriniHesapla(const QString& SicilKanun) const;
+    TTerkin Kanun4447GM19GVTerkinDegerleriniHesapla(double birinciDilimOrani) const;
+    TTerkin Kanun4447GM19DVTerkinDegerleriniHesapla() const;
+    TTerkin Kanun4447GM26TerkinDegerleriniHesapla(double terkinGun) const;
+    TTerkin Kanun4447GM30TerkinDegerleriniHesapla() const;
+    // Daily wage support.
+    TTerkin Kanun7166M8UcretTerkinDegerleriniHesapla() const;
+    TTerkin Kanun7256M28UcretTerkinDegerleriniHesapla() const;
+    TTerkin Kanun6322IsverenTerkinDegerleriniHesapla() const;
+    TTerkin Kanun6322IsciTerkinDegerleriniHesapla() const;
+    TTerkin Kanun6322GVTerkinDegerleriniHesapla(double birinciDilimOrani) const;
+
+    double Kanun5763M24TerkinineTabiGunleriHesapla() const;
+    double Kanun5921GM9TerkinineTabiGunleriHesapla(TDateTime BunyeGirisTarihi) const;
+    double Kanun5921EM2TerkinineTabiGunleriHesapla() const { return TerkinGunu(false); }
+    double Kanun6111GM10TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
+    double Kanun4447GM19TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
+    double Kanun4447GM26TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
+    double Kanun4447GM30TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
+    double Kanun7166M8TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
+    double Kanun7256M28TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
+    static double Kanun5763M20TerkiniDilimOraniniHesapla(int PersonelKacinciYil);
+
+private:
+    double Rate(const char* partyAndBranch) const;
+    double IsverenIssizlikOrani() const { return Rate("ISVR_ISZ_"); }
+    double GunlukAsgariUcret() const;
+    double PrimGunu(bool Fark) const;
+    double TerkinGunu(bool Fark) const;
+    double NormalVeIzinGunu(bool Fark) const;
+    double AsgariUcretIsverenPrimi(double gun) const;
+    double IsverenPrimi(double matrah, double gun) const;
+    double MonthBase() const;
+    double FivePoints(double base) const;
+    bool FivePointsSince(int year, int month) const;
+    void ShareBaseByDays(TTerkin& terkin, double days) const;
+    double StartDateDays(TDateTime start, int months) const;
+    double WageSupportDays(TDateTime start, int months) const;
+    double MinimumWageIncomeTax(double base, double birinciDilimOrani) const;
+    double OfMinimumWageStampTax(double base, double recorded) const;
+
+    // Rates of the month's legal parameters and of the company that the laws of employment incentives share.
+    struct IncentiveRates;
+    IncentiveRates ReadIncentiveRates() const;
+    const TDataSet& MonthRates() const;
+    static void TakeSmaller(TTerkin& terkin);
+
+    QString sicilNo_;
+    QString isyeri_;
+    puantaj_record P;
+    const Brut2NetMasR& M;
+    PayrollParameters rows_;
+    int yil_;
+    int ay_;
+    TDateTime month_;  // its first day
+    bool fark_;
+    // Leave days count as days of remission.
+    bool fiiliIzinGun_;
+    bool k5921EM2UstLimit_;
+    mutable std::unique_ptr<TXQuery> monthRates_;
+};

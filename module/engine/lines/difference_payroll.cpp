@@ -1,0 +1,177 @@
+#include "module/engine/lines/difference_payroll.h"
+
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/results/sicil_ay_bilgi.h"
+#include "module/common/unchanged_payroll.h"
+
+namespace {
+
+constexpr int InsertingText = 1692;
+constexpr int ValuesText = 1693;
+constexpr int AmountsText = 1694;
+
+QString OfMonth(const DifferenceRun& run) {
+    return BuildWorkplaceFilter() + u" and yil = %1 and ay = %2 and ayici = 0"_s.arg(run.FarkYil).arg(run.FarkAy);
+}
+
+QString CodeBounds(const DifferenceRun& run) {
+    QString bounds;
+    for (const auto& [sign, code] : {std::pair(u">="_s, run.BaslangicHesapKodu), {u"<="_s, run.BitisHesapKodu}})
+        if (!code.trimmed().isEmpty())
+            bounds += u" and sicilay.hesapkodu %1 %2"_s.arg(sign, QuotedSQLStr(code.trimmed()));
+    return bounds;
+}
+
+QString SameEmployeeMonth(const QString& table) {
+    return u"sicilay.isyeri = %1.isyeri and sicilay.sicilno = %1.sicilno and sicilay.yil = %1.yil and "
+           "sicilay.ay = %1.ay and sicilay.ayici = 0"_s.arg(table);
+}
+
+// Lines of employees of those codes who had not left before the month.
+QString OfEmployees(const DifferenceRun& run, const QString& table) {
+    return u" and sicilno in (select sicilay.sicilno from sicilay, sicil where "_s + SameEmployeeMonth(table) +
+           u" and sicil.isyeri = sicilay.isyeri and sicil.sicilno = sicilay.sicilno"_s + CodeBounds(run) +
+           u" and (cikistar is null or cikistar >= %1))"_s.arg(
+               QuotedSQLStr(DateToDBStr(EncodeDate(run.FarkYil, run.FarkAy, 1))));
+}
+
+// Lines whose items are in the employee's wage code of that month and meet the condition.
+QString OfItems(const QString& condition) {
+    return u" and sira_no in (select hesapdet.sira_no from hesapdet, sicilay where "_s +
+           SameEmployeeMonth(u"FPUANTAJ"_s) +
+           u" and hesapdet.isyeri = sicilay.isyeri and hesapdet.hesapkodu = sicilay.hesapkodu and "
+           "hesapdet.yil = sicilay.yil and hesapdet.ay = sicilay.ay and hesapdet.ayici = 0 and "
+           "hesapdet.tip = fpuantaj.tip"_s +
+           condition + u')';
+}
+
+QString OfKinds(QStringView kinds) { return u" and hesapdet.carpan in (%1)"_s.arg(kinds); }
+
+QString DifferenceLineFilter(const DifferenceRun& run) {
+    return u" WHERE "_s + OfMonth(run) + OfEmployees(run, u"FPUANTAJ"_s) +
+           OfItems(run.TumKazancYardim ? QString() : OfKinds(WageKindsSql));
+}
+
+QString OldLines(const DifferenceRun& run) {
+    const QString bounds = CodeBounds(run);
+    return u" from fpuantaj where "_s + OfMonth(run) +
+           (bounds.isEmpty() ? QString()
+                             : u" and sicilno in (select sicilay.sicilno from sicilay where "_s +
+                                   SameEmployeeMonth(u"fpuantaj"_s) + bounds + u')');
+}
+
+}  // namespace
+
+bool HasDifferenceLines(const DifferenceRun& Run) {
+    return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(u"Select sicilno"_s + OldLines(Run)));
+}
+
+void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
+    const UnchangedPayroll unchanged;
+    TXQuery query(nullptr);
+    query.Execute(u"Delete"_s + OldLines(Run));
+
+    Progress(InsertingText);
+    query.Execute(
+        u"INSERT INTO FPUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO) "
+        "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
+        OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s));
+
+    const QString lines = DifferenceLineFilter(Run);
+    Progress(ValuesText);
+    query.Execute(
+        u"UPDATE FPUANTAJ SET DEGER=(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE P.ISYERI=FPUANTAJ.ISYERI AND "
+        "P.SICILNO=FPUANTAJ.SICILNO AND P.YIL=FPUANTAJ.YIL AND P.AY=FPUANTAJ.AY AND P.TIP=FPUANTAJ.TIP AND "
+        "P.SIRA_NO=FPUANTAJ.SIRA_NO)"_s +
+        lines);
+    Progress(AmountsText);
+    query.Execute(
+        u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,'%3')"_s
+            .arg(GetDboPrefix())
+            .arg(AmountDecimals())
+            .arg(Run.TumKazancYardim ? u'E' : u'H') +
+        lines);
+    query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
+                  OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKindsSql)));
+    query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
+}
+
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net) {
+    if (Net <= 0) return 0;
+    const int year = Count(SicilAy, u"YIL");
+    const int month = Count(SicilAy, u"AY");
+    const Net2BrutResult gross =
+        CalculateNet2Brut(SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month});
+    // To go on would pay him nothing, or his net as gross.
+    if (gross.Calculations == 0)
+        throw EPayrollError(
+            u"%1 sicil numaralı personelin %2/%3 ayı toplamları bulunamadı; net farkı brüte çevrilemez."_s.arg(
+                Text(SicilAy, u"SICILNO"), QString::number(month), QString::number(year)));
+    return gross.Brut;
+}
+
+// --- Net wages ---
+
+void TFarkBrutlestirme::Brutlestir() {
+    const UnchangedPayroll unchanged;
+    OpenParameterQueries();
+    OpenEmployeeQuery();
+    for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) GrossUpDifferenceEmployee();
+}
+
+void TFarkBrutlestirme::OpenParameterQueries() {
+    const QString company = u" WHERE "_s + BuildWorkplaceFilter();
+    const QString currentYear = company + u" AND YIL = %1"_s.arg(run_.SimdikiYil);
+    if (!FXQSirket.RecSQL(u"select * from TUMSIRKETAYOTR"_s + company +
+                          u" AND SYIL=%1 AND SAY=%2 AND SAYICI=0"_s.arg(run_.FarkYil).arg(run_.FarkAy)))
+        FXQSirket.RecSQL(u"select * from SIRKET"_s + company);
+    FXQKodPrm.RecSQL(u"select * from KodPrm"_s + company);
+    FXQGlob.RecSQL(u"Select * from glob"_s + company +
+                   u" AND YIL = %1 AND AY = %2"_s.arg(run_.FarkYil).arg(run_.FarkAy));
+    FXQGelir.RecSQL(u"select * from gelir"_s + currentYear);
+    FXQAyOrtasi.RecSQL(u"Select * from Ayortasi"_s + company);
+    FXQOzGelir.RecSQL(u"Select * from Ozgelir"_s + currentYear);
+    FXQVergiIade.RecSQL(u"Select * from VERGIIADE"_s + currentYear);
+}
+
+void TFarkBrutlestirme::OpenEmployeeQuery() {
+    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) +
+                                             u" AND NETTENGIT = 'E' AND NETI > 0"_s + CodeBounds(run_)));
+}
+
+QString TFarkBrutlestirme::OfEmployee() const {
+    return u" WHERE SICILNO = "_s + QuotedSQLStr(Text(FXQSicilAy, u"SICILNO")) + u" AND "_s + OfMonth(run_);
+}
+
+// The tax bracket is the one that the employee has reached by now: the inputs of a difference carry the cumulative
+// bases of his current month.
+void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
+    const double now =
+        TSicilAyBilgi::GetNetUcreti(Text(FXQSicilAy, u"SICILNO"), CurrentCompany(), run_.SimdikiYil, run_.SimdikiAy);
+    const double raise = RoundAmount(now - Amount(FXQSicilAy, u"NETI"));
+    if (raise <= 0) return;
+    TXQuery lines(nullptr);
+    lines.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee()));
+    const double sumOfLines = lines.Field(0)->AsFloat();
+    if (IsZero(sumOfLines)) return;
+    const PayrollParameters parameters = {.Sirket = &FXQSirket,
+                                          .KodPrm = &FXQKodPrm,
+                                          .Glob = &FXQGlob,
+                                          .Gelir = &FXQGelir,
+                                          .Ozgelir = &FXQOzGelir,
+                                          .Vergiiade = &FXQVergiIade,
+                                          .Ayortasi = &FXQAyOrtasi};
+    ScaleDifferenceLines(raise, GrossOfDifference(FXQSicilAy, parameters, raise), sumOfLines);
+}
+
+void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross, double sumOfLines) const {
+    TXQuery(nullptr).Execute(u"UPDATE FPUANTAJ SET TUTAR = ROUND( ( TUTAR  / %1 ) * %2, %3 )"_s.arg(
+                                 FloatToDisplayStr(sumOfLines), FloatToDisplayStr(sumOfLines / net * gross),
+                                 QString::number(AmountDecimals())) +
+                             OfEmployee() + OfItems(OfKinds(WageKindsSql)));
+}

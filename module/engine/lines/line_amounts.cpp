@@ -1,0 +1,326 @@
+#include "module/engine/lines/line_amounts.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/daily_hours.h"
+#include "module/engine/lines/union_dues.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/common/wage_conversion.h"
+#include "platform/data/client_dataset.h"
+#include "platform/runtime/exceptions.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+AmountScript amountScript;
+
+constexpr int ExemptionLine = 4;
+constexpr double UsualDays = 30;
+
+struct Month {
+    int year;
+    int month;
+    int part = 0;
+
+    TDateTime Start() const { return FirstDayOfMonth(year, month); }
+};
+
+Month MonthOf(const TDataSet& row) { return {Count(row, u"YIL"), Count(row, u"AY"), Count(row, u"AYICI")}; }
+
+// What every kind's formula needs of a line.
+struct Multiplier {
+    char kind = 0;      // letter of the formula; U has become S or G
+    double factor = 0;  // for a worker or a civil servant
+    char wageKind = 'A';
+    double hours = 0;
+    double days = UsualDays;
+};
+
+bool IsOneOf(char kind, std::string_view kinds) { return kinds.find(kind) != std::string_view::npos; }
+
+Multiplier MultiplierOf(const LineRows& rows, char emptyKind) {
+    Multiplier m{.kind = Letter(rows.HesapDet, u"CARPAN", emptyKind),
+                 .wageKind = Letter(rows.SicilAy, u"UCRET_NEVI", 'A'),
+                 .hours = GetDailyHours(rows.Hesap, rows.Sirket)};
+    if (m.kind == 'U') m.kind = m.wageKind == 'S' ? 'S' : 'G';
+    return m;
+}
+
+// Workers and civil servants have multipliers of their own; whoever is neither has none.
+char ScaleOf(const LineRows& rows) { return Letter(rows.SicilAy, u"ISCI_MEMUR", 'I'); }
+
+double DefinedFactor(const LineRows& rows, char scale) {
+    if (scale == 'I') return Amount(rows.HesapDet, u"ISCI");
+    return scale == 'M' ? Amount(rows.HesapDet, u"MEMUR") : 0;
+}
+
+// Some items grow with the years of service that were complete when the paid month began.
+std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, Month defined, Month paid) {
+    if (scale != 'I' && scale != 'M') return std::nullopt;
+    const TDataSet& item = rows.HesapDet;
+    const QString company = QuotedSQLStr(Text(item, u"ISYERI"));
+    const QString key =
+        u"HESAPCALSURE.ISYERI="_s + company + u" AND HESAPCALSURE.HESAPKODU="_s +
+        QuotedSQLStr(Text(item, u"HESAPKODU")) +
+        u" AND HESAPCALSURE.YIL=%1 AND HESAPCALSURE.AY=%2 AND HESAPCALSURE.AYICI=%3 AND HESAPCALSURE.TIP=%4 AND "
+        "HESAPCALSURE.SIRA_NO=%5"_s.arg(defined.year)
+            .arg(defined.month)
+            .arg(defined.part)
+            .arg(Count(item, u"TIP"))
+            .arg(Count(item, u"SIRA_NO"));
+    // Few items have such steps: that is asked once for all employees of a run.
+    const QString steps = TXQuery::SQLWithNoLock(u"SELECT YILSAY FROM HESAPCALSURE WHERE "_s + key);
+    if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(steps); })) return std::nullopt;
+
+    const QString service = u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)"_s.arg(
+        GetDboPrefix(), company, QuotedSQLStr(Text(rows.Sicil, u"SICILNO")),
+        QuotedSQLStr(DateToDBStr(paid.Start() - 1)));
+    TXQuery query(nullptr);
+    if (!query.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT ISCICARPAN,MEMURCARPAN FROM HESAPCALSURE Where %1 AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) "
+            "FROM HESAPCALSURE WHERE %1 AND YILSAY<=%2)"_s.arg(key, service))))
+        return std::nullopt;
+    return Amount(query, scale == 'I' ? u"ISCICARPAN" : u"MEMURCARPAN");
+}
+
+// 0.33 and 0.66 stand for thirds.
+double ExactThirds(double factor) {
+    if (factor >= 0.33 && factor <= 0.34) return 1.0 / 3;
+    if (factor >= 0.66 && factor <= 0.67) return 2.0 / 3;
+    return factor;
+}
+
+double WorkingDays(const TDataSet& item, Month month) {
+    const QString select = u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI="_s + QuotedSQLStr(Text(item, u"ISYERI")) +
+                           u" AND YIL=%1 AND AY=%2"_s.arg(month.year).arg(month.month);
+    return UnchangedPayroll::Once(select, [&] {
+        TXQuery query(nullptr);
+        return query.RecSQL(select) ? query.Field(0)->AsFloat() : UsualDays;
+    });
+}
+
+bool CountsWorkingDays(const TDataSet& item) {
+    if (GetSetting_AYCALGUN2() && Letter(item, u"SSK_GUN") == 'H') return false;
+    return MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN();
+}
+
+// The column of the employee-month that counts the children of a kind; none for other kinds.
+QStringView ChildrenColumn(char kind) {
+    switch (kind) {
+        case 'C': return u"COCUK_ADEDI";
+        case 'O': return u"OKUL_ONCESI_COCUK";
+        case 'I': return u"ILKOKUL_COCUK";
+        case 'R': return u"ORTA_COCUK";
+        case 'L': return u"LISE_COCUK";
+        case 'K': return u"YUKSEK_COCUK";
+        default: return {};
+    }
+}
+
+int CountedChildren(const LineRows& rows, char kind) {
+    const int children = Count(rows.SicilAy, ChildrenColumn(kind));
+    const int limit = Count(rows.Hesap, u"COCUK_LIM");
+    return limit > 0 ? std::min(children, limit) : children;
+}
+
+bool IsMarried(const LineRows& rows) { return Letter(rows.SicilAy, u"MEDENIHAL") == 'E'; }
+
+double DebtInstalment(const LineRows& rows) {
+    return Amount(rows.SicilAy, u"BORCTAK") * (1 + Amount(rows.SicilAy, u"BORCFAIZ") / 100);
+}
+
+// The wage of a month, a day or an hour. Without daily hours there is no hourly one.
+double WageOfKind(const Multiplier& m, double wage) {
+    switch (m.kind) {
+        case 'A': return ToMonthlyWage(m.wageKind, wage, m.hours, m.days);
+        case 'G': return WageToDaily(m.wageKind, wage, m.days, m.hours);
+        default: return ToHourlyWage(m.wageKind, wage, m.hours, m.days);
+    }
+}
+
+// Not in a month other than the item's own, and not for one who has left.
+bool IsPaidIn(const LineRows& rows, Month month) {
+    const int allowanceMonth = Count(rows.HesapDet, u"YARDIMAYI");
+    if (allowanceMonth != 0 && allowanceMonth != month.month) return false;
+    const TDateTime exit = rows.Sicil.FieldByName(u"CIKISTAR")->AsDateTime();
+    return !(exit >= EncodeDate(1900, 1, 1) && month.Start() > exit);
+}
+
+void Set(const LineRows& rows, QStringView column, double value) { rows.Line.FieldByName(column)->SetAsFloat(value); }
+void RoundLine(const LineRows& rows) { Set(rows, u"TUTAR", RoundAmount(Amount(rows.Line, u"TUTAR"))); }
+
+void PayByWage(const LineRows& rows, const Multiplier& m) {
+    const auto amountOf = [&](QStringView wage) {
+        return Amount(rows.Line, u"DEGER") * WageOfKind(m, Amount(rows.SicilAy, wage)) * m.factor;
+    };
+    Set(rows, u"TUTAR", amountOf(u"UCRETI"));
+    if (IsYes(rows.SicilAy, u"NETTENGIT") && Amount(rows.SicilAy, u"NETI") > 0) Set(rows, u"NETI", amountOf(u"NETI"));
+}
+
+void PayForChildren(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
+    if (!fixedItemsDue) return Set(rows, u"DEGER", 0);
+    if (Letter(rows.HesapDet, u"GUNHES") != 'X') Set(rows, u"DEGER", CountedChildren(rows, m.kind));
+    Set(rows, u"TUTAR", Count(rows.Line, u"DEGER") * m.factor);
+}
+
+void PayByKind(const LineRows& rows, const Multiplier& m, bool fixedItemsDue) {
+    if (IsOneOf(m.kind, "AGS")) return PayByWage(rows, m);
+    if (IsOneOf(m.kind, "MH")) return Set(rows, u"TUTAR", Amount(rows.Line, u"DEGER") * m.factor);
+    if (!ChildrenColumn(m.kind).isEmpty()) return PayForChildren(rows, m, fixedItemsDue);
+    if (m.kind == 'X') {
+        if (!amountScript) throw Exception(u"Formül çalıştırılamıyor."_s);
+        return Set(rows, u"TUTAR", amountScript(rows.HesapDet, Text(rows.Sicil, u"SICILNO")));
+    }
+    if (!fixedItemsDue) return;
+    switch (m.kind) {
+        case 'B': return Set(rows, u"TUTAR", m.factor);
+        case 'V': return Set(rows, u"TUTAR", IsMarried(rows) ? m.factor : 0);
+        case 'E': return Set(rows, u"TUTAR", CalculateUnionDues(rows.SicilAy, m.days, m.hours));
+        case 'T': return Set(rows, u"TUTAR", DebtInstalment(rows));
+    }
+}
+
+double LeaveDaysOfMonth() {
+    if (!MirvalenFlag("IZINGUNHESKATSAYI")) return UsualDays;
+    const FormatSettings& format = ProcessFormat();
+    return TextToFloat(MirvalenText("IZINGUNHESKATSAYI").replace(format.thousandSeparator, format.decimalSeparator));
+}
+
+// Leave is paid from some months of service on, and then perhaps by what the employee earned on average before it.
+void PayLeave(const LineRows& rows, Month month) {
+    const TDataBaseType database = Session().DataBaseType();
+    if ((database != dtMsSQL && database != dtOracle) || !MirvalenFlag("MINIZINHAKAY")) return;
+    const QString employee = u"SICIL.ISYERI=%1 AND SICIL.SICILNO=%2"_s.arg(QuotedSQLStr(Text(rows.HesapDet, u"ISYERI")),
+                                                                           QuotedSQLStr(Text(rows.Sicil, u"SICILNO")));
+    const auto monthsBefore = [month](qint64 months) { return month.Start() - UsualDays * double(months); };
+
+    TXQuery query(nullptr);
+    if (!query.RecSQL(u"SELECT SICILNO FROM SICIL WHERE "_s + employee + u" AND GIRISTAR<="_s +
+                      QuotedSQLStr(DateToDBStr(monthsBefore(TextToIntStrict(MirvalenText("MINIZINHAKAY")))))))
+        return Set(rows, u"TUTAR", 0);
+    if (!MirvalenFlag("IZINORT")) return;
+
+    // An employee-month is dated by its first day.
+    const DateParts from = DecodeDate(monthsBefore(TextToIntStrict(MirvalenText("IZINORT")) + 1));
+    const int firstMonth = PeriodNumber(from.year, from.month) + (from.day > 1 ? 1 : 0);
+    query.RecSQL(
+        u"SELECT SUM(UCRETI), COUNT(AY) FROM SICILAY, SICIL WHERE SICIL.ISYERI=SICILAY.ISYERI AND "
+        "SICIL.SICILNO=SICILAY.SICILNO AND "_s +
+        employee + u" AND YIL*12+AY>=%1 AND YIL*12+AY<%2"_s.arg(firstMonth).arg(PeriodNumber(month.year, month.month)));
+    const double months = query.Field(1)->AsFloat();
+    if (months == 0) return;
+    const double average = query.Field(0)->AsFloat() / months;
+    Set(rows, u"TUTAR", RoundAmount(Divide(average * Amount(rows.Line, u"DEGER"), LeaveDaysOfMonth())));
+}
+
+// What the employee gets for that item every month; 0 when nothing is fixed for him.
+double FixedAmountOf(const TDataSet& line, TDataSet& SabitKyk) {
+    const auto isSame = [&](QStringView key) { return CompareAsDatabase(Text(SabitKyk, key), Text(line, key)) == 0; };
+    for (SabitKyk.First(); !SabitKyk.Eof(); SabitKyk.Next())
+        if (isSame(u"ISYERI") && isSame(u"SICILNO") && isSame(u"TIP") && isSame(u"SIRA_NO"))
+            return Amount(SabitKyk, u"TUTAR");
+    return 0;
+}
+
+}  // namespace
+
+std::unique_ptr<TDataSet> MakeScratchLine(const QString& Isyeri, const QString& SicilNo, int Tip, int SiraNo) {
+    auto line = std::make_unique<TClientDataSet>();
+    line->FieldDefs = {{u"ISYERI"_s, ftString, 8}, {u"SICILNO"_s, ftString, 15}, {u"TIP"_s, ftInteger},
+                       {u"SIRA_NO"_s, ftInteger},  {u"DEGER"_s, ftFloat},        {u"TUTAR"_s, ftFloat},
+                       {u"NETI"_s, ftFloat}};
+    line->Open();
+    line->Insert();
+    line->FieldByName(u"ISYERI")->SetAsString(Isyeri);
+    line->FieldByName(u"SICILNO")->SetAsString(SicilNo);
+    line->FieldByName(u"TIP")->SetAsInteger(Tip);
+    line->FieldByName(u"SIRA_NO")->SetAsInteger(SiraNo);
+    return line;
+}
+
+void RegisterAmountScript(AmountScript script) { amountScript = std::move(script); }
+
+bool FollowsFromWage(const TDataSet& HesapDet) { return IsOneOf(Letter(HesapDet, u"CARPAN", ' '), "UAGSE"); }
+
+void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
+    const TDataSet& item = Rows.HesapDet;
+    const bool fixedItemsDue = Hesaplanacak == 1 && !Hesaplandi;
+    if (Count(Rows.Line, u"TIP") == ExemptionLine) {
+        if (fixedItemsDue) Set(Rows, u"TUTAR", Amount(item, u"GV_MUAF"));
+        return;
+    }
+
+    const Month defined = MonthOf(item);
+    const Month paid = Rows.Yil != 0 ? Month{Rows.Yil, Rows.Ay} : defined;
+    Multiplier m = MultiplierOf(Rows, ' ');
+    if (IsPaidIn(Rows, paid)) {
+        const char scale = ScaleOf(Rows);
+        m.factor = ServiceYearFactor(Rows, scale, defined, paid).value_or(DefinedFactor(Rows, scale));
+        if (!MirvalenFlag("CARPANDEGERISERBEST")) m.factor = ExactThirds(m.factor);
+        if (CountsWorkingDays(item)) m.days = WorkingDays(item, paid);
+        PayByKind(Rows, m, fixedItemsDue);
+        RoundLine(Rows);
+        if (Letter(item, u"SSK_GUN") == 'I') PayLeave(Rows, paid);
+    } else {
+        Set(Rows, u"DEGER", 0);
+        Set(Rows, u"TUTAR", 0);
+    }
+    if (IsOneOf(m.kind, "BCHIKLMORTVX") && Count(item, u"IYEDEK2") == 1)
+        Set(Rows, u"NETI", Amount(Rows.Line, u"TUTAR"));
+}
+
+void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
+    const Month current{Count(Rows.Sirket, u"SIMDIKIYIL"), Count(Rows.Sirket, u"SIMDIKIAY")};
+    Multiplier m = MultiplierOf(Rows, ' ');
+    if (!IsPaidIn(Rows, current) || m.kind == ' ') return;
+
+    if (IsOneOf(m.kind, "AGS")) {
+        const char scale = ScaleOf(Rows);
+        m.factor = ServiceYearFactor(Rows, scale, current, current).value_or(ExactThirds(DefinedFactor(Rows, scale)));
+        m.days = WorkingDays(Rows.HesapDet, MonthOf(Rows.HesapDet));
+        const auto convert = m.kind == 'A' ? WageToMonthly : m.kind == 'G' ? WageToDaily : WageToHourly;
+        const double net = convert(m.wageKind, Amount(Rows.SicilAy, u"NETI"), m.days, m.hours);
+        Set(Rows, u"TUTAR", Amount(Rows.Line, u"DEGER") * net * m.factor);
+    } else {
+        CalculateLineAmount(Rows, Hesaplandi, Hesaplanacak);
+    }
+    RoundLine(Rows);
+}
+
+void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk) {
+    const char scale = ScaleOf(Rows) == 'I' ? 'I' : 'M';
+    const Month month = MonthOf(Rows.SicilAy);
+    Multiplier m = MultiplierOf(Rows, 'B');
+    m.factor = ServiceYearFactor(Rows, scale, month, month).value_or(DefinedFactor(Rows, scale));
+    const double months = Amount(Rows.HesapDet, u"YARDIMAYI");
+    const auto byWage = [&] { return months * WageOfKind(m, Amount(Rows.SicilAy, u"UCRETI")) * m.factor; };
+    const auto set = [&](double amount) { Set(Rows, u"TUTAR", amount); };
+
+    switch (m.kind) {
+        case 'A': return set(byWage());
+        case 'G': return set(byWage() * UsualDays);
+        case 'S': return set(byWage() * UsualDays * m.hours);
+        case 'M':
+        case 'H': return set(months * m.factor);
+        case 'E': return set(months * CalculateUnionDues(Rows.SicilAy, UsualDays, m.hours));
+        case 'T': return set(months * DebtInstalment(Rows));
+        case 'V':
+            if (IsMarried(Rows)) set(months * m.factor);
+            return;
+        case 'B':
+            if (const double monthly = m.factor > 0 ? m.factor : FixedAmountOf(Rows.Line, SabitKyk); monthly != 0)
+                set(months * monthly);
+            return;
+        default:
+            if (!ChildrenColumn(m.kind).isEmpty()) set(months * CountedChildren(Rows, m.kind) * m.factor);
+    }
+}

@@ -1,0 +1,110 @@
+#include "module/engine/lines/pension_contributions.h"
+
+#include <cmath>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+QString ParticipantsSql(const PensionContributionRequest& r) {
+    const auto number = [](QStringView column) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), column); };
+    const auto month = [&](QStringView year, QStringView ofYear) {
+        return u"%1 * 360 + %2"_s.arg(number(year), number(ofYear));
+    };
+    const int current = r.Yil * 360 + r.Ay;
+    // The month of collection decides; without one, the date of participation.
+    const auto bound = [&](QStringView year, QStringView ofYear, QStringView date, QStringView comparison,
+                           TDateTime day) {
+        return u"((%1 > 0 AND %2 > 0 AND %3 %4 %5) OR ((%1 <= 0 OR %2 <= 0) AND %6 %4 %7))"_s.arg(
+            number(year), number(ofYear), month(year, ofYear), comparison, QString::number(current), date,
+            DateToSQL(false, day));
+    };
+    QString sql = u"SELECT * FROM BEMKATILIM  WHERE ISYERI="_s + QuotedSQLStr(r.Isyeri) + u" AND "_s +
+                  bound(u"TAHBASYIL", u"TAHBASAY", u"BASTARIH", u"<=", LastDayOfMonth(r.Yil, r.Ay)) +
+                  u" AND (BITTARIH IS NULL OR "_s +
+                  bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", FirstDayOfMonth(r.Yil, r.Ay)) + u")"_s;
+    if (!r.SicilNo.isEmpty()) sql += u" AND SICILNO = "_s + QuotedSQLStr(r.SicilNo);
+    return TXQuery::SQLWithNoLock(sql);
+}
+
+QString ItemNumbers(const PensionContributionRequest& r) {
+    QStringList numbers = {QString::number(r.KesintiNo)};
+    for (const QString& entry : r.OncekiKesintiler) {
+        bool isNumber = false;
+        const int number = entry.section(u'-', 0, 0).trimmed().toInt(&isNumber);
+        if (!isNumber) throw EConvertError(u"\"%1\" bir kesinti numarası değil."_s.arg(entry));
+        numbers.append(QString::number(number));
+    }
+    return numbers.join(u',');
+}
+
+struct Participant {
+    QString SicilNo;
+    bool IsAmount = false;
+    double Chosen = 0;  // a rate in percent, or an amount
+};
+
+std::vector<Participant> ReadParticipants(const PensionContributionRequest& r) {
+    std::vector<Participant> participants;
+    TXQuery rows(nullptr);
+    if (!rows.RecSQL(ParticipantsSql(r))) return participants;
+    for (; !rows.Eof(); rows.Next())
+        participants.push_back({Text(rows, u"SICILNO"), Count(rows, u"KATKITIPI") == 1, Amount(rows, u"DEGERI")});
+    return participants;
+}
+
+double Contribution(const Participant& participant, double base, double legalRate) {
+    const double least = legalRate * base / 100;
+    if (participant.IsAmount) return participant.Chosen <= RoundAmount(least) ? least : participant.Chosen;
+    return std::max(legalRate, participant.Chosen) * base / 100;
+}
+
+double Sum(const QString& sql) {
+    TXQuery query(nullptr);
+    return query.RecSQL(sql) ? query.Field(0)->AsFloat() : 0;
+}
+
+}  // namespace
+
+void CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
+    const QString items = ItemNumbers(Request);
+    const double legalRate = Amount(*P.Glob, u"BEMORAN");
+    TXQuery line(nullptr);
+    for (const Participant& participant : ReadParticipants(Request)) {
+        const QString month = u"ISYERI=%1 AND SICILNO = %2 AND YIL=%3 AND AY=%4"_s
+                                  .arg(QuotedSQLStr(Request.Isyeri), QuotedSQLStr(participant.SicilNo))
+                                  .arg(Request.Yil)
+                                  .arg(Request.Ay);
+        const auto write = [&](double amount, double share) {
+            line.Execute(
+                u"UPDATE PUANTAJ SET TUTAR = %1, NETI = %2 WHERE %3 AND AYICI = 0 AND TIP = 3 And Sira_No = %4"_s.arg(
+                    FloatToDisplayStr(amount), FloatToDisplayStr(share), month, QString::number(Request.KesintiNo)));
+        };
+
+        // The line's old amount must not count, and must not be lost either when the month can't be calculated.
+        ConnTransaction transaction;
+        write(0, 0);
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, P, {.SicilNo = participant.SicilNo, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
+        const double base = Pj.ssk_isvr_mat_hes +
+                            Sum(u"SELECT SUM(TSSK_ISVR_MAT_HES) FROM PUAN WHERE "_s + month + u" AND PUAN.AYICI<>0"_s);
+        const double due = Contribution(participant, base, legalRate);
+        const double collected =
+            Sum(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND Sira_No IN (%2)"_s.arg(month, items));
+        write(std::trunc(ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
+        transaction.Commit();
+    }
+}
+
+TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm) {
+    const TDateTime entered = KodPrm.FieldByName(u"YEDEK36")->AsDateTime();
+    DateParts date = entered > 0 ? DecodeDate(entered) : DateParts{Count(KodPrm, u"SIMDIKIYIL"), 1, 1};
+    date.year = std::max(date.year, 2017);
+    return EncodeDate(date.year, date.month, std::min(date.day, DaysInMonth(date.year, date.month)));
+}

@@ -1,0 +1,229 @@
+// Functions that the suite's database asks the payroll engine for, in statements that calculate many lines at once.
+
+#include "framework/data/xquery.h"
+#include "framework/database/payroll_functions.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/daily_hours.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/common/wage_conversion.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+using Arguments = std::span<const Variant>;
+
+using Row = std::shared_ptr<TXQuery>;  // null when there is none
+
+Row ReadRow(const QString& select) {
+    const Row query = std::make_shared<TXQuery>(nullptr);
+    return query->RecSQL(select) ? query : nullptr;
+}
+
+// The same for all employees of a run.
+Row ReadDefinition(const QString& select) {
+    return UnchangedPayroll::Once(select, [&] { return ReadRow(select); });
+}
+
+// The line that a function is asked about, and the rows that its amount follows from. Base tables: the session's
+// company may be another.
+class AskedLine {
+public:
+    explicit AskedLine(Arguments a)
+        : year(int(a[2].ToInt())),
+          month(int(a[3].ToInt())),
+          a_(a),
+          ofCompany_(u"ISYERI = "_s + QuotedSQLStr(a[0].ToText())),
+          employee_(QuotedSQLStr(a[1].ToText())),
+          ofItem_(u" AND TIP = %1 AND SIRA_NO = %2"_s.arg(a[5].ToInt()).arg(a[6].ToInt())),
+          sirket_(ReadDefinition(u"SELECT SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s + ofCompany_)) {}
+
+    Row EmployeeMonth() const { return EmployeeMonth(u"= %1"_s.arg(PeriodNumber(year, month))); }
+    Row CurrentEmployeeMonth() const {
+        if (!sirket_) return nullptr;
+        return EmployeeMonth(
+            u"= %1"_s.arg(PeriodNumber(Count(*sirket_, u"SIMDIKIYIL"), Count(*sirket_, u"SIMDIKIAY"))));
+    }
+    // Or the latest before it, or else the first after it.
+    Row NearestEmployeeMonth() const {
+        const int period = PeriodNumber(year, month);
+        const Row before = EmployeeMonth(u"<= %1 ORDER BY M.YIL DESC, M.AY DESC"_s.arg(period));
+        return before ? before : EmployeeMonth(u"> %1 ORDER BY M.YIL, M.AY"_s.arg(period));
+    }
+
+    // By the wage code that he had in that month.
+    struct Definition {
+        Row code;
+        Row item;
+        explicit operator bool() const { return code && item; }
+    };
+    Definition ItemOf(const TDataSet& sicilAy) const {
+        return {CodeOf(sicilAy), ReadDefinition(u"SELECT * FROM TBLHESAPDET WHERE "_s + OfCode(sicilAy) + ofItem_)};
+    }
+    Definition SeveranceItemOf(const TDataSet& sicilAy) const {
+        return {CodeOf(sicilAy), ReadDefinition(u"SELECT * FROM KIDEMDET WHERE "_s + OfCodeName(sicilAy) + ofItem_)};
+    }
+    double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
+
+    double StoredAmount() const { return SumOfLines(u" AND AYICI = %1"_s.arg(a_[4].ToInt())); }
+    double PaidInAllParts() const { return SumOfLines({}); }
+
+    // What is not due stays at the amount that is given.
+    double AmountBy(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {
+        const auto line = ScratchLine();
+        line->FieldByName(u"DEGER")->SetAsFloat(a_[9].ToDouble());
+        line->FieldByName(u"TUTAR")->SetAsFloat(unchanged);
+        CalculateLineAmount({*line, *definition.item, sicilAy, sicilAy, *definition.code, *sirket_, year, month},
+                            a_[7].ToInt() != 0, int(a_[8].ToInt()));
+        return Amount(*line, u"TUTAR");
+    }
+    double YearlyAmountBy(const Definition& definition, const TDataSet& sicilAy) const {
+        TXQuery fixedAmounts(nullptr);
+        fixedAmounts.RecSQL(u"SELECT * FROM TBLSABITKYK WHERE "_s + OfEmployee());
+        const auto line = ScratchLine();
+        CalculateLineAmountByCarpan({*line, *definition.item, sicilAy, sicilAy, *definition.code, *sirket_},
+                                    fixedAmounts);
+        return Amount(*line, u"TUTAR");
+    }
+
+    const int year;
+    const int month;
+
+private:
+    // With what is needed of his card.
+    Row EmployeeMonth(const QString& period) const {
+        if (!sirket_) return nullptr;
+        return ReadRow(
+            u"SELECT S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, M.UCRETI, "
+            "M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, M.LISE_COCUK, "
+            "M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, TBLSICIL S WHERE "
+            "S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M."_s +
+            ofCompany_ + u" AND M.SICILNO = "_s + employee_ +
+            u" AND M.AYICI = %1 AND M.YIL * 12 + M.AY "_s.arg(a_[4].ToInt()) + period);
+    }
+    Row CodeOf(const TDataSet& sicilAy) const {
+        return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
+    }
+    double SumOfLines(const QString& ofPart) const {
+        const QString ofMonth = u" AND YIL = %1 AND AY = %2"_s.arg(year).arg(month);
+        return ReadRow(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE "_s + OfEmployee() + ofMonth + ofPart + ofItem_)
+            ->Field(0)
+            ->AsFloat();
+    }
+    std::unique_ptr<TDataSet> ScratchLine() const {
+        return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), int(a_[5].ToInt()), int(a_[6].ToInt()));
+    }
+
+    QString OfEmployee() const { return ofCompany_ + u" AND SICILNO = "_s + employee_; }
+    QString OfCodeName(const TDataSet& sicilAy) const {
+        return ofCompany_ + u" AND HESAPKODU = "_s + QuotedSQLStr(Text(sicilAy, u"HESAPKODU"));
+    }
+    QString OfCode(const TDataSet& sicilAy) const {
+        return OfCodeName(sicilAy) + u" AND YIL = %1 AND AY = %2 AND AYICI = %3"_s.arg(
+                                         Text(sicilAy, u"YIL"), Text(sicilAy, u"AY"), Text(sicilAy, u"AYICI"));
+    }
+
+    const Arguments a_;
+    const QString ofCompany_;
+    const QString employee_;
+    const QString ofItem_;
+    const Row sirket_;
+};
+
+double LineAmount(const AskedLine& line) {
+    const Row month = line.EmployeeMonth();
+    if (!month) return 0;
+    const AskedLine::Definition definition = line.ItemOf(*month);
+    if (!definition) return 0;
+    const double stored = line.StoredAmount();
+    // A formula's amount is set by whoever runs the formulas afterwards.
+    return Text(*definition.item, u"CARPAN") == u"X" ? stored : line.AmountBy(definition, *month, stored);
+}
+
+// The lines of the earlier month count days or hours by the wage kind of that time.
+double InKindOf(const TDataSet& then, const TDataSet& now, QStringView wage, double hours) {
+    constexpr double days = 30;
+    const char kind = Letter(now, u"UCRET_NEVI", 'A');
+    switch (Letter(then, u"UCRET_NEVI", 'A')) {
+        case 'G': return WageToDaily(kind, Amount(now, wage), days, hours);
+        case 'S': return WageToHourly(kind, Amount(now, wage), days, hours);
+        default: return WageToMonthly(kind, Amount(now, wage), days, hours);
+    }
+}
+
+// The gross of such an employee moves with his tax bracket, also without a raise. His difference is that of the nets;
+// the difference payroll makes it gross afterwards.
+bool HasNetDifference(const TDataSet& then, const TDataSet& now) {
+    if (!IsYes(then, u"NETTENGIT") || Amount(then, u"NETI") <= 0) return false;
+    return Amount(now, u"NETI") > (IsYes(now, u"NETTENGIT") ? 0 : Amount(then, u"NETI"));
+}
+
+// What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working
+// days, the employee's family and years of service, whether the item was due.
+double LineDifference(const AskedLine& line, bool ofAllItems) {
+    const Row then = line.EmployeeMonth();
+    const Row now = line.CurrentEmployeeMonth();
+    if (!then || !now) return 0;
+    const AskedLine::Definition today = line.ItemOf(*now);
+    if (!today || Text(*today.item, u"CARPAN") == u"X" || !(ofAllItems || FollowsFromWage(*today.item))) return 0;
+
+    const auto amountAt = [&](double wage, const AskedLine::Definition& definition) {
+        then->FieldByName(u"UCRETI")->SetAsFloat(wage);
+        return line.AmountBy(definition, *then, 0);
+    };
+    const auto owedAt = [&](QStringView wage) {
+        return amountAt(InKindOf(*then, *now, wage, line.HoursOf(today)), today);
+    };
+    if (HasNetDifference(*then, *now))
+        if (const AskedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
+            return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
+    return ZeroIfNegative(owedAt(u"UCRETI") - line.PaidInAllParts());
+}
+
+// TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi)
+Variant TutarHesapla(Arguments a, EmbeddedReader&) {
+    const AskedLine line(a);
+    const bool isDifference = a[10].ToText() == u"E";
+    const double amount = isDifference ? LineDifference(line, a[12].ToText() != u"H") : LineAmount(line);
+    return RoundHalfAway(amount, int(a[11].ToInt()));
+}
+
+// KIDTUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, decimals): a severance item's amount in a year.
+Variant KidTutarHesapla(Arguments a, EmbeddedReader&) {
+    const AskedLine line(a);
+    const Row month = line.NearestEmployeeMonth();
+    if (!month) return 0.0;
+    const AskedLine::Definition definition = line.SeveranceItemOf(*month);
+    return definition ? RoundHalfAway(line.YearlyAmountBy(definition, *month), int(a[7].ToInt())) : 0.0;
+}
+
+// HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke): the travel allowance a day that is free of tax, by the employee's wage.
+Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
+    const QString company = QuotedSQLStr(a[0].ToText());
+    const QString month = u" AND YIL = %1 AND AY = %2"_s.arg(a[2].ToInt()).arg(a[3].ToInt());
+    TXQuery brackets(nullptr);
+    TXQuery wage(nullptr);
+    if (!brackets.RecSQL(u"SELECT * FROM HARCIRAH WHERE ISYERI = "_s + company + month + u" AND ULKE = "_s +
+                         QuotedSQLStr(a[4].ToText())) ||
+        !wage.RecSQL(u"SELECT S.UCRETI, S.UCRET_NEVI, C.GUNLUK_SAAT FROM TBLSICILAY S, TBLSIRKET C WHERE C.ISYERI = "
+                     u"S.ISYERI AND "
+                     "S.AYICI = 0 AND S.ISYERI = "_s +
+                     company + month + u" AND S.SICILNO = "_s + QuotedSQLStr(a[1].ToText())))
+        return 0.0;
+    const double monthly =
+        ToMonthlyWage(Letter(wage, u"UCRET_NEVI", 'A'), Amount(wage, u"UCRETI"), Amount(wage, u"GUNLUK_SAAT"), 30);
+    for (int bracket = 1; bracket <= 8; ++bracket)
+        if (Amount(brackets, u"DILIM%1"_s.arg(bracket)) >= monthly) return Amount(brackets, u"DEGER%1"_s.arg(bracket));
+    return 0.0;
+}
+
+const bool entered = [] {
+    SetPayrollFunction(u"TUTARHESAPLA", TutarHesapla);
+    SetPayrollFunction(u"KIDTUTARHESAPLA", KidTutarHesapla);
+    SetPayrollFunction(u"HARCMUAFBUL", HarcMuafBul);
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,34 @@
+#include "module/engine/lines/union_dues.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/parameter_row.h"
+#include "module/common/wage_conversion.h"
+
+double CalculateUnionDues(const TDataSet& Sicil, double CalismaGunu, double GunlukSaat) {
+    const QString code = Text(Sicil, u"SENDIKA").trimmed();
+    TXQuery sendika(nullptr);
+    if (code.isEmpty() || !sendika.RecSQL(u"select * from sendika where SENDIKA_KOD = "_s + QuotedSQLStr(code)))
+        return 0;
+
+    const double divisor = Amount(sendika, u"BOLEN");
+    double multiplier = Amount(sendika, u"CARPAN");
+    double dues = 0;
+    if (multiplier <= 0 && divisor <= 0) {
+        dues = Amount(sendika, u"SABIT");
+    } else {
+        if (multiplier == 0) multiplier = 1;
+        const char kind = Letter(Sicil, u"UCRET_NEVI", 'A');
+        const double wage = Amount(Sicil, u"UCRETI");
+        switch (Letter(sendika, u"MAT_TUR", 'A')) {
+            case 'A': dues = multiplier * ToMonthlyWage(kind, wage, GunlukSaat, CalismaGunu); break;
+            case 'G': dues = multiplier * WageToDaily(kind, wage, CalismaGunu, GunlukSaat); break;
+            case 'S': dues = multiplier * ToHourlyWage(kind, wage, GunlukSaat, CalismaGunu); break;
+        }
+        if (divisor > 0) dues /= divisor;
+    }
+    const double ceiling = Amount(sendika, u"TAVAN");
+    const double floor = Amount(sendika, u"TABAN");
+    if (ceiling > 0 && dues > ceiling) return ceiling;
+    return floor > 0 ? std::max(dues, floor) : dues;
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class TDataSet;
+
+// The monthly dues of the employee's union.
+double CalculateUnionDues(const TDataSet& Sicil, double CalismaGunu, double GunlukSaat);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "module/common/parameter_row.h"
+#include "module/engine/calculation/puantaj_record.h"
+
+class TPuantajHesap;
+
+// What reports and documents ask of the calculators and of a calculated month.
+
+// Receipts of an employee and what they brought him before.
+struct RefundReceipts {
+    double FaturaTutari = 0;
+    double OzelIndirimMatrahi = 0;
+    double OzelIndirimGV = 0;
+};
+double CalculateTaxRefund(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo, int Yil,
+                          int Ay);
+// Of the company's current month.
+double CalculateTaxRefundForPeriod(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo);
+
+double GetFirstMinimumWageOfYear(const QString& Isyeri, int Yil, int Ay);
+
+// The income tax of a month's base; cumulative: the year's tax with it less the year's tax without it.
+double CalculateIncomeTaxOnBase(const TPuantajHesap& Hesap, bool Cumulative, const TDataSet& Gelir, double PriorBase,
+                                double MonthBase);
+
+inline void ClearPuantajRecord(puantaj_record& Pj) { Pj = {}; }
+// Documents that declare leave on a line of its own keep only the leave of a month for one line and all else for the
+// other; the fields are saved before and restored after.
+void KeepLeavePartOnly(puantaj_record& Pj);
+void RemoveLeavePart(puantaj_record& Pj);
+void SaveDayAndBaseFields(const puantaj_record& Pj, puantaj_record& Saved);
+void RestoreDayAndBaseFields(puantaj_record& Pj, const puantaj_record& Saved);

@@ -1,0 +1,179 @@
+#include "module/engine/severance/kidem_hesap.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/payroll_numbers.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+const TDateTime FirstRealDate = 2;  // 1 January 1900
+
+QString EmployeeIs(const TDataSet& Kidem) {
+    return u"ISYERI = %1 AND SICILNO = %2"_s.arg(QuotedSQLStr(Text(Kidem, u"ISYERI")),
+                                                 QuotedSQLStr(Text(Kidem, u"SICILNO")));
+}
+
+// Whole calendar months from entry to exit, with the law's care for February.
+int CalendarMonths(TDateTime first, TDateTime last) {
+    const DateParts from = DecodeDate(first);
+    const DateParts to = DecodeDate(last);
+    const int months = PeriodNumber(to.year, to.month) - PeriodNumber(from.year, from.month);
+    const bool sameYear = from.year == to.year;
+    const int february = to.month == 2 ? DaysInMonth(to.year, 2) : 0;
+    const int days = to.day - from.day + 1;
+    if (sameYear && february != 0 && february == days) return months + 1;
+    if (sameYear && february == 0 && from.month == to.month && days >= 30) return months + 1;
+    if (to.day >= from.day || to.day == february) return months;
+    return last - first > from.day ? months - 1 : months;
+}
+
+}  // namespace
+
+void TCalismaGunuBilesenleri::GunSayisiniBilesenlerineAyir(int CalismaGunu, int BirYilKacGun) {
+    if (BirYilKacGun == 0) return;
+    Yil = CalismaGunu / BirYilKacGun;
+    Ay = CalismaGunu % BirYilKacGun / 30;
+    Gun = CalismaGunu - Yil * BirYilKacGun - Ay * 30;
+}
+
+int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket) {
+    TXQuery employee(nullptr);
+    const int extra =
+        employee.RecSQL(TXQuery::SQLWithNoLock(u"SELECT EKKIDEMGUNSAY FROM SICIL WHERE "_s + EmployeeIs(Kidem)))
+            ? int(employee.Field(0)->AsInteger())
+            : 0;
+    switch (Letter(*KidemParam, u"YEDEK1", 'B')) {
+        case 'B':
+            CountFromStartDate();
+            DropIneligibleService(Kidem);
+            break;
+        case 'G': CountHistory(Kidem, Sirket); break;
+        case 'K':
+            CountLedger(Kidem, Sirket);
+            DropIneligibleService(Kidem);
+            break;
+    }
+    return CalismaGunu + extra;
+}
+
+// Both ends count.
+int TKidemHesap::DaysBetween(TDateTime first, TDateTime last) const {
+    const bool months30 = Count(*KidemParam, u"YILKACGUN") == 360;
+    return (months30 ? Days360Between(first, last) : int(RoundHalfEven(last - first))) + 1;
+}
+
+void TKidemHesap::CountFromStartDate() { CalismaGunu = DaysBetween(GirisTar, CikisTar); }
+
+void TKidemHesap::CountHistory(const TDataSet& Kidem, const TDataSet& Sirket) {
+    const DateParts exit = DecodeDate(CikisTar);
+    TXQuery rows(nullptr);
+    const bool cutAtExit =
+        ForRapor &&
+        rows.RecSQL(TXQuery::SQLWithNoLock(
+            u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)"_s
+                .arg(QuotedSQLStr(Text(Sirket, u"ISYERI")), QuotedSQLStr(Text(Kidem, u"SICILNO")))
+                .arg(exit.year)
+                .arg(exit.month)));
+    QString sql =
+        u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'"_s.arg(
+            QuotedSQLStr(Text(Kidem, u"ILKISYERI")), QuotedSQLStr(Text(Kidem, u"ILKSICILNO")));
+    if (cutAtExit) sql += u" AND GIRISTAR <= "_s + DateToSQL(false, CikisTar);
+    if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql + u" ORDER BY GIRISTAR"_s))) return;
+
+    GirisTar = rows.Field(0)->AsFloat();
+    int days = 0;
+    for (; !rows.Eof(); rows.Next()) {
+        TDateTime left = rows.Field(1)->AsFloat();
+        if (left < FirstRealDate || (cutAtExit && left > CikisTar)) left = CikisTar;
+        days += DaysBetween(rows.Field(0)->AsFloat(), left);
+    }
+    if (CalismaGunu == 0 || (days > 0 && days < CalismaGunu)) CalismaGunu = days;
+}
+
+// Premium days: of closed months from the ledger cards, of the current month from its payroll, and all days after it.
+void TKidemHesap::CountLedger(const TDataSet& Kidem, const TDataSet& Sirket) {
+    const int year = Count(Sirket, u"SIMDIKIYIL");
+    const int month = Count(Sirket, u"SIMDIKIAY");
+    CalismaGunu = LedgerDays(Text(Sirket, u"ISYERI"), Text(Kidem, u"SICILNO"), CikisTar, PeriodNumber(year, month));
+    if (CikisTar >= FirstDayOfMonth(year, month)) {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, Parametreler, {.SicilNo = Text(Kidem, u"SICILNO")});
+        CalismaGunu += int(RoundHalfEven(Pj.ssk_norm_gun + Pj.ssk_izin_gun));
+    }
+    const TDateTime nextMonth = LastDayOfMonth(year, month) + 1;
+    if (CikisTar >= nextMonth) CalismaGunu += DaysBetween(nextMonth, CikisTar);
+}
+
+// Follows the employee back through the companies that he was taken over from.
+int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
+    const auto column = [](QStringView name) {
+        return IsSqlServer() ? u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)"_s.arg(name)
+                             : u"NVL(TO_NUMBER(SIFRECOZ( %1 )),0)"_s.arg(name);
+    };
+    const auto period = [](TDateTime day) {
+        const DateParts parts = DecodeDate(day);
+        return PeriodNumber(parts.year, parts.month);
+    };
+    int days = 0;
+    QStringList seen;
+    while (!seen.contains(company + u'/' + employee)) {
+        seen.append(company + u'/' + employee);
+        TXQuery rows(nullptr);
+        const bool found = rows.RecSQL(
+            TXQuery::SQLWithNoLock(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ISYERI "
+                                   u"= %1 AND SICILNO = %2 AND "
+                                   "GIRISTAR < %3 ORDER BY GIRISTAR DESC"_s.arg(
+                                       QuotedSQLStr(company), QuotedSQLStr(employee), DateToSQL(false, date))));
+        const QString oldCompany = found ? rows.Field(0)->AsString() : QString();
+        const QString oldEmployee = found ? rows.Field(1)->AsString() : QString();
+        const TDateTime entry = found ? rows.Field(2)->AsFloat() : 0;
+        const TDateTime exit = found ? rows.Field(3)->AsFloat() : 0;
+
+        QString sql =
+            u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5"_s
+                .arg(column(u"NORMAL_GUN"), column(u"IZIN_GUN"), QuotedSQLStr(company), QuotedSQLStr(employee))
+                .arg(currentPeriod);
+        if (entry >= 0) sql += u" AND YIL*12+AY >= %1"_s.arg(period(entry));
+        if (exit >= 0) sql += u" AND YIL*12+AY <= %1"_s.arg(period(exit));
+        if (rows.RecSQL(TXQuery::SQLWithNoLock(sql))) days += int(rows.Field(0)->AsFloat());
+
+        if (oldCompany.isEmpty() || oldEmployee.isEmpty()) break;
+        company = oldCompany;
+        employee = oldEmployee;
+        date = entry;
+    }
+    return days;
+}
+
+void TKidemHesap::DropIneligibleService(const TDataSet& Kidem) {
+    TXQuery latest(nullptr);
+    if (latest.RecSQL(TXQuery::SQLWithNoLock(u"SELECT GIRISTAR, KIDEME_TABI FROM GIRCIK WHERE "_s + EmployeeIs(Kidem) +
+                                             u" ORDER BY GIRISTAR DESC"_s)) &&
+        latest.Field(1)->AsString() != u"E")
+        CalismaGunu = 0;
+}
+
+int TKidemHesap::CalismaGunuAsMonth(const TCalismaGunuBilesenleri& Bilesenler, bool ihbarmi) const {
+    if (ihbarmi && HasBothDates()) return CalendarMonths(GirisTar, CikisTar);
+    if (Text(*KidemParam, u"KIDGUNHES") == u"H") return CalismaGunu / 30 + (CalismaGunu % 30 > 0 ? 1 : 0);
+    return Bilesenler.Yil * 12 + Bilesenler.Ay + (Bilesenler.Gun >= 1 ? 1 : 0);
+}
+
+int TKidemHesap::CalismaGununeGoreAraliktanDegerBul(const QString& BaslangicSureOnStr, const QString& BitisSureOnStr,
+                                                    const QString& SureOnStr, int CalisilanAySuresi,
+                                                    bool ihbarmi) const {
+    for (int band = 1; band <= 6; ++band) {
+        const auto value = [&](const QString& prefix) { return Count(*KidemParam, prefix + QString::number(band)); };
+        const int end = value(BitisSureOnStr);
+        const bool holds = ihbarmi && HasBothDates()
+                               ? CalisilanAySuresi < end
+                               : value(BaslangicSureOnStr) <= CalisilanAySuresi && CalisilanAySuresi <= end;
+        if (holds) return value(SureOnStr);
+    }
+    return 0;
+}

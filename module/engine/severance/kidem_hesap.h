@@ -1,0 +1,42 @@
+#pragma once
+
+#include "module/common/parameter_row.h"
+#include "platform/runtime/date_time.h"
+
+// Days of service as whole years, months of 30 days and the rest.
+class TCalismaGunuBilesenleri {
+public:
+    int Yil = 0;
+    int Ay = 0;
+    int Gun = 0;
+
+    void GunSayisiniBilesenlerineAyir(int CalismaGunu, int BirYilKacGun);
+};
+
+// How long an employee has served, as severance and notice pay count it.
+class TKidemHesap {
+public:
+    bool ForRapor = false;                 // as at CikisTar, although later months exist
+    const TDataSet* KidemParam = nullptr;  // the row with the rules
+    TDateTime GirisTar = 0;
+    TDateTime CikisTar = 0;
+    int CalismaGunu = 0;  // without the employee's extra days
+    PayrollParameters Parametreler;
+
+    // The days of service with the employee's extra ones. Counting by the entry and exit history sets GirisTar to the
+    // first entry.
+    int CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirket);
+    int CalismaGunuAsMonth(const TCalismaGunuBilesenleri& Bilesenler, bool ihbarmi) const;
+    // The value of the first of six bands that holds the months; 0 without one.
+    int CalismaGununeGoreAraliktanDegerBul(const QString& BaslangicSureOnStr, const QString& BitisSureOnStr,
+                                           const QString& SureOnStr, int CalisilanAySuresi, bool ihbarmi) const;
+
+private:
+    int DaysBetween(TDateTime first, TDateTime last) const;
+    void CountFromStartDate();
+    void CountHistory(const TDataSet& Kidem, const TDataSet& Sirket);
+    void CountLedger(const TDataSet& Kidem, const TDataSet& Sirket);
+    int LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const;
+    void DropIneligibleService(const TDataSet& Kidem);
+    bool HasBothDates() const { return GirisTar != 0 && CikisTar != 0; }
+};

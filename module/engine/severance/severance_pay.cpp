@@ -1,0 +1,224 @@
+#include "module/engine/severance/severance_pay.h"
+
+#include <algorithm>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/severance/kidem_hesap.h"
+
+namespace {
+
+const TDateTime FirstRealDate = 2;  // 1 January 1900
+const TDateTime NotLeft = EncodeDate(2078, 12, 31);
+
+class Severance {
+public:
+    Severance(const PayrollParameters& P, const SeveranceRequest& request)
+        : P(P),
+          R(request),
+          exit_(DecodeDate(request.CikisTar)),
+          isyeri_(Text(*P.Sirket, u"ISYERI")),
+          sicilNo_(Text(request.Kidem, u"SICILNO")),
+          yearDays_(Count(request.KidHesap, u"YILKACGUN")) {}
+
+    SeverancePay Calculate() {
+        ReadWage();
+        CountService();
+        if (R.TempMode) RecomputeLines();
+        ReadLines();
+        CalculateGross();
+        CalculateTaxes();
+        return pay_;
+    }
+
+private:
+    QString Employee() const {
+        return u"ISYERI=%1 AND SICILNO=%2"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(sicilNo_));
+    }
+    QString ExitMonth() const { return u"YIL=%1 AND AY=%2"_s.arg(exit_.year).arg(exit_.month); }
+    QString LineTable() const { return R.TempMode ? u"KIDEMPUATMP"_s : u"KIDEMPUA"_s; }
+
+    void ReadWage() {
+        TXQuery row(nullptr);
+        const bool hasMonth = row.RecSQL(
+            TXQuery::SQLWithNoLock(u"SELECT UCRET_NEVI, UCRETI, GV_MAT, ASGKUMGV_MAT, S_YEDEK2 FROM SICILAY WHERE "_s +
+                                   Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+        if (!hasMonth &&
+            !row.RecSQL(TXQuery::SQLWithNoLock(
+                u"SELECT SICUCRET_NEVI, SICUCRETI, SICGV_MAT, SICASGKUMGV_MAT FROM SICIL WHERE "_s + Employee())))
+            return;
+        exemptionsApply_ = hasMonth && IsYes(row, u"S_YEDEK2");
+        pay_.UcretNevi = row.Field(0)->AsString();
+        pay_.Ucreti = row.Field(1)->AsFloat();
+        taxedBase_ = row.Field(2)->AsFloat();
+        exemptBase_ = row.Field(3)->AsFloat();
+
+        // The current month's own pay is taxed before the notice pay.
+        if (FirstDayOfMonth(Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY")) > R.CikisTar) return;
+        CalculateBrut2Net(month_, P, {.SicilNo = sicilNo_});
+        taxedBase_ += month_.gv_mat_hes;
+        exemptBase_ += month_.ASGUCRGV_MAT;
+    }
+
+    void CountService() {
+        TKidemHesap service;
+        service.ForRapor = R.TempMode;
+        service.KidemParam = &R.KidHesap;
+        service.GirisTar = R.GirisTar;
+        service.CikisTar = R.CikisTar;
+        service.Parametreler = P;
+
+        pay_.KCalg = Count(R.Kidem, u"CALG");
+        const bool hasLeft = R.CikisTarihi >= FirstRealDate && R.CikisTarihi != NotLeft;
+        if (pay_.KCalg == 0 || !hasLeft) pay_.KCalg = service.CalismaGunuHesapla(R.Kidem, *P.Sirket);
+        pay_.GirisTar = service.GirisTar;
+
+        TCalismaGunuBilesenleri parts;
+        parts.GunSayisiniBilesenlerineAyir(pay_.KCalg, yearDays_);
+        pay_.KEsasGun = pay_.KCalg;
+        if (yearDays_ != 0 && IsYes(R.KidHesap, u"KIDGUNHES"))
+            pay_.KEsasGun = parts.Ay * R.KidG / 12.0 + parts.Yil * R.KidG + double(parts.Gun) * R.KidG / yearDays_;
+
+        if (!R.IhbarVar) return;
+        pay_.IGun = Count(R.Kidem, u"IHBG");
+        if (pay_.IGun == 0 || R.CikisTarihi < FirstRealDate)
+            pay_.IGun =
+                service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s, u"IHBAR_SURE"_s,
+                                                           service.CalismaGunuAsMonth(parts, true), true);
+    }
+
+    void RecomputeLines() {
+        TXQuery query(nullptr);
+        if (query.RecSQL(TXQuery::SQLWithNoLock(
+                u"SELECT * FROM GLOB WHERE ISYERI=%1 AND "_s.arg(QuotedSQLStr(isyeri_)) + ExitMonth())))
+            ceiling_ = Amount(query, u"KIDEM_TAV");
+        ConnTransaction transaction;
+        query.Execute(u"DELETE FROM KIDEMPUATMP WHERE "_s + Employee());
+        query.Execute(
+            u"INSERT INTO KIDEMPUATMP (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) (SELECT ISYERI, SICILNO, TIP, SIRA_NO, "
+            "%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) FROM KIDEMPUA WHERE "_s.arg(GetDboPrefix())
+                .arg(exit_.year)
+                .arg(exit_.month)
+                .arg(AmountDecimals()) +
+            Employee() + u")"_s);
+        transaction.Commit();
+    }
+
+    // The gross that the severance lines stand for: a day's (G) or a month's (A).
+    QString LineSum(QChar unit) const {
+        return u"SUM(%1KIDEMPUAHES(%2.ISYERI,%2.SICILNO,%2.TIP,%2.SIRA_NO,'%3','%4'))"_s.arg(
+            GetDboPrefix(), LineTable(), QString(unit), R.TempMode ? u"E"_s : u"H"_s);
+    }
+
+    void ReadLines() {
+        TXQuery sums(nullptr);
+        if (!sums.RecSQL(u"SELECT %1 GTOT, %2 ATOT FROM %3 WHERE "_s.arg(LineSum(u'G'), LineSum(u'A'), LineTable()) +
+                         Employee()))
+            return;
+        pay_.gtot = sums.Field(0)->AsFloat();
+        pay_.atot = sums.Field(1)->AsFloat();
+    }
+
+    void CalculateGross() {
+        const double days = MirvalenFlag("KIDEMTAVAN30GUNLUKDEGIL") ? R.KidG : 30;
+        if (pay_.KCalg >= yearDays_ && days != 0) pay_.KEsasKaz = std::min(pay_.gtot, ceiling_ / days);
+        if (Text(R.KidHesap, u"KIDGUNHES") != u"H")
+            pay_.Kbrut = pay_.KEsasKaz * pay_.KEsasGun;
+        else if (yearDays_ != 0)
+            pay_.Kbrut = R.KidG * pay_.KEsasKaz / yearDays_ * pay_.KCalg;
+        if (pay_.IGun >= 1) pay_.IBrut = pay_.IGun * DailyNoticeBase();
+    }
+
+    // Some companies leave the extras out and pay notice for the wage alone.
+    double DailyNoticeBase() const {
+        if (Text(R.KidHesap, u"IHBAREK") != u"H") return pay_.gtot;
+        const QString t = LineTable();
+        TXQuery sum(nullptr);
+        const QString sql =
+            u"SELECT %1 IBRUT FROM %2, KIDEMDET WHERE KIDEMDET.ISYERI=%2.ISYERI AND KIDEMDET.HESAPKODU = %3 AND "
+            "KIDEMDET.TIP = %2.TIP AND KIDEMDET.SIRA_NO = %2.SIRA_NO AND CARPAN='U' AND %2.ISYERI = %4 AND %2.SICILNO = %5"_s
+                .arg(LineSum(u'G'), t, QuotedSQLStr(Text(R.Kidem, u"KIDHESAPKODU")), QuotedSQLStr(isyeri_),
+                     QuotedSQLStr(sicilNo_));
+        return sum.RecSQL(sql) ? sum.Field(0)->AsFloat() : pay_.gtot;
+    }
+
+    // What is left of the minimum wage's exemption from a tax after the month's own payroll. `exempt` answers the
+    // exemption of a base in a part of the month.
+    template <typename Exempt>
+    double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
+                         Exempt exempt) const {
+        const int part = P.Sirket->FindField(u"AYICI") ? Count(*P.Sirket, u"AYICI") : 0;
+        const double exemption = exempt(monthBase, part);
+        if (usedInMonth > 0) return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
+        if (part < 1 || usedInMonth != 0 || exemption != 0) return exemption;
+        TXQuery used(nullptr);
+        const bool found =
+            used.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(%1) FROM PUAN WHERE "_s.arg(QLatin1StringView(usedColumn)) +
+                                               Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+        return ZeroIfNegative(exempt(wholeBase, 0) - (found ? used.Field(0)->AsFloat() : 0));
+    }
+
+    void CalculateTaxes() {
+        double incomeTaxExemption = 0;
+        double stampTaxExemption = 0;
+        if (exemptionsApply_) {
+            TNormalPuantajHesap hesap(Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"));
+            if (IsYes(*P.Glob, u"ASGUCRGV_MUAF"))
+                incomeTaxExemption =
+                    LeftExemption(month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*P.Glob),
+                                  "TASGUCRGV_IND", [&](double base, int part) {
+                                      return hesap.AsgariUcretGVergiIndirimi(P, base, exemptBase_ - month_.ASGUCRGV_MAT,
+                                                                             part, sicilNo_, false);
+                                  });
+            if (IsYes(*P.Glob, u"ASGUCRDV_MUAF"))
+                stampTaxExemption =
+                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*P.Glob),
+                                  "TASGUCRDV_IND", [&](double base, int part) {
+                                      return hesap.AsgariUcretDVergiIndirimi(P, base, part, sicilNo_, false);
+                                  });
+        }
+        const auto reduce = [](double& tax, double& exemption) {
+            const double used = std::min(tax, exemption);
+            tax -= used;
+            exemption -= used;
+            return used;
+        };
+
+        if (IsYes(R.KidHesap, u"IHBARGVER"))
+            pay_.IGv = TPuantajHesap::GelirVergisiHesapla(taxedBase_, pay_.IBrut, *P.Gelir);
+        pay_.IAsgUcrGV_IND = reduce(pay_.IGv, incomeTaxExemption);
+
+        // One exemption for both: the notice pay has what the severance pay leaves of it.
+        pay_.KDamga = pay_.Kbrut * R.DamgaOrani / 1000;
+        pay_.IDamga = pay_.IBrut * R.DamgaOrani / 1000;
+        pay_.IAsgUcrDV_IND = reduce(pay_.KDamga, stampTaxExemption);
+        pay_.IAsgUcrDV_IND += reduce(pay_.IDamga, stampTaxExemption);
+
+        pay_.KNet = RoundAmount(pay_.Kbrut) - RoundAmount(pay_.KDamga);
+        pay_.INet = pay_.IBrut - pay_.IGv - pay_.IDamga;
+    }
+
+    const PayrollParameters& P;
+    const SeveranceRequest& R;
+    const DateParts exit_;
+    const QString isyeri_;
+    const QString sicilNo_;
+    const int yearDays_;
+    double ceiling_ = R.KidemTavani;
+    puantaj_record month_;
+    bool exemptionsApply_ = false;
+    double taxedBase_ = 0;   // of the year, under income tax
+    double exemptBase_ = 0;  // of the year, exempt as minimum wage
+    SeverancePay pay_;
+};
+
+}  // namespace
+
+SeverancePay CalculateSeverancePay(const PayrollParameters& P, const SeveranceRequest& Request) {
+    return Severance(P, Request).Calculate();
+}

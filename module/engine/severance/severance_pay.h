@@ -1,0 +1,45 @@
+#pragma once
+
+#include "module/common/parameter_row.h"
+#include "platform/runtime/date_time.h"
+
+struct SeveranceRequest {
+    const TDataSet& Kidem;      // the employee's severance row
+    const TDataSet& KidHesap;   // the rules of his severance code
+    int KidG = 30;              // days paid for a year of service
+    double KidemTavani = 0;     // the month's ceiling
+    double DamgaOrani = 0;      // per mille
+    bool IhbarVar = false;      // notice pay is due
+    TDateTime CikisTarihi = 0;  // the recorded exit
+    TDateTime GirisTar = 0;     // where service begins
+    TDateTime CikisTar = 0;     // the exit to calculate for
+    // Recomputes the severance lines for that exit into the temporary table, and takes the ceiling of its month.
+    bool TempMode = false;
+};
+
+// Amounts are not rounded, except KNet.
+struct SeverancePay {
+    double Ucreti = 0;
+    QString UcretNevi;
+    TDateTime GirisTar = 0;  // of the service that was counted
+
+    int KCalg = 0;    // days of service
+    int IGun = 0;     // days of notice
+    double gtot = 0;  // gross of the severance lines, a day and a month
+    double atot = 0;
+    double KEsasGun = 0;  // severance days
+    double KEsasKaz = 0;  // what each pays, under the ceiling
+    double Kbrut = 0;
+    double KDamga = 0;
+    double KNet = 0;
+    double IBrut = 0;
+    double IGv = 0;
+    double IDamga = 0;
+    double INet = 0;
+    // The minimum wage's exemptions that were used against these taxes.
+    double IAsgUcrGV_IND = 0;
+    double IAsgUcrDV_IND = 0;
+};
+
+// Severance pay (kıdem tazminatı) and notice pay (ihbar tazminatı) of one employee at one exit date.
+SeverancePay CalculateSeverancePay(const PayrollParameters& P, const SeveranceRequest& Request);

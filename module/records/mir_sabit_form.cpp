@@ -1,0 +1,307 @@
+#include "module/records/mir_sabit_form.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/db_dist_combo.h"
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/sicil_no_ad_soyad.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_image.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/grids/zelvar_grid.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+#include "platform/runtime/handles.h"
+
+#include "module/records/mir_sabit_form.form.inc"
+
+namespace {
+
+const ProgramForm<TMirSabitForm> registration;
+
+constexpr int ProgramNumber = 22;
+constexpr int DiscardChangesText = 1887;
+constexpr int ControlRuleMessage = 1101;  // with the rule in WParam
+
+}  // namespace
+
+TMirGFormDM& TMirSabitForm::Module() const { return dynamic_cast<TMirGFormDM&>(*GetMainForm()); }
+TXQuery& TMirSabitForm::Sirket() const { return *Module().xqPerGenel; }
+int TMirSabitForm::Yil() const { return Count(Sirket(), u"SIMDIKIYIL"); }
+int TMirSabitForm::Ay() const { return Count(Sirket(), u"SIMDIKIAY"); }
+TDateTime TMirSabitForm::FirstDay() const { return FirstDayOfMonth(Yil(), Ay()); }
+
+QString TMirSabitForm::OfMonth() const {
+    return BuildWorkplaceFilter() + u" AND YIL = %1 AND AY = %2 AND AYICI = 0"_s.arg(Yil()).arg(Ay());
+}
+
+QString TMirSabitForm::SicilNo() const { return Text(*MirSabitQ, u"SICILNO").trimmed(); }
+std::vector<Variant> TMirSabitForm::MonthKey() const { return {CurrentCompany(), Yil(), Ay(), 0, SicilNo()}; }
+bool TMirSabitForm::IsHiring() const { return MirSabitQ->State() == TDataSetState::Insert; }
+
+bool TMirSabitForm::HasLeftBefore() const {
+    const TDateTime exit = MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime();
+    return exit > EncodeDate(1900, 1, 1) && exit < FirstDay();
+}
+
+// --- The form ---
+
+void TMirSabitForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    sayfalama->SetActivePage(MirSabit1TSheet);
+    SetItems();
+    FillAddressLists();
+    TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};
+    for (int i = 0; i < 8; ++i)
+        if (const QString head = Text(Sirket(), u"BASLIK%1"_s.arg(i + 1)); !head.isEmpty()) heads[i]->SetCaption(head);
+    NEGelirTerkin_L->SetCaption(GetIdText(Text(Sirket(), u"YEDEK13") == u"3218" ? 1814 : 1827));
+    const bool hasProjects = Session().Proje_Uygulamasi() == u'E';
+    for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu}) control->SetVisible(hasProjects);
+    for (TControl* control : std::initializer_list<TControl*>{MESLEGI_L, MESLEGI, rehmeslegi, scrmeslegi_L, scrmeslegi})
+        control->SetVisible(IsVersionAtLeast5012());
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (const auto* control = dynamic_cast<const TControl*>(Component(i)); control && !control->Visible())
+            hiddenByDesign_.insert(control);
+    MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) +
+                              u" order by sicilno"_s);
+    sicil_aylik->SQL()->SetText(u"select * from sicilay where "_s + OfMonth());
+    KeepPasswordSecret(*MirSabitQ);
+    KeepPasswordSecret(*sicil_aylik);
+    hesap->RecSQL(u"select * from hesap where "_s + OfMonth());
+    sicil_aylik->Open();
+    MirSabit_Grid->SQL()->Assign(MirSabitQ->SQL());
+    MirSabit_Grid->OnLeadsToRecord = {this, &TMirSabitForm::MirSabit_GridLeadsToRecord};
+    MirSabitQ->Open();
+}
+
+void TMirSabitForm::SetItems() {
+    const auto fill = [](TStrings& items, std::initializer_list<int> texts) {
+        for (const int text : texts) items.Add(text == 0 ? QString() : GetIdText(text));
+    };
+    for (TZelComboBox* combo : {ssk_durum_cb__1, ssk_durum_cb__2}) fill(*combo->Items(), {395, 396, 397, 398});
+    for (TZelComboBox* combo : {Sakatlik__1, Sakatlik__2}) fill(*combo->Items(), {404, 405, 406, 407});
+    fill(*tahsili_cb->Items(), {399, 400, 401, 402, 403, 1788, 1789, 1874});
+    fill(*kangrubu->Items(), {0, 408, 409, 410, 411, 412, 413, 414, 415});
+    fill(*cinsiyeti_rg->Items(), {307, 308});
+    fill(*isci_memur->Items(), {1883, 1884});
+    for (TDBRadioGroup* group : {medeni_hali_rg__1, medeni_hali_rg__2}) fill(*group->Items(), {312, 313, 314});
+}
+
+void TMirSabitForm::FillAddressLists() {
+    if (!IsSqlServer()) return gbEvAdres->SetVisible(false);
+    const auto fill = [](TZelComboBox& combo, const QString& table, const QString& name, const QString& value) {
+        combo.Items()->Add({});
+        combo.Values()->Add(u"0"_s);
+        TXQuery query(nullptr);
+        for (bool more = query.RecSQL(u"select * from "_s + table); more; more = !query.Eof()) {
+            combo.Items()->Add(Text(query, name));
+            combo.Values()->Add(Text(query, value));
+            query.Next();
+        }
+    };
+    fill(*EVSEMT, u"semt"_s, u"semt_isim"_s, u"semtid"_s);
+    fill(*EVIL, u"il"_s, u"il_isim"_s, u"il_kod"_s);
+    fill(*EVILCE, u"ilce"_s, u"ilce_isim"_s, u"ilceid"_s);
+}
+
+void TMirSabitForm::FormShow(TObject*) {
+    MirSabit_DSDataChange(MirSabit_DS, nullptr);
+    FocusNumber();
+}
+
+void TMirSabitForm::FormActivate(TObject*) {
+    Session().SetZelvar_Program(ProgramNumber);
+    Module().SetDS(MirSabit_DS);
+}
+
+// What was typed last may belong to the month alone: before the card is stored or left, it has to know.
+void TMirSabitForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift) {
+    TPFormChild::FormKeyDown(Sender, Key, Shift);
+    const bool storesOrMoves =
+        Key == Key::F5 || Key == Key::PageUp || Key == Key::PageDown || Key == Key::Home || Key == Key::End;
+    if (storesOrMoves && TakesMonth()) sicil_aylik->UpdateRecord();
+}
+
+void TMirSabitForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = MayLeaveRecord(); }
+void TMirSabitForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
+
+bool TMirSabitForm::HasChanges() {
+    if (IsHiring()) return !SicilNo().isEmpty();
+    if (TakesMonth() && sicil_aylik->Active()) sicil_aylik->UpdateRecord();
+    if (MirSabitQ->State() != TDataSetState::Edit) return false;
+    MirSabitQ->UpdateRecord();
+    return MirSabitQ->AnyFieldEdited();
+}
+
+bool TMirSabitForm::MayLeaveRecord() {
+    return !HasChanges() || ShowMessageBox(GetIdText(DiscardChangesText), QuestionMessage) == mrYes;
+}
+
+// A change that is not on the card itself is stored with it. The key is written back as it is.
+void TMirSabitForm::MarkEmployee() {
+    if (!isFilling_ && MirSabitQ->State() == TDataSetState::Browse && !SicilNo().isEmpty())
+        MirSabitQ->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
+}
+
+void TMirSabitForm::FocusNumber() {
+    if (sicil_no->CanFocus()) sicil_no->SetFocus();
+}
+
+void TMirSabitForm::ShowFirstPage() { sayfalama->SetActivePage(MirSabit1TSheet); }
+
+std::optional<PrintDesign> TMirSabitForm::BasimListesi() const {
+    const auto element = [](const QString& name, const QString& value) { return u"<%1>%2</%1>"_s.arg(name, value); };
+    return PrintDesign{.kind = 1,
+                       .key = element(u"NO"_s, SicilNo()) + element(u"YERKODU"_s, CurrentCompany().trimmed()) +
+                              element(u"YIL"_s, QString::number(Yil())) + element(u"AY"_s, QString::number(Ay()))};
+}
+
+void TMirSabitForm::WndProc(TMessage& message) {
+    TPFormChild::WndProc(message);
+    if (message.Msg != ControlRuleMessage) return;
+    if (const auto* rule = ObjectOf<TZFDRule>(qint32(message.WParam))) AddControlRule(*rule);
+}
+
+// --- Showing an employee ---
+
+void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
+    if (Showing()) Module().ZelButonSet();
+}
+
+void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
+    if (!Showing() || Field || !MirSabitQ->Active()) return;
+    giris_tar->SetEnabled(IsHiring());
+    if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
+    if (IsHiring()) return;
+    ShowNames();
+    ShowPhoto();
+}
+
+void TMirSabitForm::ShowEmployee() {
+    const QScopedValueRollback filling(isFilling_, true);
+    for (TMirvalenSicilNoAdSoyad* strip : {NufSicilNo, Ek1SicilNo, Ek2SicilNo, TerSicilNo, MirSicilNo}) {
+        strip->SetSicilNo(SicilNo());
+        strip->SetAdSoyad(Text(*MirSabitQ, u"ADI"), Text(*MirSabitQ, u"SOYADI"));
+    }
+    ReadLaw6322();
+    ShowMonth();
+    RememberShown();
+    NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
+    NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
+    ReadDetails();
+}
+
+// Pictures are large: they are read when their page is looked at.
+void TMirSabitForm::ShowPhoto() {
+    if (!IsHiring() && sayfalama->ActivePage() == MirSabit2TSheet)
+        NIPersonel->SetCode(CurrentCompany() + u'_' + SicilNo());
+}
+
+void TMirSabitForm::ShowNames() {
+    const auto nameOf = [](const QString& select, const QString& code) {
+        TXQuery query(nullptr);
+        return !code.isEmpty() && query.RecSQL(select + QuotedSQLStr(code)) ? query.Field(0)->AsString() : QString();
+    };
+    scrmeslegi->SetText(nameOf(u"select aciklama from meslek where kod = "_s, Text(*MirSabitQ, u"MESLEGI")));
+    SCR_SENDIKA->SetText(nameOf(u"select ADI from sendika where sendika_kod = "_s, Text(*sicil_aylik, u"SENDIKA")));
+}
+
+// --- Going to an employee ---
+
+void TMirSabitForm::sicil_noExit(TObject*) {
+    const QString number = sicil_no->Typed();
+    if (number.isEmpty()) {
+        if (ActiveControl() != MirSabit_Grid) FocusNumber();
+        return;
+    }
+    if (number == SicilNo()) return;
+    TXQuery known(nullptr);
+    const bool exists = known.RecSQL(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2"_s.arg(
+        QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number)));
+    // Whoever is being entered may still get another number.
+    const bool keepsEntries = IsHiring() && !exists;
+    if (!keepsEntries && !MayLeaveRecord()) return FocusNumber();
+    if (exists) {
+        MirSabitQ->FindKey({CurrentCompany(), number});
+        return;
+    }
+    const QScopedValueRollback fromNumber(startsFromNumber_, true);
+    if (!IsHiring()) MirSabitQ->Insert();
+    MirSabitQ->FieldByName(u"SICILNO")->SetAsString(number);
+}
+
+void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) {
+    ThreadLastValue.clear();
+    sicil_no->SetFocus();
+    ShowLookup({.table = u"SICIL"_s,
+                .columns = {{u"SICILNO"_s, GetIdText(387)},
+                            {u"ADI"_s, GetIdText(164)},
+                            {u"SOYADI"_s, GetIdText(280)},
+                            {u"CIKISTAR"_s, GetIdText(594), ftDate}},
+                .title = GetIdText(154),
+                .restriction = BuildWorkplaceFilter()});
+    if (!ThreadLastValue.isEmpty()) sicil_no->SetText(ThreadLastValue);
+}
+
+void TMirSabitForm::MirSabit_GridLeadsToRecord(bool& leads) { leads = MayLeaveRecord(); }
+
+// The grid has led to the record by then.
+void TMirSabitForm::MirSabit_GridDblClick(TObject*) { FocusNumber(); }
+
+// --- Moving between pages ---
+
+void TMirSabitForm::sayfalamaChanging(TObject*, bool& AllowChange) {
+    AllowChange = sayfalama->ActivePage() != MirSabit1TSheet || !SicilNo().isEmpty();
+}
+
+void TMirSabitForm::sayfalamaChange(TObject*) {
+    ShowPhoto();
+    if (sayfalama->ActivePage() != MirSabit1TSheet) return;
+    if (IsHiring() && !SicilNo().isEmpty() && adi->CanFocus()) return adi->SetFocus();
+    FocusNumber();
+}
+
+// Behind the last field of a page.
+void TMirSabitForm::GolgeEnter(TObject*) {
+    sayfalama->SelectNextPage(true);
+    for (TWinControl* control : sayfalama->ActivePage()->TabControls())
+        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control->SetFocus();
+}
+
+// From the last field of the children on through their other two pages.
+void TMirSabitForm::PC_CocukExit(TObject*) {
+    if (ActiveControl() != Golge3) return;
+    const bool first = PC_Cocuk->ActivePage() == TS_Cocuk;
+    if (!first && PC_Cocuk->ActivePage() != TS_SSK) return;
+    PC_Cocuk->SetActivePage(first ? TS_SSK : TS_GV);
+    (first ? SSK_COCUK_ADEDI : GV_COCUK_ADEDI)->SetFocus();
+}
+
+void TMirSabitForm::golge_textEnter(TObject*) {
+    if (MirSabitQ->State() != TDataSetState::Browse) MirSabitQ->Post();
+}
+
+void TMirSabitForm::UpdateActions() {
+    TPFormChild::UpdateActions();
+    if (!MirSabitQ->Active() || !sicil_aylik->Active()) return;
+    const bool isRetired = Letter(isMonthly_ ? *sicil_aylik : *MirSabitQ, u"SSK_DURUM", ' ') == 'E';
+    emk_no->SetEnabled(isRetired);
+    const bool isMarried = isMonthly_ && medeni_hali_rg__2->ItemIndex() == 0;
+    ES_SSK->SetEnabled(isMarried);
+    ES_GV->SetEnabled(isMarried);
+    TS_SSK->SetEnabled(isMonthly_);
+    TS_GV->SetEnabled(isMonthly_);
+}
+
+#include "moc_mir_sabit_form.cpp"

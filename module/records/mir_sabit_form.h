@@ -1,0 +1,142 @@
+#pragma once
+
+#include <set>
+
+#include "module/records/mir_sabit_form.form.h"
+#include "module/shell/pchild_form.h"
+#include "platform/data/dataset.h"
+
+class TMirGFormDM;
+
+// Program 22: hires employees and keeps their cards. One save stores the card, the employee's row of the current month,
+// his employment details and, for a new one, the first entry of his history and his payroll lines: all or nothing.
+class TMirSabitForm : public TPFormChild, public TMirSabitFormComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+
+    // --- mir_sabit_form.cpp: the form and its way from employee to employee ---
+    void FormCreate(TObject* Sender);
+    void FormShow(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
+    void FormCloseQuery(TObject* Sender, bool& CanClose);
+    void FormClose(TObject* Sender, TCloseAction& Action);
+    void MirSabit_DSStateChange(TObject* Sender);
+    void MirSabit_DSDataChange(TObject* Sender, TField* Field);
+    void sicil_noExit(TObject* Sender);
+    void Sicil_No_RehberBtnClick(TObject* Sender);
+    void MirSabit_GridLeadsToRecord(bool& leads);
+    void MirSabit_GridDblClick(TObject* Sender);
+    void sayfalamaChanging(TObject* Sender, bool& AllowChange);
+    void sayfalamaChange(TObject* Sender);
+    void GolgeEnter(TObject* Sender);
+    void PC_CocukExit(TObject* Sender);
+    void golge_textEnter(TObject* Sender);
+
+    // --- mir_sabit_form_month.cpp: the row of the current month beside the card ---
+    // The side that is seen and edited: the month's, or the card's for who left before it.
+    void sicil_aylik_alanlari(bool monthly);
+    void sicil_aylikAfterInsert(TObject* Sender);
+    void sicil_aylikBeforePost(TObject* Sender);
+    void sicil_aylik_dsStateChange(TObject* Sender);
+    void sicil_aylik_dsDataChange(TObject* Sender, TField* Field);
+    void Law6322Click(TObject* Sender);
+    void btnK6111BilgiClick(TObject* Sender);
+    void hesap_koduExit(TObject* Sender);
+    void hesap_kodu_rehberClick(TObject* Sender);
+
+    // --- mir_sabit_form_details.cpp: employment details ---
+    void DetailChange(TObject* Sender);
+    void cmbIstihdam2Change(TObject* Sender);
+    void QuotaClick(TObject* Sender);
+    void Sicil_MemoChange(TObject* Sender);
+    void pnlSicilekExit(TObject* Sender);
+
+    // --- mir_sabit_form_save.cpp ---
+    void MirSabitQBeforeInsert(TObject* Sender);
+    void MirSabitQAfterInsert(TObject* Sender);
+    void MirSabitQBeforePost(TObject* Sender);
+    void MirSabitQAfterPost(TObject* Sender);
+    void MirSabitQAfterCancel(TObject* Sender);
+    void MirSabitQBeforeDelete(TObject* Sender);
+    void MirSabitQAfterDelete(TObject* Sender);
+    void edtGirisTarGolgeEnter(TObject* Sender);
+
+    std::optional<PrintDesign> BasimListesi() const override;
+    void WndProc(TMessage& message) override;
+
+protected:
+    void UpdateActions() override;
+
+private:
+    TMirGFormDM& Module() const;
+    TXQuery& Sirket() const;
+    int Yil() const;
+    int Ay() const;
+    TDateTime FirstDay() const;
+    QString OfMonth() const;
+    QString SicilNo() const;
+    std::vector<Variant> MonthKey() const;
+    bool IsHiring() const;
+    bool HasLeftBefore() const;
+    bool HasChanges();
+    bool MayLeaveRecord();
+    void MarkEmployee();
+    void FocusNumber();
+    void ShowFirstPage();
+    void SetItems();
+    void FillAddressLists();
+
+    static void KeepPasswordSecret(TXQuery& row);
+    void ShowEmployee();
+    void ShowMonth();
+    void ShowNames();
+    void BeginMonth();
+    void ShowPastMonth();
+    void RememberShown();
+    std::array<TCheckBox*, 3> Law6322Boxes() const;
+    void ReadLaw6322();
+    void ShowPhoto();
+    QString CheckExemptChildren() const;
+    bool ReadWageCode(const QString& code);
+    bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }
+
+    void ReadDetails();
+    void ResetDetails();
+    void WriteDetails();
+    QString DetailValues() const;
+    void EnablePartTimeDays();
+    void EnableQuota();
+
+    [[noreturn]] void Refuse(TWinControl& control, int text);
+    void CheckCard();
+    void FillAuditColumns();
+    void FollowWageScale();
+    void ApplyWageScale(const QString& select);
+    void ClearExitOfRehired();
+    bool ConfirmLaterMonths() const;
+    void DeleteLaterMonths() const;
+    void StoreMonth();
+    void RebuildLines();
+    void StoreFirstEntry() const;
+    void UndoPost();
+
+    // What the form showed when the employee was opened: what follows from a change is done at the save.
+    struct Shown {
+        QString HesKod, Sendika, MedeniHal;
+        double DogrudanGider = 0;
+        std::vector<qint64> Cocuklar;
+        TDateTime Giristar = 0;
+    };
+    Shown eski_;
+    std::set<const TControl*> hiddenByDesign_;
+    QString wageCodeOfNewMonth_;     // of an employee who left, from his latest month
+    bool isMonthly_ = true;          // the month's side of the twins is active
+    bool isPastMonth_ = false;       // the month shown is that of the exit, and is never stored
+    bool isFilling_ = false;         // values come from the program, not from the user
+    bool startsFromNumber_ = false;  // a new employee whose number was typed keeps the focus where it goes
+    bool hasDetails_ = false;        // a row of employment details
+    bool wasHired_ = false;          // by the save that is under way
+};

@@ -1,0 +1,111 @@
+// The employment details: one row beside the card, shown by controls that know no field.
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/records/mir_sabit_form.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "platform/controls/standard.h"
+
+namespace {
+
+const QString EmploymentKinds = u"DMGZ"_s;
+const QString WorkingTimes = u"FPD"_s;
+
+int ItemOf(const QString& kinds, const QString& value) { return std::max(int(kinds.indexOf(value.left(1))), 0); }
+
+}  // namespace
+
+void TMirSabitForm::ReadDetails() {
+    const QScopedValueRollback filling(isFilling_, true);
+    ResetDetails();
+    TXQuery details(nullptr);
+    try {
+        hasDetails_ = details.RecSQL(u" Select * from SICILEK Where %1 And SICILNO = "_s.arg(BuildWorkplaceFilter()) +
+                                     QuotedSQLStr(SicilNo()));
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+    if (hasDetails_) {
+        Sicil_Memo->SetText(Text(details, u"ACIKLAMA"));
+        if (const QString kind = Text(details, u"ISTIHDAM"); !kind.isEmpty())
+            cmbIstihdam->SetItemIndex(ItemOf(EmploymentKinds, kind));
+        if (const QString time = Text(details, u"C_YEDEK1"); !time.isEmpty())
+            cmbIstihdam2->SetItemIndex(ItemOf(WorkingTimes, time));
+        cbHukumlu->SetChecked(Count(details, u"B_YEDEK1") == 1);
+        cbTerMuc->SetChecked(Count(details, u"I_YEDEK1") == 1);
+        CBKontFazla->SetChecked(Count(details, u"L_YEDEK1") == 1);
+        nedtCeptel->SetText(Text(details, u"CEPTEL"));
+    }
+    EnablePartTimeDays();
+    if (edtKismiGun->Enabled()) edtKismiGun->SetText(Text(details, u"KISMIGUN"));
+    EnableQuota();
+}
+
+// Nobody gets the details of the one who was shown before him.
+void TMirSabitForm::ResetDetails() {
+    hasDetails_ = false;
+    Sicil_Memo->SetText({});
+    nedtCeptel->SetText({});
+    cmbIstihdam->SetItemIndex(0);
+    cmbIstihdam2->SetItemIndex(0);
+    for (TCheckBox* box : {cbHukumlu, cbTerMuc, CBKontFazla}) box->SetChecked(false);
+    EnablePartTimeDays();
+    EnableQuota();
+}
+
+void TMirSabitForm::EnablePartTimeDays() {
+    const bool isPartTime = cmbIstihdam2->ItemIndex() > 0;
+    lblKismiGun->SetEnabled(isPartTime);
+    edtKismiGun->SetEnabled(isPartTime);
+    if (!isPartTime) edtKismiGun->SetText({});
+}
+
+void TMirSabitForm::EnableQuota() {
+    const TZelComboBox& disability = isMonthly_ ? *Sakatlik__2 : *Sakatlik__1;
+    CBKontFazla->SetEnabled(cbHukumlu->Checked() || cbTerMuc->Checked() || disability.ItemIndex() > 0);
+}
+
+void TMirSabitForm::DetailChange(TObject*) { MarkEmployee(); }
+void TMirSabitForm::Sicil_MemoChange(TObject*) { MarkEmployee(); }
+
+void TMirSabitForm::cmbIstihdam2Change(TObject*) {
+    EnablePartTimeDays();
+    MarkEmployee();
+}
+
+void TMirSabitForm::QuotaClick(TObject* Sender) {
+    EnableQuota();
+    if (dynamic_cast<TCheckBox*>(Sender)) MarkEmployee();
+}
+
+QString TMirSabitForm::DetailValues() const {
+    const auto flag = [](const TCheckBox& box) { return QString::number(box.Checked()); };
+    return u"ISTIHDAM=%1, C_YEDEK1=%2, B_YEDEK1=%3, I_YEDEK1=%4, L_YEDEK1=%5, KISMIGUN=%6"_s.arg(
+        QuotedSQLStr(QString(EmploymentKinds[std::max(cmbIstihdam->ItemIndex(), 0)])),
+        QuotedSQLStr(QString(WorkingTimes[std::max(cmbIstihdam2->ItemIndex(), 0)])), flag(*cbHukumlu), flag(*cbTerMuc),
+        flag(*CBKontFazla), QString::number(edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0));
+}
+
+// Stored at once, not only with the card.
+void TMirSabitForm::pnlSicilekExit(TObject*) {
+    if (MirSabitQ->State() == TDataSetState::Edit && hasDetails_)
+        TXQuery(nullptr).Execute(u"Update SICILEK Set %1 Where %2 And SICILNO = %3"_s.arg(
+            DetailValues(), BuildWorkplaceFilter(), QuotedSQLStr(SicilNo())));
+}
+
+void TMirSabitForm::WriteDetails() {
+    TXQuery query(nullptr);
+    const QString ofEmployee = u"%1 And SICILNO = %2"_s.arg(BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()));
+    if (!query.RecSQL(u"Select SICILNO from SICILEK Where "_s + ofEmployee))
+        query.Execute(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)"_s.arg(QuotedSQLStr(CurrentCompany()),
+                                                                                    QuotedSQLStr(SicilNo())));
+    query.Execute(u"Update SICILEK Set ACIKLAMA = %1, CEPTEL=%2, %3 Where %4"_s.arg(
+        QuotedSQLStr(Sicil_Memo->Text()), QuotedSQLStr(nedtCeptel->Text().trimmed()), DetailValues(), ofEmployee));
+}

@@ -1,0 +1,250 @@
+// Many values stand on the employee's card and again on his row of the current month. Who has such a row is edited
+// there.
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "module/records/mir_sabit_form.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/wagecodes/k6111_gm10_bilgi_form.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+
+namespace {
+
+struct Level {
+    QString column;
+    QString name;
+};
+const Level SchoolLevels[] = {{u"COCUK_ADEDI"_s, u""_s},           {u"OKUL_ONCESI_COCUK"_s, u"okul öncesi "_s},
+                              {u"ILKOKUL_COCUK"_s, u"ilkokul "_s}, {u"ORTA_COCUK"_s, u"ortaokul "_s},
+                              {u"LISE_COCUK"_s, u"lise "_s},       {u"YUKSEK_COCUK"_s, u"yüksek okul "_s}};
+
+// A box is called as its column, after the letters of its kind.
+QString ColumnOfBox(const TCheckBox& box) { return box.Name().mid(2).toUpper(); }
+
+}  // namespace
+
+// --- Twins ---
+
+void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
+    isMonthly_ = monthly;
+    for (TControl* control :
+         std::initializer_list<TControl*>{hesap_kodu, hesap_kodu_rehber, sendika, SENDIKA_REHBER, isci_memur, DGider})
+        control->SetEnabled(monthly);
+    const auto show = [this](TControl& control, bool active) {
+        control.SetEnabled(active && SetZelvarVCLEnabled(control, true));
+        control.SetVisible(active && !hiddenByDesign_.contains(&control));
+    };
+    show(*Inddil_cb, monthly);
+    show(*IndDil_psabit, !monthly);
+    for (int i = 0; i < ComponentCount(); ++i) {
+        auto* control = dynamic_cast<TControl*>(Component(i));
+        if (!control || !control->Name().contains(u"__")) continue;
+        const bool ofMonth = control->Name().endsWith(u"__2");
+        show(*control, ofMonth == monthly);
+        if (auto* label = dynamic_cast<TControl*>(FindComponent(control->Name().chopped(3) + u"_L"_s)))
+            label->SetEnabled(SetZelvarVCLEnabled(*label, true));
+    }
+    const bool hadAllowance = IsYearAtLeast(Sirket(), 2008);
+    if (hadAllowance) return;
+    for (TControl* control : std::initializer_list<TControl*>{NEAsgOran_L, NEAsgOran__1, NEAsgOran__2})
+        control->SetVisible(false);
+}
+
+// The password of the payslip's envelope is kept enciphered on both rows.
+void TMirSabitForm::KeepPasswordSecret(TXQuery& row) {
+    row.OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
+        if (field->FieldName.endsWith(u"BORDRO_SIFRE") && !value.ToText().isEmpty())
+            value = ScrambleTextDir(value.ToText(), !fromDatabase);
+    };
+}
+
+// --- The row of the month ---
+
+void TMirSabitForm::ShowMonth() {
+    isPastMonth_ = false;
+    for (TControl* control :
+         std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
+        control->SetEnabled(true);
+    if (sicil_aylik->FindKey(MonthKey())) return sicil_aylik_alanlari(true);
+    if (HasLeftBefore()) return ShowPastMonth();
+    BeginMonth();
+    sicil_aylik_alanlari(true);
+}
+
+// A new row even when one is being entered.
+void TMirSabitForm::BeginMonth() {
+    const QScopedValueRollback filling(isFilling_, true);
+    if (sicil_aylik->State() == TDataSetState::Insert) sicil_aylik->ReadCurrent();
+    sicil_aylik->Insert();
+}
+
+// Of an employee who left, the month of the exit is shown, to be read.
+void TMirSabitForm::ShowPastMonth() {
+    isPastMonth_ = true;
+    const QString ofEmployee =
+        u"ISYERI = %1 AND SICILNO = %2 AND AYICI = 0"_s.arg(QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()));
+    TXQuery month(nullptr);
+    if (month.RecSQL(u"SELECT HESAPKODU FROM SICILAY WHERE "_s + ofEmployee + u" ORDER BY YIL DESC, AY DESC"_s))
+        wageCodeOfNewMonth_ = Text(month, u"HESAPKODU");
+    const DateParts exit = DecodeDate(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
+    BeginMonth();
+    if (month.RecSQL(u"SELECT * FROM SICILAY WHERE %1 AND YIL = %2 AND AY = %3"_s.arg(ofEmployee)
+                         .arg(exit.year)
+                         .arg(exit.month)))
+        for (const QStringView column :
+             {u"DERECE1_YAKIN_SAYISI", u"DERECE2_YAKIN_SAYISI", u"DERECE3_YAKIN_SAYISI", u"B_YEDEK1", u"C_YEDEK2"})
+            sicil_aylik->FieldByName(column)->SetValue(month.FieldByName(column)->Value());
+    for (TControl* control :
+         std::initializer_list<TControl*>{Drc1Yakin_Edt, Drc2Yakin_Edt, Drc3Yakin_Edt, NEASGDAHCOC, CBAsgGec})
+        control->SetEnabled(false);
+    sicil_aylik_alanlari(false);
+}
+
+void TMirSabitForm::sicil_aylikAfterInsert(TObject*) {
+    const QScopedValueRollback filling(isFilling_, true);
+    const auto set = [this](QStringView column, const Variant& value) {
+        sicil_aylik->FieldByName(column)->SetValue(value);
+    };
+    set(u"ISYERI", CurrentCompany());
+    set(u"YIL", Yil());
+    set(u"AY", Ay());
+    set(u"AYICI", 0);
+    const QString code = std::exchange(wageCodeOfNewMonth_, {});
+    set(u"HESAPKODU", code.isEmpty() ? Text(Sirket(), u"DEFHESAP") : code);
+    set(u"UCRET_NEVI", u"A"_s);
+    set(u"TAS_VAR", u"E"_s);
+    set(u"ISCI_MEMUR", u"I"_s);
+    set(u"SSK_DURUM", u"N"_s);
+    set(u"SSKBELGE", u"01"_s);
+    set(u"SSKKANUN", u"00000"_s);
+    set(u"MEDENIHAL", u"B"_s);
+    set(u"S_YEDEK2", u"E"_s);
+    for (const QStringView no : {u"TASGERI", u"NETTENGIT", u"ASGARI_UCRETLI", u"GOCMEN", u"SSK_AILE", u"GV_AILE"})
+        set(no, u"H"_s);
+    set(u"SAKATLIK_DRC", 0);
+    for (const Level& level : SchoolLevels)
+        for (const QString& exempt : {u"GV_"_s, u"SSK_"_s}) set(exempt + level.column, 0);
+}
+
+void TMirSabitForm::sicil_aylikBeforePost(TObject*) {
+    if (sicil_aylik->State() == TDataSetState::Insert) {
+        const auto set = [this](QStringView column, const Variant& value) {
+            sicil_aylik->FieldByName(column)->SetValue(value);
+        };
+        set(u"ISYERI", CurrentCompany());
+        set(u"SICILNO", SicilNo());
+        set(u"YIL", Yil());
+        set(u"AY", Ay());
+        set(u"AYICI", 0);
+        set(u"ILKISYERI", Text(*MirSabitQ, u"ILKISYERI"));
+        set(u"ILKSICILNO", Text(*MirSabitQ, u"ILKSICILNO"));
+    }
+    if (TField& union_ = *sicil_aylik->FieldByName(u"SENDIKA"); union_.AsString() == u"0") union_.SetAsString({});
+}
+
+void TMirSabitForm::sicil_aylik_dsStateChange(TObject*) {
+    if (Showing() && sicil_aylik->State() == TDataSetState::Edit) MarkEmployee();
+}
+
+// A new row is written to without changing its state.
+void TMirSabitForm::sicil_aylik_dsDataChange(TObject*, TField* Field) {
+    if (Showing() && Field && !isPastMonth_) MarkEmployee();
+}
+
+QString TMirSabitForm::CheckExemptChildren() const {
+    for (const Level& level : SchoolLevels)
+        for (const auto& [prefix, from] : {std::pair{u"SSK_"_s, u"SGK"_s}, std::pair{u"GV_"_s, u"GV"_s}})
+            if (Count(*sicil_aylik, prefix + level.column) > Count(*sicil_aylik, level.column))
+                return from + (prefix == u"GV_" ? u" den"_s : u" dan"_s) +
+                       u" muaf %1çocuk adedi toplam %1çocuk adedini geçemez"_s.arg(level.name);
+    return {};
+}
+
+void TMirSabitForm::RememberShown() {
+    const bool ofMonth = isMonthly_;
+    const TDataSet& family = ofMonth ? static_cast<const TDataSet&>(*sicil_aylik) : *MirSabitQ;
+    eski_ = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
+             .Sendika = Text(*sicil_aylik, u"SENDIKA"),
+             .MedeniHal = Text(family, u"MEDENIHAL"),
+             .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
+             .Cocuklar = {},
+             .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
+    for (const Level& level : SchoolLevels) eski_.Cocuklar.push_back(Count(family, level.column));
+}
+
+void TMirSabitForm::btnK6111BilgiClick(TObject*) {
+    const std::unique_ptr<TForm> information(TK6111Gm10BilgiForm::K6111FormOlustur(this));
+    information->ShowModal();
+}
+
+// --- Law 6322: three remissions that stand on the row of the month alone, and are stored at once ---
+
+std::array<TCheckBox*, 3> TMirSabitForm::Law6322Boxes() const {
+    return {cbK6322_TERKIN_isveren, cbK6322_TERKIN_isci, cbK6322_GV_TERKIN};
+}
+
+void TMirSabitForm::ReadLaw6322() {
+    const QScopedValueRollback filling(isFilling_, true);
+    TXQuery month(nullptr);
+    bool hasMonth = false;
+    try {
+        hasMonth = !SicilNo().isEmpty() &&
+                   month.RecSQL(
+                       u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 "
+                       "AND SICILNO = %2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo())));
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+    for (TCheckBox* box : Law6322Boxes()) {
+        box->SetChecked(hasMonth && Text(month, ColumnOfBox(*box)) == u"E");
+        box->SetEnabled(hasMonth);
+    }
+}
+
+void TMirSabitForm::Law6322Click(TObject* Sender) {
+    if (isFilling_) return;
+    const auto& box = dynamic_cast<const TCheckBox&>(*Sender);
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, Yil(), Ay()))
+        return ReadLaw6322();
+    try {
+        TXQuery(nullptr).Execute(u"UPDATE SICILAY SET %1 = '%2' WHERE %3 AND SICILNO = %4"_s.arg(
+            ColumnOfBox(box), box.Checked() ? u"E"_s : u"H"_s, OfMonth(), QuotedSQLStr(SicilNo())));
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+}
+
+// --- Wage code ---
+
+bool TMirSabitForm::ReadWageCode(const QString& code) {
+    return hesap->RecSQL(u"select * from hesap where %1 AND HESAPKODU="_s.arg(OfMonth()) + QuotedSQLStr(code));
+}
+
+void TMirSabitForm::hesap_koduExit(TObject*) {
+    if (ReadWageCode(Text(*sicil_aylik, u"HESAPKODU"))) return;
+    ShowFirstPage();
+    hesap_kodu->SetFocus();
+}
+
+void TMirSabitForm::hesap_kodu_rehberClick(TObject*) {
+    ThreadLastValue.clear();
+    hesap_kodu->SetFocus();
+    ShowLookup({.table = u"HESAP"_s,
+                .columns = {{u"HESAPKODU"_s, GetIdText(286)}, {u"HESAPACIK"_s, GetIdText(388)}},
+                .title = GetIdText(285),
+                .restriction = OfMonth()});
+    if (!ThreadLastValue.isEmpty()) sicil_aylik->FieldByName(u"HESAPKODU")->SetAsString(ThreadLastValue);
+}

@@ -1,0 +1,367 @@
+// Hiring, storing and deleting employees.
+
+#include <QScopedValueRollback>
+
+#include "framework/controls/db_dist_combo.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_image.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/thread_session.h"
+#include "module/records/mir_sabit_form.h"
+#include "module/engine/lines/line_maintenance.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/clock.h"
+
+namespace {
+
+constexpr int EmptyFieldText = 500;
+constexpr int InsuranceNumberWidth = 15;
+
+// What was entered into a row, to be entered again when a save fails after the row was stored.
+class Entries {
+public:
+    explicit Entries(const TDataSet& row) : isNew_(row.State() == TDataSetState::Insert) {
+        for (const TField* field : row.Fields()) values_.push_back(field->Value());
+    }
+    bool AreOfNewRow() const { return isNew_; }
+    void PutBack(TDataSet& row) const {
+        for (TField* field : row.Fields())
+            if (const Variant& value = values_[size_t(field->Index())]; value.ToText() != field->Value().ToText())
+                field->SetValue(value);
+    }
+
+private:
+    std::vector<Variant> values_;
+    bool isNew_;
+};
+
+// The company counts as not calculated while the lines are made; afterwards it is as before.
+class NotCalculated {
+public:
+    explicit NotCalculated(TXQuery& company) : company_(company), before_(Count(company, u"HESAPLANDI")) { Set(0); }
+    ~NotCalculated() { Set(before_); }
+    NotCalculated(const NotCalculated&) = delete;
+    NotCalculated& operator=(const NotCalculated&) = delete;
+
+private:
+    void Set(int value) {
+        company_.EnabledInternalEdit();
+        company_.FieldByName(u"HESAPLANDI")->SetAsInteger(value);
+        company_.DisableInternalEdit();
+    }
+
+    TXQuery& company_;
+    const int before_;
+};
+
+// The column of the card by whose code the company's wage scale is read; none without a scale.
+QString ScaleColumn(const TDataSet& company) {
+    const char kind = Letter(company, u"UCRETSCALEKOD");
+    if (kind >= '1' && kind <= '5') return u"KOD"_s + QLatin1Char(kind);
+    return kind == 'G' ? u"GRUP"_s : QString();
+}
+
+}  // namespace
+
+void TMirSabitForm::Refuse(TWinControl& control, int text) {
+    ShowMessageBox(GetIdText(text), InformationMessage);
+    if (MirSabit1TSheet->ContainsControl(&control)) ShowFirstPage();
+    if (control.CanFocus()) control.SetFocus();
+    Abort();
+}
+
+// --- A new employee ---
+
+void TMirSabitForm::MirSabitQBeforeInsert(TObject*) { giris_tar->SetEnabled(true); }
+
+void TMirSabitForm::MirSabitQAfterInsert(TObject*) {
+    const auto set = [this](QStringView column, const Variant& value) {
+        MirSabitQ->FieldByName(column)->SetValue(value);
+    };
+    for (const QStringView date : {u"GIRISTAR", u"TERFITARIH", u"BUNYE_GIRTAR"}) set(date, Variant::Date(FirstDay()));
+    set(u"IHBAR_VAR", u"E"_s);
+    set(u"SSK_DURUM", u"N"_s);
+    set(u"SICSSKBELGE", u"01"_s);
+    set(u"SICSSKKANUN", u"00000"_s);
+    set(u"CINSIYET", u"E"_s);
+    set(u"MEDENIHAL", u"B"_s);
+    set(u"GOCMEN", u"H"_s);
+    set(u"IND_DILEK", u"H"_s);
+    set(u"SAKATLIK_DRC", 0);
+    set(u"TAHSILI", u"-"_s);
+
+    ShowFirstPage();
+    PC_Cocuk->SetActivePage(TS_Cocuk);
+    const QScopedValueRollback filling(isFilling_, true);
+    for (TZelEdit* edit : {NEEPosta, NEKisiselEPosta, scrmeslegi, SCR_SENDIKA}) edit->SetText({});
+    ResetDetails();
+    for (TCheckBox* box : Law6322Boxes()) {
+        box->SetChecked(false);
+        box->SetEnabled(false);  // until there is a row to store them in
+    }
+    NIPersonel->SetCode({});
+    isPastMonth_ = false;
+    BeginMonth();
+    sicil_aylik_alanlari(true);
+    if (!startsFromNumber_ && Showing()) FocusNumber();
+}
+
+void TMirSabitForm::MirSabitQAfterCancel(TObject* Sender) {
+    if (IsHiring()) return MirSabitQAfterInsert(Sender);
+    ShowFirstPage();
+    FocusNumber();
+}
+
+void TMirSabitForm::edtGirisTarGolgeEnter(TObject*) {
+    constexpr int outsideMonth = 1392;
+    const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
+    if (IsHiring()) {
+        MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
+        if (!IsInMonth(entry, Yil(), Ay())) ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
+    }
+    bunye_tar->SetFocus();
+}
+
+// --- Before the card is written ---
+
+void TMirSabitForm::MirSabitQBeforePost(TObject*) {
+    if (SicilNo().isEmpty()) Abort();
+    if (TakesMonth()) sicil_aylik->UpdateRecord();
+    CheckCard();
+    wasHired_ = IsHiring();
+    FollowWageScale();
+    FillAuditColumns();
+    if (!wasHired_) ClearExitOfRehired();
+    const bool deletesMonths = ConfirmLaterMonths();
+    MirSabitQ->ZelTransac = BeginConnTransaction(MirSabitQ->DataBase());
+    try {
+        if (deletesMonths) DeleteLaterMonths();
+    } catch (...) {
+        UndoPost();
+        throw;
+    }
+}
+
+void TMirSabitForm::CheckCard() {
+    constexpr int noCompanyEntry = 1648;
+    constexpr int usedElsewhere = 1614;
+    constexpr int noProject = 14612;
+    TXQuery query(nullptr);
+    if (MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->AsDateTime() <= 0) Refuse(*bunye_tar, noCompanyEntry);
+    const QString detail = Text(*MirSabitQ, u"DETAY_KOD").trimmed();
+    if (!detail.isEmpty() &&
+        !query.RecSQL(u"select detaykod,PROJE_KODU from detacik where detaykod = "_s + QuotedSQLStr(detail))) {
+        detay_kod->SetFocus();
+        Abort();
+    }
+    if (IsHiring() && MirvalenFlag("AYNISICILEIZINVERME") &&
+        query.RecSQL(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2"_s.arg(
+            QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()))))
+        Refuse(*sicil_no, usedElsewhere);
+    if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
+        Refuse(*Projekodu, noProject);
+    if (TakesMonth())
+        if (const QString refusal = CheckExemptChildren(); !refusal.isEmpty()) {
+            ShowMessageBox(refusal, InformationMessage);
+            Abort();
+        }
+    if (HasLeftBefore()) return;
+    const QString code = Text(*sicil_aylik, u"HESAPKODU").trimmed();
+    if (code.isEmpty()) Refuse(*hesap_kodu, EmptyFieldText);
+    if (ReadWageCode(code)) return;
+    ShowFirstPage();
+    hesap_kodu->SetFocus();
+    Abort();
+}
+
+void TMirSabitForm::FillAuditColumns() {
+    const auto set = [this](QStringView column, const Variant& value) {
+        MirSabitQ->FieldByName(column)->SetValue(value);
+    };
+    const QString user = Session().Zelvar_User_Name();
+    if (wasHired_) {
+        set(u"ISYERI", CurrentCompany());
+        set(u"ILKISYERI", CurrentCompany());
+        set(u"ILKSICILNO", SicilNo());
+        set(u"ISLETME_KODU", Text(Sirket(), u"ISLETME_KODU"));
+    }
+    set(wasHired_ ? u"KAYITTAR" : u"UPDATETAR", Variant::Date(Today()));
+    set(wasHired_ ? u"KAYITYAPAN" : u"UPDATEYAPAN", user);
+    set(u"EMAIL", NEEPosta->Text().trimmed());
+    set(u"KISISELMAIL", NEKisiselEPosta->Text().trimmed());
+    for (const QStringView number : {u"SSK_NO", u"EMEK_NO"})
+        if (const QString text = Text(*MirSabitQ, number).trimmed(); !text.isEmpty())
+            set(number, PadLeft(text, InsuranceNumberWidth, u' '));
+}
+
+// Another entry date hires the employee again.
+void TMirSabitForm::ClearExitOfRehired() {
+    if (MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime() == eski_.Giristar ||
+        !IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime()))
+        return;
+    for (const QStringView column : {u"CIKISTAR", u"AYRILIS_KODU", u"AYRILIS_NEDENI"})
+        MirSabitQ->FieldByName(column)->Clear();
+}
+
+// --- Wage scale ---
+
+void TMirSabitForm::FollowWageScale() {
+    const QString column = ScaleColumn(Sirket());
+    if (Letter(Sirket(), u"UCRETSCALEKOD") == 'H' || HasLeftBefore()) return;
+    const QString company = QuotedSQLStr(CurrentCompany());
+    const QString ofCode = column.isEmpty() ? QString() : u" AND U.KOD="_s + QuotedSQLStr(Text(*MirSabitQ, column));
+    const QString scale = u"Select U.* from UCRETSKALA U Where U.isyeri=%1%2 And U.yil=%3 And U.ay=%4"_s.arg(
+        company, ofCode, QString::number(Yil()), QString::number(Ay()));
+    if (wasHired_) return ApplyWageScale(scale + u" And U.YilSay=0"_s);
+
+    TXQuery stored(nullptr);
+    if (column.isEmpty() ||
+        !stored.RecSQL(
+            u"Select %1 From Sicil where isyeri=%2 And sicilno=%3"_s.arg(column, company, QuotedSQLStr(SicilNo()))) ||
+        stored.Field(0)->AsString() == Text(*MirSabitQ, column))
+        return;
+    ShowMessageBox(u"Ücret skalası değiştirildi.Ücret değiştiriliyor."_s, InformationMessage);
+    const QString countsFrom(QLatin1Char(Letter(Sirket(), u"HANGIYILSAY", 'G')));
+    ApplyWageScale(
+        scale +
+        u" And U.YilSay=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=U.ISYERI AND S.KOD=U.KOD AND "
+        "S.YIL=U.YIL AND S.AY=U.AY AND S.YILSAY<=%1CALISMASURE(%2,%3,%4,'%5'))"_s.arg(
+            GetDboPrefix(), company, QuotedSQLStr(SicilNo()), QuotedSQLStr(countsFrom), DateToDBStr(FirstDay() - 1)));
+}
+
+void TMirSabitForm::ApplyWageScale(const QString& select) {
+    TXQuery scale(nullptr);
+    const double wage = scale.RecSQL(select) ? Amount(scale, u"UCRET") : 0;
+    if (wage == 0) {
+        if (ShowMessageBox(u"Ücret skalasından ücret bulunamadı.Kayıt yapılsın mı?"_s, QuestionMessage) != mrYes)
+            Abort();
+        return;
+    }
+    const auto set = [this](QStringView column, const Variant& value) {
+        sicil_aylik->FieldByName(column)->SetValue(value);
+    };
+    const bool isNet = IsYes(scale, u"NETANLASMA");
+    const int currency = Count(scale, u"DOVIZTIPI");
+    set(u"UCRET_NEVI", QString(QLatin1Char(Letter(scale, u"UCRETNEVI", 'A'))));
+    set(u"NETTENGIT", isNet ? u"E"_s : u"H"_s);
+    if (currency != 0) set(u"DOVIZ_CINSI", currency);
+    set(currency != 0 ? u"DOVIZ_MAAS" : isNet ? u"NETI" : u"UCRETI", wage);
+}
+
+// --- Months after the exit ---
+
+// Whether there are any that the user may delete. Who does not want that saves nothing.
+bool TMirSabitForm::ConfirmLaterMonths() const {
+    constexpr int deletesMonths = 1376;
+    if (!HasLeftBefore()) return false;
+    if (ShowMessageBox(GetIdText(deletesMonths), QuestionMessage) != mrYes) Abort();
+    return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, false, Yil(),
+                             Ay());
+}
+
+void TMirSabitForm::DeleteLaterMonths() const {
+    TXQuery(nullptr).Execute(
+        u"Delete from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))"_s.arg(
+            BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()), QString::number(Ay()), QString::number(Yil())));
+}
+
+// --- After the card is written: the rest of the save, in the same transaction ---
+
+void TMirSabitForm::UndoPost() {
+    RollbackConnTransaction(MirSabitQ->DataBase());
+    MirSabitQ->ZelTransac = false;
+}
+
+void TMirSabitForm::MirSabitQAfterPost(TObject*) {
+    const Entries month(*sicil_aylik);
+    const bool enteredMonth = sicil_aylik->State() != TDataSetState::Browse && !isPastMonth_;
+    const auto undo = [&] {
+        UndoPost();
+        if (!enteredMonth) return;
+        const QScopedValueRollback filling(isFilling_, true);
+        if (month.AreOfNewRow())
+            BeginMonth();
+        else
+            sicil_aylik->FindKey(MonthKey());
+        month.PutBack(*sicil_aylik);
+    };
+    try {
+        const QScopedValueRollback filling(isFilling_, true);
+        if (!HasLeftBefore()) StoreMonth();
+        WriteDetails();
+        if (!HasLeftBefore()) RebuildLines();
+        if (wasHired_) StoreFirstEntry();
+    } catch (const EAbort&) {
+        undo();
+        throw;
+    } catch (const Exception& error) {
+        undo();
+        ShowMessageBox(error.Message(), InformationMessage);
+        Abort();
+    }
+    CommitConnTransaction(MirSabitQ->DataBase());
+    MirSabitQ->ZelTransac = false;
+    gorevi->ClearItems();
+    ShowFirstPage();
+    FocusNumber();
+}
+
+void TMirSabitForm::StoreMonth() {
+    sicil_aylik->Post();
+    if (!sicil_aylik->FindKey(MonthKey()) || !ReadWageCode(Text(*sicil_aylik, u"HESAPKODU"))) Abort();
+}
+
+void TMirSabitForm::RebuildLines() {
+    const NotCalculated whileMaking(Sirket());
+    const bool hasOtherCode = Text(*sicil_aylik, u"HESAPKODU") != eski_.HesKod;
+    if (!wasHired_ && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
+    if (wasHired_ || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
+    if (wasHired_) return;
+
+    const Shown before = eski_;
+    RememberShown();
+    const auto update = [this](const QString& letters) {
+        UpdateLinesByCarpan(letters, *sicil_aylik, *hesap, Sirket(), Letter(*sicil_aylik, u"UCRET_NEVI", 'A'));
+    };
+    if (eski_.DogrudanGider == 0 && before.DogrudanGider != 0) update(u"Z"_s);
+    if (eski_.Sendika != before.Sendika) update(u"E"_s);
+    if (eski_.MedeniHal != before.MedeniHal) update(u"V"_s);
+    if (eski_.Cocuklar != before.Cocuklar) update(u"CIRLKO"_s);
+}
+
+void TMirSabitForm::StoreFirstEntry() const {
+    const QString company = QuotedSQLStr(CurrentCompany());
+    const QString number = QuotedSQLStr(SicilNo());
+    TXQuery(nullptr).Execute(
+        u"insert into gircik (isyeri, sicilno, giristar, ilkisyeri, ilksicilno) values (%1,%2,'%3',%1,%2)"_s.arg(
+            company, number, DateToDBStr(MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime())));
+}
+
+// --- Deleting ---
+
+void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
+    const bool hasLeft = IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
+    const QString question = (hasLeft ? u"KAYIT SİLİNECEK EMİN MİSİNİZ?\r\n"_s
+                                      : u"ÇIKIŞI OLMAYAN PERSONELİN SİLİNECEĞİNDEN EMİN MİSİNİZ?\r\n"_s) +
+                             UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s +
+                             UpperTurkish(GetIdText(1099)) + u": "_s +
+                             UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
+    if (ShowMessageBox(question, QuestionMessage) != mrYes) Abort();
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay()))
+        Abort();
+}
+
+void TMirSabitForm::MirSabitQAfterDelete(TObject*) {
+    gorevi->ClearItems();
+    ShowFirstPage();
+    FocusNumber();
+}

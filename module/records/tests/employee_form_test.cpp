@@ -1,0 +1,262 @@
+// The card of an employee and his row of the month, stored together or not at all.
+
+#include <gmock/gmock.h>
+
+#include <QDir>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_image.h"
+#include "framework/data/xquery.h"
+#include "framework/database/sample_company.h"
+#include "framework/foundation/scramblers.h"
+#include "module/records/mir_sabit_form.h"
+#include "platform/controls/dialogs.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+#include "platform/runtime/handles.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/printers.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class EmployeeForm : public testing::Test {
+protected:
+    void GoTo(const QString& number) {
+        form_.sicil_no->SetFocus();
+        Type(number);
+        Press("Tab");
+    }
+    QStringList Rows(const QString& select) { return desktop_.Company.Database.Rows(select); }
+    void Execute(const QString& statement) { desktop_.Company.Database.Driver().Execute(statement); }
+    QString Lines(const QString& employee, const QString& where) {
+        return Rows(u"SELECT DEGER,TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='%1' AND "_s.arg(employee) +
+                    where)
+            .join(u' ');
+    }
+
+    PayrollDesktop desktop_{CreateSampleCompany};
+    TMirSabitForm& form_ = desktop_.Open<TMirSabitForm>(22);
+};
+
+}  // namespace
+
+TEST_F(EmployeeForm, AFailureAfterTheCardLeavesNoTraceAndNothingToTypeAgain) {
+    GoTo(u"3001"_s);
+    form_.adi->SetFocus();
+    Type(u"ÖZGE"_s);
+    form_.hesap_kodu->SetFocus();
+    Type(u"ISCI"_s);
+    Execute(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_EQ(desktop_.User.Shown.size(), 1);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s, u"TBLPUANTAJ"_s})
+        EXPECT_THAT(Rows(u"SELECT SICILNO FROM %1 WHERE SICILNO='3001'"_s.arg(table)), IsEmpty())
+            << table.toStdString();
+    EXPECT_EQ(form_.adi->Text(), u"ÖZGE");
+    EXPECT_EQ(form_.hesap_kodu->Text(), u"ISCI");
+
+    Execute(u"DELETE FROM TBLGIRCIK WHERE SICILNO='3001'"_s);
+    Press("F5");
+    EXPECT_THAT(
+        Rows(
+            u"SELECT ADI,HESAPKODU,S.ILKSICILNO FROM TBLSICIL S, TBLSICILAY A WHERE S.SICILNO='3001' AND A.SICILNO='3001'"_s),
+        ElementsAre(u"ÖZGE|ISCI|3001"_s));
+    EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE SICILNO='3001'"_s), ElementsAre(u"18"_s));
+}
+
+TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
+    GoTo(u"1006"_s);
+    EXPECT_FALSE(form_.medeni_hali_rg__1->Visible());
+    const QString married = u"TIP=2 AND SIRA_NO=4"_s;
+    EXPECT_EQ(Lines(u"1006"_s, married), u"0|0");
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    form_.medeni_hali_rg__2->SetItemIndex(0);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT MEDENIHAL FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1006'"_s), ElementsAre(u"E"_s));
+    EXPECT_EQ(Lines(u"1006"_s, married), u"0|500");
+
+    // More exempt children than there are.
+    GoTo(u"1008"_s);
+    form_.sicil_aylik->FieldByName(u"SSK_COCUK_ADEDI")->SetAsInteger(5);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"SGK dan muaf çocuk adedi toplam çocuk adedini geçemez"_s));
+}
+
+TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) {
+    GoTo(u"1001"_s);
+    form_.soyadi->SetFocus();
+    Type(u"KAYA"_s);
+    desktop_.User.Box(mrNo);
+    GoTo(u"1002"_s);
+    EXPECT_EQ(form_.soyadi->Text(), u"KAYA");
+    EXPECT_TRUE(form_.sicil_no->Focused());
+    desktop_.User.Box(mrYes);
+    GoTo(u"1002"_s);
+    EXPECT_EQ(form_.adi->Text(), u"MEHMET");
+    EXPECT_THAT(Rows(u"SELECT SOYADI FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s), ElementsAre(u"YILMAZ"_s));
+    Press("PgDown");
+    EXPECT_EQ(form_.sicil_no->Text(), u"1003");
+}
+
+TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
+    GoTo(u"1001"_s);
+    form_.soyadi->SetFocus();
+    Type(u"KARAOSMANOĞLU ÇETİNKAYA"_s);
+    form_.ssk_no->SetFocus();
+    Type(u"3401200512345"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT SOYADI,LTRIM(SSK_NO) FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s),
+                ElementsAre(u"KARAOSMANOĞLU ÇETİNKAYA|3401200512345"_s));
+}
+
+TEST_F(EmployeeForm, WhoLeftBeforeTheMonthShowsHisCard) {
+    GoTo(u"1014"_s);
+    EXPECT_TRUE(form_.SSKBelge__1->Visible());
+    EXPECT_FALSE(form_.SSKBelge__2->Visible());
+    EXPECT_FALSE(form_.hesap_kodu->Enabled());
+    EXPECT_EQ(form_.sicil_aylik->State(), TDataSetState::Insert);
+    form_.adi->SetFocus();
+    Type(u"DENİZCAN"_s);
+    desktop_.User.Box(mrYes);  // later months are deleted
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT ADI FROM TBLSICIL WHERE SICILNO='1014'"_s), ElementsAre(u"DENİZCAN"_s));
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICILAY WHERE SICILNO='1014'"_s), IsEmpty());
+}
+
+TEST_F(EmployeeForm, DetailsBelongToOneEmployee) {
+    GoTo(u"1001"_s);
+    form_.sayfalama->SetActivePage(form_.TabSheet1);
+    form_.cmbIstihdam2->SetItemIndex(1);
+    form_.cmbIstihdam2Change(form_.cmbIstihdam2);
+    form_.edtKismiGun->SetFocus();
+    Type(u"12"_s);
+    form_.cbHukumlu->SetChecked(true);
+    EXPECT_TRUE(form_.CBKontFazla->Enabled());
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT C_YEDEK1,KISMIGUN,B_YEDEK1 FROM TBLSICILEK WHERE ISYERI='01' AND SICILNO='1001'"_s),
+                ElementsAre(u"P|12|1"_s));
+    Execute(u"DELETE FROM TBLSICILEK WHERE SICILNO='1003'"_s);
+    GoTo(u"1001"_s);
+    EXPECT_EQ(form_.edtKismiGun->Text(), u"12");
+    GoTo(u"1003"_s);
+    EXPECT_FALSE(form_.cbHukumlu->Checked());
+    EXPECT_EQ(form_.cmbIstihdam2->ItemIndex(), 0);
+}
+
+TEST_F(EmployeeForm, ThePayslipPasswordIsNotStoredInTheClear) {
+    GoTo(u"1001"_s);
+    form_.sayfalama->SetActivePage(form_.TabSheet1);
+    form_.edtBordroSifre__2->SetFocus();
+    Type(u"Gizli12345"_s);
+    Press("F5");
+    const QString stored = Rows(u"SELECT BORDRO_SIFRE FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s).value(0);
+    EXPECT_NE(stored, u"Gizli12345");
+    EXPECT_EQ(UnscrambleText(stored), u"Gizli12345");
+    GoTo(u"1001"_s);
+    EXPECT_EQ(form_.edtBordroSifre__2->Text(), u"Gizli12345");
+}
+
+TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
+    Execute(u"UPDATE TBLKODPRM SET UCRETSCALEKOD='1', HANGIYILSAY='B'"_s);
+    for (const QString& row : {u"'01','A1',2025,1,0,30000"_s, u"'01','A1',2025,1,5,36000"_s, u"'01','A1',2024,12,7,1"_s,
+                               u"'02','A1',2025,1,8,1"_s})
+        Execute(
+            u"INSERT INTO UCRETSKALA (ISYERI,KOD,YIL,AY,YILSAY,UCRET,UCRETNEVI,NETANLASMA,DOVIZTIPI) VALUES (%1,'A','H',0)"_s
+                .arg(row));
+    MirMainForm->xqPerGenel->ReFresh();
+    const auto wage = [&](const QString& number) {
+        return Rows(u"SELECT UCRETI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='%1'"_s.arg(number));
+    };
+    GoTo(u"3001"_s);
+    form_.kod1->SetFocus();
+    Type(u"A1"_s);
+    Press("F5");
+    EXPECT_THAT(wage(u"3001"_s), ElementsAre(u"30000"_s));
+    GoTo(u"1001"_s);
+    form_.kod1->SetFocus();
+    Type(u"A1"_s);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "nine years of service";
+}
+
+TEST_F(EmployeeForm, Law6322IsStoredAtOnceAndOnlyWhereThereIsAMonth) {
+    const auto stored = [&] {
+        return Rows(
+            u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s);
+    };
+    Execute(
+        u"UPDATE TBLSICILAY SET K6322_TERKIN_ISVEREN='E', K6322_TERKIN_ISCI='H', K6322_GV_TERKIN='H' WHERE SICILNO='1001'"_s);
+    GoTo(u"1001"_s);
+    EXPECT_TRUE(form_.cbK6322_TERKIN_isveren->Checked());
+    EXPECT_THAT(stored(), ElementsAre(u"E|H|H"_s)) << "to be shown changes nothing";
+    form_.sayfalama->SetActivePage(form_.TSTerkinBilgileri);
+    ClickOn(*form_.cbK6322_GV_TERKIN);
+    EXPECT_THAT(stored(), ElementsAre(u"E|H|E"_s));
+    form_.sayfalama->SetActivePage(form_.MirSabit1TSheet);
+    GoTo(u"1014"_s);  // has left
+    EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Checked());
+    EXPECT_FALSE(form_.cbK6322_GV_TERKIN->Enabled());
+}
+
+TEST_F(EmployeeForm, TheDesignsOfTheCardAreAskedForByEmployeeAndMonth) {
+    GoTo(u"1001"_s);
+    const auto design = form_.BasimListesi();
+    ASSERT_TRUE(design);
+    EXPECT_EQ(design->kind, 1);
+    EXPECT_EQ(design->key, u"<NO>1001</NO><YERKODU>01</YERKODU><YIL>2025</YIL><AY>1</AY>");
+}
+
+TEST_F(EmployeeForm, APhotoIsAddedToTheEmployeeWhoIsShown) {
+    const QString path = QDir::temp().filePath(u"photo_of_1001.png"_s);
+    TBitmap drawn;
+    drawn.SetSize(30, 40);
+    drawn.SaveToFile(path);
+    GoTo(u"1001"_s);
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    Settle();
+    EXPECT_FALSE(form_.NIPersonel->Founded());
+    desktop_.User.Dialog([&](TCommonDialog& dialog) {
+        dynamic_cast<TOpenDialog&>(dialog).FileName = path;
+        return true;
+    });
+    form_.NIPersonel->AddFile();
+    QFile::remove(path);
+    EXPECT_THAT(Rows(u"SELECT TABLOTIPI,KOD,EVRAKTIPI,DOSYAADI FROM EVRAK"_s),
+                ElementsAre(u"3|01_1001|0|photo_of_1001.png"_s));
+    EXPECT_EQ(form_.NIPersonel->Picture()->Height(), 40);
+    KeepPicture(form_, "program_22_photo");
+    Press("PgDown");
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    EXPECT_TRUE(form_.NIPersonel->Picture()->Empty());
+}
+
+TEST_F(EmployeeForm, AControlThatTheAdministratorClosedStaysClosed) {
+    TZFDRule rule;
+    rule.ControlName = u"NEArge__2"_s;
+    rule.Enabled = false;
+    form_.Perform(1101, HandleOf(&rule));
+    GoTo(u"1001"_s);
+    EXPECT_FALSE(form_.NEArge__2->Enabled());
+    EXPECT_TRUE(form_.NEGelirTerkin__2->Enabled());
+}
+
+TEST_F(EmployeeForm, PagingLosesNoChange) {
+    GoTo(u"1001"_s);
+    form_.soyadi->SetFocus();
+    Type(u"KAYA"_s);
+    Press("PgDown");
+    EXPECT_EQ(form_.soyadi->Text() + u' ' + form_.sicil_no->Text(), u"KAYA 1001");
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT SOYADI FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s), ElementsAre(u"KAYA"_s));
+    Press("PgDown");
+    EXPECT_NE(form_.sicil_no->Text(), u"1001");
+}

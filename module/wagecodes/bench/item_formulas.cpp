@@ -1,0 +1,147 @@
+// Employee-months whose lines follow from formulas, three each, beside the least that the database must do for them:
+// read each employee's inputs and write his three lines.
+
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/desktop_library.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/wagecodes/script_manager.h"
+#include "module/wagecodes/tests/wage_code_window.h"
+#include "module/wagecodes/wage_code_items.h"
+#include "tests/support/temporary_home.h"
+
+namespace {
+
+constexpr int Employees = 10000;
+constexpr int Formulas = 3;
+
+QString Number(int employee) { return QString::number(100001 + employee); }
+
+void CreateEmployees(SqlDriver& driver, int employees) {
+    CreateTestCompany(driver, 2023, 1);
+    for (int item = 1; item <= Formulas; ++item) {
+        driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, %1, 'YARDIM')"_s.arg(item));
+        CopyRows(
+            driver, u"TBLHESAPDET"_s, u"TIP,SIRA_NO,CARPAN,SSK_GUN,TUTARSCRIPT"_s,
+            u"2, %1, 'X', 'H', 'x = SSKNormalGun<br>If x > 15 Then RESULT = x * 12.5 Else RESULT = Ucreti / 100'"_s.arg(
+                item),
+            u"TIP = 1"_s);
+        CopyRows(driver, u"TBLPUANTAJ"_s, u"TIP,SIRA_NO,DEGER,TUTAR"_s, u"2, %1, 0, 0"_s.arg(item), u"TIP = 1"_s);
+    }
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s}) {
+        driver.Execute(u"UPDATE %1 SET SICILNO = '%2'"_s.arg(table, Number(0)));
+        for (int have = 1; have < employees; have *= 2)
+            CopyRows(driver, table, u"SICILNO"_s, u"CAST(CAST(SICILNO AS INT) + %1 AS VARCHAR(15))"_s.arg(have),
+                     u"SICILNO < '%1'"_s.arg(Number(std::min(have, employees - have))));
+    }
+}
+
+class LargeCompany : public PayrollModuleAtWork {
+public:
+    explicit LargeCompany(int employees)
+        : PayrollModuleAtWork([=](SqlDriver& driver) { CreateEmployees(driver, employees); }) {}
+
+    // A run that is quicker and pays something else is no better.
+    void Expect(benchmark::State& state, const QString& lines, double each) {
+        const double sum = Company.Database.Value(u"SELECT SUM(TUTAR) FROM "_s + lines).ToDouble();
+        if (sum != each * double(state.range(0))) state.SkipWithError("the amounts are wrong");
+        state.SetItemsProcessed(state.iterations() * state.range(0));
+    }
+};
+
+void OfACompany(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Arg(Employees)->Unit(benchmark::kMillisecond)->Iterations(1);
+}
+
+void ThreeFormulasEach(benchmark::State& state) {
+    LargeCompany company(int(state.range(0)));
+    for (auto _ : state)
+        TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, u"01"_s, 2023, 1, 0);
+    company.Expect(state, u"TBLPUANTAJ WHERE TIP = 2"_s, Formulas * 375);
+}
+BENCHMARK(ThreeFormulasEach)->Apply(OfACompany);
+
+void ReadAndWriteTheSameRows(benchmark::State& state) {
+    LargeCompany company(int(state.range(0)));
+    SqlDriver& driver = company.Driver();
+    const QString update =
+        u"UPDATE TBLPUANTAJ SET TUTAR = ? WHERE ISYERI = '01' AND SICILNO = ? AND YIL = 2023 AND AY = 1 AND AYICI = 0 "
+        "AND TIP = 2 AND SIRA_NO = ?"_s;
+    for (auto _ : state) {
+        driver.Begin();
+        for (int i = 0; i < state.range(0); ++i) {
+            const auto rows = driver.Execute(BuildBrut2NetLinesSQL(*MirMainForm->xqPerGenel, {.SicilNo = Number(i)}));
+            while (rows->Next())
+                for (int column = 0; column < int(rows->Columns().size()); ++column)
+                    benchmark::DoNotOptimize(rows->Value(column));
+            for (int item = 1; item <= Formulas; ++item)
+                driver.Execute(update, std::vector<Variant>{30 * 12.5, Number(i), item});
+        }
+        driver.Commit();
+    }
+    company.Expect(state, u"TBLPUANTAJ WHERE TIP = 2"_s, Formulas * 375);
+}
+BENCHMARK(ReadAndWriteTheSameRows)->Apply(OfACompany);
+
+// A changed item reaches everybody's line.
+void ReflectAnItem(benchmark::State& state) {
+    LargeCompany company(int(state.range(0)));
+    company.Change(u"UPDATE TBLHESAPDET SET ISCI = 2 WHERE TIP = 1"_s);
+    TXQuery item(nullptr), code(nullptr);
+    item.RecSQL(u"SELECT * FROM HESAPDET WHERE TIP = 1"_s);
+    code.RecSQL(u"SELECT * FROM HESAP"_s);
+    for (auto _ : state) {
+        ConnTransaction transaction;
+        ReflectItem(item, code, *MirMainForm->xqPerGenel, [](const QString&) {});
+        transaction.Commit();
+    }
+    company.Expect(state, u"TBLPUANTAJ WHERE TIP = 1"_s, 60000);
+}
+BENCHMARK(ReflectAnItem)->Apply(OfACompany);
+
+void DifferenceAfterARaise(benchmark::State& state) {
+    LargeCompany company(int(state.range(0)));
+    company.Change(u"UPDATE TBLSICILAY SET UCRETI = 33000"_s);
+    const DifferenceRun run = {.FarkYil = 2023, .FarkAy = 1, .SimdikiYil = 2023, .SimdikiAy = 1};
+    for (auto _ : state) {
+        ConnTransaction transaction;
+        RebuildDifferenceLines(run, [](int) {});
+        transaction.Commit();
+    }
+    company.Expect(state, u"TBLFPUANTAJ"_s, 3000);
+}
+BENCHMARK(DifferenceAfterARaise)->Apply(OfACompany);
+
+void OneFormula(benchmark::State& state) {
+    LargeCompany company(1);
+    TXQuery item(nullptr);
+    item.RecSQL(u"SELECT * FROM HESAPDET WHERE TIP = 2"_s);
+    FormulaMonth month{.SicilNo = Number(0), .Yil = 2023, .Ay = 1};
+    month.Pj.ssk_norm_gun = 30;
+    for (auto _ : state) benchmark::DoNotOptimize(TTutarScriptHesap(item, month).DoGetScriptValue());
+}
+BENCHMARK(OneFormula)->Unit(benchmark::kMicrosecond);
+
+void TheSameInCpp(benchmark::State& state) {
+    FormulaMonth month;
+    month.Pj.ssk_norm_gun = 30;
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(month);
+        const double x = month.Pj.ssk_norm_gun;
+        benchmark::DoNotOptimize(x > 15 ? x * 12.5 : month.Inputs.mas.Ucreti / 100);
+    }
+}
+BENCHMARK(TheSameInCpp);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const TemporaryHome home;
+    const QApplication application(argc, argv);
+    const DesktopLibrary desktop;
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,93 @@
+#include "module/wagecodes/item_formula.h"
+
+#include "framework/data/xquery.h"
+#include "framework/script/core_script.h"
+#include "framework/script/query_objects.h"
+#include "module/common/parameter_row.h"
+#include "module/engine/calculation/script_objects.h"
+#include "module/shell/mir_gform_dm.h"
+
+namespace {
+
+constexpr int LongestFormula = 10000;  // milliseconds for one item of one employee
+
+// While a formula runs, the company's row names the month that it calculates.
+class FormulaPeriod {
+public:
+    FormulaPeriod(TXQuery& sirket, int year, int month)
+        : sirket_(sirket), year_(Count(sirket, u"FARKYIL")), month_(Count(sirket, u"FARKAY")) {
+        Set(year, month);
+    }
+    ~FormulaPeriod() { Set(year_, month_); }
+    FormulaPeriod(const FormulaPeriod&) = delete;
+    FormulaPeriod& operator=(const FormulaPeriod&) = delete;
+
+private:
+    void Set(int year, int month) {
+        sirket_.EnabledInternalEdit();
+        sirket_.FieldByName(u"FARKYIL")->SetAsInteger(year);
+        sirket_.FieldByName(u"FARKAY")->SetAsInteger(month);
+        sirket_.DisableInternalEdit();
+    }
+
+    TXQuery& sirket_;
+    const int year_;
+    const int month_;
+};
+
+// "YOL (2/5)"
+QString ItemName(const TDataSet& item) {
+    const QString type = Text(item, u"TIP");
+    const QString number = Text(item, u"SIRA_NO");
+    TXQuery query(nullptr);
+    query.RecSQL(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2"_s.arg(type, number));
+    return u"%1 (%2/%3)"_s.arg(query.Found() ? query.Field(0)->AsString() : QString(), type, number);
+}
+
+}  // namespace
+
+TMirGFormDM& PayrollDataModule() {
+    auto* module = dynamic_cast<TMirGFormDM*>(TZelvarMainFormDispatcher::GetBasGFrm(nullptr));
+    if (!module) throw Exception(u"Personel modülü açık değil."_s);
+    return *module;
+}
+
+FormulaObjects ObjectsOf(const FormulaMonth& month, std::shared_ptr<TZelIntXQuery> sirketBilgileri) {
+    return {{u"ZelDB"_s, std::make_shared<TZelIntXQuery>(nullptr)},
+            {u"SirketBilgileriQuery"_s, std::move(sirketBilgileri)},
+            {u"PuantajBilgileri"_s, std::make_shared<TPuantajBilgileriCOM>(&month.Pj, month.SicilNo)},
+            {u"KYKMGenelBilgi"_s, std::make_shared<TKYKMGenelBilgiCOM>(&month.Inputs.mas)},
+            {u"KYKMDetayBilgileri"_s, std::make_shared<TKYKMDetayBilgileriCOM>(&month.Inputs.lines)}};
+}
+
+QString FormulaFromField(const TDataSet& HesapDet, QStringView column) {
+    return Text(HesapDet, column).replace(u"<br>"_s, u"\r\n"_s);
+}
+QString FormulaToField(QString text) { return text.replace(u"\r\n"_s, u"<br>"_s); }
+
+QString TTutarScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"TUTARSCRIPT"); }
+QString TDegerScriptHesap::GetScriptText() const { return FormulaFromField(FXqHesapDet, u"GUNSCRIPT"); }
+
+double TScriptHesapBase::DoGetScriptValue() const {
+    const QString text = GetScriptText();  // with its empty lines: errors count lines as the editor does
+    if (QStringView(text).trimmed().isEmpty()) return 0;
+    TXQuery& sirket = *PayrollDataModule().xqPerGenel;
+    const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
+
+    const auto script = CreateCoreScript(GetThreadStackGlobal());
+    script->SetTimeOut(LongestFormula);
+    for (const auto& [name, object] : ObjectsOf(FMonth, std::make_shared<TZelIntXQuery>(&sirket, false)))
+        script->AddObject(name, object, true);
+    bool hasEnded = false;
+    try {
+        script->ExecuteStatement(u"RESULT = 0"_s);  // apart, so that the formula's lines keep their numbers
+        script->ExecuteStatement(text);
+        hasEnded = true;
+        return script->Eval(u"CDbl(RESULT)"_s).ToDouble();
+    } catch (const EAbort&) {
+        throw;
+    } catch (const Exception& error) {
+        const QString place = hasEnded ? u"RESULT sayı değil"_s : u"satır %1"_s.arg(std::max(1, script->Error().Line));
+        throw Exception(u"Sicil %1, %2, %3: "_s.arg(FMonth.SicilNo, ItemName(FXqHesapDet), place) + error.Message());
+    }
+}

@@ -1,0 +1,253 @@
+#include "module/wagecodes/script_manager.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+constexpr int EmployeesWrittenTogether = 250;  // other clerks wait for no more than these
+
+const bool registered = [] {
+    RegisterAmountScript(TScriptFacade::DoExecuteTutarScript);
+    return true;
+}();
+
+PayrollParameters Parameters() { return PayrollDataModule().GetGlobalQueries().Parameters(); }
+
+// The employee's month as it is calculated now.
+FormulaMonth CalculateMonth(const QString& SicilNo, int year, int month) {
+    const PayrollParameters P = Parameters();
+    FormulaMonth result{.SicilNo = SicilNo, .Yil = year, .Ay = month};
+    if (LoadBrut2NetInputs(result.Inputs, *P.Sirket, {.SicilNo = SicilNo}))
+        CalculateBrut2Net(
+            result.Pj, P,
+            {.SicilNo = SicilNo, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"), .Inputs = &result.Inputs});
+    return result;
+}
+
+template <class Formula>
+double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
+    const TDataSet& sirket = *Parameters().Sirket;
+    const FormulaMonth month = CalculateMonth(SicilNo, Count(sirket, u"SIMDIKIYIL"), Count(sirket, u"SIMDIKIAY"));
+    return Formula(XqHesapDet, month).DoGetScriptValue();
+}
+
+// Waiting for the disk after each line would take ten times as long as the formulas, so lines are written together.
+// Those before a failure stay written all the same.
+void WriteTogether(const std::function<void()>& work) {
+    ConnTransaction transaction;
+    try {
+        work();
+    } catch (const EDatabaseError&) {
+        throw;  // what the database has kept of them is not known
+    } catch (const Exception&) {
+        transaction.Commit();
+        throw;
+    }
+    transaction.Commit();
+}
+
+QString OfPeriod(const QString& prefix, int year, int month, int part) {
+    return u" AND %1YIL = %2 AND %1AY = %3 AND %1AYICI = %4"_s.arg(prefix).arg(year).arg(month).arg(part);
+}
+
+}  // namespace
+
+// --- One employee after the other ---
+
+QString TScriptManager::SicilNo() const { return Text(*FCachedXqSicilAy, u"SICILNO"); }
+
+QString TScriptManager::OfEmployeeMonth(const QString& prefix) const {
+    return u"%1ISYERI = %2 AND %1SICILNO = %3"_s.arg(prefix, QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo())) +
+           OfPeriod(prefix, FYil, FAy, FAyIci);
+}
+
+QString TScriptManager::OfLine() const {
+    return OfEmployeeMonth() +
+           u" AND TIP = %1 AND SIRA_NO = %2"_s.arg(Count(FXqHesapDet, u"TIP")).arg(Count(FXqHesapDet, u"SIRA_NO"));
+}
+
+void TScriptManager::SetInLine(QStringView column, double value) { FXqPuantaj.FieldByName(column)->SetAsFloat(value); }
+bool TScriptManager::IsNetItem() const { return Count(FXqHesapDet, u"IYEDEK2") == 1; }
+
+void TScriptManager::PreparePuantajQuery() {
+    FXqPuantaj.TableName = GetPuantajTableName();
+    FXqPuantaj.MasterFields()->Clear();
+    FXqPuantaj.MasterFields()->Append(
+        {u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"TIP"_s, u"SIRA_NO"_s});
+    FXqPuantaj.AfterUpdateOpr = auNone;  // nobody looks at the line again
+}
+
+bool TScriptManager::OpenSicilAyQuery() {
+    QString text =
+        u"SELECT SICILAY.* FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI = SICILAY.ISYERI AND "
+        "SICIL.SICILNO = SICILAY.SICILNO) WHERE SICILAY.ISYERI = "_s +
+        QuotedSQLStr(FIsyeri) + OfPeriod({}, FYil, FAy, FAyIci);
+    if (!FBaslangicHesapKodu.trimmed().isEmpty())
+        text += u" AND SICILAY.HESAPKODU >= "_s + QuotedSQLStr(FBaslangicHesapKodu);
+    if (!FBitisHesapKodu.trimmed().isEmpty()) text += u" AND SICILAY.HESAPKODU <= "_s + QuotedSQLStr(FBitisHesapKodu);
+    return FXqSicilAy.RecSQL(text + u" ORDER BY SICILAY.SICILNO"_s);
+}
+
+void TScriptManager::DoExecuteForAllSicils(TXQuery* XqSicilAy) {
+    const UnchangedPayroll unchanged;
+    PreparePuantajQuery();
+    if (!XqSicilAy) OpenSicilAyQuery();
+    FCachedXqSicilAy = XqSicilAy ? XqSicilAy : &FXqSicilAy;
+    TXQuery& employees = *FCachedXqSicilAy;
+    for (employees.First(); !employees.Eof();)
+        WriteTogether([&] {
+            for (int done = 0; done < EmployeesWrittenTogether && !employees.Eof(); ++done, employees.Next())
+                ExecuteSicil();
+        });
+}
+
+void TScriptManager::DoExecuteForOneSicil(TXQuery& XqSicilAy) {
+    FIsyeri = Text(XqSicilAy, u"ISYERI");
+    FYil = Count(XqSicilAy, u"YIL");
+    FAy = Count(XqSicilAy, u"AY");
+    FAyIci = Count(XqSicilAy, u"AYICI");
+    FCachedXqSicilAy = &XqSicilAy;
+    PreparePuantajQuery();
+    WriteTogether([this] { ExecuteSicil(); });
+}
+
+void TScriptManager::ExecuteSicil() {
+    if (!OpenHesapDetQuery()) return;
+    LoadSicilInputs();
+    ExecuteHesapDetLines();
+}
+
+void TScriptManager::ExecuteHesapDetLines() {
+    for (; !FXqHesapDet.Eof(); FXqHesapDet.Next()) {
+        if (!FXqPuantaj.RecSQL(u"SELECT * FROM "_s + GetPuantajTableName() + u" WHERE "_s + OfLine())) continue;
+        if (Text(FXqHesapDet, u"CARPAN") == u"X")
+            RunTutarScript();
+        else if (Text(FXqHesapDet, u"GUNHES") == u"X")
+            RunDegerScript();
+        FXqPuantaj.Post();
+    }
+}
+
+void TScriptManager::RunTutarScript() {
+    const double amount = RoundAmount(TTutarScriptHesap(FXqHesapDet, FMonth).DoGetScriptValue());
+    SetInLine(u"TUTAR", amount);
+    if (IsNetItem()) SetInLine(u"NETI", amount);
+    AfterTutarScript();
+}
+
+void TScriptManager::RunDegerScript() {
+    SetInLine(u"DEGER", TDegerScriptHesap(FXqHesapDet, FMonth).DoGetScriptValue());
+    AfterDegerScript();
+}
+
+bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart,
+                                       const QString& condition) {
+    return FXqHesapDet.RecSQL(
+        u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
+        "HESAPDET.GUNHES, HESAPDET.IYEDEK2 FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE "_s +
+        OfEmployeeMonth(u"PUANTAJ."_s) +
+        u" AND SICILAY.ISYERI = PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL"
+        " AND SICILAY.AY = PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND HESAPDET.ISYERI = SICILAY.ISYERI"
+        " AND HESAPDET.HESAPKODU = SICILAY.HESAPKODU"_s +
+        OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart) +
+        u" AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND KYKM_AD.TIP = PUANTAJ.TIP"
+        " AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO AND HESAPDET.TIP IN (1, 2, 3) AND (%1)"
+        " ORDER BY HESAPDET.TIP, HESAPDET.SIRA_NO"_s.arg(condition));
+}
+
+// --- The company's own payroll ---
+
+bool TNormalScriptManager::OpenHesapDetQuery() {
+    return OpenScriptedLines(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
+}
+
+void TNormalScriptManager::LoadSicilInputs() { FMonth = CalculateMonth(SicilNo(), FYil, FAy); }
+
+// --- The difference payroll ---
+
+TFarkScriptManager::TFarkScriptManager(const DifferenceRun& run)
+    : FSimdikiYil(run.SimdikiYil), FSimdikiAy(run.SimdikiAy) {
+    FIsyeri = CurrentCompany();
+    FYil = run.FarkYil;
+    FAy = run.FarkAy;
+    FBaslangicHesapKodu = run.BaslangicHesapKodu;
+    FBitisHesapKodu = run.BitisHesapKodu;
+}
+
+bool TFarkScriptManager::OpenHesapDetQuery() {
+    return OpenScriptedLines(FSimdikiYil, FSimdikiAy, 0, u"HESAPDET.CARPAN = 'X' OR HESAPDET.GUNHES = 'X'"_s);
+}
+
+void TFarkScriptManager::LoadSicilInputs() {
+    FMonth = {.SicilNo = SicilNo(), .Yil = FYil, .Ay = FAy};
+    LoadFarkBrut2NetInputs(FMonth.Inputs, *Parameters().Sirket, SicilNo(), FYil, FAy);
+    LoadPuanTotals(FMonth.Pj, SicilNo(), FIsyeri, FAyIci, FAy, FYil);
+}
+
+// Only what the formula gives beyond what was paid then.
+void TFarkScriptManager::AfterTutarScript() {
+    FXqTemp.RecSQL(u"SELECT TUTAR, NETI FROM PUANTAJ  WHERE  "_s + OfLine());
+    const auto setBeyondPaid = [this](QStringView column, double owed) {
+        SetInLine(column, ZeroIfNegative(RoundAmount(owed - Amount(FXqTemp, column))));
+    };
+    const double amount = Amount(FXqPuantaj, u"TUTAR");
+    const bool isNetAllowance = Count(FXqHesapDet, u"TIP") == 2 && IsNetItem();
+    if (!isNetAllowance || !MirvalenFlag("FARK_NET_YARDIM_BRUTLESTIR")) return setBeyondPaid(u"TUTAR", amount);
+    setBeyondPaid(u"NETI", amount);
+    setBeyondPaid(u"TUTAR", GrossOfDifference(*FCachedXqSicilAy, Parameters(), amount));
+}
+
+void TFarkScriptManager::AfterDegerScript() {
+    const QString company = QuotedSQLStr(FIsyeri);
+    const QString employee = QuotedSQLStr(SicilNo());
+    const QStringList arguments = {company,
+                                   employee,
+                                   QString::number(FYil),
+                                   QString::number(FAy),
+                                   QString::number(FAyIci),
+                                   Text(FXqHesapDet, u"TIP"),
+                                   Text(FXqHesapDet, u"SIRA_NO"),
+                                   u"0,1"_s,
+                                   FloatToDisplayStr(Amount(FXqPuantaj, u"DEGER")),
+                                   u"'E',%1,'E'"_s.arg(AmountDecimals())};
+    FXqTemp.RecSQL(u"SELECT %1TUTARHESAPLA( %2)  FROM SICIL  WHERE ISYERI = %3 AND SICILNO = %4"_s.arg(
+        GetDboPrefix(), arguments.join(u','), company, employee));
+    const double amount = FXqTemp.Field(0)->AsFloat();
+    SetInLine(u"TUTAR", amount);
+    if (IsNetItem()) SetInLine(u"NETI", amount);
+    SetInLine(u"DEGER", 0);
+}
+
+// --- Other programs ---
+
+double TScriptFacade::DoExecuteTutarScript(const TDataSet& XqHesapDet, const QString& SicilNo) {
+    return ValueOf<TTutarScriptHesap>(XqHesapDet, SicilNo);
+}
+
+double TScriptFacade::DoExecuteDegerScript(const TDataSet& XqHesapDet, const QString& SicilNo) {
+    return ValueOf<TDegerScriptHesap>(XqHesapDet, SicilNo);
+}
+
+void TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(TXQuery& XqSicilAy) {
+    TNormalScriptManager().DoExecuteForOneSicil(XqSicilAy);
+}
+
+void TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(TXQuery* XqSicilAy, const QString& Isyeri,
+                                                                       int Yil, int Ay, int AyIci) {
+    TNormalScriptManager manager;
+    manager.FIsyeri = Isyeri;
+    manager.FYil = Yil;
+    manager.FAy = Ay;
+    manager.FAyIci = AyIci;
+    manager.DoExecuteForAllSicils(XqSicilAy);
+}

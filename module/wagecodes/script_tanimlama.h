@@ -1,0 +1,60 @@
+#pragma once
+
+#include "module/shell/pchild_form.h"
+#include "module/wagecodes/item_formula.h"
+#include "module/wagecodes/script_tanimlama.form.h"
+
+class TXQuery;
+
+// Edits a formula of the item on which the wage code form stands. That form stores it with the item.
+class TPFrmChildScriptTanimlama : public TPFormChild, public TPFrmChildScriptTanimlamaComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+
+    // To be shown modally and freed.
+    template <class Form>
+    static std::unique_ptr<Form> AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, TXQuery& XqUcretHesapKodu) {
+        std::unique_ptr<Form> form(CreateComponent<Form>(AOwner, ModulNo, ProgNo));
+        form->ShowFormulaOf(XqUcretHesapKodu);
+        return form;
+    }
+
+    void TamamClick(TObject* Sender);
+
+protected:
+    enum ScriptKind { AmountScriptKind = 0, ValueScriptKind = 1 };
+    virtual ScriptKind GetScriptKind() const = 0;
+
+private:
+    QStringView GetScriptFieldName() const {
+        return GetScriptKind() == AmountScriptKind ? u"TUTARSCRIPT" : u"GUNSCRIPT";
+    }
+    void ShowFormulaOf(TXQuery& XqUcretHesapKodu);
+
+    TXQuery* FXqUcretHesapKodu = nullptr;
+    const FormulaMonth FMonth;  // an empty one, for the names that the editor completes
+};
+
+class TPFrmChildTutarScriptTanimlama : public TPFrmChildScriptTanimlama {
+    Q_OBJECT
+
+public:
+    using TPFrmChildScriptTanimlama::TPFrmChildScriptTanimlama;
+    void AfterConstruction() override;
+
+protected:
+    ScriptKind GetScriptKind() const override { return AmountScriptKind; }
+};
+
+class TPFrmChildDegerScriptTanimlama : public TPFrmChildScriptTanimlama {
+    Q_OBJECT
+
+public:
+    using TPFrmChildScriptTanimlama::TPFrmChildScriptTanimlama;
+    void AfterConstruction() override;
+
+protected:
+    ScriptKind GetScriptKind() const override { return ValueScriptKind; }
+};

@@ -1,0 +1,201 @@
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/foundation/custom_prm.h"
+#include "module/entry/fark_hes_form.h"
+#include "module/wagecodes/tests/wage_code_window.h"
+#include "platform/controls/standard.h"
+#include "tests/support/payroll_month.h"
+#include "tests/support/printers.h"
+
+using testing::ElementsAre;
+using testing::SizeIs;
+
+namespace {
+
+// Employee 1001 earned 30,000 in January 2023; now it is February. A difference for January was calculated before.
+void CreateCompanyInFebruary(SqlDriver& driver) {
+    CreateTestCompany(driver, 2023, 1);
+    driver.Execute(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '01'"_s);
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLGLOB"_s}) {
+        driver.Execute(u"DELETE FROM %1 WHERE AY = 2"_s.arg(table));
+        CopyRows(driver, table, u"AY"_s, u"2"_s, u"AY = 1"_s);
+    }
+    driver.Execute(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES "
+        "('01', '1001', 2023, 1, 0, 1, 1, 77)"_s);
+}
+
+class DifferencePayroll : public testing::Test, protected PayrollModuleAtWork {
+protected:
+    DifferencePayroll() : PayrollModuleAtWork(CreateCompanyInFebruary, Recorded) {}
+
+    void Raise() { Change(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 2"_s); }
+    void Hire(const QString& number) {
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+            CopyRows(Driver(), table, u"SICILNO"_s, u'\'' + number + u'\'', u"SICILNO = '1001'"_s);
+    }
+    // Defined in both months, and paid in January.
+    void AddAllowance(int number, const QString& definition, double value, double amount) {
+        Change(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, %1, 'YARDIM')"_s.arg(number));
+        CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP,SIRA_NO,SSK_GUN"_s, u"2,%1,'H'"_s.arg(number), u"TIP = 1"_s);
+        Change(u"UPDATE TBLHESAPDET SET %1 WHERE TIP = 2 AND SIRA_NO = %2"_s.arg(definition, QString::number(number)));
+        CopyRows(Driver(), u"TBLPUANTAJ"_s, u"TIP,SIRA_NO,DEGER,TUTAR"_s,
+                 u"2,%1,%2,%3"_s.arg(number).arg(value).arg(amount), u"TIP = 1"_s);
+    }
+    void CloseJanuary(const QString& number) {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = number, .Yil = 2023, .Ay = 1});
+        StoreTotals(Driver(), number, 2023, 1, Pj);
+    }
+
+    // Answers yes where it is asked, and gives the last message.
+    QString Calculate(const std::function<void(TFarkHesForm&)>& choose = {}) {
+        InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
+            if (choose) choose(form);
+            User.Box(mrYes).Box(mrOk);
+            Press("Return");
+        });
+        return User.Shown.value(User.Shown.size() - 1);
+    }
+    static void OfAllItems(TFarkHesForm& form) { ClickOn(*form.CBTumKY); }
+    QStringList Lines() {
+        return Rows(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM TBLFPUANTAJ ORDER BY 1, 2, 3"_s);
+    }
+
+    const QString Done = u"İşlem tamamlandı."_s;
+    const QStringList AsBefore = {u"1001|1|1|0|77|0"_s};
+};
+
+}  // namespace
+
+TEST_F(DifferencePayroll, PaysAPastMonthByTheNewWage) {
+    Raise();
+    InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
+        KeepPicture(form, "difference_payroll");
+        EXPECT_EQ(form.Ay->Text() + u'.' + form.Yil->Text(), u"1.2023");
+        ASSERT_TRUE(form.Ay->Focused());
+        Type(u"13"_s);
+        ClickOn(*form.Tamam);
+        EXPECT_TRUE(form.Ay->Focused());
+
+        Type(u"1"_s);
+        User.Box(mrNo);
+        ClickOn(*form.Tamam);
+        EXPECT_EQ(Lines(), AsBefore);
+        for (int run = 0; run < 2; ++run) {
+            User.Box(mrYes).Box(mrOk);
+            ClickOn(*form.Tamam);
+            EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|6000|0"_s));
+        }
+    });
+    EXPECT_EQ(User.Shown.first(), u"1. ay için fark hesabı daha önce yapılmış. Silinip yeniden hesaplansın mı?");
+    EXPECT_EQ(User.Shown.last(), Done);
+}
+
+TEST_F(DifferencePayroll, IsForTheChosenCodesAndForThoseWhoHadNotLeft) {
+    Raise();
+    Hire(u"1002"_s);
+    Hire(u"1003"_s);
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
+        CopyRows(Driver(), table, u"HESAPKODU"_s, u"'B''1'"_s, u"1 = 1"_s);
+    Change(u"UPDATE TBLSICILAY SET HESAPKODU = 'B''1' WHERE SICILNO > '1001'"_s);
+    Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31' WHERE SICILNO = '1003'"_s);
+    InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
+        form.Bashes->SetFocus();
+        Type(u"B'1"_s);
+        User.Box(mrOk);
+        Press("Return");
+    });
+    EXPECT_THAT(Lines(), ElementsAre(AsBefore[0], u"1002|1|1|0|6000|0"_s));
+}
+
+// Each of these differs between the two months, and none is a raise.
+TEST_F(DifferencePayroll, PaysNothingForWhatOnlyHappenedLater) {
+    AddAllowance(1, u"CARPAN = 'C', ISCI = 100"_s, 0, 0);
+    AddAllowance(2, u"CARPAN = 'B', ISCI = 5000, YARDIMAYI = 2"_s, 0, 0);
+    Change(u"UPDATE TBLSICILAY SET COCUK_ADEDI = 1, UCRET_NEVI = 'G', UCRETI = 1200 WHERE AY = 2"_s);
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 1"_s);
+    Change(u"INSERT INTO AYCALGUN VALUES ('01', 2023, 2, 28)"_s);
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"AYCALGUN"_s, u"1"_s);
+    // Half of January was paid in advance, as a part of its own.
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 18000 WHERE TIP = 1"_s);
+    CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"TIP = 1"_s);
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|0|0"_s, u"1001|2|1|0|0|0"_s, u"1001|2|2|0|0|0"_s));
+}
+
+TEST_F(DifferencePayroll, TakesOtherItemsWhenAskedAndFormulasAlways) {
+    AddAllowance(1, u"CARPAN = 'M', ISCI = 12, IYEDEK2 = 1"_s, 20, 200);
+    AddAllowance(2, u"CARPAN = 'X', TUTARSCRIPT = 'RESULT = SSKNormalGun * 8.337'"_s, 0, 100.1);
+    AddAllowance(3, u"CARPAN = 'M', ISCI = 10, GUNHES = 'X', GUNSCRIPT = 'RESULT = SSKNormalGun - 4'"_s, 20, 200);
+    CloseJanuary(u"1001"_s);
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_THAT(Lines(),
+                ElementsAre(u"1001|1|1|0|0|0"_s, u"1001|2|1|0|0|0"_s, u"1001|2|2|0|150.01|0"_s, u"1001|2|3|0|60|0"_s));
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    EXPECT_EQ(Lines().value(1), u"1001|2|1|0|40|40");
+}
+
+// Of a lira the worker keeps 0.85 × 0.85 − 0.00759 in the first tax bracket, and 0.85 × 0.73 − 0.00759 in the third.
+TEST_F(DifferencePayroll, ANetRaiseBecomesGrossInEachEmployeesOwnBracket) {
+    AddAllowance(1, u"CARPAN = 'B', ISCI = 300"_s, 0, 200);
+    for (const QString& number : {u"1002"_s, u"1003"_s}) Hire(number);
+    Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 22799.28"_s);
+    Change(u"UPDATE TBLSICILAY SET NETI = 23799.28, UCRETI = 31398.78 WHERE AY = 2"_s);
+    Change(u"UPDATE TBLSICILAY SET GV_MAT = 200000 WHERE AY = 2 AND SICILNO = '1002'"_s);
+    // His gross has grown with his bracket; his net is what it was.
+    Change(u"UPDATE TBLSICILAY SET NETI = 22799.28 WHERE AY = 2 AND SICILNO = '1003'"_s);
+
+    EXPECT_THAT(Calculate().toStdString(), testing::HasSubstr("1001 sicil numaralı personelin 1/2023 ayı toplamları"));
+    EXPECT_EQ(Lines(), AsBefore);
+
+    for (const QString& number : {u"1001"_s, u"1002"_s, u"1003"_s}) CloseJanuary(number);
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    const auto amount = [this](const QString& number, int type) {
+        return Company.Database
+            .Value(u"SELECT TUTAR FROM TBLFPUANTAJ WHERE SICILNO = '%1' AND TIP = %2"_s.arg(number).arg(type))
+            .ToDouble();
+    };
+    EXPECT_NEAR(amount(u"1001"_s, 1), 1398.78, 0.015);
+    EXPECT_NEAR(amount(u"1002"_s, 1), 1631.56, 0.015);
+    EXPECT_EQ(amount(u"1003"_s, 1), 0);
+    EXPECT_EQ(amount(u"1002"_s, 2), 100) << "it doesn't follow from the wage";
+}
+
+TEST_F(DifferencePayroll, ANetAllowanceOfAFormulaBecomesGrossWhereTheCompanyWantsIt) {
+    AddAllowance(1, u"CARPAN = 'X', IYEDEK2 = 1, TUTARSCRIPT = 'RESULT = 1000'"_s, 0, 700);
+    Change(u"UPDATE TBLPUANTAJ SET NETI = 500 WHERE TIP = 2"_s);
+    CloseJanuary(u"1001"_s);
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARK_NET_YARDIM_BRUTLESTIR"_s, {});
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_THAT(Lines().value(1).toStdString(), testing::MatchesRegex(R"(1001\|2\|1\|0\|698\.7[789]\|500)"));
+}
+
+TEST_F(DifferencePayroll, AFailureOnTheWayLeavesTheOldLines) {
+    Raise();
+    AddAllowance(1, u"CARPAN = 'X', TUTARSCRIPT = 'a = 0<br>RESULT = 1 / a'"_s, 0, 0);
+    EXPECT_TRUE(Calculate().startsWith(u"İşlem sırasında hata oluştu!\r\nSicil 1001, YARDIM (2/1), satır 2: "_s));
+    EXPECT_EQ(Lines(), AsBefore);
+    Break(u"SET DEGER=0"_s);
+    EXPECT_TRUE(Calculate().contains(u"Disk dolu"_s));
+    EXPECT_EQ(Lines(), AsBefore);
+}
+
+TEST_F(DifferencePayroll, WithoutTheRightForThatMonthAllStaysAsItWas) {
+    Raise();
+    const TUserRightRecord all = {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
+    Allow(110, all, EncodeDate(2023, 2, 1));
+    InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
+        User.Box(mrOk);
+        ClickOn(*form.Tamam);
+    });
+    EXPECT_EQ(Lines(), AsBefore);
+    ASSERT_THAT(User.Shown, SizeIs(1));
+    EXPECT_TRUE(User.Shown[0].contains(u"01.01.2023"_s)) << User.Shown[0].toStdString();
+
+    Company->SetZelUser_tKilit_Bas(EncodeDate(2023, 1, 1));
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|6000|0"_s));
+}

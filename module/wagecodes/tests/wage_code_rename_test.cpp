@@ -1,0 +1,99 @@
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "module/wagecodes/tests/wage_code_window.h"
+#include "module/wagecodes/uc_kod_deg_form.h"
+#include "platform/controls/standard.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class WageCodeRename : public testing::Test, protected PayrollModuleAtWork {
+protected:
+    WageCodeRename() : PayrollModuleAtWork(CreateSampleCompany, Recorded) {}
+
+    void Rename(const QString& before, const QString& after) {
+        InDialog<TUcKodDegForm>(122, [&](TUcKodDegForm& form) {
+            for (const QString& code : {before, after}) {
+                Type(code);
+                Press("Tab");
+            }
+            User.Box(mrOk);
+            ClickOn(*form.Tamam);
+        });
+    }
+    // All of company 01 that names a wage code.
+    QString Everything() {
+        QStringList rows;
+        for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"HESAPCALSURE"_s, u"KIDHESAP"_s, u"KIDEMDET"_s,
+                                     u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLSIRKET"_s}) {
+            QStringList ofTable = Rows(u"SELECT * FROM %1 WHERE ISYERI = '01'"_s.arg(table));
+            ofTable.sort();
+            rows += ofTable;
+        }
+        return rows.join(u'\n');
+    }
+};
+
+}  // namespace
+
+TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'AYLIK', 2025, 1, 0, 2, 2, 5, 2000, 2000)"_s);
+    const QString before = Everything();
+    Change(u"INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01', 'AYLIK', 2024, 12, 0)"_s);
+    Recorder().Clear();
+    Rename(u"AYLIK"_s, u"B1"_s);
+
+    EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlandı."_s));
+    // Words outside quotes go out in capitals.
+    EXPECT_TRUE(Recorder().Texts().join(u'\n').contains(
+        u"Update HESAPDET Set HESAPKODU = 'B1' Where HESAPKODU = 'AYLIK' and (ISYERI = '01') and yil = 2025 and ay = 1 "
+        "and ayici = 0;"_s.toUpper()));
+    EXPECT_THAT(Rows(u"SELECT ISYERI, YIL FROM TBLHESAP WHERE HESAPKODU = 'AYLIK' ORDER BY 1"_s),
+                ElementsAre(u"01|2024"_s, u"02|2025"_s));
+    Change(u"DELETE FROM TBLHESAP WHERE YIL = 2024"_s);
+    EXPECT_EQ(Everything(), QString(before).replace(u"|AYLIK|"_s, u"|B1|"_s));
+    EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"DEFHESAP")->AsString(), u"B1");
+
+    Rename(u"ISCI"_s, u"%1'Ş"_s);
+    EXPECT_THAT(Rows(u"SELECT DEFHESAP FROM TBLSIRKET WHERE ISYERI = '01'"_s), ElementsAre(u"B1"_s));
+    EXPECT_THAT(Rows(u"SELECT HESAPKODU FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"_s),
+                ElementsAre(u"%1'Ş"_s));
+}
+
+TEST_F(WageCodeRename, WantsACodeThatIsThereAndOneThatIsNot) {
+    const QString before = Everything();
+    InDialog<TUcKodDegForm>(122, [&](TUcKodDegForm& form) {
+        Type(u"YOK"_s);
+        Press("Tab");
+        ASSERT_TRUE(form.EHesKod->Focused());
+        form.EHesKod->SelectAll();
+        Type(u"AYLIK"_s);
+        Press("Tab");
+        EXPECT_EQ(form.Acik->Text(), u"AYLIKLI PERSONEL");
+        Type(u"ISCI"_s);
+        Press("Return");
+        EXPECT_TRUE(form.YHesKod->Focused());
+        KeepPicture(form, "wage_code_rename");
+        ClickOn(*form.Iptal);
+        EXPECT_EQ(form.ModalResult, mrCancel);
+    });
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(WageCodeRename, ThatFailsOrIsNotAllowedChangesNothing) {
+    const QString before = Everything();
+    for (const QString& step : {u"Delete From KIDHESAP"_s, u"Update SICILAY"_s, u"Update KIDEMDET"_s}) {
+        Break(step);
+        Rename(u"ISCI"_s, u"MAVI"_s);
+        EXPECT_EQ(User.Shown.last(), u"İşlem tamamlanamadı!");
+        EXPECT_EQ(Everything(), before) << step.toStdString();
+    }
+    Allow(122, {.view = u'E', .insert = u'E'});
+    Recorder().Clear();
+    Rename(u"ISCI"_s, u"MAVI"_s);
+    EXPECT_FALSE(Recorder().Texts().contains(u"BEGIN TRANSACTION"_s));
+}

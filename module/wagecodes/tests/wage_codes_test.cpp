@@ -1,0 +1,350 @@
+// The clerk's work in the window of wage codes, on the sample company.
+
+#include <gmock/gmock.h>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/dbn_edit.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/nav_button.h"
+#include "framework/foundation/custom_prm.h"
+#include "framework/foundation/lookups.h"
+#include "framework/grids/zelvar_grid.h"
+#include "framework/script/zscexp.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/wagecodes/script_tanimlama.h"
+#include "module/wagecodes/tests/wage_code_window.h"
+#include "module/wagecodes/uc_hes_kod_tan_form.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class WageCodes : public testing::Test, protected PayrollModuleAtWork {
+protected:
+    WageCodes() : PayrollModuleAtWork(CreateSampleCompany, Recorded) {}
+
+    static void Fill(TWinControl& edit, const QString& text) {
+        edit.SetFocus();
+        Press("Ctrl+A");
+        Type(text);
+    }
+    static void Enter(TWinControl& edit, const QString& text) {
+        Fill(edit, text);
+        Press("Tab");
+    }
+    void ShowPage(TTabSheet* page) {
+        form.Sayfalar->SetActivePage(page);
+        Settle();
+    }
+    void GoToAllowance(const QString& code, int number) {
+        ShowPage(form.HesapSayfa);
+        Enter(*form.HesapKodu, code);
+        ShowPage(form.YarSayfa);
+        Enter(*form.YarSiraNo, QString::number(number));
+    }
+    // The next editor that opens gets this text.
+    void WillWrite(const QString& caption, const QString& formula) {
+        User.Form([=](TForm& opened) {
+            auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
+            EXPECT_EQ(editor.Caption(), caption);
+            editor.Editor->SetSourceCode(formula);
+            KeepPicture(editor, "item_formula");
+            ClickOn(*editor.Tamam);
+        });
+    }
+
+    QString Items(const QString& code) {
+        return Rows(u"SELECT TIP, SIRA_NO FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='%1' ORDER BY 1, 2"_s.arg(
+                        code))
+            .join(u' ');
+    }
+    QString Item(const QString& columns, int type, int number, const QString& code = u"AYLIK"_s) {
+        return Rows(u"SELECT %1 FROM TBLHESAPDET WHERE ISYERI='01' AND HESAPKODU='%2' AND TIP=%3 AND SIRA_NO=%4"_s.arg(
+                        columns, code, QString::number(type), QString::number(number)))
+            .join(u' ');
+    }
+    // The different amounts of that line among those who have the code AYLIK.
+    QStringList Amounts(int type, int number) {
+        return Rows(
+            u"SELECT DISTINCT P.TUTAR FROM TBLPUANTAJ P, TBLSICILAY M WHERE M.ISYERI=P.ISYERI AND "
+            "M.SICILNO=P.SICILNO AND P.ISYERI='01' AND M.HESAPKODU='AYLIK' AND P.TIP=%1 AND P.SIRA_NO=%2 "
+            "ORDER BY 1 DESC"_s.arg(type)
+                .arg(number));
+    }
+    QStringList Everything() {
+        return Rows(u"SELECT * FROM TBLHESAP"_s) + Rows(u"SELECT * FROM TBLHESAPDET"_s) +
+               Rows(u"SELECT * FROM KIDHESAP"_s) + Rows(u"SELECT * FROM TBLPUANTAJ"_s);
+    }
+    static QString RowOf(const TZelvarGrid& table, int row) {
+        QStringList cells;
+        for (int column = 1; column < table.ColCount(); ++column) cells.append(table.Cells(column, row));
+        return cells.join(u'|');
+    }
+
+    TUcHesKodTanForm& form = Open<TUcHesKodTanForm>(21);
+};
+
+}  // namespace
+
+TEST_F(WageCodes, ShowsTheCodesAndTheItemsOfEachKind) {
+    ASSERT_TRUE(form.HesapKodu->Focused());
+    ShowPage(form.KazSayfa);
+    EXPECT_EQ(form.Sayfalar->ActivePage(), form.HesapSayfa) << "no code has been chosen";
+
+    OfferedLibrary lookups(u"ZorpDB.DLL"_s);
+    QString picked = u"ISCI"_s;
+    QString restriction;
+    lookups.Export<void(QString)>("SetRehberControlName", [](QString) {});
+    lookups.Export<PickValue>("RCall", [&](TLookup lookup, DataGlobal) {
+        restriction = lookup.restriction;
+        return picked;
+    });
+    FreeGeneralDll(LookupLibrarySlot);
+    ClickOn(*form.HesapKodu_Reh);
+    Press("Tab");
+    EXPECT_EQ(form.HesapAcik->Text(), u"SAAT VE GÜN ÜCRETLİ İŞÇİLER");
+    DoubleClickAt(*form.HesapTablo, 60, form.HesapTablo->DefaultRowHeight() * 3 / 2);
+    EXPECT_EQ(form.HesapKodu->Text(), u"AYLIK");
+    EXPECT_TRUE(form.HesapKodu->Focused());
+    KeepPicture(form, "wage_codes");
+
+    ShowPage(form.KazSayfa);
+    picked = u"5"_s;
+    ClickOn(*form.KazSiraNo_Reh);
+    Press("Tab");
+    FreeGeneralDll(LookupLibrarySlot);
+    EXPECT_EQ(restriction, u"TIP = 1");
+    EXPECT_EQ(form.KazCarpan->Text(), u"S - Brüt Saat");
+    EXPECT_FALSE(form.KazGunHesKacAy->Enabled());
+    KeepPicture(form, "wage_code_earnings");
+    ShowPage(form.YarSayfa);
+    Enter(*form.YarSiraNo, u"1"_s);
+    KeepPicture(form, "wage_code_allowances");
+    ShowPage(form.KesSayfa);
+    Enter(*form.KesSiraNo, u"1"_s);
+    EXPECT_EQ(form.KesKesintiTipi->Text(), u"2-Ücret Avans");
+    EXPECT_TRUE(RowOf(*form.KesTablo, 3).startsWith(u"3|SENDİKA AİDATI|E|E|0,00|"_s));
+    KeepPicture(form, "wage_code_deductions");
+    ShowPage(form.MuafSayfa);
+    EXPECT_EQ(RowOf(*form.MuafTablo, 1), u"1|ÖZEL SİG. MUAFİYETİ|0,00");
+    KeepPicture(form, "wage_code_exemptions");
+    EXPECT_THAT(User.Shown, IsEmpty());
+}
+
+TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
+    const QString usual = Items(u"AYLIK"_s);
+    Enter(*form.HesapKodu, u"STAJ"_s);
+    ShowPage(form.KazSayfa);
+    ASSERT_EQ(form.Sayfalar->ActivePage(), form.KazSayfa);
+    EXPECT_EQ(Items(u"STAJ"_s), usual);
+    EXPECT_THAT(
+        Rows(u"SELECT INDIRIM,GELIR_VERGISI,SSK,DAMGA,YUVARLAMA,INDIRIM_CINSI FROM TBLHESAP WHERE HESAPKODU='STAJ'"_s),
+        ElementsAre(u"E|E|E|E|H|G"_s));
+
+    // Nobody has it yet: nothing is lost with an item, and storing the code again brings the item back.
+    Enter(*form.KazSiraNo, u"1"_s);
+    User.Box(mrYes);
+    Press("F7");
+    EXPECT_NE(Items(u"STAJ"_s), usual);
+    EXPECT_EQ(form.KazTablo->Cells(1, 1), u"2");
+    ShowPage(form.HesapSayfa);
+    Fill(*form.HesapAcik, u"STAJYERLER"_s);
+    ShowPage(form.KazSayfa);
+    EXPECT_EQ(Items(u"STAJ"_s), usual);
+    EXPECT_EQ(form.KazTablo->Cells(1, 1), u"1");
+    EXPECT_THAT(User.Shown, testing::SizeIs(1));
+}
+
+TEST_F(WageCodes, AnotherCodeCanBeChosenOnThePageOfItsItems) {
+    GoToAllowance(u"AYLIK"_s, 2);
+    Fill(*form.YarIsci, u"1"_s);  // never stored, and never under another code
+    Enter(*form.YarHesapKodu, u"YONETIM"_s);
+    EXPECT_EQ(form.YarTablo->Cells(1, 1), QString());
+    Enter(*form.YarSiraNo, u"2"_s);
+    Fill(*form.YarIsci, u"4000"_s);
+    Press("F5");
+    EXPECT_EQ(Item(u"ISCI"_s, 2, 2) + u' ' + Item(u"ISCI"_s, 2, 2, u"YONETIM"_s), u"1500 4000");
+
+    Enter(*form.YarHesapKodu, u"YENI"_s);
+    EXPECT_EQ(form.Sayfalar->ActivePage(), form.HesapSayfa) << "a new code is described first";
+    EXPECT_EQ(form.HesapKodu->Text(), u"YENI");
+    EXPECT_TRUE(form.HesapSayfa->ContainsControl(form.ActiveControl()));
+    EXPECT_EQ(MirMainForm->GlobInQ(), form.Qu_Hesap);
+}
+
+TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=1 WHERE TIP=2 AND SIRA_NO=2"_s);
+    GoToAllowance(u"AYLIK"_s, 2);
+    EXPECT_EQ(form.YarAdi->Text(), u"YOL");
+    Enter(*form.YarSgkMuafOran, u"23,65"_s);
+    Press("End");
+    ClickOn(*form.YarGv);
+    Press("F5");
+    EXPECT_TRUE(form.YarSiraNo->Focused());
+    EXPECT_EQ(form.YarSiraNo->Text(), u"3") << "the next item follows";
+    EXPECT_EQ(Item(u"GV, FYEDEK1, CYEDEK1"_s, 2, 2), u"H|23.65|G");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1"_s));
+
+    Enter(*form.YarSiraNo, u"2"_s);
+    Fill(*form.YarIsci, u"1750"_s);
+    for (int field = 0; field < 30 && !form.YarSiraNo->Focused(); ++field) Press("Tab");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1750"_s));
+    EXPECT_THAT(Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1002' AND TIP=2 AND SIRA_NO=2"_s),
+                ElementsAre(u"1"_s))
+        << "he has another code";
+
+    // An item that is new for the code makes its lines. It is stored while the kind of its days is being chosen.
+    Change(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 9, 'GİYİM'), (4, 2, 'ŞAHIS SİGORTASI')"_s);
+    Enter(*form.YarSiraNo, u"9"_s);
+    Fill(*form.YarIsci, u"900"_s);
+    form.YarSskGun->SetFocus();
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 9), ElementsAre(u"900"_s));
+    EXPECT_EQ(Item(u"SSK_GUN, CYEDEK3, SSK, GV, DV, TAS, NAKDI, CARPAN, CYEDEK5"_s, 2, 9), u"N|E|E|E|E|E|E|B|B");
+
+    ShowPage(form.MuafSayfa);
+    Enter(*form.MuafSiraNo, u"2"_s);
+    Type(u"125,5"_s);
+    Press("F5");
+    EXPECT_THAT(Amounts(4, 2), ElementsAre(u"125.5"_s));
+    EXPECT_THAT(User.Shown, IsEmpty());
+
+    // Not in the catalogue, and no number at all.
+    Enter(*form.MuafSiraNo, u"77"_s);
+    EXPECT_TRUE(form.MuafSiraNo->Focused());
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s));
+}
+
+TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
+    GoToAllowance(u"AYLIK"_s, 2);
+    ASSERT_TRUE(form.YarCarpan->Focused());
+    Press("End");
+    User.Form([](TForm& opened) {
+        EXPECT_EQ(dynamic_cast<TPFrmChildScriptTanimlama&>(opened).Editor->SourceCode(),
+                  u"'Dönüş değeri olarak RESULT değişkenini kullanınız");
+    });
+    Press("Tab");
+    EXPECT_TRUE(form.YarIsci->Focused());
+    form.YarGunHes->SetFocus();
+    Press("End");
+    WillWrite(u"Değer Script"_s, u"RESULT = FiiliGun"_s);
+    // Stored without leaving the list: the formula is still this item's, not the next one's.
+    form.YarCarpan->SetFocus();
+    Settle();
+    WillWrite(u"Tutar Script"_s, u"gun = SSKNormalGun\r\n\r\nRESULT = gun * 25"_s);
+    Press("F5");
+    EXPECT_EQ(Item(u"CARPAN, TUTARSCRIPT, GUNHES, GUNSCRIPT"_s, 2, 2),
+              u"X|gun = SSKNormalGun<br><br>RESULT = gun * 25|X|RESULT = FiiliGun");
+    EXPECT_EQ(Item(u"TUTARSCRIPT"_s, 2, 3), u"NULL");
+    EXPECT_EQ(Amounts(2, 2).value(0), u"750");
+
+    // Only the formula changes, and fails for one employee: it is there to be corrected.
+    const QStringList before = Everything();
+    Enter(*form.YarSiraNo, u"2"_s);
+    WillWrite(u"Tutar Script"_s, u"RESULT = 5\r\nIf SicilNo = \"1006\" Then RESULT = Yok(1)"_s);
+    Press("Tab");
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_TRUE(User.Shown.value(0).startsWith(u"Sicil 1006, YOL (2/2), satır 2: "_s));
+    EXPECT_EQ(Everything(), before);
+    form.YarCarpan->SetFocus();
+    User.Form([](TForm& opened) {
+        auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
+        editor.Editor->SetSourceCode(editor.Editor->SourceCode().replace(u"Yok(1)"_s, u"6"_s));
+        ClickOn(*editor.Tamam);
+    });
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"6"_s, u"5"_s));
+}
+
+// The payroll window hands over other rows than this one: they must have what each kind reads.
+TEST_F(WageCodes, TheKindOfAnItemGivesTheAmountInThePayrollWindow) {
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"TUTARKAPATILSIN"_s, {});
+    Change(u"UPDATE TBLSICILAY SET SENDIKA = 'GIDA', BORCTAK = 200, BORCFAIZ = 5"_s);
+    auto& payroll = Open<TPuanBilForm>(24);
+    Enter(*payroll.SicNo, u"1001"_s);
+    int value = 10;
+    for (const auto& [kind, amount] :
+         {std::pair(u"X"_s, u"300"_s), {u"E"_s, u"1400"_s}, {u"T"_s, u"210"_s}, {u"C"_s, u"3"_s}, {u"V"_s, u"1.5"_s}}) {
+        Change(
+            u"UPDATE TBLHESAPDET SET CARPAN = '%1', TUTARSCRIPT = 'RESULT = SSKNormalGun * 10' WHERE TIP = 1 AND "
+            "SIRA_NO = 5"_s.arg(kind));
+        Enter(*payroll.sira_no, u"5"_s);
+        Fill(*payroll.deger, QString::number(++value));
+        Press("F5");
+        EXPECT_THAT(
+            Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=5"_s),
+            ElementsAre(amount));
+    }
+}
+
+TEST_F(WageCodes, WhatFailsOnTheWayLeavesNothingHalfDone) {
+    // The last of the employees lacks the line, and it cannot be made.
+    Change(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1011' AND TIP = 2 AND SIRA_NO = 2"_s);
+    const QStringList before = Everything();
+    Break(u"Insert Into PUANTAJ"_s);
+    GoToAllowance(u"AYLIK"_s, 2);
+    Fill(*form.YarIsci, u"1750"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlanamadı!"_s));
+    EXPECT_TRUE(form.HesapKodu->Focused());
+    EXPECT_EQ(Everything(), before);
+
+    Break(u"delete from kidhesap"_s);
+    Enter(*form.HesapKodu, u"ISCI"_s);
+    User.Box(mrYes).Box(mrYes).Box(mrOk);
+    Press("F7");
+    EXPECT_TRUE(User.Shown.last().contains(u"Disk dolu"_s));
+    EXPECT_EQ(Everything(), before);
+
+    Break(u"insert into hesapdet"_s);
+    Enter(*form.HesapKodu, u"STAJ"_s);
+    Type(u"STAJYERLER"_s);
+    User.Box(mrOk);
+    ShowPage(form.KazSayfa);
+    EXPECT_EQ(form.Sayfalar->ActivePage(), form.HesapSayfa);
+    EXPECT_EQ(form.HesapAcik->Text(), u"STAJYERLER");
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
+    const QStringList before = Everything();
+    GoToAllowance(u"AYLIK"_s, 2);
+    User.Box(mrYes).Box(mrNo);
+    Press("F7");
+    EXPECT_TRUE(User.Shown.last().contains(u"personelin bu aya ait puantaj satırları da silinecek"_s));
+    ShowPage(form.HesapSayfa);
+    EXPECT_FALSE(MirMainForm->DeleteBtn()->Enabled());
+    Press("F7");
+    EXPECT_EQ(Everything(), before);
+
+    Enter(*form.HesapKodu, u"ISCI"_s);
+    User.Box(mrYes).Box(mrYes);
+    Press("F7");
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"KIDHESAP"_s})
+        EXPECT_THAT(Rows(u"SELECT DISTINCT ISYERI FROM %1 WHERE HESAPKODU = 'ISCI'"_s.arg(table)),
+                    ElementsAre(u"02"_s));
+    EXPECT_EQ(form.HesapTablo->Cells(1, 2), u"YONETIM");
+}
+
+TEST_F(WageCodes, AClerkWithRightsForThisProgramAloneStoresAfterTheEditor) {
+    Allow(21, {.view = u'E', .insert = u'E', .edit = u'E'});
+    GoToAllowance(u"AYLIK"_s, 2);
+    Press("End");
+    WillWrite(u"Tutar Script"_s, u"RESULT = 40"_s);
+    Press("Tab");
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"40"_s));
+    EXPECT_EQ(Company->Zelvar_Program(), 21);
+}

@@ -1,0 +1,542 @@
+#include "module/wagecodes/uc_hes_kod_tan_form.h"
+
+#include <QScopeGuard>
+#include <optional>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/dbn_edit.h"
+#include "framework/controls/entry_control.h"
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_combo_box.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/grids/zelvar_grid.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/mir_main_form.h"
+#include "module/wagecodes/script_tanimlama.h"
+#include "module/wagecodes/wage_code_items.h"
+#include "module/wagecodes/wage_codes.h"
+#include "platform/components/type_info.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_controls.h"
+
+#include "module/wagecodes/uc_hes_kod_tan_form.form.inc"
+
+namespace {
+
+const ProgramForm<TUcHesKodTanForm> registration;
+
+enum ItemType { Earning = 1, Allowance = 2, Deduction = 3, Exemption = 4 };
+
+constexpr int NameText = 164;
+constexpr int NotCompletedText = 392;
+constexpr int EmptyFieldText = 500;
+
+TXQuery& Sirket() { return *MirMainForm->xqPerGenel; }
+WageCodeMonth Month() { return WageCodeMonth(Sirket()); }
+
+bool IsEditing(const TDataSet& query) {
+    return query.State() == TDataSetState::Edit || query.State() == TDataSetState::Insert;
+}
+
+void Set(const TDataSet& row, const std::vector<std::pair<QStringView, QString>>& values) {
+    for (const auto& [column, value] : values) row.FieldByName(column)->SetAsString(value);
+}
+
+void SetMonth(const TDataSet& row) {
+    Set(row, {{u"AY", QString::number(Month().month)}, {u"YIL", QString::number(Month().year)}});
+}
+
+// Each choice is a text by number; the field keeps the letter.
+void Offer(std::initializer_list<TZelComboBox*> boxes, QStringView letters, std::initializer_list<int> texts,
+           bool withLetter = false) {
+    QStringList items;
+    QStringList values;
+    for (const int text : texts) {
+        values.append(letters[items.size()]);
+        items.append((withLetter ? values.last() + u'-' : QString()) + GetIdText(text));
+    }
+    for (TZelComboBox* box : boxes) {
+        box->Items()->Append(items);
+        box->Values()->Append(values);
+    }
+}
+
+QString NameColumn() { return Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s; }
+
+// Nothing when the catalogue has no such item.
+std::optional<QString> FindItemName(int type, int number) {
+    TXQuery query(nullptr);
+    if (!query.RecSQL(
+            u"Select %1 from KYKM_AD where TIP = %2 and SIRA_NO = %3"_s.arg(NameColumn()).arg(type).arg(number)))
+        return std::nullopt;
+    return query.Field(0)->AsString();
+}
+
+// --- Tables: their columns are called what the controls above them are called ---
+
+TControl* ControlOf(const TPanel& fields, const QString& column) {
+    for (TControl* control : fields.Controls())
+        if (const TFieldDataLink* link = DataLinkOf(control); link && SameName(link->FieldName(), column))
+            return control;
+    return nullptr;
+}
+
+TStrColumn& AddColumn(TZelvarGrid& table, const QString& field, const QString& title, int leastWidth = 0) {
+    constexpr int margins = 14;
+    table.SetColCount(table.FixedCols() + table.StrColumns()->Count() + 1);
+    TStrColumn& column = *table.StrColumns()->Add();
+    column.DataField = field;
+    column.SetTitle(title);
+    column.SetWidth(std::max(leastWidth, table.ParentForm()->TextWidth(title) + margins));
+    return column;
+}
+
+// Of those fields that the page has a control for.
+void AddColumns(TZelvarGrid& table, const TPanel& fields, const QStringList& names) {
+    for (const QString& name : names) {
+        TControl* const control = ControlOf(fields, name);
+        if (!control) continue;
+        TControl* const label = FindLabelOf(*control);
+        TStrColumn& column =
+            AddColumn(table, name, PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&'));
+        if (const auto* number = dynamic_cast<TDBNumber*>(control)) {
+            column.ZDSType = number->ZDSType;
+            column.SetAlignment(TControl::taRightJustify);
+        }
+    }
+    table.RefreshColumnsZDSValues();
+}
+
+void StoreChanges(TXQuery& query) {
+    if (query.State() == TDataSetState::Edit) query.Post();
+}
+
+void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
+    query.Close();
+    query.SQL()->SetText(select);
+    table.SQL()->SetText(select);
+    query.Open();
+}
+
+// The database takes the month's payroll lines along with their items.
+void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
+    const int employees = CountEmployeesWithLines(Month(), code, item);
+    if (employees == 0) return;
+    const QString question = u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s;
+    if (ShowMessageBox(question.arg(employees), QuestionMessage) != mrYes) Abort();
+}
+
+// The statements that belong to a post or delete of the query stand or fall with it.
+void BeginWith(TXQuery& query) { query.ZelTransac = BeginConnTransaction(query.DataBase()); }
+
+template <class Work>
+void CompleteWith(TXQuery& query, Work work) {
+    if (!std::exchange(query.ZelTransac, false)) return;
+    try {
+        work();
+        CommitConnTransaction(query.DataBase());
+    } catch (...) {
+        RollbackConnTransaction(query.DataBase());
+        throw;
+    }
+}
+
+// The query keeps what was entered, so that it can be corrected and stored again.
+[[noreturn]] void Refuse(const Exception& error) {
+    if (!dynamic_cast<const EAbort*>(&error)) ShowMessageBox(error.Message(), ErrorMessage);
+    Abort();
+}
+
+}  // namespace
+
+// --- The form ---
+
+void TUcHesKodTanForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    pages_ = {
+        {Earning, KazSayfa, Qu_Kazanc, Kazanc_ds, KazBilgi, KazHesapKodu, KazSiraNo, KazAdi, KazTablo},
+        {Allowance, YarSayfa, Qu_Yardimlar, Yardimlar_ds, YarBilgi, YarHesapKodu, YarSiraNo, YarAdi, YarTablo},
+        {Deduction, KesSayfa, Qu_Kesintiler, Kesintiler_ds, KesBilgi, KesHesapKodu, KesSiraNo, KesAdi, KesTablo},
+        {Exemption, MuafSayfa, Qu_Muafiyet, Muafiyet_ds, MuafBilgi, MuafHesapKodu, MuafSiraNo, MuafAdi, MuafTablo}};
+    FillChoices();
+    const bool hasInsurance = TK5510M80::DoGetIsVersionOK();
+    for (TControl* control : std::initializer_list<TControl*>{OzelSigMuafOran_L, OzelSigMuafOran, Tasarruf_L, Tasarruf})
+        control->SetVisible(hasInsurance);
+
+    PrepareCodesTable();
+    for (ItemPage& page : pages_) PrepareItemsTable(page);
+    OpenWithTable(*Qu_Hesap, *HesapTablo, u"Select * from HESAP Where "_s + Month().Filter());
+    Sayfalar->SetActivePage(HesapSayfa);
+}
+
+void TUcHesKodTanForm::PrepareCodesTable() {
+    constexpr int descriptionWidth = 200;
+    AddColumn(*HesapTablo, u"HESAPKODU"_s, HesapKodu_L->Caption());
+    AddColumn(*HesapTablo, u"HESAPACIK"_s, HesapAcik_L->Caption(), descriptionWidth).ColMaxWidth = true;
+    AddColumns(*HesapTablo, *HesapBilgi,
+               {u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s, u"DAMGA"_s, u"YUVARLAMA"_s,
+                u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s});
+    HesapTablo->OnLeadsToRecord = [this](bool&) { StoreChanges(*Qu_Hesap); };
+}
+
+void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
+    constexpr int nameWidth = 170;
+    TZelvarGrid& table = *page.table;
+    AddColumn(table, u"SIRA_NO"_s, KazSiraNo_L->Caption()).SetAlignment(TControl::taRightJustify);
+    const int nameColumn = table.ColCount();
+    AddColumn(table, {}, GetIdText(NameText), nameWidth).ColMaxWidth = true;
+    AddColumns(table, *page.fields,
+               {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s, u"MEMUR"_s, u"CARPAN"_s,
+                u"YARDIMAYI"_s});
+    table.OnWriteData = [&table, nameColumn, type = page.type](int row) {
+        table.SetCells(nameColumn, row, FindItemName(type, Count(*table.GridQuery(), u"SIRA_NO")).value_or(QString()));
+    };
+    table.OnLeadsToRecord = [query = page.query](bool&) { StoreChanges(*query); };
+}
+
+void TUcHesKodTanForm::FillChoices() {
+    Offer({KazCarpan, YarCarpan, KesCarpan}, u"UBAGSMCOIRLKVETH",
+          {1236, 416, 417, 418, 419, 420, 421, 422, 423, 424, 425, 426, 427, 428, 429, 1400});
+    for (TZelComboBox* box : {KazCarpan, YarCarpan, KesCarpan}) {
+        box->Items()->Add(u"X - Script"_s);
+        box->Values()->Add(u"X"_s);
+    }
+    Offer({KazSskGun, YarSskGun}, u"NITGH", {395, 431, 718, 1991, 432});
+    Offer({KesKesintiTipi}, u"012", {221, 223, 225}, true);
+    Offer({YarSarkanTipi}, u"BN", {1823, 1824}, true);
+    Offer({IndirimCinsi}, u"AG", {160, 161});
+}
+
+void TUcHesKodTanForm::FormShow(TObject*) { HesapKodu->SetFocus(); }
+
+void TUcHesKodTanForm::FormActivate(TObject*) {
+    PayrollSession().SetZelvar_Program(21);
+    const ItemPage* page = ActiveItemPage();
+    MirMainForm->SetDS(page ? page->source : Hesap_ds);
+    if (!page && Qu_Hesap->State() == TDataSetState::Browse) DurumDegisti(this);
+}
+
+bool TUcHesKodTanForm::IsDefaultCode() const { return CompareAsDatabase(Code(), Text(Sirket(), u"DEFHESAP")) == 0; }
+
+void TUcHesKodTanForm::DurumDegisti(TObject*) {
+    if (!MirMainForm->GlobInQ() || MirMainForm->GlobInQ()->Owner() != this) return;
+    MirMainForm->ZelButonSet();
+    if (ActiveItemPage() || Qu_Hesap->State() != TDataSetState::Browse || !IsDefaultCode()) return;
+    NavStates states;
+    states.fill(Nav::Keep);
+    states[NavDelete] = Nav::Off;
+    MirMainForm->DBButonlari(states);
+}
+
+TUcHesKodTanForm::ItemPage* TUcHesKodTanForm::ActiveItemPage() {
+    const auto found = std::ranges::find(pages_, Sayfalar->ActivePage(), &ItemPage::sheet);
+    return found == pages_.end() ? nullptr : &*found;
+}
+
+TUcHesKodTanForm::ItemPage& TUcHesKodTanForm::PageOf(const TObject* part) {
+    const auto* control = dynamic_cast<const TControl*>(part);
+    return *std::ranges::find_if(pages_, [=](const ItemPage& page) {
+        return control ? page.sheet->ContainsControl(control) : page.query == part || page.source == part;
+    });
+}
+
+void TUcHesKodTanForm::GoToKey() {
+    const ItemPage* page = ActiveItemPage();
+    (page ? page->number : HesapKodu)->SetFocus();
+}
+
+// Behind the last field of a page: whoever gets here has filled in the record.
+void TUcHesKodTanForm::GolgeEnter(TObject*) {
+    const ItemPage* page = ActiveItemPage();
+    GoToKey();
+    (page ? page->query : Qu_Hesap)->Post();
+}
+
+// --- Pages ---
+
+void TUcHesKodTanForm::HesapSayfaExit(TObject*) {
+    if (HesapKodu->Text().trimmed().isEmpty())
+        HesapKodu->SetFocus();
+    else
+        StoreCode();
+}
+
+void TUcHesKodTanForm::SayfalarChanging(TObject*, bool& AllowChange) {
+    if (!ActiveItemPage())
+        AllowChange = Qu_Hesap->State() == TDataSetState::Browse && !HesapKodu->Text().trimmed().isEmpty();
+}
+
+void TUcHesKodTanForm::SayfalarChange(TObject*) {
+    if (ItemPage* page = ActiveItemPage()) OpenItems(*page);
+    FormActivate(this);
+    GoToKey();
+}
+
+void TUcHesKodTanForm::TabloDblClick(TObject*) { GoToKey(); }
+
+// --- Codes ---
+
+QString TUcHesKodTanForm::Code() const { return Qu_Hesap->Active() ? Text(*Qu_Hesap, u"HESAPKODU") : QString(); }
+
+void TUcHesKodTanForm::HesapDegisti(TObject*, TField* Field) {
+    if (Field && !SameName(Field->FieldName, u"HESAPKODU")) return;
+    HesapKodu->SetText(Code());
+    for (const ItemPage& page : pages_) page.code->SetText(Code());
+    if (!Field) DurumDegisti(this);
+}
+
+void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
+    ItemPage* page = ActiveItemPage();
+    if (ActiveControl() == (page ? page->table : HesapTablo)) return;
+    auto& edit = dynamic_cast<TZelEdit&>(*Sender);
+    const QString code = edit.Text().trimmed();
+    if (code.isEmpty()) return edit.SetFocus();
+    if (CompareAsDatabase(code, Code()) == 0) return;
+    ChooseCode(code);
+    if (!page) return;
+    // A new code is described first.
+    if (Qu_Hesap->State() == TDataSetState::Browse)
+        OpenItems(*page);
+    else
+        Sayfalar->SetActivePage(HesapSayfa);
+}
+
+void TUcHesKodTanForm::HesapKoduRehClick(TObject*) {
+    if (const QString code = PickWageCode(Month()); !code.isEmpty()) HesapKodu->SetText(code);
+    HesapKodu->SetFocus();
+}
+
+void TUcHesKodTanForm::ChooseCode(const QString& code) {
+    StoreChanges(*Qu_Hesap);
+    if (Qu_Hesap->FindKey({CurrentCompany(), Month().year, Month().month, 0, code})) return;
+    Qu_Hesap->Insert();
+    Set(*Qu_Hesap, {{u"HESAPKODU", code}});
+    SetMonth(*Qu_Hesap);
+}
+
+// Stores what was entered and stays on it, so that its items can be shown.
+void TUcHesKodTanForm::StoreCode() {
+    if (!IsEditing(*Qu_Hesap)) return;
+    const QString code = Code();
+    Qu_Hesap->Post();
+    ChooseCode(code);
+}
+
+void TUcHesKodTanForm::HesapAfterInsert(TObject*) {
+    Set(*Qu_Hesap, {{u"INDIRIM", u"E"_s},
+                    {u"GELIR_VERGISI", u"E"_s},
+                    {u"SSK", u"E"_s},
+                    {u"DAMGA", u"E"_s},
+                    {u"YUVARLAMA", u"H"_s},
+                    {u"INDIRIM_CINSI", u"G"_s}});
+}
+
+void TUcHesKodTanForm::HesapBeforePost(TObject*) {
+    if (Code().trimmed().isEmpty()) {
+        HesapKodu->SetFocus();
+        Abort();
+    }
+    if (Qu_Hesap->State() == TDataSetState::Insert) {
+        Set(*Qu_Hesap, {{u"ISYERI", CurrentCompany()}, {u"AYICI", u"0"_s}});
+        SetMonth(*Qu_Hesap);
+    }
+    BeginWith(*Qu_Hesap);
+}
+
+void TUcHesKodTanForm::HesapAfterPost(TObject*) {
+    try {
+        CompleteWith(*Qu_Hesap, [this] { AddDefaultItems(Sirket(), Code()); });
+    } catch (const Exception& error) {
+        Refuse(error);
+    }
+}
+
+void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
+    silinecek_hesap_kodu = Code();
+    ConfirmLossOfLines(silinecek_hesap_kodu, nullptr);
+    BeginWith(*Qu_Hesap);
+}
+
+void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
+    try {
+        CompleteWith(*Qu_Hesap, [this] {
+            TXQuery(nullptr).Execute(u"delete from kidhesap where "_s + BuildWorkplaceFilter() +
+                                     u" and hesapkodu = "_s + QuotedSQLStr(silinecek_hesap_kodu));
+        });
+    } catch (const Exception& error) {
+        Refuse(error);
+    }
+    for (const ItemPage& page : pages_) page.query->Close();
+}
+
+// --- Items ---
+
+void TUcHesKodTanForm::OpenItems(ItemPage& page) {
+    const QString select =
+        u"Select * from HESAPDET Where "_s + Month().FilterOf(Code()) + u" And TIP = %1"_s.arg(page.type);
+    // What was entered before another page was looked at is still there.
+    const bool isUnsaved = IsEditing(*page.query) && Count(*page.query, u"SIRA_NO") != 0;
+    if (!isUnsaved || page.query->SQL()->Text().trimmed() != select) OpenWithTable(*page.query, *page.table, select);
+}
+
+void TUcHesKodTanForm::KalemDegisti(TObject* Sender, TField* Field) {
+    ItemPage& page = PageOf(Sender);
+    const TDataSet& item = *page.query;
+    if (page.type == Earning) GunHesChange(KazGunHes);
+    if (Field && !SameName(Field->FieldName, u"SIRA_NO")) return;
+    const int number = Count(item, u"SIRA_NO");
+    page.number->SetText(number == 0 ? QString() : QString::number(number));
+    page.name->SetText(number == 0 ? QString() : FindItemName(page.type, number).value_or(QString()));
+    if (Field) return;
+    page.Eski_carpanlar = Text(item, u"CARPAN");
+    page.Eski_MemurCdeg = Amount(item, u"MEMUR");
+    page.Eski_IsciCDeg = Amount(item, page.type == Exemption ? u"GV_MUAF" : u"ISCI");
+    page.Eski_NeteYazilsin = Count(item, u"IYEDEK2");
+    page.Eski_TutarScript = Text(item, u"TUTARSCRIPT");
+}
+
+void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
+    ItemPage& page = PageOf(Sender);
+    const TWinControl* next = ActiveControl();
+    if (next == Sayfalar || next == page.table || next == page.code) return;
+    const int number = page.number->AsInteger();
+    if (number == 0 || !FindItemName(page.type, number)) return page.number->SetFocus();
+    if (number != Count(*page.query, u"SIRA_NO")) ChooseItem(page, number);
+}
+
+void TUcHesKodTanForm::SiraNoRehClick(TObject* Sender) {
+    const ItemPage& page = PageOf(Sender);
+    ThreadLastValue.clear();
+    ShowLookup({.key = u"KYKM_AD"_s,
+                .table = u"KYKM_AD"_s,
+                .columns = {{u"SIRA_NO"_s, GetIdText(172)}, {NameColumn(), GetIdText(389)}},
+                .title = GetIdText(390),
+                .restriction = u"TIP = %1"_s.arg(page.type)});
+    if (!ThreadLastValue.isEmpty()) page.number->SetText(ThreadLastValue);
+    page.number->SetFocus();
+}
+
+void TUcHesKodTanForm::ChooseItem(ItemPage& page, int number) {
+    TXQuery& items = *page.query;
+    StoreChanges(items);
+    if (items.FindKey({CurrentCompany(), Month().year, Month().month, 0, Code(), page.type, number})) return;
+    items.Insert();
+    Set(items, {{u"SIRA_NO", QString::number(number)}});
+    if (page.type == Earning || page.type == Allowance) Set(items, {{u"SSK_GUN", u"N"_s}});
+}
+
+void TUcHesKodTanForm::SetItemKey(const ItemPage& page) const {
+    Set(*page.query, {{u"ISYERI", CurrentCompany()},
+                      {u"HESAPKODU", Code()},
+                      {u"AYICI", u"0"_s},
+                      {u"TIP", QString::number(page.type)}});
+    SetMonth(*page.query);
+}
+
+void TUcHesKodTanForm::KalemAfterInsert(TObject* Sender) {
+    const ItemPage& page = PageOf(Sender);
+    const TDataSet& item = *page.query;
+    if (page.type == Earning) Set(item, {{u"UZAKTAN_CALISMA", u"H"_s}});
+    if (page.type == Earning || page.type == Allowance) Set(item, {{u"CYEDEK3", u"H"_s}});
+    if (page.type == Allowance) Set(item, {{u"CYEDEK5", u"B"_s}});
+    SetItemKey(page);
+    Set(item, {{u"SSK", u"E"_s},
+               {u"SSK_GUN", u"H"_s},
+               {u"GV", u"E"_s},
+               {u"DV", u"E"_s},
+               {u"TAS", u"E"_s},
+               {u"NAKDI", u"E"_s},
+               {u"CARPAN", u"B"_s}});
+}
+
+// At once: a moment later the query may stand on another item.
+template <class Editor>
+void TUcHesKodTanForm::EditFormula(const ItemPage& page, QStringView kindColumn) {
+    if (page.query->Active() && Text(*page.query, kindColumn) == u"X")
+        TPFrmChildScriptTanimlama::AlterCreate<Editor>(this, PayrollModule, -1, *page.query)->ShowModal();
+}
+
+void TUcHesKodTanForm::CarpanExit(TObject* Sender) {
+    EditFormula<TPFrmChildTutarScriptTanimlama>(PageOf(Sender), u"CARPAN");
+}
+
+void TUcHesKodTanForm::GunHesExit(TObject* Sender) {
+    EditFormula<TPFrmChildDegerScriptTanimlama>(PageOf(Sender), u"GUNHES");
+}
+
+void TUcHesKodTanForm::SskGunExit(TObject* Sender) {
+    const TDataSet& item = *PageOf(Sender).query;
+    if (IsEditing(item)) Set(item, {{u"CYEDEK3", Text(item, u"SSK_GUN") == u"N" ? u"E"_s : u"H"_s}});
+}
+
+void TUcHesKodTanForm::GunHesChange(TObject*) {
+    const bool dependsOnDays = KazGunHes->ItemIndex() > 0;  // the first one is none
+    KazGunHesKacAy->SetEnabled(dependsOnDays);
+    KazGunHesKacAy_L->SetEnabled(dependsOnDays);
+}
+
+void TUcHesKodTanForm::KalemBeforePost(TObject* Sender) {
+    const ItemPage& page = PageOf(Sender);
+    // What leaving a field does, such as asking for the formula, belongs to this item and not into the transaction.
+    if (ActiveItemPage() == &page) page.number->SetFocus();
+    if (Count(*page.query, u"SIRA_NO") == 0) {
+        ShowMessageBox(GetIdText(EmptyFieldText), InformationMessage);
+        Abort();
+    }
+    postsNewItem_ = page.query->State() == TDataSetState::Insert;
+    if (postsNewItem_) SetItemKey(page);
+    BeginWith(*page.query);
+}
+
+void TUcHesKodTanForm::KalemAfterPost(TObject* Sender) {
+    const ItemPage& page = PageOf(Sender);
+    try {
+        CompleteWith(*page.query, [&] { Qu_BeforePost(page); });
+    } catch (const ELineNotStored&) {
+        ShowMessageBox(GetIdText(NotCompletedText), InformationMessage);
+        Sayfalar->SetActivePage(HesapSayfa);
+        HesapKodu->SetFocus();
+        Abort();
+    } catch (const Exception& error) {
+        Refuse(error);
+    }
+}
+
+bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
+    const TDataSet& item = *page.query;
+    if (page.type == Exemption)
+        return Amount(item, u"GV_MUAF") != page.Eski_IsciCDeg && Count(Sirket(), u"HESAPLANACAK") == 1;
+    // A formula is to its item what the multipliers are to the others.
+    if (Text(item, u"CARPAN") == u"X" && Text(item, u"TUTARSCRIPT") != page.Eski_TutarScript) return true;
+    return Text(item, u"CARPAN") != page.Eski_carpanlar || Amount(item, u"MEMUR") != page.Eski_MemurCdeg ||
+           Count(item, u"IYEDEK2") != page.Eski_NeteYazilsin || Amount(item, u"ISCI") != page.Eski_IsciCDeg;
+}
+
+// Brings the stored item into the employees' lines, before its transaction ends.
+void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
+    if (!postsNewItem_ && !IsItemChanged(page)) return;
+    const auto cleared = qScopeGuard([] { MirMainForm->YazStatusBar({}); });
+    ReflectItem(*page.query, *Qu_Hesap, Sirket(),
+                [](const QString& SicilNo) { MirMainForm->YazStatusBar(u"YANSITILIYOR ... "_s + SicilNo); });
+}
+
+void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {
+    TXQuery& item = *PageOf(Sender).query;
+    ConfirmLossOfLines(Code(), &item);
+    BeginWith(item);
+}
+
+void TUcHesKodTanForm::KalemAfterDelete(TObject* Sender) {
+    CompleteWith(*PageOf(Sender).query, [] {});
+}
+
+#include "moc_uc_hes_kod_tan_form.cpp"

@@ -1,0 +1,103 @@
+#include "module/wagecodes/wage_code_items.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/wagecodes/wage_codes.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+// The employee-months of the code, each with the exit date of its card.
+void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QString& code) {
+    sicilAy.RecSQL(u"select M.*, S.CIKISTAR from (select * from sicilay where "_s + month.FilterOf(code) +
+                   u") M, SICIL S where S.ISYERI = M.ISYERI and S.SICILNO = M.SICILNO order by M.SICILNO"_s);
+}
+
+// The query stands on the line, or begins it.
+void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, const TDataSet& item) {
+    const QString type = Text(item, u"TIP");
+    const QString number = Text(item, u"SIRA_NO");
+    if (puantaj.RecSQL(u"Select * from puantaj Where "_s + month.Filter() +
+                       u" AND SICILNO = %1 AND TIP = %2 AND SIRA_NO = %3"_s.arg(QuotedSQLStr(sicilNo), type, number)))
+        return;
+    puantaj.Insert();
+    const auto set = [&puantaj](QStringView column, const QString& value) {
+        puantaj.FieldByName(column)->SetAsString(value);
+    };
+    set(u"ISYERI", CurrentCompany());
+    set(u"SICILNO", sicilNo);
+    set(u"YIL", QString::number(month.year));
+    set(u"AY", QString::number(month.month));
+    set(u"AYICI", u"0"_s);
+    set(u"TIP", type);
+    set(u"SIRA_NO", number);
+}
+
+}  // namespace
+
+void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
+    const WageCodeMonth month(Sirket);
+    const TBasisClass& session = Session();
+    const QString columns =
+        u"yil, ay, ayici, tip, sira_no, ssk, gv, gv_muaf, dv, tas, nakdi, isci, memur, carpan, yardimayi, ssk_gun"_s;
+    const QString missing =
+        u" From HESAPDET Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP")) +
+        u" and not exists (Select D.TIP From HESAPDET D Where D.ISYERI = HESAPDET.ISYERI and D.YIL = HESAPDET.YIL and "
+        "D.AY = HESAPDET.AY and D.AYICI = HESAPDET.AYICI and D.TIP = HESAPDET.TIP and D.SIRA_NO = HESAPDET.SIRA_NO and "
+        "D.HESAPKODU = %1)"_s.arg(QuotedSQLStr(HesapKodu));
+    TXQuery query(nullptr);
+    if (!query.RecSQL(u"Select TIP"_s + missing)) return;
+    if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, month.year,
+                           month.month))
+        return;
+    query.Execute(
+        u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1"_s.arg(columns, QuotedSQLStr(HesapKodu)) +
+        missing);
+}
+
+void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
+                 const std::function<void(const QString& SicilNo)>& Progress) {
+    const UnchangedPayroll unchanged;
+    const WageCodeMonth month(Sirket);
+    TXQuery sicilAy(nullptr);
+    TXQuery puantaj(nullptr);
+    puantaj.TableName = u"PUANTAJ"_s;
+    puantaj.MasterFields()->Append({u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"SICILNO"_s, u"TIP"_s, u"SIRA_NO"_s});
+    puantaj.AfterInsertOpr = aiNone;
+    puantaj.AfterUpdateOpr = auNone;
+
+    SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
+    for (; !sicilAy.Eof(); sicilAy.Next()) {
+        const QString sicilNo = Text(sicilAy, u"SICILNO");
+        Progress(sicilNo);
+        FindLine(puantaj, month, sicilNo, HesapDet);
+        if (Count(HesapDet, u"TIP") == 4)
+            puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
+        else
+            CalculateLineAmount({puantaj, HesapDet, sicilAy, sicilAy, Hesap, Sirket}, false,
+                                Count(Sirket, u"HESAPLANACAK"));
+        try {
+            puantaj.Post();
+        } catch (const Exception& error) {
+            throw ELineNotStored(error.Message());
+        }
+    }
+}
+
+int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet* HesapDet) {
+    const QString ofItem =
+        HesapDet ? u" and P.TIP = %1 and P.SIRA_NO = %2"_s.arg(Text(*HesapDet, u"TIP"), Text(*HesapDet, u"SIRA_NO"))
+                 : QString();
+    TXQuery query(nullptr);
+    query.RecSQL(u"Select Count(*) From SICILAY Where "_s + Month.FilterOf(HesapKodu) +
+                 u" and exists (Select P.TIP From PUANTAJ P Where P.ISYERI = SICILAY.ISYERI and P.SICILNO = "
+                 "SICILAY.SICILNO and P.YIL = SICILAY.YIL and P.AY = SICILAY.AY and P.AYICI = SICILAY.AYICI and "
+                 "(P.DEGER <> 0 or P.TUTAR <> 0)%1)"_s.arg(ofItem));
+    return int(query.Field(0)->AsInteger());
+}
