@@ -20,7 +20,8 @@ function(compile_ahead NAME)
   add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${NAME}.pch
     COMMAND ${CMAKE_CXX_COMPILER} ${FLAGS} ${OPTIONS} ${ARG_OPTIONS} ${DEFINITIONS} ${QT_MODE} ${FOLDERS} ${ARG_HEADERS}
             -std=c++20 -fPIC -w -fpch-instantiate-templates -Xclang -fno-pch-timestamp
-            -MD -MF ${NAME}.pch.d -x c++-header /dev/null -o ${NAME}.pch
+            -MD -MF ${CMAKE_BINARY_DIR}/${NAME}.pch.d -x c++-header /dev/null -o ${CMAKE_BINARY_DIR}/${NAME}.pch
+    WORKING_DIRECTORY /  # the compiler notes it in the result
     DEPFILE ${CMAKE_BINARY_DIR}/${NAME}.pch.d
     COMMENT "Headers ${NAME}" COMMAND_EXPAND_LISTS VERBATIM)
   add_custom_target(${NAME} DEPENDS ${CMAKE_BINARY_DIR}/${NAME}.pch)

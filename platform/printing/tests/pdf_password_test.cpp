@@ -5,7 +5,7 @@
 #include <QPainter>
 #include <QPdfWriter>
 #include <QTemporaryDir>
-#include <qpdf/QPDF.hh>
+#include <qpdf/qpdf-c.h>
 
 #include "platform/runtime/exceptions.h"
 
@@ -19,12 +19,18 @@ TEST(PdfPassword, OpensTheFileAndNothingElseDoes) {
     }
     ProtectPdf(fileName, u"12345678901"_s);
 
-    const QByteArray path = QFile::encodeName(fileName);
-    EXPECT_THROW(QPDF().processFile(path.constData()), std::exception);
-    EXPECT_THROW(QPDF().processFile(path.constData(), "yanlış"), std::exception);
-    QPDF document;
-    document.processFile(path.constData(), "12345678901");
-    EXPECT_EQ(document.getAllPages().size(), 1u);
+    const auto pagesWith = [&fileName](const char* password) {
+        qpdf_data document = qpdf_init();
+        qpdf_silence_errors(document);
+        const bool opens = !(qpdf_read(document, QFile::encodeName(fileName).constData(), password) & QPDF_ERRORS);
+        const int pages = opens ? qpdf_get_num_pages(document) : 0;
+        qpdf_get_error(document);
+        qpdf_cleanup(&document);
+        return pages;
+    };
+    EXPECT_EQ(pagesWith(nullptr), 0);
+    EXPECT_EQ(pagesWith("yanlış"), 0);
+    EXPECT_EQ(pagesWith("12345678901"), 1);
 
     EXPECT_THROW(ProtectPdf(folder.filePath(u"yok.pdf"_s), u"x"_s), EStreamError);
 }
