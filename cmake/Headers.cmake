@@ -16,11 +16,12 @@ function(compile_ahead NAME)
   set(FOLDERS ${Qt6Widgets_INCLUDE_DIRS} ${Qt6Test_INCLUDE_DIRS})
   list(TRANSFORM FOLDERS PREPEND -isystem)
   list(TRANSFORM ARG_HEADERS PREPEND --include=)
+  find_file(FIRST QtGlobal PATHS ${Qt6Core_INCLUDE_DIRS} NO_DEFAULT_PATH REQUIRED)
   set(QT_MODE $<$<NOT:$<CONFIG:Debug>>:-DQT_NO_DEBUG>)
   add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${NAME}.pch
     COMMAND ${CMAKE_CXX_COMPILER} ${FLAGS} ${OPTIONS} ${ARG_OPTIONS} ${DEFINITIONS} ${QT_MODE} ${FOLDERS} ${ARG_HEADERS}
             -std=c++20 -fPIC -w -fpch-instantiate-templates -Xclang -fno-pch-timestamp
-            -MD -MF ${CMAKE_BINARY_DIR}/${NAME}.pch.d -x c++-header /dev/null -o ${CMAKE_BINARY_DIR}/${NAME}.pch
+            -MD -MF ${CMAKE_BINARY_DIR}/${NAME}.pch.d -x c++-header ${FIRST} -o ${CMAKE_BINARY_DIR}/${NAME}.pch
     WORKING_DIRECTORY /  # the compiler notes it in the result
     DEPFILE ${CMAKE_BINARY_DIR}/${NAME}.pch.d
     COMMENT "Headers ${NAME}" COMMAND_EXPAND_LISTS VERBATIM)
