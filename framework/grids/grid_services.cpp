@@ -9,9 +9,24 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/grids/grid_menu.h"
 #include "framework/services/settings_store.h"
 #include "platform/controls/screen.h"
 #include "platform/grids/cx_grid.h"
+
+namespace {
+
+QString NewFileName(const QString& ending) { return GetTempFolder() + u'{' + NewGuidText() + u'}' + ending; }
+
+void Open(const QString& file) {
+    try {
+        OpenDocument(u"open"_s, file);
+    } catch (const EZelvarWarning&) {
+        ShowMessageBox(GetIdText(-1482), InformationMessage);
+    }
+}
+
+}  // namespace
 
 void SaveGridLayout(const TcxGridTableView& view, const QString& name) {
     ZelvarRegistry settings(GetThreadStackGlobal(), true);
@@ -40,15 +55,25 @@ bool MaySendGridToExcel() {
     return false;
 }
 
-void SendGridToExcel(const TcxGridTableView& view) {
-    const QString file = GetTempFolder() + u'{' + NewGuidText() + u"}.xlsx"_s;
-    {
-        const BusyCursor busy;
-        ExportGridToXlsx(view, file);
-    }
-    try {
-        OpenDocument(u"open"_s, file);
-    } catch (const EZelvarWarning&) {
-        ShowMessageBox(GetIdText(-1482), InformationMessage);
-    }
+QString CreateGridWorkbook(const TcxGridTableView& view) {
+    const BusyCursor busy;
+    const QString file = NewFileName(u".xlsx"_s);
+    ExportGridToXlsx(view, file);
+    return file;
+}
+
+void SendGridToExcel(const TcxGridTableView& view) { Open(CreateGridWorkbook(view)); }
+
+void SendGridToHtml(const TcxGridTableView& view) {
+    const QString file = NewFileName(u".html"_s);
+    ExportGridToHtml(view, file);
+    Open(file);
+}
+
+void MakeCheckBoxColumn(TcxGridColumn& column) {
+    column.ValueType = ftBoolean;
+    column.SetEditor(TcxGridColumn::edCheckBox);
+    column.SetAlignment(TControl::taCenter);
+    column.CheckedText = GridMenuText(-1558, u"Evet"_s);
+    column.UncheckedText = GridMenuText(-1559, u"Hayır"_s);
 }

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "framework/foundation/session_types.h"
+#include "platform/controls/form.h"
+#include "platform/grids/cx_grid_column.h"
+
+class TCanvas;
+
+enum TPropType { ptString, ptDate, ptInteger, ptDouble, ptLink };
+enum TGridColumnFooterKind { fkNone, fkSum, fkMin, fkMax, fkCount, fkAvarage };
+
+struct TGridColumn {
+    QString Caption;  // the field's name when empty
+    TFieldType FieldType = ftString;
+    QString FieldName;
+    int Width = 80;
+    TControl::TAlignment Alignment = TControl::taLeftJustify;
+    bool Visible = true;
+    TPropType PropertiesType = ptString;
+    bool Edit = false;
+    int FieldSize = 100;
+    TZDSType ZDSType = zdstNone;
+    TGridColumnFooterKind FooterKind = fkNone;
+    int GroupIndex = -1;
+    Event<TCanvas&, TcxGridTableView&, int /*record*/> DrawCell;  // may change the brush and the font
+    TcxStyle Styles;
+    Event<TcxGridTableView&, int /*record*/> CellClick;
+};
+
+// A field of the page on which the user narrows the rows before they are read.
+struct TGridFilter {
+    QString FieldName;  // of one of the columns
+    QString Caption;
+    TNotifyEvent OnRehberCall;  // of a look-up button beside the edit; its sender is that TRehberBtn
+    int ColumnIndex = -1;       // set by the box, as the next is
+    QString FilterValue;
+    int CaptionWidth = 150;
+};
+
+struct TGridRow {
+    QString name;
+    QString value;
+};
+
+// What the selection box shows, and what the user picked in it:
+//
+//   TZelGridBoxParams box(this);
+//   box.Caption = u"Ücret Kodları"_s;
+//   box.SQL = u"SELECT KOD, ACIKLAMA FROM UCRETKOD"_s;
+//   box.AddGridBoxColumn({.Caption = u"Kod"_s, .FieldName = u"KOD"_s});
+//   box.ReturnField = u"KOD"_s;
+//   box.SelectionField = true;
+//   if (ShowGridBox(box) && box.ReturnValue == 1) use(box.ResultValues());
+struct TZelGridBoxParams {
+    explicit TZelGridBoxParams(TComponent* owner, int PProgNo = -1);  // -1 for the running program
+
+    void AddGridBoxColumn(TGridColumn column) { Columns.push_back(std::move(column)); }
+    QString GetKeyFields() const { return KeyFields.isEmpty() ? ReturnField : KeyFields; }
+    QStringList ResultValues() const;  // the first value of each result
+
+    TComponent* AOwner;
+    int ZelvarProgramNo;
+    QString Caption;
+
+    // --- Rows: those of the statement, or without one those of the list, a text for each column ---
+    QString SQL;
+    std::vector<QStringList> ListSource;
+    std::vector<TGridColumn> Columns;
+    bool AutoCreateColumns = false;  // one for each field of the statement
+    std::vector<TGridFilter> Filters;
+    QString KeyFields;
+
+    // --- Picking ---
+    bool SelectionField = false;  // several rows, by a column of check boxes
+    int MaxAllowedSelection = -1;
+    QStringList PreSelectedList;  // values of the return field
+    bool SelectionFieldDefaultValueForAll = false;
+    // With both, only rows that have this value in that field can be ticked.
+    QString SelectableInfoFieldName;
+    QString SelectableInfoTrueValue;
+    bool DblClkOk = true;
+    QString ReturnField;
+    bool ReturnRow = false;  // all columns of a row
+
+    // --- Look ---
+    int Width = 460;  // afterwards as the user left it
+    int Height = 500;
+    TForm::TBorderStyle FormBorderStyle = TForm::bsSingle;
+    bool ShowModal = true;
+    bool ShowButtons = true;
+    bool FilterRow = false;
+    bool ApplyBestFit = true;
+    bool ColumnAutoWidth = true;
+    bool ColumnMoving = false;
+    bool GroupByBox = false;
+    bool CellAutoHeight = false;
+    bool HideSelection = false;
+    bool ShowDefaultPopUp = true;
+    bool FilterSelectionField = false;
+    int SelectionFieldWidth = 0;
+    int ViewTag = 0;
+    Event<> SentToExcel;  // in place of the box's own export
+
+    // --- Results ---
+    int ReturnValue = 0;  // 1 when the user confirmed, else -1
+    // For each picked row, in the order in which they were read: the return field, or with ReturnRow every column.
+    std::vector<std::vector<TGridRow>> ResultList;
+};
+
+// False when there was nothing to show, which the user is told. A box that is not modal works with a copy of the
+// parameters and frees itself.
+bool ShowGridBox(TZelGridBoxParams& Params);
