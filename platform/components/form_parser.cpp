@@ -2,6 +2,8 @@
 
 #include <QStringList>
 
+#include "platform/components/form_shorthand.h"
+
 namespace {
 
 bool IsLetter(QChar c) { return c == u'_' || (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z'); }
@@ -223,4 +225,8 @@ private:
 
 }  // namespace
 
-FormObject ParseForm(QStringView text, const QString& file) { return Parser(text, file).Parse(); }
+FormObject ParseForm(QStringView text, const QString& file) {
+    FormObject root = Parser(text, file).Parse();
+    ExpandShorthand(root, file);
+    return root;
+}
