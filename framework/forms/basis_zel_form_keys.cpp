@@ -6,6 +6,7 @@
 #include "framework/forms/form_test_file.h"
 #include "framework/forms/form_tools.h"
 #include "framework/forms/host_messages.h"
+#include "framework/forms/program_help.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/settings.h"
@@ -84,7 +85,7 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
             else if (Application().MainForm() != this)
                 Close();
             return;
-        case Key::F1: return CallShowZelvarHelp({.control = control}, this, ZelMdlNo(), ZelPrgNo());
+        case Key::F1: return ShowProgramHelp({.control = control});
         case Key::F4: SendTo(SessionWindow(), HostMessage::HostShortCut, 0); return;
         default: return;
     }

@@ -128,3 +128,18 @@ QString NumberToEnglishWords(bool decimalWords, int decimals, double value) {
     if (parts.fraction > 0) text += WholeWords(english, parts.fraction);
     return text;
 }
+
+QString AmountToTurkishWords(double value) {
+    const double amount = RoundDecimal(value, 2);
+    const double whole = std::trunc(amount);
+    QString text = NumberToTurkishWords(0, whole) + u' ' + Session().TamSayiParaBr() + u' ';
+    if (amount != whole) text += NumberToTurkishWords(0, (amount - whole) * 100) + u' ' + Session().OndalikParaBr();
+    return text;
+}
+
+QString FormatWithDecimals(int decimals, bool showZero, bool zeroPad, double value) {
+    constexpr int mostDecimals = 15;
+    if (decimals == -1) return FormatFloat(u"#,##0.#########"_s, value);
+    if (decimals <= 0) return FormatFloat(showZero && decimals == 0 ? u"#,##0"_s : u"#,##"_s, value);
+    return FormatFloat(u"#,##0."_s + QString(std::min(decimals, mostDecimals), zeroPad ? u'0' : u'#'), value);
+}

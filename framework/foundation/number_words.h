@@ -10,3 +10,8 @@
 QString NumberToTurkishWords(int decimals, double value);
 // OneThousandTwoHundredThirtyFour; nothing for 0. Without a number of decimals a fraction is read digit by digit.
 QString NumberToEnglishWords(bool decimalWords, int decimals, double value);
+// With the session's units: "BİNİKİYÜZELLİ TL YETMİŞBEŞ Kr". One without a fraction ends with a blank.
+QString AmountToTurkishWords(double value);
+
+// Grouped. Without decimals a 0 is nothing unless it is to be shown; -1 decimals are as many as are needed.
+QString FormatWithDecimals(int decimals, bool showZero, bool zeroPad, double value);

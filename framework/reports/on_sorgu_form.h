@@ -5,34 +5,22 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/program_forms.h"
 #include "framework/reports/on_sorgu_form.form.h"
+#include "framework/reports/report_selection.h"
 
-// How a restriction compares its field with its value.
-enum TKisitTuru : quint8 {
-    IsEqual,
-    IsLess,
-    IsAtMost,
-    IsGreater,
-    IsAtLeast,
-    IsBetween,  // the value is two, joined by AND
-    IsLike,
-    IsEqualOrEmpty,
-    IsNotEqual,
-    IsOneOf,
-};
+class TCustomEdit;
+class TRaporForm;
+class TXQuery;
 
-// Asks, before a report or a batch program runs, which records it is for and in which order. The forms of the reports
-// derive from it: they name the fields that can be restricted, and run the report.
+// Asks, before a report or a batch program runs, which records it is for and in which order, and where the report goes.
+// The forms of the reports derive from it: they name the fields that can be restricted, and run the report.
 //
-// A field is known by its number: that of the column of stquery, and of the line of SahaLB and OrderSahaLB.
-class TOnSorguForm : public TBasisZelForm, public TOnSorguFormComponents {
+// The number of a field is that of the column of stquery, and of the line of SahaLB and OrderSahaLB. Each line of
+// KisitLB is the restriction or bracket of its number, each line of OrderLB the sort level.
+class TOnSorguForm : public TBasisZelForm, public TOnSorguFormComponents, public ReportSelection {
     Q_OBJECT
 
 public:
     using TBasisZelForm::TBasisZelForm;
-
-    static constexpr int RestrictionCount = 500;
-    static constexpr int SortLevelCount = 3;
-    static constexpr int NoField = 255;
 
     template <class Form>
     static Form* FormOlustur(const ProgramStart& start) {
@@ -44,54 +32,148 @@ public:
     }
     const QString& ReportUnqId() const { return reportUnqId_; }  // names the report's templates and results
 
+    // --- For the programs ---
+
+    // Opens a report form with what the user has chosen, and has a new Thread(form, arguments...) fill it.
+    template <class Thread, class... Arguments>
+    void RunReport(Arguments&&... arguments) {
+        Thread::template Run<Thread>(NewRaporForm(), std::forward<Arguments>(arguments)...);
+    }
+    TRaporForm& NewRaporForm();
+    // Restrictions and sorting are gone afterwards; the print options stay.
+    void MoveRaporYapi(TRaporForm& ShForm);
+    TRaporForm* ActiveRaporForm() const;  // the last one; null when it is closed
+
+    // For programs without a report form.
+    void SetWhereClause_NoSheet(TXQuery& query) const;
+    void SetOrderByClause_NoSheet(TXQuery& query) const;
+
+    void ClearRestrictions();  // with their lines
+    void ClearSorting();
+    void ClearQueryState();
+    int CopyCount() const;  // raises EConvertError
+
+    // --- For templates ---
+
+    Variant GetData(int key) const override;
+    void SetData(int key, const Variant& value) override;
+    QString GetComponentDisplayName(const TComponent& component) const override;
+    void ShowQueryState();  // after SetData
+    void TaslakIDForRaporCalistir(int pTaslakId);
+    int ReportIncKeyNo = -1;  // of the template that was read
+
+    QString RapSvDir;  // where the user's report files go
+    QString StrSirkAdi;
+
+    // --- Events ---
+
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);
+    void FormActivate(TObject* Sender);
     void FormClose(TObject* Sender, TCloseAction& Action);
     void RaporBtn1Click(TObject* /*Sender*/) {}
+    void FormulaOne1Click(TObject* Sender);
+    void SpreadSheet1Click(TObject* Sender);
+    void btnOkuClick(TObject* Sender);
+    void HelpBtn1Click(TObject* Sender);
+    void btnRefreshClick(TObject* Sender);
+    void mniZamanlanmisGorevEkleClick(TObject* Sender);
+    void tsGecmisShow(TObject* Sender);
+    void OnSorguPContChanging(TObject* Sender, bool& AllowChange);
+    void OnSorguPContChange(TObject* Sender);
+    void imgShowPassClick(TObject* Sender);
 
-    // --- Restrictions, by the line of KisitLB ---
+    void IncBtn1Click(TObject* Sender);
+    void ExcBtn1Click(TObject* Sender);
+    void SahaLBKeyPress(TObject* Sender, QChar& Key);
+    void KisitLBClick(TObject* Sender);
+    void KisitLBDblClick(TObject* Sender);
+    void KisitLBKeyPress(TObject* Sender, QChar& Key);
+    void KisitLBKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
+    void KisitTurComboChange(TObject* Sender);
+    void ButtonTamamClick(TObject* Sender);
+    void ButtonIptClick(TObject* Sender);
+    void RehBtn1Click(TObject* Sender);
+    void RehBtn2Click(TObject* Sender);
+    void mnParAcClick(TObject* Sender);
+    void tbParBaslaClick(TObject* Sender);
+    void tbParBitirClick(TObject* Sender);
 
-    int GetSelectInfo(int index) const { return restrictions_.at(size_t(index)).field; }  // NoField: not used
-    void SetSelectInfo(int index, int field) { restrictions_.at(size_t(index)).field = field; }
-    int GetSelectTypeInfo(int index) const { return restrictions_.at(size_t(index)).kind; }
-    void SetSelectTypeInfo(int index, int kind) { restrictions_.at(size_t(index)).kind = kind; }
-    // As it stands in SQL.
-    const QString& GetSelectInfoDetail(int index) const { return restrictions_.at(size_t(index)).value; }
-    void SetSelectInfoDetail(int index, const QString& value) { restrictions_.at(size_t(index)).value = value; }
-    bool GetSelectInfoNot(int index) const { return restrictions_.at(size_t(index)).holds; }  // false: negated
-    void SetSelectInfoNot(int index, bool holds) { restrictions_.at(size_t(index)).holds = holds; }
-    bool GetSelectInfoAndOr(int index) const { return restrictions_.at(size_t(index)).isAnd; }  // false: or
-    void SetSelectInfoAndOr(int index, bool isAnd) { restrictions_.at(size_t(index)).isAnd = isAnd; }
-    void ClearRestrictions();  // with their lines
+    void IncBtn2Click(TObject* Sender);
+    void ExcBtn2Click(TObject* Sender);
+    void OrderSahaLBKeyPress(TObject* Sender, QChar& Key);
+    void OrderLBClick(TObject* Sender);
+    void OrderLBDblClick(TObject* Sender);
+    void OrderLBKeyPress(TObject* Sender, QChar& Key);
+    void OrderLBKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
+    void SiraOkBtnClick(TObject* Sender);
+    void SiraCancelBtnClick(TObject* Sender);
 
-    // --- Sorting, by its level ---
+protected:
+    // To lock the form while it works, disable Button_Panel.
+    virtual void UpdateControlStates();
+    virtual bool UseWebStyleOptions() const { return true; }
+    // A table whose columns with a caption can be restricted as well, and its key columns, parted by ";".
+    virtual QString MatchTableName() const { return {}; }
+    virtual QString MatchTableKeyFields() const { return {}; }
+    virtual bool UseTagField() const { return true; }
 
-    int GetBreakInfo(int level) const { return sorting_.at(size_t(level)).field; }
-    void SetBreakInfo(int level, int field) { sorting_.at(size_t(level)).field = field; }
-    bool GetBreakOrderInfo(int level) const { return sorting_.at(size_t(level)).ascending; }
-    void SetBreakOrderInfo(int level, bool ascending) { sorting_.at(size_t(level)).ascending = ascending; }
-    void ClearSorting();  // with its lines
-
-    // "TABLE.COLUMN"; empty before the form is shown.
-    QString GetColumnNames(int field) const { return columnNames_.value(field); }
+    void DoCreate() override;
+    void DoShow() override;
+    void DoFormReady() override;
+    void UpdateActions() override;
+    void KeyDown(quint16& key, TShiftState shift) override;
 
 private:
-    struct Restriction {
-        int field = NoField;
-        int kind = NoField;
-        QString value;
-        bool holds = true;
-        bool isAnd = true;
-    };
-    struct SortLevel {
-        int field = NoField;
-        bool ascending = true;
-    };
-
     void ReadColumns();
+    void AddField(int field, const QString& column, int type, TFieldSourceType source);
+    void AddMatchTableFields();
+    void ReadSaveFolder();
+    void InitScaleGrid();
+    void TidyScaleGrid();
+    void ApplyWebStylePrintOptions();
+    void LoadDefaultTemplate();
+    void RunWithBook(bool classic);
+    void SetEditing(bool editing);
+
+    // on_sorgu_form_restrictions.cpp
+    int AddLine(const QString& caption);
+    void AddBracket(int bracket);
+    static QString CaptionOfBracket(int bracket);
+    int ParenthesisCodeAt(int row) const;
+    int OpenBrackets() const;
+    bool AreRestrictionsComplete() const;
+    int FieldOfLine(int row) const;
+    int TypeOfLine(int row) const { return GetColumnDataTypes(FieldOfLine(row)); }
+    bool IsTagLine(int row) const { return GetColumnFieldSourceType(FieldOfLine(row)) == fstTag; }
+    TCustomEdit& ValueEditor(bool second) const;
+    void ClearValueEditors();
+    void ShowListValues(const QStringList& values);
+    void LoadRestrictionIntoEditor(int row);
+    void ShowRestrictionEditor(bool enabled);
+    QString EditedValue(bool second);
+    QString EditedValues();
+    void LookupRestrictionValue(bool second);
+    void CloseRestrictionEditor();
+
+    // on_sorgu_form_sorting.cpp
+    void ShowSortEditor(bool enabled);
+    void CloseSortEditor();
+
+    // on_sorgu_form_hand_over.cpp
+    void HandOverSelection(TRaporForm& report) const;
+    void HandOverOutput(TRaporForm& report) const;
+    void SetUpPrinter(TRaporForm& report) const;
+    void SetUpPage(TRaporForm& report) const;
+    QString CompanyLines() const;
+    QString ChosenFile(const TCustomEdit& edit) const;
 
     QString reportUnqId_;
-    std::array<Restriction, RestrictionCount> restrictions_;
-    std::array<SortLevel, SortLevelCount> sorting_;
-    QStringList columnNames_;
+    QString originalCaption_;
+    qint32 activeRaporForm_ = 0;
+    int templateToRead_ = 0;
+    bool readsDefaultTemplate_ = false;
+    bool hasFields_ = false;
+    std::array<int, RestrictionCount> addedFields_{};  // of the lines that are not stored yet
+    QStringList listValues_;                           // of the restriction in the editor
 };

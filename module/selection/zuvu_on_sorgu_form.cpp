@@ -160,8 +160,9 @@ void TZuvuOnSorguForm::PickDuty(TZelEdit& target) {
 }
 
 void TZuvuOnSorguForm::KeyDown(quint16& key, TShiftState shift) {
+    // A restriction has the look-up of its own field.
+    if (!KisitPanel->ContainsControl(ActiveControl())) PickEmployeeByKey(*this, key, shift);
     TOnSorguForm::KeyDown(key, shift);
-    PickEmployeeByKey(*this, key, shift);
 }
 
 #include "moc_zuvu_on_sorgu_form.cpp"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
 TEST(NumberWords, ReadAsPeopleWriteThemOnCheques) {
@@ -35,4 +36,17 @@ TEST(NumberWords, ReadAsPeopleWriteThemOnCheques) {
     };
     for (const auto& [decimalWords, decimals, value, words] : english)
         EXPECT_EQ(NumberToEnglishWords(decimalWords, decimals, value), words);
+}
+
+TEST(NumberWords, OfAnAmountHaveItsUnitsAndCarryTheirCents) {
+    const CompanySession<> company;
+    company->SetTamSayiParaBr(u"TL"_s);
+    company->SetOndalikParaBr(u"Kr"_s);
+    EXPECT_EQ(AmountToTurkishWords(1250.75), u"BİNİKİYÜZELLİ TL YETMİŞBEŞ Kr"_s);
+    EXPECT_EQ(AmountToTurkishWords(1.999), u"İKİ TL "_s);
+    EXPECT_EQ(AmountToTurkishWords(-123456789.07),
+              u"EKSİYÜZYİRMİÜÇMİLYONDÖRTYÜZELLİALTIBİNYEDİYÜZSEKSENDOKUZ TL EKSİYEDİ Kr"_s);
+    EXPECT_EQ(FormatWithDecimals(0, false, false, 0), u""_s);
+    EXPECT_EQ(FormatWithDecimals(2, false, true, 1234.5), u"1.234,50"_s);
+    EXPECT_EQ(FormatWithDecimals(2, false, false, 1234.5), u"1.234,5"_s);
 }

@@ -85,12 +85,12 @@ TEST_F(SelectionForms, WithoutALeaveMonthTakeTheCurrentOne) {
 
 TEST_F(SelectionForms, NameTheColumnsOfTheirQuery) {
     auto& ofCompany = Open<TZuvuOnSorguFormEk2>();
-    EXPECT_EQ(ofCompany.SahaLB->Items()->Count(), 40);
+    EXPECT_EQ(ofCompany.SahaLB->Items()->Count(), 41) << "the last one is the tag";
     EXPECT_EQ(ofCompany.stquery->GetFieldCount(), 40);
     EXPECT_EQ(ofCompany.GetColumnNames(13), u"sicilayotr.GIRISTARIHI");
     EXPECT_EQ((*ofCompany.SahaLB->Items())[13], u"Giriş Tarihi");
     auto& ofAll = Open<TZuvuOnSorguFormEk>();
-    EXPECT_EQ(ofAll.OrderSahaLB->Items()->Count(), 47);
+    EXPECT_EQ(ofAll.OrderSahaLB->Items()->Count(), 48);
     EXPECT_EQ(ofAll.stquery->GetFieldCount(), 47);
     EXPECT_EQ(ofAll.GetColumnNames(35), u"sicilayotr.DURUM");
     EXPECT_EQ((*ofAll.SahaLB->Items())[35], u"Durumu");

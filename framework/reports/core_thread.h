@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/foundation/thread_session.h"
+#include "platform/components/thread.h"
+
+// A worker that works in the session of the thread that made it.
+class TCoreThread : public TThread {
+public:
+    TCoreThread() : stackGlobal_(ActivateByClassName(Session())) {}
+    // With the framework's own session alone: GetThreadStackGlobal().
+    explicit TCoreThread(std::shared_ptr<IStackGlobal> stackGlobal) : stackGlobal_(std::move(stackGlobal)) {}
+
+protected:
+    virtual void InternalIPSExecute() {}
+    void Execute() final {
+        RunInStackGlobal(*stackGlobal_, [this] { InternalIPSExecute(); });
+    }
+
+private:
+    std::shared_ptr<IStackGlobal> stackGlobal_;
+};

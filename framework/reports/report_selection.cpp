@@ -1,0 +1,24 @@
+#include "framework/reports/report_selection.h"
+
+ReportSelection::ReportSelection() {
+    for (const ArrayId id : {BreakInfoId, SelectInfoId, SelectTypeInfoId}) Data.AddArray(id, NoField);
+    for (const ArrayId id : {BreakOrderInfoId, OrderSumId, SelectInfoAndOrId, SelectInfoNotId})
+        Data.AddArray(id, false);
+    for (const ArrayId id : {ColumnDataTypesId, TagFieldIndexId, ColumnFieldSourceTypeId}) Data.AddArray(id, 0);
+    Data.AddArray(ParantezlerId, int(NoBracket));
+
+    // Whatever goes into SQL must not be cut: a list of a thousand values would become another list.
+    const auto addTexts = [this](ArrayId id, int size) {
+        Data.AddArray(id, QString(), size);
+        Data.FindArray(id).TextsGrow = true;
+    };
+    addTexts(SelectInfoDetailId, 1000);
+    for (const ArrayId id : {ColumnNamesId, ColumnNames_LogId}) addTexts(id, 50);
+    for (const ArrayId id : {StQueryViewNameId, FieldTableMatchTableKeyFieldsId, FieldTableMatchTableNameId})
+        addTexts(id, 30);
+}
+
+QString ReportSelection::ColumnOf(int field) const {
+    const QString name = GetColumnNames(field);
+    return name.mid(name.indexOf(u'.') + 1);
+}

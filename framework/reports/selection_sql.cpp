@@ -1,0 +1,166 @@
+#include "framework/reports/selection_sql.h"
+
+#include <QRegularExpression>
+
+#include "framework/data/filter_text.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+constexpr QStringView Operators[] = {u" = ",       u" < ",    u" <= ", u" > ",  u" >= ",
+                                     u" BETWEEN ", u" LIKE ", u" = ",  u" <> ", u" IN "};
+
+bool IsWholeType(int type) { return type == ftSmallint || type == ftInteger || type == ftWord; }
+bool IsFractionType(int type) { return type == ftFloat || type == ftCurrency; }
+
+// In capitals, with blanks in the place of what stands in quotes, and if so wished in brackets.
+QString Outline(QString statement, bool hidesBrackets) {
+    bool quoted = false;
+    int depth = 0;
+    for (QChar& c : statement) {
+        if (c == u'\'') quoted = !quoted;
+        if (!quoted && c == u'(') ++depth;
+        const bool hidden = quoted || (hidesBrackets && depth > 0);
+        if (!quoted && c == u')') --depth;
+        if (hidden) c = u' ';
+    }
+    return UpperAscii(std::move(statement));
+}
+
+// An empty column counts as the least value.
+QString NullOrClause(const QString& column, int type, int kind, const QString& value) {
+    const auto holdsForEmpty = [&] {
+        if (kind == IsGreater || kind == IsAtLeast) return false;
+        if (kind == IsLess || kind == IsAtMost || kind == IsEqualOrEmpty || kind == IsNotEqual) return true;
+        const QString empty = GetEmptyValueSQL(type, false);
+        return kind == IsBetween ? value.split(u" And "_s).contains(empty) : value == empty;
+    };
+    return holdsForEmpty() ? u" OR "_s + column + u" IS NULL "_s : QString();
+}
+
+QString ConditionOf(const ReportSelection& selection, int row) {
+    const int field = selection.GetSelectInfo(row);
+    const QString value = selection.GetSelectInfoDetail(row);
+    int kind = selection.GetSelectTypeInfo(row);
+    bool negated = !selection.GetSelectInfoNot(row);
+    if (kind == IsTagged) {
+        const QString filter = BuildHashtagFilter(selection.StQueryViewName(), value);
+        return negated ? u"( Not ("_s + filter + u"))"_s : filter;
+    }
+    const QString column = selection.GetColumnNames(field);
+    if (column.isEmpty() || kind < IsEqual || kind > IsOneOf)
+        throw Exception(u"%1. kısıt geçersiz. Kısıtı silip yeniden giriniz."_s.arg(row + 1));
+    if (negated && (kind == IsEqual || kind == IsNotEqual)) {
+        kind = IsNotEqual;
+        negated = false;
+    }
+    const QString comparison =
+        column + u' ' + Operators[kind].toString() +
+        (kind == IsOneOf ? WrapParenLines(value)
+                         : value + NullOrClause(column, selection.GetColumnDataTypes(field), kind, value));
+    return negated ? u"( Not ("_s + comparison + u"))"_s : u'(' + comparison + u')';
+}
+
+// The line before a bracket may have been removed since it was set, so its word follows from what stands there now.
+QString OpeningOf(int bracket, bool followsCondition) {
+    if (bracket == NotBracket) return followsCondition ? u" And Not ( "_s : u" Not ( "_s;
+    if (!followsCondition) return u" ( "_s;
+    return bracket == OrBracket ? u" Or ( "_s : u" And ( "_s;
+}
+
+QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
+
+QString NumberToSQL(int type, const QString& typed) {
+    const FormatSettings& format = ProcessFormat();
+    const auto number = ParseFloat(QString(typed).replace(format.thousandSeparator, format.decimalSeparator));
+    if (!number) throw EConvertError(u"'%1' geçerli bir sayı değil."_s.arg(typed));
+    if (IsFractionType(type)) return FloatToDisplayStr(*number);
+    const auto whole = ParseInt(typed);
+    if (!whole) throw EConvertError(u"'%1' geçerli bir tam sayı değil."_s.arg(typed));
+    return QString::number(*whole);
+}
+
+QString ValueFromSQL(int type, const QString& value) {
+    if (IsDayFieldType(type)) return ParseDateByDBFormat(value);
+    if (!IsFractionType(type)) return value;
+    const auto number = ParseFloat(QString(value).replace(u',', u'.'), FormatSettings::Invariant());
+    return number ? FloatToText(*number) : value;
+}
+
+}  // namespace
+
+bool IsDayFieldType(int fieldType) { return fieldType == ftDate || fieldType == ftDateTime; }
+
+void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) {
+    QString lines;
+    const auto add = [&](const QString& line) { lines += line + u"\r\n"_s; };
+    bool followsCondition = false;
+    for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
+        if (const int bracket = selection.GetParantezler(row); bracket != NoBracket) {
+            add(bracket == ClosingBracket ? u" ) "_s : OpeningOf(bracket, followsCondition));
+            followsCondition = bracket == ClosingBracket;
+        } else if (selection.GetSelectInfo(row) != ReportSelection::NoField) {
+            if (followsCondition) add(selection.GetSelectInfoAndOr(row) ? u" And "_s : u" OR "_s);
+            add(ConditionOf(selection, row));
+            followsCondition = true;
+        }
+    }
+    if (lines.isEmpty()) return;
+    sql.Add(Outline(sql.Text(), false).contains(u"WHERE") ? u" And ( "_s + lines + u" ) "_s : u"WHERE "_s + lines);
+}
+
+void BuildOrderByClauseFromArray(TXQuery& query, const ReportSelection& selection) {
+    static const QRegularExpression orderBy(uR"(\bORDER\s+BY\b)"_s), notName(uR"([^\w]+)"_s);
+    TStrings& sql = *query.SQL();
+    const QString outline = Outline(sql.Text(), true);
+    const QRegularExpressionMatch own = orderBy.match(outline);
+    QStringList sorted = own.hasMatch() ? outline.mid(own.capturedEnd()).split(notName) : QStringList();
+    bool hasOrder = own.hasMatch();
+    for (int level = 0; level < ReportSelection::SortLevelCount; ++level) {
+        const int field = selection.GetBreakInfo(level);
+        if (field == ReportSelection::NoField) break;
+        const QString column = selection.GetColumnNames(field);
+        if (column.isEmpty() || sorted.contains(ColumnKey(column))) continue;
+        sorted.append(ColumnKey(column));
+        sql.Append({std::exchange(hasOrder, true) ? u","_s : u"ORDER BY "_s, column,
+                    selection.GetBreakOrderInfo(level) ? u" ASC"_s : u" DESC"_s});
+    }
+}
+
+QString FormatRestrictionValue(int fieldType, const QString& value) {
+    const QString typed = value.trimmed();
+    if (IsDayFieldType(fieldType) && !typed.isEmpty())
+        return QuotedSQLStr(DateToDBStr(TextToDate(QString(typed).remove(u'\''))));
+    if (IsWholeType(fieldType) || IsFractionType(fieldType))
+        return typed.isEmpty() ? GetEmptyValueSQL(ftFloat, false) : NumberToSQL(fieldType, typed);
+    return FieldValueToSQL(value, fieldType, false);
+}
+
+QStringList ReadRestrictionValues(int fieldType, const QString& sql) {
+    static const QRegularExpression literal(uR"('((?:[^']|'')*+)'|(-?\d+(?:\.\d+)?(?:E[-+]?\d+)?))"_s);
+    QStringList values;
+    for (const QRegularExpressionMatch& match : literal.globalMatch(sql))
+        values.append(ValueFromSQL(fieldType, match.captured(match.lastCapturedIndex()).replace(u"''"_s, u"'"_s)));
+    return values;
+}
+
+QString BuildHashtagFilter(const QString& viewName, const QString& tag) {
+    constexpr int mostKeyColumns = 6;
+    TXQuery mapping(nullptr);
+    if (!mapping.RecSQL(Sql(u"SELECT * FROM HASHTAGTABLEVIEW_MAPPING TTV WHERE TTV.VIEWNAME=%1", viewName)))
+        return u"1=1"_s;
+    QStringList key;
+    for (int i = 1; i <= mostKeyColumns; ++i) {
+        const QString column = mapping.FieldByName(u"COLUMN"_s + QString::number(i))->AsString().trimmed();
+        if (column.isEmpty()) break;
+        key.append(viewName + u'.' + column);
+    }
+    if (key.isEmpty()) return u"1=1"_s;
+    return Sql(
+        u"%1 IN (SELECT HT.TAGGEDDATA FROM HASHTAG HT INNER JOIN HASHTAGTRATABLEVIEW TV ON TV.TAGTRAID=HT.TAGTRAID "
+        "WHERE HT.TAGTYPE='D' AND HT.TAG = %2 AND TV.VIEWNAME=%3)",
+        Raw{key.join(GetConcatOp() + u"'#$$#'"_s + GetConcatOp())}, Raw{tag}, viewName);
+}

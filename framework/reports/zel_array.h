@@ -1,0 +1,70 @@
+#pragma once
+
+#include <QHash>
+#include <map>
+
+#include "platform/runtime/variant.h"
+
+// Values under text keys. A key that was never written has the initial value.
+class TZelVarArray {
+public:
+    static constexpr int NoText = -1;
+
+    // Texts need the size of their record, and are cut to one character less.
+    TZelVarArray(Variant InitialVal, int StrSize);
+
+    Variant GetValue(const QString& key) const;
+    void SetValue(const QString& key, const Variant& value);
+    void Clear();
+
+    // As saved queries keep it: the values that differ from the initial one. Data that ends early or makes no sense is
+    // read as far as it goes.
+    QByteArray GetAllData() const;
+    void SetAllData(QByteArrayView data);
+
+    bool DataTypeControl = true;  // a value has the type of the initial one
+    bool TextsGrow = false;       // a text that is longer than its record gets a longer one
+
+private:
+    QString Fitted(const QString& text) const;
+    QByteArray RecordOf(const Variant& value) const;
+    Variant ValueOf(QByteArrayView record) const;
+    void Store(const QString& key, Variant value);
+
+    Variant initial_;
+    int strSize_;
+    std::vector<std::pair<QString, Variant>> records_;  // in the order in which they came
+    QHash<QString, size_t> places_;
+};
+
+// Numbered arrays of values with one to three indices. An unknown number is an error. Reading changes nothing, so that
+// several threads may do it.
+class TZelArray {
+public:
+    void AddArray(int ArrayId, const Variant& InitialValue, int StrSize = TZelVarArray::NoText);
+    bool HasArray(int ArrayId) const { return arrays_.contains(ArrayId); }
+    TZelVarArray& FindArray(int ArrayId);
+    const TZelVarArray& FindArray(int ArrayId) const;
+    void SetDataTypeControl(int ArrayId, bool on) { FindArray(ArrayId).DataTypeControl = on; }
+
+    Variant GetVal1(int id, int i) const { return FindArray(id).GetValue(GetIndexKey({i})); }
+    Variant GetVal2(int id, int i, int j) const { return FindArray(id).GetValue(GetIndexKey({i, j})); }
+    Variant GetVal3(int id, int i, int j, int k) const { return FindArray(id).GetValue(GetIndexKey({i, j, k})); }
+    void SetVal1(int id, int i, const Variant& value) { FindArray(id).SetValue(GetIndexKey({i}), value); }
+    void SetVal2(int id, int i, int j, const Variant& value) { FindArray(id).SetValue(GetIndexKey({i, j}), value); }
+    void SetVal3(int id, int i, int j, int k, const Variant& value) {
+        FindArray(id).SetValue(GetIndexKey({i, j, k}), value);
+    }
+
+    void ClearAll() { arrays_.clear(); }
+    void ClearData();  // the arrays themselves stay
+    void ClearArray(int ArrayId) { FindArray(ArrayId).Clear(); }
+
+    QByteArray GetArrayData(int ArrayId) const { return FindArray(ArrayId).GetAllData(); }
+    void SetArrayData(int ArrayId, QByteArrayView data) { FindArray(ArrayId).SetAllData(data); }
+
+private:
+    static QString GetIndexKey(std::initializer_list<int> indices);
+
+    std::map<int, TZelVarArray> arrays_;
+};

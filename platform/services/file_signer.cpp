@@ -1,0 +1,60 @@
+#include "platform/services/file_signer.h"
+
+#include <openssl/cms.h>
+#include <openssl/pkcs12.h>
+
+#include <QFile>
+#include <QSaveFile>
+
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+template <class Object, class Result>
+auto Owned(Object* object, Result (*release)(Object*)) {
+    return std::unique_ptr<Object, Result (*)(Object*)>(object, release);
+}
+
+auto OpenForReading(const QString& fileName) {
+    auto file = Owned(BIO_new_file(QFile::encodeName(fileName).constData(), "rb"), BIO_free);
+    if (!file) throw EStreamError(fileName + u" okunamadı."_s);
+    return file;
+}
+
+}  // namespace
+
+struct FileSigner::Key {
+    EVP_PKEY* secret = nullptr;
+    X509* certificate = nullptr;
+    STACK_OF(X509) * chain = nullptr;
+
+    ~Key() {
+        EVP_PKEY_free(secret);
+        X509_free(certificate);
+        sk_X509_pop_free(chain, X509_free);
+    }
+};
+
+FileSigner::FileSigner(const QString& keyFile, const QString& password) : key_(std::make_unique<Key>()) {
+    const auto bundle = Owned(d2i_PKCS12_bio(OpenForReading(keyFile).get(), nullptr), PKCS12_free);
+    if (!bundle ||
+        !PKCS12_parse(bundle.get(), password.toUtf8().constData(), &key_->secret, &key_->certificate, &key_->chain) ||
+        !key_->secret || !key_->certificate)
+        throw EStreamError(u"İmza dosyası açılamadı: dosya bozuk ya da şifresi yanlış."_s);
+}
+
+FileSigner::~FileSigner() = default;
+
+void FileSigner::SignFile(const QString& fileName) const {
+    const auto signature = Owned(CMS_sign(key_->certificate, key_->secret, key_->chain, OpenForReading(fileName).get(),
+                                          CMS_DETACHED | CMS_BINARY),
+                                 CMS_ContentInfo_free);
+    const int size = signature ? i2d_CMS_ContentInfo(signature.get(), nullptr) : 0;
+    if (size <= 0) throw EStreamError(u"İmza oluşturulamadı."_s);
+    QByteArray bytes(size, Qt::Uninitialized);
+    auto* end = reinterpret_cast<unsigned char*>(bytes.data());
+    i2d_CMS_ContentInfo(signature.get(), &end);
+    QSaveFile file(fileName + u".p7s"_s);
+    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != size || !file.commit())
+        throw EStreamError(file.fileName() + u" yazılamadı."_s);
+}
