@@ -56,7 +56,6 @@ std::vector<Filled> StagingColumns(int first) {
 // MUHAGECKAYIT: a journal line of the payroll, staged for the accounting module. Lines that are to be summed (KUMULE E)
 // grow the one that stands for the same account and item; the detail rows tell what each employee gave.
 std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"MUHAGECKAYIT"_s, a, 44);
     std::vector<Variant> line(a.begin(), a.end());
     if (line[36].ToText() == u"99999999") line[36] = u""_s;  // no project
 
@@ -96,7 +95,6 @@ std::unique_ptr<SqlRows> StagePayrollLine(Arguments a, SqlDriver& driver, Embedd
 
 // ZSP_MUHAGEC_DBOP: a staging row of the accounting database.
 std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"ZSP_MUHAGEC_DBOP"_s, a, 46);
     std::vector<Filled> columns = StagingColumns(0);
     columns.insert(columns.end(), {{u"KAYITYAPANKUL", 31},
                                    {u"KAYITTARIHI", 32, true},
@@ -117,7 +115,6 @@ std::unique_ptr<SqlRows> InsertStagingRow(Arguments a, SqlDriver& driver, Embedd
 
 // ZSP_MUHFIS_DBOP: a line of a voucher.
 std::unique_ptr<SqlRows> InsertVoucherLine(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"ZSP_MUHFIS_DBOP"_s, a, 49);
     constexpr Filled columns[] = {
         {u"YIL_KODU", 48},
         {u"AY_KODU", 0},
@@ -157,7 +154,6 @@ std::unique_ptr<SqlRows> InsertVoucherLine(Arguments a, SqlDriver& driver, Embed
 
 // ZSP_CAHAR_DBOP: books on a current account (I), or takes back what a transfer booked there (D).
 std::unique_ptr<SqlRows> BookCurrentAccount(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"ZSP_CAHAR_DBOP"_s, a, 25);
     const QString operation = a[21].ToText();
     if (operation == u"D") {
         driver.Execute(u"DELETE FROM CAHAR WHERE ENTEGREFKEY = ? AND SUBE_KODU = ?"_s,
@@ -176,7 +172,6 @@ std::unique_ptr<SqlRows> BookCurrentAccount(Arguments a, SqlDriver& driver, Embe
 
 // HRINSERT: inserts into a table of the personnel module and gives the row's new number.
 std::unique_ptr<SqlRows> InsertPersonnelRow(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"HRINSERT"_s, a, 1);
     driver.Execute(u"INSERT INTO "_s + a[0].ToText());
     return driver.Execute(u"SELECT @@IDENTITY INTCODE"_s);
 }
@@ -210,17 +205,12 @@ Variant ExchangeRate(Arguments a, EmbeddedReader& reader) {
 
 }  // namespace
 
-void CheckCount(const QString& procedure, std::span<const Variant> arguments, size_t expected) {
-    if (arguments.size() == expected) return;
-    throw EDatabaseError(u"%1: %2 arguments expected, %3 given"_s.arg(procedure).arg(expected).arg(arguments.size()));
-}
-
 void AddAccountingRoutines(DatabaseDefinition& company) {
-    company.procedures.push_back({u"MUHAGECKAYIT"_s, StagePayrollLine});
-    company.procedures.push_back({u"ZSP_MUHAGEC_DBOP"_s, InsertStagingRow});
-    company.procedures.push_back({u"ZSP_MUHFIS_DBOP"_s, InsertVoucherLine});
-    company.procedures.push_back({u"ZSP_CAHAR_DBOP"_s, BookCurrentAccount});
-    company.procedures.push_back({u"HRINSERT"_s, InsertPersonnelRow});
+    company.procedures.push_back({u"MUHAGECKAYIT"_s, 44, StagePayrollLine});
+    company.procedures.push_back({u"ZSP_MUHAGEC_DBOP"_s, 46, InsertStagingRow});
+    company.procedures.push_back({u"ZSP_MUHFIS_DBOP"_s, 49, InsertVoucherLine});
+    company.procedures.push_back({u"ZSP_CAHAR_DBOP"_s, 25, BookCurrentAccount});
+    company.procedures.push_back({u"HRINSERT"_s, 1, InsertPersonnelRow});
     company.functions.push_back(
         {u"KURBUL"_s, 4, ExchangeRate, true, ftFloat, {ftInteger, ftDateTime, ftInteger, ftInteger}});
 }

@@ -57,8 +57,8 @@ void AddWrittenViews(DatabaseDefinition& company) {
     }
 }
 
-// Once files are out with users, a change of a table needs its statements also in `upgrades`: the first such file leads
-// to version 2, and so on.
+// A table is changed where it is declared, and older files follow. Only values that move or go need a file in
+// `upgrades`: the first leads to version 2, and so on.
 void AddUpgrades(DatabaseDefinition& definition) {
     for (const QString& name : DatabaseFilesIn(definition.name + u"/upgrades"_s))
         definition.upgrades.push_back(WithCollation(ReadDatabaseFile(name)));
@@ -91,7 +91,7 @@ DatabaseDefinition Company() {
 DatabaseDefinition Family() {
     DatabaseDefinition family;
     family.name = u"family"_s;
-    family.tables = WithCollation(ReadDatabaseFile(u"family/tables.sql"_s));
+    family.tables = WithCollation(ReadDatabaseFolder(u"family/tables"_s));
     AddUpgrades(family);
     family.derived = ReadDatabaseFile(u"family/views.sql"_s);
     return family;

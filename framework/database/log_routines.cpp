@@ -7,7 +7,6 @@ using Arguments = std::span<const Variant>;
 
 // ZSP_INTERNALLOGISLE(operation, kind, document, nothing, who and where).
 std::unique_ptr<SqlRows> LogOperation(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"ZSP_INTERNALLOGISLE"_s, a, 5);
     driver.Execute(u"INSERT INTO ZELISLEMLOG (TARIH, ISLEM, BELGE, BILGI) VALUES (?, ?, ?, ?)"_s,
                    std::vector<Variant>{DateToIso(Now()), a[0], a[2], a[4]});
     return nullptr;
@@ -15,7 +14,6 @@ std::unique_ptr<SqlRows> LogOperation(Arguments a, SqlDriver& driver, EmbeddedRe
 
 // ZSP_EXCEPTIONLOG(branch, module, program, user, login, computer, library, version, message).
 std::unique_ptr<SqlRows> LogException(Arguments a, SqlDriver& driver, EmbeddedReader&) {
-    CheckCount(u"ZSP_EXCEPTIONLOG"_s, a, 9);
     std::vector<Variant> values = {DateToIso(Now())};
     values.insert(values.end(), a.begin(), a.end());
     driver.Execute(
@@ -28,11 +26,11 @@ std::unique_ptr<SqlRows> LogException(Arguments a, SqlDriver& driver, EmbeddedRe
 }  // namespace
 
 void AddLogRoutines(DatabaseDefinition& company) {
-    company.procedures.push_back({u"ZSP_INTERNALLOGISLE"_s, LogOperation});
-    company.procedures.push_back({u"ZSP_EXCEPTIONLOG"_s, LogException});
+    company.procedures.push_back({u"ZSP_INTERNALLOGISLE"_s, 5, LogOperation});
+    company.procedures.push_back({u"ZSP_EXCEPTIONLOG"_s, 9, LogException});
     const auto nothing = [](Arguments, SqlDriver&, EmbeddedReader&) { return std::unique_ptr<SqlRows>(); };
     // Stands before nearly every statement that writes and tells a server's own change log who does it.
-    company.procedures.push_back({u"ZSP_SETQUERYINFO"_s, nothing});
+    company.procedures.push_back({u"ZSP_SETQUERYINFO"_s, -1, nothing});
     // Renews a server's indexes after a large import.
-    company.procedures.push_back({u"ZSP_INDEXMAINTANCE"_s, nothing});
+    company.procedures.push_back({u"ZSP_INDEXMAINTANCE"_s, -1, nothing});
 }

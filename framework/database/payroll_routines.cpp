@@ -161,6 +161,6 @@ void AddPayrollRoutines(DatabaseDefinition& company) {
     const auto clear = [](Arguments arguments, EmbeddedReader&) { return arguments[0]; };
     company.functions.push_back({u"SIFRECOZ"_s, 1, clear, true, ftFloat, {ftFloat}});
 
-    company.procedures.push_back({u"COCUKDEGERKAYDET"_s, SetChildrenValues});
-    company.procedures.push_back({u"GUNAYARLA"_s, MoveLeaveDays});
+    company.procedures.push_back({u"COCUKDEGERKAYDET"_s, 5, SetChildrenValues});
+    company.procedures.push_back({u"GUNAYARLA"_s, 8, MoveLeaveDays});
 }

@@ -10,6 +10,3 @@ void AddPayrollRoutines(DatabaseDefinition& company);     // payroll lines, seve
 void AddAccountingRoutines(DatabaseDefinition& company);  // vouchers, exchange rates
 void AddLogRoutines(DatabaseDefinition& company);
 void AddTagRoutines(DatabaseDefinition& company);
-
-// Raises an error unless a procedure was given as many arguments as it takes.
-void CheckCount(const QString& procedure, std::span<const Variant> arguments, size_t expected);

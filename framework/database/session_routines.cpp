@@ -119,8 +119,8 @@ void AddSessionRoutines(DatabaseDefinition& company) {
     company.functions.push_back({u"ZELKULISIMSAKLA"_s, 1, scramble, true, ftString});
 
     for (const auto& name : {u"ZSP_FRZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE"_s, u"ZSP_TVZELSESGUNCELLE_EX"_s}) {
-        company.procedures.push_back({name, SetSession});
+        company.procedures.push_back({name, -1, SetSession});
     }
     for (const auto& name : {u"ZSP_PERZELSESSIL"_s, u"ZSP_ZELSESSIL"_s})
-        company.procedures.push_back({name, EndSession});
+        company.procedures.push_back({name, -1, EndSession});
 }

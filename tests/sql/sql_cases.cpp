@@ -11,6 +11,7 @@
 #include <QCoreApplication>
 #include <QDirIterator>
 #include <QFile>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 #include <cstdio>
 
@@ -73,6 +74,8 @@ QStringList RowsOf(SqlRows* rows) {
 
 // What went wrong, or nothing.
 QString Run(SqlDriver& driver, const Case& each) {
+    static const QRegularExpression known(uR"(^(ok|rows|(rows|error) \d+)$)"_s);
+    if (!known.match(each.expected).hasMatch()) return u"unknown expectation: "_s + each.expected;
     const QString text = each.statement.join(u'\n');
     try {
         const std::unique_ptr<SqlRows> rows = driver.Execute(text, each.parameters);
@@ -136,7 +139,9 @@ int main(int argc, char** argv) {
             files.sort();
         }
         try {
+            const int before = tally.cases;
             for (const QString& file : files) RunOnNewDatabase(file, tally);
+            if (tally.cases == before) throw EStreamError(u"no case in "_s + path);
         } catch (const Exception& error) {
             std::fputs((error.Message() + u'\n').toUtf8().constData(), stdout);
             return 2;

@@ -1,5 +1,7 @@
 #include "platform/data/dialect/sql_errors.h"
 
+#include <cmath>
+
 QString SqlStateOf(int nativeError) {
     switch (nativeError) {
         case SqlUnknownTable: return u"42S02"_s;
@@ -9,6 +11,7 @@ QString SqlStateOf(int nativeError) {
         case SqlBadDate: return u"22007"_s;
         case SqlBadNumber: return u"22018"_s;
         case SqlTextTooLong: return u"22001"_s;
+        case SqlOverflow: return u"22003"_s;
         case SqlDivisionByZero: return u"22012"_s;
         case SqlMissingValue:
         case SqlReference:
@@ -32,6 +35,11 @@ QStringView FittingText(QStringView text, int size, QStringView column) {
                                           .arg(length)
                                           .arg(size));
     return text;
+}
+
+double FiniteNumber(double number) {
+    if (!std::isfinite(number)) RaiseSqlError(SqlOverflow, u"Aritmetik taşma hatası."_s);
+    return number;
 }
 
 QString QuoteSqlPlace(QStringView text, qsizetype from, qsizetype length) {

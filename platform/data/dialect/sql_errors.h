@@ -21,6 +21,9 @@ constexpr int SqlDoubleIndexKey = 2601;
 constexpr int SqlDoubleKey = 2627;
 constexpr int SqlUnknownProcedure = 2812;
 constexpr int SqlNotUnderstood = 40000;  // valid on a server, unknown to the embedded engine
+constexpr int SqlTwoDatabases = 40001;   // likewise: one transaction writes to both
+constexpr int SqlOverflow = 8115;
+constexpr int SqlNotGrouped = 8120;
 constexpr int SqlTextTooLong = 8152;
 constexpr int SqlDivisionByZero = 8134;
 constexpr int SqlRaisedByDatabase = 50000;
@@ -29,6 +32,9 @@ constexpr int SqlRaisedByDatabase = 50000;
 
 // A text is wider than its column; blanks at the end do not count. Gives what fits.
 QStringView FittingText(QStringView text, int size, QStringView column);
+
+// Infinity is an error, not an amount.
+double FiniteNumber(double number);
 
 // The state that belongs to a number.
 QString SqlStateOf(int nativeError);

@@ -3,6 +3,7 @@
 #include <QSet>
 
 #include "platform/data/dialect/sql_errors.h"
+#include "platform/data/dialect/sql_grouping.h"
 #include "platform/data/dialect/sql_lookups.h"
 #include "platform/data/dialect/sql_token.h"
 
@@ -173,7 +174,6 @@ void SqlResolver::ToBaseTable(SqlSource& source) {
 // What a column does to a value that comes from elsewhere: dates lose their form, fractions and long texts their way.
 void SqlResolver::Store(SqlNodePtr& value, const SqlColumn& column) {
     const SqlType type{column.type, column.size};
-    const SqlType given = value->type;
     if (value->kind == SqlNodeKind::Null) return;
     if (value->kind == SqlNodeKind::Literal || value->kind == SqlNodeKind::Parameter) {
         value->wanted = type;
@@ -181,10 +181,14 @@ void SqlResolver::Store(SqlNodePtr& value, const SqlColumn& column) {
         value->written = column.name;
         return;
     }
+    if (type.IsText()) Bring(value, type);
+    const SqlType given = value->type;
     QString function;
     if (type.IsDate() && (given.field != type.field || value->kind != SqlNodeKind::Column))
         function = type.field == ftDate ? u"srv_store_date"_s : u"srv_store_datetime"_s;
     if (type.IsWhole() && !given.IsWhole()) function = u"srv_to_whole"_s;
+    const bool isStoredNumber = value->kind == SqlNodeKind::Column && given.IsNumber();
+    if (type.field == ftFloat && !isStoredNumber) function = u"srv_number"_s;
     if (type.field == ftString && given.IsText() && (given.size == 0 || given.size > type.size))
         function = u"srv_store_text"_s;
     if (function.isEmpty()) return;
@@ -235,6 +239,9 @@ void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
     if (select.having) Resolve(select.having, scope);
     ResolveUnions(select, outer);
     ResolveOrder(select.order, &select, scope);
+    if (const SqlNode* column = UngroupedColumn(select))
+        Refuse(SqlNotGrouped, u"'%1' sütunu ne bir toplama işlevinde ne de GROUP BY içinde"_s.arg(column->word),
+               column->place);
 }
 
 void SqlResolver::ResolveUnions(SqlSelect& select, const Scope* outer) {

@@ -126,7 +126,9 @@ struct SqlSelect {
     std::vector<std::pair<QString, std::unique_ptr<SqlSelect>>> unions;
     std::vector<SqlOrderTerm> order;
 
-    std::vector<SqlColumn> columns;  // of the result; set by the resolver
+    // Set by the resolver.
+    bool isOnlyTested = false;       // by EXISTS: its items do not count
+    std::vector<SqlColumn> columns;  // of the result
 };
 
 struct SqlAssignment {

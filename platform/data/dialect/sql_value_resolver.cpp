@@ -14,6 +14,12 @@ SqlNodePtr NewCall(const QString& engineName, SqlType type, qsizetype place) {
     return call;
 }
 
+SqlNodePtr CallWith(SqlNodePtr value, const QString& engineName, SqlType type) {
+    SqlNodePtr call = NewCall(engineName, type, value->place);
+    call->parts.push_back(std::move(value));
+    return call;
+}
+
 SqlNodePtr NewCast(SqlNodePtr value, const QString& engineType, SqlType type) {
     auto cast = std::make_unique<SqlNode>(SqlNodeKind::Cast);
     cast->word = engineType;
@@ -58,7 +64,10 @@ void SqlResolver::Resolve(SqlNodePtr& node, const Scope& scope) {
     if (!node) return;
     if (node->kind == SqlNodeKind::Call) return ResolveCall(node, scope);
     for (SqlNodePtr& part : node->parts) Resolve(part, scope);
-    if (node->select) Resolve(*node->select, &scope);
+    if (node->select) {
+        node->select->isOnlyTested = node->kind == SqlNodeKind::Exists;
+        Resolve(*node->select, &scope);
+    }
 
     switch (node->kind) {
         case SqlNodeKind::Column: ResolveColumn(*node, scope); break;
@@ -137,7 +146,13 @@ void SqlResolver::Bring(SqlNodePtr& node, SqlType type) {
     }
     if (node->kind == SqlNodeKind::Null) return;
     if (type.IsDate() && !node->type.IsDate()) {
-        SqlNodePtr call = NewCall(u"srv_date"_s, {ftDateTime}, node->place);
+        node = CallWith(std::move(node), u"srv_date"_s, {ftDateTime});
+    } else if (type.IsNumber() && node->type.IsText()) {  // the engine would take a name for 0
+        node = CallWith(std::move(node), type.IsWhole() ? u"srv_to_whole"_s : u"srv_number"_s, type);
+    } else if (type.IsText() && node->type.field == ftFloat) {  // and write 5 as 5.0
+        SqlNodePtr call = NewCall(u"srv_to_text"_s, {ftString}, node->place);
+        call->parts.push_back(TextConstant({}));
+        call->parts.push_back(TextConstant(u"0"_s));
         call->parts.push_back(std::move(node));
         node = std::move(call);
     } else if (type.field == ftFloat && node->type.IsWhole()) {
@@ -210,10 +225,8 @@ void SqlResolver::ResolveDateArithmetic(SqlNodePtr& node) {
         sign->parts.push_back(std::move(right));
         right = std::move(sign);
     }
-    SqlNodePtr sum = NewCall(u"srv_dateadd"_s, {ftDateTime}, node->place);
-    sum->parts.push_back(TextConstant(u"DAY"_s));
+    SqlNodePtr sum = CallWith(std::move(left), u"srv_add_days"_s, {ftDateTime});
     sum->parts.push_back(std::move(right));
-    sum->parts.push_back(std::move(left));
     node = std::move(sum);
 }
 
@@ -254,7 +267,7 @@ void SqlResolver::ResolveCast(SqlNodePtr& node) {
     }
     call->parts.push_back(std::move(value));
     if (hasStyle) call->parts.push_back(std::move(node->parts[1]));
-    node = std::move(call);
+    node = type.field == ftDate ? CallWith(std::move(call), u"srv_store_date"_s, type) : std::move(call);
 }
 
 // ---- Functions
@@ -324,9 +337,11 @@ void SqlResolver::ResolveServerFunction(SqlNodePtr& node, const ServerFunction& 
     node->word = QString::fromUtf16(function.engineName);
     node->aggregate = function.aggregate && !node->window;
 
-    if (node->word == u"avg" && node->type.IsWhole()) {  // the average of whole numbers is one
-        SqlNodePtr whole = NewCall(u"srv_to_whole"_s, node->type, node->place);
-        whole->parts.push_back(std::move(node));
-        node = std::move(whole);
+    // Of whole numbers these give a whole number, and a division behind them drops the rest.
+    const bool keepsWhole = node->word == u"avg" || node->word == u"srv_round" || node->word == u"srv_floor" ||
+                            node->word == u"srv_ceiling";
+    if (keepsWhole && arguments[0]->type.IsWhole()) {
+        const SqlType type = arguments[0]->type;
+        node = CallWith(std::move(node), u"srv_to_whole"_s, type);
     }
 }

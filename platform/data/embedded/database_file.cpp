@@ -7,6 +7,7 @@
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/embedded/engine_values.h"
 #include "platform/data/embedded/server_functions.h"
+#include "platform/data/embedded/table_upgrade.h"
 
 namespace {
 
@@ -21,9 +22,10 @@ void CreateEmptyFile(const QString& path) {
 
 qint64 VersionOf(Engine& engine) { return engine.Number(u"PRAGMA user_version"_s); }
 
-// Tells by which views, triggers and indexes a file was last made. Any other number makes them anew.
-qint64 MarkOf(const QString& derived) {
-    const QByteArray hash = QCryptographicHash::hash(derived.toUtf8(), QCryptographicHash::Sha256);
+// Tells by which tables, views, triggers and indexes a file was last made.
+qint64 MarkOf(const DatabaseDefinition& definition) {
+    const QString text = definition.tables + definition.derived;
+    const QByteArray hash = QCryptographicHash::hash(text.toUtf8(), QCryptographicHash::Sha256);
     return qFromBigEndian<qint32>(hash.constData());
 }
 
@@ -38,22 +40,24 @@ void DropDerived(Engine& engine) {
     engine.Run(drops);
 }
 
-void UpgradeTables(Engine& engine, const DatabaseDefinition& definition) {
-    qint64 version = VersionOf(engine);
+void MakeOrUpgrade(Engine& engine, const DatabaseDefinition& definition) {
+    const int version = int(VersionOf(engine));
     if (version > definition.version)
         RaiseSqlError(948, u"Veritabanı daha yeni bir sürümle oluşturulmuş: %1"_s.arg(engine.Path()));
     if (version == 0) {
         if (engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0)
             RaiseSqlError(948, u"Dosya bu programın veritabanı değil: %1"_s.arg(engine.Path()));
-        engine.Run(definition.tables);
+        engine.Run(definition.tables + u';' + definition.derived);
     } else {
-        for (; version < definition.version; ++version) engine.Run(definition.upgrades.at(size_t(version) - 1));
+        DropDerived(engine);  // tables cannot change below views that name them
+        UpgradeTables(engine, definition, version);
+        engine.Run(definition.derived + u"; ANALYZE main"_s);
     }
     engine.Run(u"PRAGMA user_version=%1"_s.arg(definition.version));
 }
 
 void BringUpToDate(Engine& engine, const DatabaseDefinition& definition) {
-    const qint64 mark = MarkOf(definition.derived);
+    const qint64 mark = MarkOf(definition);
     const auto isUpToDate = [&] {
         return VersionOf(engine) == definition.version && engine.Number(u"PRAGMA application_id"_s) == mark;
     };
@@ -62,10 +66,7 @@ void BringUpToDate(Engine& engine, const DatabaseDefinition& definition) {
     try {
         // Another process may have done it meanwhile.
         if (!isUpToDate()) {
-            // Tables cannot change below views that name them.
-            if (VersionOf(engine) > 0) DropDerived(engine);
-            UpgradeTables(engine, definition);
-            engine.Run(definition.derived);
+            MakeOrUpgrade(engine, definition);
             engine.Run(u"PRAGMA application_id=%1"_s.arg(mark));
         }
         engine.Run(u"COMMIT"_s);
@@ -83,8 +84,9 @@ std::unique_ptr<Engine> OpenDatabaseFile(const QString& path, const DatabaseDefi
     auto engine = std::make_unique<Engine>(path, user);
     RegisterServerFunctions(*engine);
     // Readers go on while one writes, and what is committed outlives a power cut.
-    engine->Run(u"PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL; PRAGMA foreign_keys=ON"_s);
+    engine->Run(u"PRAGMA journal_mode=WAL; PRAGMA synchronous=FULL"_s);
     BringUpToDate(*engine, definition);
+    engine->Run(u"PRAGMA foreign_keys=ON"_s);
     return engine;
 }
 

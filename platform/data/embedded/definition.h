@@ -48,14 +48,16 @@ struct SqlProcedure {
     using Body = std::function<std::unique_ptr<SqlRows>(std::span<const Variant> arguments, SqlDriver& driver,
                                                         EmbeddedReader& reader)>;
     QString name;
+    int argumentCount;  // -1 for any number
     Body body;
 };
 
 struct DatabaseDefinition {
     QString name;  // "company", "family": the word that a connection string's Definition names
     int version = 1;
-    // Statements in the engine's own dialect: those that make the tables of an empty database, and for each version
-    // those that lead its tables to the next.
+    // Statements in the engine's own dialect that make the tables of an empty database. An older file follows them by
+    // itself as long as it loses nothing; where values must move or go, each version has statements that lead to the
+    // next. These find the new tables and columns there already.
     QString tables;
     std::vector<QString> upgrades;
     // Views, triggers and indexes. They hold no data, so a file whose differ from these gets them anew.
@@ -75,8 +77,9 @@ public:
     virtual std::optional<std::vector<Variant>> Row(const char* text, std::span<const Variant> parameters) = 0;
     virtual void Rows(const char* text, std::span<const Variant> parameters,
                       const std::function<void(std::span<const Variant>)>& each) = 0;
-    // Held in memory for all connections of this process to the same database, whatever their thread: the
-    // session's company, say. Empty until set.
+    // Held in memory for all connections of a thread to the same database: the session's company, say. Empty until
+    // set. Another thread starts with what was set last and keeps that, so a report that is running does not follow
+    // the user into the next company.
     virtual Variant SharedValue(QStringView name) const = 0;
     virtual void SetSharedValue(QStringView name, const Variant& value) = 0;
 };

@@ -9,11 +9,13 @@
 
 #include "platform/data/embedded/engine_values.h"
 
-// ---- Values that all connections of this process to one file share
+// ---- Values that all connections of a thread to one file share
 
 struct ConnectionReader::SharedValues {
+    using Values = std::map<QString, Variant, std::less<>>;
+
     std::mutex mutex;
-    std::map<QString, Variant> values;
+    Values latest;  // of the thread that set one last
 
     static std::shared_ptr<SharedValues> Of(const QString& path) {
         static std::mutex mutex;
@@ -23,19 +25,34 @@ struct ConnectionReader::SharedValues {
         if (!values) values = std::make_shared<SharedValues>();
         return values;
     }
+
+    // A thread's connections come and go; its values stay.
+    Values& OfThisThread() {
+        static thread_local std::map<const SharedValues*, Values> files;
+        Values& own = files[this];
+        if (own.empty()) {
+            const std::lock_guard lock(mutex);
+            own = latest;
+        }
+        return own;
+    }
 };
 
-ConnectionReader::ConnectionReader(Engine& engine) : engine_(engine), shared_(SharedValues::Of(engine.Path())) {}
+ConnectionReader::ConnectionReader(Engine& engine) : engine_(engine), shared_(SharedValues::Of(engine.Path())) {
+    shared_->OfThisThread();
+}
 
 Variant ConnectionReader::SharedValue(QStringView name) const {
-    const std::lock_guard lock(shared_->mutex);
-    const auto found = shared_->values.find(name.toString());
-    return found == shared_->values.end() ? Variant() : found->second;
+    const SharedValues::Values& values = shared_->OfThisThread();
+    const auto found = values.find(name);
+    return found == values.end() ? Variant() : found->second;
 }
 
 void ConnectionReader::SetSharedValue(QStringView name, const Variant& value) {
+    SharedValues::Values& values = shared_->OfThisThread();
+    values[name.toString()] = value;
     const std::lock_guard lock(shared_->mutex);
-    shared_->values[name.toString()] = value;
+    shared_->latest = values;
 }
 
 // ---- Reading

@@ -155,6 +155,11 @@ void EmbeddedDriver::RunCall(SqlStep& step, Run& run) {
     }
     const SqlProcedure* procedure = catalogue_->FindProcedure(name);
     if (!procedure) RaiseSqlError(SqlUnknownProcedure, u"'%1' saklı yordamı bulunamadı."_s.arg(name));
+    if (procedure->argumentCount >= 0 && int(arguments.size()) != procedure->argumentCount)
+        RaiseSqlError(int(arguments.size()) < procedure->argumentCount ? 201 : 8144,
+                      u"'%1' saklı yordamına %2 değer verilmeli; %3 verildi."_s.arg(name)
+                          .arg(procedure->argumentCount)
+                          .arg(arguments.size()));
     std::unique_ptr<SqlRows> rows = procedure->body(arguments, *this, *reader_);
     if (!run.rows) run.rows = std::move(rows);
 }

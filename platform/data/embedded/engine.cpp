@@ -2,10 +2,12 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
 #include "platform/data/dialect/sql_errors.h"
+#include "platform/data/embedded/engine_values.h"
 
 namespace {
 
@@ -36,6 +38,27 @@ QString PartBehindColon(const QString& message) { return message.section(u": "_s
     } catch (const Exception& error) {
         RaiseSqlError(SqlRaisedByDatabase, error.Message());
     }
+}
+
+// Those with twice the rows that the planner knows of. They are then read whole: a sample of an index that begins with
+// the company tells nothing of its months.
+QStringList GrownTables(Engine& engine) {
+    const bool hasStatistics = engine.Number(u"SELECT count(*) FROM main.sqlite_master WHERE name='sqlite_stat1'"_s);
+    const QString known =
+        hasStatistics ? u"(SELECT max(CAST(stat AS INTEGER)) FROM main.sqlite_stat1 WHERE tbl=name)"_s : u"0"_s;
+    EngineStatement tables(
+        engine,
+        u"SELECT name, %1 FROM main.sqlite_master WHERE type='table' AND name NOT GLOB 'sqlite_*'"_s.arg(known));
+    QStringList grown;
+    while (tables.Step()) {
+        const QString name = ColumnValue(tables.Handle(), 0).ToText();
+        const auto exceeds = [&](QStringView rows) {
+            return engine.Number(u"SELECT %1 FROM main.\"%2\""_s.arg(rows, name)) >
+                   2 * sqlite3_column_int64(tables.Handle(), 1);
+        };
+        if (exceeds(u"max(rowid)") && exceeds(u"count(*)")) grown.append(name);  // the first is known at once
+    }
+    return grown;
 }
 
 }  // namespace
@@ -94,8 +117,12 @@ void Engine::LockForWriting(const QString& database) {
 }
 
 void Engine::TakeLock(const QString& database) {
-    wanted_ = &files_.at(database);
-    if (wanted_->locked) return;
+    File& file = files_.at(database);
+    if (file.locked) return;
+    // Each file commits by itself: a process that dies between the two would leave half of the transaction.
+    if (std::ranges::any_of(files_, [](const auto& other) { return other.second.locked; }))
+        RaiseSqlError(SqlTwoDatabases, u"Bir işlemde hem şirketin hem ortak veritabanının tablolarına yazılamaz."_s);
+    wanted_ = &file;
     Run(u"PRAGMA \"%1\".incremental_vacuum(1)"_s.arg(database));  // starts to write there and does nothing else
     wanted_->locked = true;
     wanted_->note.Leave();
@@ -108,7 +135,11 @@ void Engine::KeepStatistics() {
     if (changes < changesToLookAgain_) return;
     changesToLookAgain_ = changes * 2;
     sqlite3_busy_handler(handle_, nullptr, nullptr);  // not worth waiting for
-    sqlite3_exec(handle_, "PRAGMA main.analysis_limit=400; ANALYZE main", nullptr, nullptr, nullptr);
+    try {
+        for (const QString& table : GrownTables(*this)) Run(u"ANALYZE main.\"%1\""_s.arg(table));
+    } catch (const ESqlError&) {
+        // Another connection writes; the plans of before still give the right rows.
+    }
     sqlite3_busy_handler(handle_, WaitForLock, this);
 }
 

@@ -29,7 +29,7 @@ public:
     void Attach(const QString& path, const QString& database);
 
     // Takes the write lock of one file, beginning a transaction when there is none. Waits while another has it, then
-    // says who that is.
+    // says who that is. A transaction writes to one file only.
     void LockForWriting(const QString& database);
     bool IsInTransaction() const;
 

@@ -6,6 +6,7 @@
 #include <QVarLengthArray>
 #include <cmath>
 
+#include "platform/data/dialect/sql_errors.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -102,7 +103,7 @@ Variant ColumnValue(sqlite3_stmt* statement, int column, TFieldType type) {
             break;
         case ftFloat:
             if (stored == SQLITE_TEXT || stored == SQLITE_BLOB) break;
-            return Variant(sqlite3_column_double(statement, column));
+            return Variant(FiniteNumber(sqlite3_column_double(statement, column)));
         case ftString:
         case ftMemo: {
             if (stored == SQLITE_FLOAT)

@@ -58,12 +58,13 @@ struct ServerCallback {
 }
 
 double NumberFrom(const Arguments& a, int i) {
-    if (a.IsNumber(i)) return a.Number(i);
+    if (a.IsNumber(i)) return FiniteNumber(a.Number(i));
     const QString text = a.Text(i).trimmed();
     if (text.isEmpty()) return 0;
     bool isNumber = false;
     const double number = text.toDouble(&isNumber);
-    if (!isNumber) RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
+    if (!isNumber || !std::isfinite(number))
+        RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
     return number;
 }
 
@@ -73,6 +74,13 @@ Variant DateAdd(const Arguments& a) {
     const auto date = a.Date(2);
     if (!date || a.IsNull(1)) return Variant::Null();
     return Variant::Date(AddToSqlDate(a.Text(0), a.Number(1), *date));
+}
+
+// (date, days): unlike DATEADD, a sum keeps the hours.
+Variant AddDays(const Arguments& a) {
+    const auto date = a.Date(0);
+    if (!date || a.IsNull(1)) return Variant::Null();
+    return Variant::Date(std::round((*date + a.Number(1)) * 86400) / 86400);
 }
 
 Variant DateDiff(const Arguments& a) {
@@ -222,6 +230,7 @@ Variant ObjectId(const Arguments& a) {
 constexpr ServerCallback Callbacks[] = {
     {"srv_now", 0, [](const Arguments&) { return Variant::Date(std::trunc(Now() * 86400 + 1e-6) / 86400); }},
     {"srv_dateadd", 3, DateAdd},
+    {"srv_add_days", 2, AddDays},
     {"srv_datediff", 3, DateDiff},
     {"srv_datepart", 2, [](const Arguments& a) { return PartOrNull(a.Text(0), a.Date(1)); }},
     {"srv_year", 1, [](const Arguments& a) { return PartOrNull(u"YEAR", a.Date(0)); }},
@@ -232,6 +241,7 @@ constexpr ServerCallback Callbacks[] = {
     {"srv_store_datetime", 1, ToStoredDate},
 
     {"srv_store_text", 3, ToStoredText},
+    {"srv_number", 1, [](const Arguments& a) { return a.IsNull(0) ? Variant::Null() : Variant(NumberFrom(a, 0)); }},
 
     {"srv_to_date", -1, CastToDate},
     {"srv_to_text", -1, CastToText},

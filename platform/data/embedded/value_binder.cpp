@@ -33,7 +33,7 @@ Variant ValueBinder::Literal(int index) const {
         const qint64 number = text.toLongLong(&fits);
         if (fits) return Variant(number);
     }
-    return Variant(text.toDouble());
+    return Variant(FiniteNumber(text.toDouble()));
 }
 
 const Variant& ValueBinder::Parameter(int index) const {
@@ -89,14 +89,15 @@ Variant ValueBinder::ToNumber(const Variant& value, const SqlBinding& binding) c
     const bool whole = binding.wanted.IsWhole();
     if (value.VarType() == Variant::Type::Boolean) return Variant(int(value.ToBool()));
     if (!value.IsText()) {
-        if (!whole) return Variant(value.ToDouble());
-        return value.VarType() == Variant::Type::Int64 ? value : Variant(Truncate(value.ToDouble()));
+        if (!whole) return Variant(FiniteNumber(value.ToDouble()));
+        return value.VarType() == Variant::Type::Int64 ? value : Variant(Truncate(FiniteNumber(value.ToDouble())));
     }
     const QString text = value.ToText().trimmed();
     if (text.isEmpty()) return Variant(0);
     bool isNumber = false;
     const Variant number = whole ? Variant(text.toLongLong(&isNumber)) : Variant(text.toDouble(&isNumber));
-    if (!isNumber) RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
+    if (!isNumber || !std::isfinite(number.ToDouble()))
+        RaiseSqlError(SqlBadNumber, u"'%1' sayıya çevrilemiyor."_s.arg(text.left(40)));
     return number;
 }
 

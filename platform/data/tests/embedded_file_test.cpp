@@ -35,7 +35,7 @@ TEST(DatabaseFile, KeepsItsRowsThroughNewVersions) {
     DatabaseDefinition third =
         Notes(u"notes 3"_s, 3, u"CREATE TABLE NOTE (B int, C int)"_s, u"SELECT B+C A FROM NOTE"_s);
     third.derived = u"CREATE VIEW V AS SELECT B+C A FROM NOTE"_s;
-    third.upgrades = {u"ALTER TABLE NOTE ADD C int DEFAULT 10"_s, u"ALTER TABLE NOTE RENAME A TO B"_s};
+    third.upgrades = {u"UPDATE NOTE SET C=10"_s, u"UPDATE NOTE SET B=A; ALTER TABLE NOTE DROP A"_s};
     RegisterDatabaseDefinition(third);
 
     const QTemporaryDir folder;
@@ -49,4 +49,23 @@ TEST(DatabaseFile, KeepsItsRowsThroughNewVersions) {
     EXPECT_EQ(Number(*Open(folder, u"notes 3"_s), u"SELECT A FROM V"_s), 15);
     const QTemporaryDir other;
     EXPECT_EQ(Number(*Open(other, u"notes 3"_s), u"SELECT COUNT(*) FROM V"_s), 0);
+}
+
+TEST(DatabaseFile, FollowsChangedTablesAndLosesNothing) {
+    const QString key = u"CREATE TABLE NOTE (ID integer PRIMARY KEY AUTOINCREMENT, "_s;
+    RegisterDatabaseDefinition(Notes(u"narrow"_s, 1, key + u"A int, T varchar(2))"_s, u"SELECT A FROM NOTE"_s));
+    RegisterDatabaseDefinition(Notes(u"wide"_s, 1,
+                                     key + u"N int DEFAULT 7, A int, T varchar(9)); CREATE TABLE MORE (A int)"_s,
+                                     u"SELECT A FROM NOTE"_s));
+    const QTemporaryDir folder;
+    Open(folder, u"narrow"_s)->Execute(u"INSERT INTO NOTE (A) VALUES (5), (6); DELETE FROM NOTE WHERE A=6"_s);
+    {
+        const auto wide = Open(folder, u"wide"_s);
+        EXPECT_EQ(Number(*wide, u"SELECT ID*100+N*10+A FROM NOTE"_s), 175);
+        EXPECT_EQ(wide->Execute(u"SELECT * FROM NOTE"_s)->Columns()[1].name, u"N");
+        wide->Execute(u"INSERT INTO NOTE (T) VALUES ('uzun yazı'); INSERT INTO MORE (A) VALUES (1)"_s);
+        EXPECT_EQ(Number(*wide, u"SELECT MAX(ID) FROM NOTE"_s), 3);
+    }
+    EXPECT_THROW(Open(folder, u"narrow"_s), ESqlError);
+    EXPECT_EQ(Number(*Open(folder, u"wide"_s), u"SELECT SUM(N) FROM NOTE"_s), 14);
 }

@@ -157,8 +157,16 @@ TEST(DatabaseFile, AWriterLocksOnlyTheFileItWritesTo) {
     const auto izmir = open(u"izmir.db"_s, u"VELİ"_s);
     ankara->Begin();
     ankara->Execute(u"INSERT INTO DESK (A) VALUES (1)"_s);
-    EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO DESK (A) VALUES (1); INSERT INTO COMMON..RATE (A) VALUES (1)"_s), 0);
+    EXPECT_EQ(Text(*ankara, u"SELECT COUNT(*) FROM RATE"_s), u"0");
+    EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO DESK (A) VALUES (1)"_s), 0);
+    EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO COMMON..RATE (A) VALUES (1)"_s), 0);
+    // Nobody holds that file; but two files cannot commit as one.
+    EXPECT_EQ(ErrorOf(*ankara, u"DELETE FROM RATE"_s), 40001);
+    ankara->Commit();
 
+    ankara->Begin();
+    EXPECT_EQ(Text(*ankara, u"SELECT COUNT(*) FROM RATE"_s), u"1");
+    EXPECT_EQ(ErrorOf(*izmir, u"UPDATE RATE SET A=1"_s), 0);
     ankara->Execute(u"INSERT INTO RATE (A) SELECT A+1 FROM RATE"_s);
     EXPECT_EQ(ErrorOf(*izmir, u"INSERT INTO DESK (A) VALUES (2)"_s), 0);
     try {
@@ -169,4 +177,23 @@ TEST(DatabaseFile, AWriterLocksOnlyTheFileItWritesTo) {
     }
     ankara->Commit();
     EXPECT_EQ(Text(*izmir, u"SELECT A FROM COMMON..RATE ORDER BY A"_s), u"1\n2");
+}
+
+TEST(DatabaseFile, ARunningThreadKeepsItsCompany) {
+    const TestDatabase database;
+    const auto count = [&] { return Text(*database.Open(), u"SELECT COUNT(*) FROM PERSON"_s); };
+    const Pipe started;
+    const Pipe changed;
+    std::thread report([&] {
+        EXPECT_EQ(count(), u"3");
+        started.Write(1);
+        changed.Read();
+        EXPECT_EQ(count(), u"3");
+    });
+    started.Read();
+    database.Open()->Execute(u"EXEC ENTER '02'"_s);
+    changed.Write(1);
+    report.join();
+    EXPECT_EQ(count(), u"1");
+    std::thread([&] { EXPECT_EQ(count(), u"1"); }).join();
 }

@@ -34,7 +34,7 @@ DatabaseDefinition Definition() {
     definition.functions = {{u"OWNCOMPANY"_s, 0, own, true, ftString},
                             {u"PERSONCOUNT"_s, 1, Count, true, ftInteger, {ftString}},
                             {u"FAIL"_s, 1, Fail, true, ftInteger}};
-    definition.procedures = {{u"ENTER"_s, Enter}};
+    definition.procedures = {{u"ENTER"_s, 1, Enter}};
     return definition;
 }
 

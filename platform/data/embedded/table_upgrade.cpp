@@ -1,0 +1,96 @@
+#include "platform/data/embedded/table_upgrade.h"
+
+#include <QStringList>
+#include <algorithm>
+
+#include "platform/data/dialect/sql_errors.h"
+#include "platform/data/embedded/engine_values.h"
+#include "platform/data/embedded/server_functions.h"
+
+namespace {
+
+struct Column {
+    QString name;
+    QString declaration;  // its type and default
+};
+
+struct Table {
+    QString name;
+    QString statement;  // that made it
+    std::vector<Column> columns;
+
+    bool Has(const Column& column) const {
+        return std::ranges::any_of(columns, [&](const Column& own) { return SameName(own.name, column.name); });
+    }
+};
+
+using Tables = std::map<QString, Table>;  // by the name in capitals
+
+QString Quoted(const QString& name) { return u'"' + name + u'"'; }
+
+Tables TablesOf(Engine& engine) {
+    Tables tables;
+    EngineStatement rows(engine,
+                         u"SELECT T.name, T.sql, C.name, C.type || ifnull(' DEFAULT ' || C.dflt_value, '') "
+                         "FROM main.sqlite_master T, pragma_table_info(T.name, 'main') C "
+                         "WHERE T.type='table' AND T.name NOT GLOB 'sqlite_*' ORDER BY T.rowid, C.cid"_s);
+    while (rows.Step()) {
+        const auto text = [&](int column) { return ColumnValue(rows.Handle(), column).ToText(); };
+        Table& table = tables[UpperAscii(text(0))];
+        if (table.columns.empty()) table = {text(0), text(1)};
+        table.columns.push_back({text(2), text(3)});
+    }
+    return tables;
+}
+
+Tables TablesOf(const DatabaseDefinition& definition) {
+    Engine model(u":memory:"_s, {});
+    RegisterServerFunctions(model);
+    model.Run(definition.tables);
+    return TablesOf(model);
+}
+
+void AddWhatIsMissing(Engine& engine, const Tables& wanted) {
+    const Tables stored = TablesOf(engine);
+    for (const auto& [key, table] : wanted) {
+        const auto found = stored.find(key);
+        if (found == stored.end()) {
+            engine.Run(table.statement);
+            continue;
+        }
+        for (const Column& column : table.columns)
+            if (!found->second.Has(column))
+                engine.Run(
+                    u"ALTER TABLE %1 ADD %2 %3"_s.arg(Quoted(table.name), Quoted(column.name), column.declaration));
+    }
+}
+
+// Rows keep their numbers, and a number that was given once is not given again.
+void MakeAnew(Engine& engine, const Table& stored, const Table& wanted) {
+    QStringList names{u"rowid"_s};
+    for (const Column& column : stored.columns) {
+        if (!wanted.Has(column))
+            RaiseSqlError(948, u"Veritabanı başka bir sürümle oluşturulmuş; %1.%2 alanı bu sürümde yok: %3"_s.arg(
+                                   stored.name, column.name, engine.Path()));
+        names.append(Quoted(column.name));
+    }
+    const QString table = Quoted(wanted.name);
+    engine.Run(
+        u"PRAGMA legacy_alter_table=ON; ALTER TABLE %1 RENAME TO former; PRAGMA legacy_alter_table=OFF"_s.arg(table));
+    engine.Run(wanted.statement);
+    if (wanted.statement.contains(u"AUTOINCREMENT"_s, Qt::CaseInsensitive))
+        engine.Run(u"UPDATE sqlite_sequence SET name='%1' WHERE name='former'"_s.arg(wanted.name));
+    engine.Run(u"INSERT INTO %1 (%2) SELECT %2 FROM former; DROP TABLE former"_s.arg(table, names.join(u',')));
+}
+
+}  // namespace
+
+void UpgradeTables(Engine& engine, const DatabaseDefinition& definition, int version) {
+    const Tables wanted = TablesOf(definition);
+    AddWhatIsMissing(engine, wanted);
+    for (; version < definition.version; ++version) engine.Run(definition.upgrades.at(size_t(version) - 1));
+    const Tables stored = TablesOf(engine);
+    for (const auto& [key, table] : wanted)
+        if (stored.at(key).statement.simplified() != table.statement.simplified())
+            MakeAnew(engine, stored.at(key), table);
+}
