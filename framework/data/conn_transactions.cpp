@@ -50,6 +50,7 @@ void ConnTransaction::Commit() {
 }
 
 void ExecSQLOnConnection(TADOConnection& connection, const QString& text) {
+    RefuseWhenReadOnly(text);
     connection.Execute(PrepareSQLText(false, Session().DataBaseType(), UpperCaseSQLOutsideQuotes(text)));
 }
 

@@ -1,6 +1,7 @@
 #include "framework/data/connection_helpers.h"
 
 #include "framework/data/sql_trace.h"
+#include "framework/data/statement_kind.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/sql_dialect.h"
@@ -92,24 +93,23 @@ void BindADOQuery(TADOQuery& query, TADOConnection* connection) {
 QString UpperCaseSQLOutsideQuotes(const QString& sql) {
     if (sql.contains(u"sp_helpfile"_s)) return sql;
     QString upper = sql;
-    bool quoted = false;
-    for (QChar& c : upper) {
-        if (c == u'\'') quoted = !quoted;
-        if (!quoted && c >= u'a' && c <= u'z') c = QChar(c.unicode() - u'a' + u'A');
+    char16_t* const letters = reinterpret_cast<char16_t*>(upper.data());
+    const auto nextQuote = [&sql](qsizetype from) {
+        const qsizetype found = sql.indexOf(u'\'', from);
+        return found < 0 ? sql.size() : found;
+    };
+    for (qsizetype from = 0; from < sql.size();) {
+        const qsizetype to = nextQuote(from);
+        for (qsizetype i = from; i < to; ++i) letters[i] -= letters[i] >= u'a' && letters[i] <= u'z' ? u'a' - u'A' : 0;
+        from = nextQuote(to + 1) + 1;
     }
     return upper;
 }
 
-bool IsReadOnlyBlockedSQL(const QString& sql, bool readOnly) {
-    if (!readOnly) return false;
-    QString text = sql.toUpper();
-    for (QChar& c : text)
-        if (c < u' ') c = u' ';
-    return text.contains(u" INTO "_s) || text.contains(u" SET "_s) || text.contains(u" FROM "_s);
-}
+bool IsReadOnlyBlockedSQL(const QString& sql, bool readOnly) { return readOnly && ChangesData(sql); }
 
 void RefuseWhenReadOnly(const QString& sql) {
-    if (IsReadOnlyBlockedSQL(sql, Session().DBReadOnly()))
+    if (IsReadOnlyBlockedSQL(sql, ThreadSession && ThreadSession->DBReadOnly()))
         throw EZelvarDataBaseException(u"Veritabanı salt okunur açıldı, değişiklik kaydedilemez."_s);
 }
 
@@ -123,6 +123,7 @@ void ExecADOQueryLogged(TADOQuery& query) {
 }
 
 void OpenADOQueryLogged(TADOQuery& query) {
+    if (ThreadSession && ThreadSession->DBReadOnly()) RefuseWhenReadOnly(query.SQL().Text());
     CallDatabase(query.Connection(), [&] {
         const SqlTrace trace(
             u"[SQL]"_s, [&] { return query.SQL().Text(); }, [&] { return GetADOQueryParamsText(query); });
@@ -138,6 +139,7 @@ bool RecADOSQL(TADOQuery& query, const QString& sql) {
 }
 
 void ExecADOCommandLogged(TADOCommand& command) {
+    RefuseWhenReadOnly(command.CommandText());
     CallDatabase(command.Connection(), [&] {
         const SqlTrace trace(
             u"[SQL]"_s, [&] { return command.CommandText(); }, [&] { return GetADOCommandParamsText(command); });

@@ -34,6 +34,7 @@ QString FileFor(const QString& database) {
 
 DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,
                          QString password, QString application) {
+    const bool converts = !extra.contains(u"{DONTCONVERT}"_s);
     ConnectionSettings connection;
     if (kind == dtMsSQL && host.isEmpty())
         connection.values = {
@@ -44,10 +45,15 @@ DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QS
         };
     else if (kind == dtMsSQL)
         connection.values = {
-            {u"Provider"_s, u"Odbc"_s}, {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
-            {u"Server"_s, host},        {u"Database"_s, database},
-            {u"UID"_s, user},           {u"PWD"_s, password},
-            {u"APP"_s, application},    {u"AutoTranslate"_s, extra.contains(u"{DONTCONVERT}"_s) ? u"no"_s : u"yes"_s},
+            {u"Provider"_s, u"Odbc"_s},
+            {u"Driver"_s, OdbcDriver(u"ODBC Driver 18 for SQL Server"_s)},
+            {u"Server"_s, host},
+            {u"Database"_s, database},
+            {u"UID"_s, user},
+            {u"PWD"_s, password},
+            {u"APP"_s, application},
+            {u"AutoTranslate"_s, converts ? u"yes"_s : u"no"_s},
+            {u"Letters"_s, converts ? u"Western"_s : u"Turkish"_s},
         };
     else
         connection.values = {

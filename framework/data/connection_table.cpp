@@ -176,6 +176,22 @@ void TXQuery::SwitchMultiLogin(const QString& SirketIsmi) {
                          session.DB_PassWord());
 }
 
+void TXQuery::SwitchIPS(TZelvarProgram program, TDataBaseType type, const QString& host, const QString& name,
+                        const QString& user, const QString& password, const QString& sessionId) {
+    SwitchMultiLogin(program, type, host, name, user, password);
+    SetIPSSessionId(sessionId);
+}
+
+void TXQuery::SwitchIPS(TZelvarProgram program, TDataBaseType type, const QString& name, const QString& user,
+                        const QString& password, const QString& sessionId) {
+    SwitchIPS(program, type, Session().DB_HostName(), name, user, password, sessionId);
+}
+
+void TXQuery::SwitchIPS(const QString& SirketIsmi, const QString& sessionId) {
+    SwitchMultiLogin(SirketIsmi);
+    SetIPSSessionId(sessionId);
+}
+
 std::unique_ptr<TADOConnection> TXQuery::CreateNewBlobConnection(bool OpenForTest) {
     if (OpenForTest) OpenForTestConnection();
     return CreateDBXConnection(

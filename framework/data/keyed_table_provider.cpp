@@ -16,6 +16,10 @@ void TIntSQLQuery::SetText(QString& text, const QString& value) {
     text = value.trimmed();
 }
 
+void TIntSQLQuery::SetFiltered(bool value) {
+    if (std::exchange(filtered_, value) != value) xqClose();
+}
+
 void TIntSQLQuery::SetMaxRecord(int value) {
     xqClose();
     maxRecord_ = value;
@@ -87,12 +91,20 @@ bool IsNothing(const Variant& value, TFieldType type) {
     return value.IsNothing() || (IsDateTimeFieldType(type) && value.ToDate() <= EmptyDate);
 }
 
+// Cut to the minute, a key would find no row, and the next packet would begin with rows that were read.
+QString ExactMoment(TDateTime moment) {
+    QString literal = DateToSQL(true, moment);
+    const TimeParts time = DecodeTime(moment);
+    if (literal.count(u':') != 1 || (time.second == 0 && time.millisecond == 0)) return literal;
+    return literal.insert(literal.size() - 1, QString::asprintf(":%02d.%03d", time.second, time.millisecond));
+}
+
 QString Literal(const Variant& value, TFieldType type) {
     switch (type) {
-        case ftDate:
+        case ftDate: return DateToSQL(false, value.ToDate());
         case ftTime:
         case ftDateTime:
-        case ftTimeStamp: return DateToSQL(type != ftDate, value.ToDate());
+        case ftTimeStamp: return ExactMoment(value.ToDate());
         case ftSmallint:
         case ftInteger:
         case ftWord:
@@ -146,7 +158,7 @@ QString TIntSQLQuery::RangeCondition(bool after) const {
 
 QString TIntSQLQuery::BuildSelect(Reload reload) const {
     QStringList conditions;
-    if (!filter_.isEmpty()) conditions.append(u" ("_s + filter_ + u')');
+    if (filtered_ && !filter_.isEmpty()) conditions.append(u" ("_s + filter_ + u')');
     if (reload == Reload::Next || reload == Reload::Prior)
         conditions.append(u"\r\n"_s + RangeCondition(reload == Reload::Next));
     if (reload == Reload::ExactKey || reload == Reload::NearKey) conditions.append(u"\r\n"_s + KeyCondition());
@@ -204,13 +216,12 @@ void TIntSQLQuery::Read(Reload reload, bool reversed) {
 }
 
 void TIntSQLQuery::StoreReferenceRow() {
-    if (!found_) return;
     const auto store = [this](std::vector<OrderField>& fields) {
         for (OrderField& field : fields) {
             const TField* column = rows_->FindField(field.name);
             if (!column) continue;  // not among the selected fields
             field.type = column->DataType;
-            field.value = column->Value();
+            if (found_) field.value = column->Value();
         }
     };
     store(key_);
@@ -278,11 +289,13 @@ int TIntSQLQuery::xqMoveBy(int distance) {
 bool TIntSQLQuery::FindKey(const std::vector<Variant>& values) {
     const std::vector<OrderField> before = key_;
     searched_ = std::min(values.size(), key_.size());
-    for (size_t i = 0; i < searched_; ++i) key_[i].value = values[i];
+    for (size_t i = 0; i < searched_; ++i)
+        key_[i].value = values[i].IsText() && values[i].Text() == u"#Null#" ? Variant::Null() : values[i];
     Read(searched_ == key_.size() ? Reload::ExactKey : Reload::NearKey, false);
     fromSearch_ = true;
     // A following move goes on from the row that was there before.
     if (!found_) key_ = before;
+    if (found_) empty_ = false;
     return found_;
 }
 

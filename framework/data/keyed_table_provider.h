@@ -15,6 +15,7 @@ public:
     void SetTableName(const QString& value) { SetText(tableName_, value); }
     void SetIndexFieldNames(const QString& value) { SetText(indexFieldNames_, value); }  // "ISYERI;SICILNO DESC"
     void SetFilter(const QString& value) { SetText(filter_, value); }
+    void SetFiltered(bool value);  // whether the filter counts
     void SetSelectedFields(const QString& value) { SetText(selectedFields_, value); }
     void SetMaxRecord(int value);  // rows of a packet; -1 for all
     bool IsItWorkPlace = false;
@@ -25,7 +26,8 @@ public:
     void SetFilterText(const QString& condition);
     void SetOrderFields(const QString& fieldNames, const QString& directions);
 
-    // The rows whose first key fields have these values, in key order. Null searches for nothing in the column.
+    // The rows whose first key fields have these values, in key order. Null and "#Null#" search for nothing in the
+    // column.
     bool FindKey(const std::vector<Variant>& values);
     bool Found() const { return found_; }
     bool IsOpen() const { return rows_->Active(); }
@@ -64,6 +66,7 @@ private:
     QString tableName_;
     QString indexFieldNames_;
     QString filter_;
+    bool filtered_ = false;
     QString selectedFields_;
     QString filterText_;
     int maxRecord_ = -1;

@@ -3,6 +3,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/data/western_letters.h"
 
 namespace {
 
@@ -95,7 +96,7 @@ QString SQLWithNoLock(const QString& statement) {
     const TQueryResult tables = QueryParse(statement, qtSelect, 2);
     if (tables.Query.isEmpty()) return statement;
     const qsizetype start = tables.Index - 1;
-    const bool joined = UpperAscii(tables.Query).contains(u" JOIN ");
+    const bool joined = Flattened(tables.Query).contains(u" JOIN ");
     QString result = statement;
     if (!joined) return result.insert(start + tables.Query.size(), GetNoLockHint());
     const std::vector<qsizetype> ends = EndsOfTables(tables.Query);
@@ -106,12 +107,14 @@ QString SQLWithNoLock(const QString& statement) {
 QString AddWorkplaceSQLPrefix(bool isWorkPlace, TDataBaseType database, const QString& statement) {
     static const QString marker = u"/* ZELVAR_WORKPLACE_SYSTEM */"_s;
     static const QString wait = u"SET LOCK_TIMEOUT 1000000;\r\n"_s;
-    if ((!isWorkPlace && !statement.contains(marker)) || statement.contains(wait)) return statement;
+    const bool isMarked = statement.contains(u'/') && statement.contains(marker);
+    if ((!isWorkPlace && !isMarked) || statement.contains(wait)) return statement;
     if (database == dtMsSQL) return wait + statement + u"\r\nSET LOCK_TIMEOUT -1;\r\n"_s;
     return statement.startsWith(marker) ? statement : marker + u"\r\n"_s + statement;
 }
 
 QString SubstituteParams(const QString& statement, const TZelParams& params) {
+    if (!statement.contains(u'$') && !statement.contains(u'#')) return statement;
     QString result;
     bool quoted = false;
     for (qsizetype i = 0; i < statement.size(); ++i) {
@@ -160,15 +163,5 @@ QString MapTurkishLetters(const QString& statement) {
         const TZelvarCulture culture = ThreadSession->ZelvarCulture();
         if (ThreadSession->AutoTranslateChar() || culture == ncRussian || culture == ncUkrayna) return text;
     }
-    for (QChar& c : text) {
-        switch (c.unicode()) {
-            case u'Ğ': c = u'\u00D0'; break;
-            case u'ğ': c = u'\u00F0'; break;
-            case u'İ': c = u'\u00DD'; break;
-            case u'ı': c = u'\u00FD'; break;
-            case u'Ş': c = u'\u00DE'; break;
-            case u'ş': c = u'\u00FE'; break;
-        }
-    }
-    return text;
+    return WithWesternLetters(text);
 }

@@ -4,11 +4,16 @@
 #include "framework/foundation/module_numbers.h"
 #include "platform/runtime/number_text.h"
 
+namespace {
+constexpr QStringView Marker = u"__@@##__";
+}
+
+bool IsTextMarker(QStringView stored) { return stored.startsWith(u'_') && stored.startsWith(Marker); }
+
 QString ResolveTextMarker(const QString& stored) {
-    static const QString marker = u"__@@##__"_s;
     constexpr int commonTexts = 23;
-    if (!stored.startsWith(marker, Qt::CaseInsensitive)) return stored;
-    const QString rest = stored.sliced(marker.size());
+    if (!IsTextMarker(stored)) return stored;
+    const QString rest = stored.sliced(Marker.size());
     const qsizetype comma = rest.indexOf(u',');
     if (comma < 0) return GetIdText(int(TextToIntStrict(rest))).remove(u'&');
     const int module = int(TextToIntStrict(rest.first(comma)));

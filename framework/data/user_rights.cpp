@@ -100,9 +100,9 @@ QString AccountingRight(const QString& column, bool companySetting, int module, 
     return ExtraRight(column, module, program).value_or(administrator ? u"H"_s : QString());
 }
 
-// Why the operation is refused; empty when it may run.
-QString RefusalOf(int module, int program, const Operation& operation, quint8 kind, TDateTime date,
-                  const QString& key) {
+// Why the operation is refused; nothing when it may run. A refusal holds also where its text is missing.
+std::optional<QString> RefusalOf(int module, int program, const Operation& operation, quint8 kind, TDateTime date,
+                                 const QString& key) {
     const TBasisClass& session = Session();
     if (GetProgramRightFlags(module, program) & operation.right) {
         if (IsDate(date) && !session.AdminMi()) {
@@ -158,8 +158,9 @@ bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date,
         module = Session().Zelvar_Modul();
         program = Session().Zelvar_Program();
     }
-    refusal = RefusalOf(module, program, OperationOf(operation), operation, date, key);
-    if (refusal.isEmpty()) return true;
+    const std::optional<QString> refused = RefusalOf(module, program, OperationOf(operation), operation, date, key);
+    refusal = refused.value_or(QString());
+    if (!refused) return true;
     if (appendInfo)
         refusal += u"\r\n"_s + FormatText(CommonText(6191), {QString::number(module)}) + u"\r\n"_s +
                    FormatText(CommonText(6192), {QString::number(program)});

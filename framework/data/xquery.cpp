@@ -4,9 +4,11 @@
 
 #include "framework/data/connection_helpers.h"
 #include "framework/data/keyed_table_provider.h"
+#include "framework/data/statement_kind.h"
 #include "framework/data/text_marker.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/string_list.h"
 
@@ -15,6 +17,7 @@ namespace {
 const ClassRegistration<TXQuery> registration;
 
 constexpr int MaxKeyFields = 21;
+constexpr int MostGivenParams = 65;
 
 // Long texts are blobs of the query; decimals are floats, and whole numbers where they have no decimals.
 TFieldType OwnType(const TField& column) {
@@ -76,6 +79,7 @@ size_t ParamPlace(int index) {
 
 TXQuery::TXQuery(TComponent* owner)
     : TXZelSet(owner),
+      StandAlone(!owner),
       masterFields_(std::make_unique<TStringList>()),
       defaultDBValues_(std::make_unique<TStringList>()) {
     masterFields_->OnChange = [this](TObject*) { Close(); };
@@ -145,13 +149,20 @@ bool TXQuery::RecSQL(const QString& SQLText, const QString& LockTableName, const
 
 bool TXQuery::RecParam(const QStringList& Params, const QString& LockTableName, const QString& LockWhereStatment) {
     Close();
-    for (qsizetype i = 0; i < std::min<qsizetype>(Params.size(), 65); ++i) params_[size_t(i)] = Params[i];
+    for (qsizetype i = 0; i < std::min<qsizetype>(Params.size(), MostGivenParams); ++i) params_[size_t(i)] = Params[i];
     Open(LockTableName, LockWhereStatment);
     return found_;
 }
 
 QString TXQuery::GetParams(int index) const { return params_[ParamPlace(index)]; }
 void TXQuery::SetParams(int index, const QString& value) { params_[ParamPlace(index)] = value; }
+
+QString TXQuery::ParamListText() const {
+    QString text;
+    for (const QString& value : std::span(params_).first(MostGivenParams))
+        if (!value.isEmpty()) text += QuotedSQLStr(value) + u"\r\n"_s;
+    return text;
+}
 
 void TXQuery::Execute(const QString& SQLText) {
     if (!SQLText.isEmpty()) SQL()->SetText(SQLText);
@@ -222,39 +233,19 @@ void TXQuery::ReadKeyNames() {
         if (line.startsWith(u'*')) {
             supplementKey_ = line.sliced(1);
         } else if (!line.isEmpty() && key_.size() < MaxKeyFields) {
-            key_.push_back({.name = DataBaseType() == dtMsSQL ? UpperAscii(line) : line});
+            const QString name = line.section(u' ', 0, 0);
+            key_.push_back({.name = DataBaseType() == dtMsSQL ? UpperAscii(name) : name,
+                            .descending = line.endsWith(u" DESC", Qt::CaseInsensitive)});
         }
     }
     if (!key_.empty() && !SuppTableName.isEmpty() && supplementKey_.isEmpty()) RaiseDBError(GetTextById(-1414));
 }
 
-// Whatever doesn't begin as a select changes something.
-bool TXQuery::SendsOnly() const {
-    if (executing_) return true;
-    const QString text = UpperAscii(SQL()->Text());
-    qsizetype start = 0;
-    while (start < text.size()) {
-        if (text[start].isSpace() || text[start] == u'(') {
-            ++start;
-        } else if (QStringView(text).sliced(start).startsWith(u"--")) {
-            const qsizetype end = text.indexOf(u'\n', start);
-            start = end < 0 ? text.size() : end + 1;
-        } else if (QStringView(text).sliced(start).startsWith(u"/*")) {
-            const qsizetype end = text.indexOf(u"*/", start);
-            start = end < 0 ? text.size() : end + 2;
-        } else {
-            break;
-        }
-    }
-    const QStringView statement = QStringView(text).sliced(start);
-    return !statement.startsWith(u"SELECT") && !statement.startsWith(u"WITH") &&
-           !statement.startsWith(u"SET ROWCOUNT") && !text.contains(u"-- SELECT");
-}
-
 void TXQuery::InternalOpen() {
-    if (!lockTable_.isEmpty()) LockRows();
+    if (OpenWithLock()) LockRows();
     lastExecuted_.clear();
     record_.clear();
+    onRow_ = false;
     OpenProvider();
     if (!Provider()) return;
     if (!refreshing_) {
@@ -267,17 +258,19 @@ void TXQuery::InternalOpen() {
 
 void TXQuery::OpenProvider() {
     tableMode_ = !TableName.isEmpty() && !key_.empty();
-    const QString text = SubstituteParams(SQL()->Text(), params_);
+    const QString text = SubstituteParams(SQL()->Text(), params_).trimmed();
     try {
         if (tableMode_) {
             if (!table_) table_ = std::make_unique<TIntSQLQuery>(nullptr, DataBaseType());
             table_->Set_xqADOConnection(connection_);
             table_->OnGridSQLGenereted = [this](TIntSQLQuery*, QString& select) { OnGridSQLGenereted(this, select); };
             table_->SetMaxRecord(PacketSize == -1 ? 250 : PacketSize);
-            table_->SetFilter(GetFilter());
+            const QString filter = GetFilter();
+            table_->SetFilter(filter);
+            table_->SetFiltered(!filter.isEmpty());
             if (GetOptions(xqoSelectedFields)) table_->SetSelectedFields(QueryParse(SQL()->Text(), qtSelect, 1).Query);
             QStringList keys;
-            for (const KeyValue& key : key_) keys.append(key.name);
+            for (const KeyValue& key : key_) keys.append(key.descending ? key.name + u" DESC"_s : key.name);
             table_->SetIndexFieldNames(keys.join(u';'));
             const QString table = GetOptions(xqoNoDovizConvert) ? TableName : RedirectCurrencyTableName(TableName);
             table_->SetTableName(DataBaseType() == dtMsSQL ? UpperAscii(table) : table);
@@ -285,16 +278,12 @@ void TXQuery::OpenProvider() {
             table_->ZelvarOpen();
             return;
         }
-        if (SendsOnly()) {
-            SendText(text.trimmed());
-            return;
-        }
+        if (executing_ || !GivesRows(text)) return SendText(text);
         if (!rows_)
             rows_ = std::make_unique<TZelvarADOQuery>(
                 nullptr, uniDirectional_ ? TZelvarADOQuery::Fetch::AllRows : TZelvarADOQuery::Fetch::Packets);
         rows_->Set_xqADOConnection(connection_);
-        const QString select =
-            GetOptions(xqoNoDovizConvert) ? text.trimmed() : RedirectCurrencyTable(text.trimmed(), DataBaseType());
+        const QString select = GetOptions(xqoNoDovizConvert) ? text : RedirectCurrencyTable(text, DataBaseType());
         rows_->SetZelvarSQL(select, isItWorkPlace_, DataBaseType());
         rows_->ZelvarOpen();
     } catch (const EZelDataBaseError&) {
@@ -307,13 +296,13 @@ void TXQuery::OpenProvider() {
 }
 
 void TXQuery::SendText(const QString& text) {
+    found_ = false;
     lastExecuted_ = WithQueryInfo(text);
-    SendCommand(lastExecuted_, {});
-    ReadNewIdentity();
+    SendCommand(lastExecuted_, {}, true);
 }
 
 void TXQuery::OpenSupplement() {
-    if (SuppTableName.isEmpty()) return;
+    if (SuppTableName.isEmpty()) return supplement_.reset();
     const QString table = UpperAscii(SuppTableName);
     if (!supplement_) supplement_ = std::make_unique<TZelvarADOQuery>();
     supplement_->Set_xqADOConnection(connection_);
@@ -337,16 +326,16 @@ void TXQuery::MakeColumns() {
         FieldDefs.push_back({.Name = name, .DataType = type, .Size = type == ftString ? column.Size : 0});
     };
     const TDataSet& rows = Provider()->xqRows();
-    for (int i = 0; i < rows.FieldCount(); ++i) add(*rows.Field(i), {});
-    for (int i = 0; supplement_ && i < std::min(SuppFieldCount, supplement_->FieldCount()); ++i) {
-        const TField& column = *supplement_->Field(i);
-        add(column, rows.FindField(column.FieldName) ? SuppTableName : QString());
-    }
+    FieldDefs.reserve(size_t(rows.FieldCount()));
+    for (const TField* column : rows.Fields()) add(*column, supplement_ ? TableName : QString());
+    for (int i = 0; supplement_ && i < std::min(SuppFieldCount, supplement_->FieldCount()); ++i)
+        add(*supplement_->Field(i), SuppTableName);
     columnCount_ = int(FieldDefs.size());
 
     for (const QString& part : ExtraFields.split(u';', Qt::SkipEmptyParts)) {
         const QString name = UpperAscii(part.trimmed());
-        const bool known = std::ranges::any_of(FieldDefs, [&](const TFieldDef& field) { return field.Name == name; });
+        const bool known = std::ranges::any_of(
+            FieldDefs, [&](const TFieldDef& field) { return field.Name == name || field.Name.endsWith(u'.' + name); });
         if (!name.isEmpty() && !known)
             FieldDefs.push_back({.Name = name, .DataType = ftString, .Size = 1, .InternalCalcField = true});
     }
@@ -378,7 +367,7 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
     const auto go = [&](TFetchOperation kind) {
         Move(kind);
         reported = kind;
-        if (!found_ && Owner()) Insert();
+        if (!found_ && !StandAlone) Insert();
     };
     const auto stayAt = [&](TFetchOperation kind) {
         SetState(TDataSetState::Browse);
@@ -387,7 +376,7 @@ void TXQuery::AfterOpening(TFetchOperation& reported) {
     };
     switch (openFor_) {
         case OpenFor::Open:
-            if (!Owner()) {
+            if (StandAlone) {
                 Move(foFirst);
                 return;
             }
@@ -458,7 +447,7 @@ IXQuerySubCompInt* TXQuery::Provider() const {
 }
 
 bool TXQuery::IsEmpty() const {
-    return State() != TDataSetState::Insert && (!Provider() || Provider()->xqRows().IsEmpty());
+    return State() != TDataSetState::Insert && (!Provider() || (!onRow_ && Provider()->xqRows().IsEmpty()));
 }
 
 int TXQuery::RecordCount() const { return Provider() ? Provider()->xqRows().RecordCount() : 0; }
@@ -487,6 +476,7 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
         bof_ = true;
     }
     if (load) {
+        if (!found_ && Provider()->xqRows().IsEmpty()) LeaveRow();
         AfterMove();
         if (!FromGrid) OnRetrieveData(kind == foCurrent ? foFirst : kind, findingKey_);
     }
@@ -496,10 +486,10 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
 int TXQuery::MoveBy(int distance) {
     if (distance == 0 || !readable_ || (distance > 0 && eof_) || (distance < 0 && bof_)) return 0;
     const int moved = Provider()->xqMoveBy(distance);
+    if (moved != 0) ReadCurrent();  // also of a move that ended early, on the first or the last row
     found_ = moved == distance;
     eof_ = !found_ && distance > 0;
     bof_ = !found_ && distance < 0;
-    if (found_) ReadCurrent();
     return moved;
 }
 
@@ -519,10 +509,7 @@ Variant TXQuery::StoredValue(const TField& field) const {
     if (index >= columnCount_ || !rows || rows->IsEmpty()) return EmptyValue(field.DataType);
     const TField& column = *rows->Field(index < mainColumns ? index : index - mainColumns);
     Variant value = column.Value();
-    if (value.IsText()) {
-        const QString text = value.ToText();
-        if (text.startsWith(u'_')) return TranslatedText(text);
-    }
+    if (value.IsText() && IsTextMarker(value.Text())) return TranslatedText(value.Text());
     if (OnFieldExpression) OnFieldExpression(const_cast<TField*>(&field), value, true);
     return value.IsNothing() ? EmptyValue(field.DataType) : value;
 }
@@ -534,7 +521,9 @@ Variant TXQuery::GetFieldData(const TField& field) const {
 }
 
 void TXQuery::SetFieldData(TField& field, const Variant& value) {
-    const bool calculated = field.FieldName.startsWith(u"CLC_", Qt::CaseInsensitive);
+    const bool calculated = QStringView(field.FieldName)
+                                .sliced(field.FieldName.lastIndexOf(u'.') + 1)
+                                .startsWith(u"CLC_", Qt::CaseInsensitive);
     const bool extra = field.Index() >= columnCount_;
     if (!readable_ || ((calculated || extra) && !internalSetting_)) return;
     Cell& cell = record_[size_t(field.Index())];
@@ -552,13 +541,20 @@ bool TXQuery::IsNull(const TField* field) const {
     return IsEmptyDate(field->DataType, field->Value());
 }
 
-bool TXQuery::IsAutoInc(const TField* field) const {
+bool TXQuery::IsAutoInc(const TField* field) {
+    if (!ColumnSchemaSupport) RaiseDBError(u"IsAutoInc method can be invoked when columnschemasupport is enable"_s);
     if (!Provider()) return false;
     return field && field->Index() < MainFieldCount() &&
            Provider()->xqRows().Field(field->Index())->DataType == ftAutoInc;
 }
 
+void TXQuery::LeaveRow() {
+    onRow_ = false;
+    std::ranges::fill(record_, Cell());
+}
+
 void TXQuery::KeepKeyValues() {
+    onRow_ = true;
     for (KeyValue& key : key_) {
         TField* field = FieldByName(key.name);
         key.value = field->Value();
@@ -574,7 +570,14 @@ QString TXQuery::GetFindValues(int index) const {
 
 bool TXQuery::FindKey(const std::vector<Variant>& Values) {
     if (!readable_ || !tableMode_ || key_.empty()) return false;
+    // The search takes the provider's rows away.
+    if (State() == TDataSetState::Edit)
+        for (const TField* field : Fields()) {
+            Cell& cell = record_[size_t(field->Index())];
+            if (!cell.held) cell = {.value = StoredValue(*field), .held = true};
+        }
     found_ = table_->FindKey(Values);
+    if (!found_ && State() == TDataSetState::Browse) LeaveRow();
     if (found_) {
         findingKey_ = true;
         struct Finally {

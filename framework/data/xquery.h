@@ -31,6 +31,8 @@ class TXQuery : public TXZelSet {
     Q_PROPERTY(bool DefaultDataBase MEMBER DefaultDataBase)
     Q_PROPERTY(bool RightChecking MEMBER RightChecking)
     Q_PROPERTY(bool ReportQuery MEMBER ReportQuery)
+    Q_PROPERTY(bool ColumnSchemaSupport MEMBER ColumnSchemaSupport)
+    Q_PROPERTY(bool StandAlone MEMBER StandAlone)
     Q_PROPERTY(int PacketSize MEMBER PacketSize)
     Q_PROPERTY(bool UniDirectional READ UniDirectional WRITE SetUniDirectional)
     Q_PROPERTY(bool IsItWorkPlace READ IsItWorkPlace WRITE SetIsItWorkPlace)
@@ -69,7 +71,8 @@ public:
     // Sends a text without reading a result; the query's own when it is empty.
     void Execute(const QString& SQLText = {});
     bool OpenForTestConnection();
-    // Finds the row by the values of its first key fields. Only with a table and keys.
+    // Finds the row by the values of its first key fields. Only with a table and keys. When there is none, no
+    // row is current; one that is being entered or edited stays.
     bool FindKey(const std::vector<Variant>& Values);
     int MoveBy(int distance) override;
     void ReadCurrent() { Move(foCurrent); }
@@ -78,7 +81,7 @@ public:
     int GetFieldCount() const { return columnCount_; }  // without the extra ones
     // As the framework stores it: an empty text and the empty date are null.
     bool IsNull(const TField* field) const;
-    bool IsAutoInc(const TField* field) const;
+    bool IsAutoInc(const TField* field);  // needs ColumnSchemaSupport
     // Of a browsed table.
     void SetFilter(const QString& filterText);
     void SetOrderFields(const QString& fieldNames, const QString& directions);
@@ -111,6 +114,8 @@ public:
     bool DefaultDataBase = true;  // the session's login
     bool RightChecking = true;
     bool ReportQuery = false;
+    bool ColumnSchemaSupport = false;
+    bool StandAlone;          // made without an owner
     bool ZelTransac = false;  // a caller's transaction is running
     bool GetLastRecordId = false;
     int LastRecordId = -1;
@@ -152,6 +157,12 @@ public:
     void SwitchMultiLogin(TZelvarProgram program, TDataBaseType type, const QString& name, const QString& user,
                           const QString& password);
     void SwitchMultiLogin(const QString& SirketIsmi);  // empty: the session's again
+    // The same, in another session of the server.
+    void SwitchIPS(TZelvarProgram program, TDataBaseType type, const QString& host, const QString& name,
+                   const QString& user, const QString& password, const QString& sessionId);
+    void SwitchIPS(TZelvarProgram program, TDataBaseType type, const QString& name, const QString& user,
+                   const QString& password, const QString& sessionId);
+    void SwitchIPS(const QString& SirketIsmi, const QString& sessionId);
     // Of its own, for the caller.
     std::unique_ptr<TADOConnection> CreateNewBlobConnection(bool OpenForTest);
 
@@ -160,6 +171,7 @@ public:
 protected:
     void Loaded() override;
     void RePrepare() override { LogOff(); }
+    QString ParamListText() const override;
     bool Move(TFetchOperation kind, bool load = true) override;
     void DoBeforeOpen() override;
     void DoAfterOpen() override;
@@ -180,6 +192,7 @@ private:
         QString name;
         Variant value;
         bool isNull = true;
+        bool descending = false;
     };
 
     // xquery.cpp
@@ -188,11 +201,11 @@ private:
     void OpenProvider();
     void OpenSupplement();
     void MakeColumns();
-    bool SendsOnly() const;
     void SendText(const QString& text);
     Variant StoredValue(const TField& field) const;
     void LoadSupplement();
     void KeepKeyValues();
+    void LeaveRow();
     void FindKeptKey();
     void AfterOpening(TFetchOperation& reported);
     IXQuerySubCompInt* Provider() const;
@@ -209,10 +222,11 @@ private:
     void FillDefaults();
     WrittenValues WriteTable(const QString& table, int from, int to, bool supplement);
     WrittenValue ValueOf(TField& field, const QString& name);
-    void RunStatement(const QString& statement, const WrittenValues& values);
-    void SendCommand(const QString& statement, const WrittenValues& values);
+    WrittenValues WriteTables(bool writesMain, bool writesSupplement);
+    void RequireRow();
+    void RunStatement(const QString& statement, const WrittenValues& values, bool mayInsert = false);
+    void SendCommand(const QString& statement, const WrittenValues& values, bool mayInsert = false);
     [[noreturn]] void FailWriting(const Exception& error);
-    void ReadNewIdentity();
     void TellChange(TQueryType kind, const std::vector<KeyValue>& key, const WrittenValues& written);
     std::vector<KeyValue> KeyOfNewRow(const WrittenValues& written) const;
     QString WithQueryInfo(const QString& statement) const;
@@ -220,7 +234,7 @@ private:
     void ClearRecord();
     void ReopenFor(OpenFor reason);
 
-    // query_connections.cpp
+    // connection_table.cpp
     void LogIn();
     void LogOff();
     QString ConnectionPassword() const;
@@ -237,6 +251,7 @@ private:
     };
     std::vector<Cell> record_;
     std::vector<KeyValue> key_;  // of the row as last read
+    bool onRow_ = false;         // and that row is the one that the fields show
     QString supplementKey_;
     int columnCount_ = 0;
     bool readable_ = false;  // the record may be read

@@ -193,11 +193,10 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
         if (!record_[size_t(i)].edited) continue;
         TField& field = *Field(i);
         const QString column = field.FieldName.section(u'.', -1);
-        const QString parameter = QString(field.FieldName).replace(u'.', u'_');
         names.append(column);
-        places.append(Placeholder(parameter));
-        assignments.append(column + u" = "_s + Placeholder(parameter));
-        values.push_back(ValueOf(field, parameter));
+        places.append(Placeholder(column));
+        assignments.append(column + u" = "_s + Placeholder(column));
+        values.push_back(ValueOf(field, column));
     }
 
     QString statement;
@@ -222,11 +221,34 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
         }
         // Without a key every row of the table would change.
         if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
+        RequireRow();
         statement = u"Update %1 Set "_s.arg(UpperAscii(table)) + assignments.join(u", "_s) + u' ' + LineBreak +
                     u"Where"_s + conditions.join(u" And"_s + LineBreak);
     }
-    RunStatement(statement, values);
+    RunStatement(statement, values, State() == TDataSetState::Insert && !supplement);
     return values;
+}
+
+// After a search that found nothing the key is still that of the row before.
+void TXQuery::RequireRow() {
+    if (!onRow_) RaiseDBError(u"Seçili bir kayıt yok."_s);
+}
+
+TXQuery::WrittenValues TXQuery::WriteTables(bool writesMain, bool writesSupplement) {
+    const int mainFields = MainFieldCount();
+    if (writesMain && writesSupplement && !ZelTransac) myTransaction_ = BeginConnTransaction(connection_);
+    WrittenValues written;
+    try {
+        if (writesMain) written = WriteTable(IUDTableName(), 0, mainFields, false);
+        if (writesSupplement)
+            std::ranges::move(WriteTable(SuppTableName, mainFields, columnCount_, true), std::back_inserter(written));
+        if (myTransaction_) CommitConnTransaction(connection_);
+        myTransaction_ = false;
+    } catch (...) {
+        if (std::exchange(myTransaction_, false)) RollbackConnTransaction(connection_);
+        throw;
+    }
+    return written;
 }
 
 QString TXQuery::WithQueryInfo(const QString& statement) const {
@@ -247,10 +269,10 @@ QString TXQuery::WithQueryInfo(const QString& statement) const {
     return block + u" END"_s + (DataBaseType() == dtOracle ? u";"_s : QString());
 }
 
-void TXQuery::RunStatement(const QString& statement, const WrittenValues& values) {
+void TXQuery::RunStatement(const QString& statement, const WrittenValues& values, bool mayInsert) {
     lastExecuted_ = WithQueryInfo(statement);
     try {
-        SendCommand(lastExecuted_, values);
+        SendCommand(lastExecuted_, values, mayInsert);
     } catch (const Exception& error) {
         FailWriting(error);
     }
@@ -263,37 +285,49 @@ void TXQuery::FailWriting(const Exception& error) {
     RaiseDBError(error.Message(), connection_, lastExecuted_);
 }
 
-void TXQuery::SendCommand(const QString& statement, const WrittenValues& values) {
-    TADOCommand command;
-    command.SetConnection(connection_);
-    command.CommandTimeout = connection_->CommandTimeout;
-    command.ParamCheck = !values.empty();
-    command.SetCommandText(PrepareSQLText(isItWorkPlace_, DataBaseType(), UpperCaseSQLOutsideQuotes(statement)));
-    for (const WrittenValue& value : values) {
-        TParameter* parameter = command.Parameters.FindParam(value.name);
-        if (!parameter) continue;
-        parameter->DataType = value.type;
-        parameter->Value = value.value;
+void TXQuery::SendCommand(const QString& statement, const WrittenValues& values, bool mayInsert) {
+    const auto prepared = [this](const QString& text) {
+        return PrepareSQLText(isItWorkPlace_, DataBaseType(), UpperCaseSQLOutsideQuotes(text));
+    };
+    const auto fill = [&values](TParameters& parameters) {
+        for (const WrittenValue& value : values) {
+            TParameter* parameter = parameters.FindParam(value.name);
+            if (!parameter) continue;
+            parameter->DataType = value.type;
+            parameter->Value = value.value;
+        }
+    };
+    const bool wantsNumber = mayInsert && GetLastRecordId && !SequenceName.trimmed().isEmpty();
+    // Asked for afterwards, SQL Server tells the number of the last row that a trigger has added somewhere.
+    const bool inOneBatch = wantsNumber && DataBaseType() != dtOracle;
+    if (!inOneBatch) {
+        TADOCommand command;
+        command.SetConnection(connection_);
+        command.CommandTimeout = connection_->CommandTimeout;
+        command.ParamCheck = !values.empty();
+        command.SetCommandText(prepared(statement));
+        fill(command.Parameters);
+        ExecADOCommandLogged(command);
     }
-    ExecADOCommandLogged(command);
+    if (!wantsNumber) return;
+
+    TZelvarADOQuery number;
+    number.Set_xqADOConnection(connection_);
+    number.ParamCheck = !values.empty();
+    number.SQL().SetText(inOneBatch ? prepared(statement + LineBreak + u"SELECT ISNULL(SCOPE_IDENTITY(), @@IDENTITY)"_s)
+                                    : u"SELECT "_s + SequenceName.trimmed() + u".CURRVAL FROM DUAL"_s);
+    fill(number.Parameters);
+    number.ZelvarOpen();
+    if (!number.IsEmpty()) LastRecordId = int(number.Field(0)->AsInteger());
 }
 
 void TXQuery::LockRows() {
-    const QString where = lockWhere_.isEmpty()                        ? QString()
-                          : UpperAscii(lockWhere_).contains(u"WHERE") ? u' ' + lockWhere_
-                                                                      : u" WHERE "_s + lockWhere_;
-    SendCommand(DataBaseType() == dtOracle ? u"Select * From "_s + lockTable_ + where + u" For Update "_s
-                                           : u"Select Count(*) From "_s + lockTable_ + u" (UPDLOCK)"_s + where,
+    const QString where = lock_.where.isEmpty()                        ? QString()
+                          : UpperAscii(lock_.where).contains(u"WHERE") ? u' ' + lock_.where
+                                                                       : u" WHERE "_s + lock_.where;
+    SendCommand(DataBaseType() == dtOracle ? u"Select * From "_s + lock_.table + where + u" For Update "_s
+                                           : u"Select Count(*) From "_s + lock_.table + u" (UPDLOCK)"_s + where,
                 {});
-}
-
-void TXQuery::ReadNewIdentity() {
-    if (!GetLastRecordId || SequenceName.trimmed().isEmpty()) return;
-    TZelvarADOQuery identity;
-    identity.Set_xqADOConnection(connection_);
-    if (identity.RecSQL(DataBaseType() == dtOracle ? u"SELECT "_s + SequenceName.trimmed() + u".CURRVAL FROM DUAL"_s
-                                                   : u"SELECT @@identity"_s))
-        LastRecordId = int(identity.Field(0)->AsInteger());
 }
 
 // The key is the one under which others know the row: of a changed row the one that it had.
@@ -343,9 +377,6 @@ void TXQuery::Post() {
 
     const int mainFields = MainFieldCount();
     const bool writesMain = AnyEdited(0, mainFields);
-    const auto writesSupplement = [&] {
-        return supplement_ && SuppFieldCount > 0 && AnyEdited(mainFields, columnCount_);
-    };
     if (writesMain) {
         bool ends = false;
         AskOwner(cloPost, ends);
@@ -356,17 +387,10 @@ void TXQuery::Post() {
     }
     BeforePost(this);
 
-    WrittenValues written;
-    const bool both = writesMain && writesSupplement();
-    if (both && !ZelTransac) myTransaction_ = BeginConnTransaction(connection_);
-    if (writesMain) written = WriteTable(IUDTableName(), 0, mainFields, false);
-    if (writesSupplement())
-        for (WrittenValue& value : WriteTable(SuppTableName, mainFields, columnCount_, true))
-            written.push_back(std::move(value));
-    if (std::exchange(myTransaction_, false)) CommitConnTransaction(connection_);
+    const WrittenValues written =
+        WriteTables(writesMain, supplement_ && SuppFieldCount > 0 && AnyEdited(mainFields, columnCount_));
 
     constexpr int posted = 1004;
-    if (inserting) ReadNewIdentity();
     const bool stays = inserting ? AfterInsertOpr == aiNone : AfterUpdateOpr == auNone;
     const bool isCallersTransaction = ZelTransac;
     const std::vector<Cell> unsaved = record_;
@@ -409,6 +433,7 @@ void TXQuery::Delete() {
     }
     // Without a key every row would go.
     if (key_.empty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt silinemez."_s);
+    RequireRow();
     ConfirmDelete();
     BeforeDelete(this);
 

@@ -1,12 +1,18 @@
 #include "framework/data/xzel_set.h"
 
-#include <mutex>
+#include <QGuiApplication>
+#include <optional>
 
 #include "framework/data/connection_helpers.h"
+#include "framework/data/sql_trace.h"
+#include "framework/data/zel_blob_stream.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/components/messages.h"
+#include "platform/controls/screen.h"
+#include "platform/data/data_source.h"
 #include "platform/runtime/string_list.h"
 
 TXZelSet::TXZelSet(TComponent* owner)
@@ -25,26 +31,48 @@ QString TXZelSet::IPSSessionId() const {
     return IsBridgeActive() ? ThreadSession->QvAppName() : QString::number(ThreadSession->MainFormHandle());
 }
 
+TDataSource* TXZelSet::DataSource() const { return masterLink_ ? masterLink_->DataSource() : nullptr; }
+
+void TXZelSet::SetDataSource(TDataSource* source) {
+    if (source && source->DataSet() == this) return;
+    if (!masterLink_) masterLink_ = std::make_unique<TDataLink>();
+    masterLink_->SetDataSource(source);
+}
+
+std::unique_ptr<QIODevice> TXZelSet::CreateBlobStream(TField* Field, TBlobStreamMode Mode) {
+    return std::make_unique<TZelBlobStream>(Field, Mode);
+}
+
 void TXZelSet::Open(const QString& LockTableName, const QString& LockWhereStatment) {
-    lockTable_ = LockTableName.trimmed();
-    lockWhere_ = LockWhereStatment.trimmed();
-    Open();
+    if (!Active()) OpenWith({LockTableName.trimmed(), LockWhereStatment.trimmed()});
+}
+
+void TXZelSet::OpenWith(Lock lock) {
+    lock_ = std::move(lock);
+    // Only for a window's own queries: those of a run open by the thousand, and the pointer would flicker.
+    std::optional<BusyCursor> busy;
+    if (Owner() && InWindowThread() && qGuiApp && ThreadSession && !ThreadSession->IsTerminalServer()) busy.emplace();
+    try {
+        DoBeforeOpen();
+        InternalOpen();
+    } catch (...) {
+        refreshing_ = false;  // the fields go, or the next select's would stand behind them
+        InternalClose();
+        throw;
+    }
+    refreshing_ = false;
+    // A statement without a result leaves the set closed.
+    if (FieldCount() == 0) return InternalClose();
+    SetState(TDataSetState::Browse);
+    DoAfterOpen();
 }
 
 void TXZelSet::SetActive(bool active) {
     if (IsLoading() || active == Active()) return TDataSet::SetActive(active);
     if (active) {
-        DoBeforeOpen();
-        try {
-            InternalOpen();
-        } catch (...) {
-            InternalClose();
-            throw;
-        }
-        // A statement without a result leaves the set closed.
-        if (FieldCount() == 0) return InternalClose();
-        SetState(TDataSetState::Browse);
-        DoAfterOpen();
+        const SqlTrace trace(
+            u"[SQL]"_s, [this] { return sql_->Text(); }, [this] { return ParamListText(); });
+        OpenWith({});
     } else {
         DoBeforeClose();
         SetState(TDataSetState::Inactive);

@@ -2,7 +2,10 @@
 
 #include "framework/data/query_provider.h"
 
+class QIODevice;
 class TStrings;
+
+enum TBlobStreamMode { bmRead, bmWrite, bmReadWrite };
 
 EXCEPTION_CLASS(EZelDataBaseError, EDatabaseError);
 EXCEPTION_CLASS(EForeignKeyError, EZelDataBaseError);  // with the host's description of the other record
@@ -23,6 +26,9 @@ class TXZelSet : public TDataSet {
     Q_OBJECT
     Q_PROPERTY(QString DataBaseName READ DataBaseName WRITE SetDataBaseName)
     Q_PROPERTY(QString UserName READ UserName WRITE SetUserName)
+    Q_MOC_INCLUDE("platform/data/data_source.h")
+    Q_PROPERTY(TDataSource* DataSource READ DataSource WRITE SetDataSource)
+    Q_PROPERTY(bool OpenWithLock READ OpenWithLock)
     Q_PROPERTY(bool DeleteWarning MEMBER DeleteWarning)
     Q_PROPERTY(bool Log READ Log WRITE SetLog)
     Q_PROPERTY(TStrings* SQL READ SQL)
@@ -61,7 +67,7 @@ public:
     TZelvarProgram ZelvarProgram() const { return login_.program; }
     void SetZelvarProgram(TZelvarProgram value) { SetLogin(login_.program, value); }
     QString DBHostName() const;  // the session's when it has none
-    void SetDBHostName(const QString& value) { login_.host = value; }
+    void SetDBHostName(const QString& value) { SetLogin(login_.host, value); }
     QString IPSSessionId() const;
     void SetIPSSessionId(const QString& value) { SetLogin(login_.sessionId, value); }
 
@@ -70,7 +76,11 @@ public:
     using TDataSet::Open;
     // Holds a lock on the table's rows while the caller's transaction lasts.
     void Open(const QString& LockTableName, const QString& LockWhereStatment);
+    bool OpenWithLock() const { return !lock_.table.isEmpty(); }
     void SetActive(bool active) override;
+    // The master of this set. A source of the set itself is not taken.
+    TDataSource* DataSource() const;
+    void SetDataSource(TDataSource* source);
     void ReFresh();  // reads again and keeps the fields
     bool GetOptions(TXQOption option) const;
     void SetOptions(TXQOption option, bool value);
@@ -95,11 +105,15 @@ public:
     // Columns that a form wants beside those of the database.
     bool IsExtraField(QStringView fieldName) const;
 
+    // The value of a blob field in the current record. It may be used while the field exists.
+    std::unique_ptr<QIODevice> CreateBlobStream(TField* Field, TBlobStreamMode Mode);
+
     // Raises the error as the suite tells it. With the connection, a foreign key is described by the host.
     [[noreturn]] void RaiseDBError(const QString& Mes, TADOConnection* connection = nullptr, const QString& SQL = {});
 
 protected:
-    virtual void RePrepare() = 0;  // the login changed
+    virtual void RePrepare() = 0;                         // the login changed
+    virtual QString ParamListText() const { return {}; }  // for the trace
     virtual bool Move(TFetchOperation kind, bool load = true) = 0;
     void DoBeforeOpen() override;
     void ConfirmDelete() const;  // aborts when the user says no
@@ -115,8 +129,11 @@ protected:
         TZelvarProgram program = npProf;
     };
     Login login_;
-    QString lockTable_;
-    QString lockWhere_;
+    struct Lock {
+        QString table;
+        QString where;
+    };
+    Lock lock_;  // of the last opening
     bool bof_ = false;
     bool eof_ = false;
     bool found_ = false;
@@ -124,6 +141,8 @@ protected:
     bool refreshing_ = false;  // closed and opened again: fields stay
 
 private:
+    void OpenWith(Lock lock);
+
     template <class T, class V>
     void SetLogin(T& part, const V& value) {
         if (part == value) return;
@@ -133,6 +152,7 @@ private:
     }
 
     std::unique_ptr<TStrings> sql_;
+    std::unique_ptr<class TDataLink> masterLink_;
 };
 
 using enum TXZelSet::TAfterOpenOpr;

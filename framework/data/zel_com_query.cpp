@@ -55,8 +55,7 @@ bool TestConnection(TXQuery& query) {
 
 void SwitchIPS(TXQuery& query, TZelvarProgram program, TDataBaseType type, const QString&, const QString& name,
                const QString& user, const QString& password, int sessionId) {
-    query.SwitchMultiLogin(program, type, name, user, password);
-    query.SetIPSSessionId(QString::number(sessionId));
+    query.SwitchIPS(program, type, name, user, password, QString::number(sessionId));
 }
 
 // --- Records in the caller's hands ---

@@ -20,7 +20,9 @@ auto OfDefinition(Read read) {
 
 }  // namespace
 
-TZelField::TZelField(TField* Field) : TBasisAutoIntfObject(QueryTypeLibrary, FieldId, QueryLibraryId), FField(Field) {}
+TZelField::TZelField(TField* Field) : TBasisAutoIntfObject(QueryTypeLibrary, FieldId, QueryLibraryId), FField(Field) {
+    if (Field) Field->Watch();
+}
 
 TField& TZelField::Field() const {
     if (!FField) RaiseFault(ScriptFault::ObjectNotSet);

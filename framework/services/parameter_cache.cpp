@@ -148,7 +148,7 @@ QString TZelvarCacheQueryManager::PlaceOf(const QString& key) const {
                        session.DataBaseName(),
                        session.DB_UserName(),
                        QString::number(session.ZelvarPrg()),
-                       branch_ == -1 ? session.GetValue() : QString::number(branch_)}
+                       branch_ == -1 ? u'*' + session.GetValue() : QString::number(branch_)}
         .join(QChar(27));
 }
 

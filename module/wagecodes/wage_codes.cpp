@@ -13,6 +13,7 @@ namespace {
 // A copy of the table's rows under another code, with every column that this database has.
 QString CopyUnder(const QString& quotedCode, const QString& table, const QString& which) {
     TXQuery query(nullptr);
+    query.ColumnSchemaSupport = true;
     query.RecSQL(u"SELECT * FROM %1 WHERE 1 = 2"_s.arg(table));
     QStringList columns;
     for (const TField* field : query.Fields())

@@ -2,6 +2,7 @@
 
 #include <QSet>
 #include <algorithm>
+#include <array>
 
 #include "platform/runtime/string_list.h"
 
@@ -229,6 +230,24 @@ QString UniqueName(const QString& name, QSet<QString>& taken) {
     return unique;
 }
 
+// A driver that keeps a statement's columns gives the very same texts each time.
+const std::vector<QString>& UniqueNames(const std::vector<SqlColumn>& columns) {
+    struct Names {
+        std::vector<QString> given, unique;
+    };
+    static thread_local std::array<Names, 16> recent;
+    Names& names = recent[columns.size() % recent.size()];
+    const auto isSame = [](const QString& a, const SqlColumn& b) { return a.constData() == b.name.constData(); };
+    if (std::ranges::equal(names.given, columns, isSame)) return names.unique;
+    names = {};
+    QSet<QString> taken;
+    for (const SqlColumn& column : columns) {
+        names.given.push_back(column.name);
+        names.unique.push_back(UniqueName(column.name, taken));
+    }
+    return names.unique;
+}
+
 }  // namespace
 
 void TADOQuery::InternalOpen() {
@@ -239,11 +258,12 @@ void TADOQuery::InternalOpen() {
     connection.readers_.push_back(this);
 
     FieldDefs.clear();
-    QSet<QString> names;
+    const std::vector<QString>& names = UniqueNames(rows_->Columns());
+    FieldDefs.reserve(names.size());
     for (const SqlColumn& column : rows_->Columns()) {
         const bool isFloat = column.type == ftBCD && !EnableBCD;
         const TFieldType type = column.autoIncrement ? ftAutoInc : isFloat ? ftFloat : column.type;
-        FieldDefs.push_back({UniqueName(column.name, names), type, isFloat ? 0 : column.size, !column.nullable,
+        FieldDefs.push_back({names[FieldDefs.size()], type, isFloat ? 0 : column.size, !column.nullable,
                              isFloat ? 0 : column.precision});
     }
     PacketRecords = CursorLocation == TCursorLocation::Client ? -1 : std::max(CacheSize, 1);

@@ -3,7 +3,16 @@
 #include <algorithm>
 
 #include "platform/data/data_source.h"
+#include "platform/data/field_set.h"
 #include "platform/runtime/exceptions.h"
+
+TDataSet::TDataSet(TComponent* owner) : TComponent(owner) {}
+
+// Controls let go of the fields first.
+TDataSet::~TDataSet() {
+    for (TDataSource* source : std::exchange(sources_, {})) source->Notification(this, Operation::Remove);
+    DestroyFields();
+}
 
 void TDataSet::SetActive(bool active) {
     if (IsLoading()) {
@@ -58,10 +67,7 @@ TField* TDataSet::Field(int index) const {
     return fields_[size_t(index)];
 }
 
-TField* TDataSet::FindField(QStringView name) const {
-    const auto found = byName_.find(name);
-    return found == byName_.end() ? nullptr : found->second;
-}
+TField* TDataSet::FindField(QStringView name) const { return fieldSet_ ? fieldSet_->Find(name) : nullptr; }
 
 TField* TDataSet::FieldByName(QStringView name) const {
     if (TField* field = FindField(name)) return field;
@@ -69,20 +75,15 @@ TField* TDataSet::FieldByName(QStringView name) const {
 }
 
 void TDataSet::CreateFields() {
-    for (const TFieldDef& definition : FieldDefs) {
-        auto* field = new TField(this, definition);
-        field->dataSet_ = this;
-        field->index_ = FieldCount();
-        fields_.push_back(field);
-        byName_.try_emplace(field->FieldName, field);
-    }
+    DestroyFields();
+    fieldSet_ = FieldSet::For(*this, FieldDefs);
+    fields_ = fieldSet_->Fields();
 }
 
 void TDataSet::DestroyFields() {
-    byName_.clear();
-    // Backwards, as their owner finds the last one first.
-    for (std::vector<TField*> fields = std::exchange(fields_, {}); !fields.empty(); fields.pop_back())
-        delete fields.back();
+    fields_.clear();
+    std::unique_ptr<FieldSet> set = std::move(fieldSet_);
+    if (set && !Owner() && sources_.empty()) FieldSet::KeepForLater(std::move(set));
 }
 
 void TDataSet::DisableControls() {
@@ -108,16 +109,6 @@ void TDataSet::Notify(DataEvent event, TField* field) {
     const std::vector<TDataSource*> sources = sources_;
     for (TDataSource* source : sources)
         if (std::ranges::find(sources_, source) != sources_.end()) source->Tell(event, field);
-}
-
-size_t TDataSet::NameHash::operator()(QStringView name) const {
-    size_t hash = 14695981039346656037u;
-    for (const QChar letter : name) {
-        char16_t c = letter.unicode();
-        if (c >= u'a' && c <= u'z') c -= u'a' - u'A';
-        hash = (hash ^ c) * 1099511628211u;
-    }
-    return hash;
 }
 
 #include "moc_dataset.cpp"

@@ -1,9 +1,8 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "platform/data/field.h"
 
+class FieldSet;
 class TDataSource;
 
 enum class TDataSetState { Inactive = 0, Browse = 1, Edit = 2, Insert = 3 };
@@ -37,7 +36,8 @@ class TDataSet : public TComponent {
     Q_PROPERTY(TNotifyEvent AfterDelete MEMBER AfterDelete)
 
 public:
-    using TComponent::TComponent;
+    explicit TDataSet(TComponent* owner = nullptr);
+    ~TDataSet() override;
 
     virtual bool Active() const { return state_ != TDataSetState::Inactive; }
     virtual void SetActive(bool active);  // a form resource's wish waits until the resource is read
@@ -75,8 +75,8 @@ public:
     int FieldCount() const { return int(fields_.size()); }
     TField* Field(int index) const;  // raises EListError
     const std::vector<TField*>& Fields() const { return fields_; }
-    // ASCII case does not count; of two columns of one name the first is found. Nothing is allocated, so that
-    // loops may look up by name.
+    // ASCII case does not count; of two columns of one name the first is found. TABLE.NAME also answers to NAME.
+    // Nothing is allocated, so that loops may look up by name.
     TField* FieldByName(QStringView name) const;  // raises EDatabaseError "Field '%s' not found"
     TField* FindField(QStringView name) const;
 
@@ -112,20 +112,11 @@ protected:
     void DestroyFields();
 
 private:
-    struct NameHash {
-        using is_transparent = void;
-        size_t operator()(QStringView name) const;
-    };
-    struct NameEqual {
-        using is_transparent = void;
-        bool operator()(QStringView a, QStringView b) const { return SameName(a, b); }
-    };
-
     TDataSetState state_ = TDataSetState::Inactive;
     bool modified_ = false;
     bool openWhenLoaded_ = false;
     std::vector<TField*> fields_;
-    std::unordered_map<QString, TField*, NameHash, NameEqual> byName_;
+    std::unique_ptr<FieldSet> fieldSet_;
     std::vector<TDataSource*> sources_;
     int disabled_ = 0;
     TDataSetState stateWhenDisabled_ = TDataSetState::Inactive;

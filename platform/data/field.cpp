@@ -121,6 +121,20 @@ TField::TField(TComponent* owner, const TFieldDef& definition)
       Size(definition.Size),
       Precision(definition.Precision) {}
 
+void TField::Reset(const TFieldDef& definition) {
+    if (FieldName.constData() != definition.Name.constData()) FieldName = definition.Name;
+    DataType = definition.DataType;
+    FieldKind = definition.InternalCalcField ? TFieldKind::InternalCalc : TFieldKind::Data;
+    Size = definition.Size;
+    Precision = definition.Precision;
+    ReadOnly = false;
+    EditMask.clear();
+    Tag = 0;
+    dataSet_ = nullptr;
+    displayLabel_.clear();
+    displayWidth_ = 0;
+}
+
 int TField::DataSize() const {
     switch (DataType) {
         case ftString:

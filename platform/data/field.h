@@ -17,6 +17,8 @@ struct TFieldDef {
     bool Required = false;
     int Precision = 0;  // digits of a BCD number
     bool InternalCalcField = false;
+
+    bool operator==(const TFieldDef&) const = default;
 };
 using TFieldDefs = std::vector<TFieldDef>;
 
@@ -83,11 +85,17 @@ public:
     // Whether a key may be typed into it: numbers and dates take no letters and no blanks.
     bool IsValidChar(QChar c) const;
 
+    // For whoever holds a guarded pointer to a field of a data set without owner and source: the field is then
+    // destroyed when the set closes, and does not serve another.
+    void Watch() { watched_ = true; }
+
 private:
-    friend class TDataSet;
+    friend class FieldSet;
+    void Reset(const TFieldDef& definition);
 
     TDataSet* dataSet_ = nullptr;
     int index_ = -1;
     QString displayLabel_;
     int displayWidth_ = 0;
+    bool watched_ = false;
 };

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "platform/data/driver.h"
+#include "platform/data/western_letters.h"
 #include "platform/data/field.h"
 
 // Any database that the machine has an ODBC driver for. Texts go out as they are; the connection string is the
@@ -105,12 +106,13 @@ TFieldType FieldType(SQLSMALLINT type, SQLULEN size) {
 
 class Connection {
 public:
-    explicit Connection(const ConnectionSettings& settings) {
+    explicit Connection(const ConnectionSettings& settings)
+        : isWestern_(SameName(settings.Value(u"Letters"), u"Western")) {
         SQLSetEnvAttr(environment_, SQL_ATTR_ODBC_VERSION, SQLPOINTER(SQL_OV_ODBC3), 0);
         dbc_.emplace(SQLSMALLINT(SQL_HANDLE_DBC), environment_);
         QString text;
         for (const auto& [name, value] : settings.values) {
-            if (SameName(name, u"Provider")) continue;
+            if (SameName(name, u"Provider") || SameName(name, u"Letters")) continue;
             if (SameName(name, u"Connect Timeout")) {
                 SQLSetConnectAttr(*dbc_, SQL_ATTR_LOGIN_TIMEOUT, SQLPOINTER(value.toULongLong()), SQL_IS_UINTEGER);
                 continue;
@@ -137,6 +139,9 @@ public:
 
     const Handle& Dbc() const { return *dbc_; }
     const QString& Source() const { return source_; }
+    // "Letters=Western": the database keeps six Turkish letters at the places of others, on whatever road they come.
+    QString Stored(const QString& text) const { return isWestern_ ? WithWesternLetters(text) : text; }
+    QString Shown(const QString& text) const { return isWestern_ ? WithTurkishLetters(text) : text; }
     void Check(SQLRETURN result, const Handle& handle) const {
         if (!SQL_SUCCEEDED(result) && result != SQL_NO_DATA) RaiseDiagnostics(handle, source_);
     }
@@ -145,6 +150,7 @@ private:
     Handle environment_{SQL_HANDLE_ENV, SQL_NULL_HANDLE};
     std::optional<Handle> dbc_;
     QString source_;
+    const bool isWestern_;
 };
 
 // A parameter as the driver reads it: its memory stays where it is until the statement has run.
@@ -309,7 +315,8 @@ private:
             default: {
                 const auto letters = ReadPieces(number, SQL_C_WCHAR, sizeof(SQLWCHAR));
                 if (!letters) return Variant::Null();
-                return QString::fromUtf16(reinterpret_cast<const char16_t*>(letters->constData()), letters->size() / 2);
+                return connection_->Shown(
+                    QString::fromUtf16(reinterpret_cast<const char16_t*>(letters->constData()), letters->size() / 2));
             }
         }
     }
@@ -329,7 +336,7 @@ public:
         SQLSetStmtAttr(*statement, SQL_ATTR_QUERY_TIMEOUT, SQLPOINTER(SQLULEN(timeout_)), SQL_IS_UINTEGER);
         const Running running(*this, *statement);
         try {
-            return Execute(text, parameters, statement);
+            return Execute(connection_->Stored(text), parameters, statement);
         } catch (const ESqlError& error) {
             // The victim of a deadlock has lost its transaction; the driver would quietly begin another one.
             if (inTransaction_ && error.Errors().front().sqlState == u"40001") RollBack();
@@ -373,7 +380,9 @@ private:
         const bool hasNull = std::ranges::any_of(parameters, &Variant::IsNothing);
         if (hasNull) check(SQLPrepareW(*statement, Wide(text), SQLINTEGER(text.size())));
         std::vector<Bound> bound(parameters.size());
-        for (size_t i = 0; i < bound.size(); ++i) bound[i].Bind(*statement, SQLUSMALLINT(i + 1), parameters[i]);
+        for (size_t i = 0; i < bound.size(); ++i)
+            bound[i].Bind(*statement, SQLUSMALLINT(i + 1),
+                          parameters[i].IsText() ? Variant(connection_->Stored(parameters[i].Text())) : parameters[i]);
         check(hasNull ? SQLExecute(*statement) : SQLExecDirectW(*statement, Wide(text), SQLINTEGER(text.size())));
 
         affected_ = 0;

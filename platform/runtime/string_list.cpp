@@ -163,17 +163,25 @@ void TStrings::SetValue(const QString& name, const QString& value) {
 
 QString TStrings::Text() const {
     QString text;
-    for (const Line& line : lines_) text += line.text + u"\r\n"_s;
+    qsizetype size = 0;
+    for (const Line& line : lines_) size += line.text.size() + 2;
+    text.reserve(size);
+    for (const Line& line : lines_) text.append(line.text).append(u"\r\n");
     return text;
 }
 
 void TStrings::SetText(const QString& text) {
     BeginUpdate();
     lines_.clear();
-    for (qsizetype i = 0; i < text.size();) {
-        qsizetype end = i;
-        while (end < text.size() && text[end] != u'\r' && text[end] != u'\n') ++end;
-        Add(text.sliced(i, end - i));
+    const auto next = [&text](QChar c, qsizetype from) {
+        const qsizetype found = text.indexOf(c, from);
+        return found < 0 ? text.size() : found;
+    };
+    for (qsizetype i = 0, carriage = -1, feed = -1; i < text.size();) {
+        if (carriage < i) carriage = next(u'\r', i);
+        if (feed < i) feed = next(u'\n', i);
+        qsizetype end = std::min(carriage, feed);
+        Add(text.mid(i, end - i));
         if (end + 1 < text.size() && text[end] == u'\r' && text[end + 1] == u'\n') ++end;
         i = end + 1;
     }

@@ -104,8 +104,10 @@ bool SameName(QStringView a, QStringView b) {
 }
 
 QString UpperAscii(QString text) {
+    const auto isSmall = [](QChar c) { return c >= u'a' && c <= u'z'; };
+    if (std::none_of(text.cbegin(), text.cend(), isSmall)) return text;  // and stays shared
     for (QChar& c : text)
-        if (c >= u'a' && c <= u'z') c = QChar(char16_t(c.unicode() - 32));
+        if (isSmall(c)) c = QChar(char16_t(c.unicode() - 32));
     return text;
 }
 

@@ -173,7 +173,45 @@ TEST_F(Statements, TwoTablesAreWrittenTogetherOrNotAtAll) {
     EXPECT_EQ(stored(), QStringList{u"yeni|A|yeni"_s});
     EXPECT_TRUE(Sent().contains(u"ROLLBACK"_s));
     query.Cancel();
-    EXPECT_EQ(query.FieldByName(u"GRUP_ISIM")->AsString(), u"yeni");
+    EXPECT_EQ(query.FieldByName(u"PERGRUP.GRUP_ISIM")->AsString(), u"yeni");
+
+    query.FieldByName(u"GRUP_ISIM")->SetAsString(u"yarım"_s);
+    query.FieldByName(u"CARIANA.CARI_ISIM")->SetAsString(u"yarım"_s);
+    query.OnCheckingNullField = [](TField* field, bool, bool&) {
+        if (field->FieldName == u"CARIANA.CARI_ISIM") Abort();
+    };
+    EXPECT_THROW(query.Post(), EAbort);
+    EXPECT_FALSE(query.DataBase()->InTransaction());
+    EXPECT_EQ(stored(), QStringList{u"yeni|A|yeni"_s});
+}
+
+TEST_F(Statements, ALockIsTakenOnlyByTheOpeningThatAsks) {
+    TXQuery query(nullptr);
+    query.RecSQL(u"SELECT * FROM SICIL"_s, u"SICIL"_s, u"SICILNO='1001'"_s);
+    EXPECT_TRUE(query.OpenWithLock());
+    query.ReFresh();
+    query.Execute(u"DELETE FROM PERGRUP"_s);
+    EXPECT_EQ(Sent().filter(u"UPDLOCK"_s).size(), 1);
+}
+
+TEST_F(Statements, AnotherHostOrSessionIsAnotherConnection) {
+    TXQuery first(nullptr), second(nullptr);
+    for (TXQuery* query : {&first, &second}) {
+        query->SwitchMultiLogin(npProf, dtMsSQL, u"ANKARA"_s, u"DB"_s, u"AYŞE"_s, {});
+        query->OpenForTestConnection();
+    }
+    EXPECT_EQ(first.DataBase(), second.DataBase());
+    second.SwitchMultiLogin(npProf, dtMsSQL, u"IZMIR"_s, u"DB"_s, u"AYŞE"_s, {});
+    second.OpenForTestConnection();
+    EXPECT_NE(first.DataBase(), second.DataBase());
+    second.SwitchIPS(npProf, dtMsSQL, u"ANKARA"_s, u"DB"_s, u"AYŞE"_s, {}, u"7"_s);
+    second.OpenForTestConnection();
+    EXPECT_NE(first.DataBase(), second.DataBase());
+}
+
+TEST_F(Statements, AHintStandsBehindEachJoinedTable) {
+    EXPECT_EQ(SQLWithNoLock(u"SELECT 1 FROM A\r\nJOIN\tB ON A.X=B.X"_s).simplified(),
+              u"SELECT 1 FROM A WITH (NOLOCK) JOIN B WITH (NOLOCK) ON A.X=B.X");
 }
 
 TEST_F(Statements, OfOneThreadShareAConnectionAndATransaction) {

@@ -4,6 +4,8 @@
 
 #include "framework/data/xquery.h"
 #include "platform/runtime/clock.h"
+#include "framework/foundation/library_slots.h"
+#include "platform/libraries/outside_libraries.h"
 #include "tests/support/company_session.h"
 #include "tests/support/printers.h"
 
@@ -48,6 +50,14 @@ TEST_F(Rights, HoldBetweenTheDatesOfUserAndGroup) {
     EXPECT_TRUE(Check(266, EditOperation, 0));
     company_->SetAdminMi(true);
     EXPECT_TRUE(Check(266, EditOperation, EncodeDate(2025, 1, 2)));
+}
+
+TEST_F(Rights, AreRefusedAlsoWithoutWordsForIt) {
+    OfferedLibrary withoutTexts(u"Kandrel.DLL"_s);
+    FreeGeneralDll(TextLibrarySlot);
+    EXPECT_FALSE(Check(267, EditOperation, 0));
+    EXPECT_TRUE(refusal_.isEmpty());
+    FreeGeneralDll(TextLibrarySlot);
 }
 
 TEST_F(Rights, EndAtALockedDocument) {

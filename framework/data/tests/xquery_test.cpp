@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QIODevice>
+
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/libraries/outside_libraries.h"
@@ -147,4 +149,123 @@ TEST_F(Query, AsksBeforeItDeletesForAForm) {
     answer = 6;
     query.Delete();
     EXPECT_EQ(company_.Database.Rows(u"SELECT GRUP_KOD FROM PERGRUP"_s), QStringList{Group(2)});
+}
+
+TEST_F(Query, WritesTheRowThatItShows) {
+    FillGroups(3);
+    const auto stored = [&] {
+        return company_.Database.Rows(u"SELECT GRUP_KOD FROM PERGRUP WHERE GRUP_ISIM='Yeni'"_s);
+    };
+    TXQuery query(nullptr);
+    const auto rename = [&] {
+        query.FieldByName(u"GRUP_ISIM")->SetAsString(u"Yeni"_s);
+        query.Post();
+    };
+    query.AfterUpdateOpr = auNone;
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    EXPECT_FALSE(query.FindKey({u"YOK"_s}));
+    EXPECT_THROW(query.Delete(), EZelDataBaseError);
+    EXPECT_THROW(rename(), EZelDataBaseError);
+    query.First();
+    query.SetFilter(u"1=2"_s);
+    EXPECT_THROW(rename(), EZelDataBaseError);
+    EXPECT_TRUE(stored().isEmpty());
+
+    query.SetFilter({});
+    EXPECT_EQ(query.MoveBy(10), 2);
+    EXPECT_TRUE(query.Eof());
+    rename();
+    EXPECT_EQ(stored(), QStringList{Group(3)});
+
+    // A search in the middle of an edit takes nothing away.
+    query.First();
+    query.Edit();
+    EXPECT_FALSE(query.FindKey({u"YOK"_s}));
+    query.Edit();
+    EXPECT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(1));
+    rename();
+    EXPECT_EQ(stored(), QStringList({Group(1), Group(3)}));
+}
+
+TEST_F(Query, BrowsesByMomentsDownwardsAndWithoutAValue) {
+    company_.Database.Driver().Execute(u"CREATE TABLE OLAY (AN datetime, SIRA int)"_s);
+    for (int i = 1; i <= 5; ++i)
+        company_.Database.Driver().Execute(u"INSERT INTO OLAY VALUES ('2025-01-31 12:00:%1', %2)"_s.arg(i * 11).arg(i));
+    company_.Database.Driver().Execute(u"INSERT INTO OLAY VALUES (NULL, 0)"_s);
+    for (const auto& [key, expected] : {std::pair{u"AN asc"_s, u"012345"_s}, {u"AN DESC"_s, u"543210"_s}}) {
+        TXQuery query(nullptr);
+        query.PacketSize = 2;
+        OpenTable(query, u"OLAY"_s, {key});
+        QString read;
+        for (; !query.Eof() && read.size() < 10; query.Next()) read += query.FieldByName(u"SIRA")->AsString();
+        EXPECT_EQ(read, expected);
+        ASSERT_TRUE(query.FindKey({Variant::Date(EncodeDate(2025, 1, 31) + EncodeTime(12, 0, 33))}));
+        EXPECT_EQ(query.FieldByName(u"SIRA")->AsInteger(), 3);
+        ASSERT_TRUE(query.FindKey({u"#Null#"_s}));
+        EXPECT_EQ(query.FieldByName(u"SIRA")->AsInteger(), 0);
+    }
+}
+
+TEST_F(Query, WritesNothingInAReadOnlySession) {
+    FillGroups(1);
+    company_->SetDBReadOnly(true);
+    TXQuery query(nullptr);
+    for (const QString& text :
+         {u"delete PERGRUP"_s, u"INSERT PERGRUP (GRUP_KOD) VALUES ('B')"_s, u"SELECT 1; DELETE FROM PERGRUP"_s,
+          u"EXEC HRINSERT 'PERGRUP (GRUP_KOD) VALUES (1)'"_s}) {
+        EXPECT_THROW(query.Execute(text), EZelDataBaseError) << text.toStdString();
+        EXPECT_THROW(query.RecSQL(text), EZelDataBaseError) << text.toStdString();
+    }
+    query.Execute(u"EXEC ZSP_FRZELSESGUNCELLE 1,'DENEME','01',1,'H','H',0,'H','H','','0','0'"_s);
+    EXPECT_TRUE(query.RecSQL(u"SELECT 'DELETE FROM' FROM PERGRUP"_s));
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    EXPECT_THROW(query.Delete(), EZelDataBaseError);
+    query.FieldByName(u"GRUP_ISIM")->SetAsString(u"Yeni"_s);
+    EXPECT_THROW(query.Post(), EZelDataBaseError);
+    EXPECT_EQ(company_.Database.Rows(u"SELECT GRUP_ISIM FROM PERGRUP"_s), QStringList{u"Şube '1'"_s});
+}
+
+TEST_F(Query, KeepsNothingOfTheStatementBefore) {
+    FillGroups(1);
+    TXQuery query(nullptr);
+    query.SQL()->SetText(u"SELECT GRUP_KOD, GRUP_ISIM FROM #0"_s);
+    ASSERT_TRUE(query.RecParam({u"PERGRUP"_s}));
+    query.Field(0)->SetDisplayLabel(u"Kod"_s);
+    ASSERT_TRUE(query.RecParam({u"PERGRUP"_s}));
+    EXPECT_EQ(query.Field(0)->DisplayLabel(), u"GRUP_KOD");
+    query.SetParams(0, u"YOK"_s);
+    EXPECT_THROW(query.ReFresh(), EZelDataBaseError);
+    ASSERT_TRUE(query.RecSQL(u"SET DATEFORMAT dmy; SELECT GRUP_ISIM FROM PERGRUP"_s));
+    EXPECT_EQ(query.FieldCount(), 1);
+    EXPECT_EQ(query.FieldByName(u"GRUP_ISIM")->AsString(), u"Şube '1'");
+    EXPECT_FALSE(query.RecSQL(u"INSERT INTO PERKOD1 (GRUP_KOD) SELECT GRUP_KOD FROM PERGRUP"_s));
+}
+
+TEST_F(Query, LetsItsOwnerRewriteEveryText) {
+    TXQuery query(nullptr);
+    query.OnFieldExpression = [](TField*, Variant& value, bool) { value = value.ToText() + u'!'; };
+    query.RecSQL(u"SELECT '_a'"_s);
+    EXPECT_EQ(query.Field(0)->AsString(), u"_a!");
+}
+
+TEST_F(Query, StreamsABlobAndLearnsTheNewNumber) {
+    TXQuery query(nullptr);
+    query.AfterInsertOpr = aiLast;
+    query.GetLastRecordId = true;
+    query.SequenceName = u"EK_SEQ"_s;
+    query.Execute(u"INSERT INTO TBLNOTIFYATTACHMENT (ID) VALUES (41)"_s);
+    EXPECT_EQ(query.LastRecordId, 41);
+    OpenTable(query, u"TBLNOTIFYATTACHMENT"_s, {u"ID"_s});
+    query.Insert();
+    TField* data = query.FieldByName(u"DATA");
+    EXPECT_EQ(query.CreateBlobStream(data, bmRead)->size(), 0);
+    const QByteArray head("GRID\0\1\xFF", 7), tail(1000, 'x');
+    const auto out = query.CreateBlobStream(data, bmWrite);
+    out->write(head);
+    out->write(tail);
+    query.Post();
+    EXPECT_EQ(query.LastRecordId, 42);
+    const auto in = query.CreateBlobStream(data, bmRead);
+    EXPECT_EQ(in->read(7), head);
+    EXPECT_EQ(in->read(5000), tail);
 }

@@ -64,6 +64,14 @@ TEST_F(Parameters, OfATableStayOpenForTheirBranch) {
     EXPECT_EQ(cache.GetQueryCount(), 0);
 }
 
+TEST_F(Parameters, OfAllBranchesAreNotThoseOfTheSessionsOwn) {
+    Run(u"INSERT INTO TBLCARIPARAM (ISLETME_KODU,SUBE_KODU) VALUES (1,3),(1,5)"_s);
+    company_.Database.LogIn(u"01"_s, true);
+    SetBranch(5);
+    EXPECT_EQ(OpenCachedParamQuery(PRM_CARI)->RecordCount(), 2);
+    EXPECT_EQ(OpenCachedParamQuery(PRM_CARI, nullptr, false, 5)->RecordCount(), 1);
+}
+
 TEST_F(Parameters, OfTheGeneralLineAreThoseOfTheSessionsBranch) {
     Run(u"INSERT INTO TBLTEKLIFPRM (SUBE_KODU,TIP) VALUES (0,2),(3,1),(3,2)"_s);
     SetBranch(3);

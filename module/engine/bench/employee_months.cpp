@@ -6,6 +6,7 @@
 #include <QCoreApplication>
 
 #include "framework/foundation/desktop_library.h"
+#include "tests/support/earlier_months.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/temporary_home.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 QString Number(int employee) { return QString::number(1001 + employee); }
 
-std::unique_ptr<PayrollMonth> Company(int employees) {
+std::unique_ptr<PayrollMonth> Company(int employees, int earlierMonths) {
     auto month = std::make_unique<PayrollMonth>();
     SqlDriver& driver = month->Session.Database.Driver();
     driver.Begin();
@@ -26,13 +27,19 @@ std::unique_ptr<PayrollMonth> Company(int employees) {
             table, columns.join(u','));
         for (int i = 1; i < employees; ++i) driver.Execute(insert, std::vector<Variant>{Number(i)});
     }
+    AddEarlierMonths(driver, earlierMonths);
     driver.Commit();
     return month;
 }
 
+void OfACompany(benchmark::internal::Benchmark* benchmark) {
+    benchmark->ArgNames({"employees", "history"})->Args({1000, 0})->Args({10000, 0})->Args({10000, 36});
+    benchmark->Unit(benchmark::kMillisecond)->Iterations(1);
+}
+
 void CalculateMonth(benchmark::State& state) {
     const int employees = int(state.range(0));
-    const auto month = Company(employees);
+    const auto month = Company(employees, int(state.range(1)));
     const PayrollParameters parameters = month->OpenParameters();
     for (auto _ : state) {
         double total = 0;
@@ -46,11 +53,11 @@ void CalculateMonth(benchmark::State& state) {
     }
     state.SetItemsProcessed(state.iterations() * employees);
 }
-BENCHMARK(CalculateMonth)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(CalculateMonth)->Apply(OfACompany);
 
 void ReadTheSameRows(benchmark::State& state) {
     const int employees = int(state.range(0));
-    const auto month = Company(employees);
+    const auto month = Company(employees, int(state.range(1)));
     const PayrollParameters parameters = month->OpenParameters();
     SqlDriver& driver = month->Session.Database.Driver();
     for (auto _ : state) {
@@ -65,7 +72,37 @@ void ReadTheSameRows(benchmark::State& state) {
     }
     state.SetItemsProcessed(state.iterations() * employees);
 }
-BENCHMARK(ReadTheSameRows)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(ReadTheSameRows)->Apply(OfACompany);
+
+void SumTheMonthByEmployee(benchmark::State& state) {
+    const auto month = Company(int(state.range(0)), int(state.range(1)));
+    for (auto _ : state)
+        month->Session.Database.Rows(
+            u"SELECT SICILNO, SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI='01' AND YIL=2023 AND AY=1 AND AYICI=0 GROUP BY SICILNO"_s);
+}
+BENCHMARK(SumTheMonthByEmployee)->Apply(OfACompany);
+
+// With FARKISLEMISICILNOKONTROL the lines of a difference join the personnel file and the latest entry.
+void JoinFileAndLatestEntry(benchmark::State& state) {
+    const int employees = int(state.range(0));
+    const auto month = Company(employees, 0);
+    CompanyDatabase& database = month->Session.Database;
+    database.Driver().Execute(
+        u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) SELECT ISYERI, SICILNO, GIRISTAR FROM TBLSICIL"_s);
+    int employee = 0;
+    for (auto _ : state) {
+        const Variant number[] = {Number(++employee % employees)};
+        const QStringList rows = database.Rows(
+            u"SELECT OZ.ADI FROM TBLSICIL S LEFT OUTER JOIN OZLUK OZ ON OZ.OZLUKID=S.OZLUKID LEFT OUTER JOIN "
+            "(SELECT ISYERI, G.SICILNO FROM TBLGIRCIK G JOIN (SELECT SICILNO, MAX(GIRISTAR) SON FROM TBLGIRCIK GROUP "
+            "BY "
+            "SICILNO) M ON G.SICILNO=M.SICILNO AND G.GIRISTAR=M.SON) T ON T.SICILNO=S.SICILNO "
+            "WHERE S.ISYERI='01' AND S.SICILNO=? AND T.ISYERI=S.ISYERI"_s,
+            number);
+        if (rows.size() != 1) state.SkipWithError("the employee is not found");
+    }
+}
+BENCHMARK(JoinFileAndLatestEntry)->Arg(1000)->Arg(10000)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "module/wagecodes/script_manager.h"
 #include "module/wagecodes/tests/wage_code_window.h"
 #include "module/wagecodes/wage_code_items.h"
+#include "tests/support/earlier_months.h"
 #include "tests/support/temporary_home.h"
 
 namespace {
@@ -41,8 +42,11 @@ void CreateEmployees(SqlDriver& driver, int employees) {
 
 class LargeCompany : public PayrollModuleAtWork {
 public:
-    explicit LargeCompany(int employees)
-        : PayrollModuleAtWork([=](SqlDriver& driver) { CreateEmployees(driver, employees); }) {}
+    explicit LargeCompany(int employees, int earlierMonths = 0)
+        : PayrollModuleAtWork([=](SqlDriver& driver) {
+              CreateEmployees(driver, employees);
+              AddEarlierMonths(driver, earlierMonths);
+          }) {}
 
     // A run that is quicker and pays something else is no better.
     void Expect(benchmark::State& state, const QString& lines, double each) {
@@ -56,16 +60,20 @@ void OfACompany(benchmark::internal::Benchmark* benchmark) {
     benchmark->Arg(Employees)->Unit(benchmark::kMillisecond)->Iterations(1);
 }
 
+void WithAndWithoutHistory(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Args({Employees, 0})->Args({Employees, 36})->Unit(benchmark::kMillisecond)->Iterations(1);
+}
+
 void ThreeFormulasEach(benchmark::State& state) {
-    LargeCompany company(int(state.range(0)));
+    LargeCompany company(int(state.range(0)), int(state.range(1)));
     for (auto _ : state)
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, u"01"_s, 2023, 1, 0);
-    company.Expect(state, u"TBLPUANTAJ WHERE TIP = 2"_s, Formulas * 375);
+    company.Expect(state, u"TBLPUANTAJ WHERE YIL = 2023 AND TIP = 2"_s, Formulas * 375);
 }
-BENCHMARK(ThreeFormulasEach)->Apply(OfACompany);
+BENCHMARK(ThreeFormulasEach)->Apply(WithAndWithoutHistory);
 
 void ReadAndWriteTheSameRows(benchmark::State& state) {
-    LargeCompany company(int(state.range(0)));
+    LargeCompany company(int(state.range(0)), int(state.range(1)));
     SqlDriver& driver = company.Driver();
     const QString update =
         u"UPDATE TBLPUANTAJ SET TUTAR = ? WHERE ISYERI = '01' AND SICILNO = ? AND YIL = 2023 AND AY = 1 AND AYICI = 0 "
@@ -82,9 +90,9 @@ void ReadAndWriteTheSameRows(benchmark::State& state) {
         }
         driver.Commit();
     }
-    company.Expect(state, u"TBLPUANTAJ WHERE TIP = 2"_s, Formulas * 375);
+    company.Expect(state, u"TBLPUANTAJ WHERE YIL = 2023 AND TIP = 2"_s, Formulas * 375);
 }
-BENCHMARK(ReadAndWriteTheSameRows)->Apply(OfACompany);
+BENCHMARK(ReadAndWriteTheSameRows)->Apply(WithAndWithoutHistory);
 
 // A changed item reaches everybody's line.
 void ReflectAnItem(benchmark::State& state) {

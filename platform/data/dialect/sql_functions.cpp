@@ -37,6 +37,7 @@ constexpr ServerFunction Functions[] = {
     {u"CHARINDEX", 2, 2, u"srv_charindex", F::Whole, u"t"},
 
     {u"SERVERPROPERTY", 1, 1, u"srv_serverproperty", F::Text, u"t"},
+    {u"SCOPE_IDENTITY", 0, 0, u"last_insert_rowid", F::Whole, u""},
     {u"OBJECT_ID", 1, 1, u"srv_object_id", F::Whole, u"t"},
 
     {u"COUNT", 1, 1, u"count", F::Whole, u"*", true},

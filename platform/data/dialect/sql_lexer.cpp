@@ -148,14 +148,3 @@ void SqlShape::Scan(QStringView text) {
     }
     key += text.sliced(copied);
 }
-
-QString WithTurkishLetters(const QString& text) {
-    static constexpr std::u16string_view western = u"ÐðÝýÞþ";
-    static constexpr std::u16string_view turkish = u"ĞğİıŞş";
-    const auto isWestern = [](QChar c) { return c.unicode() >= 0xD0 && western.find(c.unicode()) != western.npos; };
-    if (std::none_of(text.begin(), text.end(), isWestern)) return text;
-    QString result = text;
-    for (QChar& c : result)
-        if (isWestern(c)) c = turkish[western.find(c.unicode())];
-    return result;
-}

@@ -5,6 +5,7 @@
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/dialect/sql_grouping.h"
 #include "platform/data/dialect/sql_lookups.h"
+#include "platform/data/dialect/sql_narrowing.h"
 #include "platform/data/dialect/sql_token.h"
 
 namespace {
@@ -242,6 +243,7 @@ void SqlResolver::Resolve(SqlSelect& select, const Scope* outer) {
     if (const SqlNode* column = UngroupedColumn(select))
         Refuse(SqlNotGrouped, u"'%1' sütunu ne bir toplama işlevinde ne de GROUP BY içinde"_s.arg(column->word),
                column->place);
+    NarrowDerivedTables(select);
 }
 
 void SqlResolver::ResolveUnions(SqlSelect& select, const Scope* outer) {

@@ -38,7 +38,3 @@ struct SqlShape {
 
     void Scan(QStringView text);
 };
-
-// Statements arrive with Ð ð Ý ý Þ þ in the place of Ğ ğ İ ı Ş ş, as a server of the Western code page wants them.
-// Puts the Turkish letters back.
-QString WithTurkishLetters(const QString& text);

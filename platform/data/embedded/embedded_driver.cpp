@@ -9,6 +9,7 @@
 #include "platform/data/embedded/embedded_catalogue.h"
 #include "platform/data/embedded/embedded_rows.h"
 #include "platform/data/embedded/value_binder.h"
+#include "platform/data/western_letters.h"
 
 namespace {
 

@@ -164,5 +164,24 @@ TEST_P(Drivers, ALongStatementCanBeCancelled) {
     EXPECT_EQ(Open(u"SELECT COUNT(*) FROM SICIL"_s).Field(0)->AsInteger(), 1000);
 }
 
+TEST(WesternDatabase, KeepsALiteralAndAParameterAlike) {
+    const QTemporaryDir folder;
+    const auto open = [&](QStringView letters) {
+        return SqlDrivers::Open(ConnectionSettings::Parse(
+            u"Provider=Odbc;Driver=SQLite3;Letters=%1;Database=%2"_s.arg(letters, folder.filePath(u"test.db"_s))));
+    };
+    const auto driver = open(u"Western");
+    const Variant name[] = {u"ŞİRİN"_s};
+    driver->Execute(u"CREATE TABLE T (AD varchar(30))"_s);
+    driver->Execute(u"INSERT INTO T VALUES ('ÞÝRÝN'), ('ŞİRİN'), (?)"_s, name);
+    const auto read = [](const std::unique_ptr<SqlRows>& rows) {
+        QStringList names;
+        while (rows->Next()) names.append(rows->Value(0).ToText());
+        return names;
+    };
+    EXPECT_EQ(read(driver->Execute(u"SELECT AD FROM T WHERE AD=?"_s, name)), QStringList(3, u"ŞİRİN"_s));
+    EXPECT_EQ(read(open(u"Turkish")->Execute(u"SELECT AD FROM T"_s)), QStringList(3, u"ÞÝRÝN"_s));
+}
+
 INSTANTIATE_TEST_SUITE_P(Odbc, Drivers, testing::Values("Provider=Odbc;Driver=SQLite3;Database=%1"));
 INSTANTIATE_TEST_SUITE_P(Embedded, Drivers, testing::Values("Provider=Embedded;Definition=drivers;Data Source=%1"));

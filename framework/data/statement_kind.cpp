@@ -1,0 +1,82 @@
+#include "framework/data/statement_kind.h"
+
+#include <algorithm>
+
+namespace {
+
+// Knows the signs of every database and raises nothing: what a text cannot say is for the database to tell.
+class Words {
+public:
+    explicit Words(QStringView text) : text_(text) {}
+
+    // A name with its points, or a semicolon; empty at the end.
+    QStringView Next() {
+        while (place_ < text_.size()) {
+            const QStringView rest = text_.sliced(place_);
+            const qsizetype length = std::find_if_not(rest.begin(), rest.end(), IsOfName) - rest.begin();
+            place_ += std::max<qsizetype>(length, 1);
+            if (length > 0) return rest.first(length);
+            if (rest[0] == u';') return rest.first(1);
+            if (rest[0] == u'(') ++depth_;
+            if (rest[0] == u')') --depth_;
+            if (rest[0] == u'\'' || rest[0] == u'"') SkipBehind(rest.first(1));
+            if (rest[0] == u'[') SkipBehind(u"]");
+            if (rest.startsWith(u"--")) SkipBehind(u"\n");
+            if (rest.startsWith(u"/*")) SkipBehind(u"*/");
+        }
+        return {};
+    }
+    bool IsInBrackets() const { return depth_ > 0; }
+
+private:
+    static bool IsOfName(QChar c) { return c.isLetterOrNumber() || QStringView(u"_#@:.").contains(c); }
+    void SkipBehind(QStringView mark) {
+        const qsizetype found = text_.indexOf(mark, place_);
+        place_ = found < 0 ? text_.size() : found + mark.size();
+    }
+
+    QStringView text_;
+    qsizetype place_ = 0;
+    int depth_ = 0;
+};
+
+bool IsAnyOf(QStringView word, std::initializer_list<QStringView> words) {
+    return std::ranges::any_of(words, [word](QStringView each) { return SameName(word, each); });
+}
+
+bool OnlyTellsWhoWorks(QStringView procedure) {
+    return procedure.contains(u"ZELSES", Qt::CaseInsensitive) ||
+           IsAnyOf(procedure, {u"ZSP_SETQUERYINFO", u"SP_SET_SESSION_CONTEXT"});
+}
+
+}  // namespace
+
+bool GivesRows(QStringView text) {
+    Words words(text);
+    QStringView word = words.Next();
+    if (IsAnyOf(word, {u"SELECT", u"WITH"})) return true;
+    for (bool inserts = false; !word.isEmpty(); word = words.Next()) {
+        if (words.IsInBrackets()) continue;
+        if (IsAnyOf(word, {u"CREATE", u"ALTER"})) return false;
+        if (SameName(word, u"SELECT") && !inserts) return true;
+        if (IsAnyOf(word, {u"INSERT", u"VALUES", u";"})) inserts = SameName(word, u"INSERT");
+    }
+    return text.contains(u"-- SELECT", Qt::CaseInsensitive);  // how a call says that it has a result
+}
+
+bool ChangesData(QStringView text) {
+    Words words(text);
+    for (QStringView word = words.Next(); !word.isEmpty(); word = words.Next()) {
+        if (IsAnyOf(word, {u"EXEC", u"EXECUTE", u"CALL"})) {
+            if (!OnlyTellsWhoWorks(words.Next())) return true;
+        } else if (word.startsWith(u"ZSP_", Qt::CaseInsensitive)) {  // a block calls without a word before it
+            if (!OnlyTellsWhoWorks(word)) return true;
+        } else if (IsAnyOf(word, {u"INSERT", u"INTO", u"UPDATE", u"DELETE", u"MERGE", u"TRUNCATE", u"CREATE", u"ALTER",
+                                  u"DROP"})) {
+            do word = words.Next();
+            while (IsAnyOf(word, {u"INTO", u"FROM", u"TABLE"}));
+            if (!word.startsWith(u'#')) return true;  // temporary tables are nobody's data
+        }
+    }
+    return false;
+}
