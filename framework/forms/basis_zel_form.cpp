@@ -20,7 +20,7 @@
 #include "framework/foundation/module_numbers.h"
 #include "framework/foundation/number_formats.h"
 #include "framework/foundation/settings.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/versions.h"
@@ -444,10 +444,8 @@ bool TBasisZelForm::CheckLockBtnEnable() {
     TXQuery query(nullptr);
     const bool locked =
         !key.isEmpty() &&
-        query.RecSQL(u"SELECT USERID FROM LOCKEDDATAMAS WHERE MODUL_NO=%1 AND PROGRAM_NO=%2 AND KEYDATA="_s
-                         .arg(GetSessionModulNo())
-                         .arg(GetSessionProgramNo()) +
-                     QuotedSQLStr(key));
+        query.RecSQL(Sql(u"SELECT USERID FROM LOCKEDDATAMAS WHERE MODUL_NO=%1 AND PROGRAM_NO=%2 AND KEYDATA=%3",
+                         GetSessionModulNo(), GetSessionProgramNo(), key));
     ChangeCaptionForLock(locked);
     return !locked || query.FieldByName(u"USERID")->AsInteger() == Session().Zelvar_User();
 }

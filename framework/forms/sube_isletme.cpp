@@ -1,5 +1,6 @@
 #include "framework/forms/sube_isletme.h"
 
+#include "framework/foundation/sql_text.h"
 #include "framework/controls/control_text.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/rehber_btn.h"
@@ -154,10 +155,10 @@ void TSubeIsletme::UpdateBinding(bool opening) {
 // --- What may be chosen ---
 
 void TSubeIsletme::IsletmeRehberiAyarla() {
-    const QString own = Holdingmi ? QString() : u"ISLETME_KODU = %1 AND "_s.arg(Isletme_Kodu);
+    const QString own = Holdingmi ? QString() : Sql(u"ISLETME_KODU = %1 AND ", Isletme_Kodu);
     SetEditStates(Holdingmi, true);
     if (!Holdingmi) ShowOwn(*unit_.code, Isletme_Kodu);
-    unitsSeen_ = AmongFound(u"SELECT * FROM TBLISLETMELER WHERE %1AKTIF = 'E'"_s.arg(own), u"ISLETME_KODU"_s) +
+    unitsSeen_ = AmongFound(Sql(u"SELECT * FROM TBLISLETMELER WHERE %1AKTIF = 'E'", Raw(own)), u"ISLETME_KODU"_s) +
                  u" AND ISLETME_KODU > -1"_s;
     unit_.lookup->LURestriction = unitsSeen_;
 }
@@ -213,7 +214,7 @@ void TSubeIsletme::IntegratedSetup() {
     SetCode(branch_, Common);
     branch_.title->SetText(CommonTitle());
     unit_.title->SetText(
-        Find(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1"_s.arg(Isletme_Kodu), u"ADI").value_or(QString()));
+        Find(Sql(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1", Isletme_Kodu), u"ADI").value_or(QString()));
 }
 
 void TSubeIsletme::AfterDataChange() {
@@ -247,10 +248,9 @@ bool TSubeIsletme::ShowBusinessUnit() {
         unit_.title->Clear();
         return false;
     }
-    const auto title = Find(
-        u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND ISLETME_KODU <> -1 "
-        "AND AKTIF = 'E'"_s.arg(code),
-        u"ADI");
+    const auto title =
+        Find(Sql(u"SELECT * FROM TBLISLETMELER WHERE ISLETME_KODU = %1 AND ISLETME_KODU <> -1 AND AKTIF = 'E'", code),
+             u"ADI");
     unit_.title->SetText(title.value_or(CommonTitle()));
     if (!title) branch_.title->SetText(CommonTitle());
     return title.has_value();
@@ -263,9 +263,8 @@ bool TSubeIsletme::ShowBranch() {
         return false;
     }
     const auto title = Find(
-        u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU = %2 AND SUBE_KODU <> -1 "
-        "AND AKTIF = 'E'"_s.arg(code)
-            .arg(unit_.code->AsInteger()),
+        Sql(u"SELECT * FROM TBLSUBELER WHERE SUBE_KODU = %1 AND ISLETME_KODU = %2 AND SUBE_KODU <> -1 AND AKTIF = 'E'",
+            code, unit_.code->AsInteger()),
         u"UNVAN");
     branch_.title->SetText(title.value_or(CommonTitle()));
     return title.has_value();

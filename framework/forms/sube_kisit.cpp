@@ -4,6 +4,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "platform/controls/standard.h"
 
 #include "framework/forms/sube_kisit.form.inc"
@@ -25,7 +26,7 @@ void TfrmSubeKisit::ShowBranches(int businessUnit) {
         "LEFT OUTER JOIN TBLKODHARICHAR HARIC ON (HARIC.TABLENAME="_s +
         QuotedSQLStr(Table_Name) + u" AND HARIC.SUBE_KODU=SUBE.SUBE_KODU AND KOD = "_s + QuotedSQLStr(Kod) +
         u") WHERE (MERKEZMI <> 'E' OR MERKEZMI IS NULL) AND (SUBE.SUBE_KODU <> 32767) AND SUBE.AKTIF='E'"_s;
-    if (businessUnit != AllUnits) statement += u" AND (SUBE.ISLETME_KODU = %1)"_s.arg(businessUnit);
+    if (businessUnit != AllUnits) statement += Sql(u" AND (SUBE.ISLETME_KODU = %1)", businessUnit);
     TXQuery branches(nullptr);
     for (branches.RecSQL(statement + u" ORDER BY SUBE.SUBE_KODU"_s); !branches.Eof(); branches.Next()) {
         const auto text = [&](QStringView column) { return branches.FieldByName(column)->AsString(); };

@@ -6,6 +6,7 @@
 #include "framework/foundation/installation_settings.h"
 #include "framework/foundation/session_data.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/data/dataset.h"
 #include "platform/runtime/exceptions.h"
@@ -88,9 +89,9 @@ bool CanRestoreDeleted(int moduleNo, int programNo) {
     QString sql = u"SELECT\r\n"_s;
     if (kind == dtMsSQL) sql += u"TOP 1\r\n"_s;
     sql +=
-        u"PROGRAM_NO FROM SILINENKAYITLARPARAM\r\n"
-        " LEFT JOIN SILINENKAYITLAR_BELGETIPI ON (MODUL_NO = %1) \r\nWHERE AKTIF="_s.arg(moduleNo) +
-        QuotedSQLStr(u"E");
+        Sql(u"PROGRAM_NO FROM SILINENKAYITLARPARAM\r\n LEFT JOIN SILINENKAYITLAR_BELGETIPI ON (MODUL_NO = %1) "
+            "\r\nWHERE AKTIF=%2",
+            moduleNo, u"E");
     if (programNo >= 0) sql += u" AND PROGRAM_NO="_s + QString::number(programNo);
     if (kind == dtOracle) sql += u" AND ROWNUM=1"_s;
     const auto row = SelectRows(sql);

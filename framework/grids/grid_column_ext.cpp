@@ -8,6 +8,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/data/dialect/select_parts.h"
 #include "platform/runtime/string_list.h"
@@ -83,8 +84,7 @@ void TGridColumnExtManager::FillGridExtColumns() {
         TXQuery rows(nullptr);
         rows.SQL()->Add(u"SELECT * FROM GRIDCUSTOMCOLUMN "_s);
         rows.SQL()->Add(u"WHERE CONTROLNAME="_s + QuotedSQLStr(gridControlName_));
-        rows.SQL()->Add(
-            u"AND %1 in (%2,%3)"_s.arg(Session().TblWhrFN(), QuotedSQLStr(u"-1"), Session().GetValueState()));
+        rows.SQL()->Add(Sql(u"AND %1 in (%2,%3)", Raw(Session().TblWhrFN()), u"-1", Raw(Session().GetValueState())));
         for (rows.Open(); !rows.Eof(); rows.Next()) GridColumnExtList.Add(TGridColumnExt::FromRow(rows));
     } catch (const Exception&) {
         // The grid works without them.

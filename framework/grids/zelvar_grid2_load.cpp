@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "framework/data/connection_helpers.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/data/row_fetcher.h"
 #include "framework/grids/grid_form.h"
 #include "platform/controls/form.h"
@@ -232,7 +233,7 @@ bool TZelvarGrid2::ReadNewRecord(const KeyTexts& key) {
         }
         row.Set_xqADOConnection(Login().DataBase());
         row.SQL().SetText(
-            Prepared(u"SELECT * FROM (%1\r\n) ZGR WHERE %2"_s.arg(statement_, conditions.join(u" AND "_s))));
+            Prepared(Sql(u"SELECT * FROM (%1\r\n) ZGR WHERE %2", Raw(statement_), Raw(conditions.join(u" AND "_s)))));
         row.ZelvarOpen();
     } catch (const Exception&) {
         return false;  // not every statement may stand in brackets: one with two columns of one name, say

@@ -3,6 +3,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/versions.h"
 #include "framework/data/session_branch.h"
@@ -38,8 +39,8 @@ void GetIslemTipiMailList(TIcIslemTipi type, TMailList& list) {
 
 void GetKullaniciMailList(int user, TMailList& list) {
     TXQuery row(nullptr);
-    row.RecSQL(u"Select * From KullanP %1 Where %2\r\nAnd Kullanici_No = %3"_s.arg(
-        GetNoLockHint(), Session().WhereXValue(), QString::number(user)));
+    row.RecSQL(Sql(u"Select * From KullanP %1 Where %2\r\nAnd Kullanici_No = %3", Raw(GetNoLockHint()),
+                   Raw(Session().WhereXValue()), user));
     list.ToAdr = TextOf(row, u"EMAIL");
     list.PhoneNumber = TextOf(row, u"CEPTEL");
     list.CCAdr.clear();

@@ -1,5 +1,6 @@
 #include "framework/messaging/record_writer.h"
 
+#include "framework/foundation/sql_text.h"
 #include "platform/runtime/string_list.h"
 
 RecordWriter::RecordWriter(const QString& table, const QString& sequence) {
@@ -8,7 +9,7 @@ RecordWriter::RecordWriter(const QString& table, const QString& sequence) {
     query_.GetLastRecordId = true;
     query_.RightChecking = false;
     query_.AfterInsertOpr = aiNone;
-    query_.SQL()->SetText(u"SELECT * FROM %1 WHERE 1=2"_s.arg(table));
+    query_.SQL()->SetText(Sql(u"SELECT * FROM %1 WHERE 1=2", Raw(table)));
     query_.Open();
 }
 

@@ -10,6 +10,7 @@
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/secrets.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/messaging/record_writer.h"
@@ -44,9 +45,9 @@ void StoreDeliveryState(const TSMSReportData& record) {
     if (record.QueueId == 0 || std::ranges::count(KnownDeliveryStates, record.Status) == 0) return;
     const QString date = record.DeliveryDate.isEmpty() ? GetNullSQL() : QuotedSQLStr(record.DeliveryDate);
     TXQuery(nullptr).Execute(
-        u"UPDATE SMSTRA SET DURUM = %1, ILETILMETARIHI = %2 "
-        "WHERE INCKEYNO IN (SELECT TRAINCKEYNO FROM SMSLOG WHERE QUEUEID = %3)"_s.arg(
-            QString::number(record.Status), date, QString::number(record.QueueId)));
+        Sql(u"UPDATE SMSTRA SET DURUM = %1, ILETILMETARIHI = %2 WHERE INCKEYNO IN (SELECT TRAINCKEYNO FROM SMSLOG "
+            "WHERE QUEUEID = %3)",
+            record.Status, Raw(date), record.QueueId));
 }
 
 }  // namespace
@@ -212,8 +213,7 @@ void SMSKopru::OnSMSResponseReceived(const TSMSResponseData& answer) {
                 {u"RESPONSE"_s, answer.ResponseText}});
     step_ = u"SMSLOG after post işlemi"_s;
     if (answer.IsAccepted())
-        TXQuery(nullptr).Execute(
-            u"UPDATE SMSTRA SET DURUM = %1 WHERE INCKEYNO=%2"_s.arg(Accepted).arg(answer.TraInckeyNo));
+        TXQuery(nullptr).Execute(Sql(u"UPDATE SMSTRA SET DURUM = %1 WHERE INCKEYNO=%2", Accepted, answer.TraInckeyNo));
 }
 
 // --- Questions to the service ---
@@ -240,8 +240,9 @@ void SMSKopru::MesajDurumSorgulaEx(TDateTime SDate, TDateTime EDate) {
 int SMSKopru::CountMessages(TDateTime from, TDateTime to) const {
     TXQuery count(nullptr);
     count.RecSQL(
-        u"SELECT COUNT(*) MCOUNT FROM SMSMAS INNER JOIN SMSTRA ON (SMSMAS.INCKEYNO = SMSTRA.MASINCKEYNO) "
-        "WHERE SMSMAS.GONDERILDIGITARIH <= %1 AND SMSMAS.GONDERILDIGITARIH >= %2 AND SMSMAS.YEDEK9 IS NOT NULL "
-        "AND SMSMAS.PACKAGEUSERNAME=%3"_s.arg(DateToSQL(true, to), DateToSQL(true, from), QuotedSQLStr(FSmsUserName)));
+        Sql(u"SELECT COUNT(*) MCOUNT FROM SMSMAS INNER JOIN SMSTRA ON (SMSMAS.INCKEYNO = SMSTRA.MASINCKEYNO) WHERE "
+            "SMSMAS.GONDERILDIGITARIH <= %1 AND SMSMAS.GONDERILDIGITARIH >= %2 AND SMSMAS.YEDEK9 IS NOT NULL AND "
+            "SMSMAS.PACKAGEUSERNAME=%3",
+            SqlDate(to, true), SqlDate(from, true), FSmsUserName));
     return int(count.FieldByName(u"MCOUNT")->AsInteger());
 }

@@ -1,6 +1,8 @@
+#include "module/common/months.h"
 #include "module/common/bordro_global_queries.h"
 
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 
@@ -12,20 +14,29 @@ TBordroGlobalQueries::TBordroGlobalQueries(int yil, int ay)
     : glob_(&AddOwn()), gelir_(&AddOwn()), ozGelir_(&AddOwn()), vergiIade_(&AddOwn()), perGenel_(&AddOwn()) {
     ThreadPGVSession->InitZDSVals(yil, ay);
     perGenel_->RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter());
-    glob_->RecSQL(u"SELECT * FROM TBLGLOB WHERE "_s + BuildWorkplaceFilter() +
-                  u" AND YIL = %1 AND AY=%2"_s.arg(yil).arg(ay));
+    glob_->RecSQL(Sql(u"SELECT * FROM TBLGLOB WHERE %1 AND YIL = %2 AND AY=%3", Raw(BuildWorkplaceFilter()), yil, ay));
     OpenYearRow(*gelir_, u"TBLGELIR"_s, yil);
     OpenYearRow(*ozGelir_, u"TBLOZGELIR"_s, yil);
     OpenYearRow(*vergiIade_, u"TBLVERGIIADE"_s, yil);
     ThreadPGVSession->SetEnt_Kayit_Tar(EncodeDate(yil, ay, DaysInMonth(yil, ay)));
 }
 
+TBordroGlobalQueries::TBordroGlobalQueries(const CompanyMonth& month)
+    : glob_(&AddOwn()), gelir_(&AddOwn()), ozGelir_(&AddOwn()), vergiIade_(&AddOwn()), perGenel_(&AddOwn()) {
+    if (!perGenel_->RecSQL(Sql(u"SELECT * FROM PERGENEL WHERE ISYERI = %1", month.company)))
+        RaiseWarning(u"%1 kodlu şirketin kaydı bulunamadı."_s.arg(month.company));
+    glob_->RecSQL(Sql(u"SELECT * FROM TBLGLOB WHERE %1", month.ConditionOfAllParts()));
+    for (const auto& [query, table] :
+         {std::pair{gelir_, u"TBLGELIR"_s}, {ozGelir_, u"TBLOZGELIR"_s}, {vergiIade_, u"TBLVERGIIADE"_s}})
+        query->RecSQL(Sql(u"SELECT * FROM %1 WHERE ISYERI = %2 AND YIL = %3", Raw(table), month.company, month.year));
+}
+
 TXQuery& TBordroGlobalQueries::AddOwn() { return *own_.emplace_back(std::make_unique<TXQuery>(nullptr)); }
 
 void OpenYearRow(TXQuery& query, const QString& table, int year) {
-    if (query.RecSQL(u"SELECT * FROM %1 WHERE %2 AND YIL = %3"_s.arg(table, BuildWorkplaceFilter()).arg(year))) return;
-    TXQuery(nullptr).Execute(
-        u"INSERT INTO %1(ISYERI,YIL) VALUES(%2,%3)"_s.arg(table, QuotedSQLStr(CurrentCompany())).arg(year));
+    if (query.RecSQL(Sql(u"SELECT * FROM %1 WHERE %2 AND YIL = %3", Raw(table), Raw(BuildWorkplaceFilter()), year)))
+        return;
+    TXQuery(nullptr).Execute(Sql(u"INSERT INTO %1(ISYERI,YIL) VALUES(%2,%3)", Raw(table), CurrentCompany(), year));
     query.ReFresh();
 }
 
@@ -33,10 +44,8 @@ std::unique_ptr<TXQuery> TBordroSicilAy::YeniSicilAyQuery(const TBordroGlobalQue
                                                           const QString& SicilNo, const QString& Isyeri) {
     const TXQuery& company = GlobalQueries.xqPerGenel();
     auto query = std::make_unique<TXQuery>(nullptr);
-    query->RecSQL(
-        u"SELECT * FROM SICILAYEKR  WHERE  ISYERI = "_s + QuotedSQLStr(Isyeri) +
-        u" AND YIL = %1 AND AY = %2 AND AYICI = 0 AND SICILNO = "_s.arg(company.FieldByName(u"SIMDIKIYIL")->AsInteger())
-            .arg(company.FieldByName(u"SIMDIKIAY")->AsInteger()) +
-        QuotedSQLStr(SicilNo));
+    query->RecSQL(Sql(
+        u"SELECT * FROM SICILAYEKR  WHERE  ISYERI = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND SICILNO = %4", Isyeri,
+        company.FieldByName(u"SIMDIKIYIL")->AsInteger(), company.FieldByName(u"SIMDIKIAY")->AsInteger(), SicilNo));
     return query;
 }

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "framework/data/xquery.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 
 // What every calculation of a month needs: the company's row, the legal parameters of the month, and the tax tables of
@@ -13,6 +14,9 @@ public:
     TBordroGlobalQueries(TXQuery& GlobQ, TXQuery& GelirQ, TXQuery& OzGelirQ, TXQuery& VergiIadeQ, TXQuery& PerGenelQ);
     // With queries of its own. The session works in that month from then on.
     TBordroGlobalQueries(int yil, int ay);
+    // For any company that the session may see, and any of its months. Changes neither the session nor the database,
+    // so a report's thread may make it; calculate with it inside an InCompany.
+    explicit TBordroGlobalQueries(const CompanyMonth& month);
 
     TXQuery& Glob() const { return *glob_; }
     TXQuery& Gelir() const { return *gelir_; }

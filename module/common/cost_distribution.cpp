@@ -1,12 +1,10 @@
 #include "module/common/cost_distribution.h"
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/payroll_settings.h"
 
-QString GetCostDistributionSQL() {
-    return u"SELECT * FROM MASRAF_DAGIT WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany());
-}
+QString GetCostDistributionSQL() { return Sql(u"SELECT * FROM MASRAF_DAGIT WHERE ISYERI = %1", CurrentCompany()); }
 
 void AddCostDistributionRows(TXQuery& query) {
     constexpr int kind = 5;

@@ -5,6 +5,7 @@
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/versions.h"
 #include "framework/foundation/zdi_programs.h"
@@ -24,7 +25,7 @@ int NumberOf(const TDataSet& row, QStringView column) { return int(row.FieldByNa
 QChar CharOf(const TDataSet& row, QStringView column) { return FirstCharOr(TextOf(row, column), u'H'); }
 bool IsYes(const TDataSet& row, QStringView column) { return CharOf(row, column) == u'E'; }
 
-QString YesNo(bool value) { return QuotedSQLStr(value ? u"E" : u"H"); }
+char YesNo(bool value) { return value ? 'E' : 'H'; }
 
 void Call(TXQuery& query, const QString& procedure, const QString& arguments = {}) {
     const bool oracle = Session().DataBaseType() == dtOracle;
@@ -61,14 +62,14 @@ void TPG_VClass::ParamDoldur(TXQuery& Param_Q) {
 }
 
 void TPG_VClass::ReadCompany(TXQuery& query) {
-    if (!query.RecSQL(u"select * from TBLsirket where (ISYERI = "_s + QuotedSQLStr(isYeri_) + u')')) return;
+    if (!query.RecSQL(Sql(u"select * from TBLsirket where (ISYERI = %1)", isYeri_))) return;
     SetSirk_Adi(TextOf(query, u"UNVAN"));
     MerkezMi = IsYes(query, u"MERKEZ");
     SetSirketYili(NumberOf(query, u"SIMDIKIYIL"));
 }
 
 void TPG_VClass::ReadSettings(TXQuery& query) {
-    const bool hasRow = query.RecSQL(u"Select * from tblkodprm where (ISYERI = "_s + QuotedSQLStr(isYeri_) + u')');
+    const bool hasRow = query.RecSQL(Sql(u"Select * from tblkodprm where (ISYERI = %1)", isYeri_));
     if (hasRow) {
         SetLog_Tutulacak(CharOf(query, u"LOGTUT"));
         SetEnterSupport(CharOf(query, u"ENTER_SUPPORT"));
@@ -146,12 +147,9 @@ void UpdateDbSessionRow(const QString& userName, const TPG_VClass& session, TXQu
                 QString::number(session.Isletme_Kodu));
     const QString reserve3 = clearReserve ? u"0"_s : TextOf(unit, u"C_YEDEK3");
     Call(query, u"ZSP_FRZELSESGUNCELLE"_s,
-         QStringList{QString::number(session.Zelvar_User()), QuotedSQLStr(userName), QuotedSQLStr(session.IsYeri()),
-                     QString::number(session.Isletme_Kodu), QuotedSQLStr(QString(session.Log_Tutulacak())),
-                     QuotedSQLStr(QString(session.IleriGuvenlikSistemi())), QString::number(session.Zelvar_UserGrp()),
-                     YesNo(session.WorkPlaceVarMi()), YesNo(headOffice), QuotedSQLStr(GetZelDbSifre()),
-                     QuotedSQLStr(reserve3), QuotedSQLStr(TextOf(unit, u"C_YEDEK4"))}
-             .join(u','));
+         Sql(u"%1,%2,%3,%4,%5,%6,%7,%8,%9,%10,%11,%12", session.Zelvar_User(), userName, session.IsYeri(),
+             session.Isletme_Kodu, session.Log_Tutulacak(), session.IleriGuvenlikSistemi(), session.Zelvar_UserGrp(),
+             YesNo(session.WorkPlaceVarMi()), YesNo(headOffice), GetZelDbSifre(), reserve3, TextOf(unit, u"C_YEDEK4")));
 }
 
 void DeleteDbSessionRows(TXQuery& query) {
@@ -161,10 +159,9 @@ void DeleteDbSessionRows(TXQuery& query) {
 
 void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
     TXQuery own(nullptr);
-    if (!own.RecSQL(
-            u"SELECT TBLKODPRM.*,sube_kodu FROM TBLKODPRM,tblsirket WHERE tblkodprm.ISYERI=tblsirket.isyeri and "
-            "tblkodprm.ISYERI="_s +
-            QuotedSQLStr(isYeri_)))
+    if (!own.RecSQL(Sql(u"SELECT TBLKODPRM.*,sube_kodu FROM TBLKODPRM,tblsirket WHERE "
+                        "tblkodprm.ISYERI=tblsirket.isyeri and tblkodprm.ISYERI=%1",
+                        isYeri_)))
         return;
     const QString database = TextOf(own, u"ENTEGRE_DB_NAME");
     if (database.trimmed().isEmpty() || ReadPrgParamFlag(u"ENTEGRASYON"_s, u"ZELOPENX"_s)) return;
@@ -182,11 +179,9 @@ void TPG_VClass::RegisterAtAccounting(bool update, const QString& userName) {
         QString headOffice = TextOf(branch, u"MERKEZMI");
         if (DataBaseType() == dtOracle && headOffice.trimmed().isEmpty()) headOffice = u"H"_s;
         Call(accounting, u"ZSP_FRZELSESGUNCELLE"_s,
-             QStringList{QString::number(Zelvar_User()), QuotedSQLStr(userName), TextOf(branch, u"ISLETME_KODU"),
-                         TextOf(branch, u"SUBE_KODU"), QuotedSQLStr(headOffice), QuotedSQLStr(QString(Log_Tutulacak())),
-                         QuotedSQLStr(QString(IleriGuvenlikSistemi())), QString::number(Zelvar_UserGrp()),
-                         YesNo(WorkPlaceVarMi()), u"0"_s, u"0"_s, QuotedSQLStr(u"H"), QuotedSQLStr(GetZelDbSifre())}
-                 .join(u','));
+             Sql(u"%1,%2,%3,%4,%5,%6,%7,%8,%9,0,0,'H',%10", Zelvar_User(), userName, NumberOf(branch, u"ISLETME_KODU"),
+                 NumberOf(branch, u"SUBE_KODU"), headOffice, Log_Tutulacak(), IleriGuvenlikSistemi(), Zelvar_UserGrp(),
+                 YesNo(WorkPlaceVarMi()), GetZelDbSifre()));
     } catch (const Exception&) {
         // An accounting database of another version has no such list of sessions; payroll works without.
     }
@@ -236,9 +231,7 @@ void TPG_VClass::FillZDIPrograms() {
     TZDIPrgObj& programs = *ZDIProgramObj();
     programs.Clear();
     TXQuery query(nullptr);
-    if (!query.RecSQL(u"SELECT * FROM ZDIBAGLANTI\r\nWHERE ISYERI = "_s + QuotedSQLStr(isYeri_) +
-                      u" ORDER BY ISYERI DESC"_s))
-        return;
+    if (!query.RecSQL(Sql(u"SELECT * FROM ZDIBAGLANTI\r\nWHERE ISYERI = %1 ORDER BY ISYERI DESC", isYeri_))) return;
     programs.ZDISirketAdi = TextOf(query, u"ZDISIRKETADI").left(longest);
     programs.OrtakBaglanti = NumberOf(query, u"ORTAKBAG") == 1;
     if (programs.OrtakBaglanti) {
@@ -250,9 +243,8 @@ void TPG_VClass::FillZDIPrograms() {
     }
     programs.OrtakKulSifre = DynamicProgramPassword(TextOf(query, u"ZDIKULSIFRE"));
 
-    query.RecSQL(u"SELECT * FROM "_s + GetCrossDBTableName(u"ZELVAR"_s, u"ZDINESNELERI"_s) + u" WHERE PAKETNO = "_s +
-                 QString::number(GetZDIPaketNo()) + u" AND ZDISIRKET = "_s + QuotedSQLStr(programs.ZDISirketAdi) +
-                 u" ORDER BY PROGNO"_s);
+    query.RecSQL(Sql(u"SELECT * FROM %1 WHERE PAKETNO = %2 AND ZDISIRKET = %3 ORDER BY PROGNO",
+                     Raw(GetCrossDBTableName(u"ZELVAR"_s, u"ZDINESNELERI"_s)), GetZDIPaketNo(), programs.ZDISirketAdi));
     for (; !query.Eof(); query.Next())
         programs.Add({.ModulNo = NumberOf(query, u"KULLANILACAKMODNO"),
                       .ProgNo = NumberOf(query, u"PROGNO"),

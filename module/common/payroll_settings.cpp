@@ -4,6 +4,7 @@
 #include "framework/data/user_rights.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/versions.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -12,7 +13,8 @@
 
 namespace {
 const QString Group = u"MIRVALEN"_s;
-}
+thread_local QString visitedCompany;
+}  // namespace
 
 bool MirvalenFlag(const char* key) {
     const QString name = QString::fromLatin1(key);
@@ -44,9 +46,12 @@ bool IsVersionAtLeast4014() { return IsApprovedVersionAtLeast(4, 0, 14); }
 
 bool IsYearAtLeast(const TDataSet& Sirket, int year) { return Count(Sirket, u"SIMDIKIYIL") >= year; }
 
-QString CurrentCompany() { return PayrollSession().IsYeri(); }
+QString CurrentCompany() { return visitedCompany.isEmpty() ? PayrollSession().IsYeri() : visitedCompany; }
+InCompany::InCompany(const QString& company) : before_(std::exchange(visitedCompany, company)) {}
+InCompany::~InCompany() { visitedCompany = before_; }
+
 QString BuildWorkplaceFilter() { return BuildWorkplaceFilter(CurrentCompany()); }
-QString BuildWorkplaceFilter(const QString& Isyeri) { return u"(ISYERI = "_s + QuotedSQLStr(Isyeri) + u')'; }
+QString BuildWorkplaceFilter(const QString& Isyeri) { return Sql(u"(ISYERI = %1)", Isyeri); }
 
 bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessage, int year, int month) {
     return CheckUserRight(module, program, int(kind), FirstDayOfMonth(year, month), showMessage, false, QString());

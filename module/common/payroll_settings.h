@@ -33,6 +33,19 @@ bool IsVersionAtLeast4014();
 bool IsYearAtLeast(const TDataSet& Sirket, int year);
 
 QString CurrentCompany();
+// While one exists, that company is the calling thread's current one: for runs and reports of a head office over
+// several companies. The session, which the clerk's windows share, stays as it is.
+class InCompany {
+public:
+    explicit InCompany(const QString& company);
+    ~InCompany();
+    InCompany(const InCompany&) = delete;
+    InCompany& operator=(const InCompany&) = delete;
+
+private:
+    QString before_;
+};
+
 // "(ISYERI = '01')" of the current or the given company.
 QString BuildWorkplaceFilter();
 QString BuildWorkplaceFilter(const QString& Isyeri);

@@ -10,9 +10,10 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -36,13 +37,10 @@ TPuanBilForm::~TPuanBilForm() = default;
 TMirGFormDM& TPuanBilForm::Module() const { return dynamic_cast<TMirGFormDM&>(*GetMainForm()); }
 const TXQuery& TPuanBilForm::Sirket() const { return *Module().xqPerGenel; }
 
-QString TPuanBilForm::OfMonth() const {
-    return BuildWorkplaceFilter() + u" And YIL = %1 And AY = %2 And AYICI = 0"_s.arg(Count(Sirket(), u"SIMDIKIYIL"))
-                                        .arg(Count(Sirket(), u"SIMDIKIAY"));
-}
+QString TPuanBilForm::OfMonth() const { return CompanyMonth::Current(Sirket()).Condition().text; }
 
 QString TPuanBilForm::SicilNo() const { return Text(*Qu_SicilAy, u"SICILNO"); }
-QString TPuanBilForm::OfEmployee() const { return OfMonth() + u" And SICILNO = "_s + QuotedSQLStr(SicilNo()); }
+QString TPuanBilForm::OfEmployee() const { return Sql(u"%1 And SICILNO = %2", Raw(OfMonth()), SicilNo()); }
 
 std::vector<Variant> TPuanBilForm::EmployeeKey() const {
     return {CurrentCompany(), Count(Sirket(), u"SIMDIKIYIL"), Count(Sirket(), u"SIMDIKIAY"), 0, SicilNo()};
@@ -169,10 +167,10 @@ void TPuanBilForm::GoToStartLine() {
 void TPuanBilForm::Grid_query_ata(int Tip, TZelvarGrid& Grd) {
     Grd.SetActive(false);
     Grd.SQL()->SetText(
-        u"SELECT PUANTAJ.SIRA_NO, DEGER, TUTAR, NETI, KYKM_ADI, KYKM_ADI2 FROM PUANTAJ INNER JOIN KYKM_AD ON "
-        "(KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) Where %1 And PUANTAJ.TIP = %2 "
-        "Order by PUANTAJ.SIRA_NO"_s.arg(OfEmployee())
-            .arg(Tip));
+        Sql(u"SELECT PUANTAJ.SIRA_NO, DEGER, TUTAR, NETI, KYKM_ADI, KYKM_ADI2 FROM PUANTAJ INNER JOIN KYKM_AD ON "
+            "(KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) Where %1 And PUANTAJ.TIP = %2 Order by "
+            "PUANTAJ.SIRA_NO",
+            Raw(OfEmployee()), Tip));
     Grd.SetActive(true);
 }
 
@@ -208,27 +206,24 @@ void TPuanBilForm::SicNoExit(TObject*) {
 
 bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
     const QString entered =
-        MirvalenFlag("YENIPERSONELGETIRME") ? u" and (giristar <= '%1')"_s.arg(DateToDBStr(LastDay())) : QString();
+        MirvalenFlag("YENIPERSONELGETIRME") ? Sql(u" and (giristar <= %1)", SqlDate(LastDay())) : QString();
     TXQuery query(nullptr);
-    return query.RecSQL(
-               u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = %1 and "
-               "SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>='%4'))) and %5"_s.arg(
-                   QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number), entered, DateToDBStr(FirstDay()),
-                   OfMonth())) &&
+    return query.RecSQL(Sql(u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = "
+                            "%1 and SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>=%4))) and %5",
+                            CurrentCompany(), number, Raw(entered), SqlDate(FirstDay()), Raw(OfMonth()))) &&
            query.Field(0)->AsInteger() > 0;
 }
 
 void TPuanBilForm::SicNo_RehClick(TObject*) {
     ThreadLastValue.clear();
     SicNo->SetFocus();
-    const QString company = QuotedSQLStr(CurrentCompany());
-    ShowLookup(
-        {.table = u"SICIL"_s,
-         .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"ADI"_s, GetIdText(164)}, {u"SOYADI"_s, GetIdText(280)}},
-         .title = GetIdText(387),
-         .restriction = u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and ((cikistar is "
-                        "null) or (cikistar >= '%2')) and (giristar <= '%3')))"_s.arg(company, DateToDBStr(FirstDay()),
-                                                                                      DateToDBStr(LastDay()))});
+    const QString company = CurrentCompany();
+    ShowLookup({.table = u"SICIL"_s,
+                .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"ADI"_s, GetIdText(164)}, {u"SOYADI"_s, GetIdText(280)}},
+                .title = GetIdText(387),
+                .restriction = Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
+                                   "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))",
+                                   company, SqlDate(FirstDay()), SqlDate(LastDay()))});
     if (!ThreadLastValue.isEmpty()) SicNo->SetText(ThreadLastValue);
 }
 

@@ -11,7 +11,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/engine/lines/line_amounts.h"
@@ -54,9 +54,8 @@ bool TPuanBilForm::ReadItem() {
 
 QString TPuanBilForm::ItemName(const TDataSet& line) const {
     TXQuery names(nullptr);
-    if (!names.RecSQL(
-            TXQuery::SQLWithNoLock(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2"_s.arg(
-                Text(line, u"TIP"), Text(line, u"SIRA_NO")))))
+    if (!names.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2",
+                                                 Count(line, u"TIP"), Count(line, u"SIRA_NO")))))
         return {};
     return Text(names, Session().Zelvar_Dil() ? u"KYKM_ADI2" : u"KYKM_ADI");
 }
@@ -153,15 +152,13 @@ void TPuanBilForm::KYKM_turClick(TObject*) {
 void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
     ThreadLastValue.clear();
     edit.SetFocus();
-    ShowLookup(
-        {.table = u"KYKM_AD"_s,
-         .columns = {{u"sira_no"_s, GetIdText(172)},
-                     {Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s, GetIdText(389)}},
-         .title = title,
-         .restriction =
-             u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = "_s.arg(Tip)
-                 .arg(OfMonth()) +
-             QuotedSQLStr(Text(*Qu_SicilAy, u"HESAPKODU")) + u')'});
+    ShowLookup({.table = u"KYKM_AD"_s,
+                .columns = {{u"sira_no"_s, GetIdText(172)},
+                            {Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s, GetIdText(389)}},
+                .title = title,
+                .restriction = Sql(
+                    u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = %3)",
+                    Tip, Raw(OfMonth()), Text(*Qu_SicilAy, u"HESAPKODU"))});
     if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
 }
 

@@ -3,7 +3,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/payroll_settings.h"
@@ -37,14 +37,12 @@ void TPuantajGiris::DegerleriKontrolEt(bool needsLine) const {
 }
 
 QString ItemSelect(const QString& Isyeri, const TDataSet& SicilAy, int Tip, int SiraNo) {
-    return u"select * from hesapdet \r\n"
-           "INNER JOIN HESAP ON (HESAP.ISYERI= HESAPDET.ISYERI AND  HESAP.YIL= HESAPDET.YIL AND HESAP.AY= HESAPDET.AY "
-           "AND "
-           " HESAP.AYICI= HESAPDET.AYICI AND HESAP.HESAPKODU= HESAPDET.HESAPKODU) \r\n"
-           " Where HESAPDET.ISYERI=%1\r\nAnd HESAPDET.YIL = %2\r\nAnd HESAPDET.AY = %3\r\nAnd HESAPDET.AYICI = 0\r\n"
-           "AND HESAPDET.HESAPKODU=%4\r\nAND HESAPDET.TIP=%5\r\nAND HESAPDET.SIRA_NO=%6"_s.arg(
-               QuotedSQLStr(Isyeri), Text(SicilAy, u"YIL"), Text(SicilAy, u"AY"),
-               QuotedSQLStr(Text(SicilAy, u"HESAPKODU")), QString::number(Tip), QString::number(SiraNo));
+    return Sql(
+        u"select * from hesapdet \r\nINNER JOIN HESAP ON (HESAP.ISYERI= HESAPDET.ISYERI AND  HESAP.YIL= HESAPDET.YIL "
+        "AND HESAP.AY= HESAPDET.AY AND  HESAP.AYICI= HESAPDET.AYICI AND HESAP.HESAPKODU= HESAPDET.HESAPKODU) \r\n "
+        "Where HESAPDET.ISYERI=%1\r\nAnd HESAPDET.YIL = %2\r\nAnd HESAPDET.AY = %3\r\nAnd HESAPDET.AYICI = 0\r\nAND "
+        "HESAPDET.HESAPKODU=%4\r\nAND HESAPDET.TIP=%5\r\nAND HESAPDET.SIRA_NO=%6",
+        Isyeri, Count(SicilAy, u"YIL"), Count(SicilAy, u"AY"), Text(SicilAy, u"HESAPKODU"), Tip, SiraNo);
 }
 
 bool TPuantajGiris::OpenItem(TXQuery& item, const TXQuery& employeeMonth) const {
@@ -55,11 +53,10 @@ bool TPuantajGiris::OpenItem(TXQuery& item, const TXQuery& employeeMonth) const 
 void TPuantajGiris::FillQuery(const TXQuery& xqPerGenel) {
     const int year = Count(xqPerGenel, u"SIMDIKIYIL");
     const int month = Count(xqPerGenel, u"SIMDIKIAY");
-    const bool found = line_.RecSQL(
-        u"SELECT * FROM PUANTAJ   WHERE (ISYERI =  %1 ) AND  (YIL = %2) AND  (AY =  %3 ) AND  "
-        "(AYICI =  0 ) AND  (SICILNO =  %4 ) AND  (TIP =  %5 ) AND  (SIRA_NO =  %6 )"_s.arg(
-            QuotedSQLStr(Isyeri), QString::number(year), QString::number(month), QuotedSQLStr(SicilNo),
-            QString::number(TipNo()), QString::number(SiraNo)));
+    const bool found =
+        line_.RecSQL(Sql(u"SELECT * FROM PUANTAJ   WHERE (ISYERI =  %1 ) AND  (YIL = %2) AND  (AY =  %3 ) AND  (AYICI "
+                         "=  0 ) AND  (SICILNO =  %4 ) AND  (TIP =  %5 ) AND  (SIRA_NO =  %6 )",
+                         Isyeri, year, month, SicilNo, TipNo(), SiraNo));
     if (!found) {
         Trace(u"FillQuery - Personel bulunamadı"_s);
         line_.Insert();
@@ -81,16 +78,14 @@ void TPuantajGiris::TutarHesaplat(const TBordroGlobalQueries& GlobalQueries) {
     DegerleriKontrolEt();
     const TXQuery& company = GlobalQueries.xqPerGenel();
     TXQuery employee(nullptr);
-    if (!employee.RecSQL(
-            u"Select * from sicil where isyeri=%1 and sicilno=%2"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))))
+    if (!employee.RecSQL(Sql(u"Select * from sicil where isyeri=%1 and sicilno=%2", Isyeri, SicilNo)))
         RaiseWarning(u"Sicil bilgilerine ulaşılamadı. İş yeri: %1 Sicil: %2"_s.arg(Isyeri, SicilNo));
     const auto employeeMonth = TBordroSicilAy::YeniSicilAyQuery(GlobalQueries, SicilNo, Isyeri);
     const QString code = employeeMonth->Found() ? Text(*employeeMonth, u"HESAPKODU") : QString();
     TXQuery wageCode(nullptr);
-    if (!wageCode.RecSQL(
-            u"Select * from hesap where isyeri=%1\r\nAnd YIL = %2\r\nAnd AY = %3\r\nAnd AYICI = 0\r\nAND HESAPKODU=%4"_s
-                .arg(QuotedSQLStr(Isyeri), Text(company, u"SIMDIKIYIL"), Text(company, u"SIMDIKIAY"),
-                     QuotedSQLStr(code))))
+    if (!wageCode.RecSQL(Sql(
+            u"Select * from hesap where isyeri=%1\r\nAnd YIL = %2\r\nAnd AY = %3\r\nAnd AYICI = 0\r\nAND HESAPKODU=%4",
+            Isyeri, Count(company, u"SIMDIKIYIL"), Count(company, u"SIMDIKIAY"), code)))
         RaiseWarning(u"Ücret Hesaplama bilgilerine ulaşılamadı. HesapKodu:"_s + code);
     TXQuery item(nullptr);
     if (!OpenItem(item, *employeeMonth))

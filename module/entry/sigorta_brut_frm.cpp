@@ -7,8 +7,10 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/insurance_limits.h"
@@ -36,12 +38,7 @@ TMirGFormDM& TSigortaBrutFrm::Module() const {
     return dynamic_cast<TMirGFormDM&>(*TZelvarMainFormDispatcher::GetBasGFrm(nullptr));
 }
 
-QString TSigortaBrutFrm::OfMonth() const {
-    const TXQuery& company = *Module().xqPerGenel;
-    return u"%1 and yil=%2 and ay=%3 and ayici=0"_s.arg(BuildWorkplaceFilter())
-        .arg(Count(company, u"SIMDIKIYIL"))
-        .arg(Count(company, u"SIMDIKIAY"));
-}
+QString TSigortaBrutFrm::OfMonth() const { return CompanyMonth::Current(*Module().xqPerGenel).Condition().text; }
 
 void TSigortaBrutFrm::FormCreate(TObject*) {
     for (TControl* edit : std::initializer_list<TControl*>{SiraNo1, SiraNo2, nedtYardBrut, SiraNo3, SiraNo4})
@@ -58,11 +55,10 @@ void TSigortaBrutFrm::RehberClick(TObject* Sender) {
         {.table = u"kykm_ad"_s,
          .columns = {{u"sira_no"_s, GetIdText(172)}, {u"kykm_adi"_s, GetIdText(389)}},
          .title = GetIdText(394),
-         .restriction =
-             &edit == nedtYardBrut
-                 ? QString()
-                 : u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)"_s.arg(type).arg(
-                       OfMonth())});
+         .restriction = &edit == nedtYardBrut
+                            ? QString()
+                            : Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)",
+                                  type, Raw(OfMonth()))});
     if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
 }
 
@@ -85,18 +81,16 @@ std::vector<TSigortaBrutFrm::Premium> TSigortaBrutFrm::ReadPremiums() const {
     const QString isInsured = GetIsNullFunc() + u"(D.CYEDEK2, 'H') = 'E'"_s;
     TXQuery query(nullptr);
     std::vector<Premium> premiums;
-    for (
-        bool more = query.RecSQL(
-            u"SELECT SUM(P.TUTAR) TOPLAM, D.FYEDEK2 ORAN, MIN(P.SIRA_NO) KALEM, SUM(CASE WHEN %1 THEN P.TUTAR ELSE 0 "
-            u"END) "
-            "SIGSSKMUAFDEGIL FROM PUANTAJ P, HESAPDET D, SICILAY A WHERE P.ISYERI=A.ISYERI AND P.SICILNO=A.SICILNO AND "
-            "P.YIL=A.YIL AND P.AY=A.AY AND P.AYICI=A.AYICI AND P.ISYERI=D.ISYERI AND A.HESAPKODU=D.HESAPKODU AND "
-            "P.YIL=D.YIL AND P.AY=D.AY AND P.AYICI=D.AYICI AND P.TIP=D.TIP AND P.SIRA_NO=D.SIRA_NO AND P.ISYERI=%2 AND "
-            "P.SICILNO=%3 AND P.YIL=%4 AND P.AY=%5 AND P.AYICI=0 AND D.FYEDEK2>0 AND P.TUTAR>0 AND P.TIP=3 GROUP BY "
-            "D.FYEDEK2 ORDER BY D.FYEDEK2"_s.arg(isInsured, QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo),
-                                                 Text(*Module().xqPerGenel, u"SIMDIKIYIL"),
-                                                 Text(*Module().xqPerGenel, u"SIMDIKIAY")));
-        more; more = !query.Eof()) {
+    for (bool more = query.RecSQL(
+             Sql(u"SELECT SUM(P.TUTAR) TOPLAM, D.FYEDEK2 ORAN, MIN(P.SIRA_NO) KALEM, SUM(CASE WHEN %1 THEN P.TUTAR "
+                 "ELSE 0 END) SIGSSKMUAFDEGIL FROM PUANTAJ P, HESAPDET D, SICILAY A WHERE P.ISYERI=A.ISYERI AND "
+                 "P.SICILNO=A.SICILNO AND P.YIL=A.YIL AND P.AY=A.AY AND P.AYICI=A.AYICI AND P.ISYERI=D.ISYERI AND "
+                 "A.HESAPKODU=D.HESAPKODU AND P.YIL=D.YIL AND P.AY=D.AY AND P.AYICI=D.AYICI AND P.TIP=D.TIP AND "
+                 "P.SIRA_NO=D.SIRA_NO AND P.ISYERI=%2 AND P.SICILNO=%3 AND P.YIL=%4 AND P.AY=%5 AND P.AYICI=0 AND "
+                 "D.FYEDEK2>0 AND P.TUTAR>0 AND P.TIP=3 GROUP BY D.FYEDEK2 ORDER BY D.FYEDEK2",
+                 Raw(isInsured), CurrentCompany(), SicilNo, Count(*Module().xqPerGenel, u"SIMDIKIYIL"),
+                 Count(*Module().xqPerGenel, u"SIMDIKIAY")));
+         more; more = !query.Eof()) {
         premiums.push_back({.rate = Amount(query, u"ORAN"),
                             .total = Amount(query, u"TOPLAM"),
                             .insured = Amount(query, u"SIGSSKMUAFDEGIL"),
@@ -154,13 +148,12 @@ void TSigortaBrutFrm::GrossUp(const std::vector<Premium>& premiums) {
     TXQuery query(nullptr);
     double taxedDeduction = 0;
     if (deductionItem != 0 &&
-        query.RecSQL(u"SELECT TUTAR FROM PUANTAJ WHERE %1 and sicilno=%2 and tip=3 and SIRA_NO=%3"_s.arg(
-            OfMonth(), QuotedSQLStr(SicilNo), QString::number(deductionItem))))
+        query.RecSQL(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 and sicilno=%2 and tip=3 and SIRA_NO=%3", Raw(OfMonth()),
+                         SicilNo, deductionItem)))
         taxedDeduction = Amount(query, u"TUTAR");
     for (const int item : {exemptItem, SiraNo2->AsInteger(), grossItem, insuredItem})
         Update(u"Tutar=0,neti=0"_s, Allowance, item);
-    query.Execute(
-        u"Update puantaj set neti=0 Where %1 and sicilno=%2 and tip=3"_s.arg(OfMonth(), QuotedSQLStr(SicilNo)));
+    query.Execute(Sql(u"Update puantaj set neti=0 Where %1 and sicilno=%2 and tip=3", Raw(OfMonth()), SicilNo));
 
     puantaj_record before;
     std::vector<InsuranceExemption> used;
@@ -170,8 +163,8 @@ void TSigortaBrutFrm::GrossUp(const std::vector<Premium>& premiums) {
     for (const Premium& premium : premiums) total += premium.total;
 
     TXQuery employeeMonth(nullptr);
-    employeeMonth.RecSQL(TXQuery::SQLWithNoLock(
-        u"Select * from sicilay where %1 and sicilno=%2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo))));
+    employeeMonth.RecSQL(
+        TXQuery::SQLWithNoLock(Sql(u"Select * from sicilay where %1 and sicilno=%2", Raw(OfMonth()), SicilNo)));
     if (split.insured > 0) WriteAllowance(employeeMonth, insuredItem, split.insured, false);
     WriteAllowance(employeeMonth, exemptItem, split.exempt - split.insured, false);
     WriteAllowance(employeeMonth, SiraNo2->AsInteger(), total - split.exempt + taxedDeduction, false);
@@ -181,7 +174,7 @@ void TSigortaBrutFrm::GrossUp(const std::vector<Premium>& premiums) {
     for (const Premium& premium : premiums) {
         if (left <= 0) break;
         const double part = std::min({left, premium.rate * before.SigortaMuafMat / 100, premium.total});
-        Update(u"Neti="_s + FloatToDisplayStr(part), Deduction, premium.item);
+        Update(Sql(u"Neti=%1", part), Deduction, premium.item);
         left -= part;
     }
     Update(u"Tutar=Neti"_s, Allowance, exemptItem);
@@ -190,7 +183,7 @@ void TSigortaBrutFrm::GrossUp(const std::vector<Premium>& premiums) {
     CalculateBrut2Net(after, parameters, {.SicilNo = SicilNo});
     const double missing =
         Entitlement(employeeMonth, before) + taxedDeduction - (Entitlement(employeeMonth, after) - total);
-    Update(u"Neti="_s + FloatToDisplayStr(missing), Allowance, grossItem);
+    Update(Sql(u"Neti=%1", missing), Allowance, grossItem);
     if (missing > 0) WriteAllowance(employeeMonth, grossItem, missing, true);
 }
 
@@ -201,15 +194,13 @@ void TSigortaBrutFrm::WriteAllowance(const TDataSet& employeeMonth, int item, do
         line->FieldByName(u"NETI")->SetAsFloat(net);
         GrossUpKYKLine(*line, employeeMonth, Module().GetGlobalQueries().Parameters(), keepPetition);
     }
-    Update(u"Tutar=%1,neti=%2"_s.arg(FloatToDisplayStr(Amount(*line, u"TUTAR")),
-                                     FloatToDisplayStr(Amount(*line, u"NETI"))),
-           Allowance, item);
+    Update(Sql(u"Tutar=%1,neti=%2", Amount(*line, u"TUTAR"), Amount(*line, u"NETI")), Allowance, item);
 }
 
 void TSigortaBrutFrm::Update(const QString& values, int type, int item) const {
     if (item == 0) return;
-    TXQuery(nullptr).Execute(u"Update puantaj set %1 Where %2 and sicilno=%3 and tip=%4 and sira_no=%5"_s.arg(
-        values, OfMonth(), QuotedSQLStr(SicilNo), QString::number(type), QString::number(item)));
+    TXQuery(nullptr).Execute(Sql(u"Update puantaj set %1 Where %2 and sicilno=%3 and tip=%4 and sira_no=%5",
+                                 Raw(values), Raw(OfMonth()), SicilNo, type, item));
 }
 
 #include "moc_sigorta_brut_frm.cpp"

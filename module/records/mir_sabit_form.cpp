@@ -14,8 +14,10 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/grids/zelvar_grid.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -42,9 +44,7 @@ int TMirSabitForm::Yil() const { return Count(Sirket(), u"SIMDIKIYIL"); }
 int TMirSabitForm::Ay() const { return Count(Sirket(), u"SIMDIKIAY"); }
 TDateTime TMirSabitForm::FirstDay() const { return FirstDayOfMonth(Yil(), Ay()); }
 
-QString TMirSabitForm::OfMonth() const {
-    return BuildWorkplaceFilter() + u" AND YIL = %1 AND AY = %2 AND AYICI = 0"_s.arg(Yil()).arg(Ay());
-}
+QString TMirSabitForm::OfMonth() const { return CompanyMonth::Current(Sirket()).Condition().text; }
 
 QString TMirSabitForm::SicilNo() const { return Text(*MirSabitQ, u"SICILNO").trimmed(); }
 std::vector<Variant> TMirSabitForm::MonthKey() const { return {CurrentCompany(), Yil(), Ay(), 0, SicilNo()}; }
@@ -73,8 +73,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     for (int i = 0; i < ComponentCount(); ++i)
         if (const auto* control = dynamic_cast<const TControl*>(Component(i)); control && !control->Visible())
             hiddenByDesign_.insert(control);
-    MirSabitQ->SQL()->SetText(u"SELECT * FROM SICIL WHERE ISYERI = "_s + QuotedSQLStr(CurrentCompany()) +
-                              u" order by sicilno"_s);
+    MirSabitQ->SQL()->SetText(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 order by sicilno", CurrentCompany()));
     sicil_aylik->SQL()->SetText(u"select * from sicilay where "_s + OfMonth());
     KeepPasswordSecret(*MirSabitQ);
     KeepPasswordSecret(*sicil_aylik);
@@ -209,12 +208,11 @@ void TMirSabitForm::ShowPhoto() {
 }
 
 void TMirSabitForm::ShowNames() {
-    const auto nameOf = [](const QString& select, const QString& code) {
-        TXQuery query(nullptr);
-        return !code.isEmpty() && query.RecSQL(select + QuotedSQLStr(code)) ? query.Field(0)->AsString() : QString();
+    const auto nameOf = [](QStringView select, const QString& code) {
+        return code.isEmpty() ? QString() : ReadText(Sql(select, code)).value_or(QString());
     };
-    scrmeslegi->SetText(nameOf(u"select aciklama from meslek where kod = "_s, Text(*MirSabitQ, u"MESLEGI")));
-    SCR_SENDIKA->SetText(nameOf(u"select ADI from sendika where sendika_kod = "_s, Text(*sicil_aylik, u"SENDIKA")));
+    scrmeslegi->SetText(nameOf(u"select aciklama from meslek where kod = %1", Text(*MirSabitQ, u"MESLEGI")));
+    SCR_SENDIKA->SetText(nameOf(u"select ADI from sendika where sendika_kod = %1", Text(*sicil_aylik, u"SENDIKA")));
 }
 
 // --- Going to an employee ---
@@ -227,8 +225,8 @@ void TMirSabitForm::sicil_noExit(TObject*) {
     }
     if (number == SicilNo()) return;
     TXQuery known(nullptr);
-    const bool exists = known.RecSQL(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2"_s.arg(
-        QuotedSQLStr(CurrentCompany()), QuotedSQLStr(number)));
+    const bool exists =
+        known.RecSQL(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", CurrentCompany(), number));
     // Whoever is being entered may still get another number.
     const bool keepsEntries = IsHiring() && !exists;
     if (!keepsEntries && !MayLeaveRecord()) return FocusNumber();

@@ -7,7 +7,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
@@ -27,8 +27,8 @@ void TMirSabitForm::ReadDetails() {
     ResetDetails();
     TXQuery details(nullptr);
     try {
-        hasDetails_ = details.RecSQL(u" Select * from SICILEK Where %1 And SICILNO = "_s.arg(BuildWorkplaceFilter()) +
-                                     QuotedSQLStr(SicilNo()));
+        hasDetails_ = details.RecSQL(
+            Sql(u" Select * from SICILEK Where %1 And SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo()));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
@@ -87,25 +87,24 @@ void TMirSabitForm::QuotaClick(TObject* Sender) {
 
 QString TMirSabitForm::DetailValues() const {
     const auto flag = [](const TCheckBox& box) { return QString::number(box.Checked()); };
-    return u"ISTIHDAM=%1, C_YEDEK1=%2, B_YEDEK1=%3, I_YEDEK1=%4, L_YEDEK1=%5, KISMIGUN=%6"_s.arg(
-        QuotedSQLStr(QString(EmploymentKinds[std::max(cmbIstihdam->ItemIndex(), 0)])),
-        QuotedSQLStr(QString(WorkingTimes[std::max(cmbIstihdam2->ItemIndex(), 0)])), flag(*cbHukumlu), flag(*cbTerMuc),
-        flag(*CBKontFazla), QString::number(edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0));
+    return Sql(u"ISTIHDAM=%1, C_YEDEK1=%2, B_YEDEK1=%3, I_YEDEK1=%4, L_YEDEK1=%5, KISMIGUN=%6",
+               QString(EmploymentKinds[std::max(cmbIstihdam->ItemIndex(), 0)]),
+               QString(WorkingTimes[std::max(cmbIstihdam2->ItemIndex(), 0)]), Raw(flag(*cbHukumlu)),
+               Raw(flag(*cbTerMuc)), Raw(flag(*CBKontFazla)), edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0);
 }
 
 // Stored at once, not only with the card.
 void TMirSabitForm::pnlSicilekExit(TObject*) {
     if (MirSabitQ->State() == TDataSetState::Edit && hasDetails_)
-        TXQuery(nullptr).Execute(u"Update SICILEK Set %1 Where %2 And SICILNO = %3"_s.arg(
-            DetailValues(), BuildWorkplaceFilter(), QuotedSQLStr(SicilNo())));
+        TXQuery(nullptr).Execute(Sql(u"Update SICILEK Set %1 Where %2 And SICILNO = %3", Raw(DetailValues()),
+                                     Raw(BuildWorkplaceFilter()), SicilNo()));
 }
 
 void TMirSabitForm::WriteDetails() {
     TXQuery query(nullptr);
-    const QString ofEmployee = u"%1 And SICILNO = %2"_s.arg(BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()));
+    const QString ofEmployee = Sql(u"%1 And SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo());
     if (!query.RecSQL(u"Select SICILNO from SICILEK Where "_s + ofEmployee))
-        query.Execute(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)"_s.arg(QuotedSQLStr(CurrentCompany()),
-                                                                                    QuotedSQLStr(SicilNo())));
-    query.Execute(u"Update SICILEK Set ACIKLAMA = %1, CEPTEL=%2, %3 Where %4"_s.arg(
-        QuotedSQLStr(Sicil_Memo->Text()), QuotedSQLStr(nedtCeptel->Text().trimmed()), DetailValues(), ofEmployee));
+        query.Execute(Sql(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)", CurrentCompany(), SicilNo()));
+    query.Execute(Sql(u"Update SICILEK Set ACIKLAMA = %1, CEPTEL=%2, %3 Where %4", Sicil_Memo->Text(),
+                      nedtCeptel->Text().trimmed(), Raw(DetailValues()), Raw(ofEmployee)));
 }

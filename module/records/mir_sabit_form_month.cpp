@@ -12,7 +12,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/common/parameter_row.h"
@@ -94,16 +94,14 @@ void TMirSabitForm::BeginMonth() {
 // Of an employee who left, the month of the exit is shown, to be read.
 void TMirSabitForm::ShowPastMonth() {
     isPastMonth_ = true;
-    const QString ofEmployee =
-        u"ISYERI = %1 AND SICILNO = %2 AND AYICI = 0"_s.arg(QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()));
+    const QString ofEmployee = Sql(u"ISYERI = %1 AND SICILNO = %2 AND AYICI = 0", CurrentCompany(), SicilNo());
     TXQuery month(nullptr);
     if (month.RecSQL(u"SELECT HESAPKODU FROM SICILAY WHERE "_s + ofEmployee + u" ORDER BY YIL DESC, AY DESC"_s))
         wageCodeOfNewMonth_ = Text(month, u"HESAPKODU");
     const DateParts exit = DecodeDate(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
     BeginMonth();
-    if (month.RecSQL(u"SELECT * FROM SICILAY WHERE %1 AND YIL = %2 AND AY = %3"_s.arg(ofEmployee)
-                         .arg(exit.year)
-                         .arg(exit.month)))
+    if (month.RecSQL(
+            Sql(u"SELECT * FROM SICILAY WHERE %1 AND YIL = %2 AND AY = %3", Raw(ofEmployee), exit.year, exit.month)))
         for (const QStringView column :
              {u"DERECE1_YAKIN_SAYISI", u"DERECE2_YAKIN_SAYISI", u"DERECE3_YAKIN_SAYISI", u"B_YEDEK1", u"C_YEDEK2"})
             sicil_aylik->FieldByName(column)->SetValue(month.FieldByName(column)->Value());
@@ -201,10 +199,11 @@ void TMirSabitForm::ReadLaw6322() {
     TXQuery month(nullptr);
     bool hasMonth = false;
     try {
-        hasMonth = !SicilNo().isEmpty() &&
-                   month.RecSQL(
-                       u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 "
-                       "AND SICILNO = %2"_s.arg(OfMonth(), QuotedSQLStr(SicilNo())));
+        hasMonth =
+            !SicilNo().isEmpty() &&
+            month.RecSQL(Sql(
+                u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 AND SICILNO = %2",
+                Raw(OfMonth()), SicilNo()));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
@@ -220,8 +219,8 @@ void TMirSabitForm::Law6322Click(TObject* Sender) {
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, Yil(), Ay()))
         return ReadLaw6322();
     try {
-        TXQuery(nullptr).Execute(u"UPDATE SICILAY SET %1 = '%2' WHERE %3 AND SICILNO = %4"_s.arg(
-            ColumnOfBox(box), box.Checked() ? u"E"_s : u"H"_s, OfMonth(), QuotedSQLStr(SicilNo())));
+        TXQuery(nullptr).Execute(Sql(u"UPDATE SICILAY SET %1 = %2 WHERE %3 AND SICILNO = %4", Raw(ColumnOfBox(box)),
+                                     box.Checked() ? 'E' : 'H', Raw(OfMonth()), SicilNo()));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
@@ -230,7 +229,7 @@ void TMirSabitForm::Law6322Click(TObject* Sender) {
 // --- Wage code ---
 
 bool TMirSabitForm::ReadWageCode(const QString& code) {
-    return hesap->RecSQL(u"select * from hesap where %1 AND HESAPKODU="_s.arg(OfMonth()) + QuotedSQLStr(code));
+    return hesap->RecSQL(Sql(u"select * from hesap where %1 AND HESAPKODU=%2", Raw(OfMonth()), code));
 }
 
 void TMirSabitForm::hesap_koduExit(TObject*) {

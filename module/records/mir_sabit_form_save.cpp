@@ -11,6 +11,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "module/records/mir_sabit_form.h"
@@ -159,13 +160,12 @@ void TMirSabitForm::CheckCard() {
     if (MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->AsDateTime() <= 0) Refuse(*bunye_tar, noCompanyEntry);
     const QString detail = Text(*MirSabitQ, u"DETAY_KOD").trimmed();
     if (!detail.isEmpty() &&
-        !query.RecSQL(u"select detaykod,PROJE_KODU from detacik where detaykod = "_s + QuotedSQLStr(detail))) {
+        !query.RecSQL(Sql(u"select detaykod,PROJE_KODU from detacik where detaykod = %1", detail))) {
         detay_kod->SetFocus();
         Abort();
     }
     if (IsHiring() && MirvalenFlag("AYNISICILEIZINVERME") &&
-        query.RecSQL(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2"_s.arg(
-            QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo()))))
+        query.RecSQL(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2", CurrentCompany(), SicilNo())))
         Refuse(*sicil_no, usedElsewhere);
     if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
         Refuse(*Projekodu, noProject);
@@ -217,25 +217,23 @@ void TMirSabitForm::ClearExitOfRehired() {
 void TMirSabitForm::FollowWageScale() {
     const QString column = ScaleColumn(Sirket());
     if (Letter(Sirket(), u"UCRETSCALEKOD") == 'H' || HasLeftBefore()) return;
-    const QString company = QuotedSQLStr(CurrentCompany());
-    const QString ofCode = column.isEmpty() ? QString() : u" AND U.KOD="_s + QuotedSQLStr(Text(*MirSabitQ, column));
-    const QString scale = u"Select U.* from UCRETSKALA U Where U.isyeri=%1%2 And U.yil=%3 And U.ay=%4"_s.arg(
-        company, ofCode, QString::number(Yil()), QString::number(Ay()));
+    const QString company = CurrentCompany();
+    const QString ofCode = column.isEmpty() ? QString() : Sql(u" AND U.KOD=%1", Text(*MirSabitQ, column));
+    const QString scale = Sql(u"Select U.* from UCRETSKALA U Where U.isyeri=%1%2 And U.yil=%3 And U.ay=%4", company,
+                              Raw(ofCode), Yil(), Ay());
     if (wasHired_) return ApplyWageScale(scale + u" And U.YilSay=0"_s);
 
     TXQuery stored(nullptr);
     if (column.isEmpty() ||
-        !stored.RecSQL(
-            u"Select %1 From Sicil where isyeri=%2 And sicilno=%3"_s.arg(column, company, QuotedSQLStr(SicilNo()))) ||
+        !stored.RecSQL(Sql(u"Select %1 From Sicil where isyeri=%2 And sicilno=%3", Raw(column), company, SicilNo())) ||
         stored.Field(0)->AsString() == Text(*MirSabitQ, column))
         return;
     ShowMessageBox(u"Ücret skalası değiştirildi.Ücret değiştiriliyor."_s, InformationMessage);
     const QString countsFrom(QLatin1Char(Letter(Sirket(), u"HANGIYILSAY", 'G')));
     ApplyWageScale(
-        scale +
-        u" And U.YilSay=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=U.ISYERI AND S.KOD=U.KOD AND "
-        "S.YIL=U.YIL AND S.AY=U.AY AND S.YILSAY<=%1CALISMASURE(%2,%3,%4,'%5'))"_s.arg(
-            GetDboPrefix(), company, QuotedSQLStr(SicilNo()), QuotedSQLStr(countsFrom), DateToDBStr(FirstDay() - 1)));
+        Sql(u"%1 And U.YilSay=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=U.ISYERI AND S.KOD=U.KOD AND "
+            "S.YIL=U.YIL AND S.AY=U.AY AND S.YILSAY<=%2CALISMASURE(%3,%4,%5,%6))",
+            Raw(scale), Raw(GetDboPrefix()), company, SicilNo(), countsFrom, SqlDate(FirstDay() - 1)));
 }
 
 void TMirSabitForm::ApplyWageScale(const QString& select) {
@@ -270,8 +268,8 @@ bool TMirSabitForm::ConfirmLaterMonths() const {
 
 void TMirSabitForm::DeleteLaterMonths() const {
     TXQuery(nullptr).Execute(
-        u"Delete from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))"_s.arg(
-            BuildWorkplaceFilter(), QuotedSQLStr(SicilNo()), QString::number(Ay()), QString::number(Yil())));
+        Sql(u"Delete from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))",
+            Raw(BuildWorkplaceFilter()), SicilNo(), Ay(), Yil()));
 }
 
 // --- After the card is written: the rest of the save, in the same transaction ---
@@ -339,11 +337,11 @@ void TMirSabitForm::RebuildLines() {
 }
 
 void TMirSabitForm::StoreFirstEntry() const {
-    const QString company = QuotedSQLStr(CurrentCompany());
-    const QString number = QuotedSQLStr(SicilNo());
+    const QString company = CurrentCompany();
+    const QString number = SicilNo();
     TXQuery(nullptr).Execute(
-        u"insert into gircik (isyeri, sicilno, giristar, ilkisyeri, ilksicilno) values (%1,%2,'%3',%1,%2)"_s.arg(
-            company, number, DateToDBStr(MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime())));
+        Sql(u"insert into gircik (isyeri, sicilno, giristar, ilkisyeri, ilksicilno) values (%1,%2,%3,%1,%2)", company,
+            number, SqlDate(MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime())));
 }
 
 // --- Deleting ---

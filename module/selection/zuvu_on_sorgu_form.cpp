@@ -7,6 +7,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -31,8 +32,7 @@ TDateTime FirstDayOfPeriod(const TDataSet& company) {
 TDateTime LastDayOfPeriod(const TDataSet& company) {
     return LastDayOfMonth(Count(company, u"SIMDIKIYIL"), Count(company, u"SIMDIKIAY"));
 }
-QString QuotedDate(TDateTime date) { return QuotedSQLStr(DateToDBStr(date)); }
-QString NotGoneBefore(TDateTime day) { return u"((cikistar is null) or (cikistar >= %1))"_s.arg(QuotedDate(day)); }
+QString NotGoneBefore(TDateTime day) { return Sql(u"((cikistar is null) or (cikistar >= %1))", SqlDate(day)); }
 
 void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
     TOnSorguForm::FormCreate(Sender);
@@ -62,7 +62,7 @@ void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
     for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
         if (GetSelectInfo(i) != exitDate) continue;
         SetSelectTypeInfo(i, IsAtLeast);
-        SetSelectInfoDetail(i, QuotedDate(FirstDayOfMonth(yil, ay)));
+        SetSelectInfoDetail(i, DateToSQL(false, FirstDayOfMonth(yil, ay)));
         return;
     }
 }
@@ -97,7 +97,7 @@ void TZuvuOnSorguForm::RestrictRange(int field, int caption, const QString& firs
     const bool hasFirst = !first.trimmed().isEmpty();
     const bool hasLast = !last.trimmed().isEmpty();
     if (hasFirst && hasLast)
-        Restrict({field, IsBetween, QuotedSQLStr(first) + u" AND "_s + QuotedSQLStr(last), caption});
+        Restrict({field, IsBetween, Sql(u"%1 AND %2", first, last), caption});
     else if (hasFirst)
         Restrict({field, IsAtLeast, QuotedSQLStr(first), caption});
     else if (hasLast)
@@ -128,10 +128,10 @@ bool TZuvuOnSorguForm::RestrictAsReportAsks(int exitDate) {
 }
 
 void TZuvuOnSorguForm::RestrictExit(int exitDate, TDateTime earliest) {
-    Restrict({exitDate, IsAtLeast, QuotedDate(earliest), ExitDateText});
+    Restrict({exitDate, IsAtLeast, DateToSQL(false, earliest), ExitDateText});
 }
 void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
-    Restrict({entryDate, IsAtMost, QuotedDate(latest), EntryDateText});
+    Restrict({entryDate, IsAtMost, DateToSQL(false, latest), EntryDateText});
 }
 
 void TZuvuOnSorguForm::SortBy(std::initializer_list<int> fields) {
@@ -156,7 +156,7 @@ void TZuvuOnSorguForm::PickDuty(TZelEdit& target) {
     Pick(target, {.table = u"SICIL"_s,
                   .columns = {{u"DISTINCT GOREVI"_s, u"Görev"_s, ftString}},
                   .title = u"Görev Rehberi"_s,
-                  .restriction = u"(isyeri = "_s + QuotedSQLStr(CurrentCompany()) + u')'});
+                  .restriction = Sql(u"(isyeri = %1)", CurrentCompany())});
 }
 
 void TZuvuOnSorguForm::KeyDown(quint16& key, TShiftState shift) {

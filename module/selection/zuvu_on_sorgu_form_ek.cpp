@@ -8,6 +8,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/program_table.h"
@@ -77,8 +78,8 @@ void TZuvuOnSorguFormEk::sirket1Exit(TObject*) {
 QString TZuvuOnSorguFormEk::IsyeriKisit() const {
     const QString first = sirket1->Text().trimmed();
     const QString last = sirket2->Text().trimmed();
-    const QString from = u" ISYERI >= "_s + QuotedSQLStr(first);
-    const QString to = u" ISYERI <= "_s + QuotedSQLStr(last);
+    const QString from = Sql(u" ISYERI >= %1", first);
+    const QString to = Sql(u" ISYERI <= %1", last);
     if (first.isEmpty()) return last.isEmpty() ? u"1=1"_s : to;
     return last.isEmpty() ? from : from + u" AND"_s + to;
 }
@@ -112,7 +113,7 @@ void TZuvuOnSorguFormEk::SortAsChosen() {
 // --- Look-ups ---
 
 QString TZuvuOnSorguFormEk::OfCompanies() const {
-    return PayrollSession().MerkezMi ? IsyeriKisit() : u"isyeri = "_s + QuotedSQLStr(PayrollSession().IsYeri());
+    return PayrollSession().MerkezMi ? IsyeriKisit() : Sql(u"isyeri = %1", PayrollSession().IsYeri());
 }
 
 void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
@@ -134,9 +135,8 @@ void TZuvuOnSorguFormEk::heskod_rehberClick(TObject*) {
     TLookup lookup{.table = u"HESAP"_s,
                    .columns = {{u"HESAPKODU"_s, CaptionOf(154), ftString}, {u"HESAPACIK"_s, CaptionOf(164), ftString}},
                    .title = CaptionOf(286),
-                   .restriction = u"%1 and yil = %2 and ay = %3 and ayici = 0"_s.arg(OfCompanies())
-                                      .arg(Count(*sirket, u"SIMDIKIYIL"))
-                                      .arg(Count(*sirket, u"SIMDIKIAY"))};
+                   .restriction = Sql(u"%1 and yil = %2 and ay = %3 and ayici = 0", Raw(OfCompanies()),
+                                      Count(*sirket, u"SIMDIKIYIL"), Count(*sirket, u"SIMDIKIAY"))};
     if (PayrollSession().MerkezMi) lookup.columns.push_back({u"ISYERI"_s, u"İşyeri"_s});
     Pick(*heskod, lookup);
 }

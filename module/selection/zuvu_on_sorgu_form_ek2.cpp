@@ -4,7 +4,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -33,13 +33,12 @@ void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
     OpenPeriod(*sirket);
     OnSorguPCont->SetActivePage(OnSorgu);
 
-    const QString company = QuotedSQLStr(CurrentCompany());
-    const QString employees = u"(isyeri = %1) and "_s.arg(company) + NotGoneBefore(FirstDayOfPeriod(*sirket));
+    const QString company = CurrentCompany();
+    const QString employees = Sql(u"(isyeri = %1) and %2", company, Raw(NotGoneBefore(FirstDayOfPeriod(*sirket))));
     sicilno1_rehber->LURestriction = employees;
     sicilno2_rehber->LURestriction = employees;
-    heskod_rehber->LURestriction = u" isyeri = %1 and yil = %2 and ay = %3 and ayici = 0"_s.arg(company)
-                                       .arg(Count(*sirket, u"SIMDIKIYIL"))
-                                       .arg(Count(*sirket, u"SIMDIKIAY"));
+    heskod_rehber->LURestriction = Sql(u" isyeri = %1 and yil = %2 and ay = %3 and ayici = 0", company,
+                                       Count(*sirket, u"SIMDIKIYIL"), Count(*sirket, u"SIMDIKIAY"));
 }
 
 void TZuvuOnSorguFormEk2::OnSorguExit(TObject*) { Kolaykisitlar(); }

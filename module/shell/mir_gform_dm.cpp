@@ -5,7 +5,7 @@
 #include "framework/forms/program_menu.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/pzel_form.h"
@@ -44,8 +44,8 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
         query->RightChecking = false;
         OpenYearRow(*query, query->TableName, year);
     }
-    glob->RecSQL(u"select * from GLOB where "_s + BuildWorkplaceFilter() +
-                 u" AND YIL = %1 AND AY = %2"_s.arg(year).arg(month));
+    glob->RecSQL(
+        Sql(u"select * from GLOB where %1 AND YIL = %2 AND AY = %3", Raw(BuildWorkplaceFilter()), year, month));
     ThreadPGVSession->SetEnt_Kayit_Tar(EncodeDate(year, month, DaysInMonth(year, month)));
     SetApplicationInfo();
 }
@@ -64,7 +64,7 @@ void TMirGFormDM::F2RehberBtnClick(TObject*) {
                             {u"SOYADI"_s, text(48), ftString},
                             {u"CIKISTAR"_s, text(49), ftDate}},
                 .title = text(44),
-                .restriction = u"ISYERI="_s + QuotedSQLStr(CurrentCompany())});
+                .restriction = Sql(u"ISYERI=%1", CurrentCompany())});
 }
 
 void TMirGFormDM::WndProc(TMessage& message) {

@@ -3,7 +3,7 @@
 #include "framework/controls/control_text.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/edit.h"
@@ -33,7 +33,7 @@ void PickEmployeeByKey(const TBasisZelForm& form, quint16& key, TShiftState shif
                             {u"SOYADI"_s, text(280), ftString},
                             {u"CIKISTAR"_s, text(594), ftDate}},
                 .title = text(387),
-                .restriction = u"ISYERI="_s + QuotedSQLStr(ThreadPGVSession->IsYeri())});
+                .restriction = Sql(u"ISYERI=%1", ThreadPGVSession->IsYeri())});
     if (dynamic_cast<TCustomEdit*>(control)) SetControlText(control, ThreadLastValue);
     key = Key::None;
 }

@@ -3,7 +3,7 @@
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
@@ -14,10 +14,8 @@
 #include "module/shell/sicil_sec_form.form.inc"
 
 bool HasPersonnelFiles() {
-    const QString table = QuotedSQLStr(u"TBLOZLUK");
-    TXQuery query(nullptr);
-    if (IsSqlServer()) return query.RecSQL(u"SELECT * FROM sys.tables WHERE NAME="_s + table);
-    return query.RecSQL(u"select table_name from user_tables where table_name="_s + table);
+    return HasRow(IsSqlServer() ? u"SELECT * FROM sys.tables WHERE NAME='TBLOZLUK'"_s
+                                : u"select table_name from user_tables where table_name='TBLOZLUK'"_s);
 }
 
 // Who opened it frees it.

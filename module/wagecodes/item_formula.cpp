@@ -1,5 +1,6 @@
 #include "module/wagecodes/item_formula.h"
 
+#include "framework/foundation/sql_text.h"
 #include "framework/data/xquery.h"
 #include "framework/script/core_script.h"
 #include "framework/script/query_objects.h"
@@ -40,7 +41,7 @@ QString ItemName(const TDataSet& item) {
     const QString type = Text(item, u"TIP");
     const QString number = Text(item, u"SIRA_NO");
     TXQuery query(nullptr);
-    query.RecSQL(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2"_s.arg(type, number));
+    query.RecSQL(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", Raw(type), Raw(number)));
     return u"%1 (%2/%3)"_s.arg(query.Found() ? query.Field(0)->AsString() : QString(), type, number);
 }
 

@@ -4,7 +4,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/grids/str_grid.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -23,7 +23,6 @@ int MonthOf(TDateTime date) {
 }
 TDateTime FirstDay(int month) { return EncodeDate(month / 12, month % 12 + 1, 1); }
 TDateTime LastDay(int month) { return FirstDay(month + 1) - 1; }
-QString Quoted(TDateTime date) { return QuotedSQLStr(DateToDBStr(date)); }
 
 struct Hired {
     QString sicilNo;
@@ -45,10 +44,10 @@ public:
         const auto known = counts_.find(counted);
         if (known != counts_.end()) return known->second;
         const int count =
-            Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE "_s + InsuredOf(counted) +
-                   u" AND EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI=S.ISYERI AND "
-                   "G.SICILNO=S.SICILNO AND G.GIRISTAR<=%1 AND (G.CIKISTAR IS NULL OR G.CIKISTAR>=%2))"_s.arg(
-                       Quoted(LastDay(counted)), Quoted(FirstDay(counted))));
+            Number(Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H WHERE %1 AND EXISTS (SELECT G.SICILNO FROM "
+                       "GIRCIK G WHERE G.ISYERI=S.ISYERI AND G.SICILNO=S.SICILNO AND G.GIRISTAR<=%2 AND (G.CIKISTAR "
+                       "IS NULL OR G.CIKISTAR>=%3))",
+                       Raw(InsuredOf(counted)), SqlDate(LastDay(counted)), SqlDate(FirstDay(counted))));
         return counts_[counted] = count;
     }
 
@@ -65,10 +64,10 @@ public:
     int EntriesIn(int entryMonth) {
         const auto known = entries_.find(entryMonth);
         if (known != entries_.end()) return known->second;
-        return entries_[entryMonth] =
-                   Number(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H,GIRCIK G WHERE "_s + InsuredOf(month) +
-                          u" AND G.ISYERI=S.ISYERI AND G.SICILNO=S.SICILNO AND G.GIRISTAR>=%1 AND G.GIRISTAR<=%2"_s.arg(
-                              Quoted(FirstDay(entryMonth)), Quoted(LastDay(entryMonth))));
+        return entries_[entryMonth] = Number(
+                   Sql(u"SELECT COUNT(*) FROM SICIL S,SICILAY SAY,HESAP H,GIRCIK G WHERE %1 AND G.ISYERI=S.ISYERI AND "
+                       "G.SICILNO=S.SICILNO AND G.GIRISTAR>=%2 AND G.GIRISTAR<=%3",
+                       Raw(InsuredOf(month)), SqlDate(FirstDay(entryMonth)), SqlDate(LastDay(entryMonth))));
     }
 
     std::vector<Hired> ReadHired() {
@@ -101,20 +100,20 @@ private:
     }
 
     static QString InsuredOf(int counted) {
-        return u"SAY.ISYERI=S.ISYERI AND SAY.SICILNO=S.SICILNO AND H.ISYERI=SAY.ISYERI AND H.YIL=SAY.YIL AND "
-               "H.AY=SAY.AY AND H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND "
-               "SAY.YIL=%1 AND SAY.AY=%2 AND S.ISYERI="_s.arg(counted / 12)
-                   .arg(counted % 12 + 1) +
-               QuotedSQLStr(CurrentCompany());
+        return Sql(
+            u"SAY.ISYERI=S.ISYERI AND SAY.SICILNO=S.SICILNO AND H.ISYERI=SAY.ISYERI AND H.YIL=SAY.YIL AND H.AY=SAY.AY "
+            "AND H.AYICI=SAY.AYICI AND H.HESAPKODU=SAY.HESAPKODU AND H.SSK='E' AND SAY.AYICI=0 AND SAY.YIL=%1 AND "
+            "SAY.AY=%2 AND S.ISYERI=%3",
+            counted / 12, counted % 12 + 1, CurrentCompany());
     }
 
     // The months for which the law grants the remission are over.
     bool HasEnded(const QString& sicilNo) const {
         const QString columns = u"SELECT K6111_GM10_TERKIN_TARIH, K6111_GM10_TERKIN_SURE FROM "_s;
-        const QString employee = u" WHERE "_s + BuildWorkplaceFilter() + u" AND SICILNO="_s + QuotedSQLStr(sicilNo);
+        const QString employee = Sql(u" WHERE %1 AND SICILNO=%2", Raw(BuildWorkplaceFilter()), sicilNo);
         TXQuery query(nullptr);
-        if (!query.RecSQL(columns + u"SICILAY"_s + employee +
-                          u" AND YIL=%1 AND AY=%2 AND AYICI=0"_s.arg(month / 12).arg(month % 12 + 1)) &&
+        if (!query.RecSQL(Sql(u"%1SICILAY%2 AND YIL=%3 AND AY=%4 AND AYICI=0", Raw(columns), Raw(employee), month / 12,
+                              month % 12 + 1)) &&
             !query.RecSQL(columns + u"SICIL"_s + employee))
             return false;
         const TDateTime start = query.Field(0)->AsDateTime();

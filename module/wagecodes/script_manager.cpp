@@ -3,9 +3,11 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -57,7 +59,7 @@ void WriteTogether(const std::function<void()>& work) {
 }
 
 QString OfPeriod(const QString& prefix, int year, int month, int part) {
-    return u" AND %1YIL = %2 AND %1AY = %3 AND %1AYICI = %4"_s.arg(prefix).arg(year).arg(month).arg(part);
+    return Sql(u" AND %1YIL = %2 AND %1AY = %3 AND %1AYICI = %4", Raw(prefix), year, month, part);
 }
 
 }  // namespace
@@ -67,13 +69,13 @@ QString OfPeriod(const QString& prefix, int year, int month, int part) {
 QString TScriptManager::SicilNo() const { return Text(*FCachedXqSicilAy, u"SICILNO"); }
 
 QString TScriptManager::OfEmployeeMonth(const QString& prefix) const {
-    return u"%1ISYERI = %2 AND %1SICILNO = %3"_s.arg(prefix, QuotedSQLStr(FIsyeri), QuotedSQLStr(SicilNo())) +
-           OfPeriod(prefix, FYil, FAy, FAyIci);
+    return Sql(u"%1ISYERI = %2 AND %1SICILNO = %3%4", Raw(prefix), FIsyeri, SicilNo(),
+               Raw(OfPeriod(prefix, FYil, FAy, FAyIci)));
 }
 
 QString TScriptManager::OfLine() const {
-    return OfEmployeeMonth() +
-           u" AND TIP = %1 AND SIRA_NO = %2"_s.arg(Count(FXqHesapDet, u"TIP")).arg(Count(FXqHesapDet, u"SIRA_NO"));
+    return Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", Raw(OfEmployeeMonth()), Count(FXqHesapDet, u"TIP"),
+               Count(FXqHesapDet, u"SIRA_NO"));
 }
 
 void TScriptManager::SetInLine(QStringView column, double value) { FXqPuantaj.FieldByName(column)->SetAsFloat(value); }
@@ -89,12 +91,11 @@ void TScriptManager::PreparePuantajQuery() {
 
 bool TScriptManager::OpenSicilAyQuery() {
     QString text =
-        u"SELECT SICILAY.* FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI = SICILAY.ISYERI AND "
-        "SICIL.SICILNO = SICILAY.SICILNO) WHERE SICILAY.ISYERI = "_s +
-        QuotedSQLStr(FIsyeri) + OfPeriod({}, FYil, FAy, FAyIci);
-    if (!FBaslangicHesapKodu.trimmed().isEmpty())
-        text += u" AND SICILAY.HESAPKODU >= "_s + QuotedSQLStr(FBaslangicHesapKodu);
-    if (!FBitisHesapKodu.trimmed().isEmpty()) text += u" AND SICILAY.HESAPKODU <= "_s + QuotedSQLStr(FBitisHesapKodu);
+        Sql(u"SELECT SICILAY.* FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = "
+            "SICILAY.SICILNO) WHERE SICILAY.ISYERI = %1%2",
+            FIsyeri, Raw(OfPeriod({}, FYil, FAy, FAyIci)));
+    if (!FBaslangicHesapKodu.trimmed().isEmpty()) text += Sql(u" AND SICILAY.HESAPKODU >= %1", FBaslangicHesapKodu);
+    if (!FBitisHesapKodu.trimmed().isEmpty()) text += Sql(u" AND SICILAY.HESAPKODU <= %1", FBitisHesapKodu);
     return FXqSicilAy.RecSQL(text + u" ORDER BY SICILAY.SICILNO"_s);
 }
 
@@ -153,16 +154,15 @@ void TScriptManager::RunDegerScript() {
 bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart,
                                        const QString& condition) {
     return FXqHesapDet.RecSQL(
-        u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
-        "HESAPDET.GUNHES, HESAPDET.IYEDEK2 FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE "_s +
-        OfEmployeeMonth(u"PUANTAJ."_s) +
-        u" AND SICILAY.ISYERI = PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL"
-        " AND SICILAY.AY = PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND HESAPDET.ISYERI = SICILAY.ISYERI"
-        " AND HESAPDET.HESAPKODU = SICILAY.HESAPKODU"_s +
-        OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart) +
-        u" AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND KYKM_AD.TIP = PUANTAJ.TIP"
-        " AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO AND HESAPDET.TIP IN (1, 2, 3) AND (%1)"
-        " ORDER BY HESAPDET.TIP, HESAPDET.SIRA_NO"_s.arg(condition));
+        Sql(u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
+            "HESAPDET.GUNHES, HESAPDET.IYEDEK2 FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE %1 AND SICILAY.ISYERI = "
+            "PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL AND SICILAY.AY = "
+            "PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND HESAPDET.ISYERI = SICILAY.ISYERI AND HESAPDET.HESAPKODU "
+            "= SICILAY.HESAPKODU%2 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND "
+            "KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO AND HESAPDET.TIP IN (1, 2, 3) AND (%3) "
+            "ORDER BY HESAPDET.TIP, HESAPDET.SIRA_NO",
+            Raw(OfEmployeeMonth(u"PUANTAJ."_s)),
+            Raw(OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)), Raw(condition)));
 }
 
 // --- The company's own payroll ---
@@ -208,20 +208,11 @@ void TFarkScriptManager::AfterTutarScript() {
 }
 
 void TFarkScriptManager::AfterDegerScript() {
-    const QString company = QuotedSQLStr(FIsyeri);
-    const QString employee = QuotedSQLStr(SicilNo());
-    const QStringList arguments = {company,
-                                   employee,
-                                   QString::number(FYil),
-                                   QString::number(FAy),
-                                   QString::number(FAyIci),
-                                   Text(FXqHesapDet, u"TIP"),
-                                   Text(FXqHesapDet, u"SIRA_NO"),
-                                   u"0,1"_s,
-                                   FloatToDisplayStr(Amount(FXqPuantaj, u"DEGER")),
-                                   u"'E',%1,'E'"_s.arg(AmountDecimals())};
-    FXqTemp.RecSQL(u"SELECT %1TUTARHESAPLA( %2)  FROM SICIL  WHERE ISYERI = %3 AND SICILNO = %4"_s.arg(
-        GetDboPrefix(), arguments.join(u','), company, employee));
+    FXqTemp.RecSQL(
+        Sql(u"SELECT %1TUTARHESAPLA( %2,%3,%4,%5,%6,%7,%8,0,1,%9,'E',%10,'E')  FROM SICIL  WHERE ISYERI = %2 AND "
+            u"SICILNO = %3",
+            Raw(GetDboPrefix()), FIsyeri, SicilNo(), FYil, FAy, FAyIci, Count(FXqHesapDet, u"TIP"),
+            Count(FXqHesapDet, u"SIRA_NO"), Amount(FXqPuantaj, u"DEGER"), AmountDecimals()));
     const double amount = FXqTemp.Field(0)->AsFloat();
     SetInLine(u"TUTAR", amount);
     if (IsNetItem()) SetInLine(u"NETI", amount);

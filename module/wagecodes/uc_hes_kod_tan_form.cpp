@@ -14,7 +14,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/common/parameter_row.h"
@@ -75,8 +75,7 @@ QString NameColumn() { return Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KY
 // Nothing when the catalogue has no such item.
 std::optional<QString> FindItemName(int type, int number) {
     TXQuery query(nullptr);
-    if (!query.RecSQL(
-            u"Select %1 from KYKM_AD where TIP = %2 and SIRA_NO = %3"_s.arg(NameColumn()).arg(type).arg(number)))
+    if (!query.RecSQL(Sql(u"Select %1 from KYKM_AD where TIP = %2 and SIRA_NO = %3", Raw(NameColumn()), type, number)))
         return std::nullopt;
     return query.Field(0)->AsString();
 }
@@ -369,8 +368,8 @@ void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
 void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
     try {
         CompleteWith(*Qu_Hesap, [this] {
-            TXQuery(nullptr).Execute(u"delete from kidhesap where "_s + BuildWorkplaceFilter() +
-                                     u" and hesapkodu = "_s + QuotedSQLStr(silinecek_hesap_kodu));
+            TXQuery(nullptr).Execute(Sql(u"delete from kidhesap where %1 and hesapkodu = %2",
+                                         Raw(BuildWorkplaceFilter()), silinecek_hesap_kodu));
         });
     } catch (const Exception& error) {
         Refuse(error);
@@ -382,7 +381,7 @@ void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
 
 void TUcHesKodTanForm::OpenItems(ItemPage& page) {
     const QString select =
-        u"Select * from HESAPDET Where "_s + Month().FilterOf(Code()) + u" And TIP = %1"_s.arg(page.type);
+        Sql(u"Select * from HESAPDET Where %1 And TIP = %2", Raw(Month().FilterOf(Code())), page.type);
     // What was entered before another page was looked at is still there.
     const bool isUnsaved = IsEditing(*page.query) && Count(*page.query, u"SIRA_NO") != 0;
     if (!isUnsaved || page.query->SQL()->Text().trimmed() != select) OpenWithTable(*page.query, *page.table, select);

@@ -2,7 +2,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/parameter_row.h"
@@ -23,8 +23,8 @@ void SicilAy_Tanimlama(TXQuery& sicilAy, const WageCodeMonth& month, const QStri
 void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicilNo, const TDataSet& item) {
     const QString type = Text(item, u"TIP");
     const QString number = Text(item, u"SIRA_NO");
-    if (puantaj.RecSQL(u"Select * from puantaj Where "_s + month.Filter() +
-                       u" AND SICILNO = %1 AND TIP = %2 AND SIRA_NO = %3"_s.arg(QuotedSQLStr(sicilNo), type, number)))
+    if (puantaj.RecSQL(Sql(u"Select * from puantaj Where %1 AND SICILNO = %2 AND TIP = %3 AND SIRA_NO = %4",
+                           Raw(month.Filter()), sicilNo, Raw(type), Raw(number))))
         return;
     puantaj.Insert();
     const auto set = [&puantaj](QStringView column, const QString& value) {
@@ -47,18 +47,17 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     const QString columns =
         u"yil, ay, ayici, tip, sira_no, ssk, gv, gv_muaf, dv, tas, nakdi, isci, memur, carpan, yardimayi, ssk_gun"_s;
     const QString missing =
-        u" From HESAPDET Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP")) +
-        u" and not exists (Select D.TIP From HESAPDET D Where D.ISYERI = HESAPDET.ISYERI and D.YIL = HESAPDET.YIL and "
-        "D.AY = HESAPDET.AY and D.AYICI = HESAPDET.AYICI and D.TIP = HESAPDET.TIP and D.SIRA_NO = HESAPDET.SIRA_NO and "
-        "D.HESAPKODU = %1)"_s.arg(QuotedSQLStr(HesapKodu));
+        Sql(u" From HESAPDET Where %1 and not exists (Select D.TIP From HESAPDET D Where D.ISYERI = HESAPDET.ISYERI "
+            "and D.YIL = HESAPDET.YIL and D.AY = HESAPDET.AY and D.AYICI = HESAPDET.AYICI and D.TIP = HESAPDET.TIP "
+            "and D.SIRA_NO = HESAPDET.SIRA_NO and D.HESAPKODU = %2)",
+            Raw(month.FilterOf(Text(Sirket, u"DEFHESAP"))), HesapKodu);
     TXQuery query(nullptr);
     if (!query.RecSQL(u"Select TIP"_s + missing)) return;
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, month.year,
                            month.month))
         return;
-    query.Execute(
-        u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1"_s.arg(columns, QuotedSQLStr(HesapKodu)) +
-        missing);
+    query.Execute(Sql(u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1%3", Raw(columns), HesapKodu,
+                      Raw(missing)));
 }
 
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
@@ -92,12 +91,13 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
 
 int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet* HesapDet) {
     const QString ofItem =
-        HesapDet ? u" and P.TIP = %1 and P.SIRA_NO = %2"_s.arg(Text(*HesapDet, u"TIP"), Text(*HesapDet, u"SIRA_NO"))
+        HesapDet ? Sql(u" and P.TIP = %1 and P.SIRA_NO = %2", Count(*HesapDet, u"TIP"), Count(*HesapDet, u"SIRA_NO"))
                  : QString();
     TXQuery query(nullptr);
-    query.RecSQL(u"Select Count(*) From SICILAY Where "_s + Month.FilterOf(HesapKodu) +
-                 u" and exists (Select P.TIP From PUANTAJ P Where P.ISYERI = SICILAY.ISYERI and P.SICILNO = "
-                 "SICILAY.SICILNO and P.YIL = SICILAY.YIL and P.AY = SICILAY.AY and P.AYICI = SICILAY.AYICI and "
-                 "(P.DEGER <> 0 or P.TUTAR <> 0)%1)"_s.arg(ofItem));
+    query.RecSQL(
+        Sql(u"Select Count(*) From SICILAY Where %1 and exists (Select P.TIP From PUANTAJ P Where P.ISYERI = "
+            "SICILAY.ISYERI and P.SICILNO = SICILAY.SICILNO and P.YIL = SICILAY.YIL and P.AY = SICILAY.AY and P.AYICI "
+            "= SICILAY.AYICI and (P.DEGER <> 0 or P.TUTAR <> 0)%2)",
+            Raw(Month.FilterOf(HesapKodu)), Raw(ofItem)));
     return int(query.Field(0)->AsInteger());
 }

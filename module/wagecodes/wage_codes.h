@@ -2,22 +2,16 @@
 
 #include <functional>
 
-#include "platform/runtime/text.h"
-
-class TDataSet;
+#include "module/common/months.h"
 
 // Wage codes: each is the template of payroll items for the employees that have it, and is defined for each month anew.
 
 // The company's current month, in which its codes are kept. Sirket is its row.
-struct WageCodeMonth {
-    explicit WageCodeMonth(const TDataSet& Sirket);
+struct WageCodeMonth : CompanyMonth {
+    explicit WageCodeMonth(const TDataSet& Sirket) : CompanyMonth(Current(Sirket)) {}
 
-    // "(ISYERI = '01') and yil = 2023 and ay = 1 and ayici = 0"
-    QString Filter() const;
+    QString Filter() const { return Condition().text; }
     QString FilterOf(const QString& code) const;  // the rows of one code
-
-    int year;
-    int month;
 };
 
 // Lets the user pick one of the month's codes; empty when he picks none.

@@ -2,7 +2,9 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
@@ -47,40 +49,27 @@ QString SpellForDatabase(QString columns) {
     return text;
 }
 
-// A statement for one employee-month: the company, the month that is read and the company's current one.
-struct Month {
-    QString company;
-    QString employee;
-    int year;
-    int month;
-    int currentYear;
-    int currentMonth;
-};
-
-Month MonthOf(const TDataSet& Sirket, const Brut2NetPeriod& period) {
-    Month m;
-    m.company = QuotedSQLStr(Text(Sirket, u"ISYERI"));
-    m.employee = QuotedSQLStr(period.SicilNo);
-    m.currentYear = Count(Sirket, u"SIMDIKIYIL");
-    m.currentMonth = Count(Sirket, u"SIMDIKIAY");
-    const bool replaced = period.Yil > 0 && period.Ay > 0;
-    m.year = period.Fark ? period.FarkYil : replaced ? period.Yil : m.currentYear;
-    m.month = period.Fark ? period.FarkAy : replaced ? period.Ay : m.currentMonth;
-    return m;
+// The month that is read, which need not be the company's current one.
+EmployeeMonth MonthOf(const TDataSet& Sirket, const Brut2NetPeriod& period) {
+    CompanyMonth month = CompanyMonth::Current(Sirket);
+    if (period.Fark)
+        month = {{period.FarkYil, period.FarkAy}, month.company};
+    else if (period.Yil > 0 && period.Ay > 0)
+        month = {{period.Yil, period.Ay}, month.company};
+    return month.Employee(period.SicilNo);
 }
 
 // " and a.isyeri = b.isyeri and …" over the given columns.
 QString Joined(const QString& a, const QString& b, std::initializer_list<const char*> columns) {
     QString text;
-    for (const char* column : columns) text += u" and %1.%3 = %2.%3"_s.arg(a, b, QLatin1StringView(column));
+    for (const char* column : columns)
+        text += Sql(u" and %1.%3 = %2.%3", Raw(a), Raw(b), Raw(QLatin1StringView(column)));
     return text;
 }
 
-QString OfMonth(const QString& table, const Month& m) {
-    return u" %1.isyeri = %2 and %1.sicilno = %3 and %1.yil = %4 and %1.ay = %5 and %1.ayici = 0"_s
-        .arg(table, m.company, m.employee)
-        .arg(m.year)
-        .arg(m.month);
+QString OfMonth(const QString& table, const EmployeeMonth& m) {
+    return Sql(u" %1.isyeri = %2 and %1.sicilno = %3 and %1.yil = %4 and %1.ay = %5 and %1.ayici = 0", Raw(table),
+               m.company, m.employee, m.year, m.month);
 }
 
 // The employee-month's line with its item and the wage code's header.
@@ -104,8 +93,9 @@ const QString& LatestEntryJoin() {
 }
 
 QString WorkingDaysJoin(const QString& line) {
-    return u" LEFT OUTER JOIN AYCALGUN ON (AYCALGUN.ISYERI = %1.ISYERI AND AYCALGUN.YIL = %1.YIL AND AYCALGUN.AY = %1.AY)"_s
-        .arg(line);
+    return Sql(
+        u" LEFT OUTER JOIN AYCALGUN ON (AYCALGUN.ISYERI = %1.ISYERI AND AYCALGUN.YIL = %1.YIL AND AYCALGUN.AY = %1.AY)",
+        Raw(line));
 }
 
 // Exemption items with a ratio come summed, from a statement of their own.
@@ -130,7 +120,7 @@ const QString& ColumnList(Form form) {
     return list;
 }
 
-QString NormalLinesSql(const Month& m) {
+QString NormalLinesSql(const EmployeeMonth& m) {
     return u"select "_s + ColumnList(Form::Normal) + u" from puantaj "_s + WorkingDaysJoin(u"PUANTAJ"_s) +
            u" , hesapdet, sicilay, hesap, sicil, sicilek, kykm_ad  where "_s + OfMonth(u"sicilay"_s, m) +
            ItemJoins(u"sicilay"_s, u"puantaj"_s) + HeaderJoin(u"sicilay"_s) +
@@ -139,21 +129,18 @@ QString NormalLinesSql(const Month& m) {
            Joined(u"kykm_ad"_s, u"puantaj"_s, {"tip", "sira_no"}) + WithoutSummedExemptions();
 }
 
-QString DifferenceLinesSql(const Month& m) {
+QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
     const bool latestEntry = GetSetting_FARKISLEMISICILNOKONTROL();
-    const QString currentMonth =
-        u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0"_s.arg(m.currentYear)
-            .arg(m.currentMonth);
+    const QString currentMonth = Sql(u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0",
+                                     current.year, current.month);
     QString columns = ColumnList(latestEntry ? Form::LatestEntry : Form::Difference);
     columns.replace(u"{FARKYIL}"_s, QString::number(m.year)).replace(u"{FARKAY}"_s, QString::number(m.month));
 
-    QString sql = u"select "_s + columns +
-                  u" from fpuantaj LEFT JOIN (select TIP, SIRA_NO, SUM(tutar) ETUTAR from PUANTAJ where ISYERI=%1 and "
-                  "SICILNO=%2 and YIL=%3 and AY=%4 GROUP BY TIP, SIRA_NO) PNT  ON PNT.TIP=FPUANTAJ.TIP AND PNT.SIRA_NO "
-                  "= FPUANTAJ.SIRA_NO"_s.arg(m.company, m.employee)
-                      .arg(m.year)
-                      .arg(m.month) +
-                  WorkingDaysJoin(u"FPUANTAJ"_s) + u" LEFT OUTER JOIN "_s;
+    QString sql =
+        Sql(u"select %1 from fpuantaj LEFT JOIN (select TIP, SIRA_NO, SUM(tutar) ETUTAR from PUANTAJ where ISYERI=%2 "
+            "and SICILNO=%3 and YIL=%4 and AY=%5 GROUP BY TIP, SIRA_NO) PNT  ON PNT.TIP=FPUANTAJ.TIP AND PNT.SIRA_NO "
+            "= FPUANTAJ.SIRA_NO%6 LEFT OUTER JOIN ",
+            Raw(columns), m.company, m.employee, m.year, m.month, Raw(WorkingDaysJoin(u"FPUANTAJ"_s)));
     if (latestEntry)
         sql += LatestEntryJoin() + u" AND "_s + currentMonth + u", hesapdet, sicilay a, hesap, tblsicil sicil "_s +
                (IsSqlServer() ? u" LEFT OUTER JOIN OZLUK OZ ON OZ.OZLUKID = SICIL.OZLUKID "_s : QString()) +
@@ -169,16 +156,17 @@ QString DifferenceLinesSql(const Month& m) {
            Joined(u"puan"_s, u"fpuantaj"_s, {"isyeri", "sicilno", "yil", "ay", "ayici"}) + WithoutSummedExemptions();
 }
 
-std::unique_ptr<TPuantajHesap> CalculatorOf(const Month& m, bool fark) {
+std::unique_ptr<TPuantajHesap> CalculatorOf(const EmployeeMonth& m, bool fark) {
     if (fark) return std::make_unique<TFarkPuantajHesap>(m.year, m.month);
     return std::make_unique<TNormalPuantajHesap>(m.year, m.month);
 }
 
 // Most companies have none; a run over their employees asks once.
-bool HasSummedExemptions(const Month& m) {
+bool HasSummedExemptions(const EmployeeMonth& m) {
     const QString sql =
-        u"select tip from hesapdet where isyeri = "_s + m.company +
-        u" and yil = %1 and ay = %2 and ayici = 0 and tip = 4 and fyedek2 > 0"_s.arg(m.year).arg(m.month);
+        Sql(u"select tip from hesapdet where isyeri = %1 and yil = %2 and ay = %3 and ayici = 0 and tip = 4 and "
+            "fyedek2 > 0",
+            m.company, m.year, m.month);
     return UnchangedPayroll::Once(sql, [&] { return TXQuery(nullptr).RecSQL(sql); });
 }
 
@@ -187,7 +175,7 @@ bool ReadLines(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPer
     if (!query.RecSQL(BuildBrut2NetLinesSQL(Sirket, period))) return false;
     FillBrut2NetMasR(query, inputs.mas, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
     for (; !query.Eof(); query.Next()) FillBrut2NetTraR(query, inputs.lines.emplace_back());
-    const Month m = MonthOf(Sirket, period);
+    const EmployeeMonth m = MonthOf(Sirket, period);
     inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, period.Fark)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
     LoadSarkanAmounts(inputs.mas, Sirket, period);
     return true;
@@ -196,17 +184,17 @@ bool ReadLines(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPer
 }  // namespace
 
 QString BuildBrut2NetLinesSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period) {
-    const Month m = MonthOf(Sirket, Period);
-    return Period.Fark ? DifferenceLinesSql(m) : NormalLinesSql(m);
+    const EmployeeMonth m = MonthOf(Sirket, Period);
+    return Period.Fark ? DifferenceLinesSql(m, CompanyMonth::Current(Sirket)) : NormalLinesSql(m);
 }
 
 QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period) {
-    const Month m = MonthOf(Sirket, Period);
+    const EmployeeMonth m = MonthOf(Sirket, Period);
     const QString line = Period.Fark ? u"fpuantaj"_s : u"puantaj"_s;
-    return u"select 4 tip, Min(%1.sira_no) sira_no, 0 deger, sum(tutar) tutar,hesapdet.fyedek2 from %1, hesapdet, sicilay where "_s
-               .arg(line) +
-           OfMonth(u"sicilay"_s, m) + ItemJoins(u"sicilay"_s, line) +
-           u" and hesapdet.fyedek2 > 0 and hesapdet.tip=4 Group by hesapdet.fyedek2 order by hesapdet.fyedek2"_s;
+    return Sql(
+        u"select 4 tip, Min(%1.sira_no) sira_no, 0 deger, sum(tutar) tutar,hesapdet.fyedek2 from %1, hesapdet, sicilay "
+        "where %2%3 and hesapdet.fyedek2 > 0 and hesapdet.tip=4 Group by hesapdet.fyedek2 order by hesapdet.fyedek2",
+        Raw(line), Raw(OfMonth(u"sicilay"_s, m)), Raw(ItemJoins(u"sicilay"_s, line)));
 }
 
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period, bool NetToGross) {
@@ -236,7 +224,7 @@ void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2Net
     TK5510M80 carried;
     carried.Isyeri = Text(Sirket, u"ISYERI");
     carried.SicilNo = Period.SicilNo;
-    const Month m = MonthOf(Sirket, Period);
+    const EmployeeMonth m = MonthOf(Sirket, Period);
     carried.Yil = m.year;
     carried.Ay = m.month;
     carried.SimdikiYil = m.currentYear;

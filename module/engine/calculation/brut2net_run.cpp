@@ -1,7 +1,7 @@
 #include "module/engine/calculation/brut2net_run.h"
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/common/payroll_numbers.h"
@@ -76,12 +76,10 @@ void Brut2NetRun::ReadPeriod() {
 void Brut2NetRun::ReadEmployeeMonths() {
     const int currentPart = Count(*P.Sirket, u"KACAYICI");
     const QString sql =
-        u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, "
-        "AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
-        "SICILAY.AY=%4 AND SICILAY.AYICI IN (0,%5)"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
-            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
-            .arg(Count(*P.Sirket, u"SIMDIKIAY"))
-            .arg(currentPart);
+        Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, AYICI "
+            "FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND SICILAY.AY=%4 AND "
+            "SICILAY.AYICI IN (0,%5)",
+            isyeri_, R.SicilNo, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), currentPart);
     std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
 }
 
@@ -103,10 +101,8 @@ std::pair<Brut2NetRun::EmployeeMonth, Brut2NetRun::EmployeeMonth> Brut2NetRun::R
 
 void Brut2NetRun::TakeCurrentStampTax() {
     const TDataSet& period = P.KodPrm->FindField(u"SIMDIKIYIL") ? *P.KodPrm : *P.Sirket;
-    const QString sql = u"SELECT DAMGA FROM GLOB WHERE ISYERI =  %1 AND YIL = %2 AND AY = %3"_s
-                            .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")))
-                            .arg(Count(period, u"SIMDIKIYIL"))
-                            .arg(Count(period, u"SIMDIKIAY"));
+    const QString sql = Sql(u"SELECT DAMGA FROM GLOB WHERE ISYERI =  %1 AND YIL = %2 AND AY = %3",
+                            Text(*P.KodPrm, u"ISYERI"), Count(period, u"SIMDIKIYIL"), Count(period, u"SIMDIKIAY"));
     const auto rate = UnchangedPayroll::Once(sql, [&]() -> std::optional<double> {
         TXQuery glob(nullptr);
         if (!glob.RecSQL(sql)) return {};
@@ -133,17 +129,13 @@ void Brut2NetRun::CheckInputs() const {
     // A line whose item is not defined would be missing from the pay without a word.
     TXQuery lines(nullptr);
     if (lines.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = %5 "
-            u"AND "
-            "P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S, KYKM_AD K WHERE "
-            "K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO AND S.YIL = "
-            "P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND "
-            "D.ISYERI = S.ISYERI AND D.HESAPKODU = S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI "
-            "AND "
-            "D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO)"_s
-                .arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
-                .arg(farkYil_)
-                .arg(farkAy_))))
+            Sql(u"SELECT P.TIP, P.SIRA_NO FROM %1 P WHERE P.ISYERI = %2 AND P.SICILNO = %3 AND P.YIL = %4 AND P.AY = "
+                "%5 AND P.AYICI = 0 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY S, KYKM_AD "
+                "K WHERE K.TIP = P.TIP AND K.SIRA_NO = P.SIRA_NO AND S.ISYERI = P.ISYERI AND S.SICILNO = P.SICILNO "
+                "AND S.YIL = P.YIL AND S.AY = P.AY AND S.AYICI = P.AYICI AND D.ISYERI = S.ISYERI AND D.HESAPKODU = "
+                "S.HESAPKODU AND D.YIL = S.YIL AND D.AY = S.AY AND D.AYICI = S.AYICI AND D.TIP = P.TIP AND D.SIRA_NO "
+                "= P.SIRA_NO)",
+                Raw(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), isyeri_, R.SicilNo, farkYil_, farkAy_))))
         Refuse(
             u"%1/%2 numaralı kalem hesap kodunda tanımlı değil."_s.arg(Text(lines, u"TIP"), Text(lines, u"SIRA_NO")));
 }
@@ -151,11 +143,10 @@ void Brut2NetRun::CheckInputs() const {
 // Without lines there is nothing to calculate; lines that can't be read would be a month without pay.
 void Brut2NetRun::CheckNothingToPay() const {
     TXQuery lines(nullptr);
-    if (lines.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI = 0 AND TUTAR <> 0"_s
-                .arg(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s, QuotedSQLStr(isyeri_), QuotedSQLStr(R.SicilNo))
-                .arg(farkYil_)
-                .arg(farkAy_))))
+    if (lines.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT TIP FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 "
+                                                "AND AY = %5 AND AYICI = 0 AND TUTAR <> 0",
+                                                Raw(R.Fark ? u"FPUANTAJ"_s : u"PUANTAJ"_s), isyeri_, R.SicilNo,
+                                                farkYil_, farkAy_))))
         Refuse(u"sicil kartı, ek bilgileri ya da hesap kodu eksik."_s);
 }
 

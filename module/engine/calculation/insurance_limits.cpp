@@ -6,9 +6,9 @@
 #include "module/common/parameter_row.h"
 
 double GetYearlyInsuranceExemptionLimit(TXQuery& query, const QString& Isyeri) {
-    if (!query.RecSQL(u"SELECT GLOB.MUAFASUCRET, GLOB.ASG_UCRET, GLOB.AY, SIRKET.SIMDIKIAY FROM GLOB, SIRKET WHERE "
-                      "GLOB.ISYERI=SIRKET.ISYERI AND SIRKET.ISYERI=%1 AND YIL=SIMDIKIYIL AND AY<=SIMDIKIAY"_s.arg(
-                          QuotedSQLStr(Isyeri))))
+    if (!query.RecSQL(Sql(u"SELECT GLOB.MUAFASUCRET, GLOB.ASG_UCRET, GLOB.AY, SIRKET.SIMDIKIAY FROM GLOB, SIRKET WHERE "
+                          "GLOB.ISYERI=SIRKET.ISYERI AND SIRKET.ISYERI=%1 AND YIL=SIMDIKIYIL AND AY<=SIMDIKIAY",
+                          Isyeri)))
         return 0;
     double limit = 0;
     for (; !query.Eof(); query.Next()) {
@@ -24,9 +24,9 @@ double GetYearlyInsuranceExemptionLimit(TXQuery& query, const QString& Isyeri) {
 double SumDirectExpensesOfYear(TXQuery& query, const QString& Isyeri, const QString& SicilNo) {
     const QString isNull = GetIsNullFunc();
     return ReadNumber(query,
-                      u"SELECT SUM(%1(DOGRUDANGIDER,0)+%1(PUAN.YEDEK14,0)) FROM PUAN, SICILAY, SIRKET WHERE "
-                      "PUAN.ISYERI=SICILAY.ISYERI AND PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND "
-                      "PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI AND PUAN.ISYERI=SIRKET.ISYERI AND "
-                      "PUAN.YIL=SIMDIKIYIL AND PUAN.AY<SIMDIKIAY AND PUAN.ISYERI=%2 AND PUAN.SICILNO=%3"_s.arg(
-                          isNull, QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo)));
+                      Sql(u"SELECT SUM(%1(DOGRUDANGIDER,0)+%1(PUAN.YEDEK14,0)) FROM PUAN, SICILAY, SIRKET WHERE "
+                          "PUAN.ISYERI=SICILAY.ISYERI AND PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND "
+                          "PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI AND PUAN.ISYERI=SIRKET.ISYERI AND "
+                          "PUAN.YIL=SIMDIKIYIL AND PUAN.AY<SIMDIKIAY AND PUAN.ISYERI=%2 AND PUAN.SICILNO=%3",
+                          Raw(isNull), Isyeri, SicilNo));
 }

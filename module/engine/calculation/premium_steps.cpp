@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/incentives/arge.h"
 #include "module/engine/calculation/muafiyet.h"
 #include "module/common/payroll_numbers.h"
@@ -56,7 +56,7 @@ struct PremiumMonth {
 private:
     double ReadEmployerReduction() const {
         TXQuery company(nullptr);
-        return company.RecSQL(u"SELECT * FROM SIRKET WHERE ISYERI= "_s + QuotedSQLStr(CurrentCompany()))
+        return company.RecSQL(Sql(u"SELECT * FROM SIRKET WHERE ISYERI= %1", CurrentCompany()))
                    ? Amount(company, u"SSK_ISZ_ISVR_TESVIK_ORANI")
                    : 0;
     }

@@ -5,6 +5,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/incentives/arge.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -16,15 +17,15 @@ TPuantajHesap::~TPuantajHesap() = default;
 
 double TPuantajHesap::SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
                                   const QString& months) {
-    const QString sql = u"SELECT SUM(%1) FROM PUAN WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5"_s.arg(
-        QLatin1StringView(column), QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), QString::number(FYil), months);
+    const QString sql = Sql(u"SELECT SUM(%1) FROM PUAN WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5",
+                            Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months));
     return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
 }
 
-QString TNormalPuantajHesap::UsedInMonth() const { return u"AY=%1 AND AYICI > 0"_s.arg(FAy); }
+QString TNormalPuantajHesap::UsedInMonth() const { return Sql(u"AY=%1 AND AYICI > 0", FAy); }
 QString TNormalPuantajHesap::UsedInYear() const { return u"AY < %1"_s.arg(FAy); }
-QString TFarkPuantajHesap::UsedInMonth() const { return u"AY=%1"_s.arg(FAy); }
-QString TFarkPuantajHesap::UsedInYear() const { return u"AY = %1"_s.arg(FAy); }
+QString TFarkPuantajHesap::UsedInMonth() const { return Sql(u"AY=%1", FAy); }
+QString TFarkPuantajHesap::UsedInYear() const { return Sql(u"AY = %1", FAy); }
 
 // --- Income tax ---
 
@@ -162,7 +163,7 @@ double TNormalPuantajHesap::SakatlikIndirimi(const puantaj_record& Pj, const Pay
     if (specialDeduction != 0 && persons > 1) sum += (persons - 1) * Pj.ozel_indirim;
 
     if (SimdikiAyIci != 0) {
-        const QString used = u"AY=%1 AND AYICI > 0"_s.arg(FAy);
+        const QString used = Sql(u"AY=%1 AND AYICI > 0", FAy);
         sum = std::max(0.0, sum - SumOfTotals("TSAK_INDIRIM", Text(*P.Sirket, u"ISYERI"), SicilNo, used));
     }
     return RoundAmount(sum);
@@ -263,12 +264,11 @@ double TPuantajHesap::AsgariUcretIsverenPrimi(double Matrah, double ToplamGun, d
 }
 
 double TPuantajHesap::YilinIlkAsgariUcretDegeri(const QString& Isyeri) {
-    const QString where = u" FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2"_s.arg(QuotedSQLStr(Isyeri)).arg(FYil);
-    const QString sql = IsSqlServer() ? u"SELECT TOP(1)ASG_UCRET"_s + where + u" ORDER BY AY ASC"_s
-                                      : u"SELECT ASG_UCRET"_s + where +
-                                            u" AND AY=(SELECT MIN(AY) FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2)"_s
-                                                .arg(QuotedSQLStr(Isyeri))
-                                                .arg(FYil);
+    const QString where = Sql(u" FROM TBLGLOB WHERE ISYERI=%1 AND YIL=%2", Isyeri, FYil);
+    const QString sql = IsSqlServer()
+                            ? u"SELECT TOP(1)ASG_UCRET"_s + where + u" ORDER BY AY ASC"_s
+                            : Sql(u"SELECT ASG_UCRET%1 AND AY=(SELECT MIN(AY) FROM TBLGLOB WHERE ISYERI=%2 AND YIL=%3)",
+                                  Raw(where), Isyeri, FYil);
     return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
 }
 
@@ -302,12 +302,8 @@ double TPuantajHesap::MadenIsveren(const puantaj_record& Pj) {
 
 QString TPuantajHesap::SicilKanun(const QString& Isyeri, const QString& SicilNo, int AyIci) {
     const QString sql =
-        u"SELECT SSKKANUN FROM SICILAY %1 WHERE ISYERI=%2 AND YIL=%3 AND AY=%4 AND AYICI=%5 AND SICILNO=%6"_s
-            .arg(GetNoLockHint(), QuotedSQLStr(Isyeri))
-            .arg(FYil)
-            .arg(FAy)
-            .arg(AyIci)
-            .arg(QuotedSQLStr(SicilNo));
+        Sql(u"SELECT SSKKANUN FROM SICILAY %1 WHERE ISYERI=%2 AND YIL=%3 AND AY=%4 AND AYICI=%5 AND SICILNO=%6",
+            Raw(GetNoLockHint()), Isyeri, FYil, FAy, AyIci, SicilNo);
     return UnchangedPayroll::Once(sql,
                                   [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsString() : QString(); });
 }

@@ -1,18 +1,16 @@
 #include "module/engine/calculation/puantaj_record.h"
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 
 void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil) {
     Pj = {};
     TXQuery totals(nullptr);
-    if (!totals.RecSQL(u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND "
-                       "SICILAY.YIL=%3 AND SICILAY.AY=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND "
-                       "PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND "
-                       "PUAN.AYICI=SICILAY.AYICI "_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))
-                           .arg(Yil)
-                           .arg(Ay)
-                           .arg(AyIci)))
+    if (!totals.RecSQL(Sql(
+            u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
+            "SICILAY.AY=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND PUAN.SICILNO=SICILAY.SICILNO AND "
+            "PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI ",
+            Isyeri, SicilNo, Yil, Ay, AyIci)))
         return;
 
     const auto amount = [&totals](QStringView column) { return totals.FieldByName(column)->AsFloat(); };

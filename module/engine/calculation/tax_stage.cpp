@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "platform/runtime/rounding.h"
 #include "module/engine/calculation/brut2net_run.h"
 #include "module/common/payroll_numbers.h"
@@ -58,11 +58,9 @@ void Brut2NetRun::MinimumWageIncomeTaxExemption() {
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
     if (R.Fark) {
         TXQuery sum(nullptr);
-        if (sum.RecSQL(
-                u"SELECT SUM(ASGKUMGV_MAT) ASGKUMGV_MAT FROM SICILAY WHERE ISYERI =  %1 AND SICILNO = %2 AND YIL = %3 AND AY = %4"_s
-                    .arg(QuotedSQLStr(Text(*P.KodPrm, u"ISYERI")), QuotedSQLStr(R.SicilNo))
-                    .arg(farkYil_)
-                    .arg(farkAy_)))
+        if (sum.RecSQL(Sql(u"SELECT SUM(ASGKUMGV_MAT) ASGKUMGV_MAT FROM SICILAY WHERE ISYERI =  %1 AND SICILNO = %2 "
+                           "AND YIL = %3 AND AY = %4",
+                           Text(*P.KodPrm, u"ISYERI"), R.SicilNo, farkYil_, farkAy_)))
             Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT = sum.Field(0)->AsFloat();
     }
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);

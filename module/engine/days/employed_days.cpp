@@ -1,7 +1,7 @@
 #include "module/engine/days/employed_days.h"
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/holidays.h"
 #include "module/engine/days/leave_days.h"
 #include "module/common/parameter_row.h"
@@ -11,8 +11,8 @@ MonthDays CountEmploymentDaysInMonth(const QString& Isyeri, const QString& Sicil
                                      TDateTime reference) {
     MonthDays result;
     TXQuery spells(nullptr);
-    QString sql = u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE SICILNO=%1 AND ISYERI=%2 AND GIRISTAR<=%3"_s.arg(
-        QuotedSQLStr(SicilNo), QuotedSQLStr(Isyeri), QuotedSQLStr(DateToDBStr(reference)));
+    QString sql = Sql(u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE SICILNO=%1 AND ISYERI=%2 AND GIRISTAR<=%3", SicilNo,
+                      Isyeri, SqlDate(reference));
     if (latestOnly) sql += u" ORDER BY GIRISTAR DESC"_s;
     if (!spells.RecSQL(sql)) return result;
 

@@ -59,10 +59,9 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
     MissingDays result;
     TXQuery leaves(nullptr);
     // The end is the day of return. Leave that began before the month and ends after it counts as well.
-    if (!leaves.RecSQL(u"Select (ISGUNU+HAFTATATILI) GUN,IZINNEDKOD, BASTAR, BITTAR from sicizin  Where isyeri=%1 and "
-                       "sicilno=%2 and BasTAR <= %3 And BitTAR > %4 and nedenkodu='E' ORDER BY IZINNEDKOD"_s.arg(
-                           QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), QuotedSQLStr(DateToDBStr(monthEnd)),
-                           QuotedSQLStr(DateToDBStr(monthStart)))))
+    if (!leaves.RecSQL(Sql(u"Select (ISGUNU+HAFTATATILI) GUN,IZINNEDKOD, BASTAR, BITTAR from sicizin  Where isyeri=%1 "
+                           "and sicilno=%2 and BasTAR <= %3 And BitTAR > %4 and nedenkodu='E' ORDER BY IZINNEDKOD",
+                           Isyeri, SicilNo, SqlDate(monthEnd), SqlDate(monthStart))))
         return result;
 
     bool sickness = false;    // code 18
@@ -91,18 +90,17 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
 MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last) {
     MissingDays result;
     TXQuery query(nullptr);
-    const bool onlyMissingDays = query.RecSQL(
-                                     u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
-                                     "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri="_s +
-                                     QuotedSQLStr(Isyeri)) &&
-                                 IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
-                                                             query.FieldByName(u"YEDEK11")->AsDateTime());
+    const bool onlyMissingDays =
+        query.RecSQL(Sql(u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
+                         "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri=%1",
+                         Isyeri)) &&
+        IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
+                                    query.FieldByName(u"YEDEK11")->AsDateTime());
 
-    if (!query.RecSQL(
-            u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR <= %4 AND "
-            "BITTAR > %3 AND NEDENKODU IN (%5)"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo),
-                                                      QuotedSQLStr(DateToDBStr(first)), QuotedSQLStr(DateToDBStr(last)),
-                                                      onlyMissingDays ? u"'E'"_s : u"'E','I'"_s)))
+    if (!query.RecSQL(Sql(u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR "
+                          "<= %4 AND BITTAR > %3 AND NEDENKODU IN (%5)",
+                          Isyeri, SicilNo, SqlDate(first), SqlDate(last),
+                          Raw(onlyMissingDays ? u"'E'"_s : u"'E','I'"_s))))
         return result;
     for (; !query.Eof(); query.Next()) {
         const TDateTime start = std::max(first, query.FieldByName(u"BASTAR")->AsDateTime());
@@ -145,7 +143,7 @@ bool IsTblSicizinMissing() {
 LeavePeriod IsLeavePeriodReached(const QString& Isyeri) {
     TXQuery query(nullptr);
     if (!query.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT IZINAY, IZINYIL, SIMDIKIAY, SIMDIKIYIL FROM TBLSIRKET WHERE ISYERI = "_s + QuotedSQLStr(Isyeri))))
+            Sql(u"SELECT IZINAY, IZINYIL, SIMDIKIAY, SIMDIKIYIL FROM TBLSIRKET WHERE ISYERI = %1", Isyeri))))
         return {};
     LeavePeriod period{Count(query, u"IZINYIL"), Count(query, u"IZINAY"), Count(query, u"SIMDIKIAY"),
                        Count(query, u"SIMDIKIYIL")};
@@ -155,9 +153,9 @@ LeavePeriod IsLeavePeriodReached(const QString& Isyeri) {
 
 double CountLeaveDays(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay, bool subtractHolidays) {
     TXQuery leaves(nullptr);
-    if (!leaves.RecSQL(
-            u"SELECT sicilno,isgunu,bastar,bittar,nedenkodu,HAFTATATILI FROM IZINAY WHERE ISYERI=%1 AND "
-            "SICILNO=%2 AND nedenkodu='E' Order by sicilno,bastar"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))))
+    if (!leaves.RecSQL(Sql(u"SELECT sicilno,isgunu,bastar,bittar,nedenkodu,HAFTATATILI FROM IZINAY WHERE ISYERI=%1 AND "
+                           "SICILNO=%2 AND nedenkodu='E' Order by sicilno,bastar",
+                           Isyeri, SicilNo)))
         return 0;
     const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
     const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
@@ -184,12 +182,12 @@ double CountLeaveDays(const QString& Isyeri, const QString& SicilNo, int Yil, in
 int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
     TXQuery query(nullptr);
     if (SicilNo.isEmpty() ||
-        !query.RecSQL(u"SELECT * FROM %1 WHERE GRUPKOD='MIRVALEN' AND ANAHTAR='ISTIRAHATTE_CALISMADI_OTOMATIK'"_s.arg(
-            GetCrossDBTableName(u"ZELVAR"_s, u"PRGOZELPRM"_s))))
+        !query.RecSQL(Sql(u"SELECT * FROM %1 WHERE GRUPKOD='MIRVALEN' AND ANAHTAR='ISTIRAHATTE_CALISMADI_OTOMATIK'",
+                          Raw(GetCrossDBTableName(u"ZELVAR"_s, u"PRGOZELPRM"_s)))))
         return 0;
     const QString reasons = Text(query, u"DEGER");
 
-    const QString ofEmployee = BuildWorkplaceFilter() + u" AND SICILNO = "_s + QuotedSQLStr(SicilNo);
+    const QString ofEmployee = Sql(u"%1 AND SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo);
     const QString employee = IsSqlServer()
                                  ? u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM SICIL WITH(NOLOCK) WHERE "_s + ofEmployee
                                  : u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE ROWNUM<2 AND "_s + ofEmployee;
@@ -199,15 +197,11 @@ int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
 
     const auto [nextYear, nextMonth] = YearMonth{Yil, Ay}.Shifted(1);
     QString leaves =
-        u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND (BASTAR>=%2) AND (BASTAR<%3) "
-        "AND ISGUNU > 0"_s.arg(ofEmployee, QuotedSQLStr(DateToDBStr(FirstDayOfMonth(Yil, Ay))),
-                               QuotedSQLStr(DateToDBStr(FirstDayOfMonth(nextYear, nextMonth))));
+        Sql(u"SELECT SUM(ISGUNU) ISGUNU FROM SICIZIN WHERE %1 AND NEDENKODU = 'E' AND (BASTAR>=%2) AND (BASTAR<%3) AND "
+            "ISGUNU > 0",
+            Raw(ofEmployee), SqlDate(FirstDayOfMonth(Yil, Ay)), SqlDate(FirstDayOfMonth(nextYear, nextMonth)));
     const QString upper = UpperTurkish(reasons);
-    if (upper != u"HEPSİ" && upper != u"HEPSI") {
-        QStringList codes;
-        for (const QString& code : reasons.split(u';')) codes.append(QuotedSQLStr(code));
-        leaves += u" AND IZINNEDKOD IN ("_s + codes.join(u',') + u')';
-    }
+    if (upper != u"HEPSİ" && upper != u"HEPSI") leaves += Sql(u" AND IZINNEDKOD IN (%1)", reasons.split(u';'));
     const double sickDays = ReadNumber(query, leaves);
     if (sickDays <= 0 || !query.RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter())) return 0;
     const int employedDays = CountEmployedDaysOfCurrentMonth(query, SicilNo, false, entry, exit);

@@ -5,10 +5,11 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
 
@@ -93,7 +94,7 @@ public:
         for (Brut2NetTraR& line : inputs_.lines) {
             if (!IsEarning(line) || line.PNeti <= 0 || line.NetSarkanBrutu || IsWageLine(line)) continue;
             line.tutar = GrossOfLine(line, line.PNeti, false);
-            Change(line, u"TUTAR="_s + FloatToDisplayStr(line.tutar));
+            Change(line, Sql(u"TUTAR=%1", line.tutar));
         }
     }
 
@@ -108,7 +109,7 @@ public:
             found->tutar = GrossOfLine(*found, found->PNeti, false);
         else
             found->PNeti = 0;
-        Change(*found, u"TUTAR=%1 ,NETI=%2"_s.arg(FloatToDisplayStr(found->tutar), FloatToDisplayStr(found->PNeti)));
+        Change(*found, Sql(u"TUTAR=%1 ,NETI=%2", found->tutar, found->PNeti));
     }
 
     void Store(const GrossUpOptions& options) {
@@ -117,14 +118,14 @@ public:
         const Brut2NetMasR& Mas = inputs_.mas;
         for (const Brut2NetTraR& line : wageLines_) {
             const double net = options.WriteWageNets && line.deger != 0 ? NetOfWageLine(line) : 0;
-            Change(line, u"DEGER=%1, TUTAR=%2"_s.arg(FloatToDisplayStr(line.deger), FloatToDisplayStr(line.tutar)) +
-                             (net == 0 ? QString() : u", NETI = "_s + FloatToDisplayStr(net)));
+            Change(line, Sql(u"DEGER=%1, TUTAR=%2", line.deger, line.tutar) +
+                             (net == 0 ? QString() : Sql(u", NETI = %1", net)));
             if (line.ssk_gun == 'H') continue;
             amount += line.tutar;
             value += WageMultiplier(Mas, line.carpan) == 'S' ? DailyToHourlyAmount(line.deger, Mas.GS) : line.deger;
         }
         if (IsNetWage() && amount != 0 && (options.StoreWage || GetSetting_TUMKYKBRUTUCRETGUNCELLE()))
-            changes_.append(u"UPDATE SICILAY SET UCRETI="_s + FloatToDisplayStr(Wage(amount, value)) + MonthKey());
+            changes_.append(Sql(u"UPDATE SICILAY SET UCRETI=%1", Wage(amount, value)) + MonthKey());
         WriteChanges();
     }
 
@@ -166,12 +167,10 @@ private:
     // What earlier parts of the month paid already.
     EarlierParts ReadEarlierParts() const {
         TXQuery sums(nullptr);
-        if (!sums.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(tistihkak), SUM(tbrut) FROM PUAN WHERE ISYERI = %1 AND "
-                                                u"YIL = %2 AND AY = %3 AND AYICI <> 0 "
-                                                "AND SICILNO = %4"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")))
-                                                    .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
-                                                    .arg(Count(*P.Sirket, u"SIMDIKIAY"))
-                                                    .arg(QuotedSQLStr(Text(SicilAy, u"SICILNO"))))))
+        if (!sums.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(tistihkak), SUM(tbrut) FROM PUAN WHERE ISYERI = %1 "
+                                                    "AND YIL = %2 AND AY = %3 AND AYICI <> 0 AND SICILNO = %4",
+                                                    Text(*P.Sirket, u"ISYERI"), Count(*P.Sirket, u"SIMDIKIYIL"),
+                                                    Count(*P.Sirket, u"SIMDIKIAY"), Text(SicilAy, u"SICILNO")))))
             return {};
         return {sums.Field(0)->AsFloat(), sums.Field(1)->AsFloat()};
     }
@@ -200,15 +199,12 @@ private:
     }
 
     QString MonthKey() const {
-        return u" WHERE ISYERI = %1 AND SICILNO=%2 AND YIL=%3 AND AY=%4 AND AYICI = 0"_s
-            .arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")), QuotedSQLStr(Text(SicilAy, u"SICILNO")))
-            .arg(Count(*P.Sirket, u"SIMDIKIYIL"))
-            .arg(Count(*P.Sirket, u"SIMDIKIAY"));
+        return Sql(u" WHERE %1", CompanyMonth::Current(*P.Sirket).Employee(Text(SicilAy, u"SICILNO")).Condition());
     }
 
     void Change(const Brut2NetTraR& line, const QString& values) {
-        changes_.append(u"UPDATE PUANTAJ SET "_s + values + MonthKey() +
-                        u" AND TIP=%1 AND SIRA_NO=%2"_s.arg(line.tip).arg(line.sira_no));
+        changes_.append(Sql(u"UPDATE PUANTAJ SET %1%2 AND TIP=%3 AND SIRA_NO=%4", Raw(values), Raw(MonthKey()),
+                            line.tip, line.sira_no));
     }
 
     const TDataSet& SicilAy;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/days/leave_days.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -33,9 +33,9 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy) {
-    const QString employee = u"ISYERI = %1 AND SICILNO=%2"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo));
+    const QString employee = Sql(u"ISYERI = %1 AND SICILNO=%2", Isyeri, SicilNo);
     const auto month = [&employee](int year, int month) {
-        return employee + u" AND YIL = %1 AND AY = %2 AND AYICI = 0"_s.arg(year).arg(month);
+        return Sql(u"%1 AND YIL = %2 AND AY = %3 AND AYICI = 0", Raw(employee), year, month);
     };
     TXQuery query(nullptr);
     if (!query.RecSQL(u"SELECT SICUCRETI FROM SICIL WHERE "_s + employee)) return 0;

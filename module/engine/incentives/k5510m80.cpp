@@ -6,7 +6,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/amounts.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/versions.h"
 #include "module/engine/incentives/arge.h"
 #include "module/common/parameter_row.h"
@@ -53,16 +53,13 @@ double TK5510M80::DoGetNetYardimBrutTutar(double Tutar, char SarkanTipi, const T
 QString TK5510M80::CarriedAmountsSql(bool fark) const {
     const int period = PeriodNumber(Yil, Ay);
     const QString table = fark ? u"FK5510M80SARKAN"_s : u"K5510M80SARKAN"_s;
-    const QString recordedBefore =
-        fark ? u"((FARKYIL * 12 + FARKAY) < %1) AND ((YIL * 12 + AY) <= %2)"_s.arg(period).arg(
-                   PeriodNumber(SimdikiYil, SimdikiAy))
-             : u"((YIL * 12 + AY) < %1)"_s.arg(period);
-    return u"SELECT REFYIL, REFAY, SUM(TUTAR) TUTAR, SUM(F_YEDEK1) F_YEDEK1, SUM(F_YEDEK2) F_YEDEK2 FROM %1 "
-           "WHERE ((REFYIL * 12 + REFAY) BETWEEN %2 AND %3) AND %4 AND SICILNO = %5 AND ISYERI = %6 GROUP BY REFYIL, REFAY"_s
-               .arg(table)
-               .arg(period - 2)
-               .arg(period - 1)
-               .arg(recordedBefore, QuotedSQLStr(SicilNo), QuotedSQLStr(Isyeri));
+    const QString recordedBefore = fark ? Sql(u"((FARKYIL * 12 + FARKAY) < %1) AND ((YIL * 12 + AY) <= %2)", period,
+                                              PeriodNumber(SimdikiYil, SimdikiAy))
+                                        : Sql(u"((YIL * 12 + AY) < %1)", period);
+    return Sql(
+        u"SELECT REFYIL, REFAY, SUM(TUTAR) TUTAR, SUM(F_YEDEK1) F_YEDEK1, SUM(F_YEDEK2) F_YEDEK2 FROM %1 WHERE "
+        "((REFYIL * 12 + REFAY) BETWEEN %2 AND %3) AND %4 AND SICILNO = %5 AND ISYERI = %6 GROUP BY REFYIL, REFAY",
+        Raw(table), period - 2, period - 1, Raw(recordedBefore), SicilNo, Isyeri);
 }
 
 void TK5510M80::DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(Brut2NetMasR& Mas, bool Fark) const {
@@ -366,40 +363,32 @@ double TK5510M80::DoCalculateAyIciDahilDigerHesTavanFazlasi(const puantaj_record
 // --- The tables of carried amounts ---
 
 QString TK5510M80::DoGetSQLInsertIntoTable() const {
-    return u"INSERT INTO K5510M80SARKAN (ISYERI, SICILNO, YIL, AY, REFYIL, REFAY, TUTAR, F_YEDEK1, F_YEDEK2) VALUES ("_s +
-           QStringList{QuotedSQLStr(Isyeri),     QuotedSQLStr(SicilNo),        QString::number(Yil),
-                       QString::number(Ay),      QString::number(ReferansYil), QString::number(ReferansAy),
-                       FloatToDisplayStr(Tutar), FloatToDisplayStr(NetTutar),  FloatToDisplayStr(ArgeTutar)}
-               .join(u',') +
-           u')';
+    return Sql(
+        u"INSERT INTO K5510M80SARKAN (ISYERI, SICILNO, YIL, AY, REFYIL, REFAY, TUTAR, F_YEDEK1, F_YEDEK2) VALUES "
+        u"(%1,%2,%3,%4,%5,%6,%7,%8,%9)",
+        Isyeri, SicilNo, Yil, Ay, ReferansYil, ReferansAy, Tutar, NetTutar, ArgeTutar);
 }
 
 QString TK5510M80::DoGetSQLInsertFarkSarkanIntoTable() const {
-    return u"INSERT INTO FK5510M80SARKAN (ISYERI, SICILNO, YIL, AY, FARKYIL, FARKAY, REFYIL, REFAY, TUTAR, F_YEDEK1, F_YEDEK2) VALUES ("_s +
-           QStringList{QuotedSQLStr(Isyeri),         QuotedSQLStr(SicilNo),       QString::number(SimdikiYil),
-                       QString::number(SimdikiAy),   QString::number(Yil),        QString::number(Ay),
-                       QString::number(ReferansYil), QString::number(ReferansAy), FloatToDisplayStr(Tutar),
-                       FloatToDisplayStr(NetTutar),  FloatToDisplayStr(ArgeTutar)}
-               .join(u',') +
-           u");"_s;
+    return Sql(
+        u"INSERT INTO FK5510M80SARKAN (ISYERI, SICILNO, YIL, AY, FARKYIL, FARKAY, REFYIL, REFAY, TUTAR, F_YEDEK1, "
+        u"F_YEDEK2) VALUES (%1,%2,%3,%4,%5,%6,%7,%8,%9,%10,%11);",
+        Isyeri, SicilNo, SimdikiYil, SimdikiAy, Yil, Ay, ReferansYil, ReferansAy, Tutar, NetTutar, ArgeTutar);
 }
 
 QString TK5510M80::DoGetSQLDeleteFromTable() const {
-    return u"DELETE FROM K5510M80SARKAN WHERE (YIL * 12 + AY) >= %1 AND SICILNO = %2 AND ISYERI = %3"_s
-        .arg(PeriodNumber(Yil, Ay))
-        .arg(QuotedSQLStr(SicilNo), QuotedSQLStr(Isyeri));
+    return Sql(u"DELETE FROM K5510M80SARKAN WHERE (YIL * 12 + AY) >= %1 AND SICILNO = %2 AND ISYERI = %3",
+               PeriodNumber(Yil, Ay), SicilNo, Isyeri);
 }
 
 QString TK5510M80::DoGetSQLDeleteFarkSarkanFromTable() const {
-    return u"DELETE FROM FK5510M80SARKAN WHERE FARKYIL = %1 AND FARKAY = %2 AND SICILNO = %3 AND ISYERI = %4"_s.arg(Yil)
-        .arg(Ay)
-        .arg(QuotedSQLStr(SicilNo), QuotedSQLStr(Isyeri));
+    return Sql(u"DELETE FROM FK5510M80SARKAN WHERE FARKYIL = %1 AND FARKAY = %2 AND SICILNO = %3 AND ISYERI = %4", Yil,
+               Ay, SicilNo, Isyeri);
 }
 
 QString TK5510M80::DoGetSQLDeleteFarkSarkanFromTableForDevir() const {
-    return u"DELETE FROM FK5510M80SARKAN WHERE (FARKYIL * 12 + FARKAY) >= %1 AND SICILNO = %2 AND ISYERI = %3"_s
-        .arg(PeriodNumber(Yil, Ay))
-        .arg(QuotedSQLStr(SicilNo), QuotedSQLStr(Isyeri));
+    return Sql(u"DELETE FROM FK5510M80SARKAN WHERE (FARKYIL * 12 + FARKAY) >= %1 AND SICILNO = %2 AND ISYERI = %3",
+               PeriodNumber(Yil, Ay), SicilNo, Isyeri);
 }
 
 void TK5510M80::DoInsertIntoTable() const { TXQuery(nullptr).Execute(DoGetSQLInsertIntoTable()); }

@@ -5,7 +5,7 @@
 #include <array>
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/terkin_hesaplayici.h"
@@ -75,9 +75,10 @@ double TPuantajHesap::AsgariGecimIndirimOraniBul(const Brut2NetMasR& Mas, const 
 }
 
 double TPuantajHesap::AsgariGecimIndirimOraniBul(const QString& SicilNo, const TDataSet& Sirket) {
-    const QString month = u"%1 AND YIL=%2 AND AY=%3"_s.arg(QuotedSQLStr(Text(Sirket, u"ISYERI"))).arg(FYil).arg(FAy);
-    if (!SearchQ().RecSQL(u"SELECT C_YEDEK2, B_YEDEK1,GECINDORAN FROM SICILAY WHERE ISYERI="_s + month +
-                          u" AND AYICI=0 AND SICILNO="_s + QuotedSQLStr(SicilNo)))
+    const QString month = Sql(u"%1 AND YIL=%2 AND AY=%3", Text(Sirket, u"ISYERI"), FYil, FAy);
+    if (!SearchQ().RecSQL(
+            Sql(u"SELECT C_YEDEK2, B_YEDEK1,GECINDORAN FROM SICILAY WHERE ISYERI=%1 AND AYICI=0 AND SICILNO=%2",
+                Raw(month), SicilNo)))
         return 0;
     const bool spouse = Text(SearchQ(), u"C_YEDEK2") == u"E";
     const int children = Count(SearchQ(), u"B_YEDEK1");
@@ -142,14 +143,11 @@ double TNormalPuantajHesap::OrtalamaNetUcret(const QString& SicilNo, const QStri
     TXQuery months(nullptr);
     double sum = current;
     int count = 1;
-    if (months.RecSQL(
-            u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 "
-            "AND SICILAY.AY<=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND "
-            "PUAN.SICILNO=SICILAY.SICILNO AND PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND "
-            "PUAN.AYICI=SICILAY.AYICI"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))
-                .arg(year)
-                .arg(lastMonth)
-                .arg(AyIci))) {
+    if (months.RecSQL(Sql(
+            u"SELECT PUAN.* FROM PUAN,SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND "
+            "SICILAY.AY<=%4 AND SICILAY.AYICI=%5 AND PUAN.ISYERI=SICILAY.ISYERI AND PUAN.SICILNO=SICILAY.SICILNO AND "
+            "PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI",
+            Isyeri, SicilNo, year, lastMonth, AyIci))) {
         for (; !months.Eof(); months.Next(), ++count)
             sum += Amount(months, u"TISTIHKAK") + (withAllowance ? Amount(months, u"TVI_MAT") : 0);
     }
@@ -191,8 +189,7 @@ double TPuantajHesap::IadeTutariHesapla(double FaturaTutari, double OzelIndirimM
     const QString Isyeri = Text(*P.Sirket, u"ISYERI");
     const double wage = YilinIlkAsgariUcretDegeri(Isyeri);
     const double rate = AsgariGecimIndirimOraniBul(SicilNo, *P.Sirket);
-    const bool found =
-        SearchQ().RecSQL(u"SELECT ORAN1 FROM GELIR WHERE ISYERI=%1 AND YIL=%2"_s.arg(QuotedSQLStr(Isyeri)).arg(FYil));
+    const bool found = SearchQ().RecSQL(Sql(u"SELECT ORAN1 FROM GELIR WHERE ISYERI=%1 AND YIL=%2", Isyeri, FYil));
     const double firstRate = found ? SearchQ().Field(0)->AsFloat() : 0;
     return IadeTutari(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, OzGelir, SicilNo, wage, rate, firstRate);
 }
@@ -244,8 +241,8 @@ double TPuantajHesap::Vergi1999(const QString& SicilNo, const TDataSet& OzGelir,
     double earlier = 0;
     double tax = 0;
     if (SearchQ().RecSQL(
-            u"Select gv_mat from sicilay where isyeri=%1 and sicilno=%2 and yil=1998 and ay=7 and ayici=0"_s.arg(
-                QuotedSQLStr(CurrentCompany()), QuotedSQLStr(SicilNo)))) {
+            Sql(u"Select gv_mat from sicilay where isyeri=%1 and sicilno=%2 and yil=1998 and ay=7 and ayici=0",
+                CurrentCompany(), SicilNo))) {
         const double base1998 = SearchQ().Field(0)->AsFloat();
         if (base1998 > 0) {
             earlier = base1998 / ozelIndirimMatrahi * matrah;

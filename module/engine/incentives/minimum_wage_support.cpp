@@ -5,7 +5,9 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/payroll_numbers.h"
 
@@ -18,14 +20,9 @@ constexpr char ReferenceDocuments[] = "'01','06','13','14','20','24','28','29','
 constexpr char MiningDocuments[] =
     "(SICILAY.SSKBELGE IN ('04','05','35','36') OR (SICILAY.SSKBELGE = '01' AND SICIL.TAS_HESNO IN ('35','36')))";
 
-struct Month {
-    int year;
-    int month;
-};
-
 QString OrZero(const QString& value) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), value); }
 
-QString DocumentsIn(const char* kinds) { return u"SICILAY.SSKBELGE IN (%1)"_s.arg(QLatin1StringView(kinds)); }
+QString DocumentsIn(const char* kinds) { return Sql(u"SICILAY.SSKBELGE IN (%1)", Raw(QLatin1StringView(kinds))); }
 
 // Of employees for whom no wage remission is claimed.
 QString WithoutRemissions(bool withLatest) {
@@ -33,7 +30,8 @@ QString WithoutRemissions(bool withLatest) {
                          u"K4447_GM19_TERKIN"_s, u"K7166_M8_TERKIN"_s,  u"K4447_GM26_TERKIN"_s};
     if (withLatest) flags << u"K7256_M28_TERKIN"_s << u"K4447_M30_TERKIN"_s;
     QString condition;
-    for (const QString& flag : flags) condition += u" AND %1(SICILAY.%2,'H') = 'H'"_s.arg(GetIsNullFunc(), flag);
+    for (const QString& flag : flags)
+        condition += Sql(u" AND %1(SICILAY.%2,'H') = 'H'", Raw(GetIsNullFunc()), Raw(flag));
     return condition;
 }
 
@@ -62,21 +60,23 @@ QString EmployerPremium(const QString& table, bool withUnemployment) {
 
 // Both tables hold the same employee-months.
 QString SameMonth(const QString& a, const QString& b) {
-    return u"%1.ISYERI = %2.ISYERI AND %1.SICILNO = %2.SICILNO AND %1.YIL = %2.YIL AND %1.AY = %2.AY AND %1.AYICI = %2.AYICI"_s
-        .arg(a, b);
+    return Sql(
+        u"%1.ISYERI = %2.ISYERI AND %1.SICILNO = %2.SICILNO AND %1.YIL = %2.YIL AND %1.AY = %2.AY AND %1.AYICI = "
+        "%2.AYICI",
+        Raw(a), Raw(b));
 }
 
 class Support {
 public:
-    Support(const PayrollParameters& P, Month month)
-        : P(P), company_(Text(*P.Sirket, u"ISYERI")), month_(month), previous_(Before(month)) {}
+    Support(const PayrollParameters& P, YearMonth month)
+        : P(P), company_(Text(*P.Sirket, u"ISYERI")), month_(month), previous_(month.Shifted(-1)) {}
 
     MinimumWageSupport Calculate(bool withPremium) {
         if (P.KodPrm->IsEmpty()) return {};
-        const Month base{Count(*P.KodPrm, u"ASGARIUCRETBAZYIL"), Count(*P.KodPrm, u"ASGARIUCRETBAZAY")};
+        const YearMonth base{Count(*P.KodPrm, u"ASGARIUCRETBAZYIL"), Count(*P.KodPrm, u"ASGARIUCRETBAZAY")};
         if (base.year <= 0 || base.month <= 0) return {};
 
-        const Month reference = ReferenceMonth(base);
+        const YearMonth reference = ReferenceMonth(base);
         const bool ofEarlierYear = reference.year < previous_.year;
         const double referenceDays = ofEarlierYear ? ReferenceDays(reference) : 0;
         const double currentDays = PremiumDays(previous_, WithoutRemissions(false));
@@ -91,12 +91,8 @@ public:
     }
 
 private:
-    static Month Before(Month m) { return m.month == 1 ? Month{m.year - 1, 12} : Month{m.year, m.month - 1}; }
-
-    QString OfMonth(const QString& table, Month m) const {
-        return u"%1.ISYERI = %2 AND %1.YIL = %3 AND %1.AY = %4"_s.arg(table, QuotedSQLStr(company_))
-            .arg(m.year)
-            .arg(m.month);
+    QString OfMonth(const QString& table, YearMonth m) const {
+        return CompanyMonth{m, company_}.ConditionOfAllParts(table).text;
     }
 
     static double Read(const QString& sql) {
@@ -105,17 +101,17 @@ private:
         return query.RecSQL(TXQuery::SQLWithNoLock(sql)) ? query.Field(0)->AsFloat() : 0;
     }
 
-    double PremiumDays(Month m, const QString& condition) const {
-        return Read(u"SELECT SUM(%1 + %2) FROM PUAN, SICILAY WHERE %3 AND %4 AND %5"_s.arg(
-                        OrZero(u"PUAN.TSSK_NORM_GUN"_s), OrZero(u"PUAN.TSSK_IZIN_GUN"_s),
-                        SameMonth(u"PUAN"_s, u"SICILAY"_s), OfMonth(u"PUAN"_s, m), DocumentsIn(AllDocuments)) +
-                    condition);
+    double PremiumDays(YearMonth m, const QString& condition) const {
+        return Read(Sql(u"SELECT SUM(%1 + %2) FROM PUAN, SICILAY WHERE %3 AND %4 AND %5%6",
+                        Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
+                        Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, m)),
+                        Raw(DocumentsIn(AllDocuments)), Raw(condition)));
     }
 
     // The first month of the year before in which the company had insured days, from the same month on.
-    Month ReferenceMonth(Month base) const {
+    YearMonth ReferenceMonth(YearMonth base) const {
         if (base.year == previous_.year) return previous_;
-        Month m{previous_.year - 1, previous_.month};
+        YearMonth m{previous_.year - 1, previous_.month};
         if (base.year == m.year) m.month = std::max(m.month, base.month);
         for (; m.month <= 12; ++m.month)
             if (PremiumDays(m, {}) > 0) return m;
@@ -124,7 +120,7 @@ private:
 
     // The days of employees whose daily base stayed under the limit. Mining has twice the limit, and its days count one
     // and a half.
-    double ReferenceDays(Month m) const {
+    double ReferenceDays(YearMonth m) const {
         const double limit = Amount(*P.KodPrm, u"YEDEK15");
         double days = 0;
         EachEmployee(m, DocumentsIn(ReferenceDocuments), [&](double premiumDays, double, double dailyBase) {
@@ -144,14 +140,14 @@ private:
     }
 
     template <typename Visit>
-    void EachEmployee(Month m, const QString& documents, Visit visit) const {
+    void EachEmployee(YearMonth m, const QString& documents, Visit visit) const {
         const auto totals = [&](const char* table, const char* columns) {
-            return u"(SELECT %1.SICILNO NO, %2 FROM %1, SICILAY, SICIL WHERE %3 AND %4 AND SICIL.ISYERI = "
-                   u"SICILAY.ISYERI AND "
-                   "SICIL.SICILNO = SICILAY.SICILNO AND %5%6 GROUP BY %1.SICILNO)"_s.arg(
-                       QLatin1StringView(table), QLatin1StringView(columns),
-                       SameMonth(QLatin1StringView(table), u"SICILAY"_s), OfMonth(QLatin1StringView(table), m),
-                       documents, WithoutRemissions(true));
+            return Sql(
+                u"(SELECT %1.SICILNO NO, %2 FROM %1, SICILAY, SICIL WHERE %3 AND %4 AND SICIL.ISYERI = SICILAY.ISYERI "
+                "AND SICIL.SICILNO = SICILAY.SICILNO AND %5%6 GROUP BY %1.SICILNO)",
+                Raw(QLatin1StringView(table)), Raw(QLatin1StringView(columns)),
+                Raw(SameMonth(QLatin1StringView(table), u"SICILAY"_s)), Raw(OfMonth(QLatin1StringView(table), m)),
+                Raw(documents), Raw(WithoutRemissions(true)));
         };
         TXQuery rows(nullptr);
         rows.SetLog(false);
@@ -170,16 +166,16 @@ private:
     }
 
     double PreviousPremium() const {
-        return Read(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4"_s.arg(
-            EmployerPremium(u"PUAN"_s, true), EmployerPremium(u"FPUAN"_s, true), SameMonth(u"FPUAN"_s, u"PUAN"_s),
-            OfMonth(u"PUAN"_s, previous_)));
+        return Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
+                        Raw(EmployerPremium(u"PUAN"_s, true)), Raw(EmployerPremium(u"FPUAN"_s, true)),
+                        Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), Raw(OfMonth(u"PUAN"_s, previous_))));
     }
 
     double PremiumOfMonth() const {
         double sum = 0;
         TXQuery employees(nullptr);
-        const QString months = u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2"_s.arg(
-            OfMonth(u"SICILAY"_s, month_), DocumentsIn(AllDocuments));
+        const QString months = Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2",
+                                   Raw(OfMonth(u"SICILAY"_s, month_)), Raw(DocumentsIn(AllDocuments)));
         if (employees.RecSQL(TXQuery::SQLWithNoLock(months))) {
             for (; !employees.Eof(); employees.Next()) {
                 puantaj_record Pj;
@@ -191,16 +187,15 @@ private:
                 sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari - Pj.K6322_TERKIN_ISCI_TUTAR;
             }
         }
-        return sum +
-               Read(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4"_s.arg(
-                   EmployerPremium(u"PUAN"_s, false), SameMonth(u"PUAN"_s, u"SICILAY"_s), OfMonth(u"PUAN"_s, month_),
-                   DocumentsIn(AllDocuments)));
+        return sum + Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
+                              Raw(EmployerPremium(u"PUAN"_s, false)), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)),
+                              Raw(OfMonth(u"PUAN"_s, month_)), Raw(DocumentsIn(AllDocuments))));
     }
 
     const PayrollParameters& P;
     const QString company_;
-    const Month month_;
-    const Month previous_;
+    const YearMonth month_;
+    const YearMonth previous_;
 };
 
 }  // namespace

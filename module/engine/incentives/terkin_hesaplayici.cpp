@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "framework/foundation/sql_text.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/settings.h"
 #include "module/engine/incentives/incentive_service_year.h"
@@ -379,7 +380,7 @@ const TDataSet& TTerkinHesaplayici::MonthRates() const {
     if (!monthRates_) {
         monthRates_ = std::make_unique<TXQuery>(nullptr);
         monthRates_->RecSQL(
-            u"Select * From GLOB WHERE %1 AND AY= %2 AND YIL = %3"_s.arg(BuildWorkplaceFilter()).arg(ay_).arg(yil_));
+            Sql(u"Select * From GLOB WHERE %1 AND AY= %2 AND YIL = %3", Raw(BuildWorkplaceFilter()), ay_, yil_));
     }
     return *monthRates_;
 }

@@ -2,8 +2,10 @@
 
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/results/sicil_ay_bilgi.h"
@@ -16,28 +18,29 @@ constexpr int ValuesText = 1693;
 constexpr int AmountsText = 1694;
 
 QString OfMonth(const DifferenceRun& run) {
-    return BuildWorkplaceFilter() + u" and yil = %1 and ay = %2 and ayici = 0"_s.arg(run.FarkYil).arg(run.FarkAy);
+    return CompanyMonth{{run.FarkYil, run.FarkAy}, CurrentCompany()}.Condition().text;
 }
 
 QString CodeBounds(const DifferenceRun& run) {
     QString bounds;
     for (const auto& [sign, code] : {std::pair(u">="_s, run.BaslangicHesapKodu), {u"<="_s, run.BitisHesapKodu}})
-        if (!code.trimmed().isEmpty())
-            bounds += u" and sicilay.hesapkodu %1 %2"_s.arg(sign, QuotedSQLStr(code.trimmed()));
+        if (!code.trimmed().isEmpty()) bounds += Sql(u" and sicilay.hesapkodu %1 %2", Raw(sign), code.trimmed());
     return bounds;
 }
 
 QString SameEmployeeMonth(const QString& table) {
-    return u"sicilay.isyeri = %1.isyeri and sicilay.sicilno = %1.sicilno and sicilay.yil = %1.yil and "
-           "sicilay.ay = %1.ay and sicilay.ayici = 0"_s.arg(table);
+    return Sql(
+        u"sicilay.isyeri = %1.isyeri and sicilay.sicilno = %1.sicilno and sicilay.yil = %1.yil and sicilay.ay = %1.ay "
+        "and sicilay.ayici = 0",
+        Raw(table));
 }
 
 // Lines of employees of those codes who had not left before the month.
 QString OfEmployees(const DifferenceRun& run, const QString& table) {
-    return u" and sicilno in (select sicilay.sicilno from sicilay, sicil where "_s + SameEmployeeMonth(table) +
-           u" and sicil.isyeri = sicilay.isyeri and sicil.sicilno = sicilay.sicilno"_s + CodeBounds(run) +
-           u" and (cikistar is null or cikistar >= %1))"_s.arg(
-               QuotedSQLStr(DateToDBStr(EncodeDate(run.FarkYil, run.FarkAy, 1))));
+    return Sql(
+        u" and sicilno in (select sicilay.sicilno from sicilay, sicil where %1 and sicil.isyeri = sicilay.isyeri and "
+        "sicil.sicilno = sicilay.sicilno%2 and (cikistar is null or cikistar >= %3))",
+        Raw(SameEmployeeMonth(table)), Raw(CodeBounds(run)), SqlDate(EncodeDate(run.FarkYil, run.FarkAy, 1)));
 }
 
 // Lines whose items are in the employee's wage code of that month and meet the condition.
@@ -50,7 +53,7 @@ QString OfItems(const QString& condition) {
            condition + u')';
 }
 
-QString OfKinds(QStringView kinds) { return u" and hesapdet.carpan in (%1)"_s.arg(kinds); }
+QString OfKinds(QStringView kinds) { return Sql(u" and hesapdet.carpan in (%1)", Raw(kinds.toString())); }
 
 QString DifferenceLineFilter(const DifferenceRun& run) {
     return u" WHERE "_s + OfMonth(run) + OfEmployees(run, u"FPUANTAJ"_s) +
@@ -91,11 +94,8 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
         lines);
     Progress(AmountsText);
     query.Execute(
-        u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,'%3')"_s
-            .arg(GetDboPrefix())
-            .arg(AmountDecimals())
-            .arg(Run.TumKazancYardim ? u'E' : u'H') +
-        lines);
+        Sql(u"UPDATE FPUANTAJ SET TUTAR=%1TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO,0,1,Deger,'E',%2,%3)%4",
+            Raw(GetDboPrefix()), AmountDecimals(), Run.TumKazancYardim ? 'E' : 'H', Raw(lines)));
     query.Execute(u"UPDATE FPUANTAJ SET NETI=TUTAR"_s + lines + u" AND FPUANTAJ.TIP<>4"_s +
                   OfItems(u" and hesapdet.iyedek2 = 1"_s + OfKinds(NetKindsSql)));
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
@@ -126,13 +126,12 @@ void TFarkBrutlestirme::Brutlestir() {
 
 void TFarkBrutlestirme::OpenParameterQueries() {
     const QString company = u" WHERE "_s + BuildWorkplaceFilter();
-    const QString currentYear = company + u" AND YIL = %1"_s.arg(run_.SimdikiYil);
-    if (!FXQSirket.RecSQL(u"select * from TUMSIRKETAYOTR"_s + company +
-                          u" AND SYIL=%1 AND SAY=%2 AND SAYICI=0"_s.arg(run_.FarkYil).arg(run_.FarkAy)))
+    const QString currentYear = Sql(u"%1 AND YIL = %2", Raw(company), run_.SimdikiYil);
+    if (!FXQSirket.RecSQL(Sql(u"select * from TUMSIRKETAYOTR%1 AND SYIL=%2 AND SAY=%3 AND SAYICI=0", Raw(company),
+                              run_.FarkYil, run_.FarkAy)))
         FXQSirket.RecSQL(u"select * from SIRKET"_s + company);
     FXQKodPrm.RecSQL(u"select * from KodPrm"_s + company);
-    FXQGlob.RecSQL(u"Select * from glob"_s + company +
-                   u" AND YIL = %1 AND AY = %2"_s.arg(run_.FarkYil).arg(run_.FarkAy));
+    FXQGlob.RecSQL(Sql(u"Select * from glob%1 AND YIL = %2 AND AY = %3", Raw(company), run_.FarkYil, run_.FarkAy));
     FXQGelir.RecSQL(u"select * from gelir"_s + currentYear);
     FXQAyOrtasi.RecSQL(u"Select * from Ayortasi"_s + company);
     FXQOzGelir.RecSQL(u"Select * from Ozgelir"_s + currentYear);
@@ -145,7 +144,7 @@ void TFarkBrutlestirme::OpenEmployeeQuery() {
 }
 
 QString TFarkBrutlestirme::OfEmployee() const {
-    return u" WHERE SICILNO = "_s + QuotedSQLStr(Text(FXQSicilAy, u"SICILNO")) + u" AND "_s + OfMonth(run_);
+    return Sql(u" WHERE SICILNO = %1 AND %2", Text(FXQSicilAy, u"SICILNO"), Raw(OfMonth(run_)));
 }
 
 // The tax bracket is the one that the employee has reached by now: the inputs of a difference carry the cumulative
@@ -170,8 +169,7 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross, double sumOfLines) const {
-    TXQuery(nullptr).Execute(u"UPDATE FPUANTAJ SET TUTAR = ROUND( ( TUTAR  / %1 ) * %2, %3 )"_s.arg(
-                                 FloatToDisplayStr(sumOfLines), FloatToDisplayStr(sumOfLines / net * gross),
-                                 QString::number(AmountDecimals())) +
-                             OfEmployee() + OfItems(OfKinds(WageKindsSql)));
+    TXQuery(nullptr).Execute(Sql(u"UPDATE FPUANTAJ SET TUTAR = ROUND( ( TUTAR  / %1 ) * %2, %3 )%4%5", sumOfLines,
+                                 sumOfLines / net * gross, AmountDecimals(), Raw(OfEmployee()),
+                                 Raw(OfItems(OfKinds(WageKindsSql)))));
 }

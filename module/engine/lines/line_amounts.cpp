@@ -7,7 +7,9 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -25,16 +27,6 @@ AmountScript amountScript;
 
 constexpr int ExemptionLine = 4;
 constexpr double UsualDays = 30;
-
-struct Month {
-    int year;
-    int month;
-    int part = 0;
-
-    TDateTime Start() const { return FirstDayOfMonth(year, month); }
-};
-
-Month MonthOf(const TDataSet& row) { return {Count(row, u"YIL"), Count(row, u"AY"), Count(row, u"AYICI")}; }
 
 // What every kind's formula needs of a line.
 struct Multiplier {
@@ -64,30 +56,27 @@ double DefinedFactor(const LineRows& rows, char scale) {
 }
 
 // Some items grow with the years of service that were complete when the paid month began.
-std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, Month defined, Month paid) {
+std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const CompanyMonth& defined, YearMonth paid) {
     if (scale != 'I' && scale != 'M') return std::nullopt;
     const TDataSet& item = rows.HesapDet;
-    const QString company = QuotedSQLStr(Text(item, u"ISYERI"));
+    const QString company = Text(item, u"ISYERI");
     const QString key =
-        u"HESAPCALSURE.ISYERI="_s + company + u" AND HESAPCALSURE.HESAPKODU="_s +
-        QuotedSQLStr(Text(item, u"HESAPKODU")) +
-        u" AND HESAPCALSURE.YIL=%1 AND HESAPCALSURE.AY=%2 AND HESAPCALSURE.AYICI=%3 AND HESAPCALSURE.TIP=%4 AND "
-        "HESAPCALSURE.SIRA_NO=%5"_s.arg(defined.year)
-            .arg(defined.month)
-            .arg(defined.part)
-            .arg(Count(item, u"TIP"))
-            .arg(Count(item, u"SIRA_NO"));
+        Sql(u"HESAPCALSURE.ISYERI=%1 AND HESAPCALSURE.HESAPKODU=%2 AND HESAPCALSURE.YIL=%3 AND HESAPCALSURE.AY=%4 AND "
+            "HESAPCALSURE.AYICI=%5 AND HESAPCALSURE.TIP=%6 AND HESAPCALSURE.SIRA_NO=%7",
+            company, Text(item, u"HESAPKODU"), defined.year, defined.month, defined.part, Count(item, u"TIP"),
+            Count(item, u"SIRA_NO"));
     // Few items have such steps: that is asked once for all employees of a run.
     const QString steps = TXQuery::SQLWithNoLock(u"SELECT YILSAY FROM HESAPCALSURE WHERE "_s + key);
     if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(steps); })) return std::nullopt;
 
-    const QString service = u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)"_s.arg(
-        GetDboPrefix(), company, QuotedSQLStr(Text(rows.Sicil, u"SICILNO")),
-        QuotedSQLStr(DateToDBStr(paid.Start() - 1)));
+    const QString service =
+        Sql(u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)", Raw(GetDboPrefix()), company,
+            Text(rows.Sicil, u"SICILNO"), SqlDate(paid.FirstDay() - 1));
     TXQuery query(nullptr);
     if (!query.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT ISCICARPAN,MEMURCARPAN FROM HESAPCALSURE Where %1 AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) "
-            "FROM HESAPCALSURE WHERE %1 AND YILSAY<=%2)"_s.arg(key, service))))
+            Sql(u"SELECT ISCICARPAN,MEMURCARPAN FROM HESAPCALSURE Where %1 AND HESAPCALSURE.YILSAY=(SELECT MAX(YILSAY) "
+                "FROM HESAPCALSURE WHERE %1 AND YILSAY<=%2)",
+                Raw(key), Raw(service)))))
         return std::nullopt;
     return Amount(query, scale == 'I' ? u"ISCICARPAN" : u"MEMURCARPAN");
 }
@@ -99,9 +88,9 @@ double ExactThirds(double factor) {
     return factor;
 }
 
-double WorkingDays(const TDataSet& item, Month month) {
-    const QString select = u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI="_s + QuotedSQLStr(Text(item, u"ISYERI")) +
-                           u" AND YIL=%1 AND AY=%2"_s.arg(month.year).arg(month.month);
+double WorkingDays(const TDataSet& item, YearMonth month) {
+    const QString select = Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI=%1 AND YIL=%2 AND AY=%3",
+                               Text(item, u"ISYERI"), month.year, month.month);
     return UnchangedPayroll::Once(select, [&] {
         TXQuery query(nullptr);
         return query.RecSQL(select) ? query.Field(0)->AsFloat() : UsualDays;
@@ -148,11 +137,11 @@ double WageOfKind(const Multiplier& m, double wage) {
 }
 
 // Not in a month other than the item's own, and not for one who has left.
-bool IsPaidIn(const LineRows& rows, Month month) {
+bool IsPaidIn(const LineRows& rows, YearMonth month) {
     const int allowanceMonth = Count(rows.HesapDet, u"YARDIMAYI");
     if (allowanceMonth != 0 && allowanceMonth != month.month) return false;
     const TDateTime exit = rows.Sicil.FieldByName(u"CIKISTAR")->AsDateTime();
-    return !(exit >= EncodeDate(1900, 1, 1) && month.Start() > exit);
+    return !(exit >= EncodeDate(1900, 1, 1) && month.FirstDay() > exit);
 }
 
 void Set(const LineRows& rows, QStringView column, double value) { rows.Line.FieldByName(column)->SetAsFloat(value); }
@@ -196,16 +185,16 @@ double LeaveDaysOfMonth() {
 }
 
 // Leave is paid from some months of service on, and then perhaps by what the employee earned on average before it.
-void PayLeave(const LineRows& rows, Month month) {
+void PayLeave(const LineRows& rows, YearMonth month) {
     const TDataBaseType database = Session().DataBaseType();
     if ((database != dtMsSQL && database != dtOracle) || !MirvalenFlag("MINIZINHAKAY")) return;
-    const QString employee = u"SICIL.ISYERI=%1 AND SICIL.SICILNO=%2"_s.arg(QuotedSQLStr(Text(rows.HesapDet, u"ISYERI")),
-                                                                           QuotedSQLStr(Text(rows.Sicil, u"SICILNO")));
-    const auto monthsBefore = [month](qint64 months) { return month.Start() - UsualDays * double(months); };
+    const QString employee =
+        Sql(u"SICIL.ISYERI=%1 AND SICIL.SICILNO=%2", Text(rows.HesapDet, u"ISYERI"), Text(rows.Sicil, u"SICILNO"));
+    const auto monthsBefore = [month](qint64 months) { return month.FirstDay() - UsualDays * double(months); };
 
     TXQuery query(nullptr);
-    if (!query.RecSQL(u"SELECT SICILNO FROM SICIL WHERE "_s + employee + u" AND GIRISTAR<="_s +
-                      QuotedSQLStr(DateToDBStr(monthsBefore(TextToIntStrict(MirvalenText("MINIZINHAKAY")))))))
+    if (!query.RecSQL(Sql(u"SELECT SICILNO FROM SICIL WHERE %1 AND GIRISTAR<=%2", Raw(employee),
+                          SqlDate(monthsBefore(TextToIntStrict(MirvalenText("MINIZINHAKAY")))))))
         return Set(rows, u"TUTAR", 0);
     if (!MirvalenFlag("IZINORT")) return;
 
@@ -213,9 +202,9 @@ void PayLeave(const LineRows& rows, Month month) {
     const DateParts from = DecodeDate(monthsBefore(TextToIntStrict(MirvalenText("IZINORT")) + 1));
     const int firstMonth = PeriodNumber(from.year, from.month) + (from.day > 1 ? 1 : 0);
     query.RecSQL(
-        u"SELECT SUM(UCRETI), COUNT(AY) FROM SICILAY, SICIL WHERE SICIL.ISYERI=SICILAY.ISYERI AND "
-        "SICIL.SICILNO=SICILAY.SICILNO AND "_s +
-        employee + u" AND YIL*12+AY>=%1 AND YIL*12+AY<%2"_s.arg(firstMonth).arg(PeriodNumber(month.year, month.month)));
+        Sql(u"SELECT SUM(UCRETI), COUNT(AY) FROM SICILAY, SICIL WHERE SICIL.ISYERI=SICILAY.ISYERI AND "
+            "SICIL.SICILNO=SICILAY.SICILNO AND %1 AND YIL*12+AY>=%2 AND YIL*12+AY<%3",
+            Raw(employee), firstMonth, PeriodNumber(month.year, month.month)));
     const double months = query.Field(1)->AsFloat();
     if (months == 0) return;
     const double average = query.Field(0)->AsFloat() / months;
@@ -259,8 +248,8 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
         return;
     }
 
-    const Month defined = MonthOf(item);
-    const Month paid = Rows.Yil != 0 ? Month{Rows.Yil, Rows.Ay} : defined;
+    const CompanyMonth defined = CompanyMonth::OfRow(item);
+    const YearMonth paid = Rows.Yil != 0 ? YearMonth{Rows.Yil, Rows.Ay} : defined;
     Multiplier m = MultiplierOf(Rows, ' ');
     if (IsPaidIn(Rows, paid)) {
         const char scale = ScaleOf(Rows);
@@ -279,14 +268,14 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
 }
 
 void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
-    const Month current{Count(Rows.Sirket, u"SIMDIKIYIL"), Count(Rows.Sirket, u"SIMDIKIAY")};
+    const YearMonth current = CompanyMonth::Current(Rows.Sirket);
     Multiplier m = MultiplierOf(Rows, ' ');
     if (!IsPaidIn(Rows, current) || m.kind == ' ') return;
 
     if (IsOneOf(m.kind, "AGS")) {
         const char scale = ScaleOf(Rows);
         m.factor = ServiceYearFactor(Rows, scale, current, current).value_or(ExactThirds(DefinedFactor(Rows, scale)));
-        m.days = WorkingDays(Rows.HesapDet, MonthOf(Rows.HesapDet));
+        m.days = WorkingDays(Rows.HesapDet, CompanyMonth::OfRow(Rows.HesapDet));
         const auto convert = m.kind == 'A' ? WageToMonthly : m.kind == 'G' ? WageToDaily : WageToHourly;
         const double net = convert(m.wageKind, Amount(Rows.SicilAy, u"NETI"), m.days, m.hours);
         Set(Rows, u"TUTAR", Amount(Rows.Line, u"DEGER") * net * m.factor);
@@ -298,7 +287,7 @@ void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanac
 
 void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk) {
     const char scale = ScaleOf(Rows) == 'I' ? 'I' : 'M';
-    const Month month = MonthOf(Rows.SicilAy);
+    const YearMonth month = CompanyMonth::OfRow(Rows.SicilAy);
     Multiplier m = MultiplierOf(Rows, 'B');
     m.factor = ServiceYearFactor(Rows, scale, month, month).value_or(DefinedFactor(Rows, scale));
     const double months = Amount(Rows.HesapDet, u"YARDIMAYI");

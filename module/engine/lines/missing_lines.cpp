@@ -3,7 +3,6 @@
 #include "framework/data/xquery.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
-#include "framework/foundation/sql_dialect.h"
 #include "module/engine/days/leave_days.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/days/employed_days.h"
@@ -20,37 +19,25 @@ bool IsWholeMonth(double workingDays, int month) {
 void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime GirisTar, double GunlukSaat,
                               MissingLines Mode, TDateTime CikisTar, char UcretNevi, const QString& HesapKodu,
                               const QString& SicilNo) {
-    const QString company = QuotedSQLStr(Isyeri);
-    const QString employee = QuotedSQLStr(SicilNo);
     TXQuery query(nullptr);
     if (RunningProgramMay(ChangeKind::Insert, Yil, Ay)) {
         query.Execute(
-            u"insert into puantaj (isyeri, sicilno, yil, ay, ayici, tip, sira_no) select hesapdet.isyeri, sicilno, "
-            "hesapdet.yil, hesapdet.ay, hesapdet.ayici, tip, sira_no from tblhesapdet hesapdet, tblsicilay sicilay "
-            "where "
-            "sicilay.isyeri = hesapdet.isyeri and sicilay.hesapkodu = hesapdet.hesapkodu and sicilay.yil = "
-            "hesapdet.yil "
-            "and sicilay.ay = hesapdet.ay and sicilay.ayici = hesapdet.ayici and hesapdet.isyeri = %1 and hesapdet.yil "
-            "= "
-            "%2 and hesapdet.ay = %3 and hesapdet.ayici = 0 and sicilay.sicilno = %4 and sicilno not in (select "
-            "sicilno "
-            "from puantaj where isyeri = hesapdet.isyeri and sicilno = sicilay.sicilno and yil = hesapdet.yil and ay = "
-            "hesapdet.ay and ayici = hesapdet.ayici and tip = hesapdet.tip and sira_no = hesapdet.sira_no) "_s
-                .arg(company)
-                .arg(Yil)
-                .arg(Ay)
-                .arg(employee));
+            Sql(u"insert into puantaj (isyeri, sicilno, yil, ay, ayici, tip, sira_no) select hesapdet.isyeri, sicilno, "
+                "hesapdet.yil, hesapdet.ay, hesapdet.ayici, tip, sira_no from tblhesapdet hesapdet, tblsicilay "
+                "sicilay where sicilay.isyeri = hesapdet.isyeri and sicilay.hesapkodu = hesapdet.hesapkodu and "
+                "sicilay.yil = hesapdet.yil and sicilay.ay = hesapdet.ay and sicilay.ayici = hesapdet.ayici and "
+                "hesapdet.isyeri = %1 and hesapdet.yil = %2 and hesapdet.ay = %3 and hesapdet.ayici = 0 and "
+                "sicilay.sicilno = %4 and sicilno not in (select sicilno from puantaj where isyeri = hesapdet.isyeri "
+                "and sicilno = sicilay.sicilno and yil = hesapdet.yil and ay = hesapdet.ay and ayici = hesapdet.ayici "
+                "and tip = hesapdet.tip and sira_no = hesapdet.sira_no) ",
+                Isyeri, Yil, Ay, SicilNo));
     }
     if (Mode == MissingLines::RowsOnly) return;
 
     const auto itemOf = [&](char dayKind) {
-        return int(
-            ReadNumber(query,
-                       u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE ISYERI = %1 AND HESAPKODU = %2 AND YIL = %3 AND "
-                       "AY = %4 AND AYICI = 0 AND TIP = 1 AND SSK_GUN = '%5'"_s.arg(company, QuotedSQLStr(HesapKodu))
-                           .arg(Yil)
-                           .arg(Ay)
-                           .arg(QLatin1Char(dayKind))));
+        return int(ReadNumber(query, Sql(u"SELECT MIN(SIRA_NO) FROM HESAPDET WHERE ISYERI = %1 AND HESAPKODU = %2 AND "
+                                         "YIL = %3 AND AY = %4 AND AYICI = 0 AND TIP = 1 AND SSK_GUN = %5",
+                                         Isyeri, HesapKodu, Yil, Ay, dayKind)));
     };
     struct DayLine {
         int item;
@@ -62,11 +49,9 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
 
     const double workingDays =
         MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()
-            ? ReadNumber(query,
-                         u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI=%1 AND YIL=%2 AND AY = %3"_s.arg(company)
-                             .arg(Yil)
-                             .arg(Ay),
-                         30)
+            ? ReadNumber(
+                  query,
+                  Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE ISYERI=%1 AND YIL=%2 AND AY = %3", Isyeri, Yil, Ay), 30)
             : 30;
     if (IsWholeMonth(workingDays, Ay)) {
         const MonthDays days = CountEmployedDaysOfMonth(Yil, Ay, Isyeri, SicilNo, GirisTar, CikisTar, false);
@@ -82,10 +67,8 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
     for (const DayLine& line : {normal, weeklyRest, holidays}) {
         if (line.item == 0) continue;
         query.Execute(
-            u"UPDATE PUANTAJ SET DEGER = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND "
-            "AYICI = 0 AND TIP = 1 AND SIRA_NO = %6"_s.arg(FloatToDisplayStr(line.days * hours), company, employee)
-                .arg(Yil)
-                .arg(Ay)
-                .arg(line.item));
+            Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = %5 AND AYICI "
+                "= 0 AND TIP = 1 AND SIRA_NO = %6",
+                line.days * hours, Isyeri, SicilNo, Yil, Ay, line.item));
     }
 }

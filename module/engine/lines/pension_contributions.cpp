@@ -6,6 +6,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -21,15 +22,14 @@ QString ParticipantsSql(const PensionContributionRequest& r) {
     // The month of collection decides; without one, the date of participation.
     const auto bound = [&](QStringView year, QStringView ofYear, QStringView date, QStringView comparison,
                            TDateTime day) {
-        return u"((%1 > 0 AND %2 > 0 AND %3 %4 %5) OR ((%1 <= 0 OR %2 <= 0) AND %6 %4 %7))"_s.arg(
-            number(year), number(ofYear), month(year, ofYear), comparison, QString::number(current), date,
-            DateToSQL(false, day));
+        return Sql(u"((%1 > 0 AND %2 > 0 AND %3 %4 %5) OR ((%1 <= 0 OR %2 <= 0) AND %6 %4 %7))", Raw(number(year)),
+                   Raw(number(ofYear)), Raw(month(year, ofYear)), Raw(comparison.toString()), current,
+                   Raw(date.toString()), SqlDate(day));
     };
-    QString sql = u"SELECT * FROM BEMKATILIM  WHERE ISYERI="_s + QuotedSQLStr(r.Isyeri) + u" AND "_s +
-                  bound(u"TAHBASYIL", u"TAHBASAY", u"BASTARIH", u"<=", LastDayOfMonth(r.Yil, r.Ay)) +
-                  u" AND (BITTARIH IS NULL OR "_s +
-                  bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", FirstDayOfMonth(r.Yil, r.Ay)) + u")"_s;
-    if (!r.SicilNo.isEmpty()) sql += u" AND SICILNO = "_s + QuotedSQLStr(r.SicilNo);
+    QString sql = Sql(u"SELECT * FROM BEMKATILIM  WHERE ISYERI=%1 AND %2 AND (BITTARIH IS NULL OR %3)", r.Isyeri,
+                      Raw(bound(u"TAHBASYIL", u"TAHBASAY", u"BASTARIH", u"<=", LastDayOfMonth(r.Yil, r.Ay))),
+                      Raw(bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", FirstDayOfMonth(r.Yil, r.Ay))));
+    if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
     return TXQuery::SQLWithNoLock(sql);
 }
 
@@ -77,14 +77,12 @@ void CalculateBEMContributions(const PayrollParameters& P, const PensionContribu
     const double legalRate = Amount(*P.Glob, u"BEMORAN");
     TXQuery line(nullptr);
     for (const Participant& participant : ReadParticipants(Request)) {
-        const QString month = u"ISYERI=%1 AND SICILNO = %2 AND YIL=%3 AND AY=%4"_s
-                                  .arg(QuotedSQLStr(Request.Isyeri), QuotedSQLStr(participant.SicilNo))
-                                  .arg(Request.Yil)
-                                  .arg(Request.Ay);
+        const QString month = Sql(u"ISYERI=%1 AND SICILNO = %2 AND YIL=%3 AND AY=%4", Request.Isyeri,
+                                  participant.SicilNo, Request.Yil, Request.Ay);
         const auto write = [&](double amount, double share) {
             line.Execute(
-                u"UPDATE PUANTAJ SET TUTAR = %1, NETI = %2 WHERE %3 AND AYICI = 0 AND TIP = 3 And Sira_No = %4"_s.arg(
-                    FloatToDisplayStr(amount), FloatToDisplayStr(share), month, QString::number(Request.KesintiNo)));
+                Sql(u"UPDATE PUANTAJ SET TUTAR = %1, NETI = %2 WHERE %3 AND AYICI = 0 AND TIP = 3 And Sira_No = %4",
+                    amount, share, Raw(month), Request.KesintiNo));
         };
 
         // The line's old amount must not count, and must not be lost either when the month can't be calculated.
@@ -95,8 +93,8 @@ void CalculateBEMContributions(const PayrollParameters& P, const PensionContribu
         const double base = Pj.ssk_isvr_mat_hes +
                             Sum(u"SELECT SUM(TSSK_ISVR_MAT_HES) FROM PUAN WHERE "_s + month + u" AND PUAN.AYICI<>0"_s);
         const double due = Contribution(participant, base, legalRate);
-        const double collected =
-            Sum(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND Sira_No IN (%2)"_s.arg(month, items));
+        const double collected = Sum(
+            Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND Sira_No IN (%2)", Raw(month), Raw(items)));
         write(std::trunc(ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
         transaction.Commit();
     }

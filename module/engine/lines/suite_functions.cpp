@@ -2,8 +2,9 @@
 
 #include "framework/data/xquery.h"
 #include "framework/database/payroll_functions.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/daily_hours.h"
@@ -35,9 +36,9 @@ public:
         : year(int(a[2].ToInt())),
           month(int(a[3].ToInt())),
           a_(a),
-          ofCompany_(u"ISYERI = "_s + QuotedSQLStr(a[0].ToText())),
-          employee_(QuotedSQLStr(a[1].ToText())),
-          ofItem_(u" AND TIP = %1 AND SIRA_NO = %2"_s.arg(a[5].ToInt()).arg(a[6].ToInt())),
+          ofCompany_(Sql(u"ISYERI = %1", a[0].ToText())),
+          employee_(a[1].ToText()),
+          ofItem_(Sql(u" AND TIP = %1 AND SIRA_NO = %2", a[5].ToInt(), a[6].ToInt())),
           sirket_(ReadDefinition(u"SELECT SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s + ofCompany_)) {}
 
     Row EmployeeMonth() const { return EmployeeMonth(u"= %1"_s.arg(PeriodNumber(year, month))); }
@@ -49,8 +50,8 @@ public:
     // Or the latest before it, or else the first after it.
     Row NearestEmployeeMonth() const {
         const int period = PeriodNumber(year, month);
-        const Row before = EmployeeMonth(u"<= %1 ORDER BY M.YIL DESC, M.AY DESC"_s.arg(period));
-        return before ? before : EmployeeMonth(u"> %1 ORDER BY M.YIL, M.AY"_s.arg(period));
+        const Row before = EmployeeMonth(Sql(u"<= %1 ORDER BY M.YIL DESC, M.AY DESC", period));
+        return before ? before : EmployeeMonth(Sql(u"> %1 ORDER BY M.YIL, M.AY", period));
     }
 
     // By the wage code that he had in that month.
@@ -67,7 +68,7 @@ public:
     }
     double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
 
-    double StoredAmount() const { return SumOfLines(u" AND AYICI = %1"_s.arg(a_[4].ToInt())); }
+    double StoredAmount() const { return SumOfLines(Sql(u" AND AYICI = %1", a_[4].ToInt())); }
     double PaidInAllParts() const { return SumOfLines({}); }
 
     // What is not due stays at the amount that is given.
@@ -96,18 +97,18 @@ private:
     Row EmployeeMonth(const QString& period) const {
         if (!sirket_) return nullptr;
         return ReadRow(
-            u"SELECT S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, M.UCRETI, "
-            "M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, M.LISE_COCUK, "
-            "M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, TBLSICIL S WHERE "
-            "S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M."_s +
-            ofCompany_ + u" AND M.SICILNO = "_s + employee_ +
-            u" AND M.AYICI = %1 AND M.YIL * 12 + M.AY "_s.arg(a_[4].ToInt()) + period);
+            Sql(u"SELECT S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, "
+                "M.UCRETI, M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, "
+                "M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, "
+                "TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
+                "M.AYICI = %3 AND M.YIL * 12 + M.AY %4",
+                Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
     }
     Row CodeOf(const TDataSet& sicilAy) const {
         return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
     }
     double SumOfLines(const QString& ofPart) const {
-        const QString ofMonth = u" AND YIL = %1 AND AY = %2"_s.arg(year).arg(month);
+        const QString ofMonth = Sql(u" AND YIL = %1 AND AY = %2", year, month);
         return ReadRow(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE "_s + OfEmployee() + ofMonth + ofPart + ofItem_)
             ->Field(0)
             ->AsFloat();
@@ -116,13 +117,13 @@ private:
         return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), int(a_[5].ToInt()), int(a_[6].ToInt()));
     }
 
-    QString OfEmployee() const { return ofCompany_ + u" AND SICILNO = "_s + employee_; }
+    QString OfEmployee() const { return Sql(u"%1 AND SICILNO = %2", Raw(ofCompany_), employee_); }
     QString OfCodeName(const TDataSet& sicilAy) const {
-        return ofCompany_ + u" AND HESAPKODU = "_s + QuotedSQLStr(Text(sicilAy, u"HESAPKODU"));
+        return Sql(u"%1 AND HESAPKODU = %2", Raw(ofCompany_), Text(sicilAy, u"HESAPKODU"));
     }
     QString OfCode(const TDataSet& sicilAy) const {
-        return OfCodeName(sicilAy) + u" AND YIL = %1 AND AY = %2 AND AYICI = %3"_s.arg(
-                                         Text(sicilAy, u"YIL"), Text(sicilAy, u"AY"), Text(sicilAy, u"AYICI"));
+        return Sql(u"%1 AND YIL = %2 AND AY = %3 AND AYICI = %4", Raw(OfCodeName(sicilAy)), Count(sicilAy, u"YIL"),
+                   Count(sicilAy, u"AY"), Count(sicilAy, u"AYICI"));
     }
 
     const Arguments a_;
@@ -201,16 +202,15 @@ Variant KidTutarHesapla(Arguments a, EmbeddedReader&) {
 
 // HARCMUAFBUL(isyeri, sicilno, yil, ay, ulke): the travel allowance a day that is free of tax, by the employee's wage.
 Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
-    const QString company = QuotedSQLStr(a[0].ToText());
-    const QString month = u" AND YIL = %1 AND AY = %2"_s.arg(a[2].ToInt()).arg(a[3].ToInt());
+    const QString company = a[0].ToText();
+    const QString month = Sql(u" AND YIL = %1 AND AY = %2", a[2].ToInt(), a[3].ToInt());
     TXQuery brackets(nullptr);
     TXQuery wage(nullptr);
-    if (!brackets.RecSQL(u"SELECT * FROM HARCIRAH WHERE ISYERI = "_s + company + month + u" AND ULKE = "_s +
-                         QuotedSQLStr(a[4].ToText())) ||
-        !wage.RecSQL(u"SELECT S.UCRETI, S.UCRET_NEVI, C.GUNLUK_SAAT FROM TBLSICILAY S, TBLSIRKET C WHERE C.ISYERI = "
-                     u"S.ISYERI AND "
-                     "S.AYICI = 0 AND S.ISYERI = "_s +
-                     company + month + u" AND S.SICILNO = "_s + QuotedSQLStr(a[1].ToText())))
+    if (!brackets.RecSQL(
+            Sql(u"SELECT * FROM HARCIRAH WHERE ISYERI = %1%2 AND ULKE = %3", company, Raw(month), a[4].ToText())) ||
+        !wage.RecSQL(Sql(u"SELECT S.UCRETI, S.UCRET_NEVI, C.GUNLUK_SAAT FROM TBLSICILAY S, TBLSIRKET C WHERE C.ISYERI "
+                         "= S.ISYERI AND S.AYICI = 0 AND S.ISYERI = %1%2 AND S.SICILNO = %3",
+                         company, Raw(month), a[1].ToText())))
         return 0.0;
     const double monthly =
         ToMonthlyWage(Letter(wage, u"UCRET_NEVI", 'A'), Amount(wage, u"UCRETI"), Amount(wage, u"GUNLUK_SAAT"), 30);

@@ -1,15 +1,14 @@
 #include "module/engine/lines/union_dues.h"
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/wage_conversion.h"
 
 double CalculateUnionDues(const TDataSet& Sicil, double CalismaGunu, double GunlukSaat) {
     const QString code = Text(Sicil, u"SENDIKA").trimmed();
     TXQuery sendika(nullptr);
-    if (code.isEmpty() || !sendika.RecSQL(u"select * from sendika where SENDIKA_KOD = "_s + QuotedSQLStr(code)))
-        return 0;
+    if (code.isEmpty() || !sendika.RecSQL(Sql(u"select * from sendika where SENDIKA_KOD = %1", code))) return 0;
 
     const double divisor = Amount(sendika, u"BOLEN");
     double multiplier = Amount(sendika, u"CARPAN");

@@ -2,6 +2,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 
@@ -9,26 +10,24 @@ TUcret GetWageScaleWage(int Yil, int Ay, const QString& Isyeri, const QString& S
                         bool exactYears) {
     if (Skala == 'H') return {};
     const QString code = Skala == 'G' ? u"SICIL.GRUP"_s : u"SICIL.KOD"_s + QLatin1Char(Skala);
-    const QString period = u" AND UCRETSKALA.YIL=%1 AND UCRETSKALA.AY=%2"_s.arg(Yil).arg(Ay);
+    const QString period = Sql(u" AND UCRETSKALA.YIL=%1 AND UCRETSKALA.AY=%2", Yil, Ay);
     const auto service = [&](TDateTime day) {
-        return u"%1CALISMASURE(%2,%3,'%4',%5)"_s.arg(GetDboPrefix(), QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo))
-            .arg(QLatin1Char(HangiYilSay ? HangiYilSay : 'B'))
-            .arg(QuotedSQLStr(DateToDBStr(day)));
+        return Sql(u"%1CALISMASURE(%2,%3,%4,%5)", Raw(GetDboPrefix()), Isyeri, SicilNo, HangiYilSay ? HangiYilSay : 'B',
+                   SqlDate(day));
     };
     const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
     const QString years =
         exactYears
             ? u" AND UCRETSKALA.YILSAY="_s + service(monthEnd + 1)
-            : u" AND UCRETSKALA.YILSAY=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=UCRETSKALA.ISYERI AND "
-              "S.KOD=UCRETSKALA.KOD AND S.YIL=UCRETSKALA.YIL AND S.AY=UCRETSKALA.AY AND S.YILSAY<=%1)"_s.arg(
-                  service(monthEnd));
+            : Sql(u" AND UCRETSKALA.YILSAY=(SELECT MAX(S.YILSAY) FROM UCRETSKALA S WHERE S.ISYERI=UCRETSKALA.ISYERI "
+                  "AND S.KOD=UCRETSKALA.KOD AND S.YIL=UCRETSKALA.YIL AND S.AY=UCRETSKALA.AY AND S.YILSAY<=%1)",
+                  Raw(service(monthEnd)));
 
     TXQuery scale(nullptr);
-    if (!scale.RecSQL(
-            u"SELECT UCRETSKALA.UCRET,UCRETSKALA.kod,NETANLASMA,DOVIZTIPI,KORU,UCRETNEVI FROM SICIL,UCRETSKALA "
-            "WHERE SICIL.ISYERI=UCRETSKALA.ISYERI AND SICIL.ISYERI=%1 AND SICIL.SICILNO=%2 AND "
-            "UCRETSKALA.KOD=%3"_s.arg(QuotedSQLStr(Isyeri), QuotedSQLStr(SicilNo), code) +
-            period + years))
+    if (!scale.RecSQL(Sql(
+            u"SELECT UCRETSKALA.UCRET,UCRETSKALA.kod,NETANLASMA,DOVIZTIPI,KORU,UCRETNEVI FROM SICIL,UCRETSKALA WHERE "
+            "SICIL.ISYERI=UCRETSKALA.ISYERI AND SICIL.ISYERI=%1 AND SICIL.SICILNO=%2 AND UCRETSKALA.KOD=%3%4%5",
+            Isyeri, SicilNo, Raw(code), Raw(period), Raw(years))))
         return {};
     return {Amount(scale, u"UCRET"), Letter(scale, u"UCRETNEVI", 'A'), IsYes(scale, u"NETANLASMA"),
             Count(scale, u"DOVIZTIPI"), Letter(scale, u"KORU")};

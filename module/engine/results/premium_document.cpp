@@ -6,7 +6,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/versions.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/common/payroll_numbers.h"
@@ -160,11 +160,9 @@ private:
 
     double EarlierGross() const {
         TXQuery parts(nullptr);
-        return parts.RecSQL(
-                   u"select SUM(TAYNAKBRUT) from puan where isyeri=%1 and sicilno=%2 and yil=%3 and Ay=%4 and "
-                   "ayici<>0"_s.arg(QuotedSQLStr(Text(*P.Sirket, u"ISYERI")), QuotedSQLStr(Text(E.SicilAy, u"SICILNO")))
-                       .arg(year_)
-                       .arg(month_))
+        return parts.RecSQL(Sql(
+                   u"select SUM(TAYNAKBRUT) from puan where isyeri=%1 and sicilno=%2 and yil=%3 and Ay=%4 and ayici<>0",
+                   Text(*P.Sirket, u"ISYERI"), Text(E.SicilAy, u"SICILNO"), year_, month_))
                    ? parts.Field(0)->AsFloat()
                    : 0;
     }

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "framework/data/xquery.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -11,19 +11,17 @@
 namespace {
 
 QString OfMonth(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
-    return u"SICILNO = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND %4"_s.arg(QuotedSQLStr(SicilNo))
-        .arg(Yil)
-        .arg(Ay)
-        .arg(BuildWorkplaceFilter(Isyeri));
+    return Sql(u"SICILNO = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND %4", SicilNo, Yil, Ay,
+               Raw(BuildWorkplaceFilter(Isyeri)));
 }
 
 QString Select(const QString& columns, const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
-    return u"SELECT %1 FROM SICILAY WHERE  "_s.arg(columns) + OfMonth(SicilNo, Isyeri, Yil, Ay);
+    return Sql(u"SELECT %1 FROM SICILAY WHERE  %2", Raw(columns), Raw(OfMonth(SicilNo, Isyeri, Yil, Ay)));
 }
 
 QString WithLawCode(const char* codes, const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
-    return u"SELECT SSKKANUN FROM SICILAY WHERE  SSKKANUN IN ( %1) AND "_s.arg(QLatin1StringView(codes)) +
-           OfMonth(SicilNo, Isyeri, Yil, Ay);
+    return Sql(u"SELECT SSKKANUN FROM SICILAY WHERE  SSKKANUN IN ( %1) AND %2", Raw(QLatin1StringView(codes)),
+               Raw(OfMonth(SicilNo, Isyeri, Yil, Ay)));
 }
 
 bool HasRow(const QString& sql) { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(sql)); }

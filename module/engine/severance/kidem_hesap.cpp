@@ -5,6 +5,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "platform/runtime/rounding.h"
@@ -14,8 +15,7 @@ namespace {
 const TDateTime FirstRealDate = 2;  // 1 January 1900
 
 QString EmployeeIs(const TDataSet& Kidem) {
-    return u"ISYERI = %1 AND SICILNO = %2"_s.arg(QuotedSQLStr(Text(Kidem, u"ISYERI")),
-                                                 QuotedSQLStr(Text(Kidem, u"SICILNO")));
+    return Sql(u"ISYERI = %1 AND SICILNO = %2", Text(Kidem, u"ISYERI"), Text(Kidem, u"SICILNO"));
 }
 
 // Whole calendar months from entry to exit, with the law's care for February.
@@ -74,15 +74,13 @@ void TKidemHesap::CountHistory(const TDataSet& Kidem, const TDataSet& Sirket) {
     TXQuery rows(nullptr);
     const bool cutAtExit =
         ForRapor &&
-        rows.RecSQL(TXQuery::SQLWithNoLock(
-            u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)"_s
-                .arg(QuotedSQLStr(Text(Sirket, u"ISYERI")), QuotedSQLStr(Text(Kidem, u"SICILNO")))
-                .arg(exit.year)
-                .arg(exit.month)));
+        rows.RecSQL(TXQuery::SQLWithNoLock(Sql(
+            u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)",
+            Text(Sirket, u"ISYERI"), Text(Kidem, u"SICILNO"), exit.year, exit.month)));
     QString sql =
-        u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'"_s.arg(
-            QuotedSQLStr(Text(Kidem, u"ILKISYERI")), QuotedSQLStr(Text(Kidem, u"ILKSICILNO")));
-    if (cutAtExit) sql += u" AND GIRISTAR <= "_s + DateToSQL(false, CikisTar);
+        Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'",
+            Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"));
+    if (cutAtExit) sql += Sql(u" AND GIRISTAR <= %1", SqlDate(CikisTar));
     if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql + u" ORDER BY GIRISTAR"_s))) return;
 
     GirisTar = rows.Field(0)->AsFloat();
@@ -111,9 +109,9 @@ void TKidemHesap::CountLedger(const TDataSet& Kidem, const TDataSet& Sirket) {
 
 // Follows the employee back through the companies that he was taken over from.
 int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const {
-    const auto column = [](QStringView name) {
-        return IsSqlServer() ? u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)"_s.arg(name)
-                             : u"NVL(TO_NUMBER(SIFRECOZ( %1 )),0)"_s.arg(name);
+    const auto column = [](const QString& name) {
+        return IsSqlServer() ? Sql(u"ISNULL(CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8)),0)", Raw(name))
+                             : Sql(u"NVL(TO_NUMBER(SIFRECOZ( %1 )),0)", Raw(name));
     };
     const auto period = [](TDateTime day) {
         const DateParts parts = DecodeDate(day);
@@ -125,21 +123,18 @@ int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, i
         seen.append(company + u'/' + employee);
         TXQuery rows(nullptr);
         const bool found = rows.RecSQL(
-            TXQuery::SQLWithNoLock(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ISYERI "
-                                   u"= %1 AND SICILNO = %2 AND "
-                                   "GIRISTAR < %3 ORDER BY GIRISTAR DESC"_s.arg(
-                                       QuotedSQLStr(company), QuotedSQLStr(employee), DateToSQL(false, date))));
+            TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE "
+                                       "ISYERI = %1 AND SICILNO = %2 AND GIRISTAR < %3 ORDER BY GIRISTAR DESC",
+                                       company, employee, SqlDate(date))));
         const QString oldCompany = found ? rows.Field(0)->AsString() : QString();
         const QString oldEmployee = found ? rows.Field(1)->AsString() : QString();
         const TDateTime entry = found ? rows.Field(2)->AsFloat() : 0;
         const TDateTime exit = found ? rows.Field(3)->AsFloat() : 0;
 
-        QString sql =
-            u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5"_s
-                .arg(column(u"NORMAL_GUN"), column(u"IZIN_GUN"), QuotedSQLStr(company), QuotedSQLStr(employee))
-                .arg(currentPeriod);
-        if (entry >= 0) sql += u" AND YIL*12+AY >= %1"_s.arg(period(entry));
-        if (exit >= 0) sql += u" AND YIL*12+AY <= %1"_s.arg(period(exit));
+        QString sql = Sql(u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5",
+                          Raw(column(u"NORMAL_GUN"_s)), Raw(column(u"IZIN_GUN"_s)), company, employee, currentPeriod);
+        if (entry >= 0) sql += Sql(u" AND YIL*12+AY >= %1", period(entry));
+        if (exit >= 0) sql += Sql(u" AND YIL*12+AY <= %1", period(exit));
         if (rows.RecSQL(TXQuery::SQLWithNoLock(sql))) days += int(rows.Field(0)->AsFloat());
 
         if (oldCompany.isEmpty() || oldEmployee.isEmpty()) break;

@@ -5,6 +5,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -37,10 +38,8 @@ public:
     }
 
 private:
-    QString Employee() const {
-        return u"ISYERI=%1 AND SICILNO=%2"_s.arg(QuotedSQLStr(isyeri_), QuotedSQLStr(sicilNo_));
-    }
-    QString ExitMonth() const { return u"YIL=%1 AND AY=%2"_s.arg(exit_.year).arg(exit_.month); }
+    QString Employee() const { return Sql(u"ISYERI=%1 AND SICILNO=%2", isyeri_, sicilNo_); }
+    QString ExitMonth() const { return Sql(u"YIL=%1 AND AY=%2", exit_.year, exit_.month); }
     QString LineTable() const { return R.TempMode ? u"KIDEMPUATMP"_s : u"KIDEMPUA"_s; }
 
     void ReadWage() {
@@ -94,31 +93,28 @@ private:
 
     void RecomputeLines() {
         TXQuery query(nullptr);
-        if (query.RecSQL(TXQuery::SQLWithNoLock(
-                u"SELECT * FROM GLOB WHERE ISYERI=%1 AND "_s.arg(QuotedSQLStr(isyeri_)) + ExitMonth())))
+        if (query.RecSQL(
+                TXQuery::SQLWithNoLock(Sql(u"SELECT * FROM GLOB WHERE ISYERI=%1 AND %2", isyeri_, Raw(ExitMonth())))))
             ceiling_ = Amount(query, u"KIDEM_TAV");
         ConnTransaction transaction;
         query.Execute(u"DELETE FROM KIDEMPUATMP WHERE "_s + Employee());
         query.Execute(
-            u"INSERT INTO KIDEMPUATMP (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) (SELECT ISYERI, SICILNO, TIP, SIRA_NO, "
-            "%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) FROM KIDEMPUA WHERE "_s.arg(GetDboPrefix())
-                .arg(exit_.year)
-                .arg(exit_.month)
-                .arg(AmountDecimals()) +
-            Employee() + u")"_s);
+            Sql(u"INSERT INTO KIDEMPUATMP (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) (SELECT ISYERI, SICILNO, TIP, "
+                "SIRA_NO, %1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) FROM KIDEMPUA WHERE %5)",
+                Raw(GetDboPrefix()), exit_.year, exit_.month, AmountDecimals(), Raw(Employee())));
         transaction.Commit();
     }
 
     // The gross that the severance lines stand for: a day's (G) or a month's (A).
     QString LineSum(QChar unit) const {
-        return u"SUM(%1KIDEMPUAHES(%2.ISYERI,%2.SICILNO,%2.TIP,%2.SIRA_NO,'%3','%4'))"_s.arg(
-            GetDboPrefix(), LineTable(), QString(unit), R.TempMode ? u"E"_s : u"H"_s);
+        return Sql(u"SUM(%1KIDEMPUAHES(%2.ISYERI,%2.SICILNO,%2.TIP,%2.SIRA_NO,%3,%4))", Raw(GetDboPrefix()),
+                   Raw(LineTable()), unit, R.TempMode ? 'E' : 'H');
     }
 
     void ReadLines() {
         TXQuery sums(nullptr);
-        if (!sums.RecSQL(u"SELECT %1 GTOT, %2 ATOT FROM %3 WHERE "_s.arg(LineSum(u'G'), LineSum(u'A'), LineTable()) +
-                         Employee()))
+        if (!sums.RecSQL(Sql(u"SELECT %1 GTOT, %2 ATOT FROM %3 WHERE %4", Raw(LineSum(u'G')), Raw(LineSum(u'A')),
+                             Raw(LineTable()), Raw(Employee()))))
             return;
         pay_.gtot = sums.Field(0)->AsFloat();
         pay_.atot = sums.Field(1)->AsFloat();
@@ -140,10 +136,10 @@ private:
         const QString t = LineTable();
         TXQuery sum(nullptr);
         const QString sql =
-            u"SELECT %1 IBRUT FROM %2, KIDEMDET WHERE KIDEMDET.ISYERI=%2.ISYERI AND KIDEMDET.HESAPKODU = %3 AND "
-            "KIDEMDET.TIP = %2.TIP AND KIDEMDET.SIRA_NO = %2.SIRA_NO AND CARPAN='U' AND %2.ISYERI = %4 AND %2.SICILNO = %5"_s
-                .arg(LineSum(u'G'), t, QuotedSQLStr(Text(R.Kidem, u"KIDHESAPKODU")), QuotedSQLStr(isyeri_),
-                     QuotedSQLStr(sicilNo_));
+            Sql(u"SELECT %1 IBRUT FROM %2, KIDEMDET WHERE KIDEMDET.ISYERI=%2.ISYERI AND KIDEMDET.HESAPKODU = %3 AND "
+                "KIDEMDET.TIP = %2.TIP AND KIDEMDET.SIRA_NO = %2.SIRA_NO AND CARPAN='U' AND %2.ISYERI = %4 AND "
+                "%2.SICILNO = %5",
+                Raw(LineSum(u'G')), Raw(t), Text(R.Kidem, u"KIDHESAPKODU"), isyeri_, sicilNo_);
         return sum.RecSQL(sql) ? sum.Field(0)->AsFloat() : pay_.gtot;
     }
 
@@ -157,9 +153,9 @@ private:
         if (usedInMonth > 0) return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
         if (part < 1 || usedInMonth != 0 || exemption != 0) return exemption;
         TXQuery used(nullptr);
-        const bool found =
-            used.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(%1) FROM PUAN WHERE "_s.arg(QLatin1StringView(usedColumn)) +
-                                               Employee() + u" AND "_s + ExitMonth() + u" AND AYICI=0"_s));
+        const bool found = used.RecSQL(
+            TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1) FROM PUAN WHERE %2 AND %3 AND AYICI=0",
+                                       Raw(QLatin1StringView(usedColumn)), Raw(Employee()), Raw(ExitMonth()))));
         return ZeroIfNegative(exempt(wholeBase, 0) - (found ? used.Field(0)->AsFloat() : 0));
     }
 
