@@ -1,0 +1,16 @@
+# QString::arg reads again what an earlier value brought in, and writes numbers and texts alike. Statements are filled
+# by Sql() (framework/foundation/sql_text.h): fails on one that isn't.
+
+set(WORDS "SELECT|Select|select|FROM|From|from|WHERE|Where|where|UPDATE [A-Z%]|Update [A-Z%]|INSERT INTO|AND|And")
+file(GLOB_RECURSE FILES RELATIVE ${ROOT} ${ROOT}/framework/*.cpp ${ROOT}/module/*.cpp ${ROOT}/host/*.cpp)
+list(FILTER FILES EXCLUDE REGEX "/(tests|bench)/")
+foreach(FILE ${FILES})
+  file(READ ${ROOT}/${FILE} TEXT)
+  string(REGEX REPLACE "\"[ \n]+u?\"" "" TEXT "${TEXT}")
+  foreach(IDIOM "\\.arg\\([^;]*(QuotedSQLStr|DateToSQL|DateToDBStr)\\("
+                "u\"([^\"\n]*[ (])?(${WORDS})[^\"\n]*\"_s[ \n]*\\.arg\\(")
+    if(TEXT MATCHES "${IDIOM}")
+      message(SEND_ERROR "${FILE} fills a statement by arg(): ${CMAKE_MATCH_0}")
+    endif()
+  endforeach()
+endforeach()
