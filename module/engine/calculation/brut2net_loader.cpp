@@ -227,7 +227,7 @@ void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2Net
     const EmployeeMonth m = MonthOf(Sirket, Period);
     carried.Yil = m.year;
     carried.Ay = m.month;
-    carried.SimdikiYil = m.currentYear;
-    carried.SimdikiAy = m.currentMonth;
+    carried.SimdikiYil = Count(Sirket, u"SIMDIKIYIL");
+    carried.SimdikiAy = Count(Sirket, u"SIMDIKIAY");
     carried.DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(Mas, Period.Fark);
 }

@@ -249,7 +249,7 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
     }
 
     const CompanyMonth defined = CompanyMonth::OfRow(item);
-    const YearMonth paid = Rows.Yil != 0 ? YearMonth{Rows.Yil, Rows.Ay} : defined;
+    const YearMonth paid = Rows.Yil != 0 ? YearMonth{Rows.Yil, Rows.Ay} : YearMonth(defined);
     Multiplier m = MultiplierOf(Rows, ' ');
     if (IsPaidIn(Rows, paid)) {
         const char scale = ScaleOf(Rows);
@@ -268,7 +268,7 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
 }
 
 void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
-    const YearMonth current = CompanyMonth::Current(Rows.Sirket);
+    const CompanyMonth current = CompanyMonth::Current(Rows.Sirket);
     Multiplier m = MultiplierOf(Rows, ' ');
     if (!IsPaidIn(Rows, current) || m.kind == ' ') return;
 
@@ -287,7 +287,7 @@ void SetLineValueAndAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanac
 
 void CalculateLineAmountByCarpan(const LineRows& Rows, TDataSet& SabitKyk) {
     const char scale = ScaleOf(Rows) == 'I' ? 'I' : 'M';
-    const YearMonth month = CompanyMonth::OfRow(Rows.SicilAy);
+    const CompanyMonth month = CompanyMonth::OfRow(Rows.SicilAy);
     Multiplier m = MultiplierOf(Rows, 'B');
     m.factor = ServiceYearFactor(Rows, scale, month, month).value_or(DefinedFactor(Rows, scale));
     const double months = Amount(Rows.HesapDet, u"YARDIMAYI");
