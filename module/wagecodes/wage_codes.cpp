@@ -24,7 +24,9 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
 
 }  // namespace
 
-QString WageCodeMonth::FilterOf(const QString& code) const { return Sql(u"HESAPKODU = %1 and %2", code, Condition()); }
+QString WageCodeMonth::FilterOf(const QString& code) const {
+    return Sql(u"HESAPKODU = %1 and %2", code, Raw(Filter()));
+}
 
 QString PickWageCode(const WageCodeMonth& Month) {
     ThreadLastValue.clear();

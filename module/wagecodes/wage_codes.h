@@ -10,7 +10,9 @@
 struct WageCodeMonth : CompanyMonth {
     explicit WageCodeMonth(const TDataSet& Sirket) : CompanyMonth(Current(Sirket)) {}
 
-    QString Filter() const { return Condition().text; }
+    QString Filter() const {
+        return Sql(u"(ISYERI = %1) and yil = %2 and ay = %3 and ayici = 0", company, year, month);
+    }
     QString FilterOf(const QString& code) const;  // the rows of one code
 };
 

@@ -18,6 +18,7 @@ TEST(Months, ShiftOverTheYearsEnd) {
 
 TEST(Months, ParametersOfAnotherMonthLeaveSessionAndDatabaseAlone) {
     CompanySession<TPG_VClass> session([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 1); });
+    session.Database.LogIn(u"01"_s);
     session->SetIsYeri(u"01"_s);
     const CompanyMonth current = CompanyMonth::Current();
     EXPECT_EQ(current.Shifted(-1).Employee(u"A%1'2"_s).Part(2).Condition(u"P").text,

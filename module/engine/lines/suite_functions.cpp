@@ -39,7 +39,8 @@ public:
           ofCompany_(Sql(u"ISYERI = %1", a[0].ToText())),
           employee_(a[1].ToText()),
           ofItem_(Sql(u" AND TIP = %1 AND SIRA_NO = %2", a[5].ToInt(), a[6].ToInt())),
-          sirket_(ReadDefinition(u"SELECT SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s + ofCompany_)) {}
+          sirket_(ReadDefinition(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s +
+                                 ofCompany_)) {}
 
     Row EmployeeMonth() const { return EmployeeMonth(u"= %1"_s.arg(PeriodNumber(year, month))); }
     Row CurrentEmployeeMonth() const {
