@@ -34,6 +34,11 @@ QString GetAppTempFolder(const QString& subFolder) {
     return FolderOfProcess(CommonApplicationData, u"ZelvarApp"_s, subFolder);
 }
 
+QString GetProgramFolder() {
+    const QString& named = Session().Prog_Dir();
+    return named.isEmpty() ? IncludeBackslash(QCoreApplication::applicationDirPath()) : named;
+}
+
 QString GetTempFolder() { return IsWebDesktopStyle() ? GetWebTempFolder() : IncludeBackslash(TemporaryFolder()); }
 
 QString GetTypeLibraryPath(const QString& fileName) {

@@ -9,6 +9,9 @@ QString GetAppTempFolder(const QString& subFolder = {});
 // For files that live no longer than their use.
 QString GetTempFolder();
 
+// With the files that come with the program: the session's, or else the one from which it was started.
+QString GetProgramFolder();
+
 // Of the installation's automation objects.
 QString GetTypeLibraryPath(const QString& fileName);
 

@@ -170,7 +170,7 @@ class TextFile {
 public:
     explicit TextFile(const QString& fileName) : file_(fileName) { Check(file_.open(QIODevice::WriteOnly)); }
     void Write(const QString& text) { Check(file_.write(text.toUtf8()) >= 0); }
-    void Close() { Check(file_.commit()); }
+    void Close() { Check(file_.flush() && file_.commit()); }
 
 private:
     void Check(bool done) const {

@@ -2,39 +2,77 @@
 
 #include <gtest/gtest.h>
 
+#include "framework/data/connection_helpers.h"
+#include "framework/data/user_rights.h"
+#include "framework/database/sample_company.h"
 #include "framework/foundation/library_slots.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/handles.h"
 #include "tests/support/company_session.h"
+#include "tests/support/large_company.h"
 #include "tests/support/recording_host.h"
+#include "tests/support/sql_recorder.h"
 #include "tests/support/user.h"
 
-// A desktop on which the user works with the payroll of company 01.
+// A desktop on which the user works with the payroll of company 01. A test of windows derives from it:
+//
+//   class Banks : public testing::Test, protected PayrollDesktop {};
 class PayrollDesktop {
 public:
-    explicit PayrollDesktop(const std::function<void(SqlDriver&)>& fill) : Company(fill) {
-        Company->SetIsYeri(u"01"_s);
-        Company->SetMainFormHandle(HandleOf(&host_));
-        Company->OnayliVer().SetMajor(9);
-        Company.Database.LogIn(u"01"_s);
-    }
-    ~PayrollDesktop() { FindExport<void()>(library_, "ModulKapat")(); }
+    // Recorded: what the module sends to its database goes through Recorder(), and Break() works.
+    enum Connections { Direct, Recorded };
+    explicit PayrollDesktop(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany,
+                            Connections connections = Direct);
+    ~PayrollDesktop();
 
-    // The program's window, as the menu opens it.
+    // Employee 1001 gets so many past months and then so many copies: see large_company.h.
+    void Grow(int employees, int monthsOfHistory = 0);
+
+    // Through the menu, as the host does it.
+    void Run(int program);
     template <class Form>
     Form& Open(int program) {
-        FindExport<void(DataGlobal, int, int, bool)>(library_, "ProgramCalistir")(
-            MakeDataGlobal(&*Company, nullptr, 0, nullptr), PayrollModule, program, false);
-        Settle();
+        Run(program);
         return dynamic_cast<Form&>(*Screen().ActiveForm());
     }
+    // The same for a dialog, which lasts as long as the work.
+    template <class Form>
+    void InDialog(int program, const std::function<void(Form&)>& work) {
+        User.Form([&](TForm& form) { work(dynamic_cast<Form&>(form)); });
+        Run(program);
+    }
+    // A window that no program of the menu has.
+    template <class Form>
+    Form& Open() {
+        auto* form = CreateComponent<Form>(MirMainForm, PayrollModule, -1);
+        form->Show();
+        Settle();
+        return *form;
+    }
+
+    // From now on the user is a clerk with these rights in one program, for the dates from that one on.
+    void Allow(int program, const TUserRightRecord& right, TDateTime from = EncodeDate(2000, 1, 1));
+
+    RecordingHost& Host() { return host_; }
+    SqlDriver& Driver() { return Company.Database.Driver(); }
+    QStringList Rows(const QString& select) { return Company.Database.Rows(select); }
+    void Change(const QString& statement) { Driver().Execute(statement); }
+    SqlRecorder& Recorder() { return *recorder_; }
+    // Every statement with that part fails from now on.
+    void Break(const QString& part) { Recorder().Refuse(part, {.description = u"Disk dolu"_s}); }
 
     Answers User;
     CompanySession<TPG_VClass> Company;
 
 private:
+    DataGlobal HostSession() { return MakeDataGlobal(&*Company, isClerk_ ? &rights_ : nullptr, 0, nullptr); }
+
     const LibraryHandle library_ = LoadOutsideLibrary(u"libmodule.so"_s);
+    TRightsTree rights_;
+    bool isClerk_ = false;
+    std::optional<SqlRecorder> recorder_;
+    std::optional<OfferedLibrary> connections_;
     RecordingHost host_;
 };

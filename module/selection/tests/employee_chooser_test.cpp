@@ -6,7 +6,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/host_messages.h"
 #include "module/shell/sicil_sec_form.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
 
 namespace {
@@ -18,7 +18,7 @@ public:
     using TPFormChild::TPFormChild;
 };
 
-class EmployeeChooser : public testing::Test, protected PayrollModuleAtWork {
+class EmployeeChooser : public testing::Test, protected PayrollDesktop {
 protected:
     EmployeeChooser() : form_(Open<TEmployeeForm>()) {
         auto* number = new TDBNEdit(&form_);

@@ -9,7 +9,7 @@
 #include "framework/forms/program_forms.h"
 #include "module/selection/zuvu_on_sorgu_form_ek.h"
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
 
 using testing::ElementsAre;
@@ -41,9 +41,9 @@ QStringList Order(const TOnSorguForm& form) {
     return found;
 }
 
-class SelectionForms : public testing::Test, protected PayrollModuleAtWork {
+class SelectionForms : public testing::Test, protected PayrollDesktop {
 protected:
-    SelectionForms() : PayrollModuleAtWork([](SqlDriver& driver) { CreateTestCompany(driver, 2024, 2); }) {
+    SelectionForms() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2024, 2); }) {
         Change(u"UPDATE TBLSIRKET SET IZINYIL = 2024, IZINAY = 2"_s);
     }
 };

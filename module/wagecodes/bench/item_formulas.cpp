@@ -9,7 +9,7 @@
 #include "framework/foundation/desktop_library.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/wagecodes/script_manager.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/wage_code_items.h"
 #include "tests/support/earlier_months.h"
 #include "tests/support/temporary_home.h"
@@ -40,10 +40,10 @@ void CreateEmployees(SqlDriver& driver, int employees) {
     }
 }
 
-class LargeCompany : public PayrollModuleAtWork {
+class LargeCompany : public PayrollDesktop {
 public:
     explicit LargeCompany(int employees, int earlierMonths = 0)
-        : PayrollModuleAtWork([=](SqlDriver& driver) {
+        : PayrollDesktop([=](SqlDriver& driver) {
               CreateEmployees(driver, employees);
               AddEarlierMonths(driver, earlierMonths);
           }) {}

@@ -4,7 +4,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/entry/fark_hes_form.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
@@ -27,9 +27,9 @@ void CreateCompanyInFebruary(SqlDriver& driver) {
         "('01', '1001', 2023, 1, 0, 1, 1, 77)"_s);
 }
 
-class DifferencePayroll : public testing::Test, protected PayrollModuleAtWork {
+class DifferencePayroll : public testing::Test, protected PayrollDesktop {
 protected:
-    DifferencePayroll() : PayrollModuleAtWork(CreateCompanyInFebruary, Recorded) {}
+    DifferencePayroll() : PayrollDesktop(CreateCompanyInFebruary, Recorded) {}
 
     void Raise() { Change(u"UPDATE TBLSICILAY SET UCRETI = 36000 WHERE AY = 2"_s); }
     void Hire(const QString& number) {

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "module/wagecodes/script_manager.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 
@@ -10,10 +10,10 @@ using testing::ElementsAre;
 namespace {
 
 // Employee 1001 of the small test company has an allowance with a formula.
-class ItemFormulas : public testing::Test, protected PayrollModuleAtWork {
+class ItemFormulas : public testing::Test, protected PayrollDesktop {
 protected:
     ItemFormulas()
-        : PayrollModuleAtWork([](SqlDriver& driver) {
+        : PayrollDesktop([](SqlDriver& driver) {
               CreateTestCompany(driver, 2023, 1);
               driver.Execute(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 5, 'YOL')"_s);
               driver.Execute(

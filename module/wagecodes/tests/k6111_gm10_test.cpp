@@ -4,7 +4,7 @@
 #include "framework/grids/str_grid.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/wagecodes/k6111_gm10_bilgi_form.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
 #include "tests/support/printers.h"
 
@@ -13,9 +13,9 @@ using testing::ElementsAre;
 namespace {
 
 // Three people, of whom two were hired this month; the month before there was one.
-class Law6111 : public testing::Test, protected PayrollModuleAtWork {
+class Law6111 : public testing::Test, protected PayrollDesktop {
 protected:
-    Law6111() : PayrollModuleAtWork([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 2); }) {
+    Law6111() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 2); }) {
         const auto copy = [this](const QString& table, const QString& replaced, const QString& values,
                                  const QString& where) { CopyRows(Driver(), table, replaced, values, where); };
         Change(u"UPDATE TBLSICIL SET GIRISTAR = '2020-01-01'"_s);

@@ -3,7 +3,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/uc_kod_deg_form.h"
 #include "platform/controls/standard.h"
 
@@ -11,9 +11,9 @@ using testing::ElementsAre;
 
 namespace {
 
-class WageCodeRename : public testing::Test, protected PayrollModuleAtWork {
+class WageCodeRename : public testing::Test, protected PayrollDesktop {
 protected:
-    WageCodeRename() : PayrollModuleAtWork(CreateSampleCompany, Recorded) {}
+    WageCodeRename() : PayrollDesktop(CreateSampleCompany, Recorded) {}
 
     void Rename(const QString& before, const QString& after) {
         InDialog<TUcKodDegForm>(122, [&](TUcKodDegForm& form) {

@@ -17,7 +17,7 @@
 #include "framework/script/zscexp.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/wagecodes/script_tanimlama.h"
-#include "module/wagecodes/tests/wage_code_window.h"
+#include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/uc_hes_kod_tan_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -27,9 +27,9 @@ using testing::IsEmpty;
 
 namespace {
 
-class WageCodes : public testing::Test, protected PayrollModuleAtWork {
+class WageCodes : public testing::Test, protected PayrollDesktop {
 protected:
-    WageCodes() : PayrollModuleAtWork(CreateSampleCompany, Recorded) {}
+    WageCodes() : PayrollDesktop(CreateSampleCompany, Recorded) {}
 
     static void Fill(TWinControl& edit, const QString& text) {
         edit.SetFocus();

@@ -1,0 +1,86 @@
+#include "module/common/batch_run.h"
+
+#include <QElapsedTimer>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+
+namespace {
+
+const QString Working = u"ÇALIŞIYOR..."_s;
+// Drawing a number takes longer than most employees do.
+constexpr int MillisecondsBetweenNumbers = 100;
+
+// The error keeps its class, by which callers tell a warning from a failure.
+void Blaming(const std::function<QString()>& whom, const std::function<void()>& work) {
+    try {
+        work();
+    } catch (Exception& error) {
+        error.SetMessage(whom() + u"\r\n"_s + error.Message());
+        throw;
+    }
+}
+
+}  // namespace
+
+BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
+    constexpr int running = -1;
+    if (QString refusal; !CheckUserRightEx(running, running, job_.right, job_.date, false, refusal, false, {}))
+        throw EBatchNotAllowed(refusal);
+}
+
+void BatchRun::Show(const QString& step) const {
+    if (progress_) progress_(step);
+}
+
+void BatchRun::Log(const QString& own, const QString& usual) const {
+    if (!job_.logKind.isEmpty()) WriteInternalLog(job_.logKind, own.isEmpty() ? usual : own);
+}
+
+// "Done" is logged inside the transaction: it stands exactly when the work does.
+void BatchRun::Transact(const QString& name, const std::function<void()>& work) {
+    Show(Working);
+    Log(job_.startedEntry, name + u" işlemine başlandı."_s);
+    try {
+        ConnTransaction transaction;
+        work();
+        Log(job_.doneEntry, name + u" işlemi tamamlandı."_s);
+        transaction.Commit();
+    } catch (...) {
+        try {
+            Log(job_.failedEntry, name + u" işlemi tamamlanamadı."_s);
+        } catch (const Exception&) {
+            // The first error is the one to tell.
+        }
+        throw;
+    }
+    hasStored_ = true;
+}
+
+void BatchRun::Together(const std::function<void()>& work) { Transact(job_.name, work); }
+
+void BatchRun::ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work) {
+    QStringList done;
+    for (const QString& company : companies) {
+        const auto whom = [&] {
+            const QString before = done.isEmpty() ? QString() : u" (tamamlananlar: %1)"_s.arg(done.join(u", "));
+            return u"İşyeri: "_s + company + before;
+        };
+        Blaming(whom, [&] { Transact(job_.name + u'(' + company + u')', [&] { work(company); }); });
+        done.append(company);
+    }
+}
+
+void BatchRun::ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work) {
+    QElapsedTimer sinceShown;
+    for (TXQuery& row : Rows(select)) {
+        const QString company = Text(row, u"ISYERI");
+        const QString number = Text(row, u"SICILNO");
+        if (!sinceShown.isValid() || sinceShown.hasExpired(MillisecondsBetweenNumbers)) {
+            Show(Working + number);
+            sinceShown.start();
+        }
+        Blaming([&] { return u"Personel: %1 (işyeri %2)"_s.arg(number, company); }, [&] { work(row); });
+    }
+}

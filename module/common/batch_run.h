@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/data/user_rights.h"
+#include "platform/runtime/exceptions.h"
+
+class TXQuery;
+
+// The user has no right to the run; nothing has been done.
+EXCEPTION_CLASS(EBatchNotAllowed, Exception);
+
+// What sets one run over many employees apart from the others.
+struct BatchJob {
+    QString name;                         // in the log; a window's caption when it is empty
+    QString logKind;                      // "PUANTAJ"; empty for a run that is not logged
+    UserOperation right = EditOperation;  // in the program that is running
+    TDateTime date = EmptyDate;           // that must lie within the user's dates, if any
+    // For a program whose log has words of its own in place of "… işlemine başlandı." and the other two.
+    QString startedEntry, doneEntry, failedEntry;
+    int doneText = 713;
+    int failedText = 392;
+};
+
+// A run that needs no window: a rule takes it to tell how far it is, and to be kept or undone as a whole. Windows start
+// one with RunBatch.
+class BatchRun {
+public:
+    using Progress = std::function<void(const QString&)>;
+
+    // Raises EBatchNotAllowed, so that whoever has a run has the right.
+    explicit BatchRun(BatchJob job, Progress progress = {});
+
+    // One transaction, between two entries of the log. After a failure all is as it was, and the cause goes on up.
+    void Together(const std::function<void()>& work);
+    // One for each company. The first that fails ends the run; its error names it and those that are done.
+    void ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work);
+
+    // Inside those. The rows have ISYERI and SICILNO; an error names the employee.
+    void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work);
+    void Show(const QString& step) const;
+    // For the closing message: who was left out, and why.
+    void Note(const QString& text) { notes_.append(text); }
+
+    const BatchJob& Job() const { return job_; }
+    const QStringList& Notes() const { return notes_; }
+    bool HasStored() const { return hasStored_; }
+
+private:
+    void Transact(const QString& name, const std::function<void()>& work);
+    void Log(const QString& own, const QString& usual) const;
+
+    BatchJob job_;
+    Progress progress_;
+    QStringList notes_;
+    bool hasStored_ = false;
+};

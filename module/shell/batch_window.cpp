@@ -1,0 +1,59 @@
+#include "module/shell/batch_window.h"
+
+#include <QScopeGuard>
+
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/foundation/messages.h"
+#include "platform/controls/status_bar.h"
+
+namespace {
+
+// A box with more lines would not fit the screen.
+QString Listed(const QStringList& notes) {
+    constexpr qsizetype most = 20;
+    QStringList lines = notes.mid(0, most);
+    if (notes.size() > most) lines.append(u"... ve %1 uyarı daha."_s.arg(notes.size() - most));
+    return lines.isEmpty() ? QString() : u"\r\n"_s + lines.join(u"\r\n");
+}
+
+}  // namespace
+
+void ShowStatus(const TBasisZelForm& form, const QString& text) {
+    if (const TBasGFrmDM* module = form.GetMainForm()) module->StatusBar1()->SetSimpleText(text);
+    for (int i = 0; i < form.ComponentCount(); ++i) {
+        auto* bar = dynamic_cast<TStatusBar*>(form.Component(i));
+        if (!bar) continue;
+        bar->SimplePanel() || bar->Panels()->Count() == 0 ? bar->SetSimpleText(text)
+                                                          : bar->Panels()->Item(0)->SetText(text);
+        return bar->Repaint();
+    }
+}
+
+BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps) {
+    if (job.name.isEmpty()) job.name = form.Caption();
+    bool hasShown = false;  // a refusal's reason may stand there
+    const auto cleared = qScopeGuard([&] {
+        if (hasShown) ShowStatus(form, {});
+    });
+    std::optional<BatchRun> run;
+    try {
+        run.emplace(job, [&](const QString& step) {
+            hasShown = true;
+            ShowStatus(form, step);
+        });
+        steps(*run);
+    } catch (const EBatchNotAllowed& refusal) {
+        ShowMessageBox(refusal.Message(), NoticeMessage);
+        form.Close();
+        return BatchEnd::NotRun;
+    } catch (const EAbort&) {
+        return run && run->HasStored() ? BatchEnd::Failed : BatchEnd::NotRun;
+    } catch (const Exception& error) {
+        ShowMessageBox(GetIdText(job.failedText) + u"\r\n"_s + error.Message(), InformationMessage);
+        return BatchEnd::Failed;
+    }
+    if (!run->HasStored()) return BatchEnd::NotRun;
+    ShowMessageBox(GetIdText(job.doneText) + Listed(run->Notes()), InformationMessage);
+    return BatchEnd::Done;
+}

@@ -1,0 +1,81 @@
+#include <gmock/gmock.h>
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/pchild_form.h"
+#include "tests/support/payroll_desktop.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class Batch : public testing::Test, protected PayrollDesktop {
+protected:
+    Batch() : PayrollDesktop(CreateSampleCompany, Recorded) {
+        Company->SetLog_Tutulacak(u'E');
+        Company->SetAutoTranslateChar(true);
+        Company->SetZelvar_Program(125);
+    }
+
+    // Marks the company's employees until it comes to that one.
+    static void Mark(BatchRun& run, const QString& company, const QString& failing = {}) {
+        run.ForEachEmployee(Sql(u"SELECT * FROM TBLSICIL WHERE ISYERI = %1 ORDER BY SICILNO", company), [&](auto& row) {
+            if (Text(row, u"SICILNO") == failing) throw EDatabaseError(u"Disk dolu"_s);
+            ExecuteSql(Sql(u"UPDATE TBLSICIL SET GOREVI = 'X' WHERE ISYERI = %1 AND SICILNO = %2", company,
+                           Text(row, u"SICILNO")));
+        });
+    }
+    QStringList Marked() { return Rows(u"SELECT DISTINCT ISYERI FROM TBLSICIL WHERE GOREVI = 'X'"_s); }
+    QStringList Logged() {
+        QStringList entries;
+        for (const QString& text : Recorder().Texts().filter(u"ZSP_INTERNALLOGISLE"_s))
+            entries.append(text.section(u"CDATA["_s, 1, 1).section(u']', 0, 0));
+        return entries;
+    }
+
+    const BatchJob job_{.name = u"Avans"_s, .logKind = u"PUANTAJ"_s};
+};
+
+}  // namespace
+
+TEST_F(Batch, WithoutAWindowACompanyIsWholeOrUntouched) {
+    BatchRun run(job_);
+    try {
+        run.ForEachCompany({u"02"_s, u"01"_s}, [&](const QString& company) { Mark(run, company, u"1008"_s); });
+        FAIL();
+    } catch (const EDatabaseError& error) {
+        EXPECT_EQ(error.Message(), u"İşyeri: 01 (tamamlananlar: 02)\r\nPersonel: 1008 (işyeri 01)\r\nDisk dolu"_s);
+    }
+    EXPECT_THAT(Marked(), ElementsAre(u"02"_s));
+    EXPECT_THAT(Logged(), ElementsAre(u"Avans(02) işlemine başlandı."_s, u"Avans(02) işlemi tamamlandı."_s,
+                                      u"Avans(01) işlemine başlandı."_s, u"Avans(01) işlemi tamamlanamadı."_s));
+
+    Allow(125, {.view = u'E', .insert = u'E'});
+    EXPECT_THROW(BatchRun{job_}, EBatchNotAllowed);
+}
+
+TEST_F(Batch, AWindowSaysDoneOnlyWhenItIs) {
+    auto& form = Open<TPFormChild>();
+    EXPECT_EQ(RunBatch(form, job_, [](BatchRun&) {}), BatchEnd::NotRun);
+
+    User.Box(mrOk).Box(mrOk);
+    EXPECT_EQ(RunBatch(form, job_, [](BatchRun& run) { run.Together([&] { Mark(run, u"01"_s, u"1003"_s); }); }),
+              BatchEnd::Failed);
+    EXPECT_THAT(Marked(), ElementsAre());
+    const auto steps = [](BatchRun& run) {
+        run.Together([&] { Mark(run, u"01"_s); });
+        run.Note(u"1002: satırı yok"_s);
+    };
+    EXPECT_EQ(RunBatch(form, job_, steps), BatchEnd::Done);
+    EXPECT_THAT(Marked(), ElementsAre(u"01"_s));
+    EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlanamadı!\r\nPersonel: 1003 (işyeri 01)\r\nDisk dolu"_s,
+                                        u"İşlem tamamlandı.\r\n1002: satırı yok"_s));
+}
+
+TEST_F(Batch, ACompanyGrowsToAnySizeAndAge) {
+    Grow(5, 14);
+    EXPECT_THAT(Rows(u"SELECT COUNT(*), MIN(YIL * 100 + AY), MAX(SICILNO) FROM TBLPUAN WHERE TNET_UCRET > 0"_s),
+                ElementsAre(u"84|202311|200004"_s));
+    EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ILKSICILNO = '200004'"_s), ElementsAre(u"15"_s));
+}

@@ -1,0 +1,51 @@
+#include "tests/support/payroll_desktop.h"
+
+#include "module/engine/calculation/calculate_brut2net.h"
+
+PayrollDesktop::PayrollDesktop(const std::function<void(SqlDriver&)>& fill, Connections connections) : Company(fill) {
+    if (connections == Recorded) {
+        recorder_.emplace(Company.Database.ConnectionString());
+        connections_.emplace(u"ZelDBXC.DLL"_s).Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
+            DbxSettings settings;
+            settings.ConnectionString = SqlRecorder::ConnectionString();
+            return settings;
+        });
+        FreeGeneralDll(ConnectionLibrarySlot);
+    }
+    Company->SetIsYeri(u"01"_s);
+    Company->SetMainFormHandle(HandleOf(&host_));
+    Company->OnayliVer().SetMajor(9);
+    Company.Database.LogIn(u"01"_s);
+    FindExport<void(DataGlobal, int)>(library_, "InitDll")(HostSession(), PayrollModule);
+}
+
+PayrollDesktop::~PayrollDesktop() {
+    FindExport<void()>(library_, "ModulKapat")();
+    if (connections_) FreeGeneralDll(ConnectionLibrarySlot);
+}
+
+void PayrollDesktop::Grow(int employees, int monthsOfHistory) {
+    if (monthsOfHistory > 0) {
+        puantaj_record totals;
+        CalculateBrut2Net(totals, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
+        AddHistory(Driver(), monthsOfHistory, totals);
+    }
+    AddEmployees(Driver(), employees);
+}
+
+void PayrollDesktop::Run(int program) {
+    FindExport<void(DataGlobal, int, int, bool)>(library_, "ProgramCalistir")(HostSession(), PayrollModule, program,
+                                                                              false);
+    Settle();
+}
+
+void PayrollDesktop::Allow(int program, const TUserRightRecord& right, TDateTime from) {
+    const QString key = MakeRightKey(PayrollModule, program);
+    rights_.FindRecord(key);
+    rights_.AddRecord(key, right);
+    isClerk_ = true;
+    Company->SetZelUser_tKilit_Bas(from);
+    Company->SetZelUser_TKilit_Bit(EncodeDate(2099, 12, 31));
+    Company->SetAdminMi(false);
+    AttachHostSession(*HostSession());
+}
