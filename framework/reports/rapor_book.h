@@ -1,13 +1,18 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "framework/foundation/session_types.h"
 #include "framework/reports/cell_format.h"
 #include "platform/controls/keys.h"
 
+class TComponent;
 class TWinControl;
 
 using TOnRaporBookDblClick = Event<TObject*, int, int>;             // the book, row, column
 using TOnSetCellValue = Event<TObject*, int, int, const QString&>;  // the book, column, row, what was written
+// The book, whether it is for the template, and the array of columns to fill.
+using TOnGetNavigatorColumnsInfo = Event<TObject*, bool, nlohmann::ordered_json&>;
 
 // What a book asks of the report form that owns it.
 class IRaporBookOwner {
@@ -27,10 +32,15 @@ protected:
 // frees it. For the window thread only.
 class IRaporBook {
 public:
+    enum FileType : qint16 { OwnFile = 1, TextFile = 3, SpreadsheetFile = 4, HtmlFile = 9, PdfFile = 10 };
+    enum ClearType : qint16 { ClearAll = 1, ClearFormats = 2, ClearValues = 3 };
+
     virtual bool IsClassic() const = 0;
     virtual TWinControl* Control() const = 0;
     virtual qint32 Handle() const = 0;
     virtual void ResetDefaults() = 0;
+    void InitBookDefaults() { ResetDefaults(); }
+    qint32 BookHandle() const { return Handle(); }
     virtual void BeginUpdate() = 0;
     virtual void EndUpdate() = 0;
     virtual void Refresh() = 0;
@@ -44,6 +54,7 @@ public:
     virtual void SetTextRC(int row, int col, const QString& text) = 0;
     virtual double GetNumberRC(int row, int col) = 0;
     virtual void SetNumberRC(int row, int col, double number) = 0;
+    virtual bool IsNumberRC(int row, int col) const = 0;
     virtual QString GetFormatedTextRC(int row, int col) = 0;
     virtual void SetFormatedTextRC(int row, int col, const QString& text) = 0;
     virtual QString GetFormulaRC(int row, int col) = 0;
@@ -161,6 +172,69 @@ public:
     virtual void EditClear(int clearType) = 0;
     virtual void ClearClipboard() = 0;
 
+    // Dialogs
+    virtual void FindDlg() = 0;
+    virtual void ReplaceDlg() = 0;
+    virtual void FormatCellsDlg(qint32 handle) = 0;
+    virtual void FilePrintSetupDlg() = 0;
+
+    // Page set-up. The classic book takes its header as one text with the codes of HeaderSections, the other one as
+    // three plain texts.
+    virtual QString PrintHeader() const = 0;
+    virtual void SetPrintHeader(const QString& codes) = 0;
+    virtual QString PrintHeaderLeft() const = 0;
+    virtual void SetPrintHeaderLeft(const QString& text) = 0;
+    virtual QString PrintHeaderCenter() const = 0;
+    virtual void SetPrintHeaderCenter(const QString& text) = 0;
+    virtual QString PrintHeaderRight() const = 0;
+    virtual void SetPrintHeaderRight(const QString& text) = 0;
+    virtual QString PrintFooter() const = 0;
+    virtual void SetPrintFooter(const QString& codes) = 0;
+    virtual QString PrintTitles() const = 0;
+    virtual void SetPrintTitles(const QString& range) = 0;
+    virtual bool PrintGridLines() const = 0;
+    virtual void SetPrintGridLines(bool prints) = 0;
+    virtual bool PrintLandscape() const = 0;
+    virtual void SetPrintLandscape(bool landscape) = 0;
+    virtual double PrintLeftMargin() const = 0;
+    virtual void SetPrintLeftMargin(double inches) = 0;
+    virtual double PrintRightMargin() const = 0;
+    virtual void SetPrintRightMargin(double inches) = 0;
+    virtual double PrintTopMargin() const = 0;
+    virtual void SetPrintTopMargin(double inches) = 0;
+    virtual qint16 PrintScale() const = 0;
+    virtual void SetPrintScale(qint16 percent) = 0;
+    virtual bool PrintScaleFitToPage() const = 0;
+    virtual void SetPrintScaleFitToPage(bool fits) = 0;
+    virtual int PrintScaleFitHPages() const = 0;
+    virtual void SetPrintScaleFitHPages(int pages) = 0;
+    virtual int PrintScaleFitVPages() const = 0;
+    virtual void SetPrintScaleFitVPages(int pages) = 0;
+    virtual void AddRowPageBreak(int row) = 0;  // before it
+    virtual int NextRowPageBreak(int row) = 0;
+    virtual void RemoveRowPageBreak(int row) = 0;
+
+    // Printing. An empty book raises "Nothing to print"; a machine without a printer asks for the name of a PDF.
+    virtual int PageCount() = 0;                                     // of the current sheet
+    virtual bool FilePrintEx(bool showsDialog, bool wholeBook) = 0;  // one copy; false when the user cancels
+    virtual void FilePrintPreview(bool modal) = 0;
+
+    // Files
+    // Answers the name that the file got: a workbook that was to be ".xls" is ".xlsx".
+    virtual QString Write(const QString& fileName, qint16 fileType) = 0;
+    virtual void ExportToPDF(const QString& fileName) = 0;  // asks for one when there is none
+    virtual QString PdfPassWord() const = 0;
+    virtual void SetPdfPassWord(const QString& password) = 0;
+    virtual QString GetSaveDialogFilter() const = 0;
+    // Both with the ending ".vts" in place of the name's own.
+    virtual void SaveToFile(const QString& fileName) = 0;
+    virtual void LoadFromFile(const QString& fileName) = 0;
+    // Every sheet begins with the headings.
+    virtual bool BaslikBas() const = 0;
+    virtual void SetBaslikBas(bool repeats) = 0;
+    virtual QString ExportToWebNavigatorData() = 0;
+    virtual QString ExportToWebNavigatorTemplate() = 0;
+
     // What the user may do
     virtual bool AllowDelete() const = 0;
     virtual void SetAllowDelete(bool allows) = 0;
@@ -179,9 +253,14 @@ public:
     // After each SetTextRC and SetNumberRC.
     virtual TOnSetCellValue OnSetCellValue() const = 0;
     virtual void SetOnSetCellValue(TOnSetCellValue handler) = 0;
+    virtual TOnGetNavigatorColumnsInfo OnGetNavigatorColumnsInfo() const = 0;
+    virtual void SetOnGetNavigatorColumnsInfo(TOnGetNavigatorColumnsInfo handler) = 0;
     virtual TMouseMoveEvent OnMouseMoveEvent() const = 0;
     virtual void SetOnMouseMoveEvent(TMouseMoveEvent handler) = 0;
 
 protected:
     ~IRaporBook() = default;
 };
+
+// The book and its control belong to the owner, and the control fills it.
+IRaporBook* CreateRaporBook(TComponent* owner, bool classic);

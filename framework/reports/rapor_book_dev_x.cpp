@@ -1,12 +1,7 @@
 #include "framework/reports/rapor_book_dev_x.h"
 
-#include <QWidget>
-
 #include "framework/reports/zelvar_spread_sheet.h"
 #include "moc_rapor_book_dev_x.cpp"
-#include "platform/controls/clipboard.h"
-#include "platform/runtime/handles.h"
-#include "platform/runtime/number_text.h"
 
 namespace {
 
@@ -14,31 +9,17 @@ constexpr int UsualMaxRow = 2'147'483'646;
 constexpr int UsualMaxCol = 255;
 constexpr qint16 UsualFontSize = 10;
 constexpr int EmptyColumnWidth = 12;
-constexpr int TwipsPerPixel = 15;
 
 int FromOne(int number) { return std::max(number, 1) - 1; }
 
 }  // namespace
 
-TRaporBookDevX::TRaporBookDevX(TComponent* owner) : TWinControl(owner, new QWidget), defaultFontSize_(UsualFontSize) {
+TRaporBookDevX::TRaporBookDevX(TComponent* owner) : TSheetRaporBook(owner), defaultFontSize_(UsualFontSize) {
+    TakeControl(std::make_unique<TZelvarSpreadSheet>(owner));
     ResetDefaults();
-    LocalizeSpreadSheetTexts();
-    auto spreadSheet = std::make_unique<TZelvarSpreadSheet>(owner);
-    spreadSheet->SetName(u"RaporBook"_s);
-    book_ = spreadSheet.release();
-    book_->SetInterfacedControl(this);
     SetDefaultFontName(u"Verdana"_s);
     SetFontSize(UsualFontSize);
-    book_->SetParentComponent(owner);
-    book_->SetAlign(alClient);
-    book_->OnDblClick = TNotifyEvent(this, &TRaporBookDevX::SpreadSheetDblClick);
     BeginUpdate();
-}
-
-TRaporBookDevX::~TRaporBookDevX() {
-    if (!book_) return;
-    book_->OnDblClick.Clear();
-    if (!book_->Owner() && !book_->IsDestroying()) delete book_;
 }
 
 void TRaporBookDevX::ResetDefaults() {
@@ -46,24 +27,13 @@ void TRaporBookDevX::ResetDefaults() {
     maxCol_ = UsualMaxCol;
     numberFormat_ = u"#,###,0"_s;
     showZeroValues_ = false;
+    setup_ = {.leftMargin = 0, .fitsToPages = true, .pagesWide = 0};
+    headerLeft_ = headerCenter_ = headerRight_ = QString();
+    for (int i = 0; i < NumSheets(); ++i) SpreadSheet().Sheet(i).Cells().RowBreaks.clear();
 }
 
-TZelvarSpreadSheet& TRaporBookDevX::SpreadSheet() const {
-    if (!book_) throw ESpreadSheetError(u"Raporun penceresi kapatılmış"_s);
-    return *book_;
-}
-
-TdxSpreadSheetTableView& TRaporBookDevX::ActiveSheet() const { return SpreadSheet().ActiveSheet(); }
-Worksheet& TRaporBookDevX::Cells() const { return ActiveSheet().Cells(); }
-TWinControl* TRaporBookDevX::Control() const { return book_; }
-qint32 TRaporBookDevX::Handle() const { return HandleOf(book_); }
 void TRaporBookDevX::BeginUpdate() { ActiveSheet().BeginUpdate(); }
 void TRaporBookDevX::EndUpdate() { ActiveSheet().EndUpdate(); }
-
-void TRaporBookDevX::Refresh() {
-    SpreadSheet().ShowChanges();
-    SpreadSheet().Refresh();
-}
 
 CellPosition TRaporBookDevX::GetSpreadSheetCell(int row, int col) const {
     Cells().Create({row, col});
@@ -82,8 +52,7 @@ double TRaporBookDevX::GetNumberRC(int row, int col) {
 void TRaporBookDevX::SetTextRC(int row, int col, const QString& text) {
     const CellPosition at{FromOne(row), FromOne(col)};
     Cells().SetValue(at, text);
-    SetLastColOfRow(at.row + 1, at.column + 1);
-    onSetCellValue_(this, at.column + 1, at.row + 1, text);
+    TextWritten(at, text);
 }
 
 void TRaporBookDevX::SetNumberRC(int row, int col, double number) {
@@ -94,8 +63,7 @@ void TRaporBookDevX::SetNumberRC(int row, int col, double number) {
     const QString code =
         form ? form->GetNumberFormat(NumberFormat(), form->GetZDSKolon(column), column) : numberFormat_;
     Cells().SetNumber(at, number, code);
-    SetLastColOfRow(at.row + 1, column);
-    if (onSetCellValue_) onSetCellValue_(this, column, at.row + 1, FloatToText(number));
+    NumberWritten(at, number);
 }
 
 QString TRaporBookDevX::GetFormulaRC(int row, int col) {
@@ -121,20 +89,11 @@ void TRaporBookDevX::SetFormula(int row, int col, const QString& formula, Notati
     }
 }
 
-int TRaporBookDevX::GetLastColOfRow(int row) const { return lastColOfRow_.value({Sheet(), row}, 1); }
-
-void TRaporBookDevX::SetLastColOfRow(int row, int col) {
-    int& last = lastColOfRow_[{Sheet(), row}];
-    last = std::max({last, col, 1});
-}
-
 void TRaporBookDevX::ClearRange(int, int, int, int, qint16) {
     SetSelection(1, 1, LastRow(), LastCol());
     Cells().ClearValues(ActiveSheet().Selection().front());
     ChangeSelection([](CellStyle& style) { style = {}; });
 }
-
-int TRaporBookDevX::LineCount(Axis axis) const { return book_ && NumSheets() > 0 ? Cells().Count(axis) : 0; }
 
 // The last one may be the book's MaxRow.
 void TRaporBookDevX::ForExistingLines(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change) {
@@ -194,9 +153,6 @@ void TRaporBookDevX::FreezePanel(bool freeze) {
     if (at) ActiveSheet().FreezePanes(*at);
 }
 
-int TRaporBookDevX::NumSheets() const { return SpreadSheet().SheetCount(); }
-int TRaporBookDevX::Sheet() const { return SpreadSheet().ActiveSheetIndex() + 1; }
-
 void TRaporBookDevX::SetSheet(int sheet) {
     if (sheet <= 0) return;
     Workbook::RequireRoomFor(sheet);
@@ -211,10 +167,6 @@ void TRaporBookDevX::AddSheet() {
     BeginUpdate();
 }
 
-QString TRaporBookDevX::GetSheetName(int sheet) const {
-    return SpreadSheet().Sheet(std::max(sheet, 0) - 1).Cells().Name();
-}
-
 void TRaporBookDevX::SetSheetName(int sheet, const QString& name) {
     try {
         if (sheet > 0) SpreadSheet().Sheet(sheet - 1).Cells().SetName(name);
@@ -222,18 +174,6 @@ void TRaporBookDevX::SetSheetName(int sheet, const QString& name) {
         // No report fails for the name of a sheet.
     }
 }
-
-// One sheet is always shown: when the current one is let go, its neighbour takes over.
-void TRaporBookDevX::SetSheetSelected(int sheet, bool selected) {
-    if (sheet < 1 || sheet > NumSheets()) return;
-    if (selected)
-        SetSheet(sheet);
-    else if (sheet == Sheet())
-        SetSheet(sheet < NumSheets() ? sheet + 1 : sheet - 1);
-}
-
-qint16 TRaporBookDevX::ViewScale() const { return qint16(ActiveSheet().ZoomFactor()); }
-void TRaporBookDevX::SetViewScale(qint16 percent) { ActiveSheet().SetZoomFactor(percent); }
 
 void TRaporBookDevX::SetSelection(int row1, int col1, int row2, int col2) {
     ActiveSheet().Select(CellArea::Between({FromOne(row1), FromOne(col1)}, {FromOne(row2), FromOne(col2)}));
@@ -254,28 +194,8 @@ void TRaporBookDevX::SetActiveCell(int row, int col) {
     ActiveSheet().Select(CellArea::Of(activeCell_));
 }
 
-int TRaporBookDevX::Row() const { return ActiveSheet().FocusedCell().value_or(CellPosition{-1, -1}).row + 1; }
-int TRaporBookDevX::Col() const { return ActiveSheet().FocusedCell().value_or(CellPosition{-1, -1}).column + 1; }
-
 void TRaporBookDevX::TwipsToRC(int x, int y, int& row, int& col) const {
     const CellPosition at = SpreadSheet().CellAt(x, y).value_or(CellPosition{-1, -1});
     row = at.row;
     col = at.column;
 }
-
-void TRaporBookDevX::EditCut() { ActiveSheet().CutToClipboard(); }
-void TRaporBookDevX::EditCopy() { ActiveSheet().CopyToClipboard(); }
-void TRaporBookDevX::EditPaste() { ActiveSheet().PasteFromClipboard(); }
-void TRaporBookDevX::ClearClipboard() { Clipboard().Clear(); }
-
-void TRaporBookDevX::Allow(bool& permission, bool allows) {
-    permission = allows;
-    SpreadSheet().OptionsBehavior = {.Editing = allowInCellEditing_,
-                                     .Inserting = allowInCellEditing_,
-                                     .Deleting = allowDelete_,
-                                     .Protected = !allowDesigner_};
-}
-
-TMouseMoveEvent TRaporBookDevX::OnMouseMoveEvent() const { return SpreadSheet().OnMouseMove; }
-void TRaporBookDevX::SetOnMouseMoveEvent(TMouseMoveEvent handler) { SpreadSheet().OnMouseMove = std::move(handler); }
-void TRaporBookDevX::SpreadSheetDblClick(TObject*) { onDblClick_(this, Row(), Col()); }

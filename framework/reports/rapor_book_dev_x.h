@@ -1,38 +1,25 @@
 #pragma once
 
-#include <QHash>
-#include <QPointer>
-
-#include "framework/reports/rapor_book.h"
-#include "platform/controls/win_control.h"
-#include "platform/workbook/cell_area.h"
-
-class TdxSpreadSheetTableView;
-class TZelvarSpreadSheet;
-class Worksheet;
-struct CellStyle;
-enum class Notation;
+#include "framework/reports/sheet_rapor_book.h"
+#include "platform/workbook/page_setup.h"
 
 // The report book on the spreadsheet control, which it puts on its owner as "RaporBook".
 //
 // The spreadsheet counts from 0 and the book from 1, but not in every operation, and reports and scripts have
 // learnt which is which: each keeps the numbers that are noted here. To read a cell creates it, and formats reach
-// only the cells that exist.
-class TRaporBookDevX : public TWinControl, public IRaporBook {
+// only the cells that exist. The permissions all read as false at first, though the user may do everything until
+// one of them is written. One page set-up serves all sheets; titles and margins are kept but not applied.
+class TRaporBookDevX : public TSheetRaporBook {
     Q_OBJECT
 
 public:
     // An owner that is no IRaporBookOwner has no kinds of number: numbers get the book's NumberFormat.
     explicit TRaporBookDevX(TComponent* owner = nullptr);
-    ~TRaporBookDevX() override;
 
     bool IsClassic() const override { return false; }
-    TWinControl* Control() const override;
-    qint32 Handle() const override;
     void ResetDefaults() override;
     void BeginUpdate() override;
     void EndUpdate() override;
-    void Refresh() override;
 
     // From 1; anything below is 1 as well. The three texts are the value without its format.
     QString GetTextRC(int row, int col) override;
@@ -46,8 +33,6 @@ public:
     void SetFormulaRC(int row, int col, const QString& formula) override;
     void SetFormulaLocalRC(int row, int col, const QString& formula) override;
     void SetFormatedTextRC(int row, int col, const QString& text) override { SetFormulaLocalRC(row, col, text); }
-    int GetLastColOfRow(int row) const override;
-    void SetLastColOfRow(int row, int col) override;
     void ClearRange(int, int, int, int, qint16) override;  // the whole sheet
 
     QString NumberFormat() const override { return numberFormat_; }
@@ -88,12 +73,6 @@ public:
     qint16 DefaultFontSize() const override { return defaultFontSize_; }
     void SetDefaultFontSize(qint16 size) override { defaultFontSize_ = size; }
 
-    int LastRow() const override { return LineCount(Axis::Rows); }
-    int LastCol() const override { return LineCount(Axis::Columns); }
-    int MaxRow() const override { return maxRow_; }
-    void SetMaxRow(int row) override { maxRow_ = row; }
-    int MaxCol() const override { return maxCol_; }
-    void SetMaxCol(int col) override { maxCol_ = col; }
     // From 0. Widths are pixels.
     int GetColWidth(int col) const override;
     void SetColWidth(int col, int width) override;
@@ -107,50 +86,31 @@ public:
     void InsertColumn() override { InsertLines(Axis::Columns); }
     void FreezePanel(bool freeze) override;
 
-    int NumSheets() const override;
-    int Sheet() const override;
     void SetSheet(int sheet) override;  // adds those that are missing
     void AddSheet() override;
-    QString GetSheetName(int sheet) const override;
     void SetSheetName(int sheet, const QString& name) override;
-    bool GetSheetSelected(int sheet) const override { return sheet == Sheet(); }
-    void SetSheetSelected(int sheet, bool selected) override;
-    qint16 ViewScale() const override;
-    void SetViewScale(qint16 percent) override;
 
     void SetSelection(int row1, int col1, int row2, int col2) override;
     void SetActiveCell(int row, int col) override;
-    int Row() const override;  // 0 for none
-    int Col() const override;
     int TopRow() const override { return topRow_; }
     void SetTopRow(int row) override { topRow_ = row; }  // does not scroll
     // These answer from 0. Where a corner's cell doesn't exist, the first is 1 and the last the number of lines.
     void GetSelection(qint16, int& row1, int& col1, int& row2, int& col2) const override;
     void TwipsToRC(int x, int y, int& row, int& col) const override;  // takes pixels; -1 beside the cells
 
-    void EditCut() override;
-    void EditCopy() override;
-    void EditPaste() override;
-    void ClearClipboard() override;
-
-    // All read as false at first, though the user may do everything until one of them is written.
-    bool AllowDelete() const override { return allowDelete_; }
-    void SetAllowDelete(bool allows) override { Allow(allowDelete_, allows); }
-    bool AllowDesigner() const override { return allowDesigner_; }
-    void SetAllowDesigner(bool allows) override { Allow(allowDesigner_, allows); }
-    bool AllowEditHeaders() const override { return allowEditHeaders_; }
-    void SetAllowEditHeaders(bool allows) override { Allow(allowEditHeaders_, allows); }
-    bool AllowFormulas() const override { return allowFormulas_; }
-    void SetAllowFormulas(bool allows) override { Allow(allowFormulas_, allows); }
-    bool AllowInCellEditing() const override { return allowInCellEditing_; }
-    void SetAllowInCellEditing(bool allows) override { Allow(allowInCellEditing_, allows); }
-
-    TOnRaporBookDblClick OnRaporBookDblClick() const override { return onDblClick_; }
-    void SetOnRaporBookDblClick(TOnRaporBookDblClick handler) override { onDblClick_ = std::move(handler); }
-    TOnSetCellValue OnSetCellValue() const override { return onSetCellValue_; }
-    void SetOnSetCellValue(TOnSetCellValue handler) override { onSetCellValue_ = std::move(handler); }
-    TMouseMoveEvent OnMouseMoveEvent() const override;
-    void SetOnMouseMoveEvent(TMouseMoveEvent handler) override;
+    QString PrintHeader() const override { return headerLeft_ + headerCenter_ + headerRight_; }
+    QString PrintHeaderLeft() const override { return headerLeft_; }
+    void SetPrintHeaderLeft(const QString& text) override { headerLeft_ = text; }
+    QString PrintHeaderCenter() const override { return headerCenter_; }
+    void SetPrintHeaderCenter(const QString& text) override { headerCenter_ = text; }
+    QString PrintHeaderRight() const override { return headerRight_; }
+    void SetPrintHeaderRight(const QString& text) override { headerRight_ = text; }
+    void AddRowPageBreak(int row) override;
+    int NextRowPageBreak(int row) override;  // adds one after it
+    // In the format that the name's ending asks for, unless the type is that of a PDF.
+    QString Write(const QString& fileName, qint16 fileType) override;
+    void ExportToPDF(const QString& fileName) override;
+    QString GetSaveDialogFilter() const override;
 
     // The classic book's. Reports call them on whichever book they have, and this one goes without.
     bool GetRepaint() const override { return true; }
@@ -176,11 +136,18 @@ public:
     void SetFixedCols(int) override {}
     void SetNumSheets(int) override {}
     void EditClear(int) override {}
+    void SetPrintHeader(const QString&) override {}
+    double PrintRightMargin() const override { return 0; }
+    void SetPrintRightMargin(double) override {}
+    double PrintTopMargin() const override { return 0; }
+    void SetPrintTopMargin(double) override {}
+    qint16 PrintScale() const override { return 0; }
+    void SetPrintScale(qint16) override {}
+    void RemoveRowPageBreak(int) override {}
 
 private:
-    TZelvarSpreadSheet& SpreadSheet() const;
-    TdxSpreadSheetTableView& ActiveSheet() const;
-    Worksheet& Cells() const;
+    PageSetup& Setup() const override { return setup_; }
+    void PrepareOutput() override;
     // Creates the cell when it is missing.
     CellPosition GetSpreadSheetCell(int row, int col) const;
     CellPosition CellFromOne(int row, int col) const;
@@ -191,28 +158,16 @@ private:
     template <class Value>
     void ChangeFormat(Value TCellFormat::*field, Value value);
 
-    int LineCount(Axis axis) const;
     void ForExistingLines(Axis axis, qint64 first, qint64 last, const std::function<void(int)>& change);
     void InsertLines(Axis axis);
-    void Allow(bool& permission, bool allows);
-    void SpreadSheetDblClick(TObject*);
 
-    QPointer<TZelvarSpreadSheet> book_;  // belongs to the owner, and may go first
     QPointer<TdxSpreadSheetTableView> activeCellSheet_;
     CellPosition activeCell_;
-    QHash<std::pair<int, int>, int> lastColOfRow_;  // by sheet and row
+    mutable PageSetup setup_;
+    QString headerLeft_, headerCenter_, headerRight_;
     QString numberFormat_;
     QString defaultFontName_;
     qint16 defaultFontSize_;
-    int maxRow_ = 0;
-    int maxCol_ = 0;
     int topRow_ = 0;
     bool showZeroValues_ = false;
-    bool allowDelete_ = false;
-    bool allowDesigner_ = false;
-    bool allowEditHeaders_ = false;
-    bool allowFormulas_ = false;
-    bool allowInCellEditing_ = false;
-    TOnRaporBookDblClick onDblClick_;
-    TOnSetCellValue onSetCellValue_;
 };

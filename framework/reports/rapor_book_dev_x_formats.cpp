@@ -4,21 +4,6 @@
 #include "framework/reports/zelvar_spread_sheet.h"
 #include "platform/controls/font.h"
 
-namespace {
-
-template <class Alignment>
-qint16 CodeOf(Alignment alignment) {
-    return qint16(int(alignment) + 1);
-}
-
-// 0, and any code that is none, changes nothing.
-template <class Alignment>
-void TakeCode(Alignment& alignment, int code) {
-    if (code >= 1 && code <= CodeOf(Alignment::Distributed)) alignment = Alignment(code - 1);
-}
-
-}  // namespace
-
 void TRaporBookDevX::ChangeSelection(const std::function<void(CellStyle&)>& change) {
     for (const CellArea& area : ActiveSheet().Selection()) Cells().ChangeStyle(area, change);
 }
@@ -28,12 +13,14 @@ void TRaporBookDevX::SetNumberFormat(const QString& code) {
 }
 
 QString TRaporBookDevX::ColNumberFormat(int col) const {
-    return Cells().Book().Styles()[Cells().Line(Axis::Columns, col).style].numberFormat;
+    if (!Cells().Line(Axis::Columns, col).exists) return {};
+    return Cells().Book().Styles()[Cells().Blanks().At({WholeSheet.last.row, col})].numberFormat;
 }
 
 void TRaporBookDevX::SetColNumberFormat(int col, const QString& code) {
     if (Cells().Line(Axis::Columns, col).exists)
-        Cells().ChangeColumnStyle(col, [&](CellStyle& style) { style.numberFormat = code; });
+        Cells().Format(CellArea::OfLines(Axis::Columns, col, col),
+                       [&](CellStyle& style) { style.numberFormat = code; });
 }
 
 // It has all that SetCellFormat writes in any case, so that the one after the other changes nothing.

@@ -21,6 +21,14 @@ private:
     QPointer<TWinControl> interfacedControl_;
 };
 
+// That of the classic book: scripts that find it get other members.
+class TF1Book_5 : public TZelvarSpreadSheet {
+    Q_OBJECT
+
+public:
+    using TZelvarSpreadSheet::TZelvarSpreadSheet;
+};
+
 // Nothing leaves a report, or is cleared in it, without the edit right of its form.
 class TZelvarSpreadSheetTableView : public TdxSpreadSheetTableView {
     Q_OBJECT

@@ -6,28 +6,45 @@
 #include <QFile>
 #include <QSaveFile>
 #include <QScopeGuard>
+#include <QUuid>
 
 #include "platform/runtime/exceptions.h"
 
-void ProtectPdf(const QString& fileName, const QString& password) {
+namespace {
+
+QByteArray Encrypted(const QByteArray& pdf, const QString& password, bool isLocked, const QString& failure) {
     qpdf_data document = qpdf_init();
     const auto cleanUp = qScopeGuard([&document] { qpdf_cleanup(&document); });
     qpdf_silence_errors(document);
     const auto check = [&](QPDF_ERROR_CODE result) {
         if (result & QPDF_ERRORS)
-            throw EStreamError(u"PDF dosyası şifrelenemedi: "_s + fileName + u"\r\n"_s +
+            throw EStreamError(failure + u"\r\n"_s +
                                QString::fromUtf8(qpdf_get_error_full_text(document, qpdf_get_error(document))));
     };
-    check(qpdf_read(document, QFile::encodeName(fileName).constData(), nullptr));
+    check(qpdf_read_memory(document, "PDF", pdf.constData(), size_t(pdf.size()), nullptr));
     check(qpdf_init_write_memory(document));
-    const std::string secret = password.toStdString();
-    qpdf_set_r6_encryption_parameters2(document, secret.c_str(), secret.c_str(), true, true, false, false, false, false,
-                                       qpdf_r3p_full, true);
+    const QByteArray user = password.toUtf8();
+    // Whoever has the owner's password may do everything, so nobody gets that of a locked one.
+    const QByteArray owner = isLocked ? QUuid::createUuid().toByteArray() : user;
+    qpdf_set_r6_encryption_parameters2(document, user.constData(), owner.constData(), true, !isLocked, isLocked, false,
+                                       false, false, isLocked ? qpdf_r3p_none : qpdf_r3p_full, true);
     check(qpdf_write(document));
-
-    QSaveFile file(fileName);
     const auto* content = reinterpret_cast<const char*>(qpdf_get_buffer(document));
-    if (!file.open(QIODevice::WriteOnly) || file.write(content, qint64(qpdf_get_buffer_length(document))) < 0 ||
-        !file.commit())
+    return {content, qsizetype(qpdf_get_buffer_length(document))};
+}
+
+}  // namespace
+
+void ProtectPdf(const QString& fileName, const QString& password) {
+    const QString failure = u"PDF dosyası şifrelenemedi: "_s + fileName;
+    QFile plain(fileName);
+    if (!plain.open(QIODevice::ReadOnly)) throw EStreamError(failure);
+    const QByteArray content = Encrypted(plain.readAll(), password, false, failure);
+    QSaveFile file(fileName);
+    if (!file.open(QIODevice::WriteOnly) || file.write(content) < 0 || !file.commit())
         throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName);
+}
+
+QByteArray LockedPdf(const QByteArray& pdf, const QString& password) {
+    return Encrypted(pdf, password, true, u"PDF dosyası şifrelenemedi."_s);
 }

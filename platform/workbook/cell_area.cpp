@@ -1,5 +1,49 @@
 #include "platform/workbook/cell_area.h"
 
+namespace {
+
+constexpr int Alphabet = 26;
+
+// What the name leaves out is -1.
+std::optional<CellPosition> ParseCorner(QStringView name) {
+    CellPosition fromOne;
+    for (const QChar c : name) {
+        const char16_t sign = c.unicode() >= u'a' ? c.unicode() - (u'a' - u'A') : c.unicode();
+        if (sign >= u'A' && sign <= u'Z' && fromOne.row == 0)
+            fromOne.column = fromOne.column * Alphabet + (sign - u'A' + 1);
+        else if (c >= u'0' && c <= u'9' && (c != u'0' || fromOne.row > 0))
+            fromOne.row = fromOne.row * 10 + c.digitValue();
+        else if (c != u'$')
+            return std::nullopt;
+        if (fromOne.row > LineLimit(Axis::Rows) || fromOne.column > LineLimit(Axis::Columns)) return std::nullopt;
+    }
+    if (fromOne == CellPosition()) return std::nullopt;
+    return CellPosition{fromOne.row - 1, fromOne.column - 1};
+}
+
+}  // namespace
+
+std::optional<CellArea> ParseArea(QStringView name) {
+    const qsizetype colon = name.indexOf(u':');
+    std::optional<CellPosition> first = ParseCorner(name.left(colon).trimmed());
+    std::optional<CellPosition> last = colon < 0 ? first : ParseCorner(name.sliced(colon + 1).trimmed());
+    if (!first || !last) return std::nullopt;
+    for (const Axis axis : {Axis::Rows, Axis::Columns}) {
+        if (((*first)[axis] < 0) != ((*last)[axis] < 0)) return std::nullopt;
+        if ((*first)[axis] < 0) (*last)[axis] = LineLimit(axis);
+    }
+    return CellArea::Between(*first, *last);
+}
+
+bool CellArea::FollowLines(Axis axis, int firstLine, int count) {
+    if (HoldsAll(axis)) return true;
+    int& from = first[axis];
+    int& to = last[axis];
+    if (from >= firstLine) from = std::max(from + count, firstLine);
+    if (to >= firstLine) to = std::clamp(to + count, firstLine - 1, LineLimit(axis) - 1);
+    return from <= to;
+}
+
 CellArea CellArea::Between(CellPosition a, CellPosition b) {
     CellArea area;
     for (const Axis axis : {Axis::Rows, Axis::Columns}) {
@@ -23,8 +67,7 @@ CellArea CellArea::United(const CellArea& other) const {
 }
 
 QString ColumnLetters(int column) {
-    constexpr int alphabet = 26;
     QString letters;
-    for (; column >= 0; column = column / alphabet - 1) letters.prepend(QChar(u'A' + column % alphabet));
+    for (; column >= 0; column = column / Alphabet - 1) letters.prepend(QChar(u'A' + column % Alphabet));
     return letters;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 
 #include "platform/runtime/text.h"
 
@@ -41,9 +42,19 @@ struct CellArea {
         return cell.row >= first.row && cell.row <= last.row && cell.column >= first.column &&
                cell.column <= last.column;
     }
+    bool Overlaps(const CellArea& other) const {
+        return first.row <= other.last.row && other.first.row <= last.row && first.column <= other.last.column &&
+               other.first.column <= last.column;
+    }
+    // Lines came, or went when the count is below zero. False when nothing is left of it.
+    bool FollowLines(Axis axis, int firstLine, int count);
     CellArea United(const CellArea& other) const;
     friend bool operator==(const CellArea&, const CellArea&) = default;
 };
 
+constexpr CellArea WholeSheet = {{0, 0}, {LineLimit(Axis::Rows) - 1, LineLimit(Axis::Columns) - 1}};
+
+// "B7", "$B$7", "A1:C3", or whole lines as "B", "B:D" and "2:4". Nothing when it is none of them.
+std::optional<CellArea> ParseArea(QStringView name);
 // A to Z, AA to ZZ, AAA and so on.
 QString ColumnLetters(int column);

@@ -54,7 +54,8 @@ QString TextOf(const Worksheet& sheet, const CellArea& area) {
     for (int row = area.first.row; row <= area.last.row; ++row) {
         int column = area.first.column;
         for (const SheetCell& cell : sheet.CellsOfRow(row, area.first.column, area.last.column)) {
-            text += QString(cell.column - column, u'\t') + AsField(ShownText(sheet.ValueOf(cell), sheet.StyleOf(cell)));
+            text +=
+                QString(cell.column - column, u'\t') + AsField(ReadableText(sheet.ValueOf(cell), sheet.StyleOf(cell)));
             column = cell.column;
         }
         text += QString(area.last.column - column, u'\t') + u"\r\n"_s;

@@ -48,16 +48,6 @@ QString TextOf(const FormulaFunction& function, const QStringList& arguments, No
     return name + u'(' + arguments.join(ListSeparatorOf(notation)) + u')';
 }
 
-// False when nothing is left of it.
-bool Follow(CellArea& area, Axis axis, int first, int count) {
-    if (area.HoldsAll(axis)) return true;
-    int& from = area.first[axis];
-    int& to = area.last[axis];
-    if (from >= first) from = std::max(from + count, first);
-    if (to >= first) to = std::clamp(to + count, first - 1, LineLimit(axis) - 1);
-    return from <= to;
-}
-
 }  // namespace
 
 QChar DecimalSeparatorOf(Notation notation) { return FormatOf(notation).decimalSeparator; }
@@ -112,6 +102,12 @@ void CellFormula::FollowLines(const Worksheet& home, const Worksheet& changed, A
     for (Step& step : steps_) {
         auto* const reference = std::get_if<CellReference>(&step);
         if (!reference || (reference->sheet ? reference->sheet : &home) != &changed) continue;
-        if (!Follow(reference->area, axis, first, count)) step = CellValue(CellError::LostReference);
+        if (!reference->area.FollowLines(axis, first, count)) step = CellValue(CellError::LostReference);
     }
+}
+
+void CellFormula::ForgetSheet(const Worksheet& gone) {
+    for (Step& step : steps_)
+        if (const auto* reference = std::get_if<CellReference>(&step); reference && reference->sheet == &gone)
+            step = CellValue(CellError::LostReference);
 }

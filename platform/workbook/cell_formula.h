@@ -52,6 +52,7 @@ public:
     void MoveWithin(const CellArea& area, int rows, int columns);
     // Lines of a sheet came, or went when the count is below zero. `home` is where the formula stands.
     void FollowLines(const Worksheet& home, const Worksheet& changed, Axis axis, int first, int count);
+    void ForgetSheet(const Worksheet& gone);
 
     // The last calculation; see calculation.h.
     mutable CellValue result;

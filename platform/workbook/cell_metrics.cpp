@@ -3,6 +3,7 @@
 #include <QFontMetricsF>
 #include <cmath>
 
+#include "platform/workbook/cell_text.h"
 #include "platform/workbook/number_format.h"
 
 namespace {
@@ -14,10 +15,13 @@ constexpr int Slack = 2;  // letters don't grow evenly with the zoom
 class WidestText {
 public:
     explicit WidestText(const CellStyle& style)
-        : metrics_(FontOf(style.font)), format_(style.numberFormat), growsWithNumber_(format_.GrowsWithNumber()) {}
+        : style_(style),
+          metrics_(FontOf(style.font)),
+          format_(style.numberFormat),
+          growsWithNumber_(format_.GrowsWithNumber()) {}
 
     void Add(const CellValue& value) {
-        if (!value.IsNumber()) return Add(value.AsText());
+        if (!value.IsNumber()) return Add(ReadableText(value, style_));
         const double number = *value.AsNumber();
         if (!growsWithNumber_) return Add(format_.Write(number));
         lowest_ = std::min(lowest_.value_or(number), number);
@@ -46,6 +50,7 @@ private:
         return entry->second;
     }
 
+    const CellStyle& style_;
     QFontMetricsF metrics_;
     NumberFormat format_;
     bool growsWithNumber_;
@@ -68,16 +73,18 @@ QFont FontOf(const CellFont& font, int zoom) {
     return drawn;
 }
 
+double LetterWidth(const CellFont& font) { return std::max(QFontMetricsF(FontOf(font)).horizontalAdvance(u'0'), 1.0); }
+
 bool Wraps(const CellStyle& style) {
     return style.wordWrap || style.horizontal == HorizontalAlignment::Justify ||
            style.horizontal == HorizontalAlignment::Distributed;
 }
 
-std::vector<int> NeededWidths(const Worksheet& sheet) {
+std::vector<int> NeededWidths(const Worksheet& sheet, const CellArea& area) {
     std::vector<std::map<StyleId, WidestText>> columns(size_t(sheet.Count(Axis::Columns)));
-    for (int row = 0; row < sheet.Count(Axis::Rows); ++row)
-        for (const SheetCell& cell : sheet.CellsOfRow(row))
-            columns[cell.column].try_emplace(cell.style, sheet.StyleOf(cell)).first->second.Add(sheet.ValueOf(cell));
+    sheet.ForEachCell(area, [&](CellPosition, const SheetCell& cell) {
+        columns[cell.column].try_emplace(cell.style, sheet.StyleOf(cell)).first->second.Add(sheet.ValueOf(cell));
+    });
     std::vector<int> widths;
     for (auto& column : columns) {
         widths.push_back(0);

@@ -12,7 +12,9 @@ constexpr int NaturalZoom = 100;
 QFont FontOf(const CellFont& font, int zoom = NaturalZoom);
 bool Wraps(const CellStyle& style);
 
-// For each column what its longest text needs, or 0 when it has none.
-std::vector<int> NeededWidths(const Worksheet& sheet);
+// For each column what its longest text within the area needs, or 0 when it has none.
+std::vector<int> NeededWidths(const Worksheet& sheet, const CellArea& area = WholeSheet);
+// That of a digit: the unit in which spreadsheets give the widths of columns.
+double LetterWidth(const CellFont& font);
 // For large letters and wrapped texts; never less than the usual height.
 int NeededHeight(const Worksheet& sheet, int row);

@@ -3,8 +3,11 @@
 #include <QPainter>
 #include <QTableView>
 
+#include "platform/printing/frame_characters.h"
 #include "platform/runtime/decimal.h"
 #include "platform/runtime/number_text.h"
+#include "platform/workbook/cell_look.h"
+#include "platform/workbook/cell_text.h"
 #include "platform/workbook/number_format.h"
 
 // A text with the room that it takes, which may be more than its cell.
@@ -18,7 +21,10 @@ struct CellPainter::Text {
     void Draw(QPainter& painter) const {
         painter.setFont(font);
         painter.setPen(color);
-        painter.drawText(place, flags, letters);
+        if (HasFrames(letters) && !(flags & Qt::TextWordWrap))
+            DrawFramedText(painter, QRectF(place).adjusted(0, 0, 0, 1), flags, letters);
+        else
+            painter.drawText(place, flags, letters);
     }
 };
 
@@ -36,36 +42,15 @@ QColor Faint(QColor color, int opacity) {
 }
 
 void DrawGround(QPainter& painter, const QRect& cell, const CellStyle& style, const QBrush& paper) {
-    static constexpr Qt::BrushStyle patterns[] = {
-        Qt::NoBrush,    Qt::SolidPattern, Qt::Dense4Pattern, Qt::Dense3Pattern,    Qt::Dense5Pattern, Qt::HorPattern,
-        Qt::VerPattern, Qt::FDiagPattern, Qt::BDiagPattern,  Qt::DiagCrossPattern, Qt::CrossPattern,
-    };
-    painter.fillRect(cell, style.background == clNone ? paper : QBrush(Drawn(style.background)));
-    const bool hasColor = style.patternColor != clNone;
-    if (style.pattern <= 0 || (style.pattern == 1 && !hasColor)) return;
-    const Qt::BrushStyle pattern =
-        style.pattern < int(std::size(patterns)) ? patterns[style.pattern] : Qt::Dense6Pattern;
-    painter.fillRect(cell, QBrush(Drawn(hasColor ? style.patternColor : clBlack), pattern));
+    painter.fillRect(cell, paper);
+    for (const PageBox& box : GroundOf(style, cell)) painter.fillRect(cell, QBrush(Drawn(box.color), box.pattern));
 }
 
-int FlagsOf(HorizontalAlignment alignment, const CellValue& value) {
-    switch (alignment) {
-        case HorizontalAlignment::General:
-            return value.IsText() ? Qt::AlignLeft : value.IsNumber() ? Qt::AlignRight : Qt::AlignHCenter;
-        case HorizontalAlignment::Center:
-        case HorizontalAlignment::Distributed: return Qt::AlignHCenter;
-        case HorizontalAlignment::Right: return Qt::AlignRight;
-        case HorizontalAlignment::Justify: return Qt::AlignJustify;
-        default: return Qt::AlignLeft;
-    }
-}
-
-int FlagsOf(VerticalAlignment alignment) {
-    switch (alignment) {
-        case VerticalAlignment::Top:
-        case VerticalAlignment::Justify: return Qt::AlignTop;
-        case VerticalAlignment::Bottom: return Qt::AlignBottom;
-        default: return Qt::AlignVCenter;
+void DrawBorders(QPainter& painter, const QRect& cell, const CellStyle& style) {
+    constexpr double pixelsPerPoint = 2;  // thin lines are half a point on paper
+    for (const PageLine& line : BordersOf(style, QRectF(cell).adjusted(0, 0, -1, -1))) {
+        painter.setPen(QPen(Drawn(line.color), std::max(line.width * pixelsPerPoint, 1.0), line.style));
+        painter.drawLine(line.line);
     }
 }
 
@@ -101,9 +86,9 @@ CellPainter::Text CellPainter::TextOf(CellPosition at, const QRect& cell) const 
     const CellValue value = model_.ShownValue(at);
     if (value.IsBlank()) return {.place = cell};
     const CellStyle& style = model_.View()->Cells().Style(at);
-    Text text{value.AsText(), FontOf(style.font, model_.View()->ZoomFactor()), Drawn(style.font.color),
-              cell.adjusted(CellPadding, 0, -CellPadding, -1),
-              FlagsOf(style.horizontal, value) | FlagsOf(style.vertical)};
+    Text text{value.IsNumber() ? QString() : ReadableText(value, style),
+              FontOf(style.font, model_.View()->ZoomFactor()), Drawn(style.font.color),
+              cell.adjusted(CellPadding, 0, -CellPadding, -1), AlignmentOf(style, value)};
     const QFontMetrics metrics(text.font);
     if (value.IsNumber()) {
         const NumberFormat format(style.numberFormat);
@@ -153,6 +138,7 @@ void CellPainter::paint(QPainter* painter, const QStyleOptionViewItem& option, c
     painter->setPen(Faint(Drawn(clBtnShadow), GridLineOpacity));
     painter->drawLine(cell.bottomLeft(), cell.bottomRight());
     if (!isCrossed) painter->drawLine(cell.topRight(), cell.bottomRight());
+    DrawBorders(*painter, cell, model_.View()->Cells().Style(at));
     const bool isFocused = model_.View()->FocusedCell() == at;
     if (option.state & QStyle::State_Selected && !isFocused)
         painter->fillRect(cell, Faint(Drawn(clHighlight), SelectionOpacity));

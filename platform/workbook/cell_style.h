@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QHash>
+#include <array>
 #include <deque>
 
 #include "platform/controls/color.h"
@@ -8,7 +9,21 @@
 enum class HorizontalAlignment { General, Left, Center, Right, Fill, Justify, Distributed };
 enum class VerticalAlignment { Top, Center, Bottom, Justify, Distributed };
 
+// In the order in which files and the classic report book number them.
+enum class LineStyle : quint8 { None, Thin, Medium, Dashed, Dotted, Thick, Double, Hair };
+enum CellSide { LeftSide, RightSide, TopSide, BottomSide };
+constexpr CellSide CellSides[] = {LeftSide, RightSide, TopSide, BottomSide};
+
+struct CellBorder {
+    LineStyle style = LineStyle::None;
+    TColor color = clBlack;
+
+    friend bool operator==(const CellBorder&, const CellBorder&) = default;
+};
+
 struct CellFont {
+    static constexpr int OemCharSet = 255;  // its texts are bytes for a line printer; see FromOem
+
     QString name = u"Arial"_s;
     int size = 10;  // points
     bool bold = false;
@@ -16,7 +31,7 @@ struct CellFont {
     bool underline = false;
     bool strikeOut = false;
     TColor color = clBlack;
-    int charSet = 1;  // of no effect; kept for those who read it back
+    int charSet = 1;
 
     friend bool operator==(const CellFont&, const CellFont&) = default;
 };
@@ -32,6 +47,13 @@ struct CellStyle {
     int pattern = 0;  // 0 is none and 1 solid; the others are shades and hatchings
     TColor patternColor = clNone;
     bool formulaHidden = false;
+    bool locked = true;
+    std::array<CellBorder, 4> borders;  // by CellSide
+
+    bool HasBorder() const { return borders != decltype(borders)(); }
+    // The one colour that comes closest to how the cell is filled; clNone when it isn't.
+    TColor Fill() const { return pattern == 1 && patternColor != clNone ? patternColor : background; }
+    bool ShowsWhenEmpty() const { return HasBorder() || pattern > 1 || (Fill() != clNone && Fill() != clWhite); }
 
     friend bool operator==(const CellStyle&, const CellStyle&) = default;
 };
@@ -47,6 +69,7 @@ public:
 
     StyleId IdOf(const CellStyle& style);
     const CellStyle& operator[](StyleId id) const { return styles_[id]; }  // stays where it is
+    StyleId Count() const { return StyleId(styles_.size()); }
     StyleId WithNumberFormat(StyleId id, const QString& code);
 
 private:

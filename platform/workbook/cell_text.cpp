@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/printing/frame_characters.h"
 #include "platform/runtime/date_time.h"
 #include "platform/runtime/decimal.h"
 #include "platform/workbook/number_format.h"
@@ -36,6 +37,11 @@ std::optional<TDateTime> TypedDate(QStringView text) {
 
 QString ShownText(const CellValue& value, const CellStyle& style) {
     return value.IsNumber() ? NumberFormat(style.numberFormat).Write(*value.AsNumber()) : value.AsText();
+}
+
+QString ReadableText(const CellValue& value, const CellStyle& style) {
+    const bool isOem = value.IsText() && style.font.charSet == CellFont::OemCharSet;
+    return isOem ? FromOem(value.AsText()) : ShownText(value, style);
 }
 
 QString EntryText(const Worksheet& sheet, CellPosition at) {

@@ -7,6 +7,9 @@
 // With the cell's number format.
 QString ShownText(const CellValue& value, const CellStyle& style);
 
+// The same for people and other programs, who don't read the bytes of a line printer.
+QString ReadableText(const CellValue& value, const CellStyle& style);
+
 // What one would type to get this cell.
 QString EntryText(const Worksheet& sheet, CellPosition at);
 

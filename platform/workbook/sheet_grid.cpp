@@ -244,6 +244,13 @@ QModelIndex SheetGrid::moveCursor(CursorAction action, Qt::KeyboardModifiers mod
     return model_.index(to.row, to.column);
 }
 
+int SheetGrid::TopRow() const { return std::max(rowAt(FrozenExtent(Axis::Rows)), 0); }
+
+void SheetGrid::SetTopRow(int row) {
+    row = std::clamp(row, 0, std::max(model_.Count(Axis::Rows) - 1, 0));
+    ScrollBar(Axis::Rows).setValue(Header(Axis::Rows).sectionPosition(row) - FrozenExtent(Axis::Rows));
+}
+
 bool SheetGrid::IsEditing() const { return editor_ && editor_->IsOpen(); }
 
 void SheetGrid::BeginEdit(const std::optional<QString>& letters) {

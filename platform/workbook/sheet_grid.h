@@ -22,6 +22,9 @@ public:
     // The row or column whose heading is there, unless it is selected already.
     void SelectLineAt(QPoint point);
 
+    int TopRow() const;
+    void SetTopRow(int row);
+
     bool IsEditing() const;
     void BeginEdit(const std::optional<QString>& letters = std::nullopt);
 

@@ -67,6 +67,14 @@ void SheetPane::ShowLayout() {
             if (!hidden) SetLineSize(axis, line, Zoomed(sheet.SizeOf(axis, line)));
         }
     }
+    // The toolkit's time for each grows with their number.
+    constexpr size_t mostSpans = 2000;
+    clearSpans();
+    for (const CellArea& area : std::span(sheet.MergedAreas()).first(std::min(sheet.MergedAreas().size(), mostSpans))) {
+        const CellArea used = sheet.UsedPartOf(area);
+        if (used.first != used.last)
+            setSpan(used.first.row, used.first.column, used.Count(Axis::Rows), used.Count(Axis::Columns));
+    }
     setUpdatesEnabled(true);
 }
 

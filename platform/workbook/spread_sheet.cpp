@@ -36,6 +36,29 @@ TdxSpreadSheetTableView& TdxSpreadSheet::Sheet(int index) const {
     return *sheets_[size_t(index)];
 }
 
+void TdxSpreadSheet::RemoveLastSheet() {
+    Shown().Grid().Forget();
+    sheets_.pop_back();
+    active_ = std::clamp(active_, 0, std::max(SheetCount() - 1, 0));
+    book_.RemoveLastSheet();
+}
+
+int TdxSpreadSheet::TopRow() {
+    ShowChanges();
+    return Shown().Grid().TopRow();
+}
+
+void TdxSpreadSheet::SetTopRow(int row) {
+    ShowChanges();
+    Shown().Grid().SetTopRow(row);
+}
+
+void TdxSpreadSheet::ScrollTo(CellPosition cell) {
+    ShowChanges();
+    SheetGrid& grid = Shown().Grid();
+    grid.scrollTo(grid.model()->index(cell.row, cell.column), SheetGrid::EnsureVisible);
+}
+
 void TdxSpreadSheet::ClearAll() {
     sheets_.clear();
     book_.Clear();

@@ -31,7 +31,15 @@ public:
     View& AddSheet() {
         return static_cast<View&>(*sheets_.emplace_back(std::make_unique<View>(*this)));
     }
+    void RemoveLastSheet();
     void ClearAll();  // leaves no sheet
+    // Shows the other book's sheets in place of its own.
+    template <class View = TdxSpreadSheetTableView>
+    void Adopt(Workbook& other) {
+        ClearAll();
+        book_.Adopt(other);
+        while (SheetCount() < book_.SheetCount()) AddSheet<View>();
+    }
 
     int ActiveSheetIndex() const { return active_; }
     void SetActiveSheetIndex(int index);  // raises EListError
@@ -47,6 +55,9 @@ public:
     std::optional<CellPosition> CellAt(int x, int y);
     QRect CellRect(CellPosition cell);
     bool IsEditing() const;
+    int TopRow();  // the first that is seen below the frozen ones
+    void SetTopRow(int row);
+    void ScrollTo(CellPosition cell);
 
     void DblClick() override;
 

@@ -11,10 +11,17 @@ namespace {
 constexpr int SmallestZoom = 10;
 constexpr int LargestZoom = 400;
 
+// A book that was read from a file has its sheets before their views.
+Worksheet& CellsForNextView(TdxSpreadSheet& owner) {
+    Workbook& book = owner.Book();
+    if (owner.SheetCount() < book.SheetCount()) return book.Sheet(owner.SheetCount());
+    return book.AddSheet(CxText(u"Sheet%d"_s).remove(u"%d"_s));
+}
+
 }  // namespace
 
 TdxSpreadSheetTableView::TdxSpreadSheetTableView(TdxSpreadSheet& owner)
-    : owner_(owner), cells_(owner.Book().AddSheet(CxText(u"Sheet%d"_s).remove(u"%d"_s))) {}
+    : owner_(owner), cells_(CellsForNextView(owner)) {}
 
 TdxSpreadSheetTableView::~TdxSpreadSheetTableView() = default;
 
@@ -43,7 +50,7 @@ void TdxSpreadSheetTableView::SetZoomFactor(int percent) {
 }
 
 void TdxSpreadSheetTableView::FreezePanes(CellPosition at) {
-    frozenAt_ = at;
+    cells_.FrozenAt = at;
     owner_.Book().Changed();
 }
 

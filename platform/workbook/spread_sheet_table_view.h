@@ -33,7 +33,7 @@ public:
     int ZoomFactor() const { return zoom_; }  // percent
     void SetZoomFactor(int percent);
     // The rows above this cell and the columns before it don't scroll; A1 freezes none.
-    CellPosition FrozenAt() const { return frozenAt_; }
+    CellPosition FrozenAt() const { return cells_.FrozenAt; }
     void FreezePanes(CellPosition at);
 
     // The commands below do nothing when these, or the spreadsheet's options, don't allow them.
@@ -55,7 +55,6 @@ private:
     std::unique_ptr<TdxSpreadSheetTableViewController> controller_;
     std::vector<CellArea> selection_;
     std::optional<CellPosition> focus_;
-    CellPosition frozenAt_;
     int zoom_ = NaturalZoom;
     int updates_ = 0;
 };

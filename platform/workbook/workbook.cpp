@@ -25,8 +25,28 @@ Worksheet& Workbook::AddSheet(const QString& word) {
     return *sheets_.back();
 }
 
+void Workbook::RemoveLastSheet() {
+    const Worksheet& last = Sheet(SheetCount() - 1);
+    for (const auto& sheet : sheets_)
+        for (std::vector<SheetCell>& row : sheet->cells_)
+            for (SheetCell& cell : row)
+                if (cell.Formula()) cell.Formula()->ForgetSheet(last);
+    sheets_.pop_back();
+    life_ = std::make_shared<int>();
+    ForgetResults();
+    Changed();
+}
+
 void Workbook::Clear() {
-    sheets_.clear();
-    styles_ = {};
+    Workbook empty;
+    Adopt(empty);
+}
+
+void Workbook::Adopt(Workbook& other) {
+    sheets_ = std::exchange(other.sheets_, {});
+    styles_ = std::exchange(other.styles_, {});
+    for (const auto& sheet : sheets_) sheet->book_ = this;
+    life_ = std::make_shared<int>();
+    edition_ = std::max(edition_, other.edition_) + 1;
     Changed();
 }

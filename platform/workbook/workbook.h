@@ -19,10 +19,15 @@ public:
     // It is named by the word and its number, or the next number that is free.
     Worksheet& AddSheet(const QString& word);
     static void RequireRoomFor(int sheets);
-    // Sheets only go together: formulas point at them.
+    void RemoveLastSheet();  // formulas that read it lose their reference
     void Clear();
+    // Takes the other's sheets in place of its own.
+    void Adopt(Workbook& other);
+    // Expires when sheets go: for those who hold on to them while a window is open.
+    std::weak_ptr<void> SheetsLife() const { return life_; }
 
     CellStyles& Styles() { return styles_; }
+    const CellStyles& Styles() const { return styles_; }
 
     // Results of formulas belong to an edition; a new one begins when something that they read changes.
     quint64 Edition() const { return edition_; }
@@ -37,5 +42,6 @@ public:
 private:
     std::vector<std::unique_ptr<Worksheet>> sheets_;
     CellStyles styles_;
+    std::shared_ptr<void> life_ = std::make_shared<int>();
     quint64 edition_ = 1;
 };

@@ -9,8 +9,6 @@ namespace {
 constexpr qsizetype LongestName = 31;
 constexpr QStringView NotInNames = u":\\/?*[]";
 
-const CellArea WholeSheet = CellArea::OfLines(Axis::Rows, 0, LineLimit(Axis::Rows));
-
 template <class Cells>
 auto FirstFrom(Cells& row, int column) {
     return std::ranges::lower_bound(row, column, {}, [](const SheetCell& cell) { return int(cell.column); });
@@ -38,10 +36,10 @@ void Worksheet::SetName(const QString& name) {
         std::ranges::any_of(name, [](QChar c) { return NotInNames.contains(c); }))
         throw ESpreadSheetError(
             u"Sayfa adı boş olamaz, %1 harfi geçemez ve şunları içeremez: %2"_s.arg(LongestName).arg(NotInNames));
-    if (const Worksheet* const other = book_.FindSheet(name); other && other != this)
+    if (const Worksheet* const other = book_->FindSheet(name); other && other != this)
         throw ESpreadSheetError(u"'%1' adında bir sayfa zaten var"_s.arg(name));
     name_ = name;
-    book_.Changed();
+    book_->Changed();
 }
 
 std::span<const SheetCell> Worksheet::CellsOfRow(int row, int firstColumn, int lastColumn) const {
@@ -66,20 +64,20 @@ SheetCell& Worksheet::Created(CellPosition at) {
     if (place != row.end() && place->column == at.column) return *place;
     CreateLine(Axis::Rows, at.row);
     CreateLine(Axis::Columns, at.column);
-    book_.Changed();
-    return *row.emplace(place, at.column, columns_.all[size_t(at.column)].style);
+    book_->Changed();
+    return *row.emplace(place, at.column, blanks_.At(at));
 }
 
 SheetCell& Worksheet::CellToWrite(CellPosition at) {
     SheetCell& cell = Created(at);
-    if (readAt_ == book_.Edition() && read_.Contains(at)) book_.ForgetResults();
-    book_.Changed();
+    if (readAt_ == book_->Edition() && read_.Contains(at)) book_->ForgetResults();
+    book_->Changed();
     return cell;
 }
 
 void Worksheet::NoteRead(const CellArea& area) const {
-    read_ = readAt_ == book_.Edition() ? read_.United(area) : area;
-    readAt_ = book_.Edition();
+    read_ = readAt_ == book_->Edition() ? read_.United(area) : area;
+    readAt_ = book_->Edition();
 }
 
 CellValue Worksheet::Value(CellPosition at) const {
@@ -100,51 +98,87 @@ void Worksheet::SetFormula(CellPosition at, CellFormula formula) {
 void Worksheet::SetNumber(CellPosition at, double number, const QString& numberFormat) {
     SheetCell& cell = CellToWrite(at);
     cell.Set(number);
-    cell.style = book_.Styles().WithNumberFormat(cell.style, numberFormat);
+    cell.style = book_->Styles().WithNumberFormat(cell.style, numberFormat);
 }
 
-const CellStyle& Worksheet::StyleOf(const SheetCell& cell) const { return book_.Styles()[cell.style]; }
+const CellStyle& Worksheet::StyleOf(const SheetCell& cell) const { return book_->Styles()[cell.style]; }
 
 const CellStyle& Worksheet::Style(CellPosition at) const {
     const SheetCell* const cell = Find(at);
-    return book_.Styles()[cell ? cell->style : Line(Axis::Columns, at.column).style];
+    return book_->Styles()[cell ? cell->style : blanks_.At(at)];
 }
 
-void Worksheet::SetStyle(CellPosition at, const CellStyle& style) {
-    const StyleId id = book_.Styles().IdOf(style);
-    Created(at).style = id;
-    book_.Changed();
+void Worksheet::SetStyle(CellPosition at, const CellStyle& style) { SetStyle(at, book_->Styles().IdOf(style)); }
+
+void Worksheet::SetStyle(CellPosition at, StyleId style) {
+    Created(at).style = style;
+    book_->Changed();
 }
 
 template <class Change>
 void Worksheet::ChangeCells(const CellArea& area, Change change) {
     ForEachCell(area, [&](CellPosition, const SheetCell& cell) { change(const_cast<SheetCell&>(cell)); });
-    book_.Changed();
+    book_->Changed();
+}
+
+// The change is made once for each style that is met.
+std::function<StyleId(StyleId)> Worksheet::Restyling(const StyleChange& change) const {
+    return [&styles = book_->Styles(), &change, changed = std::unordered_map<StyleId, StyleId>()](StyleId id) mutable {
+        const auto [entry, isNew] = changed.try_emplace(id);
+        if (isNew) {
+            CellStyle style = styles[id];
+            change(style);
+            entry->second = styles.IdOf(style);
+        }
+        return entry->second;
+    };
 }
 
 void Worksheet::ChangeStyle(const CellArea& area, const StyleChange& change) {
-    std::unordered_map<StyleId, StyleId> changed;
-    ChangeCells(area, [&](SheetCell& cell) {
-        const auto [entry, isNew] = changed.try_emplace(cell.style);
-        if (isNew) {
-            CellStyle style = StyleOf(cell);
-            change(style);
-            entry->second = book_.Styles().IdOf(style);
-        }
-        cell.style = entry->second;
-    });
+    const auto restyled = Restyling(change);
+    ChangeCells(area, [&](SheetCell& cell) { cell.style = restyled(cell.style); });
 }
 
-void Worksheet::ChangeColumnStyle(int column, const StyleChange& change) {
-    SheetLine& line = LineToChange(Axis::Columns, column);
-    CellStyle style = book_.Styles()[line.style];
-    change(style);
-    line.style = book_.Styles().IdOf(style);
-    ChangeStyle(CellArea::OfLines(Axis::Columns, column, column), change);
+void Worksheet::Format(const CellArea& area, const StyleChange& change) {
+    const auto restyled = Restyling(change);
+    qint64 missing = qint64(area.Count(Axis::Rows)) * area.Count(Axis::Columns);
+    ChangeCells(area, [&](SheetCell& cell) {
+        cell.style = restyled(cell.style);
+        --missing;
+    });
+    if (missing > 0) blanks_.Change(area, restyled);
+}
+
+void Worksheet::Erase(const CellArea& area) {
+    for (int row = area.first.row; row <= area.last.row && row < int(cells_.size()); ++row) {
+        std::vector<SheetCell>& cells = cells_[size_t(row)];
+        cells.erase(FirstFrom(cells, area.first.column), FirstFrom(cells, area.last.column + 1));
+    }
+    for (Lines* lines : {&rows_, &columns_}) {
+        lines->used = 0;
+        for (SheetLine& line : lines->all) line.exists = false;
+    }
+    for (int row = 0; row < int(cells_.size()); ++row) {
+        if (!cells_[size_t(row)].empty()) CreateLine(Axis::Rows, row);
+        for (const SheetCell& cell : cells_[size_t(row)]) CreateLine(Axis::Columns, cell.column);
+    }
+    std::erase_if(merged_, [&](const CellArea& merged) { return area.United(merged) == area; });
+    book_->ForgetResults();
+    LayoutChanged();
+}
+
+void Worksheet::Merge(const CellArea& area) {
+    std::erase_if(merged_, [&](const CellArea& merged) { return merged.Overlaps(area); });
+    AddMergedArea(area);
+}
+
+void Worksheet::AddMergedArea(const CellArea& area) {
+    if (area.first != area.last) merged_.push_back(area);
+    LayoutChanged();
 }
 
 void Worksheet::ClearValues(const CellArea& area) {
-    book_.ForgetResults();
+    book_->ForgetResults();
     ChangeCells(area, [](SheetCell& cell) { cell.Set(CellValue()); });
 }
 
@@ -176,9 +210,23 @@ int Worksheet::SizeOf(Axis axis, int index) const {
     return size == SheetLine::UsualSize ? UsualSize(axis) : size;
 }
 
-void Worksheet::SetSize(Axis axis, int index, int pixels) {
-    LineToChange(axis, index).size = qint16(std::clamp(pixels, 0, LargestSize(axis)));
+void Worksheet::SetSize(Axis axis, int index, int pixels, int askedSize) {
+    SheetLine& line = LineToChange(axis, index);
+    line.size = qint16(std::clamp(pixels, 0, LargestSize(axis)));
+    line.askedSize = askedSize;
     LayoutChanged();
+}
+
+void Worksheet::ResetSize(Axis axis, int index) {
+    if (Line(axis, index).size == SheetLine::UsualSize) return;
+    SheetLine& line = LineToChange(axis, index);
+    line.size = line.askedSize = SheetLine::UsualSize;
+    LayoutChanged();
+}
+
+void Worksheet::SetOutlineLevel(Axis axis, int index, int level) {
+    constexpr int deepest = 7;
+    LineToChange(axis, index).outlineLevel = quint8(std::clamp(level, 0, deepest));
 }
 
 void Worksheet::SetHidden(Axis axis, int index, bool hidden) {
@@ -198,19 +246,27 @@ void Worksheet::Delete(Axis axis, int first, int count) {
 
 void Worksheet::LinesMoved(Axis axis, int first, int count) {
     ShiftCells(axis, first, count);
+    blanks_.Shift(axis, first, count);
+    std::vector<CellArea> merged;
+    for (CellArea area : merged_)
+        if (area.FollowLines(axis, first, count) && area.first != area.last) merged.push_back(area);
+    merged_ = std::move(merged);
+    if (axis == Axis::Rows)
+        for (const int row : std::exchange(RowBreaks, {}))
+            RowBreaks.insert(row < first ? row : std::max(row + count, first));
     Lines& lines = LinesOf(axis);
     Shift(lines.all, first, count);
     lines.all.resize(std::min(lines.all.size(), size_t(LineLimit(axis))));
     lines.used =
         int(lines.all.rend() - std::find_if(lines.all.rbegin(), lines.all.rend(), std::mem_fn(&SheetLine::exists)));
 
-    for (int i = 0; i < book_.SheetCount(); ++i) {
-        Worksheet& sheet = book_.Sheet(i);
+    for (int i = 0; i < book_->SheetCount(); ++i) {
+        Worksheet& sheet = book_->Sheet(i);
         sheet.ChangeCells(WholeSheet, [&](SheetCell& cell) {
             if (cell.Formula()) cell.Formula()->FollowLines(sheet, *this, axis, first, count);
         });
     }
-    book_.ForgetResults();
+    book_->ForgetResults();
     LayoutChanged();
 }
 
@@ -222,7 +278,26 @@ void Worksheet::ShiftCells(Axis axis, int first, int count) {
     }
 }
 
+void Worksheet::ReverseColumns() {
+    const int last = Count(Axis::Columns) - 1;
+    for (std::vector<SheetCell>& row : cells_) {
+        for (SheetCell& cell : row) {
+            if (cell.Formula()) cell.Set(CellValue(ValueOf(cell)));
+        }
+    }
+    for (std::vector<SheetCell>& row : cells_) {
+        std::ranges::reverse(row);
+        for (SheetCell& cell : row) cell.column = quint16(last - cell.column);
+    }
+    std::reverse(columns_.all.begin(), columns_.all.begin() + last + 1);
+    if (last >= 0) CreateLine(Axis::Columns, last);
+    for (CellArea& area : merged_)
+        area = CellArea::Between({area.first.row, last - area.first.column}, {area.last.row, last - area.last.column});
+    book_->ForgetResults();
+    LayoutChanged();
+}
+
 void Worksheet::LayoutChanged() {
     ++layoutEdition_;
-    book_.Changed();
+    book_->Changed();
 }

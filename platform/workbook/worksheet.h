@@ -1,8 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <span>
 
+#include "platform/workbook/blank_styles.h"
+#include "platform/workbook/page_setup.h"
 #include "platform/workbook/sheet_cell.h"
 
 // A row or a column. It exists from its first cell on, but may be given a size before that.
@@ -12,7 +15,8 @@ struct SheetLine {
     qint16 size = UsualSize;  // pixels
     bool exists = false;
     bool hidden = false;
-    StyleId style = PlainStyle;  // of a column: what its new cells begin with
+    quint8 outlineLevel = 0;  // how many groups it is in
+    int askedSize = -1;       // in the unit of the one who set the size, for him to read back exactly
 };
 
 // The cells of a sheet. Only those that were created take room; what writes to a cell creates it, and raises
@@ -21,9 +25,9 @@ class Worksheet {
 public:
     using StyleChange = std::function<void(CellStyle&)>;
 
-    Worksheet(Workbook& book, QString name) : book_(book), name_(std::move(name)) {}
+    Worksheet(Workbook& book, QString name) : book_(&book), name_(std::move(name)) {}
 
-    Workbook& Book() const { return book_; }
+    Workbook& Book() const { return *book_; }
     const QString& Name() const { return name_; }
     void SetName(const QString& name);  // raises for one that a sheet can't have, or that another has
 
@@ -49,11 +53,25 @@ public:
     const CellStyle& Style(CellPosition at) const;
     const CellStyle& StyleOf(const SheetCell& cell) const;
     void SetStyle(CellPosition at, const CellStyle& style);
+    void SetStyle(CellPosition at, StyleId style);
     // These leave out the cells that don't exist.
     void ChangeStyle(const CellArea& area, const StyleChange& change);
     void ClearValues(const CellArea& area);
-    // For the cells that it has and those to come.
-    void ChangeColumnStyle(int column, const StyleChange& change);
+    // For the cells that it has and those to come; it creates none.
+    void Format(const CellArea& area, const StyleChange& change);
+    const BlankStyles& Blanks() const { return blanks_; }
+    // The cells exist no longer; those written there later begin with the blank style of their place.
+    void Erase(const CellArea& area);
+
+    // The first cell of such an area takes the room of all.
+    const std::vector<CellArea>& MergedAreas() const { return merged_; }
+    void Merge(const CellArea& area);  // those that it touches are parted
+    // For areas that are known to touch no other: a file has thousands.
+    void AddMergedArea(const CellArea& area);
+
+    PageSetup Setup;
+    std::set<int> RowBreaks;  // the rows that begin a page
+    CellPosition FrozenAt;    // the rows above this cell and the columns before it don't scroll
 
     // Up to the last one that exists.
     int Count(Axis axis) const { return LinesOf(axis).used; }
@@ -63,11 +81,17 @@ public:
     int SizeOf(Axis axis, int index) const;
     static constexpr int UsualSize(Axis axis) { return axis == Axis::Rows ? 20 : 85; }
     static constexpr int LargestSize(Axis axis) { return axis == Axis::Rows ? 545 : 1790; }
-    void SetSize(Axis axis, int index, int pixels);
+    void SetSize(Axis axis, int index, int pixels, int askedSize = -1);
+    void ResetSize(Axis axis, int index);  // a row is then as high as its texts need
+    void SetOutlineLevel(Axis axis, int index, int level);
+    // Up to the last one that exists or has a size, is hidden or grouped.
+    int DescribedCount(Axis axis) const { return int(LinesOf(axis).all.size()); }
     void SetHidden(Axis axis, int index, bool hidden);
     // Formulas go on reading the cells that they read before.
     void Insert(Axis axis, int first, int count);
     void Delete(Axis axis, int first, int count);
+    // For those who read from the right. Formulas give way to their results.
+    void ReverseColumns();
     // Changes whenever lines get another size or place.
     quint64 LayoutEdition() const { return layoutEdition_; }
 
@@ -75,6 +99,8 @@ public:
     void NoteRead(const CellArea& area) const;
 
 private:
+    friend class Workbook;
+
     struct Lines {
         std::vector<SheetLine> all;
         int used = 0;
@@ -88,13 +114,16 @@ private:
     SheetCell& CellToWrite(CellPosition at);
     template <class Change>
     void ChangeCells(const CellArea& area, Change change);
+    std::function<StyleId(StyleId)> Restyling(const StyleChange& change) const;
     void ShiftCells(Axis axis, int first, int count);
     void LinesMoved(Axis axis, int first, int count);
     void LayoutChanged();
 
-    Workbook& book_;
+    Workbook* book_;
     QString name_;
     std::vector<std::vector<SheetCell>> cells_;  // by row, each in the order of its columns
+    BlankStyles blanks_;
+    std::vector<CellArea> merged_;
     Lines rows_;
     Lines columns_;
     quint64 layoutEdition_ = 0;

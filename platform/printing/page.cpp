@@ -1,0 +1,113 @@
+#include "platform/printing/page.h"
+
+#include <QFontMetricsF>
+#include <QPainter>
+
+#include "platform/printing/frame_characters.h"
+
+namespace {
+
+// Every text is set in this size and then scaled. Small sizes are rounded to the dots of a device, and would be of
+// another length on each.
+constexpr int SetSize = 200;
+constexpr double Narrowest = 0.6;
+constexpr int WrapFlags = Qt::TextWordWrap;
+
+struct SetFont {
+    QFont font;
+    QFontMetricsF metrics;
+};
+
+const SetFont& SetFontOf(const PageFont& of) {
+    // Never destroyed: fonts must not outlive the application.
+    static auto& fonts = *new std::map<std::tuple<QString, bool, bool, bool, bool>, SetFont>;
+    static std::mutex guard;
+    const std::scoped_lock lock(guard);
+    const std::tuple key(of.name, of.bold, of.italic, of.underline, of.strikeOut);
+    if (const auto found = fonts.find(key); found != fonts.end()) return found->second;
+    QFont font(of.name);
+    font.setPixelSize(SetSize);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    font.setKerning(false);
+    font.setBold(of.bold);
+    font.setItalic(of.italic);
+    font.setUnderline(of.underline);
+    font.setStrikeOut(of.strikeOut);
+    return fonts.emplace(key, SetFont{font, QFontMetricsF(font)}).first->second;
+}
+
+QString OnOneLine(QString text) {
+    for (QChar& c : text)
+        if (c < u' ') c = u' ';
+    return text;
+}
+
+QSizeF WrappedSize(const QString& text, const PageFont& font, double width) {
+    const double unit = font.size / SetSize;
+    return SetFontOf(font).metrics.boundingRect(QRectF(0, 0, width / unit, 0), WrapFlags, text).size() * unit;
+}
+
+// By how much the text shrinks across and down.
+QSizeF Shrinking(const PageText& text) {
+    if (!text.wraps) {
+        const double across = std::min(text.place.width() / std::max(TextWidth(text.text, text.font), 0.01), 1.0);
+        return {across, std::min({across / Narrowest, text.place.height() / text.font.size, 1.0})};
+    }
+    constexpr double step = 0.92, smallest = 0.1, slack = 0.5;
+    double factor = 1;
+    for (; factor > smallest; factor *= step) {
+        const QSizeF size = WrappedSize(text.text, text.font, text.place.width() / factor) * factor;
+        if (size.width() <= text.place.width() + slack && size.height() <= text.place.height() + slack) break;
+    }
+    return {factor, factor};
+}
+
+void PaintText(QPainter& painter, const PageText& text, const QTransform& paper) {
+    if (text.text.isEmpty() || text.place.isEmpty()) return;
+    const QSizeF unit = Shrinking(text) * (text.font.size / SetSize);
+    const SetFont& font = SetFontOf(text.font);
+    painter.setTransform(QTransform(unit.width(), 0, 0, unit.height(), text.place.left(), text.place.top()) * paper);
+    painter.setFont(font.font);
+    painter.setPen(QColor(ColorToRgb(text.color)));
+    const QRectF place(0, 0, text.place.width() / unit.width(), text.place.height() / unit.height());
+    if (text.wraps)
+        painter.drawText(place, text.alignment | WrapFlags | Qt::TextDontClip, text.text);
+    else
+        DrawFramedText(painter, place, text.alignment, OnOneLine(text.text));
+}
+
+}  // namespace
+
+void Page::AddFrame(const QRectF& place, double width) {
+    const QPointF corners[] = {place.topLeft(), place.topRight(), place.bottomRight(), place.bottomLeft()};
+    for (size_t i = 0; i < std::size(corners); ++i)
+        lines.push_back({{corners[i], corners[(i + 1) % std::size(corners)]}, width});
+}
+
+void Page::MoveBy(QPointF distance) {
+    for (PageBox& box : boxes) box.place.translate(distance);
+    for (PageLine& line : lines) line.line.translate(distance);
+    for (PageText& text : texts) text.place.translate(distance);
+}
+
+double TextWidth(const QString& text, const PageFont& font) {
+    return FramedTextWidth(SetFontOf(font).metrics, OnOneLine(text)) * font.size / SetSize;
+}
+
+double WrappedHeight(const QString& text, const PageFont& font, double width) {
+    return WrappedSize(text, font, width).height();
+}
+
+void PaintPage(QPainter& painter, const Page& page) {
+    painter.save();
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
+    for (const PageBox& box : page.boxes)
+        painter.fillRect(box.place, QBrush(QColor(ColorToRgb(box.color)), box.pattern));
+    for (const PageLine& line : page.lines) {
+        painter.setPen(QPen(QColor(ColorToRgb(line.color)), line.width, line.style));
+        painter.drawLine(line.line);
+    }
+    const QTransform paper = painter.transform();
+    for (const PageText& text : page.texts) PaintText(painter, text, paper);
+    painter.restore();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/controls/win_control.h"
+#include "platform/printing/page.h"
+
+// Shows one page as a sheet of paper.
+class TPageView : public TWinControl {
+    Q_OBJECT
+
+public:
+    static constexpr int WholePage = 0;
+    static constexpr int PageWidth = -1;
+
+    explicit TPageView(TComponent* owner = nullptr);
+
+    void ShowPage(Page page);
+    const Page& ShownPage() const;
+    void SetZoom(int percent);  // or one of the two above
+
+    // The wheel goes on where the page ends: 1 forwards, -1 back.
+    std::function<void(int)> OnTurn;
+
+protected:
+    QSize PreferredSize() const override;
+};

@@ -1,0 +1,91 @@
+#include "platform/printing/print_output.h"
+
+#include <QBuffer>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QSaveFile>
+
+#include "platform/printing/pdf_password.h"
+#include "platform/printing/preview_form.h"
+#include "platform/printing/printer.h"
+#include "platform/printing/spooler.h"
+
+namespace {
+
+void RequirePages(const PrintDocument& document) {
+    if (document.PageCount() == 0) throw ENothingToPrint();
+}
+
+QPageLayout LayoutOf(const Page& page) {
+    const bool isLandscape = page.size.width() > page.size.height();
+    const QPageSize paper(isLandscape ? page.size.transposed() : page.size, QPageSize::Point);
+    return {paper, isLandscape ? QPageLayout::Landscape : QPageLayout::Portrait, QMarginsF()};
+}
+
+QByteArray PdfOf(const PrintDocument& document, int first, int last) {
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    QPdfWriter writer(&buffer);
+    writer.setTitle(document.Title);
+    writer.setResolution(int(PointsPerInch));
+    QPainter painter;
+    for (int index = first; index <= last; ++index) {
+        const Page page = document.PageAt(index);
+        writer.setPageLayout(LayoutOf(page));
+        if (!(index == first ? painter.begin(&writer) : writer.newPage())) throw EStreamError(u"PDF oluşturulamadı."_s);
+        PaintPage(painter, page);
+    }
+    painter.end();
+    return buffer.data();
+}
+
+QString AsFileName(QString title) {
+    for (QChar& c : title)
+        if (c < u' ' || QStringView(u"\\/:*?\"<>|").contains(c)) c = u'_';
+    return title.trimmed().isEmpty() ? u"Rapor"_s : title.trimmed();
+}
+
+}  // namespace
+
+void WritePdf(const PrintDocument& document, const QString& fileName) {
+    RequirePages(document);
+    QByteArray pdf = PdfOf(document, 0, document.PageCount() - 1);
+    if (!document.PdfPassword.isEmpty()) pdf = LockedPdf(pdf, document.PdfPassword);
+    QSaveFile file(fileName);
+    if (!file.open(QIODevice::WriteOnly) || file.write(pdf) != pdf.size() || !file.commit())
+        throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName);
+}
+
+bool SaveAsPdf(const PrintDocument& document) {
+    RequirePages(document);
+    TSaveDialog dialog;
+    dialog.Title = u"PDF olarak kaydet"_s;
+    dialog.Filter = u"PDF belgesi (*.pdf)|*.pdf"_s;
+    dialog.DefaultExt = u"pdf"_s;
+    dialog.FileName = AsFileName(document.Title) + u".pdf"_s;
+    dialog.SetOptions(TOpenDialog::ofOverwritePrompt);
+    if (!dialog.Execute()) return false;
+    WritePdf(document, dialog.FileName);
+    return true;
+}
+
+bool Print(const PrintDocument& document, PrintOptions options) {
+    RequirePages(document);
+    if (Printer().Printers().isEmpty()) return SaveAsPdf(document);
+    TPrintDialog job;
+    job.MaxPage = job.ToPage = document.PageCount();
+    job.Copies = std::max(options.copies, 1);
+    if (options.asks && !job.Execute()) return false;
+    Spooler::Current().Submit({.queue = Printer().Name(),
+                               .title = document.Title,
+                               .content = PdfOf(document, job.FromPage - 1, job.ToPage - 1),
+                               .copies = job.Copies});
+    return true;
+}
+
+void Preview(const PrintDocument& document) {
+    RequirePages(document);
+    const std::unique_ptr<TPreviewForm> form(CreateComponent<TPreviewForm>(nullptr));
+    form->SetDocument(document);
+    form->ShowModal();
+}

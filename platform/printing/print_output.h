@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/printing/page.h"
+#include "platform/runtime/exceptions.h"
+
+// The ways out for a document. All raise ENothingToPrint for one without pages.
+
+class ENothingToPrint : public Exception {
+public:
+    ENothingToPrint() : Exception(u"Nothing to print"_s) {}  // reports know it by this text
+    QString ClassName() const override { return u"ENothingToPrint"_s; }
+};
+
+// The file appears whole or not at all, and never without its password. Raises EStreamError.
+void WritePdf(const PrintDocument& document, const QString& fileName);
+// Asks for the name first; false when the user gives none.
+bool SaveAsPdf(const PrintDocument& document);
+
+struct PrintOptions {
+    bool asks = false;  // for the printer, the pages and the copies
+    int copies = 1;
+};
+// As one job on the current printer; on a machine without any it is SaveAsPdf. False when the user cancels.
+bool Print(const PrintDocument& document, PrintOptions options = {});
+
+// Modal. The user may print and save from there.
+void Preview(const PrintDocument& document);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/controls/form.h"
+#include "platform/printing/printer_choice_form.form.h"
+
+class TPrintDialog;
+
+// The window of both printer dialogs.
+class TPrinterChoiceForm : public TForm, public TPrinterChoiceFormComponents {
+    Q_OBJECT
+
+public:
+    explicit TPrinterChoiceForm(TComponent* owner = nullptr) : TForm(owner) {}
+
+    static bool Ask(TPrintDialog* job);  // without a job it sets the printer up
+
+    void OkClick(TObject* Sender);
+
+private:
+    TPrintDialog* job_ = nullptr;
+};

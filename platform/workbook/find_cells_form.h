@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QPointer>
+
+#include "platform/controls/form.h"
+#include "platform/workbook/find_cells_form.form.h"
+#include "platform/workbook/spread_sheet.h"
+
+// Looks through the active sheet row by row, from the focused cell on and round again.
+class TFindCellsForm : public TForm, public TFindCellsFormComponents {
+    Q_OBJECT
+
+public:
+    explicit TFindCellsForm(TComponent* owner = nullptr) : TForm(owner) {}
+
+    // Replacing is offered only to those who may edit.
+    static void Ask(TdxSpreadSheet& sheets, bool replaces);
+
+    void FindNextClick(TObject* Sender);
+    void ReplaceOneClick(TObject* Sender);
+    void ReplaceAllClick(TObject* Sender);
+
+private:
+    bool Matches(QString text) const;
+    bool Matches(CellPosition at) const;
+    bool Replace(CellPosition at);
+    QString Comparable(const QString& text) const;
+
+    QPointer<TdxSpreadSheet> sheets_;
+};

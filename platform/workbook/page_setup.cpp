@@ -1,0 +1,23 @@
+#include "platform/workbook/page_setup.h"
+
+CellArea OpenAtClassicEnds(CellArea area) {
+    constexpr CellPosition end = {16'383, 255};
+    // A report that is longer selects that row by itself too, and then means only that.
+    constexpr int nearTheTop = 1000;
+    if (area.last.row == end.row && area.first.row < nearTheTop) area.last.row = WholeSheet.last.row;
+    if (area.last.column >= end.column && area.first.column < end.column) area.last.column = WholeSheet.last.column;
+    return area;
+}
+
+PageSetup::Lines PageSetup::TitleLines(Axis axis) const {
+    for (const QStringView name : QStringView(titles).split(u',')) {
+        const std::optional<CellArea> named = ParseArea(name);
+        if (!named) continue;
+        const CellArea area = OpenAtClassicEnds(*named);
+        // The whole sheet can't be repeated: it stands for the first row and the first column.
+        if (area == WholeSheet) return {0, 0};
+        const bool areRows = !area.HoldsAll(Axis::Rows);
+        if (areRows == (axis == Axis::Rows)) return {area.first[axis], area.last[axis]};
+    }
+    return {};
+}

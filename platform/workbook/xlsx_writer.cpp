@@ -1,0 +1,226 @@
+#include <xlsxwriter.h>
+
+#include <QSaveFile>
+#include <QTemporaryFile>
+
+#include "platform/workbook/cell_text.h"
+#include "platform/workbook/workbook_files.h"
+
+namespace {
+
+lxw_color_t ColorOf(TColor color) {
+    const lxw_color_t rgb = ColorToRgb(color) & 0xFFFFFF;
+    return rgb == 0 ? lxw_color_t(LXW_COLOR_BLACK) : rgb;  // 0 is the library's "none"
+}
+
+void Describe(lxw_format* format, const CellStyle& style, bool withCharSet) {
+    const CellFont& font = style.font;
+    format_set_font_name(format, font.name.toUtf8().constData());
+    format_set_font_size(format, std::clamp(font.size, 1, 409));
+    format_set_font_color(format, ColorOf(font.color));
+    if (font.bold) format_set_bold(format);
+    if (font.italic) format_set_italic(format);
+    if (font.underline) format_set_underline(format, LXW_UNDERLINE_SINGLE);
+    if (font.strikeOut) format_set_font_strikeout(format);
+    if (withCharSet && font.charSet == CellFont::OemCharSet) format_set_font_charset(format, CellFont::OemCharSet);
+    if (!style.numberFormat.isEmpty()) format_set_num_format(format, style.numberFormat.toUtf8().constData());
+
+    constexpr uint8_t across[] = {LXW_ALIGN_NONE, LXW_ALIGN_LEFT,    LXW_ALIGN_CENTER,     LXW_ALIGN_RIGHT,
+                                  LXW_ALIGN_FILL, LXW_ALIGN_JUSTIFY, LXW_ALIGN_DISTRIBUTED};
+    constexpr uint8_t down[] = {LXW_ALIGN_VERTICAL_TOP, LXW_ALIGN_VERTICAL_CENTER, LXW_ALIGN_NONE,
+                                LXW_ALIGN_VERTICAL_JUSTIFY, LXW_ALIGN_VERTICAL_DISTRIBUTED};
+    format_set_align(format, across[int(style.horizontal)]);
+    format_set_align(format, down[int(style.vertical)]);
+    if (style.wordWrap) format_set_text_wrap(format);
+    if (!style.locked) format_set_unlocked(format);
+    if (style.formulaHidden) format_set_hidden(format);
+
+    if (style.pattern > 1 && style.pattern <= LXW_PATTERN_GRAY_0625) {
+        format_set_pattern(format, uint8_t(style.pattern));
+        if (style.patternColor != clNone) format_set_fg_color(format, ColorOf(style.patternColor));
+        if (style.background != clNone) format_set_bg_color(format, ColorOf(style.background));
+    } else if (style.Fill() != clNone && style.Fill() != clWhite) {  // white would only hide the grid
+        format_set_bg_color(format, ColorOf(style.Fill()));
+    }
+
+    constexpr std::pair<void (*)(lxw_format*, uint8_t), void (*)(lxw_format*, lxw_color_t)> sides[] = {
+        {format_set_left, format_set_left_color},
+        {format_set_right, format_set_right_color},
+        {format_set_top, format_set_top_color},
+        {format_set_bottom, format_set_bottom_color}};
+    for (const CellSide side : CellSides) {
+        if (style.borders[side].style == LineStyle::None) continue;
+        sides[side].first(format, uint8_t(style.borders[side].style));
+        sides[side].second(format, ColorOf(style.borders[side].color));
+    }
+}
+
+// As much of it as the format takes.
+QByteArray HeaderOf(QString codes) {
+    codes = codes.remove(u'\r').trimmed().left(LXW_HEADER_FOOTER_MAX);
+    return codes.replace(u"&G"_s, u"& G"_s).toUtf8();  // that would ask for a picture
+}
+
+class XlsxWriter {
+public:
+    XlsxWriter(const Workbook& book, const QString& fileName, const WriteOptions& options)
+        : book_(book), fileName_(fileName), options_(options), formats_(book.Styles().Count()) {
+        // Rows go to the disk one by one, unless merged cells reach back into rows that are gone.
+        bool hasMerged = false;
+        for (int i = 0; i < book.SheetCount(); ++i) hasMerged = hasMerged || !book.Sheet(i).MergedAreas().empty();
+        lxw_workbook_options streams = {.constant_memory = !hasMerged};
+        if (draft_.open()) file_.reset(workbook_new_opt(QFile::encodeName(draft_.fileName()).constData(), &streams));
+        if (!file_) Check(LXW_ERROR_CREATING_TMPFILE);
+    }
+
+    void Write() {
+        for (int i = 0; i < book_.SheetCount(); ++i) WriteSheet(book_.Sheet(i), i == options_.activeSheet);
+        Check(workbook_close(file_.release()));
+        QSaveFile target(fileName_);
+        bool isWritten = target.open(QIODevice::WriteOnly);
+        while (isWritten && !draft_.atEnd()) isWritten = target.write(draft_.read(1 << 20)) > 0;
+        if (!isWritten || !target.commit()) throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName_);
+    }
+
+private:
+    void Check(lxw_error error) const {
+        if (error != LXW_NO_ERROR)
+            throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName_ + u"\r\n"_s +
+                               QString::fromUtf8(lxw_strerror(error)));
+    }
+
+    lxw_format* FormatOf(StyleId id) {
+        if (!formats_[id])
+            Describe(formats_[id] = workbook_add_format(file_.get()), book_.Styles()[id], options_.keepsOemTexts);
+        return formats_[id];
+    }
+
+    void WriteSheet(const Worksheet& sheet, bool isActive) {
+        const QByteArray name = sheet.Name().toUtf8();
+        const bool isAllowed = workbook_validate_sheet_name(file_.get(), name.constData()) == LXW_NO_ERROR;
+        out_ = workbook_add_worksheet(file_.get(), isAllowed ? name.constData() : nullptr);
+        if (!out_) Check(LXW_ERROR_CREATING_TMPFILE);
+        if (isActive) worksheet_activate(out_);
+        if (!options_.showsZeros) worksheet_hide_zero(out_);
+        if (sheet.FrozenAt != CellPosition())
+            worksheet_freeze_panes(out_, lxw_row_t(sheet.FrozenAt.row), lxw_col_t(sheet.FrozenAt.column));
+        WriteSetup(sheet);
+        WriteColumns(sheet);
+        for (const CellArea& area : sheet.MergedAreas()) {
+            const SheetCell* const corner = sheet.Find(area.first);
+            const auto [first, last] =
+                area.ReachesEnd(Axis::Rows) || area.ReachesEnd(Axis::Columns) ? sheet.UsedPartOf(area) : area;
+            if (first != last)
+                Check(worksheet_merge_range(out_, lxw_row_t(first.row), lxw_col_t(first.column), lxw_row_t(last.row),
+                                            lxw_col_t(last.column), "",
+                                            FormatOf(corner ? corner->style : sheet.Blanks().At(first))));
+        }
+        for (int row = 0; row < sheet.DescribedCount(Axis::Rows); ++row) WriteRow(sheet, row);
+    }
+
+    void WriteSetup(const Worksheet& sheet) {
+        constexpr uint8_t a4 = 9;
+        const PageSetup& setup = sheet.Setup;
+        worksheet_set_paper(out_, a4);
+        worksheet_set_margins(out_, setup.leftMargin, setup.rightMargin, setup.topMargin, setup.bottomMargin);
+        if (!setup.header.isEmpty()) worksheet_set_header(out_, HeaderOf(setup.header).constData());
+        if (!setup.footer.isEmpty()) worksheet_set_footer(out_, HeaderOf(setup.footer).constData());
+        if (setup.landscape) worksheet_set_landscape(out_);
+        if (setup.centersAcross) worksheet_center_horizontally(out_);
+        if (setup.centersDown) worksheet_center_vertically(out_);
+        if (setup.gridLines) worksheet_gridlines(out_, LXW_SHOW_ALL_GRIDLINES);
+        if (setup.rowHeadings || setup.columnHeadings) worksheet_print_row_col_headers(out_);
+        if (setup.leftToRight) worksheet_print_across(out_);
+        const auto pages = [](int count) { return uint16_t(count > 0 && count < INT16_MAX ? count : 0); };
+        if (setup.fitsToPages)
+            worksheet_fit_to_pages(out_, pages(setup.pagesWide), pages(setup.pagesTall));
+        else
+            worksheet_set_print_scale(out_, uint16_t(std::clamp(setup.scale, 10, 400)));
+        if (const auto rows = setup.TitleLines(Axis::Rows); !rows.IsEmpty())
+            worksheet_repeat_rows(out_, lxw_row_t(rows.first), lxw_row_t(rows.last));
+        if (const auto columns = setup.TitleLines(Axis::Columns); !columns.IsEmpty())
+            worksheet_repeat_columns(out_, lxw_col_t(columns.first), lxw_col_t(columns.last));
+        std::vector<lxw_row_t> breaks(sheet.RowBreaks.upper_bound(0), sheet.RowBreaks.end());
+        breaks.resize(std::min<size_t>(breaks.size(), LXW_BREAKS_MAX));
+        breaks.push_back(0);
+        if (breaks.size() > 1) worksheet_set_h_pagebreaks(out_, breaks.data());
+    }
+
+    void WriteColumns(const Worksheet& sheet) {
+        for (int column = 0; column < sheet.DescribedCount(Axis::Columns); ++column) {
+            const SheetLine line = sheet.Line(Axis::Columns, column);
+            const StyleId style = sheet.Blanks().At({WholeSheet.last.row, column});
+            lxw_row_col_options state = {.hidden = line.hidden, .level = line.outlineLevel};
+            Check(worksheet_set_column_pixels_opt(out_, lxw_col_t(column), lxw_col_t(column),
+                                                  uint32_t(sheet.SizeOf(Axis::Columns, column)),
+                                                  style == PlainStyle ? nullptr : FormatOf(style), &state));
+        }
+    }
+
+    void WriteRow(const Worksheet& sheet, int row) {
+        const SheetLine line = sheet.Line(Axis::Rows, row);
+        if (line.size != SheetLine::UsualSize || line.hidden || line.outlineLevel > 0) {
+            lxw_row_col_options state = {.hidden = line.hidden, .level = line.outlineLevel};
+            const double points = line.size == SheetLine::UsualSize ? LXW_DEF_ROW_HEIGHT : line.size * 0.75;
+            Check(worksheet_set_row_opt(out_, lxw_row_t(row), points, nullptr, &state));
+        }
+        int next = 0;
+        for (const SheetCell& cell : sheet.CellsOfRow(row)) {
+            WriteBlanks(sheet, row, next, cell.column);
+            WriteCell(sheet, lxw_row_t(row), cell);
+            next = cell.column + 1;
+        }
+        if (row < sheet.Count(Axis::Rows)) WriteBlanks(sheet, row, next, sheet.Count(Axis::Columns));
+    }
+
+    // Those with a colour or a border.
+    void WriteBlanks(const Worksheet& sheet, int row, int first, int end) {
+        if (first >= end) return;
+        const BlankStyles::Runs& runs = sheet.Blanks().OfRow(row);
+        for (auto run = std::prev(runs.upper_bound(first)); run != runs.end() && run->first < end; ++run) {
+            if (!book_.Styles()[run->second].ShowsWhenEmpty()) continue;
+            const int stop = std::next(run) == runs.end() ? end : std::min(std::next(run)->first, end);
+            for (int column = std::max(run->first, first); column < stop; ++column)
+                Check(worksheet_write_blank(out_, lxw_row_t(row), lxw_col_t(column), FormatOf(run->second)));
+        }
+    }
+
+    void WriteCell(const Worksheet& sheet, lxw_row_t row, const SheetCell& cell) {
+        const CellValue value = sheet.ValueOf(cell);
+        lxw_format* const format = FormatOf(cell.style);
+        if (cell.Formula()) {
+            const QByteArray formula = cell.Formula()->Text(Notation::Standard).toUtf8();
+            Check(value.IsText() ? worksheet_write_formula_str(out_, row, cell.column, formula.constData(), format,
+                                                               value.AsText().toUtf8().constData())
+                                 : worksheet_write_formula_num(out_, row, cell.column, formula.constData(), format,
+                                                               value.AsNumber().value_or(0)));
+        } else if (value.IsNumber()) {
+            Check(worksheet_write_number(out_, row, cell.column, *value.AsNumber(), format));
+        } else if (value.GetKind() == CellValue::Kind::Boolean) {
+            Check(worksheet_write_boolean(out_, row, cell.column, value.AsNumber() != 0, format));
+        } else {
+            const QString text = options_.keepsOemTexts ? value.AsText() : ReadableText(value, sheet.StyleOf(cell));
+            Check(worksheet_write_string(out_, row, cell.column, Literal(text).constData(), format));
+        }
+    }
+
+    // The library takes a text in <r> and </r> for markup that it has made itself, and readers take _x0041_ for "A".
+    static QByteArray Literal(const QString& text) {
+        QByteArray bytes = text.toUtf8().replace('\0', ' ').replace("_x", "_x005F_x");
+        return bytes.startsWith("<r>") ? bytes.replace(0, 1, "_x003C_") : bytes;
+    }
+
+    const Workbook& book_;
+    QString fileName_;
+    WriteOptions options_;
+    QTemporaryFile draft_;
+    std::unique_ptr<lxw_workbook, decltype(&lxw_workbook_free)> file_{nullptr, lxw_workbook_free};
+    lxw_worksheet* out_ = nullptr;
+    std::vector<lxw_format*> formats_;  // by StyleId, made when first needed
+};
+
+}  // namespace
+
+void WriteXlsx(const Workbook& book, const QString& fileName, const WriteOptions& options) {
+    XlsxWriter(book, fileName, options).Write();
+}
