@@ -23,6 +23,6 @@ public:
 
     // RaporListesi, Raporlar, and a Rapor for each; without a declaration.
     QString XMLData() const;
-    // Raises EConvertError, and the list is then as it was.
+    // Raises EXmlError, and the list is then as it was.
     void SetXMLData(const QString& text);
 };

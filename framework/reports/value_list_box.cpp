@@ -1,5 +1,38 @@
 #include "framework/reports/value_list_box.h"
-std::optional<QStringList> PickValues(const QString&, const QString&, const TLookupColumn&, const QStringList&) {
-    return {};
+
+#include "framework/data/sql.h"
+#include "framework/forms/grid_box_params.h"
+#include "framework/reports/selection_sql.h"
+
+namespace {
+
+QString TypedValueOf(TFieldType type, const TField& field) {
+    return IsDayFieldType(type) ? DateToText(field.AsDateTime()) : field.AsString();
 }
-QString TypedValueOf(TFieldType, const QString& shown) { return shown; }
+
+}  // namespace
+
+std::optional<QStringList> PickValues(const QString& title, const QString& table, const TLookupColumn& column,
+                                      const QStringList& ticked) {
+    TZelGridBoxParams box(nullptr);
+    const QString select =
+        Sql(u"SELECT DISTINCT %1 FROM %2 WHERE %1 IS NOT NULL ORDER BY %1", Raw{column.field}, Raw{table});
+    for (const TXQuery& row : Rows(select)) box.ListSource.push_back({TypedValueOf(column.type, *row.Field(0))});
+    box.Caption = title;
+    box.AddGridBoxColumn({.Caption = column.caption, .FieldName = column.field, .Width = 300});
+    box.ReturnField = column.field;
+    box.SelectionField = true;
+    box.MaxAllowedSelection = 1000;
+    box.PreSelectedList = ticked;
+    box.Width = 600;
+    box.Height = 400;
+    box.FormBorderStyle = TForm::bsSizeable;
+    box.ApplyBestFit = box.DblClkOk = box.ColumnAutoWidth = false;
+    if (!ShowGridBox(box) || box.ReturnValue != 1) return std::nullopt;
+    return box.ResultValues();
+}
+
+QString TypedValueOf(TFieldType type, const QString& shown) {
+    const bool isGrouped = IsNumberType(type) && !ParseFloat(shown);
+    return isGrouped ? QString(shown).remove(ProcessFormat().thousandSeparator) : shown;
+}

@@ -8,6 +8,7 @@
 #include "framework/foundation/versions.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/days/leave_days.h"
+#include "framework/reports/basis_rapor_form.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/pzel_form.h"
@@ -76,6 +77,7 @@ void TMirMainForm::Show(std::initializer_list<int> programs, bool visible) const
 
 void TMirMainForm::DataModuleCreate() {
     SetZelvarModul(PayrollModule);
+    MaxColumnWidth = 65500;  // a text payslip is one column
     ThreadPGVSession->SetZelvar_Modul(PayrollModule);
     TMirGFormDM::DataModuleCreate();
     ApplyVisibilityRules();

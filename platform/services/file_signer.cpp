@@ -4,9 +4,9 @@
 #include <openssl/pkcs12.h>
 
 #include <QFile>
-#include <QSaveFile>
 
 #include "platform/runtime/exceptions.h"
+#include "platform/services/whole_file.h"
 
 namespace {
 
@@ -54,7 +54,5 @@ void FileSigner::SignFile(const QString& fileName) const {
     QByteArray bytes(size, Qt::Uninitialized);
     auto* end = reinterpret_cast<unsigned char*>(bytes.data());
     i2d_CMS_ContentInfo(signature.get(), &end);
-    QSaveFile file(fileName + u".p7s"_s);
-    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != size || !file.commit())
-        throw EStreamError(file.fileName() + u" yazılamadı."_s);
+    WriteWholeFile(fileName + u".p7s"_s, bytes);
 }

@@ -12,7 +12,7 @@ TEST(ReportList, OfTheSessionTravelsAsXmlAndSurvivesABrokenOne) {
     const QString xml =
         uR"(<RaporListesi><Raporlar><Rapor Tip="2" Modul="301" Grup="A&amp;B" Baslik="Ücret" DosyaAdi="ü.vts"/></Raporlar></RaporListesi>)"_s;
     list.SetXMLData(xml);
-    EXPECT_THROW(list.SetXMLData(u"<RaporListesi><Raporlar>"_s), EConvertError);
+    EXPECT_THROW(list.SetXMLData(u"<RaporListesi><Raporlar>"_s), Exception);
     ASSERT_EQ(list.Items.size(), 1u);
     EXPECT_EQ(list.Items[0].Grup, u"A&B"_s);
     EXPECT_EQ(list.XMLData(), xml);

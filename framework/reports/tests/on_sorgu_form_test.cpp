@@ -1,4 +1,5 @@
 #include "framework/data/filter_text.h"
+#include "framework/forms/zel_grid_box.h"
 #include "framework/reports/navigator_columns.h"
 #include "framework/reports/selection_sql.h"
 #include "framework/reports/tests/people_selection.h"
@@ -120,6 +121,28 @@ TEST_F(PreQuery, AListOfAThousandValuesStaysWholeAlsoInATemplate) {
     EXPECT_THAT(form_->KisitLB->Items()->ToList(), ElementsAre(Name));
     EXPECT_EQ(Names(), u"O'Neil"_s);
     EXPECT_EQ(form_->GetData(1).ToText(), u"3.0_A7F8"_s);
+}
+
+TEST_F(PreQuery, ValuesOfAListAreTickedAndStayTicked) {
+    const std::pair<QString, QString> lists[] = {
+        {Name, u"Ali Işık O'Neil SANDAL"_s}, {Wage, u"Ali O'Neil SANDAL"_s}, {Entry, u"Ali O'Neil SANDAL"_s}};
+    SortBy(*form_, {{Name}});
+    for (const auto& [field, names] : lists) {
+        Restrict(*form_, {field, IsEqualOrEmpty});
+        for (const bool ticks : {true, false}) {
+            OpenLine(0);
+            if (ticks) Press("End");
+            user_.Form([&](TForm& form) {
+                auto& box = dynamic_cast<TfrmZelGridBox&>(form);
+                if (ticks) ClickOn(*box.btnTumunuSec);
+                ClickOn(*box.btnTamam);
+            });
+            Press("F2");
+            ClickOn(*form_->ButtonTamam);
+            EXPECT_EQ(Names(), names) << Statement().toStdString();
+        }
+        ClickOn(*form_->ExcBtn1);
+    }
 }
 
 TEST_F(PreQuery, SortsByThreeFieldsBehindTheStatementsOwn) {

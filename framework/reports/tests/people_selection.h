@@ -35,11 +35,16 @@ protected:
     }
 };
 
+class CompanyOfPeople : public TBasisClass {
+    QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
+};
+
 // Four people, and the pre-query form of a report about them.
 class PeopleSelection : public testing::Test {
 protected:
     PeopleSelection() : company_([](SqlDriver& driver) { CreateTestCompany(driver); }) {
         company_->SetMainFormHandle(HandleOf(&host_));
+        company_->SetTblWhrFNValue(u"01"_s);
         company_->SetZelvar_Modul(301);
         company_->OnayliVer().SetMajor(9);
         company_.Database.LogIn(u"01"_s, true);
@@ -63,7 +68,7 @@ protected:
     }
 
     Answers user_;
-    CompanySession<> company_;
+    CompanySession<CompanyOfPeople> company_;
     RecordingHost host_;
     std::unique_ptr<TBasGFrmDM> module_;
     TOnSorguForm* form_;

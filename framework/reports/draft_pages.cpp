@@ -1,0 +1,165 @@
+#include "framework/reports/draft_pages.h"
+
+#include <QRegularExpression>
+
+#include "framework/reports/basis_rapor_form.h"
+
+namespace {
+
+const QString PageLength = u"\033C"_s, DoubleStrike = u"\033G"_s, SingleStrike = u"\033H"_s;
+constexpr QChar NormalPitch(18), Condensed(15), FormFeed(12);
+constexpr int UsualLines = 66;
+constexpr int StampWidth = 20;
+
+// Of a page header, behind "&L", "&C" or "&R".
+std::optional<QString> SectionOf(const QString& header, QChar code) {
+    std::optional<QString> text;
+    bool inside = false;
+    for (qsizetype i = 0; i < header.size(); ++i) {
+        if (header[i] != u'&' || i + 1 == header.size() || header[++i] == u'&') {
+            if (inside) *text += header[i];
+        } else if ((inside = header[i] == code)) {
+            text.emplace();
+        }
+    }
+    return text;
+}
+
+QStringList LinesOf(const QString& text) { return TurkishToOemChars(text).remove(u'\r').split(u'\n'); }
+
+class DraftWriter {
+public:
+    explicit DraftWriter(const TBasisRaporForm& report) : report_(report), book_(*report.RaporBook) {
+        static const QRegularExpression titleRows(uR"((\d+):\D*(\d+))"_s);
+        const int current = book_.Sheet();
+        book_.SetSheet(1);
+        header_ = book_.PrintHeader();
+        hasFooter_ = !book_.PrintFooter().isEmpty();
+        const QRegularExpressionMatch titles = titleRows.match(book_.PrintTitles());
+        firstTitle_ = titles.captured(1).toInt();
+        lastTitle_ = std::min(titles.captured(2).toInt(), book_.LastRow());
+        length_ = report.Perfore >= 7 && report.Perfore <= 100 ? report.Perfore : UsualLines;
+        lastLine_ = length_ - (report.AltSatSifirla ? 0 : length_ > 59 ? 6 : 2) - (hasFooter_ ? 2 : 0);
+        pitch_ = PitchAt(1, 1);
+        for (int row = firstTitle_; row > 0 && row <= lastTitle_; ++row) titles_.append(TitleRow(row));
+
+        page_ = PageLength + QChar(length_);
+        WriteHeader();
+        for (int sheet = 1; sheet <= book_.NumSheets(); ++sheet) WriteSheet(sheet);
+        if (lines_ <= lastLine_) WriteFooter();
+        Pages.append(page_ + PageLength + QChar(UsualLines));
+        book_.SetSheet(current);
+        book_.SetSelection(1, 1, 1, 1);
+    }
+
+    QStringList Pages;
+
+private:
+    void WriteLine(const QString& text) {
+        page_ += text + u"\r\n"_s;
+        ++lines_;
+    }
+
+    // Selects the cell.
+    QChar PitchAt(int row, int col) {
+        book_.SetSelection(row, col, row, col);
+        return book_.FontSize() > 9 ? NormalPitch : Condensed;
+    }
+
+    int WidthOf(int col) const {
+        return size_t(col) <= report_.ColWidthArr.size() ? report_.ColWidthArr[size_t(col - 1)] : 0;
+    }
+
+    void WriteSheet(int sheet) {
+        book_.SetSheet(sheet);
+        for (int row = 1; row <= book_.LastRow(); ++row) {
+            if (sheet == 1 ? row >= firstTitle_ && row <= lastTitle_ : row == 1 && book_.BaslikBas()) continue;
+            // A page that would end a line or two later anyway goes on to there.
+            const int nextBreak = book_.NextRowPageBreak(row);
+            if (nextBreak == row ||
+                (lines_ > lastLine_ && (nextBreak == 0 || nextBreak >= row + length_ - lines_ - 1))) {
+                WriteFooter();
+                Pages.append(std::exchange(page_, {}));
+                lines_ = 0;
+                WriteHeader();
+            }
+            WriteLine(Row(row));
+        }
+    }
+
+    QString Row(int row) {
+        int last = book_.LastCol();
+        while (last > 0 && book_.GetTextRC(row, last).isEmpty()) --last;
+        QString line;
+        for (int col = 1; col <= last; ++col) {
+            QString text = TurkishToOemChars(book_.GetFormatedTextRC(row, col));
+            if (!book_.ShowZeroValues() && ParseFloat(text) == 0.0) text.clear();
+            // Half of an amount would be another amount.
+            text = book_.IsNumberRC(row, col) ? text.rightJustified(WidthOf(col)) + u' '
+                                              : text.leftJustified(WidthOf(col), u' ', col < last);
+            while (col == last && text.endsWith(u' ')) text.chop(1);
+            line += PitchAt(row, col);
+            line += (book_.FontBold() ? DoubleStrike : SingleStrike) + text;
+        }
+        return line;
+    }
+
+    QString TitleRow(int row) {
+        QString line;
+        for (int col = 1; col <= book_.LastCol(); ++col) {
+            const bool cut = col == book_.LastCol() || !book_.GetTextRC(row, col + 1).isEmpty();
+            line += PitchAt(row, col);
+            line += TurkishToOemChars(book_.GetFormatedTextRC(row, col)).leftJustified(WidthOf(col), u' ', cut);
+        }
+        return line;
+    }
+
+    void WriteHeader() {
+        page_ += pitch_;
+        const auto left = SectionOf(header_, u'L'), centre = SectionOf(header_, u'C'), right = SectionOf(header_, u'R');
+        if (left || right) {
+            page_ += DoubleStrike;
+            QStringList lines = LinesOf(left.value_or(QString()));
+            const int width = report_.CharCount - StampWidth;
+            const QString last = lines.takeLast().leftJustified(width, u' ', width > 0);
+            for (const QString& line : lines) WriteLine(line);
+            WriteLine(last + (right ? TBasisRaporForm::HeaderTimeStamp().left(StampWidth) : QString()));
+            page_ += SingleStrike;
+        }
+        if (centre) {
+            const QString title = LinesOf(*centre).last();
+            WriteLine(DoubleStrike + QString(std::max<qsizetype>((report_.CharCount - title.size()) / 2, 0), u' ') +
+                      title);
+            WriteLine({});
+            page_ += SingleStrike;
+        }
+        if (titles_.isEmpty()) return;
+        page_ += DoubleStrike;
+        for (const QString& line : titles_) WriteLine(line);
+        page_ += SingleStrike;
+    }
+
+    void WriteFooter() {
+        page_ += pitch_;
+        if (hasFooter_) {
+            WriteLine({});
+            WriteLine(DoubleStrike + QString::number(Pages.size() + 1).rightJustified(report_.CharCount) + u' ');
+        }
+        page_ += SingleStrike + FormFeed;
+    }
+
+    const TBasisRaporForm& report_;
+    IRaporBook& book_;
+    QString header_;
+    bool hasFooter_ = false;
+    int firstTitle_ = 0, lastTitle_ = 0;
+    QStringList titles_;
+    QChar pitch_;
+    int length_ = 0, lastLine_ = 0;
+    QString page_;
+    int lines_ = 0;
+};
+
+}  // namespace
+
+QStringList DraftPages(const TBasisRaporForm& report) { return DraftWriter(report).Pages; }

@@ -1,0 +1,39 @@
+#include "framework/reports/rapor_posta_form.h"
+
+#include <QTemporaryDir>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/foundation/folders.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/messaging/eposta.h"
+#include "framework/reports/basis_rapor_form.h"
+#include "platform/controls/standard.h"
+
+#include "framework/reports/rapor_posta_form.form.inc"
+
+void RaporPostala(const TBasisRaporForm& report) {
+    const std::unique_ptr<TRaporPostaForm> form(CreateComponent<TRaporPostaForm>(nullptr, -1, -1));
+    form->Book = report.RaporBook;
+    form->Konu->SetText((report.DosyaAck.isEmpty() ? report.Caption() : report.DosyaAck).trimmed());
+    form->ShowModal();
+}
+
+void TRaporPostaForm::GonderClick(TObject*) {
+    if (!Kime->Text().contains(u'@')) {
+        Kime->SetFocus();
+        RaiseWarning(u"Alıcının e-posta adresini giriniz."_s);
+    }
+    const BusyCursor busy;
+    const QTemporaryDir folder(GetTempFolder() + u"Rapor"_s);
+    if (!folder.isValid()) throw EStreamError(u"Geçici dosya oluşturulamadı."_s);
+    const QString title = MakeValidFileName(Konu->Text().trimmed().left(60), u"_"_s).replace(u';', u'_');
+    const QString file = folder.filePath((title.isEmpty() ? u"Rapor"_s : title) + u".xlsx"_s);
+    Book->Write(file, IRaporBook::SpreadsheetFile);
+    if (!SendEPostaMail(Kime->Text(), Bilgi->Text(), Konu->Text(), file, Ileti->Text(), true, false))
+        RaiseWarning(u"E-postanın gönderildiği doğrulanamadı."_s);
+    ModalResult = mrOk;
+}
+
+#include "moc_rapor_posta_form.cpp"

@@ -1,0 +1,376 @@
+#include <QDir>
+#include <QProcess>
+#include <QScopedValueRollback>
+#include <QSemaphore>
+
+#include "framework/controls/form_link.h"
+#include "framework/foundation/folders.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/reports/book_choice.h"
+#include "framework/reports/hw_dlg.h"
+#include "framework/reports/list_report_thread.h"
+#include "framework/reports/rap_save_form.h"
+#include "framework/reports/rapor_posta_form.h"
+#include "framework/reports/tests/people_selection.h"
+#include "framework/controls/dbn_edit.h"
+#include "platform/components/messages.h"
+#include "platform/printing/spooler.h"
+#include "platform/services/settings_registry.h"
+#include "platform/services/text_file.h"
+#include "tests/support/local_smtp_server.h"
+#include "tests/support/report_user.h"
+#include "tests/support/temporary_home.h"
+
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+
+namespace {
+
+class TPeopleThread : public TListReportThread {
+public:
+    // `afterRow` runs in the worker.
+    explicit TPeopleThread(TRaporForm& form, std::function<void(TRaporThread&)> afterRow = {})
+        : TListReportThread(form), afterRow_(std::move(afterRow)) {}
+
+private:
+    void BuildReport() override {
+        TXQuery people(nullptr);
+        OpenSelected(people, PeopleSelect);
+        WriteHeader({{Name}, AmountColumn(Wage)});
+        ForEachRow(people, [&] {
+            WriteRow(ValuesOf(people, {u"ADI", u"KUL_NUMERIC_1"}));
+            if (afterRow_) afterRow_(*this);
+        });
+        WriteTotals(u"TOPLAM"_s);
+    }
+
+    std::function<void(TRaporThread&)> afterRow_;
+};
+
+// Writes as the older reports do, and says which of its steps ran where.
+class TStepThread : public TRaporThread {
+public:
+    TStepThread(TRaporForm& form, QStringList& steps) : TRaporThread(form), steps_(steps) {}
+
+private:
+    void Note(const QString& step) { steps_.append(InWindowThread() ? step : step + u" (worker)"_s); }
+    void ModifyColumns() override { Note(u"columns"_s); }
+    void BuildReport() override {
+        Note(u"build for "_s + Session().Zelvar_User_Name());
+        TXQuery people(nullptr);
+        people.SQL()->SetText(PeopleSelect);
+        RapFrm->SetOrderByClause(people);
+        people.Open();
+        int row = 1;
+        for (; !people.Eof(); people.Next()) {
+            Synchronize([&] {
+                RapFrm->RaporBas(0, u"1.000,25"_s, TRaporForm::NumberField, row, 1, 1, &people, zdstTutar);
+                RapFrm->NewSheetControl(row);
+            });
+        }
+    }
+    void FinishReport() override {
+        Note(u"finish"_s);
+        TRaporThread::FinishReport();
+    }
+    void FreeReportObjects() override { Note(u"free"_s); }
+    void ShowElapsedTime() override { Note(u"time"_s); }
+
+    QStringList& steps_;
+};
+
+struct Paper : Spooler {
+    QStringList Queues() override { return {u"Yazıcı"_s}; }
+    void Submit(const PrintJob& job) override { jobs.push_back(job); }
+    std::vector<PrintJob> jobs;
+};
+
+QStringList Lines(const char16_t* text) { return QString::fromUtf16(text).split(u'/'); }
+
+class Report : public PeopleSelection {
+protected:
+    Report() {
+        form_->RaporBtn1->OnClick = [this](TObject*) {
+            TRaporForm& report = form_->NewRaporForm();
+            if (maxRow_ > 0) report.RaporBook->SetMaxRow(maxRow_);
+            TRaporThread::Run<TPeopleThread>(report, afterRow_);
+        };
+    }
+    void RunAway() {
+        ClickOn(*form_->RaporBtn1);
+        AwaitReports();
+    }
+
+    int maxRow_ = 0;
+    std::function<void(TRaporThread&)> afterRow_;
+    Paper paper_;
+    const QTemporaryDir folder_;
+};
+
+TEST_F(Report, GroupsHaveHeadingsSubtotalsAndCountsInBothBooks) {
+    const struct {
+        std::vector<SortField> sorting;
+        bool counts, cumulative;
+        const char16_t* rows;
+    } cases[] = {
+        {{{u"Sicil"_s}}, true, true, u"Ali|100,00/O'Neil|200,50/SANDAL|50,00/Işık|0,00/TOPLAM|350,50"},
+        {{{Group, true}, {u"Sicil"_s}},
+         false,
+         false,
+         u"A/Ali|100,00/O'Neil|200,50/|300,50/B/SANDAL|50,00/Işık|0,00/|50,00/|350,50"},
+        {{{Group, true}}, true, true, u"A|300,50/Kayıt Sayısı : 2/B|50,00/Kayıt Sayısı : 2/|350,50"},
+        {{{Group, true}, {Code, true}}, false, true, u"A/X|100,00/Y|200,50/|300,50/B/Y|50,00/|50,00/|350,50"},
+    };
+    for (const bool classic : {true, false}) {
+        const QScopedValueRollback book(ThreadUsesClassicBook, classic);
+        for (const auto& [sorting, counts, cumulative, rows] : cases) {
+            SortBy(*form_, sorting);
+            form_->KirKaySay->SetChecked(counts);
+            form_->KumDokCB->SetChecked(cumulative);
+            TRaporForm& report = RunReport(*form_);
+            QString expected = QString::fromUtf16(rows);
+            if (!classic) expected.remove(u",00"_s).replace(u",50"_s, u",5"_s);  // it tells values without their format
+            EXPECT_EQ(RowsOf(report).mid(1).join(u'/'), expected);
+            report.Close();
+            Settle();
+        }
+    }
+}
+
+TEST_F(Report, GoesOnOnNewSheetsUnderItsHeaderAndScaled) {
+    maxRow_ = 4;
+    SortBy(*form_, {{Group, true}, {u"Sicil"_s}});
+    form_->BaslikSaha->SetItemIndex(0);
+    form_->ncOlcek->SetCells(1, 3, u"10"_s);
+    form_->TextDosya->SetText(folder_.filePath(u"liste"_s));
+    EXPECT_EQ(RowsOf(RunReport(*form_)),
+              Lines(u"Adı|Ücret/1001/Ali|10,00/O'Neil|20,05/Adı|Ücret/|30,05/1003/SANDAL|5,00/"
+                    "Adı|Ücret/Işık|0,00/|5,00/|35,05"));
+    EXPECT_THAT(QDir(folder_.path()).entryList(QDir::Files),
+                ElementsAre(u"liste.TXT_1.txt"_s, u"liste.TXT_2.txt"_s, u"liste.TXT_3.txt"_s));
+}
+
+TEST_F(Report, TakesOverThePageAndLeavesTheFormEmpty) {
+    form_->StrSirkAdi = u"A&B"_s + QString(60, u'Z');
+    form_->SirketAdi->SetItemIndex(1);
+    form_->Baslik->SetText(u"Deneme"_s);
+    form_->SayfaNo->SetChecked(true);
+    form_->ExcelDosya->SetText(folder_.filePath(u"liste"_s));
+    Restrict(*form_, {Name, IsEqual, {u"yok"_s}});
+    SortBy(*form_, {{Group, true}});
+    TRaporForm& report = RunReport(*form_);
+    EXPECT_EQ(report.RaporBook->PrintHeader(), u"&LA&&B"_s + QString(37, u'Z') + u"&CDeneme"_s);
+    EXPECT_EQ(report.RaporBook->PrintFooter(), u"&R&P"_s);
+    EXPECT_EQ(report.RaporBook->PrintTitles(), u"A1:IV1"_s);
+    EXPECT_EQ(RowsOf(report), Lines(u"Adı|Ücret/TOPLAM|0,00"));
+    EXPECT_TRUE(QFile::exists(folder_.filePath(u"liste.xlsx"_s)));
+    EXPECT_EQ(form_->KisitLB->Items()->Count() + form_->OrderLB->Items()->Count(), 0);
+    EXPECT_EQ(RowsOf(RunReport(*form_)).size(), 6);
+}
+
+TEST_F(Report, RunsItsStepsInOrderAndCountsRecordsOfOneCell) {
+    QStringList steps;
+    form_->RaporBtn1->OnClick = [&](TObject*) { form_->RunReport<TStepThread>(steps); };
+    SortBy(*form_, {{Code, true}});
+    form_->KirKaySay->SetChecked(true);
+    TRaporForm& report = RunReport(*form_);
+    EXPECT_EQ(steps, Lines(u"columns/build for DENEME (worker)/finish/free/time"));
+    EXPECT_EQ(RowsOf(report), Lines(u"X/1.000,25/1.000,25/Kayıt Sayısı : 1/Y/1.000,25/1.000,25/1.000,25/3.000,75/"
+                                    "Kayıt Sayısı : 3/4.001,00"));
+    EXPECT_EQ(report.Agg_Genel[1], 4001);
+}
+
+TEST_F(Report, ThatFailsSaysSoOnceAndGoesToNoFileOrPrinter) {
+    const std::function<void(TRaporThread&)> failures[] = {
+        [](TRaporThread&) { throw Exception(u"bozuk"_s); },
+        [](TRaporThread& thread) { thread.Later([] { throw Exception(u"bozuk"_s); }); }};
+    form_->EkranYazici->SetItemIndex(yiYaz);
+    form_->ExcelDosya->SetText(folder_.filePath(u"liste"_s));
+    for (const auto& failure : failures) {
+        afterRow_ = failure;
+        user_.Shown.clear();
+        user_.Box(mrOk);
+        SortBy(*form_, {{Group, true}, {Name}});
+        TRaporForm& report = RunReport(*form_);
+        EXPECT_EQ(user_.Shown.size(), 1);
+        EXPECT_EQ(RowsOf(report), Lines(u"Adı|Ücret/A/Ali|100,00"));
+        EXPECT_TRUE(report.RaporStatus->SimpleText().contains(u"eksik"_s));
+        EXPECT_EQ(report.WindowState(), TForm::wsNormal);
+    }
+    EXPECT_TRUE(paper_.jobs.empty());
+    EXPECT_TRUE(QDir(folder_.path()).isEmpty());
+}
+
+TEST_F(Report, ThatIsClosedEndsWhileAnotherGoesOn) {
+    QSemaphore goOn;
+    afterRow_ = [&](TRaporThread&) { goOn.acquire(); };
+    form_->ExcelDosya->SetText(folder_.filePath(u"liste"_s));
+    ClickOn(*form_->RaporBtn1);
+    const qint32 closed = HandleOf(form_->ActiveRaporForm());
+    afterRow_ = {};
+    form_->ExcelDosya->SetText({});
+    form_->RaporBtn1->Click();
+    TRaporForm& other = *form_->ActiveRaporForm();
+    ObjectOf<TForm>(closed)->Close();
+    EXPECT_FALSE(ObjectOf<TForm>(closed)->Visible()) << "without waiting for its query";
+    goOn.release();
+    AwaitReports();
+    EXPECT_EQ(ObjectOf(closed), nullptr);
+    EXPECT_EQ(RowsOf(other).size(), 6);
+    EXPECT_TRUE(QDir(folder_.path()).isEmpty());
+}
+
+TEST_F(Report, EndsWithItsModuleInTheMiddleOfAStep) {
+    afterRow_ = [](TRaporThread& thread) {
+        while (!thread.Terminated()) thread.Synchronize([] {});
+    };
+    form_->RaporBtn1->Click();
+    module_.reset();
+    EXPECT_EQ(RunningRaporThreads(), 0);
+}
+
+TEST_F(Report, ForThePrinterClosesWhenItIsPrintedAndStaysWhenNot) {
+    company_->PrgParam()->AddPrgItem(u"RAPOR"_s, u"YAZICIAYARLARISORULMASIN"_s, {});
+    form_->EkranYazici->SetItemIndex(yiYaz);
+    form_->Kopya->SetText(u"2"_s);
+    RunAway();
+    EXPECT_EQ(paper_.jobs.size(), 2u);
+    EXPECT_EQ(form_->ActiveRaporForm(), nullptr);
+
+    struct Jammed : Paper {
+        void Submit(const PrintJob&) override { throw EOSError(u"Kağıt yok"_s); }
+    } jammed;
+    user_.Box(mrOk);
+    EXPECT_EQ(RunReport(*form_).WindowState(), TForm::wsNormal);
+    EXPECT_THAT(user_.Shown, ElementsAre(u"Rapor yazdırılamadı!\r\nKağıt yok"_s));
+}
+
+TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
+    form_->EkranYazici->SetItemIndex(yiYaz);
+    form_->TaslakCB->SetChecked(true);
+    form_->Perfore->SetText(u"9"_s);
+    form_->SayfaNo->SetChecked(true);
+    SortBy(*form_, {{u"Sicil"_s}});
+    RunAway();
+    ASSERT_EQ(paper_.jobs.size(), 1u);
+    const QByteArray bytes = paper_.jobs[0].content;
+    EXPECT_TRUE(bytes.startsWith("\033C\011") && bytes.endsWith("\f\033CB"));
+    QString text = Decode(bytes.sliced(3).chopped(3), CodePage::Dos857);
+    for (const QString& code : {u"\033G"_s, u"\033H"_s, u"\022"_s}) text.remove(code);
+    QStringList pages = text.split(u'\f', Qt::SkipEmptyParts);
+    for (QString& page : pages) page = page.simplified();
+    EXPECT_THAT(pages, ElementsAre(u"Personel Adı Ücret Ali 100,00 O'Neil 200,50 SANDAL 50,00 1"_s,
+                                   u"Personel Adı Ücret Işık 0,00 TOPLAM 350,50 2"_s));
+
+    form_->EkranYazici->SetItemIndex(yiSayfaGoster);
+    user_.Box(mrOk);
+    RunAway();
+    EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 2"_s));
+    EXPECT_EQ(paper_.jobs.size(), 1u);
+}
+
+TEST_F(Report, WritesTheOtherFilesWhenOneFailsAndSignsThem) {
+    const TemporaryHome home;
+    const auto openssl = [&](const QString& arguments) {
+        QProcess process;
+        process.setWorkingDirectory(folder_.path());
+        process.start(u"openssl"_s, arguments.split(u' '));
+        return process.waitForFinished() && process.exitCode() == 0;
+    };
+    ASSERT_TRUE(
+        openssl(u"req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -subj /CN=a -keyout k -out c"_s));
+    ASSERT_TRUE(openssl(u"pkcs12 -export -inkey k -in c -passout pass:gizli -out imza"_s));
+    RegistryKey settings = RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString());
+    settings.WriteText(u"ImzaDosyasi"_s, folder_.filePath(u"imza"_s));
+    settings.WriteText(u"ImzaSifresi"_s, ScrambleTextDir(u"gizli"_s, true));
+    form_->cbSignFiles->SetChecked(true);
+    form_->ExcelDosya->SetText(folder_.filePath(u"yok/liste"_s));
+    form_->HTMLDosya->SetText(folder_.filePath(u"liste"_s));
+    form_->PdfDosya->SetText(folder_.filePath(u"liste"_s));
+    user_.Box(mrOk).Box(mrOk);
+    RunReport(*form_);
+    ASSERT_EQ(user_.Shown.size(), 2);
+    EXPECT_TRUE(user_.Shown[0].startsWith(u"Dosya kaydedilemedi"_s));
+    EXPECT_EQ(user_.Shown[1], u"Bu rapor PDF olarak kaydedilemez!"_s);
+    EXPECT_TRUE(openssl(u"cms -verify -binary -inform DER -in liste.HTM.p7s -content liste.HTM -CAfile c"_s));
+}
+
+TEST_F(Report, IsMailedAsASpreadsheet) {
+    const LocalSmtpServer server;
+    company_->SetEPosta_Uygulamasi(u'E');
+    company_->SetSMTPServerName(server.Host());
+    Change(u"DELETE FROM TBLKULLANP"_s);
+    Change(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO, EMAIL) VALUES ('01', 1, 'ben@x')"_s);
+    user_.Form([](TForm& form) {
+        KeepPicture(form, "report_mail");
+        Type(u"ayse@x"_s);
+        ClickOn(*dynamic_cast<TRaporPostaForm&>(form).Gonder);
+    });
+    RunReport(*form_).mnEPosta->Click();
+    ASSERT_EQ(server.Mails().size(), 1u);
+    EXPECT_THAT(server.Mails()[0].Recipients, ElementsAre(u"ayse@x"_s));
+    EXPECT_TRUE(server.Mails()[0].Attachments.at(u"Personel.xlsx"_s).startsWith("PK"));
+}
+
+TEST_F(Report, IsLockedForAUserWhoMayOnlyLook) {
+    TRightsTree rights;
+    rights.FindRecord(MakeRightKey(301, 140));
+    rights.AddRecord(MakeRightKey(301, 140), {.view = u'E'});
+    company_->SetAdminMi(false);
+    AttachHostSession(*MakeDataGlobal(&*company_, &rights, 0, nullptr));
+    TRaporForm& report = RunReport(*form_);
+    const QStringList before = RowsOf(report);
+    Clipboard().SetAsText(u"pano"_s);
+    for (const char* keys : {"Ctrl+C", "Ctrl+X", "Ctrl+V", "Ctrl+P", "Del", "5", "Return"}) Press(keys);
+    EXPECT_EQ(RowsOf(report), before);
+    EXPECT_EQ(Clipboard().AsText(), u"pano"_s);
+    EXPECT_FALSE(report.mnHucreBic->Visible());
+    module_.reset();
+}
+
+TEST_F(Report, FollowsTheLinkOfACellAndTakesWidths) {
+    TRaporForm& report = RunReport(*form_);
+    auto link = std::make_unique<TZelFormLink>();
+    link->ModulNo = 301;
+    link->ProgramNo = 21;
+    link->AddControl(u"SicNo"_s, u"1001"_s);
+    int followed = 0;
+    link->SelfExecute = [&](TZelFormLink*) { ++followed; };
+    report.AddLink(2, 1, std::move(link));
+    for (const char* keys : {"Ctrl+Space", "Down", "Ctrl+Space"}) Press(keys);
+    EXPECT_EQ(followed, 1);
+
+    user_.Form([](TForm& form) {
+        KeepPicture(form, "report_width");
+        dynamic_cast<THWDlg&>(form).SayiEdit->SetText(u"5000"_s);
+        Press("Return");
+    });
+    report.mnGenislik->Click();
+    EXPECT_EQ(report.RaporBook->GetColWidth(1), 5000);
+}
+
+TEST_F(Report, FilesGoIntoTheFolderThatIsKeptForTheUser) {
+    Change(u"DELETE FROM TBLKULLANP"_s);
+    Change(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('01', 1)"_s);
+    RunReport(*form_).mnDizinler->Click();
+    Settle();
+    auto& folders = dynamic_cast<TRapSaveForm&>(*Screen().ActiveForm());
+    ClickOn(*folders.EkleBtn);
+    folders.Dizin->SetFocus();
+    Type(folder_.filePath(u"yok"_s));
+    user_.Box(mrOk);
+    ClickOn(*folders.OkBtn);
+    EXPECT_THAT(user_.Shown, ElementsAre(u"Böyle bir dizin yok."_s));
+    for (int i = 0; i < 4; ++i) Press("End"), Press("Backspace");
+    ClickOn(*folders.OkBtn);
+    KeepPicture(folders, "report_folders");
+
+    form_ = TOnSorguForm::FormOlustur<TPeopleForm>({.module = 301, .program = 140});
+    form_->RaporBtn1->OnClick = [this](TObject*) { form_->RunReport<TPeopleThread>(); };
+    Settle();
+    form_->TextDosya->SetText(u"liste.txt"_s);
+    RunReport(*form_);
+    EXPECT_THAT(QDir(folder_.path()).entryList(QDir::Files), ElementsAre(u"liste.txt"_s));
+}
+
+}  // namespace

@@ -1,0 +1,34 @@
+#include "module/payslips/text_report_thread.h"
+
+#include "framework/foundation/messages.h"
+#include "framework/reports/rapor_form.h"
+#include "module/shell/program_table.h"
+
+void TTextReportThread::UseFrames() {
+    constexpr int oemCharSet = 255;
+    Later([this] { RapFrm->RaporBook->SetDefaultFontCharSet(oemCharSet); });
+}
+
+void TTextReportThread::WriteLines(QStringList lines) {
+    Later([this, lines = std::move(lines)] {
+        // The first line is no heading of the later pages.
+        if (SatirNo == 1) RapFrm->RaporBook->SetPrintTitles({});
+        for (const QString& line : lines) {
+            RapFrm->Write({.value = line}, SatirNo);
+            RapFrm->NewSheetControl(SatirNo, true);
+        }
+    });
+}
+
+void TTextReportThread::BreakPage() {
+    Later([this] {
+        if (SatirNo > 1) RapFrm->RaporBook->AddRowPageBreak(SatirNo);
+    });
+}
+
+void TTextReportThread::FinishReport() {
+    constexpr int doneText = 488;
+    RapFrm->ShowStatus(GetTextById(doneText, PayrollModule));
+    RapFrm->RapFormat_Draft(1, 1, SatirNo, 2);
+    RapFrm->RapFormat_Duzenlemesiz();
+}
