@@ -1,13 +1,14 @@
 # Headers that nearly every file includes anyway are compiled once, ahead. That takes a build to a third of its time.
 #
 # CMake's own way writes the work tree's path into the result, so that no second tree would find anything in the
-# compiler's cache. These are made from the system's headers alone, and come out the same in every tree.
+# compiler's cache. Those made from the system's headers alone come out the same in every tree. For those with OUR headers
+# the cache goes by a note of how they were made, and by the headers themselves.
 
 function(compile_ahead NAME)
   if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang")
     return()
   endif()
-  cmake_parse_arguments(ARG "" "" "OPTIONS;HEADERS" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "OPTIONS;HEADERS;OUR" ${ARGN})
   string(TOUPPER "${CMAKE_BUILD_TYPE}" TYPE)
   separate_arguments(FLAGS NATIVE_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${TYPE}}")
   get_directory_property(OPTIONS COMPILE_OPTIONS)
@@ -15,7 +16,12 @@ function(compile_ahead NAME)
   list(TRANSFORM DEFINITIONS PREPEND -D)
   set(FOLDERS ${Qt6Widgets_INCLUDE_DIRS} ${Qt6Test_INCLUDE_DIRS})
   list(TRANSFORM FOLDERS PREPEND -isystem)
+  list(APPEND ARG_HEADERS ${ARG_OUR})
   list(TRANSFORM ARG_HEADERS PREPEND --include=)
+  if(ARG_OUR)
+    list(APPEND FOLDERS -I${CMAKE_SOURCE_DIR})
+    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${NAME}.pch.sum CONTENT "${FLAGS} ${OPTIONS} ${ARG_OPTIONS} ${ARG_HEADERS}")
+  endif()
   find_file(FIRST QtGlobal PATHS ${Qt6Core_INCLUDE_DIRS} NO_DEFAULT_PATH REQUIRED)
   set(QT_MODE $<$<NOT:$<CONFIG:Debug>>:-DQT_NO_DEBUG>)
   add_custom_command(OUTPUT ${CMAKE_BINARY_DIR}/${NAME}.pch
@@ -38,7 +44,11 @@ endfunction()
 # Tests spend their time in the libraries: optimising them would cost more than it saves.
 function(compile_as_test TARGET)
   target_compile_options(${TARGET} PRIVATE -O0 -g0)
-  use_headers(${TARGET} test_headers)
+  if("${TARGET}" MATCHES "^module_")
+    use_headers(${TARGET} module_test_headers)
+  else()
+    use_headers(${TARGET} test_headers)
+  endif()
 endfunction()
 
 set(USUAL algorithm array atomic chrono cmath functional map memory mutex optional set span thread unordered_map variant
@@ -50,3 +60,11 @@ compile_ahead(usual_headers HEADERS ${USUAL})
 compile_ahead(widget_headers HEADERS ${USUAL} ${WIDGETS})
 compile_ahead(test_headers OPTIONS -O0 -g0 -DGTEST_HAS_PTHREAD=1
   HEADERS ${USUAL} ${WIDGETS} QTemporaryDir gmock/gmock.h gtest/gtest.h)
+
+# A change to one of these compiles the whole module again: only what most of its files need belongs here.
+set(BELOW_MODULE framework/data/sql.h framework/data/conn_transactions.h framework/foundation/basis_class.h
+    framework/foundation/thread_session.h framework/foundation/messages.h framework/forms/basis_zel_form.h
+    framework/controls/zel_edit.h platform/components/form_binding.h platform/controls/standard.h)
+compile_ahead(module_headers HEADERS ${USUAL} OUR ${BELOW_MODULE})
+compile_ahead(module_test_headers OPTIONS -O0 -g0 -DGTEST_HAS_PTHREAD=1
+  HEADERS ${USUAL} QTemporaryDir gmock/gmock.h gtest/gtest.h OUR ${BELOW_MODULE})

@@ -24,7 +24,7 @@ QString WithLawCode(const char* codes, const QString& SicilNo, const QString& Is
                Raw(OfMonth(SicilNo, Isyeri, Yil, Ay)));
 }
 
-bool HasRow(const QString& sql) { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(sql)); }
+bool HasRowUnlocked(const QString& sql) { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(sql)); }
 
 double Value(const QString& sql) {
     TXQuery query(nullptr);
@@ -49,7 +49,7 @@ double Value(const QString& sql) {
 #define LAW(Name, Codes)                                                                       \
     LAW_TEXT(Name, Codes)                                                                      \
     bool TSicilAyBilgi::Name(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) { \
-        return HasRow(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                          \
+        return HasRowUnlocked(TSicilAySorgu::Name(SicilNo, Isyeri, Yil, Ay));                  \
     }
 // An incentive holds while its column says yes and the employee isn't excluded by the other one.
 #define INCENTIVE(Name, Column, Exclusion)                                                     \
