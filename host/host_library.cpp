@@ -20,16 +20,9 @@ void SelectGridComponent(DataGlobal, TObject* window) {
     if (grid != controls.end()) (*grid)->SetFocus();
 }
 
-// Ctrl+F2 presses the look-up button of the field: the one that says so, or the one right behind it.
+// Ctrl+F2 opens the look-up of the field.
 void TriggerSpeedButton(DataGlobal, TObject* window) {
-    const TWinControl* const field = dynamic_cast<TForm&>(*window).ActiveControl();
-    const TControl* before = nullptr;
-    for (TControl* control : field->Parent()->Controls()) {
-        auto* const button = dynamic_cast<TRehberBtn*>(control);
-        const TControl* const served = button && button->LUCustomEdit() ? button->LUCustomEdit() : before;
-        if (button && served == field && button->Visible() && button->Enabled()) return button->Click();
-        before = control;
-    }
+    if (TRehberBtn* button = TRehberBtn::Serving(*dynamic_cast<TForm&>(*window).ActiveControl())) button->Click();
 }
 
 }  // namespace

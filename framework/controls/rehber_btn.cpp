@@ -20,6 +20,18 @@ void TRehberBtn::Loaded() {
     if (formCaption_.isEmpty() && Hint.isEmpty() && Tag != 0) Hint = GetIdText(int(Tag));
 }
 
+TRehberBtn* TRehberBtn::Serving(const TWinControl& field) {
+    if (!field.Parent()) return nullptr;
+    const TControl* before = nullptr;
+    for (TControl* control : field.Parent()->Controls()) {
+        auto* const button = dynamic_cast<TRehberBtn*>(control);
+        const TControl* const served = button && button->LUCustomEdit() ? button->LUCustomEdit() : before;
+        if (button && served == &field && button->Visible() && button->Enabled()) return button;
+        before = control;
+    }
+    return nullptr;
+}
+
 // Several values at once are picked in a window of its own, unless the program is set to the usual one.
 bool TRehberBtn::PicksSeveral() const { return MultipleChoice && !ReadPrgParamFlag(u"REHBER"_s, u"STANDART"_s); }
 

@@ -51,6 +51,9 @@ public:
 
     QString ResultStr;  // what was picked last
 
+    // The one that Ctrl+F2 presses in a field: that names it, or stands right behind it. Null when there is none.
+    static TRehberBtn* Serving(const TWinControl& field);
+
     void LoadLookUpIcon();
     // OnClick comes after the choice, also where there is no table to choose from.
     void Click() override;

@@ -41,7 +41,17 @@ int CaretAfterFormat(const QString& before, int caret, const QString& after) {
 QString NumberLook::Format(double value) const {
     const bool isWhole = value == std::trunc(value);
     if (decimals == TypedNumber::AnyDecimals || (hidesZeroDecimals && isWhole)) return FormatFloatText(value, -1);
-    return FormatFloatText(value, decimals, focused || hidesZeroDecimals);
+    return FormatFloatText(value, DecimalsWorthShowing(value, decimals), focused || hidesZeroDecimals);
+}
+
+int DecimalsWorthShowing(double value, int decimals) {
+    constexpr int mostAlwaysShown = 4;
+    constexpr int ofMoney = 2;
+    if (decimals <= mostAlwaysShown) return decimals;
+    const QString all = FormatFloatText(value, decimals);
+    int shown = decimals;
+    while (shown > ofMoney && all.endsWith(QString(decimals - shown + 1, u'0'))) --shown;
+    return shown;
 }
 
 QString PlainNumber(const QString& text) { return FloatToText(TextToFloat(text)); }

@@ -41,3 +41,6 @@ struct NumberLook {
 };
 // Without grouping.
 QString PlainNumber(const QString& text);
+
+// Of a kind of number with many decimals the zeros at the end are left out: 150,00 and 1,125, not 150,00000000.
+int DecimalsWorthShowing(double value, int decimals);

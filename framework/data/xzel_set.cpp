@@ -7,6 +7,7 @@
 #include "framework/data/sql_trace.h"
 #include "framework/data/zel_blob_stream.h"
 #include "framework/foundation/basis_class.h"
+#include "framework/foundation/error_text.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
@@ -157,6 +158,7 @@ void TXZelSet::RaiseDBError(const QString& Mes, TADOConnection* connection, cons
     LastErr.ErrSQL = SQL.isEmpty() ? sql_->Text() : SQL;
     QString context = u"DBQuery : "_s + Name();
     if (!LastErr.ErrSQL.isEmpty()) context += lineBreak + u"SQL : "_s + LastErr.ErrSQL;
+    MarkAsErrorDetail(context);
 
     const TDataBaseType database = ThreadSession ? ThreadSession->DataBaseType() : login_.type;
     if (IsDBErrorKind(11, Mes))

@@ -5,6 +5,8 @@
 #include <span>
 
 #include "framework/controls/resource_images.h"
+#include "framework/forms/form_status_line.h"
+#include "framework/forms/program_forms.h"
 #include "framework/forms/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
@@ -64,6 +66,10 @@ TComponent* MakeFrameworkControl(const QString& className, TComponent* owner) {
     };
     TComponent* made = make(FrameworkClasses);
     return made || !HasCommandSwitch(u"UIAUTOMATION"_s) ? made : make(AccessibleClasses);
+}
+
+void ShowStatus(const TBasisZelForm& form) {
+    if (TFormStatusLine* line = TFormStatusLine::Of(form)) line->ShowState();
 }
 
 }  // namespace
@@ -198,10 +204,9 @@ void TBasisZelForm::SetNavigatorVisible(bool visible) {
 void TBasisZelForm::ShowNavigatorState(const TBasGFrmDM& module) {
     if (!navigator_) return;
     const DrawingLock lock(*this);
-    for (int kind = 0; kind < NavButtonCount; ++kind) {
-        navigator_->SetButtonEnable(kind, module.GetButton(kind)->Enabled());
-        navigator_->SetButtonVisible(kind, module.GetButton(kind)->Visible());
-    }
+    for (int kind = 0; kind < NavButtonCount; ++kind)
+        navigator_->ShowButton(kind, module.GetButton(kind)->Enabled(), module.GetButton(kind)->Visible());
+    ShowStatus(*this);
 }
 
 void TBasisZelForm::RegisterAtTaskBar() {
@@ -227,6 +232,7 @@ void TBasisZelForm::DoShow() {
         SetBorderIcons({biSystemMenu, biMaximize});
     }
     DrawZelvarSystemMenu();
+    if (ProgramForms::Find(ClassName()) && !TFormStatusLine::Of(*this)) new TFormStatusLine(*this);
     if (!std::exchange(styled_, true)) DoMakeUpperCase();
     LoadFormLayout(*this);
     LimitToHostDesktop();
@@ -268,6 +274,7 @@ void TBasisZelForm::Activate() {
     }
     if (std::exchange(activated_, true)) return;
     TForm::Activate();
+    ShowStatus(*this);
     if (ThreadSession) ThreadSession->SetZelvar_Menu_Baslik(Caption());
     SendDesktopEvent(FormActivated);
 }
@@ -284,6 +291,7 @@ void TBasisZelForm::WindowStateChanged() {
 
 void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
     TForm::FocusChanged(previous, next);
+    ShowStatus(*this);
     if (focusOk_) OnChangedFocus(previous ? previous : next, next);
     focusColor_.MoveTo(next, ThreadSession ? ThreadSession->FocusColor() : clActiveCaption);
 }

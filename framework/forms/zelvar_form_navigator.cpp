@@ -17,6 +17,9 @@ namespace {
 constexpr int HintTexts[] = {-30,   -31,  -32,   -33,   -34,   -35,   -36,   -37,
                              -1550, -853, -1648, -5015, -6155, -6197, -6148, -6514};
 
+// Of the first eight, as TBasGFrmDM::OnChildFormKeyDown knows them.
+constexpr QStringView Keys[] = {u"Ctrl+Home", u"PgUp", u"PgDn", u"Ctrl+End", u"F8", u"F7", u"F5", u"F6"};
+
 constexpr int LongestCompanyName = 50;
 
 }  // namespace
@@ -48,6 +51,13 @@ void TZelvarFormNavigator::SetButtonVisible(int AButtonType, bool AVisible) {
     buttons_.at(size_t(AButtonType))->SetVisible(AVisible);
 }
 
+void TZelvarFormNavigator::ShowButton(int kind, bool enabled, bool visible) {
+    bool& hasUse = hasUse_.at(size_t(kind));
+    hasUse = hasUse || enabled || kind <= NavLast || kind == NavPost || kind == NavCancel;
+    SetButtonEnable(kind, enabled);
+    SetButtonVisible(kind, visible && hasUse);
+}
+
 void TZelvarFormNavigator::PrepareButtons() {
     buttons_ = {ToolBtnFirst,  ToolBtnPrior,     ToolBtnNext,       ToolBtnLast,
                 ToolBtnInsert, ToolBtnDelete,    ToolBtnPost,       ToolBtnCancel,
@@ -57,6 +67,10 @@ void TZelvarFormNavigator::PrepareButtons() {
         TToolButton& button = *buttons_[kind];
         button.Tag = qint64(kind);
         button.Hint = GetIdText(HintTexts[kind]);
+        if (kind < std::size(Keys)) {
+            const QString key = u" (%1)"_s.arg(Keys[kind]);
+            button.Caption().isEmpty() ? void(button.Hint += key) : button.SetCaption(button.Caption() + key);
+        }
         button.OnClick = Event(this, &TZelvarFormNavigator::ButtonClick);
     }
     SetButtonEnable(NavImport, false);

@@ -25,6 +25,9 @@ public:
 
     void SetButtonEnable(int AButtonType, bool AEnable);
     void SetButtonVisible(int AButtonType, bool AVisible);
+    // As the module's own button is. But for those that every form needs, a button is not seen before it could be
+    // pressed once: what never works in this form takes no room.
+    void ShowButton(int kind, bool enabled, bool visible);
     const TNavSirketInfo& NavInfo() const { return info_; }
 
     void AfterConstruction() override;
@@ -35,5 +38,6 @@ private:
     void ButtonClick(TObject* sender);
 
     std::array<TToolButton*, 16> buttons_{};
+    std::array<bool, 16> hasUse_{};
     TNavSirketInfo info_;
 };

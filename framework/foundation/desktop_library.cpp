@@ -1,12 +1,19 @@
 #include "framework/foundation/desktop_library.h"
 
+#include "framework/foundation/error_text.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
 #include "platform/components/messages.h"
 #include "platform/controls/application.h"
+#include "platform/controls/details_box.h"
 
 namespace {
+
+void ShowMessage(const QString& text, TApplication::TMessageKind kind) {
+    const ErrorText parts = SplitErrorText(text);
+    Synchronize([&] { ShowDetailsBox(parts.plain, parts.details, kind); });
+}
 
 int ShowZelMesaj(QString /*helpFile*/, QString text, int messageType, DataGlobal) {
     TApplication::TMessageKind kind = TApplication::Information;
@@ -14,9 +21,13 @@ int ShowZelMesaj(QString /*helpFile*/, QString text, int messageType, DataGlobal
     if (messageType == ConfirmationMessage) kind = TApplication::Warning;
     if (messageType == ErrorMessage) kind = TApplication::Error;
     const bool isQuestion = messageType == QuestionMessage || messageType == ConfirmationMessage;
+    if (!isQuestion) {
+        ShowMessage(text, kind);
+        return mrOk;
+    }
     TModalResult answer = mrNone;
     Synchronize([&] {
-        answer = Application().MessageBox(text, {}, kind, isQuestion ? TApplication::YesNo : TApplication::Ok);
+        answer = Application().MessageBox(text, {}, kind, TApplication::YesNo);
     });
     return answer;
 }
@@ -27,7 +38,7 @@ DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
     Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", ShowZelMesaj);
     Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
         "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) {
-            Synchronize([&] { Application().ShowException(*error); });
+            ShowMessage(error->Message(), TApplication::Error);
         });
     Export<QString(DataGlobal)>("ZelMainAppVersion", [](DataGlobal) { return GetFileVersionText(); });
 }

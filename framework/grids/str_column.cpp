@@ -3,6 +3,7 @@
 #include <QFont>
 
 #include "framework/controls/control_text.h"
+#include "framework/controls/typed_number.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/number_formats.h"
 #include "framework/foundation/thread_session.h"
@@ -50,7 +51,8 @@ void TCustomStrColumn::SetColVisible(bool visible) {
 
 QString TCustomStrColumn::NumberText(double value) const {
     constexpr int onlyWhatSaysSomething = 1;
-    if (ZDSType != zdstNone) return FormatFloatText(value, ZDSVal[ZDSType], ZDSOndalikTipi == onlyWhatSaysSomething);
+    if (ZDSType != zdstNone)
+        return FormatFloatText(value, DecimalsWorthShowing(value, ZDSVal[ZDSType]), ZDSOndalikTipi == onlyWhatSaysSomething);
     return EditMask.isEmpty() ? FormatFloatText(value, -1) : FormatFloat(EditMask, value);
 }
 

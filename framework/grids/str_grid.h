@@ -100,6 +100,7 @@ protected:
     virtual void PreparePopupMenu(TPopupMenu&) {}
     virtual void SendIt(TObject* Sender);
 
+    int WidestColumn() const;
     static bool IsThemed() { return AreGridsThemed(); }
     void Loaded() override;
     void Enter() override;

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr double WidestColumn = 0.85;  // of the grid
-
 constexpr int LanguageOfOwnLetters = 4;  // which the fonts of columns may not have
 
 bool IsSessionRightToLeft() { return ThreadSession && ThreadSession->RightToLeft(); }
@@ -88,6 +86,8 @@ void TStrGrid::PaintThemedGround(TCanvas& canvas, const PaintedCell& cell) const
         brush = pointsAtCurrent ? clBtnShadow : clBtnFace;
     } else if (cell.state & gdFocused) {
         brush = clHighlight;
+    } else if (FixedCols() > 0 && Cells(0, cell.row) == CurrentRowSign()) {
+        brush = RgbToColor(Look::CurrentRow);
     } else if (cell.isMarked) {
         brush = clInfoBk;
     } else if (cell.row % 2 == 0 && (!cell.column || cell.column->DrawOddColor)) {
@@ -128,8 +128,13 @@ void TStrGrid::PaintText(TCanvas& canvas, const PaintedCell& cell, const QString
     canvas.DrawText(place.translated(0, place.height()), lines.mid(1).join(u' '), format);
 }
 
+int TStrGrid::WidestColumn() const {
+    constexpr double ofGrid = 0.85;
+    return qRound(Width() * ofGrid);
+}
+
 void TStrGrid::LimitWidth(const TCanvas& canvas, const TStrColumn* column, int col, const QString& text) {
-    const int widest = qRound(Width() * WidestColumn);
+    const int widest = WidestColumn();
     int width = ColWidths(col);
     if (column && column->ColMaxWidth && canvas.TextWidth(text) + 2 * Look::NeighbourGap > width)
         width = std::min(canvas.TextWidth(text) + 2 * Look::NeighbourGap + 2 * GridLineWidth(), widest);

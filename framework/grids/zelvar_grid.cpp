@@ -494,8 +494,10 @@ RecordKey TZelvarGrid::SourceKey() const {
 
 int TZelvarGrid::MarkCurrentRow() {
     const RecordKey key = SourceKey();
-    const auto isIt = [&](const auto& row) { return row.first < RowCount() && IsSameKey(row.second, key); };
-    const auto found = key.empty() ? keys_.end() : std::ranges::find_if(keys_, isIt);
+    const auto found = std::ranges::find_if(keys_, [&](const auto& row) {
+        if (row.first >= RowCount()) return false;
+        return IsCurrentRow ? IsCurrentRow(row.first) : !key.empty() && IsSameKey(row.second, key);
+    });
     const int row = found == keys_.end() ? -1 : found->first;
     ShowSignAt(row);
     return row;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "framework/data/query_provider.h"
+#include "framework/grids/column_fit.h"
 #include "framework/grids/str_grid.h"
 
 class GridQueries;
@@ -57,6 +58,7 @@ public:
     bool isImportData() const;
 
     void RetrieveData(TGridOperation GridOperation);
+    int MarkCurrentRow();  // and answers with it; -1 when it isn't among those shown
 
     bool IntegratedWithQuery = true;  // opens and closes with the source query
     bool WMSizeEnabled = true;        // has as many rows as there is room for
@@ -67,6 +69,7 @@ public:
     TWriteData OnWriteData;
     TNotifyEvent OnAfterScroll;
     Event<bool&> OnLeadsToRecord;  // before a double click shows another record in the form, which may refuse
+    std::function<bool(int row)> IsCurrentRow;  // for a grid that follows no query
 
 protected:
     void Loaded() override;
@@ -75,7 +78,9 @@ protected:
     bool VertScroll(TScrollCode code, int position) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
+    void MouseMove(TShiftState shift, int x, int y) override;
     void DblClick() override;
+    void Paint(TCanvas& canvas) override;
     QSize PreferredSize() const override;
 
 private:
@@ -103,8 +108,9 @@ private:
     void WriteCells(int row);
     void CopyLine(int from, int to);
     void FitRows();
+    void FitColumns(TCanvas& canvas);
+    bool IsEmptyRow(int row) const;
 
-    int MarkCurrentRow();
     void SourceRetrieveData(TFetchOperation operation, bool findKeyState);
     void SyncToSourceRecord();
     RecordKey SourceKey() const;  // empty while it stands on no stored record
@@ -115,6 +121,9 @@ private:
     std::unique_ptr<GridQueries> queries_;
     std::unique_ptr<TGridColumnExtManager> userColumns_;
     std::map<int, RecordKey> keys_;  // of the records, by row
+    std::vector<ColumnWish> wishes_;  // of the columns that are not fixed,
+    std::vector<int> fitted_;         // and the widths that they were given
+    bool fitsColumns_ = true;
     QString originalSQL_;
     QString extendedSQL_;  // what the shown query was given in its place
     bool opensWhenLoaded_ = false;

@@ -1,5 +1,6 @@
 #include "module/shell/mir_gform_dm.h"
 
+#include "framework/forms/form_status_line.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/menu_rights.h"
 #include "framework/forms/program_menu.h"
@@ -50,7 +51,13 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
     SetApplicationInfo();
 }
 
-void TMirGFormDM::SetApplicationInfo() { SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged); }
+void TMirGFormDM::SetApplicationInfo() {
+    if (xqPerGenel->Active() && !CreateForOnlyGetMenu()) {
+        const auto text = [this](QStringView field) { return xqPerGenel->FieldByName(field)->AsString(); };
+        TFormStatusLine::SetPeriod(u"Dönem: %1/%2"_s.arg(text(u"SIMDIKIAY"), text(u"SIMDIKIYIL")));
+    }
+    SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged);
+}
 
 // Administrators find all employees of the company, also those that a view would keep from them.
 void TMirGFormDM::F2RehberBtnClick(TObject*) {

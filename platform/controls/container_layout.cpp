@@ -7,6 +7,7 @@
 
 #include "platform/controls/button.h"
 #include "platform/controls/frame.h"
+#include "platform/controls/group_box.h"
 #include "platform/controls/label.h"
 #include "platform/controls/look.h"
 #include "platform/controls/panel.h"
@@ -246,12 +247,20 @@ QSize ArrangeRows(const Items& items, const QRect* room) {
     return wanted;
 }
 
+bool IsGroup(const Item* item) {
+    const auto* const panel = qobject_cast<TCustomPanel*>(item->control);
+    return qobject_cast<TGroupBox*>(panel && panel->ControlCount() > 0 ? panel->Control(0) : item->control);
+}
+
 QSize SideBySide(const Items& items, const QRect* room) {
     QSize wanted(items.empty() ? 0 : int(items.size() - 1) * Look::CaptionGap, 0);
     for (const Item* item : items)
         wanted = QSize(wanted.width() + item->size.width(), std::max(wanted.height(), item->size.height()));
     if (!room) return wanted;
 
+    // Groups fill their line, so that their edges meet those of the lines above and below.
+    if (room->width() > wanted.width() && std::ranges::all_of(items, IsGroup))
+        for (Item* item : items) item->growsWide = !item->control->HasOwnWidth();
     SpreadWidth(room->width() - wanted.width(), items);
     int x = room->left();
     for (Item* item : items) {

@@ -14,6 +14,7 @@
 #include "platform/controls/form_widget.h"
 #include "platform/controls/key_numbers.h"
 #include "platform/controls/menu.h"
+#include "platform/controls/page_control.h"
 #include "platform/controls/screen.h"
 #include "platform/controls/scroll_box.h"
 #include "platform/runtime/handles.h"
@@ -33,8 +34,10 @@ void TForm::FocusArrived(TWinControl& next) {
     TWinControl* const before = focused_;
     if (!LeaveUpTo(next, move) || !EnterDownTo(next, move)) return;
     UserDidSomething();
-    for (TWinControl* around = next.Parent(); around; around = around->Parent())
+    for (TWinControl* around = next.Parent(); around; around = around->Parent()) {
         if (auto* box = qobject_cast<TScrollBox*>(around)) box->ScrollInView(&next);
+        if (auto* page = qobject_cast<TTabSheet*>(around); page && !next.IsShadow()) page->ScrollInView(next);
+    }
     FocusChanged(before == this ? nullptr : before, &next);
 }
 
@@ -159,6 +162,10 @@ bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
             button->Click();
             return true;
         }
+    }
+    if (TPageControl* pages = key == Key::Tab && held.ctrl ? TPageControl::Around(*this, &focused) : nullptr) {
+        pages->SelectNextPage(!held.shift);
+        return true;
     }
     if (key == Key::Space && held.alt && windowMenu_) {
         windowMenu_->Popup(ClientToScreen(QPoint(0, 0)));

@@ -22,6 +22,9 @@ constexpr int FieldPadding = 14;  // what is not text in the width of an edit
 constexpr int ArrowWidth = 20;    // of the arrow that opens a list
 constexpr int WideField = 32;     // letters, where any text may stand
 constexpr QSize SmallestForm(240, 80);
+constexpr QSize SmallestPage(320, 120);  // of a page control; what doesn't fit then is scrolled
+
+constexpr unsigned CurrentRow = 0xFFD2E0F2;  // behind the record of a grid that the form shows
 
 // Fields have few widths, so that their ends line up: the letters that one for so many is wide; 0 for any number.
 constexpr int FieldWidth(int letters) {

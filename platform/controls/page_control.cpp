@@ -1,5 +1,7 @@
 #include "platform/controls/page_control.h"
 
+#include <QKeyEvent>
+#include <QScrollArea>
 #include <QStackedWidget>
 #include <QTabBar>
 #include <QVBoxLayout>
@@ -8,6 +10,7 @@
 #include "platform/components/guarded.h"
 #include "platform/controls/canvas.h"
 #include "platform/controls/form.h"
+#include "platform/controls/look.h"
 #include "platform/runtime/exceptions.h"
 
 namespace {
@@ -22,9 +25,35 @@ QStackedWidget& Stack(const TControl& control) {
     return static_cast<QStackedWidget&>(*control.Widget()->layout()->itemAt(1)->widget());
 }
 
+class PageWidget : public QScrollArea {
+public:
+    PageWidget() {
+        setWidget(new QWidget);
+        setWidgetResizable(true);
+        setFocusPolicy(Qt::NoFocus);
+        setFrameShape(NoFrame);
+    }
+    QSize sizeHint() const override { return widget()->sizeHint(); }
+    QSize minimumSizeHint() const override { return widget()->minimumSizeHint().boundedTo(Look::SmallestPage); }
+
+protected:
+    // Arrows and page keys that a field has no use for are not meant for scrolling.
+    void keyPressEvent(QKeyEvent* event) override { event->ignore(); }
+    bool focusNextPrevChild(bool next) override { return QWidget::focusNextPrevChild(next); }
+    bool event(QEvent* event) override {
+        if (event->type() == QEvent::LayoutRequest) updateGeometry();
+        return QScrollArea::event(event);
+    }
+};
+
+PageWidget& Area(const TTabSheet& page) { return static_cast<PageWidget&>(*page.Widget()); }
+
 }  // namespace
 
-TTabSheet::TTabSheet(TComponent* owner) : TWinControl(owner, new QWidget) {}
+TTabSheet::TTabSheet(TComponent* owner) : TWinControl(owner, new PageWidget) { SetSurface(ClientWidget()); }
+
+QWidget* TTabSheet::ClientWidget() const { return Area(*this).widget(); }
+void TTabSheet::ScrollInView(const TControl& control) { Area(*this).ensureWidgetVisible(control.Widget()); }
 
 TPageControl* TTabSheet::PageControl() const { return qobject_cast<TPageControl*>(Parent()); }
 void TTabSheet::SetPageControl(TPageControl* control) { SetParent(control); }
@@ -174,6 +203,20 @@ TTabSheet* TPageControl::FindNextPage(const TTabSheet* page, bool forward) const
 }
 
 void TPageControl::SelectNextPage(bool forward) { SetActivePage(FindNextPage(active_, forward)); }
+
+TPageControl* TPageControl::Around(const TForm& form, const TControl* control) {
+    const auto turns = [](TWinControl* candidate) {
+        auto* const pages = qobject_cast<TPageControl*>(candidate);
+        return pages && pages->Enabled() && pages->Showing() && pages->FindNextPage(pages->active_, true) ? pages : nullptr;
+    };
+    TPageControl* outermost = nullptr;
+    for (TWinControl* around = control ? control->Parent() : nullptr; around; around = around->Parent())
+        if (TPageControl* pages = turns(around)) outermost = pages;
+    if (outermost) return outermost;
+    for (TWinControl* candidate : form.TabControls())
+        if (TPageControl* pages = turns(candidate)) return pages;
+    return nullptr;
+}
 
 void TPageControl::Loaded() {
     TWinControl::Loaded();

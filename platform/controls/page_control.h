@@ -5,6 +5,7 @@
 class TPageControl;
 
 // One page; its parent is the page control. Its visibility is that of its tab: a hidden page keeps its controls.
+// It scrolls when its window is too small for them.
 class TTabSheet : public TWinControl {
     Q_OBJECT
     Q_PROPERTY(QString Caption READ Caption WRITE SetCaption)
@@ -25,7 +26,12 @@ public:
     TPageControl* PageControl() const;
     void SetPageControl(TPageControl* control);
 
+    void ScrollInView(const TControl& control);
+
     TNotifyEvent OnShow, OnHide;
+
+protected:
+    QWidget* ClientWidget() const override;
 
 private:
     friend class TPageControl;
@@ -55,6 +61,8 @@ public:
     // In a circle, among those that have a tab.
     TTabSheet* FindNextPage(const TTabSheet* page, bool forward) const;
     void SelectNextPage(bool forward);
+    // Whose pages Ctrl+Tab turns: the outermost one around the control, or else the first in the window; may be null.
+    static TPageControl* Around(const TForm& form, const TControl* control);
 
     TChangingEvent OnChanging;
     TNotifyEvent OnChange;

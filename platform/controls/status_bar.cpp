@@ -53,6 +53,7 @@ void TStatusBar::Paint(TCanvas& canvas) {
     int left = 0;
     for (int i = 0; i < panels_.Count(); ++i) {
         const bool isLast = i + 1 == panels_.Count();
+        if (!isLast && panels_.Item(i)->Width() == 0) continue;
         const int right = isLast ? Width() : left + panels_.Item(i)->Width();
         text(left, right, panels_.Item(i)->Text());
         if (!isLast) {

@@ -1,0 +1,91 @@
+#include "framework/forms/form_status_line.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/controls/look.h"
+#include "platform/controls/page_control.h"
+#include "platform/controls/screen.h"
+#include "platform/data/data_source.h"
+
+namespace {
+const QString OwnName = u"FormStatusLine"_s;
+QString period;
+}  // namespace
+
+class TFormStatusLine::Listener : public TDataLink {
+public:
+    explicit Listener(TFormStatusLine& line) : line_(line) {}
+
+private:
+    void EditingChanged() override { line_.ShowState(); }
+    void DataChanged(TField* field) override {
+        if (!field) line_.ShowState();
+    }
+
+    TFormStatusLine& line_;
+};
+
+TFormStatusLine::TFormStatusLine(TBasisZelForm& form) : TStatusBar(&form), form_(form) {
+    SetName(OwnName);
+    SetParent(&form);
+    for (int part = Company; part <= Keys; ++part) Panels()->Add();
+    for (int i = 0; i < form.ComponentCount(); ++i)
+        if (auto* source = dynamic_cast<TDataSource*>(form.Component(i)))
+            listeners_.emplace_back(std::make_unique<Listener>(*this))->SetDataSource(source);
+    ShowState();
+}
+
+TFormStatusLine::~TFormStatusLine() = default;
+
+TFormStatusLine* TFormStatusLine::Of(const TBasisZelForm& form) {
+    return dynamic_cast<TFormStatusLine*>(form.FindComponent(OwnName));
+}
+
+void TFormStatusLine::SetPeriod(const QString& text) {
+    if (std::exchange(period, text) == text) return;
+    for (const TForm* form : Screen().Forms())
+        if (auto* line = dynamic_cast<TFormStatusLine*>(form->FindComponent(OwnName))) line->ShowState();
+}
+
+void TFormStatusLine::ShowState() {
+    if (IsDestroying() || form_.IsDestroying() || !ThreadSession) return;
+    SetText(Company, ThreadSession->Sirk_Adi());
+    SetText(Period, period);
+    // While another window has the navigator, nothing is entered here.
+    if (const QString state = RecordState(); !state.isEmpty()) SetText(Record, state);
+    SetText(Keys, UsefulKeys());
+}
+
+// A part never gets narrower, so that the line stays calm.
+void TFormStatusLine::SetText(Part part, const QString& text) {
+    TStatusPanel& panel = *Panels()->Item(part);
+    const int width = text.isEmpty() ? 0 : form_.TextWidth(text) + Look::PairGap;
+    if (panel.Text().isEmpty() || width > panel.Width()) panel.SetWidth(width);
+    if (text != panel.Text()) panel.SetText(text);
+}
+
+QString TFormStatusLine::RecordState() const {
+    const TBasGFrmDM* const module = form_.GetMainForm();
+    const TXQuery* const record = module ? module->GlobInQ() : nullptr;
+    if (!record || record->Owner() != &form_ || !record->Active()) return {};
+    if (record->State() == TDataSetState::Insert) return u"Yeni kayıt"_s;
+    // A query without rows waits for its first one: only the navigator's own is a new record then.
+    const bool isChanged = record->State() == TDataSetState::Edit || std::ranges::any_of(listeners_, [](auto& link) {
+                               return link->DataSource() && link->DataSource()->State() == TDataSetState::Edit;
+                           });
+    return isChanged ? u"Değişti, kaydedilmedi"_s : u"Kayıtlı"_s;
+}
+
+QString TFormStatusLine::UsefulKeys() const {
+    QStringList keys;
+    if (form_.EnableDbNavigationMenu()) keys.append(u"PgUp, PgDn: önceki, sonraki kayıt"_s);
+    if (TPageControl::Around(form_, form_.ActiveControl())) keys.append(u"Ctrl+Tab: sonraki sayfa"_s);
+    if (form_.ActiveControl() && TRehberBtn::Serving(*form_.ActiveControl())) keys.append(u"Ctrl+F2: rehber"_s);
+    return keys.join(u"     "_s);
+}
+
+#include "moc_form_status_line.cpp"

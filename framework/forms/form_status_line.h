@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/controls/status_bar.h"
+
+class TBasisZelForm;
+
+// The last line of every program's window: for which company and period it works, whether its record is stored, and
+// the keys that nothing else shows.
+class TFormStatusLine : public TStatusBar {
+    Q_OBJECT
+
+public:
+    enum Part { Company, Period, Record, Keys };
+
+    explicit TFormStatusLine(TBasisZelForm& form);
+    ~TFormStatusLine() override;
+    static TFormStatusLine* Of(const TBasisZelForm& form);  // null for a dialog
+
+    QString Text(Part part) { return Panels()->Item(part)->Text(); }
+    void ShowState();
+
+    // What the company's current period is called, in all windows.
+    static void SetPeriod(const QString& text);
+
+private:
+    class Listener;
+
+    QString RecordState() const;
+    QString UsefulKeys() const;
+    void SetText(Part part, const QString& text);
+
+    TBasisZelForm& form_;
+    std::vector<std::unique_ptr<Listener>> listeners_;  // one for each data source of the form
+};

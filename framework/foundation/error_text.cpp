@@ -1,0 +1,74 @@
+#include "framework/foundation/error_text.h"
+
+#include <QRegularExpression>
+#include <QStringList>
+#include <mutex>
+
+#include "framework/foundation/secrets.h"
+
+namespace {
+
+std::mutex mutex;
+QStringList latestDetails;  // the last one first
+
+QString WithoutReturns(QString text) { return text.remove(u'\r').trimmed(); }
+
+QString WithoutStatements(QString text) {
+    const std::lock_guard lock(mutex);
+    for (const QString& detail : latestDetails) text.remove(detail);
+    const qsizetype unknown = text.indexOf(u"DBQuery : ");
+    return unknown < 0 ? text : text.first(unknown);
+}
+
+// By the numbers of SQL Server, which the embedded database uses as well.
+QString InPlainWords(const QString& description, int number) {
+    switch (number) {
+        case 1105:
+        case 1222:
+        case 50000: return description;  // a full disk, who holds the lock, what a rule of the database says
+        case 515: return u"Doldurulması gereken bir alan boş."_s;
+        case 547: return u"Kayıt başka kayıtlarla ilişkili olduğu için işlem yapılamadı."_s;
+        case 824: return u"Veritabanı dosyası bozuk."_s;
+        case 2601:
+        case 2627: return u"Aynı anahtarla başka bir kayıt var."_s;
+        case 2628:
+        case 8152: return u"Girilen metin, alanına sığmıyor."_s;
+        case 3906: return u"Veritabanı salt okunur; kayıt yapılamadı."_s;
+        case 4060: return u"Veritabanı açılamadı."_s;
+        case 18456: return u"Veritabanı, kullanıcı adını ya da şifresini kabul etmedi."_s;
+        default: return u"Veritabanı işlemi tamamlayamadı."_s;
+    }
+}
+
+}  // namespace
+
+void MarkAsErrorDetail(const QString& part) {
+    constexpr int kept = 16;
+    const std::lock_guard lock(mutex);
+    latestDetails.prepend(WithoutReturns(part));
+    if (latestDetails.size() > kept) latestDetails.removeLast();
+}
+
+ErrorText SplitErrorText(const QString& text) {
+    static const QRegularExpression origin(uR"(^(File (Path|Name|Ver)=|XGrid - Open|OnAfterConnect:))"_s);
+    static const QRegularExpression ofDatabase(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-\w*,(-?\d+))\)\s*$)"_s);
+    const QString whole = WithoutReturns(text);
+    const QString rest = WithoutStatements(whole);
+    bool leavesOut = rest != whole;
+    QStringList lines;
+    for (const QString& line : rest.split(u'\n')) {
+        if (line.contains(origin)) {
+            leavesOut = true;
+        } else if (const auto found = ofDatabase.match(line); found.hasMatch()) {
+            leavesOut = true;
+            const QString words = InPlainWords(found.captured(1), found.captured(2).toInt());
+            if (!lines.contains(words)) lines.append(words);
+        } else {
+            lines.append(line);
+        }
+    }
+    if (!leavesOut) return {text, {}};
+    const QString plain = lines.join(u"\r\n"_s).trimmed();
+    return {plain.isEmpty() ? u"Veritabanı işlemi tamamlayamadı. Kayıt başka kayıtlarla ilişkili olabilir."_s : plain,
+            WithoutSecrets(text)};
+}

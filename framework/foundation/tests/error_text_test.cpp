@@ -1,0 +1,26 @@
+#include "framework/foundation/error_text.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/printers.h"
+
+TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
+    const QString statement = u"DBQuery : Qu_Sicil\r\nSQL : Update SICIL Set ADI='X'\r\nWhere SICILNO='1001'"_s;
+    MarkAsErrorDetail(statement);
+    const QString origin = u"\r\n\r\nFile Path=/opt/bordro/libmodule.so\r\nFile Ver=9.0.1.0"_s;
+    const std::pair<QString, QString> cases[] = {
+        {u"Hesap kodu bulunamadı."_s + origin, u"Hesap kodu bulunamadı."_s},
+        {statement + u"\r\nDüzeltme hakkınız yok."_s, u"Düzeltme hakkınız yok."_s},
+        {u"1001 AYŞE: "_s + statement + u"\r\n'SICIL.ADI' boş bırakılamaz.(ZelvarMS-23000,515)\r\n"_s + origin,
+         u"1001 AYŞE: \r\nDoldurulması gereken bir alan boş."_s},
+        {statement + u"\r\nKilit bekleme süresi doldu. Veritabanına yazan: IŞIK.(ZelvarMS-HYT00,1222)\r\n"_s,
+         u"Kilit bekleme süresi doldu. Veritabanına yazan: IŞIK."_s},
+        {u"Kayıt zaten var.\r\n\r\nDBQuery : Other\r\nSQL : Insert Into X\r\nValues (1)"_s, u"Kayıt zaten var."_s},
+    };
+    for (const auto& [text, plain] : cases) {
+        const ErrorText split = SplitErrorText(text);
+        EXPECT_EQ(split.plain, plain);
+        EXPECT_EQ(split.details, text);
+    }
+    EXPECT_EQ(SplitErrorText(u"İşlem tamamlandı."_s).details, QString());
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <vector>
+
+// Shares the width of a grid among its columns.
+struct ColumnWish {
+    int own = 0;     // as the form gives it; below 0 it is hidden
+    int needed = 0;  // by its longest text
+    bool isNumber = false;
+};
+
+// A number is never cut, even when the grid must scroll for it. What is left goes to the texts that are cut, then to all
+// alike until they are twice as wide. None gets wider than `widest`.
+std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int room, int widest);

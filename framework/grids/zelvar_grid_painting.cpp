@@ -1,0 +1,53 @@
+// What the grid does with its room: columns as wide as their texts, and nothing below the last record.
+
+#include "framework/grids/zelvar_grid.h"
+#include "platform/controls/canvas.h"
+#include "platform/controls/font.h"
+#include "platform/controls/look.h"
+
+void TZelvarGrid::Paint(TCanvas& canvas) {
+    if (fitsColumns_) FitColumns(canvas);
+    TStrGrid::Paint(canvas);
+    int firstEmpty = RowCount();
+    while (firstEmpty > FixedRows() && IsEmptyRow(firstEmpty - 1)) --firstEmpty;
+    const QRect row = CellRect(0, firstEmpty);
+    if (row.isEmpty()) return;
+    canvas.Brush()->Color = Color();
+    canvas.FillRect(QRect(0, row.top(), ClientWidth(), ClientHeight() - row.top()));
+}
+
+bool TZelvarGrid::IsEmptyRow(int row) const {
+    for (int col = 0; col < ColCount(); ++col)
+        if (!Cells(col, row).isEmpty()) return false;
+    return true;
+}
+
+// What a column has needed once it keeps, so that columns don't jump from page to page.
+void TZelvarGrid::FitColumns(TCanvas& canvas) {
+    canvas.Font()->Assign(Font());
+    const size_t count = size_t(ColCount() - FixedCols());
+    wishes_.resize(count);
+    fitted_.resize(count, INT_MIN);
+    int room = ClientWidth() - ColCount() * GridLineWidth();
+    for (int col = 0; col < FixedCols(); ++col) room -= ColWidths(col);
+    for (size_t i = 0; i < count; ++i) {
+        const int col = FixedCols() + int(i);
+        const TStrColumn* const column = ColumnAt(col);
+        ColumnWish& wish = wishes_[i];
+        if (ColWidths(col) != fitted_[i]) wish.own = ColWidths(col);  // the form has given it another
+        wish.isNumber = column && (column->ZDSType != zdstNone || column->Alignment() == taRightJustify);
+        for (int row = 0; row < RowCount(); ++row)
+            if (const QString text = Cells(col, row); !text.isEmpty())
+                wish.needed = std::max(wish.needed, canvas.TextWidth(text) + 3 * Look::NeighbourGap);
+    }
+    fitted_ = FitColumnWidths(wishes_, room, WidestColumn());
+    for (size_t i = 0; i < count; ++i)
+        if (const int col = FixedCols() + int(i); ColWidths(col) != fitted_[i]) SetColWidths(col, fitted_[i]);
+}
+
+// Who drags the edge of a column wants the widths as he sets them.
+void TZelvarGrid::MouseMove(TShiftState shift, int x, int y) {
+    TStrGrid::MouseMove(shift, x, y);
+    for (size_t i = 0; shift.left && i < fitted_.size() && FixedCols() + int(i) < ColCount(); ++i)
+        if (ColWidths(FixedCols() + int(i)) != fitted_[i]) fitsColumns_ = false;
+}
