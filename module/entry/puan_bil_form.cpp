@@ -70,6 +70,7 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
         for (TMenuItem* command : ekislem->Items()->Items()) command->SetEnabled(false);
     g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
     MakeInsuranceTables();
+    for (int type = 1; type <= 4; ++type) TipGrid(type).IsCurrentRow = std::bind_front(&TPuanBilForm::IsCurrentLine, this, type);
     const bool hasCarriedBases = TK5510M80::DoGetIsVersionOK();
     TSBilgi2Detayli->SetTabVisible(hasCarriedBases);
     TSBilgi2Genel->SetTabVisible(!hasCarriedBases);
@@ -144,6 +145,9 @@ void TPuanBilForm::ShowHeader() {
     ciktrh->SetText(hasLeft ? DateToText(exit) : QString());
     ciktrh->SetVisible(hasLeft);
     ciktrh_L->SetVisible(hasLeft);
+    // The net that was agreed, not the month's: who is paid gross has none.
+    for (TControl* control : std::initializer_list<TControl*>{NETUCRET_L, NETUCRET})
+        control->SetVisible(OfMonthRow(u"NETI") != 0);
 }
 
 void TPuanBilForm::OpenLines() {
@@ -176,6 +180,15 @@ void TPuanBilForm::Grid_query_ata(int Tip, TZelvarGrid& Grd) {
 
 void TPuanBilForm::ReloadGrids() {
     for (int type = 1; type <= 4; ++type) Grid_query_ata(type, TipGrid(type));
+}
+
+bool TPuanBilForm::IsCurrentLine(int Tip, int row) const {
+    const TXQuery& line = Tip == 4 ? *puantaj_m : *Puantaj_kyk;
+    return line.Active() && Count(line, u"TIP") == Tip && Count(line, u"SIRA_NO") == TextToInt(TipGrid(Tip).Cells(1, row));
+}
+
+void TPuanBilForm::MarkCurrentLines() {
+    for (int type = 1; type <= 4; ++type) TipGrid(type).MarkCurrentRow();
 }
 
 void TPuanBilForm::EnableEntry(bool enabled) {

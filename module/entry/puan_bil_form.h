@@ -61,6 +61,7 @@ public:
     void KykExit(TObject* Sender);
     void MuafExit(TObject* Sender);
     void Brut2Net_Cagirma();
+    void btnBrutlestirClick(TObject* Sender);
     void NettenBruteClick(TObject* Sender);
     void TmKazanYardmBrtletirme1Click(TObject* Sender);
     void miNetSarkanTutarBrutClick(TObject* Sender);
@@ -84,6 +85,8 @@ private:
     void OpenLines();
     void GoToStartLine();
     void ReloadGrids();
+    void MarkCurrentLines();
+    bool IsCurrentLine(int Tip, int row) const;
     bool SicilAyVarMi(const QString& number) const;
     bool HasChanges();
     void SaveChanges();

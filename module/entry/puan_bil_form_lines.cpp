@@ -71,6 +71,7 @@ void TPuanBilForm::LineStateChange(TObject* Sender) {
 
 void TPuanBilForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
+    MarkCurrentLines();
     eskiDeger_ = Amount(*Puantaj_kyk, u"DEGER");
     KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
     if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
@@ -102,6 +103,7 @@ void TPuanBilForm::FocusLineField() {
 }
 
 void TPuanBilForm::puantaj_m_dsDataChange(TObject*, TField*) {
+    MarkCurrentLines();
     if (puantaj_m->State() == TDataSetState::Browse && Count(*puantaj_m, u"SIRA_NO") > 0)
         muafiyet_ad->SetText(ItemName(*puantaj_m));
 }

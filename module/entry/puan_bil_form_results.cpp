@@ -85,6 +85,11 @@ void TPuanBilForm::DegerLeri_Ata() {
         {yuv_mik, pj_.yuv_miktari},
         {odenecek, pj_.net_ucret},
 
+        {ozet_brut, pj_.top_kazanc},
+        {ozet_yasal, pj_.top_yasal_kes},
+        {ozet_diger, pj_.top_kazanc - pj_.top_yasal_kes - pj_.net_ucret},
+        {ozet_net, pj_.net_ucret},
+
         {NETopTerkin, pj_.ToplamGvTerkinTutari},
         {Toplam_indirim, pj_.top_gv_indirim},
         {gayri_safi, pj_.gayri_safi_kazanc},
@@ -304,6 +309,10 @@ TZelvarGrid& TPuanBilForm::TipGrid(int Tip) const {
 
 bool TPuanBilForm::MayGrossUp() const {
     return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
+}
+
+void TPuanBilForm::btnBrutlestirClick(TObject*) {
+    ekislem->Popup(btnBrutlestir->ClientToScreen(QPoint(0, btnBrutlestir->Height())));
 }
 
 void TPuanBilForm::NettenBruteClick(TObject*) {

@@ -83,7 +83,7 @@ std::optional<QString> FindItemName(int type, int number) {
 // --- Tables: their columns are called what the controls above them are called ---
 
 TControl* ControlOf(const TPanel& fields, const QString& column) {
-    for (TControl* control : fields.Controls())
+    for (TControl* control : fields.TabControls())
         if (const TFieldDataLink* link = DataLinkOf(control); link && SameName(link->FieldName(), column))
             return control;
     return nullptr;
