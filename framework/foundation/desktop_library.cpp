@@ -26,9 +26,7 @@ int ShowZelMesaj(QString /*helpFile*/, QString text, int messageType, DataGlobal
         return mrOk;
     }
     TModalResult answer = mrNone;
-    Synchronize([&] {
-        answer = Application().MessageBox(text, {}, kind, TApplication::YesNo);
-    });
+    Synchronize([&] { answer = Application().MessageBox(text, {}, kind, TApplication::YesNo); });
     return answer;
 }
 

@@ -52,7 +52,8 @@ void TCustomStrColumn::SetColVisible(bool visible) {
 QString TCustomStrColumn::NumberText(double value) const {
     constexpr int onlyWhatSaysSomething = 1;
     if (ZDSType != zdstNone)
-        return FormatFloatText(value, DecimalsWorthShowing(value, ZDSVal[ZDSType]), ZDSOndalikTipi == onlyWhatSaysSomething);
+        return FormatFloatText(value, DecimalsWorthShowing(value, ZDSVal[ZDSType]),
+                               ZDSOndalikTipi == onlyWhatSaysSomething);
     return EditMask.isEmpty() ? FormatFloatText(value, -1) : FormatFloat(EditMask, value);
 }
 

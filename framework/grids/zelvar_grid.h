@@ -120,7 +120,7 @@ private:
     std::unique_ptr<TStrings> sql_;
     std::unique_ptr<GridQueries> queries_;
     std::unique_ptr<TGridColumnExtManager> userColumns_;
-    std::map<int, RecordKey> keys_;  // of the records, by row
+    std::map<int, RecordKey> keys_;   // of the records, by row
     std::vector<ColumnWish> wishes_;  // of the columns that are not fixed,
     std::vector<int> fitted_;         // and the widths that they were given
     bool fitsColumns_ = true;

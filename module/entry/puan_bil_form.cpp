@@ -70,7 +70,8 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
         for (TMenuItem* command : ekislem->Items()->Items()) command->SetEnabled(false);
     g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
     MakeInsuranceTables();
-    for (int type = 1; type <= 4; ++type) TipGrid(type).IsCurrentRow = std::bind_front(&TPuanBilForm::IsCurrentLine, this, type);
+    for (int type = 1; type <= 4; ++type)
+        TipGrid(type).IsCurrentRow = std::bind_front(&TPuanBilForm::IsCurrentLine, this, type);
     const bool hasCarriedBases = TK5510M80::DoGetIsVersionOK();
     TSBilgi2Detayli->SetTabVisible(hasCarriedBases);
     TSBilgi2Genel->SetTabVisible(!hasCarriedBases);
@@ -176,6 +177,7 @@ void TPuanBilForm::Grid_query_ata(int Tip, TZelvarGrid& Grd) {
             "PUANTAJ.SIRA_NO",
             Raw(OfEmployee()), Tip));
     Grd.SetActive(true);
+    CalculateLater();
 }
 
 void TPuanBilForm::ReloadGrids() {
@@ -184,7 +186,8 @@ void TPuanBilForm::ReloadGrids() {
 
 bool TPuanBilForm::IsCurrentLine(int Tip, int row) const {
     const TXQuery& line = Tip == 4 ? *puantaj_m : *Puantaj_kyk;
-    return line.Active() && Count(line, u"TIP") == Tip && Count(line, u"SIRA_NO") == TextToInt(TipGrid(Tip).Cells(1, row));
+    return line.Active() && Count(line, u"TIP") == Tip &&
+           Count(line, u"SIRA_NO") == TextToInt(TipGrid(Tip).Cells(1, row));
 }
 
 void TPuanBilForm::MarkCurrentLines() {

@@ -67,6 +67,8 @@ public:
     void miNetSarkanTutarBrutClick(TObject* Sender);
     void ozelSigBrtClick(TObject* Sender);
 
+    void WndProc(TMessage& message) override;
+
 private:
     TMirGFormDM& Module() const;
     const TXQuery& Sirket() const;
@@ -111,6 +113,7 @@ private:
     void BorcBilgileriGoster();
     void UndoPost();
 
+    void CalculateLater();
     void MakeInsuranceTables();
     void AddHeads(TTabSheet& tab, const QStringList& heads);
     void AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label = {});
@@ -129,6 +132,7 @@ private:
     std::unique_ptr<TXQuery> item_;  // the definition of the current line's item, with its wage code
     bool sicilayChanged_ = true;     // the next record that is shown is opened
     bool isClosed_ = false;          // who left before the month gets no new values
+    bool hasOldResults_ = false;     // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
     double eskiDeger_ = 0;  // of the current line, before it was changed
 };

@@ -19,6 +19,8 @@
 
 namespace {
 
+constexpr int CalculateMessage = 4024;  // to the form itself
+
 // The columns of the social-security tables, each the beginning of the names of its edits.
 const QStringList Bases = {u"ayici_ucret_"_s, u"ayici_yardim_"_s, u"ayici_izin_"_s, u"ucret_"_s,
                            u"yardim_"_s,      u"izin_"_s,         u"toplam_"_s};
@@ -44,7 +46,18 @@ void TPuanBilForm::KykExit(TObject*) {
 }
 void TPuanBilForm::MuafExit(TObject* Sender) { KykExit(Sender); }
 
+// The totals stand beside the lines, so they follow whatever changes those: once, and outside its transaction.
+void TPuanBilForm::CalculateLater() {
+    if (!std::exchange(hasOldResults_, true)) Post(CalculateMessage);
+}
+
+void TPuanBilForm::WndProc(TMessage& message) {
+    TPFormChild::WndProc(message);
+    if (message.Msg == CalculateMessage && hasOldResults_) Brut2Net_Cagirma();
+}
+
 void TPuanBilForm::Brut2Net_Cagirma() {
+    hasOldResults_ = false;
     if (SicilNo().isEmpty()) return;
     pj_ = {};  // nobody's result stands beside another one's name when this one cannot be calculated
     try {

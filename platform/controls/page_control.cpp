@@ -207,7 +207,8 @@ void TPageControl::SelectNextPage(bool forward) { SetActivePage(FindNextPage(act
 TPageControl* TPageControl::Around(const TForm& form, const TControl* control) {
     const auto turns = [](TWinControl* candidate) {
         auto* const pages = qobject_cast<TPageControl*>(candidate);
-        return pages && pages->Enabled() && pages->Showing() && pages->FindNextPage(pages->active_, true) ? pages : nullptr;
+        return pages && pages->Enabled() && pages->Showing() && pages->FindNextPage(pages->active_, true) ? pages
+                                                                                                          : nullptr;
     };
     TPageControl* outermost = nullptr;
     for (TWinControl* around = control ? control->Parent() : nullptr; around; around = around->Parent())
