@@ -11,6 +11,7 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/nav_button.h"
+#include "framework/forms/zelvar_form_navigator.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/thread_session.h"
@@ -328,6 +329,10 @@ bool TBasGFrmDM::CheckAndGetDataImportButtonEnabled(const TBasisZelForm* form) c
 void TBasGFrmDM::ShowNavigatorOf(TComponent* owner) const {
     auto* form = dynamic_cast<TBasisZelForm*>(FormOf(owner));
     if (!form) form = GetActiveForm();
+    if (form && form->FormNavigator() && !customDs_) {
+        for (const int kind : {NavInsert, NavDelete}) form->FormNavigator()->KeepButton(kind);
+        form->ShowNavigatorState(*this);
+    }
     if (form && !form->EnableDbNavigationMenu()) form->SetEnableDbNavigationMenu(true);
 }
 

@@ -29,6 +29,11 @@ std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int roo
         roomy.push_back(std::min(2 * uncut, widest));
         room -= std::max(widths.back(), 0);
     }
+    for (size_t i = 0; i < columns.size() && room < 0; ++i) {
+        const int unused = columns[i].needed > 0 ? std::clamp(widths[i] - columns[i].needed, 0, -room) : 0;
+        widths[i] -= unused;
+        room += unused;
+    }
     Grow(widths, roomy, Grow(widths, whole, room));
     return widths;
 }

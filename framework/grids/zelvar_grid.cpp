@@ -394,7 +394,10 @@ void TZelvarGrid::CopyLine(int from, int to) {
 
 QSize TZelvarGrid::PreferredSize() const {
     constexpr int rows = 8;
-    return QSize(346, rows * (DefaultRowHeight() + GridLineWidth()));
+    constexpr int usualWidth = 346, mostWidth = 480;
+    int width = 0;  // grids that stand side by side share their line by their columns
+    for (int i = 0; i < StrColumns()->Count(); ++i) width += StrColumns()->Item(i)->Width();
+    return QSize(std::clamp(width, usualWidth, mostWidth), rows * (DefaultRowHeight() + GridLineWidth()));
 }
 
 void TZelvarGrid::FitRows() {

@@ -8,6 +8,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/nav_button.h"
 #include "framework/forms/program_forms.h"
+#include "framework/foundation/amounts.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"

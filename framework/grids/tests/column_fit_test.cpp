@@ -11,4 +11,5 @@ TEST(ColumnFit, NumbersComeFirstThenCutTextsThenAll) {
     EXPECT_THAT(FitColumnWidths(columns, 300, 1000), ElementsAre(200, -1, 100));
     EXPECT_THAT(FitColumnWidths(columns, 2000, 1000), ElementsAre(320, -1, 160));
     EXPECT_THAT(FitColumnWidths(columns, 2000, 250), ElementsAre(250, -1, 160));
+    EXPECT_THAT(FitColumnWidths({{100, 40, false}, {60, 80, true}}, 150, 1000), ElementsAre(70, 80));
 }
