@@ -97,13 +97,13 @@ private:
     // With what is needed of his card.
     Row EmployeeMonth(const QString& period) const {
         if (!sirket_) return nullptr;
-        return ReadRow(
-            Sql(u"SELECT S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, "
-                "M.UCRETI, M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, "
-                "M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, "
-                "TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
-                "M.AYICI = %3 AND M.YIL * 12 + M.AY %4",
-                Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
+        return ReadRow(Sql(
+            u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, M.YIL, M.AY, M.AYICI, M.HESAPKODU, M.ISCI_MEMUR, M.UCRET_NEVI, "
+            "M.UCRETI, M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, "
+            "M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, "
+            "TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
+            "M.AYICI = %3 AND M.YIL * 12 + M.AY %4",
+            Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
     }
     Row CodeOf(const TDataSet& sicilAy) const {
         return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
