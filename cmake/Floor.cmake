@@ -51,6 +51,17 @@ function(add_floor NAME)
     endforeach()
     qt_add_resources(${NAME} ${NAME}_texts PREFIX /texts FILES ${TEXTS})
   endif()
+
+  # NAME.design: how an official form looks, beside the program that fills it.
+  file(GLOB_RECURSE DESIGNS CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.design)
+  list(FILTER DESIGNS EXCLUDE REGEX "/tests/")
+  if(DESIGNS)
+    foreach(FILE ${DESIGNS})
+      get_filename_component(FILE_NAME ${FILE} NAME)
+      set_source_files_properties(${FILE} PROPERTIES QT_RESOURCE_ALIAS ${FILE_NAME})
+    endforeach()
+    qt_add_resources(${NAME} ${NAME}_designs PREFIX /designs FILES ${DESIGNS})
+  endif()
   add_floor_tests(${NAME})
 endfunction()
 

@@ -5,6 +5,8 @@
 #include "framework/reports/hw_dlg.h"
 #include "framework/reports/rap_save_form.h"
 #include "framework/reports/rapor_thread.h"
+#include "framework/reports/page_setup_form.h"
+#include "framework/reports/zoom_form.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/handles.h"
 
@@ -41,8 +43,8 @@ void TRaporForm::PrintAction() {
 }
 
 void TRaporForm::mnPrinterSettingsClick(TObject*) { RaporBook->FilePrintSetupDlg(); }
-void TRaporForm::mnSayfaDuzeniClick(TObject*) {}
-void TRaporForm::mnYakinClick(TObject*) {}
+void TRaporForm::mnSayfaDuzeniClick(TObject*) { SayfaDuzeniGoster(*RaporBook, Caption(), ReportUnqId); }
+void TRaporForm::mnYakinClick(TObject*) { TZelFormZoom::Ask(*RaporBook); }
 void TRaporForm::mnHucreBicClick(TObject*) { RaporBook->FormatCellsDlg(HandleOf(this)); }
 void TRaporForm::mnDegistirClick(TObject*) { RaporBook->ReplaceDlg(); }
 void TRaporForm::mnGenislikClick(TObject* Sender) { ShowHWDlg(*RaporBook, Sender == mnYukseklik); }

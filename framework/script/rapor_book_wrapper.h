@@ -19,3 +19,12 @@ public:
     // None for a spreadsheet without a book, which is then a control like any other.
     std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const override;
 };
+
+// The spreadsheet of a classic book answers for itself: with the book's members under the control's own names, counting
+// from 1 throughout, and with printing and files. It is no component to a script.
+class ZelPTF1Book_5 : public ZelPRootObject {
+    Q_OBJECT
+
+public:
+    std::shared_ptr<AutomationObject> GetZelvarCOMInterface(TObject* object) const override;
+};

@@ -3,12 +3,12 @@
 #include <QBuffer>
 #include <QPainter>
 #include <QPdfWriter>
-#include <QSaveFile>
 
 #include "platform/printing/pdf_password.h"
 #include "platform/printing/preview_form.h"
 #include "platform/printing/printer.h"
 #include "platform/printing/spooler.h"
+#include "platform/services/whole_file.h"
 
 namespace {
 
@@ -51,9 +51,7 @@ void WritePdf(const PrintDocument& document, const QString& fileName) {
     RequirePages(document);
     QByteArray pdf = PdfOf(document, 0, document.PageCount() - 1);
     if (!document.PdfPassword.isEmpty()) pdf = LockedPdf(pdf, document.PdfPassword);
-    QSaveFile file(fileName);
-    if (!file.open(QIODevice::WriteOnly) || file.write(pdf) != pdf.size() || !file.commit())
-        throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName);
+    WriteWholeFile(fileName, pdf);
 }
 
 bool SaveAsPdf(const PrintDocument& document) {

@@ -32,6 +32,8 @@ struct PageSetup {
     };
     // Those that every page repeats.
     Lines TitleLines(Axis axis) const;
+
+    friend bool operator==(const PageSetup&, const PageSetup&) = default;
 };
 
 // Reports and scripts were written for sheets of 16,384 rows and 256 columns, and name that end when they mean all.

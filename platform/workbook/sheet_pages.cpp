@@ -196,8 +196,16 @@ private:
         for (int column = 0; column < int(columns_.sizes.size()); ++column) {
             double& width = columns_.sizes[size_t(column)];
             if (width * scale_ <= body_.width()) continue;
-            const int pixels = NeededWidths(sheet_, CellArea::OfLines(Axis::Columns, column, column))[size_t(column)];
-            width = std::clamp(pixels * PointsPerPixel, body_.width() / scale_, width);
+            double needed = 0;
+            sheet_.ForEachCell(
+                CellArea::OfLines(Axis::Columns, column, column), [&](CellPosition, const SheetCell& cell) {
+                    const CellStyle& style = sheet_.StyleOf(cell);
+                    if (!Wraps(style))
+                        needed = std::max(
+                            needed, TextWidth(ReadableText(sheet_.ValueOf(cell), style), FontOnPaper(style.font)));
+                });
+            constexpr double widerOnPaper = 1.05;  // the screen rounds the size of letters
+            width = std::clamp(needed + 3 * Padding, body_.width() / scale_, width * widerOnPaper);
             scale_ = std::min(scale_, body_.width() / width);
         }
     }

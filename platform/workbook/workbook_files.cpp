@@ -1,8 +1,10 @@
 #include "platform/workbook/workbook_files.h"
 
-#include <QSaveFile>
+#include <QFile>
 
 #include "platform/runtime/code_page.h"
+#include "platform/services/folders.h"
+#include "platform/services/whole_file.h"
 #include "platform/workbook/cell_look.h"
 #include "platform/workbook/cell_metrics.h"
 #include "platform/workbook/cell_text.h"
@@ -10,20 +12,6 @@
 #include "platform/workbook/workbook_readers.h"
 
 namespace {
-
-class Output {
-public:
-    explicit Output(const QString& fileName) : file_(fileName) { Check(file_.open(QIODevice::WriteOnly)); }
-    void Write(const QByteArray& bytes) { Check(file_.write(bytes) == bytes.size()); }
-    void Close() { Check(file_.commit()); }
-
-private:
-    void Check(bool isDone) const {
-        if (!isDone) throw EStreamError(u"Dosyaya yazılamadı: "_s + file_.fileName());
-    }
-
-    QSaveFile file_;
-};
 
 // What cells show. A format code is read once, not for each of a million numbers.
 class ShownTexts {
@@ -79,11 +67,11 @@ class HtmlTable {
 public:
     HtmlTable(const Worksheet& sheet, const WriteOptions& options) : sheet_(sheet), texts_(options) {}
 
-    void WriteTo(Output& output) {
-        output.Write("<table>\n");
+    void WriteTo(QByteArray& output) {
+        output.append("<table>\n");
         for (int row = 0; row < sheet_.Count(Axis::Rows); ++row)
-            if (!sheet_.Line(Axis::Rows, row).hidden) output.Write(RowOf(row).toUtf8());
-        output.Write("</table>\n");
+            if (!sheet_.Line(Axis::Rows, row).hidden) output.append(RowOf(row).toUtf8());
+        output.append("</table>\n");
     }
 
 private:
@@ -124,7 +112,7 @@ private:
 }  // namespace
 
 void WriteSeparatedText(const Worksheet& sheet, const QString& fileName, QChar separator, const WriteOptions& options) {
-    Output output(fileName);
+    QByteArray output;
     ShownTexts texts(options);
     for (int row = 0; row < sheet.Count(Axis::Rows); ++row) {
         QString line;
@@ -134,9 +122,9 @@ void WriteSeparatedText(const Worksheet& sheet, const QString& fileName, QChar s
                     AsField(texts.Of(sheet.ValueOf(cell), sheet.StyleOf(cell)), separator);
             column = cell.column;
         }
-        output.Write(Encode(line + QString(sheet.Count(Axis::Columns) - 1 - column, separator) + u"\r\n"_s));
+        output.append(Encode(line + QString(sheet.Count(Axis::Columns) - 1 - column, separator) + u"\r\n"_s));
     }
-    output.Close();
+    WriteWholeFile(fileName, output);
 }
 
 void WriteHtml(const Workbook& book, const QString& fileName, const QString& title, const WriteOptions& options) {
@@ -146,11 +134,11 @@ void WriteHtml(const Workbook& book, const QString& fileName, const QString& tit
         ".r{text-align:right}.c{text-align:center}\n"_s;
     for (StyleId id = 0; id < book.Styles().Count(); ++id)
         head += u".s%1{%2}\n"_s.arg(QString::number(id), CssOf(book.Styles()[id]));
-    Output output(fileName);
-    output.Write(head.toUtf8() + "</style></head><body>\n");
+    QByteArray output;
+    output.append(head.toUtf8() + "</style></head><body>\n");
     for (int i = 0; i < book.SheetCount(); ++i) HtmlTable(book.Sheet(i), options).WriteTo(output);
-    output.Write("</body></html>\n");
-    output.Close();
+    output.append("</body></html>\n");
+    WriteWholeFile(fileName, output);
 }
 
 QString XlsxNameOf(const QString& fileName) {
@@ -169,15 +157,15 @@ Worksheet& AddSheetNamed(Workbook& book, const QString& name) {
 }
 
 void ReadWorkbook(const QString& fileName, Workbook& book) {
-    QFile file(fileName);
+    QFile file(NativePath(fileName));
     if (!file.open(QIODevice::ReadOnly)) throw EStreamError(u"Dosya açılamadı: "_s + fileName);
     const QByteArray mark = file.read(4);
     Workbook read;
     try {
         if (mark == "PK\x03\x04")
-            ReadXlsx(fileName, read);
+            ReadXlsx(file.fileName(), read);
         else if (mark == "\xD0\xCF\x11\xE0")
-            ReadXls(fileName, read);
+            ReadXls(file.fileName(), read);
         if (read.SheetCount() == 0) throw Exception(u"Dosya bir çalışma kitabı değil."_s);
     } catch (const Exception& error) {
         throw EInvalidWorkbook(u"Dosya okunamadı: "_s + fileName + u"\r\n"_s + error.Message());

@@ -167,8 +167,12 @@ void Worksheet::Erase(const CellArea& area) {
     LayoutChanged();
 }
 
+void Worksheet::Unmerge(const CellArea& area) {
+    if (std::erase_if(merged_, [&](const CellArea& merged) { return merged.Overlaps(area); })) LayoutChanged();
+}
+
 void Worksheet::Merge(const CellArea& area) {
-    std::erase_if(merged_, [&](const CellArea& merged) { return merged.Overlaps(area); });
+    Unmerge(area);
     AddMergedArea(area);
 }
 

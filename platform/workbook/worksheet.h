@@ -66,6 +66,7 @@ public:
     // The first cell of such an area takes the room of all.
     const std::vector<CellArea>& MergedAreas() const { return merged_; }
     void Merge(const CellArea& area);  // those that it touches are parted
+    void Unmerge(const CellArea& area);
     // For areas that are known to touch no other: a file has thousands.
     void AddMergedArea(const CellArea& area);
 

@@ -1,8 +1,8 @@
 #include <xlsxwriter.h>
 
-#include <QSaveFile>
 #include <QTemporaryFile>
 
+#include "platform/services/whole_file.h"
 #include "platform/workbook/cell_text.h"
 #include "platform/workbook/workbook_files.h"
 
@@ -76,10 +76,7 @@ public:
     void Write() {
         for (int i = 0; i < book_.SheetCount(); ++i) WriteSheet(book_.Sheet(i), i == options_.activeSheet);
         Check(workbook_close(file_.release()));
-        QSaveFile target(fileName_);
-        bool isWritten = target.open(QIODevice::WriteOnly);
-        while (isWritten && !draft_.atEnd()) isWritten = target.write(draft_.read(1 << 20)) > 0;
-        if (!isWritten || !target.commit()) throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName_);
+        WriteWholeFile(fileName_, ReadWholeFile(draft_.fileName()));
     }
 
 private:

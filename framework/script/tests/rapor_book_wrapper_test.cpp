@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <QTabBar>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include "framework/reports/rapor_book_dev_x.h"
@@ -11,6 +12,7 @@
 #include "platform/runtime/handles.h"
 #include "platform/script/script_control.h"
 #include "tests/support/company_session.h"
+#include "tests/support/spooled_jobs.h"
 #include "tests/support/user.h"
 
 namespace {
@@ -132,4 +134,25 @@ TEST_F(RaporBookWrapper, MistakesComeBackAsErrors) {
 
     delete &book;
     EXPECT_NE(Failure(u"Book.TextRC(1, 1) = \"x\""_s), QString());
+}
+
+TEST_F(RaporBookWrapper, TheClassicBookIsFilledPrintedAndSavedByAScript) {
+    SpooledJobs spooler;
+    const QTemporaryDir folder;
+    TForm classicForm(nullptr);
+    IRaporBook& classic = *CreateRaporBook(&classicForm, true);
+    script.AddObject(u"Classic"_s, CreateScriptWrapper(classic.Control()));
+    Run(uR"vbs(
+Classic.NumberRC(1, 1) = 1234.5 : Classic.FormulaRC(2, 1) = "A1*2" : Classic.NumSheets = 2
+Classic.SetSelection 1, 1, 2, 1 : Classic.NumberFormat = "#,##0.00" : Classic.PrintLandscape = True
+Classic.FilePrint False
+Classic.Write "%1", 1
+Classic.ClearRange -1, -1, 0, 0, 1
+Classic.Read "%1"
+)vbs"_s.arg(folder.filePath(u"a.vts"_s)));
+    EXPECT_EQ(Text(u"Classic.FormattedTextRC(2, 1)"_s), u"2.469,00");
+    EXPECT_TRUE(classic.PrintLandscape());
+    EXPECT_EQ(spooler.Jobs.size(), 1u);
+    script.AddObject(u"Other"_s, CreateScriptWrapper(&classicForm));
+    EXPECT_NE(Failure(u"Set c = Other.Controls(0)"_s), u"");
 }

@@ -1,0 +1,165 @@
+#include "framework/reports/form_design.h"
+
+#include <QDir>
+
+#include "framework/reports/form_elements.h"
+#include "platform/services/whole_file.h"
+#include "platform/workbook/cell_metrics.h"
+#include "platform/workbook/workbook.h"
+
+namespace {
+
+const QString Ending = u".design"_s;
+
+// What each kind of object may say, and hold.
+struct Kind {
+    QStringView name;
+    QStringView properties;
+    QStringView children;
+};
+constexpr QStringView Elements = u"Row Group Heading Text Field Boxes Tick Table Signature Space";
+constexpr Kind Kinds[] = {
+    {u"Design", u"Landscape FontSize Margin ExportOnly", u"Page Template"},
+    {u"Page", u"Landscape FontSize", Elements},
+    {u"Row", u"Width FontSize", Elements},
+    {u"Group", u"Width FontSize Caption", Elements},
+    {u"Heading", u"Width FontSize Text Align"},
+    {u"Text", u"Width FontSize Text Align Bold"},
+    {u"Field", u"Width FontSize Caption Value Align Lines"},
+    {u"Boxes", u"Width FontSize Caption Value Count"},
+    {u"Tick", u"Width FontSize Caption Value"},
+    {u"Signature", u"Width FontSize Caption Value"},
+    {u"Space", u"Width Height"},
+    {u"Table", u"Width FontSize Rows First RowHeight", u"Column"},
+    {u"Column", u"Width Caption Value Align Total"},
+    {u"Template", u"", u"Sheet"},
+    {u"Sheet", u"Name Landscape FontSize Widths Frames Merged Right", u"Caption"},
+    {u"Caption", u"At Text Align"},
+};
+
+// A misspelt word would leave a field off an official form without anybody noticing.
+void Check(const FormObject& object, QStringView allowed, const QString& file) {
+    const auto raise = [&](int line, const QString& word) {
+        throw EFormError(u"%1:%2: \"%3\" does not belong here"_s.arg(file, QString::number(line), word));
+    };
+    if (!allowed.split(u' ').contains(object.className)) raise(object.line, object.className);
+    const Kind& kind = *std::ranges::find(Kinds, QStringView(object.className), &Kind::name);
+    for (const FormProperty& property : object.properties)
+        if (!kind.properties.split(u' ').contains(property.name)) raise(property.line, property.name);
+    for (const FormObject& child : object.children) Check(child, kind.children, file);
+}
+
+QFileInfoList DesignFiles() {
+    QFileInfoList files;
+    for (const QString& folder : FormDesign::Folders())
+        files += QDir(folder).entryInfoList({u'*' + Ending}, QDir::Files);
+    return files;
+}
+
+CellArea AreaNamed(const QString& name, const FormObject& object, const QString& file) {
+    const std::optional<CellArea> area = ParseArea(name);
+    if (!area || area->ReachesEnd(Axis::Rows) || area->ReachesEnd(Axis::Columns))
+        throw EFormError(u"%1:%2: \"%3\" names no cells"_s.arg(file, QString::number(object.line), name));
+    return *area;
+}
+
+void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) {
+    const DesignObject given(layout);
+    if (const QString name = given.Text(u"Name"); !name.isEmpty()) sheet.SetName(name);
+    sheet.Setup = {.landscape = given.IsOn(u"Landscape"), .fitsToPages = true};
+    sheet.Format(WholeSheet, [&](CellStyle& style) {
+        style.font.size = int(given.Number(u"FontSize", style.font.size));
+        style.vertical = VerticalAlignment::Center;
+    });
+    int column = 0;
+    for (const FormValue& letters : given.List(u"Widths"))
+        sheet.SetSize(Axis::Columns, column++, PixelsOfLetters(letters.number));
+    for (const FormValue& name : given.List(u"Merged")) sheet.Merge(AreaNamed(name.text, layout, file));
+    for (const FormValue& name : given.List(u"Right"))
+        sheet.Format(AreaNamed(name.text, layout, file),
+                     [](CellStyle& style) { style.horizontal = HorizontalAlignment::Right; });
+    for (const FormValue& name : given.List(u"Frames")) {
+        const CellArea area = AreaNamed(name.text, layout, file);
+        sheet.Create(area.last);
+        sheet.Format(area, [](CellStyle& style) { style.borders.fill({LineStyle::Thin}); });
+    }
+    for (const FormObject& child : layout.children) {
+        const DesignObject caption(child);
+        const CellArea area = AreaNamed(caption.Text(u"At"), child, file);
+        const int alignment = caption.Alignment(Qt::AlignLeft);
+        sheet.Merge(area);
+        sheet.SetValue(area.first, caption.Text(u"Text"));
+        sheet.Format(area, [&](CellStyle& style) {
+            style.font.bold = true;
+            style.wordWrap = style.HasBorder();
+            style.horizontal = alignment == Qt::AlignLeft    ? HorizontalAlignment::Left
+                               : alignment == Qt::AlignRight ? HorizontalAlignment::Right
+                                                             : HorizontalAlignment::Center;
+        });
+    }
+}
+
+}  // namespace
+
+FormDesign::FormDesign(QStringView text, const QString& file) : root_(ParseForm(text, file)), file_(file) {
+    Check(root_, u"Design", file);
+}
+
+QStringList& FormDesign::Folders() {
+    static QStringList folders = {u":/designs"_s};
+    return folders;
+}
+
+QStringList FormDesign::Names() {
+    QStringList names;
+    for (const QFileInfo& file : DesignFiles()) names += file.completeBaseName();
+    return names;
+}
+
+FormDesign FormDesign::Named(const QString& name) {
+    for (const QFileInfo& file : DesignFiles())
+        if (SameName(file.completeBaseName(), name))
+            return {QString::fromUtf8(ReadWholeFile(file.filePath())), file.fileName()};
+    throw EFormError(u"Form tasarımı bulunamadı: "_s + name);
+}
+
+void FormDesign::FillTemplate(const QString& keyName, Workbook& book) {
+    for (const QString& name : Names()) {
+        const FormDesign design = Named(name);
+        for (const FormObject& object : design.root_.children) {
+            if (object.className != u"Template" || !SameName(object.name, keyName)) continue;
+            for (const FormObject& layout : object.children) FillSheet(book.AddSheet(u"Sayfa"_s), layout, design.file_);
+            return;
+        }
+    }
+    throw EFormError(u"Tablo şablonu bulunamadı: "_s + keyName);
+}
+
+std::vector<Page> FormDesign::Render(const QString& pageName, const QString& cloneRef, FormValues& values) const {
+    constexpr double usualFontSize = 9, usualMargin = 12;
+    std::vector<const FormObject*> all;
+    for (const FormObject& object : root_.children)
+        if (object.className == u"Page") all.push_back(&object);
+    const auto named = [&](const QString& name) {
+        std::vector<const FormObject*> found;
+        std::ranges::copy_if(all, std::back_inserter(found),
+                             [&](const FormObject* page) { return SameName(page->name, name); });
+        return found;
+    };
+    std::vector<const FormObject*> layouts = named(pageName);
+    if (layouts.empty()) layouts = named(cloneRef);
+    if (layouts.empty() && !all.empty() && named(all.front()->name) == all) layouts = all;
+    if (layouts.empty()) throw EFormError(u"Form tasarımında bu sayfa yok: %1, %2"_s.arg(file_, pageName));
+
+    const DesignObject design(root_);
+    for (const FormValue& name : design.List(u"ExportOnly")) values.MarkRead(name.text);
+    const double margin = design.Number(u"Margin", usualMargin) * PointsPerMillimetre;
+    std::vector<Page> pages;
+    for (const FormObject* layout : layouts) {
+        const bool isLandscape = DesignObject(*layout).IsOn(u"Landscape", design.IsOn(u"Landscape"));
+        Page& page = pages.emplace_back(Page{.size = isLandscape ? A4Portrait.transposed() : A4Portrait});
+        LayOutElements(*layout, design.Number(u"FontSize", usualFontSize), values, page,
+                       QRectF({}, page.size).adjusted(margin, margin, -margin, -margin));
+    }
+    return pages;
+}

@@ -1,0 +1,126 @@
+#include "framework/reports/rave_producer.h"
+
+#include "framework/foundation/thread_session.h"
+#include "framework/reports/excel_writer.h"
+#include "framework/reports/graphic_report_library.h"
+#include "moc_rave_producer.cpp"
+#include "platform/services/xml.h"
+
+namespace {
+
+const ClassRegistration<TZelRaveProducer> registration;
+
+// All copies are made before a value is written, so none of one person's page can be left on the next.
+int CopyLayout(TExcelWriter& writer, int rows, int blocks) {
+    rows = std::max({rows, writer.Sheet().Count(Axis::Rows), 1});
+    for (int block = 1; block < blocks; ++block) {
+        writer.InsertPageBreak(block * rows + 1);
+        writer.CopyRowsFromTo(1, rows, block * rows + 1);
+    }
+    return rows;
+}
+
+void WriteValues(TExcelWriter& writer, TRavePage& page, bool isFirst, int rowsAbove) {
+    for (int i = 0; i < page.Params()->Count(); ++i) {
+        const TReportParam& param = *page.Params()->Item(i);
+        const int row = isFirst ? param.FirstPageRow : param.OtherPageRow;
+        if (row > 0)
+            writer.WriteToCell(rowsAbove + row, isFirst ? param.FirstPageColumn : param.OtherPageColumn, param.Value);
+    }
+}
+
+}  // namespace
+
+void TReportParam::Assign(TPersistent* source) {
+    const auto* const other = qobject_cast<TReportParam*>(source);
+    if (!other) return TCollectionItem::Assign(source);
+    Name = other->Name;
+    Value = other->Value;
+}
+
+void TReportParams::AddParam(const QString& name, const QString& value, TemplateCell firstPage,
+                             TemplateCell otherPages) {
+    TReportParam& param = *Add();
+    param.Name = name;
+    param.Value = value;
+    param.FirstPageRow = firstPage.row;
+    param.FirstPageColumn = firstPage.column;
+    param.OtherPageRow = otherPages.row;
+    param.OtherPageColumn = otherPages.column;
+}
+
+void TRavePage::Assign(TPersistent* source) {
+    auto* const other = qobject_cast<TRavePage*>(source);
+    if (!other) return TCollectionItem::Assign(source);
+    Name = other->Name;
+    IsCloneTemp = other->IsCloneTemp;
+    CloneRef = other->CloneRef;
+    params_.Assign(other->Params());
+}
+
+void TRaveReport::Assign(TPersistent* source) {
+    auto* const other = qobject_cast<TRaveReport*>(source);
+    other ? SetReportPages(other->ReportPages()) : TCollectionItem::Assign(source);
+}
+
+QString TZelRaveProducer::GetXMLData() const {
+    const auto request =
+        XmlDocument::Parse(uR"(<?xml version="1.0" encoding="windows-1254"?><ZelvarGraphicReport/>)"_s);
+    const XmlElement information = request.Root().Add(u"ReportInformation");
+    information.Add(u"PrintOption", QString::number(PrintOption));
+    information.Add(u"ResourceName", ResourceName);
+    information.Add(u"Title", Title);
+    information.Add(u"ResourceDLL", ResourceDLL);
+    information.Add(u"NumberOfCopy", QString::number(NumberOfCopy));
+    information.Add(u"InternalResName", InternalResName);
+    information.Add(u"PrinterSetup", PrinterSetup ? u"E" : u"H");
+    const XmlElement reports = request.Root().Add(u"Reports");
+    for (int r = 0; r < reports_.Count(); ++r) {
+        const XmlElement report = reports.Add(u"Report");
+        const TRavePages& pages = *reports_.Item(r)->ReportPages();
+        for (int p = 0; p < pages.Count(); ++p) {
+            TRavePage& page = *pages.Item(p);
+            const XmlElement element = report.Add(u"Page");
+            element.Add(u"Name", page.Name);
+            element.Add(u"IsCloneTemp", page.IsCloneTemp);
+            element.Add(u"CloneRef", page.CloneRef);
+            for (int i = 0; i < page.Params()->Count(); ++i) {
+                const XmlElement param = element.Add(u"Param");
+                param.Add(u"Name", page.Params()->Item(i)->Name);
+                param.Add(u"Value", page.Params()->Item(i)->Value);
+            }
+        }
+    }
+    return request.ToText();
+}
+
+void TZelRaveProducer::RunReport() {
+    const LibraryHandle library = LoadDll(CommonLibraryPath(GraphicReportLibraryName.toString()));
+    if (!library) return;
+    const auto unload = qScopeGuard([=] { FreeModuleDll(library); });
+    if (const auto run = FindExport<RunGraphicReport>(library, "RaporCalistir"))
+        CallLibrary(library, [&] { run(GetDataGlobal(), GetXMLData(), UserDeltaX, UserDeltaY); });
+}
+
+void TZelRaveProducer::RunReportAndExportXls(const QString& keyName, const QString& exportFullPath,
+                                             const QString& resourceDLLName, int noOfRowsPerPageToCopy,
+                                             int noOfRowsPerOtherPageToCopy) {
+    RunReport();
+    std::vector<TRavePage*> pages;  // those of a later report follow the others
+    for (int r = 0; r < reports_.Count(); ++r)
+        for (int p = 0; p < reports_.Item(r)->ReportPages()->Count(); ++p)
+            pages.push_back(reports_.Item(r)->ReportPages()->Item(p));
+
+    const auto writer = TExcelWriter::OpenByKeyName(false, keyName, resourceDLLName);
+    const int count = int(pages.size());
+    const int onFirstSheet = writer->SheetsCount() == 2 ? std::min(count, 1) : count;
+    const auto fill = [&](int sheet, int first, int end, int rows) {
+        writer->ChangeActiveSheet(sheet);
+        rows = CopyLayout(*writer, rows, end - first);
+        for (int p = first; p < end; ++p) WriteValues(*writer, *pages[size_t(p)], p == 0, (p - first) * rows);
+    };
+    fill(1, 0, onFirstSheet, noOfRowsPerPageToCopy);
+    if (count > onFirstSheet) fill(2, onFirstSheet, count, noOfRowsPerOtherPageToCopy);
+    writer->SaveFormat = xlOpenXMLWorkbook;
+    if (!writer->SaveAs(exportFullPath)) throw EStreamError(u"Dosyaya yazılamadı: "_s + exportFullPath);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/forms/basis_zel_form.h"
+#include "framework/reports/zoom_form.form.h"
+
+class IRaporBook;
+
+// Chooses how large a report is shown.
+class TZelFormZoom : public TBasisZelForm, public TZelFormZoomComponents {
+    Q_OBJECT
+
+public:
+    using TBasisZelForm::TBasisZelForm;
+
+    static void Ask(IRaporBook& book);
+
+    void FormCreate(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void ScalesClick(TObject* Sender);
+    void OkClick(TObject* Sender);
+};

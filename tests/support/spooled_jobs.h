@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/printing/printer.h"
+#include "platform/printing/spooler.h"
+
+// The machine's printers for as long as it lives: what is printed is kept here.
+class SpooledJobs : public Spooler {
+public:
+    explicit SpooledJobs(QStringList printers = {u"Lazer"_s, u"Nokta vuruşlu"_s}) : Printers(std::move(printers)) {}
+    ~SpooledJobs() override { Printer() = {}; }
+
+    QStringList Queues() override { return Printers; }
+    void Submit(const PrintJob& job) override {
+        if (!Printers.contains(job.queue)) throw ENoSuchPrinter(job.queue);
+        Jobs.push_back(job);
+    }
+
+    QStringList Printers;
+    std::vector<PrintJob> Jobs;
+};
