@@ -16,6 +16,8 @@ void ShowHWDlg(IRaporBook& Book, bool IsHeight) {
     dialog->GYukseklikmi = IsHeight;
     dialog->SetCaption(IsHeight ? u"Satır Yüksekliği"_s : u"Kolon Genişliği"_s);
     if (!IsHeight) dialog->Birim_L->SetCaption(Book.IsClassic() ? u"(256 = bir harf)"_s : u"nokta"_s);
+    constexpr int usualHeight = 300;
+    dialog->UpDown1->SetPosition(IsHeight ? usualHeight : Book.GetColWidth(Book.Col() - (Book.IsClassic() ? 0 : 1)));
     dialog->ShowModal();
 }
 

@@ -49,7 +49,7 @@ void TRapSaveForm::SilBtnClick(TObject*) {
 
 void TRapSaveForm::Take(QStringView field, const QString& value) {
     if (value.isEmpty()) return;
-    RapSvDir_Q->Edit();
+    if (RapSvDir_Q->State() == TDataSetState::Browse) RapSvDir_Q->Edit();
     RapSvDir_Q->FieldByName(field)->SetAsString(value);
 }
 

@@ -108,6 +108,7 @@ void TRaporForm::Finish(const std::function<void()>& layOut) {
     layOut();
     RaporBook->SetSheet(1);
     RaporBook->SetSelection(1, 1, 1, 1);
+    RaporBook->Refresh();
     if (Failed) return;
     // What did not reach the paper is not lost: the window stays.
     auto stay = qScopeGuard([this] {

@@ -63,6 +63,8 @@ void TZuvuOnSorguFormEk::FormClose(TObject* Sender, TCloseAction& Action) {
 void TZuvuOnSorguFormEk::OnSorguExit(TObject*) { KolayKisitlar(); }
 
 void TZuvuOnSorguFormEk::RaporBtn1Click(TObject* Sender) {
+    // The last report took the restrictions with it, and the focus need not have been on the page since.
+    if (OnSorguPCont->ActivePage() == OnSorgu) KolayKisitlar();
     TZuvuOnSorguForm::RaporBtn1Click(Sender);
     OnSorguPCont->SetActivePage(OnSorgu);
     sicilno1->SetFocus();

@@ -44,6 +44,8 @@ void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
 void TZuvuOnSorguFormEk2::OnSorguExit(TObject*) { Kolaykisitlar(); }
 
 void TZuvuOnSorguFormEk2::RaporBtn1Click(TObject* Sender) {
+    // The last report took the restrictions with it, and the focus need not have been on the page since.
+    if (OnSorguPCont->ActivePage() == OnSorgu) Kolaykisitlar();
     TZuvuOnSorguForm::RaporBtn1Click(Sender);
     OnSorguPCont->SetActivePage(OnSorgu);
     sicilno1->SetFocus();
