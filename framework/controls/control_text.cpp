@@ -8,6 +8,15 @@
 #include "platform/controls/screen.h"
 #include "platform/data_controls/data_bound.h"
 
+namespace {
+
+bool IsReadOnly(TWinControl& control) {
+    if (const TFieldDataLink* const link = DataLinkOf(&control); link && link->Field()) return !link->CanModify();
+    return IsPublished(&control, u"ReadOnly") && PropertyValue(&control, u"ReadOnly").ToBool();
+}
+
+}  // namespace
+
 QString GetActiveControlText() {
     TWinControl* const control = Screen().ActiveControl();
     if (!control) return {};
@@ -17,7 +26,7 @@ QString GetActiveControlText() {
 }
 
 bool SetControlText(TWinControl* control, const QString& text) {
-    if (!control || !control->Enabled() || !control->Visible() || text.isEmpty()) return false;
+    if (!control || !control->Enabled() || !control->Visible() || text.isEmpty() || IsReadOnly(*control)) return false;
     TryFocusControl(control);
     if (auto* const own = dynamic_cast<ILookUpSetValue*>(control)) {
         own->SetValue(text);

@@ -15,7 +15,7 @@ public:
 };
 
 QString GetActiveControlText();
-// As if the user had entered it. False when there is no text, or the control cannot be used now.
+// As if the user had entered it. False when there is no text, or the control cannot be used now or is read only.
 bool SetControlText(TWinControl* control, const QString& text);
 
 // "#1234" is text 1234 of the running module; every other caption is itself.

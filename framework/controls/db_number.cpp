@@ -14,7 +14,7 @@ const ClassRegistration<TDBNumber> registration;
 constexpr int FormatMessage = 1074;
 constexpr int KeepsText = 2;
 
-constexpr QChar Backspace(8), Paste(22), Cut(24), Escape(27);
+constexpr QChar Backspace(8), Cut(24), Escape(27);
 
 }  // namespace
 
@@ -68,7 +68,7 @@ void TDBNumber::ShowFieldAgain() {
 
 void TDBNumber::Format() {
     const QString text = Text();
-    if (text.isEmpty() || text == u"-") return;  // a lone minus waits for its digits
+    if (!IsNumberText(text)) return;  // a lone minus waits for its digits; anything else is refused when it is left
     const int caret = SelStart();
     SetText(NumberLook{Decimals(), hidesZeroDecimals_, focused_}.Format(TextToFloat(text)));
     SetSelStart(CaretAfterFormat(text, caret, Text()));
@@ -112,14 +112,14 @@ void TDBNumber::KeyPress(QChar& key) {
         key = QChar();
         return;
     }
-    const bool edits = isLetter || key == Backspace || key == Paste || key == Cut;
+    const bool edits = isLetter || key == Backspace || key == Cut;
     if (edits && Field() && !link_->Edit()) key = QChar();
     if (edits) Post(FormatMessage, 1 + int(number.IsLeftAsTyped(key)));
 }
 
 void TDBNumber::PasteFromClipboard() {
-    if (!link_->Edit()) return;
-    TCustomMaskEdit::PasteFromClipboard();
+    if (!link_->CanModify()) return;
+    PasteNumber(*this);
     Format();
 }
 
@@ -138,11 +138,7 @@ void TDBNumber::Enter() {
 }
 
 void TDBNumber::Exit() {
-    try {
-        link_->UpdateRecord();
-    } catch (const Exception&) {
-        Abort();  // the focus stays
-    }
+    link_->UpdateRecord();
     focused_ = false;
     ShowFieldAgain();
     CheckCursor();

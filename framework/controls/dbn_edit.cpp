@@ -103,7 +103,7 @@ QString TDBNEdit::Formatted(double value) const {
 
 // What is typed stays as it is until the edit is left.
 void TDBNEdit::GroupShownNumber() {
-    if (!focused_ && IsNumber() && !Text().isEmpty()) SetText(Formatted(TextToFloat(Text())));
+    if (!focused_ && IsNumber() && IsNumberText(Text())) SetText(Formatted(TextToFloat(Text())));
 }
 
 void TDBNEdit::Change() {
@@ -112,8 +112,8 @@ void TDBNEdit::Change() {
 }
 
 void TDBNEdit::PasteFromClipboard() {
-    TDBEdit::PasteFromClipboard();
-    if (IsNumber() && !Text().isEmpty()) SetText(PlainNumber(Text()));
+    if (ReadOnly()) return;
+    IsNumber() ? PasteNumber(*this) : TDBEdit::PasteFromClipboard();
 }
 
 void TDBNEdit::Enter() {
@@ -144,15 +144,10 @@ void TDBNEdit::Exit() {
     CompleteDate();
     const QString typed = Text();
     focused_ = false;
-    try {
-        TDBEdit::Exit();
-        lastValue_.Keep(typed);
-        ConfirmCentury();
-        DoAfterExitHook();
-    } catch (const Exception&) {
-        // What the field refused is selected and waits to be put right. No message: the next key is the answer.
-        if (link_->Modified()) Abort();
-    }
+    TDBEdit::Exit();
+    lastValue_.Keep(typed);
+    ConfirmCentury();
+    DoAfterExitHook();
 }
 
 void TDBNEdit::SetIsKVKKAnonim(bool anonymised) {

@@ -1,5 +1,7 @@
 #include "framework/controls/key_edit.h"
 
+#include "platform/controls/form.h"
+
 namespace {
 const ClassRegistration<TKeyEdit> registration;
 }
@@ -10,6 +12,13 @@ TKeyEdit::TKeyEdit(TComponent* owner) : TDBNEdit(owner) {
         show();
         if (Focused()) SelectAll();
     };
+}
+
+void TKeyEdit::SetValue(const QString& text) {
+    SetFocus();
+    if (ParentForm()->ActiveControl() != this) return;  // the field before it did not let go
+    SetText(text);
+    ParentForm()->FinishActiveControl();
 }
 
 void TKeyEdit::Exit() {

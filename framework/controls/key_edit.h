@@ -1,10 +1,11 @@
 #pragma once
 
+#include "framework/controls/control_text.h"
 #include "framework/controls/dbn_edit.h"
 
 // An edit over the key of the record that a form shows. What is typed here looks for another record: it never changes
 // the key of this one. The form finds the record in OnExit, by Typed().
-class TKeyEdit : public TDBNEdit {
+class TKeyEdit : public TDBNEdit, public ILookUpSetValue {
     Q_OBJECT
 
 public:
@@ -12,6 +13,8 @@ public:
 
     // What stood in the edit when it was left; by then it shows the key of the record again.
     const QString& Typed() const { return typed_; }
+    // A key that was picked leads to its record at once.
+    void SetValue(const QString& text) override;
 
 protected:
     void Change() override { TCustomMaskEdit::Change(); }

@@ -1,10 +1,29 @@
 #include "framework/controls/typed_number.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "framework/foundation/amounts.h"
+#include "platform/controls/clipboard.h"
 #include "platform/controls/edit.h"
+#include "platform/runtime/exceptions.h"
 #include "platform/runtime/number_text.h"
+
+namespace {
+
+[[noreturn]] void RefuseAsNumber(const QString& text) {
+    throw EConvertError(u"'%1' geçerli bir sayı değil"_s.arg(text));
+}
+
+// "1500.50" comes from where the point parts the decimals: it is not 150050.
+bool IsGroupedByThousands(const QString& text) {
+    const FormatSettings& format = ProcessFormat();
+    if (text.section(format.decimalSeparator, 1).contains(format.thousandSeparator)) return false;
+    const QStringList groups = text.section(format.decimalSeparator, 0, 0).split(format.thousandSeparator);
+    return std::all_of(groups.begin() + 1, groups.end(), [](const QString& group) { return group.size() == 3; });
+}
+
+}  // namespace
 
 TypedNumber::TypedNumber(const TCustomEdit& edit)
     : text_(edit.Text().remove(edit.SelStart(), edit.SelLength())),
@@ -54,4 +73,20 @@ int DecimalsWorthShowing(double value, int decimals) {
     return shown;
 }
 
-QString PlainNumber(const QString& text) { return FloatToText(TextToFloat(text)); }
+bool IsNumberText(QString text) { return ParseFloat(text.remove(ProcessFormat().thousandSeparator)).has_value(); }
+
+QString PlainNumber(const QString& text) {
+    if (!text.trimmed().isEmpty() && !IsNumberText(text)) RefuseAsNumber(text);
+    return FloatToText(TextToFloat(text));
+}
+
+void PasteNumber(TCustomEdit& edit) {
+    const QString pasted = Clipboard().AsText().trimmed();
+    if (pasted.isEmpty()) return;
+    const QString whole = edit.Text().replace(edit.SelStart(), edit.SelLength(), pasted);
+    if (!IsGroupedByThousands(pasted)) RefuseAsNumber(pasted);
+    const QString number = PlainNumber(whole);
+    if (edit.MaxLength() > 0 && number.size() > edit.MaxLength()) RefuseAsNumber(whole);
+    edit.SelectAll();
+    edit.SetSelText(number);
+}

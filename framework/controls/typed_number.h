@@ -39,8 +39,12 @@ struct NumberLook {
 
     QString Format(double value) const;
 };
-// Without grouping.
+bool IsNumberText(QString text);  // grouped or not
+// Without grouping; no text is 0. Raises for what is no number.
 QString PlainNumber(const QString& text);
 
 // Of a kind of number with many decimals the zeros at the end are left out: 150,00 and 1,125, not 150,00000000.
 int DecimalsWorthShowing(double value, int decimals);
+// Puts the number of the clipboard in the place of what is selected. Raises, and changes nothing, when either it or the
+// result is no number.
+void PasteNumber(TCustomEdit& edit);

@@ -1,6 +1,7 @@
 #include "framework/controls/zel_combo_box.h"
 
 #include <QScopedValueRollback>
+#include <algorithm>
 
 #include "framework/controls/entry_control.h"
 
@@ -63,15 +64,12 @@ void TZelComboBox::Select() {
     TCustomComboBox::Select();
 }
 
-// The list opens also where nothing may be edited: to be read.
-void TZelComboBox::DropDown() {
-    if (DataSource() && TakeEdit()) link_->Modify();
-    Click();
-}
+// To open the list changes nothing yet. It opens also where nothing may be edited: to be read.
+void TZelComboBox::DropDown() { Click(); }
 
 void TZelComboBox::CloseUp() {
     TCustomComboBox::CloseUp();
-    if (DataSource() && !link_->Editing()) ShowField();
+    if (DataSource() && !link_->CanModify()) ShowField();
 }
 
 void TZelComboBox::Exit() {
@@ -81,14 +79,17 @@ void TZelComboBox::Exit() {
         SelectAll();
         throw;
     }
+    if (DataSource() && !link_->CanModify()) ShowField();  // the arrows may have moved it
     TCustomComboBox::Exit();
 }
 
 void TZelComboBox::KeyDown(quint16& key, TShiftState shift) {
     TCustomComboBox::KeyDown(key, shift);
-    const bool edits = key == Key::Back || (key >= Key::Space && key <= 255);
-    if (!edits || Key_UPDOWN_enable || TakeEdit()) return;
-    if (key == Key::Up || key == Key::Down) key = Key::None;
+    if (key == Key::Back || key == Key::Delete) TakeEdit();  // the text is locked until then
+    if ((key != Key::Up && key != Key::Down) || shift.alt || !DataSource() || link_->CanModify()) return;
+    if (Key_UPDOWN_enable && Items()->Count() > 0)
+        SetItemIndex(std::clamp(ItemIndex() + (key == Key::Up ? -1 : 1), 0, Items()->Count() - 1));
+    key = Key::None;
 }
 
 void TZelComboBox::KeyPress(QChar& key) {

@@ -1,6 +1,7 @@
 #include "framework/controls/zel_edit.h"
 
 #include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/number_formats.h"
 #include "platform/runtime/exceptions.h"
 #include "platform/runtime/rounding.h"
@@ -52,7 +53,7 @@ int TZelEdit::AsInteger() const { return int(Truncate(AsFloat())); }
 
 void TZelEdit::Format() {
     const QString text = Text();
-    if (text.isEmpty() || text == u"-") return;  // a lone minus waits for its digits
+    if (!IsNumberText(text)) return;  // a lone minus waits for its digits; anything else is refused when it is left
     const NumberLook look{Decimal > 0 ? Decimal : TypedNumber::AnyDecimals, hidesZeroDecimals_, focused_};
     TCustomMaskEdit::SetText(look.Format(TextToFloat(text)));
 }
@@ -86,7 +87,7 @@ bool TZelEdit::RefusesInNumber(QChar key) const {
 void TZelEdit::KeyPress(QChar& key) {
     TCustomMaskEdit::KeyPress(key);
     const QChar typed = key;
-    if (readOnly_) key = QChar();
+    if (ReadOnly()) key = QChar();
     if (key.isNull()) return;
     if (!IsNumber()) {
         if (key != Escape) return;
@@ -107,7 +108,7 @@ void TZelEdit::KeyPress(QChar& key) {
 
 void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
     TCustomMaskEdit::KeyDown(key, shift);
-    if (key == Key::Delete && readOnly_) key = Key::None;
+    if (key == Key::Delete && ReadOnly()) key = Key::None;
     if (key == Key::Delete) RememberForUndo();
     if (lastValue_.IsWantedBy(key, shift)) {
         SetText(lastValue_.Text());
@@ -119,7 +120,7 @@ void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
         CopyToClipboard();
     else if (key == 'A')
         SelectAll();
-    else if (key == 'Z' && !readOnly_)
+    else if (key == 'Z' && !ReadOnly())
         Undo();
     else
         return;
@@ -127,13 +128,11 @@ void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
 }
 
 void TZelEdit::PasteFromClipboard() {
-    const QString before = Text();
+    if (ReadOnly()) return;
+    if (!IsNumber()) return TCustomMaskEdit::PasteFromClipboard();
     RememberForUndo();
-    TCustomMaskEdit::PasteFromClipboard();
-    if (!IsNumber() || Text().isEmpty()) return;
-    QString pasted = Text();
-    const auto value = ParseFloat(pasted.remove(ProcessFormat().thousandSeparator));
-    SetText(value ? FloatToText(*value) : before);
+    PasteNumber(*this);
+    FormatNow();
 }
 
 void TZelEdit::CutToClipboard() {
@@ -166,8 +165,9 @@ void TZelEdit::Enter() {
 void TZelEdit::Exit() {
     DoBeforeExitHook();
     lastValue_.Keep(Text());
+    if (IsNumber() && !IsMasked() && Modified()) PlainNumber(Text());  // raises for what is none
     const bool fits = TypeOfField != taByte || (AsFloat() >= 0 && AsFloat() <= LargestByte);
-    if (!fits) Abort();
+    if (!fits) RaiseWarning(u"Değer 0 ile 255 arasında olmalıdır."_s);
     focused_ = false;
     CheckCursor();
     FormatNow();

@@ -46,10 +46,6 @@ public:
     double AsFloat() const;  // 0 for what is no number
     int AsInteger() const;   // its whole part
 
-    // Against keys only: code and the menu of the right mouse button still change the text.
-    bool ReadOnly() const override { return readOnly_; }
-    void SetReadOnly(bool readOnly) override { readOnly_ = readOnly; }
-
     void PasteFromClipboard() override;
     void CutToClipboard() override;
     void Undo() override;
@@ -77,7 +73,6 @@ private:
     void FormatNow();
     void RememberForUndo();
 
-    bool readOnly_ = false;
     bool focused_ = false;
     bool hidesZeroDecimals_ = false;
     TLastValue lastValue_;

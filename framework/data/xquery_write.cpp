@@ -49,6 +49,7 @@ void TXQuery::Insert() {
     SetState(TDataSetState::Insert);
     Notify(DataEvent::DataSetChange);
     AfterInsert(this);
+    SetModified(false);  // the values with which a record begins are nobody's input
 }
 
 void TXQuery::Cancel() {
@@ -56,10 +57,12 @@ void TXQuery::Cancel() {
     if (State() == TDataSetState::Insert) {
         ClearRecord();
         Notify(DataEvent::DataSetChange);
+        AfterInsert(this);  // it is a new record again, with the values of one
     } else {
         ReadCurrent();
     }
     AfterCancel(this);
+    SetModified(false);
 }
 
 bool TXQuery::AnyEdited(int from, int to) const {
@@ -406,6 +409,7 @@ void TXQuery::Post() {
         if (isCallersTransaction) {
             record_ = unsaved;
             key_ = keyBefore;
+            SetModified(true);
             SetState(inserting ? TDataSetState::Insert : TDataSetState::Edit);
         }
         throw;

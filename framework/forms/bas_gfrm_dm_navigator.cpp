@@ -4,7 +4,9 @@
 #include <QKeyEvent>
 
 #include "framework/controls/dbn_edit.h"
+#include "framework/controls/key_edit.h"
 #include "framework/data/record_json.h"
+#include "framework/data/unsaved_input.h"
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
@@ -18,10 +20,13 @@
 #include "framework/foundation/versions.h"
 #include "framework/grids/host_tools.h"
 #include "platform/components/messages.h"
+#include "platform/controls/combo_box.h"
 #include "platform/controls/frame.h"
 #include "platform/controls/key_numbers.h"
+#include "platform/controls/memo.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/screen.h"
+#include "platform/controls/string_grid.h"
 #include "platform/controls/tool_bar.h"
 #include "platform/data/data_source.h"
 #include "platform/runtime/handles.h"
@@ -97,6 +102,22 @@ void EnterLastValue(TBasisZelForm* form) {
     if (auto* edit = form ? dynamic_cast<TDBNEdit*>(form->ActiveControl()) : nullptr) return edit->SonDegerYaz();
     if (QObject* focus = QGuiApplication::focusObject())
         QCoreApplication::postEvent(focus, new QKeyEvent(QEvent::KeyPress, Qt::Key_Right, Qt::ControlModifier));
+}
+
+// The field in which the user is typing is checked and calculated as if he had left it. A key that is being typed
+// looks for another record, which is not what was asked for.
+void FinishTypedField(TBasisZelForm& form) {
+    auto* const edit = dynamic_cast<TCustomEdit*>(form.ActiveControl());
+    if (!edit || dynamic_cast<TKeyEdit*>(edit)) return;
+    const TFieldDataLink* const link = DataLinkOf(edit);
+    if (link ? link->Modified() : edit->Modified()) form.FinishActiveControl();
+}
+
+// What is typed next replaces the value of the record that is shown now.
+void SelectActiveText(const TBasisZelForm& form) {
+    TWinControl* const control = form.ActiveControl();
+    if (auto* combo = dynamic_cast<TCustomComboBox*>(control)) combo->SelectAll();
+    if (auto* edit = dynamic_cast<TCustomEdit*>(control); edit && !dynamic_cast<TCustomMemo*>(edit)) edit->SelectAll();
 }
 
 bool IsDeleteLocked() {
@@ -349,10 +370,15 @@ void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
         {zdsPost, [](TXQuery& query) { query.Post(); }},     {zdsCancel, [](TXQuery& query) { query.Cancel(); }},
     };
     const Step& step = steps[kind];
-    const bool leavesRecord = kind <= NavLast;
-    if (acts && query_ && leavesRecord && query_->State() == TDataSetState::Edit) query_->Post();
-    if (acts && query_) step.run(*query_);
+    if (acts && form && kind != NavCancel && kind != NavDelete) FinishTypedField(*form);
+    if (acts && query_) {
+        const bool staysOnNew =
+            (kind == NavPrior || kind == NavNext || kind == NavInsert) && query_->State() == TDataSetState::Insert;
+        if (kind <= NavInsert && !staysOnNew && !MayLeaveRecord(*query_)) return;
+        step.run(*query_);
+    }
     if (form) form->ZelDSMes(step.operation, true);
+    if (acts && form) SelectActiveText(*form);
 }
 
 void TBasGFrmDM::NavButtonClick(TObject* sender) {
@@ -403,7 +429,10 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
     };
     const bool inSpreadsheet = isOneOf({u"TdxSpreadSheet", u"TZelvarSpreadSheet", u"TF1Book_5"});
     const auto move = [&](int kind, bool allowed = true) {
-        MoveRecord(kind, &form, allowed && IsTargetOf(form) && GetButton(kind)->Enabled());
+        const bool isOwnKey = allowed && IsTargetOf(form);
+        // A list would go to another line with the same key, in the record that has just come.
+        if (isOwnKey && kind <= NavLast && !dynamic_cast<TStringGrid*>(form.ActiveControl())) key = Key::None;
+        MoveRecord(kind, &form, isOwnKey && GetButton(kind)->Enabled());
     };
     if (shift.ctrl && shift.alt) {
         // On the Turkish F keyboard the F writes a sign of addresses with these keys.

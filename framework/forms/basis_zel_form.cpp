@@ -7,6 +7,7 @@
 #include "framework/controls/resource_images.h"
 #include "framework/forms/form_status_line.h"
 #include "framework/forms/program_forms.h"
+#include "framework/data/unsaved_input.h"
 #include "framework/forms/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
@@ -33,6 +34,7 @@
 #include "platform/controls/application.h"
 #include "platform/controls/look.h"
 #include "platform/controls/screen.h"
+#include "platform/data/data_source.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
 
@@ -296,7 +298,12 @@ void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
     focusColor_.MoveTo(next, ThreadSession ? ThreadSession->FocusColor() : clActiveCaption);
 }
 
-bool TBasisZelForm::CloseQuery() { return TForm::CloseQuery() && !ImportDataFlag(); }
+bool TBasisZelForm::CloseQuery() {
+    if (ImportDataFlag() || !TForm::CloseQuery()) return false;
+    if (!HasUnsavedInput()) return true;
+    BringToFront();  // the host may be asking for all its windows
+    return ConfirmDropOfInput();
+}
 
 void TBasisZelForm::DoClose(TCloseAction& action) {
     shiftPressed_ = HeldNow().shift;
@@ -446,6 +453,16 @@ std::vector<TComponent*> TBasisZelForm::GetComponents() const {
 }
 
 // --- Records ---
+
+bool TBasisZelForm::HasUnsavedInput() {
+    return std::ranges::any_of(GetComponents(), [this](TComponent* component) {
+        const auto* source = dynamic_cast<TDataSource*>(component);
+        auto* query = source ? dynamic_cast<TXQuery*>(source->DataSet()) : nullptr;
+        // A dialog that edits the record of another form leaves it to that one.
+        const bool isOwn = query && (query->Owner() == this || query->Owner() == source->Owner());
+        return isOwn && ::HasUnsavedInput(*query);
+    });
+}
 
 bool TBasisZelForm::CheckLockBtnEnable() {
     const QString key = JoinLinkData(GetLogKeyData());

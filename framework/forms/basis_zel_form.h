@@ -171,6 +171,8 @@ public:
 
     // --- Records ---
 
+    // In a query that the form shows. It is asked about before the form closes.
+    virtual bool HasUnsavedInput();
     virtual QStringList GetLogKeyData() const { return {QString()}; }  // what names the current record
     virtual bool ValidateLogKeyData() const { return true; }
     // Whether the user may lock or unlock the record; the caption shows that it is locked.

@@ -80,10 +80,12 @@ void TBasisZelForm::HandleKey(quint16& key, TShiftState shift) {
                 SelectNext(control, true);
             return;
         case Key::Escape:
-            if (auto* combo = dynamic_cast<TCustomComboBox*>(control); combo && combo->DroppedDown())
+            if (auto* combo = dynamic_cast<TCustomComboBox*>(control); combo && combo->DroppedDown()) {
                 combo->SetDroppedDown(false);
-            else if (Application().MainForm() != this)
+            } else if (Application().MainForm() != this) {
+                key = Key::None;  // who stays after all keeps what he typed: an edit would take it back
                 Close();
+            }
             return;
         case Key::F1: return ShowProgramHelp({.control = control});
         case Key::F4: SendTo(SessionWindow(), HostMessage::HostShortCut, 0); return;

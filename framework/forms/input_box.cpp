@@ -1,5 +1,8 @@
 #include "framework/forms/input_box.h"
 
+#include <cmath>
+#include <limits>
+
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_mask_edit.h"
@@ -12,6 +15,12 @@
 namespace {
 
 constexpr int CommonTexts = 255;
+constexpr int LongestInteger = 12;  // one more than any has: a digit too many is refused, not dropped
+
+int EnteredInteger(const TZelEdit& edit) {
+    if (std::abs(edit.AsFloat()) > std::numeric_limits<int>::max()) RaiseWarning(u"%1 çok büyük."_s.arg(edit.Text()));
+    return edit.AsInteger();
+}
 
 Variant ArrayOf(std::vector<Variant> values) {
     auto array = std::make_shared<VariantArray>();
@@ -71,6 +80,7 @@ void TfrmInputBox::Prepare() {
     if (question_.InputType == iString) edtString->OnExit = question_.TextBoxExit;
     if (question_.InputType == iInteger) edtInteger->OnExit = question_.TextBoxExit;
     for (TEdit* edit : {edtString, edtString2}) edit->SetMaxLength(question_.MaxLength);
+    for (TZelEdit* edit : {edtInteger, edtInteger2}) edit->SetMaxLength(LongestInteger);
     for (TZelMaskEdit* edit : {edtDateTime, edtDateTime2}) AllowOnlyDates(*edit, question_.InputType == iDateTime);
     for (TComboBox* box : {edtCombo, edtCombo2}) {
         box->Items()->Append(question_.Value);
@@ -119,7 +129,7 @@ TDateTime TfrmInputBox::EnteredDate(const TWinControl& editor) const {
 std::vector<Variant> TfrmInputBox::Entered(bool second) const {
     const TWinControl& editor = *Editor(second);
     switch (question_.InputType) {
-        case iInteger: return {static_cast<const TZelEdit&>(editor).AsInteger()};
+        case iInteger: return {EnteredInteger(static_cast<const TZelEdit&>(editor))};
         case iFloat: return {static_cast<const TZelEdit&>(editor).AsFloat()};
         case iDateTime:
         case iDate: return {Variant::Date(EnteredDate(editor))};

@@ -4,6 +4,7 @@
 #include <QWheelEvent>
 
 #include "framework/controls/zel_edit.h"
+#include "framework/data/unsaved_input.h"
 #include "framework/grids/grid_form.h"
 #include "platform/controls/form.h"
 #include "framework/grids/grid_column_ext.h"
@@ -479,6 +480,7 @@ void TZelvarGrid::DblClick() {
         OnLeadsToRecord(leads);
         if (!leads) return;
         const auto query = source->Use();
+        if (!OnLeadsToRecord && !MayLeaveRecord(*query)) return;
         const QScopedValueRollback fromGrid(query->FromGrid, true);
         query->FindKey(key) ? ShowSignAt(Row()) : void(MarkCurrentRow());
     }

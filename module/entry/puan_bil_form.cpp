@@ -105,11 +105,6 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
     if (Shift.NoKeys() && (Key == Key::PageUp || Key == Key::PageDown)) FinishEmployee();
 }
 
-void TPuanBilForm::FormCloseQuery(TObject*, bool& CanClose) {
-    constexpr int discardChanges = 1887;
-    CanClose = !HasChanges() || ShowMessageBox(GetIdText(discardChanges), QuestionMessage) == mrYes;
-}
-
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
 
 // --- Employees ---
@@ -207,12 +202,9 @@ void TPuanBilForm::SicNoChange(TObject*) { sicilayChanged_ = true; }
 // Finds the employee whose number was typed. The one who is shown is read again when it was not changed.
 void TPuanBilForm::SicNoExit(TObject*) {
     const QString number = SicNo->Typed();
-    if (number.isEmpty() || !SicilAyVarMi(number)) {
-        SicNo->SetFocus();
-        SicNo->SetText(number);
-        SicNo->SelectAll();
-        return;
-    }
+    if (number.isEmpty()) return SicNo->SetFocus();
+    if (number != SicilNo() && !SicilAyVarMi(number))
+        RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number));
     SaveChanges();
     std::vector<Variant> key = EmployeeKey();
     key.back() = number;
@@ -241,7 +233,7 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
                 .restriction = Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
                                    "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))",
                                    company, SqlDate(FirstDay()), SqlDate(LastDay()))});
-    if (!ThreadLastValue.isEmpty()) SicNo->SetText(ThreadLastValue);
+    SetControlText(SicNo, ThreadLastValue);
 }
 
 // --- Moving on ---
@@ -253,7 +245,11 @@ bool TPuanBilForm::HasChanges() {
 }
 
 void TPuanBilForm::SaveChanges() {
-    if (HasChanges()) Qu_SicilAy->Post();
+    if (!HasChanges()) return;
+    const int type = Count(*Puantaj_kyk, u"TIP");
+    const int number = Count(*Puantaj_kyk, u"SIRA_NO");
+    Qu_SicilAy->Post();
+    FindLine(*Puantaj_kyk, type, number);
 }
 
 void TPuanBilForm::FinishEmployee() { SaveChanges(); }

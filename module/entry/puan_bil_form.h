@@ -27,7 +27,6 @@ public:
     void FormReady(TObject* Sender);
     void FormActivate(TObject* Sender);
     void FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
-    void FormCloseQuery(TObject* Sender, bool& CanClose);
     void FormClose(TObject* Sender, TCloseAction& Action);
     void SicilAy_dsStateChange(TObject* Sender);
     void SicilAy_dsDataChange(TObject* Sender, TField* Field);
@@ -91,7 +90,7 @@ private:
     bool IsCurrentLine(int Tip, int row) const;
     bool SicilAyVarMi(const QString& number) const;
     bool HasChanges();
-    void SaveChanges();
+    void SaveChanges();  // and stays on the line
 
     bool FindLine(TXQuery& lines, int Tip, int SiraNo) const;
     void ReadLineAgain();

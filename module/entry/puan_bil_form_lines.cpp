@@ -129,12 +129,13 @@ void TPuanBilForm::sira_noExit(TObject*) {
     const int number = TextToInt(sira_no->Typed());
     if (!IsItemNumber(number)) Refuse(*sira_no, ItemNumberText);
     const int type = Count(*Puantaj_kyk, u"TIP");
+    const bool goesOn = next == sira_no || next == FindNextControl(sira_no, true);  // a click stays where it went
     SaveChanges();
     if (!FindLine(*Puantaj_kyk, type, number)) {
         Puantaj_kyk->First();
         Refuse(*sira_no, NoSuchItemText);
     }
-    if (Kyk->ContainsControl(next)) FocusLineField();
+    if (goesOn) FocusLineField();
 }
 
 // Another kind begins with its first line.
@@ -161,7 +162,7 @@ void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
                 .restriction = Sql(
                     u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = %3)",
                     Tip, Raw(OfMonth()), Text(*Qu_SicilAy, u"HESAPKODU"))});
-    if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
+    SetControlText(&edit, ThreadLastValue);
 }
 
 void TPuanBilForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_tur->ItemIndex() + 1, GetIdText(394)); }

@@ -329,7 +329,9 @@ void TPuanBilForm::btnBrutlestirClick(TObject*) {
 }
 
 void TPuanBilForm::NettenBruteClick(TObject*) {
-    if (!MayGrossUp() || Puantaj_kyk->State() != TDataSetState::Browse) return;
+    if (!MayGrossUp() || SicilNo().isEmpty()) return;
+    SaveChanges();
+    if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     const int type = Count(*Puantaj_kyk, u"TIP");
     const int number = Count(*Puantaj_kyk, u"SIRA_NO");
     TPuantajGiris line;

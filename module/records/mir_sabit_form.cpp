@@ -9,6 +9,7 @@
 #include "framework/controls/sicil_no_ad_soyad.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_image.h"
+#include "framework/data/unsaved_input.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
@@ -33,7 +34,6 @@ namespace {
 const ProgramForm<TMirSabitForm> registration;
 
 constexpr int ProgramNumber = 22;
-constexpr int DiscardChangesText = 1887;
 constexpr int ControlRuleMessage = 1101;  // with the rule in WParam
 
 }  // namespace
@@ -132,20 +132,15 @@ void TMirSabitForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift
     if (storesOrMoves && TakesMonth()) sicil_aylik->UpdateRecord();
 }
 
-void TMirSabitForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = MayLeaveRecord(); }
 void TMirSabitForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
 
-bool TMirSabitForm::HasChanges() {
+// The month of one who has left is only shown.
+bool TMirSabitForm::HasUnsavedInput() {
     if (IsHiring()) return !SicilNo().isEmpty();
-    if (TakesMonth() && sicil_aylik->Active()) sicil_aylik->UpdateRecord();
-    if (MirSabitQ->State() != TDataSetState::Edit) return false;
-    MirSabitQ->UpdateRecord();
-    return MirSabitQ->AnyFieldEdited();
+    return (TakesMonth() && ::HasUnsavedInput(*sicil_aylik)) || ::HasUnsavedInput(*MirSabitQ);
 }
 
-bool TMirSabitForm::MayLeaveRecord() {
-    return !HasChanges() || ShowMessageBox(GetIdText(DiscardChangesText), QuestionMessage) == mrYes;
-}
+bool TMirSabitForm::MayLeaveRecord() { return !HasUnsavedInput() || ConfirmDropOfInput(); }
 
 // A change that is not on the card itself is stored with it. The key is written back as it is.
 void TMirSabitForm::MarkEmployee() {
@@ -179,7 +174,9 @@ void TMirSabitForm::MirSabit_DSStateChange(TObject*) {
 }
 
 void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
-    if (!Showing() || Field || !MirSabitQ->Active()) return;
+    if (!Showing() || !MirSabitQ->Active()) return;
+    ShowWhoseCard();
+    if (Field) return;
     giris_tar->SetEnabled(IsHiring());
     if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
     if (IsHiring()) return;
@@ -187,14 +184,17 @@ void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     ShowPhoto();
 }
 
-void TMirSabitForm::ShowEmployee() {
-    const QScopedValueRollback filling(isFilling_, true);
+void TMirSabitForm::ShowWhoseCard() {
     for (TMirvalenSicilNoAdSoyad* strip : {NufSicilNo, Ek1SicilNo, Ek2SicilNo, TerSicilNo, MirSicilNo}) {
         strip->SetSicilNo(SicilNo());
         strip->SetAdSoyad(Text(*MirSabitQ, u"ADI"), Text(*MirSabitQ, u"SOYADI"));
     }
-    ReadLaw6322();
+}
+
+void TMirSabitForm::ShowEmployee() {
+    const QScopedValueRollback filling(isFilling_, true);
     ShowMonth();
+    ReadLaw6322();
     RememberShown();
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
@@ -249,7 +249,7 @@ void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) {
                             {u"CIKISTAR"_s, GetIdText(594), ftDate}},
                 .title = GetIdText(154),
                 .restriction = BuildWorkplaceFilter()});
-    if (!ThreadLastValue.isEmpty()) sicil_no->SetText(ThreadLastValue);
+    SetControlText(sicil_no, ThreadLastValue);
 }
 
 void TMirSabitForm::MirSabit_GridLeadsToRecord(bool& leads) { leads = MayLeaveRecord(); }

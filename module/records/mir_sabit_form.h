@@ -21,7 +21,6 @@ public:
     void FormShow(TObject* Sender);
     void FormActivate(TObject* Sender);
     void FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
-    void FormCloseQuery(TObject* Sender, bool& CanClose);
     void FormClose(TObject* Sender, TCloseAction& Action);
     void MirSabit_DSStateChange(TObject* Sender);
     void MirSabit_DSDataChange(TObject* Sender, TField* Field);
@@ -52,7 +51,6 @@ public:
     void cmbIstihdam2Change(TObject* Sender);
     void QuotaClick(TObject* Sender);
     void Sicil_MemoChange(TObject* Sender);
-    void pnlSicilekExit(TObject* Sender);
 
     // --- mir_sabit_form_save.cpp ---
     void MirSabitQBeforeInsert(TObject* Sender);
@@ -64,6 +62,7 @@ public:
     void MirSabitQAfterDelete(TObject* Sender);
     void edtGirisTarGolgeEnter(TObject* Sender);
 
+    bool HasUnsavedInput() override;
     std::optional<PrintDesign> BasimListesi() const override;
     void WndProc(TMessage& message) override;
 
@@ -81,7 +80,6 @@ private:
     std::vector<Variant> MonthKey() const;
     bool IsHiring() const;
     bool HasLeftBefore() const;
-    bool HasChanges();
     bool MayLeaveRecord();
     void MarkEmployee();
     void FocusNumber();
@@ -92,6 +90,7 @@ private:
     static void KeepPasswordSecret(TXQuery& row);
     void ShowEmployee();
     void ShowMonth();
+    void ShowWhoseCard();
     void ShowNames();
     void BeginMonth();
     void ShowPastMonth();
@@ -101,6 +100,9 @@ private:
     void ShowPhoto();
     QString CheckExemptChildren() const;
     bool ReadWageCode(const QString& code);
+    void CheckWageCode();
+    bool HasOtherWageCode() const;
+    void ConfirmLossOfLines() const;
     bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }
 
     void ReadDetails();

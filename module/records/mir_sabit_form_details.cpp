@@ -93,13 +93,6 @@ QString TMirSabitForm::DetailValues() const {
                Raw(flag(*cbTerMuc)), Raw(flag(*CBKontFazla)), edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0);
 }
 
-// Stored at once, not only with the card.
-void TMirSabitForm::pnlSicilekExit(TObject*) {
-    if (MirSabitQ->State() == TDataSetState::Edit && hasDetails_)
-        TXQuery(nullptr).Execute(Sql(u"Update SICILEK Set %1 Where %2 And SICILNO = %3", Raw(DetailValues()),
-                                     Raw(BuildWorkplaceFilter()), SicilNo()));
-}
-
 void TMirSabitForm::WriteDetails() {
     TXQuery query(nullptr);
     const QString ofEmployee = Sql(u"%1 And SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo());

@@ -7,6 +7,7 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
@@ -17,6 +18,7 @@
 #include "module/records/mir_sabit_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/shell/refusal.h"
 #include "module/wagecodes/k6111_gm10_bilgi_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -188,7 +190,7 @@ void TMirSabitForm::btnK6111BilgiClick(TObject*) {
     information->ShowModal();
 }
 
-// --- Law 6322: three remissions that stand on the row of the month alone, and are stored at once ---
+// --- Law 6322: three remissions that stand on the row of the month alone ---
 
 std::array<TCheckBox*, 3> TMirSabitForm::Law6322Boxes() const {
     return {cbK6322_TERKIN_isveren, cbK6322_TERKIN_isci, cbK6322_GV_TERKIN};
@@ -196,34 +198,16 @@ std::array<TCheckBox*, 3> TMirSabitForm::Law6322Boxes() const {
 
 void TMirSabitForm::ReadLaw6322() {
     const QScopedValueRollback filling(isFilling_, true);
-    TXQuery month(nullptr);
-    bool hasMonth = false;
-    try {
-        hasMonth =
-            !SicilNo().isEmpty() &&
-            month.RecSQL(Sql(
-                u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM SICILAY WHERE %1 AND SICILNO = %2",
-                Raw(OfMonth()), SicilNo()));
-    } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), InformationMessage);
-    }
+    const bool hasMonth = sicil_aylik->State() == TDataSetState::Browse;
     for (TCheckBox* box : Law6322Boxes()) {
-        box->SetChecked(hasMonth && Text(month, ColumnOfBox(*box)) == u"E");
+        box->SetChecked(hasMonth && IsYes(*sicil_aylik, ColumnOfBox(*box)));
         box->SetEnabled(hasMonth);
     }
 }
 
 void TMirSabitForm::Law6322Click(TObject* Sender) {
-    if (isFilling_) return;
     const auto& box = dynamic_cast<const TCheckBox&>(*Sender);
-    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, Yil(), Ay()))
-        return ReadLaw6322();
-    try {
-        TXQuery(nullptr).Execute(Sql(u"UPDATE SICILAY SET %1 = %2 WHERE %3 AND SICILNO = %4", Raw(ColumnOfBox(box)),
-                                     box.Checked() ? 'E' : 'H', Raw(OfMonth()), SicilNo()));
-    } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), InformationMessage);
-    }
+    if (!isFilling_) sicil_aylik->FieldByName(ColumnOfBox(box))->SetAsString(box.Checked() ? u"E"_s : u"H"_s);
 }
 
 // --- Wage code ---
@@ -232,11 +216,35 @@ bool TMirSabitForm::ReadWageCode(const QString& code) {
     return hesap->RecSQL(Sql(u"select * from hesap where %1 AND HESAPKODU=%2", Raw(OfMonth()), code));
 }
 
-void TMirSabitForm::hesap_koduExit(TObject*) {
-    if (ReadWageCode(Text(*sicil_aylik, u"HESAPKODU"))) return;
-    ShowFirstPage();
-    hesap_kodu->SetFocus();
+// The database takes a code in any case; it is kept as it was defined.
+void TMirSabitForm::CheckWageCode() {
+    TField& code = *sicil_aylik->FieldByName(u"HESAPKODU");
+    if (!ReadWageCode(code.AsString())) {
+        const QString typed = code.AsString().trimmed();
+        ::Refuse(*hesap_kodu,
+                 typed.isEmpty() ? GetIdText(EmptyFieldText) : u"%1 hesap kodu bu ay için tanımlı değil."_s.arg(typed));
+    }
+    const QString defined = Text(*hesap, u"HESAPKODU");
+    if (sicil_aylik->AnyFieldEdited() && code.AsString() != defined) code.SetAsString(defined);
 }
+
+bool TMirSabitForm::HasOtherWageCode() const {
+    return CompareAsDatabase(Text(*sicil_aylik, u"HESAPKODU"), eski_.HesKod) != 0;
+}
+
+// Another code has other items: the lines of the month are made anew.
+void TMirSabitForm::ConfirmLossOfLines() const {
+    if (IsHiring() || HasLeftBefore() || !HasOtherWageCode()) return;
+    if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND SICILNO = %2 AND (DEGER <> 0 OR TUTAR <> 0 OR NETI <> 0)",
+                    Raw(OfMonth()), SicilNo())))
+        return;
+    const QString question =
+        u"Hesap kodu değişince personelin bu aya ait puantajı, girilmiş gün ve tutarlarla birlikte silinip yeniden "
+        "oluşturulacak. Devam edilsin mi?"_s;
+    if (ShowMessageBox(question, QuestionMessage) != mrYes) Abort();
+}
+
+void TMirSabitForm::hesap_koduExit(TObject*) { CheckWageCode(); }
 
 void TMirSabitForm::hesap_kodu_rehberClick(TObject*) {
     ThreadLastValue.clear();

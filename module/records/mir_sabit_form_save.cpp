@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr int EmptyFieldText = 500;
 constexpr int InsuranceNumberWidth = 15;
 
 // What was entered into a row, to be entered again when a save fails after the row was stored.
@@ -116,8 +115,7 @@ void TMirSabitForm::MirSabitQAfterInsert(TObject*) {
     if (!startsFromNumber_ && Showing()) FocusNumber();
 }
 
-void TMirSabitForm::MirSabitQAfterCancel(TObject* Sender) {
-    if (IsHiring()) return MirSabitQAfterInsert(Sender);
+void TMirSabitForm::MirSabitQAfterCancel(TObject*) {
     ShowFirstPage();
     FocusNumber();
 }
@@ -138,6 +136,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (SicilNo().isEmpty()) Abort();
     if (TakesMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
+    ConfirmLossOfLines();
     wasHired_ = IsHiring();
     FollowWageScale();
     FillAuditColumns();
@@ -162,7 +161,7 @@ void TMirSabitForm::CheckCard() {
     if (!detail.isEmpty() &&
         !query.RecSQL(Sql(u"select detaykod,PROJE_KODU from detacik where detaykod = %1", detail))) {
         detay_kod->SetFocus();
-        Abort();
+        RaiseWarning(u"%1 detay kodu tanımlı değil."_s.arg(detail));
     }
     if (IsHiring() && MirvalenFlag("AYNISICILEIZINVERME") &&
         query.RecSQL(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2", CurrentCompany(), SicilNo())))
@@ -174,13 +173,7 @@ void TMirSabitForm::CheckCard() {
             ShowMessageBox(refusal, InformationMessage);
             Abort();
         }
-    if (HasLeftBefore()) return;
-    const QString code = Text(*sicil_aylik, u"HESAPKODU").trimmed();
-    if (code.isEmpty()) Refuse(*hesap_kodu, EmptyFieldText);
-    if (ReadWageCode(code)) return;
-    ShowFirstPage();
-    hesap_kodu->SetFocus();
-    Abort();
+    if (!HasLeftBefore()) CheckWageCode();
 }
 
 void TMirSabitForm::FillAuditColumns() {
@@ -320,7 +313,7 @@ void TMirSabitForm::StoreMonth() {
 
 void TMirSabitForm::RebuildLines() {
     const NotCalculated whileMaking(Sirket());
-    const bool hasOtherCode = Text(*sicil_aylik, u"HESAPKODU") != eski_.HesKod;
+    const bool hasOtherCode = HasOtherWageCode();
     if (!wasHired_ && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
     if (wasHired_ || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
     if (wasHired_) return;

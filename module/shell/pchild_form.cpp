@@ -1,11 +1,13 @@
 #include "module/shell/pchild_form.h"
 
+#include "framework/controls/control_text.h"
 #include "framework/controls/dbn_edit.h"
 #include "framework/forms/bas_child_form.h"
 #include "framework/forms/host_messages.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
+#include "platform/controls/page_control.h"
 #include "platform/runtime/handles.h"
 #include "platform/runtime/string_list.h"
 
@@ -26,13 +28,15 @@ void TPFormChild::FormClose(TObject*, TCloseAction& Action) { FreeOnClose(*this,
 void TPFormChild::WndProc(TMessage& message) {
     TPZelForm::WndProc(message);
     const auto* number = message.Msg == EmployeeNumberMessage ? ObjectOf<TStrings>(qint32(message.WParam)) : nullptr;
-    if (number && number->Count() > 0) ShowEmployee((*number)[0]);
+    if (number && number->Count() > 0) ShowEmployeeNumbered((*number)[0]);
 }
 
-void TPFormChild::ShowEmployee(const QString& number) {
-    if (!SicilNoVar || !SicilComp->CanFocus()) return;
-    SicilComp->SetFocus();  // first: an edit that is entered shows its record
-    SicilComp->SetText(number);
+bool TPFormChild::ShowEmployeeNumbered(const QString& number) {
+    if (!SicilNoVar) return false;
+    for (TWinControl* around = SicilComp->Parent(); around; around = around->Parent())
+        if (auto* page = dynamic_cast<TTabSheet*>(around)) page->PageControl()->SetActivePage(page);
+    if (SicilComp->CanFocus()) SetControlText(SicilComp, number);
+    return true;
 }
 
 void TPFormChild::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
@@ -42,7 +46,7 @@ void TPFormChild::FormKeyDown(TObject*, quint16& Key, TShiftState Shift) {
     if (chooser->ShowModal() == mrOk)
         PostTo(PayrollSession().MainFormHandle(), HostMessage::ChangeCompany);
     else if (!chooser->ChosenHere.isEmpty())
-        ShowEmployee(chooser->ChosenHere);
+        ShowEmployeeNumbered(chooser->ChosenHere);
 }
 
 #include "moc_pchild_form.cpp"

@@ -23,8 +23,6 @@ public:
     // Ctrl+F8 picks an employee of any company.
     void FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
 
+    bool ShowEmployeeNumbered(const QString& number) override;
     void WndProc(TMessage& message) override;
-
-private:
-    void ShowEmployee(const QString& number);
 };

@@ -1,17 +1,31 @@
 #include "module/shell/pzel_form.h"
 
 #include "framework/controls/control_text.h"
+#include "framework/controls/zel_edit.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/edit.h"
+#include "platform/data_controls/data_bound.h"
 #include "platform/services/settings_registry.h"
 
 namespace {
 
 std::optional<RegistryKey> CompanyChange() { return RegistryKey::Open(RegistryRoot::User, CompanyChangeKey()); }
+
+bool IsBoundToEmployee(TWinControl& control) {
+    const TFieldDataLink* const link = DataLinkOf(&control);
+    return link && link->FieldName().contains(u"SICILNO", Qt::CaseInsensitive);
+}
+
+// As the ends of a range of employees are: no amount, no date and no field of a record.
+bool IsFreeText(TWinControl& control) {
+    if (const auto* edit = dynamic_cast<TZelEdit*>(&control))
+        return edit->TypeOfField == TZelEdit::taString && !edit->IsMasked();
+    return dynamic_cast<TEdit*>(&control);
+}
 
 }  // namespace
 
@@ -22,7 +36,7 @@ void TPZelForm::KeyDown(quint16& key, TShiftState shift) {
     PickEmployeeByKey(*this, key, shift);
 }
 
-void PickEmployeeByKey(const TBasisZelForm& form, quint16& key, TShiftState shift) {
+void PickEmployeeByKey(TBasisZelForm& form, quint16& key, TShiftState shift) {
     TWinControl* const control = form.ActiveControl();
     if (key != Key::F2 || shift.alt || shift.ctrl || !control || control->ClassName() == u"TDataStrGrid") return;
     const auto text = [](int number) { return GetTextById(number, PayrollModule); };
@@ -34,8 +48,12 @@ void PickEmployeeByKey(const TBasisZelForm& form, quint16& key, TShiftState shif
                             {u"CIKISTAR"_s, text(594), ftDate}},
                 .title = text(387),
                 .restriction = Sql(u"ISYERI=%1", ThreadPGVSession->IsYeri())});
-    if (dynamic_cast<TCustomEdit*>(control)) SetControlText(control, ThreadLastValue);
     key = Key::None;
+    const QString number = ThreadLastValue;
+    if (number.isEmpty()) return;
+    auto* const window = dynamic_cast<TPZelForm*>(&form);
+    if (!IsBoundToEmployee(*control) && window && window->ShowEmployeeNumbered(number)) return;
+    if (IsBoundToEmployee(*control) || IsFreeText(*control)) SetControlText(control, number);
 }
 
 const TZDSVal& TPZelForm::NumberFormats() const { return ThreadPGVSession->ZDSVal; }

@@ -16,12 +16,15 @@ public:
     // The desktop's navigator is about to leave the current row of that query, which may be another window's.
     virtual void BeforeNavigatorMove(const TXQuery*) {}
 
+    // Of a window that shows one employee at a time; false for the others.
+    virtual bool ShowEmployeeNumbered(const QString& /*number*/) { return false; }
+
 protected:
     void KeyDown(quint16& key, TShiftState shift) override;
 };
 
-// F2 in any field picks an employee.
-void PickEmployeeByKey(const TBasisZelForm& form, quint16& key, TShiftState shift);
+// F2 in any field picks an employee. His number goes into that field only where it can take one.
+void PickEmployeeByKey(TBasisZelForm& form, quint16& key, TShiftState shift);
 
 // What the employee chooser leaves behind when it changes the company, so that the program opens again in the new one.
 QString CompanyChangeKey();

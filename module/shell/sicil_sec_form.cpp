@@ -7,6 +7,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
 #include "platform/controls/standard.h"
 #include "platform/services/settings_registry.h"
@@ -32,6 +33,8 @@ void TSicilSecForm::RehberBtn1Click(TObject*) {
                             {u"SOYADI"_s, text(48), ftString},
                             {u"Cikistar"_s, text(49), ftDate}},
                 .title = text(44),
+                .restriction =
+                    Sql(u"ISYERI IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)", Session().Zelvar_User()),
                 .returnCount = 4});
     const QStringList chosen = ThreadLastValue.split(u';');
     if (chosen.size() < 2) return;

@@ -3,6 +3,7 @@
 #include <QScopeGuard>
 #include <optional>
 
+#include "framework/controls/control_text.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/dbn_edit.h"
 #include "framework/controls/entry_control.h"
@@ -10,6 +11,8 @@
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "framework/data/unsaved_input.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/lookups.h"
@@ -119,6 +122,15 @@ void StoreChanges(TXQuery& query) {
     if (query.State() == TDataSetState::Edit) query.Post();
 }
 
+// A new row keeps what was entered under another new key, but not when a stored row takes its place.
+void ConfirmLossOfNewRow(TXQuery& query, const QString& selectOfOther) {
+    if (HasUnsavedInput(query) && HasRow(selectOfOther) && !ConfirmDropOfInput()) Abort();
+}
+
+void GoToPicked(TZelEdit& key, const QString& picked) {
+    if (SetControlText(&key, picked) && key.Focused()) key.ParentForm()->FinishActiveControl();
+}
+
 void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
     query.Close();
     query.SQL()->SetText(select);
@@ -184,7 +196,10 @@ void TUcHesKodTanForm::PrepareCodesTable() {
     AddColumns(*HesapTablo, *HesapBilgi,
                {u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s, u"DAMGA"_s, u"YUVARLAMA"_s,
                 u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s});
-    HesapTablo->OnLeadsToRecord = [this](bool&) { StoreChanges(*Qu_Hesap); };
+    HesapTablo->OnLeadsToRecord = [this](bool& leads) {
+        StoreChanges(*Qu_Hesap);
+        leads = MayLeaveRecord(*Qu_Hesap);
+    };
 }
 
 void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
@@ -199,7 +214,10 @@ void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
     table.OnWriteData = [&table, nameColumn, type = page.type](int row) {
         table.SetCells(nameColumn, row, FindItemName(type, Count(*table.GridQuery(), u"SIRA_NO")).value_or(QString()));
     };
-    table.OnLeadsToRecord = [query = page.query](bool&) { StoreChanges(*query); };
+    table.OnLeadsToRecord = [query = page.query](bool& leads) {
+        StoreChanges(*query);
+        leads = MayLeaveRecord(*query);
+    };
 }
 
 void TUcHesKodTanForm::FillChoices() {
@@ -309,13 +327,11 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
         Sayfalar->SetActivePage(HesapSayfa);
 }
 
-void TUcHesKodTanForm::HesapKoduRehClick(TObject*) {
-    if (const QString code = PickWageCode(Month()); !code.isEmpty()) HesapKodu->SetText(code);
-    HesapKodu->SetFocus();
-}
+void TUcHesKodTanForm::HesapKoduRehClick(TObject*) { GoToPicked(*HesapKodu, PickWageCode(Month())); }
 
 void TUcHesKodTanForm::ChooseCode(const QString& code) {
     StoreChanges(*Qu_Hesap);
+    ConfirmLossOfNewRow(*Qu_Hesap, u"Select HESAPKODU from HESAP Where "_s + Month().FilterOf(code));
     if (Qu_Hesap->FindKey({CurrentCompany(), Month().year, Month().month, 0, code})) return;
     Qu_Hesap->Insert();
     Set(*Qu_Hesap, {{u"HESAPKODU", code}});
@@ -344,7 +360,8 @@ void TUcHesKodTanForm::HesapBeforePost(TObject*) {
         HesapKodu->SetFocus();
         Abort();
     }
-    if (Qu_Hesap->State() == TDataSetState::Insert) {
+    postsNewCode_ = Qu_Hesap->State() == TDataSetState::Insert;
+    if (postsNewCode_) {
         Set(*Qu_Hesap, {{u"ISYERI", CurrentCompany()}, {u"AYICI", u"0"_s}});
         SetMonth(*Qu_Hesap);
     }
@@ -353,7 +370,9 @@ void TUcHesKodTanForm::HesapBeforePost(TObject*) {
 
 void TUcHesKodTanForm::HesapAfterPost(TObject*) {
     try {
-        CompleteWith(*Qu_Hesap, [this] { AddDefaultItems(Sirket(), Code()); });
+        CompleteWith(*Qu_Hesap, [this] {
+            if (postsNewCode_) AddDefaultItems(Sirket(), Code());
+        });
     } catch (const Exception& error) {
         Refuse(error);
     }
@@ -374,7 +393,9 @@ void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
     } catch (const Exception& error) {
         Refuse(error);
     }
-    for (const ItemPage& page : pages_) page.query->Close();
+    for (const ItemPage& page : pages_)
+        if (page.query->Active() && CompareAsDatabase(Text(*page.query, u"HESAPKODU"), silinecek_hesap_kodu) == 0)
+            page.query->Close();
 }
 
 // --- Items ---
@@ -383,8 +404,11 @@ void TUcHesKodTanForm::OpenItems(ItemPage& page) {
     const QString select =
         Sql(u"Select * from HESAPDET Where %1 And TIP = %2", Raw(Month().FilterOf(Code())), page.type);
     // What was entered before another page was looked at is still there.
-    const bool isUnsaved = IsEditing(*page.query) && Count(*page.query, u"SIRA_NO") != 0;
-    if (!isUnsaved || page.query->SQL()->Text().trimmed() != select) OpenWithTable(*page.query, *page.table, select);
+    if (::HasUnsavedInput(*page.query)) {
+        if (page.query->SQL()->Text().trimmed() == select) return;
+        if (!ConfirmDropOfInput()) return ChooseCode(Text(*page.query, u"HESAPKODU"));
+    }
+    OpenWithTable(*page.query, *page.table, select);
 }
 
 void TUcHesKodTanForm::KalemDegisti(TObject* Sender, TField* Field) {
@@ -408,7 +432,8 @@ void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
     const TWinControl* next = ActiveControl();
     if (next == Sayfalar || next == page.table || next == page.code) return;
     const int number = page.number->AsInteger();
-    if (number == 0 || !FindItemName(page.type, number)) return page.number->SetFocus();
+    if (number == 0) return page.number->SetFocus();
+    if (!FindItemName(page.type, number)) RaiseWarning(u"%1 sıra numarasının adı tanımlı değil."_s.arg(number));
     if (number != Count(*page.query, u"SIRA_NO")) ChooseItem(page, number);
 }
 
@@ -420,13 +445,13 @@ void TUcHesKodTanForm::SiraNoRehClick(TObject* Sender) {
                 .columns = {{u"SIRA_NO"_s, GetIdText(172)}, {NameColumn(), GetIdText(389)}},
                 .title = GetIdText(390),
                 .restriction = u"TIP = %1"_s.arg(page.type)});
-    if (!ThreadLastValue.isEmpty()) page.number->SetText(ThreadLastValue);
-    page.number->SetFocus();
+    GoToPicked(*page.number, ThreadLastValue);
 }
 
 void TUcHesKodTanForm::ChooseItem(ItemPage& page, int number) {
     TXQuery& items = *page.query;
     StoreChanges(items);
+    ConfirmLossOfNewRow(items, Sql(u"%1 And SIRA_NO = %2", Raw(items.SQL()->Text()), number));
     if (items.FindKey({CurrentCompany(), Month().year, Month().month, 0, Code(), page.type, number})) return;
     items.Insert();
     Set(items, {{u"SIRA_NO", QString::number(number)}});

@@ -90,6 +90,7 @@ private:
     void Qu_BeforePost(const ItemPage& page);
 
     std::vector<ItemPage> pages_;
+    bool postsNewCode_ = false;
     bool postsNewItem_ = false;
     QString silinecek_hesap_kodu;
 };

@@ -67,7 +67,7 @@ void TApplication::Run() {
 
 void TApplication::Terminate() {
     terminated_ = true;
-    QCoreApplication::quit();
+    QCoreApplication::exit();  // quit() would ask every window once more whether it may close
 }
 
 void TApplication::ProcessMessages() { QCoreApplication::processEvents(); }
@@ -94,7 +94,7 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
     QPushButton* const no = asks ? add(u"&Hayır"_s, QMessageBox::NoRole) : nullptr;
     QPushButton* const cancel =
         buttons == OkCancel || buttons == YesNoCancel ? add(u"&Vazgeç"_s, QMessageBox::RejectRole) : nullptr;
-    box.setDefaultButton(yes);
+    box.setDefaultButton(cancel ? cancel : no ? no : yes);  // an Enter too many destroys nothing
     box.setEscapeButton(cancel ? cancel : no ? no : yes);
     const TControl::TCursor cursor = Screen().Cursor();
     Screen().SetCursor(TControl::crDefault);

@@ -6,6 +6,7 @@
 #include <QCoreApplication>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QWheelEvent>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/key_numbers.h"
@@ -38,6 +39,8 @@ public:
     }
 
 protected:
+    // Who scrolls past it chooses nothing.
+    void wheelEvent(QWheelEvent* event) override { event->ignore(); }
     // The user goes on typing while the list is open, which would take all keys for itself.
     bool eventFilter(QObject* watched, QEvent* event) override {
         const bool isPress = event->type() == QEvent::KeyPress;

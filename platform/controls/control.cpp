@@ -325,7 +325,7 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
         if (TForm* form = ParentForm()) form->UserDidSomething();
     // What nobody takes climbs up to the parent, which was not pressed.
     const bool isMine = IsMouse(event->type()) && watched == surface_ && IsPassive();
-    bool handled = false;
+    bool handled = event->type() == QEvent::KeyPress;  // a key that is refused by raising goes no further
     Guarded([&] { handled = WidgetEvent(*event); });
     return handled || isMine;
 }

@@ -1,9 +1,13 @@
 #include "platform/controls/dialog_answers.h"
 
+#include <utility>
+
 namespace {
 DialogAnswers* current = nullptr;
 }
 
 DialogAnswers* DialogAnswers::Current() { return current; }
+DialogAnswers::Absence::Absence() : before_(std::exchange(current, nullptr)) {}
+DialogAnswers::Absence::~Absence() { current = before_; }
 DialogAnswers::DialogAnswers() : before_(current) { current = this; }
 DialogAnswers::~DialogAnswers() { current = before_; }

@@ -10,6 +10,16 @@ class DialogAnswers {
 public:
     static DialogAnswers* Current();
 
+    // While one exists the user is asked himself.
+    class Absence {
+    public:
+        Absence();
+        ~Absence();
+
+    private:
+        DialogAnswers* before_;
+    };
+
     DialogAnswers();
     virtual ~DialogAnswers();
     DialogAnswers(const DialogAnswers&) = delete;

@@ -142,8 +142,10 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
     const auto replace = [&](const char16_t* name, void (TCustomEdit::*command)()) {
         if (auto* action = menu->findChild<QAction*>(QString::fromUtf16(name))) {
             action->disconnect();
-            QObject::connect(action, &QAction::triggered, this,
-                             [=, this] { Guarded([=, this] { (this->*command)(); }); });
+            // Queued: the menu is freed while a message of the command is shown.
+            QObject::connect(
+                action, &QAction::triggered, this, [=, this] { Guarded([=, this] { (this->*command)(); }); },
+                Qt::QueuedConnection);
         }
     };
     replace(u"edit-cut", &TCustomEdit::CutToClipboard);

@@ -32,7 +32,9 @@ const ClassRegistration<TForm> registration;
 
 TForm::TForm(TComponent* owner) : TWinControl(owner, new FormWidget(*this)) {
     visible_ = false;
-    Widget()->setFocusPolicy(Qt::StrongFocus);  // when nothing on it can have the focus
+    // When nothing on it can have the focus. Never by a click: one on a tool button or beside the fields would climb
+    // up to the form, and leave the field and its page.
+    Widget()->setFocusPolicy(Qt::TabFocus);
     new ContainerLayout(*this, Widget());
     Screen().FormCame(*this);
 }
@@ -251,7 +253,11 @@ TModalResult TForm::ShowModal() {
             form.modal_ = false;
             form.Widget()->setWindowModality(Qt::NonModal);
             Screen().SetCursor(cursor);
-            if (auto* last = ObjectOf<TForm>(before); last && last->Visible()) last->BringToFront();
+            auto* const last = ObjectOf<TForm>(before);
+            if (!last || !last->Visible()) return;
+            last->BringToFront();
+            // Not when the window system gets round to it: the caller goes on to put the result into a field.
+            QApplication::setActiveWindow(last->Widget());
         }
     };
     const Modal modal(*this);

@@ -103,6 +103,9 @@ public:
     // the first one.
     TWinControl* FindNextControl(TWinControl* from, bool forward, bool onlyTabStops = true) const;
     void SelectNext(TWinControl* from, bool forward, bool onlyTabStops = true);
+    // Tells the active control that it is left, and enters it again: what was typed there counts from now on. Its page
+    // hears nothing. What the control refuses is raised.
+    void FinishActiveControl();
     // As if it had been pressed on the form itself; true when somebody took it.
     bool TakeKey(const QKeyEvent& event) { return KeyEvent(event); }
     bool KeyPreview = false;

@@ -22,7 +22,26 @@
 void TForm::FocusMoved(QWidget* now) {
     auto* control = dynamic_cast<TWinControl*>(TControl::Of(now));
     TForm* const form = control ? control->ParentForm() : nullptr;
-    if (form && !form->IsDestroying()) Guarded([=] { form->FocusArrived(*control); });
+    // Questions, menus and open lists are windows of their own: the user is still where he was.
+    if (form && !form->IsDestroying() && now->window() == form->Widget())
+        Guarded([=] { form->FocusArrived(*control); });
+}
+
+void TForm::FinishActiveControl() {
+    TWinControl* const control = focused_;
+    if (control == this || control != activeControl_) return;
+    const int move = ++moves_;
+    const auto enterAgain = [&] {
+        if (move == moves_) EnterDownTo(*control, move);
+    };
+    focused_ = control->Parent();
+    try {
+        control->Exit();
+    } catch (...) {
+        enterAgain();
+        throw;
+    }
+    enterAgain();
 }
 
 void TForm::FocusArrived(TWinControl& next) {

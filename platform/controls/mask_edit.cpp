@@ -1,5 +1,6 @@
 #include "platform/controls/mask_edit.h"
 
+#include <QEvent>
 #include <QLineEdit>
 #include <algorithm>
 
@@ -115,6 +116,12 @@ void TCustomMaskEdit::CheckCursor() {
     auto place = size_t(Line(*this).cursorPosition());
     while (place < places_.size() && !places_[place].letter.isNull()) ++place;
     Line(*this).setCursorPosition(int(place));
+}
+
+// An empty mask is filled from its beginning, wherever it was clicked.
+bool TCustomMaskEdit::WidgetEvent(QEvent& event) {
+    if (event.type() == QEvent::MouseButtonRelease && IsMasked() && IsBlank()) SetSelStart(0);
+    return TCustomEdit::WidgetEvent(event);
 }
 
 void TCustomMaskEdit::Exit() {

@@ -24,6 +24,7 @@ public:
 
 protected:
     explicit TCustomMaskEdit(TComponent* owner) : TCustomEdit(owner) {}
+    bool WidgetEvent(QEvent& event) override;
     void Exit() override;
     void KeyPress(QChar& key) override;
     // "3.5.2024" is "03.05.2024": single digits of a date or time move to the end of their place.

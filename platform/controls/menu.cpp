@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "platform/components/guarded.h"
+#include "platform/components/messages.h"
 #include "platform/controls/action.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/menu_widgets.h"
@@ -191,7 +192,10 @@ void Fill(Bar& bar, const TMenuItem& parent, TImageList* images) {
         if (item->Count() == 0) {
             action = bar.addAction(item->Caption());
             QObject::connect(action, &QAction::triggered, [handle] {
-                if (auto* clicked = ObjectOf<TMenuItem>(handle)) Guarded([=] { clicked->Click(); });
+                // When the menu is done with itself: it is freed while a dialog of the command runs.
+                Queue([handle] {
+                    if (auto* clicked = ObjectOf<TMenuItem>(handle)) Guarded([=] { clicked->Click(); });
+                });
             });
         } else {
             QMenu* below = bar.addMenu(item->Caption());

@@ -1,5 +1,7 @@
 #include "platform/data/field_data_link.h"
 
+#include "platform/runtime/exceptions.h"
+
 #include <QScopedValueRollback>
 
 void TFieldDataLink::SetFieldName(const QString& name) {
@@ -19,7 +21,14 @@ bool TFieldDataLink::CanModify() const {
 void TFieldDataLink::UpdateRecord() {
     if (!modified_ || updating_) return;
     const QScopedValueRollback updating(updating_, true);
-    if (Field()) OnUpdateData();
+    try {
+        if (Field()) OnUpdateData();
+    } catch (const EDatabaseError& error) {
+        // The user stands in the field: the name of its column tells him nothing.
+        const QString column = Field() ? Field()->DisplayLabel() + u": "_s : QString();
+        if (column.isEmpty() || !error.Message().startsWith(column)) throw;
+        throw EDatabaseError(error.Message().sliced(column.size()));
+    }
     modified_ = false;
 }
 

@@ -9,7 +9,9 @@
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_mask_edit.h"
+#include "framework/foundation/amounts.h"
 #include "framework/foundation/lookups.h"
+#include "platform/controls/clipboard.h"
 #include "platform/data/client_dataset.h"
 #include "platform/runtime/clock.h"
 #include "tests/support/printers.h"
@@ -141,7 +143,9 @@ TEST_F(DataEntry, WhatIsNoDateIsRefused) {
     EXPECT_TRUE(Field(u"GIRISTAR").IsNull());
     bound.SetFocus();
     Type(u"3102"_s);
+    user.Box(mrOk);
     Press("Tab");
+    EXPECT_EQ(user.Shown.last(), u"'31.02.2026' geçerli bir tarih değil");
     EXPECT_TRUE(bound.Focused());
     EXPECT_EQ(bound.Text(), u"31.02.2026");  // to be put right
     plain.AllowNullDate = false;
@@ -186,6 +190,53 @@ TEST_F(DataEntry, AComboBoxKeepsTheValueBesideTheItem) {
     school.SetFocus();
     Press("Up");
     EXPECT_EQ(school.Text(), u"X"_s);
+    school.Key_UPDOWN_enable = true;
+    Press("Down");
+    EXPECT_EQ(school.Text(), u"İ-İlkokul"_s);
+    Press("Tab");
+    EXPECT_EQ(school.Text() + Field(u"TAHSILI").AsString(), u"XX"_s);
+}
+
+TEST_F(DataEntry, AnEmptyDateIsTypedFromItsBeginningWhereverItIsClicked) {
+    Add<TZelEdit>();
+    auto& date = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    Show();
+    ClickAt(date, date.Width() / 3, date.Height() / 2);
+    Type(u"31011990"_s);
+    Press("Tab");
+    EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"31.01.1990");
+}
+
+TEST_F(DataEntry, OnlyANumberIsPastedIntoAnAmount) {
+    Answers user;
+    auto& unbound = Add<TZelEdit>();
+    unbound.TypeOfField = TZelEdit::taDouble;
+    const std::vector<TCustomEdit*> edits = {&unbound, &Bound<TDBNEdit>(u"UCRETI"_s), &Bound<TDBNumber>(u"UCRETI"_s)};
+    Show();
+    for (TCustomEdit* edit : edits) {
+        edit->SetFocus();
+        for (const QString& pasted : {u"25.000,50\r\n"_s, u"25.000,75 TL"_s, u"1500.75"_s}) {
+            if (pasted.contains(u"75")) user.Box(mrOk);
+            Clipboard().SetAsText(pasted);
+            Press("Ctrl+A");
+            Press("Ctrl+V");
+            EXPECT_EQ(TextToFloat(edit->Text()), 25000.5) << edit->ClassName().toStdString() << pasted.toStdString();
+        }
+    }
+    Press("Tab");
+    EXPECT_EQ(Field(u"UCRETI").AsFloat(), 25000.5);
+}
+
+TEST_F(DataEntry, WhatAnExitHandlerRaisesIsShownAndKeepsTheFocus) {
+    Answers user;
+    auto& days = Bound<TDBNEdit>(u"GUN"_s);
+    Add<TZelEdit>();
+    days.OnExit = [](TObject*) { throw Exception(u"Gün fazla"_s); };
+    Show();
+    user.Box(mrOk);
+    Press("Tab");
+    EXPECT_EQ(user.Shown, QStringList{u"Gün fazla"_s});
+    EXPECT_TRUE(days.Focused());
 }
 
 TEST_F(DataEntry, TheRecordBehindAValueIsShownByItsOwnLogin) {

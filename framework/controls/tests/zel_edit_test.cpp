@@ -154,6 +154,8 @@ TEST_F(ZelEdit, SelectionPasteAndUndoWorkInNumbersToo) {
     Press("Ctrl+V");
     EXPECT_EQ(amount.Text(), u"1.234,56"_s);
     Clipboard().SetAsText(u"yok"_s);
+    Answers user;
+    user.Box(mrOk);
     Press("Ctrl+V");
     EXPECT_EQ(amount.Text(), u"1.234,56"_s);
     Press("Ctrl+Z");
@@ -170,6 +172,8 @@ TEST_F(ZelEdit, AByteOutsideItsRangeKeepsTheFocus) {
     TZelEdit& next = Add<TZelEdit>();
     Show();
     Type(u"256"_s);
+    Answers user;
+    user.Box(mrOk);
     Press("Tab");
     EXPECT_TRUE(day.Focused());
     Type(u"255"_s);

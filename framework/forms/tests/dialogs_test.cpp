@@ -54,10 +54,10 @@ TEST_F(Dialogs, TheInputBoxReturnsWhatWasEntered) {
     EXPECT_EQ(ask({.InputType = iInteger, .initValue = u"abc"_s},
                   [](TfrmInputBox& box) {
                       EXPECT_TRUE(box.edtInteger->Text().isEmpty());
-                      Type(u"12"_s);
+                      Type(u"12345678"_s);
                       Press("Return");
                   }),
-              Variant(12));
+              Variant(12345678));
     EXPECT_EQ(ask({.InputType = iDate},
                   [](auto&) {
                       Type(u"15"_s);

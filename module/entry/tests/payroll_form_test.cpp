@@ -9,6 +9,7 @@
 #include "framework/database/sample_company.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/entry/puan_bil_form.h"
+#include "module/shell/sicil_sec_form.h"
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/printers.h"
@@ -63,6 +64,7 @@ TEST_F(PayrollForm, ANumberFindsAnEmployeeAndRenamesNone) {
 
     // Unknown, of another company only, and left before the month: the focus stays, and so does the employee.
     for (const QString& number : {u"9999"_s, u"1014"_s, u""_s}) {
+        if (!number.isEmpty()) desktop_.User.Box(mrOk);
         form_.SicNo->SetFocus();
         form_.SicNo->SelectAll();
         Press("Delete");
@@ -116,6 +118,31 @@ TEST_F(PayrollForm, WhatWasTypedIsStoredWhereverTheClerkGoesNext) {
     EXPECT_TRUE(form_.Visible());
     Press("F5");
     EXPECT_EQ(Stored(u"DEGER"_s, 1, 1, u"1003"_s).ToDouble(), 11);
+}
+
+TEST_F(PayrollForm, AnEmployeeWhoIsPickedIsShownAtOnce) {
+    desktop_.User.Form([](TForm& opened) {
+        dynamic_cast<TSicilSecForm&>(opened).sicilno->SetText(u"1003"_s);
+        Press("Return");
+    });
+    Press("Ctrl+F8");
+    EXPECT_EQ(form_.SicNo->Text() + u' ' + form_.ad->Text(), u"1003 ÇİĞDEM GÜNEŞ");
+    form_.deger->SetFocus();
+    desktop_.User.Form([](TForm&) { Press("Return"); });
+    Press("F2");
+    EXPECT_EQ(form_.SicNo->Text() + u' ' + form_.ad->Text(), u"1001 AYŞE YILMAZ");
+}
+
+TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
+    GoTo(u"1006"_s);
+    const double fare = Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble();
+    form_.KYKM_tur->SetItemIndex(1);
+    ASSERT_EQ(ShownLine(), u"1 YEMEK");
+    form_.Neti->SetFocus();
+    Type(u"3000"_s);
+    form_.NettenBrute->Click();
+    EXPECT_DOUBLE_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 4196.33);
+    EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
 }
 
 TEST_F(PayrollForm, ChangesOfTwoClerksStand) {

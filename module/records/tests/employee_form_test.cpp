@@ -6,6 +6,7 @@
 
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/sicil_no_ad_soyad.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_image.h"
@@ -106,6 +107,40 @@ TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) 
     EXPECT_EQ(form_.sicil_no->Text(), u"1003");
 }
 
+TEST_F(EmployeeForm, OnlyAnotherWageCodeMakesTheLinesAnewAndAsksFirst) {
+    const auto save = [&](const QString& code) {
+        GoTo(u"1009"_s);
+        form_.hesap_kodu->SetFocus();
+        Type(code);
+        Press("F5");
+        return Rows(u"SELECT HESAPKODU FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1009'"_s).value(0);
+    };
+    Execute(u"UPDATE TBLPUANTAJ SET DEGER=3, TUTAR=520.11 WHERE SICILNO='1009' AND TIP=1 AND SIRA_NO=5"_s);
+    const QString lines = Lines(u"1009"_s, u"TIP=1"_s);
+    EXPECT_EQ(save(u"aylık"_s), u"AYLIK");
+    desktop_.User.Box(mrOk).Box(mrNo);
+    EXPECT_EQ(save(u"YOK"_s), u"AYLIK");
+    Press("F6");
+    EXPECT_EQ(save(u"ISCI"_s), u"AYLIK");
+    EXPECT_EQ(Lines(u"1009"_s, u"TIP=1"_s), lines);
+    desktop_.User.Box(mrYes);
+    Press("F5");
+    EXPECT_NE(Lines(u"1009"_s, u"TIP=1"_s), lines);
+    EXPECT_TRUE(desktop_.User.Shown.first().startsWith(u"YOK hesap kodu bu ay için tanımlı değil."));
+}
+
+TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
+    GoTo(u"1001"_s);
+    GoTo(u"3001"_s);
+    form_.adi->SetFocus();
+    Type(u"ÖZGE"_s);
+    desktop_.User.Form([](TForm&) {}).Box(mrNo);
+    Press("F2");
+    Press("Ctrl+Home");
+    form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
+    EXPECT_EQ(form_.NufSicilNo->sicil_no_edt->Text() + u' ' + form_.NufSicilNo->ad_soyad_edt->Text(), u"3001 ÖZGE ");
+}
+
 TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
     GoTo(u"1001"_s);
     form_.soyadi->SetFocus();
@@ -188,7 +223,7 @@ TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "nine years of service";
 }
 
-TEST_F(EmployeeForm, Law6322IsStoredAtOnceAndOnlyWhereThereIsAMonth) {
+TEST_F(EmployeeForm, Law6322IsStoredWithTheCardAndOnlyWhereThereIsAMonth) {
     const auto stored = [&] {
         return Rows(
             u"SELECT K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,K6322_GV_TERKIN FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001'"_s);
@@ -200,6 +235,8 @@ TEST_F(EmployeeForm, Law6322IsStoredAtOnceAndOnlyWhereThereIsAMonth) {
     EXPECT_THAT(stored(), ElementsAre(u"E|H|H"_s)) << "to be shown changes nothing";
     form_.sayfalama->SetActivePage(form_.TSTerkinBilgileri);
     ClickOn(*form_.cbK6322_GV_TERKIN);
+    EXPECT_THAT(stored(), ElementsAre(u"E|H|H"_s)) << "it may still be cancelled";
+    Press("F5");
     EXPECT_THAT(stored(), ElementsAre(u"E|H|E"_s));
     form_.sayfalama->SetActivePage(form_.MirSabit1TSheet);
     GoTo(u"1014"_s);  // has left

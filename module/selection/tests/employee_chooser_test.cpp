@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/controls/dbn_edit.h"
+#include "framework/controls/lookup_window.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -57,6 +58,24 @@ TEST_F(EmployeeChooser, GivesAnEmployeeOfTheCompanyToTheForm) {
         ClickOn(*chooser.IptalBtn);
     });
     EXPECT_EQ(form_.SicilComp->Text(), u"1001") << "cancelled";
+}
+
+TEST_F(EmployeeChooser, ListsOnlyTheCompaniesOfTheUser) {
+    const auto listed = [this] {
+        QStringList companies;
+        Choose([&](TSicilSecForm& chooser) {
+            User.Form([&](TForm& lookup) {
+                const TStringGrid& list = *dynamic_cast<TLookupWindow&>(lookup).Liste;
+                for (int row = 1; row < list.RowCount(); ++row) companies.append(list.Cells(0, row).trimmed());
+            });
+            ClickOn(*chooser.RehberBtn1);
+        });
+        companies.removeDuplicates();
+        return companies.join(u' ');
+    };
+    EXPECT_EQ(listed(), u"01 02");
+    Change(u"DELETE FROM TBLKULLANP WHERE ISYERI='02'"_s);
+    EXPECT_EQ(listed(), u"01");
 }
 
 TEST_F(EmployeeChooser, LeavesOneOfAnotherCompanyToTheHost) {

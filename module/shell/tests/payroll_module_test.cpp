@@ -88,14 +88,22 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     Start();
     const int components = MirMainForm->ComponentCount();
     const int forms = Screen().FormCount();
-    int opened = 0;
+    std::vector<int> built;
+    // The window that says "not yet" stands only for classes that nobody has entered.
+    const auto lookAt = [&](const TForm& form, const ProgramRow& row) {
+        EXPECT_FALSE(form.Caption().isEmpty());
+        const bool isChosenLater = row.form.isEmpty() || row.number == 164 || row.number == 165;
+        const bool isBuilt = ProgramForms::Find(row.form.toString());
+        if (!isChosenLater) EXPECT_EQ(form.ClassName(), isBuilt ? row.form.toString() : u"TYakindaForm"_s);
+        if (!dynamic_cast<const TYakindaForm*>(&form)) built.push_back(row.number);
+    };
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
         SCOPED_TRACE(row.number);
         ShowAllPrograms();  // a change of the period hides some again
         if (row.Has(ProgramRow::Modal)) {
             user_.Form([&](TForm& form) {
-                opened += !form.Caption().isEmpty();
+                lookAt(form, row);
                 Press("Escape");
             });
             Run(row.number);
@@ -103,7 +111,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
             Run(row.number);
             auto* form = dynamic_cast<TBasisZelForm*>(Screen().ActiveForm());
             ASSERT_TRUE(form);
-            opened += !form->Caption().isEmpty();
+            lookAt(*form, row);
             EXPECT_EQ(form->ZelPrgNo(), row.number);
             EXPECT_EQ(MirMainForm->GetActiveForm(), form);
             form->Close();
@@ -113,7 +121,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
         ASSERT_EQ(Screen().FormCount(), forms);
         ASSERT_THAT(MirMainForm->OpenFormList(), IsEmpty());
     }
-    EXPECT_EQ(opened, 169);
+    EXPECT_THAT(built, testing::IsSupersetOf({21, 22, 24, 110, 122}));
     EXPECT_THAT(user_.Shown, IsEmpty());
 
     user_.Box(mrOk);

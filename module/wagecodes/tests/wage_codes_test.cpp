@@ -149,7 +149,7 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
         Rows(u"SELECT INDIRIM,GELIR_VERGISI,SSK,DAMGA,YUVARLAMA,INDIRIM_CINSI FROM TBLHESAP WHERE HESAPKODU='STAJ'"_s),
         ElementsAre(u"E|E|E|E|H|G"_s));
 
-    // Nobody has it yet: nothing is lost with an item, and storing the code again brings the item back.
+    // Nobody has it yet: nothing is lost with an item, and storing the code again does not bring it back.
     Enter(*form.KazSiraNo, u"1"_s);
     User.Box(mrYes);
     Press("F7");
@@ -158,14 +158,17 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     ShowPage(form.HesapSayfa);
     Fill(*form.HesapAcik, u"STAJYERLER"_s);
     ShowPage(form.KazSayfa);
-    EXPECT_EQ(Items(u"STAJ"_s), usual);
-    EXPECT_EQ(form.KazTablo->Cells(1, 1), u"1");
+    EXPECT_NE(Items(u"STAJ"_s), usual);
+    EXPECT_EQ(form.KazTablo->Cells(1, 1), u"2");
     EXPECT_THAT(User.Shown, testing::SizeIs(1));
 }
 
 TEST_F(WageCodes, AnotherCodeCanBeChosenOnThePageOfItsItems) {
     GoToAllowance(u"AYLIK"_s, 2);
     Fill(*form.YarIsci, u"1"_s);  // never stored, and never under another code
+    User.Box(mrNo).Box(mrYes);
+    Enter(*form.YarHesapKodu, u"YONETIM"_s);
+    EXPECT_EQ(form.YarHesapKodu->Text() + u' ' + form.YarSiraNo->Text(), u"AYLIK 2");
     Enter(*form.YarHesapKodu, u"YONETIM"_s);
     EXPECT_EQ(form.YarTablo->Cells(1, 1), QString());
     Enter(*form.YarSiraNo, u"2"_s);
@@ -218,11 +221,13 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     EXPECT_THAT(User.Shown, IsEmpty());
 
     // Not in the catalogue, and no number at all.
+    User.Box(mrOk).Box(mrOk);
     Enter(*form.MuafSiraNo, u"77"_s);
     EXPECT_TRUE(form.MuafSiraNo->Focused());
-    User.Box(mrOk);
+    Press("Delete");
     Press("F5");
-    EXPECT_THAT(User.Shown, ElementsAre(u"Bu alan boş geçilemez!"_s));
+    EXPECT_TRUE(User.Shown.value(0).startsWith(u"77 sıra numarasının adı tanımlı değil."));
+    EXPECT_EQ(User.Shown.value(1), u"Bu alan boş geçilemez!");
 }
 
 TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {

@@ -1,10 +1,17 @@
 #include <gtest/gtest.h>
 
+#include <QApplication>
+#include <QMenu>
+#include <QTest>
+
+#include "platform/components/messages.h"
+#include "platform/controls/application.h"
 #include "platform/controls/button.h"
 #include "platform/controls/check_box.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/form.h"
 #include "platform/controls/label.h"
+#include "platform/controls/menu.h"
 #include "platform/controls/panel.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/exceptions.h"
@@ -60,6 +67,40 @@ TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
     EXPECT_EQ(Log(), u"-Amount>Name +Head +Name");
     ClickOn(*amount);
     EXPECT_EQ(Log(), u"-Name>Amount -Head>Amount +Amount");
+}
+
+// With the real box and the real menu, which is freed while the dialog of its command runs.
+TEST(FocusAndOtherWindows, AQuestionFromAMenuLeavesNoFieldAndEnterSaysNo) {
+    const DialogAnswers::Absence userSitsThere;
+    const std::unique_ptr<TForm> form(CreateComponent<TForm>());
+    auto* edit = new TEdit(form.get());
+    edit->SetParent(form.get());
+    edit->OnExit = [](TObject*) { ADD_FAILURE() << "The field was left"; };
+    auto* menu = new TPopupMenu(form.get());
+    auto* item = new TMenuItem(form.get());
+    item->SetCaption(u"Sil"_s);
+    menu->Items()->Add(item);
+    form->Show();
+    Settle();
+
+    bool menuIsBusy = false;
+    TModalResult answer = mrNone;
+    item->OnClick = [&](TObject*) {
+        EXPECT_FALSE(menuIsBusy);
+        Queue([] {
+            Settle();
+            Press("Return");
+        });
+        answer = Application().MessageBox(u"Silinsin mi?"_s, {}, TApplication::Question, TApplication::YesNo);
+    };
+    ClickAt(*form, form->Width() - 1, form->Height() - 1);
+    menu->Popup(QPoint(20, 20));
+    auto& popup = dynamic_cast<QMenu&>(*QApplication::activePopupWidget());
+    menuIsBusy = true;
+    QTest::mouseClick(&popup, Qt::LeftButton, {}, popup.actionGeometry(popup.actions().first()).center());
+    menuIsBusy = false;
+    Settle();
+    EXPECT_EQ(answer, mrNo);
 }
 
 TEST_F(Focus, AnAbortKeepsItAndShowsNothing) {

@@ -1,0 +1,20 @@
+#include "framework/data/unsaved_input.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/messages.h"
+#include "platform/controls/application.h"
+
+bool HasUnsavedInput(TXQuery& query) {
+    if (!query.Active()) return false;
+    try {
+        query.UpdateRecord();
+    } catch (const Exception&) {
+        return true;  // a text that its field refuses was typed all the same
+    }
+    if (query.State() == TDataSetState::Insert) return query.Modified();
+    return query.State() == TDataSetState::Edit && query.AnyFieldEdited();
+}
+
+bool ConfirmDropOfInput() {
+    return ShowMessageBox(u"Kaydedilmemiş değişiklikler var. Vazgeçilsin mi?"_s, QuestionMessage) == mrYes;
+}

@@ -1,0 +1,424 @@
+// What a clerk may expect of every entry window. A window is held to it as soon as it is in the program table and has
+// entered its class: it is opened on the sample company, and the database is compared before and after.
+
+#include <gmock/gmock.h>
+
+#include <QRegularExpression>
+#include <QWidget>
+#include <numeric>
+
+#include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
+#include "framework/data/xquery.h"
+#include "framework/database/sample_company.h"
+#include "framework/forms/basis_zel_form.h"
+#include "framework/forms/nav_button.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/sql_text.h"
+#include "module/shell/tests/window_clerk.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_bound.h"
+#include "tests/support/payroll_desktop.h"
+
+using testing::IsEmpty;
+
+namespace {
+
+// What is special about a window. Most need no line here.
+struct Peculiarity {
+    int program = 0;
+    const char* calculates = "";  // tables in which it keeps what it has calculated for the record that is shown
+    const char* shorter = "";     // columns of which it takes fewer letters on purpose
+    const char* needs = "";       // a statement without which the sample company has nothing to show in it
+};
+constexpr Peculiarity Peculiarities[] = {
+    {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
+    {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ"},
+};
+
+std::vector<int> EntryPrograms() {
+    std::vector<int> programs;
+    for (const ProgramRow& row : ProgramTable())
+        if ((row.kind == ProgramRow::Entry || row.kind == ProgramRow::CodeTable) &&
+            ProgramForms::Find(row.form.toString()))
+            programs.push_back(row.number);
+    return programs;
+}
+
+using Clerk = WindowClerk;
+
+bool IsKey(TWinControl& field) {
+    if (dynamic_cast<TKeyEdit*>(&field)) return true;
+    const TField* column = Clerk::ColumnOf(field);
+    const auto* query = column ? dynamic_cast<TXQuery*>(DataLinkOf(&field)->DataSet()) : nullptr;
+    return query && query->MasterFields()->IndexOf(column->FieldName) >= 0;
+}
+
+bool TakesInput(TWinControl& field) { return !Clerk::IsReadOnly(field) && !IsKey(field); }
+bool EditsRecord(TWinControl& field) { return TakesInput(field) && Clerk::ColumnOf(field); }
+bool EditsNumber(TWinControl& field) {
+    return EditsRecord(field) && dynamic_cast<TCustomEdit*>(&field) && Clerk::ColumnOf(field)->IsNumber();
+}
+
+// Fields of one kind behave alike.
+QString KindOf(TWinControl& field) {
+    const TField* column = Clerk::ColumnOf(field);
+    if (!column) return field.ClassName() + QString::number(Clerk::IsReadOnly(field));
+    return u"%1 %2 %3 %4"_s.arg(field.ClassName(), DataLinkOf(&field)->DataSource()->Name())
+        .arg(column->DataType)
+        .arg(Clerk::IsReadOnly(field) + 2 * IsKey(field));
+}
+
+class EntryWindow : public testing::TestWithParam<int> {
+protected:
+    using Work = std::function<void(TForm&)>;
+    using FieldTest = std::function<bool(TWinControl&)>;
+    using FieldWork = std::function<void(TForm&, TWinControl&)>;
+
+    static Peculiarity Window() {
+        const auto found = std::ranges::find(Peculiarities, GetParam(), &Peculiarity::program);
+        return found == std::end(Peculiarities) ? Peculiarity() : *found;
+    }
+
+    void SetUp() override {
+        const Peculiarity window = Window();
+        if (*window.needs) desktop_.Company.Database.Driver().Execute(QString::fromUtf8(window.needs));
+        tables_ = Rows(u"SELECT NAME FROM sys.tables"_s);
+        before_ = Database();
+        if (!*window.calculates) return;
+        // Once all is calculated, to calculate it again changes nothing.
+        InWindow([](TForm&) {
+            while (!MirMainForm->GlobInQ()->Eof()) MirMainForm->GlobInQ()->Next();
+        });
+        for (const QString& table : QString::fromUtf8(window.calculates).split(u' ')) before_[table] = Table(table);
+    }
+
+    // --- The database ---
+
+    QStringList Rows(const QString& select) { return desktop_.Company.Database.Rows(select); }
+    QStringList Table(const QString& name) { return Rows(u"SELECT * FROM "_s + name); }
+    std::map<QString, QStringList> Database() {
+        std::map<QString, QStringList> database;
+        for (const QString& table : tables_)
+            if (table != u"ZELHATALOG") database[table] = Table(table);
+        return database;
+    }
+    // "UPDATE SICIL" and the like.
+    QStringList Writes() {
+        static const QRegularExpression write(
+            uR"(\b(INSERT\s+(INTO\s+)?|UPDATE\s+|DELETE\s+(FROM\s+)?|EXEC\s+(?!ZSP_))\w+)"_s,
+            QRegularExpression::CaseInsensitiveOption);
+        QStringList writes;
+        for (const QString& text : desktop_.Recorder().Texts())
+            for (const QRegularExpressionMatch& match : write.globalMatch(text)) writes.append(match.captured());
+        return writes;
+    }
+    // Since it was last asked.
+    QStringList ChangedTables() {
+        if (Writes().isEmpty()) return {};
+        desktop_.Recorder().Clear();
+        const auto before = std::exchange(before_, Database());
+        QStringList changed;
+        for (const auto& [table, rows] : before_)
+            if (rows != before.at(table)) changed.append(table);
+        return changed;
+    }
+
+    // --- The window ---
+
+    // What the work leaves open is closed, and its input dropped.
+    void InWindow(const Work& work) {
+        const ProgramRow& program = *FindProgram(GetParam());
+        const auto workAndLeave = [&](TForm& form) {
+            window_ = HandleOf(&form);
+            work(form);
+            clerk_.Says = mrYes;
+            if (IsOpen()) form.Close();
+        };
+        if (program.Has(ProgramRow::Modal)) clerk_.NextDialog = workAndLeave;
+        MirMainForm->RunProgram(program);
+        Settle();
+        if (!std::exchange(clerk_.NextDialog, {}) && !MirMainForm->OpenFormList().empty())
+            workAndLeave(*MirMainForm->OpenFormList().back());
+        Settle();
+        EXPECT_FALSE(IsOpen());
+    }
+    bool IsOpen() const {
+        const auto* form = ObjectOf<TForm>(window_);
+        return form && form->Visible();
+    }
+
+    // The first stored record, where the window begins with a new one.
+    static bool GoTo(TTabSheet* page) {
+        const auto showRecord = [] {
+            TXQuery* const query = MirMainForm->GlobInQ();
+            if (query && query->State() == TDataSetState::Insert && query->RecordCount() > 0) query->First();
+            Settle();
+        };
+        showRecord();
+        if (!Clerk::TurnTo(page)) return false;
+        showRecord();
+        return true;
+    }
+
+    // With one field of each kind on each page. The work leaves the window open and nothing unsaved.
+    void ForFields(const FieldTest& wanted, const FieldWork& work) {
+        InWindow([&](TForm& form) {
+            for (TTabSheet* page : Clerk::Pages(form)) {
+                if (!GoTo(page)) continue;
+                QStringList tried;
+                for (TWinControl* field : Clerk::Fields(form, page)) {
+                    const QString kind = KindOf(*field);
+                    if (!wanted(*field) || tried.contains(kind) || !GoTo(page) || !field->Widget()->isEnabled())
+                        continue;
+                    tried.append(kind);
+                    SCOPED_TRACE(field->Name().toStdString());
+                    clerk_.Questions = 0;
+                    clerk_.Read.clear();
+                    work(form, *field);
+                    ASSERT_TRUE(IsOpen());
+                    EXPECT_THAT(ChangedTables(), IsEmpty());
+                }
+            }
+        });
+        EXPECT_THAT(ChangedTables(), IsEmpty()) << "by closing";
+    }
+
+    // In a window of its own, with the first such field of each page. The work may close it.
+    void ForPages(const FieldTest& wanted, const FieldWork& work) {
+        for (size_t number = 0, pages = 1; number < pages; ++number)
+            InWindow([&](TForm& form) {
+                pages = Clerk::Pages(form).size();
+                TTabSheet* const page = Clerk::Pages(form)[number];
+                if (!GoTo(page)) return;
+                const std::vector<TWinControl*> fields = Clerk::Fields(form, page);
+                const auto field = std::ranges::find_if(fields, [&](TWinControl* found) { return wanted(*found); });
+                if (field == fields.end()) return;
+                SCOPED_TRACE((*field)->Name().toStdString());
+                clerk_.Questions = 0;
+                clerk_.Read.clear();
+                work(form, **field);
+            });
+    }
+
+    PayrollDesktop desktop_{CreateSampleCompany, PayrollDesktop::Recorded};
+    Clerk clerk_;
+
+private:
+    QStringList tables_;
+    std::map<QString, QStringList> before_;
+    qint32 window_ = 0;
+};
+
+// The record that a field shows, to be found again.
+class ShownRecord {
+public:
+    explicit ShownRecord(TWinControl& field)
+        : query_(dynamic_cast<TXQuery&>(*DataLinkOf(&field)->DataSet())), column_(Clerk::ColumnOf(field)->FieldName) {
+        for (int i = 0; i < query_.MasterFields()->Count(); ++i) {
+            const TField* part = query_.FindField((*query_.MasterFields())[i]);
+            if (!part) continue;
+            key_.push_back(part->Value());
+            const bool isDate = part->DataType == ftDate || part->DataType == ftDateTime;
+            const SqlValue value = isDate             ? SqlValue(SqlDate{part->AsDateTime()})
+                                   : part->IsNumber() ? SqlValue(part->AsFloat())
+                                                      : SqlValue(part->AsString());
+            condition_ += Sql(u" AND %1 = %2", Raw(part->FieldName), value);
+        }
+    }
+    QString ColumnOfThis() const { return ColumnOfAll() + u" WHERE 1 = 1"_s + condition_; }
+    bool IsStored() const { return query_.State() == TDataSetState::Browse; }
+    QString ColumnOfAll() const { return Sql(u"SELECT %1 FROM %2", Raw(column_), Raw(query_.IUDTableName())); }
+    bool ShowAgain() const { return query_.FindKey(key_); }
+
+private:
+    TXQuery& query_;
+    QString column_, condition_;
+    std::vector<Variant> key_;
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Program, EntryWindow, testing::ValuesIn(EntryPrograms()), testing::PrintToStringParamName());
+
+TEST_P(EntryWindow, LookingChangesNothing) {
+    ForFields([](TWinControl&) { return true; },
+              [&](TForm& form, TWinControl& field) {
+                  field.SetFocus();
+                  if (auto* combo = dynamic_cast<TCustomComboBox*>(&field)) combo->SetDroppedDown(true);
+                  Clerk::CloseMenus();
+                  Clerk::ClickBesideTheFields(form, TMouseButton::Right);
+                  Clerk::CloseMenus();
+                  for (const char* keys : {"F2", "PgDown", "F5", "PgUp", "F5", "Ctrl+End", "F5", "Ctrl+Home", "F5"})
+                      Press(keys);
+                  for (const int tool : {NavNext, NavPost, NavFirst}) Clerk::ClickTool(form, tool);
+                  EXPECT_EQ(clerk_.Questions, 0) << clerk_.Read.join(u'\n').toStdString();
+              });
+    clerk_.Questions = 0;
+    InWindow([&](TForm& form) {
+        for (TTabSheet* page : Clerk::Pages(form)) {
+            if (!GoTo(page)) continue;
+            for (int i = 0; i < form.ComponentCount(); ++i)
+                if (auto* lookup = dynamic_cast<TRehberBtn*>(form.Component(i));
+                    lookup && lookup->Widget()->isVisible())
+                    Clerk::Click(*lookup);
+            Press("F5");
+        }
+    });
+    EXPECT_THAT(ChangedTables(), IsEmpty()) << "by look-ups";
+    EXPECT_EQ(clerk_.Questions, 0) << clerk_.Read.join(u'\n').toStdString();
+}
+
+TEST_P(EntryWindow, CancellingStoresNothing) {
+    ForFields(TakesInput, [&](TForm& form, TWinControl& field) {
+        const bool isOfRecord = EditsRecord(field) && ShownRecord(field).IsStored();
+        const std::optional<ShownRecord> record = isOfRecord ? std::optional(ShownRecord(field)) : std::nullopt;
+        const QString before = Clerk::ValueOf(field);
+        Clerk::Alter(field);
+        Clerk::ClickBesideTheFields(form, TMouseButton::Left);
+        Clerk::ClickTool(form, NavCancel);
+        if (!record) return Press("F6");
+        Press("F6");
+        record->ShowAgain();
+        EXPECT_EQ(Clerk::ValueOf(field), before);
+    });
+    // Also what was left for another field of the page.
+    ForFields(TakesInput, [&](TForm& form, TWinControl& field) {
+        TTabSheet* page = nullptr;
+        for (TTabSheet* around : Clerk::Pages(form))
+            if (around && around->ContainsControl(&field)) page = around;
+        Clerk::Alter(field);
+        const std::vector<TWinControl*> fields = Clerk::Fields(form, page);
+        const auto other =
+            std::ranges::find_if(fields, [&](TWinControl* next) { return next != &field && EditsRecord(*next); });
+        if (other != fields.end()) (*other)->SetFocus();
+        Press("F6");
+    });
+}
+
+TEST_P(EntryWindow, ClosingAsksOnceAndStoresNothing) {
+    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        Clerk::Alter(field);
+        const QString typed = Clerk::ValueOf(field);
+        clerk_.Says = mrNo;
+        Press("Escape");
+        if (form.IsModal()) return;  // it is asked when the work is done
+        ASSERT_TRUE(IsOpen());
+        EXPECT_EQ(clerk_.Questions, 1);
+        EXPECT_EQ(Clerk::ValueOf(field), typed);
+        clerk_.Says = mrYes;
+        form.Widget()->close();
+        EXPECT_EQ(clerk_.Questions, 2);
+    });
+    EXPECT_THAT(ChangedTables(), IsEmpty());
+}
+
+TEST_P(EntryWindow, MovingOnLosesNoInput) {
+    for (const int tool : {NavLast, NavInsert})
+        ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+            const ShownRecord record(field);
+            const QStringList before = Rows(record.ColumnOfThis());
+            Clerk::Alter(field);
+            const QString typed = Clerk::ValueOf(field);
+            Press("F2");  // the window is made the active one again
+            clerk_.Says = mrNo;
+            Clerk::ClickTool(form, tool);
+            if (Rows(record.ColumnOfThis()) == before)
+                EXPECT_EQ(Clerk::ValueOf(field), typed) << "neither kept nor stored";
+        });
+}
+
+TEST_P(EntryWindow, ASaveGoesToTheRecordThatIsShown) {
+    int offered = 0, saved = 0;
+    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        // Reached by paging, with the focus in the field: what is typed then replaces the value.
+        field.SetFocus();
+        Press("PgDown");
+        if (!field.Widget()->isVisible() || !EditsRecord(field) || !ShownRecord(field).IsStored()) return;
+        const ShownRecord record(field);
+        const QStringList before = Rows(record.ColumnOfAll());
+        const QStringList ownBefore = Rows(record.ColumnOfThis());
+        const auto* edit = dynamic_cast<TCustomMaskEdit*>(&field);
+        if (edit && edit->Focused() && !edit->IsMasked() && MirMainForm->NextBtn()->Enabled()) {
+            Type(u"9"_s);
+            EXPECT_EQ(Clerk::ValueOf(field), u"9");
+        }
+        Clerk::Alter(field);
+        const QString typed = Clerk::ValueOf(field);
+        ChangedTables();
+        offered += MirMainForm->PostBtn()->Enabled();
+        Clerk::ClickTool(form, NavPost);
+        if (ChangedTables().isEmpty()) {
+            EXPECT_TRUE(!MirMainForm->PostBtn()->Enabled() || !clerk_.Read.isEmpty()) << "refused without a word";
+            return;
+        }
+        ++saved;
+        EXPECT_NE(Rows(record.ColumnOfThis()), ownBefore);
+        const QStringList after = Rows(record.ColumnOfAll());
+        ASSERT_EQ(after.size(), before.size());
+        EXPECT_EQ(std::inner_product(before.begin(), before.end(), after.begin(), 0, std::plus(), std::not_equal_to()),
+                  1);
+        ASSERT_TRUE(record.ShowAgain());
+        EXPECT_EQ(Clerk::ValueOf(field), typed);
+    });
+    EXPECT_TRUE(saved > 0 || offered == 0) << clerk_.Read.join(u'\n').toStdString();
+}
+
+TEST_P(EntryWindow, ASaveIsWholeOrNotAtAll) {
+    bool isBroken = false;
+    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        const ShownRecord record(field);
+        if (isBroken || !record.IsStored()) return;
+        Clerk::Alter(field);
+        ChangedTables();
+        Press("F5");
+        const QStringList writes = Writes();
+        if (ChangedTables().isEmpty() || !record.ShowAgain()) return;
+        // The same once more, but its last statement fails.
+        isBroken = true;
+        Clerk::Alter(field);
+        const QString typed = Clerk::ValueOf(field);
+        ChangedTables();
+        desktop_.Break(writes.last());
+        clerk_.Read.clear();
+        Clerk::ClickTool(form, NavPost);
+        EXPECT_THAT(ChangedTables(), IsEmpty()) << writes.last().toStdString();
+        EXPECT_FALSE(clerk_.Read.isEmpty());
+        EXPECT_EQ(Clerk::ValueOf(field), typed) << "it is there to be saved again";
+    });
+}
+
+TEST_P(EntryWindow, FieldsTakeOnlyWhatBelongsInThem) {
+    clerk_.Picks = true;
+    ForFields(Clerk::IsReadOnly, [&](TForm&, TWinControl& field) {
+        const QString before = Clerk::ValueOf(field);
+        Clerk::Alter(field);
+        Clerk::Paste(field, u"7"_s);
+        if (auto* edit = dynamic_cast<TCustomEdit*>(&field)) edit->PasteFromClipboard();  // as its menu does
+        EXPECT_EQ(Clerk::ValueOf(field), before);
+        Press("F2");
+        Press("F5");
+    });
+    // An employee who is picked is no amount, and no new key for the record that is shown.
+    ForFields([](TWinControl& field) { return EditsNumber(field) || dynamic_cast<TKeyEdit*>(&field); },
+              [&](TForm&, TWinControl& field) {
+                  field.SetFocus();
+                  Press("F2");
+                  Press("F5");
+                  Press("F6");
+              });
+    ForFields(EditsNumber, [&](TForm&, TWinControl& field) {
+        Clerk::Paste(field, u"25.000,50 TL"_s);
+        EXPECT_TRUE(clerk_.Read.value(0).startsWith(u"'25.000,50 TL' geçerli bir sayı değil"));
+        Press("F5");
+    });
+    InWindow([](TForm& form) {
+        for (TWinControl* control : form.TabControls()) {
+            const auto* edit = dynamic_cast<TCustomMaskEdit*>(control);
+            const TField* column = Clerk::ColumnOf(*control);
+            if (column && QString::fromUtf8(Window().shorter).split(u' ').contains(column->FieldName)) continue;
+            if (edit && column && column->DataType == ftString && !edit->IsMasked() && !edit->ReadOnly())
+                EXPECT_EQ(edit->MaxLength(), column->Size) << edit->Name().toStdString();
+        }
+    });
+}
