@@ -25,8 +25,8 @@ namespace {
 const std::unordered_map<QString, const Intrinsic*>& Functions() {
     static const auto functions = [] {
         std::unordered_map<QString, const Intrinsic*> all;
-        for (const IntrinsicList list : {ConversionIntrinsics(), MathIntrinsics(), TextIntrinsics(), DateIntrinsics(),
-                                         FormatIntrinsics(), ArrayIntrinsics(), ServiceIntrinsics()})
+        for (const IntrinsicList list : {ConversionIntrinsics(), MathIntrinsics(), TextIntrinsics(), ByteIntrinsics(),
+                                         DateIntrinsics(), FormatIntrinsics(), ArrayIntrinsics(), ServiceIntrinsics()})
             for (const Intrinsic& intrinsic : list) all.emplace(FoldName(intrinsic.name), &intrinsic);
         return all;
     }();

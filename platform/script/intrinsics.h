@@ -63,6 +63,7 @@ using IntrinsicList = std::span<const Intrinsic>;
 IntrinsicList ConversionIntrinsics();
 IntrinsicList MathIntrinsics();
 IntrinsicList TextIntrinsics();
+IntrinsicList ByteIntrinsics();
 IntrinsicList DateIntrinsics();
 IntrinsicList FormatIntrinsics();
 IntrinsicList ArrayIntrinsics();

@@ -232,9 +232,10 @@ ScriptPlace ProcedureCompiler::EvaluateName(const ScriptExpression& expression) 
 
 namespace {
 
+// -5 is a calculation, although the parser has done it already.
 bool IsLiteral(const ScriptExpression& expression) {
-    return expression.kind == ScriptExpression::Kind::Literal ||
-           (expression.kind == ScriptExpression::Kind::Group && IsLiteral(*expression.left));
+    if (expression.kind == ScriptExpression::Kind::Group) return IsLiteral(*expression.left);
+    return expression.kind == ScriptExpression::Kind::Literal && expression.op != ScriptOperator::Negate;
 }
 
 std::pair<ScriptOp, quint8> OperationOf(ScriptOperator op) {
@@ -307,12 +308,7 @@ ScriptPlace ProcedureCompiler::EvaluateCall(const ScriptExpression& callee,
 
     std::vector<Lent> lent;
     const bool mayChangeArguments = !(isName && !variable && IsIntrinsic(FoldName(callee.name)));
-    for (const ScriptExpressionPtr& argument : arguments) {
-        if (argument)
-            PushArgument(*argument, mayChangeArguments ? &lent : nullptr);
-        else
-            Emit(ScriptOp::PushMissing);
-    }
+    PushArguments(arguments, mayChangeArguments ? &lent : nullptr);
 
     if (lent.empty()) free_ = before;
     ScriptPlace result = NewObjectSlot();
@@ -342,6 +338,15 @@ bool ProcedureCompiler::IsElement(const ScriptExpression& argument) const {
     return Find(name) || !(IsClassMember(folded) || IsIntrinsic(folded));
 }
 
+void ProcedureCompiler::PushArguments(const std::vector<ScriptExpressionPtr>& arguments, std::vector<Lent>* lent) {
+    for (const ScriptExpressionPtr& argument : arguments) {
+        if (argument)
+            PushArgument(*argument, lent);
+        else
+            Emit(ScriptOp::PushMissing);
+    }
+}
+
 void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vector<Lent>* lent) {
     if (argument.kind == ScriptExpression::Kind::Group) {
         Emit(ScriptOp::Push, {}, Stable(Evaluate(*argument.left)));
@@ -349,22 +354,32 @@ void ProcedureCompiler::PushArgument(const ScriptExpression& argument, std::vect
                !IsClassMember(FoldName(argument.name))) {
         EmitNumbered(ScriptOp::PushName, names_.Name(argument.name), NewObjectSlot(), FindOwn(argument.name));
     } else if (lent && IsElement(argument)) {
-        const QString& array = argument.left->name;
-        Places indices = EvaluateAll(argument.arguments);
-        for (ScriptPlace& index : indices) index = Stable(index);
-        Push(indices);
-        const ScriptPlace value = NewObjectSlot();
-        if (const ScriptPlace variable = Find(array))
-            Emit(ScriptOp::CallValue, value, variable, {}, 0, indices.size());
-        else
-            EmitNumbered(ScriptOp::CallName, names_.Name(array), value, FindOwn(array), 0, indices.size());
-        const ScriptPlace before = NewObjectSlot();
-        Emit(ScriptOp::Copy, before, value);
-        Emit(ScriptOp::Push, {}, value);
-        lent->push_back({array, std::move(indices), value, before});
+        lent->push_back(PushElement(argument));
     } else {
         Emit(ScriptOp::Push, {}, Evaluate(argument));
     }
+}
+
+// What looks like an element may turn out to be a call, which can change its arguments. So these go as variables, and
+// copies of them tell where the element lay.
+ProcedureCompiler::Lent ProcedureCompiler::PushElement(const ScriptExpression& element) {
+    const QString& array = element.left->name;
+    std::vector<Lent> inner;
+    PushArguments(element.arguments, &inner);
+    Places indices(element.arguments.size());
+    for (ScriptPlace& index : indices) index = NewObjectSlot();
+    Emit(ScriptOp::KeepArguments, indices.front(), {}, {}, 0, indices.size());
+
+    const ScriptPlace value = NewObjectSlot();
+    if (const ScriptPlace variable = Find(array))
+        Emit(ScriptOp::CallValue, value, variable, {}, 0, indices.size());
+    else
+        EmitNumbered(ScriptOp::CallName, names_.Name(array), value, FindOwn(array), 0, indices.size());
+    TakeBack(inner);
+    const ScriptPlace before = NewObjectSlot();
+    Emit(ScriptOp::Copy, before, value);
+    Emit(ScriptOp::Push, {}, value);
+    return {array, std::move(indices), value, before};
 }
 
 void ProcedureCompiler::TakeBack(const std::vector<Lent>& lent) {

@@ -77,7 +77,9 @@ private:
         ScriptPlace before;
     };
     using Places = std::vector<ScriptPlace>;
+    void PushArguments(const std::vector<ScriptExpressionPtr>& arguments, std::vector<Lent>* lent);
     void PushArgument(const ScriptExpression& argument, std::vector<Lent>* lent);
+    Lent PushElement(const ScriptExpression& element);
     bool IsElement(const ScriptExpression& argument) const;
     Places EvaluateAll(const std::vector<ScriptExpressionPtr>& arguments);
     void Push(const Places& places);

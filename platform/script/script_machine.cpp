@@ -275,6 +275,10 @@ void ScriptMachine::Loop(size_t depth) {
             case S::Push: arguments_.push_back(&At(i.b)); break;
             case S::PushName: PushName(i); break;
             case S::PushMissing: arguments_.push_back(&missing_); break;
+            case S::KeepArguments:
+                for (quint32 at = 0; at < i.count; ++at)
+                    frame_->slots[i.a.index + at] = *arguments_[arguments_.size() - i.count + at];
+                break;
 
             case S::LoadName:
             case S::CallName: CallName(i); break;

@@ -249,8 +249,6 @@ double NumberBeside(const Variant& value, const Variant& other) {
     if (value.VarType() == Type::Double && other.VarType() == Type::Single) return float(value.Number());
     if (value.VarType() == Type::Double && other.VarType() == Type::Currency) return RoundCurrency(value.Number());
     if (value.IsText() && other.VarType() == Type::Date) return ToScriptDate(value);
-    if (value.IsText() && other.VarType() == Type::Boolean && !IsScriptNumeric(value))
-        return ToNumber(ToBoolean(value));
     return ToNumber(value);
 }
 
@@ -263,6 +261,8 @@ ValueOrder CompareValues(const Variant& a, const Variant& b, LiteralSide literal
     if (a.IsText() && b.IsEmpty()) return OrderOf(a.Text(), QString());
     if (a.IsEmpty() && b.IsText()) return OrderOf(QString(), b.Text());
     if (a.IsText() != b.IsText() && !a.IsArray() && !b.IsArray()) {
+        if (a.VarType() == Type::Boolean || b.VarType() == Type::Boolean)
+            return OrderOf(ToScriptText(a), ToScriptText(b));
         const bool textIsLiteral = Has(literal, a.IsText() ? LiteralSide::Left : LiteralSide::Right);
         const bool numberIsLiteral = Has(literal, a.IsText() ? LiteralSide::Right : LiteralSide::Left);
         if (!textIsLiteral && !numberIsLiteral) return a.IsText() ? ValueOrder::Greater : ValueOrder::Less;

@@ -19,7 +19,8 @@ Variant CombineValues(BitOperator op, const Variant& a, const Variant& b);
 Variant NotValue(const Variant& a);
 
 // Between two variables a number is always less than a text. But a literal in the code makes the other operand its
-// own type: x = 5 reads the text in x as a number, x = "5" writes the number in x as a text.
+// own type: x = 5 reads the text in x as a number, x = "5" writes the number in x as a text. A truth value
+// beside a text is always its word.
 enum class LiteralSide : quint8 {
     None = 0,
     Left = 1,

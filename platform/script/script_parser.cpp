@@ -227,7 +227,6 @@ ScriptStatement ScriptParser::ReadIf() {
         Expect(Word::Then, ScriptFault::ExpectedThen);
     };
     readCondition();
-    if (Is(Kind::Colon) && Ahead().kind == Kind::NewLine) Skip();
     const bool isBlock = Is(Kind::NewLine) || Is(Kind::End);
     const auto readBody = [&] { statement.branches.back().body = isBlock ? ReadBlock() : ReadInlineBlock(); };
     readBody();

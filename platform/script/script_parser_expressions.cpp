@@ -120,6 +120,7 @@ ScriptExpressionPtr ScriptParser::ReadUnary() {
     ScriptExpressionPtr operand = ReadUnary();
     if (operand->kind == ScriptExpression::Kind::Literal && operand->value.IsNumber()) {
         operand->value = NegateValue(operand->value);
+        operand->op = ScriptOperator::Negate;
         return operand;
     }
     operand = Make(ScriptExpression::Kind::Unary, place, std::move(operand));

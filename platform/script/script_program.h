@@ -35,9 +35,10 @@ enum class ScriptOp : quint8 {
     SetObject,  // Set a = b
     Clear,      // empties `count` slots from a on
 
-    Push,         // b becomes the next argument
-    PushName,     // the same for what a name stands for; a takes its value when it is no variable
-    PushMissing,  // for an argument that was left out
+    Push,           // b becomes the next argument
+    PushName,       // the same for what a name stands for; a takes its value when it is no variable
+    PushMissing,    // for an argument that was left out
+    KeepArguments,  // the slots from a on take the values of the last `count` arguments
 
     // Names that only the host can tell: b is the procedure's own variable when nothing else has the name.
     LoadName,   // a = name

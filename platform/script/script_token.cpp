@@ -169,13 +169,18 @@ private:
             token.value = value > SHRT_MAX ? Variant(int(value)) : Variant::SmallInt(qint16(value));
     }
 
-    // &HFF, &O17. What is longer than its digits is a joined name: "a"&hour.
+    // &HFF, &O17. What is longer than its digits is a joined name, "a"&header, unless a word follows: &h01or.
     bool ReadBasedNumber(ScriptToken& token) {
         const QChar letter = Peek(1).toLower();
         if (letter != u'h' && letter != u'o') return false;
         const int base = letter == u'h' ? 16 : 8;
+        const QStringView known = QStringView(u"0123456789abcdef").first(base);
         qsizetype end = at_ + 2;
-        while (end < source_.size() && IsNamePart(source_[end])) ++end;
+        while (end < source_.size() && known.contains(source_[end].toLower())) ++end;
+        qsizetype behind = end;
+        while (behind < source_.size() && IsNamePart(source_[behind])) ++behind;
+        if (behind > end && WordOf(FoldName(source_.sliced(end, behind - end))) == ScriptToken::Word::None)
+            return false;
         const QStringView digits = source_.sliced(at_ + 2, end - at_ - 2);
         bool ok = false;
         const quint64 value = digits.toULongLong(&ok, base);

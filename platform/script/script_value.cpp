@@ -92,7 +92,10 @@ Variant ToInteger(const Variant& value) {
     const bool isBits = value.IsText() && value.Text().trimmed().startsWith(u'&');  // "&HFFFF" is -1
     return Variant::SmallInt(qint16(WholeBetween(value, SHRT_MIN, isBits ? USHRT_MAX : SHRT_MAX)));
 }
-Variant ToByte(const Variant& value) { return Variant::Byte(quint8(WholeBetween(value, 0, 255))); }
+Variant ToByte(const Variant& value) {
+    if (value.VarType() == Variant::Type::Boolean) return Variant::Byte(value.Whole() ? 255 : 0);
+    return Variant::Byte(quint8(WholeBetween(value, 0, 255)));
+}
 
 Variant ToSingle(const Variant& value) {
     const float single = float(ToNumber(value));

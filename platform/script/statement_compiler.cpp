@@ -162,7 +162,11 @@ void ProcedureCompiler::CompileSelect(const ScriptStatement& statement) {
     Emit(ScriptOp::Clear, chosen, {}, {}, 0, 1);
     Emit(ScriptOp::Let, chosen, Evaluate(*statement.value));
     free_ = before;
-    std::vector<int> ends;
+    // A subject that fails takes no branch.
+    const int toBranches = Emit(ScriptOp::Jump);
+    Mark(statement.end);
+    std::vector<int> ends{Emit(ScriptOp::Jump)};
+    JumpHere(toBranches);
     for (const ScriptBranch& branch : statement.branches) {
         std::vector<int> matches;
         Mark(branch.place);
@@ -243,17 +247,20 @@ void ProcedureCompiler::CompileDo(const ScriptStatement& statement) {
     const bool testsFirst =
         statement.value && (statement.kind == K::DoWhile || statement.kind == K::DoUntil || statement.kind == K::While);
     const bool isUntil = statement.kind == K::DoUntil || statement.kind == K::LoopUntil;
-    const int toTest = testsFirst ? Emit(ScriptOp::Jump) : -1;
     const int top = Here();
+    // As with If, a condition that fails leads into the body.
+    const int leave =
+        testsFirst ? EmitNumbered(isUntil ? ScriptOp::JumpIf : ScriptOp::JumpUnless, 0, {}, Evaluate(*statement.value))
+                   : -1;
+    free_ = before;
     CompileBody(statement, statement.kind == K::While ? ScriptToken::Word::While : ScriptToken::Word::Do);
-    // The test stands behind the body, so that a failing condition ends the loop instead of repeating it for ever.
-    Mark(testsFirst ? statement.place : statement.end);
-    if (testsFirst) JumpHere(toTest);
-    if (statement.value)
+    Mark(statement.end);
+    if (statement.value && !testsFirst)
         EmitNumbered(isUntil ? ScriptOp::JumpUnless : ScriptOp::JumpIf, top, {}, Evaluate(*statement.value));
     else
         EmitNumbered(ScriptOp::Jump, top);
     free_ = before;
+    if (testsFirst) JumpHere(leave);
     for (const int exit : loops_.back().exits) JumpHere(exit);
     loops_.pop_back();
     objects_ = 0;

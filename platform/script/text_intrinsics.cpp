@@ -45,12 +45,6 @@ Variant Len(ScriptServices&, ScriptArguments arguments) {
     return text.IsNull() ? text : int(ToScriptText(text).size());
 }
 
-Variant LenB(ScriptServices&, ScriptArguments arguments) {
-    const Variant text = PlainValue(arguments[0]);
-    if (text.VarType() == Variant::Type::Bytes) return int(text.ToBytes().size());
-    return text.IsNull() ? text : int(ToScriptText(text).size() * 2);
-}
-
 Variant Left(ScriptServices&, ScriptArguments arguments) {
     const int length = Length(arguments, 1);
     const Variant text = PlainValue(arguments[0]);
@@ -221,7 +215,6 @@ IntrinsicList TextIntrinsics() {
         {u"LCase"_s, 1, 1, Changed<Lower>},
         {u"Left"_s, 2, 2, Left},
         {u"Len"_s, 1, 1, Len},
-        {u"LenB"_s, 1, 1, LenB},
         {u"LTrim"_s, 1, 1, Changed<LeftTrimmed>},
         {u"Mid"_s, 2, 3, Mid},
         {u"Replace"_s, 3, 6, Replace},

@@ -37,51 +37,93 @@ Variant ValueOf(const QString& text) {
     return text == u"-" ? QString() : text;
 }
 
-class Case {
+using Pairs = std::vector<std::pair<QString, QString>>;
+
+// The words of a line behind its first. What is missing, left over or no number is an error.
+class Words {
 public:
-    // What is wrong, or nothing.
-    QString Do(const QStringList& words) {
-        const QString& command = words.front();
-        if (command == u"period") {
-            if (month_) return u"the period must come first"_s;
-            month_ = std::make_unique<PayrollMonth>(words.value(1).toInt(), words.value(2).toInt());
-            return {};
-        }
-        if (!month_) month_ = std::make_unique<PayrollMonth>();
-        const auto pairs = [&](int from, const auto& write) {
-            for (int i = from; i + 1 < words.size(); i += 2) write(words[i], words[i + 1]);
-        };
-        const int type = words.value(1).toInt();
-        const int number = words.value(2).toInt();
-        if (command == u"set")
-            pairs(2,
-                  [&](const QString& column, const QString& value) { month_->Set(words[1], column, ValueOf(value)); });
-        else if (command == u"item")
-            pairs(3, [&](const QString& column, const QString& value) {
-                month_->SetItem(type, number, column, ValueOf(value));
-            });
-        else if (command == u"line")
-            pairs(3, [&](const QString& column, const QString& value) {
-                month_->SetLine(type, number, column, ValueOf(value));
-            });
-        else if (command == u"next")
-            for (int times = std::max(type, 1); times > 0; --times) Close();
-        else if (command == u"expect")
-            return Compare(words, {});
-        else if (command == u"year")
-            return Compare(words, closed_);
-        else if (command == u"net")
-            return CompareGross(words[1].toDouble(), words.value(2).toDouble());
-        else if (command == u"grossup")
-            NetToGross(*month_).GrossUpLines();
-        else if (command == u"nets")
-            return CompareNets(words[1].toDouble(), words.value(2).toDouble(), words.value(3).toDouble());
-        else
-            return u"unknown word "_s + command;
-        return {};
+    explicit Words(QStringList words) : words_(std::move(words)) {}
+
+    bool AtEnd() const { return words_.isEmpty(); }
+    QString Text() {
+        if (AtEnd()) throw Exception(u"a word is missing"_s);
+        return words_.takeFirst();
+    }
+    double Number() { return NumberOf(Text()); }
+    int Whole() {
+        const double number = Number();
+        if (number != std::trunc(number) || number < 1) throw Exception(u"no count: "_s + QString::number(number));
+        return int(number);
+    }
+    Pairs Rest() {
+        Pairs pairs;
+        do {
+            const QString name = Text();
+            pairs.emplace_back(name, Text());
+        } while (!AtEnd());
+        return pairs;
+    }
+
+    static double NumberOf(const QString& text) {
+        bool isNumber = false;
+        const double number = text.toDouble(&isNumber);
+        if (!isNumber || !std::isfinite(number) || text.contains(u',')) throw Exception(u"no number: "_s + text);
+        return number;
     }
 
 private:
+    QStringList words_;
+};
+
+// Never for a result that is no number.
+bool AgreesToTheCent(double found, double expected) { return std::abs(found - expected) <= 0.0049; }
+
+class Case {
+public:
+    // What is wrong, or nothing.
+    QString Do(Words words) {
+        const QString wrong = Do(words.Text(), words);
+        return wrong.isEmpty() && !words.AtEnd() ? u"a word too many: "_s + words.Text() : wrong;
+    }
+
+private:
+    QString Do(const QString& command, Words& words) {
+        if (command == u"period") {
+            if (month_) return u"the period must come first"_s;
+            const int year = words.Whole();
+            month_ = std::make_unique<PayrollMonth>(year, words.Whole());
+            return {};
+        }
+        if (!month_) month_ = std::make_unique<PayrollMonth>();
+        if (command == u"set") {
+            const QString table = words.Text();
+            for (const auto& [column, value] : words.Rest()) month_->Set(table, column, ValueOf(value));
+        } else if (command == u"item" || command == u"line") {
+            const auto set = command == u"item" ? &PayrollMonth::SetItem : &PayrollMonth::SetLine;
+            const int type = words.Whole();
+            const int number = words.Whole();
+            for (const auto& [column, value] : words.Rest()) (*month_.*set)(type, number, column, ValueOf(value));
+        } else if (command == u"next") {
+            for (int times = words.AtEnd() ? 1 : words.Whole(); times > 0; --times) Close();
+        } else if (command == u"expect") {
+            return Compare(words.Rest(), {});
+        } else if (command == u"year") {
+            return Compare(words.Rest(), closed_);
+        } else if (command == u"net") {
+            const double net = words.Number();
+            return CompareGross(net, words.Number());
+        } else if (command == u"nets") {
+            const double from = words.Number();
+            const double to = words.Number();
+            return CompareNets(from, to, words.Number());
+        } else if (command == u"grossup") {
+            NetToGross(*month_).GrossUpLines();
+        } else {
+            return u"unknown word "_s + command;
+        }
+        return {};
+    }
+
     void Close() {
         const puantaj_record Pj = month_->Calculate();
         ForEachPuantajField(Pj, [this](const char* name, const Variant& value) {
@@ -90,35 +132,37 @@ private:
         month_->Close(Pj);
     }
 
-    QString Compare(const QStringList& words, const std::map<QString, double>& before) {
+    QString Compare(const Pairs& expected, const std::map<QString, double>& before) {
         QStringList wrong;
         const puantaj_record Pj = month_->Calculate();
-        for (int i = 1; i + 1 < words.size(); i += 2) {
-            std::optional<double> found;
-            ForEachPuantajField(Pj, [&](const char* name, const Variant& value) {
-                if (SameName(words[i], QString::fromLatin1(name))) found = value.ToDouble();
-            });
-            if (!found) return u"no field "_s + words[i];
-            if (const auto sum = before.find(words[i].toUpper()); sum != before.end()) *found += sum->second;
-            if (std::abs(*found - words[i + 1].toDouble()) > 0.0049)
-                wrong.append(u"%1 is %2, not %3"_s.arg(words[i], QString::number(*found, 'f', 4), words[i + 1]));
+        std::map<QString, double> fields = before;
+        ForEachPuantajField(Pj, [&](const char* name, const Variant& value) {
+            fields[QString::fromLatin1(name).toUpper()] += value.ToDouble();
+            if (!std::isfinite(value.ToDouble())) wrong.append(QString::fromLatin1(name) + u" is no number"_s);
+        });
+        for (const auto& [name, amount] : expected) {
+            const auto found = fields.find(name.toUpper());
+            if (found == fields.end()) return u"no field "_s + name;
+            if (!AgreesToTheCent(found->second, Words::NumberOf(amount)))
+                wrong.append(u"%1 is %2, not %3"_s.arg(name, QString::number(found->second, 'f', 4), amount));
         }
         return wrong.join(u"; "_s);
     }
 
     QString CompareGross(double net, double gross) {
         const Net2BrutResult found = NetToGross(*month_).Find(net);
-        if (std::abs(found.Brut - gross) > 0.0049) return u"the gross is "_s + QString::number(found.Brut, 'f', 2);
+        if (!AgreesToTheCent(found.Brut, gross)) return u"the gross is "_s + QString::number(found.Brut, 'f', 2);
         return CompareNets(net, net, 1);
     }
 
     QString CompareNets(double from, double to, double step) {
+        if (step <= 0 || from > to) return u"no net in that range"_s;
         NetToGross months(*month_);
         for (int i = 0; from + i * step <= to; ++i) {
             const double net = RoundHalfAway(from + i * step, 2);
             const Net2BrutResult found = months.Find(net);
             const double paid = months.NetOf(found.Brut);
-            if (std::abs(paid - net) > 0.0049)
+            if (!AgreesToTheCent(paid, net))
                 return u"the gross %1 pays %2, not %3"_s.arg(
                     QString::number(found.Brut, 'f', 2), QString::number(paid, 'f', 4), QString::number(net, 'f', 2));
         }
@@ -151,7 +195,7 @@ int RunFile(const QString& path) {
         }
         QString wrong;
         try {
-            wrong = current ? current->Do(text.split(u' ')) : u"no case"_s;
+            wrong = current ? current->Do(Words(text.split(u' '))) : u"no case"_s;
         } catch (const Exception& error) {
             wrong = error.Message();
         }
@@ -159,7 +203,9 @@ int RunFile(const QString& path) {
         ++failures;
         std::printf("%s:%d: %s: %s\n", qPrintable(path), line, qPrintable(title), qPrintable(wrong));
     }
-    return failures;
+    if (current) return failures;
+    std::printf("no case in %s\n", qPrintable(path));
+    return 1;
 }
 
 }  // namespace
@@ -168,6 +214,10 @@ int main(int argc, char** argv) {
     const TemporaryHome home;
     const QCoreApplication application(argc, argv);
     const DesktopLibrary desktop;
+    if (argc < 2) {
+        std::printf("name a file or a folder of cases\n");
+        return 1;
+    }
     int failures = 0;
     for (const QString& argument : application.arguments().sliced(1)) {
         if (argument.endsWith(u".txt"_s)) {
@@ -177,6 +227,10 @@ int main(int argc, char** argv) {
         QStringList files;
         for (QDirIterator each(argument, {u"*.txt"_s}, QDir::Files); each.hasNext();) files.append(each.next());
         files.sort();
+        if (files.isEmpty()) {
+            std::printf("no case in %s\n", qPrintable(argument));
+            ++failures;
+        }
         for (const QString& path : files) failures += RunFile(path);
     }
     return failures > 0 ? 1 : 0;

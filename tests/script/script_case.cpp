@@ -57,12 +57,11 @@ public:
 std::vector<ScriptCase> ReadScriptCases(const QStringList& paths) {
     std::vector<ScriptCase> cases;
     for (const QString& path : paths) {
-        if (path.endsWith(u".txt")) {
-            ReadCases(path, cases);
-            continue;
-        }
+        const size_t before = cases.size();
+        if (path.endsWith(u".txt")) ReadCases(path, cases);
         QDirIterator files(path, {u"*.txt"_s}, QDir::Files, QDirIterator::Subdirectories);
         while (files.hasNext()) ReadCases(files.next(), cases);
+        if (cases.size() == before) throw EStreamError(u"no case in "_s + path);
     }
     return cases;
 }

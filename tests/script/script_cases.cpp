@@ -10,6 +10,7 @@
 #include <QCoreApplication>
 #include <cstdio>
 
+#include "platform/runtime/exceptions.h"
 #include "platform/runtime/text.h"
 #include "tests/script/script_case.h"
 
@@ -45,5 +46,12 @@ int RunCases(const std::vector<ScriptCase>& cases) {
 
 int main(int argc, char** argv) {
     QCoreApplication application(argc, argv);
-    return RunCases(ReadScriptCases(application.arguments().sliced(1))) ? 1 : 0;
+    try {
+        const std::vector<ScriptCase> cases = ReadScriptCases(application.arguments().sliced(1));
+        if (!cases.empty()) return RunCases(cases) ? 1 : 0;
+        std::printf("name a file or a folder of cases\n");
+    } catch (const Exception& error) {
+        std::printf("%s\n", qPrintable(error.Message()));
+    }
+    return 1;
 }
