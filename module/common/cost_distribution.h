@@ -8,3 +8,6 @@ class TXQuery;
 QString GetCostDistributionSQL();
 
 void AddCostDistributionRows(TXQuery& query);
+
+// The very same object, not one that is equal to it.
+inline bool IsSameReference(const void* a, const void* b) { return a == b; }

@@ -36,3 +36,5 @@ double DailyAmount(double monthly);
 inline TDateTime EncodeLastDayOfMonth(int year, int month) { return EncodeDate(year, month, DaysInMonth(year, month)); }
 
 double TruncateToDigits(int digits, double value);
+
+inline double MinAmount(double a, double b) { return b < a ? b : a; }

@@ -15,7 +15,8 @@
 // next one, as often as it says; "year" compares what the closed months and the open one come to. "net" asks for the
 // gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month is then
 // calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage that was agreed
-// as a net amount, and stores them. Lines that begin with # are remarks.
+// as a net amount, and stores them. "part" closes a part of the month that is paid by itself, "setting" turns on a
+// setting of the module. Lines that begin with # are remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -23,6 +24,7 @@
 #include <cmath>
 #include <cstdio>
 
+#include "framework/foundation/custom_prm.h"
 #include "framework/foundation/desktop_library.h"
 #include "platform/runtime/rounding.h"
 #include "tests/support/net_to_gross.h"
@@ -104,7 +106,11 @@ private:
             const int number = words.Whole();
             for (const auto& [column, value] : words.Rest()) (*month_.*set)(type, number, column, ValueOf(value));
         } else if (command == u"next") {
-            for (int times = words.AtEnd() ? 1 : words.Whole(); times > 0; --times) Close();
+            for (int times = words.AtEnd() ? 1 : words.Whole(); times > 0; --times) month_->Close(Paid());
+        } else if (command == u"part") {
+            month_->ClosePart(Paid());
+        } else if (command == u"setting") {
+            month_->Session->PrgParam()->AddPrgItem(u"MIRVALEN"_s, words.Text(), {});
         } else if (command == u"expect") {
             return Compare(words.Rest(), {});
         } else if (command == u"year") {
@@ -124,12 +130,12 @@ private:
         return {};
     }
 
-    void Close() {
+    puantaj_record Paid() {
         const puantaj_record Pj = month_->Calculate();
         ForEachPuantajField(Pj, [this](const char* name, const Variant& value) {
             closed_[QString::fromLatin1(name).toUpper()] += value.ToDouble();
         });
-        month_->Close(Pj);
+        return Pj;
     }
 
     QString Compare(const Pairs& expected, const std::map<QString, double>& before) {

@@ -1,5 +1,6 @@
 #include "tests/support/payroll_month.h"
 
+#include "framework/foundation/sql_text.h"
 #include "module/engine/incentives/k5510m80.h"
 
 PayrollMonth::PayrollMonth(int year, int month)
@@ -79,13 +80,14 @@ PayrollParameters PayrollMonth::OpenParameters() {
 puantaj_record PayrollMonth::Calculate(Brut2NetRequest request) {
     puantaj_record Pj;
     request.SicilNo = u"1001"_s;
+    if (parts_ > 0) request.SimdikiAyIci = parts_;
     CalculateBrut2Net(Pj, OpenParameters(), request);
     return Pj;
 }
 
-void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj) {
+void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj, int part) {
     QStringList columns = {u"ISYERI"_s, u"SICILNO"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s};
-    std::vector<Variant> values = {u"01"_s, sicilNo, year, month, 0};
+    std::vector<Variant> values = {u"01"_s, sicilNo, year, month, part};
     const auto add = [&](QStringView column, double value) {
         if (column.isEmpty()) return;
         columns.append(column.toString());
@@ -138,6 +140,25 @@ void PayrollMonth::Close(const puantaj_record& Pj) {
                        std::vector<Variant>{amount});
     };
     carry(u"GV_MAT"_s, Pj.gv_mat_hes);
-    carry(u"GV_KUM"_s, Pj.gv_tut);
+    carry(u"GV_KUM"_s, Pj.gv_tut - Pj.gv_fark_tut);
     carry(u"ASGKUMGV_MAT"_s, Pj.ASGUCRGV_MAT);
+}
+
+void PayrollMonth::ClosePart(const puantaj_record& Pj) {
+    SqlDriver& driver = Session.Database.Driver();
+    StoreTotals(driver, u"1001"_s, year_, month_, Pj, ++parts_);
+    Set(u"TBLSIRKET"_s, u"KACAYICI"_s, parts_);
+    const std::pair<QString, double> carried[] = {
+        {u"GV_MAT"_s, Pj.gv_mat_hes},
+        {u"GV_KUM"_s, Pj.gv_tut},
+        {u"ASGKUMGV_MAT"_s, Pj.ASGUCRGV_MAT},
+        {u"DEV_NORMAL_GUN"_s, Pj.ssk_norm_gun},
+        {u"DEV_NORMAL_MAT"_s, Pj.ssk_isci_mat_hes},
+        {u"DEV_NORMAL_IMA"_s, Pj.ssk_isvr_mat_hes},
+        {u"DEV_SSK_TABI_UCRET"_s, Pj.K5510M80_UCRET_TUTAR},
+        {u"DEV_SSK_ISC_UCRET"_s, Pj.ssk_isci_ucret_hes},
+        {u"DEV_SSK_ISVR_UCRET"_s, Pj.ssk_isvr_ucret_hes + Pj.ssk_isci_taban_fark},
+    };
+    for (const auto& [column, amount] : carried)
+        driver.Execute(Sql(u"UPDATE TBLSICILAY SET %1 = ISNULL(%1, 0) + %2", Raw(column), amount));
 }

@@ -8,7 +8,8 @@
 #include "tests/support/company_session.h"
 
 // The totals of a calculated month of company 01, as the end of the month stores them.
-void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj);
+void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj,
+                 int part = 0);
 
 // The small test company, one employee with one wage line, in a month that can be calculated. Months before 2021 take
 // the legal parameters of January 2023.
@@ -25,6 +26,8 @@ public:
     puantaj_record Calculate(Brut2NetRequest request = {});
     // Stores the month's totals and goes on to the next, with the same wage and the cumulative bases carried over.
     void Close(const puantaj_record& Pj);
+    // The same for a part of the month that is paid by itself; the month goes on with its days and bases.
+    void ClosePart(const puantaj_record& Pj);
 
     // The parameter queries are read anew for each calculation, as the programs do after a change.
     PayrollParameters OpenParameters();
@@ -37,5 +40,6 @@ private:
 
     int year_;
     int month_;
+    int parts_ = 0;  // closed ones of this month
     std::unique_ptr<TXQuery> Sirket_, KodPrm_, Glob_, Gelir_, Ozgelir_, Vergiiade_, Ayortasi_;
 };

@@ -41,6 +41,9 @@ UPDATE TBLGLOB SET F_YEDEK1 = 10, F_YEDEK2 = 7.5, F_YEDEK3 = 7.5, F_YEDEK4 = 5, 
     ASGUCRDV_MUAF = 'H', OZIND_MAHSUP_YIL = 2008, OZIND_MAHSUP_AY = 1
 WHERE YIL < 2022;
 
+-- An additional allowance kept the net minimum wage from falling when it reached the second bracket.
+UPDATE TBLGLOB SET ILAVEAGIBASYIL = YIL, ILAVEAGIBASAY = 1 WHERE YIL < 2022;
+
 -- Since then the minimum wage is exempt from income and stamp tax, and no month has an allowance.
 UPDATE TBLGLOB SET F_YEDEK1 = 0, F_YEDEK2 = 0, F_YEDEK3 = 0, F_YEDEK4 = 0, F_YEDEK5 = 0, ASGUCRGV_MUAF = 'E',
     ASGUCRDV_MUAF = 'E', OZIND_MAHSUP_YIL = 9999, OZIND_MAHSUP_AY = 12

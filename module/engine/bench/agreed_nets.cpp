@@ -1,10 +1,8 @@
-// Gross wages of agreed nets, beside a search that only knows whether the engine paid too much or too little, and
-// beside the engine alone.
+// Gross wages of agreed nets, beside the engine alone.
 
 #include <benchmark/benchmark.h>
 
 #include <QCoreApplication>
-#include <cmath>
 
 #include "framework/foundation/desktop_library.h"
 #include "platform/runtime/rounding.h"
@@ -29,38 +27,6 @@ void Search(benchmark::State& state) {
     state.SetItemsProcessed(state.iterations());
 }
 BENCHMARK(Search)->Unit(benchmark::kMicrosecond);
-
-// Steps of a power of ten, each a tenth of the one before once the net is passed.
-void StepByStep(benchmark::State& state) {
-    PayrollMonth month;
-    NetToGross wages(month);
-    double net = 8506.80;
-    double runs = 0;
-    double others = 0;
-    for (auto _ : state) {
-        double gross = RoundHalfAway(net / 0.7, 2);
-        double difference = wages.NetOf(gross) - net;
-        ++runs;
-        double step = std::pow(10, std::floor(std::log10(std::max(std::fabs(difference), 1.0))));
-        while (std::fabs(difference) > 0.004 && step > 0.009) {
-            const bool below = difference < 0;
-            while (std::fabs(difference) > 0.004 && (difference < 0) == below) {
-                gross += below ? step : -step;
-                difference = wages.NetOf(gross) - net;
-                ++runs;
-            }
-            step /= 10;
-        }
-        state.PauseTiming();
-        others += std::fabs(wages.Find(net).Brut - gross) > 0.004;
-        net = NextNet(net);
-        state.ResumeTiming();
-    }
-    state.counters["runs"] = benchmark::Counter(runs, benchmark::Counter::kAvgIterations);
-    state.counters["other results"] = benchmark::Counter(others, benchmark::Counter::kAvgIterations);
-    state.SetItemsProcessed(state.iterations());
-}
-BENCHMARK(StepByStep)->Unit(benchmark::kMicrosecond);
 
 void OneCalculation(benchmark::State& state) {
     PayrollMonth month;

@@ -124,7 +124,8 @@ void Brut2NetRun::CheckParameters() const {
 
 void Brut2NetRun::CheckInputs() const {
     if (Mas.GS <= 0) Refuse(u"günlük çalışma saati sıfır."_s);
-    if (Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
+    // A difference payroll has the change of the wage there, and a wage may fall.
+    if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
     if (R.Inputs) return;
     // A line whose item is not defined would be missing from the pay without a word.
     TXQuery lines(nullptr);

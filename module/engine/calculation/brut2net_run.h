@@ -65,6 +65,7 @@ private:
     void FlightCrewStampTax();
     void CalculateIncomeTax();
     void MinimumWageIncomeTaxExemption();
+    double EarlierExemptions() const;
     void IncomeTaxOfMonth();
     void CalculateStampTax();
     void CalculateNetPay();

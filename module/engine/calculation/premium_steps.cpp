@@ -191,9 +191,11 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     }
     if (Mas.ssk_durum != 'C' || month.since2011) Pj.iskaz_isvr = accidentBase * Pj.iskaz_oran / 100;
 
-    if (Pj.itibari)
-        Pj.malul_isvr =
-            (Amount(*P.Sirket, u"MALULORAN") + Amount(*P.Glob, u"ISCI_MAL_NOR")) * employerBase / 100 - Pj.malul_isci;
+    // Rates of the company's own: 0 stands for none, as it does in the total.
+    const double ownInvalidity = Amount(*P.Sirket, u"MALULORAN");
+    const double miningInvalidity = Amount(*P.Sirket, u"MADENMALULORAN");
+    if (Pj.itibari && ownInvalidity != 0)
+        Pj.malul_isvr = (ownInvalidity + Amount(*P.Glob, u"ISCI_MAL_NOR")) * employerBase / 100 - Pj.malul_isci;
 
     Pj.maden_isci = TPuantajHesap::MadenIsci(Pj);
     Pj.maden_isvr = TPuantajHesap::MadenIsveren(Pj);
@@ -204,7 +206,8 @@ void CalculatePremiumsByBranch(puantaj_record& Pj, const Brut2NetMasR& Mas, cons
     }
     if (Mas.ssk_durum == 'N' && !Pj.itibari && !Pj.Arge) {
         Pj.malul_isvr = (invalidity.employer + invalidity.worker) * (employerBase - Pj.maden_isvr_hes) / 100 +
-                        (Amount(*P.Sirket, u"MADENMALULORAN") + invalidity.worker) * Pj.maden_isvr_hes / 100 -
+                        ((miningInvalidity != 0 ? miningInvalidity : invalidity.employer) + invalidity.worker) *
+                            Pj.maden_isvr_hes / 100 -
                         Pj.malul_isci;
         const double miningAccidents = Amount(*P.Sirket, u"MADENISKAZAORAN");
         if (miningAccidents != 0)

@@ -60,7 +60,7 @@ void ApplyPrivateInsuranceExemption(puantaj_record& Pj, const Brut2NetInputs& In
         limit = GetYearlyInsuranceExemptionLimit(year, Isyeri);
         used += SumDirectExpensesOfYear(year, Isyeri, SicilNo);
     }
-    if (Pj.SigortaMuaf + used > limit) Pj.SigortaMuaf = ZeroIfNegative(limit - used);
+    Pj.SigortaMuaf = ZeroIfNegative(std::min(Pj.SigortaMuaf, limit - used));
     const double largest = maxShare * Pj.SigortaMuafMat / 100;
     if (Pj.SigortaMuaf + Mas.DogrudanGider > largest) Pj.SigortaMuaf = ZeroIfNegative(largest - Mas.DogrudanGider);
     Pj.top_gv_muaf += Pj.SigortaMuaf;

@@ -130,7 +130,7 @@ void Brut2NetRun::RoundNetPay() {
     double rounded = whole ? net : (down ? units : units + 1) * unit;
     const double roundedAway = down ? net - rounded : rounded - net;
     const double oppositeWay = unit - roundedAway;
-    if (oppositeWay > Pj.yuv_borcu) {
+    if (RoundAmount(oppositeWay) > RoundAmount(Pj.yuv_borcu)) {
         Pj.yuv_borcu += roundedAway;
     } else {
         rounded = down ? net + oppositeWay : net - oppositeWay;

@@ -1,6 +1,7 @@
 // Income tax, stamp tax, net pay and the minimum living allowance.
 
 #include <algorithm>
+#include <cmath>
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
@@ -72,33 +73,42 @@ void Brut2NetRun::MinimumWageIncomeTaxExemption() {
     Pj.ASGKUMGV_MAT += Pj.ASGUCRGV_MAT;
 }
 
+// The carried tax is what was withheld, so it lacks what the minimum wage has exempted until now. That is at least what
+// the closed months recorded, and at most what the law grants for the year so far: of an earlier employer, a part of
+// this month or a difference payroll there is no such record.
+double Brut2NetRun::EarlierExemptions() const {
+    if (Mas.gv_mat <= 0) return 0;
+    const double notWithheld = TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat, *P.Gelir) - Mas.gv_kum;
+    // Arrears are for the current month to settle.
+    if (R.Fark) return Text(*P.Glob, u"ASGUCRGV_MUAF") == u"E" ? ZeroIfNegative(notWithheld) : 0;
+
+    const double recorded = hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo);
+    const double granted = std::max(recorded, TPuantajHesap::GelirVergisiHesapla(0, Mas.ASGKUMGV_MAT, *P.Gelir));
+    if (granted <= 0) return 0;
+    // Each month has rounded its tax and its exemption; those cents are no arrears.
+    const double earlier = std::clamp(notWithheld, recorded, granted);
+    return std::fabs(notWithheld - earlier) <= 0.01 * ay_ ? notWithheld : earlier;
+}
+
 void Brut2NetRun::IncomeTaxOfMonth() {
     const TDataSet& Gelir = *P.Gelir;
-    const auto takeExemption = [this] {
-        if (Pj.gv_tut <= 0 || Pj.ASGUCRGV_IND <= 0) return;
-        Pj.ASGUCRGV_IND = std::min(Pj.ASGUCRGV_IND, Pj.gv_tut);
-        Pj.gv_tut -= Pj.ASGUCRGV_IND;
-    };
     const char method = Letter(*P.KodPrm, u"VESMARGV", ' ');
+    const double dueForYear =
+        TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat + Pj.gv_mat_hes, Gelir) - EarlierExemptions();
 
     Pj.gv_tut = TPuantajHesap::GelirVergisiHesapla(Mas.gv_mat, Pj.gv_mat_hes, Gelir);
     if (Mas.ssk_durum == 'Y') Pj.gv_tut += Amount(*P.Glob, u"SSDF") * Pj.gv_tut / 100;
-    if (method == 'H') takeExemption();
-
-    const double cumulativeTax = TPuantajHesap::GelirVergisiHesapla(0, Mas.gv_mat + Pj.gv_mat_hes, Gelir);
-    if (IsVersionAtLeast502()) {
-        Pj.olmali_gv_kum = cumulativeTax;
-        if (Pj.olmali_gv_kum > 0 && Pj.ASGUCRGV_IND > 0)
-            Pj.olmali_gv_kum =
-                ZeroIfNegative(Pj.olmali_gv_kum - hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo) - Pj.ASGUCRGV_IND);
-        if (Pj.olmali_gv_kum != Pj.gv_tut) Pj.gv_fark_tut = Mas.gv_kum + Pj.gv_tut - Pj.olmali_gv_kum;
+    // The cumulative method takes the year's tax less what was taken; a month never pays more than it earned.
+    if (method == 'E' && dueForYear - Mas.gv_kum <= Pj.gv_mat_hes) Pj.gv_tut = dueForYear - Mas.gv_kum;
+    if (method == 'H' || method == 'E') {
+        Pj.ASGUCRGV_IND = std::min(Pj.ASGUCRGV_IND, ZeroIfNegative(Pj.gv_tut));
+        Pj.gv_tut -= Pj.ASGUCRGV_IND;
     }
 
-    if (method == 'E') {
-        // The year's tax less what was taken; a month never pays more than it earned.
-        const double difference = cumulativeTax - Mas.gv_kum;
-        if (difference <= Pj.gv_mat_hes) Pj.gv_tut = difference;
-        takeExemption();
+    // The next month starts from gv_kum + gv_tut - gv_fark_tut, so the difference is that of the tax as it is withheld.
+    if (IsVersionAtLeast502()) {
+        Pj.olmali_gv_kum = ZeroIfNegative(dueForYear - Pj.ASGUCRGV_IND);
+        if (Pj.olmali_gv_kum != Pj.gv_tut) Pj.gv_fark_tut = Mas.gv_kum + Pj.gv_tut - Pj.olmali_gv_kum;
     }
     if (Mas.ssk_durum != 'E') Pj.gv_tut = RoundAmount(Pj.gv_tut);
 }

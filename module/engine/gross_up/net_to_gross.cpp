@@ -5,6 +5,8 @@
 
 #include "framework/foundation/amounts.h"
 #include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/gross_up/gross_estimate.h"
+#include "module/engine/gross_up/step_search.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -31,6 +33,11 @@ struct MinimumWageExemptions {
 MinimumWageExemptions ExemptionsOf(const TDataSet& SicilAy, const TDataSet& Glob) {
     const bool applies = IsYes(SicilAy, u"S_YEDEK2");
     return {applies && IsYes(Glob, u"ASGUCRGV_MUAF"), applies && IsYes(Glob, u"ASGUCRDV_MUAF")};
+}
+
+double ExemptedTaxes(const TDataSet& SicilAy, const TDataSet& Glob, const puantaj_record& Pj) {
+    const MinimumWageExemptions exempt = ExemptionsOf(SicilAy, Glob);
+    return (exempt.incomeTax ? Pj.ASGUCRGV_IND : 0) + (exempt.stampTax ? Pj.ASGUCRDV_IND : 0);
 }
 
 // A part of a month whose monthly net was agreed: the minimum wage's exemption isn't part of what is shared out by
@@ -61,28 +68,44 @@ public:
 
     FoundAmount Find(double start, double target) {
         if (!line_ && !searched_.WageLines) return {.amount = start};
-        // A benefit in kind costs cash: the more of it, the less is paid out.
-        const double direction = line_ && !line_->nakdi ? -1 : 1;
+        return Finish(Walk(start, target), target);
+    }
+
+    double Walk(double start, double target) {
+        return WalkToTarget({.Paid = [&](double amount) { return Calculate(amount, target); },
+                             .Target = target,
+                             .Falls = IsInKind(),
+                             .HasCents = Count(*P.Sirket, u"AYFLAG") == 100},
+                            start);
+    }
+
+    // Rounds where the walk has ended, and goes on from there only when that doesn't pay the target.
+    FoundAmount Finish(double walked, double target) {
+        const double direction = IsInKind() ? -1 : 1;
         const auto calculate = [&](double amount) {
             const double difference = Calculate(amount, target) - target;
             return Probe{direction * difference, direction * Slope()};
         };
-        FoundAmount found = FindAmount(start, AmountDecimals(), calculate);
+        FoundAmount found = FindAmount(RoundAmount(walked), AmountDecimals(), calculate);
         if (!found.moves) RefuseLine();
-        if (found.amount != lastAmount_) {
-            calculate(found.amount);
-            ++found.runs;
-        }
+        if (found.amount != lastAmount_) calculate(found.amount);
+        found.runs = runs_;
         found.difference *= direction;
         return found;
     }
 
     double DifferenceOf(double amount, double target) { return RoundAmount(Calculate(amount, target) - target); }
 
+    int Runs() const { return runs_; }
+
 private:
+    // A benefit in kind costs cash: the more of it, the less is paid out.
+    bool IsInKind() const { return line_ && !line_->nakdi; }
+
     // What the month pays with that amount, as far as the target speaks of it.
     double Calculate(double amount, double target) {
         lastAmount_ = amount;
+        ++runs_;
         if (searched_.WageLines)
             SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
         else
@@ -93,11 +116,8 @@ private:
 
         double paid = Pj.istihkak + AllowanceOnTopOfNet(SicilAy, Pj, P, inputs_.mas, searched_.Fark);
         if (searched_.ExcludeMinimumWageExemptions && !searched_.Fark &&
-            IsPartOfNetAgreedMonth(SicilAy, WageDays(Pj, inputs_.mas, *P.Sirket))) {
-            const MinimumWageExemptions exempt = ExemptionsOf(SicilAy, *P.Glob);
-            if (exempt.incomeTax) paid -= Pj.ASGUCRGV_IND;
-            if (exempt.stampTax) paid -= Pj.ASGUCRDV_IND;
-        }
+            IsPartOfNetAgreedMonth(SicilAy, WageDays(Pj, inputs_.mas, *P.Sirket)))
+            paid -= ExemptedTaxes(SicilAy, *P.Glob, Pj);
         return paid;
     }
 
@@ -131,6 +151,7 @@ private:
     Brut2NetTraR* line_ = nullptr;
     puantaj_record Pj;
     double lastAmount_ = 0;
+    int runs_ = 0;
 };
 
 double SavingsFundRate(const TDataSet& SicilAy, const PayrollParameters& P, const Brut2NetMasR& Mas) {
@@ -155,32 +176,43 @@ public:
     Net2BrutResult Calculate() {
         if (!TakeInputs()) return {};
         searched_ = {.ExcludeMinimumWageExemptions = true, .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy};
-        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        CalculateMonth();
         days_ = WageDays(Pj, Mas, *P.Sirket);
         result_.Net = R.Net;
         if (R.PerWageUnit) TakeMonthlyNet();
         ReplaceEarnings();
         TakeRates();
 
-        const double start = EstimateGrossForNet();
+        const double start = EstimateGross();
         LineSearch search(SicilAy, P, inputs_, searched_, result_.Rates);
-        const FoundAmount found = search.Find(start, result_.Net);
-        result_.Calculations = found.runs + 1;
-        result_.NetFarki = found.difference;
-        result_.Brut = found.amount;
-        if (!R.PerWageUnit) return result_;
-
-        // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
-        result_.Brut = RoundAmount(found.amount / OfMonth(1));
-        const double month = RoundAmount(OfMonth(result_.Brut));
-        if (month != found.amount) {
-            result_.NetFarki = search.DifferenceOf(month, result_.Net);
-            ++result_.Calculations;
+        const double walked = search.Walk(start, result_.Net);
+        if (R.PerWageUnit) {
+            FindWageOfUnit(search, walked);
+        } else {
+            const FoundAmount found = search.Finish(walked, result_.Net);
+            result_.Brut = found.amount;
+            result_.NetFarki = found.difference;
         }
+        result_.Calculations += search.Runs();
         return result_;
     }
 
 private:
+    void CalculateMonth() {
+        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        ++result_.Calculations;
+    }
+
+    // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
+    void FindWageOfUnit(LineSearch& search, double walked) {
+        const auto take = [&](double ofMonth) {
+            result_.Brut = RoundAmount(ofMonth / OfMonth(1));
+            result_.NetFarki = search.DifferenceOf(RoundAmount(OfMonth(result_.Brut)), result_.Net);
+        };
+        take(walked);
+        if (result_.NetFarki != 0) take(search.Finish(walked, result_.Net).amount);
+    }
+
     bool TakeInputs() {
         if (R.Inputs)
             inputs_ = *R.Inputs;
@@ -258,21 +290,19 @@ private:
         result_.Rates.StampTaxRate = Mas.damga ? Amount(*P.Glob, u"DAMGA") / 1000 : 0;
     }
 
-    // From the month's rates alone, without the engine: exact for an ordinary month, near enough for any other.
-    double EstimateGrossForNet() const {
-        const Net2BrutRates& rates = result_.Rates;
-        const double ceiling = Amount(*P.Glob, u"SSK_TAV") / 30 * std::min(std::ceil(days_), 30.0);
-        const bool taxBeforePremium = MirvalenFlag("GVDENSSKDUSME");
-        const auto difference = [&](double gross) {
-            const double premium = std::min(gross, ceiling) * rates.WorkerSgkRate;
-            const double base = ZeroIfNegative(gross - (taxBeforePremium ? 0 : premium) - Pj.top_gv_indirim);
-            const double tax = Mas.gelir_vergisi ? TPuantajHesap::GelirVergisiHesapla(Mas.gv_mat, base, *P.Gelir) : 0;
-            const double net = gross - premium - ZeroIfNegative(tax - Pj.ASGUCRGV_IND) -
-                               ZeroIfNegative(gross * rates.StampTaxRate - Pj.ASGUCRDV_IND) -
-                               gross * rates.WorkerTasRate;
-            return Probe{net - result_.Net, 0.7};
-        };
-        return FindAmount(result_.Net / 0.7, AmountDecimals(), difference).amount;
+    double EstimateGross() {
+        const bool paysCarried = IsNetAgreed(SicilAy) && !TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
+        const GrossEstimate::Month month{
+            .Net = result_.Net,
+            .Days = std::ceil(std::min(days_, 30.0)),
+            .CarriedExcess = paysCarried ? TK5510M80::DoGetPrevious2MonthsTotalSarkanValue(Mas) : 0};
+        const bool withoutExemptions = R.PerWageUnit && IsPartOfNetAgreedMonth(SicilAy, days_);
+        return GrossEstimate(*P.Glob, *P.Gelir, Mas, month, result_.Rates).Find([&](double gross) {
+            inputs_.lines.front().tutar = gross;
+            CalculateMonth();
+            const double exempted = withoutExemptions ? ExemptedTaxes(SicilAy, *P.Glob, Pj) : 0;
+            return GrossEstimate::Trial{Pj.istihkak - exempted, Pj.gv_mat_hes};
+        });
     }
 
     const TDataSet& SicilAy;
@@ -281,7 +311,7 @@ private:
     Brut2NetInputs inputs_;
     Brut2NetMasR& Mas = inputs_.mas;
     SearchedAmount searched_;
-    puantaj_record Pj;  // the month as it stands, before its earnings are replaced
+    puantaj_record Pj;  // the month as it stands, until the estimate tries its grosses
     double days_ = 0;
     Net2BrutResult result_;
 };

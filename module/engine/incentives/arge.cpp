@@ -6,6 +6,16 @@
 #include "framework/foundation/versions.h"
 #include "module/common/payroll_settings.h"
 
+namespace {
+
+// A company that cuts the employer's base to round thousands may leave nothing of it; the worker still has his.
+double ResearchPartOf(double premium, const puantaj_record& Pj) {
+    const double base = Pj.ssk_isvr_mat_hes > 0 ? Pj.ssk_isvr_mat_hes : Pj.ssk_isci_mat_hes;
+    return premium <= 0 || base <= 0 ? 0 : premium * Pj.arge_ssk_mat / base;
+}
+
+}  // namespace
+
 bool TArge::DoGetIsVersionOK() { return IsApprovedVersionAtLeast(4, 0, 13); }
 
 bool TArge::DoGetIsFullTimeArge(const puantaj_record& Pj, const Brut2NetMasR& Mas) {
@@ -60,13 +70,9 @@ double TArge::DoCalculateArgeIstisnaMatHes(const puantaj_record& Pj) {
     return Pj.arge_calisma_oran / 100 * Pj.gv_mat_hes * (Pj.arge_muaf_oran / 100);
 }
 
-double TArge::DoCalculateArgeSSKIsci(const puantaj_record& Pj) {
-    return Pj.ssk_isci <= 0 ? 0 : Pj.ssk_isci * Pj.arge_ssk_mat / Pj.ssk_isvr_mat_hes;
-}
+double TArge::DoCalculateArgeSSKIsci(const puantaj_record& Pj) { return ResearchPartOf(Pj.ssk_isci, Pj); }
 
-double TArge::DoCalculateArgeSSKIsvr(const puantaj_record& Pj) {
-    return Pj.ssk_isvr <= 0 ? 0 : Pj.ssk_isvr * Pj.arge_ssk_mat / Pj.ssk_isvr_mat_hes;
-}
+double TArge::DoCalculateArgeSSKIsvr(const puantaj_record& Pj) { return ResearchPartOf(Pj.ssk_isvr, Pj); }
 
 double TArge::DoCalculateArgeGVMatHes(const puantaj_record& Pj, double ArgeSSKMatrahi, double BrutArgeGVMatrahi,
                                       double BrutGVMatrahi, double IzinGVMatrahi, double KesintiGVMuaf, double SSKTavan,

@@ -389,7 +389,9 @@ TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() cons
     const TDataSet& glob = MonthRates();
     const double unemployment = Amount(glob, u"ISCI_ISZ_NOR") + Amount(glob, u"ISVR_ISZ_NOR");
     const double all = P.ssk_isci_oran + P.ssk_isvr_oran;
-    const double mining = Amount(*rows_.Sirket, u"MALULORAN") - Amount(glob, u"ISVR_MAL_NOR");
+    // 0 stands for a company without a rate of its own.
+    const double ownInvalidity = Amount(*rows_.Sirket, u"MALULORAN");
+    const double mining = ownInvalidity == 0 ? 0 : ownInvalidity - Amount(glob, u"ISVR_MAL_NOR");
     return {unemployment / 100, (all - unemployment) / 100, mining / 100, all / 100};
 }
 

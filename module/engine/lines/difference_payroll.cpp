@@ -1,14 +1,14 @@
 #include "module/engine/lines/difference_payroll.h"
 
+#include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
-#include "framework/foundation/sql_text.h"
+#include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
-#include "module/engine/results/sicil_ay_bilgi.h"
 #include "module/common/unchanged_payroll.h"
 
 namespace {
@@ -20,6 +20,8 @@ constexpr int AmountsText = 1694;
 QString OfMonth(const DifferenceRun& run) {
     return CompanyMonth{{run.FarkYil, run.FarkAy}, CurrentCompany()}.Condition().text;
 }
+
+CompanyMonth CurrentMonth(const DifferenceRun& run) { return {{run.SimdikiYil, run.SimdikiAy}, CurrentCompany()}; }
 
 QString CodeBounds(const DifferenceRun& run) {
     QString bounds;
@@ -68,6 +70,13 @@ QString OldLines(const DifferenceRun& run) {
                                    SameEmployeeMonth(u"fpuantaj"_s) + bounds + u')');
 }
 
+// To go on would pay him nothing, or his net as gross.
+[[noreturn]] void RefuseWithoutTotals(const TDataSet& SicilAy) {
+    throw EPayrollError(
+        u"%1 sicil numaralı personelin %2/%3 ayı toplamları bulunamadı; net farkı brüte çevrilemez."_s.arg(
+            Text(SicilAy, u"SICILNO"), Text(SicilAy, u"AY"), Text(SicilAy, u"YIL")));
+}
+
 }  // namespace
 
 bool HasDifferenceLines(const DifferenceRun& Run) {
@@ -107,21 +116,33 @@ double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, do
     const int month = Count(SicilAy, u"AY");
     const Net2BrutResult gross =
         CalculateNet2Brut(SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month});
-    // To go on would pay him nothing, or his net as gross.
-    if (gross.Calculations == 0)
-        throw EPayrollError(
-            u"%1 sicil numaralı personelin %2/%3 ayı toplamları bulunamadı; net farkı brüte çevrilemez."_s.arg(
-                Text(SicilAy, u"SICILNO"), QString::number(month), QString::number(year)));
+    if (gross.Calculations == 0) RefuseWithoutTotals(SicilAy);
     return gross.Brut;
 }
 
-// --- Net wages ---
+// --- Nets ---
+
+bool HasNetDifference(const TDataSet& Then, const TDataSet& Now) {
+    if (!IsYes(Then, u"NETTENGIT") || Amount(Then, u"NETI") <= 0) return false;
+    return Amount(Now, u"NETI") > (IsYes(Now, u"NETTENGIT") ? 0 : Amount(Then, u"NETI"));
+}
 
 void TFarkBrutlestirme::Brutlestir() {
     const UnchangedPayroll unchanged;
     OpenParameterQueries();
     OpenEmployeeQuery();
     for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) GrossUpDifferenceEmployee();
+    GrossUpNetItems();
+}
+
+PayrollParameters TFarkBrutlestirme::Parameters() {
+    return {.Sirket = &FXQSirket,
+            .KodPrm = &FXQKodPrm,
+            .Glob = &FXQGlob,
+            .Gelir = &FXQGelir,
+            .Ozgelir = &FXQOzGelir,
+            .Vergiiade = &FXQVergiIade,
+            .Ayortasi = &FXQAyOrtasi};
 }
 
 void TFarkBrutlestirme::OpenParameterQueries() {
@@ -150,26 +171,75 @@ QString TFarkBrutlestirme::OfEmployee() const {
 // The tax bracket is the one that the employee has reached by now: the inputs of a difference carry the cumulative
 // bases of his current month.
 void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
-    const double now =
-        TSicilAyBilgi::GetNetUcreti(Text(FXQSicilAy, u"SICILNO"), CurrentCompany(), run_.SimdikiYil, run_.SimdikiAy);
-    const double raise = RoundAmount(now - Amount(FXQSicilAy, u"NETI"));
-    if (raise <= 0) return;
-    TXQuery lines(nullptr);
-    lines.RecSQL(TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee()));
-    const double sumOfLines = lines.Field(0)->AsFloat();
-    if (IsZero(sumOfLines)) return;
-    const PayrollParameters parameters = {.Sirket = &FXQSirket,
-                                          .KodPrm = &FXQKodPrm,
-                                          .Glob = &FXQGlob,
-                                          .Gelir = &FXQGelir,
-                                          .Ozgelir = &FXQOzGelir,
-                                          .Vergiiade = &FXQVergiIade,
-                                          .Ayortasi = &FXQAyOrtasi};
-    ScaleDifferenceLines(raise, GrossOfDifference(FXQSicilAy, parameters, raise), sumOfLines);
+    const TDataSet& then = FXQSicilAy;
+    TXQuery now(nullptr);
+    const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
+    const QString select = Sql(u"SELECT NETTENGIT, NETI, UCRET_NEVI FROM SICILAY WHERE %1", today.Condition());
+    if (!now.RecSQL(TXQuery::SQLWithNoLock(select)) || !HasNetDifference(then, now)) return;
+    const double owed = ReadNumber(
+        TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKindsSql))));
+    if (IsZero(owed)) return;
+
+    // The raise tells what a net lira costs. But a changed multiplier is owed without one, and a monthly and a daily
+    // net can't be subtracted.
+    const double raise = RoundAmount(Amount(now, u"NETI") - Amount(then, u"NETI"));
+    const bool isRaise = raise > 0 && Letter(now, u"UCRET_NEVI", 'A') == Letter(then, u"UCRET_NEVI", 'A');
+    const double net = isRaise ? raise : RoundAmount(owed);
+    ScaleDifferenceLines(net, GrossOfDifference(then, Parameters(), net));
 }
 
-void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross, double sumOfLines) const {
-    TXQuery(nullptr).Execute(Sql(u"UPDATE FPUANTAJ SET TUTAR = ROUND( ( TUTAR  / %1 ) * %2, %3 )%4%5", sumOfLines,
-                                 sumOfLines / net * gross, AmountDecimals(), Raw(OfEmployee()),
-                                 Raw(OfItems(OfKinds(WageKindsSql)))));
+void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
+    ExecuteSql(Sql(u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1 / %2, %3)", gross, net, AmountDecimals()) +
+               OfEmployee() + OfItems(OfKinds(WageKindsSql)));
+}
+
+void TFarkBrutlestirme::GrossUpNetItems() {
+    const QString netLines =
+        u" AND TIP <= 2 AND NETI > 0"_s + OfItems(OfKinds(NetKindsSql)) +
+        Sql(u" AND EXISTS (SELECT D.TIP FROM HESAPDET D, SICILAY M WHERE %1 AND M.SICILNO = FPUANTAJ.SICILNO AND %2 "
+            u"AND "
+            "D.HESAPKODU = M.HESAPKODU AND D.TIP = FPUANTAJ.TIP AND D.SIRA_NO = FPUANTAJ.SIRA_NO AND D.IYEDEK2 = 1)",
+            CurrentMonth(run_).Condition(u"M"), CurrentMonth(run_).Condition(u"D"));
+    FXQSicilAy.RecSQL(TXQuery::SQLWithNoLock(u"SELECT * FROM SICILAY WHERE "_s + OfMonth(run_) + CodeBounds(run_) +
+                                             u" AND SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth(run_) +
+                                             netLines + u')'));
+    for (; !FXQSicilAy.Eof(); FXQSicilAy.Next()) GrossUpNetItemsOf(netLines);
+}
+
+// Each by its own liabilities, on top of those before it.
+void TFarkBrutlestirme::GrossUpNetItemsOf(const QString& netLines) {
+    const PayrollParameters P = Parameters();
+    const QString SicilNo = Text(FXQSicilAy, u"SICILNO");
+    const int year = run_.FarkYil;
+    const int month = run_.FarkAy;
+    ExecuteSql(u"UPDATE FPUANTAJ SET TUTAR = 0"_s + OfEmployee() + netLines);
+    Brut2NetInputs inputs;
+    if (!LoadBrut2NetInputs(inputs, FXQSirket, {.SicilNo = SicilNo, .Fark = true, .FarkYil = year, .FarkAy = month}))
+        RefuseWithoutTotals(FXQSicilAy);
+
+    for (const TXQuery& row :
+         Rows(u"SELECT TIP, SIRA_NO, NETI FROM FPUANTAJ"_s + OfEmployee() + netLines + u" ORDER BY TIP, SIRA_NO"_s)) {
+        const SearchedAmount item{.tip = Count(row, u"TIP"),
+                                  .sira_no = Count(row, u"SIRA_NO"),
+                                  .Fark = true,
+                                  .FarkYil = year,
+                                  .FarkAy = month};
+        // A benefit in kind is agreed by what it is worth after its deductions, as cash is.
+        for (Brut2NetTraR& line : inputs.lines)
+            if (line.tip == item.tip && line.sira_no == item.sira_no) line.nakdi = true;
+        puantaj_record without;
+        CalculateBrut2Net(without, P,
+                          {.SicilNo = SicilNo,
+                           .SimdikiAyIci = Count(FXQSirket, u"KACAYICI"),
+                           .Fark = true,
+                           .FarkYil = year,
+                           .FarkAy = month,
+                           .Inputs = &inputs});
+        const double net = Amount(row, u"NETI");
+        Net2BrutRates rates;
+        const double gross =
+            SearchLineAmountForNet(FXQSicilAy, P, inputs, item, net, without.istihkak + net, rates).amount;
+        ExecuteSql(Sql(u"UPDATE FPUANTAJ SET TUTAR = %1 %2 AND TIP = %3 AND SIRA_NO = %4", gross, Raw(OfEmployee()),
+                       item.tip, item.sira_no));
+    }
 }

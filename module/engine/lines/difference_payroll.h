@@ -24,8 +24,12 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
 // The gross that pays a net on top of what the employee got in the past month. SicilAy is that month of his.
 double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net);
 
-// Employees whose wage is agreed as net: the raise of their net becomes gross in the past month, and the lines that
-// follow from their wage grow with it.
+// Whether the differences of an employee's wage lines are net amounts, by his past and his current month. His gross
+// moves with his tax bracket, also without a raise, so only the nets can be compared.
+bool HasNetDifference(const TDataSet& Then, const TDataSet& Now);
+
+// Makes gross what is owed as net: first the wage lines of employees whose wage is agreed so, then, on top of them,
+// the items that are defined so.
 class TFarkBrutlestirme {
 public:
     explicit TFarkBrutlestirme(DifferenceRun run) : run_(std::move(run)) {}
@@ -33,9 +37,12 @@ public:
 
 private:
     void OpenParameterQueries();
+    PayrollParameters Parameters();
     void OpenEmployeeQuery();
     void GrossUpDifferenceEmployee();
-    void ScaleDifferenceLines(double net, double gross, double sumOfLines) const;
+    void ScaleDifferenceLines(double net, double gross) const;
+    void GrossUpNetItems();
+    void GrossUpNetItemsOf(const QString& netLines);
     QString OfEmployee() const;
 
     DifferenceRun run_;

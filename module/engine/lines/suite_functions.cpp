@@ -1,8 +1,9 @@
 // Functions that the suite's database asks the payroll engine for, in statements that calculate many lines at once.
 
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/database/payroll_functions.h"
 #include "framework/foundation/sql_text.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
@@ -69,8 +70,9 @@ public:
     }
     double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
 
-    double StoredAmount() const { return SumOfLines(Sql(u" AND AYICI = %1", a_[4].ToInt())); }
-    double PaidInAllParts() const { return SumOfLines({}); }
+    double StoredAmount() const { return SumOfLines(u"TUTAR"_s, Sql(u" AND AYICI = %1", a_[4].ToInt())); }
+    double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s, {}); }
+    double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s, {}); }
 
     // What is not due stays at the amount that is given.
     double AmountBy(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {
@@ -108,11 +110,9 @@ private:
     Row CodeOf(const TDataSet& sicilAy) const {
         return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
     }
-    double SumOfLines(const QString& ofPart) const {
-        const QString ofMonth = Sql(u" AND YIL = %1 AND AY = %2", year, month);
-        return ReadRow(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE "_s + OfEmployee() + ofMonth + ofPart + ofItem_)
-            ->Field(0)
-            ->AsFloat();
+    double SumOfLines(const QString& amount, const QString& ofPart) const {
+        return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUANTAJ WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
+                              Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_)));
     }
     std::unique_ptr<TDataSet> ScratchLine() const {
         return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), int(a_[5].ToInt()), int(a_[6].ToInt()));
@@ -155,11 +155,9 @@ double InKindOf(const TDataSet& then, const TDataSet& now, QStringView wage, dou
     }
 }
 
-// The gross of such an employee moves with his tax bracket, also without a raise. His difference is that of the nets;
-// the difference payroll makes it gross afterwards.
-bool HasNetDifference(const TDataSet& then, const TDataSet& now) {
-    if (!IsYes(then, u"NETTENGIT") || Amount(then, u"NETI") <= 0) return false;
-    return Amount(now, u"NETI") > (IsYes(now, u"NETTENGIT") ? 0 : Amount(then, u"NETI"));
+// Its definition gives the net; the difference payroll makes the difference gross afterwards.
+bool IsNetEarning(const TDataSet& item) {
+    return Count(item, u"TIP") <= 2 && Count(item, u"IYEDEK2") == 1 && !FollowsFromWage(item);
 }
 
 // What today's wage and definitions give beyond what was paid. All else stays as it was in that month: its working
@@ -181,7 +179,8 @@ double LineDifference(const AskedLine& line, bool ofAllItems) {
     if (HasNetDifference(*then, *now))
         if (const AskedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
             return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
-    return ZeroIfNegative(owedAt(u"UCRETI") - line.PaidInAllParts());
+    return ZeroIfNegative(owedAt(u"UCRETI") -
+                          (IsNetEarning(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts()));
 }
 
 // TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi)

@@ -24,6 +24,14 @@ double GetFirstMinimumWageOfYear(const QString& Isyeri, int Yil, int Ay);
 double CalculateIncomeTaxOnBase(const TPuantajHesap& Hesap, bool Cumulative, const TDataSet& Gelir, double PriorBase,
                                 double MonthBase);
 
+// The leave of one who does research all month is research too; these count days or bases so.
+inline double AddIfFullTimeArge(const puantaj_record& Pj, double Amount, double Leave) {
+    return Pj.IsFullTimeArge ? Amount + Leave : Amount;
+}
+inline double SubtractArgePart(const puantaj_record& Pj, double Research, double Leave, double Whole) {
+    return Whole - AddIfFullTimeArge(Pj, Research, Leave);
+}
+
 inline void ClearPuantajRecord(puantaj_record& Pj) { Pj = {}; }
 // Documents that declare leave on a line of its own keep only the leave of a month for one line and all else for the
 // other; the fields are saved before and restored after.

@@ -275,6 +275,15 @@ TEST(PremiumDocument, AddsEmployeeMonthsToTotalsAndBranches) {
     EXPECT_NEAR(buffers.sskpri[4], 1.02, 1e-9);
 }
 
+TEST(ReportRoutines, CountLeaveAsResearchOnlyWhenAllDaysAre) {
+    puantaj_record Pj;
+    EXPECT_EQ(AddIfFullTimeArge(Pj, 20, 3), 20);
+    EXPECT_EQ(SubtractArgePart(Pj, 20, 3, 30), 10);
+    Pj.IsFullTimeArge = true;
+    EXPECT_EQ(AddIfFullTimeArge(Pj, 27, 3), 30);
+    EXPECT_EQ(SubtractArgePart(Pj, 27, 3, 30), 0);
+}
+
 TEST(ReportRoutines, SplitAMonthIntoItsLeaveAndTheRest) {
     puantaj_record Pj;
     Pj.ssk_norm_gun = 27;

@@ -64,6 +64,13 @@ protected:
         return Rows(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM TBLFPUANTAJ ORDER BY 1, 2, 3"_s);
     }
 
+    double Owed(const QString& number, int type, const QString& column = u"TUTAR"_s) {
+        return Company.Database
+            .Value(u"SELECT %1 FROM TBLFPUANTAJ WHERE SICILNO = '%2' AND TIP = %3"_s.arg(column, number,
+                                                                                         QString::number(type)))
+            .ToDouble();
+    }
+
     const QString Done = u"İşlem tamamlandı."_s;
     const QStringList AsBefore = {u"1001|1|1|0|77|0"_s};
 };
@@ -135,7 +142,7 @@ TEST_F(DifferencePayroll, TakesOtherItemsWhenAskedAndFormulasAlways) {
     EXPECT_THAT(Lines(),
                 ElementsAre(u"1001|1|1|0|0|0"_s, u"1001|2|1|0|0|0"_s, u"1001|2|2|0|150.01|0"_s, u"1001|2|3|0|60|0"_s));
     EXPECT_EQ(Calculate(OfAllItems), Done);
-    EXPECT_EQ(Lines().value(1), u"1001|2|1|0|40|40");
+    EXPECT_THAT(Lines().value(1).toStdString(), testing::MatchesRegex(R"(1001\|2\|1\|0\|55\.9[456]\|40)"));
 }
 
 // Of a lira the worker keeps 0.85 × 0.85 − 0.00759 in the first tax bracket, and 0.85 × 0.73 − 0.00759 in the third.
@@ -153,15 +160,41 @@ TEST_F(DifferencePayroll, ANetRaiseBecomesGrossInEachEmployeesOwnBracket) {
 
     for (const QString& number : {u"1001"_s, u"1002"_s, u"1003"_s}) CloseJanuary(number);
     EXPECT_EQ(Calculate(OfAllItems), Done);
-    const auto amount = [this](const QString& number, int type) {
-        return Company.Database
-            .Value(u"SELECT TUTAR FROM TBLFPUANTAJ WHERE SICILNO = '%1' AND TIP = %2"_s.arg(number).arg(type))
-            .ToDouble();
-    };
-    EXPECT_NEAR(amount(u"1001"_s, 1), 1398.78, 0.015);
-    EXPECT_NEAR(amount(u"1002"_s, 1), 1631.56, 0.015);
-    EXPECT_EQ(amount(u"1003"_s, 1), 0);
-    EXPECT_EQ(amount(u"1002"_s, 2), 100) << "it doesn't follow from the wage";
+    EXPECT_NEAR(Owed(u"1001"_s, 1), 1398.78, 0.015);
+    EXPECT_NEAR(Owed(u"1002"_s, 1), 1631.56, 0.015);
+    EXPECT_EQ(Owed(u"1003"_s, 1), 0);
+    EXPECT_EQ(Owed(u"1002"_s, 2), 100) << "it doesn't follow from the wage";
+}
+
+// 1001 keeps his net, and his gross has fallen; 1002 goes from 22,500 a month to 800 a day. Overtime paid 1.5 times
+// 100 an hour, and now pays double.
+TEST_F(DifferencePayroll, WhatIsOwedAsNetBecomesGrossWithoutARaiseToo) {
+    AddAllowance(1, u"CARPAN = 'S', ISCI = 1.5"_s, 30, 6294.50);
+    Hire(u"1002"_s);
+    Change(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1002' AND TIP = 2"_s);
+    Change(u"UPDATE TBLHESAPDET SET ISCI = 2 WHERE TIP = 2 AND AY = 2"_s);
+    Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 22500"_s);
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 29000 WHERE AY = 2"_s);
+    Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'G', NETI = 800, UCRETI = 1050 WHERE AY = 2 AND SICILNO = '1002'"_s);
+    for (const QString& number : {u"1001"_s, u"1002"_s}) CloseJanuary(number);
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_EQ(Owed(u"1001"_s, 1), 0);
+    EXPECT_NEAR(Owed(u"1001"_s, 2), 1500 / 0.71491, 0.02);
+    EXPECT_NEAR(Owed(u"1002"_s, 1), 1500 / 0.71491, 0.02);
+}
+
+TEST_F(DifferencePayroll, ARaisedNetItemIsOwedAsNetByItsOwnLiabilities) {
+    AddAllowance(1, u"CARPAN = 'B', ISCI = 1000, IYEDEK2 = 1"_s, 0, 1398.78);
+    Change(u"UPDATE TBLPUANTAJ SET NETI = 1000 WHERE TIP = 2"_s);
+    Change(u"UPDATE TBLHESAPDET SET ISCI = 1300 WHERE TIP = 2 AND AY = 2"_s);
+    CloseJanuary(u"1001"_s);
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    EXPECT_EQ(Owed(u"1001"_s, 2, u"NETI"_s), 300);
+    EXPECT_NEAR(Owed(u"1001"_s, 2), 300 / 0.71491, 0.02);
+
+    Change(u"UPDATE TBLHESAPDET SET SSK = 'H', NAKDI = 'H' WHERE TIP = 2"_s);
+    EXPECT_EQ(Calculate(OfAllItems), Done);
+    EXPECT_NEAR(Owed(u"1001"_s, 2), 300 / (0.85 - 0.00759), 0.02);
 }
 
 TEST_F(DifferencePayroll, ANetAllowanceOfAFormulaBecomesGrossWhereTheCompanyWantsIt) {

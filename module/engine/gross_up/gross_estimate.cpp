@@ -1,0 +1,85 @@
+#include "module/engine/gross_up/gross_estimate.h"
+
+#include <algorithm>
+
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+constexpr int LastBracket = 8;
+constexpr double NearEnough = 4;
+
+}  // namespace
+
+GrossEstimate::GrossEstimate(const TDataSet& Glob, const TDataSet& Gelir, const Brut2NetMasR& Mas, const Month& month,
+                             Net2BrutRates& Rates)
+    : Glob(Glob),
+      Gelir(Gelir),
+      Mas(Mas),
+      month_(month),
+      rates_(Rates),
+      priorBase_(MirvalenFlag("SUDAN") ? 0 : Mas.gv_mat) {}
+
+double GrossEstimate::Find(const std::function<Trial(double gross)>& calculate) {
+    const int first = FirstBracket();
+    int bracket = first;
+    double correction = 0;
+    Trial trial;
+    while (month_.Net - NearEnough > trial.Net) {
+        trial = calculate(EstimateGrossForNet(bracket, correction));
+        if (!Mas.gelir_vergisi || bracket >= LastBracket || Limit(bracket + 1) <= 0) break;
+        correction = BracketCorrection(first, ++bracket);
+    }
+    bracket -= first < 1 || priorBase_ + trial.TaxBase <= Limit(first) ? 1 : 2;
+    const bool isBeyondFirst = bracket > first && Limit(bracket) > 0;
+    return EstimateGrossForNet(bracket, isBeyondFirst ? BracketCorrection(first, bracket) : 0);
+}
+
+double GrossEstimate::Limit(int bracket) const { return Amount(Gelir, u"DEGER"_s + QString::number(bracket)); }
+double GrossEstimate::Rate(int bracket) const { return Amount(Gelir, u"ORAN"_s + QString::number(bracket)) / 100; }
+
+// 0 for one who pays no income tax.
+int GrossEstimate::FirstBracket() const {
+    if (!Mas.gelir_vergisi) return 0;
+    int bracket = 1;
+    while (bracket < LastBracket && priorBase_ > Limit(bracket)) ++bracket;
+    return bracket;
+}
+
+double GrossEstimate::Deductions() const {
+    double monthly = Mas.indirim && Mas.ind_dilek && Mas.gelir_vergisi ? Amount(Glob, u"OZEL_IND") : 0;
+    if (Mas.sakatlik_drc >= 1 && Mas.sakatlik_drc <= 3)
+        monthly *= 1 + Count(Glob, u"SAKAT"_s + QString::number(Mas.sakatlik_drc));
+    if (Mas.gocmen) monthly += Amount(Glob, u"GOCMEN_IND");
+    return monthly / 30 * month_.Days;
+}
+
+// The tax that the lower slices of the month's base save against the rate of that bracket.
+double GrossEstimate::BracketCorrection(int first, int bracket) const {
+    double saved = (Rate(bracket) - Rate(first)) * (Limit(first) - priorBase_);
+    for (int lower = first + 1; lower < bracket; ++lower)
+        saved += (Rate(bracket) - Rate(lower)) * (Limit(lower) - Limit(lower - 1));
+    return saved;
+}
+
+// Of the gross with premiums on all of it and the gross with premiums on the ceiling, the smaller one holds.
+double GrossEstimate::EstimateGrossForNet(int bracket, double correction) {
+    if (bracket >= 1 && bracket < LastBracket) rates_.IncomeTaxRate = Rate(bracket);
+    const double tax = rates_.IncomeTaxRate;
+    const double premium = rates_.WorkerSgkRate;
+    const double net = month_.Net - Deductions() * tax - correction;
+
+    rates_.CeilingReached = false;
+    const double uncapped =
+        ZeroIfNegative((net + month_.CarriedExcess * premium * (1 - tax)) / NetShareOfFullLine(rates_));
+
+    rates_.CeilingReached = true;
+    const double ceilingPremium = Amount(Glob, u"SSK_TAV") / 30 * month_.Days * premium;
+    const double ceilingCost = MirvalenFlag("GVDENSSKDUSME") ? ceilingPremium : ceilingPremium * (1 - tax);
+    const double capped = ZeroIfNegative((net + ceilingCost) / NetShareOfFullLine(rates_));
+
+    rates_.CeilingReached = uncapped > capped;
+    return std::min(uncapped, capped);
+}
