@@ -8,9 +8,10 @@ namespace {
 
 Spooler* current = nullptr;
 
-[[noreturn]] void RaiseLastError(const QString& queue) {
+// The service has no error of its own for a printer that it doesn't know.
+[[noreturn]] void RaiseLastError(Spooler& spooler, const QString& queue) {
     const QString text = u"Yazıcıya gönderilemedi: "_s + queue + u"\r\n"_s + QString::fromUtf8(cupsLastErrorString());
-    if (cupsLastError() == IPP_STATUS_ERROR_NOT_FOUND) throw ENoSuchPrinter(text);
+    if (!spooler.Queues().contains(queue)) throw ENoSuchPrinter(text);
     throw EOSError(text);
 }
 
@@ -34,7 +35,7 @@ public:
         if (!job.isRaw) count = cupsAddOption(CUPS_MEDIA, CUPS_MEDIA_A4, count, &options);
         const int number = cupsCreateJob(CUPS_HTTP_DEFAULT, queue.constData(), title.constData(), count, options);
         cupsFreeOptions(count, options);
-        if (number == 0) RaiseLastError(job.queue);
+        if (number == 0) RaiseLastError(*this, job.queue);
 
         auto cancel = qScopeGuard([&] { cupsCancelJob2(CUPS_HTTP_DEFAULT, queue.constData(), number, 0); });
         const bool isSent =
@@ -43,7 +44,7 @@ public:
             cupsWriteRequestData(CUPS_HTTP_DEFAULT, job.content.constData(), size_t(job.content.size())) ==
                 HTTP_STATUS_CONTINUE;
         if (cupsFinishDocument(CUPS_HTTP_DEFAULT, queue.constData()) >= IPP_STATUS_ERROR_BAD_REQUEST || !isSent)
-            RaiseLastError(job.queue);
+            RaiseLastError(*this, job.queue);
         cancel.dismiss();
     }
 };
