@@ -1,53 +1,119 @@
 #include "host/desktop_form.h"
 
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/forms/host_messages.h"
+#include "framework/forms/menu_images.h"
 #include "framework/forms/menu_rights.h"
 #include "framework/forms/program_menu.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/number_formats.h"
 #include "host/host_session.h"
+#include "host/login_form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/components/messages.h"
+#include "platform/controls/image_list.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/handles.h"
 #include "platform/services/settings_registry.h"
 
 #include "host/desktop_form.form.inc"
 
+namespace {
+
+// To itself, for what must wait until a command of the menu, or a message of a module, is done.
+enum : int { PeriodMessage = 4001, WindowsMessage, CompanyMessage };
+
+TMenuItem* AddItem(TMenuItem& parent, TComponent* owner, QString caption) {
+    auto* item = new TMenuItem(owner);
+    item->SetCaption(caption.replace(u'&', u"&&"_s));
+    parent.Add(item);
+    return item;
+}
+
+}  // namespace
+
 void TDesktopForm::OpenModule(HostSession& session, const QString& library, int number) {
     session_ = &session;
     session.Session().SetMainFormHandle(HandleOf(this));
     module_ = std::make_unique<ModuleLibrary>(library, number);
+    TZelvarMenuImageManager::FillImageList(*Resimler);
     StartModule();
 }
 
-// Which programs there are depends on the company and on the user's rights in it.
 void TDesktopForm::StartModule() {
-    delete Menu();
-    programs_.clear();
-    TMainMenu* menu = module_->ProgramMenu(session_->Global(), this);
-    for (TMenuItem* item : menu->Items()->Items()) item->SetVisible(TakePrograms(*item, {}));
-    SetMenu(menu);
-    ListPrograms(Ara->Text());
+    MakeMenu();
     module_->Start(session_->Global());
 }
 
-// The clerk chose an employee of another company: the program that he was in opens there, with that employee.
-void TDesktopForm::FollowEmployee() {
-    const auto wish = RegistryKey::Open(RegistryRoot::User, CompanyChangeKey());
-    if (!wish) return;
-    const QString company = wish->ReadText(u"Sirket");
-    if (!session_->WorksFor(company)) RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(company));
-    if (!ProgramsMayClose()) return;
+// Which programs there are, and what they are called, depends on the company, its period and the user's rights in it.
+void TDesktopForm::MakeMenu() {
+    menuPeriod_ = ShowCompany();
+    TMainMenu* menu = module_->ProgramMenu(session_->Global(), nullptr);
+    delete Menu();
+    InsertComponent(menu);
+    programs_.clear();
+    for (TMenuItem* item : menu->Items()->Items()) item->SetVisible(TakePrograms(*item, {}));
+    AddOwnMenus(*menu);
+    menu->SetImages(Resimler);
+    SetMenu(menu);
+    ListPrograms(Ara->Text());
+}
+
+void TDesktopForm::AddOwnMenus(TMainMenu& menu) {
+    TMenuItem* const companies = AddItem(*menu.Items(), &menu, u"İşyeri"_s);
+    for (const Account& account : session_->OwnAccounts()) {
+        TMenuItem* const item = AddItem(*companies, &menu, account.company + u"  "_s + account.companyTitle);
+        item->RadioItem = true;
+        item->SetChecked(account.company == session_->Current().account.company);
+        item->Hint = account.company;
+        item->OnClick = [this, item](TObject*) { Post(CompanyMessage, HandleOf(item)); };
+    }
+    windows_ = AddItem(*menu.Items(), &menu, u"Pencereler"_s);
+    ListWindows();
+}
+
+void TDesktopForm::ListWindows() {
+    windows_->Clear();
+    for (TForm* form : Screen().Forms()) {
+        if (form == this || !form->Visible() || form->IsModal()) continue;
+        AddItem(*windows_, windows_->Owner(), form->Caption())->OnClick = [handle = HandleOf(form)](TObject*) {
+            auto* const window = ObjectOf<TForm>(handle);
+            if (!window) return;
+            if (window->WindowState() == wsMinimized) window->SetWindowState(wsNormal);
+            window->BringToFront();
+        };
+    }
+    if (windows_->Count() == 0) AddItem(*windows_, windows_->Owner(), u"Açık pencere yok"_s)->SetEnabled(false);
+}
+
+// False when the user stays where he is after all.
+bool TDesktopForm::ChangeCompany(const QString& company) {
+    const std::vector<Account> accounts = session_->OwnAccounts();
+    const auto account = std::ranges::find_if(
+        accounts, [&](const Account& own) { return UpperTurkish(own.company) == UpperTurkish(company.trimmed()); });
+    if (account == accounts.end()) RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(company));
+    std::optional<Login> login = Login{*account, session_->Current().password};
+    if (!account->Accepts(login->password)) login = TLoginForm::Ask({*account}, *account);
+    if (!login || !ProgramsMayClose()) return false;
     module_->Close();
     try {
-        session_->ChangeCompany(company);
+        session_->LogIn(*login);
     } catch (const Exception&) {
         StartModule();
         throw;
     }
     StartModule();
+    return true;
+}
+
+void TDesktopForm::FollowPeriod() {
+    if (ShowCompany() != menuPeriod_) MakeMenu();
+}
+
+// The clerk chose an employee of another company: the program that he was in opens there, with that employee.
+void TDesktopForm::FollowEmployee() {
+    const auto wish = RegistryKey::Open(RegistryRoot::User, CompanyChangeKey());
+    if (!wish || !ChangeCompany(wish->ReadText(u"Sirket"))) return;
     RunProgram(wish->ReadInteger(u"ProgramNo"));
     Application().ProcessMessages();
     TStringList number;
@@ -75,7 +141,9 @@ bool TDesktopForm::TakePrograms(TMenuItem& parent, const QString& path) {
             item->SetVisible(runs);
             if (runs) {
                 const int number = GetMenuItemProgram(item->Name());
-                programs_.push_back({number, item->Caption(), menu});
+                item->ImageIndex = TZelvarMenuImageManager::GetImageIndex(
+                    TZelvarMenuImageManager::GetImageKod(module_->Number(), number, item->Hint, false));
+                programs_.push_back({number, item->Caption(), menu, item->ImageIndex});
                 item->OnClick = [this, number](TObject*) { RunProgram(number); };
             }
         }
@@ -87,10 +155,14 @@ bool TDesktopForm::TakePrograms(TMenuItem& parent, const QString& path) {
 void TDesktopForm::ListPrograms(const QString& wanted) {
     const QString part = UpperTurkish(wanted.trimmed());
     Programlar->Clear();
-    for (const Program& program : programs_) {
+    std::vector<Program> ordered = programs_;
+    std::ranges::stable_partition(ordered,
+                                  [&](const Program& program) { return QString::number(program.number) == part; });
+    for (const Program& program : ordered) {
         const QString number = QString::number(program.number);
         if (!number.startsWith(part) && !UpperTurkish(program.caption).contains(part)) continue;
         TListItem* line = Programlar->Add(number);
+        line->SetImage(program.image);
         line->SetSubItem(0, program.caption);
         line->SetSubItem(1, program.menu);
     }
@@ -118,14 +190,17 @@ bool TDesktopForm::ProgramsMayClose() {
 
 void TDesktopForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = ProgramsMayClose(); }
 
-void TDesktopForm::ShowCompany() {
+// Answers with the period.
+QString TDesktopForm::ShowCompany() {
     TXQuery company(nullptr);
     const TPG_VClass& session = session_->Session();
-    if (!company.RecSQL(u"SELECT UNVAN,SIMDIKIYIL,SIMDIKIAY FROM PERGENEL"_s)) return;
+    if (!company.RecSQL(Sql(u"SELECT UNVAN,SIMDIKIYIL,SIMDIKIAY FROM TBLSIRKET WHERE ISYERI=%1", session.IsYeri())))
+        return {};
     const auto text = [&](QStringView field) { return company.FieldByName(field)->AsString(); };
-    const QStringList shown = {text(u"UNVAN"), u"Dönem: %1/%2"_s.arg(text(u"SIMDIKIAY"), text(u"SIMDIKIYIL")),
-                               u"Kullanıcı: "_s + session.Zelvar_User_Name()};
+    const QString period = u"Dönem: %1/%2"_s.arg(text(u"SIMDIKIAY"), text(u"SIMDIKIYIL"));
+    const QStringList shown = {text(u"UNVAN"), period, u"Kullanıcı: "_s + session.Zelvar_User_Name()};
     for (int i = 0; i < shown.size(); ++i) Durum->Panels()->Item(i)->SetText(shown[i]);
+    return period;
 }
 
 int TDesktopForm::Measure(int what) const {
@@ -139,9 +214,17 @@ int TDesktopForm::Measure(int what) const {
 
 void TDesktopForm::WndProc(TMessage& message) {
     TForm::WndProc(message);
+    if (!module_) return;
     switch (message.Msg) {
         case HostMessage::WindowMeasure: message.Result = Measure(int(message.WParam)); return;
-        case HostMessage::PeriodChanged: return ShowCompany();
+        case HostMessage::PeriodChanged: return Post(PeriodMessage);
+        case PeriodMessage: return FollowPeriod();
+        case HostMessage::DesktopEvent: return Post(WindowsMessage);
+        case WindowsMessage: return ListWindows();
+        case CompanyMessage:
+            if (const auto* item = ObjectOf<TMenuItem>(qint32(message.WParam)); item && !item->Checked())
+                ChangeCompany(QString(item->Hint));
+            return;
         case HostMessage::ActiveForm:  // rights and logs go by the program that the clerk looks at
             return session_->Session().SetZelvar_Program(
                 int(SendTo(qint32(message.LParam), NumberFormatMessage, AsksForProgram)));

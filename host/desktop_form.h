@@ -6,6 +6,7 @@
 
 class HostSession;
 class TMenuItem;
+struct Account;
 
 // The window that the clerk starts from: all programs that he may open, by their menus or by a part of their name.
 class TDesktopForm : public TForm, public TDesktopFormComponents {
@@ -30,16 +31,24 @@ private:
         int number;
         QString caption;
         QString menu;
+        int image;
     };
     void StartModule();
+    void MakeMenu();
+    void AddOwnMenus(TMainMenu& menu);
+    void ListWindows();
+    bool ChangeCompany(const QString& company);
     void FollowEmployee();
+    void FollowPeriod();
     bool ProgramsMayClose();
     bool TakePrograms(TMenuItem& parent, const QString& path);
     void ListPrograms(const QString& wanted);
-    void ShowCompany();
+    QString ShowCompany();
     int Measure(int what) const;
 
     HostSession* session_ = nullptr;
     std::unique_ptr<ModuleLibrary> module_;
     std::vector<Program> programs_;
+    TMenuItem* windows_ = nullptr;
+    QString menuPeriod_;  // for which the menu was made
 };

@@ -1,37 +1,17 @@
 #include "host/host_session.h"
 
-#include "framework/data/connection_helpers.h"
-#include "framework/data/xquery.h"
-#include "framework/database/sample_company.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
-#include "framework/foundation/scramblers.h"
-#include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/versions.h"
 #include "platform/components/guarded.h"
 
-namespace {
-
-constexpr int PayrollClerk = 2;
-const QString FirstCompany = u"01"_s;
-
-bool FindUser(TXQuery& query, int user, const QString& company) {
-    return query.RecSQL(
-        u"SELECT K.*,S.ISLETME_KODU FROM TBLKULLANP K INNER JOIN TBLSIRKET S ON S.ISYERI=K.ISYERI "
-        "WHERE K.KULLANICI_NO=%1 AND K.ISYERI="_s.arg(user) +
-        QuotedSQLStr(company));
-}
-
-}  // namespace
-
 HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
-    if (session_->DataBaseName().isEmpty()) session_->SetDataBaseName(u"Ornek"_s);
+    ChooseDatabase(*session_);
     const FileVersion version = GetFileVersionParts();
     session_->OnayliVer().SetMajor(version[0]);
     session_->OnayliVer().SetMinor(version[1]);
     session_->OnayliVer().SetRelease(version[2]);
     AttachHostSession(*Global());
-    OpenDatabase();
-    LogIn(PayrollClerk, FirstCompany);
 }
 
 HostSession::~HostSession() {
@@ -43,77 +23,77 @@ DataGlobal HostSession::Global() {
     return MakeDataGlobal(session_.get(), &rights_, quintptr(session_->MainFormHandle()), nullptr);
 }
 
-void HostSession::OpenDatabase() {
-    const auto connection = CreateDBXConnection(false, ConnParamFromSession());
-    connection->Open();
-    const auto query = CreateADOQuery(connection.get());
-    if (!RecADOSQL(*query, u"SELECT ISYERI FROM TBLSIRKET"_s)) CreateSampleCompany(connection->Driver());
+std::vector<Account> HostSession::OwnAccounts() const {
+    std::vector<Account> accounts = ReadAccounts();
+    std::erase_if(accounts, [this](const Account& account) { return !account.IsOfSameUser(Current().account); });
+    return accounts;
 }
 
-bool HostSession::WorksFor(const QString& company) const {
-    TXQuery query(nullptr);
-    return FindUser(query, session_->Zelvar_User(), company);
-}
-
-void HostSession::ChangeCompany(const QString& company) {
-    const QString before = session_->IsYeri();
+void HostSession::LogIn(const Login& login) {
+    if (!login.account.Accepts(login.password)) RaiseWarning(u"Şifre yanlış."_s);
+    const std::optional<Login> before = current_;
     LogOut();
     try {
-        LogIn(session_->Zelvar_User(), company);
+        Enter(login);
     } catch (const Exception&) {
-        LogIn(session_->Zelvar_User(), before);
+        if (before) Enter(*before);
         throw;
     }
+    RememberLogin(login.account);
 }
 
 void HostSession::LogOut() {
+    if (!std::exchange(current_, {})) return;
     TXQuery query(nullptr);
     session_->personelLoginInsert(false, query);
     session_->ZelSessionAyarla(false);
 }
 
-void HostSession::LogIn(int user, const QString& company) {
+void HostSession::Enter(const Login& login) {
+    const Account& account = login.account;
     TXQuery query(nullptr);
-    if (!FindUser(query, user, company))
-        RaiseWarning(u"%1 işyerinde %2 numaralı kullanıcı yok."_s.arg(company.trimmed()).arg(user));
-    session_->SetZelvar_User(user);
-    session_->SetZelvar_User_Name(PlainUserName(query.FieldByName(u"KULLANICI_ISIM")->AsString()));
+    if (!query.RecSQL(Sql(u"SELECT K.*,S.ISLETME_KODU FROM TBLKULLANP K INNER JOIN TBLSIRKET S ON S.ISYERI=K.ISYERI "
+                          "WHERE K.KULLANICI_NO=%1 AND K.ISYERI=%2",
+                          account.user, account.company)))
+        RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(account.company));
+    session_->SetZelvar_User(account.user);
+    session_->SetZelvar_User_Name(account.name);
     session_->SetZelvar_UserGrp(int(query.FieldByName(u"GRUPKODU")->AsInteger()));
     session_->SetAdminMi(query.FieldByName(u"ADMINMI")->AsString() == u"E");
     session_->SetZelUser_tKilit_Bas(query.FieldByName(u"TRH_KILIT_BAS")->AsDateTime());
     session_->SetZelUser_TKilit_Bit(query.FieldByName(u"TRH_KILIT_BIT")->AsDateTime());
     session_->Isletme_Kodu = int(query.FieldByName(u"ISLETME_KODU")->AsInteger());
-    session_->SetIsYeri(company);
+    session_->SetIsYeri(account.company);
     session_->ParamDoldur(query);
     session_->ZelSessionAyarla(true);
     session_->personelLoginInsert(true, query);
     ReadRights();
+    current_ = login;
 }
 
-// A user has what is given to him or to his group.
+// A user has what is given to him or to his group, from the earlier of their first days to the later of their last.
 void HostSession::ReadRights() {
     rights_.Clear();
-    TXQuery query(nullptr);
-    const QString users = u"(%1,%2)"_s.arg(session_->Zelvar_User()).arg(session_->Zelvar_UserGrp());
-    bool more = query.RecSQL(
-        u"SELECT MODUL_NO,PROGRAM_NO,SORGU,KAYIT,DUZELTME,SILME,YEDEK5,YEDEK6 FROM TBLKULLANPROGP "
-        "WHERE ISYERI=%1 AND KULLANICI_NO IN %2"_s.arg(QuotedSQLStr(session_->IsYeri()), users));
-    const auto add = [&](char16_t& right, QStringView column) {
-        if (query.FieldByName(column)->AsString() == u"E") right = u'E';
-    };
-    for (; more; more = !query.Eof()) {
-        const QString key = MakeRightKey(int(query.FieldByName(u"MODUL_NO")->AsInteger()),
-                                         int(query.FieldByName(u"PROGRAM_NO")->AsInteger()));
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT MODUL_NO,PROGRAM_NO,SORGU,KAYIT,DUZELTME,SILME,YEDEK5,YEDEK6 FROM TBLKULLANPROGP "
+                  "WHERE ISYERI=%1 AND KULLANICI_NO IN (%2,%3) ORDER BY KULLANICI_NO",
+                  session_->IsYeri(), session_->Zelvar_User(), session_->Zelvar_UserGrp()))) {
+        const QString key = MakeRightKey(int(row.FieldByName(u"MODUL_NO")->AsInteger()),
+                                         int(row.FieldByName(u"PROGRAM_NO")->AsInteger()));
         if (!rights_.FindRecord(key)) {
-            rights_.AddRecord(key, {.from = query.FieldByName(u"YEDEK5")->AsDateTime(),
-                                    .to = query.FieldByName(u"YEDEK6")->AsDateTime()});
+            rights_.AddRecord(key, {});
             rights_.FindRecord(key);
         }
         TUserRightRecord& record = rights_.CurrentRecord();
+        const auto add = [&](char16_t& right, QStringView column) {
+            if (row.FieldByName(column)->AsString() == u"E") right = u'E';
+        };
         add(record.view, u"SORGU");
         add(record.insert, u"KAYIT");
         add(record.edit, u"DUZELTME");
         add(record.remove, u"SILME");
-        query.Next();
+        const TDateTime from = row.FieldByName(u"YEDEK5")->AsDateTime();
+        if (record.from == 0 || from < record.from) record.from = from;
+        record.to = std::max(record.to, row.FieldByName(u"YEDEK6")->AsDateTime());
     }
 }

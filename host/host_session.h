@@ -1,11 +1,19 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/data/user_rights.h"
 #include "framework/foundation/library_slots.h"
+#include "host/office_database.h"
 #include "module/common/payroll_session.h"
 
-// Who works, on which database and company: what the desktop owns and its modules are handed. Without a database of
-// the site it is the sample company, in a file of the user's own.
+struct Login {
+    Account account;
+    QString password;  // as he typed it
+};
+
+// Who works, on which database and company: what the desktop owns and its modules are handed. It knows its database
+// from the start, but opens nothing.
 class HostSession {
 public:
     HostSession();
@@ -15,16 +23,18 @@ public:
 
     TPG_VClass& Session() { return *session_; }
     DataGlobal Global();
-    bool WorksFor(const QString& company) const;  // the user is one of that company's
-    // No module may be open. When it fails, the user is still in the company that he was in.
-    void ChangeCompany(const QString& company);
+
+    // No module may be open. Raises a warning for a wrong password; when it fails, all is as it was.
+    void LogIn(const Login& login);
+    const Login& Current() const { return current_.value(); }
+    std::vector<Account> OwnAccounts() const;  // one for each company that the user works for
 
 private:
-    void OpenDatabase();
-    void LogIn(int user, const QString& company);
+    void Enter(const Login& login);
     void LogOut();
     void ReadRights();
 
     std::unique_ptr<TPG_VClass> session_;
     TRightsTree rights_;
+    std::optional<Login> current_;
 };

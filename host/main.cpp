@@ -1,11 +1,15 @@
 #include <QApplication>
 #include <cstdio>
 
+#include "framework/foundation/error_text.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
 #include "host/host_session.h"
+#include "host/login_form.h"
+#include "host/new_company_form.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/application.h"
+#include "platform/controls/details_box.h"
 #include "platform/controls/dialog_answers.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/look.h"
@@ -25,6 +29,8 @@ const QString PayrollLibrary = u"libmodule.so"_s;
 struct Options {
     int program = 0;
     QString picture;
+    QString user;
+    bool setsUp = false;
 };
 
 Options ReadOptions(int argc, char** argv) {
@@ -34,6 +40,10 @@ Options ReadOptions(int argc, char** argv) {
         const QString argument = QString::fromLocal8Bit(argv[i]);
         if (argument == u"--picture" && i + 1 < argc)
             options.picture = QString::fromLocal8Bit(argv[++i]);
+        else if (argument == u"--kullanici" && i + 1 < argc)
+            options.user = QString::fromLocal8Bit(argv[++i]);
+        else if (argument == u"--kur")
+            options.setsUp = true;
         else if (const auto number = ParseInt(argument))
             numbers.push_back(int(*number));
     }
@@ -79,8 +89,29 @@ bool HasScreen() {
 #endif
 }
 
+// Nobody is asked when there is nothing to choose, or the command line has chosen, and no password is set.
+std::optional<Login> FindLogin(const Options& options) {
+    if (options.setsUp) return TNewCompanyForm::Run();
+    OpenDatabase();
+    const std::vector<Account> accounts = ReadAccounts();
+    const Account& proposed = ProposeLogin(accounts, options.user);
+    const bool isChosen = options.program || !options.picture.isEmpty() || !options.user.isEmpty() ||
+                          std::ranges::all_of(accounts, std::bind_front(&Account::IsOfSameUser, &proposed));
+    if (isChosen && !proposed.HasPassword()) return Login{proposed};
+    return TLoginForm::Ask(accounts, proposed);
+}
+
+// Until a module takes them over.
+void ShowError(TObject*, const Exception& error) {
+    const ErrorText text = SplitErrorText(error.Message());
+    ShowDetailsBox(text.plain, text.details, TApplication::Error);
+}
+
 void Run(const Options& options, Photographer* photographer) {
     HostSession session;
+    const std::optional<Login> login = FindLogin(options);
+    if (!login) Abort();
+    session.LogIn(*login);
     const std::unique_ptr<TDesktopForm> desktop(CreateComponent<TDesktopForm>());
     Application().SetMainForm(desktop.get());
     desktop->Show();
@@ -111,6 +142,8 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     Look::Apply(application);
     Application().SetTitle(u"Bordro ve Personel"_s);
+    Application().OnException = ShowError;
+    application.setQuitOnLastWindowClosed(false);  // the login is gone before the desktop is there
     const HostLibrary library;
     const std::unique_ptr<Photographer> photographer(isPicture ? new Photographer(options.picture) : nullptr);
     bool succeeded = false;

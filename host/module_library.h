@@ -10,6 +10,7 @@ class ModuleLibrary {
 public:
     ModuleLibrary(const QString& path, int number);
 
+    int Number() const { return number_; }
     void Start(DataGlobal session) { Call<void(DataGlobal, int)>("InitDll")(session, number_); }
     void Run(DataGlobal session, int program);
     void Close() { Call<void()>("ModulKapat")(); }

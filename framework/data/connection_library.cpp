@@ -1,11 +1,11 @@
 // The suite's connection library: where a login leads, and how.
 
 #include "framework/data/connection_helpers.h"
+#include "framework/data/database_place.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/folders.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
-#include "platform/services/folders.h"
 #include "platform/services/settings_registry.h"
 
 namespace {
@@ -17,19 +17,10 @@ QString OdbcDriver(const QString& usual) {
     return own.isEmpty() ? usual : own;
 }
 
-// A database with a folder is that file; others lie with the user's own data.
-QString EmbeddedFile(const QString& database) {
-    const QString name = database.endsWith(u".db"_s, Qt::CaseInsensitive) ? database : database + u".db"_s;
-    if (name.contains(u'/') || name.contains(u'\\')) return NativePath(name);
-    const QString folder = NativePath(GetSpecialFolder(28) + u"\\Zelvar\\"_s);
-    MakePrivateFolder(folder);
-    return folder + name;
-}
-
 // The tables that all companies share are reached through the company's own file, which has theirs beside it.
 QString FileFor(const QString& database) {
     const bool isShared = SameName(database, u"ZELVAR") && ThreadSession && !ThreadSession->DataBaseName().isEmpty();
-    return EmbeddedFile(isShared ? ThreadSession->DataBaseName() : database);
+    return EmbeddedDatabaseFile(isShared ? ThreadSession->DataBaseName() : database);
 }
 
 DbxSettings GetZelvarDBX(TDataBaseType kind, QString extra, QString database, QString host, QString user,

@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QFile>
 
+#include "platform/data/driver.h"
 #include "platform/runtime/exceptions.h"
 
 static void InitResources() { Q_INIT_RESOURCE(database); }
@@ -25,4 +26,15 @@ QString ReadDatabaseFolder(const QString& folder) {
     QString text;
     for (const QString& name : DatabaseFilesIn(folder)) text += ReadDatabaseFile(name);
     return text;
+}
+
+void InTransaction(SqlDriver& driver, const std::function<void()>& fill) {
+    driver.Begin();
+    try {
+        fill();
+        driver.Commit();
+    } catch (...) {
+        driver.RollBack();
+        throw;
+    }
 }

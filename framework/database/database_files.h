@@ -1,6 +1,9 @@
 #pragma once
 
 #include <QStringList>
+#include <functional>
+
+class SqlDriver;
 
 #include "platform/runtime/text.h"
 
@@ -10,3 +13,6 @@ QString ReadDatabaseFile(const QString& name);
 QStringList DatabaseFilesIn(const QString& folder);
 // Their texts, one after another.
 QString ReadDatabaseFolder(const QString& folder);
+
+// All or nothing: half a company opens and then fails in places nobody expects.
+void InTransaction(SqlDriver& driver, const std::function<void()>& fill);

@@ -7,6 +7,7 @@
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/folders.h"
 #include "framework/foundation/hash_library.h"
+#include "framework/foundation/scramblers.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/code_page.h"
@@ -53,7 +54,7 @@ void TBasisClass::ReadProductKeySettings(const RegistryKey& key) {
         interface_->Set_DataBaseName(key.ReadText(u"VeriTabaniAdi"));
         SetDB_HostName(key.ReadText(u"VeriTabaniSunucusu"));
         SetDB_UserName(key.ReadText(u"VeriTabaniKullanicisi"));
-        SetDB_PassWord(key.ReadText(u"VeriTabaniSifresi"));
+        SetDB_PassWord(UnscrambleText(key.ReadText(u"VeriTabaniSifresi")));
         SetAutoTranslateChar(key.ReadBool(u"VeriTabaniKarakterCevir"));
         SetZelvar_Dil(RightToLeft() ? 2 : key.ReadInteger(u"DilNumarasi"));
         if (key.Has(u"CalismaKulturNumarasi"))
@@ -121,7 +122,7 @@ QString TBasisClass::CalcNPDBPassWord(TDataBaseType kind, TZelvarProgram line, c
         const QString key = DBZelSecurityKey();
         if (!key.isEmpty()) return ZelvarHash().DBPassWord(Ortak64ProgDir(), CommonUser, key);
         const auto suite = RegistryKey::Open(RegistryRoot::Machine, SuiteKey);
-        return suite ? suite->ReadText(u"OrtakVeriTabaniSifresi") : QString();
+        return suite ? UnscrambleText(suite->ReadText(u"OrtakVeriTabaniSifresi")) : QString();
     }
     const QString& key = FZelDBKeys[line];
     if (!key.trimmed().isEmpty()) return ZelvarHash().DBPassWord(Ortak64ProgDir(), userName, key);

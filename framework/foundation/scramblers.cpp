@@ -17,6 +17,7 @@
 namespace {
 
 constexpr qsizetype BlockSize = 16;
+constexpr QStringView PasswordMark = u"#ZDI#";
 
 QByteArray CipherKey(const QString& secret) {
     return QCryptographicHash::hash(secret.toUtf8(), QCryptographicHash::Sha256);
@@ -85,6 +86,14 @@ QString ScrambledUserName(QString name) {
 QString PlainUserName(QString stored) {
     ShiftScrambleText(stored, false);
     return stored;
+}
+
+QString ScrambledUserPassword(const QString& password) {
+    return PasswordMark.toString() + ScrambleTextDir(password, true);
+}
+
+QString PlainUserPassword(const QString& stored) {
+    return stored.startsWith(PasswordMark) ? UnscrambleText(stored.sliced(PasswordMark.size())) : PlainUserName(stored);
 }
 
 QString GetZelDbSifre() {

@@ -18,6 +18,10 @@ QByteArray DecodeScrambleGroups(const QString& text);
 void ShiftScrambleText(QString& text, bool scramble, int selector = 0);
 QString ScrambledUserName(QString name);
 QString PlainUserName(QString stored);
+// Their passwords must come back, as dynamic programs log in with them: enciphered behind a mark. Older ones have the
+// form of names.
+QString ScrambledUserPassword(const QString& password);
+QString PlainUserPassword(const QString& stored);
 
 // The mark by which the database knows that a session belongs to the suite.
 QString GetZelDbSifre();

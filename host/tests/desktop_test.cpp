@@ -6,7 +6,8 @@
 #include <QWidget>
 
 #include "framework/controls/dbn_edit.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
+#include "framework/forms/host_messages.h"
 #include "framework/foundation/messages.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
@@ -14,6 +15,7 @@
 #include "module/shell/pchild_form.h"
 #include "platform/controls/standard.h"
 #include "tests/support/printers.h"
+#include "tests/support/temporary_home.h"
 #include "tests/support/user.h"
 
 using testing::ElementsAre;
@@ -23,6 +25,8 @@ namespace {
 class Desktop : public testing::Test {
 protected:
     Desktop() : form_(CreateComponent<TDesktopForm>()) {
+        OpenDatabase();
+        session_.LogIn({ProposeLogin(ReadAccounts(), {})});
         form_->Show();
         form_->OpenModule(session_, u"libmodule.so"_s, 301);
         Settle();
@@ -35,6 +39,7 @@ protected:
         return listed;
     }
 
+    const TemporaryHome home_;
     Answers user_;
     const HostLibrary library_;
     HostSession session_;
@@ -67,6 +72,40 @@ TEST_F(Desktop, OpensWhatTheClerkTypes) {
     EXPECT_THAT(Listed(), testing::IsEmpty());
     Press("Return");
     EXPECT_EQ(Screen().FormCount(), 1);
+}
+
+TEST_F(Desktop, TheExactNumberComesFirstAndOpenWindowsCanBeReached) {
+    Type(u"22"_s);
+    Press("Return");
+    TForm* const cards = Screen().ActiveForm();
+    EXPECT_EQ(cards->ClassName(), u"TMirSabitForm");
+    form_->RunProgram(24);
+    Settle();
+    const TMenuItem* const windows = form_->Menu()->Items()->Find(u"Pencereler");
+    ASSERT_EQ(windows->Count(), 2);
+    windows->Find(cards->Caption())->Click();
+    Settle();
+    EXPECT_EQ(Screen().ActiveForm(), cards);
+}
+
+TEST_F(Desktop, ChangesTheCompanyAndRemembersIt) {
+    form_->RunProgram(24);
+    Settle();
+    form_->Menu()->Items()->Find(u"İşyeri")->Item(1)->Click();
+    Settle();
+    EXPECT_EQ(form_->Durum->Panels()->Item(0)->Text(), u"ÖRNEK LOJİSTİK LTD. ŞTİ.");
+    EXPECT_EQ(Screen().FormCount(), 1);
+    EXPECT_EQ(ProposeLogin(ReadAccounts(), {}).company, u"02");
+}
+
+// Until 2007 there were refunds on receipts where the living allowance is now.
+TEST_F(Desktop, MenuAndPeriodFollowAChangeOfYear) {
+    const QStringList before = Listed();
+    ExecuteSql(u"UPDATE TBLSIRKET SET SIMDIKIYIL=2007, SIMDIKIAY=5 WHERE ISYERI='01'"_s);
+    form_->Perform(HostMessage::PeriodChanged);
+    Settle();
+    EXPECT_EQ(form_->Durum->Panels()->Item(1)->Text(), u"Dönem: 5/2007");
+    EXPECT_NE(Listed(), before);
 }
 
 // Rights are those of the program whose window is in front.
@@ -147,7 +186,7 @@ TEST_F(Desktop, ItsMenuIsThatOfTheModule) {
     QStringList captions;
     for (const QAction* action : bar->actions())
         if (action->isVisible()) captions += action->text();
-    EXPECT_THAT(captions, ElementsAre(u"Kayıt"_s, u"İşlemler"_s, u"Raporlar"_s));
+    EXPECT_THAT(captions, ElementsAre(u"Kayıt"_s, u"İşlemler"_s, u"Raporlar"_s, u"İşyeri"_s, u"Pencereler"_s));
     QMenu* menu = bar->actions()[0]->menu();
     menu->popup(QPoint(0, 0));
     Settle();

@@ -1,5 +1,6 @@
 // What the payroll session reads from its database, and what it tells it.
 
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
@@ -34,12 +35,11 @@ void Call(TXQuery& query, const QString& procedure, const QString& arguments = {
                          : (u"EXEC "_s + procedure + u' ' + arguments).trimmed());
 }
 
-// Passwords of dynamic programs are kept enciphered behind a mark; older ones have the form of user names.
-QString DynamicProgramPassword(const QString& stored) {
-    const QString mark = u"#ZDI#"_s;
-    const QString password =
-        stored.startsWith(mark) ? UnscrambleText(stored.sliced(mark.size())) : PlainUserName(stored);
-    return password.left(50);
+bool IsKeptOutSomewhere(int user) {
+    return HasRow(
+        Sql(u"SELECT ISYERI FROM TBLKULLANP WHERE ISYERI IN (SELECT ISYERI FROM TBLSIRKET) AND ISYERI NOT IN "
+            "(SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
+            user));
 }
 
 }  // namespace
@@ -64,8 +64,9 @@ void TPG_VClass::ParamDoldur(TXQuery& Param_Q) {
 void TPG_VClass::ReadCompany(TXQuery& query) {
     if (!query.RecSQL(Sql(u"select * from TBLsirket where (ISYERI = %1)", isYeri_))) return;
     SetSirk_Adi(TextOf(query, u"UNVAN"));
-    MerkezMi = IsYes(query, u"MERKEZ");
     SetSirketYili(NumberOf(query, u"SIMDIKIYIL"));
+    // A head office sees the employees of all companies: that is not for a user whom another company keeps out.
+    MerkezMi = IsYes(query, u"MERKEZ") && (AdminMi() || !IsKeptOutSomewhere(Zelvar_User()));
 }
 
 void TPG_VClass::ReadSettings(TXQuery& query) {
@@ -241,7 +242,7 @@ void TPG_VClass::FillZDIPrograms() {
         query.RecSQL(u"SELECT SIFRE ZDIKULSIFRE FROM TBLKULLANP WHERE "_s + TblWhrFN() + u" = "_s + GetValueState() +
                      u" AND KULLANICI_NO = "_s + QString::number(Zelvar_User()));
     }
-    programs.OrtakKulSifre = DynamicProgramPassword(TextOf(query, u"ZDIKULSIFRE"));
+    programs.OrtakKulSifre = PlainUserPassword(TextOf(query, u"ZDIKULSIFRE")).left(50);
 
     query.RecSQL(Sql(u"SELECT * FROM %1 WHERE PAKETNO = %2 AND ZDISIRKET = %3 ORDER BY PROGNO",
                      Raw(GetCrossDBTableName(u"ZELVAR"_s, u"ZDINESNELERI"_s)), GetZDIPaketNo(), programs.ZDISirketAdi));

@@ -1,12 +1,4 @@
--- The item catalogue, the wage codes of both companies with their items, severance definitions, a union.
-
-INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES
-    (1, 1, 'NORMAL KAZANÇ'), (1, 2, 'HAFTA TATİLİ'), (1, 3, 'GENEL TATİL'), (1, 4, 'YILLIK İZİN'),
-    (1, 5, 'FAZLA MESAİ'), (1, 6, 'RAPORLU GÜN'),
-    (2, 1, 'YEMEK'), (2, 2, 'YOL'), (2, 3, 'ÇOCUK YARDIMI'), (2, 4, 'AİLE YARDIMI'), (2, 5, 'İKRAMİYE'),
-    (3, 1, 'AVANS'), (3, 2, 'İCRA'), (3, 3, 'SENDİKA AİDATI'), (3, 4, 'BORÇ TAKSİDİ'), (3, 5, 'ÖZEL SAĞLIK SİG.'),
-    (3, 6, 'BES KESİNTİSİ'),
-    (4, 1, 'ÖZEL SİG. MUAFİYETİ');
+-- The wage codes of both companies with their items, severance definitions, a union.
 
 INSERT INTO SENDIKA (SENDIKA_KOD, ADI, MAT_TUR, CARPAN, BOLEN, SABIT, TABAN, TAVAN)
 VALUES ('GIDA', 'ÖRNEK GIDA İŞÇİLERİ SENDİKASI', 'G', 1, 1, 0, 0, 0);

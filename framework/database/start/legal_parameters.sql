@@ -1,4 +1,4 @@
--- The law of 2021 to 2025 for every company: a row a month, the tax brackets of each year.
+-- The law of 2021 to 2025 for the company whose code is the value: a row a month, the tax brackets of each year.
 
 -- Minimum wage, premium ceiling, severance ceiling, disability deductions; each from its month until the next.
 INSERT INTO TBLGLOB (ISYERI, YIL, AY, ASG_UCRET, SSK_TAB, SSK_TAV, KIDEM_TAV, SAKAT1, SAKAT2, SAKAT3)
@@ -17,7 +17,7 @@ FROM TBLSIRKET S,
     (SELECT 1 AY UNION ALL SELECT 2 UNION ALL SELECT 3 UNION ALL SELECT 4 UNION ALL SELECT 5 UNION ALL SELECT 6
      UNION ALL SELECT 7 UNION ALL SELECT 8 UNION ALL SELECT 9 UNION ALL SELECT 10 UNION ALL SELECT 11
      UNION ALL SELECT 12) M
-WHERE M.AY BETWEEN L.ILK AND L.SON;
+WHERE S.ISYERI = %1 AND M.AY BETWEEN L.ILK AND L.SON;
 
 -- What did not change: stamp tax per thousand, premium rates in percent. A retired employee pays the support premium;
 -- for apprentices the state pays.
@@ -33,13 +33,14 @@ UPDATE TBLGLOB SET DAMGA = 7.59, SSDF = 0, BEMORAN = 3, MAXSIGORTAMUAF = 15, MUA
     ISVR_ANA_CIR = 0, ISVR_HAS_CIR = 0,   ISVR_MAL_CIR = 0,  ISVR_ISZ_CIR = 0, ISVR_TAS_CIR = 0,
     ISCI_ANA_EME = 0, ISCI_HAS_EME = 0,   ISCI_MAL_EME = 0,  ISCI_ISZ_EME = 0, ISCI_TAS_EME = 0,
     ISVR_ANA_EME = 0, ISVR_HAS_EME = 0,   ISVR_MAL_EME = 0,  ISVR_ISZ_EME = 0, ISVR_TAS_EME = 0,
-    ISCI_SGDP_EME = 7.5, ISVR_SGDP_EME = 22.5;
+    ISCI_SGDP_EME = 7.5, ISVR_SGDP_EME = 22.5
+WHERE ISYERI = %1;
 
 -- Until 2021 the minimum living allowance, in percent: spouse, first, second, further and third child; the employee's
 -- own 50 percent stand on his card.
 UPDATE TBLGLOB SET F_YEDEK1 = 10, F_YEDEK2 = 7.5, F_YEDEK3 = 7.5, F_YEDEK4 = 5, F_YEDEK5 = 10, ASGUCRGV_MUAF = 'H',
     ASGUCRDV_MUAF = 'H', OZIND_MAHSUP_YIL = 2008, OZIND_MAHSUP_AY = 1
-WHERE YIL < 2022;
+WHERE ISYERI = %1 AND YIL < 2022;
 
 -- An additional allowance kept the net minimum wage from falling when it reached the second bracket.
 UPDATE TBLGLOB SET ILAVEAGIBASYIL = YIL, ILAVEAGIBASAY = 1 WHERE YIL < 2022;
@@ -47,7 +48,7 @@ UPDATE TBLGLOB SET ILAVEAGIBASYIL = YIL, ILAVEAGIBASAY = 1 WHERE YIL < 2022;
 -- Since then the minimum wage is exempt from income and stamp tax, and no month has an allowance.
 UPDATE TBLGLOB SET F_YEDEK1 = 0, F_YEDEK2 = 0, F_YEDEK3 = 0, F_YEDEK4 = 0, F_YEDEK5 = 0, ASGUCRGV_MUAF = 'E',
     ASGUCRDV_MUAF = 'E', OZIND_MAHSUP_YIL = 9999, OZIND_MAHSUP_AY = 12
-WHERE YIL >= 2022;
+WHERE ISYERI = %1 AND YIL >= 2022;
 
 -- Upper limits and rates of the brackets for wages. What lies above the last limit is taxed as the last in use, so the
 -- rest repeat it.
@@ -60,13 +61,14 @@ FROM TBLSIRKET S,
      UNION ALL SELECT 2022,  32000,  70000,  250000,  880000
      UNION ALL SELECT 2023,  70000, 150000,  550000, 1900000
      UNION ALL SELECT 2024, 110000, 230000,  870000, 3000000
-     UNION ALL SELECT 2025, 158000, 330000, 1200000, 4300000) L;
+     UNION ALL SELECT 2025, 158000, 330000, 1200000, 4300000) L
+WHERE S.ISYERI = %1;
 
 -- The table of special expenses holds the brackets of the year before; refunds on receipts ended in 2007.
 INSERT INTO TBLOZGELIR (ISYERI, YIL, DEGER1, ORAN1, DEGER2, ORAN2, DEGER3, ORAN3, DEGER4, ORAN4, DEGER5, ORAN5,
     DEGER6, ORAN6, DEGER7, ORAN7, DEGER8, ORAN8)
 SELECT ISYERI, YIL + 1, DEGER1, ORAN1, DEGER2, ORAN2, DEGER3, ORAN3, DEGER4, ORAN4, DEGER5, ORAN5, DEGER6, ORAN6,
     DEGER7, ORAN7, DEGER8, ORAN8
-FROM TBLGELIR WHERE YIL < 2025;
+FROM TBLGELIR WHERE ISYERI = %1 AND YIL < 2025;
 
-INSERT INTO TBLVERGIIADE (ISYERI, YIL) SELECT ISYERI, YIL FROM TBLGELIR;
+INSERT INTO TBLVERGIIADE (ISYERI, YIL) SELECT ISYERI, YIL FROM TBLGELIR WHERE ISYERI = %1;

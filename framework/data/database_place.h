@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/runtime/text.h"
+
+// The name of the database that shows the programs to who has none of his own.
+constexpr QStringView SampleDatabase = u"Ornek";
+
+// Where a database without a server lies. A name with a folder is that file; others lie with the user's own data, the
+// sample apart from them, as the databases of a folder share the tables of their family.
+QString EmbeddedDatabaseFile(const QString& database);

@@ -1,0 +1,44 @@
+#include "framework/database/new_company.h"
+
+#include "framework/database/database_files.h"
+#include "framework/foundation/sql_text.h"
+#include "platform/data/driver.h"
+
+namespace {
+
+QString StartFile(QStringView name) { return ReadDatabaseFile(u"start/%1.sql"_s.arg(name)); }
+bool HasRows(SqlDriver& driver, const QString& select) { return driver.Execute(select)->Next(); }
+
+}  // namespace
+
+void AddFamilyRows(SqlDriver& driver, const std::function<void()>& more) {
+    if (HasRows(driver, u"SELECT SIRA FROM ZELVAR..KUR"_s)) return;
+    InTransaction(driver, [&] {
+        driver.Execute(StartFile(u"family"));
+        if (more) more();
+    });
+}
+
+void AddSharedLists(SqlDriver& driver) {
+    driver.Execute(StartFile(u"programs"));
+    driver.Execute(StartFile(u"code_lists"));
+}
+
+void AddSettingsAndLaw(SqlDriver& driver, const QString& company) {
+    driver.Execute(Sql(StartFile(u"company_settings"), company));
+    driver.Execute(Sql(StartFile(u"legal_parameters"), company));
+}
+
+void CreateCompany(SqlDriver& driver, const NewCompany& company) {
+    AddFamilyRows(driver);
+    InTransaction(driver, [&] {
+        if (!HasRows(driver, u"SELECT MODUL_NO FROM PMODUL"_s)) {
+            AddSharedLists(driver);
+            driver.Execute(Sql(StartFile(u"first_company"), company.title));
+        }
+        driver.Execute(Sql(StartFile(u"company"), company.code, company.title, company.year, company.month,
+                           company.user, company.storedUserName, company.storedPassword));
+        AddSettingsAndLaw(driver, company.code);
+        driver.Execute(Sql(StartFile(u"wage_code"), company.code));
+    });
+}

@@ -1,0 +1,40 @@
+-- What all companies of a database share: reasons for leaving and for missing days, notes and coins, the item catalogue.
+
+-- As the insurance institution numbers them.
+INSERT INTO CIKNEDEN (GRUP_KOD, GRUP_ISIM) VALUES
+    ('01', 'Deneme süreli iş sözleşmesinin işverence feshi'),
+    ('02', 'Deneme süreli iş sözleşmesinin işçi tarafından feshi'),
+    ('03', 'Belirsiz süreli iş sözleşmesinin işçi tarafından feshi (istifa)'),
+    ('04', 'Belirsiz süreli iş sözleşmesinin işverence haklı sebep bildirilmeden feshi'),
+    ('05', 'Belirli süreli iş sözleşmesinin sona ermesi'),
+    ('08', 'Emeklilik (yaşlılık) veya toptan ödeme nedeniyle'),
+    ('09', 'Malulen emeklilik nedeniyle'),
+    ('10', 'Ölüm'),
+    ('12', 'Askerlik'),
+    ('13', 'Kadın işçinin evlenmesi'),
+    ('15', 'Toplu işçi çıkarma'),
+    ('16', 'Aynı işverene ait diğer işyerine nakil'),
+    ('17', 'İşyerinin kapanması'),
+    ('18', 'İşin sona ermesi'),
+    ('22', 'Diğer nedenler');
+
+INSERT INTO CALCIKNEDEN (GRUP_KOD, GRUP_ISIM) VALUES
+    ('1', 'İstifa'), ('2', 'İşverenin feshi'), ('3', 'Emeklilik'), ('4', 'Ölüm'), ('5', 'Askerlik'), ('6', 'Diğer');
+
+INSERT INTO EKSIKKOD (GRUP_KOD, GRUP_ISIM) VALUES
+    ('01', 'İstirahat'), ('03', 'Disiplin cezası'), ('04', 'Gözaltına alınma'), ('05', 'Tutukluluk'),
+    ('06', 'Kısmi istihdam'), ('07', 'Puantaj kayıtları'), ('08', 'Grev'), ('09', 'Lokavt'),
+    ('10', 'Genel hayatı etkileyen olaylar'), ('11', 'Doğal afet'), ('12', 'Birden fazla'), ('13', 'Diğer nedenler'),
+    ('15', 'Devamsızlık'), ('16', 'Fesih tarihinde çalışmamış'), ('17', 'Ev hizmetlerinde 30 günden az çalışma'),
+    ('18', 'Kısa çalışma ödeneği'), ('19', 'Ücretsiz doğum izni'), ('20', 'Ücretsiz yol izni'),
+    ('21', 'Diğer ücretsiz izin'), ('23', 'Yarım çalışma ödeneği'), ('27', 'Kısa çalışma ödeneği ve diğer nedenler');
+
+INSERT INTO KUPUR (DEGER) VALUES (200), (100), (50), (20), (10), (5), (1), (0.5), (0.25), (0.1), (0.05), (0.01);
+
+INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES
+    (1, 1, 'NORMAL KAZANÇ'), (1, 2, 'HAFTA TATİLİ'), (1, 3, 'GENEL TATİL'), (1, 4, 'YILLIK İZİN'),
+    (1, 5, 'FAZLA MESAİ'), (1, 6, 'RAPORLU GÜN'),
+    (2, 1, 'YEMEK'), (2, 2, 'YOL'), (2, 3, 'ÇOCUK YARDIMI'), (2, 4, 'AİLE YARDIMI'), (2, 5, 'İKRAMİYE'),
+    (3, 1, 'AVANS'), (3, 2, 'İCRA'), (3, 3, 'SENDİKA AİDATI'), (3, 4, 'BORÇ TAKSİDİ'), (3, 5, 'ÖZEL SAĞLIK SİG.'),
+    (3, 6, 'BES KESİNTİSİ'),
+    (4, 1, 'ÖZEL SİG. MUAFİYETİ');

@@ -1,0 +1,29 @@
+-- The first wage code of the company whose code is the value: nothing is paid that the clerk hasn't entered.
+
+INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI, HESAPACIK, YUVARLAMA, DAMGA, TASARRUF, TAS_YAR, INDIRIM,
+    GELIR_VERGISI, SSK, INDIRIM_CINSI, GIRIS_TAS, COCUK_LIM, PUANBASKY, PUANBASNO, GUNLUK_SAAT, OZELSIGMUAFORAN)
+SELECT ISYERI, DEFHESAP, SIMDIKIYIL, SIMDIKIAY, 0, 'AYLIKLI PERSONEL', 'H', 'E', 'A', 'H', 'E',
+    'E', 'E', 'G', 'H', 2, 1, 1, 0, 0
+FROM TBLSIRKET WHERE ISYERI = %1;
+
+-- Days worked, weekly rest, public holiday and leave; overtime at half as much again; sick days, which the insurance
+-- pays; a bonus, an advance and an attachment, each typed as an amount.
+INSERT INTO TBLHESAPDET (ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, CARPAN, ISCI, MEMUR, SSK_GUN, CYEDEK3,
+    UCRETEDAHIL, IYEDEK5, CYEDEK2, CYEDEK5, OZELSIGBRUTU, SSK, GV, DV, TAS, NAKDI, GV_MUAF, YARDIMAYI, MADEN,
+    UZAKTAN_CALISMA, ARGE_CALISMA, GUNHES, GUNHESKACAY, YEDEK1, FYEDEK1, FYEDEK2, FYEDEK3, FYEDEK4, FYEDEK5,
+    IYEDEK1, IYEDEK2, IYEDEK3, IYEDEK4)
+SELECT H.ISYERI, H.HESAPKODU, H.YIL, H.AY, 0, D.TIP, D.SIRA_NO, D.CARPAN, D.DEGER, D.DEGER, D.SSK_GUN, D.FIILI,
+    D.UCRET, D.AVANS, 'H', 'B', 'H', 'E', 'E', 'E', 'E', 'E', 0, 0, 'H',
+    'H', 'H', 'H', 0, 0, 0, 0, 0, 0, 0,
+    0, 0, 0, 0
+FROM TBLHESAP H,
+    (SELECT 1 TIP, 1 SIRA_NO, 'U' CARPAN, 1.0 DEGER, 'N' SSK_GUN, 'E' FIILI, 'E' UCRET, 0 AVANS
+     UNION ALL SELECT 1, 2, 'U', 1,   'T', 'H', 'E', 0
+     UNION ALL SELECT 1, 3, 'U', 1,   'G', 'H', 'E', 0
+     UNION ALL SELECT 1, 4, 'U', 1,   'I', 'H', 'E', 0
+     UNION ALL SELECT 1, 5, 'S', 1.5, 'H', 'H', 'E', 0
+     UNION ALL SELECT 1, 6, 'M', 0,   'H', 'H', 'E', 0
+     UNION ALL SELECT 2, 5, 'M', 1,   'H', 'H', 'H', 0
+     UNION ALL SELECT 3, 1, 'M', 1,   'H', 'H', 'H', 2
+     UNION ALL SELECT 3, 2, 'M', 1,   'H', 'H', 'H', 0) D
+WHERE H.ISYERI = %1;

@@ -1,0 +1,55 @@
+#include "host/new_company_form.h"
+
+#include "framework/data/database_place.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/clock.h"
+
+#include "host/new_company_form.form.inc"
+
+std::optional<Login> TNewCompanyForm::Run() {
+    const std::unique_ptr<TNewCompanyForm> form(CreateComponent<TNewCompanyForm>());
+    if (const QString name = Session().DataBaseName(); !SameName(name, SampleDatabase)) form->VeriTabani->SetText(name);
+    form->Ay->SetText(FormatDateTime(u"m"_s, Today()));
+    form->Yil->SetText(FormatDateTime(u"yyyy"_s, Today()));
+    if (form->ShowModal() != mrOk) return {};
+    return form->made_;
+}
+
+bool TNewCompanyForm::Holds(bool condition, TWinControl& field, const QString& otherwise) {
+    if (condition) return true;
+    Application().MessageBox(otherwise, {}, TApplication::Warning);
+    field.SetFocus();
+    return false;
+}
+
+bool TNewCompanyForm::IsFilledIn() {
+    for (TEdit* edit : {VeriTabani, Kod, Unvan, Yonetici, Sifre})
+        if (!Holds(!edit->Text().trimmed().isEmpty(), *edit, u"Bu alan boş bırakılamaz."_s)) return false;
+    const int month = Ay->Text().toInt();
+    const int year = Yil->Text().toInt();
+    return Holds(month >= 1 && month <= 12, *Ay, u"Ay 1 ile 12 arasında olmalıdır."_s) &&
+           Holds(year >= 2006 && year <= 2077, *Yil, u"Yıl 2006 ile 2077 arasında olmalıdır."_s) &&
+           Holds(Sifre->Text() == SifreTekrar->Text(), *SifreTekrar, u"İki şifre aynı değil."_s);
+}
+
+void TNewCompanyForm::KurClick(TObject*) {
+    if (!IsFilledIn()) return;
+    made_ = {SetUpCompany({.database = VeriTabani->Text().trimmed(),
+                           .code = UpperTurkish(Kod->Text().trimmed()),
+                           .title = Unvan->Text().trimmed(),
+                           .year = Yil->Text().toInt(),
+                           .month = Ay->Text().toInt(),
+                           .administrator = UpperTurkish(Yonetici->Text().trimmed()),
+                           .password = Sifre->Text()}),
+             Sifre->Text()};
+    ModalResult = mrOk;
+    if (!KnowsLawOf(made_.account.company))
+        Application().MessageBox(
+            u"İşyeri kuruldu, ancak %1 yılının yasal parametreleri (asgari ücret, SGK tavanı, vergi dilimleri) "
+            u"programda "
+            "yok. Bordro hesaplamadan önce bunları girin."_s.arg(Yil->Text()),
+            {}, TApplication::Warning);
+}
+
+#include "moc_new_company_form.cpp"

@@ -1,0 +1,196 @@
+#include "host/office_database.h"
+
+#include <QFileInfo>
+#include <QLockFile>
+#include <QScopeGuard>
+#include <QtEndian>
+
+#include "framework/data/connection_helpers.h"
+#include "framework/data/connection_table.h"
+#include "framework/data/database_place.h"
+#include "framework/data/sql.h"
+#include "framework/database/new_company.h"
+#include "framework/database/sample_company.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/folders.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/services/settings_registry.h"
+
+namespace {
+
+const QString SetUpHint = u"Yeni bir işyeri kurmak için: ./start --kur"_s;
+
+QString DesktopKey(const TBasisClass& session) { return session.ZelvarKey() + u"\\Masaustu"_s; }
+QString LoginKey() {
+    return DesktopKey(Session()) + u'\\' + (Session().DB_HostName() + u' ' + Session().DataBaseName()).trimmed();
+}
+
+bool IsEmbedded() { return Session().DataBaseType() == dtMsSQL && Session().DB_HostName().isEmpty(); }
+bool IsSample() { return IsEmbedded() && SameName(Session().DataBaseName(), SampleDatabase); }
+QString DatabaseFile() { return EmbeddedDatabaseFile(Session().DataBaseName()); }
+
+// Whoever installs types a password into the settings as it is; it stays so only until the first start.
+void EncipherPassword(const QString& key, const QString& name) {
+    const auto settings = RegistryKey::Open(RegistryRoot::Machine, key);
+    const QString stored = settings ? settings->ReadText(name) : QString();
+    if (stored.isEmpty() || UnscrambleText(stored) != stored) return;
+    try {
+        RegistryKey::Create(RegistryRoot::Machine, key).WriteText(name, ScrambleTextDir(stored, true));
+    } catch (const ERegistryException&) {
+        // Only an administrator of the machine may write there: his next start does it.
+    }
+}
+
+// Desktops that start at once take turns in making a file.
+class MakingLock {
+public:
+    explicit MakingLock(const QString& file) : lock_(QFileInfo(file).path() + u"/kurulum.lock"_s) {
+        constexpr int patience = 120'000;
+        lock_.setStaleLockTime(0);  // that of a process that has ended is taken over all the same
+        if (!lock_.tryLock(patience)) RaiseWarning(u"Veritabanının klasörüne yazılamıyor: "_s + QFileInfo(file).path());
+    }
+
+private:
+    QLockFile lock_;
+};
+
+// Opening would make a database of a missing or an empty file, and change another program's.
+void RequireOwnFile(const QString& path) {
+    QFile file(path);
+    if (!file.exists()) RaiseWarning(u"Veritabanı dosyası bulunamadı: %1\r\n%2"_s.arg(path, SetUpHint));
+    if (!file.open(QIODevice::ReadOnly)) RaiseWarning(u"Veritabanı dosyası okunamıyor: "_s + path);
+    if (file.size() == 0) RaiseWarning(u"Veritabanı dosyası boş: "_s + path);
+    constexpr int headerSize = 100, journalAt = 18, versionAt = 60, writeAhead = 2;
+    const QByteArray header = file.read(headerSize);
+    // While the desktop that made it is open, its version may stand in the journal only.
+    const bool isOwn =
+        header.size() == headerSize && header.startsWith("SQLite format 3") && header[journalAt] == writeAhead &&
+        (qFromBigEndian<qint32>(header.constData() + versionAt) > 0 || QFileInfo(path + u"-wal"_s).size() > 0);
+    if (!isOwn) RaiseWarning(u"Dosya bozuk ya da bu programın veritabanı değil: "_s + path);
+}
+
+std::unique_ptr<TADOConnection> Connect() {
+    auto connection = CreateDBXConnection(false, SessionLogin());
+    connection->Open();
+    return connection;
+}
+
+bool HasCompany(SqlDriver& driver, const QString& condition = u"1=1"_s) {
+    return driver.Execute(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE %1", Raw(condition)))->Next();
+}
+
+void Check(const CompanyWish& wish) {
+    constexpr int passwordColumn = 50;
+    if (!IsEmbedded())
+        RaiseWarning(u"Sunucudaki bir veritabanına işyeri, yazılım paketinin kendi programıyla eklenir."_s);
+    if (SameName(wish.database, SampleDatabase) || SameName(QFileInfo(wish.database).completeBaseName(), u"ZELVAR"))
+        RaiseWarning(u"%1 adı ayrılmıştır; veritabanınıza başka bir ad verin."_s.arg(wish.database));
+    if (ScrambledUserPassword(wish.password).size() > passwordColumn) RaiseWarning(u"Şifre çok uzun."_s);
+}
+
+Account AdministratorFor(const CompanyWish& wish) {
+    for (const Account& account : ReadAccounts())
+        if (account.isAdministrator && UpperTurkish(account.name) == UpperTurkish(wish.administrator) &&
+            account.Accepts(wish.password))
+            return account;
+    RaiseWarning(u"Bu veritabanına işyeri eklemek için yöneticilerinden birinin adı ve şifresi gerekir."_s);
+}
+
+}  // namespace
+
+void ChooseDatabase(TBasisClass& session) {
+    EncipherPassword(session.ZelvarKey(), u"VeriTabaniSifresi"_s);
+    EncipherPassword(SuiteRegistryKey.toString(), u"OrtakVeriTabaniSifresi"_s);
+    if (!session.DataBaseName().isEmpty() || !session.DB_HostName().isEmpty()) return;
+    const auto desktop = RegistryKey::Open(RegistryRoot::User, DesktopKey(session));
+    const QString own = desktop ? desktop->ReadText(u"VeriTabani") : QString();
+    session.SetDataBaseName(own.isEmpty() ? SampleDatabase.toString() : own);
+}
+
+void OpenDatabase() {
+    if (IsSample()) {
+        const MakingLock lock(DatabaseFile());
+        const auto connection = Connect();
+        if (!HasCompany(connection->Driver())) CreateSampleCompany(connection->Driver());
+        return;
+    }
+    if (IsEmbedded()) RequireOwnFile(DatabaseFile());
+    if (!HasCompany(Connect()->Driver()))
+        RaiseWarning(u"%1 veritabanında işyeri yok.\r\n%2"_s.arg(Session().DataBaseName(), SetUpHint));
+}
+
+bool Account::Accepts(const QString& password) const {
+    return !HasPassword() || PlainUserPassword(storedPassword.trimmed()) == password;
+}
+
+bool Account::IsOfSameUser(const Account& other) const { return user == other.user && name == other.name; }
+
+std::vector<Account> ReadAccounts() {
+    std::vector<Account> accounts;
+    for (const TXQuery& row : Rows(
+             u"SELECT K.KULLANICI_NO,K.KULLANICI_ISIM,K.ISYERI,K.ADMINMI,K.SIFRE,S.UNVAN FROM TBLKULLANP K "
+             "INNER JOIN TBLSIRKET S ON S.ISYERI=K.ISYERI WHERE K.KULLANICI_NO>0 ORDER BY K.KULLANICI_NO,K.ISYERI"_s)) {
+        const auto text = [&](QStringView column) { return row.FieldByName(column)->AsString().trimmed(); };
+        accounts.push_back({text(u"KULLANICI_NO").toInt(), PlainUserName(text(u"KULLANICI_ISIM")), text(u"ISYERI"),
+                            text(u"UNVAN"), text(u"ADMINMI") == u"E", text(u"SIFRE")});
+    }
+    return accounts;
+}
+
+Account SetUpCompany(const CompanyWish& wish) {
+    Check(wish);
+    const QString file = QFileInfo(EmbeddedDatabaseFile(wish.database)).absoluteFilePath();
+    const QString database = wish.database.contains(u'/') || wish.database.contains(u'\\') ? file : wish.database;
+    Session().SetDataBaseName(database);
+    const MakingLock lock(file);
+    const bool isNew = !QFileInfo::exists(file);
+    if (!isNew) RequireOwnFile(file);
+    auto removal = qScopeGuard([&] {
+        if (isNew)
+            for (const char* ending : {"", "-wal", "-shm", "-writer"}) QFile::remove(file + QLatin1StringView(ending));
+    });
+    const auto connection = Connect();
+    Account account =
+        HasCompany(connection->Driver()) ? AdministratorFor(wish) : Account{.user = 1, .name = wish.administrator};
+    if (HasCompany(connection->Driver(), Sql(u"ISYERI=%1", wish.code)))
+        RaiseWarning(u"%1 kodlu bir işyeri zaten var."_s.arg(wish.code));
+    account = {account.user, account.name, wish.code, wish.title, true, ScrambledUserPassword(wish.password)};
+    CreateCompany(connection->Driver(), {wish.code, wish.title, wish.year, wish.month, account.user,
+                                         ScrambledUserName(account.name), account.storedPassword});
+    removal.dismiss();
+    RegistryKey::Create(RegistryRoot::User, DesktopKey(Session())).WriteText(u"VeriTabani"_s, database);
+    return account;
+}
+
+bool KnowsLawOf(const QString& company) {
+    return HasRow(
+        Sql(u"SELECT G.AY FROM TBLGLOB G INNER JOIN TBLSIRKET S ON S.ISYERI=G.ISYERI AND S.SIMDIKIYIL=G.YIL "
+            "AND S.SIMDIKIAY=G.AY WHERE S.ISYERI=%1",
+            company));
+}
+
+void RememberLogin(const Account& account) {
+    try {
+        RegistryKey last = RegistryKey::Create(RegistryRoot::User, LoginKey());
+        last.WriteInteger(u"Kullanici"_s, account.user);
+        last.WriteText(u"Isyeri"_s, account.company);
+    } catch (const ERegistryException&) {
+        // He works all the same, and chooses again next time.
+    }
+}
+
+const Account& ProposeLogin(const std::vector<Account>& accounts, const QString& wantedName) {
+    if (accounts.empty()) RaiseWarning(u"%1 veritabanında kullanıcı yok."_s.arg(Session().DataBaseName()));
+    const auto last = RegistryKey::Open(RegistryRoot::User, LoginKey());
+    const auto isWanted = [&](const Account& account) {
+        return UpperTurkish(account.name) == UpperTurkish(wantedName);
+    };
+    if (!wantedName.isEmpty() && std::ranges::none_of(accounts, isWanted))
+        RaiseWarning(u"%1 adında bir kullanıcı yok."_s.arg(wantedName));
+    return *std::ranges::max_element(accounts, {}, [&](const Account& account) {
+        return std::tuple(isWanted(account), last && last->ReadInteger(u"Kullanici") == account.user,
+                          last && last->ReadText(u"Isyeri") == account.company, !account.isAdministrator);
+    });
+}

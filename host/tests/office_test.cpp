@@ -1,0 +1,194 @@
+#include <gmock/gmock.h>
+
+#include <QFile>
+#include <QTemporaryDir>
+
+#include "framework/data/database_place.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
+#include "host/desktop_form.h"
+#include "host/host_library.h"
+#include "host/login_form.h"
+#include "host/new_company_form.h"
+#include "platform/controls/standard.h"
+#include "platform/services/settings_registry.h"
+#include "tests/support/printers.h"
+#include "tests/support/temporary_home.h"
+#include "tests/support/user.h"
+
+namespace {
+
+QByteArray Content(const QString& path) {
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : "no file";
+}
+
+CompanyWish Wish(const QString& code, const QString& password = u"gizli'ş"_s) {
+    return {u"Firmam"_s, code, u"D'IŞIK %1 A.Ş."_s, 2025, 3, u"PATRON"_s, password};
+}
+
+class Office : public testing::Test {
+protected:
+    Login LoginOf(const QString& name) { return {ProposeLogin(ReadAccounts(), name)}; }
+
+    const TemporaryHome home_;
+    Answers user_;
+    const HostLibrary library_;
+};
+
+}  // namespace
+
+TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
+    {
+        HostSession sample;
+        OpenDatabase();
+    }
+    const QString sample = EmbeddedDatabaseFile(SampleDatabase.toString());
+    const QByteArray before = Content(sample);
+    {
+        HostSession session;
+        user_.Form([](TForm& form) {
+            KeepPicture(form, "new_company");
+            for (const QString& text :
+                 {u"Firmam"_s, u"f1"_s, u"FİRMAM A.Ş."_s, u"3"_s, u"2025"_s, u"patron"_s, u"giz"_s}) {
+                Type(text);
+                Press("Tab");
+            }
+            Type(u"giz"_s);
+            Press("Return");
+        });
+        ASSERT_TRUE(TNewCompanyForm::Run());
+    }
+    HostSession session;
+    OpenDatabase();
+    ASSERT_EQ(session.Session().DataBaseName(), u"Firmam");
+    session.LogIn({ReadAccounts().at(0), u"giz"_s});
+    EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM TBLSICIL"_s) + ReadNumber(u"SELECT COUNT(*) FROM ZELVAR..YTLDOVIZ"_s),
+              0);
+
+    const std::unique_ptr<TDesktopForm> desktop(CreateComponent<TDesktopForm>());
+    desktop->Show();
+    desktop->OpenModule(session, u"libmodule.so"_s, 301);
+    const auto enter = [](QStringView field, const QString& text) {
+        auto& edit = dynamic_cast<TCustomEdit&>(*Screen().ActiveForm()->FindComponent(field));
+        edit.SetFocus();
+        edit.SelectAll();
+        Type(text);
+        Press("Tab");
+    };
+    desktop->RunProgram(22);
+    Settle();
+    enter(u"sicil_no", u"1"_s);
+    enter(u"adi", u"AYŞE"_s);
+    enter(u"soyadi", u"KAYA"_s);
+    enter(u"giris_tar", u"01032025"_s);
+    enter(u"hesap_kodu", u"AYLIK"_s);
+    Press("F5");
+    ASSERT_EQ(ReadText(u"SELECT KAYITYAPAN FROM TBLSICIL"_s), u"PATRON"_s);
+    ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI=26005.5, UCRET_NEVI='A'"_s);
+    desktop->RunProgram(24);
+    Settle();
+    enter(u"deger", u"30"_s);
+    Press("F5");
+    EXPECT_EQ(dynamic_cast<TCustomEdit&>(*Screen().ActiveForm()->FindComponent(u"ozet_net")).Text(), u"22.104,67");
+    desktop->CloseModule();
+    EXPECT_TRUE(Content(sample) == before);
+}
+
+TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
+    HostSession session;
+    SetUpCompany(Wish(u"A"_s));
+    ExecuteSql(u"UPDATE TBLGLOB SET DAMGA=9; UPDATE TBLSIRKET SET TEH_ORANI=3"_s);
+    EXPECT_THROW(SetUpCompany(Wish(u"B"_s, u"yanlış"_s)), EZelvarWarning);
+    EXPECT_THROW(SetUpCompany(Wish(u"A"_s)), EZelvarWarning);
+    SetUpCompany(Wish(u"B"_s));
+    for (const QString& table : {u"TBLGLOB"_s, u"TBLGELIR"_s, u"TBLOZGELIR"_s, u"TBLKODPRM"_s, u"TBLHESAPDET"_s}) {
+        const auto count = [&](const char16_t* company) {
+            return ReadNumber(Sql(u"SELECT COUNT(*) FROM %1 WHERE ISYERI=%2", Raw(table), company));
+        };
+        EXPECT_GT(count(u"B"), 0) << qPrintable(table);
+        EXPECT_EQ(count(u"A"), count(u"B")) << qPrintable(table);
+    }
+    EXPECT_EQ(ReadNumber(u"SELECT MIN(DAMGA) FROM TBLGLOB WHERE ISYERI='A'"_s), 9);
+    EXPECT_EQ(ReadNumber(u"SELECT TEH_ORANI FROM TBLSIRKET WHERE ISYERI='A'"_s), 3);
+    EXPECT_EQ(ReadText(u"SELECT UNVAN FROM TBLSIRKET WHERE ISYERI='B'"_s), u"D'IŞIK %1 A.Ş."_s);
+    EXPECT_FALSE(ReadAccounts().at(0).storedPassword.contains(u"gizli"));
+}
+
+TEST_F(Office, AWrongPasswordOpensNothing) {
+    HostSession session;
+    const Account account = SetUpCompany(Wish(u"A"_s));
+    EXPECT_THROW(session.LogIn({account, {}}), EZelvarWarning);
+    EXPECT_THROW(session.LogIn({account, account.storedPassword}), EZelvarWarning);
+    user_.Form([&](TForm& form) {
+        KeepPicture(form, "login");
+        user_.Box(mrOk);
+        Type(u"GİZLİ'Ş"_s);
+        Press("Return");
+        EXPECT_EQ(form.ModalResult, mrNone);
+        Type(u"gizli'ş"_s);
+        Press("Return");
+    });
+    EXPECT_TRUE(TLoginForm::Ask(ReadAccounts(), account));
+    EXPECT_THAT(user_.Shown, testing::Contains(u"Şifre yanlış."_s));
+}
+
+TEST_F(Office, ANamedFileThatIsNoDatabaseIsLeftAsItIs) {
+    const QTemporaryDir folder;
+    const QByteArray foreign = QByteArray("SQLite format 3").leftJustified(4096, '\1');
+    const std::pair<std::optional<QByteArray>, QStringView> cases[] = {
+        {std::nullopt, u"bulunamadı"}, {QByteArray(), u"boş"}, {QByteArray("bordro"), u"bozuk"}, {foreign, u"bozuk"}};
+    const QString path = folder.filePath(u"firmam.db"_s);
+    for (const auto& [content, words] : cases) {
+        if (QFile file(path); content && file.open(QIODevice::WriteOnly)) file.write(*content);
+        HostSession session;
+        session.Session().SetDataBaseName(path);
+        try {
+            OpenDatabase();
+            ADD_FAILURE();
+        } catch (const EZelvarWarning& warning) {
+            EXPECT_TRUE(warning.Message().contains(words)) << warning.what();
+        }
+        EXPECT_EQ(Content(path), content.value_or("no file"));
+        EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files).size(), content ? 1 : 0);
+    }
+}
+
+TEST_F(Office, RightsAreThoseOfTheUserAndHisGroupTogether) {
+    HostSession session;
+    OpenDatabase();
+    ExecuteSql(
+        u"UPDATE TBLKULLANPROGP SET YEDEK5='2025-06-01', YEDEK6='2025-12-31' WHERE KULLANICI_NO=-2;"
+        "UPDATE TBLKULLANPROGP SET YEDEK5='2025-01-01', YEDEK6='2025-06-30' WHERE KULLANICI_NO=2"_s);
+    session.LogIn(LoginOf(u"ayşe"_s));
+    EXPECT_EQ(GetUserDateLock(301, 22)->from, EncodeDate(2025, 1, 1));
+    EXPECT_EQ(GetUserDateLock(301, 22)->to, EncodeDate(2025, 12, 31));
+
+    session.LogIn(LoginOf(u"IŞIK"_s));
+    for (const int program : {21, 22, 24, 110, 122}) EXPECT_EQ(GetProgramRightFlags(301, program), ViewRight);
+    EXPECT_EQ(LoginOf({}).account.name, u"IŞIK");
+}
+
+// The first company of the sample is a head office.
+TEST_F(Office, AUserOfOneCompanySeesNothingOfAnother) {
+    HostSession session;
+    OpenDatabase();
+    const QString others = u"SELECT SICILNO FROM SICIL WHERE ISYERI='02'"_s;
+    session.LogIn(LoginOf(u"AYŞE"_s));
+    EXPECT_TRUE(HasRow(others));
+    ExecuteSql(u"DELETE FROM TBLKULLANP WHERE ISYERI='02' AND KULLANICI_NO=2"_s);
+    session.LogIn(LoginOf(u"AYŞE"_s));
+    EXPECT_FALSE(HasRow(others));
+    EXPECT_EQ(session.OwnAccounts().size(), 1u);
+}
+
+TEST_F(Office, TheServersPasswordDoesNotStayInTheClear) {
+    const QString key = u"Software\\Zelvar\\9.0\\Mirvalen"_s;
+    RegistryKey::Create(RegistryRoot::Machine, key).WriteText(u"VeriTabaniSifresi"_s, u"sunucu şifresi"_s);
+    for (int start = 0; start < 2; ++start) {
+        HostSession session;
+        EXPECT_EQ(session.Session().DB_PassWord(), u"sunucu şifresi");
+        EXPECT_FALSE(RegistryKey::Open(RegistryRoot::Machine, key)->ReadText(u"VeriTabaniSifresi").contains(u"sunucu"));
+    }
+}
