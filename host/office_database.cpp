@@ -102,7 +102,8 @@ Account AdministratorFor(const CompanyWish& wish) {
 
 void ChooseDatabase(TBasisClass& session) {
     EncipherPassword(session.ZelvarKey(), u"VeriTabaniSifresi"_s);
-    EncipherPassword(SuiteRegistryKey.toString(), u"OrtakVeriTabaniSifresi"_s);
+    for (const QString& name : {u"OrtakVeriTabaniSifresi"_s, u"ImzaSifresi"_s})
+        EncipherPassword(SuiteRegistryKey.toString(), name);
     if (!session.DataBaseName().isEmpty() || !session.DB_HostName().isEmpty()) return;
     const auto desktop = RegistryKey::Open(RegistryRoot::User, DesktopKey(session));
     const QString own = desktop ? desktop->ReadText(u"VeriTabani") : QString();
