@@ -7,7 +7,9 @@
 # configuration, which is what a new file causes, makes it look again.
 function(set_moc_folder TARGET)
   set(FOLDER ${CMAKE_BINARY_DIR}/moc/${TARGET})
-  set_target_properties(${TARGET} PROPERTIES AUTOGEN_BUILD_DIR ${FOLDER})
+  get_target_property(MOC Qt6::moc LOCATION)
+  configure_file(${CMAKE_SOURCE_DIR}/cmake/moc_alone.sh ${CMAKE_BINARY_DIR}/moc_alone.sh @ONLY)
+  set_target_properties(${TARGET} PROPERTIES AUTOGEN_BUILD_DIR ${FOLDER} AUTOMOC_EXECUTABLE ${CMAKE_BINARY_DIR}/moc_alone.sh)
   file(REMOVE ${FOLDER}/timestamp)
 endfunction()
 
@@ -24,8 +26,11 @@ function(add_forms TARGET)
       DEPENDS ${FORM} form_compiler
       COMMENT "Form ${PATH}")
     target_sources(${TARGET} PRIVATE ${OUTPUT}.h ${OUTPUT}.inc)
+    list(APPEND HEADERS ${OUTPUT}.h)
     set_source_files_properties(${OUTPUT}.h ${OUTPUT}.inc PROPERTIES SKIP_AUTOGEN ON)
   endforeach()
+  # For those who include them without linking the target.
+  add_custom_target(${TARGET}_forms DEPENDS ${HEADERS})
 endfunction()
 
 function(add_floor NAME)
