@@ -3,6 +3,7 @@
 #include "module/shell/pchild_form.h"
 #include "module/entry/fark_hes_form.form.h"
 
+class BatchRun;
 struct DifferenceRun;
 
 // Calculates what employees are owed for a past month.
@@ -20,7 +21,8 @@ public:
 
 private:
     void HesKodReh(TZelEdit& code);
-    void Calculate(const DifferenceRun& run);
+    DifferenceRun Entered();
+    void Calculate(BatchRun& run, const DifferenceRun& wanted);
 
     quint16 farkay = 0;
     quint16 farkyil = 0;

@@ -18,6 +18,5 @@ public:
 
 private:
     bool IsLeaving() const;
-    bool Accept(TZelEdit& edit, bool mustExist);
-    void ShowStatus(const QString& text);
+    void CheckCode(TZelEdit& edit, bool mustExist);
 };

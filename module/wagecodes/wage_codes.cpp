@@ -1,12 +1,10 @@
 #include "module/wagecodes/wage_codes.h"
 
-#include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
-#include "framework/foundation/lookups.h"
-#include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/batch_run.h"
 
 namespace {
 
@@ -28,18 +26,7 @@ QString WageCodeMonth::FilterOf(const QString& code) const {
     return Sql(u"HESAPKODU = %1 and %2", code, Raw(Filter()));
 }
 
-QString PickWageCode(const WageCodeMonth& Month) {
-    ThreadLastValue.clear();
-    ShowLookup({.key = u"HESAP"_s,
-                .table = u"HESAP"_s,
-                .columns = {{u"HESAPKODU"_s, GetIdText(285)}, {u"HESAPACIK"_s, GetIdText(388)}},
-                .title = GetIdText(286),
-                .restriction = Month.Filter()});
-    return ThreadLastValue;
-}
-
-void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QString& NewCode,
-                    const std::function<void(const QString&)>& Progress) {
+void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCode, const QString& NewCode) {
     const WageCodeMonth month(Sirket);
     const QString company = BuildWorkplaceFilter();
     const QString ofOldCode = Sql(u" Where HESAPKODU = %1", OldCode);
@@ -69,10 +56,10 @@ void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QStrin
         {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth},
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
     };
-    ConnTransaction transaction;
+    run.Together([&] {
     for (const auto& [name, statement] : steps) {
-        Progress(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
+        run.Show(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
         query.Execute(statement);
     }
-    transaction.Commit();
+    });
 }

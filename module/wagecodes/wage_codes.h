@@ -1,8 +1,8 @@
 #pragma once
 
-#include <functional>
-
 #include "module/common/months.h"
+
+class BatchRun;
 
 // Wage codes: each is the template of payroll items for the employees that have it, and is defined for each month anew.
 
@@ -16,9 +16,5 @@ struct WageCodeMonth : CompanyMonth {
     QString FilterOf(const QString& code) const;  // the rows of one code
 };
 
-// Lets the user pick one of the month's codes; empty when he picks none.
-QString PickWageCode(const WageCodeMonth& Month);
-
-// Gives a code of the month a new name, with all that hangs on it. All or nothing. Progress is told before each step.
-void RenameWageCode(const TDataSet& Sirket, const QString& OldCode, const QString& NewCode,
-                    const std::function<void(const QString&)>& Progress);
+// Gives a code of the month a new name, with all that hangs on it. All or nothing.
+void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCode, const QString& NewCode);

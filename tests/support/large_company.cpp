@@ -32,7 +32,7 @@ void CopyRows(SqlDriver& driver, const QString& table, const QString& replaced, 
                        Raw(columns.join(u',')), Raw(values), Raw(where)));
 }
 
-void AddHistory(SqlDriver& driver, int months, const puantaj_record& totals) {
+void AddHistory(SqlDriver& driver, int months, const puantaj_record* totals) {
     const YearMonth now = CurrentMonth(driver);
     const auto ofYear = [](YearMonth month) { return Sql(u"ISYERI = '01' AND YIL = %1", month.year); };
     const auto ofMonth = [&](YearMonth month) { return ofYear(month) + Sql(u" AND AY = %1", month.month); };
@@ -46,8 +46,8 @@ void AddHistory(SqlDriver& driver, int months, const puantaj_record& totals) {
         for (const QString& table : {u"TBLGLOB"_s, u"TBLSIRKETAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
             if (!Has(driver, table, ofMonth(then))) CopyRows(driver, table, u"YIL,AY"_s, values, ofMonth(now));
         for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
-            CopyRows(driver, table, u"YIL,AY"_s, values, ofMonth(now) + u" AND SICILNO = '1001'"_s);
-        StoreTotals(driver, u"1001"_s, then.year, then.month, totals);
+            CopyRows(driver, table, u"YIL,AY"_s, values, ofMonth(now));
+        if (totals) StoreTotals(driver, u"1001"_s, then.year, then.month, *totals);
     }
     driver.Commit();
 }

@@ -12,9 +12,9 @@ void CopyRows(SqlDriver& driver, const QString& table, const QString& replaced, 
 // A company of any size and age is made of company 01 of the sample or the test company: first its past, then the
 // people.
 
-// So many months before the current one, each with its wage codes and legal parameters. Employee 1001 has in each of
-// them the lines of the current month and these totals: enough to measure with, not to check a year's tax against.
-void AddHistory(SqlDriver& driver, int months, const puantaj_record& totals);
+// So many months before the current one, each with its wage codes and legal parameters. Everybody has in each of
+// them the lines of the current month, and employee 1001 these totals: enough to measure with, not to check a year's tax against.
+void AddHistory(SqlDriver& driver, int months, const puantaj_record* totals = nullptr);
 
 // Copies of employee 1001 with all his months, numbered from FirstCopy on.
 constexpr int FirstCopy = 200'000;

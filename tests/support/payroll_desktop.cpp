@@ -28,7 +28,7 @@ void PayrollDesktop::Grow(int employees, int monthsOfHistory) {
     if (monthsOfHistory > 0) {
         puantaj_record totals;
         CalculateBrut2Net(totals, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
-        AddHistory(Driver(), monthsOfHistory, totals);
+        AddHistory(Driver(), monthsOfHistory, &totals);
     }
     AddEmployees(Driver(), employees);
 }

@@ -6,7 +6,7 @@
 #include <QCoreApplication>
 
 #include "framework/foundation/desktop_library.h"
-#include "tests/support/earlier_months.h"
+#include "tests/support/large_company.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/temporary_home.h"
 
@@ -27,7 +27,7 @@ std::unique_ptr<PayrollMonth> Company(int employees, int earlierMonths) {
             table, columns.join(u','));
         for (int i = 1; i < employees; ++i) driver.Execute(insert, std::vector<Variant>{Number(i)});
     }
-    AddEarlierMonths(driver, earlierMonths);
+    AddHistory(driver, earlierMonths);
     driver.Commit();
     return month;
 }

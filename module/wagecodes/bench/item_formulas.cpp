@@ -11,7 +11,7 @@
 #include "module/wagecodes/script_manager.h"
 #include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/wage_code_items.h"
-#include "tests/support/earlier_months.h"
+#include "tests/support/large_company.h"
 #include "tests/support/temporary_home.h"
 
 namespace {
@@ -45,7 +45,7 @@ public:
     explicit LargeCompany(int employees, int earlierMonths = 0)
         : PayrollDesktop([=](SqlDriver& driver) {
               CreateEmployees(driver, employees);
-              AddEarlierMonths(driver, earlierMonths);
+              AddHistory(driver, earlierMonths);
           }) {}
 
     // A run that is quicker and pays something else is no better.

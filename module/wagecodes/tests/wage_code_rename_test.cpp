@@ -89,7 +89,8 @@ TEST_F(WageCodeRename, ThatFailsOrIsNotAllowedChangesNothing) {
     for (const QString& step : {u"Delete From KIDHESAP"_s, u"Update SICILAY"_s, u"Update KIDEMDET"_s}) {
         Break(step);
         Rename(u"ISCI"_s, u"MAVI"_s);
-        EXPECT_EQ(User.Shown.last(), u"İşlem tamamlanamadı!");
+        EXPECT_TRUE(User.Shown.last().startsWith(u"İşlem tamamlanamadı!\r\n"));
+        EXPECT_TRUE(User.Shown.last().contains(u"Disk dolu"));
         EXPECT_EQ(Everything(), before) << step.toStdString();
     }
     Allow(122, {.view = u'E', .insert = u'E'});

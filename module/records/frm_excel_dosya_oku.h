@@ -1,0 +1,17 @@
+#pragma once
+
+#include "module/records/frm_excel_dosya_oku.form.h"
+#include "module/shell/pzel_form.h"
+
+// Asks for a spreadsheet that exists.
+class TfrmExcelDosyaOku : public TPZelForm, public TfrmExcelDosyaOkuComponents {
+    Q_OBJECT
+
+public:
+    using TPZelForm::TPZelForm;
+
+    static QString Ask(TComponent* AOwner);  // empty when the user gives up
+
+    void GozatClick(TObject* Sender);
+    void TamamClick(TObject* Sender);
+};

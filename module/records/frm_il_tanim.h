@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/records/frm_il_tanim.form.h"
+#include "module/shell/table_editor_form.h"
+
+// The provinces of addresses.
+class TfrmIlTanim : public TTableEditorForm, public TfrmIlTanimComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+    void Qu_IlBeforePost(TObject* Sender);
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "module/records/grup_giris.form.h"
+#include "module/records/pgrup_form.h"
+
+struct ProgramStart;
+
+// The employees' group and free codes, and the reasons for missing days and for leaving.
+class TGrupGiris : public TPGrupForm, public TGrupGirisComponents {
+    Q_OBJECT
+
+public:
+    using TPGrupForm::TPGrupForm;
+
+    static TGrupGiris* Open(const ProgramStart& start);
+    static TGrupGiris* Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption, int program,
+                             const QString& codeCaption, const QString& nameCaption);
+
+    void FormCreate(TObject* Sender);
+    void mnXMLYukleClick(TObject* Sender);
+
+private:
+    void OfferSharing();
+    int BusinessUnit() const;
+};

@@ -1,0 +1,50 @@
+#include "module/records/kykm_form.h"
+
+#include "module/shell/table_editor_parts.h"
+
+#include "module/records/kykm_form.form.inc"
+
+namespace {
+const ProgramForm<TKYKMForm> registration;
+}
+
+void TKYKMForm::FormCreate(TObject*) {
+    NameItems(*Tip->Items(), {168, 169, 170, 171});
+    EditTable({.source = KYKM_ds, .select = u"Select * from KYKM_AD"_s, .list = Liste, .newRow = {{u"TIP"_s, 1}}});
+}
+
+// The kind is a part of the key: another one looks for another item, and never changes this one.
+void TKYKMForm::TipClick(TObject*) {
+    try {
+        ChooseKeyPart(u"TIP"_s, Tip->ItemIndex() + 1);
+    } catch (const EAbort&) {
+        ShowKind();
+    }
+}
+
+void TKYKMForm::KYKM_dsDataChange(TObject*, TField*) { ShowKind(); }
+
+void TKYKMForm::ShowKind() {
+    const int kind = Count(*Qu_KYKM, u"TIP");
+    if (kind < 1 || kind > Tip->Items()->Count()) return;
+    Tip->SetItemIndex(kind - 1);
+    if (std::exchange(listedKind_, kind) == kind) return;
+    Liste->SQL()->SetText(Sql(u"select * from kykm_ad where tip = %1", kind));
+    Liste->SetActive(true);
+}
+
+void TKYKMForm::ListeWriteData(int Row) {
+    constexpr int nameColumn = 2;
+    Liste->SetCells(nameColumn, Row, Tip->Items()->ToList().value(Count(*Liste->GridQuery(), u"TIP") - 1));
+}
+
+void TKYKMForm::SiraNoExit(TObject*) {
+    if (SiraNo->Typed().isEmpty()) Refuse(*SiraNo, u"Bu alan boş geçilemez."_s);
+}
+
+void TKYKMForm::Qu_KYKMBeforePost(TObject*) {
+    if (Count(*Qu_KYKM, u"TIP") == 0) Refuse(*Tip, EmptyFieldText);
+    if (Count(*Qu_KYKM, u"SIRA_NO") == 0) Refuse(*SiraNo, EmptyFieldText);
+}
+
+#include "moc_kykm_form.cpp"

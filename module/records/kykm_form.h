@@ -1,0 +1,24 @@
+#pragma once
+
+#include "module/records/kykm_form.form.h"
+#include "module/shell/table_editor_form.h"
+
+// The names of earnings, allowances, deductions and exemptions. The list shows those of one kind.
+class TKYKMForm : public TTableEditorForm, public TKYKMFormComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+    void TipClick(TObject* Sender);
+    void SiraNoExit(TObject* Sender);
+    void KYKM_dsDataChange(TObject* Sender, TField* Field);
+    void Qu_KYKMBeforePost(TObject* Sender);
+    void ListeWriteData(int Row);
+
+private:
+    void ShowKind();
+
+    int listedKind_ = 0;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "module/records/mali_mus_form.form.h"
+#include "module/shell/table_editor_form.h"
+
+// The company's financial adviser.
+class TMaliMus_Form : public TTableEditorForm, public TMaliMus_FormComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "module/records/sirket_makbuz.form.h"
+#include "module/shell/table_editor_form.h"
+
+// The receipts of the company's monthly payments of the savings deduction.
+class TsirketMakbuz : public TTableEditorForm, public TsirketMakbuzComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+    void YilExit(TObject* Sender);
+    void AyExit(TObject* Sender);
+    void kart3xBeforePost(TObject* Sender);
+};

@@ -1,0 +1,228 @@
+#include "module/shell/table_editor_form.h"
+
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+
+#include "framework/controls/key_edit.h"
+#include "framework/data/sql.h"
+#include "framework/data/unsaved_input.h"
+#include "framework/forms/bas_gfrm_dm.h"
+#include "framework/foundation/messages.h"
+#include "framework/grids/zelvar_grid.h"
+#include "module/common/months.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/list_columns.h"
+#include "module/shell/refusal.h"
+#include "platform/runtime/number_text.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+bool IsSame(const Variant& a, const Variant& b) { return CompareAsDatabase(a.ToText(), b.ToText()) == 0; }
+
+void Fill(const TXQuery& row, const TTableEditorForm::ColumnValues& values) {
+    for (const auto& [column, value] : values) row.FieldByName(column)->SetValue(value);
+}
+
+Variant TypedValue(TKeyEdit& edit) {
+    if (!edit.Field()->IsNumber()) return edit.Typed();
+    const std::optional<double> number = ParseFloat(QString(edit.Typed()).remove(ProcessFormat().thousandSeparator));
+    if (!number) RefuseQuietly(edit, u"Bu alana bir sayı yazılmalı."_s);
+    return *number;
+}
+
+void CheckRightForMonth(ChangeKind kind) {
+    const CompanyMonth month = CompanyMonth::Current();
+    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), kind, true, month.year, month.month))
+        Abort();
+}
+
+// The resource's own handler stays, and runs after ours.
+void Before(TNotifyEvent& event, std::function<void()> step) {
+    event = [own = event, step = std::move(step)](TObject* sender) {
+        step();
+        own(sender);
+    };
+}
+
+void After(TNotifyEvent& event, std::function<void()> step) {
+    event = [own = event, step = std::move(step)](TObject* sender) {
+        own(sender);
+        step();
+    };
+}
+
+}  // namespace
+
+class TTableEditorForm::Listener : public TDataLink {
+public:
+    explicit Listener(TTableEditorForm& form) : form_(form) { SetDataSource(form.table_.source); }
+
+private:
+    void EditingChanged() override { form_.ShowButtons(); }
+    void DataChanged(TField*) override { ShowStatus(form_, {}); }
+
+    TTableEditorForm& form_;
+};
+
+TTableEditorForm::~TTableEditorForm() = default;
+
+void TTableEditorForm::EditTable(Table table) {
+    TPFormChild::FormCreate(this);
+    table_ = std::move(table);
+    query_ = &dynamic_cast<TXQuery&>(*table_.source->DataSet());
+    BindControls();
+    BindQuery();
+    listener_ = std::make_unique<Listener>(*this);
+    if (TZelvarGrid* list = table_.list) {
+        list->SetSourceQuery(query_);
+        list->IntegratedWithQuery = true;
+        if (list->SQL()->Count() == 0) list->SQL()->SetText(table_.select);
+        CompleteColumns(*list, *table_.source);
+        After(list->OnDblClick, [this] { GoToFirstField(); });
+    }
+    query_->SQL()->SetText(table_.select);
+    query_->Open();
+}
+
+void TTableEditorForm::BindControls() {
+    for (TWinControl* control : TabControls()) {
+        if (auto* key = dynamic_cast<TKeyEdit*>(control); key && key->DataSource() == table_.source) {
+            keys_.push_back(key);
+            key->OnExit = [this, key, check = key->OnExit](TObject*) { KeyLeft(*key, check); };
+        } else if (dynamic_cast<TCustomEdit*>(control) && control->IsShadow() && !control->OnEnter) {
+            control->OnEnter = {this, &TTableEditorForm::ShadowEntered};
+        }
+    }
+}
+
+void TTableEditorForm::BindQuery() {
+    if (keys_.empty()) {
+        query_->AfterOpenOpr = aoFirst;
+        query_->AfterInsertOpr = aiFirst;
+        query_->AfterUpdateOpr = auFirst;
+    }
+    Before(query_->AfterInsert, [this] {
+        Fill(*query_, table_.newRow);
+        Fill(*query_, newKey_);
+    });
+    Before(query_->BeforePost, [this] { CheckBeforePost(); });
+    Before(query_->BeforeDelete, [this] {
+        if (!table_.addsRows) Abort();
+        if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Delete);
+    });
+    for (TNotifyEvent* step : {&query_->AfterInsert, &query_->AfterPost, &query_->AfterCancel, &query_->AfterDelete})
+        After(*step, [this] { GoToFirstField(); });
+}
+
+bool TTableEditorForm::IsNewRow() const { return query_->State() == TDataSetState::Insert; }
+
+// --- Navigator and focus ---
+
+void TTableEditorForm::Activate() {
+    TPFormChild::Activate();
+    if (!query_) return;
+    PayrollSession().SetZelvar_Program(ZelPrgNo());
+    GetMainForm()->SetDS(table_.source);
+    ShowButtons();
+}
+
+void TTableEditorForm::ShowButtons() const {
+    TBasGFrmDM* module = GetMainForm();
+    if (!module || module->GlobInQ() != query_) return;
+    table_.addsRows ? module->ZelButonSet() : module->ZelButonSetNotInsert();
+}
+
+void TTableEditorForm::GoToFirstField() {
+    if (isMoving_ || !Showing()) return;
+    const QScopedValueRollback moving(isMoving_, true);
+    for (TWinControl* control : TabControls())
+        if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control->SetFocus();
+}
+
+void TTableEditorForm::ShadowEntered(TObject* Sender) {
+    const auto leaves = qScopeGuard([&] {
+        if (ActiveControl() == Sender) GoToFirstField();
+    });
+    query_->Post();
+}
+
+// --- Finding a row ---
+
+void TTableEditorForm::KeyLeft(TKeyEdit& edit, const TNotifyEvent& check) {
+    const std::vector<TWinControl*> order = TabControls();
+    const bool goesBack = std::ranges::find(order, ActiveControl()) < std::ranges::find(order, &edit);
+    if (isMoving_ || (table_.list && table_.list->ContainsControl(ActiveControl()))) return;
+    if (goesBack && &edit != keys_.front() && (edit.Typed().isEmpty() || edit.Typed() == edit.Text())) return;
+    check(&edit);
+    if (edit.Typed().isEmpty()) RefuseQuietly(edit, GetIdText(EmptyFieldText));
+
+    const Variant value = TypedValue(edit);
+    if (&edit != keys_.back()) return ChooseKeyPart(edit.DataField(), value);
+    if (!IsNewRow() && IsSame(edit.Field()->Value(), value)) return;
+    const ColumnValues key = KeyWith(edit.DataField(), value);
+    const std::optional<std::vector<Variant>> stored = StoredKeyOf(key);
+    if (!stored && !table_.addsRows) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.Typed());
+    if (!stored) return BeginRow(key);
+    if (!MayLeaveRecord(*query_)) Abort();
+    query_->FindKey(*stored);
+}
+
+void TTableEditorForm::ChooseKeyPart(const QString& column, const Variant& value) {
+    if (IsSame(query_->FieldByName(column)->Value(), value)) return;
+    ColumnValues key = KeyWith(column, value);
+    const QString last = keys_.back()->DataField();
+    std::erase_if(key, [&](const auto& part) { return SameName(part.first, last); });
+    BeginRow(key);
+}
+
+// A row whose number the database gives is known to the user by what he types: its name.
+TTableEditorForm::ColumnValues TTableEditorForm::KeyWith(const QString& column, const Variant& value) const {
+    const QStringList master = query_->MasterFields()->ToList();
+    if (!master.contains(column, Qt::CaseInsensitive)) return {{column, value}};
+    ColumnValues key;
+    for (const QString& part : master)
+        key.emplace_back(part, SameName(part, column) ? value : query_->FieldByName(part)->Value());
+    return key;
+}
+
+std::optional<std::vector<Variant>> TTableEditorForm::StoredKeyOf(const ColumnValues& sought) const {
+    QStringList conditions;
+    for (const auto& [column, value] : sought)
+        conditions.append(query_->FieldByName(column)->IsNumber() ? Sql(u"%1=%2", Raw(column), value.ToDouble())
+                                                                  : Sql(u"%1=%2", Raw(column), value.ToText()));
+    TXQuery found(nullptr);
+    if (!found.RecSQL(TXQuery::SQLWithNoLock(Sql(u"Select %1 From %2 Where %3",
+                                                 Raw(query_->MasterFields()->ToList().join(u',')),
+                                                 Raw(query_->TableName), Raw(conditions.join(u" And "))))))
+        return std::nullopt;
+    std::vector<Variant> key;
+    for (const TField* field : found.Fields()) key.push_back(field->Value());
+    return key;
+}
+
+// A new row that is being filled in keeps its input and takes the other key. The key alone is nothing that could be
+// lost: it was only looked for.
+void TTableEditorForm::BeginRow(const ColumnValues& key) {
+    if (IsNewRow() && ::HasUnsavedInput(*query_)) return Fill(*query_, key);
+    if (!MayLeaveRecord(*query_)) Abort();
+    const QScopedValueRollback moving(isMoving_, true);
+    const QScopedValueRollback beginning(newKey_, key);
+    IsNewRow() ? query_->Cancel() : query_->Insert();
+}
+
+// --- Storing ---
+
+void TTableEditorForm::CheckBeforePost() const {
+    for (TKeyEdit* key : keys_) {
+        if (key == ActiveControl() && key->Modified() && key->Text().trimmed() != key->Field()->AsString())
+            RefuseQuietly(*key, u"Kaydetmeden önce bu alandan çıkın."_s);
+        if (key->Field()->AsString().trimmed().isEmpty() || (IsNewRow() && !table_.addsRows))
+            RefuseQuietly(*key, GetIdText(EmptyFieldText));
+    }
+    if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Insert);
+}
+
+#include "moc_table_editor_form.cpp"
