@@ -96,7 +96,8 @@ void TZelComboBox::KeyPress(QChar& key) {
     TCustomComboBox::KeyPress(key);
     if (!DataSource() || key.isNull()) return;
     const bool isLetter = key >= u' ' && key <= u'\xFF';
-    if (isLetter && Field() && !Field()->IsValidChar(key)) {
+    const bool findsItem = values_->Count() > 0;  // the field gets its value, never the letter
+    if (isLetter && !findsItem && Field() && !Field()->IsValidChar(key)) {
         key = QChar();
     } else if (isLetter || key == Backspace || key == Paste || key == Cut) {
         TakeEdit();

@@ -23,6 +23,7 @@ public:
 private:
     void EditingChanged() override { line_.ShowState(); }
     void DataChanged(TField* field) override {
+        if (line_.SimplePanel() && !line_.IsDestroying()) line_.ShowMessage({});
         if (!field) line_.ShowState();
     }
 
@@ -58,6 +59,11 @@ void TFormStatusLine::ShowState() {
     // While another window has the navigator, nothing is entered here.
     if (const QString state = RecordState(); !state.isEmpty()) SetText(Record, state);
     SetText(Keys, UsefulKeys());
+}
+
+void TFormStatusLine::ShowMessage(const QString& text) {
+    SetSimpleText(text);
+    SetSimplePanel(!text.isEmpty());
 }
 
 // A part never gets narrower, so that the line stays calm.

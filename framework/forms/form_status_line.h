@@ -20,6 +20,8 @@ public:
 
     QString Text(Part part) { return Panels()->Item(part)->Text(); }
     void ShowState();
+    // Takes the whole line until the next one, an empty one, or a change of the record.
+    void ShowMessage(const QString& text);
 
     // What the company's current period is called, in all windows.
     static void SetPeriod(const QString& text);

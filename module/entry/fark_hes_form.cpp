@@ -44,7 +44,9 @@ void TFarkHesForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(110);
 void TFarkHesForm::HesKod1_RehClick(TObject*) { HesKodReh(*Bashes); }
 void TFarkHesForm::HesKod2_RehClick(TObject*) { HesKodReh(*Bithes); }
 
-void TFarkHesForm::HesKodReh(TZelEdit& code) { PickInto(code, WageCodeLookup(CompanyMonth::Current(*MirMainForm->xqPerGenel))); }
+void TFarkHesForm::HesKodReh(TZelEdit& code) {
+    PickInto(code, WageCodeLookup(CompanyMonth::Current(*MirMainForm->xqPerGenel)));
+}
 
 void TFarkHesForm::TamamClick(TObject*) {
     const BatchJob job = {.right = InsertOperation, .doneText = CompletedText, .failedText = FailedText};

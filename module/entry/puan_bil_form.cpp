@@ -9,7 +9,6 @@
 #include "framework/forms/nav_button.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/amounts.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/grids/zelvar_grid.h"
@@ -22,6 +21,7 @@
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "module/shell/payroll_lookups.h"
 
 #include "module/entry/puan_bil_form.form.inc"
 
@@ -224,16 +224,13 @@ bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
 }
 
 void TPuanBilForm::SicNo_RehClick(TObject*) {
-    ThreadLastValue.clear();
-    SicNo->SetFocus();
-    const QString company = CurrentCompany();
-    ShowLookup({.table = u"SICIL"_s,
-                .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"ADI"_s, GetIdText(164)}, {u"SOYADI"_s, GetIdText(280)}},
-                .title = GetIdText(387),
-                .restriction = Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
-                                   "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))",
-                                   company, SqlDate(FirstDay()), SqlDate(LastDay()))});
-    SetControlText(SicNo, ThreadLastValue);
+    TLookup employed = EmployeeLookup();
+    employed.columns.pop_back();  // the day of leaving
+    employed.restriction =
+        Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
+            "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))",
+            CurrentCompany(), SqlDate(FirstDay()), SqlDate(LastDay()));
+    PickInto(*SicNo, employed);
 }
 
 // --- Moving on ---

@@ -102,7 +102,6 @@ private:
     void GoToRowOf(const TZelvarGrid& grid, int Tip);
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
     bool IsPassedForward(TWinControl& left) const;
-    [[noreturn]] void Refuse(TWinControl& control, int text) const;
     struct Debt {
         TZelEdit& edit;
         QStringView column;
@@ -110,7 +109,6 @@ private:
     };
     std::array<Debt, 3> Debts();
     void BorcBilgileriGoster();
-    void UndoPost();
 
     void CalculateLater();
     void MakeInsuranceTables();

@@ -6,10 +6,8 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
@@ -22,12 +20,14 @@
 #include "module/entry/puantaj_giris.h"
 #include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/refusal.h"
+#include "module/shell/save_transaction.h"
 
 namespace {
 
 constexpr int ItemNumberText = 754;  // not 1 to 255
 constexpr int NoSuchItemText = 501;
-constexpr int EmptyFieldText = 500;
 
 bool IsItemNumber(int number) { return number >= 1 && number <= 255; }
 
@@ -110,12 +110,6 @@ void TPuanBilForm::puantaj_m_dsDataChange(TObject*, TField*) {
 
 // --- Going to a line ---
 
-void TPuanBilForm::Refuse(TWinControl& control, int text) const {
-    ShowMessageBox(GetIdText(text), InformationMessage);
-    control.SetFocus();
-    Abort();
-}
-
 // Whether the focus goes on from there, not back to a field before it.
 bool TPuanBilForm::IsPassedForward(TWinControl& left) const {
     const std::vector<TWinControl*> order = TabControls();
@@ -153,16 +147,12 @@ void TPuanBilForm::KYKM_turClick(TObject*) {
 }
 
 void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
-    ThreadLastValue.clear();
-    edit.SetFocus();
-    ShowLookup({.table = u"KYKM_AD"_s,
-                .columns = {{u"sira_no"_s, GetIdText(172)},
-                            {Session().Zelvar_Dil() ? u"KYKM_ADI2"_s : u"KYKM_ADI"_s, GetIdText(389)}},
-                .title = title,
-                .restriction = Sql(
-                    u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = %3)",
-                    Tip, Raw(OfMonth()), Text(*Qu_SicilAy, u"HESAPKODU"))});
-    SetControlText(&edit, ThreadLastValue);
+    TLookup ofWageCode = ItemLookup(Tip);
+    ofWageCode.title = title;
+    ofWageCode.restriction =
+        Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1 And hesapkodu = %3)", Tip,
+            Raw(OfMonth()), Text(*Qu_SicilAy, u"HESAPKODU"));
+    PickInto(edit, ofWageCode);
 }
 
 void TPuanBilForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_tur->ItemIndex() + 1, GetIdText(394)); }
@@ -250,28 +240,14 @@ void TPuanBilForm::Qu_SicilAyBeforePost(TObject*) {
     if (sickLeave.AsInteger() != didNotWork &&
         CountAutoSickLeaveDays(SicilNo(), Count(Sirket(), u"SIMDIKIAY"), Count(Sirket(), u"SIMDIKIYIL")) == didNotWork)
         sickLeave.SetAsInteger(didNotWork);
-    Qu_SicilAy->ZelTransac = BeginConnTransaction(Qu_SicilAy->DataBase());
-}
-
-void TPuanBilForm::UndoPost() {
-    RollbackConnTransaction(Qu_SicilAy->DataBase());
-    Qu_SicilAy->ZelTransac = false;
+    BeginSave(*Qu_SicilAy);
 }
 
 void TPuanBilForm::Qu_SicilAyAfterPost(TObject*) {
-    try {
+    CompleteSave(*Qu_SicilAy, [this] {
         Puantaj_kyk->State() == TDataSetState::Browse ? Puantaj_kyk->Next() : Puantaj_kyk->Post();
         if (!Text(*puantaj_m, u"SICILNO").trimmed().isEmpty()) puantaj_m->Post();
-    } catch (const EAbort&) {
-        UndoPost();  // whoever refused has said why
-        throw;
-    } catch (const Exception& error) {
-        UndoPost();
-        ShowMessageBox(error.Message(), InformationMessage);
-        Abort();
-    }
-    CommitConnTransaction(Qu_SicilAy->DataBase());
-    Qu_SicilAy->ZelTransac = false;
+    });
     ReloadGrids();
     const QScopedValueRollback stored(sicilayChanged_, false);
     Qu_SicilAy->FindKey(EmployeeKey());

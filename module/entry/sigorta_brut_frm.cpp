@@ -4,7 +4,6 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
@@ -16,6 +15,7 @@
 #include "module/engine/calculation/insurance_limits.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
+#include "module/shell/payroll_lookups.h"
 
 #include "module/entry/sigorta_brut_frm.form.inc"
 
@@ -49,17 +49,13 @@ void TSigortaBrutFrm::RehberClick(TObject* Sender) {
     const QString name = dynamic_cast<TComponent&>(*Sender).Name();
     auto& edit = dynamic_cast<TZelEdit&>(*FindComponent(name.chopped(4)));
     const int type = &edit == SiraNo4 ? Deduction : Allowance;
-    ThreadLastValue.clear();
-    edit.SetFocus();
-    ShowLookup(
-        {.table = u"kykm_ad"_s,
-         .columns = {{u"sira_no"_s, GetIdText(172)}, {u"kykm_adi"_s, GetIdText(389)}},
-         .title = GetIdText(394),
-         .restriction = &edit == nedtYardBrut
+    TLookup items = ItemLookup(type);
+    items.title = GetIdText(394);
+    items.restriction = &edit == nedtYardBrut
                             ? QString()
                             : Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2 and tip = %1)",
-                                  type, Raw(OfMonth()))});
-    if (!ThreadLastValue.isEmpty()) edit.SetText(ThreadLastValue);
+                                  type, Raw(OfMonth()));
+    PickInto(edit, items);
 }
 
 void TSigortaBrutFrm::iptalClick(TObject*) { Close(); }

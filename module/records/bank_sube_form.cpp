@@ -17,7 +17,9 @@ std::optional<QString> BankName(const QString& code) {
 
 }  // namespace
 
-void TBankSubeForm::FormCreate(TObject*) { EditTable({.source = Sube_ds, .select = u"Select * from BANKA_SUBE"_s, .list = Liste}); }
+void TBankSubeForm::FormCreate(TObject*) {
+    EditTable({.source = Sube_ds, .select = u"Select * from BANKA_SUBE"_s, .list = Liste});
+}
 
 void TBankSubeForm::BankaKoduExit(TObject*) {
     const QString code = BankaKodu->Typed();

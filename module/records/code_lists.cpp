@@ -62,7 +62,8 @@ void ImportOccupations(const QString& path) {
     Workbook book;
     ReadWorkbook(path, book);
     const auto cell = [&sheet = book.Sheet(0)](int row, int column) { return TextOfCell(sheet.Value({row, column})); };
-    const auto restored = qScopeGuard([before = Session().AutoTranslateChar()] { Session().SetAutoTranslateChar(before); });
+    const auto restored =
+        qScopeGuard([before = Session().AutoTranslateChar()] { Session().SetAutoTranslateChar(before); });
     Session().SetAutoTranslateChar(true);
     for (int row = 1; !cell(row, 0).isEmpty(); ++row) {
         const QString code = cell(row, 0);

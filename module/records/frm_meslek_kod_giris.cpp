@@ -13,10 +13,13 @@ const ProgramForm<TfrmMeslekKodGiris> registration;
 }
 
 TfrmMeslekKodGiris* TfrmMeslekKodGiris::Open(const ProgramStart& start) {
-    return Grup_kod_giris(start.owner, start.table, start.caption, start.program, start.columnTitles.value(1), start.columnTitles.value(0));
+    return Grup_kod_giris(start.owner, start.table, start.caption, start.program, start.columnTitles.value(1),
+                          start.columnTitles.value(0));
 }
 
-TfrmMeslekKodGiris* TfrmMeslekKodGiris::Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption, int program, const QString& codeCaption, const QString& nameCaption) {
+TfrmMeslekKodGiris* TfrmMeslekKodGiris::Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption,
+                                                       int program, const QString& codeCaption,
+                                                       const QString& nameCaption) {
     return Create<TfrmMeslekKodGiris>(AOwner, program, {table, caption, codeCaption, nameCaption});
 }
 
@@ -25,7 +28,8 @@ void TfrmMeslekKodGiris::FormCreate(TObject*) {
 }
 
 void TfrmMeslekKodGiris::Excel1Click(TObject*) {
-    if (!CheckUserRight(ZelMdlNo(), ZelPrgNo(), InsertOperation, EmptyDate, true, false, {}) || !MayLeaveRecord(*Qu_Grup))
+    if (!CheckUserRight(ZelMdlNo(), ZelPrgNo(), InsertOperation, EmptyDate, true, false, {}) ||
+        !MayLeaveRecord(*Qu_Grup))
         return;
     const QString path = TfrmExcelDosyaOku::Ask(this);
     if (path.isEmpty()) return;

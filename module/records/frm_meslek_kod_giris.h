@@ -13,8 +13,8 @@ public:
     using TPGrupForm::TPGrupForm;
 
     static TfrmMeslekKodGiris* Open(const ProgramStart& start);
-    static TfrmMeslekKodGiris* Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption, int program,
-                             const QString& codeCaption, const QString& nameCaption);
+    static TfrmMeslekKodGiris* Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption,
+                                              int program, const QString& codeCaption, const QString& nameCaption);
 
     void FormCreate(TObject* Sender);
     void Excel1Click(TObject* Sender);

@@ -10,7 +10,9 @@ namespace {
 const ProgramForm<TGelirForm> registration;
 }
 
-TGelirForm* TGelirForm::Open(const ProgramStart& start) { return Gelir_tablolari_giris(start.owner, start.table, start.program); }
+TGelirForm* TGelirForm::Open(const ProgramStart& start) {
+    return Gelir_tablolari_giris(start.owner, start.table, start.program);
+}
 
 TGelirForm* TGelirForm::Gelir_tablolari_giris(TComponent* AOwner, const QString& table, int program) {
     auto form = std::make_unique<TGelirForm>(AOwner, -1, program);
@@ -25,10 +27,11 @@ void TGelirForm::FormCreate(TObject*) {
     const CompanyMonth month = CompanyMonth::Current();
     Dilimler->SetCaption(u"%1 Yılı Dilimleri"_s.arg(month.year));
     Qu_Gelir->TableName = tableName_;
-    EditTable({.source = Gelir_ds,
-               .select = Sql(u"Select * from %1 Where ISYERI = %2 and yil = %3", Raw(tableName_), month.company, month.year),
-               .newRow = {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}},
-               .addsRows = false});
+    EditTable(
+        {.source = Gelir_ds,
+         .select = Sql(u"Select * from %1 Where ISYERI = %2 and yil = %3", Raw(tableName_), month.company, month.year),
+         .newRow = {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}},
+         .addsRows = false});
 }
 
 // Each bracket begins one lira above the end of the one before it.

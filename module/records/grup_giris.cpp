@@ -23,10 +23,12 @@ bool IsShared(const TDataSet& code) { return Count(code, u"ISLETME_KODU") == All
 }  // namespace
 
 TGrupGiris* TGrupGiris::Open(const ProgramStart& start) {
-    return Grup_kod_giris(start.owner, start.table, start.caption, start.program, start.columnTitles.value(1), start.columnTitles.value(0));
+    return Grup_kod_giris(start.owner, start.table, start.caption, start.program, start.columnTitles.value(1),
+                          start.columnTitles.value(0));
 }
 
-TGrupGiris* TGrupGiris::Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption, int program, const QString& codeCaption, const QString& nameCaption) {
+TGrupGiris* TGrupGiris::Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption, int program,
+                                       const QString& codeCaption, const QString& nameCaption) {
     return Create<TGrupGiris>(AOwner, program, {table, caption, codeCaption, nameCaption});
 }
 
@@ -43,7 +45,9 @@ void TGrupGiris::FormCreate(TObject*) {
     ShowGrup_Form(opening_.caption, opening_.codeCaption, opening_.nameCaption, u"GRUP_KOD"_s, u"GRUP_ISIM"_s, Grup_ds);
 }
 
-int TGrupGiris::BusinessUnit() const { return cbIsletme_Kodu->Checked() ? AllBusinessUnits : PayrollSession().Isletme_Kodu; }
+int TGrupGiris::BusinessUnit() const {
+    return cbIsletme_Kodu->Checked() ? AllBusinessUnits : PayrollSession().Isletme_Kodu;
+}
 
 void TGrupGiris::OfferSharing() {
     cbIsletme_Kodu->SetCaption(GetIdText(14327));
@@ -57,7 +61,8 @@ void TGrupGiris::OfferSharing() {
 
     constexpr int sharedColumn = 3;
     Liste->SetColCount(sharedColumn + 1);
-    for (const QString& field : {u"GRUP_KOD"_s, u"GRUP_ISIM"_s, u"ISLETME_KODU"_s}) Liste->StrColumns()->Add()->DataField = field;
+    for (const QString& field : {u"GRUP_KOD"_s, u"GRUP_ISIM"_s, u"ISLETME_KODU"_s})
+        Liste->StrColumns()->Add()->DataField = field;
     Liste->ColumnAt(sharedColumn)->SetTitle(GetIdText(14328));
     Liste->OnWriteData = [this](int row) {
         Liste->SetCells(sharedColumn, row, GetIdText(IsShared(*Liste->GridQuery()) ? 175 : 176));
@@ -69,7 +74,8 @@ void TGrupGiris::mnXMLYukleClick(TObject*) {
     const QString name = isExits ? u"EK_DOSYALAR\\CIKISNEDEN.XML"_s : u"EK_DOSYALAR\\EKSIKGUNKOD.XML"_s;
     const QString path = FindFileBelow(GetProgramFolder(), name);
     if (path.isEmpty()) Refuse(*Kod, NativePath(GetProgramFolder() + name) + u' ' + GetIdText(1760));
-    if (!CheckUserRight(ZelMdlNo(), ZelPrgNo(), InsertOperation, EmptyDate, true, false, {}) || !MayLeaveRecord(*Qu_Grup))
+    if (!CheckUserRight(ZelMdlNo(), ZelPrgNo(), InsertOperation, EmptyDate, true, false, {}) ||
+        !MayLeaveRecord(*Qu_Grup))
         return;
 
     const QString& table = opening_.table;

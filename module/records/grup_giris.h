@@ -14,7 +14,7 @@ public:
 
     static TGrupGiris* Open(const ProgramStart& start);
     static TGrupGiris* Grup_kod_giris(TComponent* AOwner, const QString& table, const QString& caption, int program,
-                             const QString& codeCaption, const QString& nameCaption);
+                                      const QString& codeCaption, const QString& nameCaption);
 
     void FormCreate(TObject* Sender);
     void mnXMLYukleClick(TObject* Sender);

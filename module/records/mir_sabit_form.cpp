@@ -12,7 +12,6 @@
 #include "framework/data/unsaved_input.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/data/sql.h"
@@ -26,6 +25,7 @@
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
 #include "platform/runtime/handles.h"
+#include "module/shell/payroll_lookups.h"
 
 #include "module/records/mir_sabit_form.form.inc"
 
@@ -239,18 +239,7 @@ void TMirSabitForm::sicil_noExit(TObject*) {
     MirSabitQ->FieldByName(u"SICILNO")->SetAsString(number);
 }
 
-void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) {
-    ThreadLastValue.clear();
-    sicil_no->SetFocus();
-    ShowLookup({.table = u"SICIL"_s,
-                .columns = {{u"SICILNO"_s, GetIdText(387)},
-                            {u"ADI"_s, GetIdText(164)},
-                            {u"SOYADI"_s, GetIdText(280)},
-                            {u"CIKISTAR"_s, GetIdText(594), ftDate}},
-                .title = GetIdText(154),
-                .restriction = BuildWorkplaceFilter()});
-    SetControlText(sicil_no, ThreadLastValue);
-}
+void TMirSabitForm::Sicil_No_RehberBtnClick(TObject*) { PickInto(*sicil_no, EmployeeLookup()); }
 
 void TMirSabitForm::MirSabit_GridLeadsToRecord(bool& leads) { leads = MayLeaveRecord(); }
 

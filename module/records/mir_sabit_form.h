@@ -112,7 +112,6 @@ private:
     void EnablePartTimeDays();
     void EnableQuota();
 
-    [[noreturn]] void Refuse(TWinControl& control, int text);
     void CheckCard();
     void FillAuditColumns();
     void FollowWageScale();
@@ -123,7 +122,6 @@ private:
     void StoreMonth();
     void RebuildLines();
     void StoreFirstEntry() const;
-    void UndoPost();
 
     // What the form showed when the employee was opened: what follows from a change is done at the save.
     struct Shown {

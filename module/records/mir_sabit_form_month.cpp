@@ -10,7 +10,6 @@
 #include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/sql_text.h"
@@ -22,6 +21,7 @@
 #include "module/wagecodes/k6111_gm10_bilgi_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "module/shell/payroll_lookups.h"
 
 namespace {
 
@@ -247,11 +247,5 @@ void TMirSabitForm::ConfirmLossOfLines() const {
 void TMirSabitForm::hesap_koduExit(TObject*) { CheckWageCode(); }
 
 void TMirSabitForm::hesap_kodu_rehberClick(TObject*) {
-    ThreadLastValue.clear();
-    hesap_kodu->SetFocus();
-    ShowLookup({.table = u"HESAP"_s,
-                .columns = {{u"HESAPKODU"_s, GetIdText(286)}, {u"HESAPACIK"_s, GetIdText(388)}},
-                .title = GetIdText(285),
-                .restriction = OfMonth()});
-    if (!ThreadLastValue.isEmpty()) sicil_aylik->FieldByName(u"HESAPKODU")->SetAsString(ThreadLastValue);
+    PickInto(*hesap_kodu, WageCodeLookup(CompanyMonth::Current(Sirket())));
 }

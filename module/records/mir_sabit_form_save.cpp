@@ -6,7 +6,6 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_image.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
@@ -21,6 +20,8 @@
 #include "module/common/payroll_settings.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
+#include "module/shell/refusal.h"
+#include "module/shell/save_transaction.h"
 
 namespace {
 
@@ -71,13 +72,6 @@ QString ScaleColumn(const TDataSet& company) {
 }
 
 }  // namespace
-
-void TMirSabitForm::Refuse(TWinControl& control, int text) {
-    ShowMessageBox(GetIdText(text), InformationMessage);
-    if (MirSabit1TSheet->ContainsControl(&control)) ShowFirstPage();
-    if (control.CanFocus()) control.SetFocus();
-    Abort();
-}
 
 // --- A new employee ---
 
@@ -142,13 +136,9 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     FillAuditColumns();
     if (!wasHired_) ClearExitOfRehired();
     const bool deletesMonths = ConfirmLaterMonths();
-    MirSabitQ->ZelTransac = BeginConnTransaction(MirSabitQ->DataBase());
-    try {
+    BeginSave(*MirSabitQ, [&] {
         if (deletesMonths) DeleteLaterMonths();
-    } catch (...) {
-        UndoPost();
-        throw;
-    }
+    });
 }
 
 void TMirSabitForm::CheckCard() {
@@ -267,16 +257,10 @@ void TMirSabitForm::DeleteLaterMonths() const {
 
 // --- After the card is written: the rest of the save, in the same transaction ---
 
-void TMirSabitForm::UndoPost() {
-    RollbackConnTransaction(MirSabitQ->DataBase());
-    MirSabitQ->ZelTransac = false;
-}
-
 void TMirSabitForm::MirSabitQAfterPost(TObject*) {
     const Entries month(*sicil_aylik);
     const bool enteredMonth = sicil_aylik->State() != TDataSetState::Browse && !isPastMonth_;
     const auto undo = [&] {
-        UndoPost();
         if (!enteredMonth) return;
         const QScopedValueRollback filling(isFilling_, true);
         if (month.AreOfNewRow())
@@ -285,22 +269,14 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
             sicil_aylik->FindKey(MonthKey());
         month.PutBack(*sicil_aylik);
     };
-    try {
+    const auto store = [this] {
         const QScopedValueRollback filling(isFilling_, true);
         if (!HasLeftBefore()) StoreMonth();
         WriteDetails();
         if (!HasLeftBefore()) RebuildLines();
         if (wasHired_) StoreFirstEntry();
-    } catch (const EAbort&) {
-        undo();
-        throw;
-    } catch (const Exception& error) {
-        undo();
-        ShowMessageBox(error.Message(), InformationMessage);
-        Abort();
-    }
-    CommitConnTransaction(MirSabitQ->DataBase());
-    MirSabitQ->ZelTransac = false;
+    };
+    CompleteSave(*MirSabitQ, store, undo);
     gorevi->ClearItems();
     ShowFirstPage();
     FocusNumber();

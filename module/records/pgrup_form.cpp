@@ -5,7 +5,7 @@
 #include "module/records/pgrup_form.form.inc"
 
 void TPGrupForm::ShowGrup_Form(const QString& caption, const QString& codeCaption, const QString& nameCaption,
-                       const QString& codeField, const QString& nameField, TDataSource* source) {
+                               const QString& codeField, const QString& nameField, TDataSource* source) {
     const qsizetype shortCut = caption.indexOf(u'&');
     SetCaption(shortCut < 0 ? caption : QString(caption).remove(shortCut, 1));
     if (!codeCaption.isEmpty()) Kod_L->SetCaption(codeCaption);

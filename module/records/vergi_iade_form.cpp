@@ -8,9 +8,13 @@ namespace {
 const ProgramForm<TVergiIadeForm> registration;
 }
 
-TVergiIadeForm* TVergiIadeForm::Open(const ProgramStart& start) { return DilCreate<TVergiIadeForm>(start.owner, start.textsOf, start.program, start.module); }
+TVergiIadeForm* TVergiIadeForm::Open(const ProgramStart& start) {
+    return DilCreate<TVergiIadeForm>(start.owner, start.textsOf, start.program, start.module);
+}
 
-TVergiIadeForm* TVergiIadeForm::Gelir_tablolari_giris(TComponent* AOwner, const QString&, int program) { return CreateComponent<TVergiIadeForm>(AOwner, -1, program); }
+TVergiIadeForm* TVergiIadeForm::Gelir_tablolari_giris(TComponent* AOwner, const QString&, int program) {
+    return CreateComponent<TVergiIadeForm>(AOwner, -1, program);
+}
 
 void TVergiIadeForm::DoCreate() {
     tableName_ = u"VERGIIADE"_s;

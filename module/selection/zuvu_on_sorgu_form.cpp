@@ -4,7 +4,6 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
@@ -15,6 +14,7 @@
 #include "module/shell/program_table.h"
 #include "module/shell/pzel_form.h"
 #include "platform/controls/standard.h"
+#include "module/shell/payroll_lookups.h"
 
 #include "module/selection/zuvu_on_sorgu_form.form.inc"
 
@@ -145,18 +145,11 @@ void TZuvuOnSorguForm::SortBy(std::initializer_list<int> fields) {
 
 // --- Look-ups ---
 
-void TZuvuOnSorguForm::Pick(TZelEdit& target, const TLookup& lookup) {
-    ThreadLastValue.clear();
-    target.SetFocus();
-    ShowLookup(lookup);
-    if (!ThreadLastValue.isEmpty()) target.SetText(ThreadLastValue);
-}
-
 void TZuvuOnSorguForm::PickDuty(TZelEdit& target) {
-    Pick(target, {.table = u"SICIL"_s,
-                  .columns = {{u"DISTINCT GOREVI"_s, u"Görev"_s, ftString}},
-                  .title = u"Görev Rehberi"_s,
-                  .restriction = Sql(u"(isyeri = %1)", CurrentCompany())});
+    PickInto(target, {.table = u"SICIL"_s,
+                      .columns = {{u"DISTINCT GOREVI"_s, u"Görev"_s, ftString}},
+                      .title = u"Görev Rehberi"_s,
+                      .restriction = Sql(u"(isyeri = %1)", CurrentCompany())});
 }
 
 void TZuvuOnSorguForm::KeyDown(quint16& key, TShiftState shift) {

@@ -7,7 +7,6 @@
 
 class TDataSet;
 class TZelEdit;
-struct TLookup;
 
 // What a report asks for beyond what its user chose.
 struct TRaporBazindaKisit {
@@ -63,7 +62,6 @@ protected:
     void RestrictEntry(int entryDate, TDateTime latest);
     void SortBy(std::initializer_list<int> fields);
 
-    void Pick(TZelEdit& target, const TLookup& lookup);
     void PickDuty(TZelEdit& target);
 
     void KeyDown(quint16& key, TShiftState shift) override;

@@ -5,7 +5,6 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
@@ -13,6 +12,7 @@
 #include "module/common/payroll_session.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
+#include "module/shell/payroll_lookups.h"
 
 #include "module/selection/zuvu_on_sorgu_form_ek.form.inc"
 
@@ -121,13 +121,13 @@ QString TZuvuOnSorguFormEk::OfCompanies() const {
 void TZuvuOnSorguFormEk::PickEmployee(TZelEdit& target) {
     QString restriction = u'(' + OfCompanies() + u')';
     if (GirCikKisitAt) restriction += u" and "_s + NotGoneBefore(FirstDayOfPeriod(*sirket));
-    Pick(target, {.table = u"SICIL"_s,
-                  .columns = {{u"SICILNO"_s, CaptionOf(154), ftString},
-                              {u"ADI"_s, CaptionOf(164), ftString},
-                              {u"SOYADI"_s, CaptionOf(280), ftString},
-                              {u"ISYERI"_s, u"İşyeri"_s}},
-                  .title = CaptionOf(387),
-                  .restriction = restriction});
+    PickInto(target, {.table = u"SICIL"_s,
+                      .columns = {{u"SICILNO"_s, CaptionOf(154), ftString},
+                                  {u"ADI"_s, CaptionOf(164), ftString},
+                                  {u"SOYADI"_s, CaptionOf(280), ftString},
+                                  {u"ISYERI"_s, u"İşyeri"_s}},
+                      .title = CaptionOf(387),
+                      .restriction = restriction});
 }
 
 void TZuvuOnSorguFormEk::sicilno1_rehberClick(TObject*) { PickEmployee(*sicilno1); }
@@ -140,7 +140,7 @@ void TZuvuOnSorguFormEk::heskod_rehberClick(TObject*) {
                    .restriction = Sql(u"%1 and yil = %2 and ay = %3 and ayici = 0", Raw(OfCompanies()),
                                       Count(*sirket, u"SIMDIKIYIL"), Count(*sirket, u"SIMDIKIAY"))};
     if (PayrollSession().MerkezMi) lookup.columns.push_back({u"ISYERI"_s, u"İşyeri"_s});
-    Pick(*heskod, lookup);
+    PickInto(*heskod, lookup);
 }
 
 void TZuvuOnSorguFormEk::GorevRClick(TObject*) { PickDuty(*NEGorev); }

@@ -6,6 +6,7 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/messages.h"
 #include "platform/controls/status_bar.h"
+#include "framework/forms/form_status_line.h"
 
 namespace {
 
@@ -24,8 +25,12 @@ void ShowStatus(const TBasisZelForm& form, const QString& text) {
     for (int i = 0; i < form.ComponentCount(); ++i) {
         auto* bar = dynamic_cast<TStatusBar*>(form.Component(i));
         if (!bar) continue;
-        bar->SimplePanel() || bar->Panels()->Count() == 0 ? bar->SetSimpleText(text)
-                                                          : bar->Panels()->Item(0)->SetText(text);
+        if (auto* line = dynamic_cast<TFormStatusLine*>(bar))
+            line->ShowMessage(text);
+        else if (bar->SimplePanel() || bar->Panels()->Count() == 0)
+            bar->SetSimpleText(text);
+        else
+            bar->Panels()->Item(0)->SetText(text);
         return bar->Repaint();
     }
 }

@@ -16,5 +16,6 @@ enum class BatchEnd { NotRun, Done, Failed };
 //   });
 BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps);
 
-// In the form's own status bar, and in the module's. It is seen at once, also while the work goes on.
+// In the form's own status bar or else its last line, and in the module's. It is seen at once, also while the work goes
+// on.
 void ShowStatus(const TBasisZelForm& form, const QString& text);

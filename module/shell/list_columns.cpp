@@ -9,6 +9,7 @@
 #include "platform/components/type_info.h"
 #include "platform/controls/form.h"
 #include "platform/data_controls/db_radio_group.h"
+#include "framework/controls/control_text.h"
 
 namespace {
 
@@ -42,8 +43,10 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
     for (int i = 0; i < columns.Count(); ++i) {
         TStrColumn& column = *columns.Item(i);
         const auto field = std::ranges::find_if(fields, [&](auto* c) { return SameName(nameOf(c), column.DataField); });
+        const bool hasTitle = column.Title() != u"Column%1"_s.arg(i);  // as a new one is called
+        if (!hasTitle && field != fields.end()) column.SetTitle(CaptionOf(**field));
+        list.SetCells(list.FixedCols() + i, 0, ResolveTextIdCaption(column.Title(), true));
         if (field != fields.end()) {
-            if (column.Title().isEmpty()) column.SetTitle(CaptionOf(**field));
             if (const auto* number = dynamic_cast<TDBNumber*>(*field)) {
                 column.ZDSType = number->ZDSType;
                 column.SetAlignment(TControl::taRightJustify);
@@ -51,9 +54,6 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
             ShowAsItem(list, list.FixedCols() + i, dynamic_cast<TZelComboBox*>(*field));
             ShowAsItem(list, list.FixedCols() + i, dynamic_cast<TDBRadioGroup*>(*field));
         }
-        constexpr int margins = 24;
-        column.SetWidth(std::max(column.Width(), form.TextWidth(column.Title()) + margins));
-        column.ColMaxWidth = true;
     }
     list.RefreshColumnsZDSValues();
 }

@@ -8,7 +8,7 @@ class TZelComboBox;
 class TZelvarGrid;
 
 // Makes a list look like the form's fields of that data source. Without columns it gets one for each of them. A column
-// takes the title that it lacks, its decimals and its width from its field, and shows a chosen value as its item.
+// takes the title that it lacks and its decimals from its field, and shows a chosen value as its item.
 void CompleteColumns(TZelvarGrid& list, const TDataSource& source);
 
 // The items of a box are the select's second column, their values its first; before them stands an empty one for 0.

@@ -2,7 +2,6 @@
 
 #include "framework/controls/control_text.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
@@ -10,6 +9,7 @@
 #include "platform/controls/edit.h"
 #include "platform/data_controls/data_bound.h"
 #include "platform/services/settings_registry.h"
+#include "module/shell/payroll_lookups.h"
 
 namespace {
 
@@ -39,17 +39,8 @@ void TPZelForm::KeyDown(quint16& key, TShiftState shift) {
 void PickEmployeeByKey(TBasisZelForm& form, quint16& key, TShiftState shift) {
     TWinControl* const control = form.ActiveControl();
     if (key != Key::F2 || shift.alt || shift.ctrl || !control || control->ClassName() == u"TDataStrGrid") return;
-    const auto text = [](int number) { return GetTextById(number, PayrollModule); };
-    ThreadLastValue.clear();
-    ShowLookup({.table = u"SICIL"_s,
-                .columns = {{u"SICILNO"_s, text(154), ftString},
-                            {u"ADI"_s, text(164), ftString},
-                            {u"SOYADI"_s, text(280), ftString},
-                            {u"CIKISTAR"_s, text(594), ftDate}},
-                .title = text(387),
-                .restriction = Sql(u"ISYERI=%1", ThreadPGVSession->IsYeri())});
+    const QString number = Pick(EmployeeLookup());
     key = Key::None;
-    const QString number = ThreadLastValue;
     if (number.isEmpty()) return;
     auto* const window = dynamic_cast<TPZelForm*>(&form);
     if (!IsBoundToEmployee(*control) && window && window->ShowEmployeeNumbered(number)) return;

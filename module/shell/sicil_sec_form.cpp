@@ -4,13 +4,13 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/payroll_session.h"
 #include "platform/controls/standard.h"
 #include "platform/services/settings_registry.h"
+#include "module/shell/payroll_lookups.h"
 
 #include "module/shell/sicil_sec_form.form.inc"
 
@@ -25,18 +25,17 @@ void TSicilSecForm::FormClose(TObject*, TCloseAction& Action) { Action = caHide;
 void TSicilSecForm::RehberBtn1Click(TObject*) {
     constexpr int commonPayroll = 300;
     const auto text = [](int number) { return GetTextById(number, commonPayroll); };
-    ThreadLastValue.clear();
-    ShowLookup({.table = HasPersonnelFiles() ? u"OZLUK_SICIL"_s : u"TBLSICIL"_s,
-                .columns = {{u"ISYERI"_s, text(45), ftString},
-                            {u"SICILNO"_s, text(46), ftString},
-                            {u"ADI"_s, text(47), ftString},
-                            {u"SOYADI"_s, text(48), ftString},
-                            {u"Cikistar"_s, text(49), ftDate}},
-                .title = text(44),
-                .restriction =
-                    Sql(u"ISYERI IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)", Session().Zelvar_User()),
-                .returnCount = 4});
-    const QStringList chosen = ThreadLastValue.split(u';');
+    const QString picked = Pick({.table = HasPersonnelFiles() ? u"OZLUK_SICIL"_s : u"TBLSICIL"_s,
+                                 .columns = {{u"ISYERI"_s, text(45), ftString},
+                                             {u"SICILNO"_s, text(46), ftString},
+                                             {u"ADI"_s, text(47), ftString},
+                                             {u"SOYADI"_s, text(48), ftString},
+                                             {u"Cikistar"_s, text(49), ftDate}},
+                                 .title = text(44),
+                                 .restriction = Sql(u"ISYERI IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
+                                                    Session().Zelvar_User()),
+                                 .returnCount = 4});
+    const QStringList chosen = picked.split(u';');
     if (chosen.size() < 2) return;
     Isyeri->SetText(chosen[0]);
     sicilno->SetText(chosen[1]);

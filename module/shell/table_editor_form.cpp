@@ -12,7 +12,6 @@
 #include "module/common/months.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
-#include "module/shell/batch_window.h"
 #include "module/shell/list_columns.h"
 #include "module/shell/refusal.h"
 #include "platform/runtime/number_text.h"
@@ -62,7 +61,6 @@ public:
 
 private:
     void EditingChanged() override { form_.ShowButtons(); }
-    void DataChanged(TField*) override { ShowStatus(form_, {}); }
 
     TTableEditorForm& form_;
 };
@@ -194,9 +192,9 @@ std::optional<std::vector<Variant>> TTableEditorForm::StoredKeyOf(const ColumnVa
         conditions.append(query_->FieldByName(column)->IsNumber() ? Sql(u"%1=%2", Raw(column), value.ToDouble())
                                                                   : Sql(u"%1=%2", Raw(column), value.ToText()));
     TXQuery found(nullptr);
-    if (!found.RecSQL(TXQuery::SQLWithNoLock(Sql(u"Select %1 From %2 Where %3",
-                                                 Raw(query_->MasterFields()->ToList().join(u',')),
-                                                 Raw(query_->TableName), Raw(conditions.join(u" And "))))))
+    if (!found.RecSQL(
+            TXQuery::SQLWithNoLock(Sql(u"Select %1 From %2 Where %3", Raw(query_->MasterFields()->ToList().join(u',')),
+                                       Raw(query_->TableName), Raw(conditions.join(u" And "))))))
         return std::nullopt;
     std::vector<Variant> key;
     for (const TField* field : found.Fields()) key.push_back(field->Value());

@@ -10,12 +10,10 @@
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/data/unsaved_input.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/program_forms.h"
-#include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/grids/zelvar_grid.h"
@@ -30,6 +28,9 @@
 #include "platform/components/type_info.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/refusal.h"
+#include "module/shell/save_transaction.h"
 
 #include "module/wagecodes/uc_hes_kod_tan_form.form.inc"
 
@@ -41,7 +42,6 @@ enum ItemType { Earning = 1, Allowance = 2, Deduction = 3, Exemption = 4 };
 
 constexpr int NameText = 164;
 constexpr int NotCompletedText = 392;
-constexpr int EmptyFieldText = 500;
 
 TXQuery& Sirket() { return *MirMainForm->xqPerGenel; }
 WageCodeMonth Month() { return WageCodeMonth(Sirket()); }
@@ -144,27 +144,6 @@ void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
     if (employees == 0) return;
     const QString question = u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s;
     if (ShowMessageBox(question.arg(employees), QuestionMessage) != mrYes) Abort();
-}
-
-// The statements that belong to a post or delete of the query stand or fall with it.
-void BeginWith(TXQuery& query) { query.ZelTransac = BeginConnTransaction(query.DataBase()); }
-
-template <class Work>
-void CompleteWith(TXQuery& query, Work work) {
-    if (!std::exchange(query.ZelTransac, false)) return;
-    try {
-        work();
-        CommitConnTransaction(query.DataBase());
-    } catch (...) {
-        RollbackConnTransaction(query.DataBase());
-        throw;
-    }
-}
-
-// The query keeps what was entered, so that it can be corrected and stored again.
-[[noreturn]] void Refuse(const Exception& error) {
-    if (!dynamic_cast<const EAbort*>(&error)) ShowMessageBox(error.Message(), ErrorMessage);
-    Abort();
 }
 
 }  // namespace
@@ -327,7 +306,7 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
         Sayfalar->SetActivePage(HesapSayfa);
 }
 
-void TUcHesKodTanForm::HesapKoduRehClick(TObject*) { GoToPicked(*HesapKodu, PickWageCode(Month())); }
+void TUcHesKodTanForm::HesapKoduRehClick(TObject*) { GoToPicked(*HesapKodu, Pick(WageCodeLookup(Month()))); }
 
 void TUcHesKodTanForm::ChooseCode(const QString& code) {
     StoreChanges(*Qu_Hesap);
@@ -365,34 +344,26 @@ void TUcHesKodTanForm::HesapBeforePost(TObject*) {
         Set(*Qu_Hesap, {{u"ISYERI", CurrentCompany()}, {u"AYICI", u"0"_s}});
         SetMonth(*Qu_Hesap);
     }
-    BeginWith(*Qu_Hesap);
+    BeginSave(*Qu_Hesap);
 }
 
 void TUcHesKodTanForm::HesapAfterPost(TObject*) {
-    try {
-        CompleteWith(*Qu_Hesap, [this] {
-            if (postsNewCode_) AddDefaultItems(Sirket(), Code());
-        });
-    } catch (const Exception& error) {
-        Refuse(error);
-    }
+    CompleteSave(*Qu_Hesap, [this] {
+        if (postsNewCode_) AddDefaultItems(Sirket(), Code());
+    });
 }
 
 void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
     silinecek_hesap_kodu = Code();
     ConfirmLossOfLines(silinecek_hesap_kodu, nullptr);
-    BeginWith(*Qu_Hesap);
+    BeginSave(*Qu_Hesap);
 }
 
 void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
-    try {
-        CompleteWith(*Qu_Hesap, [this] {
-            TXQuery(nullptr).Execute(Sql(u"delete from kidhesap where %1 and hesapkodu = %2",
-                                         Raw(BuildWorkplaceFilter()), silinecek_hesap_kodu));
-        });
-    } catch (const Exception& error) {
-        Refuse(error);
-    }
+    CompleteSave(*Qu_Hesap, [this] {
+        TXQuery(nullptr).Execute(Sql(u"delete from kidhesap where %1 and hesapkodu = %2", Raw(BuildWorkplaceFilter()),
+                                     silinecek_hesap_kodu));
+    });
     for (const ItemPage& page : pages_)
         if (page.query->Active() && CompareAsDatabase(Text(*page.query, u"HESAPKODU"), silinecek_hesap_kodu) == 0)
             page.query->Close();
@@ -439,13 +410,7 @@ void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
 
 void TUcHesKodTanForm::SiraNoRehClick(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
-    ThreadLastValue.clear();
-    ShowLookup({.key = u"KYKM_AD"_s,
-                .table = u"KYKM_AD"_s,
-                .columns = {{u"SIRA_NO"_s, GetIdText(172)}, {NameColumn(), GetIdText(389)}},
-                .title = GetIdText(390),
-                .restriction = u"TIP = %1"_s.arg(page.type)});
-    GoToPicked(*page.number, ThreadLastValue);
+    GoToPicked(*page.number, Pick(ItemLookup(page.type)));
 }
 
 void TUcHesKodTanForm::ChooseItem(ItemPage& page, int number) {
@@ -512,27 +477,26 @@ void TUcHesKodTanForm::KalemBeforePost(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
     // What leaving a field does, such as asking for the formula, belongs to this item and not into the transaction.
     if (ActiveItemPage() == &page) page.number->SetFocus();
-    if (Count(*page.query, u"SIRA_NO") == 0) {
-        ShowMessageBox(GetIdText(EmptyFieldText), InformationMessage);
-        Abort();
-    }
+    if (Count(*page.query, u"SIRA_NO") == 0) Refuse(*page.number, EmptyFieldText);
     postsNewItem_ = page.query->State() == TDataSetState::Insert;
     if (postsNewItem_) SetItemKey(page);
-    BeginWith(*page.query);
+    BeginSave(*page.query);
 }
 
 void TUcHesKodTanForm::KalemAfterPost(TObject* Sender) {
     const ItemPage& page = PageOf(Sender);
-    try {
-        CompleteWith(*page.query, [&] { Qu_BeforePost(page); });
-    } catch (const ELineNotStored&) {
-        ShowMessageBox(GetIdText(NotCompletedText), InformationMessage);
-        Sayfalar->SetActivePage(HesapSayfa);
-        HesapKodu->SetFocus();
-        Abort();
-    } catch (const Exception& error) {
-        Refuse(error);
-    }
+    bool isLineRefused = false;
+    const auto reflect = [&] {
+        try {
+            Qu_BeforePost(page);
+        } catch (const ELineNotStored&) {
+            isLineRefused = true;
+            throw;
+        }
+    };
+    CompleteSave(*page.query, reflect, [&] {
+        if (isLineRefused) Refuse(*HesapKodu, NotCompletedText);
+    });
 }
 
 bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
@@ -556,11 +520,9 @@ void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
 void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {
     TXQuery& item = *PageOf(Sender).query;
     ConfirmLossOfLines(Code(), &item);
-    BeginWith(item);
+    BeginSave(item);
 }
 
-void TUcHesKodTanForm::KalemAfterDelete(TObject* Sender) {
-    CompleteWith(*PageOf(Sender).query, [] {});
-}
+void TUcHesKodTanForm::KalemAfterDelete(TObject* Sender) { CompleteSave(*PageOf(Sender).query); }
 
 #include "moc_uc_hes_kod_tan_form.cpp"

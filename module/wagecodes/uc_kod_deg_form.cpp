@@ -26,7 +26,8 @@ const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
 
 // The description of a code of the current month; nothing when there is no such code.
 std::optional<QString> DescriptionOf(const QString& code) {
-    return ReadText(TXQuery::SQLWithNoLock(u"Select HESAPACIK From HESAP WHERE "_s + WageCodeMonth(Sirket()).FilterOf(code)));
+    return ReadText(
+        TXQuery::SQLWithNoLock(u"Select HESAPACIK From HESAP WHERE "_s + WageCodeMonth(Sirket()).FilterOf(code)));
 }
 
 }  // namespace

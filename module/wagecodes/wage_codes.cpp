@@ -57,9 +57,9 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
     };
     run.Together([&] {
-    for (const auto& [name, statement] : steps) {
-        run.Show(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
-        query.Execute(statement);
-    }
+        for (const auto& [name, statement] : steps) {
+            run.Show(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
+            query.Execute(statement);
+        }
     });
 }

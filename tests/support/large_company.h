@@ -13,7 +13,8 @@ void CopyRows(SqlDriver& driver, const QString& table, const QString& replaced, 
 // people.
 
 // So many months before the current one, each with its wage codes and legal parameters. Everybody has in each of
-// them the lines of the current month, and employee 1001 these totals: enough to measure with, not to check a year's tax against.
+// them the lines of the current month, and employee 1001 these totals: enough to measure with, not to check a year's
+// tax against.
 void AddHistory(SqlDriver& driver, int months, const puantaj_record* totals = nullptr);
 
 // Copies of employee 1001 with all his months, numbered from FirstCopy on.

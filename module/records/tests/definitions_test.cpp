@@ -34,7 +34,7 @@ protected:
         const QStringList fields = texts.split(u'|');
         for (qsizetype i = 0; i < fields.size(); ++i) {
             if (i > 0) Press("Tab");
-            Type(fields[i]);
+            fields[i] == u" " ? Press("Space") : Type(fields[i]);
         }
     }
     static QStringList Listed(const TForm& form) {
@@ -108,7 +108,8 @@ TEST_F(Definitions, AKeyFindsARowAndRenamesNone) {
     Type(u"0010"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT * FROM BANKA_ISIM"_s), ElementsAre(u"0999|ÖRNEK BANKASI"_s));
-    Press("Escape");
+    form.BankaKodu->SelectAll();
+    Type(u"0999"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT * FROM BANKA_ISIM"_s), ElementsAre(u"0999|BAŞKA"_s));
 
@@ -123,6 +124,7 @@ TEST_F(Definitions, ABranchNeedsAKnownBank) {
     auto& form = Open<TBankSubeForm>(10);
     Enter(u"5|"_s);
     EXPECT_TRUE(form.BankaKodu->Focused());
+    EXPECT_EQ(Listed(form)[0], u"Banka Kodu|Banka Adı|Şube Kodu|Şube Adı|İl Kodu|URF");
     Enter(u"0999|0002|"_s);
     EXPECT_EQ(form.BankaAdi->Text() + form.SubeIsim->Text(), u"ÖRNEK BANKASIGEBZE");
     EXPECT_FALSE(form.Urf->Enabled());
@@ -262,8 +264,9 @@ TEST_F(Definitions, OccupationsComeFromASpreadsheet) {
 }
 
 TEST_F(Definitions, TheWatchListsOneEmployeesEntries) {
-    Change(u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES "
-           "('01', '1001', '2020-01-02', '2021-03-04', '03'), ('01', '1002', '2022-01-01', NULL, NULL)"_s);
+    Change(
+        u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES "
+        "('01', '1001', '2020-01-02', '2021-03-04', '03'), ('01', '1002', '2022-01-01', NULL, NULL)"_s);
     for (const auto& [number, rows] : {std::pair{u"1001"_s, 1}, {u"1003"_s, 0}}) {
         const std::unique_ptr<TGircikIzleFrm> watch(TGircikIzleFrm::GCFormOlustur(MirMainForm, number));
         User.Form([&, rows = rows](TForm& form) {
