@@ -49,3 +49,10 @@ void PayrollDesktop::Allow(int program, const TUserRightRecord& right, TDateTime
     Company->SetAdminMi(false);
     AttachHostSession(*HostSession());
 }
+
+void PayrollDesktop::Break(const QString& part) {
+    SqlError fullDisk;
+    fullDisk.nativeError = 1105;
+    fullDisk.description = u"Disk dolu"_s;
+    Recorder().Refuse(part, fullDisk);
+}

@@ -61,7 +61,7 @@ public:
     void Change(const QString& statement) { Driver().Execute(statement); }
     SqlRecorder& Recorder() { return *recorder_; }
     // Every statement with that part fails from now on.
-    void Break(const QString& part) { Recorder().Refuse(part, {.description = u"Disk dolu"_s}); }
+    void Break(const QString& part);
 
     Answers User;
     CompanySession<TPG_VClass> Company;

@@ -32,6 +32,7 @@ struct Peculiarity {
     const char* needs = "";       // a statement without which the sample company has nothing to show in it
 };
 constexpr Peculiarity Peculiarities[] = {
+    {.program = 10, .shorter = "S_YEDEK1"},
     {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
     {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ"},
 };
