@@ -79,7 +79,7 @@ void TOnSorguForm::DoCreate() {
     ShowRestrictionEditor(false);
     ShowSortEditor(false);
     InitScaleGrid();
-    for (TControl* button : {btnOku, btnSakla, HelpBtn1}) button->SetVisible(ReportTemplates);
+    for (TControl* button : {btnOku, btnSakla, HelpBtn1, btnRefresh}) button->SetVisible(ReportTemplates);
     TBasisZelForm::DoCreate();
     SetEnableDbNavigationMenu(false);
     if (IsWebDesktopStyle() && UseWebStyleOptions()) ApplyWebStylePrintOptions();

@@ -14,11 +14,11 @@
 #include "framework/reports/tests/people_selection.h"
 #include "framework/controls/dbn_edit.h"
 #include "platform/components/messages.h"
-#include "platform/printing/spooler.h"
 #include "platform/services/settings_registry.h"
 #include "platform/services/text_file.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/report_user.h"
+#include "tests/support/spooled_jobs.h"
 #include "tests/support/temporary_home.h"
 
 using testing::ElementsAre;
@@ -79,12 +79,6 @@ private:
     QStringList& steps_;
 };
 
-struct Paper : Spooler {
-    QStringList Queues() override { return {u"Yazıcı"_s}; }
-    void Submit(const PrintJob& job) override { jobs.push_back(job); }
-    std::vector<PrintJob> jobs;
-};
-
 QStringList Lines(const char16_t* text) { return QString::fromUtf16(text).split(u'/'); }
 
 class Report : public PeopleSelection {
@@ -103,7 +97,7 @@ protected:
 
     int maxRow_ = 0;
     std::function<void(TRaporThread&)> afterRow_;
-    Paper paper_;
+    SpooledJobs paper_;
     const QTemporaryDir folder_;
 };
 
@@ -197,7 +191,7 @@ TEST_F(Report, ThatFailsSaysSoOnceAndGoesToNoFileOrPrinter) {
         EXPECT_TRUE(report.RaporStatus->SimpleText().contains(u"eksik"_s));
         EXPECT_EQ(report.WindowState(), TForm::wsNormal);
     }
-    EXPECT_TRUE(paper_.jobs.empty());
+    EXPECT_TRUE(paper_.Jobs.empty());
     EXPECT_TRUE(QDir(folder_.path()).isEmpty());
 }
 
@@ -233,11 +227,14 @@ TEST_F(Report, ForThePrinterClosesWhenItIsPrintedAndStaysWhenNot) {
     company_->PrgParam()->AddPrgItem(u"RAPOR"_s, u"YAZICIAYARLARISORULMASIN"_s, {});
     form_->EkranYazici->SetItemIndex(yiYaz);
     form_->Kopya->SetText(u"2"_s);
+    Change(u"INSERT INTO TBLLOGPARAM (ISYERI, BASIMLOG) VALUES ('01', 'E')"_s);
     RunAway();
-    EXPECT_EQ(paper_.jobs.size(), 2u);
+    EXPECT_THAT(company_.Database.Rows(u"SELECT YAZICIADI, SAYFA_SAYISI FROM DZNBASIMLOG"_s),
+                ElementsAre(u"Lazer|1"_s, u"Lazer|1"_s));
+    EXPECT_EQ(paper_.Jobs.size(), 2u);
     EXPECT_EQ(form_->ActiveRaporForm(), nullptr);
 
-    struct Jammed : Paper {
+    struct Jammed : SpooledJobs {
         void Submit(const PrintJob&) override { throw EOSError(u"Kağıt yok"_s); }
     } jammed;
     user_.Box(mrOk);
@@ -252,8 +249,8 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     form_->SayfaNo->SetChecked(true);
     SortBy(*form_, {{u"Sicil"_s}});
     RunAway();
-    ASSERT_EQ(paper_.jobs.size(), 1u);
-    const QByteArray bytes = paper_.jobs[0].content;
+    ASSERT_EQ(paper_.Jobs.size(), 1u);
+    const QByteArray bytes = paper_.Jobs[0].content;
     EXPECT_TRUE(bytes.startsWith("\033C\011") && bytes.endsWith("\f\033CB"));
     QString text = Decode(bytes.sliced(3).chopped(3), CodePage::Dos857);
     for (const QString& code : {u"\033G"_s, u"\033H"_s, u"\022"_s}) text.remove(code);
@@ -266,7 +263,7 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     user_.Box(mrOk);
     RunAway();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 2"_s));
-    EXPECT_EQ(paper_.jobs.size(), 1u);
+    EXPECT_EQ(paper_.Jobs.size(), 1u);
 }
 
 TEST_F(Report, WritesTheOtherFilesWhenOneFailsAndSignsThem) {
@@ -339,6 +336,8 @@ TEST_F(Report, FollowsTheLinkOfACellAndTakesWidths) {
     report.AddLink(2, 1, std::move(link));
     for (const char* keys : {"Ctrl+Space", "Down", "Ctrl+Space"}) Press(keys);
     EXPECT_EQ(followed, 1);
+    Press("Up"), Press("Ctrl+C");
+    EXPECT_EQ(Clipboard().AsText().trimmed(), u"Adı"_s);
 
     user_.Form([](TForm& form) {
         KeepPicture(form, "report_width");
@@ -347,6 +346,21 @@ TEST_F(Report, FollowsTheLinkOfACellAndTakesWidths) {
     });
     report.mnGenislik->Click();
     EXPECT_EQ(report.RaporBook->GetColWidth(1), 5000);
+}
+
+TEST_F(Report, SizesAColumnByItsUsualTextOrWithoutALongHeading) {
+    TRaporForm& report = RunReport(*form_);
+    IRaporBook& book = *report.RaporBook;
+    for (const int row : {1, 2}) book.SetTextRC(row, 3, u"abcd"_s);
+    book.SetColWidthAuto(1, 3, 2, 3, false);
+    const int fitted = book.GetColWidth(3);
+    book.SetTextRC(3, 3, QString(200, u'W'));
+    report.GenislikAyari(3, false);
+    EXPECT_EQ(book.GetColWidth(3), 5 * 292) << "the empty cells are the most, and do not count";
+    report.GenislikAyari(3, std::vector{3});
+    EXPECT_EQ(book.GetColWidth(3), fitted);
+    report.ZelSetColWidth(0, 3, 0, 3);
+    EXPECT_EQ(book.GetColWidth(3), 17500);
 }
 
 TEST_F(Report, FilesGoIntoTheFolderThatIsKeptForTheUser) {

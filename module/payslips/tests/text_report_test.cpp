@@ -7,10 +7,10 @@
 #include "module/payslips/sir_rapor_sorgu_form.h"
 #include "module/payslips/text_report_thread.h"
 #include "platform/controls/standard.h"
-#include "platform/printing/spooler.h"
 #include "platform/runtime/code_page.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
+#include "tests/support/spooled_jobs.h"
 
 namespace {
 
@@ -32,11 +32,7 @@ protected:
 };
 
 TEST_F(TextReport, PrintsEachFormOnAPageOfItsOwnWithFramesAndTurkishLetters) {
-    struct Paper : Spooler {
-        QStringList Queues() override { return {u"Yazıcı"_s}; }
-        void Submit(const PrintJob& job) override { bytes = job.content; }
-        QByteArray bytes;
-    } paper;
+    SpooledJobs paper;
     auto& form = Open<TSirRaporSorguForm>(183);
     form.RaporBtn1->OnClick = [&](TObject*) { form.RunReport<TEnvelopes>(); };
     form.BaslikYaz->SetChecked(false);
@@ -45,8 +41,9 @@ TEST_F(TextReport, PrintsEachFormOnAPageOfItsOwnWithFramesAndTurkishLetters) {
     KeepPicture(report, "text_report");
     EXPECT_EQ(report.RaporBook->PageCount(), 2);
     report.mnYaz->Click();
-    EXPECT_EQ(Decode(paper.bytes, CodePage::Dos857).remove(u"\022"_s).remove(u"\033H"_s).remove(u"\033CB"_s),
-              u"┌───┐\r\n│ÇAĞ│\r\n\r\n└───┘\r\n\f┌───┐\r\n│Işı│\r\n\r\n└───┘\r\n\f"_s);
+    EXPECT_EQ(
+        Decode(paper.Jobs.at(0).content, CodePage::Dos857).remove(u"\022"_s).remove(u"\033H"_s).remove(u"\033CB"_s),
+        u"┌───┐\r\n│ÇAĞ│\r\n\r\n└───┘\r\n\f┌───┐\r\n│Işı│\r\n\r\n└───┘\r\n\f"_s);
 }
 
 TEST_F(TextReport, ParametersAreThoseOfTheCurrentCompanyAndMonth) {

@@ -61,7 +61,7 @@ CREATE TABLE TBLPRGPRM (
 
 CREATE TABLE TBLLOGPARAM (
     ISYERI varchar(8) DEFAULT '', SUBE_KODU smallint DEFAULT 0, LOGTUTULSUN char(1), RAPLOGAYAZILSIN char(1),
-    DUZELTESKITUT char(1),
+    DUZELTESKITUT char(1), BASIMLOG char(1),
     PRIMARY KEY (ISYERI, SUBE_KODU));
 
 -- Operations that programs report, and errors that clerks saw.
