@@ -4,6 +4,7 @@
 #include <QRegularExpression>
 
 #include "framework/data/connection_helpers.h"
+#include "framework/foundation/sql_text.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ QString UpdateOf(const QString& select, const QString& field) {
                                                  QRegularExpression::UseUnicodePropertiesOption);
     const QRegularExpressionMatch match = oneTable.match(select);
     if (!match.hasMatch()) throw EZelvarDataBaseException(u"Tek tablodan okunmayan bir alana yazılamaz."_s);
-    return u"UPDATE %1 SET %2 = ? %3"_s.arg(match.captured(1), field, match.captured(2));
+    return Sql(u"UPDATE %1 SET %2 = ? %3", Raw(match.captured(1)), Raw(field), Raw(match.captured(2)));
 }
 
 void Transfer(TADOConnection& connection, const QString& select, const TField& field, QIODevice& stream,

@@ -4,6 +4,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "platform/runtime/string_list.h"
+#include "framework/foundation/sql_text.h"
 
 TIntSQLQuery::TIntSQLQuery(TComponent* owner, TDataBaseType database)
     : TComponent(owner), rows_(std::make_unique<TZelvarADOQuery>()), database_(database) {}
@@ -148,9 +149,9 @@ QString TIntSQLQuery::RangeCondition(bool after) const {
         if (IsNothing(field.value, field.type))
             group += above ? field.name + u" IS NOT  NULL "_s : u" 0 = 1 "_s;  // nothing lies below a null
         else if (above)
-            group += u"(%1 > %2 And %1 IS NOT  NULL )"_s.arg(field.name, Literal(field.value, field.type));
+            group += Sql(u"(%1 > %2 And %1 IS NOT  NULL )", Raw(field.name), Raw(Literal(field.value, field.type)));
         else
-            group += u"(%1 < %2 Or %1 IS  NULL )"_s.arg(field.name, Literal(field.value, field.type));
+            group += Sql(u"(%1 < %2 Or %1 IS  NULL )", Raw(field.name), Raw(Literal(field.value, field.type)));
         groups.append(u'(' + group + u')');
     }
     return u" ( "_s + groups.join(u" Or "_s) + u" ) "_s;

@@ -11,6 +11,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/string_list.h"
+#include "framework/foundation/sql_text.h"
 
 namespace {
 
@@ -496,7 +497,8 @@ int TXQuery::MoveBy(int distance) {
 void TXQuery::LoadSupplement() {
     if (!supplement_ || key_.empty() || supplementKey_.isEmpty()) return;
     supplement_->ParamCheck = true;
-    supplement_->SQL().SetText(u"Select * From %1 Where %2 = :Param0"_s.arg(UpperAscii(SuppTableName), supplementKey_));
+    supplement_->SQL().SetText(
+        Sql(u"Select * From %1 Where %2 = :Param0", Raw(UpperAscii(SuppTableName)), Raw(supplementKey_)));
     supplement_->Parameters.ParamByName(u"Param0").Value = FieldByName(key_.front().name)->Value();
     supplement_->ZelvarOpen();
 }

@@ -16,6 +16,7 @@
 #include "framework/foundation/thread_session.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
+#include "framework/foundation/sql_text.h"
 
 namespace {
 
@@ -204,7 +205,7 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
 
     QString statement;
     if (State() == TDataSetState::Insert) {
-        statement = u"Insert Into %1 ("_s.arg(UpperAscii(table)) + names.join(u", "_s) + u')' + LineBreak +
+        statement = Sql(u"Insert Into %1 (", Raw(UpperAscii(table))) + names.join(u", "_s) + u')' + LineBreak +
                     u" Values ("_s + places.join(u", "_s) + u')' + LineBreak;
     } else {
         QStringList conditions;
@@ -225,7 +226,7 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
         // Without a key every row of the table would change.
         if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
         RequireRow();
-        statement = u"Update %1 Set "_s.arg(UpperAscii(table)) + assignments.join(u", "_s) + u' ' + LineBreak +
+        statement = Sql(u"Update %1 Set ", Raw(UpperAscii(table))) + assignments.join(u", "_s) + u' ' + LineBreak +
                     u"Where"_s + conditions.join(u" And"_s + LineBreak);
     }
     RunStatement(statement, values, State() == TDataSetState::Insert && !supplement);
@@ -260,8 +261,8 @@ QString TXQuery::WithQueryInfo(const QString& statement) const {
     QString info = ThreadSession->GetExecutedSQLInfo(log_);
     OnDoCustomLogQueryInfo(const_cast<TXQuery*>(this), info);
     const bool oracle = ThreadSession->DataBaseType() == dtOracle;
-    const QString call = oracle ? u"ZSP_SETQUERYINFO(%1,NULL ) "_s.arg(QuotedSQLStr(info))
-                                : u"EXEC ZSP_SETQUERYINFO %1,NULL "_s.arg(QuotedSQLStr(info));
+    const QString call =
+        oracle ? Sql(u"ZSP_SETQUERYINFO(%1,NULL ) ", info) : Sql(u"EXEC ZSP_SETQUERYINFO %1,NULL ", info);
     QString block = u"BEGIN "_s + LineBreak;
     for (const QString& part : {call.trimmed(), statement.trimmed()}) {
         if (part.isEmpty()) continue;

@@ -1,4 +1,5 @@
 #include "framework/database/routines.h"
+#include "framework/foundation/sql_text.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ void Insert(SqlDriver& driver, const QString& table, std::span<const Filled> col
         const Variant& value = arguments[size_t(filled.argument)];
         values.push_back(filled.isDate ? DateOrNull(value) : value);
     }
-    driver.Execute(u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(table, names, marks), values);
+    driver.Execute(Sql(u"INSERT INTO %1 (%2) VALUES (%3)", Raw(table), Raw(names), Raw(marks)), values);
 }
 
 // Both staging procedures give these columns one after another, from `first` on.

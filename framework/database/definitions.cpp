@@ -2,6 +2,7 @@
 
 #include "framework/database/database_files.h"
 #include "framework/database/routines.h"
+#include "framework/foundation/sql_text.h"
 
 // Registers the databases of the suite when the library is loaded: "company", of which every installation has one or
 // more, and "family", the one beside them that they share. Their tables, views, indexes and triggers are SQL files in
@@ -35,8 +36,8 @@ void AddPlainNames(DatabaseDefinition& company, QStringView names, const QString
         const QString view = name.toString(), table = u"TBL"_s + view;
         const QString own = filter.isEmpty() ? QString() : filter.arg(view);
         company.views.push_back({view, table, own});
-        company.derived += u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n"_s.arg(
-            view, table, own.isEmpty() ? QString() : u" WHERE "_s + own);
+        company.derived += Sql(u"CREATE VIEW %1 AS SELECT %1.* FROM %2 %1%3;\n", Raw(view), Raw(table),
+                               Raw(own.isEmpty() ? QString() : u" WHERE "_s + own));
     }
 }
 

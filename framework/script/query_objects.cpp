@@ -45,7 +45,9 @@ const AutomationMembers& TZelIntStrings::Members() const {
 }
 
 TZelIntField::TZelIntField(TField* field)
-    : TBasisAutoIntfObject(ScriptQueryTypeLibrary, FieldId, ScriptQueryLibraryId), FField(field) {}
+    : TBasisAutoIntfObject(ScriptQueryTypeLibrary, FieldId, ScriptQueryLibraryId), FField(field) {
+    if (field) field->Watch();
+}
 
 TField& TZelIntField::Field() const {
     if (!FField) RaiseFault(ScriptFault::ObjectNotSet);
