@@ -7,6 +7,7 @@
 
 #include "framework/foundation/desktop_library.h"
 #include "tests/support/large_company.h"
+#include "module/common/unchanged_payroll.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/temporary_home.h"
 
@@ -33,15 +34,22 @@ std::unique_ptr<PayrollMonth> Company(int employees, int earlierMonths) {
 }
 
 void OfACompany(benchmark::internal::Benchmark* benchmark) {
-    benchmark->ArgNames({"employees", "history"})->Args({1000, 0})->Args({10000, 0})->Args({10000, 36});
+    benchmark->ArgNames({"employees", "history"})
+        ->Args({1000, 0})
+        ->Args({1000, 36})
+        ->Args({10000, 0})
+        ->Args({10000, 36});
     benchmark->Unit(benchmark::kMillisecond)->Iterations(1);
 }
 
-void CalculateMonth(benchmark::State& state) {
+// A run reads once what is the same for all employees; a window reads it each time.
+void CalculateMonth(benchmark::State& state, bool asARun) {
     const int employees = int(state.range(0));
     const auto month = Company(employees, int(state.range(1)));
     const PayrollParameters parameters = month->OpenParameters();
     for (auto _ : state) {
+        std::optional<UnchangedPayroll> unchanged;
+        if (asARun) unchanged.emplace();
         double total = 0;
         for (int i = 0; i < employees; ++i) {
             puantaj_record Pj;
@@ -53,7 +61,8 @@ void CalculateMonth(benchmark::State& state) {
     }
     state.SetItemsProcessed(state.iterations() * employees);
 }
-BENCHMARK(CalculateMonth)->Apply(OfACompany);
+BENCHMARK_CAPTURE(CalculateMonth, AsARun, true)->Apply(OfACompany);
+BENCHMARK_CAPTURE(CalculateMonth, OneByOne, false)->Apply(OfACompany);
 
 void ReadTheSameRows(benchmark::State& state) {
     const int employees = int(state.range(0));

@@ -86,7 +86,12 @@ qsizetype EndOfSign(QStringView text, qsizetype from) {
     if (compares && (second == u'=' || (first == u'<' && second == u'>'))) return from + 2;
     if (first == u'!' && (second == u'<' || second == u'>')) return from + 2;
     if (first == u'|' && second == u'|') return from + 2;
-    if (QStringView(u"()+-*/%=<>,.;&|^~").contains(text[from])) return from + 1;
+    static constexpr auto isSign = [] {
+        std::array<bool, 128> signs{};
+        for (const char c : std::string_view("()+-*/%=<>,.;&|^~")) signs[size_t(c)] = true;
+        return signs;
+    }();
+    if (first < isSign.size() && isSign[first]) return from + 1;
     RaiseSqlError(SqlSyntax, u"Beklenmeyen karakter (%1)."_s.arg(QuoteSqlPlace(text, from, 1)));
 }
 
@@ -136,6 +141,7 @@ QString UnquotedSql(QStringView token) {
 
 void SqlShape::Scan(QStringView text) {
     key.resize(0);
+    key.reserve(text.size());
     literals.clear();
     qsizetype copied = 0;
     for (SqlToken token = NextSqlToken(text, 0); token.kind != SqlTokenKind::End;
