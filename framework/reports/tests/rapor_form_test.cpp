@@ -227,7 +227,7 @@ TEST_F(Report, ForThePrinterClosesWhenItIsPrintedAndStaysWhenNot) {
     company_->PrgParam()->AddPrgItem(u"RAPOR"_s, u"YAZICIAYARLARISORULMASIN"_s, {});
     form_->EkranYazici->SetItemIndex(yiYaz);
     form_->Kopya->SetText(u"2"_s);
-    Change(u"INSERT INTO TBLLOGPARAM (ISYERI, BASIMLOG) VALUES ('01', 'E')"_s);
+    Change(u"UPDATE TBLLOGPARAM SET BASIMLOG = 'E'"_s);
     RunAway();
     EXPECT_THAT(company_.Database.Rows(u"SELECT YAZICIADI, SAYFA_SAYISI FROM DZNBASIMLOG"_s),
                 ElementsAre(u"Lazer|1"_s, u"Lazer|1"_s));
