@@ -1,0 +1,244 @@
+#include "module/engine/results/puan_analizi.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/results/puan_r.h"
+
+namespace {
+
+constexpr int CommonTexts = 300;
+constexpr int BeforeSkippedCompany = 64;
+constexpr int AfterSkippedCompany = 65;
+constexpr qsizetype MostNamed = 20;
+constexpr size_t ItemColumns = 80;
+
+QString OfCompany(const QString& Isyeri) { return Isyeri.isEmpty() ? QString() : Sql(u" WHERE ISYERI = %1", Isyeri); }
+
+TK5510M80 RuleOf(const EmployeeMonth& month) {
+    TK5510M80 rule;
+    rule.Isyeri = month.company;
+    rule.SicilNo = month.employee;
+    rule.Yil = month.year;
+    rule.Ay = month.month;
+    return rule;
+}
+
+// Where he began to work in the two months after.
+QString SonrakiIsyeriniBul(const EmployeeMonth& month, YearMonth reference) {
+    return ReadText(TXQuery::SQLWithNoLock(
+                        Sql(u"SELECT ISYERI FROM TBLGIRCIK WHERE SICILNO = %1 AND GIRISTAR BETWEEN %2 AND %3 AND "
+                            "(CIKISTAR >= %4 OR CIKISTAR IS NULL) AND ISYERI <> %5",
+                            month.employee, SqlDate(reference.Shifted(1).FirstDay()),
+                            SqlDate(reference.Shifted(2).LastDay()), SqlDate(reference.FirstDay()), month.company)))
+        .value_or(month.company);
+}
+
+struct TotalsRun {
+    bool Fark;
+    YearMonth month;
+    BatchRun::Progress show;
+    int AyIci;
+    bool SarkanYaz;
+    QStringList withoutParameters = {};
+    QStringList failed = {};
+
+    void Company(const CompanyMonth& current) {
+        const CompanyMonth analysed{month, current.company};
+        // Its totals of that month are those of a closed one, and must stay.
+        if (!Fark && analysed != current)
+            return show(GetTextById(BeforeSkippedCompany, CommonTexts) + current.company +
+                        GetTextById(AfterSkippedCompany, CommonTexts));
+        const InCompany visit(current.company);
+        const TBordroGlobalQueries queries(analysed);
+        if (queries.Glob().IsEmpty() || queries.Gelir().IsEmpty() || queries.OzGelir().IsEmpty())
+            return withoutParameters.append(current.company);
+
+        ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(Fark ? u"FPUAN"_s : u"PUAN"_s), analysed.Condition()));
+        for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI, SICILNO, YIL, AY FROM SICILAY WHERE %1 ORDER BY SICILNO",
+                                           analysed.Condition()))) {
+            const EmployeeMonth employee = analysed.Employee(Text(row, u"SICILNO"));
+            QString step;
+            try {
+                Employee(employee, row, queries.Parameters(), step);
+                show(step + u" OLUŞTURULDU."_s);
+            } catch (const EAbort&) {
+                throw;
+            } catch (const Exception& error) {
+                show(step + u" OLUŞTURULAMADI !..."_s);
+                failed.append(employee.company + u'/' + employee.employee + u": "_s + error.Message());
+            }
+        }
+    }
+
+    void Employee(const EmployeeMonth& employee, const TDataSet& row, const PayrollParameters& P, QString& step) const {
+        const bool carries = Fark && SarkanYaz;
+        if (carries && !GetSetting_FARKISLEMISICILNOKONTROL()) ExecuteSql(FarkSarkanSatirlariSil(employee));
+        const Brut2NetRequest request{.SicilNo = employee.employee,
+                                      .SimdikiAyIci = AyIci,
+                                      .Fark = Fark,
+                                      .FarkYil = month.year,
+                                      .FarkAy = month.month};
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, P, request);
+        PuanR Puan;
+        PuantajBilgileriHazirla(Puan, row, Pj, 0, [&](const QString& text) { step = text; });
+        ExecuteSql(PuanKaydiEkle(Puan, false, Fark));
+        if (!carries) return;
+
+        CalculateBrut2Net(Pj, P, request);
+        const CarriedAmount amounts[] = {
+            {month, Pj.K5510M80_SARKAN_TUTAR, Pj.K5510M80_NET_SARKAN_TUTAR, Pj.K5510M80_ARGE_SARKAN_TUTAR},
+            {month.Shifted(-1), -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
+             -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR, -Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR},
+            {month.Shifted(-2), -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
+             -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR, -Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR}};
+        for (const CarriedAmount& carried : amounts)
+            if (carried.amount != 0) ExecuteSql(FarkSarkanSatiriEkle(employee, carried, *P.Sirket));
+    }
+
+    // Empty when all went well.
+    QString Failures() const {
+        QStringList lines;
+        if (!withoutParameters.isEmpty())
+            lines << u"PerGenel,Glob,Ayortasi,Gelir,Ozgelir,Vergiiade tablolarında aşağıdaki şirketler için kayıt "
+                     "olduğundan emin olunuz."_s
+                  << withoutParameters;
+        lines << failed.mid(0, MostNamed);
+        if (failed.size() > MostNamed) lines << u"... ve %1 personel daha."_s.arg(failed.size() - MostNamed);
+        return lines.join(u"\r\n");
+    }
+};
+
+struct Item {
+    int tip;
+    int number;
+    QString kind;
+
+    Raw Summed() const { return {kind == u"D" ? u"DEGER"_s : kind == u"N" ? u"NETI"_s : u"TUTAR"_s}; }
+    QString Caption() const { return u"....%1....%2...."_s.arg(tip).arg(number) + kind; }
+};
+
+void FillAnalysis(const std::vector<Item>& items, const KykmAnalysis& kind, const CompanyMonth& month,
+                  const BatchRun::Progress& show) {
+    const Raw table{kind.Kumule     ? u"KUMULE_KYKM_ANALIZ"_s
+                    : kind.Fark     ? u"FKYKM_ANALIZ"_s
+                    : kind.TumAyIci ? u"TKYKM_ANALIZ"_s
+                                    : u"KYKM_ANALIZ"_s};
+    const Raw differences{u"FPUANTAJ"_s};
+    const Raw source = kind.Fark ? differences : Raw{u"PUANTAJ"_s};
+    const Raw ofPeriod =
+        kind.Kumule ? Raw(Sql(u"ISYERI = %1 AND YIL = %2", month.company, month.year)) : month.ConditionOfAllParts();
+    const Raw ofRow{Sql(u"ISYERI = %1.ISYERI AND SICILNO = %1.SICILNO AND YIL = %1.YIL AND AY = %1.AY", table)};
+    const Raw ofPart{kind.Kumule || kind.TumAyIci ? QString() : u" AND AYICI = 0"_s};
+    const auto sumIn = [&](const Raw& lines, const Item& item) {
+        return Raw(Sql(u"(SELECT %1(SUM(%2), 0) FROM %3 WHERE %4%5 AND TIP = %6 AND SIRA_NO = %7)",
+                       Raw(GetIsNullFunc()), item.Summed(), lines, ofRow, ofPart, item.tip, item.number));
+    };
+
+    TXQuery query(nullptr);
+    query.SetLog(false);
+    const auto update = [&](const QString& values, const Raw& lines) {
+        query.Execute(Sql(u"UPDATE %1 SET %2 WHERE %3 AND SICILNO IN (SELECT SICILNO FROM %4 WHERE %5)", table,
+                          Raw(values), ofPeriod, lines, ofRow));
+    };
+    query.Execute(Sql(u"DELETE FROM %1 WHERE %2", table, ofPeriod));
+    show(u"KYKM_ANALIZ KAYIT"_s);
+    query.Execute(
+        Sql(u"INSERT INTO %1 (ISYERI, SICILNO, YIL, AY) SELECT DISTINCT ISYERI, SICILNO, YIL, AY FROM "
+            "SICILAY WHERE %2",
+            table, ofPeriod));
+    if (items.empty()) return;
+
+    QStringList values;
+    for (const Item& item : items) {
+        show(u"KYKM_ANALIZ UPDATE"_s + item.Caption());
+        values.append(Sql(u"KYKM_%1_DEGER = %2", values.size() + 1, sumIn(source, item)));
+    }
+    update(values.join(u','), source);
+    if (!kind.Kumule) return;
+
+    for (size_t i = 0; i < items.size(); ++i) {
+        show(u"KYKM_ANALIZ FARK UPDATE"_s + items[i].Caption());
+        if (items[i].kind == u"T")
+            update(Sql(u"KYKM_%1_DEGER = KYKM_%1_DEGER + %2", i + 1, sumIn(differences, items[i])), differences);
+    }
+}
+
+BatchRun::Progress OrSilent(const BatchRun::Progress& status) {
+    return status ? status : [](const QString&) {};
+}
+
+}  // namespace
+
+bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const BatchRun::Progress& status, int AyIci,
+                        bool SarkanYaz) {
+    for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert})
+        if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), kind, true, month.year,
+                               month.month))
+            Abort();
+
+    TotalsRun run{Fark, month, OrSilent(status), AyIci, SarkanYaz};
+    {
+        ConnTransaction transaction;
+        for (const TXQuery& company :
+             Rows(TXQuery::SQLWithNoLock(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM PERGENEL"_s + OfCompany(Isyeri))))
+            run.Company(CompanyMonth::Current(company));
+        if (Fark)
+            ExecuteSql(Sql(u"UPDATE KODPRM SET FARKYIL = %1, FARKAY = %2 WHERE %3", month.year, month.month,
+                           Raw(BuildWorkplaceFilter())));
+        if (run.Failures().isEmpty()) {
+            transaction.Commit();
+            return true;
+        }
+    }
+    ShowMessageBox(u"Analiz tamamlanamadı!\r\n"_s + run.Failures(), InformationMessage);
+    return false;
+}
+
+QString FarkSarkanSatirlariSil(const EmployeeMonth& month) {
+    return RuleOf(month).DoGetSQLDeleteFarkSarkanFromTable() + u"\r\n"_s;
+}
+
+QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& carried, const TDataSet& Sirket) {
+    TK5510M80 rule = RuleOf(month);
+    rule.ReferansYil = carried.reference.year;
+    rule.ReferansAy = carried.reference.month;
+    rule.Tutar = carried.amount;
+    rule.NetTutar = carried.net;
+    rule.ArgeTutar = carried.research;
+    rule.SimdikiYil = Count(Sirket, u"SIMDIKIYIL");
+    rule.SimdikiAy = Count(Sirket, u"SIMDIKIAY");
+    if (!GetSetting_FARKISLEMISICILNOKONTROL()) return rule.DoGetSQLInsertFarkSarkanIntoTable() + u"\r\n"_s;
+
+    // Nobody has emptied the month here, since other companies write into it too: a second run meets its own row.
+    const auto replacing = [&rule] {
+        return Sql(u"%1 AND REFYIL = %2 AND REFAY = %3;\r\n%4\r\n", Raw(rule.DoGetSQLDeleteFarkSarkanFromTable()),
+                   rule.ReferansYil, rule.ReferansAy, Raw(rule.DoGetSQLInsertFarkSarkanIntoTable()));
+    };
+    const QString own = replacing();
+    rule.Isyeri = SonrakiIsyeriniBul(month, carried.reference);
+    return rule.Isyeri == month.company ? own : own + replacing();
+}
+
+void KykmAnaliziOlustur(TXQuery& Kykm, const KykmAnalysis& kind, YearMonth month, const QString& Isyeri,
+                        const BatchRun::Progress& status) {
+    std::vector<Item> items;
+    Kykm.First();
+    for (const TXQuery& item : Rows(Kykm)) {
+        if (items.size() == ItemColumns) break;
+        items.push_back({Count(item, u"TIP"), Count(item, u"SIRA_NO"), Text(item, u"D_T")});
+    }
+    for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s + OfCompany(Isyeri))) {
+        const CompanyMonth current = CompanyMonth::Current(company);
+        if (kind.Fark || (current.year == month.year && (kind.Kumule || current.month == month.month)))
+            FillAnalysis(items, kind, {month, current.company}, OrSilent(status));
+    }
+}
