@@ -98,7 +98,13 @@ bool TDesktopSettingItem::SaveSettingItem() {
     query.Parameters.ParamByName(u"P2").Value = UpperAscii(RegName);
     query.Parameters.ParamByName(u"P3").Value = Variant::Null();
     query.Parameters.ParamByName(u"P4").Value = RegData.trimmed().isEmpty() ? Variant::Null() : Variant(RegData);
-    ExecADOQueryLogged(query);
+    try {
+        ExecADOQueryLogged(query);
+    } catch (const Exception& error) {
+        if (!newRecord_ || !IsDBErrorKind(DuplicateKeyError, error.Message())) throw;
+        newRecord_ = false;  // another desktop has made it since it was looked for
+        return SaveSettingItem();
+    }
     newRecord_ = false;
     return true;
 }

@@ -24,7 +24,7 @@ private:
     void EditingChanged() override { line_.ShowState(); }
     void DataChanged(TField* field) override {
         if (line_.SimplePanel() && !line_.IsDestroying()) line_.ShowMessage({});
-        if (!field) line_.ShowState();
+        if (const bool hadNote = !std::exchange(line_.note_, {}).isEmpty(); hadNote || !field) line_.ShowState();
     }
 
     TFormStatusLine& line_;
@@ -46,6 +46,13 @@ TFormStatusLine* TFormStatusLine::Of(const TBasisZelForm& form) {
     return dynamic_cast<TFormStatusLine*>(form.FindComponent(OwnName));
 }
 
+void TFormStatusLine::Tell(const TBasisZelForm& form, const QString& note) {
+    TFormStatusLine* const line = Of(form);
+    if (!line) return;
+    line->note_ = note;
+    line->ShowState();
+}
+
 void TFormStatusLine::SetPeriod(const QString& text) {
     if (std::exchange(period, text) == text) return;
     for (const TForm* form : Screen().Forms())
@@ -58,7 +65,7 @@ void TFormStatusLine::ShowState() {
     SetText(Period, period);
     // While another window has the navigator, nothing is entered here.
     if (const QString state = RecordState(); !state.isEmpty()) SetText(Record, state);
-    SetText(Keys, UsefulKeys());
+    SetText(Keys, note_.isEmpty() ? UsefulKeys() : note_);
 }
 
 void TFormStatusLine::ShowMessage(const QString& text) {

@@ -20,6 +20,8 @@ public:
 
     QString Text(Part part) { return Panels()->Item(part)->Text(); }
     void ShowState();
+    // For what isn't worth a message box: stands in the place of the keys until something happens to the records.
+    static void Tell(const TBasisZelForm& form, const QString& note);
     // Takes the whole line until the next one, an empty one, or a change of the record.
     void ShowMessage(const QString& text);
 
@@ -34,5 +36,6 @@ private:
     void SetText(Part part, const QString& text);
 
     TBasisZelForm& form_;
+    QString note_;
     std::vector<std::unique_ptr<Listener>> listeners_;  // one for each data source of the form
 };

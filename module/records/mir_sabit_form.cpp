@@ -10,6 +10,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_image.h"
 #include "framework/data/unsaved_input.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
@@ -220,8 +221,9 @@ void TMirSabitForm::ShowNames() {
 void TMirSabitForm::sicil_noExit(TObject*) {
     const QString number = sicil_no->Typed();
     if (number.isEmpty()) {
-        if (ActiveControl() != MirSabit_Grid) FocusNumber();
-        return;
+        if (ActiveControl() == MirSabit_Grid) return;
+        TFormStatusLine::Tell(*this, u"Önce bir sicil numarası yazın ya da listeden bir personel seçin."_s);
+        return FocusNumber();
     }
     if (number == SicilNo()) return;
     TXQuery known(nullptr);

@@ -13,6 +13,7 @@
 #include "framework/data/sql.h"
 #include "framework/data/unsaved_input.h"
 #include "framework/data/xquery.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
@@ -295,7 +296,10 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
     if (ActiveControl() == (page ? page->table : HesapTablo)) return;
     auto& edit = dynamic_cast<TZelEdit&>(*Sender);
     const QString code = edit.Text().trimmed();
-    if (code.isEmpty()) return edit.SetFocus();
+    if (code.isEmpty()) {
+        TFormStatusLine::Tell(*this, u"Önce bir hesap kodu yazın ya da listeden seçin."_s);
+        return edit.SetFocus();
+    }
     if (CompareAsDatabase(code, Code()) == 0) return;
     ChooseCode(code);
     if (!page) return;
