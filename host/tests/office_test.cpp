@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 
 #include <QFile>
+#include <QRegularExpression>
 #include <QTemporaryDir>
 
 #include "framework/data/database_place.h"
 #include "framework/data/sql.h"
+#include "framework/database/database_files.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
 #include "host/desktop_form.h"
@@ -114,6 +116,15 @@ TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
     EXPECT_EQ(ReadNumber(u"SELECT TEH_ORANI FROM TBLSIRKET WHERE ISYERI='A'"_s), 3);
     EXPECT_EQ(ReadText(u"SELECT UNVAN FROM TBLSIRKET WHERE ISYERI='B'"_s), u"D'IŞIK %1 A.Ş."_s);
     EXPECT_FALSE(ReadAccounts().at(0).storedPassword.contains(u"gizli"));
+}
+
+// These run in a database in which other companies are at work.
+TEST(NewCompany, EveryStatementOfItsStartNamesIt) {
+    for (const QString& name : {u"company"_s, u"company_settings"_s, u"legal_parameters"_s, u"wage_code"_s}) {
+        const QString text = ReadDatabaseFile(u"start/"_s + name + u".sql"_s).remove(QRegularExpression(u"--.*"_s));
+        for (const QString& statement : text.split(u';'))
+            EXPECT_TRUE(statement.trimmed().isEmpty() || statement.contains(u"%1")) << qPrintable(statement);
+    }
 }
 
 TEST_F(Office, AWrongPasswordOpensNothing) {

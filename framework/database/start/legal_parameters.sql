@@ -43,7 +43,7 @@ UPDATE TBLGLOB SET F_YEDEK1 = 10, F_YEDEK2 = 7.5, F_YEDEK3 = 7.5, F_YEDEK4 = 5, 
 WHERE ISYERI = %1 AND YIL < 2022;
 
 -- An additional allowance kept the net minimum wage from falling when it reached the second bracket.
-UPDATE TBLGLOB SET ILAVEAGIBASYIL = YIL, ILAVEAGIBASAY = 1 WHERE YIL < 2022;
+UPDATE TBLGLOB SET ILAVEAGIBASYIL = YIL, ILAVEAGIBASAY = 1 WHERE ISYERI = %1 AND YIL < 2022;
 
 -- Since then the minimum wage is exempt from income and stamp tax, and no month has an allowance.
 UPDATE TBLGLOB SET F_YEDEK1 = 0, F_YEDEK2 = 0, F_YEDEK3 = 0, F_YEDEK4 = 0, F_YEDEK5 = 0, ASGUCRGV_MUAF = 'E',
