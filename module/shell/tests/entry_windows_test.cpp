@@ -32,9 +32,15 @@ struct Peculiarity {
     const char* needs = "";       // a statement without which the sample company has nothing to show in it
 };
 constexpr Peculiarity Peculiarities[] = {
+    {.program = 6, .needs = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 7, .needs = "INSERT INTO PERKOD4 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 8, .needs = "INSERT INTO PERKOD5 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     {.program = 10, .shorter = "S_YEDEK1"},
     {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
     {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ"},
+    {.program = 60, .needs = "INSERT INTO KART3X (ISYERI, KART_YIL, KART_AY) VALUES ('01', 2024, 1), ('01', 2024, 2)"},
+    {.program = 256,
+     .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
 };
 
 std::vector<int> EntryPrograms() {
