@@ -59,6 +59,7 @@ void TDBNumber::ShowField() {
     shown_ = text;
     SetText(text);
     Format();
+    if (AutoSelect && Focused() && !link_->Editing()) SelectAll();  // another record's value is typed over
 }
 
 void TDBNumber::ShowFieldAgain() {

@@ -24,6 +24,7 @@ void TDBEdit::ShowField() {
     SetAlignment(field->IsNumber() ? taRightJustify : taLeftJustify);
     const QString shown = field->DisplayText();
     SetText(entered_ && link_->CanModify() && !shown.isEmpty() ? field->AsString() : shown);
+    if (AutoSelect && Focused() && !link_->Editing()) SelectAll();  // another record's value is typed over
 }
 
 void TDBEdit::WriteField() {

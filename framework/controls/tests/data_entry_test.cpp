@@ -207,6 +207,19 @@ TEST_F(DataEntry, AnEmptyDateIsTypedFromItsBeginningWhereverItIsClicked) {
     EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"31.01.1990");
 }
 
+TEST_F(DataEntry, TheValueOfARecordThatCodeBringsIsTypedOver) {
+    const std::vector<TCustomEdit*> edits = {&Bound<TDBNEdit>(u"GUN"_s), &Bound<TDBNumber>(u"GUN"_s)};
+    Show();
+    for (TCustomEdit* edit : edits) {
+        edit->SetFocus();
+        Press("End");
+        sicil_.First();
+        Type(u"20"_s);
+        EXPECT_EQ(edit->Text(), u"20");
+        sicil_.Cancel();
+    }
+}
+
 TEST_F(DataEntry, OnlyANumberIsPastedIntoAnAmount) {
     Answers user;
     auto& unbound = Add<TZelEdit>();

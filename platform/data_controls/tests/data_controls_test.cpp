@@ -78,7 +78,7 @@ TEST_F(Card, ARefusedTextKeepsTheFocusAndEscapeTakesItBack) {
     user.Box(mrOk);
     Press("Tab");
     EXPECT_TRUE(form->Ucret->Focused());
-    EXPECT_EQ(user.Shown, QStringList{u"UCRET: '1-2' geçerli bir sayı değil"_s});
+    EXPECT_EQ(user.Shown, QStringList{u"'1-2' geçerli bir sayı değil"_s});
     Press("Escape");
     EXPECT_EQ(form->Ucret->Text(), u"10008,5"_s);
     Press("Tab");
