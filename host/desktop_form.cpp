@@ -5,11 +5,14 @@
 #include "framework/forms/menu_images.h"
 #include "framework/forms/menu_rights.h"
 #include "framework/forms/program_menu.h"
+#include "framework/foundation/catalogue.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/not_installed.h"
 #include "framework/foundation/number_formats.h"
 #include "host/host_session.h"
 #include "host/login_form.h"
 #include "module/shell/pchild_form.h"
+#include "platform/components/guarded.h"
 #include "platform/components/messages.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/standard.h"
@@ -37,6 +40,10 @@ void TDesktopForm::OpenModule(HostSession& session, const QString& library, int 
     session.Session().SetMainFormHandle(HandleOf(this));
     module_ = std::make_unique<ModuleLibrary>(library, number);
     TZelvarMenuImageManager::FillImageList(*Resimler);
+    formBridge_.Export<void(DataGlobal, int, int, QString)>(
+        "DoExecuteZelvarForm", [this](DataGlobal, int module, int program, QString values) {
+            Guarded([&] { FollowLink(module, program, values); });
+        });
     StartModule();
 }
 
@@ -119,6 +126,20 @@ void TDesktopForm::FollowEmployee() {
     TStringList number;
     number.Add(wish->ReadText(u"PerKod"));
     if (TForm* form = Screen().ActiveForm()) form->Perform(EmployeeNumberMessage, HandleOf(&number));
+}
+
+// A link opens only what the user's own menu offers.
+void TDesktopForm::FollowLink(int module, int program, const QString& values) {
+    if (!module_ || module != module_->Number()) {
+        const QString name = GetProgramCaption(module, program);
+        return ShowNotInstalled(name.isEmpty() ? u"Modül %1, program %2"_s.arg(module).arg(program) : name);
+    }
+    if (std::ranges::find(programs_, program, &Program::number) == programs_.end())
+        RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok."_s.arg(program));
+    RunProgram(program);
+    Application().ProcessMessages();
+    auto* const form = dynamic_cast<TBasisZelForm*>(Screen().ActiveForm());
+    if (form && form->ZelPrgNo() == program) form->FillFromLink(values);
 }
 
 void TDesktopForm::CloseModule() {

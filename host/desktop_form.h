@@ -40,6 +40,7 @@ private:
     bool ChangeCompany(const QString& company);
     void FollowEmployee();
     void FollowPeriod();
+    void FollowLink(int module, int program, const QString& values);
     bool ProgramsMayClose();
     bool TakePrograms(TMenuItem& parent, const QString& path);
     void ListPrograms(const QString& wanted);
@@ -48,6 +49,7 @@ private:
 
     HostSession* session_ = nullptr;
     std::unique_ptr<ModuleLibrary> module_;
+    OfferedLibrary formBridge_{u"ZelvarFormBridge.dll"_s};
     std::vector<Program> programs_;
     TMenuItem* windows_ = nullptr;
     QString menuPeriod_;  // for which the menu was made

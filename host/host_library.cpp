@@ -2,6 +2,9 @@
 
 #include "framework/controls/rehber_btn.h"
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/not_installed.h"
+#include "framework/grids/str_grid.h"
+#include "framework/grids/str_grid_export.h"
 #include "platform/controls/form.h"
 #include "platform/controls/string_grid.h"
 #include "platform/grids/cx_grid.h"
@@ -30,4 +33,7 @@ void TriggerSpeedButton(DataGlobal, TObject* window) {
 HostLibrary::HostLibrary() {
     Export<void(DataGlobal, TObject*)>("SelectGridComponent", SelectGridComponent);
     Export<void(DataGlobal, TObject*)>("TriggerSpeedButton", TriggerSpeedButton);
+    cards_.Export<void(DataGlobal, TObject*)>("ShowSmartGrid", [](auto...) { ShowNotInstalled(u"Akıllı Grid"_s); });
+    gridExport_.Export<void(DataGlobal, TObject*, int)>(
+        "GridAktar", [](DataGlobal, TObject* grid, int kind) { SendStringGrid(dynamic_cast<TStrGrid&>(*grid), kind); });
 }

@@ -10,4 +10,5 @@ public:
 private:
     // Of stock and customer cards, which this desktop has none of: their keys do nothing instead of missing a file.
     OfferedLibrary cards_{u"Sorvik.DLL"_s};
+    OfferedLibrary gridExport_{u"RoviZoze.DLL"_s};
 };

@@ -2,6 +2,7 @@
 #include <cstdio>
 
 #include "framework/foundation/error_text.h"
+#include "framework/forms/desktop_theme.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
 #include "host/host_session.h"
@@ -12,7 +13,6 @@
 #include "platform/controls/details_box.h"
 #include "platform/controls/dialog_answers.h"
 #include "platform/controls/dialogs.h"
-#include "platform/controls/look.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/number_text.h"
 
@@ -140,7 +140,7 @@ int main(int argc, char** argv) {
         return 1;
     }
     QApplication application(argc, argv);
-    Look::Apply(application);
+    ApplyDesktopTheme(application);
     Application().SetTitle(u"Bordro ve Personel"_s);
     Application().OnException = ShowError;
     application.setQuitOnLastWindowClosed(false);  // the login is gone before the desktop is there

@@ -1,6 +1,7 @@
 #include "framework/controls/db_dist_combo.h"
 
 #include "framework/data/xquery.h"
+#include "framework/foundation/sql_text.h"
 
 namespace {
 const ClassRegistration<TDBDistCombo> registration;
@@ -30,7 +31,7 @@ QString TDBDistCombo::Statement(const QString& table, TDataBaseType database) co
     QStringList lines = {u"Select "_s};
     if (database == dtMsSQL && MaxDistincts > 0) lines.append(u"Top %1"_s.arg(MaxDistincts));
     lines.append(field + u" From "_s + table);
-    lines.append(u"Where (%1 IS NOT NULL)"_s.arg(field));
+    lines.append(Sql(u"Where (%1 IS NOT NULL)", Raw{field}));
     if (!filter_.isEmpty()) lines.append(u"AND ("_s + filter_ + u')');
     lines.append(u"Group By "_s + field);
     lines.append(u"Order By "_s + field);

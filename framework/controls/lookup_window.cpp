@@ -2,6 +2,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/sql_text.h"
 #include "platform/controls/standard.h"
 #include "framework/controls/lookup_window.form.inc"
 
@@ -14,21 +15,38 @@ QString Folded(const QString& text) { return UpperTurkish(text); }
 
 }  // namespace
 
-QString TLookupWindow::Pick(const TLookup& lookup) {
-    QStringList fields, titles;
-    for (const TLookupColumn& column : lookup.columns) {
-        if (column.field.isEmpty()) continue;
-        fields.append(column.field);
-        titles.append(column.caption.isEmpty() ? column.field : column.caption);
-    }
-    const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
-    window->SetCaption(lookup.title);
-    window->returnCount_ = std::clamp(lookup.returnCount, 1, int(fields.size()));
-    window->ShowTitles(titles);
+QStringList LookupTitles(const TLookup& lookup) {
+    QStringList titles;
+    for (const TLookupColumn& column : lookup.columns)
+        if (!column.field.isEmpty()) titles.append(column.caption.isEmpty() ? column.field : column.caption);
+    return titles;
+}
+
+std::vector<QStringList> ReadLookupRows(const TLookup& lookup) {
+    QStringList fields;
+    for (const TLookupColumn& column : lookup.columns)
+        if (!column.field.isEmpty()) fields.append(column.field);
     QString statement = u"SELECT "_s + fields.join(u", "_s) + u" FROM "_s + lookup.table;
     if (const QString restriction = lookup.restriction.trimmed(); !restriction.isEmpty())
         statement += u" WHERE ("_s + restriction + u')';
-    window->ReadRows(statement + u" ORDER BY 1"_s, int(fields.size()));
+    TXQuery query(nullptr);
+    if (const auto& login = lookup.login)
+        query.SwitchMultiLogin(login->line, login->type, login->database, login->user, login->password);
+    std::vector<QStringList> rows;
+    for (query.RecSQL(statement + u" ORDER BY 1"_s); !query.Eof(); query.Next()) {
+        QStringList& row = rows.emplace_back();
+        for (int i = 0; i < fields.size(); ++i) row.append(query.Field(i)->DisplayText());
+    }
+    return rows;
+}
+
+QString TLookupWindow::Pick(const TLookup& lookup, std::vector<QStringList> rows) {
+    const QStringList titles = LookupTitles(lookup);
+    const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
+    window->SetCaption(lookup.title);
+    window->returnCount_ = std::clamp(lookup.returnCount, 1, int(titles.size()));
+    window->ShowTitles(titles);
+    window->rows_ = std::move(rows);
     window->ShowRows();
     if (window->ShowModal() != mrOk || window->shown_.empty()) return {};
     return window->shown_[size_t(window->Liste->Row() - 1)]->first(window->returnCount_).join(u';');
@@ -40,7 +58,7 @@ void TLookupWindow::ShowRecord(const TQuickView& view) {
     // Conditions are written to be gone on with.
     if (condition.endsWith(u" AND", Qt::CaseInsensitive)) condition.chop(4);
     const QString fields = view.fields.isEmpty() ? u"*"_s : view.fields;
-    if (!query.RecSQL(u"SELECT %1 FROM %2 %3"_s.arg(fields, view.tables, condition))) return;
+    if (!query.RecSQL(Sql(u"SELECT %1 FROM %2 %3", Raw{fields}, Raw{view.tables}, Raw{condition}))) return;
     const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
     window->SetCaption(u"Kayıt"_s);
     window->ShowTitles({u"Alan"_s, u"Değer"_s});
@@ -56,15 +74,6 @@ void TLookupWindow::ShowRecord(const TQuickView& view) {
 void TLookupWindow::ShowTitles(const QStringList& titles) {
     Liste->SetColCount(int(titles.size()));
     for (int i = 0; i < titles.size(); ++i) Liste->SetCells(i, 0, titles[i]);
-}
-
-void TLookupWindow::ReadRows(const QString& statement, int columns) {
-    TXQuery query(nullptr);
-    for (query.RecSQL(statement); !query.Eof(); query.Next()) {
-        Row row;
-        for (int i = 0; i < columns; ++i) row.append(query.Field(i)->DisplayText());
-        rows_.push_back(std::move(row));
-    }
 }
 
 // Every word that was typed has to be somewhere in the row.

@@ -6,6 +6,10 @@
 
 class TDataSet;
 
+// What a look-up shows, in the order of its first column.
+QStringList LookupTitles(const TLookup& lookup);
+std::vector<QStringList> ReadLookupRows(const TLookup& lookup);
+
 // The window of a look-up: typing narrows the rows, Enter or a double click picks one.
 class TLookupWindow : public TForm, public TLookupWindowComponents {
     Q_OBJECT
@@ -14,7 +18,8 @@ public:
     using TForm::TForm;
 
     // The value of the row that was picked; empty when none was.
-    static QString Pick(const TLookup& lookup);
+    static QString Pick(const TLookup& lookup) { return Pick(lookup, ReadLookupRows(lookup)); }
+    static QString Pick(const TLookup& lookup, std::vector<QStringList> rows);
     // One record, each column with its title.
     static void ShowRecord(const TQuickView& view);
 
@@ -27,7 +32,6 @@ private:
     using Row = QStringList;
 
     void ShowTitles(const QStringList& titles);
-    void ReadRows(const QString& statement, int columns);
     void ShowRows();
     void SizeColumns();
 

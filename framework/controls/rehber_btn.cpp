@@ -69,24 +69,27 @@ QString TRehberBtn::LookupKey() const {
     return GetLibraryFileName() + u'_' + parent + u'_' + Name();
 }
 
+TLookup TRehberBtn::Lookup() const {
+    TLookup lookup{.key = LookupKey(),
+                   .table = LUTableName,
+                   .columns = {{LU1_FieldName, LU1_DisStr, LU1_FieldType},
+                               {LU2_FieldName, LU2_DisStr, LU2_FieldType},
+                               {LU3_FieldName, LU3_DisStr, LU3_FieldType},
+                               {LU4_FieldName, LU4_DisStr, LU4_FieldType},
+                               {LU5_FieldName, LU5_DisStr, LU5_FieldType}},
+                   .title = ResolveTextIdCaption(formCaption_, true),
+                   .restriction = LURestriction,
+                   .returnCount = LUReturnFieldId,
+                   .values = {LUMasterFields}};
+    for (TLookupColumn& column : lookup.columns) column.caption = ResolveTextIdCaption(column.caption, true);
+    return lookup;
+}
+
 void TRehberBtn::Pick() {
-    if (PicksSeveral()) {
+    if (PicksSeveral())
         ThreadLastValue = SelectMultipleValueFromLookUp(this);
-    } else {
-        TLookup lookup{.key = LookupKey(),
-                       .table = LUTableName,
-                       .columns = {{LU1_FieldName, LU1_DisStr, LU1_FieldType},
-                                   {LU2_FieldName, LU2_DisStr, LU2_FieldType},
-                                   {LU3_FieldName, LU3_DisStr, LU3_FieldType},
-                                   {LU4_FieldName, LU4_DisStr, LU4_FieldType},
-                                   {LU5_FieldName, LU5_DisStr, LU5_FieldType}},
-                       .title = ResolveTextIdCaption(formCaption_, true),
-                       .restriction = LURestriction,
-                       .returnCount = LUReturnFieldId,
-                       .values = {LUMasterFields}};
-        for (TLookupColumn& column : lookup.columns) column.caption = ResolveTextIdCaption(column.caption, true);
-        ShowLookup(lookup);
-    }
+    else
+        ShowLookup(Lookup());
     ResultStr = ThreadLastValue;
     SetControlText(edit_, ResultStr);
 }

@@ -3,6 +3,8 @@
 #include "framework/controls/zel_speed_button.h"
 #include "platform/data/field_type.h"
 
+struct TLookup;
+
 // Stands beside an edit and opens the look-up from which its value is picked. Forms say which table and fields.
 class TRehberBtn : public TZelSpeedButton {
     Q_OBJECT
@@ -54,6 +56,7 @@ public:
     // The one that Ctrl+F2 presses in a field: that names it, or stands right behind it. Null when there is none.
     static TRehberBtn* Serving(const TWinControl& field);
 
+    TLookup Lookup() const;  // as its properties describe it
     void LoadLookUpIcon();
     // OnClick comes after the choice, also where there is no table to choose from.
     void Click() override;

@@ -1,24 +1,25 @@
 #include "framework/controls/zel_image.h"
 
-#include <QBuffer>
-#include <QDir>
-#include <QFileInfo>
-
 #include "framework/controls/resource_images.h"
-#include "framework/data/blob_transfer.h"
+#include "framework/data/record_locks.h"
+#include "framework/data/session_branch.h"
+#include "framework/data/sql.h"
 #include "framework/data/user_rights.h"
-#include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/folders.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/not_installed.h"
+#include "framework/foundation/settings.h"
 #include "framework/foundation/shell.h"
-#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/controls/dialogs.h"
+#include "platform/controls/form.h"
 #include "platform/controls/label.h"
 #include "platform/controls/screen.h"
 #include "platform/controls/shapes.h"
 #include "platform/controls/speed_button.h"
+#include "platform/runtime/code_page.h"
 
 namespace {
 
@@ -29,17 +30,25 @@ struct Face {
     const char* glyph;
     int text;
 };
-constexpr Face Faces[] = {{"BMP0", -30},  {"BMP1", -31}, {"BMP2", -32},   {"BMP3", -33},   {"BMP4", -34},
-                          {"BMP5", -541}, {"BMP6", -35}, {"BMP8", -1483}, {"BMP9", -1277}, {"BMP10", -189}};
+constexpr Face Faces[] = {{"BMP0", -30},   {"BMP1", -31},   {"BMP2", -32},   {"BMP3", -33},
+                          {"BMP4", -34},   {"BMP5", -541},  {"BMP6", -35},   {"BMP7", -117},
+                          {"BMP8", -1483}, {"BMP9", -1277}, {"BMP10", -189}, {"BMP7", -6049}};
 
 constexpr int KeptOutside = 2;  // a document system that has the documents itself
 
-}  // namespace
-
-bool IsPictureFile(const QString& name) {
-    static const QStringList endings = {u"jpg"_s, u"jpeg"_s, u"bmp"_s, u"png"_s, u"tif"_s, u"tiff"_s, u"gif"_s};
-    return endings.contains(QFileInfo(name).suffix(), Qt::CaseInsensitive);
+// Says so when the library, or that part of it, is not there.
+template <class Result, class... Arguments>
+std::optional<Result> CallOutside(const QString& path, const char* name, Arguments... arguments) {
+    const LibraryHandle library = LoadDll(path);
+    const auto function = FindExport<Result(Arguments...)>(library, name);
+    if (function) return CallLibrary(library, [&] { return function(arguments...); });
+    ShowNotInstalled(u"Doküman Yönetimi"_s);
+    return std::nullopt;
 }
+
+QString AttachmentLibrary() { return CommonLibraryPath(u"ZelImage.DLL"_s); }
+
+}  // namespace
 
 TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
     SetBevelOuter(bvRaised);
@@ -54,6 +63,7 @@ TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
         TBitmap glyph = ZelvarResourceObj().GetBitMap(QString::fromLatin1(Faces[i].glyph));
         button->SetGlyph(&glyph);
         button->SetFlat(true);
+        if (ThreadSession) button->Hint = GetIdText(Faces[i].text).remove(u'&');
         button->OnClick = {this, &TZelImage::ButtonClick};
         button->SetParent(bar);
         buttons_[i] = button;
@@ -71,6 +81,7 @@ TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
     picture_->Center = true;
     picture_->SetAlign(alClient);
     picture_->SetParent(this);
+    picture_->OnDblClick = [this](TObject*) { ToggleFullSize(); };
     EnableButtons();
 }
 
@@ -81,6 +92,7 @@ TBitmap* TZelImage::Picture() const { return picture_->Picture(); }
 void TZelImage::SetCode(const QString& code) {
     if (code_ == code.trimmed()) return;
     code_ = code.trimmed();
+    lastPreviewId_ = 0;
     Reload();
 }
 
@@ -95,26 +107,12 @@ void TZelImage::SetReadOnly(bool readOnly) {
 
 void TZelImage::Reload() {
     attachments_.clear();
-    TXQuery query(nullptr);
-    const QString select =
-        u"SELECT KAYITNO,DOSYAADI,ACIKLAMA,KAYITTAR,BILGIBOYUT,EVRAKTIPI FROM EVRAK WHERE TABLOTIPI = %1 AND KOD = "_s
-            .arg(tableType_) +
-        QuotedSQLStr(code_) + u" ORDER BY KAYITNO"_s;
     try {
-        if (tableExists_ && !code_.isEmpty())
-            for (bool more = query.RecSQL(TXQuery::SQLWithNoLock(select)); more; more = !query.Eof()) {
-                const QString file = query.Field(1)->AsString();
-                attachments_.push_back({.number = int(query.Field(0)->AsInteger()),
-                                        .file = file,
-                                        .description = query.Field(2)->AsString(),
-                                        .date = query.Field(3)->DisplayText(),
-                                        .size = int(query.Field(4)->AsInteger()),
-                                        .isPicture = query.Field(5)->AsInteger() == 0 || IsPictureFile(file)});
-                query.Next();
-            }
+        if (tableExists_ && !code_.isEmpty()) attachments_ = ReadAttachments(tableType_, code_);
     } catch (const Exception&) {
         tableExists_ = false;
     }
+    if (JustImages) std::erase_if(attachments_, std::not_fn(&Attachment::storedAsPicture));
     GoTo(0);
 }
 
@@ -137,20 +135,26 @@ void TZelImage::ShowCurrent() {
     }
     picture_->Hint = text;
     info_->SetCaption(text);
+    const int previewed = std::exchange(lastPreviewId_, Founded() ? Current().number : 0);
     if (!Founded()) return;
     const BusyCursor busy;
-    if (Current().isPicture)
-        shown.LoadFromBytes(Content());
+    if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != KeptOutside)
+        shown.LoadFromBytes(Current().Content());
     else
         shown = ZelvarResourceObj().GetBitMap(u"BMP9"_s, TZelvarResourceObj::Large);
     picture_->SetPicture(&shown);
+    if (Current().IsPicture() && previewed != Current().number)
+        OnImagePreview(this, Current().number, Current().file, Current().description);
 }
 
 void TZelImage::EnableButtons() {
-    const bool isOpen = tableExists_ && !code_.isEmpty() && Session().DokumanSistemi() != KeptOutside;
+    const bool isActive = tableExists_ && !code_.isEmpty();
+    const bool isOpen = isActive && Session().DokumanSistemi() != KeptOutside;
     const quint8 rights =
         isOpen && !readOnly_ ? GetProgramRightFlags(Session().Zelvar_Modul(), Session().Zelvar_Program()) : 0;
     for (TSpeedButton* button : buttons_) button->SetEnabled(isOpen && Founded());
+    buttons_[Outside]->SetVisible(isActive && !isOpen);
+    buttons_[Outside]->SetEnabled(isActive && !isOpen);
     buttons_[Add]->SetEnabled(rights & InsertRight);
     buttons_[Change]->SetEnabled(Founded() && rights & EditRight);
     buttons_[Delete]->SetEnabled(Founded() && rights & DeleteRight);
@@ -165,6 +169,8 @@ void TZelImage::ButtonClick(TObject* Sender) {
         case Add: return AddFile();
         case Change: return Store(Current().file, false);
         case Delete: return DeleteCurrent();
+        case List: return PickFromList();
+        case Outside: return OpenOutside();
         case Stretch: picture_->Stretch = buttons_[Stretch]->Down(); return picture_->Invalidate();
         case Open: return OpenCurrent();
         case Info: return info_->SetVisible(buttons_[Info]->Down());
@@ -174,18 +180,16 @@ void TZelImage::ButtonClick(TObject* Sender) {
 
 // The attachment library asks for the file, or takes the one that it is given.
 void TZelImage::Store(const QString& file, bool isNew) {
+    CheckLock();
     isNew ? OnBeforeInsert(this) : OnBeforeModify(this);
-    const LibraryHandle library = LoadDll(CommonLibraryPath(u"ZelImage.DLL"_s));
-    const auto store = FindExport<bool(DataGlobal, QString, QString, QString, bool, int, int)>(library, "EvrakSakla");
-    if (!store) return;
-    const bool stored = CallLibrary(library, [&] {
-        return store(GetDataGlobal(), file, code_, isNew ? QString() : Current().description, isNew, tableType_,
-                     isNew ? 0 : Current().number);
-    });
-    if (!stored) return;
+    const std::optional<bool> stored = CallOutside<bool>(
+        AttachmentLibrary(), "EvrakSakla", GetDataGlobal(), AttachmentTableName(tableType_), file, code_,
+        isNew ? QString() : Current().description, isNew, int(tableType_), isNew ? 0 : Current().number);
+    if (stored != true) return;
     const size_t changed = position_;
     Reload();
-    GoTo(isNew ? attachments_.size() : changed);
+    const auto newest = std::ranges::max_element(attachments_, {}, &Attachment::number);
+    GoTo(isNew ? size_t(newest - attachments_.begin()) : changed);
 }
 
 void TZelImage::FilesDropped(const QStringList& files) {
@@ -194,30 +198,79 @@ void TZelImage::FilesDropped(const QStringList& files) {
 }
 
 void TZelImage::DeleteCurrent() {
+    CheckLock();
     OnBeforeDelete(this);
     if (ShowMessageBox(GetIdText(-1398), QuestionMessage) != mrYes) return;
-    TXQuery(nullptr).Execute(u"DELETE FROM EVRAK WHERE KAYITNO = %1"_s.arg(Current().number));
+    ExecuteSql(Sql(u"DELETE FROM EVRAK WHERE KAYITNO = %1", Current().number));
     const size_t next = position_;
     Reload();
     GoTo(next);
 }
 
-QByteArray TZelImage::Content() const {
-    QBuffer content;
-    content.open(QIODevice::ReadWrite);
-    TransferBlobField(u"SELECT BILGI FROM EVRAK WHERE KAYITNO = %1"_s.arg(Current().number), u"BILGI"_s, &content,
-                      BlobDirection::Read);
-    if (content.size() == 0) throw Exception(u"Dosya bilgisi okunamadı !..."_s);
-    return content.data();
+void TZelImage::CheckLock() const {
+    if (const auto* form = dynamic_cast<const IRecordLockHolder*>(ParentForm())) form->CheckDetailLock(u"EVRAK"_s);
+}
+
+// The library lists them all, also those that are no pictures.
+void TZelImage::PickFromList() {
+    const std::vector<Attachment> all = ReadAttachments(tableType_, code_);
+    const int picked = CallOutside<int>(AttachmentLibrary(), "Listele", GetDataGlobal(), int(tableType_),
+                                        AttachmentTableName(tableType_), code_)
+                           .value_or(-1);
+    if (picked < 1 || picked > int(all.size())) return;
+    const auto found = std::ranges::find(attachments_, all[size_t(picked - 1)].number, &Attachment::number);
+    if (found != attachments_.end()) GoTo(size_t(found - attachments_.begin()));
 }
 
 void TZelImage::OpenCurrent() {
-    const QString path = QDir(GetTempFolder()).filePath(QFileInfo(Current().file).fileName());
-    QFile file(path);
-    const QByteArray content = Content();
-    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size()) RaiseWarning(GetIdText(-1482));
-    file.close();
-    if (!OpenDocument({}, path)) ShowMessageBox(GetIdText(-1482), InformationMessage);
+    const Attachment current = Current();
+    if (!current.MayBeOpened()) return SaveCurrent();
+    const QString path = current.WriteForOpening();
+    try {
+        OpenDocument({}, path);
+    } catch (const EZelvarWarning&) {
+        ShowMessageBox(GetIdText(-1482), InformationMessage);
+        return;
+    }
+    OnOpenContent(this, current.number, current.file, current.description);
+}
+
+void TZelImage::SaveCurrent() const {
+    const Attachment current = Current();
+    const QString question = u"\"%1\" bir program olabileceği için buradan açılmaz. Bir klasöre kaydedilsin mi?"_s;
+    if (ShowMessageBox(question.arg(current.FileName()), QuestionMessage) != mrYes) return;
+    TSaveDialog dialog;
+    dialog.FileName = current.FileName();
+    dialog.SetOptions(TOpenDialog::ofOverwritePrompt);
+    if (dialog.Execute()) current.WriteTo(dialog.FileName);
+}
+
+// The document management knows the record by an identifier, which a row without content keeps.
+void TZelImage::OpenOutside() {
+    const TBasisClass& session = Session();
+    const QString library = session.RuzoTarnivelDir() + u"\\Client\\Tarnivel.Library.Integration.dll"_s;
+    if (!LoadDll(library)) return ShowNotInstalled(u"Doküman Yönetimi"_s);
+    QString guid = Founded() ? Current().guid : QString();
+    if (guid.isEmpty()) {
+        guid = NewGuidText();
+        ExecuteSql(Sql(u"INSERT INTO EVRAK (TABLOTIPI, KOD, KULID, BILGIBOYUT, EVRAKGUID) VALUES (%1, %2, %3, 0, %4)",
+                       int(tableType_), code_, session.Zelvar_User(), guid));
+    }
+    const QString command = u"/ZELVAR 1 \"%1\" %2 %3 %4 \"\""_s.arg(
+        session.DataBaseName(), QString::number(SessionBranch::Read().Code), QString::number(tableType_), guid);
+    CallOutside<bool>(library, "OpenTarnivel", Encode(command), IsWebDesktopStyle(), QByteArray("ZELVAR"));
+    Reload();
+}
+
+void TZelImage::ToggleFullSize() {
+    if (const std::optional<Place> place = std::exchange(ownPlace_, std::nullopt)) {
+        SetAlign(place->align);
+        SetWidth(place->bounds.width());
+    } else if (Founded() && Current().IsPicture()) {
+        ownPlace_ = Place{Align(), QRect(Left(), Top(), Width(), Height())};
+        SetAlign(alClient);
+        BringToFront();
+    }
 }
 
 #include "moc_zel_image.cpp"

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <QRect>
+
+#include "framework/controls/attachments.h"
 #include "platform/controls/panel.h"
 
 class TBitmap;
@@ -7,21 +10,65 @@ class TImage;
 class TLabel;
 class TSpeedButton;
 
-bool IsPictureFile(const QString& name);
-
 // The pictures and documents that are attached to a record, seen one at a time: an employee's photo and papers.
 class TZelImage : public TCustomPanel {
     Q_OBJECT
     Q_PROPERTY(TTableType TableType READ TableType WRITE SetTableType)
     Q_PROPERTY(bool ReadOnly READ ReadOnly WRITE SetReadOnly)
+    Q_PROPERTY(bool JustImages MEMBER JustImages)
+    Q_PROPERTY(TZelImageNotify OnOpenContent MEMBER OnOpenContent)
+    Q_PROPERTY(TZelImageNotify OnImagePreview MEMBER OnImagePreview)
     Q_PROPERTY(TNotifyEvent OnBeforeInsert MEMBER OnBeforeInsert)
     Q_PROPERTY(TNotifyEvent OnBeforeModify MEMBER OnBeforeModify)
     Q_PROPERTY(TNotifyEvent OnBeforeDelete MEMBER OnBeforeDelete)
 
 public:
     // Whose attachments they are, as it is stored with each.
-    enum TTableType { ttGenel = 0, ttStok = 1, ttCari = 2, ttPersonel = 3 };
+    enum TTableType {
+        ttGenel,
+        ttStok,
+        ttCari,
+        ttPersonel,
+        ttDemirbas,
+        ttUAKAriza,
+        ttUAKMas,
+        ttDagPlasiyer,
+        ttBnkSubeSabit,
+        ttBnkHesSabit,
+        ttKullanP,
+        ttFatura,
+        ttSiparis,
+        ttTeklif,
+        ttCrmSatAkt,
+        ttCrmPazarAkt,
+        ttCrmPazarAktNot,
+        ttCrmAday,
+        ttCrmFirsat,
+        ttIsemri,
+        ttCrmSkySabit,
+        ttCrmAnkSabit,
+        ttCekSenet,
+        ttDisTicTbl,
+        ttYapKod,
+        ttEsnOz,
+        ttTalTekKalem,
+        ttSipKalem,
+        ttIrsKalem,
+        ttFatKalem,
+        ttAmbar,
+        ttKVKKCari,
+        ttKVKKKullan,
+        ttIletisimIzinKayitlari,
+        ttProformaKalem,
+        ttPolice,
+        ttMasrafMas,
+        ttMasrafTra,
+        ttFMAE
+    };
     Q_ENUM(TTableType)
+
+    using TZelImageNotify = Event<TObject*, int /*KayitNo*/, const QString& /*DosyaAdi*/, const QString& /*Aciklama*/>;
+    enum Button { First, Prior, Next, Last, Add, Change, Delete, List, Stretch, Open, Info, Outside, ButtonCount };
 
     explicit TZelImage(TComponent* owner = nullptr);
     ~TZelImage() override;
@@ -38,20 +85,16 @@ public:
     TBitmap* Picture() const;
     void AddFile(const QString& file = {}) { Store(file, true); }  // without a file it is asked for
 
+    TSpeedButton* GetButton(Button button) const { return buttons_[button]; }
+    bool JustImages = false;  // from the next record on
+
+    TZelImageNotify OnOpenContent, OnImagePreview;
     TNotifyEvent OnBeforeInsert, OnBeforeModify, OnBeforeDelete;
 
 protected:
     void FilesDropped(const QStringList& files) override;
 
 private:
-    enum Button { First, Prior, Next, Last, Add, Change, Delete, Stretch, Open, Info, ButtonCount };
-    struct Attachment {
-        int number = 0;
-        QString file, description, date;
-        int size = 0;
-        bool isPicture = false;
-    };
-
     void ButtonClick(TObject* Sender);
     void Reload();
     void GoTo(size_t position);
@@ -60,7 +103,11 @@ private:
     void Store(const QString& file, bool isNew);
     void DeleteCurrent();
     void OpenCurrent();
-    QByteArray Content() const;
+    void SaveCurrent() const;
+    void PickFromList();
+    void OpenOutside();
+    void ToggleFullSize();
+    void CheckLock() const;
     const Attachment& Current() const { return attachments_.at(position_); }
 
     TLabel* info_;
@@ -68,6 +115,12 @@ private:
     std::array<TSpeedButton*, ButtonCount> buttons_;
     std::vector<Attachment> attachments_;
     size_t position_ = 0;
+    int lastPreviewId_ = 0;
+    struct Place {
+        TAlign align;
+        QRect bounds;
+    };
+    std::optional<Place> ownPlace_;  // while it fills its parent
     QString code_;
     TTableType tableType_ = ttGenel;
     bool readOnly_ = false;

@@ -1,5 +1,6 @@
 #include "framework/data/user_rights.h"
 
+#include "framework/data/record_locks.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/bridge.h"
@@ -14,15 +15,14 @@ struct Operation {
     UserRight right;
     int refusalText;
     QStringView delegatedColumn;
-    int lockedOperation;
 };
 
 const Operation& OperationOf(quint8 kind) {
     static constexpr Operation operations[] = {
-        {InsertRight, 18, u"KAYIT", 1},
-        {EditRight, 19, u"DUZELTME", 1},
-        {DeleteRight, 20, u"SILME", 2},
-        {ViewRight, 22, u"SORGU", 0},
+        {InsertRight, 18, u"KAYIT"},
+        {EditRight, 19, u"DUZELTME"},
+        {DeleteRight, 20, u"SILME"},
+        {ViewRight, 22, u"SORGU"},
     };
     return operations[std::min<quint8>(kind, ViewOperation)];
 }
@@ -60,22 +60,6 @@ UserDateRange RangeOfRight(int module, int program) {
 }
 
 UserDateRange OwnDates() { return {Session().ZelUser_tKilit_Bas(), Session().ZelUser_TKilit_Bit()}; }
-
-bool IsDataUnlockedForUser(int module, int program, const QString& key, int operation) {
-    if (key.isEmpty()) return true;
-    const QString lockedOperation = IsNullSQL(u"LDM.KILITLENECEK_ISLEM"_s, ftInteger);
-    TXQuery lock(nullptr);
-    if (!lock.RecSQL(u"SELECT LDM.INCKEYNO INCKEYNO FROM LOCKEDDATAMAS LDM\r\nWHERE LDM.MODUL_NO="_s +
-                     QString::number(module) + u" AND LDM.PROGRAM_NO="_s + QString::number(program) +
-                     u" AND LDM.KEYDATA="_s + QuotedSQLStr(key) + u"\r\n AND ("_s + lockedOperation + u"=0 OR "_s +
-                     lockedOperation + u'=' + QString::number(operation) + u')'))
-        return true;
-    TXQuery allowed(nullptr);
-    return allowed.RecSQL(
-        u"SELECT LDY.YETKILI_KULLANICI_NO FROM LOCKEDDATAYETKILILER LDY\r\nWHERE LDY.LOCKEDDATAMAS_ID="_s +
-        lock.FieldByName(u"INCKEYNO")->AsString() + u"\r\n  AND LDY.YETKILI_KULLANICI_NO="_s +
-        QString::number(Session().Zelvar_User()));
-}
 
 // The last row decides: nothing when there is none.
 std::optional<QString> ExtraRight(const QString& column, int module, int program) {
@@ -121,7 +105,7 @@ std::optional<QString> RefusalOf(int module, int program, const Operation& opera
     } else if (!IsRightDelegationOn() || !HasDelegatedRight(module, program, kind, date)) {
         return CommonText(operation.refusalText);
     }
-    if (!IsDataUnlockedForUser(module, program, key, operation.lockedOperation)) return CommonText(6198);
+    if (!IsRecordOpenToUser(module, program, key, kind)) return CommonText(6198);
     return {};
 }
 

@@ -10,6 +10,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "platform/runtime/string_list.h"
 #include "framework/foundation/sql_text.h"
 
@@ -83,6 +84,7 @@ TXQuery::TXQuery(TComponent* owner)
       StandAlone(!owner),
       masterFields_(std::make_unique<TStringList>()),
       defaultDBValues_(std::make_unique<TStringList>()) {
+    ProfilerMark(u"TXQuery.Create");
     masterFields_->OnChange = [this](TObject*) { Close(); };
 }
 

@@ -6,6 +6,7 @@
 #include "framework/data/connection_helpers.h"
 #include "framework/data/data_change.h"
 #include "framework/data/keyed_table_provider.h"
+#include "framework/data/record_locks.h"
 #include "framework/data/user_rights.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
@@ -370,6 +371,24 @@ void TXQuery::ReopenFor(OpenFor reason) {
     ReFresh();
 }
 
+namespace {
+
+StoredText RowOf(const TXQuery& query, std::function<Variant(const TField&)> storedValue) {
+    return [&query, storedValue = std::move(storedValue)](const QString& column) {
+        const TField* const field = query.FindField(column);
+        return field ? std::optional(storedValue(*field).ToText()) : std::nullopt;
+    };
+}
+
+// Also for queries that check no right: a lock is between users, whatever program they are in.
+void CheckLocks(const TXQuery& query, const StoredText& row, UserOperation operation) {
+    if (operation != InsertOperation) CheckRowLock(query.IUDTableName(), row, operation);
+    if (const auto* form = dynamic_cast<const IRecordLockHolder*>(query.Owner()))
+        form->CheckDetailLock(query.IUDTableName());
+}
+
+}  // namespace
+
 void TXQuery::Post() {
     UpdateRecord();
     if (!AnyFieldEdited()) return;
@@ -378,6 +397,8 @@ void TXQuery::Post() {
         inserting ? CheckRight(InsertOperation, -1343) : CheckRight(EditOperation, -1344);
         CheckDates(!inserting);
     }
+    CheckLocks(*this, RowOf(*this, [this](const TField& field) { return StoredValue(field); }),
+               inserting ? InsertOperation : EditOperation);
 
     const int mainFields = MainFieldCount();
     const bool writesMain = AnyEdited(0, mainFields);
@@ -439,6 +460,8 @@ void TXQuery::Delete() {
     // Without a key every row would go.
     if (key_.empty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt silinemez."_s);
     RequireRow();
+    const StoredText stored = RowOf(*this, [this](const TField& field) { return StoredValue(field); });
+    CheckLocks(*this, stored, DeleteOperation);
     ConfirmDelete();
     BeforeDelete(this);
 
@@ -456,6 +479,8 @@ void TXQuery::Delete() {
         values.push_back({key.name, field->DataType, field->Value()});
     }
     RunStatement(u"Delete From "_s + UpperAscii(IUDTableName()) + u" Where"_s + conditions.join(u" And"_s), values);
+
+    RemoveRowLock(IUDTableName(), stored);
 
     constexpr int deleted = 1005;
     const std::vector<KeyValue> gone = key_;

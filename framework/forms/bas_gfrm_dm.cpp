@@ -17,6 +17,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/zdi_programs.h"
+#include "framework/foundation/zel_profiler.h"
 #include "framework/grids/grid_texts.h"
 #include "framework/grids/host_tools.h"
 #include "framework/services/exception_engine.h"
@@ -90,6 +91,7 @@ void TBasGFrmDM::TakeDateFormat() const {
 
 void TBasGFrmDM::DataModuleCreate() {
     TXQuery(nullptr).OpenForTestConnection();
+    TZelProfiler::StartInstance();
     Application().OnException = {&ExceptionEngine(), &TZelExpEngine::CatchException};
     OnRehber = {this, &TBasGFrmDM::DoOnF2rehber};
     statusBar_ = new TStatusBar(this);

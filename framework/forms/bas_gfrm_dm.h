@@ -202,7 +202,3 @@ public:
     // The control's owner, or else the one that the thread made last; null when there is none.
     static TBasGFrmDM* GetBasGFrm(const TComponent* control);
 };
-
-// Whether the record of the form must stay as it is because of its accounting voucher. The accounting enters itself
-// here.
-extern std::function<bool(TBasisZelForm& form)> IsLockedByVoucher;

@@ -11,9 +11,12 @@
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/basis_zel_form.h"
+#include "framework/forms/form_visuals.h"
+#include "framework/forms/form_voucher.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/nav_button.h"
 #include "framework/forms/zelvar_form_navigator.h"
+#include "framework/forms/record_tools.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/thread_session.h"
@@ -30,8 +33,6 @@
 #include "platform/controls/tool_bar.h"
 #include "platform/data/data_source.h"
 #include "platform/runtime/handles.h"
-
-std::function<bool(TBasisZelForm& form)> IsLockedByVoucher;
 
 namespace {
 
@@ -122,7 +123,19 @@ void SelectActiveText(const TBasisZelForm& form) {
 
 bool IsDeleteLocked() {
     TBasisZelForm* form = ActiveForm();
-    return form && IsLockedByVoucher && IsLockedByVoucher(*form);
+    return form && SupportsIIntegration(*form) && CheckFormVoucherLock(*form);
+}
+
+void UseTool(int kind, TBasisZelForm& form) {
+    switch (kind) {
+        case NavLog: return LogAc(form);
+        case NavTag: return ShowTagEditor(form, TagKind::OfRecord);
+        case NavLink: return void(GenerateLink(form, true));
+        case NavLock: return ShowLockSettings(form);
+        case NavImport: return form.DataImportWizardShow({});
+        case NavDataVis: return ShowDV(form);
+        default: return;
+    }
 }
 
 }  // namespace
@@ -164,6 +177,7 @@ void TBasGFrmDM::LoadMappings() {
     logMapping_ = load(u"ZELVARLOG_MAPPING"_s);
     tagMapping_ = load(u"HASHTAGTABLEVIEW_MAPPING"_s);
     lockMapping_ = load(u"LOCKEDDATA_MAPPING"_s);
+    LoadLockMappings();
 }
 
 void TBasGFrmDM::SetQuery(TXQuery* query) {
@@ -344,7 +358,7 @@ bool TBasGFrmDM::CheckAndGetLockButtonEnabled(TBasisZelForm* form) const {
 }
 
 bool TBasGFrmDM::CheckAndGetDataImportButtonEnabled(const TBasisZelForm* form) const {
-    return form && form->EnableDragDropExcelImport;
+    return form && form->EnableDragDropExcelImport();
 }
 
 void TBasGFrmDM::ShowNavigatorOf(TComponent* owner) const {
@@ -398,10 +412,8 @@ void TBasGFrmDM::NavButtonClick(TObject* sender) {
         case NavCancel: return MoveRecord(kind, form);
         case NavUser: return ShowAuditFields();
         case NavLastValue: return EnterLastValue(form);
-        case NavImport:
-            if (form) form->DataImportWizardShow(0);
-            return;
-        default: return;
+        default:
+            if (form) UseTool(kind, *form);
     }
 }
 
@@ -409,7 +421,9 @@ void TBasGFrmDM::PluginNotify(TXQuery* query, int eventId) { NotifyDataForPlugin
 
 void TBasGFrmDM::MasterValuesChanged(TObject*) {
     TBasisZelForm* form = GetActiveForm();
-    if (form && query_ && FormOf(query_->Owner()) == form) form->MasterFieldValuesChanged();
+    if (!form || !query_ || FormOf(query_->Owner()) != form) return;
+    form->MasterFieldValuesChanged();
+    if (IsCurrentProgramIn(lockMapping_)) UpdateLockButtonEnabled();
 }
 
 bool TBasGFrmDM::IsTargetOf(const TBasisZelForm& form) const {

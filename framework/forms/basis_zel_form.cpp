@@ -8,6 +8,7 @@
 #include "framework/forms/form_status_line.h"
 #include "framework/forms/program_forms.h"
 #include "framework/data/unsaved_input.h"
+#include "framework/forms/user_session.h"
 #include "framework/forms/zelvar_form_navigator.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/bas_gfrm_dm.h"
@@ -27,6 +28,7 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/versions.h"
+#include "framework/foundation/zel_profiler.h"
 #include "platform/components/form_reader.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
@@ -227,6 +229,7 @@ void TBasisZelForm::Delist() {
 }
 
 void TBasisZelForm::DoShow() {
+    const ProfiledSection section(u"TBasisZelForm.DoShow");
     Enlist();
     TForm::DoShow();
     if (IsModal()) {
@@ -308,6 +311,7 @@ bool TBasisZelForm::CloseQuery() {
 void TBasisZelForm::DoClose(TCloseAction& action) {
     shiftPressed_ = HeldNow().shift;
     TForm::DoClose(action);
+    if (TZelProfiler::IsOn()) Guarded([] { TZelProfiler::SaveInstance(); });
     if (action != caHide && action != caFree) return;
     SendDesktopEvent(FormClosed);
     Delist();
@@ -371,6 +375,8 @@ void TBasisZelForm::WndProc(TMessage& message) {
         }
         case FormMessage::CallLater: return std::exchange(pendingCall, {})(this);
         case FormMessage::AfterShow:
+            if (!IsFromRaporCalistir() && !CheckUserSession())
+                return IsModal() ? void(ModalResult = mrCancel) : Release();
             if (IsWebDesktopStyle() && BorderStyle() != bsNone) StayInsideHost();
             BringToFront();
             DoFormReady();
@@ -462,6 +468,25 @@ bool TBasisZelForm::HasUnsavedInput() {
         const bool isOwn = query && (query->Owner() == this || query->Owner() == source->Owner());
         return isOwn && ::HasUnsavedInput(*query);
     });
+}
+
+QStringList TBasisZelForm::GetLogKeyData() const {
+    const std::optional<LockMapping> mapping = FindLockMapping(module_, program_);
+    for (int i = 0; mapping && i < ComponentCount(); ++i) {
+        const auto* const query = dynamic_cast<TXQuery*>(Component(i));
+        if (!query || !mapping->Covers(query->TableName)) continue;
+        if (!query->Active() || query->State() == TDataSetState::Insert || query->IsEmpty()) break;
+        QStringList key;
+        for (const QString& column : mapping->columns) key.append(query->FieldByName(column)->AsString().trimmed());
+        return key;
+    }
+    return {QString()};
+}
+
+void TBasisZelForm::CheckDetailLock(const QString& table) const {
+    const std::optional<LockMapping> mapping = FindLockMapping(module_, program_);
+    if (mapping && !mapping->Covers(table))
+        CheckRecordLock(module_, program_, JoinLinkData(GetLogKeyData()), EditOperation);
 }
 
 bool TBasisZelForm::CheckLockBtnEnable() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/data/record_locks.h"
 #include "framework/forms/focus_color.h"
 #include "framework/forms/zel_form_data.h"
 #include "framework/forms/zelvar_data_bridge.h"
@@ -45,11 +46,11 @@ enum class ClipboardCommand { Cut, Copy, Paste, Undo };
 //
 // Make it with CreateComponent<TMyForm>(owner, module, program). Without an owner it belongs to the thread's data
 // module; a number of -1 is the one that the session works in.
-class TBasisZelForm : public TForm, public IZelvarDataBridge, public IGridForm {
+class TBasisZelForm : public TForm, public IZelvarDataBridge, public IRecordLockHolder, public IGridForm {
     Q_OBJECT
     Q_PROPERTY(bool CanDoSaveFormLayout MEMBER CanDoSaveFormLayout)
     Q_PROPERTY(bool CreateDesktopTaskBarButton MEMBER CreateDesktopTaskBarButton)
-    Q_PROPERTY(bool EnableDragDropExcelImport MEMBER EnableDragDropExcelImport)
+    Q_PROPERTY(bool EnableDragDropExcelImport READ EnableDragDropExcelImport WRITE SetEnableDragDropExcelImport)
     Q_PROPERTY(bool EnableDbNavigationMenu READ EnableDbNavigationMenu WRITE SetEnableDbNavigationMenu)
     Q_PROPERTY(TNotifyEvent OnZelScrSys_FormAcilis MEMBER OnZelScrSys_FormAcilis)
     Q_PROPERTY(TNotifyEvent OnZelScrSys_FormKapanis MEMBER OnZelScrSys_FormKapanis)
@@ -169,23 +170,33 @@ public:
     TComponent* GetComponentByNameEx(const QString& ACntrlName);
     std::vector<TComponent*> GetComponents() const;  // with those that they own, by class
 
+    // Enters values as the user would: {"Controls":[{"Name":…,"Value":…,"PropName":…}]}. Controls that are missing,
+    // disabled, hidden or read-only are passed over; what is no entered value raises EDataImportException.
+    virtual void SetControlValues(const QString& Json, bool StopAtEmpty);
+    // For the suite's form bridge, once it has opened the form for a link. No message leads here.
+    void FillFromLink(const QString& json);
+    bool isOnAfterLinkExecute = false;
+
     // --- Records ---
 
     // In a query that the form shows. It is asked about before the form closes.
     virtual bool HasUnsavedInput();
-    virtual QStringList GetLogKeyData() const { return {QString()}; }  // what names the current record
+    // What names the current record: the columns by which the program's records are locked, else one empty text.
+    virtual QStringList GetLogKeyData() const;
     virtual bool ValidateLogKeyData() const { return true; }
     // Whether the user may lock or unlock the record; the caption shows that it is locked.
     virtual bool CheckLockBtnEnable();
     void ChangeCaptionForLock(bool pLocked);
-    virtual void DataImportWizardShow(int /*kind*/) {}
+    void CheckDetailLock(const QString& table) const override;
+    virtual void DataImportWizardShow(const QString& /*Afilename*/) {}  // empty when no file was dropped
     // What the list of designs is opened for; nothing for forms whose record is not printed so.
     virtual std::optional<PrintDesign> BasimListesi() const { return {}; }
 
     bool CanDoSaveFormLayout = true;
     bool CreateDesktopTaskBarButton = true;
     bool ByPassCreateParams = false;  // stands for itself, not above the host
-    bool EnableDragDropExcelImport = false;
+    bool EnableDragDropExcelImport() const { return takesImportFiles_; }
+    void SetEnableDragDropExcelImport(bool enable);
     bool ZelvarMainForm = false;
     bool AutoClosed = false;
     bool EnableDbNavigationMenu() const { return navigatorShown_; }
@@ -213,6 +224,9 @@ protected:
     virtual void DoActivateApp(bool /*active*/) {}  // the user came to the program, or left it
     virtual bool CanCreateFormNavigator() const;
     virtual void DoFormReady();
+    using LinkValues = std::vector<std::pair<QString, QString>>;  // names of controls, and their values
+    virtual void AfterLinkExecute(const LinkValues& /*Values*/) { isOnAfterLinkExecute = true; }
+    void FilesDropped(const QStringList& files) override;
     virtual void DoRightToLeft(int InitLevel);
 
     void ReadState(FormReader& reader) override;
@@ -236,6 +250,7 @@ private:
     void RegisterAtTaskBar();
     void Enlist();
     void Delist();
+    void CheckActiveControl(TWinControl& Control);
 
     // basis_zel_form_bounds.cpp
     void ApplyHostConstraints();
@@ -278,6 +293,7 @@ private:
     TZelvarFormNavigator* navigator_ = nullptr;
     bool navigatorShown_ = false;
     bool styled_ = false;
+    bool takesImportFiles_ = false;
     bool hasWindowCommands_ = false;
     TMenuItem* operationTypeItem_ = nullptr;
     int scriptEngine_ = 0;  // as the script library knows it

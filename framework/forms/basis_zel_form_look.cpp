@@ -5,6 +5,7 @@
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_label.h"
 #include "framework/forms/basis_zel_form.h"
+#include "framework/forms/desktop_theme.h"
 #include "framework/forms/form_tools.h"
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/basis_class.h"
@@ -12,6 +13,7 @@
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "framework/grids/str_grid2.h"
 #include "framework/grids/zelvar_grid.h"
 #include "platform/components/type_info.h"
@@ -19,7 +21,6 @@
 
 namespace {
 
-const QString DesktopFace = u"Verdana"_s;
 constexpr int DesktopFontHeight = -11;  // eight points
 const QString AzeriFace = u"ZelvarTahoma-AZ-Win7"_s;
 constexpr int Azeri = 4;
@@ -140,7 +141,8 @@ void TBasisZelForm::ChangeUIFontForDesktop() {
     if (ThreadSession->RightToLeft()) DoRightToLeft(1);
     const bool isAzeri = ThreadSession->Zelvar_Dil() == Azeri;
     if (isAzeri) ChangeUIFont(*this, AzeriFace);
-    if (DesktopTemaEnabled && CanDoFontChange) {
+    if (DesktopTemaEnabled && CanDoFontChange && FormsTakeDesktopFace) {
+        const ProfiledSection section(u"TBasisZelForm.ChangeUIFontForDesktop");
         TakeFace(*Font(), isAzeri ? Font()->Name() : DesktopFace);
         Screen().MenuFont()->SetName(Font()->Name());
         if (!isAzeri) ChangeUIFont(*this, DesktopFace);
@@ -189,6 +191,7 @@ int TBasisZelForm::GetColWithForDeskTop(const QString& Text, int Width) const {
 }
 
 void TBasisZelForm::DoMakeUpperCase() {
+    const ProfiledSection section(u"TBasisZelForm.DoMakeUpperCase");
     if (!IsStyling()) return;
     std::vector<TComponent*> components;
     CollectStyled(*this, components);

@@ -8,6 +8,7 @@
 #include "framework/forms/form_tools.h"
 #include "framework/forms/form_voucher.h"
 #include "framework/forms/host_messages.h"
+#include "framework/forms/record_tools.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
@@ -76,7 +77,7 @@ void TBasisZelForm::AddWindowCommands() {
     if (line == npProf || line == npMirvalen) AddWindowCommand(wcCurrency, u"Döviz Rehberi"_s);
     if (line < npIsletme && !IsProductId2() && IsApprovedVersionAtLeast(3, 0, 6))
         AddWindowCommand(wcPrintList, GetIdText(PrintListText), u"BASIMBILGI"_s);
-    if (ShowTagEditor) AddWindowCommand(wcTags, GetIdText(TagsText));
+    AddWindowCommand(wcTags, GetIdText(TagsText));
     if (IsDevelopmentCustomer()) AddWindowCommand(wcUnitName, u"ShowUnitname"_s);
 }
 
@@ -131,9 +132,7 @@ void TBasisZelForm::RunWindowCommand(int command) {
             ShowMessageBox(u"%1\r\n%2 %3"_s.arg(ClassName()).arg(GetSessionModulNo()).arg(GetSessionProgramNo()),
                            InformationMessage);
             return;
-        case wcTags:
-            if (ShowTagEditor) ShowTagEditor(*this, TagKind::OfForm);
-            return;
+        case wcTags: return ShowTagEditor(*this, TagKind::OfForm);
         case wcLookupWizard: return OpenRehberCustomizationWizard(*this);
         default: return;
     }

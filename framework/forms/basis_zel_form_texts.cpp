@@ -5,6 +5,7 @@
 #include "framework/foundation/command_switches.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/db_radio_group.h"
@@ -62,6 +63,7 @@ void TranslateAll(const TComponent& owner, int module) {
 }  // namespace
 
 void TBasisZelForm::DilDegistir() {
+    const ProfiledSection section(u"TBasisZelForm.DilDegistir");
     if (!ThreadSession || HasCommandSwitch(u"NOTAPPLYRTTI"_s)) return;
     if (Tag != 0) {
         const Texts texts(ZelvarModul(), Tag);

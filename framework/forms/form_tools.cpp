@@ -8,8 +8,6 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
 
-std::function<void(TBasisZelForm&, TagKind)> ShowTagEditor;
-
 namespace {
 
 struct Library {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "platform/runtime/text.h"
 
 class TBasisZelForm;
@@ -19,7 +17,3 @@ void OpenPalvine(TBasisZelForm& form);  // the code runtime
 void ShowZFDForm(TBasisZelForm& form, bool DesignMode, const QString& pDesignFormName = {});
 void OpenRehberKosul(TBasisZelForm& form);
 void OpenRehberCustomizationWizard(TBasisZelForm& form);
-
-// Whoever keeps tags enters his wizard here.
-enum class TagKind { OfRecord, OfForm };
-extern std::function<void(TBasisZelForm& form, TagKind kind)> ShowTagEditor;

@@ -2,10 +2,14 @@
 
 #include "framework/controls/form_link_factory.h"
 #include "framework/data/xquery.h"
+#include "framework/foundation/basis_class.h"
 #include "framework/foundation/date_routines.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
 #include "platform/controls/form.h"
+
+std::function<bool(TDateTime)> IsEDefterDateOpen;
 
 namespace {
 
@@ -43,4 +47,14 @@ std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key) {
 void OpenFormMuhFis(TForm& form) {
     if (!IsMuhEnteg() || !SupportsIIntegration(form)) return;
     TZelFormlinkFactory::GetZelLink(ActYevmiyeFis, FindLastVoucherOfKey(GetFormEntRefKey(form)))->LinkExecute();
+}
+
+bool CheckFormVoucherLock(TForm& form) {
+    if (!IsMuhEnteg()) return false;
+    if (!SupportsIIntegration(form)) throw Exception(u"Integration Interface is not supported!"_s);
+    const std::optional<TDateTime> date = FindMuhFisByEntRefKey(GetFormEntRefKey(form));
+    if (!date) return false;
+    if (IsEDefterDateOpen && !IsEDefterDateOpen(*date)) return true;
+    return !CanUseReverseEntry(Session().Zelvar_Modul(), Session().Zelvar_Program()) &&
+           !CheckVoucherProgramRight(EditOperation, false, *date);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "platform/runtime/date_time.h"
@@ -20,3 +21,7 @@ QString GetFormEntRefKey(TForm& form);  // empty for other forms
 std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key);
 // Shows the latest one in the accounting module.
 void OpenFormMuhFis(TForm& form);
+// Whether the form's record must stay as it is because of its voucher. Raises an error for a form that has none.
+bool CheckFormVoucherLock(TForm& form);
+// False for a date in a period whose electronic ledger is closed. The ledger, where there is one, enters itself here.
+extern std::function<bool(TDateTime date)> IsEDefterDateOpen;

@@ -4,6 +4,7 @@
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/runtime/number_text.h"
 
 namespace {
 
@@ -24,20 +25,35 @@ struct LocalMonth {
     int month = 0;
 };
 
+QString Padded(int number, int width) { return u"%1"_s.arg(number, width, 10, QChar(u'0')); }
+
+void RequireInFormat(QStringView part) {
+    const QString& format = ProcessFormat().shortDateFormat;
+    if (!format.contains(part, Qt::CaseInsensitive))
+        RaiseWarning(u"Tarih çevirim işleminde hata oluştu\r\n"_s + format + u" değeri çevrim için uygun değil"_s);
+}
+
+int LocalPart(TDateTime date, QStringView part, int common) {
+    if (!IsIranian()) return common;
+    RequireInFormat(part);
+    return PartOf(LocalizationConvert::DateToLocalStr(date), part);
+}
+
 LocalMonth MonthOf(TDateTime date) {
     const DateParts parts = DecodeDate(date);
-    if (!IsIranian()) return {parts.year, parts.month};
-    const QString text = LocalizationConvert::DateToLocalStr(date);
-    return {PartOf(text, u"yyyy"), PartOf(text, u"mm")};
+    return {LocalPart(date, u"yyyy", parts.year), LocalPart(date, u"mm", parts.month)};
 }
 
 TDateTime FirstDayOf(LocalMonth month) {
     if (!IsIranian()) return EncodeDate(month.year, month.month, 1);
-    QString text = ProcessFormat().shortDateFormat.toUpper();
-    text.replace(u"DD"_s, u"01"_s);
-    text.replace(u"MM"_s, u"%1"_s.arg(month.month, 2, 10, QChar(u'0')));
-    text.replace(u"YYYY"_s, u"%1"_s.arg(month.year, 4, 10, QChar(u'0')));
-    return LocalizationConvert::StrFarsiToDate(text);
+    return LocalizationConvert::StrFarsiToDate(
+        LocalizationConvert::EnCodeToFarsiDate(QString::number(month.year), QString::number(month.month), u"1"_s));
+}
+
+TDateTime LastDayOf(LocalMonth month) { return FirstDayOf({month.year + month.month / 12, month.month % 12 + 1}) - 1; }
+
+bool IsBetween(const QString& text, int least, int most) {
+    return DataCheck::IsInteger(text) && text.toInt() >= least && text.toInt() <= most;
 }
 
 // Where the financial year with the entry date begins.
@@ -50,9 +66,21 @@ LocalMonth FinancialYear(int firstMonth) {
 }  // namespace
 
 std::optional<TDateTime> DataCheck::Date(const QString& text) {
+    return IsWellFormedDate(text) ? ParseDate(text) : std::nullopt;
+}
+
+bool DataCheck::IsWellFormedDate(const QString& text) {
     QString parted = text.trimmed();
     if (parted.endsWith(ProcessFormat().dateSeparator)) parted.chop(1);
-    return parted.count(ProcessFormat().dateSeparator) == 2 ? ParseDate(text) : std::nullopt;
+    return parted.count(ProcessFormat().dateSeparator) == 2;
+}
+
+bool DataCheck::IsFloat(QString text) { return ParseFloat(text.remove(ProcessFormat().thousandSeparator)).has_value(); }
+
+bool DataCheck::IsInteger(const QString& text) {
+    bool isOne = false;
+    text.toInt(&isOne);
+    return isOne;
 }
 
 bool IsFarsiRightToLeft() { return IsRightToLeftIn(ncIran); }
@@ -73,12 +101,77 @@ bool LocalizationConvert::CanBeFarsiDate(const QString& text) {
     return day >= 1 && day <= 31 && month >= 1 && month <= 12 && year > 1000;
 }
 
+QString LocalizationConvert::DBDateToLocalStr(const QString& text) {
+    return IsIranian() ? StrDateToStrFarsi(text) : text;
+}
+
+// --- Parts ---
+
+QString LocalizationConvert::GetLocalDayFromDateTime(TDateTime date) {
+    return Padded(LocalPart(date, u"dd", DecodeDate(date).day), 2);
+}
+QString LocalizationConvert::GetLocalMonthFromDateTime(TDateTime date) { return Padded(MonthOf(date).month, 2); }
+QString LocalizationConvert::GetLocalYearFromDateTime(TDateTime date) { return QString::number(MonthOf(date).year); }
+
+bool LocalizationConvert::IsFarsiDay(const QString& text) { return IsBetween(text, 1, 31); }
+bool LocalizationConvert::IsFarsiMonth(const QString& text) { return IsBetween(text, 1, 12); }
+bool LocalizationConvert::IsFarsiYear(const QString& text) { return text.size() == 4 && IsBetween(text, 1001, 9999); }
+
+QString LocalizationConvert::EnCodeToFarsiDate(const QString& year, const QString& month, const QString& day) {
+    if (!IsFarsiYear(year) || !IsFarsiMonth(month) || !IsFarsiDay(day)) return {};
+    QString text = UpperAscii(ProcessFormat().shortDateFormat);
+    return text.replace(u"DD"_s, Padded(day.toInt(), 2))
+        .replace(u"MM"_s, Padded(month.toInt(), 2))
+        .replace(u"YYYY"_s, year);
+}
+
+TDateTime LocalizationConvert::EnCodeToLocalDate(const QString& year, const QString& month, const QString& day) {
+    if (!IsIranian())
+        return IsValidDate(year.toInt(), month.toInt(), day.toInt())
+                   ? EncodeDate(year.toInt(), month.toInt(), day.toInt())
+                   : 0;
+    try {
+        const QString text = EnCodeToFarsiDate(year, month, day);
+        return text.isEmpty() ? 0 : StrFarsiToDate(text);
+    } catch (const Exception&) {
+        return 0;
+    }
+}
+
+bool LocalizationConvert::IsItTrueLocalDate(const QString& year, const QString& month, const QString& day) {
+    return EnCodeToLocalDate(year, month, day) > 0;
+}
+
+TDateTime LocalizationConvert::RecodeLocalDate_Day(int day, TDateTime date) {
+    return EnCodeToLocalDate(GetLocalYearFromDateTime(date), GetLocalMonthFromDateTime(date), QString::number(day));
+}
+
+// --- Months, quarters and years ---
+
+int LocalizationConvert::GetLastDayOfMonth(const QString& year, const QString& month) {
+    int last = 24;
+    while (last < 31 && IsItTrueLocalDate(year, month, QString::number(last + 1))) ++last;
+    return last;
+}
+
+int LocalizationConvert::GetLastDayOfMonth(TDateTime date) {
+    return int(GetLastDayDateOfMonth(date) - GetFirstDayDateOfMonth(date)) + 1;
+}
+
+TDateTime LocalizationConvert::GetFirstDayDateOfMonth(TDateTime date) { return FirstDayOf(MonthOf(date)); }
+TDateTime LocalizationConvert::GetLastDayDateOfMonth(TDateTime date) { return LastDayOf(MonthOf(date)); }
+
+TDateTime LocalizationConvert::GetFirstDayOfTerm(int term, TDateTime date) {
+    return FirstDayOf({MonthOf(date).year, 3 * term - 2});
+}
+TDateTime LocalizationConvert::GetLastDayOfTerm(int term, TDateTime date) {
+    return LastDayOf({MonthOf(date).year, 3 * term});
+}
+
 int LocalizationConvert::DateToDBMonth(TDateTime date) { return FarsiMonthToDBMonth(MonthOf(date).month); }
 
 int LocalizationConvert::FarsiDateToDBMonth(const QString& text) {
-    const QString& format = ProcessFormat().shortDateFormat;
-    if (IsIranian() && !format.contains(u"mm"_s, Qt::CaseInsensitive))
-        RaiseWarning(u"Tarih çevirim işleminde hata oluştu\r\n"_s + format + u" değeri çevrim için uygun değil"_s);
+    if (IsIranian()) RequireInFormat(u"mm");
     return FarsiMonthToDBMonth(PartOf(text, u"mm"));
 }
 

@@ -30,6 +30,16 @@ int ShowZelMesaj(QString /*helpFile*/, QString text, int messageType, DataGlobal
     return answer;
 }
 
+// Who wrote the record and when, a line of "column=value" each.
+void KayitDetayGoster(DataGlobal, QString text) {
+    constexpr std::pair<QStringView, QStringView> titles[] = {{u"KAYITYAPANKUL=", u"Kaydeden: "},
+                                                              {u"KAYITTARIHI=", u"Kayıt tarihi: "},
+                                                              {u"DUZELTMEYAPANKUL=", u"Düzelten: "},
+                                                              {u"DUZELTMETARIHI=", u"Düzeltme tarihi: "}};
+    for (const auto& [column, title] : titles) text.replace(column.toString(), title.toString());
+    ShowMessageBox(text.trimmed(), InformationMessage);
+}
+
 }  // namespace
 
 DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
@@ -38,5 +48,6 @@ DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
         "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) {
             ShowMessage(error->Message(), TApplication::Error);
         });
+    Export<void(DataGlobal, QString)>("KayitDetayGoster", KayitDetayGoster);
     Export<QString(DataGlobal)>("ZelMainAppVersion", [](DataGlobal) { return GetFileVersionText(); });
 }

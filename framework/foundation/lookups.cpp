@@ -1,9 +1,13 @@
 #include "framework/foundation/lookups.h"
 
+#include <QScopeGuard>
+
 #include "framework/foundation/amounts.h"
+#include "framework/foundation/basis_class.h"
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/controls/control.h"
 
 thread_local QString ThreadLastValue;
 QString IntegrationRefCode;
@@ -24,6 +28,11 @@ auto Call(const Function& function, const Arguments&... arguments) {
     return CallLibrary(LoadedLibraryInSlot(LookupLibrarySlot), [&] { return function(arguments...); });
 }
 
+void PickNumber(const char* name, const TNumberLookup& lookup) {
+    if (const auto pick = Export<QString(TNumberLookup, DataGlobal)>(name))
+        ThreadLastValue = Call(pick, lookup, GetDataGlobal());
+}
+
 }  // namespace
 
 void ShowLookup(const TLookup& lookup) {
@@ -33,6 +42,14 @@ void ShowLookup(const TLookup& lookup) {
         ThreadLastValue = Call(pick, lookup, GetDataGlobal());
     SetLookupControlName({});
 }
+
+void ShowLookupFull(TLookup lookup, const TLookupLogin& login) {
+    lookup.login = login;
+    ShowLookup(lookup);
+}
+
+void ShowUserLookup(const TNumberLookup& lookup) { PickNumber("RCall_Kullanici", lookup); }
+void ShowModulLookup(const TNumberLookup& lookup) { PickNumber("RCall_modul", lookup); }
 
 void ShowMultipleLookup(const TLookup& lookup) {
     const auto pick = Export<PickValue>("SelectMultipleValueFromLookUpByValues");
@@ -78,6 +95,18 @@ void ShowQuickView(const TQuickView& view) {
 void ShowPrintList(int kind, const QString& key) {
     if (const auto show = Export<void(DataGlobal, int, QString)>("BasimListesiGoster"))
         Call(show, GetDataGlobal(), kind, key);
+}
+
+void PrintVoucherByKey(const QString& key, int first, int second) {
+    constexpr int voucherDesign = 31;
+    if (ShowMessageBox(GetTextById(2486, 12), QuestionMessage) != mrYes) return;
+    const LibraryHandle library = LoadDll(Session().Prog_Dir() + u"\\FisDzn.DLL"_s);
+    const auto release = qScopeGuard([library] { UnloadOutsideLibrary(library); });
+    const auto print = FindExport<void(DataGlobal, int, QString, int, int)>(library, "FisBasim");
+    if (print)
+        CallLibrary(library, [&] { print(GetDataGlobal(), voucherDesign, key, first, second); });
+    else
+        ShowMessageBox(GetTextById(1086, 11), InformationMessage);
 }
 
 void CallZelvarFormBridge(int moduleNo, int programNo, const QString& json) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <QStringList>
+#include <optional>
 
 #include "framework/foundation/library_slots.h"
+#include "framework/foundation/session_types.h"
 #include "platform/data/field_type.h"
 
 class TObject;
@@ -19,6 +21,15 @@ struct TLookupColumn {
     TFieldType type = ftUnknown;
 };
 
+// Of another database than the session's.
+struct TLookupLogin {
+    QString database;
+    TDataBaseType type = dtMsSQL;
+    QString user;
+    QString password;
+    TZelvarProgram line = npProf;
+};
+
 struct TLookup {
     QString key;  // under which the library keeps what users changed about this look-up
     QString table;
@@ -27,6 +38,7 @@ struct TLookup {
     QString restriction;  // a condition in SQL
     int returnCount = 1;  // how many columns are picked, from the first on; several are parted by ;
     QStringList values = {QString()};
+    std::optional<TLookupLogin> login;
 };
 
 // How the library offers its windows: RCall, RCallExtended with more than five columns, and
@@ -35,11 +47,22 @@ using PickValue = QString(TLookup, DataGlobal);
 
 // Picks one value. Raises an error when the restriction has more than 2048 characters.
 void ShowLookup(const TLookup& lookup);
-// Picks several, in one text.
+void ShowLookupFull(TLookup lookup, const TLookupLogin& login);
+// Picks several, parted by ";".
 void ShowMultipleLookup(const TLookup& lookup);
 
 // The same for a look-up button, which says itself what it looks up.
 QString SelectMultipleValueFromLookUp(TObject* button);
+
+// A user or a module, by its number.
+struct TNumberLookup {
+    QString title;
+    QString numberCaption;
+    QString nameCaption;
+    QString restriction;
+};
+void ShowUserLookup(const TNumberLookup& lookup);
+void ShowModulLookup(const TNumberLookup& lookup);
 
 // Names the control from which the next look-up is opened. It holds for that one only.
 void SetLookupControlName(const QString& name);
@@ -61,6 +84,9 @@ void ShowQuickView(const TQuickView& view);
 
 // The designs with which a record can be printed.
 void ShowPrintList(int kind, const QString& key);
+
+// Asks, and has the suite's design library print the voucher.
+void PrintVoucherByKey(const QString& key, int first, int second);
 
 // Opens a program of any module of the suite and fills its controls, which the JSON text names. Nothing happens where
 // the suite has no library for it.

@@ -46,6 +46,8 @@ bool OfferRightRequest(int module, int program, bool ask, bool checkPending, boo
 }
 
 void UnlockData(int module, int program, const QString& key) {
-    ExecuteStatement(u"DELETE FROM LOCKEDDATAMAS WHERE"_s + ProgramCondition(module, program) + u" AND KEYDATA="_s +
-                     QuotedSQLStr(key));
+    const QString lock =
+        u"FROM LOCKEDDATAMAS WHERE"_s + ProgramCondition(module, program) + u" AND KEYDATA="_s + QuotedSQLStr(key);
+    ExecuteStatement(u"DELETE FROM LOCKEDDATAYETKILILER WHERE LOCKEDDATAMAS_ID IN (SELECT INCKEYNO "_s + lock + u')');
+    ExecuteStatement(u"DELETE "_s + lock);
 }

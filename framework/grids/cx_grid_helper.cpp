@@ -2,6 +2,7 @@
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "framework/grids/grid_menu.h"
 #include "framework/grids/grid_services.h"
 #include "framework/grids/zelvar_cx_grid.h"
@@ -9,20 +10,18 @@
 
 namespace {
 
-enum ItemTag { ExportTag = 1001, GroupingTag, SaveLayoutTag, DeleteLayoutTag, FilterRowTag };
-
-TMenuItem* MakeItem(TcxGrid& grid, const QString& name, const QString& caption, int tag = 0) {
+// The items carry no Tag: their form would take it for the number of a text.
+TMenuItem* MakeItem(TcxGrid& grid, const QString& name, const QString& caption) {
     auto* const item = new TMenuItem(&grid);
     item->SetName(name);
     item->SetCaption(caption);
-    item->Tag = tag;
     return item;
 }
 
-TMenuItem* MakeSwitch(TcxGrid& grid, const QString& name, const QString& caption, int tag,
+TMenuItem* MakeSwitch(TcxGrid& grid, const QString& name, const QString& caption,
                       bool (TcxGridTableView::*isOn)() const, void (TcxGridTableView::*set)(bool)) {
     TcxGridTableView* const view = grid.View();
-    TMenuItem* const item = MakeItem(grid, name, caption, tag);
+    TMenuItem* const item = MakeItem(grid, name, caption);
     item->SetChecked((view->*isOn)());
     item->OnClick = [=](TObject*) {
         (view->*set)(!(view->*isOn)());
@@ -33,20 +32,19 @@ TMenuItem* MakeSwitch(TcxGrid& grid, const QString& name, const QString& caption
 
 std::vector<TMenuItem*> MakeItems(TcxGrid& grid, const GridPopup& popup) {
     TMenuItem* const send = MakeItem(grid, u"mnInternalGonderItem"_s, GridMenuText(-1466, {}));
-    AddGridMenuItem(*send, {}, GridMenuText(-5420, u"Excel"_s), ExportTag,
+    AddGridMenuItem(*send, {}, GridMenuText(-5420, u"Excel"_s), 0,
                     [&grid](TObject*) { TCustomCxGridHelper(grid).SendToExcel(); });
-    std::vector<TMenuItem*> items{
-        send, MakeSwitch(grid, u"mnInternalSetGrouping"_s, GridMenuText(-5421, u"Gruplama"_s), GroupingTag,
-                         &TcxGridTableView::GroupByBox, &TcxGridTableView::SetGroupByBox)};
+    std::vector<TMenuItem*> items{send, MakeSwitch(grid, u"mnInternalSetGrouping"_s, GridMenuText(-5421, u"Gruplama"_s),
+                                                   &TcxGridTableView::GroupByBox, &TcxGridTableView::SetGroupByBox)};
     if (popup.filterRow)
-        items.push_back(MakeSwitch(grid, u"mnAutoFilterRow"_s, GridMenuText(-7246, u"Filtre Satırı"_s), FilterRowTag,
+        items.push_back(MakeSwitch(grid, u"mnAutoFilterRow"_s, GridMenuText(-7246, u"Filtre Satırı"_s),
                                    &TcxGridTableView::FilterRow, &TcxGridTableView::SetFilterRow));
     if (const auto key = popup.layoutKey) {
         TMenuItem* const layout = MakeItem(grid, u"mnInternalSetLayout"_s, GridMenuText(-5651, u"Görünüm Ayarları "_s));
-        AddGridMenuItem(*layout, u"mnInternalSaveLayOut"_s, GridMenuText(-5652, u"Görünümü Sakla"_s), SaveLayoutTag,
+        AddGridMenuItem(*layout, u"mnInternalSaveLayOut"_s, GridMenuText(-5652, u"Görünümü Sakla"_s), 0,
                         [&grid, key](TObject*) { SaveGridLayout(*grid.View(), key()); });
-        AddGridMenuItem(*layout, u"mnInternaldeleteLayOut"_s, GridMenuText(-5653, u"Standart Görünüm"_s),
-                        DeleteLayoutTag, [key](TObject*) { DeleteGridLayout(key()); });
+        AddGridMenuItem(*layout, u"mnInternaldeleteLayOut"_s, GridMenuText(-5653, u"Standart Görünüm"_s), 0,
+                        [key](TObject*) { DeleteGridLayout(key()); });
         items.push_back(layout);
     }
     return items;
@@ -82,6 +80,7 @@ QString GridLayoutKey(const TcxGrid& grid) {
 QString TCustomCxGridHelper::GetRegKey() const { return u"ZHELPER_"_s + GridLayoutKey(grid_); }
 
 void TCustomCxGridHelper::GenerateDefaultPopup(bool keepsOwnItems) const {
+    const ProfiledSection section(u"TCustomCxGridHelper.GenerateDefaultPopup");
     GenerateGridPopup(grid_,
                       {.layoutKey = [helper = *this] { return helper.GetRegKey(); }, .keepsOwnItems = keepsOwnItems});
 }
@@ -90,14 +89,21 @@ void TCustomCxGridHelper::SendToExcel() const {
     if (MaySendGridToExcel()) SendGridToExcel(*grid_.View());
 }
 
-void TCustomCxGridHelper::SaveLayoutGrid() const { SaveGridLayout(*grid_.View(), GetRegKey()); }
+void TCustomCxGridHelper::SaveLayoutGrid() const {
+    const ProfiledSection section(u"TCustomCxGridHelper.SaveLayoutGrid");
+    SaveGridLayout(*grid_.View(), GetRegKey());
+}
 
 void TCustomCxGridHelper::LoadLayoutGrid() const {
+    const ProfiledSection section(u"TCustomCxGridHelper.LoadLayoutGrid");
     const bool hadFilterRow = grid_.View()->FilterRow();
     if (LoadGridLayout(*grid_.View(), GetRegKey())) grid_.View()->SetFilterRow(hadFilterRow);
 }
 
-void TCustomCxGridHelper::DeleteLayoutGrid() const { DeleteGridLayout(GetRegKey()); }
+void TCustomCxGridHelper::DeleteLayoutGrid() const {
+    const ProfiledSection section(u"TCustomCxGridHelper.DeleteLayoutGrid");
+    DeleteGridLayout(GetRegKey());
+}
 
 TObject* TCustomCxGridHelper::GetItem(int Index) const {
     const auto* const grid = qobject_cast<TZelvarCxGrid*>(&grid_);

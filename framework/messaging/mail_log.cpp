@@ -2,7 +2,7 @@
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
-#include "framework/messaging/record_writer.h"
+#include "framework/data/record_writer.h"
 #include "framework/data/session_branch.h"
 #include "platform/runtime/clock.h"
 

@@ -13,7 +13,7 @@
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
-#include "framework/messaging/record_writer.h"
+#include "framework/data/record_writer.h"
 #include "framework/messaging/service_dates.h"
 #include "framework/messaging/sms_sending_form.h"
 #include "framework/services/program_parameters.h"

@@ -8,6 +8,7 @@
 #include "framework/controls/dbn_edit.h"
 #include "framework/data/sql.h"
 #include "framework/forms/host_messages.h"
+#include "framework/controls/form_link.h"
 #include "framework/foundation/messages.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
@@ -197,4 +198,19 @@ TEST_F(Desktop, ItsMenuIsThatOfTheModule) {
     inner->grab().save(u"build/pictures/desktop_menu_2.png"_s);
     inner->close();
     menu->close();
+}
+
+TEST_F(Desktop, ALinkOpensItsRecordOrSaysWhatIsMissing) {
+    TZelFormLink link;
+    link.ModulNo = 301;
+    link.ProgramNo = 22;
+    link.AddControl(u"sicil_no"_s, u"1003"_s);
+    link.LinkExecute();
+    Settle();
+    EXPECT_THAT(dynamic_cast<TBasisZelForm&>(*Screen().ActiveForm()).GetLogKeyData(), ElementsAre(u"01"_s, u"1003"_s));
+
+    link.ModulNo = 27;
+    user_.Box(mrOk);
+    link.LinkExecute();
+    EXPECT_THAT(user_.Shown, ElementsAre(u"Bu program kurulu değil: Modül 27, program 22"_s));
 }

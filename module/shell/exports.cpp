@@ -6,6 +6,7 @@
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
+#include "framework/foundation/zel_profiler.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/components/form_writer.h"
@@ -69,6 +70,7 @@ void ModulKapat() {
         delete modules.back();
         modules.pop_back();
     }
+    TZelProfiler::EndInstance();
 }
 
 void ModulCalistir() {}

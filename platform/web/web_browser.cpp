@@ -1,6 +1,9 @@
 #include "platform/web/web_browser.h"
 
 #include <QFile>
+#include <QPageSetupDialog>
+#include <QPrintDialog>
+#include <QPrinter>
 #include <QStringDecoder>
 #include <QTextBrowser>
 
@@ -61,6 +64,19 @@ std::optional<TWebBrowser::TDocument> TWebBrowser::Document() const {
     if (address_.isEmpty()) return std::nullopt;
     return TDocument{address_, View(*this).documentTitle(), html_, View(*this).toPlainText()};
 }
+
+QPrinter& TWebBrowser::Printer() {
+    if (!printer_) printer_ = std::make_shared<QPrinter>();
+    return *printer_;
+}
+
+// Without a printer the dialog offers a file.
+void TWebBrowser::PrintPage(bool asks) {
+    const bool needsDialog = asks || Printer().printerName().isEmpty();
+    if (!needsDialog || QPrintDialog(&Printer(), Widget()).exec() == QDialog::Accepted) View(*this).print(&Printer());
+}
+
+void TWebBrowser::PageSetup() { QPageSetupDialog(&Printer(), Widget()).exec(); }
 
 QSize TWebBrowser::PreferredSize() const { return UsualSize; }
 

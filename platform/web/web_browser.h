@@ -2,6 +2,8 @@
 
 #include "platform/controls/win_control.h"
 
+class QPrinter;
+
 // Shows a page: its text, tables and links. It runs none of the page's scripts and fetches nothing that the page names.
 class TWebBrowser : public TWinControl {
     Q_OBJECT
@@ -20,11 +22,17 @@ public:
     };
     std::optional<TDocument> Document() const;  // none before the first page
 
+    void PrintPage(bool asks);  // with the dialog of the printer, or on the usual one
+    void PageSetup();
+
 protected:
     void ShowPage(const QString& address, const QString& html);
     QSize PreferredSize() const override;
 
 private:
+    QPrinter& Printer();
+
     QString address_;
     QString html_;
+    std::shared_ptr<QPrinter> printer_;  // as the user set it up
 };

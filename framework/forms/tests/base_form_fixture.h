@@ -38,6 +38,12 @@ Control* Add(TWinControl& parent, const QString& name = {}) {
     return control;
 }
 
+class SessionOfCompanies : public TBasisClass {
+public:
+    using TBasisClass::TBasisClass;
+    QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
+};
+
 class BaseForm : public testing::Test {
 protected:
     BaseForm() : company_(CreateSampleCompany) {
@@ -76,7 +82,7 @@ protected:
     }
 
     Answers user_;
-    CompanySession<> company_;
+    CompanySession<SessionOfCompanies> company_;
     RecordingHost host_;
     std::unique_ptr<TBasGFrmDM> module_;
 };

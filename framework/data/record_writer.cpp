@@ -1,4 +1,4 @@
-#include "framework/messaging/record_writer.h"
+#include "framework/data/record_writer.h"
 
 #include "framework/foundation/sql_text.h"
 #include "platform/runtime/string_list.h"

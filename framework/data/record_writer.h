@@ -2,8 +2,8 @@
 
 #include "framework/data/xquery.h"
 
-// Adds rows to a table that keeps a record of what was sent. That needs no right of the user's, and a text that is too
-// long for its column is cut: half a remark is better than no record.
+// Adds rows to a table that the program keeps for itself: what was sent, who locked what. That needs no right of the
+// user's, and a text that is too long for its column is cut: half a remark is better than no record.
 class RecordWriter {
 public:
     using Values = std::vector<std::pair<QString, Variant>>;

@@ -1,0 +1,127 @@
+#include "framework/data/record_locks.h"
+
+#include <mutex>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/right_requests.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/thread_session.h"
+
+namespace {
+
+constexpr int RecordLockedText = -6198;
+
+struct {
+    std::mutex mutex;
+    QString database;
+    std::vector<LockMapping> mappings;
+} loaded;
+
+template <class Condition>
+std::vector<LockMapping> MappingsWhere(Condition condition) {
+    const std::lock_guard lock(loaded.mutex);
+    std::vector<LockMapping> found;
+    std::ranges::copy_if(loaded.mappings, std::back_inserter(found), condition);
+    if (!found.empty() && (!ThreadSession || ThreadSession->DataBaseName() != loaded.database)) found.clear();
+    return found;
+}
+
+std::vector<LockMapping> MappingsOf(const QString& table) {
+    return MappingsWhere([&](const LockMapping& mapping) { return mapping.Covers(table); });
+}
+
+std::optional<QString> KeyOf(const LockMapping& mapping, const StoredText& row) {
+    QStringList values;
+    for (const QString& column : mapping.columns) {
+        const std::optional<QString> value = row(column);
+        if (!value) return std::nullopt;
+        values.append(value->trimmed());
+    }
+    return JoinLinkData(values);
+}
+
+// For a row of which a part of the key is unknown: every lock that it may have.
+QStringList PossibleKeysOf(const LockMapping& mapping, const StoredText& row) {
+    QStringList keys;
+    for (const TXQuery& locks : Rows(Sql(u"SELECT KEYDATA FROM LOCKEDDATAMAS WHERE MODUL_NO=%1 AND PROGRAM_NO=%2",
+                                         mapping.module, mapping.program))) {
+        const QString key = locks.Field(0)->AsString();
+        const QStringList values = SplitLinkData(key);
+        bool fits = true;
+        for (qsizetype i = 0; i < mapping.columns.size() && fits; ++i)
+            if (const auto own = row(mapping.columns[i]))
+                fits = CompareAsDatabase(own->trimmed(), values.value(i)) == 0;
+        if (fits) keys.append(key);
+    }
+    return keys;
+}
+
+QStringView WithoutPrefix(QStringView table) {
+    return table.startsWith(u"TBL", Qt::CaseInsensitive) ? table.sliced(3) : table;
+}
+
+}  // namespace
+
+bool LockMapping::Covers(const QString& tableName) const {
+    return !columns.isEmpty() && SameName(WithoutPrefix(table), WithoutPrefix(tableName));
+}
+
+void LoadLockMappings() {
+    std::vector<LockMapping> mappings;
+    TXQuery query(nullptr);
+    for (query.RecSQL(u"SELECT * FROM LOCKEDDATA_MAPPING"_s); !query.Eof(); query.Next()) {
+        LockMapping& mapping = mappings.emplace_back();
+        mapping.module = int(query.FieldByName(u"MODUL_NO")->AsInteger());
+        mapping.program = int(query.FieldByName(u"PROGRAM_NO")->AsInteger());
+        mapping.table = query.FieldByName(u"TABLENAME")->AsString().trimmed();
+        for (int n = 1; const TField* const column = query.FindField(u"COLUMN%1"_s.arg(n)); ++n)
+            mapping.columns.append(column->AsString().trimmed());
+        mapping.columns.removeAll(QString());
+    }
+    const std::lock_guard lock(loaded.mutex);
+    loaded.database = Session().DataBaseName();
+    loaded.mappings = std::move(mappings);
+}
+
+std::optional<LockMapping> FindLockMapping(int module, int program) {
+    const auto found =
+        MappingsWhere([=](const LockMapping& any) { return any.module == module && any.program == program; });
+    return found.empty() ? std::nullopt : std::optional(found.front());
+}
+
+bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 operation) {
+    if (key.isEmpty()) return true;
+    const int locked = operation == DeleteOperation ? 2 : operation < DeleteOperation ? 1 : 0;
+    const QString lockedOperation = IsNullSQL(u"LDM.KILITLENECEK_ISLEM"_s, ftInteger);
+    TXQuery lock(nullptr);
+    if (!lock.RecSQL(u"SELECT LDM.INCKEYNO INCKEYNO FROM LOCKEDDATAMAS LDM\r\nWHERE LDM.MODUL_NO="_s +
+                     QString::number(module) + u" AND LDM.PROGRAM_NO="_s + QString::number(program) +
+                     u" AND LDM.KEYDATA="_s + QuotedSQLStr(key) + u"\r\n AND ("_s + lockedOperation + u"=0 OR "_s +
+                     lockedOperation + u'=' + QString::number(locked) + u')'))
+        return true;
+    TXQuery allowed(nullptr);
+    return allowed.RecSQL(
+        u"SELECT LDY.YETKILI_KULLANICI_NO FROM LOCKEDDATAYETKILILER LDY\r\nWHERE LDY.LOCKEDDATAMAS_ID="_s +
+        lock.FieldByName(u"INCKEYNO")->AsString() + u"\r\n  AND LDY.YETKILI_KULLANICI_NO="_s +
+        QString::number(Session().Zelvar_User()));
+}
+
+void CheckRecordLock(int module, int program, const QString& key, UserOperation operation) {
+    if (!IsRecordOpenToUser(module, program, key, operation)) RaiseWarning(GetTextById(RecordLockedText));
+}
+
+void CheckRowLock(const QString& table, const StoredText& row, UserOperation operation) {
+    for (const LockMapping& mapping : MappingsOf(table)) {
+        const std::optional<QString> whole = KeyOf(mapping, row);
+        for (const QString& key : whole ? QStringList{*whole} : PossibleKeysOf(mapping, row))
+            CheckRecordLock(mapping.module, mapping.program, key, operation);
+    }
+}
+
+void RemoveRowLock(const QString& table, const StoredText& row) {
+    for (const LockMapping& mapping : MappingsOf(table))
+        if (const auto key = KeyOf(mapping, row)) UnlockData(mapping.module, mapping.program, *key);
+}

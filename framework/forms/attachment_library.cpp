@@ -1,0 +1,77 @@
+// The suite's attachment library: stores the files that people attach to records.
+
+#include <QFile>
+#include <QFileInfo>
+
+#include "framework/controls/attachments.h"
+#include "framework/data/blob_transfer.h"
+#include "framework/data/sql.h"
+#include "framework/forms/grid_box_params.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/library_slots.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/thread_session.h"
+#include "platform/controls/dialogs.h"
+#include "platform/runtime/clock.h"
+
+namespace {
+
+QString PickFile() {
+    TOpenDialog dialog;
+    dialog.Filter = u"Tüm dosyalar|*.*|Resimler|*.jpg;*.jpeg;*.png;*.bmp;*.gif;*.tif;*.tiff"_s;
+    dialog.SetOptions(TOpenDialog::ofFileMustExist);
+    return dialog.Execute() ? dialog.FileName : QString();
+}
+
+// The row is the user's own latest that has no file yet: others may add to the same record.
+int AddRow(const QString& code, int tableType) {
+    const int user = Session().Zelvar_User();
+    ExecuteSql(Sql(u"INSERT INTO EVRAK (TABLOTIPI,KOD,KULID) VALUES (%1,%2,%3)", tableType, code, user));
+    return int(ReadNumber(
+        Sql(u"SELECT MAX(KAYITNO) FROM EVRAK WHERE TABLOTIPI = %1 AND KOD = %2 AND KULID = %3 AND DOSYAADI IS NULL",
+            tableType, code, user)));
+}
+
+// A new attachment is of the given file, if any; for a stored one another file is asked for.
+bool Store(DataGlobal, QString /*table*/, QString fileName, QString code, QString description, bool isNew,
+           int tableType, int number) {
+    const QString path = isNew && !fileName.isEmpty() ? fileName : PickFile();
+    if (path.isEmpty()) return false;
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly) || file.size() == 0) RaiseWarning(GetIdText(-1482));
+    if (isNew) number = AddRow(code, tableType);
+    const QString ofRow = Sql(u" WHERE KAYITNO = %1", number);
+    if (!TransferBlobField(u"SELECT BILGI FROM EVRAK"_s + ofRow, u"BILGI"_s, &file, BlobDirection::Write)) {
+        if (isNew) ExecuteSql(u"DELETE FROM EVRAK"_s + ofRow);
+        RaiseWarning(u"Dosya saklanamadı."_s);
+    }
+    const QString name = QFileInfo(path).fileName();
+    ExecuteSql(Sql(u"UPDATE EVRAK SET DOSYAADI=%1, ACIKLAMA=%2, BILGIBOYUT=%3, EVRAKTIPI=%4, KAYITTAR=%5", name,
+                   description, file.size(), IsPictureFile(name) ? 0 : 1, SqlDate{Today()}) +
+               ofRow);
+    return true;
+}
+
+// The place of the picked one, from 1; -1 for none.
+int PickAttachment(DataGlobal, int tableType, QString /*table*/, QString code) {
+    TZelGridBoxParams box(nullptr);
+    box.Caption = GetIdText(-117);
+    box.AddGridBoxColumn({.FieldName = u"SIRA"_s, .Visible = false});
+    for (const int title : {-787, -201, -1490})
+        box.AddGridBoxColumn({.Caption = GetIdText(title).remove(u'&'), .FieldName = u"F%1"_s.arg(-title)});
+    for (const Attachment& each : ReadAttachments(tableType, code))
+        box.ListSource.push_back({QString::number(box.ListSource.size() + 1), each.file, each.description, each.date});
+    box.ReturnField = u"SIRA"_s;
+    box.Height = 320;
+    ShowGridBox(box);
+    return box.ResultValues().value(0, u"-1"_s).toInt();
+}
+
+const struct AttachmentLibrary : OfferedLibrary {
+    AttachmentLibrary() : OfferedLibrary(u"ZelImage.DLL"_s) {
+        Export<bool(DataGlobal, QString, QString, QString, QString, bool, int, int)>("EvrakSakla", Store);
+        Export<int(DataGlobal, int, QString, QString)>("Listele", PickAttachment);
+    }
+} library;
+
+}  // namespace

@@ -1,0 +1,87 @@
+#include <QDirIterator>
+#include <QImage>
+#include <QTemporaryDir>
+
+#include "framework/controls/zel_image.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/tests/base_form_fixture.h"
+#include "framework/foundation/folders.h"
+#include "framework/foundation/sql_dialect.h"
+#include "tests/support/opened_documents.h"
+
+namespace {
+
+class Attachments : public BaseForm {
+protected:
+    Attachments() {
+        Open([this](TBasisZelForm& form) { panel_ = Add<TZelImage>(form); });
+        panel_->SetTableType(TZelImage::ttPersonel);
+        panel_->SetCode(u"01_1001"_s);
+        QImage photo(4, 3, QImage::Format_RGB32);
+        photo.fill(Qt::red);
+        photo.save(folder_.filePath(u"scan.PNG"_s), "PNG");
+        QFile letter(folder_.filePath(u"sözleşme.pdf"_s));
+        letter.open(QIODevice::WriteOnly);
+        letter.write("%PDF");
+    }
+    void Click(TZelImage::Button button) { panel_->GetButton(button)->Click(); }
+    static QByteArray Read(const QString& path) {
+        QFile file(path);
+        return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    }
+
+    QTemporaryDir folder_;
+    OpenedDocuments opened_;
+    TZelImage* panel_;
+};
+
+TEST_F(Attachments, AreAddedShownOpenedAndDeleted) {
+    QStringList previewed;
+    panel_->OnImagePreview = [&](TObject*, int, const QString& file, const QString&) { previewed.append(file); };
+    panel_->AddFile(folder_.filePath(u"scan.PNG"_s));
+    EXPECT_EQ(panel_->Picture()->Width(), 4);
+    Click(TZelImage::First);
+    EXPECT_EQ(previewed, QStringList{u"scan.PNG"_s});
+    panel_->AddFile(folder_.filePath(u"sözleşme.pdf"_s));
+    Click(TZelImage::Open);
+    ASSERT_EQ(opened_.targets.size(), 1);
+    EXPECT_EQ(Read(opened_.targets[0]), "%PDF");
+
+    user_.Form([](TForm&) { Press("Return"); }).Box(mrNo).Box(mrYes);
+    Click(TZelImage::List);
+    Click(TZelImage::Delete);
+    EXPECT_EQ(ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s).size(), 2u);
+    Click(TZelImage::Delete);
+    const std::vector<Attachment> left = ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s);
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_EQ(left[0].file, u"sözleşme.pdf"_s);
+}
+
+TEST_F(Attachments, ProgramsAreNeverHandedToTheDesktop) {
+    panel_->AddFile(folder_.filePath(u"sözleşme.pdf"_s));
+    const auto open = [&](const QString& storedName) {
+        TXQuery(nullptr).Execute(u"UPDATE EVRAK SET DOSYAADI="_s + QuotedSQLStr(storedName));
+        panel_->SetCode({});
+        panel_->SetCode(u"01_1001"_s);
+        Click(TZelImage::Open);
+    };
+    for (const QString& name : {u"x.sh"_s, u"y.EXE"_s, u"z.desktop"_s, u"../x.sh"_s, u"a.pdf.bat"_s, u"a.pdf/x"_s}) {
+        user_.Box(mrNo);
+        open(name);
+    }
+    EXPECT_TRUE(opened_.targets.isEmpty());
+    EXPECT_FALSE(
+        QDirIterator(GetTempFolder() + u".."_s, {u"x.sh"_s}, QDir::Files, QDirIterator::Subdirectories).hasNext());
+
+    user_.Box(mrYes).Dialog([&](TCommonDialog& dialog) {
+        QString& name = dynamic_cast<TSaveDialog&>(dialog).FileName;
+        name = folder_.filePath(name);
+        return true;
+    });
+    open(u"../x.sh"_s);
+    EXPECT_EQ(Read(folder_.filePath(u"x.sh"_s)), "%PDF");
+    open(u"..\\..\\a.pdf"_s);
+    EXPECT_TRUE(opened_.targets.value(0).startsWith(GetTempFolder()));
+}
+
+}  // namespace

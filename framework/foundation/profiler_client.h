@@ -1,0 +1,34 @@
+#pragma once
+
+#include <mutex>
+
+#include "framework/foundation/debug_output.h"
+#include "platform/services/message_pipe.h"
+
+// Sends records to the profiler application, which serves a pipe of this user's, and heeds what that answers. A record
+// that nobody takes is dropped. Safe in any thread.
+class TZelvarProfilerClient {
+public:
+    explicit TZelvarProfilerClient(const QString& pipeName = u"PipeServer"_s) : pipeName_(pipeName) {}
+    static TZelvarProfilerClient& Instance();  // gets the debug trace when the program has the profiler switch
+
+    void SendProfilerData(const DebugRecord& record) noexcept;
+    void Stop();
+    void Resume();
+
+private:
+    bool Connect();
+    void ReadReplies();
+    void HandleProfilerReply(const QByteArray& reply);
+    QString MessageOf(const DebugRecord& record) const;
+    void SendStream(const QByteArray& bytes);
+
+    const QString pipeName_;
+    std::mutex mutex_;
+    MessagePipe pipe_;
+    std::optional<QByteArray> collected_;  // of a reply that is under way
+    bool stopped_ = false;
+    bool profilerEnable_ = true;
+    bool stackTraceEnable_ = false;
+    bool canScreenShot_ = false;
+};

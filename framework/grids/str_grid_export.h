@@ -1,0 +1,7 @@
+#pragma once
+
+class TStrGrid;
+
+// What the items of a string grid's menu "Gönder" do, by their tags: opens its cells as a workbook, or for a word
+// processor as a page.
+void SendStringGrid(const TStrGrid& grid, int kind);
