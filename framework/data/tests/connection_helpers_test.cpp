@@ -158,7 +158,7 @@ TEST_F(Connections, ABlobIsReadAndWrittenInItsRow) {
     EXPECT_FALSE(TransferBlobField(select, u"YOK"_s, &stream, BlobDirection::Write));
 }
 
-TEST(SqlTexts, AreWrittenInCapitalsOutsideQuotes) {
+TEST(StatementTexts, AreWrittenInCapitalsOutsideQuotes) {
     const std::pair<QString, QString> cases[] = {
         {u"select adı from sicil where adi='ali ''veli'' can'"_s,
          u"SELECT ADı FROM SICIL WHERE ADI='ali ''veli'' can'"_s},
