@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/forms/basis_zel_form.h"
+#include "module/selection/disp_data_form.form.h"
+
+// The different values that one column of a table has, to be read only.
+class TDispDataForm : public TBasisZelForm, public TDispDataFormComponents {
+    Q_OBJECT
+
+public:
+    using TBasisZelForm::TBasisZelForm;
+
+    static void ShowValues(TComponent* owner, const QString& table, const QString& column, const QString& caption);
+};
