@@ -253,9 +253,9 @@ TEST_P(EntryWindow, LookingChangesNothing) {
               [&](TForm& form, TWinControl& field) {
                   field.SetFocus();
                   if (auto* combo = dynamic_cast<TCustomComboBox*>(&field)) combo->SetDroppedDown(true);
-                  Clerk::CloseMenus();
+                  Clerk::CloseMenus(form);
                   Clerk::ClickBesideTheFields(form, TMouseButton::Right);
-                  Clerk::CloseMenus();
+                  Clerk::CloseMenus(form);
                   for (const char* keys : {"F2", "PgDown", "F5", "PgUp", "F5", "Ctrl+End", "F5", "Ctrl+Home", "F5"})
                       Press(keys);
                   for (const int tool : {NavNext, NavPost, NavFirst}) Clerk::ClickTool(form, tool);

@@ -1,5 +1,7 @@
 #include "module/shell/tests/window_clerk.h"
 
+#include <gtest/gtest.h>
+
 #include <QApplication>
 #include <QMessageBox>
 #include <QRegularExpression>
@@ -51,9 +53,13 @@ void WindowClerk::ClickTool(TForm& form, int kind) {
     }
 }
 
-void WindowClerk::CloseMenus() {
+void WindowClerk::CloseMenus(TForm& form) {
     while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
+    // A screen that nobody sees leaves the keys with what was closed.
+    form.BringToFront();
     Settle();
+    const QWidget* const focus = QApplication::focusWidget();
+    EXPECT_EQ(focus ? focus->window() : QApplication::activeWindow(), form.Widget()) << "Keys would go nowhere";
 }
 
 std::vector<TTabSheet*> WindowClerk::Pages(TForm& form) {

@@ -23,7 +23,7 @@ public:
     static void Click(TControl& control, TMouseButton button = TMouseButton::Left);
     static void ClickBesideTheFields(TForm& form, TMouseButton button);
     static void ClickTool(TForm& form, int kind);  // of the navigator; nothing where there is none
-    static void CloseMenus();
+    static void CloseMenus(TForm& form);           // and open lists
 
     // First null, for what stands on no page.
     static std::vector<TTabSheet*> Pages(TForm& form);
