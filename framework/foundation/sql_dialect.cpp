@@ -3,6 +3,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/session_data.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/data/dataset.h"
 #include "platform/runtime/exceptions.h"
@@ -152,9 +153,8 @@ int GetSqlServerMajorVersion() {
     QString sql = u"SELECT CASE \r\n"_s;
     int number = first;
     for (const QStringView version : versions)
-        sql += u"WHEN  CAST(SERVERPROPERTY('productversion') AS varchar(255)) Like %1 THEN %2\r\n"_s
-                   .arg(QuotedSQLStr(version.toString() + u'%'))
-                   .arg(number++);
-    sql += u"ELSE %1 END AS MajorVersion "_s.arg(newest);
+        sql += Sql(u"WHEN  CAST(SERVERPROPERTY('productversion') AS varchar(255)) Like %1 THEN %2\r\n",
+                   version.toString() + u'%', number++);
+    sql += Sql(u"ELSE %1 END AS MajorVersion ", newest);
     return int(SelectRows(sql)->Field(0)->AsInteger()) - first + 1;
 }

@@ -3,12 +3,11 @@
 // Its C interface: the C++ headers of Debian's version don't compile as C++20.
 #include <qpdf/qpdf-c.h>
 
-#include <QFile>
-#include <QSaveFile>
 #include <QScopeGuard>
 #include <QUuid>
 
 #include "platform/runtime/exceptions.h"
+#include "platform/services/whole_file.h"
 
 namespace {
 
@@ -37,12 +36,7 @@ QByteArray Encrypted(const QByteArray& pdf, const QString& password, bool isLock
 
 void ProtectPdf(const QString& fileName, const QString& password) {
     const QString failure = u"PDF dosyası şifrelenemedi: "_s + fileName;
-    QFile plain(fileName);
-    if (!plain.open(QIODevice::ReadOnly)) throw EStreamError(failure);
-    const QByteArray content = Encrypted(plain.readAll(), password, false, failure);
-    QSaveFile file(fileName);
-    if (!file.open(QIODevice::WriteOnly) || file.write(content) < 0 || !file.commit())
-        throw EStreamError(u"Dosyaya yazılamadı: "_s + fileName);
+    WriteWholeFile(fileName, Encrypted(ReadWholeFile(fileName), password, false, failure));
 }
 
 QByteArray LockedPdf(const QByteArray& pdf, const QString& password) {

@@ -63,6 +63,37 @@ TEST(HireAndPay, TheFirstWageOfANewEmployee) {
     EXPECT_THAT(rows(u"SELECT TIP,SIRA_NO,DEGER,TUTAR FROM TBLPUANTAJ"_s), ElementsAre(u"1|1|30|10008"_s));
 }
 
+TEST(HireAndPay, ANumberWithAPerCentSignAndAQuote) {
+    PayrollDesktop desktop(CreateSampleCompany);
+    const QString number = u"A%1'2"_s;
+    auto& card = desktop.Open<TMirSabitForm>(22);
+    Type(number);
+    Press("Tab");
+    card.adi->SetFocus();
+    Type(u"ŞÜKRÜ"_s);
+    Press("Tab");
+    Type(u"IŞIK"_s);
+    Press("F5");
+    Press("Escape");
+
+    auto& month = desktop.Open<TPuanBilForm>(24);
+    Type(number);
+    Press("Tab");
+    month.tutar->SetFocus();
+    Type(u"26005,50"_s);
+    Press("F5");
+    month.KYKM_tur->SetItemIndex(1);
+    month.Neti->SetFocus();
+    Type(u"3000"_s);
+    month.NettenBrute->Click();
+    // Above the minimum wage nothing is exempt: 3000 / (0.85 * 0.85 - 0.00759).
+    EXPECT_THAT(
+        desktop.Company.Database.Rows(
+            Sql(u"SELECT TIP,SIRA_NO,TUTAR FROM TBLPUANTAJ WHERE SICILNO = %1 AND SIRA_NO = 1 AND TIP < 3 ORDER BY 1",
+                number)),
+        ElementsAre(u"1|1|26005.5"_s, u"2|1|4196.33"_s));
+}
+
 TEST(HireAndPay, BothWindowsWithTheSampleCompany) {
     PayrollDesktop desktop(CreateSampleCompany);
     const auto keepAll = [](TForm& form, TPageControl& pages, const QString& name) {
