@@ -112,11 +112,11 @@ Answers& Answers::Form(std::function<void(TForm&)> answer) {
     return *this;
 }
 
-TModalResult Answers::MessageBox(const QString& text, TApplication::TMessageButtons) {
+TModalResult Answers::MessageBox(const QString& text, TApplication::TMessageButtons buttons) {
     Shown.append(text);
     if (!boxes_.empty()) return Next(boxes_);
     ADD_FAILURE() << "Nobody answers: " << text.toStdString();
-    return mrCancel;
+    return buttons == TApplication::YesNo ? mrYes : mrCancel;  // a dialog that may not close would wait for ever
 }
 
 bool Answers::Execute(TCommonDialog& dialog) {

@@ -219,6 +219,7 @@ TEST_F(UserColumns, TheWizardStoresNothingThatIsIncompleteOrNoColumn) {
                 << query.toStdString();
         }
         EXPECT_EQ(company_.Recorder.Texts().filter(QRegularExpression(u"DELETE|KOPYA|UNION"_s)), QStringList());
+        user_.Box(mrYes);  // what was refused is given up
     });
     EXPECT_EQ(Stored(u"COUNT(*)"_s), u"0");
 }
