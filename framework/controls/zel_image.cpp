@@ -63,6 +63,7 @@ TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
         TBitmap glyph = ZelvarResourceObj().GetBitMap(QString::fromLatin1(Faces[i].glyph));
         button->SetGlyph(&glyph);
         button->SetFlat(true);
+        button->HelpKeyword = u"-999"_s;  // or its form takes the glyph away
         if (ThreadSession) button->Hint = GetIdText(Faces[i].text).remove(u'&');
         button->OnClick = {this, &TZelImage::ButtonClick};
         button->SetParent(bar);

@@ -392,6 +392,7 @@ void TBasGFrmDM::MoveRecord(int kind, TBasisZelForm* form, bool acts) {
         step.run(*query_);
     }
     if (form) form->ZelDSMes(step.operation, true);
+    if (ThreadSession && IsCurrentProgramIn(lockMapping_)) UpdateLockButtonEnabled();
     if (acts && form) SelectActiveText(*form);
 }
 

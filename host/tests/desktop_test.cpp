@@ -214,3 +214,17 @@ TEST_F(Desktop, ALinkOpensItsRecordOrSaysWhatIsMissing) {
     link.LinkExecute();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Bu program kurulu değil: Modül 27, program 22"_s));
 }
+
+TEST_F(Desktop, TheCaptionSaysWhichEmployeeIsLocked) {
+    ExecuteSql(u"INSERT INTO LOCKEDDATAMAS (MODUL_NO,PROGRAM_NO,KEYDATA,USERID) VALUES (301,22,'01#$$#1002',1)"_s);
+    form_->RunProgram(22);
+    Settle();
+    const auto isMarked = [] { return Screen().ActiveForm()->Caption().endsWith(u"(Kilitli)"); };
+    Type(u"1002"_s);
+    Press("Tab");
+    EXPECT_TRUE(isMarked());
+    Press("PgDown");
+    EXPECT_FALSE(isMarked());
+    Press("PgUp");
+    EXPECT_TRUE(isMarked());
+}
