@@ -58,7 +58,6 @@ std::vector<qsizetype> EndsOfTables(QStringView tables) {
     qsizetype tableEnd = 0;
     int depth = 0;
     bool expectsTable = true;
-    bool inCondition = false;
     for (qsizetype i = 0; i < tables.size();) {
         const QChar c = tables[i];
         if (c.isSpace()) {
@@ -70,17 +69,20 @@ std::vector<qsizetype> EndsOfTables(QStringView tables) {
             while (end < tables.size() && !tables[end].isSpace() && !u"(),"_s.contains(tables[end])) ++end;
         const QString word = UpperAscii(tables.sliced(i, end - i).toString());
         i = end;
-        if (word == u"(") ++depth;
+        if (word == u"(" && depth++ == 0) {  // of a select, a function or a hint that is there: none takes one
+            tableEnd = 0;
+            expectsTable = false;
+        }
         if (word == u")") --depth;
         if (depth > 0 || word == u")") continue;
 
-        const bool joins = word == u"," || word == u"JOIN" || word == u"INNER" || word == u"LEFT" || word == u"RIGHT" ||
-                           word == u"FULL" || word == u"CROSS" || word == u"OUTER";
-        if (joins || word == u"ON") {
+        // LEFT and RIGHT are functions too, so only these two announce a table.
+        const bool joins = word == u"," || word == u"JOIN";
+        if (joins || word == u"ON" || word == u"INNER" || word == u"LEFT" || word == u"RIGHT" || word == u"FULL" ||
+            word == u"CROSS" || word == u"OUTER") {
             if (tableEnd > 0) ends.push_back(std::exchange(tableEnd, 0));
-            expectsTable = word != u"ON";
-            inCondition = word == u"ON";
-        } else if (expectsTable && !inCondition) {
+            expectsTable = joins;
+        } else if (expectsTable) {
             tableEnd = end;  // the name, then its alias
         }
     }
@@ -96,11 +98,13 @@ QString SQLWithNoLock(const QString& statement) {
     const TQueryResult tables = QueryParse(statement, qtSelect, 2);
     if (tables.Query.isEmpty()) return statement;
     const qsizetype start = tables.Index - 1;
-    const bool joined = Flattened(tables.Query).contains(u" JOIN ");
+    const QStringView list = QStringView(flat).sliced(start, tables.Query.size());
+    const bool joined = list.contains(u" JOIN ") || list.contains(u" JOIN(") || list.contains(u")JOIN");
+    const std::vector<qsizetype> ends = joined ? EndsOfTables(list) : std::vector{list.size()};
     QString result = statement;
-    if (!joined) return result.insert(start + tables.Query.size(), GetNoLockHint());
-    const std::vector<qsizetype> ends = EndsOfTables(tables.Query);
-    for (auto end = ends.rbegin(); end != ends.rend(); ++end) result.insert(start + *end, GetNoLockHint());
+    for (auto end = ends.rbegin(); end != ends.rend(); ++end)
+        if (!QStringView(flat).sliced(start + *end).trimmed().startsWith(u"WITH (NOLOCK)"))
+            result.insert(start + *end, GetNoLockHint());
     return result;
 }
 

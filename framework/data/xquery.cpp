@@ -479,7 +479,12 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
         bof_ = true;
     }
     if (load) {
-        if (!found_ && Provider()->xqRows().IsEmpty()) LeaveRow();
+        if (!found_ && Provider()->xqRows().IsEmpty()) {
+            LeaveRow();
+        } else if (!onRow_) {  // nothing lies beyond the row from before a search in vain, and it shows again
+            LoadSupplement();
+            KeepKeyValues();
+        }
         AfterMove();
         if (!FromGrid) OnRetrieveData(kind == foCurrent ? foFirst : kind, findingKey_);
     }
@@ -489,7 +494,8 @@ bool TXQuery::Move(TFetchOperation kind, bool load) {
 int TXQuery::MoveBy(int distance) {
     if (distance == 0 || !readable_ || (distance > 0 && eof_) || (distance < 0 && bof_)) return 0;
     const int moved = Provider()->xqMoveBy(distance);
-    if (moved != 0) ReadCurrent();  // also of a move that ended early, on the first or the last row
+    // Also of a move that ended early, on the first or the last row.
+    if (moved != 0 || (!onRow_ && State() == TDataSetState::Browse)) ReadCurrent();
     found_ = moved == distance;
     eof_ = !found_ && distance > 0;
     bof_ = !found_ && distance < 0;

@@ -210,8 +210,14 @@ TEST_F(Statements, AnotherHostOrSessionIsAnotherConnection) {
 }
 
 TEST_F(Statements, AHintStandsBehindEachJoinedTable) {
-    EXPECT_EQ(SQLWithNoLock(u"SELECT 1 FROM A\r\nJOIN\tB ON A.X=B.X"_s).simplified(),
-              u"SELECT 1 FROM A WITH (NOLOCK) JOIN B WITH (NOLOCK) ON A.X=B.X");
+    // A * stands where the hint is to go.
+    for (const QString& tables :
+         {u"A*\r\nJOIN\tB* ON A.X=B.X"_s, u"A a* LEFT\nJOIN B b*\nON LEFT(a.X,1)=b.X AND b.Y IN (1,2), C*"_s,
+          u"A* JOIN(SELECT X FROM B) Q ON Q.X=A.X JOIN C* ON C.X=A.X"_s, u"A* JOIN B WITH (NOLOCK) ON A.X=B.X"_s,
+          u"A WITH(NOLOCK) JOIN B* ON A.X=B.X"_s, u"A WITH (NOLOCK)"_s, u"A, B*"_s}) {
+        const QString select = u"SELECT 1 FROM "_s + tables + u" WHERE 1=1"_s;
+        EXPECT_EQ(SQLWithNoLock(QString(select).remove(u'*')), QString(select).replace(u'*', u" WITH (NOLOCK) "_s));
+    }
 }
 
 TEST_F(Statements, OfOneThreadShareAConnectionAndATransaction) {

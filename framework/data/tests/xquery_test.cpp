@@ -185,6 +185,17 @@ TEST_F(Query, WritesTheRowThatItShows) {
     EXPECT_EQ(query.FieldByName(u"GRUP_KOD")->AsString(), Group(1));
     rename();
     EXPECT_EQ(stored(), QStringList({Group(1), Group(3)}));
+
+    // From the last row no move leads on: it shows again, and can be written.
+    query.AfterDeleteOpr = adLast;
+    query.Last();
+    EXPECT_FALSE(query.FindKey({u"YOK"_s}));
+    query.Next();
+    query.Delete();
+    EXPECT_FALSE(query.FindKey({u"YOK"_s}));
+    EXPECT_EQ(query.MoveBy(1), 0);
+    rename();
+    EXPECT_EQ(stored(), QStringList({Group(1), Group(2)}));
 }
 
 TEST_F(Query, BrowsesByMomentsDownwardsAndWithoutAValue) {
