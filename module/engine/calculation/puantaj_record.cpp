@@ -12,8 +12,14 @@ void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& I
             "PUAN.YIL=SICILAY.YIL AND PUAN.AY=SICILAY.AY AND PUAN.AYICI=SICILAY.AYICI ",
             Isyeri, SicilNo, Yil, Ay, AyIci)))
         return;
+    ReadPuanTotals(Pj, totals);
+}
 
-    const auto amount = [&totals](QStringView column) { return totals.FieldByName(column)->AsFloat(); };
+void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals) {
+    const auto amount = [&totals](QStringView column) {
+        const TField* field = totals.FindField(column);
+        return field ? field->AsFloat() : 0;
+    };
 #define AMOUNT(name, column) \
     if constexpr (sizeof(column) > 1) Pj.name = amount(u"" column);
 #define COUNT(name, column) \

@@ -5,6 +5,8 @@
 
 #include "platform/runtime/variant.h"
 
+class TDataSet;
+
 // One employee-month as calculated from gross to net.
 struct puantaj_record {
 #define AMOUNT(name, column) double name = 0;
@@ -21,6 +23,8 @@ struct puantaj_record {
 
 // Reads a stored month back without calculating it; all zero when there is none.
 void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil);
+// From a row with columns of PUAN or FPUAN; what it has no column for becomes 0.
+void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals);
 
 // Every amount, count and flag with its name, in the record's order: for scripts, reports and test cases.
 void ForEachPuantajField(const puantaj_record& Pj,

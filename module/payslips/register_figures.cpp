@@ -1,0 +1,295 @@
+#include "module/payslips/register_figures.h"
+
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/daily_hours.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/incentives/k5510m80.h"
+
+namespace {
+
+// What the closed periods of a month add to it.
+constexpr std::pair<const char*, double puantaj_record::*> PeriodSums[] = {
+#define SUM(column, field) \
+    { #column, &puantaj_record::field }
+    SUM(TNORMAL_KAZANC, normal_kazanc),
+    SUM(TTOP_EK_KAZANC, top_ek_kazanc),
+    SUM(TTOP_YARDIM, top_yardim),
+    SUM(TTOP_KAZANC, top_kazanc),
+    SUM(TGV_MAT_HES, gv_mat_hes),
+    SUM(TSSK_ISCI, ssk_isci),
+    SUM(TTOP_GV_INDIRIM, top_gv_indirim),
+    SUM(TTOP_GV_MUAF, top_gv_muaf),
+    SUM(TTOP_YASAL_KES, top_yasal_kes),
+    SUM(TTOP_OZEL_KES, top_ozel_kes),
+    SUM(TVI_MAT, vi_mat),
+    SUM(TVIDVTUT, vidvtut),
+    SUM(TNET_UCRET, net_ucret),
+    SUM(TGV_TUT, gv_tut),
+    SUM(TDV_TUT, dv_tut),
+    SUM(YEDEK12, isz_isci),
+    SUM(YEDEK13, isz_isvr),
+    SUM(TSSK_ISVR, ssk_isvr),
+    SUM(TTAS_ISVR, tas_isvr),
+    SUM(TSSK_ISCI_MAT_HES, ssk_isci_mat_hes),
+    SUM(TSSK_ISVR_MAT_HES, ssk_isvr_mat_hes),
+    SUM(TSSK_ISCI_IZIN_HES, ssk_isci_izin_hes),
+    SUM(YEDEK18, gv_terkin),
+    SUM(YEDEK19, isvr_terkin),
+    SUM(YEDEK20, K5763M20_TERKIN_TUTAR),
+    SUM(YEDEK21, K5763M24_TERKIN_TUTAR),
+    SUM(YEDEK22, K4857M30_TERKIN_TUTAR),
+    SUM(TARGE_TERKIN_TUTAR, arge_terkin_tutar),
+    SUM(TARGE_GV_TERKIN_TUTAR, arge_gv_terkin_tutar),
+    SUM(TARGE_DV_TERKIN, arge_dv_terkin),
+    SUM(TK5921_GM9_TERKIN_TUTAR, K5921GM9_TERKIN_TUTAR),
+    SUM(TK5921_EM2_TERKIN_TUTAR, K5921EM2_TERKIN_TUTAR),
+    SUM(TK6111_GM10_TERKIN_TUTAR, K6111GM10_TERKIN_TUTAR),
+    SUM(TK6486_TERKIN_TUTAR, K6486_TERKIN_TUTAR),
+    SUM(TK6322_TERKIN_ISVEREN_TUTAR, K6322_TERKIN_ISVEREN_TUTAR),
+    SUM(TK6322_TERKIN_ISCI_TUTAR, K6322_TERKIN_ISCI_TUTAR),
+    SUM(TK6322_GV_TERKIN_TUTAR, K6322_GV_TERKIN_TUTAR),
+    SUM(TK6645_TERKIN_TUTAR, K6645_TERKIN_TUTAR),
+    SUM(TKHK687_TERKIN_TUTAR, KHK687_TERKIN_TUTAR),
+    SUM(TKHK687_GV_TERKIN_TUTAR, KHK687_GV_TERKIN_TUTAR),
+    SUM(TKHK687_DV_TERKIN_TUTAR, KHK687_DV_TERKIN_TUTAR),
+    SUM(TK4447_GM19_TERKIN_TUTAR, K4447GM19_TERKIN_TUTAR),
+    SUM(TK4447_GM19_GV_TERKIN_TUTAR, K4447GM19_GV_TERKIN_TUTAR),
+    SUM(TK4447_GM19_DV_TERKIN_TUTAR, K4447GM19_DV_TERKIN_TUTAR),
+    SUM(TK4447_GM19_TERKIN_ISZ_TUTAR, K4447GM19_TERKIN_ISZ_TUTAR),
+    SUM(TK7166_M8_TERKIN_TUTAR, K7166M8_TERKIN_TUTAR),
+    SUM(TK4447_GM26_ISSIZLIK_TUTAR, K4447GM26_TERKIN_ISZ_TUTAR),
+    SUM(TK4447_GM26_SGK_TUTAR, K4447GM26_TERKIN_SGK_TUTAR),
+    SUM(TK7256_M28_TERKIN_TUTAR, K7256M28_TERKIN_TUTAR),
+    SUM(TK4447_M30_TERKIN_TUTAR, K4447M30_TERKIN_TUTAR),
+    SUM(TK4447_M30_ISZTER_TUTAR, K4447M30_ISZTER_TUTAR),
+    SUM(TASGUCRGV_IND, ASGUCRGV_IND),
+    SUM(TASGUCRDV_IND, ASGUCRDV_IND),
+#undef SUM
+};
+
+// By how much the wage has risen since that month.
+double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
+    TXQuery past(nullptr);
+    if (!past.RecSQL(Sql(u"SELECT UCRETI, KES_DEV_ISCI FROM SICILAY WHERE %1", then.Condition()))) return 0;
+    double now = Amount(past, u"KES_DEV_ISCI");
+    if (now <= 0)
+        now = ReadNumber(
+            Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", then.Shifted(current.Number() - then.Number()).Condition()),
+            ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())));
+    return now - Amount(past, u"UCRETI");
+}
+
+}  // namespace
+
+double& WorkTime::Of(char dayKind) {
+    return dayKind == 'N' ? normal : dayKind == 'T' ? rest : dayKind == 'G' ? holiday : leave;
+}
+
+RegisterCompany::RegisterCompany(const QString& company, const RegisterRules& rules)
+    : rules_(rules),
+      month_{rules.period, company},
+      ofPeriod_(month_),
+      ofCurrent_(CompanyMonth{rules.current, company}),
+      workingDays_(ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month_.ConditionOfAllParts()), 30)),
+      hasStoredDifference_(rules.Fark && HasRow(Sql(u"SELECT FARKVERGI FROM FarkDevir WHERE %1 AND FARKVERGI = 1",
+                                                    month_.ConditionOfAllParts()))),
+      lines_{rules.Fark ? u"FPuantaj"_s : u"Puantaj"_s},
+      totals_{rules.Fark ? u"FPuan"_s : u"Puan"_s} {
+    if (!rules.FFarkHesapBas) return;
+    for (const TXQuery& row :
+         Rows(Sql(u"Select sicilno from %1 Where %2 And (tip in (1,2,3,4)) Group by sicilno Having Sum(tutar)>0",
+                  lines_, month_.ConditionOfAllParts())))
+        withAmounts_.insert(Text(row, u"SICILNO"));
+}
+
+double RegisterCompany::PremiumCeiling() const { return Amount(ofPeriod_.Glob(), u"SSK_TAV"); }
+
+bool RegisterCompany::Lists(const QString& SicilNo) const {
+    if (!rules_.Fark && YearMonth(CompanyMonth::Current(Row())) != rules_.period) return false;
+    return !rules_.FFarkHesapBas || withAmounts_.contains(SicilNo);
+}
+
+RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
+    const InCompany inCompany(month_.company);
+    const EmployeeMonth month = month_.Employee(Text(SicilAyOtr, u"SICILNO"));
+    RegisterEmployee e{.row = &SicilAyOtr, .Sirket = &Row(), .Fark = rules_.Fark};
+    e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
+    e.name = e.Text(u"ADI") + u' ' + e.Text(u"SOYADI");
+    e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
+    GetEntryExitDates(e, month);
+
+    e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
+    e.dailyHours = EmployeeDailyHours(e.Text(u"HESAPKODU"));
+    const double wage = Amount(SicilAyOtr, u"UCRETI");
+    e.Ucreti = rules_.Fark ? GetEmployeeWage(month, rules_.current) : wage;
+    e.dailyWage = ToDailyWage(e.Text(u"UCRETTURU"), e.Ucreti, e.dailyHours, workingDays_);
+    e.isMinimumWageEarner = RoundAmount(ToMonthlyWage(e.wageKind ? e.wageKind : 'A', wage, e.dailyHours, 30)) <=
+                            Amount(ofPeriod_.Glob(), u"ASG_UCRET");
+
+    Calculate(e, month);
+    SumDaysAndHours(e, month);
+    if (rules_.Ayicitop) AddWithinMonthSums(e, month);
+    return e;
+}
+
+double RegisterCompany::EmployeeDailyHours(const QString& wageCode) {
+    const auto [known, isNew] = dailyHours_.try_emplace(wageCode);
+    if (isNew)
+        known->second = GetDailyHours(
+            ReadNumber(Sql(u"SELECT GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2", month_.Condition(), wageCode)),
+            Amount(Row(), u"GUNLUK_SAAT"));
+    return known->second;
+}
+
+void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month) const {
+    const YearMonth corrected = rules_.Fark ? rules_.period : YearMonth();
+    Brut2NetInputs inputs;
+    const bool hasLines = LoadBrut2NetInputs(
+        inputs, Row(),
+        {.SicilNo = month.employee, .Fark = rules_.Fark, .FarkYil = corrected.year, .FarkAy = corrected.month});
+    e.Dev_IkiAyOnceden_Sarf = inputs.mas.DEV_IKIAYONCEDEN_SARF;
+    e.Dev_BirAyOnceden_Sarf = inputs.mas.DEV_BIRAYONCEDEN_SARF;
+    e.Dev_Sarkan = inputs.mas.DEV_K5510M80_SARKAN;
+
+    if (hasStoredDifference_) {
+        for (const TXQuery& stored : Rows(Sql(u"Select * From FPuan Where %1", month.Condition()))) {
+            ReadPuanTotals(e.pj, stored);
+            e.pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR = inputs.mas.K5510M80_IKIONCEKIAY_SARKAN_TUTAR;
+            e.pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR = inputs.mas.K5510M80_BIRONCEKIAY_SARKAN_TUTAR;
+            e.kum_gv_mat = Amount(*e.row, u"GV_MAT");
+            e.kum_gvergi = Amount(*e.row, u"GV_KUM");
+        }
+        // Its base has been merged into the employee's month: nothing is added to that again.
+        e.kum_AsgUcrGVMat = Amount(*e.row, u"ASGKUMGV_MAT");
+    } else {
+        PayrollParameters parameters = ofPeriod_.Parameters();
+        parameters.Gelir = &ofCurrent_.Gelir();  // a difference is taxed when it is paid
+        if (hasLines)
+            CalculateBrut2Net(e.pj, parameters,
+                              {.SicilNo = month.employee,
+                               .SimdikiAyIci = Count(Row(), u"KACAYICI"),
+                               .Fark = rules_.Fark,
+                               .FarkYil = corrected.year,
+                               .FarkAy = corrected.month,
+                               .Inputs = &inputs});
+        const TNormalPuantajHesap normal(rules_.current.year, rules_.current.month);
+        const TFarkPuantajHesap difference(rules_.current.year, rules_.current.month);
+        const TPuantajHesap& calculator = rules_.Fark ? static_cast<const TPuantajHesap&>(difference) : normal;
+        e.kum_gv_mat = calculator.KumuleGelirVergisiMatrahi(e.pj, *e.row);
+        e.kum_gvergi = calculator.KumuleGelirVergisi(e.pj, *e.row);
+        e.kum_AsgUcrGVMat = calculator.KumASGUCRGelirVergisiMatrahi(e.pj, *e.row);
+    }
+    e.dv_tut = e.pj.dv_tut + e.pj.vidvtut;
+    e.dv_muaf = e.pj.UCUSGORDVIND;
+}
+
+void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const {
+    QString wageCode = e.Text(u"HESAPKODU");
+    if (rules_.Fark)
+        wageCode = ReadText(Sql(u"Select hesapkodu from sicilay where %1", month.Condition())).value_or(wageCode);
+    const bool asPaid = rules_.Fark && rules_.FGunNormBordrodan;
+    QString select =
+        Sql(u"Select %1.deger, ssk_gun, carpan from %2 T, hesapdet%3 where %4 and hesapdet.isyeri = T.isyeri and "
+            "hesapdet.hesapkodu = %5 and hesapdet.yil = T.yil and hesapdet.ay = T.ay and hesapdet.ayici = T.ayici and "
+            "hesapdet.tip = T.tip and hesapdet.sira_no = T.sira_no and carpan in ('U','A','G','S') and "
+            "(hesapdet.ssk_gun in ('N','I','T','G'))",
+            Raw(asPaid ? u"PUANTAJ"_s : u"T"_s), lines_, Raw(asPaid ? u", PUANTAJ"_s : QString()),
+            rules_.Ayicitop ? month.ConditionOfAllParts(u"T") : month.Condition(u"T"), wageCode);
+    if (asPaid)
+        select += Sql(u" AND %1 AND PUANTAJ.TIP = T.TIP AND PUANTAJ.SIRA_NO = T.SIRA_NO",
+                      month.ConditionOfAllParts(u"PUANTAJ"));
+
+    const bool isHourly = e.wageKind == 'S';
+    bool hasTurnedHours = false;
+    for (const TXQuery& line : Rows(select)) {
+        double value = line.Field(0)->AsFloat();
+        const char dayKind = Letter(line, u"SSK_GUN");
+        const char unit = Letter(line, u"CARPAN");
+        if (rules_.saat2gun ? unit == 'S' || (unit == 'U' && isHourly) : unit == 'S' && !isHourly) {
+            if (value == 0) continue;
+            if (e.dailyHours == 0)
+                RaiseWarning(u"%1 %2: günlük çalışma saati girilmediği için saatleri güne çevrilemiyor."_s.arg(
+                    month.employee, e.name));
+            e.hours.Of(dayKind) += value;
+            value /= e.dailyHours;
+            hasTurnedHours = true;
+        } else if (!rules_.saat2gun && unit == 'G' && isHourly) {
+            value *= e.dailyHours;
+        }
+        e.days.Of(dayKind) += value;
+    }
+    if (!rules_.saat2gun && !hasTurnedHours) return;
+    // A day that was begun is paid as a normal one.
+    double paid = e.days.normal + e.days.rest + e.days.holiday;
+    RoundUpWhole(paid);
+    RoundDownWhole(e.days.rest);
+    RoundDownWhole(e.days.holiday);
+    e.days.normal = paid - e.days.rest - e.days.holiday;
+    if (rules_.saat2gun) RoundDownWhole(e.days.leave);
+}
+
+void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMonth& month) const {
+    QStringList columns;
+    for (const auto& [column, field] : PeriodSums) columns.append(u"sum("_s + QLatin1StringView(column) + u')');
+    TXQuery sums(nullptr);
+    sums.RecSQL(Sql(u"select %1 from %2 where %3 and ayici <> 0", Raw(columns.join(u',')), totals_,
+                    month.ConditionOfAllParts()));
+    e.dv_tut -= e.pj.dv_tut;
+    for (int i = 0; const auto& [column, field] : PeriodSums) e.pj.*field += sums.Field(i++)->AsFloat();
+    e.dv_tut += e.pj.dv_tut;
+}
+
+void RegisterCompany::GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth& month) const {
+    const TDateTime lastDay = rules_.current.LastDay();
+    for (const TXQuery& spell : Rows(
+             Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE "
+                 "%1 AND GIRISTAR <=%2)",
+                 month.ConditionOfEmployee(), SqlDate(lastDay)))) {
+        e.entry = DateToText(spell.Field(0)->AsDateTime());
+        if (const TDateTime exit = spell.Field(1)->AsDateTime(); exit > 0 && exit < lastDay + 1)
+            e.exit = DateToText(exit);
+    }
+}
+
+void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
+    const puantaj_record& pj = e.pj;
+    double employer = pj.ssk_isvr - pj.isz_isvr;
+    if (rules.TabanHesapla) {
+        const double onLeave = TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(
+            pj, TK5510M80::DoGetIsVersionOK(rules.period.year, rules.period.month));
+        employer = (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
+                   (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100 -
+                   pj.ssk_isci;
+    }
+    employer = RoundAmount(employer);
+    const double worker = RoundAmount(pj.ssk_isci - pj.isz_isci);
+    sskisvr += employer;
+    sskisci += worker;
+    tasisvr += RoundAmount(pj.tas_isvr);
+    topIsvrIssizlik += pj.isz_isvr;
+    topIsciIssizlik += RoundAmount(pj.isz_isci);
+    sskisvrm += rules.TabanHesapla ? pj.ssk_isci_mat_hes : pj.ssk_isvr_mat_hes;
+    ++KisiSay;
+
+    if (pj.brut <= 0) return;
+    const auto count = [&e](Heads& heads) {
+        ++(Letter(*e.row, u"CINSIYETI") == 'K' ? heads.women : heads.men);
+        heads.disabled += Count(*e.row, u"SAKATLIKDERECE") > 0;
+    };
+    count(e.isMinimumWageEarner ? minimumWage : otherWage);
+    if (!pj.itibari && pj.maden_gun > 0) count(withoutTax);
+    if (employer + worker == 0) count(withoutPremium);
+}
+
+double TopAgiRate(const TDataSet& Sirket) {
+    const CompanyMonth month = CompanyMonth::Current(Sirket);
+    const auto employee =
+        ReadText(Sql(IsSqlServer() ? u"SELECT TOP 1 SICILNO FROM SICILAY WHERE %1 ORDER BY GECINDORAN DESC"
+                                   : u"SELECT SICILNO FROM SICILAY WHERE %1 ORDER BY NVL(GECINDORAN,0) DESC",
+                     month.ConditionOfAllParts()));
+    return employee ? TNormalPuantajHesap(month.year, month.month).AsgariGecimIndirimOraniBul(*employee, Sirket) : 0;
+}

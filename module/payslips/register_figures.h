@@ -1,0 +1,90 @@
+#pragma once
+
+#include <set>
+
+#include "module/common/bordro_global_queries.h"
+#include "module/engine/calculation/puantaj_record.h"
+
+// The figures of the payroll register, without its window and its sheet.
+
+struct RegisterRules {
+    YearMonth current;  // of the company that the clerk works in
+    YearMonth period;   // the same, or the month of a difference payroll
+    bool Fark = false;
+    bool bySskNo = false;            // an employee is known by that number
+    bool Ayicitop = false;           // with the month's closed periods
+    bool saat2gun = true;            // hours count as days
+    bool TabanHesapla = false;       // the employer's premium goes by the worker's base
+    bool FGunNormBordrodan = false;  // a difference payroll shows the days that the month had
+    bool FFarkHesapBas = false;      // only those whose lines have amounts
+};
+
+// Days, or hours.
+struct WorkTime {
+    double normal = 0, rest = 0, holiday = 0, leave = 0;
+
+    double All() const { return normal + rest + holiday + leave; }
+    double& Of(char dayKind);
+};
+
+struct RegisterEmployee {
+    const TDataSet* row = nullptr;  // of the selection
+    const TDataSet* Sirket = nullptr;
+    bool Fark = false;
+    QString number, name, entry, exit, taxNumber;
+    char wageKind = 'A';
+    double Ucreti = 0, dailyWage = 0, dailyHours = 0;
+    bool isMinimumWageEarner = false;
+    WorkTime days, hours;
+    puantaj_record pj;  // with the closed periods, where they are asked for
+    // What those change in another way, or not at all.
+    double dv_tut = 0, dv_muaf = 0, kum_gv_mat = 0, kum_gvergi = 0, kum_AsgUcrGVMat = 0;
+    double Dev_IkiAyOnceden_Sarf = 0, Dev_BirAyOnceden_Sarf = 0, Dev_Sarkan = 0;
+
+    QString Text(QStringView column) const { return ::Text(*row, column); }
+    double Hours(double ofLines, double ofDays) const { return wageKind == 'S' ? ofLines : dailyHours * ofDays; }
+    double Refund() const { return pj.vi_mat - pj.vidvtut; }
+};
+
+// One company's share of a register.
+class RegisterCompany {
+public:
+    RegisterCompany(const QString& company, const RegisterRules& rules);
+
+    const TDataSet& Row() const { return ofPeriod_.xqPerGenel(); }
+    double PremiumCeiling() const;
+    // Nobody while the company works in another month than the register's.
+    bool Lists(const QString& SicilNo) const;
+    RegisterEmployee ProcessEmployee(const TDataSet& SicilAyOtr);
+
+private:
+    double EmployeeDailyHours(const QString& wageCode);
+    void Calculate(RegisterEmployee& e, const EmployeeMonth& month) const;
+    void SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const;
+    void AddWithinMonthSums(RegisterEmployee& e, const EmployeeMonth& month) const;
+    void GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth& month) const;
+
+    const RegisterRules& rules_;
+    const CompanyMonth month_;
+    const TBordroGlobalQueries ofPeriod_, ofCurrent_;
+    const double workingDays_;
+    const bool hasStoredDifference_;
+    const Raw lines_, totals_;  // the tables
+    std::set<QString> withAmounts_;
+    std::map<QString, double> dailyHours_;  // by wage code
+};
+
+// What a company, or several together, owe the institution, and whom they employ.
+struct RegisterSummary {
+    struct Heads {
+        int women = 0, men = 0, disabled = 0;
+    };
+    double sskisvr = 0, topIsvrIssizlik = 0, sskisci = 0, topIsciIssizlik = 0, tasisvr = 0, sskisvrm = 0;
+    Heads minimumWage, otherWage, withoutTax, withoutPremium;
+    int KisiSay = 0;
+
+    void AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules);
+};
+
+// Of the company's employee with the highest rate of the minimum living allowance.
+double TopAgiRate(const TDataSet& Sirket);

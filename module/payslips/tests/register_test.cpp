@@ -1,0 +1,153 @@
+#include <gmock/gmock.h>
+
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_bit_button.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/payslips/yatay_bordro.h"
+#include "tests/support/large_company.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/payroll_month.h"
+#include "tests/support/printers.h"
+#include "tests/support/report_user.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+using testing::StartsWith;
+
+namespace {
+
+// In the list's own order.
+void Choose(TYatay_bordro& form, std::initializer_list<TYatayBrdAlanTip> kinds) {
+    form.BitBtn2->Click();
+    for (const TYatayBrdAlanTip kind : kinds) form.cblbAlanlar->SetChecked(kind, true);
+}
+
+// 1001 earns 30,000 in January 2023.
+class Register : public testing::Test, protected PayrollDesktop {
+protected:
+    Register() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver, 2023, 1); }) {}
+
+    // February begins, and January is owed 6,000 more.
+    void OweDifference() {
+        puantaj_record january;
+        CalculateBrut2Net(january, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
+        StoreTotals(Driver(), u"1001"_s, 2023, 1, january);
+        for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLGLOB"_s}) {
+            Change(Sql(u"DELETE FROM %1 WHERE AY = 2", Raw(table)));
+            CopyRows(Driver(), table, u"AY"_s, u"2"_s, u"AY = 1"_s);
+        }
+        Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2"_s);
+        Change(u"UPDATE TBLSICILAY SET UCRETI = 36000, GV_MAT = 25500, GV_KUM = 2548.98 WHERE AY = 2"_s);
+        Change(
+            u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+            "('01', '1001', 2023, 1, 0, 1, 1, 0, 6000)"_s);
+        MirMainForm->CallWhenFormCreated();
+    }
+};
+
+TEST_F(Register, HasAHeaderRowsTotalsAndThePremiums) {
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tNG, tNSaat, tTopBrut, tSSKPrim, tIssizIsci, tGVTutar, tDVTutar, tNetOde});
+    form.kisisay->SetChecked(true);
+    const QStringList rows = RowsOf(RunReport(form));
+    ASSERT_GE(rows.size(), 12);
+    EXPECT_EQ(rows[4], u"Dönemi : |1 / 2023");
+    EXPECT_THAT(rows[6].toStdString(), StartsWith("Sicil No|"));
+    const QString figures = u"|30,00|225,00|30.000,00|4.200,00|300,00|2.548,98|151,74|22.799,28"_s;
+    EXPECT_EQ(rows[7], u"1001"_s + figures);
+    EXPECT_EQ(rows[8], u"Toplam"_s + figures);
+    EXPECT_EQ(rows[11], u"SGK İŞVR.MAT.|30.000,00");
+    EXPECT_THAT(rows, IsSupersetOf({u"TOP.SGK İŞVR.|6.150,00"_s, u"TOP.İŞSİZLİK PRİM|900,00"_s,
+                                    u"GENEL PRİM TOPLAMI|11.250,00"_s, u"KİŞİ SAYISI|1"_s}));
+}
+
+TEST_F(Register, AddsClosedPeriodsOnlyWhenAsked) {
+    CopyRows(Driver(), u"TBLSICILAY"_s, u"AYICI"_s, u"1"_s, u"AYICI = 0"_s);
+    StoreTotals(Driver(), u"1001"_s, 2023, 1, {.dv_tut = 7.59, .net_ucret = 700}, 1);
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tDVTutar, tNetOde});
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"151,74|22.799,28");
+    form.ayici->SetChecked(true);
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"159,33|23.499,28");
+}
+
+TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
+    OweDifference();
+    auto& form = Open<TYatay_bordro>(112);
+    Choose(form, {tUcreti, tNG, tTopBrut, tNetOde});
+    form.f_yil->SetText(u"2023"_s);
+    form.f_ay->SetText(u"13"_s);
+    User.Box(mrOk);
+    form.OnSorguPCont->SetActivePage(form.genel_kisit);
+    form.RaporBtn1->SetFocus();
+    Press("Space");
+    EXPECT_EQ(form.ActiveControl(), form.f_ay);
+
+    form.f_ay->SetText(u"1"_s);
+    form.OnSorguPCont->SetActivePage(form.OnSorgu);
+    // 6,000 less 900 of premiums, 765 of tax and 45.54 of stamp tax.
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"6.000,00|0,00|6.000,00|4.289,46");
+
+    Change(u"INSERT INTO FARKDEVIR (ISYERI, YIL, AY, FARKVERGI) VALUES ('01', 2023, 1, 1)"_s);
+    Change(
+        u"INSERT INTO FPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TTOP_KAZANC, TNET_UCRET) VALUES "
+        "('01', '1001', 2023, 1, 0, 5000, 3500)"_s);
+    form.cbFarkNormalGunden->SetChecked(true);
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"6.000,00|30,00|5.000,00|3.500,00");
+}
+
+TEST_F(Register, ColumnsGoWhereTheyAreMoved) {
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tAdi, tNetOde});
+    form.cblbAlanlar->SetItemIndex(tSicNo);
+    form.cblbAlanlar->OnDragDrop(form.cblbAlanlar, form.cblbAlanlar, -5, -5);
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"ŞÜKRÜ D'IŞIK|22.799,28|1001");
+}
+
+class SampleRegister : public testing::Test, protected PayrollDesktop {};
+
+TEST_F(SampleRegister, PaysWhatTheMonthlyPayrollShows) {
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tNetOde});
+    const QStringList rows = RowsOf(RunReport(form));
+    const QStringList employees =
+        Rows(u"SELECT SICILNO FROM TBLSICILAY WHERE ISYERI = '01' AND YIL = 2025 AND AY = 1 AND AYICI = 0"_s);
+    auto& month = Open<TPuanBilForm>(24);
+    for (const QString& number : employees) {
+        month.SicNo->SetFocus();
+        Press("Ctrl+A");
+        Type(number);
+        Press("Tab");
+        EXPECT_THAT(rows, Contains(number + u'|' + month.odenecek->Text()));
+    }
+    EXPECT_THAT(rows.value(7 + employees.size()).toStdString(), StartsWith("Toplam|"));
+}
+
+TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
+    Company.Database.LogIn(u"01"_s, true);
+    Company->MerkezMi = true;
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tTopBrut});
+    form.sirket2->SetText(u"02"_s);
+    form.kisisay->SetChecked(true);
+    const auto gross = [](const QStringList& rows) {
+        std::vector<double> totals;
+        for (const QString& row : rows.filter(QRegularExpression(u"^Toplam\\|"_s)))
+            totals.push_back(row.section(u'|', 1).remove(u'.').replace(u',', u'.').toDouble());
+        return totals;
+    };
+    const QStringList apart = RowsOf(RunReport(form));
+    const std::vector<double> totals = gross(apart);
+    ASSERT_EQ(totals.size(), 2u);
+    EXPECT_THAT(apart.last().toStdString(), StartsWith("Toplam Kişi Sayısı|"));
+
+    form.sirkum->SetChecked(true);
+    form.CBSirKumBaslikYaz->SetChecked(false);
+    const QStringList together = RowsOf(RunReport(form));
+    EXPECT_THAT(together.first().toStdString(), StartsWith("Sicil No|"));
+    EXPECT_THAT(gross(together), ElementsAre(testing::DoubleNear(totals[0] + totals[1], 0.001)));
+    EXPECT_THAT(together.last().toStdString(), StartsWith("Toplam|"));
+}
+
+}  // namespace

@@ -1,0 +1,205 @@
+#include "module/payslips/yatay_bor_thread.h"
+
+#include "framework/reports/rapor_form.h"
+#include "module/common/file_text.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/payslips/report_texts.h"
+#include "module/shell/program_table.h"
+
+namespace {
+
+enum Caption {
+    EmployeeNumber = 154,
+    Address = 155,
+    Ceiling = 222,
+    SskNumber = 244,
+    Total = 528,
+    Title = 574,
+    TaxOffice = 575,
+    Period = 576,
+    WithoutPremiumWomen = 14424,  // then men, then the disabled
+};
+
+constexpr int DraftLabelWidth = 30, DraftFigureWidth = 15;
+constexpr YearMonth EndOfSavingsFund{2000, 6};
+// What the engine has read is kept for so many employees, so that memory doesn't grow with the company.
+constexpr int EmployeesAtOnce = 250;
+
+QString TextOf(int number) { return GetTextById(number, PayrollModule); }
+
+QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, const QString& between) {
+    QStringList texts;
+    for (const QStringView column : columns) texts.append(Text(row, column));
+    return texts.join(between);
+}
+
+}  // namespace
+
+TYatayBorThread::TYatayBorThread(TRaporForm& form, RegisterRules rules, RegisterLayout layout)
+    : TListReportThread(form), rules_(rules), layout_(std::move(layout)) {}
+
+void TYatayBorThread::BuildReport() {
+    TXQuery SicilAyOtr(nullptr);
+    OpenSelected(SicilAyOtr,
+                 rules_.Fark ? u"select * from SICILAYOTR"_s : u"select * from SICILAYOTRBORDRO SICILAYOTR"_s);
+    // One list of several companies may be sorted by name, and change between them with each row.
+    std::map<QString, RegisterCompany> companies;
+    const RegisterCompany* last = nullptr;
+    std::optional<UnchangedPayroll> unchanged;
+    ForEachRow(SicilAyOtr, [&] {
+        const QString code = Text(SicilAyOtr, u"ISYERI");
+        const QString number = Text(SicilAyOtr, u"SICILNO");
+        RegisterCompany& company = companies.try_emplace(code, code, rules_).first->second;
+        if (!company.Lists(number)) return;
+        if (KisisayGen % EmployeesAtOnce == 0 || &company != last) {
+            unchanged.emplace();
+            ShowStatus(WorkingOn(number));
+        }
+        if (last && &company != last && !layout_.kumuleSir) {
+            EndList(*last);
+            Skip(2);
+            BreakPage();
+            // The first company's name must not head the pages of the others.
+            Later([this] { RapFrm->RaporBook->SetPrintTitles(u"A7:IV7"_s); });
+            last = nullptr;
+        }
+        if (!last) BeginList(company);
+        last = &company;
+        WriteEmployee(company.ProcessEmployee(SicilAyOtr));
+    });
+    if (!last) return;
+    EndList(*last);
+    if (!layout_.KisiSayDok || KisisayGen == summary_.KisiSay) return;
+    const QString all = u"Toplam Kişi Sayısı"_s;
+    WriteFigure(RapFrm->Taslak ? PadRightBlanks(all, 25) + u": "_s : all, KisisayGen, zdstNone);
+}
+
+void TYatayBorThread::BeginList(const RegisterCompany& company) {
+    summary_ = {};
+    totals_.assign(layout_.SeciliAlanlar.size(), 0);
+    if (HeaderWanted()) WriteCompanyHeader(company.Row());
+    std::vector<ReportColumn> titles;
+    for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
+        const RegisterColumn& column = RegisterColumns()[kind];
+        const int caption = kind != tSicNo ? column.textId : rules_.bySskNo ? SskNumber : EmployeeNumber;
+        titles.push_back({TextOf(caption), column.kind, column.kind != zdstNone});
+    }
+    WriteHeader(std::move(titles));
+}
+
+void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
+    const QString blank = u" "_s;
+    const QString seat = Text(company, u"ISYERIMERKEZI");
+    const QString web = Text(company, u"WEB");
+    const bool hasMersis = !Text(company, u"MERSISNO").isEmpty();
+    const std::pair<QString, QString> lines[] = {
+        {TextOf(Title), Text(company, u"UNVAN") + (web.isEmpty() ? QString() : u" ("_s + web + u')')},
+        {TextOf(Address),
+         seat.isEmpty() ? Joined(company, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"}, blank) : seat},
+        {TextOf(SskNumber),
+         Joined(company, {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"},
+                {})},
+        {TextOf(TaxOffice) + (hasMersis ? u"/Mersis No"_s : u"/Tic.Sic.No"_s),
+         Joined(company, {u"V_DAIRE", u"V_HESAPNO", hasMersis ? u"MERSISNO" : u"TICARETSICNO"}, blank)},
+        {TextOf(Period), u"%1 / %2"_s.arg(rules_.period.month).arg(rules_.period.year)},
+    };
+    for (const auto& [label, value] : lines) {
+        Later([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 2); });  // no column is widened for it
+        WriteTitle({label + u" : "_s, value});
+    }
+    Skip(1);
+}
+
+void TYatayBorThread::WriteEmployee(const RegisterEmployee& employee) {
+    Values values;
+    for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
+        const RegisterColumn& column = RegisterColumns()[kind];
+        Variant value = column.value(employee, employee.pj);
+        // A total is the sum of what stands above it.
+        if (column.kind == zdstTutar) value = RoundAmount(value.ToDouble());
+        if (column.kind != zdstNone) totals_[values.size()] += value.ToDouble();
+        values.push_back(std::move(value));
+    }
+    WriteRow(std::move(values));
+    if (layout_.SatirAtla && !RapFrm->Kumule) Skip(1);
+    summary_.AccumulateCompanyTotals(employee, rules_);
+    ++KisisayGen;
+}
+
+void TYatayBorThread::EndList(const RegisterCompany& company) {
+    WriteCompanyTotals();
+    if (HeaderWanted()) WriteCompanySummary(company.PremiumCeiling());
+}
+
+void TYatayBorThread::WriteCompanyTotals() {
+    // The user's groups bring totals of their own.
+    if (RapFrm->GetOrderSum(0) || RapFrm->GetOrderSum(1) || RapFrm->GetOrderSum(2)) return Skip(1);
+    Values values(std::max<size_t>(totals_.size(), 1));
+    values[0] = TextOf(Total);
+    for (size_t i = 0; i < totals_.size(); ++i)
+        if (RegisterColumns()[layout_.SeciliAlanlar[i]].kind != zdstNone) values[i] = RoundAmount(totals_[i]);
+    WriteSummary(std::move(values));
+}
+
+void TYatayBorThread::WriteCompanySummary(double ceiling) {
+    const RegisterSummary& s = summary_;
+    Skip(2);
+    WriteAmount(u"SGK İŞVR.MAT."_s, s.sskisvrm);
+    if (rules_.current < EndOfSavingsFund) WriteAmount(u"TOP.TAS.İŞVR."_s, s.tasisvr);
+    Skip(1);
+    WriteAmount(u"TOP.SGK İŞVR."_s, s.sskisvr);
+    WriteAmount(u"TOP.SGK İŞÇİ"_s, s.sskisci, u"TOP.SGK İŞÇİ  "_s);
+    WriteAmount(u"TOP.SGK PRİM"_s, s.sskisci + s.sskisvr);
+    WriteAmount(u"TOP.İŞSİZLİK İŞVR."_s, s.topIsvrIssizlik);
+    WriteAmount(u"TOP.İŞSİZLİK İŞÇİ"_s, s.topIsciIssizlik, u"TOP.İŞSİZLİK İŞÇİ  "_s);
+    WriteAmount(u"TOP.İŞSİZLİK PRİM"_s, s.topIsvrIssizlik + s.topIsciIssizlik);
+    WriteAmount(u"GENEL PRİM TOPLAMI"_s, s.sskisci + s.sskisvr + s.topIsvrIssizlik + s.topIsciIssizlik);
+    Skip(1);
+    WriteAmount(TextOf(Ceiling), ceiling);
+    if (layout_.MuhtasarBilgileriBasilsin) {
+        const auto write = [this](const RegisterSummary::Heads& heads, const QString& women, const QString& men,
+                                  const QString& disabled) {
+            WriteCount(women, heads.women);
+            WriteCount(men, heads.men);
+            WriteCount(disabled, heads.disabled);
+        };
+        write(s.minimumWage, u"ASGARİ ÜCRETLİ KADIN"_s, u"ASGARİ ÜCRETLİ ERKEK"_s, u"ASGARİ ÜCRETLİ ENGELLİ"_s);
+        write(s.otherWage, u"DİĞER ÜCRETLİ KADIN"_s, u"DİĞER ÜCRETLİ ERKEK"_s, u"DİĞER ÜCRETLİ ENGELLİ"_s);
+        write(s.withoutTax, u"GV MUAF/İSTİSNA ÜCRETLİ KADIN"_s, u"GV MUAF/İSTİSNA ÜCRETLİ ERKEK"_s,
+              u"GV MUAF/İSTİSNA ENGELLİ"_s);
+        write(s.withoutPremium, TextOf(WithoutPremiumWomen), TextOf(WithoutPremiumWomen + 1),
+              TextOf(WithoutPremiumWomen + 2));
+    }
+    if (layout_.KisiSayDok) WriteCount(u"KİŞİ SAYISI"_s, s.KisiSay, u"Kişi Sayısı"_s);
+}
+
+void TYatayBorThread::WriteAmount(const QString& label, double amount, const QString& draftLabel) {
+    const QString draft = PadRightBlanks((draftLabel.isEmpty() ? label : draftLabel) + u" : "_s, DraftLabelWidth);
+    WriteFigure(RapFrm->Taslak ? draft : label, RoundAmount(amount), zdstTutar);
+}
+
+void TYatayBorThread::WriteCount(const QString& label, int count, const QString& draftLabel) {
+    const QString draft = PadRightBlanks(draftLabel.isEmpty() ? label : draftLabel, DraftLabelWidth) + u" : "_s;
+    WriteFigure(RapFrm->Taslak ? draft : label, count, zdstNone);
+}
+
+// A draft has the figure in the text.
+void TYatayBorThread::WriteFigure(const QString& text, const Variant& figure, TZDSType kind) {
+    Later([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 1); });
+    if (RapFrm->Taslak)
+        return WriteSummary({text + FormatAmountField(DraftFigureWidth, kind == zdstNone ? 0 : AmountDecimals(), false,
+                                                      figure.ToDouble())});
+    // The second column is whatever the user put there, so the figure brings its own decimals.
+    Later([this, figure, kind] {
+        IRaporBook& book = *RapFrm->RaporBook;
+        book.SetNumberRC(SatirNo, 2, figure.ToDouble());
+        book.SetSelection(SatirNo, 2, SatirNo, 2);
+        book.SetNumberFormat(kind == zdstNone || AmountDecimals() == 0 ? u"#,##0"_s : u"#,##0.00"_s);
+    });
+    WriteSummary({text, Variant()});
+}
+
+void TYatayBorThread::Skip(int rows) {
+    while (rows-- > 0) WriteTitle({});
+}
