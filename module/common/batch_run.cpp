@@ -72,13 +72,13 @@ void BatchRun::ForEachCompany(const QStringList& companies, const std::function<
     }
 }
 
-void BatchRun::ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work) {
+void BatchRun::ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step) {
     QElapsedTimer sinceShown;
     for (TXQuery& row : Rows(select)) {
         const QString company = Text(row, u"ISYERI");
         const QString number = Text(row, u"SICILNO");
         if (!sinceShown.isValid() || sinceShown.hasExpired(MillisecondsBetweenNumbers)) {
-            Show(Working + number);
+            Show((step.isEmpty() ? Working : step) + number);
             sinceShown.start();
         }
         Blaming([&] { return u"Personel: %1 (işyeri %2)"_s.arg(number, company); }, [&] { work(row); });

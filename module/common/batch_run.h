@@ -36,8 +36,8 @@ public:
     // One for each company. The first that fails ends the run; its error names it and those that are done.
     void ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work);
 
-    // Inside those. The rows have ISYERI and SICILNO; an error names the employee.
-    void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work);
+    // Inside those. The rows have ISYERI and SICILNO; an error names the employee. His number is shown behind the step.
+    void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step = {});
     void Show(const QString& step) const;
     // For the closing message: who was left out, and why.
     void Note(const QString& text) { notes_.append(text); }

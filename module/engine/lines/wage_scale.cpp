@@ -6,10 +6,14 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 
+Raw OfScaleGroup(char Skala) {
+    if (Skala == 'G') return {u" AND UCRETSKALA.KOD=SICIL.GRUP"_s};
+    return {Skala >= '1' && Skala <= '5' ? Sql(u" AND UCRETSKALA.KOD=SICIL.KOD%1", Skala - '0') : QString()};
+}
+
 TUcret GetWageScaleWage(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, char HangiYilSay, char Skala,
                         bool exactYears) {
     if (Skala == 'H') return {};
-    const QString code = Skala == 'G' ? u"SICIL.GRUP"_s : u"SICIL.KOD"_s + QLatin1Char(Skala);
     const QString period = Sql(u" AND UCRETSKALA.YIL=%1 AND UCRETSKALA.AY=%2", Yil, Ay);
     const auto service = [&](TDateTime day) {
         return Sql(u"%1CALISMASURE(%2,%3,%4,%5)", Raw(GetDboPrefix()), Isyeri, SicilNo, HangiYilSay ? HangiYilSay : 'B',
@@ -26,8 +30,8 @@ TUcret GetWageScaleWage(int Yil, int Ay, const QString& Isyeri, const QString& S
     TXQuery scale(nullptr);
     if (!scale.RecSQL(Sql(
             u"SELECT UCRETSKALA.UCRET,UCRETSKALA.kod,NETANLASMA,DOVIZTIPI,KORU,UCRETNEVI FROM SICIL,UCRETSKALA WHERE "
-            "SICIL.ISYERI=UCRETSKALA.ISYERI AND SICIL.ISYERI=%1 AND SICIL.SICILNO=%2 AND UCRETSKALA.KOD=%3%4%5",
-            Isyeri, SicilNo, Raw(code), Raw(period), Raw(years))))
+            "SICIL.ISYERI=UCRETSKALA.ISYERI AND SICIL.ISYERI=%1 AND SICIL.SICILNO=%2%3%4%5",
+            Isyeri, SicilNo, OfScaleGroup(Skala), Raw(period), Raw(years))))
         return {};
     return {Amount(scale, u"UCRET"), Letter(scale, u"UCRETNEVI", 'A'), IsYes(scale, u"NETANLASMA"),
             Count(scale, u"DOVIZTIPI"), Letter(scale, u"KORU")};

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include "framework/foundation/sql_text.h"
 
 struct TUcret {
     double Ucreti = 0;
@@ -9,6 +9,9 @@ struct TUcret {
     int DovTipi = 0;
     char Koru = 0;
 };
+
+// " AND …" that ties UCRETSKALA to the card, SICIL: by group (G) or by code 1 to 5. Other scales hold for everybody.
+Raw OfScaleGroup(char Skala);
 
 // By the years of service; all empty when no row of the scale fits.
 TUcret GetWageScaleWage(int Yil, int Ay, const QString& Isyeri, const QString& SicilNo, char HangiYilSay, char Skala,

@@ -1,0 +1,343 @@
+// What the closed month leaves of each employee: totals, ledger card, the sums of his year, and his card's history.
+
+#include <map>
+
+#include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/results/puan_r.h"
+#include "module/period/period_pointer.h"
+#include "module/period/transfer_steps.h"
+
+namespace {
+
+constexpr qsizetype EmployeesInBlock = 20;
+constexpr int FirstYearOfLivingAllowance = 2008;
+
+struct Value {
+    QStringView column;
+    double amount;
+};
+using Values = std::vector<Value>;
+
+// A grouped select of a page of employees, asked by their numbers.
+class SumsByEmployee {
+public:
+    explicit SumsByEmployee(const QString& select) {
+        for (const TXQuery& row : Rows(select)) {
+            auto& sums = sums_[KeyOf(Text(row, u"SICILNO"))];
+            for (int i = 1; i < row.GetFieldCount(); ++i)
+                sums[row.Field(i)->FieldName.toUpper()] = row.Field(i)->AsFloat();
+        }
+    }
+    double Of(const QString& employee, QStringView column) const {
+        if (sums_.empty()) return 0;
+        const auto found = sums_.find(KeyOf(employee));
+        return found == sums_.end() ? 0 : found->second.at(column.toString());
+    }
+
+private:
+    static QString KeyOf(const QString& number) { return number.trimmed(); }
+
+    std::map<QString, std::map<QString, double>> sums_;
+};
+
+QString SumsOfParts(const CompanyMonth& month, const QStringList& numbers) {
+    static const QString sums = [] {
+        QStringList columns =
+            u"TGV_TUT TBRUT TISTIHKAK TGV_MAT_HES TNORMAL_KAZANC TDV_TUT TMADEN_ISCI TMADEN_ISVR "
+            "TARGE_GV_MAT_HES TARGE_ISTISNA_MAT_HES TNET_UCRET TASGUCRGV_MAT TASGUCRDV_MAT"_s.split(u' ');
+        for (int reserve = 1; reserve <= 13; ++reserve) columns.append(u"YEDEK"_s + QString::number(reserve));
+        for (QString& column : columns) column = Sql(u"SUM(%1) %1", Raw(column));
+        return columns.join(u", ");
+    }();
+    return Sql(u"SELECT SICILNO, %1 FROM PUAN WHERE %2 AND AYICI <> 0 AND SICILNO IN (%3) GROUP BY SICILNO", Raw(sums),
+               month.ConditionOfAllParts(), numbers);
+}
+
+QString Instalments(const CompanyMonth& month, const QStringList& numbers) {
+    return Sql(
+        u"SELECT M.SICILNO, SUM(P.TUTAR) TUTAR FROM SICILAY M, HESAPDET D, PUANTAJ P WHERE %1 AND M.SICILNO IN (%4) "
+        "AND %2 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = 3 AND D.CARPAN = 'T' AND %3 AND P.SICILNO = M.SICILNO AND "
+        "P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO GROUP BY M.SICILNO",
+        month.Condition(u"M"), month.Condition(u"D"), month.Condition(u"P"), numbers);
+}
+
+// One employee's month as it was paid.
+class ClosedMonth {
+public:
+    ClosedMonth(const Transfer& t, const TDataSet& Sicilay, const puantaj_record& pj, const SumsByEmployee& parts,
+                const SumsByEmployee& instalments)
+        : t_(t),
+          Sicilay_(Sicilay),
+          pj(pj),
+          month_(t.closed.Employee(Text(Sicilay, u"SICILNO"))),
+          parts_(parts),
+          instalment_(instalments.Of(month_.employee, u"TUTAR")) {}
+
+    void KartxYaz(StatementBlock& block) const {
+        QString columns, values;
+        for (const auto& [column, amount] : LedgerCard()) {
+            columns.append(u',').append(column);
+            values.append(u',').append(SqlValue(amount).Text());
+        }
+        block.Add(Sql(u"INSERT INTO KARTX (ISYERI,SICILNO,YIL,AY%1) VALUES (%2,%3,%4,%5%6)", Raw(columns),
+                      month_.company, month_.employee, month_.year, month_.month, Raw(values)));
+
+        const TDateTime exit = Sicilay_.FieldByName(u"CIKISTAR")->AsDateTime();
+        if (exit <= EncodeDate(1900, 1, 1) || exit >= t_.opened.FirstDay())
+            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar()), Assigned(ForNextPayroll()),
+                          month_.Shifted(1).Condition()));
+        else if (exit >= month_.FirstDay())
+            block.Add(
+                Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(), u"SIC"), month_.ConditionOfEmployee()));
+    }
+
+    // What the month leaves over the premium ceiling, and what it used of the two before.
+    void K5510M80Devret(StatementBlock& block) const {
+        TK5510M80 rule;
+        rule.Isyeri = month_.company;
+        rule.SicilNo = month_.employee;
+        rule.Yil = rule.SimdikiYil = month_.year;
+        rule.Ay = rule.SimdikiAy = month_.month;
+        block.Add(rule.DoGetSQLDeleteFromTable());
+        block.Add(rule.DoGetSQLDeleteFarkSarkanFromTableForDevir());
+        const auto carry = [&](int monthsBack, double amount, double net, double research) {
+            if (amount <= 0) return;
+            const double sign = monthsBack == 0 ? 1 : -1;
+            rule.ReferansYil = month_.Shifted(-monthsBack).year;
+            rule.ReferansAy = month_.Shifted(-monthsBack).month;
+            rule.Tutar = sign * amount;
+            rule.NetTutar = sign * net;
+            rule.ArgeTutar = sign * research;
+            block.Add(rule.DoGetSQLInsertIntoTable());
+        };
+        carry(0, S(u"DEV_K5510M80_SARKAN") + pj.K5510M80_SARKAN_TUTAR,
+              S(u"DEV_K5510M80_NET_SARKAN") + pj.K5510M80_NET_SARKAN_TUTAR,
+              S(u"DEV_ARGE_K5510M80_SARKAN") + pj.K5510M80_ARGE_SARKAN_TUTAR);
+        carry(1, S(u"DEV_BIRAYONCEDEN_SARF") + pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
+              S(u"DEV_BIRAYONCEDEN_NET_SARF") + pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR,
+              S(u"DEV_ARGE_BIRAYONCEDEN_SARF") + pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR);
+        carry(2, S(u"DEV_IKIAYONCEDEN_SARF") + pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
+              S(u"DEV_IKIAYONCEDEN_NET_SARF") + pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR,
+              S(u"DEV_ARGE_IKIAYONCEDEN_SARF") + pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR);
+    }
+
+private:
+    double S(QStringView column) const { return Amount(Sicilay_, column); }
+    double Parts(QStringView column) const { return parts_.Of(month_.employee, column); }
+    // With what the month's earlier periods left in the column of the same name.
+    Value Added(QStringView column, double amount) const { return {column, S(column) + amount}; }
+
+    static Raw Assigned(const Values& values, QStringView prefix = {}) {
+        QString text;
+        for (const auto& [column, amount] : values)
+            text.append(text.isEmpty() ? u"" : u", ")
+                .append(prefix)
+                .append(column)
+                .append(u" = ")
+                .append(SqlValue(amount).Text());
+        return {text};
+    }
+
+    Values LedgerCard() const {
+        return {
+            {u"NORMAL_GUN", S(u"DEV_NORMAL_GUN") + pj.ssk_norm_gun},
+            {u"IZIN_GUN", S(u"DEV_IZIN_GUN") + pj.ssk_izin_gun},
+            {u"NORMAL_MAT", S(u"DEV_NORMAL_IMA") + pj.ssk_isvr_mat_hes - pj.ssk_isvr_izin_hes},
+            {u"IZIN_MAT", S(u"DEV_IZIN_IMA") + pj.ssk_isvr_izin_hes},
+            {u"MADEN_GUN", S(u"DEV_MADEN_GUN") + pj.maden_gun},
+            {u"MADEN_MAT", S(u"DEV_MADEN_IMA") + pj.maden_isvr_hes},
+            {u"TASISCI", S(u"KES_DEV_ISCI") + pj.tas_isci},
+            {u"TASISVR", S(u"KES_DEV_ISVR") + pj.tas_isvr},
+            {u"KONUT", pj.konut_fonu_tut},
+            {u"SSKISCI", S(u"DEV_SSK_ISCI_NORM") + S(u"DEV_SSK_ISCI_IZIN") + pj.ssk_isci},
+            {u"SSKISVR", S(u"DEV_SSK_ISVR_NORM") + S(u"DEV_SSK_ISVR_IZIN") + pj.ssk_isvr},
+            {u"UCRET", S(u"UCRETI")},
+            {u"KUMGVMAT", S(u"GV_MAT") + pj.gv_mat_hes},
+            {u"GV", Parts(u"TGV_TUT") + pj.gv_tut},
+            {u"BRUT", Parts(u"TBRUT") + pj.brut},
+            {u"NET", Parts(u"TISTIHKAK") + pj.istihkak},
+            {u"AYGVMAT", Parts(u"TGV_MAT_HES") + pj.gv_mat_hes},
+            {u"NORMALKAZ", Parts(u"TNORMAL_KAZANC") + pj.normal_kazanc},
+            {u"DV", Parts(u"TDV_TUT") + pj.dv_tut},
+            {u"SGDP_ISCI", Parts(u"YEDEK10") + pj.sgdp_isci},
+            {u"ANALIK_ISCI", Parts(u"YEDEK2") + pj.analik_isci},
+            {u"HASTALIK_ISCI", Parts(u"YEDEK4") + pj.hastalik_isci},
+            {u"HASTALIK_CIRAK_ISCI", Parts(u"YEDEK6") + pj.hastcir_isci},
+            {u"MALULLUK_ISCI", Parts(u"YEDEK8") + pj.malul_isci},
+            {u"ISSIZLIK_ISCI", Parts(u"YEDEK12") + pj.isz_isci},
+            {u"SGDP_ISVR", Parts(u"YEDEK11") + pj.sgdp_isvr},
+            {u"ISKAZALARI_ISVR", Parts(u"YEDEK1") + pj.iskaz_isvr},
+            {u"ANALIK_ISVR", Parts(u"YEDEK3") + pj.analik_isvr},
+            {u"HASTALIK_ISVR", Parts(u"YEDEK5") + pj.hastalik_isvr},
+            {u"HASTALIK_CIRAK_ISVR", Parts(u"YEDEK7") + pj.hastcir_isvr},
+            {u"MALULLUK_ISVR", Parts(u"YEDEK9") + pj.malul_isvr},
+            {u"ISSIZLIK_ISVR", Parts(u"YEDEK13") + pj.isz_isvr},
+            {u"MADEN_ISCI", Parts(u"TMADEN_ISCI") + pj.maden_isci},
+            {u"MADEN_ISVR", Parts(u"TMADEN_ISVR") + pj.maden_isvr},
+            {u"EKKAZ", pj.ssk_isvr_mat_hes >= pj.normal_kazanc ? pj.ssk_isvr_mat_hes - pj.normal_kazanc
+                                                               : pj.top_ek_kazanc + pj.top_ek_yardim},
+            Added(u"F_YEDEK1", pj.gv_terkin),
+            Added(u"F_YEDEK2", pj.isvr_terkin),
+            Added(u"F_YEDEK3", pj.K5763M20_TERKIN_TUTAR),
+            Added(u"F_YEDEK4", pj.K5763M24_TERKIN_TUTAR),
+            Added(u"F_YEDEK5", pj.K4857M30_TERKIN_TUTAR),
+            {u"SSKISVRUCRET", S(u"DEV_SSK_ISVR_UCRET") + pj.ssk_isvr_ucret_hes + pj.ssk_isci_taban_fark},
+            {u"SSKISVRIKRAMIYE", S(u"DEV_SSK_ISVR_IKRAMIYE") + pj.ssk_isvr_ikramiye_hes - pj.ssk_isci_taban_fark},
+            {u"ARGE_TERKIN_TUTAR", S(u"DEV_ARGE_TERKIN_TUTAR") + pj.arge_terkin_tutar},
+            {u"KUM_ARGE_GV_MAT", S(u"ARGE_GV_MAT") + pj.arge_gv_mat_hes},
+            {u"AY_ARGE_GV_MAT", Parts(u"TARGE_GV_MAT_HES") + pj.arge_gv_mat_hes},
+            {u"KUM_ARGE_ISTISNA_MAT", S(u"ARGE_ISTISNA_MAT") + pj.arge_istisna_tutar},
+            {u"AY_ARGE_ISTISNA_MAT", Parts(u"TARGE_ISTISNA_MAT_HES") + pj.arge_istisna_tutar},
+            {u"ARGE_GUN", S(u"DEV_ARGE_GUN") + pj.arge_gun},
+            Added(u"K5921_GM9_TERKIN_TUTAR", pj.K5921GM9_TERKIN_TUTAR),
+            Added(u"ARGE_GV_TERKIN_TUTAR", pj.arge_gv_terkin_tutar),
+            Added(u"K6111_GM10_TERKIN_TUTAR", pj.K6111GM10_TERKIN_TUTAR),
+            Added(u"K5921_EM2_TERKIN_TUTAR", pj.K5921EM2_TERKIN_TUTAR),
+            Added(u"K6486_TERKIN_TUTAR", pj.K6486_TERKIN_TUTAR),
+            Added(u"K6645_TERKIN_TUTAR", pj.K6645_TERKIN_TUTAR),
+            Added(u"KHK687_TERKIN_TUTAR", pj.KHK687_TERKIN_TUTAR),
+            Added(u"KHK687_GV_TERKIN_TUTAR", pj.KHK687_GV_TERKIN_TUTAR),
+            Added(u"KHK687_DV_TERKIN_TUTAR", pj.KHK687_DV_TERKIN_TUTAR),
+            Added(u"K6322_TERKIN_ISVEREN_TUTAR", pj.K6322_TERKIN_ISVEREN_TUTAR),
+            Added(u"K6322_TERKIN_ISCI_TUTAR", pj.K6322_TERKIN_ISCI_TUTAR),
+            Added(u"K6322_GV_TERKIN_TUTAR", pj.K6322_GV_TERKIN_TUTAR),
+            Added(u"ARGE_DV_TERKIN", pj.arge_dv_terkin),
+            Added(u"K4447_GM19_TERKIN_TUTAR", pj.K4447GM19_TERKIN_TUTAR),
+            Added(u"K4447_GM19_GV_TERKIN_TUTAR", pj.K4447GM19_GV_TERKIN_TUTAR),
+            Added(u"K4447_GM19_DV_TERKIN_TUTAR", pj.K4447GM19_DV_TERKIN_TUTAR),
+            Added(u"K4447_GM19_TERKIN_ISZ_TUTAR", pj.K4447GM19_TERKIN_ISZ_TUTAR),
+            Added(u"K7166_M8_TERKIN_TUTAR", pj.K7166M8_TERKIN_TUTAR),
+            Added(u"K7256_M28_TERKIN_TUTAR", pj.K7256M28_TERKIN_TUTAR),
+            Added(u"K4447_M30_TERKIN_TUTAR", pj.K4447M30_TERKIN_TUTAR),
+            Added(u"K4447_M30_ISZTER_TUTAR", pj.K4447M30_ISZTER_TUTAR),
+            Added(u"UCUSGOR_GVIND", pj.UCUSGORGVIND),
+            Added(u"UCUSGOR_DVIND", pj.UCUSGORDVIND),
+            Added(u"K4447_GM26_ISSIZLIK_TUTAR", pj.K4447GM26_TERKIN_ISZ_TUTAR),
+            Added(u"K4447_GM26_SGK_TUTAR", pj.K4447GM26_TERKIN_SGK_TUTAR),
+            Added(u"K4447_GM26_HESAPLANAN_GUN", 0),
+            {u"UZAKCALISMAGUN", S(u"DEVUZAKCALISMAGUN") + pj.UzakCalismaGun},
+            {u"ARGEUZAKCALISMAGUN", S(u"DEVARGEUZAKCALGUN") + pj.UzakArgeGun},
+            {u"ASGKUMGVMAT", S(u"ASGKUMGV_MAT") + pj.ASGUCRGV_MAT},
+            {u"ASGUCRGV_MAT", Parts(u"TASGUCRGV_MAT") + pj.ASGUCRGV_MAT},
+            {u"ASGUCRDV_MAT", Parts(u"TASGUCRDV_MAT") + pj.ASGUCRDV_MAT},
+        };
+    }
+
+    bool TurnsYear() const { return t_.opened.month == 1; }
+    Value OfYear(QStringView column, double amount) const {
+        return TurnsYear() ? Value{column, 0} : Added(column, amount);
+    }
+
+    // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
+    // minimum wage exempted.
+    Values YearSoFar() const {
+        const bool hasAllowance = t_.opened.year >= FirstYearOfLivingAllowance;
+        const double refundBase = TurnsYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
+                                              : S(u"OZELINDMAT") + (hasAllowance ? pj.vi_mat : 0);
+        return {
+            OfYear(u"GV_KUM", pj.gv_tut - (IsVersionAtLeast502() ? pj.gv_fark_tut : 0)),
+            OfYear(u"GV_MAT", pj.gv_mat_hes),
+            OfYear(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
+            {u"FATTUT", 0},
+            {u"KALANIND", TurnsYear() ? 0 : pj.IadeTut},
+            {u"OZELINDMAT", refundBase},
+            {u"OZELINDGV", TurnsYear() ? S(u"GV_KUM") + pj.gv_tut : S(u"OZELINDGV")},
+            Added(u"KES_KUM_ISCI", S(u"KES_DEV_ISCI") + pj.tas_isci),
+            Added(u"KES_KUM_ISVR", S(u"KES_DEV_ISVR") + pj.tas_isvr),
+            Added(u"KES_KUM_AY", S(u"KES_DEV_ISCI") + pj.tas_isci > 0 ? 1 : 0),
+        };
+    }
+
+    Values ForNextPayroll() const {
+        // An instalment holds its interest.
+        const double debt = std::max(0.0, S(u"BORCU") - instalment_ / (S(u"BORCFAIZ") / 100 + 1));
+        return {
+            OfYear(u"ARGE_GV_MAT", pj.arge_gv_mat_hes),
+            OfYear(u"ARGE_ISTISNA_MAT", pj.arge_istisna_tutar),
+            OfYear(u"BRUT_KUM", pj.brut),
+            {u"TERSBAKIYE", std::max(0.0, -(pj.net_ucret + Parts(u"TNET_UCRET")))},
+            {u"YUVARLAMAFARKI", pj.yuv_borcu},
+            {u"BORCU", debt},
+            {u"BORCTAK", std::min(S(u"BORCTAK"), debt)},
+            {u"BORCFAIZ", S(u"BORCFAIZ")},
+        };
+    }
+
+    const Transfer& t_;
+    const TDataSet& Sicilay_;
+    const puantaj_record& pj;
+    const EmployeeMonth month_;
+    const SumsByEmployee& parts_;
+    const double instalment_;
+};
+
+void ClosePage(const Transfer& t, const PayrollParameters& P, const QStringList& numbers) {
+    const UnchangedPayroll unchanged;
+    const SumsByEmployee parts(SumsOfParts(t.closed, numbers));
+    const SumsByEmployee instalments(Instalments(t.closed, numbers));
+    StatementBlock totals, cards, carries;
+    const auto close = [&](TXQuery& Sicilay) {
+        RaiseByWageScale(t, Sicilay);
+        puantaj_record pj;
+        CalculateBrut2Net(pj, P, {.SicilNo = Text(Sicilay, u"SICILNO"), .SimdikiAyIci = Count(t.SrkPrm, u"KACAYICI")});
+        PuanR Puan;
+        PuantajBilgileriHazirla(Puan, Sicilay, pj, 0);
+        totals.Add(PuanKaydiEkle(Puan, false, false));
+        const ClosedMonth month(t, Sicilay, pj, parts, instalments);
+        month.KartxYaz(cards);
+        month.K5510M80Devret(carries);
+        if (const QString lawCode = K5763KanunNoGuncelle(t, Sicilay, pj); !lawCode.isEmpty()) cards.Add(lawCode);
+    };
+    t.run.ForEachEmployee(
+        Sql(u"SELECT M.*, SICIL.GIRISTAR, SICIL.CIKISTAR, SICIL.BUNYE_GIRTAR FROM SICILAY M INNER JOIN "
+            "SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = M.SICILNO) WHERE %1 AND M.SICILNO IN "
+            "(%2) ORDER BY M.SICILNO",
+            t.closed.Condition(u"M"), numbers),
+        close, t.closed.company + u" ÇALIŞIYOR... "_s);
+    try {
+        for (StatementBlock* block : {&totals, &cards, &carries}) block->Execute();
+    } catch (Exception& error) {
+        error.SetMessage(u"Personel: %1 - %2\r\n"_s.arg(numbers.first(), numbers.last()) + error.Message());
+        throw;
+    }
+}
+
+// A leaver's history was written when he left, and may hold what his card no longer does.
+Raw LacksHistoryOfExit(const QString& table) {
+    return {
+        Sql(u"NOT EXISTS (SELECT SCG.AY FROM SICIL SC, SICILGECMIS SCG WHERE SC.ISYERI = %1.ISYERI AND SC.SICILNO = "
+            "%1.SICILNO AND SCG.ISYERI = SC.ISYERI AND SCG.SICILNO = SC.SICILNO AND SCG.YIL = %2 AND SCG.AY = %3 AND "
+            "SCG.AYICI = 0)",
+            Raw(table), SqlYearOf(u"SC.CIKISTAR"_s), SqlMonthOf(u"SC.CIKISTAR"_s))};
+}
+
+}  // namespace
+
+void CloseEmployeeMonths(const Transfer& t) {
+    const TBordroGlobalQueries queries(t.closed);
+    t.ForEachPage(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", t.closed.Condition()), EmployeesInBlock,
+                  [&](const QStringList& numbers) { ClosePage(t, queries.Parameters(), numbers); });
+}
+
+void SicilGecmisSil(const Transfer& t) {
+    t.Execute(
+        Sql(u"DELETE FROM SICILGECMIS WHERE %1 AND %2", FromMonthOn(t.closed), LacksHistoryOfExit(u"SICILGECMIS"_s)));
+}
+
+void SicilGecmisYaz(const Transfer& t) {
+    const QString ofMonth =
+        u"ISYERI,SICILNO,YIL,AY,AYICI,HESAPKODU,UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ILKISYERI,"
+        "ILKSICILNO,MEDENIHAL,ASGARI_UCRETLI,UCUS_GOR,BORDRO_SIFRE"_s;
+    const QString ofCard =
+        u"GRUP,KOD1,KOD2,KOD3,KOD4,KOD5,GIRISTAR,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI,TAHSILI,GOREVI,GOREV_KODU,UNVAN,"
+        "EMAIL,KUL_NUMERIC_1,KUL_NUMERIC_2,KUL_NUMERIC_3,KUL_NUMERIC_4,KUL_STRING_1,KUL_STRING_2,KUL_STRING_3,KUL_STRING_4"_s;
+    t.Execute(
+        Sql(u"INSERT INTO SICILGECMIS (%1, %2, S_YEDEK1) SELECT %3, %4, SICIL.MESLEGI FROM SICILAY M LEFT OUTER JOIN "
+            "SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = M.SICILNO) WHERE %5 AND %6",
+            Raw(ofMonth), Raw(ofCard), Prefixed(u"M."_s, ofMonth), Prefixed(u"SICIL."_s, ofCard),
+            t.closed.Condition(u"M"), LacksHistoryOfExit(u"M"_s)));
+}

@@ -1,0 +1,133 @@
+#include "module/period/month_transfer.h"
+
+#include "framework/foundation/messages.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/messaging/html.h"
+#include "framework/messaging/mail_list.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/days/leave_days.h"
+#include "module/period/period_pointer.h"
+#include "module/period/transfer_steps.h"
+#include "platform/controls/dialog_answers.h"
+
+namespace {
+
+constexpr int PayrollTexts = 301;
+constexpr int LeavePeriodAheadText = 14267;
+// The new month's lines are made for calculating; none of them has been yet.
+constexpr int Hesaplandi = 0;
+
+bool MayPassLeavePeriod(const QString& company) {
+    const LeavePeriod period = IsLeavePeriodReached(company);
+    if (period.reached) return true;
+    QString question = GetTextById(LeavePeriodAheadText, PayrollTexts);
+    for (const int number : {period.IzinYil, period.IzinAy})
+        if (const qsizetype at = question.indexOf(u"%d"); at >= 0) question.replace(at, 2, QString::number(number));
+    return ShowMessageBox(question, QuestionMessage) == mrYes;
+}
+
+// The database's own routines see by it that a transfer is writing.
+void OturumKaydiGuncelle(bool transferring) {
+    const TPG_VClass& session = PayrollSession();
+    TXQuery query(nullptr);
+    query.SetLog(false);
+    UpdateDbSessionRow(ScrambledUserName(session.Zelvar_User_Name()), session, query, session.MerkezMi, transferring);
+}
+
+// Whether the month had been closed before.
+bool MovePointer(const Transfer& t) {
+    t.Execute(
+        Sql(u"UPDATE SIRKET SET HESAPLANDI = %1, HESAPLANACAK = %2, AYICI = 0, KACAYICI = 0, SIMDIKIAY = %3, "
+            "SIMDIKIYIL = %4, IZINAY = %3, IZINYIL = %4, FP_YEDEK2 = (SELECT SA.F_YEDEK2 FROM TBLSIRKETAY SA "
+            "WHERE %5) WHERE ISYERI = %6",
+            Hesaplandi, t.hesaplanacak, t.opened.month, t.opened.year, t.opened.Condition(u"SA"), t.closed.company));
+    const YearMonth latest{Count(t.SrkPrm, u"IP_YEDEK1"), Count(t.SrkPrm, u"BP_YEDEK1")};
+    if (latest.year != 0 && latest.month != 0 && latest >= YearMonth(t.closed)) return true;
+    t.Execute(Sql(u"UPDATE SIRKET SET BP_YEDEK1 = %1, IP_YEDEK1 = %2 WHERE ISYERI = %3", t.closed.month, t.closed.year,
+                  t.closed.company));
+    return false;
+}
+
+void OpenNewMonth(const Transfer& t) {
+    HesapTanimlariniDevret(t);
+    GunDevamDevret(t);
+    t.Show(u" Hesap..."_s);
+    CreateEmployeeMonths(t);
+    t.Show(u" insert into puantaj"_s);
+    CreateLines(t);
+    WriteWorkingDays(t);
+    t.Show(u" Update puantaj"_s);
+    if (t.hesaplanacak != 1) return;
+    FillDayValues(t);
+    GirisCikisGunSatirlari(t);
+    CocukSayilariniGuncelle(t);
+    FillChildrenValues(t);
+}
+
+void RunSteps(const Transfer& t) {
+    t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
+    SicilGecmisSil(t);
+    OpenNewMonth(t);
+    CloseEmployeeMonths(t);
+    SicilGecmisYaz(t);
+    CalculateLineAmounts(t);
+    WriteLeaveRows(t);
+    SirketAyDevret(t.closed, Hesaplandi, t.hesaplanacak);
+    const bool isRepeated = MovePointer(t);
+
+    // From here on the engine calculates the new month.
+    CarryMonthParameters(t);
+    if (t.opened.month == 1) TurnYear(t, isRepeated);
+    GrossUpNetAgreed(t);
+    RunItemFormulas(t);
+    RenewSeveranceLines(t);
+}
+
+}  // namespace
+
+bool GirisCikisAyri() {
+    return IsVersionAtLeast5012() &&
+           ReadNumber(Sql(u"SELECT KACAYICI FROM SIRKET WHERE ISYERI = %1", PayrollSession().IsYeri())) == 0;
+}
+
+BatchJob MonthTransferJob() {
+    constexpr int running = -1;
+    const bool mayOnlyInsert = !CheckUserRight(running, running, EditOperation, EmptyDate, false, false, {}) &&
+                               CheckUserRight(running, running, InsertOperation, EmptyDate, false, false, {});
+    return {
+        .name = u"Yeni Aya Devir"_s, .logKind = u"DEVIR"_s, .right = mayOnlyInsert ? InsertOperation : EditOperation};
+}
+
+bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, bool girisCikisAyri) {
+    const QString parameters = Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", closed.company);
+    if (!HasRow(parameters) || !MayPassLeavePeriod(closed.company)) return false;
+
+    const InCompany visit(closed.company);
+    run.ForEachCompany({closed.company}, [&](const QString&) {
+        OturumKaydiGuncelle(true);
+        // Read under the transaction: closing a month that a colleague has just closed would wipe out the new one.
+        TXQuery SrkPrm(nullptr);
+        if (!SrkPrm.RecSQL(parameters) || YearMonth(CompanyMonth::Current(SrkPrm)) != YearMonth(closed))
+            RaiseWarning(u"İşyeri artık %1 döneminde değil."_s.arg(closed.Caption()));
+        RunSteps({run, closed, closed.Shifted(1), lines == NewLines::ThirtyDays ? 1 : 0, girisCikisAyri, SrkPrm});
+        OturumKaydiGuncelle(false);
+    });
+    return true;
+}
+
+void DevirBildirimiGonder(int closedMonth, int newMonth) {
+    TMailList list;
+    GetIslemTipiMailList(icitYeniAyaDevir, list);
+    if (list.ToAdr.isEmpty()) return;
+    const QString title = u"Yeni Aya Devir İşlemi"_s;
+    THTML page;
+    page.InitPage(title);
+    page.Wrt(htBreak, hoStart);
+    page.Wrt(htBold, hoStart);
+    page.Txt(u"%1. Aydan %2. Aya Devir İşlemi tamamlandı. "_s.arg(closedMonth).arg(newMonth));
+    page.Wrt(htBold, hoStop);
+    page.DonePage();
+    page.SendIt(list.ToAdr, list.CCAdr, title);
+}

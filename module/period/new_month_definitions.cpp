@@ -1,0 +1,103 @@
+// The wage codes, scales and legal parameters of the new month, and the tax tables of a new year.
+
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+#include "module/period/period_pointer.h"
+#include "module/period/transfer_steps.h"
+
+namespace {
+
+const QString CodeSettings =
+    u"HESAPACIK,YUVARLAMA,DAMGA,TASARRUF,TAS_YAR,INDIRIM,GELIR_VERGISI,SSK,INDIRIM_CINSI,GIRIS_TAS,COCUK_LIM,PUANBASKY,"
+    "GUNLUK_SAAT,OZELSIGMUAFORAN"_s;
+const QString ItemSettings =
+    u"SSK,GV,GV_MUAF,DV,TAS,NAKDI,ISCI,MEMUR,CARPAN,YARDIMAYI,SSK_GUN,MADEN,YEDEK1,CYEDEK1,CYEDEK2,CYEDEK3,CYEDEK4,"
+    "CYEDEK5,FYEDEK1,FYEDEK2,FYEDEK3,FYEDEK4,FYEDEK5,GUNHES,GUNHESKACAY,IYEDEK1,IYEDEK2,IYEDEK3,IYEDEK4,IYEDEK5,"
+    "OZELSIGBRUTU,ARGE_CALISMA,UCRETEDAHIL,GUNSCRIPT,TUTARSCRIPT,UZAKTAN_CALISMA"_s;
+
+// "N.A = O.A, N.B = O.B"
+Raw Paired(const QString& columns, const QString& prefix, QStringView between) {
+    QStringList pairs;
+    for (const QString& column : columns.split(u',')) pairs.append(prefix + column + u" = O."_s + column);
+    return {pairs.join(between)};
+}
+
+// Rows that hires and leavers keep alive in the new month take the closed month's settings; the others are copied.
+void CarryDefinitions(const Transfer& t, const QString& table, const QString& key, const QString& settings,
+                      const QString& ofNewRowsOnly = {}) {
+    const Raw same = Paired(u"ISYERI,"_s + key, u"N."_s, u" AND ");
+    if (IsSqlServer())
+        t.Execute(Sql(u"UPDATE N SET %2 FROM TBL%1 N INNER JOIN TBL%1 O ON (%3 AND %4) WHERE %5", Raw(table),
+                      Paired(settings, {}, u", "), same, t.closed.Condition(u"O"), t.opened.Condition(u"N")));
+    else
+        t.Execute(
+            Sql(u"MERGE INTO TBL%1 N USING (SELECT * FROM TBL%1 WHERE %4) O ON (%3 AND %5) WHEN MATCHED THEN "
+                "UPDATE SET %2",
+                Raw(table), Paired(settings, u"N."_s, u", "), same, t.closed.Condition(), t.opened.Condition(u"N")));
+    t.Execute(
+        Sql(u"INSERT INTO %1 (ISYERI, YIL, AY, AYICI, %2) SELECT ISYERI, %3, %4, 0, %2 FROM %1 O WHERE %5 AND NOT "
+            "EXISTS (SELECT N.AY FROM %1 N WHERE %6 AND %7)",
+            Raw(table), Raw(key + u',' + settings + ofNewRowsOnly), t.opened.year, t.opened.month,
+            t.closed.Condition(u"O"), same, t.opened.Condition(u"N")));
+}
+
+void ReplaceFromNewMonth(const Transfer& t, const QString& table) {
+    t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), FromMonthOn(t.opened)));
+    t.CopyRows(table, t.closed.ConditionOfAllParts());
+}
+
+void CarryLegalParameters(const Transfer& t) {
+    constexpr YearMonth endOfRefundStampTax{2008, 1};
+    constexpr int firstYearOfExemptMinimumWage = 2022;
+    const Raw ofNewMonth = t.opened.ConditionOfAllParts();
+    if (GetSetting_DEVIRTEKRARINDAPRMSAKLA() && HasRow(Sql(u"SELECT AY FROM GLOB WHERE %1", ofNewMonth))) return;
+    ReplaceFromNewMonth(t, u"GLOB"_s);
+    if (YearMonth(t.opened) == endOfRefundStampTax)
+        t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
+    if (t.opened.year >= firstYearOfExemptMinimumWage)
+        t.Execute(Sql(u"UPDATE GLOB SET ASGUCRGV_MUAF = 'E', ASGUCRDV_MUAF = 'E' WHERE %1", ofNewMonth));
+}
+
+}  // namespace
+
+void HesapTanimlariniDevret(const Transfer& t) {
+    const Raw later = FromMonthOn(t.opened);
+    t.Execute(Sql(u"DELETE FROM KARTX WHERE %1", FromMonthOn(t.closed)));
+    // Their lines and totals go with them.
+    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2", later, t.ApartFromThoseOfNewMonth()));
+    for (const QString& table : {u"HESAPDET"_s, u"HESAP"_s})
+        t.Execute(
+            Sql(u"DELETE FROM %1 WHERE %2 AND HESAPKODU NOT IN (SELECT HESAPKODU FROM SICILAY WHERE %2 AND "
+                "HESAPKODU IS NOT NULL UNION SELECT HESAPKODU FROM SICILGECMIS WHERE %2 AND HESAPKODU IS NOT NULL)",
+                Raw(table), later));
+    CarryDefinitions(t, u"HESAP"_s, u"HESAPKODU"_s, CodeSettings, u",PUANBASNO"_s);
+    CarryDefinitions(t, u"HESAPDET"_s, u"HESAPKODU,TIP,SIRA_NO"_s, ItemSettings);
+    RemoveEntitlements(t);
+    ReplaceFromNewMonth(t, u"UCRETSKALA"_s);
+    ReplaceFromNewMonth(t, u"HESAPCALSURE"_s);
+}
+
+void CarryMonthParameters(const Transfer& t) {
+    CarryLegalParameters(t);
+    ReplaceFromNewMonth(t, u"HARCIRAH"_s);
+}
+
+void TurnYear(const Transfer& t, bool isRepeated) {
+    const Raw ofClosedYear{Sql(u"ISYERI = %1 AND YIL = %2", t.closed.company, t.closed.year)};
+    for (const QString& table : {u"OZGELIR"_s, u"GELIR"_s, u"VERGIIADE"_s})
+        t.Execute(Sql(u"DELETE FROM %1 WHERE ISYERI = %2 AND YIL >= %3", Raw(table), t.closed.company, t.opened.year));
+    t.Execute(Sql(u"INSERT INTO OZGELIR (%1, YIL) SELECT %1, %2 FROM GELIR WHERE %3",
+                  Raw(u"ISYERI,DEGER1,ORAN1,DEGER2,ORAN2,DEGER3,ORAN3,DEGER4,ORAN4,DEGER5,ORAN5,DEGER6,ORAN6,DEGER7,"
+                      "ORAN7,DEGER8,ORAN8"_s),
+                  t.opened.year, ofClosedYear));
+    t.CopyRows(u"GELIR"_s, ofClosedYear);
+    t.CopyRows(u"VERGIIADE"_s, ofClosedYear);
+
+    // Those who left before December have their year on the card. A second turn must not put the zeros of the first in
+    // place of what it kept.
+    t.Execute(
+        Sql(u"UPDATE SICIL SET SICOZELINDMAT = SICGV_MAT, SICOZELINDGV = SICGV_KUM, SICKALANIND = 0, SICGV_MAT = "
+            "0, SICASGKUMGV_MAT = 0, SICGV_KUM = 0, SICFATTUT = 0 WHERE ISYERI = %1 AND %2%3",
+            t.closed.company, t.LeftBy(t.closed.FirstDay() - 1),
+            Raw(isRepeated ? u" AND (SICGV_MAT <> 0 OR SICGV_KUM <> 0)"_s : QString())));
+}

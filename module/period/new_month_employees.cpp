@@ -1,0 +1,240 @@
+// The employee-months of the new month: copied from the closed one or made from the card, then brought up to date.
+
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/incentives/incentive_service_year.h"
+#include "module/engine/lines/wage_scale.h"
+#include "module/period/transfer_steps.h"
+
+namespace {
+
+// What goes from month to month as it is. The sums of the year are written when the employee's month is closed.
+const QString Copied =
+    u"HESAPKODU,ILKISYERI,ILKSICILNO,UCRETI,UCRET_NEVI,TAS_VAR,TASGERI,SENDIKA,NETI,NETTENGIT,DOVIZ_MAAS,"
+    "DOVIZ_CINSI,SSK_DURUM,MEDENIHAL,COCUK_ADEDI,GOCMEN,SAKATLIK_DRC,IND_DILEK,OKUL_ONCESI_COCUK,ILKOKUL_COCUK,"
+    "ORTA_COCUK,LISE_COCUK,YUKSEK_COCUK,PROJEKODU,SSKKANUN,SSKBELGE,GV_COCUK_ADEDI,GV_OKUL_ONCESI_COCUK,"
+    "GV_ILKOKUL_COCUK,GV_ORTA_COCUK,GV_LISE_COCUK,GV_YUKSEK_COCUK,SSK_COCUK_ADEDI,SSK_OKUL_ONCESI_COCUK,"
+    "SSK_ILKOKUL_COCUK,SSK_ORTA_COCUK,SSK_LISE_COCUK,SSK_YUKSEK_COCUK,GV_AILE,SSK_AILE,C_YEDEK2,S_YEDEK2,"
+    "B_YEDEK1,ARGE_MUAF_ORAN,ARGE_DAMGAMUAF_ORAN,GV_TERKIN,ISVR_TERKIN,YEDEK1_TERKIN,YEDEK2_TERKIN,"
+    "K5763_M20_TERKIN,K5763_M24_TERKIN,K6486_TERKIN,K6645_TERKIN,K6322_TERKIN_ISVEREN,K6322_TERKIN_ISCI,"
+    "K6322_GV_TERKIN,K5921_GM9_TERKIN,K5921_EM2_TERKIN,K6111_GM10_TERKIN,K6111_GM10_TERKIN_TARIH,"
+    "K6111_GM10_TERKIN_SURE,DERECE1_YAKIN_SAYISI,DERECE2_YAKIN_SAYISI,DERECE3_YAKIN_SAYISI,C_YEDEK1,MUHREFKOD,"
+    "GECINDORAN,KHK687_SGK_TERKIN,KHK687_GV_TERKIN,KHK687_DV_TERKIN,K4447_GM19_TERKIN,K4447_GM19_TERKIN_TARIH,"
+    "K4447_GM19_TERKIN_SURE,SSK_ISZ_ISVR_TESVIK,K7166_M8_TERKIN,K7166_M8_TERKIN_TARIH,K7166_M8_TERKIN_SURE,"
+    "K7256_M28_TERKIN,K7256_M28_TERKIN_TARIH,K7256_M28_TERKIN_SURE,ASGARI_UCRETLI,UCUS_GOR,BORDRO_SIFRE,"
+    "K4447_GM26_TERKIN,K4447_GM26_TERKIN_TARIH,K4447_GM26_TERKIN_SURE,K4447_GM26_TERKIN_GUN,"
+    "K4447_GM26_HESAPLANAN_GUN,K4447_M30_TERKIN,K4447_M30_TERKIN_TARIH,K4447_M30_TERKIN_SURE,K4447_M30_DAHIL"_s;
+// What a hire takes from his card under the same name, and under SIC and that name.
+const QString OnCard =
+    u"ILKISYERI,ILKSICILNO,SSK_DURUM,MEDENIHAL,COCUK_ADEDI,GOCMEN,SAKATLIK_DRC,IND_DILEK,OKUL_ONCESI_COCUK,"
+    "ILKOKUL_COCUK,ORTA_COCUK,LISE_COCUK,YUKSEK_COCUK,ARGE_MUAF_ORAN,ARGE_DAMGAMUAF_ORAN,GV_TERKIN,ISVR_TERKIN,"
+    "YEDEK1_TERKIN,YEDEK2_TERKIN,K5763_M20_TERKIN,K5763_M24_TERKIN,K6486_TERKIN,K6645_TERKIN,K6322_TERKIN_ISVEREN,"
+    "K6322_TERKIN_ISCI,K6322_GV_TERKIN,K5921_GM9_TERKIN,K5921_EM2_TERKIN,K6111_GM10_TERKIN,K6111_GM10_TERKIN_TARIH,"
+    "K6111_GM10_TERKIN_SURE,GECINDORAN,KHK687_SGK_TERKIN,KHK687_GV_TERKIN,KHK687_DV_TERKIN,K4447_GM19_TERKIN,"
+    "K4447_GM19_TERKIN_TARIH,K4447_GM19_TERKIN_SURE,SSK_ISZ_ISVR_TESVIK,K7166_M8_TERKIN,K7166_M8_TERKIN_TARIH,"
+    "K7166_M8_TERKIN_SURE,K7256_M28_TERKIN,K7256_M28_TERKIN_TARIH,K7256_M28_TERKIN_SURE,K4447_GM26_TERKIN,"
+    "K4447_GM26_TERKIN_TARIH,K4447_GM26_TERKIN_SURE,K4447_GM26_TERKIN_GUN,K4447_M30_TERKIN,K4447_M30_TERKIN_TARIH,"
+    "K4447_M30_TERKIN_SURE,K4447_M30_DAHIL"_s;
+const QString WageOnCard = u"UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ASGARI_UCRETLI,UCUS_GOR"_s;
+const QString TermsOnCard = WageOnCard + u",TAS_VAR,SSKKANUN,SSKBELGE,BORDRO_SIFRE"_s;
+
+constexpr int PreSchoolMonths = 72;
+
+Raw HasNoRowYet(const Transfer& t) {
+    return {Sql(u"NOT EXISTS (SELECT N.AY FROM SICILAY N WHERE %1 AND N.SICILNO = SICIL.SICILNO)",
+                t.opened.Condition(u"N"))};
+}
+
+Raw ClosedMonthOf(const Transfer& t, const QString& condition) {
+    return {
+        Sql(u"FROM SICILAY, SICIL WHERE %1 AND SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = SICILAY.SICILNO "
+            "AND %2 AND %3",
+            t.closed.Condition(u"SICILAY"), Raw(condition), HasNoRowYet(t))};
+}
+
+// Being left out of the remission of article 19 holds for one month; the engine takes an empty mark for it too.
+void Copy(const Transfer& t, const QString& condition) {
+    t.Execute(
+        Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, ISCI_MEMUR, DOGRUDANGIDER, "
+            "K4447_GM19_TERKIN_HARIC, %1) SELECT SICILAY.ISYERI, SICILAY.SICILNO, %2, %3, 0, "
+            "%4(SICILAY.ISCI_MEMUR, 'I'), 0, 'H', %5 %6",
+            Raw(Copied), t.opened.year, t.opened.month, Raw(GetIsNullFunc()), Prefixed(u"SICILAY."_s, Copied),
+            ClosedMonthOf(t, condition)));
+}
+
+// Still employed on the new month's first day, and by that date of his not a hire of the rest of the year.
+QString Stays(const Transfer& t, const QString& date) {
+    return Sql(u"NOT %1 AND (%2 IS NULL OR NOT (%3 >= %4 AND %5 = %6))", t.LeftBy(t.closed.LastDay()), Raw(date),
+               SqlMonthOf(date), t.opened.month, SqlYearOf(date), t.opened.year);
+}
+
+void CopyOneByOne(const Transfer& t) {
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILAY.SICILNO %1", ClosedMonthOf(t, Stays(t, u"SICIL.BUNYE_GIRTAR"_s))))) {
+        const QString number = Text(row, u"SICILNO");
+        try {
+            Copy(t, Sql(u"SICILAY.SICILNO = %1", number));
+        } catch (const Exception& error) {
+            ShowMessageBox(u"İşyeri - sicil kayıt işleminde hata \r\n"_s + number + u"\r\n"_s + error.Message(),
+                           InformationMessage);
+        }
+    }
+}
+
+void CompleteHires(const Transfer& t) {
+    QStringList wage;
+    for (const QString& column : WageOnCard.split(u','))
+        wage.append(
+            Sql(u"%1 = (SELECT SIC%1 FROM SICIL WHERE SICIL.ISYERI = TBLSICILAY.ISYERI AND SICIL.SICILNO = "
+                "TBLSICILAY.SICILNO)",
+                Raw(column)));
+    t.Execute(
+        Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2 AND UCRETI IS NULL AND NETI IS NULL AND DOVIZ_MAAS IS NULL AND "
+            "SICILNO IN (SELECT SICILNO FROM SICIL WHERE SICIL.ISYERI = %3 AND %4)",
+            Raw(wage.join(u", ")), t.opened.Condition(), t.opened.company, t.InNewMonth(u"GIRISTAR")));
+    // S_YEDEK2: the minimum wage is exempt from tax for him, as for everybody who is entered by hand.
+    t.Execute(
+        Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, TASGERI, ISCI_MEMUR, DOGRUDANGIDER, "
+            "S_YEDEK2, K4447_GM19_TERKIN_HARIC, %1, %2) SELECT SICIL.ISYERI, SICIL.SICILNO, %3, %4, 0, "
+            "SIRKET.DEFHESAP, 'H', 'I', 0, 'E', 'H', %5, %6 FROM SICIL, SIRKET WHERE SICIL.ISYERI = %7 AND "
+            "SIRKET.ISYERI = SICIL.ISYERI AND %8 AND %9",
+            Raw(TermsOnCard), Raw(OnCard), t.opened.year, t.opened.month, Prefixed(u"SICIL.SIC"_s, TermsOnCard),
+            Prefixed(u"SICIL."_s, OnCard), t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
+}
+
+char ScaleOf(const Transfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }
+char ServiceKindOf(const Transfer& t) { return Letter(t.SrkPrm, u"HANGIYILSAY", 'G'); }
+
+void TakeWageKindFromScale(const Transfer& t) {
+    if (ScaleOf(t) == 'H') return;
+    t.Execute(Sql(
+        u"UPDATE SICILAY SET UCRET_NEVI = %1((SELECT UCRETNEVI FROM SICIL, UCRETSKALA WHERE UCRETSKALA.ISYERI = "
+        "SICIL.ISYERI AND SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = SICILAY.SICILNO%2 AND UCRETSKALA.YIL = "
+        "SICILAY.YIL AND UCRETSKALA.AY = SICILAY.AY AND YILSAY = %3CALISMASURE(SICIL.ISYERI, SICIL.SICILNO, %4, %5)), "
+        "UCRET_NEVI) WHERE %6 AND %3UCRETDEGISECEK((SELECT %7 FROM SICIL WHERE SICIL.ISYERI = SICILAY.ISYERI AND "
+        "SICIL.SICILNO = SICILAY.SICILNO), %8) = 'E'",
+        Raw(GetIsNullFunc()), OfScaleGroup(ScaleOf(t)), Raw(GetDboPrefix()), ServiceKindOf(t),
+        SqlDate(t.opened.LastDay() + 1), t.opened.ConditionOfAllParts(u"SICILAY"),
+        Raw(ServiceKindOf(t) == 'G' ? u"TERFITARIH"_s : u"BUNYE_GIRTAR"_s), SqlDate(t.opened.LastDay())));
+}
+
+// --- Children ---
+
+Raw AgeInMonths(YearMonth month) { return {Sql(u"DATEDIFF(MONTH, DTAR, %1)", SqlDate(month.FirstDay()))}; }
+Raw Under(const Transfer& t, int years) {
+    return {Sql(u"%1 > %2", SqlAddYears(u"DTAR"_s, years), SqlDate(t.opened.LastDay()))};
+}
+Raw MinorOrStudent(const Transfer& t) {
+    return {Sql(u"(%1 OR (TAHSILI IN ('Y','S','U') AND %2))", Under(t, 18), Under(t, 25))};
+}
+
+// Of the employees who have such relatives; CSAY is their number.
+void UpdateByRelatives(const Transfer& t, const QString& values, const QString& relatives, const QString& sums = {}) {
+    t.Execute(
+        Sql(u"UPDATE S SET %1 FROM TBLSICILAY S INNER JOIN (SELECT ISYERI, SICILNO, COUNT(*) CSAY%2 FROM ES_COCUK "
+            "WHERE ISYERI = %3 AND %4 GROUP BY ISYERI, SICILNO) C ON C.ISYERI = S.ISYERI AND C.SICILNO = "
+            "S.SICILNO WHERE %5",
+            Raw(values), Raw(sums), t.opened.company, Raw(relatives), t.opened.ConditionOfAllParts(u"S")));
+}
+
+const QString Children = u"TUR BETWEEN 4 AND 13"_s;
+
+// Under a limit the pre-school children count first.
+QString Recounted(const char* setting, const QString& prefix) {
+    const int limit = int(ParseInt(MirvalenText(setting).trimmed()).value_or(0));
+    Raw young{u"OKULONCESICOCUKSAY"_s};
+    Raw older{u"DIGERCOCUKSAY"_s};
+    if (limit >= 1) {
+        older = {Sql(u"(CASE WHEN %1 + %2 <= %3 THEN %2 WHEN %1 < %3 THEN %3 - %1 ELSE 0 END)", young, older, limit)};
+        young = {Sql(u"(CASE WHEN %1 <= %2 THEN %1 ELSE %2 END)", young, limit)};
+    }
+    return Sql(u"%1OKUL_ONCESI_COCUK = %2, %1ILKOKUL_COCUK = %3, %1COCUK_ADEDI = %4", Raw(prefix), young, older,
+               Raw(prefix.isEmpty() ? u"CSAY"_s : young.text + u" + "_s + older.text));
+}
+
+void RecountChildren(const Transfer& t) {
+    QStringList values;
+    for (const auto& [setting, prefix] : {std::pair{"COCUKSAYGUNCELLE", QString()},
+                                          {"SGKMUAFCOCUKSAYGUNCELLE", u"SSK_"_s},
+                                          {"GVMUAFCOCUKSAYGUNCELLE", u"GV_"_s}})
+        if (MirvalenFlag(setting)) values.append(Recounted(setting, prefix));
+    if (values.isEmpty()) return;
+    UpdateByRelatives(t, values.join(u", "), Children,
+                      Sql(u", SUM(CASE WHEN %1 <= %2 THEN 1 ELSE 0 END) OKULONCESICOCUKSAY, SUM(CASE WHEN %1 > %2 AND "
+                          "(%3 OR (TAHSILI IN ('I','O','L') AND %4)) THEN 1 ELSE 0 END) DIGERCOCUKSAY",
+                          AgeInMonths(t.opened), PreSchoolMonths, MinorOrStudent(t), Under(t, 20)));
+}
+
+}  // namespace
+
+void CreateEmployeeMonths(const Transfer& t) {
+    if (MirvalenFlag("DURMAVEK"))
+        CopyOneByOne(t);
+    else if (t.girisCikisAyri)
+        Copy(t, Sql(u"NOT %1 AND NOT %2", t.EntersFromNewMonth(), t.LeftBy(t.opened.LastDay())));
+    else
+        Copy(t, Stays(t, u"SICIL.GIRISTAR"_s));
+    Copy(t, Sql(u"(%1 OR SICIL.CIKISTAR >= %2)", t.EntersFromNewMonth(), SqlDate(t.opened.FirstDay())));
+    if (t.girisCikisAyri) CompleteHires(t);
+    TakeWageKindFromScale(t);
+}
+
+void CocukSayilariniGuncelle(const Transfer& t) {
+    const bool countsAllowance = MirvalenFlag("AGICOCUKSAYISIGUNCELLE");
+    const QString forAllowance = Sql(u"TUR NOT IN (1,2,3) AND ASGDAHIL = 'E' AND %1", MinorOrStudent(t));
+    if (!IsSqlServer()) {
+        if (countsAllowance)
+            t.Execute(
+                Sql(u"UPDATE TBLSICILAY SET B_YEDEK1 = (SELECT COUNT(*) %1 AND %2) WHERE %3 AND EXISTS (SELECT "
+                    "E.TUR %1)",
+                    Raw(u"FROM ES_COCUK E WHERE E.ISYERI = TBLSICILAY.ISYERI AND E.SICILNO = TBLSICILAY.SICILNO"_s),
+                    Raw(forAllowance), t.opened.Condition()));
+        return;
+    }
+    UpdateByRelatives(
+        t,
+        u"OKUL_ONCESI_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN OKUL_ONCESI_COCUK - CSAY ELSE "
+        "OKUL_ONCESI_COCUK END, ILKOKUL_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN "
+        "ISNULL(ILKOKUL_COCUK, 0) + CSAY ELSE ILKOKUL_COCUK END"_s,
+        Sql(u"%1 AND %2 <= %4 AND %3 > %4", Raw(Children), AgeInMonths(t.closed), AgeInMonths(t.opened),
+            PreSchoolMonths));
+    RecountChildren(t);
+    if (countsAllowance) UpdateByRelatives(t, u"B_YEDEK1 = CSAY"_s, forAllowance);
+}
+
+void RaiseByWageScale(const Transfer& t, const TDataSet& Sicilay) {
+    const char kind = ServiceKindOf(t);
+    if (ScaleOf(t) == 'H' || (kind != 'B' && kind != 'G' && kind != 'K')) return;
+    const TDateTime start = Sicilay.FieldByName(kind == 'B' ? u"BUNYE_GIRTAR" : u"GIRISTAR")->AsDateTime();
+    const DateParts anniversary = DecodeDate(start);
+    if (!IsDateSet(start) || anniversary.month != (anniversary.day == 1 ? t.opened.Shifted(1) : t.closed).month) return;
+
+    const QString number = Text(Sicilay, u"SICILNO");
+    const TUcret wage =
+        GetWageScaleWage(t.closed.year, t.closed.month, t.closed.company, number, kind, ScaleOf(t), true);
+    if (wage.Ucreti <= 0) return;
+    t.Execute(Sql(u"UPDATE SICILAY SET UCRET_NEVI = %1, DOVIZ_CINSI = %2, NETTENGIT = %3, %4 = %5 WHERE %6",
+                  wage.UcretNevi, wage.DovTipi, wage.NetAnlas ? 'E' : 'H',
+                  Raw(wage.DovTipi != 0 ? u"DOVIZ_MAAS"_s
+                      : wage.NetAnlas   ? u"NETI"_s
+                                        : u"UCRETI"_s),
+                  wage.Ucreti, t.opened.Employee(number).Condition()));
+}
+
+// The remission of law 5763, article 20, falls with each year of service, and each step has a code of its own.
+QString K5763KanunNoGuncelle(const Transfer& t, const TDataSet& Sicilay, const puantaj_record& pj) {
+    if (!MirvalenFlag("K5763M20OTOKANUN") || !IsYes(Sicilay, u"K5763_M20_TERKIN")) return {};
+    const QString number = Text(Sicilay, u"SICILNO");
+    const TDateTime start =
+        Sicilay.FieldByName(GetSetting_K5763M20GIRISTARKONTROL() ? u"GIRISTAR" : u"BUNYE_GIRTAR")->AsDateTime();
+    double days = 0, before = 0, after = 0;
+    const int year = GetIncentiveServiceYear(t.closed.company, number, days, start, before, after, pj.ssk_isvr_mat_hes,
+                                             t.opened.year, t.opened.month);
+    const QString code =
+        QStringList{u"14447"_s, u"84447"_s, u"64447"_s, u"44447"_s, u"24447"_s}.value(year - 1, u"00000"_s);
+    if (code == Text(Sicilay, u"SSKKANUN")) return {};
+    return Sql(u"UPDATE SICILAY SET SSKKANUN = %1 WHERE %2", code, t.opened.Employee(number).Condition());
+}

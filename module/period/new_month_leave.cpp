@@ -1,0 +1,132 @@
+// Attendance, working days and leave of the new month.
+
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/days/leave_days.h"
+#include "module/period/period_pointer.h"
+#include "module/period/transfer_steps.h"
+
+namespace {
+
+constexpr int CarriedRow = 2;  // YEDEK5 of attendance that goes from month to month
+
+// " AND …" that leaves alone the carried rows which the company wants to keep; the list "0" stands for all.
+Raw NotKept() {
+    if (!GetSetting_GUNDEVAMSILINMESIN()) return {};
+    QStringList codes;
+    for (const QString& code : MirvalenText("GUNDEVAMSILINMESIN").split(u','))
+        if (!code.trimmed().isEmpty()) codes.append(code.trimmed());
+    if (codes.isEmpty()) return {};
+    const QString ofOtherCodes = codes == QStringList{u"0"_s} ? QString() : Sql(u" OR DETAYKODU NOT IN (%1)", codes);
+    return {Sql(u" AND (%1(YEDEK5, 1) <> %2%3)", Raw(GetIsNullFunc()), CarriedRow, Raw(ofOtherCodes))};
+}
+
+bool IsOn(const Transfer& t, QStringView parameter) { return IsYes(t.SrkPrm, parameter) && !IsHRLeaveModuleOn(); }
+char BaseDateOf(const Transfer& t) { return Letter(t.SrkPrm, u"IZINHANGITARIH", 'B'); }
+
+Raw EntitlementDate(const Transfer& t, const QString& table) {
+    return {Sql(u"%1HAKTARBUL(%2, %3.SICILNO, %3.ISYERI, %4)", Raw(GetDboPrefix()), t.opened.year, Raw(table),
+                BaseDateOf(t))};
+}
+
+// Those who leave in the new month have their turn when that is closed.
+void CloseLeaveOfLeavers(const Transfer& t) {
+    const QString leavers =
+        Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
+            "CIKISTAR <> %2 AND CIKISTAR >= %3 AND BAKIYEIZIN > 0%4",
+            t.closed.company, SqlDate(EncodeDate(2078, 12, 31)), SqlDate(t.closed.FirstDay()),
+            t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"));
+    const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
+    if (IsSqlServer()) return t.Execute(Sql(u"%1 %2", insert, Raw(leavers)));
+    for (const TXQuery& row : Rows(leavers))
+        t.Execute(Sql(u"%1 VALUES (%2, %3, %4, %5, 'K')", insert, t.closed.company, Text(row, u"SICILNO"),
+                      SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
+}
+
+// What falls on the month's first day outlives RemoveEntitlements, and must not be given twice.
+QString HakedisSorgusu(const Transfer& t) {
+    const Raw date = EntitlementDate(t, u"SICIL"_s);
+    const Raw days{
+        Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
+    const QString employed = t.girisCikisAyri
+                                 ? Sql(u"NOT %1 AND NOT %2", t.LeftBy(t.opened.LastDay()), t.EntersFromNewMonth())
+                                 : Sql(u"NOT %1", t.LeftBy(t.closed.LastDay()));
+    return Sql(
+        u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN FROM SICIL LEFT OUTER JOIN KODPRM ON "
+        "(KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%3 AND M.SICILNO = SICIL.SICILNO) WHERE "
+        "SICIL.ISYERI = %4 AND %5 AND %6 = %7 AND %2 > 0 AND EXISTS (SELECT KOD FROM IZINTANIM WHERE KOD = CASE "
+        "KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN 'G' THEN SICIL.GRUP WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN "
+        "SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 WHEN '5' THEN SICIL.KOD5 END) AND NOT EXISTS "
+        "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
+        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1)",
+        date, days, t.closed.Condition(u"M"), t.closed.company, Raw(employed),
+        SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month);
+}
+
+// Where nobody works on Saturdays, each six days of leave cost one of them.
+std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
+    std::vector<TDateTime> saturdays;
+    const TDateTime last = earned - DayOfWeek(earned) % 7;
+    for (int week = 1; week <= int(days) / 6; ++week) saturdays.push_back(last + 7 * week);
+    return saturdays;
+}
+
+void GiveEntitlements(const Transfer& t) {
+    const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
+    if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(HakedisSorgusu(t))));
+    for (const TXQuery& row : Rows(HakedisSorgusu(t))) {
+        const QString number = Text(row, u"SICILNO");
+        const TDateTime earned = row.FieldByName(u"HAKTAR")->AsDateTime();
+        t.Execute(Sql(u"%1 VALUES (%2, %3, %4, %5, 'H')", insert, t.closed.company, number, SqlDate(earned),
+                      Amount(row, u"HAKGUN")));
+        for (const TDateTime saturday : CumartesiListesi(earned, Amount(row, u"HAKGUN")))
+            t.Execute(
+                Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES "
+                    "(%1, %2, %3, %4, -1, 'I', 'CMT')",
+                    t.closed.company, number, SqlDate(saturday), SqlDate(saturday + 1)));
+    }
+}
+
+}  // namespace
+
+void GunDevamDevret(const Transfer& t) {
+    const Raw rows{NotKept().text + t.ApartFromHiresAndLeavers().text};
+    t.Execute(Sql(u"DELETE FROM GUNDEVAM WHERE %1%2", FromMonthOn(t.opened), rows));
+    t.Execute(
+        Sql(u"INSERT INTO TBLGUNDEVAM (%1, TARIH, YIL, AY, DEGER) SELECT %1, %2, %3, %4, SUM(DEGER) FROM GUNDEVAM "
+            "WHERE %5 AND YEDEK5 = %6%7 GROUP BY %1",
+            Raw(u"ISYERI, SICILNO, DETAYKODU, TIP, SIRA_NO, PROJE_KODU, YEDEK5"_s), SqlDate(t.opened.FirstDay()),
+            t.opened.year, t.opened.month, t.closed.ConditionOfAllParts(), CarriedRow, rows));
+}
+
+void WriteWorkingDays(const Transfer& t) {
+    t.Execute(Sql(u"DELETE FROM AYCALGUN WHERE %1", FromMonthOn(t.opened)));
+    if (GetSetting_AYCALGUN())
+        t.Execute(Sql(u"INSERT INTO AYCALGUN (ISYERI, YIL, AY, CALISMAGUNU) VALUES (%1, %2, %3, %4)", t.opened.company,
+                      t.opened.year, t.opened.month, std::max(t.opened.Days(), 30)));
+}
+
+void RemoveEntitlements(const Transfer& t) {
+    if (!IsOn(t, u"OTOHAKEDIS")) return;
+    t.Execute(
+        Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND (NEDENKODU = 'H' OR (IZINNEDKOD = 'CMT' AND "
+            "%3 >= %2)) AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %4)%5",
+            t.closed.company, SqlDate(t.opened.FirstDay() + 1), EntitlementDate(t, u"SICIZIN"_s),
+            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromHiresAndLeavers()));
+}
+
+void WriteLeaveRows(const Transfer& t) {
+    try {
+        if (IsOn(t, u"OTOKAPAT")) CloseLeaveOfLeavers(t);
+    } catch (const Exception& error) {
+        ShowMessageBox(u"Otomatik Kapanış kaydı Hata:\r\n"_s + error.Message(), ErrorMessage);
+    }
+    try {
+        if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t);
+    } catch (Exception& error) {
+        error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());
+        throw;
+    }
+}

@@ -1,0 +1,259 @@
+// The payroll lines of the new month: one for each item of the employee's wage code, with days and amounts.
+
+#include "framework/data/zsp_call.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/daily_hours.h"
+#include "module/common/holidays.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/line_maintenance.h"
+#include "module/period/month_transfer.h"
+#include "module/period/transfer_steps.h"
+#include "module/wagecodes/script_manager.h"
+
+namespace {
+
+constexpr double UsualDays = 30;
+constexpr qsizetype WagesInBlock = 101;
+
+bool HasFiveSundays(YearMonth month) {
+    const int firstSunday = 1 + (8 - DayOfWeek(month.FirstDay())) % 7;
+    return month.month != 2 && firstSunday + 28 <= month.Days();
+}
+
+double WorkingDaysOf(const CompanyMonth& month) {
+    if (!MirvalenFlag("GVDENSSKDUSME") && !GetSetting_AYCALGUN()) return UsualDays;
+    return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), UsualDays);
+}
+
+// The first item of the wage code that counts days of a kind.
+struct DayItem {
+    int number = 0;
+    bool countsHours = false;  // for those who are paid by the hour
+};
+DayItem DayItemOf(const Transfer& t, const QString& code, char kind) {
+    TXQuery items(nullptr);
+    if (!items.RecSQL(Sql(u"SELECT SIRA_NO, CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = 1 AND SSK_GUN = "
+                          "%3 ORDER BY SIRA_NO",
+                          t.opened.Condition(), code, kind)))
+        return {};
+    const char multiplier = Letter(items, u"CARPAN", ' ');
+    return {Count(items, u"SIRA_NO"), multiplier != 'G' && multiplier != 'A'};
+}
+
+void SetDays(const Transfer& t, const QString& code, DayItem item, double days, double hours) {
+    if (item.number == 0) return;
+    const auto set = [&](double value, const QString& ofWageKind) {
+        t.Execute(
+            Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE %2 AND TIP = 1 AND SIRA_NO = %3 AND SICILNO IN (SELECT "
+                "M.SICILNO FROM SICILAY M WHERE %4 AND M.HESAPKODU = %5%6)%7",
+                value, t.opened.Condition(), item.number, t.opened.Condition(u"M"), code, Raw(ofWageKind),
+                t.ApartFromHiresAndLeavers(u"PUANTAJ.SICILNO")));
+    };
+    if (!item.countsHours) return set(days, {});
+    set(days, u" AND (M.UCRET_NEVI IS NULL OR M.UCRET_NEVI <> 'S')"_s);
+    set(days * hours, u" AND M.UCRET_NEVI = 'S'"_s);
+}
+
+// The new month's lines whose employee-month, M, and item, D, meet the condition.
+Raw LinesWhere(const Transfer& t, const QString& condition) {
+    return {
+        Sql(u"%1 AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %2 AND M.SICILNO = PUANTAJ.SICILNO AND %3 "
+            "AND D.HESAPKODU = M.HESAPKODU AND D.TIP = PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND %4)",
+            t.opened.Condition(), t.opened.Condition(u"M"), t.opened.Condition(u"D"), Raw(condition))};
+}
+
+void SetAmounts(const Transfer& t, const QString& condition, const Raw& apart = {}) {
+    const UnchangedPayroll unchanged;
+    t.Execute(
+        Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,%2,DEGER,'H',%3,"
+            "'H') WHERE %4%5",
+            Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), LinesWhere(t, condition), apart));
+}
+
+// Items that are defined as net amounts.
+void SetNets(const Transfer& t, const QString& condition, const Raw& apart = {}) {
+    const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", Raw(NetKindsSql.toString()));
+    if (!HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
+        return;
+    t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1%2",
+                  LinesWhere(t, condition + u" AND "_s + ofNetItems), apart));
+}
+
+void Headed(const QString& head, const std::function<void()>& work) {
+    try {
+        work();
+    } catch (Exception& error) {
+        error.SetMessage(head + u"\r\n"_s + error.Message());
+        throw;
+    }
+}
+
+const QString NetAgreed = u"M.NETTENGIT = 'E' AND M.NETI <> 0"_s;
+
+// False when nobody has agreed on a net.
+bool BrutleriBul(const Transfer& t, bool ofWageOnly) {
+    const TBordroGlobalQueries queries(t.opened);
+    const Raw from{Sql(u"FROM SICILAY M WHERE %1", t.opened.Condition(u"M"))};
+    bool hasAny = false;
+    t.ForEachPage(
+        Sql(u"SELECT SICILNO %1 AND %2 ORDER BY SICILNO", from, Raw(NetAgreed)), WagesInBlock,
+        [&](const QStringList& numbers) {
+            hasAny = true;
+            const UnchangedPayroll unchanged;
+            StatementBlock wages;
+            const auto grossUp = [&](TXQuery& Sicilay) {
+                if (!ofWageOnly)
+                    return GrossUpAllKYKLines(Sicilay, queries.Parameters(),
+                                              {.StoreWage = true, .WriteWageNets = true, .SpreadOverAllLines = true});
+                const double BrutUcret = CalculateNet2Brut(Sicilay, queries.Parameters(),
+                                                           {.Net = Amount(Sicilay, u"NETI"), .PerWageUnit = true})
+                                             .Brut;
+                // Who begins in a later month has no lines yet, and keeps his wage.
+                if (BrutUcret > 0)
+                    wages.Add(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", BrutUcret,
+                                  EmployeeMonth::OfRow(Sicilay).Condition()));
+            };
+            t.run.ForEachEmployee(Sql(u"SELECT * %1 AND SICILNO IN (%2) ORDER BY SICILNO", from, numbers), grossUp,
+                                  t.closed.company + u" BRÜTLEŞTİRME ... "_s);
+            wages.Execute();
+        });
+    return hasAny;
+}
+
+}  // namespace
+
+DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
+    if (workingDays != 30 && workingDays != 31) return {workingDays, 0, 0};
+    const double sundays = HasFiveSundays(month) ? 5 : 4;
+    return {workingDays - sundays - holidays, sundays, holidays};
+}
+
+void CreateLines(const Transfer& t) {
+    const Raw apart =
+        t.girisCikisAyri
+            ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
+            : Raw(Sql(u" AND M.SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2)",
+                      t.opened.company, SqlDate(t.opened.LastDay())));
+    t.Execute(
+        Sql(u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO) SELECT "
+            "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO FROM SICILAY M, "
+            "HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU = M.HESAPKODU%3",
+            t.opened.Condition(u"M"), t.opened.Condition(u"D"), apart));
+}
+
+void FillDayValues(const Transfer& t) {
+    const double workingDays = WorkingDaysOf(t.opened);
+    double holidays = 0;  // a wage code without an item for them takes those of the one before
+    for (const TXQuery& Hesap :
+         Rows(TXQuery::SQLWithNoLock(Sql(u"SELECT * FROM HESAP WHERE %1 ORDER BY HESAPKODU", t.opened.Condition())))) {
+        const QString code = Text(Hesap, u"HESAPKODU");
+        const DayItem holidayItem = DayItemOf(t, code, 'G');
+        if (holidayItem.number != 0)
+            holidays = CountPublicHolidaysOfMonth(t.opened.company, t.opened.month, t.opened.year);
+        const DayValues days = DayValuesOf(t.opened, workingDays, holidays);
+        const double hours = GetDailyHours(Hesap, t.SrkPrm);
+        SetDays(t, code, DayItemOf(t, code, 'N'), days.normal, hours);
+        SetDays(t, code, DayItemOf(t, code, 'T'), days.weeklyRest, hours);
+        SetDays(t, code, holidayItem, days.holidays, hours);
+        t.Show(u" ÇALIŞIYOR... "_s + code);
+    }
+}
+
+void GirisCikisGunSatirlari(const Transfer& t) {
+    for (const bool leaves : {false, true}) {
+        const auto create = [&](TXQuery& Sicil) {
+            TXQuery Sicilay(nullptr), Hesap(nullptr);
+            if (!Sicilay.RecSQL(
+                    Sql(u"SELECT * FROM SICILAY WHERE %1", t.opened.Employee(Text(Sicil, u"SICILNO")).Condition())) ||
+                !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU = %2", t.opened.Condition(),
+                                  Text(Sicilay, u"HESAPKODU"))))
+                return;
+            // The engine leaves out without a word what the user may not write.
+            for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
+                if (!RunningProgramMay(kind, t.opened.year, t.opened.month))
+                    RaiseWarning(
+                        u"İşe girenlerin ve işten çıkanların puantajı için %1 döneminde kayıt ve düzeltme "
+                        "yetkisi gerekir."_s.arg(t.opened.Caption()));
+            CreateDayEarningLines(Sicil, Sicilay, Hesap, t.SrkPrm, leaves, t.opened.year, t.opened.month);
+        };
+        t.run.ForEachEmployee(
+            Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND %2 AND NOT EXISTS (SELECT P.TIP FROM "
+                "PUANTAJ P WHERE %3 AND P.SICILNO = SICIL.SICILNO)",
+                t.opened.company, t.InNewMonth(leaves ? u"CIKISTAR" : u"GIRISTAR"), t.opened.Condition(u"P")),
+            create, t.closed.company + u" ÇALIŞIYOR... "_s);
+    }
+}
+
+void FillChildrenValues(const Transfer& t) {
+    for (const QChar kind : u"COIRLK"_s) {
+        // Each call walks all lines of the month.
+        if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND CARPAN = %2", t.opened.Condition(), kind))) continue;
+        TZSPCall call(nullptr);
+        call.StoredProcName = u"COCUKDEGERKAYDET"_s;
+        const QStringList arguments = {u'$' + t.opened.company, u"$"_s, u'#' + QString::number(t.opened.year),
+                                       u'#' + QString::number(t.opened.month), u'$' + QString(kind)};
+        for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
+        call.Run();
+    }
+}
+
+void CalculateLineAmounts(const Transfer& t) {
+    const QString ofGrossWages = u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')"_s;
+    const Raw apart = t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"PUANTAJ.SICILNO");
+    t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
+    SetAmounts(t, ofGrossWages, apart);
+    t.Show(u" ÇALIŞIYOR... Net tutara atılması gerekenler düzeltiliyor."_s);
+    SetNets(t, ofGrossWages, apart);
+}
+
+void GrossUpNetAgreed(const Transfer& t) {
+    t.Show(u" BRÜTLEŞTİRME ... "_s);
+    const bool ofWageOnly = MirvalenFlag("TAVBRUTMAT");
+    bool hasAny = false;
+    Headed(u"Hata: BrutleriBul"_s, [&] { hasAny = BrutleriBul(t, ofWageOnly); });
+    if (!hasAny) return;
+
+    // Lines that have their gross keep it: calculated again from the rounded wage they would miss the net by a cent,
+    // and the one that pays back a carried premium would be lost.
+    const QString lines =
+        ofWageOnly ? NetAgreed
+                   : Sql(u"%1 AND NOT (%2(PUANTAJ.TUTAR, 0) <> 0 AND D.TIP <= 2 AND (%2(D.IYEDEK1, 0) = 1 OR "
+                         "(%2(D.CARPAN, 'B') IN ('U','A','G','S') AND %2(D.GV_MUAF, 0) <= 0)))",
+                         Raw(NetAgreed), Raw(GetIsNullFunc()));
+    Headed(u"Hata: Puantaj Update"_s, [&] {
+        t.Show(u" BRÜTLEŞTİRME ... Tutarlar Hesaplanıyor"_s);
+        SetAmounts(t, lines);
+        t.Show(u" BRÜTLEŞTİRME...Net tutara atılması gerekenler düzeltiliyor."_s);
+        SetNets(t, lines);
+    });
+}
+
+void RunItemFormulas(const Transfer& t) {
+    if (HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND (CARPAN = 'X' OR GUNHES = 'X')", t.opened.Condition())))
+        TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, t.opened.company, t.opened.year,
+                                                                          t.opened.month, 0);
+}
+
+// Who leaves by the new month's end keeps the lines that his severance was calculated with.
+void RenewSeveranceLines(const Transfer& t) {
+    const Raw items{
+        Sql(u"FROM SICIL, KIDEM K, KIDEMDET D WHERE SICIL.ISYERI = %1 AND NOT %2 AND K.ISYERI = SICIL.ISYERI "
+            "AND K.SICILNO = SICIL.SICILNO AND D.ISYERI = K.ISYERI AND D.HESAPKODU = K.KIDHESAPKODU AND "
+            "D.CARPAN IN (%3)",
+            t.opened.company, t.LeftBy(t.opened.LastDay()), Raw(WageKindsSql.toString()))};
+    t.Execute(
+        Sql(u"DELETE FROM KIDEMPUA WHERE ISYERI = %1 AND EXISTS (SELECT D.TIP %2 AND SICIL.SICILNO = "
+            "KIDEMPUA.SICILNO AND D.TIP = KIDEMPUA.TIP AND D.SIRA_NO = KIDEMPUA.SIRA_NO)",
+            t.opened.company, items));
+    const UnchangedPayroll unchanged;
+    t.Execute(
+        Sql(u"INSERT INTO KIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) SELECT D.ISYERI, SICIL.SICILNO, D.TIP, "
+            "D.SIRA_NO, %1KIDTUTARHESAPLA(D.ISYERI, SICIL.SICILNO, %2, %3, 0, D.TIP, D.SIRA_NO, %4) %5",
+            Raw(GetDboPrefix()), t.opened.year, t.opened.month, AmountDecimals(), items));
+}

@@ -1,0 +1,136 @@
+#include "module/period/period_pointer.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/mir_main_form.h"
+
+namespace {
+
+// What SIRKETAY keeps of the company, S, and of its parameters, K.
+struct KeptColumn {
+    const char* column;
+    const char* source;
+    bool isText = false;
+};
+constexpr KeptColumn KeptColumns[] = {
+    {"HESAPLANDI", "S.HESAPLANDI"},
+    {"HESAPLANACAK", "S.HESAPLANACAK"},
+    {"SINIF", "S.SINIF"},
+    {"TEH_ORANI", "S.TEH_ORANI"},
+    {"SINIF_ORAN", "S.SINIF_ORAN", true},
+    {"YUVARLAMABAZI", "S.YUVARLAMABAZI"},
+    {"MADENMALULORAN", "S.MADENMALULORAN"},
+    {"MADENISKAZAORAN", "S.MADENISKAZAORAN"},
+    {"MALULORAN", "S.MALULORAN"},
+    {"F_YEDEK1", "S.FP_YEDEK1"},
+    {"F_YEDEK2", "S.FP_YEDEK2"},
+    {"K7166M8GUNTUTAR", "S.K7166M8GUNTUTAR"},
+    {"K7256M28GUNTUTAR", "S.K7256M28GUNTUTAR"},
+    {"ASGARIUCRETBAZYIL", "K.ASGARIUCRETBAZYIL"},
+    {"ASGARIUCRETBAZAY", "K.ASGARIUCRETBAZAY"},
+    {"ASGARIUCRETBAZTUTAR", "K.YEDEK15"},
+    {"ASGARIUCRETDESTEKTUTAR", "K.YEDEK16"},
+    {"ISYERI_TURU", "S.ISYERI_TURU", true},
+    {"ISYERI_SUBE_KODU", "S.ISYERI_SUBE_KODU", true},
+    {"TIC_SIC_MUD", "S.TIC_SIC_MUD", true},
+    {"NACE_KODU", "S.NACE_KODU", true},
+    {"ISYERI_ADRES_NO", "S.ISYERI_ADRES_NO", true},
+    {"MULKIYET_DURUMU", "S.MULKIYET_DURUMU", true},
+    {"VD_KODU", "S.VD_KODU", true},
+    {"BOLGE", "S.BOLGE", true},
+};
+
+bool ReadKeptColumns(TXQuery& company, const QString& Isyeri) {
+    QStringList sources;
+    for (const KeptColumn& kept : KeptColumns)
+        sources.append(QString::fromLatin1(kept.source) + u' ' + QString::fromLatin1(kept.column));
+    return company.RecSQL(
+        Sql(u"SELECT S.ISYERI, S.SIMDIKIYIL, S.SIMDIKIAY, %1 FROM SIRKET S LEFT OUTER JOIN KODPRM K "
+            "ON K.ISYERI = S.ISYERI WHERE S.ISYERI = %2",
+            Raw(sources.join(u", ")), Isyeri));
+}
+
+void StoreMonthRow(const CompanyMonth& month, const TDataSet& company) {
+    QStringList columns, values, assignments;
+    for (const KeptColumn& kept : KeptColumns) {
+        const QString column = QString::fromLatin1(kept.column);
+        columns.append(column);
+        values.append(kept.isText ? Sql(u"%1", Text(company, column)) : Sql(u"%1", Amount(company, column)));
+        assignments.append(column + u" = "_s + values.last());
+    }
+    if (HasRow(TXQuery::SQLWithNoLock(Sql(u"SELECT AY FROM SIRKETAY WHERE %1", month.Condition()))))
+        return ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", Raw(assignments.join(u", ")), month.Condition()));
+    ExecuteSql(Sql(u"INSERT INTO SIRKETAY (ISYERI, YIL, AY, AYICI, %1) VALUES (%2, %3, %4, 0, %5)",
+                   Raw(columns.join(u", ")), month.company, month.year, month.month, Raw(values.join(u", "))));
+}
+
+// Law 5921, additional article 2, has a limit for all months together.
+double RemittedIn(const CompanyMonth& month) {
+    return ReadNumber(
+        Sql(u"SELECT SUM(%1(P.TK5921_EM2_TERKIN_TUTAR, 0)) K5921EM2TOPLAM FROM PUAN P INNER JOIN SICILAY S ON "
+            "(P.ISYERI = S.ISYERI AND P.SICILNO = S.SICILNO AND P.YIL = S.YIL AND P.AY = S.AY) WHERE "
+            "%1(S.K5921_EM2_TERKIN, 'H') = 'E' AND %2",
+            Raw(GetIsNullFunc()), month.Condition(u"S")));
+}
+
+void NameCurrency(TPG_VClass& session) {
+    constexpr int yearOfNewLira = 2005;
+    const auto name = [&](const QString& whole, const QString& fraction) {
+        session.SetTamSayiParaBr(whole);
+        session.SetOndalikParaBr(fraction);
+    };
+    if (MirvalenFlag("TAMSAYIPARABR") && MirvalenFlag("ONDALIKPARABR") && session.SirketYili() > yearOfNewLira)
+        name(MirvalenText("TAMSAYIPARABR").trimmed(), MirvalenText("ONDALIKPARABR").trimmed());
+    else if (session.SirketYili() == yearOfNewLira)
+        name(u"YTL"_s, u"YKr"_s);
+    else
+        name(u"TL"_s, u"Kr"_s);
+}
+
+}  // namespace
+
+bool BaskaKullaniciYok() {
+    try {
+        return !HasRow(
+            IsSqlServer()
+                ? Sql(u"SELECT * FROM ##PERLOGIN WHERE ISYERI = %1 AND PROCESSID<>DBO.ZELPROCESSID()", CurrentCompany())
+                : Sql(u"SELECT * FROM PERLOGIN WHERE ISYERI = %1 AND PROCESSID<>ZELPROCESSID AND (TARIH BETWEEN "
+                      "(SYSDATE-1) AND SYSDATE)",
+                      CurrentCompany()));
+    } catch (const Exception&) {
+        return true;  // the list is made by the first who logs in
+    }
+}
+
+void SirketAyGuncelle(const QString& Isyeri) {
+    TXQuery company(nullptr);
+    if (ReadKeptColumns(company, Isyeri)) StoreMonthRow(CompanyMonth::Current(company), company);
+}
+
+void SirketAyDevret(const CompanyMonth& closed, int Hesaplandi, int Hesaplanacak) {
+    SirketAyGuncelle(closed.company);
+    ExecuteSql(Sql(u"DELETE FROM SIRKETAY WHERE %1", FromMonthOn(closed.Shifted(1))));
+    TXQuery company(nullptr);
+    if (!ReadKeptColumns(company, closed.company)) return;
+    company.FieldByName(u"HESAPLANDI")->SetAsInteger(Hesaplandi);
+    company.FieldByName(u"HESAPLANACAK")->SetAsInteger(Hesaplanacak);
+    company.FieldByName(u"F_YEDEK2")->SetAsFloat(Amount(company, u"F_YEDEK2") + RemittedIn(closed));
+    StoreMonthRow(closed.Shifted(1), company);
+}
+
+void FollowCompanyPeriod() {
+    TPG_VClass& session = PayrollSession();
+    session.SetSirketYili(CompanyMonth::Current(session.IsYeri()).year);
+    NameCurrency(session);
+    if (!MirMainForm) return;
+    // Open windows hold the module's queries: those stay, and are read again.
+    MirMainForm->xqPerGenel->ReFresh();
+    BuildCompanyHeaderText(*MirMainForm->xqPerGenel);
+    MirMainForm->PrepareQueryGlobalByYearInformation();
+}
+
+Raw FromMonthOn(const CompanyMonth& month) {
+    return {Sql(u"ISYERI = %1 AND YIL >= %2 AND (YIL > %2 OR AY >= %3)", month.company, month.year, month.month)};
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "framework/data/sql.h"
+#include "module/common/batch_run.h"
+#include "module/common/months.h"
+#include "module/engine/calculation/puantaj_record.h"
+
+// What the files of the month's transfer share; month_transfer.cpp has the order of the steps.
+
+// A date of SQL in the words of the session's database.
+Raw SqlMonthOf(const QString& date);
+Raw SqlYearOf(const QString& date);
+Raw SqlAddYears(const QString& date, int years);
+
+// "M.A,M.B" of "A,B".
+Raw Prefixed(const QString& prefix, QString columns);
+
+// Statements that go to the database together.
+class StatementBlock {
+public:
+    void Add(const QString& statement) { statements_.append(statement); }
+    qsizetype Count() const { return statements_.size(); }
+    void Execute();
+
+private:
+    QStringList statements_;
+};
+
+// One company on its way.
+struct Transfer {
+    BatchRun& run;
+    const CompanyMonth closed;
+    const CompanyMonth opened;
+    const int hesaplanacak;
+    const bool girisCikisAyri;
+    const TDataSet& SrkPrm;  // as it was in the closed month
+
+    void Show(const QString& step) const { run.Show(closed.company + step); }
+    // Without the change log, which would grow by the whole payroll each month.
+    static void Execute(const QString& statement);
+    // The rows of the table that meet the condition, once more for the new month, or its year where they have no month.
+    void CopyRows(const QString& table, const Raw& condition) const;
+    // So many employees at a time, as a list for IN: what is read and kept for them doesn't grow with the company.
+    void ForEachPage(const QString& selectNumbers, qsizetype size,
+                     const std::function<void(const QStringList&)>& work) const;
+
+    // Conditions on the card, SICIL.
+    Raw HasNoExit() const;
+    Raw LeftBy(TDateTime day) const;
+    Raw InNewMonth(QStringView dateColumn) const;
+    Raw EntersFromNewMonth() const;
+    // " AND …" that leaves out those whose card meets the condition, where hires and leavers are treated apart.
+    Raw ApartFrom(const Raw& card, QStringView number = u"SICILNO") const;
+    Raw ApartFromHiresAndLeavers(QStringView number = u"SICILNO") const;  // all who have left by the new month's end
+    Raw ApartFromThoseOfNewMonth(QStringView number = u"SICILNO") const;  // only those who leave in it
+};
+
+// new_month_definitions.cpp
+void HesapTanimlariniDevret(const Transfer& t);
+void CarryMonthParameters(const Transfer& t);
+void TurnYear(const Transfer& t, bool isRepeated);
+
+// new_month_employees.cpp
+void CreateEmployeeMonths(const Transfer& t);
+void CocukSayilariniGuncelle(const Transfer& t);
+// Of one employee, by his row of the closed month with his card.
+void RaiseByWageScale(const Transfer& t, const TDataSet& Sicilay);
+QString K5763KanunNoGuncelle(const Transfer& t, const TDataSet& Sicilay, const puantaj_record& pj);
+
+// new_month_lines.cpp
+void CreateLines(const Transfer& t);
+void FillDayValues(const Transfer& t);
+void GirisCikisGunSatirlari(const Transfer& t);
+void FillChildrenValues(const Transfer& t);
+void CalculateLineAmounts(const Transfer& t);
+void GrossUpNetAgreed(const Transfer& t);
+void RunItemFormulas(const Transfer& t);
+void RenewSeveranceLines(const Transfer& t);
+
+// month_closing.cpp
+void SicilGecmisSil(const Transfer& t);
+void SicilGecmisYaz(const Transfer& t);
+void CloseEmployeeMonths(const Transfer& t);
+
+// new_month_leave.cpp
+void GunDevamDevret(const Transfer& t);
+void WriteWorkingDays(const Transfer& t);
+void RemoveEntitlements(const Transfer& t);
+void WriteLeaveRows(const Transfer& t);
