@@ -102,13 +102,13 @@ BatchJob MonthTransferJob() {
 
 bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, bool girisCikisAyri) {
     const QString parameters = Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", closed.company);
-    if (!HasRow(parameters) || !MayPassLeavePeriod(closed.company)) return false;
+    TXQuery SrkPrm(nullptr);
+    if (!SrkPrm.RecSQL(parameters) || !MayPassLeavePeriod(closed.company)) return false;
 
     const InCompany visit(closed.company);
     run.ForEachCompany({closed.company}, [&](const QString&) {
         OturumKaydiGuncelle(true);
         // Read under the transaction: closing a month that a colleague has just closed would wipe out the new one.
-        TXQuery SrkPrm(nullptr);
         if (!SrkPrm.RecSQL(parameters) || YearMonth(CompanyMonth::Current(SrkPrm)) != YearMonth(closed))
             RaiseWarning(u"İşyeri artık %1 döneminde değil."_s.arg(closed.Caption()));
         RunSteps({run, closed, closed.Shifted(1), lines == NewLines::ThirtyDays ? 1 : 0, girisCikisAyri, SrkPrm});

@@ -69,11 +69,14 @@ Raw LinesWhere(const Transfer& t, const QString& condition) {
 }
 
 void SetAmounts(const Transfer& t, const QString& condition, const Raw& apart = {}) {
+    // Most lines are a value times something, and have none yet.
+    const QString hasAmount =
+        u" AND CASE WHEN PUANTAJ.DEGER = 0 AND PUANTAJ.TUTAR = 0 AND D.TIP <> 4 AND D.CARPAN IN ('U','A','G','S','M','H') THEN 0 ELSE 1 END = 1"_s;
     const UnchangedPayroll unchanged;
     t.Execute(
         Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,%2,DEGER,'H',%3,"
             "'H') WHERE %4%5",
-            Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), LinesWhere(t, condition), apart));
+            Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), LinesWhere(t, condition + hasAmount), apart));
 }
 
 // Items that are defined as net amounts.

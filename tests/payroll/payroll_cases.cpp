@@ -11,12 +11,12 @@
 //
 // Each case starts with the small test company: employee 1001 earns 30,000 a month for 30 days. "set" writes columns of
 // the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line.
-// "expect" calculates the month and compares fields of its record to the cent. "next" closes the month and opens the
-// next one, as often as it says; "year" compares what the closed months and the open one come to. "net" asks for the
-// gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month is then
-// calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage that was agreed
-// as a net amount, and stores them. "part" closes a part of the month that is paid by itself, "setting" turns on a
-// setting of the module. Lines that begin with # are remarks.
+// "expect" calculates the month and compares fields of its record to the cent. "next" is the month's transfer, as often
+// as it says, with the same lines entered again; "year" compares what the closed months and the open one come to. "net"
+// asks for the gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month
+// is then calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage that
+// was agreed as a net amount, and stores them. "part" closes a part of the month that is paid by itself, "setting"
+// turns on a setting of the module. Lines that begin with # are remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -106,7 +106,10 @@ private:
             const int number = words.Whole();
             for (const auto& [column, value] : words.Rest()) (*month_.*set)(type, number, column, ValueOf(value));
         } else if (command == u"next") {
-            for (int times = words.AtEnd() ? 1 : words.Whole(); times > 0; --times) month_->Close(Paid());
+            for (int times = words.AtEnd() ? 1 : words.Whole(); times > 0; --times) {
+                Paid();
+                month_->Close();
+            }
         } else if (command == u"part") {
             month_->ClosePart(Paid());
         } else if (command == u"setting") {

@@ -1,7 +1,8 @@
 #include "tests/support/payroll_month.h"
 
 #include "framework/foundation/sql_text.h"
-#include "module/engine/incentives/k5510m80.h"
+#include "module/period/month_transfer.h"
+#include "tests/support/large_company.h"
 
 PayrollMonth::PayrollMonth(int year, int month)
     : Session([=](SqlDriver& driver) { CreateTestCompany(driver, year, month); }), year_(year), month_(month) {
@@ -21,7 +22,9 @@ PayrollMonth::PayrollMonth(int year, int month)
 }
 
 void PayrollMonth::Set(const QString& table, const QString& column, const Variant& value) {
-    Session.Database.Driver().Execute(u"UPDATE %1 SET %2 = ?"_s.arg(table, column), std::vector<Variant>{value});
+    const QString ofMonth = table.endsWith(u"SICILAY") ? Sql(u" WHERE %1", Month().Condition()) : QString();
+    Session.Database.Driver().Execute(u"UPDATE %1 SET %2 = ?%3"_s.arg(table, column, ofMonth),
+                                      std::vector<Variant>{value});
 }
 
 void PayrollMonth::MakeLine(int type, int number) {
@@ -55,8 +58,9 @@ void PayrollMonth::SetItem(int type, int number, const QString& column, const Va
 
 void PayrollMonth::SetLine(int type, int number, const QString& column, const Variant& value) {
     MakeLine(type, number);
-    Session.Database.Driver().Execute(u"UPDATE TBLPUANTAJ SET %1 = ? WHERE TIP = ? AND SIRA_NO = ?"_s.arg(column),
-                                      std::vector<Variant>{value, type, number});
+    Session.Database.Driver().Execute(
+        Sql(u"UPDATE TBLPUANTAJ SET %1 = ? WHERE TIP = ? AND SIRA_NO = ? AND %2", Raw(column), Month().Condition()),
+        std::vector<Variant>{value, type, number});
 }
 
 TDataSet* PayrollMonth::Open(std::unique_ptr<TXQuery>& query, const QString& select) {
@@ -105,43 +109,21 @@ void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month,
                    values);
 }
 
-void PayrollMonth::Close(const puantaj_record& Pj) {
+void PayrollMonth::Close() {
+    const CompanyMonth closed = Month();
+    // The law of the months to come is in the database already.
+    Session->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
+    Set(u"TBLSIRKET"_s, u"IZINYIL"_s, 0);
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, closed, NewLines::ThirtyDays, GirisCikisAyri());
+    const CompanyMonth opened = closed.Shifted(1);
+    year_ = opened.year;
+    month_ = opened.month;
+    parts_ = 0;
+
     SqlDriver& driver = Session.Database.Driver();
-    StoreTotals(driver, u"1001"_s, year_, month_, Pj);
-
-    // What a month leaves under the ceiling, and what it used of the two before.
-    const auto record = [&](int monthsBefore, double amount, double net) {
-        if (amount == 0) return;
-        const int reference = year_ * 12 + month_ - 1 - monthsBefore;
-        TK5510M80 carried;
-        carried.Isyeri = u"01"_s;
-        carried.SicilNo = u"1001"_s;
-        carried.Yil = year_;
-        carried.Ay = month_;
-        carried.ReferansYil = reference / 12;
-        carried.ReferansAy = reference % 12 + 1;
-        carried.Tutar = amount;
-        carried.NetTutar = net;
-        carried.DoInsertIntoTable();
-    };
-    record(0, Pj.K5510M80_SARKAN_TUTAR, Pj.K5510M80_NET_SARKAN_TUTAR);
-    record(1, -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR, -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR);
-    record(2, -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR, -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR);
-
-    const bool newYear = month_ == 12;
-    if (newYear) ++year_;
-    month_ = newYear ? 1 : month_ + 1;
-    driver.Execute(u"UPDATE TBLSIRKET SET SIMDIKIYIL = ?, SIMDIKIAY = ?"_s, std::vector<Variant>{year_, month_});
-    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
-        driver.Execute(u"UPDATE %1 SET YIL = ?, AY = ?"_s.arg(table), std::vector<Variant>{year_, month_});
-    const auto carry = [&](const QString& column, double amount) {
-        driver.Execute(newYear ? u"UPDATE TBLSICILAY SET %1 = ? * 0"_s.arg(column)
-                               : u"UPDATE TBLSICILAY SET %1 = %1 + ?"_s.arg(column),
-                       std::vector<Variant>{amount});
-    };
-    carry(u"GV_MAT"_s, Pj.gv_mat_hes);
-    carry(u"GV_KUM"_s, Pj.gv_tut - Pj.gv_fark_tut);
-    carry(u"ASGKUMGV_MAT"_s, Pj.ASGUCRGV_MAT);
+    driver.Execute(Sql(u"DELETE FROM TBLPUANTAJ WHERE %1", opened.Condition()));
+    CopyRows(driver, u"TBLPUANTAJ"_s, u"YIL,AY"_s, Sql(u"%1, %2", year_, month_), closed.Condition().text);
 }
 
 void PayrollMonth::ClosePart(const puantaj_record& Pj) {
@@ -160,5 +142,6 @@ void PayrollMonth::ClosePart(const puantaj_record& Pj) {
         {u"DEV_SSK_ISVR_UCRET"_s, Pj.ssk_isvr_ucret_hes + Pj.ssk_isci_taban_fark},
     };
     for (const auto& [column, amount] : carried)
-        driver.Execute(Sql(u"UPDATE TBLSICILAY SET %1 = ISNULL(%1, 0) + %2", Raw(column), amount));
+        driver.Execute(
+            Sql(u"UPDATE TBLSICILAY SET %1 = ISNULL(%1, 0) + %2 WHERE %3", Raw(column), amount, Month().Condition()));
 }

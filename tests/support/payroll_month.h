@@ -4,6 +4,7 @@
 #include "framework/database/sample_company.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/common/months.h"
 #include "module/common/payroll_session.h"
 #include "tests/support/company_session.h"
 
@@ -17,16 +18,16 @@ class PayrollMonth {
 public:
     explicit PayrollMonth(int year = 2023, int month = 1);
 
-    // Writes a column of every row of a table. Plain names are enough.
+    // Writes a column of every row of a table; of the employee-months only the current one. Plain names are enough.
     void Set(const QString& table, const QString& column, const Variant& value);
     // The employee's line with its item; both are made when they are missing.
     void SetItem(int type, int number, const QString& column, const Variant& value);
     void SetLine(int type, int number, const QString& column, const Variant& value);
 
     puantaj_record Calculate(Brut2NetRequest request = {});
-    // Stores the month's totals and goes on to the next, with the same wage and the cumulative bases carried over.
-    void Close(const puantaj_record& Pj);
-    // The same for a part of the month that is paid by itself; the month goes on with its days and bases.
+    // Transfers the company to the next month, where the clerk enters the same lines again.
+    void Close();
+    // Stores the totals of a part of the month that is paid by itself; the month goes on with its days and bases.
     void ClosePart(const puantaj_record& Pj);
 
     // The parameter queries are read anew for each calculation, as the programs do after a change.
@@ -35,6 +36,7 @@ public:
     CompanySession<TPG_VClass> Session;
 
 private:
+    CompanyMonth Month() const { return {{year_, month_}, u"01"_s}; }
     void MakeLine(int type, int number);
     TDataSet* Open(std::unique_ptr<TXQuery>& query, const QString& select);
 

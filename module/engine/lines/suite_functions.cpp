@@ -43,17 +43,22 @@ public:
           sirket_(ReadDefinition(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GUNLUK_SAAT FROM TBLSIRKET WHERE "_s +
                                  ofCompany_)) {}
 
-    Row EmployeeMonth() const { return EmployeeMonth(u"= %1"_s.arg(PeriodNumber(year, month))); }
-    Row CurrentEmployeeMonth() const {
-        if (!sirket_) return nullptr;
-        return EmployeeMonth(
-            u"= %1"_s.arg(PeriodNumber(Count(*sirket_, u"SIMDIKIYIL"), Count(*sirket_, u"SIMDIKIAY"))));
+    Row EmployeeMonth() const { return EmployeeMonth(In({year, month})); }
+    // Only to be read: in a run the lines of one employee share it.
+    Row SharedEmployeeMonth() const {
+        using Last = std::pair<QString, Row>;
+        const auto last = UnchangedPayroll::Once(u"last employee-month"_s, [] { return std::make_shared<Last>(); });
+        const QString key = Sql(u"%1 %2 %3 %4", Raw(OfEmployee()), year, month, a_[4].ToInt());
+        if (last->first != key) *last = {key, EmployeeMonth()};
+        return last->second;
     }
+    Row CurrentEmployeeMonth() const { return sirket_ ? EmployeeMonth(In(CompanyMonth::Current(*sirket_))) : nullptr; }
     // Or the latest before it, or else the first after it.
     Row NearestEmployeeMonth() const {
+        if (const Row own = EmployeeMonth()) return own;
         const int period = PeriodNumber(year, month);
-        const Row before = EmployeeMonth(Sql(u"<= %1 ORDER BY M.YIL DESC, M.AY DESC", period));
-        return before ? before : EmployeeMonth(Sql(u"> %1 ORDER BY M.YIL, M.AY", period));
+        const Row before = EmployeeMonth(Sql(u"M.YIL * 12 + M.AY < %1 ORDER BY M.YIL DESC, M.AY DESC", period));
+        return before ? before : EmployeeMonth(Sql(u"M.YIL * 12 + M.AY > %1 ORDER BY M.YIL, M.AY", period));
     }
 
     // By the wage code that he had in that month.
@@ -96,6 +101,7 @@ public:
     const int month;
 
 private:
+    static QString In(YearMonth month) { return Sql(u"M.YIL = %1 AND M.AY = %2", month.year, month.month); }
     // With what is needed of his card.
     Row EmployeeMonth(const QString& period) const {
         if (!sirket_) return nullptr;
@@ -104,7 +110,7 @@ private:
             "M.UCRETI, M.NETTENGIT, M.NETI, M.COCUK_ADEDI, M.OKUL_ONCESI_COCUK, M.ILKOKUL_COCUK, M.ORTA_COCUK, "
             "M.LISE_COCUK, M.YUKSEK_COCUK, M.MEDENIHAL, M.SENDIKA, M.BORCTAK, M.BORCFAIZ FROM TBLSICILAY M, "
             "TBLSICIL S WHERE S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO AND M.%1 AND M.SICILNO = %2 AND "
-            "M.AYICI = %3 AND M.YIL * 12 + M.AY %4",
+            "M.AYICI = %3 AND %4",
             Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
     }
     Row CodeOf(const TDataSet& sicilAy) const {
@@ -135,7 +141,7 @@ private:
 };
 
 double LineAmount(const AskedLine& line) {
-    const Row month = line.EmployeeMonth();
+    const Row month = line.SharedEmployeeMonth();
     if (!month) return 0;
     const AskedLine::Definition definition = line.ItemOf(*month);
     if (!definition) return 0;

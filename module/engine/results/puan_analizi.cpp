@@ -187,10 +187,10 @@ bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const
 
     TotalsRun run{Fark, month, OrSilent(status), AyIci, SarkanYaz};
     {
+        Rows companies(
+            TXQuery::SQLWithNoLock(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM PERGENEL"_s + OfCompany(Isyeri)));
         ConnTransaction transaction;
-        for (const TXQuery& company :
-             Rows(TXQuery::SQLWithNoLock(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM PERGENEL"_s + OfCompany(Isyeri))))
-            run.Company(CompanyMonth::Current(company));
+        for (const TXQuery& company : companies) run.Company(CompanyMonth::Current(company));
         if (Fark)
             ExecuteSql(Sql(u"UPDATE KODPRM SET FARKYIL = %1, FARKAY = %2 WHERE %3", month.year, month.month,
                            Raw(BuildWorkplaceFilter())));

@@ -81,15 +81,8 @@ TEST(NetToGrossSearch, GivesAPartOfAMonthTheWageOfTheWholeOne) {
 
 TEST(NetToGrossSearch, GrossesUpTheRaiseOfAPastMonth) {
     PayrollMonth month;
-    month.Close(month.Calculate());
+    month.Close();
     SqlDriver& driver = month.Session.Database.Driver();
-    for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s}) {
-        QStringList columns;
-        const auto rows = driver.Execute(u"SELECT * FROM %1"_s.arg(table));
-        for (const SqlColumn& column : rows->Columns())
-            if (!column.autoIncrement && column.name != u"AY") columns.append(column.name);
-        driver.Execute(u"INSERT INTO %1 (AY, %2) SELECT 1, %2 FROM %1"_s.arg(table, columns.join(u',')));
-    }
     driver.Execute(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
         "2023, 1, 0, 1, 1, 0, 500)"_s);
@@ -184,10 +177,7 @@ TEST(PensionContributions, TakeTheLegalRateAtLeast) {
 
 TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
     PayrollMonth month;
-    month.Close(month.Calculate());
-    month.Session.Database.Driver().Execute(
-        u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES ('01', "
-        "'1001', 2023, 1, 0, '01')"_s);
+    month.Close();
     const auto support = [&] { return CalculateMinimumWageSupport(month.OpenParameters(), 2023, 2, true); };
     EXPECT_EQ(support().Gun, 0);
 
@@ -206,12 +196,8 @@ TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
 
 TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
     PayrollMonth month(2022, 12);
-    month.Close(month.Calculate());
-    month.Close(month.Calculate());
-    for (const QString& period : {u"2022, 12"_s, u"2023, 1"_s})
-        month.Session.Database.Driver().Execute(
-            u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, SSKBELGE) VALUES "
-            "('01', '1001', %1, 0, '01')"_s.arg(period));
+    month.Close();
+    month.Close();
     month.Session.Database.Driver().Execute(
         u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 10, TMADEN_GUN = 10, TSSK_ISVR_MAT_HES = 15000 "
         "WHERE YIL = 2022"_s);

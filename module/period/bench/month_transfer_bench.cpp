@@ -1,0 +1,81 @@
+// The transfer of a company of copies of the sample's first employee, beside the bare cost of its rows: the closed
+// month read once, and the same rows that a transfer leaves written by the database itself. Each is done once, on a
+// company of its own.
+
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+#include <QFile>
+
+#include "framework/foundation/desktop_library.h"
+#include "module/period/month_transfer.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/temporary_home.h"
+
+namespace {
+
+// 0 where the system doesn't tell.
+double Megabytes(const char* kind) {
+    QFile status(u"/proc/self/status"_s);
+    if (!status.open(QIODevice::ReadOnly)) return 0;
+    return QString::fromLatin1(status.readAll()).section(QLatin1StringView(kind), 1).section(u"kB"_s, 0, 0).toDouble() /
+           1024;
+}
+
+void ForgetPeakOfMemory() {
+    QFile marks(u"/proc/self/clear_refs"_s);
+    if (marks.open(QIODevice::WriteOnly)) marks.write("5");
+}
+
+void Transfer() {
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true);
+}
+
+void TransferMonth(benchmark::State& state) {
+    PayrollDesktop desktop;
+    desktop.Grow(int(state.range(0)), int(state.range(1)));
+    ForgetPeakOfMemory();
+    const double before = Megabytes("VmRSS:");
+    for (auto _ : state) Transfer();
+    state.counters["peak_MB_more"] = Megabytes("VmHWM:") - before;
+}
+
+void BareRows(benchmark::State& state) {
+    PayrollDesktop desktop;
+    desktop.Grow(int(state.range(0)), int(state.range(1)));
+    const CompanyMonth closed = CompanyMonth::Current(u"01"_s);
+    Transfer();
+    SqlDriver& driver = desktop.Driver();
+    const QString ofMonth = closed.ConditionOfAllParts().text;
+    for (auto _ : state) {
+        driver.Begin();
+        for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+            for (const auto rows = driver.Execute(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), Raw(ofMonth)));
+                 rows->Next();)
+                for (size_t i = 0; i < rows->Columns().size(); ++i) benchmark::DoNotOptimize(rows->Value(int(i)));
+        for (const QString& table :
+             {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLPUAN"_s, u"TBLKARTX"_s, u"TBLSICILGECMIS"_s})
+            CopyRows(driver, table, u"AY"_s, u"3"_s, ofMonth);
+        driver.Commit();
+    }
+}
+
+void Sizes(benchmark::internal::Benchmark* each) {
+    each->ArgNames({"employees", "history"})
+        ->ArgsProduct({{1'000, 10'000}, {1, 36}})
+        ->Iterations(1)
+        ->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(TransferMonth)->Apply(Sizes);
+BENCHMARK(BareRows)->Apply(Sizes);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const TemporaryHome home;
+    QApplication application(argc, argv);
+    const DesktopLibrary desktop;
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

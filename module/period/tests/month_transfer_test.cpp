@@ -1,0 +1,348 @@
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/period/tests/transfer_desktop.h"
+
+namespace {
+
+class MonthTransfer : public testing::Test, protected TransferDesktop {
+protected:
+    QString DaysOf(QStringView number, int month = 2) {
+        return Read(
+            Sql(u"SELECT DEGER FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = %1 AND AY = %2 AND TIP = 1 AND "
+                "SIRA_NO <= 3 ORDER BY SIRA_NO",
+                number, month));
+    }
+    QString InFebruary(QStringView columns, QStringView number) {
+        return Read(Sql(u"SELECT %1 FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = %2 AND AY = 2",
+                        Raw(columns.toString()), number));
+    }
+    void SetOnCard(QStringView number, QStringView values) {
+        Change(Sql(u"UPDATE TBLSICIL SET %1 WHERE ISYERI = '01' AND SICILNO = %2", Raw(values.toString()), number));
+    }
+    void SetInMonth(QStringView number, QStringView values) {
+        Change(Sql(u"UPDATE TBLSICILAY SET %1 WHERE ISYERI = '01' AND SICILNO = %2", Raw(values.toString()), number));
+    }
+    void Leaves(QStringView number, QStringView day) {
+        SetOnCard(number, Sql(u"CIKISTAR = %1", day));
+        Change(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR = %1 WHERE ISYERI = '01' AND SICILNO = %2", day, number));
+    }
+    // A card without a month.
+    void Hire(QStringView number, QStringView day) {
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILEK"_s})
+            CopyRows(Driver(), table, u"SICILNO"_s, Sql(u"%1", number), u"ISYERI = '01' AND SICILNO = '1011'"_s);
+        SetOnCard(number, Sql(u"GIRISTAR = %1, BUNYE_GIRTAR = %1, ILKSICILNO = SICILNO", day));
+    }
+    puantaj_record Calculated(const QString& number) {
+        puantaj_record pj;
+        CalculateBrut2Net(pj, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = number});
+        return pj;
+    }
+};
+
+// 30,000 pay 4,500 in premiums; of the tax on 25,500 the minimum wage exempts 1,276.02 in the first half of 2023.
+TEST(SmallCompanyTransfer, CarriesTheYearAndMovesThePointer) {
+    TransferDesktop d(TransferDesktop::Small(2023, 5));
+    d.Write(
+        u"UPDATE TBLSICILAY SET GV_KUM = 10000, GV_MAT = 30000, BRUT_KUM = 1, ISCI_MEMUR = NULL, DOGRUDANGIDER = 5");
+    d.Write(
+        u"INSERT INTO AVANSPUAN (ISYERI, SICILNO, YIL, AY, KESINTINO, TNET_UCRET) VALUES ('01','1001',2023,5,1,1000)");
+    d.Company->OnayliVer().SetMajor(5);  // before 5.0.2 the tax that is carried is the month's own
+    d.Transfer();
+    EXPECT_EQ(d.Read(u"SELECT GV_KUM, GV_MAT, ASGKUMGV_MAT, BRUT_KUM, ISCI_MEMUR, DOGRUDANGIDER, UCRETI FROM "
+                     u"TBLSICILAY WHERE AY = 6"),
+              u"12548.98|55500|8506.8|30001|I|0|30000");
+    EXPECT_EQ(d.Read(u"SELECT AY, TBRUT, TSSK_ISCI, TGV_TUT, TASGUCRGV_IND, TNET_UCRET, TAVANSTOPNETODENECEK, "
+                     u"TTAS_ISCI FROM TBLPUAN"),
+              u"5|30000|4500|2548.98|1276.02|22799.28|23799.28|0");
+    EXPECT_EQ(
+        d.Read(u"SELECT AY, NORMAL_GUN, NORMAL_MAT, BRUT, SSKISCI, ISSIZLIK_ISCI, GV, DV, NET, KUMGVMAT FROM TBLKARTX"),
+        u"5|30|30000|30000|4500|300|2548.98|151.74|22799.28|55500");
+    EXPECT_EQ(d.Read(u"SELECT AY, UCRETI, HESAPKODU FROM TBLSICILGECMIS"), u"5|30000|AYLIK");
+    EXPECT_EQ(d.Read(u"SELECT AY, TEH_ORANI, HESAPLANACAK FROM TBLSIRKETAY ORDER BY AY"), u"5|2|1 6|2|1");
+    EXPECT_EQ(d.Read(u"SELECT MAX(YIL * 100 + AY) FROM TBLGLOB"), u"202306");
+}
+
+TEST(SmallCompanyTransfer, TurnsTheYear) {
+    TransferDesktop d(TransferDesktop::Small(2023, 12));
+    d.Write(u"UPDATE TBLSICILAY SET GV_KUM = 10000, GV_MAT = 30000, S_YEDEK2 = 'H'");
+    d.Write(u"UPDATE TBLSIRKET SET BP_YEDEK1 = 11, IP_YEDEK1 = 2023");
+    d.Write(
+        u"INSERT INTO TBLSICIL (ISYERI, SICILNO, CIKISTAR, SICGV_MAT, SICGV_KUM) VALUES ('01', '7', '2023-11-30', "
+        u"9000, 1350)");
+    d.Transfer();
+    EXPECT_EQ(d.Read(u"SELECT GV_KUM, GV_MAT, ASGKUMGV_MAT, BRUT_KUM, OZELINDGV FROM TBLSICILAY WHERE YIL = 2024"),
+              u"0|0|0|0|13825");
+    EXPECT_EQ(d.Read(u"SELECT SIMDIKIYIL, SIMDIKIAY, AYICI, KACAYICI, IZINYIL, IZINAY, HESAPLANDI, HESAPLANACAK, "
+                     u"BP_YEDEK1, IP_YEDEK1 FROM TBLSIRKET"),
+              u"2024|1|0|0|2024|1|0|1|12|2023");
+    for (const QString& table : {u"TBLGELIR"_s, u"TBLOZGELIR"_s})
+        EXPECT_EQ(d.Read(Sql(u"SELECT YIL, DEGER1, ORAN2 FROM %1 WHERE YIL > 2023", Raw(table))), u"2024|70000|20");
+    EXPECT_EQ(d.Read(u"SELECT SICGV_MAT, SICOZELINDMAT, SICOZELINDGV FROM TBLSICIL WHERE SICILNO = '7'"),
+              u"0|9000|1350");
+    EXPECT_EQ(d.Company->SirketYili(), 2024);
+
+    const QStringList first = d.Everything();
+    d.BackTo({2023, 12});
+    d.Transfer();
+    EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
+}
+
+TEST(SmallCompanyTransfer, AddsThePeriodsOfTheMonthAndPaysOffDebts) {
+    TransferDesktop d(TransferDesktop::Small(2023, 1));
+    d.Write(
+        u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TBRUT, TNET_UCRET, TK5921_EM2_TERKIN_TUTAR) VALUES "
+        "('01','1001',2023,1,1,700,-30000,40), ('01','1001',2023,1,2,300,0,2)");
+    d.Write(u"UPDATE TBLSIRKET SET FP_YEDEK2 = 100");
+    d.Write(u"UPDATE TBLSICILAY SET BORCU = 1500, BORCTAK = 1000, BORCFAIZ = 10, K5921_EM2_TERKIN = 'E'");
+    CopyRows(d.Driver(), u"TBLHESAPDET"_s, u"TIP,CARPAN,SSK_GUN"_s, u"3,'T','H'"_s, u"TIP = 1"_s);
+    CopyRows(d.Driver(), u"TBLPUANTAJ"_s, u"TIP,DEGER,TUTAR"_s, u"3,0,1100"_s, u"TIP = 1"_s);
+    d.Write(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (3, 1, 'BORÇ')");
+    d.Write(u"UPDATE TBLHESAPDET SET SSK = 'H', GV = 'H', DV = 'H' WHERE TIP = 3");
+    d.Transfer();
+    EXPECT_EQ(d.Read(u"SELECT BRUT FROM TBLKARTX"), u"31000");
+    EXPECT_EQ(d.Read(u"SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE AY = 2"), u"500|500");
+    EXPECT_EQ(d.Read(u"SELECT TUTAR FROM TBLPUANTAJ WHERE AY = 2 AND TIP = 3"), u"550");
+    EXPECT_EQ(d.Read(u"SELECT ROUND(M.TERSBAKIYE + P.TNET_UCRET, 2) FROM TBLSICILAY M, TBLPUAN P WHERE M.AY = 2 AND "
+                     u"P.AYICI = 0"),
+              u"30000");
+    EXPECT_EQ(
+        d.Read(
+            u"SELECT ROUND(S.FP_YEDEK2 - P.TK5921_EM2_TERKIN_TUTAR, 2) FROM TBLSIRKET S, TBLPUAN P WHERE P.AYICI = 0"),
+        u"142");
+}
+
+TEST(DayValuesOfMonth, FollowItsSundaysAndHolidays) {
+    EXPECT_EQ(DayValuesOf({2022, 5}, 30, 2), (DayValues{23, 5, 2}));
+    EXPECT_EQ(DayValuesOf({2023, 6}, 30, 3), (DayValues{23, 4, 3}));
+    EXPECT_EQ(DayValuesOf({2024, 6}, 30, 0), (DayValues{25, 5, 0}));
+    EXPECT_EQ(DayValuesOf({2024, 3}, 31, 0), (DayValues{26, 5, 0}));   // begins on a Friday
+    EXPECT_EQ(DayValuesOf({2024, 11}, 30, 0), (DayValues{26, 4, 0}));  // so does this, with a day less
+    EXPECT_EQ(DayValuesOf({2032, 2}, 30, 0), (DayValues{26, 4, 0}));
+    EXPECT_EQ(DayValuesOf({2023, 6}, 28, 3), (DayValues{28, 0, 0}));
+}
+
+TEST_F(MonthTransfer, FillsDaysAndAmounts) {
+    const QStringList other = Everything(u"02"_s);
+    BeHeadOffice();
+    Transfer();
+    EXPECT_EQ(DaysOf(u"1001"), u"26 4 0");
+    EXPECT_EQ(DaysOf(u"1002"), u"195 30 0");
+    EXPECT_EQ(Read(u"SELECT TIP, SIRA_NO, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2 "
+                   u"AND TUTAR <> 0 ORDER BY TIP, SIRA_NO"),
+              u"1|1|32933.33 1|2|5066.67 2|2|1500");
+    EXPECT_EQ(Read(u"SELECT AY FROM AYCALGUN"), u"");
+    TurnOn(u"AYCALGUN"_s);
+    Transfer();
+    EXPECT_EQ(DaysOf(u"1001", 3), u"25 5 1");  // of the two holidays in March one is a Sunday
+    EXPECT_EQ(Read(u"SELECT AY, CALISMAGUNU FROM AYCALGUN"), u"3|31");
+    Transfer(NewLines::Empty);
+    EXPECT_EQ(Read(u"SELECT SUM(DEGER), SUM(TUTAR) FROM TBLPUANTAJ WHERE AY = 4"), u"0|0");
+    EXPECT_EQ(DaysOf(u"1001", 4), u"0 0 0");
+    EXPECT_EQ(FirstDifference(other, Everything(u"02"_s)), u"");
+}
+
+TEST_F(MonthTransfer, NetItemsAndFormulasGetTheirAmounts) {
+    Write(u"UPDATE TBLHESAPDET SET IYEDEK2 = 1 WHERE TIP = 2 AND SIRA_NO = 2");
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'Result = 77' WHERE TIP = 2 AND SIRA_NO = 5");
+    Transfer();
+    EXPECT_EQ(Read(u"SELECT TUTAR, NETI FROM TBLPUANTAJ WHERE SICILNO = '1006' AND AY = 2 AND TIP = 2 AND SIRA_NO IN "
+                   u"(2, 5) ORDER BY SIRA_NO"),
+              u"1500|1500 77|0");
+}
+
+TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
+    SetInMonth(u"1003", u"NETTENGIT = 'E', NETI = 61234.57");
+    for (int month = 2; month <= 8; ++month) {
+        Transfer();
+        EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.001) << month;
+    }
+    TurnOn(u"TAVBRUTMAT"_s);
+    Transfer();
+    EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
+}
+
+TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
+    Hire(u"2001", u"2025-02-17");
+    Hire(u"2002", u"2025-03-03");
+    Leaves(u"1006", u"2025-02-10");
+    Leaves(u"1009", u"2025-06-30");
+    SetOnCard(u"1005", u"CIKISTAR = '1900-01-01'");
+    Write(u"UPDATE TBLKIDEMPUA SET TUTAR = 1");
+    Transfer();
+    EXPECT_EQ(DaysOf(u"2001"), u"11 1 0");
+    EXPECT_EQ(InFebruary(u"HESAPKODU, UCRETI, TASGERI, ISCI_MEMUR", u"2001"), u"AYLIK|34000|H|I");
+    EXPECT_GT(Calculated(u"2001"_s).ASGUCRGV_IND, 0);
+    EXPECT_EQ(DaysOf(u"1006"), u"8 2 0");
+    EXPECT_NEAR(Calculated(u"1006"_s).brut, 38000.0 / 3, 0.011);
+    EXPECT_EQ(DaysOf(u"1005"), u"26 4 0");
+    EXPECT_EQ(InFebruary(u"AY", u"2002") + InFebruary(u"AY", u"1007"), u"");
+    // Who left in January has his year on the card.
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIL S, TBLKARTX K WHERE S.SICILNO = '1007' AND K.SICILNO = '1007' AND "
+                   u"S.SICGV_MAT = K.KUMGVMAT AND K.KUMGVMAT > 0"),
+              u"1");
+    EXPECT_EQ(Read(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE SICILNO = '1009' AND TIP = 1"), u"312066");
+
+    // What was entered for them outlives a second transfer, with the wage code's new settings.
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 7 WHERE AY = 2 AND TIP = 1 AND SIRA_NO = 1");
+    Write(u"UPDATE TBLHESAPDET SET ISCI = 1600 WHERE AY = 1 AND TIP = 2 AND SIRA_NO = 2");
+    BackTo({2025, 1});
+    Transfer();
+    EXPECT_EQ(DaysOf(u"2001") + u',' + DaysOf(u"1006") + u',' + DaysOf(u"1001"), u"7 1 0,7 2 0,26 4 0");
+    EXPECT_EQ(Read(u"SELECT DISTINCT ISCI FROM TBLHESAPDET WHERE AY = 2 AND TIP = 2 AND SIRA_NO = 2"), u"1600");
+}
+
+TEST_F(MonthTransfer, AfterPeriodsNobodyIsTreatedApartButLaterHiresGetNoPay) {
+    Write(u"UPDATE TBLSIRKET SET KACAYICI = 1, AYICI = 1 WHERE ISYERI = '01'");
+    SetOnCard(u"1011", u"GIRISTAR = '2025-04-01'");
+    SetOnCard(u"1009", u"GIRISTAR = '2026-01-05'");
+    Transfer();
+    EXPECT_EQ(InFebruary(u"AY", u"1011") + InFebruary(u"AY", u"1009"), u"22");
+    EXPECT_EQ(DaysOf(u"1011") + DaysOf(u"1009"), u"");
+    EXPECT_EQ(Read(u"SELECT KACAYICI, AYICI FROM TBLSIRKET WHERE ISYERI = '01'"), u"0|0");
+}
+
+TEST_F(MonthTransfer, BackAndForwardGivesTheSameRows) {
+    Hire(u"2001", u"2025-02-17");
+    Leaves(u"1006", u"2025-03-10");
+    SetOnCard(u"1001", u"BUNYE_GIRTAR = '2015-02-01'");  // leave that is earned on the month's first day
+    Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 400000, TUTAR = 400000 WHERE SICILNO = '1008' AND TIP = 2 AND SIRA_NO = 5");
+    for (int i = 0; i < 3; ++i) Transfer();
+    const QStringList first = Everything();
+    BackTo({2025, 1});
+    Transfer();
+    EXPECT_EQ(Read(u"SELECT BP_YEDEK1 FROM TBLSIRKET WHERE ISYERI = '01'"), u"3");
+    Transfer();
+    Transfer();
+    EXPECT_EQ(FirstDifference(first, Everything()), u"");
+}
+
+TEST_F(MonthTransfer, WageScalesRaiseAtTheAnniversary) {
+    Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G', HANGIYILSAY = 'B'");
+    Write(
+        u"INSERT INTO UCRETSKALA (ISYERI, KOD, YIL, AY, YILSAY, UCRET, UCRETNEVI, NETANLASMA, DOVIZTIPI) VALUES "
+        "('01','OFIS',2025,1,8,50000,'A','H',0), ('01','OFIS',2025,1,3,1800,'G','H',0), "
+        "('01','SEVK',2025,1,8,9,'A','H',0)");
+    SetOnCard(u"1001", u"BUNYE_GIRTAR = '2017-01-01'");
+    SetOnCard(u"1006", u"BUNYE_GIRTAR = '2022-02-15'");
+    Transfer();
+    EXPECT_EQ(InFebruary(u"UCRETI", u"1008"), u"50000");  // since 9 January 2017
+    EXPECT_EQ(InFebruary(u"UCRETI", u"1001"), u"42000");
+    EXPECT_EQ(InFebruary(u"UCRET_NEVI", u"1006"), u"G");
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM UCRETSKALA WHERE AY = 2"), u"3");
+}
+
+TEST_F(MonthTransfer, ChildrenGrowAndLawCodesStepDown) {
+    Write(u"DELETE FROM ES_COCUK");
+    Write(
+        u"INSERT INTO ES_COCUK (ISYERI, SICILNO, TUR, DTAR, TAHSILI, ASGDAHIL) VALUES "
+        u"('01','1001',4,'2019-01-20','I','E'), "
+        "('01','1001',5,'2020-01-01','','E'), ('01','1001',6,'2021-01-01','','E'), "
+        "('01','1001',7,'2022-01-01','','H'), "
+        "('01','1001',8,'2000-03-01','U','E'), ('01','1001',9,'2000-02-28','U','E'), "
+        "('01','1001',1,'2020-01-01','','E')");
+    SetInMonth(u"1001", u"OKUL_ONCESI_COCUK = 4, ILKOKUL_COCUK = 2, COCUK_ADEDI = 1");
+    SetInMonth(u"1006", u"K5763_M20_TERKIN = 'E'");
+    SetInMonth(u"1004", u"K5763_M20_TERKIN = 'E'");
+    TurnOn(u"K5763M20OTOKANUN"_s);
+    Transfer();
+    EXPECT_EQ(InFebruary(u"OKUL_ONCESI_COCUK, ILKOKUL_COCUK", u"1001"), u"3|3");
+    EXPECT_EQ(InFebruary(u"SSKKANUN", u"1004") + u' ' + InFebruary(u"SSKKANUN", u"1006"), u"64447 00000");
+
+    BackTo({2025, 1});
+    TurnOn(u"COCUKSAYGUNCELLE"_s, u"2"_s);
+    TurnOn(u"SGKMUAFCOCUKSAYGUNCELLE"_s, u"4"_s);
+    TurnOn(u"GVMUAFCOCUKSAYGUNCELLE"_s);
+    TurnOn(u"AGICOCUKSAYISIGUNCELLE"_s);
+    Transfer();
+    EXPECT_EQ(InFebruary(u"COCUK_ADEDI, OKUL_ONCESI_COCUK, ILKOKUL_COCUK, B_YEDEK1", u"1001"), u"6|2|0|4");
+    EXPECT_EQ(InFebruary(u"SSK_COCUK_ADEDI, SSK_OKUL_ONCESI_COCUK, SSK_ILKOKUL_COCUK", u"1001"), u"4|3|1");
+    EXPECT_EQ(InFebruary(u"GV_COCUK_ADEDI, GV_OKUL_ONCESI_COCUK, GV_ILKOKUL_COCUK", u"1001"), u"5|3|2");
+    EXPECT_EQ(
+        Read(u"SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '1001' AND AY = 2 AND TIP = 2 AND SIRA_NO = 3"),
+        u"2|500");
+}
+
+TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
+    const auto leave = [&] {
+        return Read(
+            u"SELECT SICILNO, MONTH(BASTAR), DAY(BASTAR), ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE NEDENKODU = 'K' OR "
+            u"BASTAR > '2025-01-31' ORDER BY BASTAR");
+    };
+    Write(
+        u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1007', '2024-05-02', 7.5, "
+        u"'H')");
+    Transfer();
+    EXPECT_EQ(leave(), u"1007|1|15|-7.5|K 1003|2|3|14|H");
+    BackTo({2025, 1});
+    Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
+    Transfer();
+    EXPECT_EQ(leave(), u"1007|1|15|-7.5|K 1003|2|3|14|H 1003|2|8|-1|I 1003|2|15|-1|I");
+
+    const QString before = leave();
+    Write(u"DELETE FROM SETTINGS WHERE NAME = 'IKIZIN'; INSERT INTO SETTINGS (NAME, VALUE) VALUES ('IKIZIN', 'TRUE')");
+    Transfer();
+    EXPECT_EQ(leave(), before);
+}
+
+TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
+    const auto february = [&] {
+        return Read(u"SELECT DETAYKODU, DAY(TARIH), DEGER FROM TBLGUNDEVAM WHERE AY = 2 ORDER BY DETAYKODU");
+    };
+    Write(u"DELETE FROM TBLGUNDEVAM");
+    Write(
+        u"INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, DETAYKODU, TIP, SIRA_NO, TARIH, YIL, AY, YEDEK5, DEGER) VALUES "
+        "('01','1001','A',1,1,'2025-01-02',2025,1,2,3), ('01','1001','A',1,1,'2025-01-03',2025,1,2,4), "
+        "('01','1001','B',1,1,'2025-01-03',2025,1,2,5), ('01','1001','C',1,1,'2025-01-03',2025,1,NULL,6)");
+    Transfer();
+    EXPECT_EQ(february(), u"A|1|7 B|1|5");
+    Write(u"UPDATE TBLGUNDEVAM SET DEGER = 9 WHERE AY = 2");
+    TurnOn(u"GUNDEVAMSILINMESIN"_s, u"B,O'X"_s);
+    BackTo({2025, 1});
+    Transfer();
+    EXPECT_EQ(february(), u"A|1|7 B|1|9");
+}
+
+double TaxOf2025(double base) {
+    double tax = 0, below = 0;
+    for (const auto& [limit, rate] :
+         {std::pair{158e3, 0.15}, {330e3, 0.20}, {1200e3, 0.27}, {4300e3, 0.35}, {1e12, 0.40}}) {
+        tax += std::max(0.0, std::min(base, limit) - below) * rate;
+        below = limit;
+    }
+    return tax;
+}
+
+class WholeYear : public MonthTransfer, public testing::WithParamInterface<char> {};
+
+TEST_P(WholeYear, AddsUpAndBeginsAgain) {
+    Change(Sql(u"UPDATE TBLKODPRM SET VESMARGV = %1", GetParam()));
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 400000, TUTAR = 400000 WHERE SICILNO = '1008' AND TIP = 2 AND SIRA_NO = 5");
+    for (int month = 1; month <= 12; ++month) Transfer();
+
+    const QStringList years = Rows(
+        u"SELECT SICILNO, SUM(TGV_MAT_HES), SUM(TGV_TUT), SUM(TASGUCRGV_IND) FROM TBLPUAN WHERE "
+        "SICILNO <> '1013' GROUP BY SICILNO"_s);  // an apprentice pays none
+    ASSERT_EQ(years.size(), 12);
+    for (const QString& year : years) {
+        const QStringList sums = year.split(u'|');
+        EXPECT_NEAR(sums[2].toDouble(), TaxOf2025(sums[1].toDouble()) - sums[3].toDouble(), 0.12) << qPrintable(year);
+    }
+    // Twelve net minimum wages of 22,104.67 are exempt.
+    EXPECT_NEAR(years.filter(u"1012|"_s).first().section(u'|', 3).toDouble(), TaxOf2025(12 * 22104.67), 0.12);
+    // The bonus fills the room under the ceiling in February and March, and no more.
+    EXPECT_EQ(Read(u"SELECT AY FROM TBLPUAN WHERE SICILNO = '1008' AND TSSK_ISCI_MAT_HES > 40000 ORDER BY AY"),
+              u"1 2 3");
+    EXPECT_EQ(Read(u"SELECT ROUND(SUM(TSSK_ISCI_MAT_HES) - SUM(TBRUT), 2) FROM TBLPUAN WHERE SICILNO = '1008'"), u"0");
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLKARTX K, TBLPUAN P WHERE K.ISYERI = P.ISYERI AND K.SICILNO = P.SICILNO "
+                   u"AND K.AY = P.AY AND "
+                   "K.BRUT = P.TBRUT AND K.GV = P.TGV_TUT AND K.DV = P.TDV_TUT AND K.NET = P.TISTIHKAK AND K.SSKISCI = "
+                   "P.TSSK_ISCI AND "
+                   "K.SSKISVR = P.TSSK_ISVR AND K.AYGVMAT = P.TGV_MAT_HES"),
+              u"145");  // twelve for a year, and one who left in January
+    EXPECT_EQ(Read(u"SELECT COUNT(*), SUM(GV_MAT), SUM(GV_KUM), SUM(ASGKUMGV_MAT), SUM(BRUT_KUM) FROM TBLSICILAY WHERE "
+                   u"YIL = 2026"),
+              u"12|0|0|0|0");
+}
+INSTANTIATE_TEST_SUITE_P(ByMonthAndCumulative, WholeYear, testing::Values('H', 'E'));
+
+}  // namespace

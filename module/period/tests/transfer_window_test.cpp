@@ -1,0 +1,141 @@
+#include "framework/controls/zel_bit_button.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/period/tests/transfer_desktop.h"
+#include "module/period/yeni_aya_devir_form.h"
+#include "platform/controls/list_view.h"
+#include "platform/controls/standard.h"
+
+namespace {
+
+using Form = TYeniAyaDevir_Form;
+
+class TransferWindow : public testing::Test, protected TransferDesktop {
+protected:
+    TransferWindow() : TransferDesktop(CreateSampleCompany, Recorded) {}
+
+    void PressDevir(const std::function<void(Form&)>& before = {}) {
+        InDialog<Form>(49, [&](Form& form) {
+            if (before) before(form);
+            ClickOn(*form.Tamambn);
+        });
+    }
+    QString Months() { return Read(u"SELECT SIMDIKIAY FROM TBLSIRKET ORDER BY ISYERI"); }
+    void AddCompany(const QString& code) {
+        for (const QString& table :
+             u"TBLSIRKET TBLKODPRM TBLAYORTASI TBLGLOB TBLGELIR TBLHESAP TBLHESAPDET TBLSICIL "
+             "TBLSICILEK TBLSICILAY TBLPUANTAJ"_s.split(u' '))
+            CopyRows(Driver(), table, u"ISYERI"_s, Sql(u"%1", code), u"ISYERI = '02'"_s);
+    }
+};
+
+TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
+    const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
+    User.Box(mrNo).Box(mrYes).Box(mrOk);
+    PressDevir([&](Form& form) {
+        EXPECT_FALSE(form.SirketList->Visible());
+        KeepPicture(form, "month_transfer");
+        ClickOn(*form.Tamambn);
+        EXPECT_EQ(Months(), u"1 1");
+        form.DevirSekli->SetItemIndex(1);
+    });
+    EXPECT_EQ(User.Shown,
+              QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
+                           u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s, u"İşlem Tamamlandı."_s}));
+    EXPECT_EQ(Months(), u"2 1");
+    EXPECT_EQ(CompanyMonth::Current().month, 2);
+    EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
+    EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"HESAPLANACAK"), 0);
+    EXPECT_FALSE(payroll);  // it showed January
+}
+
+TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
+    for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
+    Write(
+        u"UPDATE TBLSIRKET SET GIZLI = 'E' WHERE ISYERI = '05'; UPDATE TBLSIRKET SET SIMDIKIAY = 7 WHERE ISYERI = "
+        u"'06'");
+    BeHeadOffice();
+    const QStringList third = Everything(u"03"_s), fourth = Everything(u"04"_s);
+    Break(u"KIDEMDET D WHERE SICIL.ISYERI = '03'"_s);
+    User.Box(mrYes).Box(mrOk).Box(mrYes).Box(mrOk);
+    PressDevir([&](Form& form) {
+        ClickOn(*form.BitBtn1);
+        KeepPicture(form, "month_transfer_of_head_office");
+        EXPECT_EQ((*form.SirketList->Items())[4], u"05       01/2025 (Gizli)");
+        ClickOn(*form.Tamambn);
+        EXPECT_EQ(Months(), u"2 2 1 1 1 7");
+        EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"SIMDIKIAY"), 2);
+        EXPECT_EQ(FirstDifference(third + fourth, Everything(u"03"_s) + Everything(u"04"_s)), u"");
+        EXPECT_EQ(form.SeciliSirketler(), QStringList({u"03"_s, u"04"_s}));
+        form.SirketList->SetChecked(2, false);
+    });
+    ASSERT_EQ(User.Shown.size(), 4);
+    for (const QStringView part : {u"İşlem Tamamlanamadı !...", u"01, 02", u"İşyeri: 03"})
+        EXPECT_TRUE(User.Shown[1].contains(part)) << qPrintable(User.Shown[1]);
+    EXPECT_EQ(Months(), u"2 2 1 2 1 7");
+    // Each of them has an employee 1001 of its own.
+    EXPECT_EQ(Read(u"SELECT ISYERI, UCRET FROM TBLKARTX WHERE SICILNO = '1001' ORDER BY ISYERI"),
+              u"01|42000 02|45000 04|45000");
+}
+
+TEST_F(TransferWindow, AColleagueStopsItWhereTheCompanyWantsThat) {
+    TXQuery query(nullptr);
+    Company->personelLoginInsert(true, query);
+    Write(u"INSERT INTO ##PERLOGIN VALUES ('KOMSU_1_1', '02', 2)");
+    EXPECT_TRUE(BaskaKullaniciYok());
+    Write(u"UPDATE ##PERLOGIN SET ISYERI = '01'");
+    TurnOn(u"MULTIUSAGEWORK"_s);
+    User.Box(mrOk);
+    PressDevir();
+    EXPECT_EQ(User.Shown, QStringList{u"Başka bir kullanıcı çalışıyor. İşlem yapılamaz!"_s});
+    EXPECT_EQ(Months(), u"1 1");
+}
+
+TEST_F(TransferWindow, TheRightToLookIsNotEnough) {
+Allow(49, {.view = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
+    User.Box(mrOk);
+    PressDevir();
+    EXPECT_EQ(Months(), u"1 1");
+    }
+
+TEST_F(TransferWindow, TheRightToInsertIs) {
+Allow(49, {.view = u'E', .insert = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
+    User.Box(mrYes).Box(mrOk);
+    PressDevir();
+    EXPECT_EQ(Months(), u"2 1");
+}
+
+TEST_F(TransferWindow, ACompanyThatIsLeftOutIsNotCalledDone) {
+    Write(u"UPDATE TBLSIRKET SET IZINAY = 3");
+    User.Box(mrYes).Box(mrNo).Box(mrOk);
+    PressDevir();
+    EXPECT_TRUE(User.Shown.value(1).contains(u"2025 yılı 3. ayında"));
+    EXPECT_EQ(User.Shown.value(2), u"01 işyeri devredilmedi.");
+    EXPECT_EQ(Months(), u"1 1");
+}
+
+TEST_F(TransferWindow, ANewYearIsAskedFirst) {
+    BackTo({2024, 12});
+    User.Box(mrNo);
+    PressDevir();
+    EXPECT_EQ(User.Shown, QStringList{u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s});
+    EXPECT_EQ(Months(), u"12 1");
+}
+
+TEST_F(TransferWindow, ListsHiresAndLeaversAndKeepsTheirTicks) {
+    Write(u"UPDATE TBLSICIL SET GIRISTAR = '2025-01-02' WHERE SICILNO IN ('1007', '1003')");
+    TDevirIseGirisCikisForm::Selection leavers, hires = {{u"01"_s, u"1011"_s}};
+    const auto list = TDevirIseGirisCikisForm::FormOlustur(MirMainForm, leavers, hires, {}, {2025, 1});
+    User.Form([&](TForm&) {
+        KeepPicture(*list, "hires_and_leavers");
+        EXPECT_EQ(list->lblIseGirenler->Caption(), u"  OCAK ayında İşe Girenler");
+        ASSERT_EQ(list->lvIseGirenler->Count(), 2);
+        EXPECT_TRUE(list->lvIseGirenler->Item(1)->Checked());
+        ClickOn(*list->tbClearAll1);
+        ClickOn(*list->tbCheckAll2);
+    });
+    list->ShowModal();
+    EXPECT_TRUE(hires.empty());
+    EXPECT_TRUE((leavers == TDevirIseGirisCikisForm::Selection{{u"01"_s, u"1007"_s}}));
+}
+
+}  // namespace
