@@ -109,6 +109,13 @@ std::optional<QString> RefusalOf(int module, int program, const Operation& opera
     return {};
 }
 
+// Not by the tree's current record: another thread may be asking for another program.
+const TUserRightRecord* RightRecordOf(int module, int program) {
+    int index = 0;
+    if (!ThreadRightsTree || ThreadRightsTree->FindIndex(MakeRightKey(module, program), index) < 0) return nullptr;
+    return &ThreadRightsTree->Records(index);
+}
+
 }  // namespace
 
 QString MakeRightKey(int module, int program) { return QString::number(module) + QChar(27) + QString::number(program); }
@@ -125,9 +132,8 @@ quint8 GetProgramRightFlags(int module, int program) {
         const std::shared_ptr<IQvRight> right = ThreadBridgeGlobal->Get_Rights()->Find(module, program);
         return right ? flags(right->Get_View(), right->Get_Insert(), right->Get_Edit(), right->Get_Delete()) : 0;
     }
-    if (!ThreadRightsTree || !ThreadRightsTree->FindRecord(MakeRightKey(module, program))) return 0;
-    const TUserRightRecord& right = ThreadRightsTree->CurrentRecord();
-    return flags(right.view == u'E', right.insert == u'E', right.edit == u'E', right.remove == u'E');
+    const TUserRightRecord* right = RightRecordOf(module, program);
+    return right ? flags(right->view == u'E', right->insert == u'E', right->edit == u'E', right->remove == u'E') : 0;
 }
 
 bool CheckUserRight(int module, int program, quint8 operation, TDateTime date, bool showMessage, bool appendInfo,
@@ -157,9 +163,9 @@ std::optional<UserDateRange> GetUserDateLock(int module, int program) {
         if (ThreadBridgeGlobal->Get_Rights()->Find(module, program)) return UserDateRange();
         return {};
     }
-    if (!ThreadRightsTree || !ThreadRightsTree->FindRecord(MakeRightKey(module, program))) return {};
-    const TUserRightRecord& right = ThreadRightsTree->CurrentRecord();
-    return UserDateRange{right.from, right.to};
+    const TUserRightRecord* right = RightRecordOf(module, program);
+    if (!right) return {};
+    return UserDateRange{right->from, right->to};
 }
 
 UserDateRange AllowedDates(int module, int program) {

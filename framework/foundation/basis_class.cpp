@@ -102,12 +102,14 @@ QString TBasisClass::FormatDate() const {
     return DB_HostName().isEmpty() ? u"yyyy-mm-dd"_s : u"mm/dd/yyyy"_s;  // the embedded database has no server
 }
 
+constinit thread_local RunningProgram* ThreadProgram = nullptr;
+
 void TBasisClass::SetZelvar_Modul(int value) {
-    if (!numbersLocked_) FZelvar_Modul = value;
+    if (!Running().isLocked) RunningToChange().module = value;
 }
 
 void TBasisClass::SetZelvar_Program(int value) {
-    if (!numbersLocked_) FZelvar_Program = value;
+    if (!Running().isLocked) RunningToChange().program = value;
 }
 
 void TBasisClass::SetMuhEnteg(bool value) {

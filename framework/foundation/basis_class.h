@@ -79,6 +79,16 @@ auto ToBridge(T value) {
 #define OWN_VALUE(Type, Name) \
     const Type& Name() const { return F##Name; }
 
+// The program that a session is in, which follows the active window.
+struct RunningProgram {
+    int module = 0;
+    int program = 0;
+    QString title;
+    bool isLocked = false;
+};
+// A worker's own, if it has one: rights and decimals stay those of its program when the user goes to another window.
+extern constinit thread_local RunningProgram* ThreadProgram;
+
 // The session: who works, on which database and company, in which program, with which switches. Made by the host,
 // found by everyone through ThreadSession. Product lines derive their own.
 //
@@ -94,14 +104,16 @@ public:
     void Init(TZelvarProgram line, std::shared_ptr<IQvBasisClass> hostInterface = nullptr);
 
     // The running program and its user
-    int Zelvar_Modul() const { return FZelvar_Modul; }
+    const RunningProgram& Running() const { return ThreadProgram ? *ThreadProgram : running_; }
+    int Zelvar_Modul() const { return Running().module; }
     void SetZelvar_Modul(int value);
-    int Zelvar_Program() const { return FZelvar_Program; }
+    int Zelvar_Program() const { return Running().program; }
     void SetZelvar_Program(int value);
     // While locked, the two numbers above stay as they are.
-    void LockModProgNumbers() { numbersLocked_ = true; }
-    void UnLockModProgNumbers() { numbersLocked_ = false; }
-    OWN_PROPERTY(QString, Zelvar_Menu_Baslik)
+    void LockModProgNumbers() { RunningToChange().isLocked = true; }
+    void UnLockModProgNumbers() { RunningToChange().isLocked = false; }
+    const QString& Zelvar_Menu_Baslik() const { return Running().title; }
+    void SetZelvar_Menu_Baslik(QString value) { RunningToChange().title = std::move(value); }
     SHARED_PROPERTY(int, Zelvar_User, ZelvarUser)
     SHARED_PROPERTY(QString, Zelvar_User_Name, ZelvarUserName)
     SHARED_PROPERTY(int, Zelvar_UserGrp, ZelvarUserGroupId)
@@ -284,6 +296,7 @@ private:
     void ReadCommandLineParams();
     void ReadMachineNames();
     void ReadDBKeyFile();
+    RunningProgram& RunningToChange() { return ThreadProgram ? *ThreadProgram : running_; }
 
     std::shared_ptr<IQvBasisClass> interface_;
     IIntegration5_0_2* integration_ = nullptr;  // of interface_
@@ -293,13 +306,10 @@ private:
     std::unique_ptr<TMuhRec> accountRecord_;
     std::unique_ptr<TStringList> defaultDBValues_;
     std::unique_ptr<TStringList> zelvarTableNames_;
-    bool numbersLocked_ = false;
+    RunningProgram running_;
     bool tellingEntryDate_ = false;
     bool enterSupport_ = false;
 
-    int FZelvar_Modul = 0;
-    int FZelvar_Program = 0;
-    QString FZelvar_Menu_Baslik;
     QString FLoginName;
     QString FClientName;
     TZelDBKeys FZelDBKeys;

@@ -9,8 +9,10 @@
 
 TOzelPrgParam::~TOzelPrgParam() { ClearItems(); }
 
+// Workers read too, so the tree's current record is not for this.
 const TOzelPrgParam::Item* TOzelPrgParam::Find(const QString& recKey) const {
-    return items_.FindRecord(recKey) ? &items_.CurrentRecord() : nullptr;
+    int index = 0;
+    return items_.FindIndex(recKey, index) >= 0 ? &items_.Records(index) : nullptr;
 }
 
 QString TOzelPrgParam::GetValue(const QString& recKey) const {

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/components/thread.h"
 
-// A worker that works in the session of the thread that made it.
+// A worker that works in the session of the thread that made it, and stays in the program that was running then.
 class TCoreThread : public TThread {
 public:
     TCoreThread() : stackGlobal_(ActivateByClassName(Session())) {}
@@ -13,9 +14,11 @@ public:
 protected:
     virtual void InternalIPSExecute() {}
     void Execute() final {
+        ThreadProgram = &program_;
         RunInStackGlobal(*stackGlobal_, [this] { InternalIPSExecute(); });
     }
 
 private:
     std::shared_ptr<IStackGlobal> stackGlobal_;
+    RunningProgram program_ = ThreadSession ? ThreadSession->Running() : RunningProgram();
 };

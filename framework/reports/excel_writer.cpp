@@ -9,6 +9,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/shell.h"
+#include "framework/reports/spreadsheet_file.h"
 #include "platform/components/guarded.h"
 #include "platform/runtime/date_time.h"
 #include "platform/workbook/cell_metrics.h"
@@ -136,7 +137,7 @@ QString TExcelWriter::Save(QString path) {
         WriteSeparatedText(current, path, SaveFormat == xlCSV ? u',' : u'\t');
     } else {
         path = QFileInfo(path).suffix().isEmpty() ? path + u".xlsx"_s : XlsxNameOf(path);
-        WriteXlsx(book_, path);
+        WriteSpreadsheetFile(book_, path);
     }
     return path;
 }

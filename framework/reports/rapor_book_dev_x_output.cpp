@@ -3,6 +3,7 @@
 #include <QFileInfo>
 
 #include "framework/reports/rapor_book_dev_x.h"
+#include "framework/reports/spreadsheet_file.h"
 #include "framework/reports/zelvar_spread_sheet.h"
 #include "platform/printing/print_output.h"
 #include "platform/workbook/sheet_pages.h"
@@ -57,7 +58,7 @@ QString TRaporBookDevX::Write(const QString& fileName, qint16 fileType) {
     } else if (ending == u"vts") {
         WriteOwnFormat(fileName);
     } else if (ending == u"xlsx" || ending == u"xls") {
-        WriteXlsx(Cells().Book(), XlsxNameOf(fileName), FileOptions());
+        WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), FileOptions());
         return XlsxNameOf(fileName);
     } else {
         throw ESpreadSheetError(u"Bu dosya türü yazılamıyor: "_s + fileName);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "framework/reports/spreadsheet_file.h"
 #include "framework/reports/zelvar_spread_sheet.h"
 #include "moc_rapor_book_formula_one.cpp"
 #include "platform/printing/print_output.h"
@@ -414,7 +415,7 @@ QString TRaporBookFormulaOne::Write(const QString& fileName, qint16 fileType) {
         case OwnFile: WriteOwnFormat(fileName); break;
         case TextFile: WriteSeparatedText(Cells(), fileName, u'\t', FileOptions()); break;
         case SpreadsheetFile:
-            WriteXlsx(Cells().Book(), XlsxNameOf(fileName), FileOptions());
+            WriteSpreadsheetFile(Cells().Book(), XlsxNameOf(fileName), FileOptions());
             return XlsxNameOf(fileName);
         case HtmlFile: WriteHtml(Cells().Book(), fileName, OutputTitle(), FileOptions()); break;
         case PdfFile: WritePdf(*Pages(true), fileName); break;

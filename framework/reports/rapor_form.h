@@ -27,6 +27,9 @@ public:
     QString GetSahaBaslik(int field) const { return GetColumnNames_Log(field); }
     void SetWhereClause(TXQuery& query) const;
     void SetOrderByClause(TXQuery& query) const;
+    // By a selection that is not a report's own, such as a pre-query form.
+    static void SetWhereClausePrm(TXQuery& query, const ReportSelection& selection);
+    static void SetOrderByClausePrm(TXQuery& query, const ReportSelection& selection);
 
     // --- Writing ---
 
@@ -73,13 +76,15 @@ public:
 
     std::array<double, SumCount + 1> Agg_Genel{};  // by sum position; not scaled
     double GetToplam_Genel(int col) const { return size_t(col) < totals_.size() ? totals_[size_t(col)] : 0; }
-    bool HasGrandTotal() const;  // which the finishing writes
+    void ClearToplam_Genel() { totals_.clear(); }  // so that each company has totals of its own
+    bool HasGrandTotal() const;                    // which the finishing writes
 
     // --- Finishing ---
 
     void RapFormat();
     void RapFormat_Duzenlemesiz();  // leaves the widths alone
-    // Closes the groups and fits the widths to one rectangle; the report goes on.
+    // Closes the groups and fits the widths to one rectangle; the report goes on. No column gets too narrow for a
+    // table of numbers that was fitted before.
     void RapFormat_Kisitli(int bas_sut, int bas_sat, int bit_sut, int bit_sat);
     void DigerDosyalariSakla();
     bool YaziciyaGonder();  // false when the user cancelled, or was told why not
@@ -131,11 +136,13 @@ private:
     void Finish(const std::function<void()>& layOut);
     QStringList WriteFile(const QString& fileName, IRaporBook::FileType type);
     QStringList txtKaydet(const QString& fileName);
+    bool HasNumbers(int row1, int col1, int row2, int col2) const;
     int PageCount();
     void LogPrint(const QString& printer);
 
     std::vector<Level> levels_;  // once the first group has begun
     int countedRow_ = 0;
     std::vector<double> totals_;
+    std::map<std::pair<int, int>, int> tableWidths_;  // by sheet and column
     std::optional<bool> roundsSums_;
 };

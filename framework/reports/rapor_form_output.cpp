@@ -18,6 +18,7 @@
 #include "platform/controls/standard.h"
 #include "platform/printing/print_output.h"
 #include "platform/printing/printer.h"
+#include "platform/workbook/workbook_files.h"
 
 namespace {
 
@@ -66,13 +67,14 @@ std::optional<std::pair<QString, FileType>> AskForFile(const std::vector<SaveFor
     const QString typed = QFileInfo(dialog.FileName).suffix();
     for (const SaveFormat& format : formats)
         if (SameName(typed, format.ending)) return {{dialog.FileName, format.type}};
-    if (SameName(typed, u"xls")) return {{dialog.FileName, SpreadsheetFile}};
-    const SaveFormat& format = formats.at(size_t(dialog.FilterIndex - 1));
-    const QString name = dialog.FileName + u'.' + format.ending;
+    // The dialog has asked about the name that was typed, not about the one that the file gets.
+    const bool isOldEnding = SameName(typed, u"xls");
+    const SaveFormat& format = formats.at(isOldEnding ? 0 : size_t(dialog.FilterIndex - 1));
+    const QString name = isOldEnding ? XlsxNameOf(dialog.FileName) : dialog.FileName + u'.' + format.ending;
     if (QFileInfo::exists(name) &&
         ShowMessageBox(name + u" zaten var. Üzerine yazılsın mı?"_s, ConfirmationMessage) != mrYes)
         return std::nullopt;
-    return {{name, format.type}};
+    return {{isOldEnding ? dialog.FileName : name, format.type}};
 }
 
 }  // namespace
@@ -98,7 +100,24 @@ void TRaporForm::RapFormat_Kisitli(int bas_sut, int bas_sat, int bit_sut, int bi
     if (Taslak) return RapFormat_Draft(bas_sat, bas_sut, bit_sat, bit_sut);
     if (bit_sut < 1) return;
     RaporBook->SetColWidth(bas_sut, bit_sut, 2, false);
-    ForEachSheet([&] { ZelSetColWidth(bas_sat, bas_sut, bit_sat, bit_sut); });
+    ForEachSheet([&] {
+        ZelSetColWidth(bas_sat, bas_sut, bit_sat, bit_sut);
+        if (!RaporBook->IsClassic()) return;  // the other one fits all rows anyway
+        const bool isTable = HasNumbers(bas_sat, bas_sut, bit_sat, bit_sut);
+        for (int col = bas_sut; col <= bit_sut; ++col) {
+            int& needed = tableWidths_[{RaporBook->Sheet(), col}];
+            if (RaporBook->GetColWidth(col) < needed) RaporBook->SetColWidth(col, needed);
+            if (isTable) needed = RaporBook->GetColWidth(col);
+        }
+    });
+}
+
+bool TRaporForm::HasNumbers(int row1, int col1, int row2, int col2) const {
+    const int last = RaporBook->LastRow();
+    for (int row = std::max(row1, 1); row <= (row2 > 0 ? std::min(row2, last) : last); ++row)
+        for (int col = col1; col <= col2; ++col)
+            if (RaporBook->IsNumberRC(row, col)) return true;
+    return false;
 }
 
 void TRaporForm::Finish(const std::function<void()>& layOut) {

@@ -23,8 +23,16 @@ void Add(std::vector<double>& sums, int col, double number) {
 
 }  // namespace
 
-void TRaporForm::SetWhereClause(TXQuery& query) const { BuildWhereClauseFromArray(*query.SQL(), *this); }
-void TRaporForm::SetOrderByClause(TXQuery& query) const { BuildOrderByClauseFromArray(query, *this); }
+void TRaporForm::SetWhereClause(TXQuery& query) const { SetWhereClausePrm(query, *this); }
+void TRaporForm::SetOrderByClause(TXQuery& query) const { SetOrderByClausePrm(query, *this); }
+
+void TRaporForm::SetWhereClausePrm(TXQuery& query, const ReportSelection& selection) {
+    BuildWhereClauseFromArray(*query.SQL(), selection);
+}
+
+void TRaporForm::SetOrderByClausePrm(TXQuery& query, const ReportSelection& selection) {
+    BuildOrderByClauseFromArray(query, selection);
+}
 
 // --- Cells ---
 

@@ -73,12 +73,22 @@ QString OpeningOf(int bracket, bool followsCondition) {
 
 QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
 
-QString NumberToSQL(int type, const QString& typed) {
+// "10.000" is ten thousand, as every report shows it. Where the point cannot part thousands, as in "7.5" or "0.125",
+// it is the key pad's decimal mark.
+QString WithoutGroups(QString typed) {
     const FormatSettings& format = ProcessFormat();
-    const auto number = ParseFloat(QString(typed).replace(format.thousandSeparator, format.decimalSeparator));
+    const QRegularExpression grouped(uR"(^[-+]?[1-9]\d{0,2}(?:\Q%1\E\d{3})+(?:\Q%2\E\d*)?$)"_s.arg(
+        format.thousandSeparator, format.decimalSeparator));
+    return grouped.match(typed).hasMatch() ? typed.remove(format.thousandSeparator)
+                                           : typed.replace(format.thousandSeparator, format.decimalSeparator);
+}
+
+QString NumberToSQL(int type, const QString& typed) {
+    const QString plain = WithoutGroups(typed);
+    const auto number = ParseFloat(plain);
     if (!number) throw EConvertError(u"'%1' geçerli bir sayı değil."_s.arg(typed));
     if (IsFractionType(type)) return FloatToDisplayStr(*number);
-    const auto whole = ParseInt(typed);
+    const auto whole = ParseInt(plain);
     if (!whole) throw EConvertError(u"'%1' geçerli bir tam sayı değil."_s.arg(typed));
     return QString::number(*whole);
 }

@@ -6,13 +6,16 @@
 
 struct WriteOptions {
     bool showsZeros = true;
-    // Texts for a line printer stay the bytes that they are: for a file that a report reads back.
+    // For a file that a report reads back: texts for a line printer stay the bytes that they are, and the page set-up
+    // stays whole, however large.
     bool keepsOemTexts = false;
     int activeSheet = 0;
 };
 
 // A text is a text there, whatever it begins with.
 void WriteXlsx(const Workbook& book, const QString& fileName, const WriteOptions& options = {});
+// What the format has no room for, in sentences for the user; mostly none.
+QStringList LostInXlsx(const Workbook& book);
 // What the cells show, a line for each row, in code page 1254.
 void WriteSeparatedText(const Worksheet& sheet, const QString& fileName, QChar separator,
                         const WriteOptions& options = {});

@@ -2,6 +2,7 @@
 #include <QXmlStreamReader>
 
 #include "platform/workbook/number_format.h"
+#include "platform/workbook/whole_setup.h"
 #include "platform/workbook/workbook_readers.h"
 #include "platform/workbook/xlsx_styles.h"
 #include "platform/workbook/zip_archive.h"
@@ -290,7 +291,8 @@ public:
     XlsxReader(const QString& fileName, Workbook& book) : archive_(fileName, MostBytes), book_(book) {}
 
     void Read() {
-        const QString main = Relations(QString()).value(u"officeDocument"_s);
+        const QHash<QString, QString> roots = Relations(QString());
+        const QString main = roots.value(u"officeDocument"_s);
         const QHash<QString, QString> parts = Relations(main);
         const pugi::xml_document document = SmallPart(main);
         const pugi::xml_node workbook = document.child("workbook");
@@ -309,6 +311,7 @@ public:
         }
         for (int i = 0; i < entries.size(); ++i) SheetPart(book_.Sheet(i), context_).Read(archive_, entries[i]);
         for (const pugi::xml_node name : workbook.child("definedNames").children("definedName")) TakeTitles(name);
+        if (const QString entry = roots.value(u"custom-properties"_s); archive_.Has(entry)) TakeProperties(entry);
     }
 
 private:
@@ -336,6 +339,19 @@ private:
             entries[u'#' + text("Id")] = entries[text("Type").section(u'/', -1)] = entry;
         }
         return entries;
+    }
+
+    void TakeProperties(const QString& entry) {
+        const pugi::xml_document document = SmallPart(entry);
+        QByteArray letters;
+        int piece = 0;
+        for (const pugi::xml_node property : document.child("Properties").children("property")) {
+            if (QString::fromUtf8(property.attribute("name").value()) != WholeSetupProperty + QString::number(piece))
+                continue;
+            letters += property.child_value("lpwstr");
+            ++piece;
+        }
+        if (piece > 0 && !TakeWholeSetup(letters, book_)) RaiseDamaged();
     }
 
     void TakeTitles(pugi::xml_node name) {

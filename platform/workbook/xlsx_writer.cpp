@@ -4,6 +4,7 @@
 
 #include "platform/services/whole_file.h"
 #include "platform/workbook/cell_text.h"
+#include "platform/workbook/whole_setup.h"
 #include "platform/workbook/workbook_files.h"
 
 namespace {
@@ -55,11 +56,12 @@ void Describe(lxw_format* format, const CellStyle& style, bool withCharSet) {
     }
 }
 
-// As much of it as the format takes.
-QByteArray HeaderOf(QString codes) {
-    codes = codes.remove(u'\r').trimmed().left(LXW_HEADER_FOOTER_MAX);
-    return codes.replace(u"&G"_s, u"& G"_s).toUtf8();  // that would ask for a picture
+QString HeaderCodesOf(QString codes) {
+    return codes.remove(u'\r').trimmed().replace(u"&G"_s, u"& G"_s);  // that would ask for a picture
 }
+
+// As much of it as the format takes.
+QByteArray HeaderOf(const QString& codes) { return HeaderCodesOf(codes).left(LXW_HEADER_FOOTER_MAX).toUtf8(); }
 
 class XlsxWriter {
 public:
@@ -75,6 +77,7 @@ public:
 
     void Write() {
         for (int i = 0; i < book_.SheetCount(); ++i) WriteSheet(book_.Sheet(i), i == options_.activeSheet);
+        if (options_.keepsOemTexts && !LostInXlsx(book_).isEmpty()) WriteWholeSetup();
         Check(workbook_close(file_.release()));
         WriteWholeFile(fileName_, ReadWholeFile(draft_.fileName()));
     }
@@ -141,6 +144,15 @@ private:
         breaks.resize(std::min<size_t>(breaks.size(), LXW_BREAKS_MAX));
         breaks.push_back(0);
         if (breaks.size() > 1) worksheet_set_h_pagebreaks(out_, breaks.data());
+    }
+
+    void WriteWholeSetup() {
+        constexpr int longestProperty = 255;
+        const QByteArray letters = WholeSetupOf(book_);
+        for (int piece = 0; piece * longestProperty < letters.size(); ++piece)
+            Check(workbook_set_custom_property_string(
+                file_.get(), (WholeSetupProperty + QString::number(piece)).toLatin1().constData(),
+                letters.mid(piece * longestProperty, longestProperty).constData()));
     }
 
     void WriteColumns(const Worksheet& sheet) {
@@ -220,4 +232,19 @@ private:
 
 void WriteXlsx(const Workbook& book, const QString& fileName, const WriteOptions& options) {
     XlsxWriter(book, fileName, options).Write();
+}
+
+QStringList LostInXlsx(const Workbook& book) {
+    QStringList lost;
+    for (int i = 0; i < book.SheetCount(); ++i) {
+        const Worksheet& sheet = book.Sheet(i);
+        const auto breaks = std::distance(sheet.RowBreaks.upper_bound(0), sheet.RowBreaks.end());
+        if (breaks > LXW_BREAKS_MAX)
+            lost += u"%1: %2 sayfa sonunun yalnızca ilk %3 tanesi saklandı."_s.arg(
+                sheet.Name(), QString::number(breaks), QString::number(LXW_BREAKS_MAX));
+        if (std::max(HeaderCodesOf(sheet.Setup.header).size(), HeaderCodesOf(sheet.Setup.footer).size()) >
+            LXW_HEADER_FOOTER_MAX)
+            lost += sheet.Name() + u": Üst ya da alt bilgi çok uzun olduğu için kısaltıldı."_s;
+    }
+    return lost;
 }

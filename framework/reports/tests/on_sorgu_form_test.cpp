@@ -45,6 +45,10 @@ TEST_F(PreQuery, EachOperatorFindsItsRowsAndReadsBackAsItWasTyped) {
         {{Days, IsNotEqual, {u"10"_s}}, u"Ali SANDAL Işık"_s},
         {{Days, IsNotEqual, {u"10"_s}, true}, u"O'Neil"_s},
         {{Wage, IsBetween, {u"-1,5"_s, u"200,5"_s}}, u"Ali O'Neil SANDAL"_s},
+        {{Wage, IsBetween, {u"100"_s, u"10.000"_s}}, u"Ali O'Neil"_s},
+        {{Wage, IsBetween, {u"200.5"_s, u"1.000.000,25"_s}}, u"O'Neil"_s},
+        {{Wage, IsGreater, {u"0.125"_s}}, u"Ali O'Neil SANDAL"_s},
+        {{Days, IsBetween, {u"10"_s, u"1.000"_s}}, u"Ali O'Neil"_s},
         {{Wage, IsEqualOrEmpty}, u"Işık"_s},
         {{Entry, IsEqualOrEmpty}, u"Işık"_s},
         {{Entry, IsBetween, {u"01.03.2021"_s, u"31.12.2022"_s}}, u"O'Neil SANDAL"_s},
@@ -63,7 +67,8 @@ TEST_F(PreQuery, EachOperatorFindsItsRowsAndReadsBackAsItWasTyped) {
 TEST_F(PreQuery, WhatIsNoNumberOrNoDateIsRefused) {
     for (const Restriction& wrong :
          {Restriction{Days, IsEqual, {u"1 OR 1=1"_s}}, Restriction{Days, IsEqual, {u"1,5"_s}},
-          Restriction{Wage, IsEqual, {u"1 OR 1=1"_s}}, Restriction{Entry, IsEqual}, Restriction{Name, IsOneOf}}) {
+          Restriction{Wage, IsEqual, {u"1 OR 1=1"_s}}, Restriction{Wage, IsEqual, {u"1.00,5"_s}},
+          Restriction{Entry, IsEqual}, Restriction{Name, IsOneOf}}) {
         user_.Box(mrOk);
         Restrict(*form_, wrong);
         EXPECT_EQ(form_->GetSelectInfo(0), TOnSorguForm::NoField);

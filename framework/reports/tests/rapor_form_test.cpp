@@ -4,8 +4,11 @@
 #include <QSemaphore>
 
 #include "framework/controls/form_link.h"
+#include "framework/data/user_rights.h"
 #include "framework/foundation/folders.h"
+#include "framework/foundation/number_formats.h"
 #include "framework/foundation/scramblers.h"
+#include "framework/foundation/settings.h"
 #include "framework/reports/book_choice.h"
 #include "framework/reports/hw_dlg.h"
 #include "framework/reports/list_report_thread.h"
@@ -214,6 +217,44 @@ TEST_F(Report, ThatIsClosedEndsWhileAnotherGoesOn) {
     EXPECT_TRUE(QDir(folder_.path()).isEmpty());
 }
 
+// Also for the thread sanitizer: nothing here makes the workers wait for the window thread.
+TEST_F(Report, KeepsItsProgramAndItsRightsWhileTheUserWorksInAnother) {
+    TRightsTree rights;
+    for (const int program : {140, 24}) {
+        rights.FindRecord(MakeRightKey(301, program));
+        rights.AddRecord(MakeRightKey(301, program), {.view = u'E', .edit = program == 24 ? u'E' : u'H'});
+        company_->PrgParam()->AddPrgItem(u"DENEME"_s, QString::number(program), QString::number(program));
+    }
+    company_->SetAdminMi(false);
+    AttachHostSession(*MakeDataGlobal(&*company_, &rights, 0, nullptr));
+    const auto isIn = [](int program) {
+        return Session().Zelvar_Program() == program &&
+               CheckUserRight(-1, -1, EditOperation, 0, false, false, {}) == (program == 24) &&
+               ReadPrgParamText(u"DENEME"_s, QString::number(program)) == QString::number(program) &&
+               GetNumberFormatMask(zdstTutar) == u"#,##0.00" && !Session().Zelvar_Menu_Baslik().isEmpty();
+    };
+    constexpr int turns = 500;
+    std::atomic<int> wrong = 0, started = 0;
+    std::atomic<bool> hasLeft = false;
+    afterRow_ = [&](TRaporThread&) {
+        ++started;
+        while (!hasLeft) std::this_thread::yield();
+        for (int i = 0; i < turns; ++i)
+            if (!isIn(140)) ++wrong;
+    };
+    for (int i = 0; i < 2; ++i) form_->RaporBtn1->Click();
+    WaitUntil([&] { return started == 2; });
+    for (int i = 0; i < turns; ++i) {
+        company_->SetZelvar_Program(24);
+        company_->SetZelvar_Menu_Baslik(u"Puantaj "_s + QString::number(i));
+        if (i == 0) hasLeft = true;
+        if (!isIn(24)) ++wrong;
+    }
+    AwaitReports();
+    EXPECT_EQ(wrong, 0);
+    module_.reset();
+}
+
 TEST_F(Report, EndsWithItsModuleInTheMiddleOfAStep) {
     afterRow_ = [](TRaporThread& thread) {
         while (!thread.Terminated()) thread.Synchronize([] {});
@@ -288,7 +329,7 @@ TEST_F(Report, WritesTheOtherFilesWhenOneFailsAndSignsThem) {
     RunReport(*form_);
     ASSERT_EQ(user_.Shown.size(), 2);
     EXPECT_TRUE(user_.Shown[0].startsWith(u"Dosya kaydedilemedi"_s));
-    EXPECT_EQ(user_.Shown[1], u"Bu rapor PDF olarak kaydedilemez!"_s);
+    EXPECT_TRUE(user_.Shown[1].startsWith(u"Bu rapor doğrudan PDF dosyasına yazılamaz."_s));
     EXPECT_TRUE(openssl(u"cms -verify -binary -inform DER -in liste.HTM.p7s -content liste.HTM -CAfile c"_s));
 }
 
@@ -361,6 +402,40 @@ TEST_F(Report, SizesAColumnByItsUsualTextOrWithoutALongHeading) {
     EXPECT_EQ(book.GetColWidth(3), fitted);
     report.ZelSetColWidth(0, 3, 0, 3);
     EXPECT_EQ(book.GetColWidth(3), 17500);
+}
+
+TEST_F(Report, FittedCompanyByCompanyKeepsRoomForTheFirstOnesAmounts) {
+    TRaporForm& report = RunReport(*form_);
+    IRaporBook& book = *report.RaporBook;
+    book.SetTextRC(10, 3, QString(50, u'W'));
+    book.SetNumberRC(11, 3, 123'456'789);
+    book.SetNumberRC(12, 3, 1);
+    std::vector<int> widths;
+    for (const int row : {10, 11, 12}) {
+        report.RapFormat_Kisitli(3, row, 3, row);
+        widths.push_back(book.GetColWidth(3));
+    }
+    EXPECT_LT(widths[1], widths[0]) << "a title may run into the next column";
+    EXPECT_EQ(widths[2], widths[1]);
+}
+
+TEST_F(Report, WithMorePagesThanASpreadsheetTakesSaysSoAndIsKeptWhole) {
+    IRaporBook& book = *RunReport(*form_).RaporBook;
+    const QString header = u"&C"_s + QString(300, u'Ş');
+    book.SetPrintHeader(header);
+    for (int page = 1; page <= 1500; ++page) book.AddRowPageBreak(page * 10);
+    user_.Box(mrOk);
+    book.Write(folder_.filePath(u"pusula.xlsx"_s), IRaporBook::SpreadsheetFile);
+    ASSERT_EQ(user_.Shown.size(), 1);
+    EXPECT_TRUE(user_.Shown[0].contains(u"1500 sayfa sonunun yalnızca ilk 1023") &&
+                user_.Shown[0].contains(u"kısaltıldı"));
+
+    book.SaveToFile(folder_.filePath(u"pusula"_s));
+    IRaporBook& kept = *RunReport(*form_).RaporBook;
+    kept.LoadFromFile(folder_.filePath(u"pusula"_s));
+    EXPECT_EQ(kept.NextRowPageBreak(14'991), 15'000);
+    EXPECT_EQ(kept.PrintHeader(), header);
+    EXPECT_EQ(user_.Shown.size(), 1);
 }
 
 TEST_F(Report, FilesGoIntoTheFolderThatIsKeptForTheUser) {

@@ -1,0 +1,12 @@
+#include "framework/reports/spreadsheet_file.h"
+
+#include "framework/foundation/messages.h"
+
+void WriteSpreadsheetFile(const Workbook& book, const QString& fileName, const WriteOptions& options) {
+    WriteXlsx(book, fileName, options);
+    const QStringList lost = LostInXlsx(book);
+    if (lost.isEmpty()) return;
+    ShowMessageBox(
+        u"Bütün hücreler dosyaya yazıldı, ancak sayfa düzeni bu dosya türüne sığmadı:\r\n"_s + lost.join(u"\r\n"_s),
+        NoticeMessage);
+}
