@@ -238,7 +238,9 @@ void TDesktopForm::WndProc(TMessage& message) {
     if (!module_) return;
     switch (message.Msg) {
         case HostMessage::WindowMeasure: message.Result = Measure(int(message.WParam)); return;
-        case HostMessage::PeriodChanged: return Post(PeriodMessage);
+        case HostMessage::PeriodChanged:
+            if (message.WParam != 0) menuPeriod_ = {};  // the company has other programs now
+            return Post(PeriodMessage);
         case PeriodMessage: return FollowPeriod();
         case HostMessage::DesktopEvent: return Post(WindowsMessage);
         case WindowsMessage: return ListWindows();

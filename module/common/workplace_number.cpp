@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/common/stored_password.h"
 #include "platform/runtime/string_list.h"
 
 WorkplaceNumber::WorkplaceNumber(const TDataSet& company)
@@ -23,7 +24,9 @@ QString WorkplaceNumber::InBoxes(QChar subcontractorFill) const {
 }
 
 QString PortalCredentialsText(const QString& company) {
-    return ReadText(Sql(u"Select YEDEK2 from KODPRM where  isyeri=%1", company)).value_or(QString());
+    QString text = ReadText(Sql(u"Select YEDEK2 from KODPRM where  isyeri=%1", company)).value_or(QString());
+    ConvertStoredPassword(text, false);
+    return text;
 }
 
 std::optional<PortalCredentials> ParsePortalCredentials(const QString& text) {

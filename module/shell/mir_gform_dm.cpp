@@ -51,6 +51,11 @@ void TMirGFormDM::PrepareQueryGlobalByYearInformation() {
     SetApplicationInfo();
 }
 
+void TMirGFormDM::ReadParametersAgain() {
+    for (TXQuery* query : {xqPerGenel, glob, Gelir, ozgelir, VergiIade}) query->ReFresh();
+    BuildCompanyHeaderText(*xqPerGenel);
+}
+
 void TMirGFormDM::SetApplicationInfo() {
     if (xqPerGenel->Active() && !CreateForOnlyGetMenu()) {
         const auto text = [this](QStringView field) { return xqPerGenel->FieldByName(field)->AsString(); };

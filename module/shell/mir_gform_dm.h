@@ -15,6 +15,8 @@ public:
     // The company's row and all that depends on it.
     void CallWhenFormCreated();
     void PrepareQueryGlobalByYearInformation();
+    // After a window has stored any of them: the next calculation goes by them, also in a window that is open already.
+    virtual void ReadParametersAgain();
     // Tells the host that it shows another company or period.
     void SetApplicationInfo();
     // Picks an employee.

@@ -13,6 +13,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/shell/pzel_form.h"
 #include "module/shell/yakinda_form.h"
+#include "platform/components/messages.h"
 #include "platform/controls/menu.h"
 #include "platform/runtime/handles.h"
 
@@ -106,6 +107,15 @@ void TMirMainForm::ApplyVisibilityRules() {
     Show({193, 257}, !IsHRLeaveModuleOn());
     ShowWageScales({207, 214, 215});
     ItemOf(253).Parent()->SetVisible(ThreadPGVSession->DataBaseType() == dtMsSQL);
+}
+
+void TMirMainForm::ReadParametersAgain() {
+    const bool hadScale = ItemOf(207).Visible();
+    TMirGFormDM::ReadParametersAgain();
+    ApplyVisibilityRules();
+    constexpr int withOtherPrograms = 1;
+    if (ItemOf(207).Visible() != hadScale)
+        SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged, withOtherPrograms);
 }
 
 int TMirMainForm::CompanyYear() const { return int(xqPerGenel->FieldByName(u"SIMDIKIYIL")->AsInteger()); }

@@ -22,6 +22,7 @@ public:
     void parbtnClick(TObject* Sender);  // for hosts that show this button: the company's card
     void RunProgram(const ProgramRow& program);
 
+    void ReadParametersAgain() override;  // the menu follows them
     void WndProc(TMessage& message) override;
 
 protected:

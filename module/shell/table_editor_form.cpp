@@ -61,6 +61,25 @@ public:
 
 private:
     void EditingChanged() override { form_.ShowButtons(); }
+    void DataChanged(TField* field) override {
+        if (!field) form_.DropCompanionInput();
+    }
+
+    TTableEditorForm& form_;
+};
+
+class TTableEditorForm::CompanionListener : public TDataLink {
+public:
+    explicit CompanionListener(TTableEditorForm& form) : form_(form) { SetDataSource(form.table_.companion); }
+
+private:
+    void EditingChanged() override {
+        if (DataSource()->State() == TDataSetState::Edit) form_.MarkRow();
+    }
+    // A new row is written to without changing its state.
+    void DataChanged(TField* field) override {
+        if (field) form_.MarkRow();
+    }
 
     TTableEditorForm& form_;
 };
@@ -74,6 +93,7 @@ void TTableEditorForm::EditTable(Table table) {
     BindControls();
     BindQuery();
     listener_ = std::make_unique<Listener>(*this);
+    if (table_.companion) companionListener_ = std::make_unique<CompanionListener>(*this);
     if (TZelvarGrid* list = table_.list) {
         list->SetSourceQuery(query_);
         list->IntegratedWithQuery = true;
@@ -106,7 +126,10 @@ void TTableEditorForm::BindQuery() {
         Fill(*query_, table_.newRow);
         Fill(*query_, newKey_);
     });
-    Before(query_->BeforePost, [this] { CheckBeforePost(); });
+    Before(query_->BeforePost, [this] {
+        if (table_.companion && table_.companion->DataSet()->Active()) table_.companion->DataSet()->UpdateRecord();
+        CheckBeforePost();
+    });
     Before(query_->BeforeDelete, [this] {
         if (!table_.addsRows) Abort();
         if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Delete);
@@ -116,6 +139,19 @@ void TTableEditorForm::BindQuery() {
 }
 
 bool TTableEditorForm::IsNewRow() const { return query_->State() == TDataSetState::Insert; }
+
+void TTableEditorForm::MarkRow() {
+    if (!query_->Active() || query_->ZelTransac || (query_->AnyFieldEdited() && query_->Modified())) return;
+    TField& marked = *query_->FieldByName(table_.markedColumn);
+    marked.SetValue(marked.Value());
+}
+
+void TTableEditorForm::DropCompanionInput() const {
+    TDataSet* const companion = table_.companion ? table_.companion->DataSet() : nullptr;
+    if (!companion) return;
+    const TDataSetState state = companion->State();
+    if (state == TDataSetState::Edit || (state == TDataSetState::Insert && companion->Modified())) companion->Cancel();
+}
 
 // --- Navigator and focus ---
 
@@ -174,6 +210,12 @@ void TTableEditorForm::ChooseKeyPart(const QString& column, const Variant& value
     const QString last = keys_.back()->DataField();
     std::erase_if(key, [&](const auto& part) { return SameName(part.first, last); });
     BeginRow(key);
+}
+
+void TTableEditorForm::ShowStoredRowOfKey() {
+    if (isMoving_ || !IsNewRow() || ::HasUnsavedInput(*query_)) return;
+    const TField& last = *keys_.back()->Field();
+    if (const auto stored = StoredKeyOf(KeyWith(last.FieldName, last.Value()))) query_->FindKey(*stored);
 }
 
 // A row whose number the database gives is known to the user by what he types: its name.

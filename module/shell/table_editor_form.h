@@ -33,12 +33,21 @@ public:
         // Without it, keys only find rows and none is deleted. A window without keys still begins its missing row.
         bool addsRows = true;
         bool needsRightForMonth = false;  // the company's month must lie within the user's dates
+        // A row of another table that is shown and edited with this one. Input there makes this row pending, by
+        // `markedColumn`, and goes when this row is cancelled or left; the form posts it inside this row's save.
+        TDataSource* companion = nullptr;
+        QString markedColumn;
     };
 
 protected:
     void EditTable(Table table);
     // For a part of the key that is not typed but chosen: as if it had been typed and more were to follow.
     void ChooseKeyPart(const QString& column, const Variant& value);
+    // For a key that was put together without leaving its last edit: a new row gives way to the stored one.
+    void ShowStoredRowOfKey();
+    // Input that stands elsewhere makes the row pending: `markedColumn` is written with its own value.
+    void MarkRow();
+    void GoToFirstField();
     TXQuery& Row() const { return *query_; }
     bool IsNewRow() const;
 
@@ -46,11 +55,12 @@ protected:
 
 private:
     class Listener;
+    class CompanionListener;
 
     void BindQuery();
     void BindControls();
     void ShowButtons() const;
-    void GoToFirstField();
+    void DropCompanionInput() const;
 
     void KeyLeft(TKeyEdit& edit, const TNotifyEvent& check);
     ColumnValues KeyWith(const QString& column, const Variant& value) const;
@@ -64,6 +74,6 @@ private:
     TXQuery* query_ = nullptr;
     std::vector<TKeyEdit*> keys_;  // in tab order
     ColumnValues newKey_;          // while a row is begun
-    std::unique_ptr<TDataLink> listener_;
+    std::unique_ptr<TDataLink> listener_, companionListener_;
     bool isMoving_ = false;  // of its own accord: the user has left no field
 };

@@ -35,9 +35,16 @@ constexpr Peculiarity Peculiarities[] = {
     {.program = 6, .needs = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     {.program = 7, .needs = "INSERT INTO PERKOD4 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     {.program = 8, .needs = "INSERT INTO PERKOD5 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 1, .shorter = "YEDEK2"},  // it grows when it is enciphered
     {.program = 10, .shorter = "S_YEDEK1"},
     {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
     {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ"},
+    {.program = 207,
+     .needs = "INSERT INTO UCRETSKALA VALUES ('01','A',2025,1,0,30000,'A','H',0,'H'),"
+              "('01','A',2025,1,5,35000,'A','H',0,'H')"},
+    {.program = 208,
+     .needs = "INSERT INTO HESAPCALSURE VALUES ('01','AYLIK',2025,1,0,1,1,0,1,1),"
+              "('01','AYLIK',2025,1,0,1,1,5,2,2)"},
     {.program = 60, .needs = "INSERT INTO KART3X (ISYERI, KART_YIL, KART_AY) VALUES ('01', 2024, 1), ('01', 2024, 2)"},
     {.program = 256,
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},

@@ -1,0 +1,110 @@
+#include "module/entry/hizli_deg_form.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/data/xquery.h"
+#include "framework/forms/program_help.h"
+#include "framework/foundation/messages.h"
+#include "framework/reports/selection_sql.h"
+#include "module/common/payroll_session.h"
+#include "module/shell/mir_main_form.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/string_list.h"
+
+#include "module/entry/hizli_deg_form.form.inc"
+
+void THizliDegForm::FormCreate(TObject* Sender) {
+    constexpr int ownerOfCalculations = 4;
+    constexpr int firstDirection = -1493;
+    TChangeWizardForm::FormCreate(Sender);
+    MostEntries = 60;
+    for (const int text : {2440, 642, 2441, 1531}) HesapTipiCombo->Items()->Add(GetTextById(text, ownerOfCalculations));
+    for (int i = 0; i < YuvarTip->Items()->Count(); ++i) YuvarTip->Items()->Set(i, GetTextById(firstDirection - i));
+}
+
+void THizliDegForm::NameColumns(const QString& heading, const QStringList& captions) {
+    Saha1_L->SetCaption(heading);
+    Saha2_L->SetCaption(heading);
+    SahaLB1->Items()->Append(captions);
+    SahaLB2->Items()->Append(captions.mid(1));
+}
+
+void THizliDegForm::FormShow(TObject* Sender) {
+    TChangeWizardForm::FormShow(Sender);
+    if (QueryTableName.isEmpty()) QueryTableName = HizliDeg_TName;
+    if (QueryPrimaryField.isEmpty()) QueryPrimaryField = PrimaryField;
+    for (int field = 0; field < Kisit_Fields.size(); ++field) {
+        SetColumnNames(field, Kisit_Fields[field]);
+        SetColumnDataTypes(field, Kisit_Field_Types[field]);
+    }
+}
+
+void THizliDegForm::FormActivate(TObject*) { Session().SetZelvar_Program(ZelPrgNo()); }
+
+void THizliDegForm::HelpButton1Click(TObject*) { ShowProgramHelp({}); }
+
+// --- The statement ---
+
+// Those that were confirmed, as the reports keep theirs. False when there is none.
+bool THizliDegForm::TakeRestrictions() {
+    Data.ClearArray(SelectInfoId);
+    int line = 0;
+    for (const RestrictionEntry& entry : Restrictions) {
+        if (entry.KisitText.isEmpty()) continue;
+        const TFieldType type = Kisit_Field_Types[entry.field];
+        QString values = FormatRestrictionValue(type, entry.Value1s);
+        if (entry.KisitTur == IsBetween) values += u" And "_s + FormatRestrictionValue(type, entry.Value2s);
+        SetSelectInfo(line, entry.field);
+        SetSelectTypeInfo(line, entry.KisitTur);
+        SetSelectInfoDetail(line, values);
+        SetSelectInfoAndOr(line, entry.AndOrs);
+        SetSelectInfoNot(line++, entry.Nots);
+    }
+    return line > 0;
+}
+
+QString THizliDegForm::BuildKeySelect() const {
+    TStringList select;
+    select.Add(Sql(u"SELECT %1 FROM %2", Raw(QueryPrimaryField), Raw(QueryTableName)));
+    if (!RowCondition.isEmpty()) select.Add(u"WHERE "_s + RowCondition);
+    BuildWhereClauseFromArray(select, *this);
+    return select.Text();
+}
+
+// Empty when nothing is assigned.
+QString THizliDegForm::BuildStatement() {
+    const QStringList assignments = SetItems();
+    if (assignments.isEmpty()) return {};
+    QStringList conditions;
+    if (!RowCondition.isEmpty()) conditions.append(RowCondition);
+    if (TakeRestrictions()) conditions.append(Sql(u"%1 IN(%2)", Raw(PrimaryField), Raw(BuildKeySelect())));
+    const QString update = Sql(u"UPDATE %1 SET %2", Raw(HizliDeg_TName), Raw(assignments.join(u", ")));
+    return conditions.isEmpty() ? update : update + u" WHERE "_s + conditions.join(u" AND ");
+}
+
+void THizliDegForm::ChangeBtn2Click(TObject*) {
+    enum { DoneText = 501, OwnerOfDoneText = 100, FailedText = -439 };
+    WriteInternalLog(HizliDeg_TName, u"Hizli Değişiklik İşlemi başladı"_s);
+    try {
+        if (const QString statement = BuildStatement(); !statement.isEmpty()) {
+            WriteInternalLog(HizliDeg_TName, statement);
+            Update_Query->Execute(statement);
+            ShowMessageBox(GetTextById(DoneText, OwnerOfDoneText), InformationMessage);
+            WriteInternalLog(HizliDeg_TName, u"Hızlı değişiklik işlemi bitti."_s);
+        }
+    } catch (const Exception& error) {
+        ShowMessageBox(GetTextById(FailedText) + u"\r\n"_s + error.Message(), InformationMessage);
+    }
+    Close();
+}
+
+void TScaleQuickChangeForm::ChangeBtn2Click(TObject* Sender) {
+    if (!CheckUserRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), InsertOperation, EmptyDate, true, false,
+                        {}))
+        return Close();
+    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    RowCondition = Sql(u"(yil=%1 and ay=%2)", month.year, month.month);
+    THizliDegForm::ChangeBtn2Click(Sender);
+}
+
+#include "moc_hizli_deg_form.cpp"

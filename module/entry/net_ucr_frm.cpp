@@ -1,0 +1,50 @@
+#include "module/entry/net_ucr_frm.h"
+
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/messages.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/shell/mir_main_form.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/number_text.h"
+
+#include "module/entry/net_ucr_frm.form.inc"
+
+std::unique_ptr<TNetUcrFrm> TNetUcrFrm::NettenAnlasma(TComponent* AOwner, bool NetAnlas, double BrutUcr, double Neti,
+                                                      const QString& Sicilno, const QString& UcretNevi) {
+    std::unique_ptr<TNetUcrFrm> form(CreateComponent<TNetUcrFrm>(AOwner));
+    const EmployeeMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel).Employee(Sicilno);
+    TXQuery& row = *form->SicilayQ;
+    form->hasMonth_ = row.RecSQL(TXQuery::SQLWithNoLock(Sql(u"Select * from sicilay where %1", month.Condition())));
+    row.FieldByName(u"UCRET_NEVI")->SetAsString(UcretNevi);
+    form->nettenanlas->SetChecked(NetAnlas);
+    form->net->SetText(FloatToText(Neti));
+    form->brut->SetText(FloatToText(BrutUcr));
+    form->convertedNet_ = form->net->AsFloat();
+    return form;
+}
+
+// Where there is nothing to convert, the gross stays: 0 would be stored as his wage.
+void TNetUcrFrm::netExit(TObject*) {
+    const double agreed = net->AsFloat();
+    Net2BrutResult found;
+    if (agreed > 0 && hasMonth_) {
+        SicilayQ->FieldByName(u"NETTENGIT")->SetAsString(nettenanlas->Checked() ? u"E"_s : u"H"_s);
+        found = CalculateNet2Brut(*SicilayQ, MirMainForm->GetGlobalQueries().Parameters(),
+                                  {.Net = agreed, .PerWageUnit = true, .NetToGrossDays = true, .KeepPetition = true});
+    }
+    if (found.Brut > 0) brut->SetText(FloatToText(found.Brut));
+    if (std::exchange(convertedNet_, agreed) == agreed || agreed <= 0) return;
+    const QString note = found.Brut > 0 ? found.NetFarkiAciklamasi()
+                                        : u"Personelin bu ay puantajı olmadığından brüt ücret hesaplanamadı."_s;
+    if (!note.isEmpty()) ShowMessageBox(note, InformationMessage);
+}
+
+void TNetUcrFrm::tamambtnClick(TObject*) { Close(); }
+
+// A key or the window's frame closes it without leaving the net.
+void TNetUcrFrm::FormCloseQuery(TObject*, bool&) {
+    if (net->AsFloat() != convertedNet_) netExit(net);
+}
+
+#include "moc_net_ucr_frm.cpp"

@@ -1,0 +1,223 @@
+#include <gmock/gmock.h>
+
+#include "framework/database/new_company.h"
+#include "framework/messaging/eposta.h"
+#include "module/entry/net_ucr_frm.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/entry/zuvu_ucret_frm.h"
+#include "module/records/mir_sabit_form.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/controls/menu.h"
+#include "tests/support/payroll_desktop.h"
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+void Overtype(TWinControl& field, const QString& text) {
+    field.SetFocus();
+    Press("Ctrl+A");
+    Type(text);
+}
+
+void Show(TZuvuUcretFrm& form, const QString& number) {
+    Overtype(*form.sicil_no, number);
+    Press("Tab");
+}
+
+void AgreeOnNet(Answers& user, TZuvuUcretFrm& form, const QString& net) {
+    user.Form([&](TForm& opened) {
+        auto& dialog = dynamic_cast<TNetUcrFrm&>(opened);
+        if (!dialog.nettenanlas->Checked()) ClickOn(*dialog.nettenanlas);
+        Overtype(*dialog.net, net);
+        KeepPicture(dialog, "program_206_net");
+        dialog.Close();  // without leaving the edit
+    });
+    form.Netucret->Click();
+    Settle();
+}
+
+// Employee 1001 earns 30,000 in January 2023, after seven years of service.
+class WageEntry : public testing::Test, protected PayrollDesktop {
+protected:
+    WageEntry() : PayrollDesktop([](SqlDriver& driver) { CreateTestCompany(driver); }, Recorded) {
+        Change(u"UPDATE TBLHESAPDET SET CARPAN = 'U'"_s);
+        Change(u"INSERT INTO KULEMAIL (ISLEMTIPI, EMAILKULID) VALUES ('D', '77')"_s);
+        Change(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO, EMAIL) VALUES ('01', 77, 'ik@ornek.example')"_s);
+        Company->SetZelvar_User(77);
+        Company->SetEPosta_Uygulamasi(u'E');
+        mailer_.Export<EPostaGonderExport>(
+            "EPostaGonder", [this](DataGlobal, bool, bool, QString, QString, QString to, QString, QString subject,
+                                   QString, QString body, int) {
+                Mails.push_back((to + u'|' + subject + u'|' + body).toStdString());
+                return true;
+            });
+    }
+
+    TZuvuUcretFrm& OpenOnEmployee() {
+        auto& form = Open<TZuvuUcretFrm>(206);
+        Show(form, u"1001"_s);
+        return form;
+    }
+    QStringList Month() { return Rows(u"SELECT UCRET_NEVI, UCRETI FROM TBLSICILAY"_s); }
+    QStringList Lines() { return Rows(u"SELECT DEGER, TUTAR FROM TBLPUANTAJ"_s); }
+
+    std::vector<std::string> Mails;
+
+private:
+    OfferedLibrary mailer_{u"Mervost.DLL"_s};
+};
+
+}  // namespace
+
+TEST_F(WageEntry, TheLinesTheListAndTheNoticeFollowTheWage) {
+    auto& form = OpenOnEmployee();
+    EXPECT_TRUE(form.UCRET_NEVI->ContainsControl(form.ActiveControl()));
+    ClickOn(*form.UCRET_NEVI->Button(2));
+    Overtype(*form.UCRETI, u"200"_s);
+    Press("F5");
+    EXPECT_THAT(Month(), ElementsAre(u"S|200"_s));
+    EXPECT_THAT(Lines(), ElementsAre(u"225|45000"_s));
+    EXPECT_THAT(Rows(u"SELECT SICUCRETI FROM TBLSICIL"_s), ElementsAre(u"30000"_s));
+    EXPECT_EQ(form.HRIntGrid_1->Cells(7, 1), u"200,00");
+    EXPECT_THAT(Mails, ElementsAre(AllOf(HasSubstr("ik@ornek.example|Personel Ücret Girişi"), HasSubstr("30000"),
+                                         HasSubstr("ŞÜKRÜ D'IŞIK"), HasSubstr("2023 / 1"))));
+    EXPECT_EQ(form.ActiveControl(), form.sicil_no);
+}
+
+TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR = 1"_s);
+    auto& form = OpenOnEmployee();
+    Overtype(*form.DOVIZ_MAAS, u"900"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT DOVIZ_MAAS FROM TBLSICILAY"_s), ElementsAre(u"900"_s));
+    EXPECT_THAT(Lines(), ElementsAre(u"30|1"_s));
+    EXPECT_EQ(Mails.size(), 1u);
+}
+
+TEST_F(WageEntry, WhoHasNoMonthIsChangedOnHisCard) {
+    Change(u"DELETE FROM TBLSICILAY"_s);
+    auto& form = OpenOnEmployee();
+    User.Box(mrOk);  // there is no month to calculate a gross in
+    AgreeOnNet(User, form, u"25000"_s);
+    EXPECT_EQ(form.SICUCRETI->AsFloat(), 30000);
+    Overtype(*form.SICUCRETI, u"31000"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT SICUCRETI, SICNETI, SICNETTENGIT FROM TBLSICIL"_s), ElementsAre(u"31000|25000|E"_s));
+    EXPECT_THAT(Month(), IsEmpty());
+    EXPECT_THAT(Mails, IsEmpty());
+}
+
+TEST_F(WageEntry, LinesThatFailKeepTheOldWageAndSendNoNotice) {
+    auto& form = OpenOnEmployee();
+    Overtype(*form.UCRETI, u"40000"_s);
+    Break(u"TUTARHESAPLA"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(Month(), ElementsAre(u"A|30000"_s));
+    EXPECT_THAT(Mails, IsEmpty());
+    EXPECT_EQ(form.UCRETI->AsFloat(), 40000);
+    EXPECT_TRUE(form.SicilayQ->AnyFieldEdited());
+    Press("F6");
+    EXPECT_EQ(form.UCRETI->AsFloat(), 30000);
+}
+
+TEST_F(WageEntry, TheScaleProtectsTheWage) {
+    struct Case {
+        QString grouping, step, typed, refusal;
+    };
+    const Case cases[] = {
+        {u"G"_s, u"5, 20000, 'H', 0, 'K'"_s, u"21000"_s, u"büyük"_s},
+        {u"G"_s, u"5, 20000, 'H', 0, 'K'"_s, u"19000"_s, {}},
+        {u"G"_s, u"7, 20000, 'H', 0, 'B'"_s, u"19999,99"_s, u"küçük"_s},
+        {u"G"_s, u"0, 20000, 'H', 0, 'E'"_s, u"20000"_s, {}},
+        {u"G"_s, u"0, 15000, 'E', 0, 'E'"_s, u"21000"_s, {}},  // his net is 15,000
+        {u"G"_s, u"0, 21500, 'E', 0, 'E'"_s, u"21500"_s, u"farklı"_s},
+        {u"G"_s, u"0, 1000, 'H', 1, 'B'"_s, u"22000"_s, u"küçük"_s},  // he has no wage in that currency
+        {u"G"_s, u"8, 20000, 'H', 0, 'E'"_s, u"23000"_s, {}},
+        {u"G"_s, u"0, 20000, 'H', 0, 'H'"_s, u"24000"_s, {}},
+        {u"H"_s, u"0, 20000, 'H', 0, 'E'"_s, u"25000"_s, {}},
+    };
+    Change(u"UPDATE TBLSICIL SET GRUP = 'A'"_s);
+    Change(u"UPDATE TBLSICILAY SET NETI = 15000"_s);
+    for (const Case& c : cases) {
+        SCOPED_TRACE((c.step + u" "_s + c.typed).toStdString());
+        Change(u"DELETE FROM UCRETSKALA"_s);
+        Change(
+            Sql(u"INSERT INTO UCRETSKALA (ISYERI, KOD, YIL, AY, YILSAY, UCRET, NETANLASMA, DOVIZTIPI, KORU) "
+                "VALUES ('01', 'A', 2023, 1, %1)",
+                Raw(c.step)));
+        Change(Sql(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = %1", c.grouping));
+        MirMainForm->ReadParametersAgain();
+        const QStringList before = Month();
+        auto& form = OpenOnEmployee();
+        Overtype(*form.UCRETI, c.typed);
+        if (!c.refusal.isEmpty()) User.Box(mrOk);
+        Press("F5");
+        EXPECT_EQ(Month(), c.refusal.isEmpty() ? QStringList(u"A|"_s + c.typed) : before);
+        if (!c.refusal.isEmpty())
+            EXPECT_EQ(User.Shown.last(), u"Ücret izin verilenden %1.Kayıt yapılmayacak."_s.arg(c.refusal));
+        Press("F6");
+        Press("Escape");
+    }
+}
+
+TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
+    Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31'"_s);
+    auto& form = OpenOnEmployee();
+    User.Box(mrOk);
+    form.Netucret->Click();
+    Settle();
+    EXPECT_THAT(User.Shown, ElementsAre(GetIdText(1300)));
+}
+
+// With 15 % premiums, 15 % income tax less 3,315.70 and 7.59 ‰ stamp tax less 197.38.
+TEST(FirstWages, EachKindOfEmployeeIsPaidInANewCompanyWithoutAnAmountTyped) {
+    PayrollDesktop desktop([](SqlDriver& driver) {
+        CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
+    });
+    auto& card = desktop.Open<TMirSabitForm>(22);
+    for (const QString& number : {u"1"_s, u"2"_s, u"3"_s, u"4"_s}) {
+        Overtype(*card.sicil_no, number);
+        Press("Tab");
+        Overtype(*card.adi, u"AYŞE"_s);
+        Press("Tab");
+        Type(u"IŞIK"_s);
+        Press("F5");
+    }
+    Press("Escape");
+
+    auto& wages = desktop.Open<TZuvuUcretFrm>(206);
+    Show(wages, u"1"_s);
+    Overtype(*wages.UCRETI, u"26005,50"_s);
+    Press("F5");
+    Show(wages, u"2"_s);
+    ClickOn(*wages.UCRET_NEVI->Button(2));
+    Overtype(*wages.UCRETI, u"200"_s);
+    Press("F5");
+    Show(wages, u"3"_s);
+    AgreeOnNet(desktop.User, wages, u"35684,03"_s);
+    Press("F5");
+    Show(wages, u"4"_s);  // a net for the day, whose kind is not stored yet
+    ClickOn(*wages.UCRET_NEVI->Button(1));
+    ClickOn(*wages.NETTENGIT);
+    desktop.User.Box(mrOk);  // no wage of a day pays it to the cent
+    AgreeOnNet(desktop.User, wages, u"1200"_s);
+    Press("F5");
+    KeepPicture(wages, "program_206");
+    Press("Escape");
+
+    auto& month = desktop.Open<TPuanBilForm>(24);
+    QStringList paid;
+    for (const QString& number : {u"1"_s, u"2"_s, u"3"_s, u"4"_s}) {
+        Overtype(*month.SicNo, number);
+        Press("Tab");
+        paid.append(month.odenecek->Text());
+    }
+    EXPECT_THAT(paid.first(3), ElementsAre(u"22.104,67"_s, u"35.684,03"_s, u"35.684,03"_s));
+    // A cent more a day is 21 cents more in the month.
+    EXPECT_NEAR(month.odenecek->AsFloat(), 36000, 0.11);
+}

@@ -1,0 +1,152 @@
+#include "module/entry/wage_scale_runs.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/entry/employee_wage.h"
+
+namespace {
+
+// A row of the scale.
+struct Step {
+    explicit Step(const TDataSet& row)
+        : code(Text(row, u"KOD")),
+          years(Count(row, u"YILSAY")),
+          wage(Amount(row, u"UCRET")),
+          kind(Letter(row, u"UCRETNEVI", 'A')),
+          agreement(Letter(row, u"NETANLASMA")),
+          currency(Count(row, u"DOVIZTIPI")) {}
+
+    bool IsInLira() const { return currency < 1; }
+    bool IsNet() const { return agreement == 'E'; }
+    bool IsPaidTo(const TDataSet& SicilAy) const {
+        if (Letter(SicilAy, u"UCRET_NEVI", 'A') != kind) return false;
+        if (!IsInLira()) return Count(SicilAy, u"DOVIZ_CINSI") == currency && Amount(SicilAy, u"DOVIZ_MAAS") == wage;
+        return Letter(SicilAy, u"NETTENGIT") == agreement && Amount(SicilAy, IsNet() ? u"NETI" : u"UCRETI") == wage;
+    }
+
+    QString code;
+    int years;
+    double wage;
+    char kind;
+    char agreement;
+    int currency;
+};
+
+// The net is one of the step's wage kind, whatever kind the employee has had until now.
+double GrossOfNet(const Step& step, TXQuery& SicilAy, const TBordroGlobalQueries& month) {
+    SicilAy.FieldByName(u"UCRET_NEVI")->SetAsString(QString(QLatin1Char(step.kind)));
+    SicilAy.FieldByName(u"NETTENGIT")->SetAsString(u"E"_s);
+    return CalculateNet2Brut(SicilAy, month.Parameters(), {.Net = step.wage, .PerWageUnit = true}).Brut;
+}
+
+void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, const TBordroGlobalQueries& month) {
+    if (step.IsPaidTo(SicilAy)) return;
+    const EmployeeMonth employee = EmployeeMonth::OfRow(SicilAy);
+    const char previousKind = Letter(SicilAy, u"UCRET_NEVI", 'A');
+    const double gross = step.IsInLira() && step.IsNet() ? GrossOfNet(step, SicilAy, month) : step.wage;
+    if (gross <= 0)
+        return run.Note(
+            u"%1 sicil numaralı personelin (işyeri %2) brüt ücreti hesaplanamadı; ücreti değiştirilmedi."_s.arg(
+                employee.employee, employee.company));
+
+    const QString amounts = step.IsInLira() ? Sql(u"UCRETI=%1, NETI=%2", gross, step.IsNet() ? step.wage : 0)
+                                            : Sql(u"DOVIZ_CINSI=%1, DOVIZ_MAAS=%2", step.currency, step.wage);
+    ExecuteSql(Sql(u"Update Sicilay Set %1, NETTENGIT=%2, UCRET_NEVI=%3 Where %4", Raw(amounts), step.agreement,
+                   step.kind, employee.Condition()));
+    if (step.IsInLira() || step.kind != previousKind) RecalculateWageLines(employee, month.xqPerGenel(), previousKind);
+}
+
+Raw HasCode(const CompanyMonth& month, const ScaleGrouping& grouping, const QString& code) {
+    return {Sql(u"%1 AND SICILAY.SICILNO IN (SELECT SICILNO FROM SICIL WHERE ISYERI=%2 AND %3=%4)",
+                month.Condition(u"SICILAY"), month.company, Raw(grouping.cardColumn), code)};
+}
+
+// On the first day of the month.
+Raw YearsOfService(const TDataSet& Sirket) {
+    return {Sql(u"%1CALISMASURE(SICILAY.ISYERI,SICILAY.SICILNO,%2,%3)", Raw(GetDboPrefix()),
+                Letter(Sirket, u"HANGIYILSAY", 'B'), SqlDate(CompanyMonth::Current(Sirket).FirstDay()))};
+}
+
+void ApplyToEmployees(BatchRun& run, const Step& step, const TBordroGlobalQueries& month, const QString& condition) {
+    run.ForEachEmployee(
+        SelectWithDailyHours({condition}),
+        [&](TXQuery& SicilAy) { UpdateEmployeeMonthWage(run, step, SicilAy, month); }, u"Yansıtılıyor...Sicil No :"_s);
+}
+
+Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
+    QString condition = Sql(u"YIL=%1 AND AY=%2 and (%3) AND Ucret>0 and kod in(%4)", month.year, month.month,
+                            selection.companies, selection.selectOfCodes);
+    if (!selection.firstCode.isEmpty()) condition += Sql(u" and kod>=%1", selection.firstCode);
+    if (!selection.lastCode.isEmpty()) condition += Sql(u" and kod<=%1", selection.lastCode);
+    if (selection.firstYear) condition += Sql(u" and yilsay>=%1", *selection.firstYear);
+    if (selection.lastYear) condition += Sql(u" and yilsay<=%1", *selection.lastYear);
+    return {condition};
+}
+
+// Lines are calculated in the month that their company works in: in another one they would not follow the wage.
+QString WhyLeftOut(const CompanyMonth& month) {
+    TXQuery company(nullptr);
+    if (!company.RecSQL(Sql(u"Select * from srkparam where isyeri=%1", month.company)))
+        return u"%1 kodlu işyerinin parametreleri tanımlı değil; skalası yansıtılmadı."_s.arg(month.company);
+    if (CompanyMonth::Current(company) != month)
+        return u"%1 kodlu işyeri %2 döneminde çalışmıyor; skalası yansıtılmadı."_s.arg(month.company, month.Caption());
+    return {};
+}
+
+}  // namespace
+
+std::optional<ScaleGrouping> ScaleGrouping::Of(char kind) {
+    if (kind == 'G') return ScaleGrouping{u"PERGRUP"_s, u"GRUP"_s, u"GRUPKODU"_s};
+    if (kind < '1' || kind > '5') return std::nullopt;
+    const QLatin1Char number(kind);
+    return ScaleGrouping{u"PERKOD"_s + number, u"KOD"_s + number, u"kod_"_s + number};
+}
+
+ScaleGrouping ScaleGrouping::OfCompany(const TDataSet& Sirket) {
+    const std::optional<ScaleGrouping> grouping = Of(Letter(Sirket, u"UCRETSCALEKOD"));
+    if (!grouping) RaiseWarning(u"Özel parametrelerde ücret skalası kodu seçilmemiş."_s);
+    return *grouping;
+}
+
+void ApplyScaleCode(BatchRun& run, const TBordroGlobalQueries& month, const QString& code) {
+    const TXQuery& company = month.xqPerGenel();
+    const CompanyMonth current = CompanyMonth::Current(company);
+    const Raw hasCode = HasCode(current, ScaleGrouping::OfCompany(company), code);
+    QString belowNextStep;
+    for (const TXQuery& row : Rows(Sql(u"Select * from UCRETSKALA Where %1 And kod=%2 Order By Yilsay desc",
+                                       current.ConditionOfAllParts(), code))) {
+        const Step step(row);
+        // A step without an amount would take the employees' wages away.
+        if (step.wage > 0)
+            ApplyToEmployees(run, step, month,
+                             Sql(u"%1 AND %2>=%3%4", hasCode, YearsOfService(company), step.years, Raw(belowNextStep)));
+        belowNextStep = Sql(u" AND %1<%2", YearsOfService(company), step.years);
+    }
+}
+
+void ApplyScaleSteps(BatchRun& run, const TDataSet& Sirket, const ScaleSelection& selection) {
+    const ScaleGrouping grouping = ScaleGrouping::OfCompany(Sirket);
+    const YearMonth current = CompanyMonth::Current(Sirket);
+    const Raw selected = ConditionOf(selection, current);
+    for (const TXQuery& listed :
+         Rows(Sql(u"SELECT DISTINCT ISYERI FROM UCRETSKALA WHERE %1 Order by isyeri", selected))) {
+        const CompanyMonth month{current, Text(listed, u"ISYERI")};
+        if (const QString why = WhyLeftOut(month); !why.isEmpty()) {
+            run.Note(why);
+            continue;
+        }
+        const InCompany inCompany(month.company);
+        const TBordroGlobalQueries parameters(month);
+        for (const TXQuery& row : Rows(Sql(u"SELECT * FROM UCRETSKALA WHERE %1 AND ISYERI=%2 Order by kod,yilsay",
+                                           selected, month.company))) {
+            const Step step(row);
+            ApplyToEmployees(
+                run, step, parameters,
+                Sql(u"%1 AND %2=%3", HasCode(month, grouping, step.code), YearsOfService(Sirket), step.years));
+            run.Show(u"Yansıtılıyor...Skala Kodu :"_s + step.code);
+        }
+    }
+}

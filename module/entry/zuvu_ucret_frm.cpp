@@ -1,0 +1,185 @@
+#include "module/entry/zuvu_ucret_frm.h"
+
+#include <QScopeGuard>
+
+#include "framework/grids/grid_query.h"
+#include "module/common/payroll_numbers.h"
+#include "module/entry/employee_wage.h"
+#include "module/entry/net_ucr_frm.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/save_transaction.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/controls/menu.h"
+
+#include "module/entry/zuvu_ucret_frm.form.inc"
+
+namespace {
+
+const ProgramForm<TZuvuUcretFrm> registration;
+
+const TXQuery& Company() { return *MirMainForm->xqPerGenel; }
+
+bool HasRightToAgreeOnNet() {
+    const CompanyMonth month = CompanyMonth::Current(Company());
+    return RunningProgramMay(ChangeKind::Insert, month.year, month.month);
+}
+
+}  // namespace
+
+void TZuvuUcretFrm::FormCreate(TObject*) {
+    for (TDBRadioGroup* kind : {sicUCRET_NEVI, UCRET_NEVI}) NameItems(*kind->Items(), {160, 161, 162});
+    const CompanyMonth month = CompanyMonth::Current(Company());
+    SicilayQ->RecSQL(Sql(u"Select * from sicilay where %1", month.Condition()));
+    HRIntGrid_1->SQL()->SetText(Sql(u"select * from sicilucret where isyeri=%1", month.company));
+    EditTable({.source = SicilSource,
+               .select = Sql(u"Select * from sicil where isyeri=%1", month.company),
+               .list = HRIntGrid_1,
+               .newRow = {{u"ISYERI"_s, month.company}},
+               .addsRows = false,
+               .companion = SicilaySource,
+               .markedColumn = u"ADI"_s});
+}
+
+EmployeeMonth TZuvuUcretFrm::Month() const {
+    return CompanyMonth::Current(Company()).Employee(Text(*SicilQ, u"SICILNO"));
+}
+
+TField& TZuvuUcretFrm::Term(const QString& column) const {
+    return SicilayVar ? *SicilayQ->FieldByName(column) : *SicilQ->FieldByName(u"SIC"_s + column);
+}
+
+// --- Showing an employee ---
+
+void TZuvuUcretFrm::SicilSourceDataChange(TObject*, TField* Field) {
+    if (Field) return;
+    const EmployeeMonth month = Month();
+    const TDateTime exit = SicilQ->FieldByName(u"CIKISTAR")->AsDateTime();
+    AdSoyad->SetText((Text(*SicilQ, u"ADI") + u' ' + Text(*SicilQ, u"SOYADI")).trimmed());
+    CikisTarihi->SetText(IsDateSet(exit) ? DateToText(exit) : QString());
+    SicilayVar = !IsNewRow() && SicilayQ->FindKey(month.Key());
+    ShowTerms();
+    UcretSkala = IsNewRow() ? TUcret()
+                            : GetWageScaleWage(month.year, month.month, month.company, month.employee,
+                                               Letter(Company(), u"HANGIYILSAY", 'B'),
+                                               Letter(Company(), u"UCRETSCALEKOD"), false);
+}
+
+// The two groups have the same fields in the same order: the focus stays in its place.
+void TZuvuUcretFrm::ShowTerms() {
+    TGroupBox& shown = SicilayVar ? *GrpAy : *GrpSicil;
+    TGroupBox& hidden = SicilayVar ? *GrpSicil : *GrpAy;
+    shown.SetEnabled(true);
+    shown.SetVisible(true);
+    for (int i = 0; i < hidden.ControlCount(); ++i) {
+        const auto* field = dynamic_cast<TWinControl*>(hidden.Control(i));
+        if (Showing() && field && field->ContainsControl(ActiveControl()))
+            dynamic_cast<TWinControl&>(*shown.Control(i)).SetFocus();
+    }
+    hidden.SetVisible(false);
+    hidden.SetEnabled(false);
+}
+
+// The list reads the cards, on which the wage of who has a row of the month is an old one.
+void TZuvuUcretFrm::HRIntGrid_1WriteData(int Row) {
+    const EmployeeMonth month = CompanyMonth::Current(Company()).Employee(Text(*HRIntGrid_1->GridQuery(), u"SICILNO"));
+    TXQuery terms(nullptr);
+    if (!terms.RecSQL(Sql(u"Select UCRET_NEVI SICUCRET_NEVI, UCRETI SICUCRETI, NETTENGIT SICNETTENGIT, NETI SICNETI, "
+                          "DOVIZ_CINSI SICDOVIZ_CINSI, DOVIZ_MAAS SICDOVIZ_MAAS, ASGARI_UCRETLI SICASGARI_UCRETLI "
+                          "From SicilAy Where %1",
+                          month.Condition())))
+        return;
+    const TStrColumns& columns = *HRIntGrid_1->StrColumns();
+    for (int i = 0; i < columns.Count(); ++i)
+        if (const TField* term = terms.FindField(columns.Item(i)->DataField))
+            HRIntGrid_1->SetCells(HRIntGrid_1->FixedCols() + i, Row, GridText(*term, columns.Item(i)));
+}
+
+void TZuvuUcretFrm::SicRehBtnClick(TObject*) {
+    TLookup employees = EmployeeLookup();
+    employees.title = GetIdText(154);
+    PickInto(*sicil_no, employees);
+}
+
+void TZuvuUcretFrm::DOVIZ_CINSI__1Change(TObject* Sender) {
+    const auto& code = dynamic_cast<TDBNEdit&>(*Sender);
+    (&code == DOVIZ_CINSI ? DovizAdi : SICDovizAdi)->SetText(CurrencyName(code.Text()));
+}
+
+// --- A wage that is agreed as net ---
+
+bool TZuvuUcretFrm::MayAgreeOnNet() const {
+    return (SicilQ->State() == TDataSetState::Browse || (SicilayVar && NETTENGIT->Checked())) && HasRightToAgreeOnNet();
+}
+
+void TZuvuUcretFrm::UcretPopupPopup(TObject*) { Netucret->SetEnabled(MayAgreeOnNet()); }
+
+void TZuvuUcretFrm::NetucretClick(TObject*) {
+    constexpr int hasLeft = 1300;
+    if (!MayAgreeOnNet()) return;
+    const TDateTime exit = SicilQ->FieldByName(u"CIKISTAR")->AsDateTime();
+    if (IsDateSet(exit) && exit < Month().FirstDay()) {
+        ShowMessageBox(GetIdText(hasLeft), InformationMessage);
+        return;
+    }
+    if (SicilayVar) SicilayQ->UpdateRecord();
+
+    TField &gross = Term(u"UCRETI"_s), &net = Term(u"NETI"_s), &agreement = Term(u"NETTENGIT"_s);
+    const bool wasAgreed = agreement.AsString() == u"E";
+    const auto dialog = TNetUcrFrm::NettenAnlasma(this, wasAgreed, gross.AsFloat(), net.AsFloat(), Month().employee,
+                                                  Term(u"UCRET_NEVI"_s).AsString());
+    dialog->ShowModal();
+    // Who has only looked has nothing to save.
+    if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
+    if (dialog->brut->AsFloat() != RoundAmount(gross.AsFloat())) gross.SetAsFloat(dialog->brut->AsFloat());
+    if (dialog->nettenanlas->Checked() != wasAgreed) agreement.SetAsString(wasAgreed ? u"H"_s : u"E"_s);
+}
+
+// --- Storing ---
+
+void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
+    const auto amount = [this](const QString& column) { return Term(column).AsFloat(); };
+    const QString refusal =
+        WageScaleRefusal(UcretSkala, amount(u"UCRETI"_s), amount(u"NETI"_s), amount(u"DOVIZ_MAAS"_s));
+    if (!refusal.isEmpty()) {
+        const bool isCurrency = UcretSkala.DovTipi != 0;
+        Refuse(SicilayVar ? *(isCurrency ? DOVIZ_MAAS : UCRETI) : *(isCurrency ? SICDOVIZ_MAAS : SICUCRETI), refusal);
+    }
+
+    TXQuery stored(nullptr);
+    const bool isStored = stored.RecSQL(
+        TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI From SicilAy Where %1", Month().Condition())));
+    EskiUcret = Amount(stored, u"UCRETI");
+    EskiUcretNevi = Text(stored, u"UCRET_NEVI");
+    PuantajUpdate = isStored && SicilayVar &&
+                    (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != Term(u"UCRET_NEVI"_s).AsString());
+    BeginSave(*SicilQ);
+}
+
+void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
+    const bool changesMonth = SicilayVar && SicilayQ->AnyFieldEdited();
+    CompleteSave(*SicilQ, [&] {
+        if (!changesMonth) return;
+        SicilayQ->ZelTransac = true;  // so it keeps what was entered when its lines fail
+        const auto done = qScopeGuard([this] { SicilayQ->ZelTransac = false; });
+        SicilayQ->Post();
+    });
+    if (changesMonth) TellOfChange();
+}
+
+void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
+    if (PuantajUpdate)
+        RecalculateWageLines(Month(), Company(), EskiUcretNevi.isEmpty() ? 'A' : EskiUcretNevi[0].toLatin1());
+}
+
+// Only of a wage that is stored, and which stays so whatever becomes of the mail.
+void TZuvuUcretFrm::TellOfChange() {
+    try {
+        SendWageNotice(*SicilayQ, AdSoyad->Text(), EskiUcret, EskiUcretNevi);
+    } catch (const Exception& error) {
+        ShowMessageBox(u"Ücret kaydedildi, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message(),
+                       InformationMessage);
+    }
+}
+
+#include "moc_zuvu_ucret_frm.cpp"

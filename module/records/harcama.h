@@ -1,0 +1,30 @@
+#pragma once
+
+#include "module/records/harcama.form.h"
+#include "module/shell/table_editor_form.h"
+
+// The total of the receipts that each employee has handed in, and the refund of income tax that it brings him.
+class Tharcama : public TTableEditorForm, public TharcamaComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    bool SicFatTut = false;  // the employee has a row of the current month, which keeps the total as well
+
+    void FormCreate(TObject* Sender);
+    void harc_dsDataChange(TObject* Sender, TField* Field);
+    void sicil_noExit(TObject* Sender);
+    void SicRehBtnClick(TObject* Sender);
+    void HarcamaToplamiChange(TObject* Sender);
+    void HarcamaToplamiExit(TObject* Sender);
+    void golgeEnter(TObject* Sender);
+    void harcBeforePost(TObject* Sender);
+    void harcAfterPost(TObject* Sender);
+    void ListeWriteData(int Row);
+
+private:
+    void TakeTotal();
+
+    bool isShowing_ = false;
+};

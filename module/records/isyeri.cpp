@@ -1,0 +1,133 @@
+#include "module/records/isyeri.h"
+
+#include "module/common/stored_password.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/records/company_month_row.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/save_transaction.h"
+#include "module/shell/table_editor_parts.h"
+
+#include "module/records/isyeri.form.inc"
+
+namespace {
+
+const ProgramForm<Tisyeri> registration;
+
+constexpr int NoDefaultCodeText = 263;
+constexpr int EmptyCodeText = 383;
+constexpr int UnknownCodeText = 385;
+
+std::optional<QString> WageCodeName(const QString& code) {
+    return ReadText(Sql(u"select HESAPACIK from hesap where hesapkodu = %1 AND %2 ORDER BY YIL DESC, AY DESC", code,
+                        Raw(BuildWorkplaceFilter())));
+}
+
+bool IsDigit(QChar letter) { return letter >= u'0' && letter <= u'9'; }
+
+// An office that the list lacks is entered by its code.
+void CheckOfficeCode(TZelComboBox& office, const TDataSet& stored) {
+    const QString code = office.Field()->AsString().trimmed();
+    const int digits = office.Field()->Size;
+    if (code.isEmpty() || code == Text(stored, office.DataField())) return;
+    if (code.size() != digits || !std::ranges::all_of(code, IsDigit))
+        Refuse(office, u"Listeden bir seçim yapın ya da %1 haneli kodu yazın."_s.arg(digits));
+}
+
+}  // namespace
+
+void Tisyeri::FormCreate(TObject*) {
+    NameItems(*TEHLIKE->Items(), {209, 251, 252});
+    NameItems(*SINIF_ORAN->Items(), {256, 257});
+    teh_orani_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 573 : 254));
+    // The login holds two passwords.
+    kodprm->OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
+        if (field->FieldName != u"YEDEK2") return;
+        QString text = value.ToText();
+        ConvertStoredPassword(text, !fromDatabase);
+        value = text;
+    };
+    kodprm->RecSQL(Sql(u"select * from kodprm where isyeri = %1", CurrentCompany()));
+    EditTable({.source = sirket_ds,
+               .select = Sql(u"select * from sirket where isyeri = %1", CurrentCompany()),
+               .addsRows = false,
+               .companion = kodprm_ds,
+               .markedColumn = u"UNVAN"_s});
+}
+
+void Tisyeri::sirketAfterInsert(TObject*) {
+    sirket->FieldByName(u"GUNLUK_SAAT")->SetAsFloat(7.5);
+    sirket->FieldByName(u"CP_YEDEK2")->SetAsString(u"A"_s);
+}
+
+// --- Fields ---
+
+void Tisyeri::sirket_dsDataChange(TObject*, TField* Field) {
+    if (!Field || Field == defhesap->Field())
+        scr_defhesap->SetText(WageCodeName(Text(*sirket, u"DEFHESAP")).value_or(QString()));
+}
+
+void Tisyeri::defhesapExit(TObject*) {
+    const std::vector<TWinControl*> order = TabControls();
+    if (std::ranges::find(order, ActiveControl()) < std::ranges::find(order, defhesap)) return;
+    const QString code = defhesap->Text().trimmed();
+    if (code.isEmpty()) Refuse(*defhesap, EmptyCodeText);
+    if (!WageCodeName(code)) Refuse(*defhesap, UnknownCodeText);
+}
+
+void Tisyeri::hesap_rehberClick(TObject*) {
+    const auto text = [](int number) { return GetIdText(number); };
+    PickInto(*defhesap, {.table = u"HESAP"_s,
+                         .columns = {{u"DISTINCT HESAPKODU"_s, text(285)}, {u"HESAPACIK"_s, text(384)}},
+                         .title = text(286),
+                         .restriction = BuildWorkplaceFilter()});
+}
+
+void Tisyeri::cbKarakterGosterClick(TObject*) {
+    SgkKullanici->SetPasswordChar(cbKarakterGoster->Checked() ? QString() : u"*"_s);
+}
+
+void Tisyeri::DigitsKeyPress(TObject*, QChar& Key) {
+    constexpr QChar backspace(8), paste(22);
+    if (!IsDigit(Key) && Key != backspace && Key != paste) Key = QChar();
+}
+
+void Tisyeri::golge_sayfaEnter(TObject*) {
+    Sayfalar->SetActivePage(SayfaResmi);
+    V_DAIRE->SetFocus();
+}
+
+// --- Storing ---
+
+void Tisyeri::CheckCard() {
+    TXQuery stored(nullptr);
+    stored.RecSQL(Sql(u"select DEFHESAP, VD_KODU, TIC_SIC_MUD from sirket where isyeri = %1", CurrentCompany()));
+    const QString code = Text(*sirket, u"DEFHESAP").trimmed();
+    if (code.isEmpty()) Refuse(*defhesap, NoDefaultCodeText);
+    if (code != Text(stored, u"DEFHESAP") && !WageCodeName(code)) Refuse(*defhesap, UnknownCodeText);
+    if (Amount(*sirket, u"GUNLUK_SAAT") == 0) Refuse(*gunluk_saat, EmptyFieldText);
+    CheckOfficeCode(*VD_KODU, stored);
+    CheckOfficeCode(*TIC_SIC_MUD, stored);
+}
+
+void Tisyeri::sirketBeforePost(TObject*) {
+    CheckCard();
+    BeginSave(*sirket);
+}
+
+void Tisyeri::sirketAfterPost(TObject*) {
+    CompleteSave(*sirket, [this] {
+        EditCompanyMonthRow(*sirketay, *MirMainForm->xqPerGenel);
+        CopyCardToMonthRow(*sirket, *sirketay);
+        sirketay->Post();
+        kodprm->Post();
+    });
+    MirMainForm->ReadParametersAgain();
+    Sayfalar->SetActivePage(SayfaBordro);
+}
+
+void Tisyeri::kodprmBeforePost(TObject*) {
+    if (kodprm->State() == TDataSetState::Insert) kodprm->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
+}
+
+#include "moc_isyeri.cpp"

@@ -1,0 +1,110 @@
+#include "module/records/yas_par_form.h"
+
+#include "module/common/payroll_numbers.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/save_transaction.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/runtime/number_text.h"
+
+#include "module/records/yas_par_form.form.inc"
+
+namespace {
+
+const ProgramForm<TYasParForm> registration;
+
+const QString Sides[] = {u"ISCI"_s, u"ISVR"_s};
+const QString Kinds[] = {u"NOR"_s, u"EME"_s, u"YAB"_s, u"CIR"_s};
+
+constexpr YearMonth FirstMonthOfUnemploymentInsurance{2000, 6};  // it took the place of the savings deduction
+constexpr int FirstYearWithoutAllowance = 2022;
+
+// Also the name of its edit.
+QString RateColumn(const QString& side, const QString& branch, const QString& kind) {
+    return side + u'_' + branch + u'_' + kind;
+}
+
+QString SelectOf(const CompanyMonth& month) { return Sql(u"Select * From GLOB Where %1", month.ConditionOfAllParts()); }
+
+TTableEditorForm::ColumnValues KeyOf(const CompanyMonth& month) {
+    return {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}};
+}
+
+CompanyMonth January() {
+    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    return month.Shifted(1 - month.month);
+}
+
+}  // namespace
+
+void TYasParForm::FormCreate(TObject*) {
+    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    HAS_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 569 : 214));
+    ISZ_L->SetCaption(GetIdText(1347));
+    hasUnemploymentInsurance_ = YearMonth(month) >= FirstMonthOfUnemploymentInsurance;
+    ShowBranch(u"ISZ"_s, hasUnemploymentInsurance_);
+    ShowBranch(u"TAS"_s, !hasUnemploymentInsurance_);
+    BindJanuaryWage();
+    EditTable({.source = YasPar_ds,
+               .select = SelectOf(month),
+               .newRow = KeyOf(month),
+               .addsRows = false,
+               .companion = IlkAy_ds,
+               .markedColumn = u"ASG_UCRET"_s});
+}
+
+// All year long the minimum living allowance went by January's minimum wage.
+void TYasParForm::BindJanuaryWage() {
+    const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
+    IlkAyAsgUcret->SetEnabled(month.year < FirstYearWithoutAllowance);
+    if (month.year >= FirstYearWithoutAllowance || month.month == 1) return;
+    IlkAyAsgUcret->SetDataSource(IlkAy_ds);
+    xqIlkAyAsgUcret->RecSQL(SelectOf(January()));
+}
+
+void TYasParForm::ShowBranch(const QString& branch, bool visible) {
+    const auto show = [&](const QString& name) { dynamic_cast<TControl&>(*FindComponent(name)).SetVisible(visible); };
+    show(branch + u"_L"_s);
+    for (const QString& side : Sides)
+        for (const QString& kind : Kinds) show(RateColumn(side, branch, kind));
+}
+
+void TYasParForm::AltPanelClick(TObject*) { ASG_UCRET->SetFocus(); }
+
+// --- Totals and daily values ---
+
+double TYasParForm::TotalRate(const QString& side, const QString& kind) const {
+    const auto rate = [&](const QString& branch) { return Amount(*Qu_YasPar, RateColumn(side, branch, kind)); };
+    return rate(u"ANA"_s) + rate(u"HAS"_s) + rate(u"MAL"_s) + (hasUnemploymentInsurance_ ? rate(u"ISZ"_s) : 0) +
+           (kind == u"EME" ? rate(u"SGDP"_s) : 0);
+}
+
+void TYasParForm::YasPar_dsDataChange(TObject*, TField*) {
+    const std::array totals = {IsNorTop, IsEmTop, IsYabTop, IsCirTop, VerNorTop, VerEmTop, VerYabTop, VerCirTop};
+    auto total = totals.begin();
+    for (const QString& side : Sides)
+        for (const QString& kind : Kinds) (*total++)->SetText(FloatToText(TotalRate(side, kind)));
+    for (const auto& [daily, monthly] :
+         {std::pair{GunlukTaban, SSK_TAB}, {GunlukTavan, SSK_TAV}, {GunlukKidem, KIDEM_TAV}})
+        daily->SetText(FloatToText(DailyAmount(Amount(*Qu_YasPar, monthly->DataField()))));
+}
+
+// --- Storing ---
+
+// It is opened again after every save.
+void TYasParForm::Qu_YasParAfterOpen(TObject*) { MirMainForm->glob->ReFresh(); }
+
+void TYasParForm::Qu_YasParBeforePost(TObject*) { BeginSave(*Qu_YasPar); }
+
+void TYasParForm::Qu_YasParAfterPost(TObject*) {
+    CompleteSave(*Qu_YasPar, [this] {
+        if (xqIlkAyAsgUcret->Active()) xqIlkAyAsgUcret->Post();
+    });
+}
+
+void TYasParForm::xqIlkAyAsgUcretBeforePost(TObject*) {
+    if (xqIlkAyAsgUcret->State() != TDataSetState::Insert) return;
+    for (const auto& [column, value] : KeyOf(January())) xqIlkAyAsgUcret->FieldByName(column)->SetValue(value);
+}
+
+#include "moc_yas_par_form.cpp"
