@@ -22,6 +22,10 @@ void TKeyEdit::SetValue(const QString& text) {
 }
 
 void TKeyEdit::Exit() {
+    if (IsMasked() && !IsBlank()) {  // a date, which may be typed in part
+        AlignDigits();
+        if (EditText().contains(u'_')) SetText(CompletedDate(EditText()));
+    }
     typed_ = Text().trimmed();
     TDBNEdit::Exit();
 }

@@ -5,6 +5,7 @@
 class TDataSet;
 
 bool IsValidTCKimlikNo(QStringView number);
+QString WrongIdentityNumberText(const QString& number);
 
 QString GetEmployeeEMail(const TDataSet& Sicil);
 

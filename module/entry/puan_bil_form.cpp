@@ -64,11 +64,8 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
     if (Session().Zelvar_Dil())
         for (int type = 1; type <= 4; ++type) TipGrid(type).StrColumns()->Item(1)->DataField = u"KYKM_ADI2"_s;
 
-    const int year = Count(Sirket(), u"SIMDIKIYIL");
-    const int month = Count(Sirket(), u"SIMDIKIAY");
-    if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Insert, false, year,
-                           month))
-        for (TMenuItem* command : ekislem->Items()->Items()) command->SetEnabled(false);
+    PrepareView();
+    ekislemPopup(ekislem);
     g_iade_L->SetCaption(GetIdText(IsYearAtLeast(Sirket(), 2008) ? 1797 : 559));
     MakeInsuranceTables();
     for (int type = 1; type <= 4; ++type)
@@ -79,7 +76,7 @@ void TPuanBilForm::FormCreate(TObject* Sender) {
     SicNo->QSuppState = u"WHERE SICILNO = '$VAL' AND "_s + OfMonth();
 
     Qu_SicilAy->OprTableName = u"SICILAY"_s;
-    Qu_SicilAy->SQL()->SetText(u"Select * from SICILAYEKR Where "_s + OfMonth());
+    Qu_SicilAy->SQL()->SetText(EmployeeMonthsSelect());
     {
         const QScopedValueRollback waits(sicilayChanged_, false);
         Qu_SicilAy->Open();
@@ -102,10 +99,29 @@ void TPuanBilForm::FormActivate(TObject*) {
 
 void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift) {
     TPFormChild::FormKeyDown(Sender, Key, Shift);
-    if (Shift.NoKeys() && (Key == Key::PageUp || Key == Key::PageDown)) FinishEmployee();
+    const bool withCtrl = Shift.ctrl && !Shift.alt;
+    if (withCtrl && Key == 'S') {
+        Key = Key::None;
+        return mn_SicilKisitClick(Sender);
+    }
+    const bool pages = Shift.NoKeys() && (Key == Key::PageUp || Key == Key::PageDown);
+    if (pages && dynamic_cast<TZelvarGrid*>(ActiveControl())) return SaveChanges();  // it only scrolls
+    if (pages || (withCtrl && (Key == Key::Home || Key == Key::End))) FinishEmployee();
 }
 
-void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) { TPFormChild::FormClose(Sender, Action); }
+// What is not stored by now, the clerk has given up.
+void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
+    if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
+    try {
+        if (Qu_SicilAy->FieldByName(u"GIRISTAR")->AsDateTime() <= LastDay()) FinishStoredMonth();
+    } catch (const EAbort&) {
+        Action = caNone;  // he enters the missing days first
+        return;
+    } catch (const Exception& error) {
+        ShowMessageBox(error.Message(), InformationMessage);  // a faulty formula must not lock him in
+    }
+    TPFormChild::FormClose(Sender, Action);
+}
 
 // --- Employees ---
 
@@ -206,9 +222,12 @@ void TPuanBilForm::SicNoExit(TObject*) {
     if (number != SicilNo() && !SicilAyVarMi(number))
         RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number));
     SaveChanges();
+    const bool isAnother = number != SicilNo();
+    if (isAnother) UyariEksikFazlaGun();
     std::vector<Variant> key = EmployeeKey();
     key.back() = number;
     Qu_SicilAy->FindKey(key);
+    if (isAnother && KisisellestirilmisGorunum->Checked()) GorunumYukle();
     // While nobody was shown, only the edit behind the line's fields was open to Tab.
     if (ActiveControl() == golge_text && sira_no->CanFocus()) sira_no->SetFocus();
 }
@@ -219,7 +238,7 @@ bool TPuanBilForm::SicilAyVarMi(const QString& number) const {
     TXQuery query(nullptr);
     return query.RecSQL(Sql(u"Select count(*) from SICILAY where SICILNO = (select SICILNO from SICIL where ISYERI = "
                             "%1 and SICILNO = %2%3 and ((CIKISTAR is null) or (CIKISTAR>=%4))) and %5",
-                            CurrentCompany(), number, Raw(entered), SqlDate(FirstDay()), Raw(OfMonth()))) &&
+                            CurrentCompany(), number, Raw(entered + SicKisitStr), SqlDate(FirstDay()), Raw(OfMonth()))) &&
            query.Field(0)->AsInteger() > 0;
 }
 
@@ -228,8 +247,8 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
     employed.columns.pop_back();  // the day of leaving
     employed.restriction =
         Sql(u"(isyeri = %1) and (sicilno in (select sicilno from gircik where isyeri=%1 and "
-            "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))",
-            CurrentCompany(), SqlDate(FirstDay()), SqlDate(LastDay()));
+            "((cikistar is null) or (cikistar >= %2)) and (giristar <= %3)))%4",
+            CurrentCompany(), SqlDate(FirstDay()), SqlDate(LastDay()), Raw(SicKisitStr));
     PickInto(*SicNo, employed);
 }
 
@@ -249,18 +268,14 @@ void TPuanBilForm::SaveChanges() {
     FindLine(*Puantaj_kyk, type, number);
 }
 
-void TPuanBilForm::FinishEmployee() { SaveChanges(); }
-
-void TPuanBilForm::BeforeNavigatorMove(const TXQuery* query) {
-    if (query == Qu_SicilAy) FinishEmployee();
-}
-
 // Behind the last field of a line.
 void TPuanBilForm::golge_textEnter(TObject*) {
     if (isClosed_) return SicNo->SetFocus();
     HasChanges() ? Qu_SicilAy->Post() : Puantaj_kyk->Next();
     if (Puantaj_kyk->Eof()) {
+        if (sira_no->CanFocus()) sira_no->SetFocus();  // where he goes on when he comes back from the missing days
         FinishEmployee();
+        const QScopedValueRollback finished(isFinished_, true);
         TMirGFormDM& module = Module();
         if (!MirvalenFlag("PUANTAJDA_SONRAKI_SICILE_GECME")) module.NavButtonClick(module.GetButton(NavNext));
     }

@@ -60,11 +60,31 @@ public:
     void KykExit(TObject* Sender);
     void MuafExit(TObject* Sender);
     void Brut2Net_Cagirma();
-    void btnBrutlestirClick(TObject* Sender);
+    void btnEkIslemClick(TObject* Sender);
     void NettenBruteClick(TObject* Sender);
     void TmKazanYardmBrtletirme1Click(TObject* Sender);
     void miNetSarkanTutarBrutClick(TObject* Sender);
     void ozelSigBrtClick(TObject* Sender);
+
+    // --- puan_bil_form_days.cpp: finishing an employee ---
+    bool GuneBagliHesVar() const;
+    void GuneBagliHesapla();
+    void KesintiHesapla();
+    void CalismaGunuGoster();
+    bool HesapSskTabiMi() const;
+    int GunKontrol();           // 0: days are missing, 2: there are too many
+    void UyariEksikFazlaGun();  // aborts when the clerk goes to enter the missing ones
+    void mn_HesaplaClick(TObject* Sender);
+    void mn_EksGunClick(TObject* Sender);
+    void EksikGnGirii1Click(TObject* Sender);
+
+    // --- puan_bil_form_commands.cpp: the rest of the menu ---
+    void ekislemPopup(TObject* Sender);
+    void mn_SicilKisitClick(TObject* Sender);
+    void GorunumYukle();
+    void GorunumSakla();
+    void KisisellestirilmisGorunumClick(TObject* Sender);
+    void ZorunluBireyselEmeklilikAtama1Click(TObject* Sender);
 
     void WndProc(TMessage& message) override;
 
@@ -124,6 +144,24 @@ private:
     void SgkGenelAta();
     TZelvarGrid& TipGrid(int Tip) const;
     bool MayGrossUp() const;
+
+    void FinishStoredMonth();
+    void OpenLeaveEntry(bool ofMissingDays);
+    QString EmployeeMonthsSelect() const;
+    struct ViewSize {
+        QString name;
+        int usual = 0;
+        std::function<int()> read;
+        std::function<void(int)> write;
+    };
+    std::vector<ViewSize> ViewSizes();
+    void PrepareView();
+
+    bool UyariEksGun = false, UyariFazlaGun = false;  // what the last check of the days found,
+    QString GlbGunMsj;                                // and how it is told
+    QString SicKisitStr;                              // " AND …" on the employees' cards; empty for all
+    std::vector<int> plainSizes_;                     // while the clerk's own view has their place
+    bool isFinished_ = false;                         // the navigator moves on from one who has just been
 
     puantaj_record pj_;
     std::unique_ptr<TXQuery> item_;  // the definition of the current line's item, with its wage code

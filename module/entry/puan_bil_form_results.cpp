@@ -59,6 +59,7 @@ void TPuanBilForm::WndProc(TMessage& message) {
 void TPuanBilForm::Brut2Net_Cagirma() {
     hasOldResults_ = false;
     if (SicilNo().isEmpty()) return;
+    CalismaGunuGoster();
     pj_ = {};  // nobody's result stands beside another one's name when this one cannot be calculated
     try {
         CalculateBrut2Net(pj_, Module().GetGlobalQueries().Parameters(), {.SicilNo = SicilNo()});
@@ -324,8 +325,8 @@ bool TPuanBilForm::MayGrossUp() const {
     return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
 }
 
-void TPuanBilForm::btnBrutlestirClick(TObject*) {
-    ekislem->Popup(btnBrutlestir->ClientToScreen(QPoint(0, btnBrutlestir->Height())));
+void TPuanBilForm::btnEkIslemClick(TObject*) {
+    ekislem->Popup(btnEkIslem->ClientToScreen(QPoint(0, btnEkIslem->Height())));
 }
 
 void TPuanBilForm::NettenBruteClick(TObject*) {

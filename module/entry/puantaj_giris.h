@@ -1,8 +1,10 @@
 #pragma once
 
 #include "module/common/bordro_global_queries.h"
+#include "module/engine/calculation/puantaj_record.h"
 
 enum TPuantajGirisTipi { pgtKazanc, pgtYardim, pgtKesinti };
+using TBrut2NetEvent = std::function<void()>;
 
 // One payroll line of an employee in the company's current month, for code without a form: name the line, set its
 // values, call one operation and read the values back. Nothing is kept between two calls.
@@ -29,6 +31,10 @@ public:
     double TekBrutlestir(const TBordroGlobalQueries& GlobalQueries, bool Guncelle);
     // Of all lines of the employee-month that were agreed as net amounts.
     void TumBrutlestir(const TBordroGlobalQueries& GlobalQueries);
+    // Writes this month's instalments of the employee's debts into his deduction lines: of all, or of the one numbered
+    // SiraNo. The month is calculated in the copy; the event tells a caller who shows it to do so again.
+    void KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, puantaj_record PJ = {},
+                        const TBrut2NetEvent& Brut2NetEvent = {}, bool SiraNoKullan = false) const;
     // Has a dialog of its own, TSigortaBrutFrm.
     void OzelSigortaBrutlestirme() {}
 

@@ -22,6 +22,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/records/personnel_files.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
@@ -63,12 +64,14 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     sayfalama->SetActivePage(MirSabit1TSheet);
     SetItems();
     FillAddressLists();
+    NameRemissions();
+    FReadOzlukId = HiresFromPersonnelFiles();
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};
     for (int i = 0; i < 8; ++i)
         if (const QString head = Text(Sirket(), u"BASLIK%1"_s.arg(i + 1)); !head.isEmpty()) heads[i]->SetCaption(head);
     NEGelirTerkin_L->SetCaption(GetIdText(Text(Sirket(), u"YEDEK13") == u"3218" ? 1814 : 1827));
     const bool hasProjects = Session().Proje_Uygulamasi() == u'E';
-    for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu}) control->SetVisible(hasProjects);
+    for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu, ProjeReh}) control->SetVisible(hasProjects);
     for (TControl* control : std::initializer_list<TControl*>{MESLEGI_L, MESLEGI, rehmeslegi, scrmeslegi_L, scrmeslegi})
         control->SetVisible(IsVersionAtLeast5012());
     for (int i = 0; i < ComponentCount(); ++i)
@@ -150,6 +153,8 @@ void TMirSabitForm::MarkEmployee() {
 }
 
 void TMirSabitForm::FocusNumber() {
+    const bool needsFile = FReadOzlukId && IsHiring() && takenFile_ == 0 && neOzlukId->CanFocus();
+    if (needsFile) return neOzlukId->SetFocus();
     if (sicil_no->CanFocus()) sicil_no->SetFocus();
 }
 
@@ -179,6 +184,7 @@ void TMirSabitForm::MirSabit_DSDataChange(TObject*, TField* Field) {
     ShowWhoseCard();
     if (Field) return;
     giris_tar->SetEnabled(IsHiring());
+    ShowPersonnelFile();
     if (MirSabitQ->State() == TDataSetState::Browse) ShowEmployee();
     if (IsHiring()) return;
     ShowNames();
@@ -221,7 +227,7 @@ void TMirSabitForm::ShowNames() {
 void TMirSabitForm::sicil_noExit(TObject*) {
     const QString number = sicil_no->Typed();
     if (number.isEmpty()) {
-        if (ActiveControl() == MirSabit_Grid) return;
+        if (ActiveControl() == MirSabit_Grid || ActiveControl() == neOzlukId) return;
         TFormStatusLine::Tell(*this, u"Önce bir sicil numarası yazın ya da listeden bir personel seçin."_s);
         return FocusNumber();
     }

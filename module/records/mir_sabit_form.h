@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "framework/foundation/lookups.h"
 #include "module/records/mir_sabit_form.form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/data/dataset.h"
@@ -51,6 +52,36 @@ public:
     void cmbIstihdam2Change(TObject* Sender);
     void QuotaClick(TObject* Sender);
     void Sicil_MemoChange(TObject* Sender);
+
+    // --- mir_sabit_form_remissions.cpp ---
+    void RemissionClick(TObject* Sender);
+
+    // --- mir_sabit_form_identity.cpp ---
+    void MernisnoExit(TObject* Sender);
+    void yabanci_kimlik_noExit(TObject* Sender);
+    void rbOzlukIdClick(TObject* Sender);
+    void neOzlukIdExit(TObject* Sender);
+
+    // --- mir_sabit_form_codes.cpp ---
+    void MESLEGIExit(TObject* Sender);
+    void sendikaExit(TObject* Sender);
+    void detay_kodExit(TObject* Sender);
+    void carimuhkoduExit(TObject* Sender);
+    void MuhrefkodExit(TObject* Sender);
+    void ProjekoduExit(TObject* Sender);
+    void carimuhkodu_rehber_btnClick(TObject* Sender);
+    void MuhrefkodRehberClick(TObject* Sender);
+    void ProjeRehClick(TObject* Sender);
+
+    // --- mir_sabit_form_commands.cpp ---
+    void btnEkIslemClick(TObject* Sender);
+    void sicilekislemPopup(TObject* Sender);
+    void KazanYardmSabitleme1Click(TObject* Sender);
+    void Personeltenklemi1Click(TObject* Sender);
+    void SonSicilNoyagit1Click(TObject* Sender);
+    void BalayanlarnSonuncusu1Click(TObject* Sender);
+    void OnlineSgkBildirgeClick(TObject* Sender);
+    void OnlineSgkCikisBildirgeClick(TObject* Sender);
 
     // --- mir_sabit_form_save.cpp ---
     void MirSabitQBeforeInsert(TObject* Sender);
@@ -112,6 +143,26 @@ private:
     void EnablePartTimeDays();
     void EnableQuota();
 
+    QString ActiveTwin(const QString& name) const;
+    void NameRemissions();
+    void ShowRemissions();
+
+    void CheckIdentity();
+    void CheckIdentityDigits();
+    void AskRegistry(TDBNEdit& edit);
+    void ShowPersonnelFile();
+    bool MayUsePersonnelFile(int file) const;
+
+    bool IsBeingChanged() const;
+    void CheckUnion();
+    void StoreNewCodes() const;
+    std::optional<TLookupLogin> LoginToCheck(const TDBNEdit& edit) const;
+    std::optional<TLookupLogin> LoginToPick(TDBNEdit& edit);
+
+    void OfferNumber(const QString& select);
+    void OpenDeclaration(int program);
+    void TellOfHiring() const;
+
     void CheckCard();
     void FillAuditColumns();
     void FollowWageScale();
@@ -131,6 +182,9 @@ private:
         TDateTime Giristar = 0;
     };
     Shown eski_;
+    bool FReadOzlukId = false;  // employees are hired from personnel files
+    int takenFile_ = 0;         // from which the new card was filled
+    QString doubtedIdentity_;   // that the registry has just not confirmed
     std::set<const TControl*> hiddenByDesign_;
     QString wageCodeOfNewMonth_;     // of an employee who left, from his latest month
     bool isMonthly_ = true;          // the month's side of the twins is active

@@ -59,6 +59,7 @@ void TMirSabitForm::sicil_aylik_alanlari(bool monthly) {
         if (auto* label = dynamic_cast<TControl*>(FindComponent(control->Name().chopped(3) + u"_L"_s)))
             label->SetEnabled(SetZelvarVCLEnabled(*label, true));
     }
+    ShowRemissions();
     const bool hadAllowance = IsYearAtLeast(Sirket(), 2008);
     if (hadAllowance) return;
     for (TControl* control : std::initializer_list<TControl*>{NEAsgOran_L, NEAsgOran__1, NEAsgOran__2})

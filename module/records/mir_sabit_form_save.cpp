@@ -137,6 +137,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (!wasHired_) ClearExitOfRehired();
     const bool deletesMonths = ConfirmLaterMonths();
     BeginSave(*MirSabitQ, [&] {
+        StoreNewCodes();
         if (deletesMonths) DeleteLaterMonths();
     });
 }
@@ -146,6 +147,7 @@ void TMirSabitForm::CheckCard() {
     constexpr int usedElsewhere = 1614;
     constexpr int noProject = 14612;
     TXQuery query(nullptr);
+    CheckIdentity();
     if (MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->AsDateTime() <= 0) Refuse(*bunye_tar, noCompanyEntry);
     const QString detail = Text(*MirSabitQ, u"DETAY_KOD").trimmed();
     if (!detail.isEmpty() &&
@@ -163,6 +165,7 @@ void TMirSabitForm::CheckCard() {
             ShowMessageBox(refusal, InformationMessage);
             Abort();
         }
+    if (TakesMonth()) CheckUnion();
     if (!HasLeftBefore()) CheckWageCode();
 }
 
@@ -277,6 +280,7 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
         if (wasHired_) StoreFirstEntry();
     };
     CompleteSave(*MirSabitQ, store, undo);
+    if (wasHired_) TellOfHiring();
     gorevi->ClearItems();
     ShowFirstPage();
     FocusNumber();

@@ -172,6 +172,7 @@ void TTableEditorForm::ShowButtons() const {
 void TTableEditorForm::GoToFirstField() {
     if (isMoving_ || !Showing()) return;
     const QScopedValueRollback moving(isMoving_, true);
+    if (table_.firstField) return table_.firstField->SetFocus();
     for (TWinControl* control : TabControls())
         if (control->IsTabStop() && !control->IsShadow() && control->ControlCount() == 0) return control->SetFocus();
 }
@@ -189,7 +190,7 @@ void TTableEditorForm::KeyLeft(TKeyEdit& edit, const TNotifyEvent& check) {
     const std::vector<TWinControl*> order = TabControls();
     const bool goesBack = std::ranges::find(order, ActiveControl()) < std::ranges::find(order, &edit);
     if (isMoving_ || (table_.list && table_.list->ContainsControl(ActiveControl()))) return;
-    if (goesBack && &edit != keys_.front() && (edit.Typed().isEmpty() || edit.Typed() == edit.Text())) return;
+    if (goesBack && (edit.Typed().isEmpty() || edit.Typed() == edit.Text())) return;
     check(&edit);
     if (edit.Typed().isEmpty()) RefuseQuietly(edit, GetIdText(EmptyFieldText));
 
@@ -197,8 +198,12 @@ void TTableEditorForm::KeyLeft(TKeyEdit& edit, const TNotifyEvent& check) {
     if (&edit != keys_.back()) return ChooseKeyPart(edit.DataField(), value);
     if (!IsNewRow() && IsSame(edit.Field()->Value(), value)) return;
     const ColumnValues key = KeyWith(edit.DataField(), value);
+    if (!table_.addsRows && !StoredKeyOf(key)) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.Typed());
+    ShowRow(key);
+}
+
+void TTableEditorForm::ShowRow(const ColumnValues& key) {
     const std::optional<std::vector<Variant>> stored = StoredKeyOf(key);
-    if (!stored && !table_.addsRows) RefuseQuietly(edit, u"Böyle bir kayıt yok: "_s + edit.Typed());
     if (!stored) return BeginRow(key);
     if (!MayLeaveRecord(*query_)) Abort();
     query_->FindKey(*stored);

@@ -37,6 +37,7 @@ public:
         // `markedColumn`, and goes when this row is cancelled or left; the form posts it inside this row's save.
         TDataSource* companion = nullptr;
         QString markedColumn;
+        TWinControl* firstField = nullptr;  // where each row begins, if not at the top
     };
 
 protected:
@@ -48,6 +49,8 @@ protected:
     // Input that stands elsewhere makes the row pending: `markedColumn` is written with its own value.
     void MarkRow();
     void GoToFirstField();
+    // The stored row with these values of the key, or else a new one.
+    void ShowRow(const ColumnValues& key);
     TXQuery& Row() const { return *query_; }
     bool IsNewRow() const;
 

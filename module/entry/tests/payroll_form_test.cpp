@@ -22,6 +22,8 @@ class PayrollForm : public testing::Test {
 protected:
     PayrollForm() : form_(desktop_.Open<TPuanBilForm>(24)) {
         EXPECT_EQ(form_.SicNo->Text() + u' ' + form_.ad->Text(), u"1001 AYŞE YILMAZ");
+        // Days are typed freely here.
+        desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FAZLAGUNUYARMA"_s, {});
         GoTo(u"1001"_s);
     }
 

@@ -211,6 +211,8 @@ TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
         return Rows(u"SELECT UCRETI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='%1'"_s.arg(number));
     };
     GoTo(u"3001"_s);
+    form_.adi->SetFocus();
+    Type(u"CAN"_s);
     form_.kod1->SetFocus();
     Type(u"A1"_s);
     Press("F5");

@@ -14,6 +14,7 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/nav_button.h"
 #include "framework/forms/program_forms.h"
+#include "framework/foundation/custom_prm.h"
 #include "framework/foundation/sql_text.h"
 #include "module/shell/tests/window_clerk.h"
 #include "platform/controls/standard.h"
@@ -30,6 +31,8 @@ struct Peculiarity {
     const char* calculates = "";  // tables in which it keeps what it has calculated for the record that is shown
     const char* shorter = "";     // columns of which it takes fewer letters on purpose
     const char* needs = "";       // a statement without which the sample company has nothing to show in it
+    const char* setting = "";     // of the payroll, switched on
+    const char* beginsWith = "";  // what must be typed into its first field before it shows anything
 };
 constexpr Peculiarity Peculiarities[] = {
     {.program = 6, .needs = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
@@ -38,14 +41,18 @@ constexpr Peculiarity Peculiarities[] = {
     {.program = 1, .shorter = "YEDEK2"},  // it grows when it is enciphered
     {.program = 10, .shorter = "S_YEDEK1"},
     {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
-    {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ"},
     {.program = 207,
      .needs = "INSERT INTO UCRETSKALA VALUES ('01','A',2025,1,0,30000,'A','H',0,'H'),"
               "('01','A',2025,1,5,35000,'A','H',0,'H')"},
     {.program = 208,
      .needs = "INSERT INTO HESAPCALSURE VALUES ('01','AYLIK',2025,1,0,1,1,0,1,1),"
               "('01','AYLIK',2025,1,0,1,1,5,2,2)"},
+    {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ", .setting = "FAZLAGUNUYARMA"},
     {.program = 60, .needs = "INSERT INTO KART3X (ISYERI, KART_YIL, KART_AY) VALUES ('01', 2024, 1), ('01', 2024, 2)"},
+    {.program = 75,
+     .needs = "INSERT INTO BANKA_ISIM VALUES ('7', 'YEDİ'), ('8', 'SEKİZ'); INSERT INTO TBLBANKA_SUBE (BANKAKODU, "
+              "SUBEKODU) VALUES ('7', '0001'), ('7', '0002'), ('8', '0001'), ('8', '0002')"},
+    {.program = 194, .needs = "UPDATE TBLSICIZIN SET BITTAR = BASTAR WHERE BITTAR IS NULL", .beginsWith = "1008"},
     {.program = 256,
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
 };
@@ -97,6 +104,8 @@ protected:
     void SetUp() override {
         const Peculiarity window = Window();
         if (*window.needs) desktop_.Company.Database.Driver().Execute(QString::fromUtf8(window.needs));
+        if (*window.setting) 
+            desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, QString::fromUtf8(window.setting), {});
         tables_ = Rows(u"SELECT NAME FROM sys.tables"_s);
         before_ = Database();
         if (!*window.calculates) return;
@@ -145,6 +154,10 @@ protected:
         const ProgramRow& program = *FindProgram(GetParam());
         const auto workAndLeave = [&](TForm& form) {
             window_ = HandleOf(&form);
+            if (*Window().beginsWith) {
+                Type(QString::fromUtf8(Window().beginsWith));
+                Press("Tab");
+            }
             work(form);
             clerk_.Says = mrYes;
             if (IsOpen()) form.Close();

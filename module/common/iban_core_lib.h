@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/runtime/event.h"
+#include "platform/runtime/text.h"
+
+class TObject;
+
+// Empty, or an IBAN whose check digits hold. What is wrong with another one is shown to the user.
+bool IsAcceptableIBAN(const QString& text);
+bool IsIBANCountryCode(QStringView text);
+bool CheckIBANChars(QStringView text);
+bool IsValidIBAN(const QString& text);  // of digits and capitals only
+
+QString FormatIBAN(QStringView text);  // in groups of four
+QString RemoveBlanks(QString text);
+
+using TOnIBANPart = Event<TObject*, const QString& /*PartData*/>;
+
+// A control in which an IBAN is entered.
+class IIBANControl {
+public:
+    virtual ~IIBANControl() = default;
+
+    TOnIBANPart OnBankPart, OnBranchPart, OnAccountPart;
+
+    virtual QString IBANText() const = 0;
+    // As a Turkish IBAN has them; it names no branch.
+    QString IBANBnkCode() const { return IBANText().mid(4, 5); }
+    QString IBANAccountNo() const { return IBANText().mid(10, 16); }
+    virtual void FocusIBAN() = 0;
+
+protected:
+    void CheckIBANBeforeExit();  // aborts when it can't be left
+    void TellIBANParts(TObject* Sender);
+};
+
+constexpr int LongestIBAN = 30;

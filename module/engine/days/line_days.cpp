@@ -1,0 +1,22 @@
+#include "module/engine/days/line_days.h"
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+
+double SumLineDays(const EmployeeMonth& month, const LineDayRule& rule) {
+    double days = 0;
+    for (const TXQuery& line : Rows(Sql(
+             u"SELECT P.DEGER, D.CARPAN FROM PUANTAJ P INNER JOIN HESAPDET D ON (D.ISYERI = P.ISYERI AND D.YIL = "
+             "P.YIL AND D.AY = P.AY AND D.AYICI = P.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO) WHERE %1 AND "
+             "P.TIP IN (1,2) AND D.HESAPKODU = %2 AND %3 AND D.CARPAN IN ('U','A','G','S')",
+             rule.ofAllParts ? month.ConditionOfAllParts(u"P") : month.Condition(u"P"), rule.wageCode,
+             Raw(rule.leaveOnly ? u"D.SSK_GUN = 'I'"_s : u"D.SSK_GUN <> 'H'"_s)))) {
+        const char kind = Letter(line, u"CARPAN");
+        const double value = Amount(line, u"DEGER");
+        if (kind == 'S' || (kind == 'U' && rule.isHourly))
+            days += rule.dailyHours > 0 ? value / rule.dailyHours : 0;
+        else
+            days += kind == 'A' ? value * rule.daysOfMonthItem : value;
+    }
+    return days;
+}

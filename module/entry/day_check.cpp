@@ -1,0 +1,76 @@
+#include "module/entry/day_check.h"
+
+#include "framework/data/sql.h"
+#include "module/common/daily_hours.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
+#include "module/engine/days/leave_days.h"
+
+namespace {
+
+double CompanyWorkingDays(const CompanyMonth& month, double withoutRow) {
+    return ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()), withoutRow);
+}
+
+}  // namespace
+
+DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket) : month_(EmployeeMonth::OfRow(SicilAy)) {
+    const CompanyMonth& period = month_;
+    rule_ = {.wageCode = Text(SicilAy, u"HESAPKODU"), .isHourly = Text(SicilAy, u"UCRET_NEVI") == u"S"};
+    TXQuery query(nullptr);
+    const bool hasCode = query.RecSQL(
+        Sql(u"SELECT SSK, GUNLUK_SAAT FROM HESAP WHERE %1 AND HESAPKODU = %2", period.Condition(), rule_.wageCode));
+    isInsured_ = hasCode && IsYes(query, u"SSK");
+    rule_.dailyHours = GetDailyHours(hasCode ? Amount(query, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT"));
+    if (MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()) calismaGunu_ = CompanyWorkingDays(period, calismaGunu_);
+
+    if (!query.RecSQL(TXQuery::SQLWithNoLock(Sql(
+            u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", month_.ConditionOfEmployee()))))
+        return;
+    const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
+    const TDateTime exit = query.FieldByName(u"CIKISTAR")->AsDateTime();
+    employedDays_ = CountEmployedDaysOfCurrentMonth(Sirket, month_.employee, false, entry, exit);
+    entersInMonth_ = month_.Contains(entry) && entry > month_.FirstDay();
+    leavesInMonth_ = month_.Contains(exit);
+    if (leavesInMonth_) exitDay_ = DecodeDate(exit).day;
+}
+
+double DayCheck::ShownDays() const {
+    LineDayRule asEntered = rule_;
+    asEntered.daysOfMonthItem = 1;
+    return SumLineDays(month_, asEntered);
+}
+
+double DayCheck::ExpectedDays() const {
+    if (GetSetting_AYCALGUN() && !entersInMonth_ && !leavesInMonth_)
+        if (const double own = CompanyWorkingDays(month_, 0); own > 0) return own;
+    return employedDays_.value_or(calismaGunu_);
+}
+
+// A whole month is paid as 30 days, but days that are missing are counted from those of the calendar.
+DayCheck::Result DayCheck::Check() const {
+    LineDayRule ofWholeMonth = rule_;
+    ofWholeMonth.ofAllParts = true;
+    double paid = SumLineDays(month_, ofWholeMonth);
+    RoundUpWhole(paid);
+    double expected = ExpectedDays();
+    if (paid > expected) return Excess;
+
+    const bool isWholeMonth = !GetSetting_AYCALGUN() && expected >= 30;
+    const bool isFebruary = month_.month == 2;
+    if (isWholeMonth && isFebruary) expected = month_.Days();
+    if (paid >= expected) return Right;
+
+    paid += CountLeaveDays(month_.company, month_.employee, month_.year, month_.month, false);
+    if (isWholeMonth && !entersInMonth_ && !leavesInMonth_) expected = month_.Days();
+    // Not for one who also came within the month: he would owe days from before he was hired.
+    if (exitDay_ == month_.Days() && !entersInMonth_) expected = month_.Days();
+    return paid > expected ? Excess : paid < expected ? Missing : Right;
+}
+
+double DayCheck::DaysToAccountFor() const {
+    const double days = std::min(employedDays_.value_or(calismaGunu_), calismaGunu_);
+    if (GetSetting_AYCALGUN() || days < 30) return days;
+    return exitDay_ >= days ? exitDay_ : month_.Days();
+}

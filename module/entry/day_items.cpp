@@ -1,0 +1,70 @@
+#include "module/entry/day_items.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/wagecodes/script_manager.h"
+
+namespace {
+
+QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
+    return Sql(
+        u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP IN (1,2) AND GUNHES NOT IN ('H',' ') ORDER "
+        "BY TIP, SIRA_NO",
+        month.Condition(), wageCode);
+}
+
+bool NetIsAmount(const TDataSet& item) {
+    return Count(item, u"IYEDEK2") == 1 && NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' ')));
+}
+
+}  // namespace
+
+Raw OncekiAylarKosulu(const YearMonth& month, int months) {
+    QStringList conditions;
+    for (int back = 1; back < months; ++back) {
+        const YearMonth earlier = month.Shifted(-back);
+        conditions.append(Sql(u"( (YIL = %1) and (AY=%2) )", earlier.year, earlier.month));
+    }
+    return {u'(' + conditions.join(u" or ") + u')'};
+}
+
+double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_record& pj) {
+    const auto earlier = [&](const QString& column, const QString& table) {
+        return months <= 1 ? 0
+                           : ReadNumber(Sql(u"Select SUM(%1) from %2 where %3 and %4", Raw(column), Raw(table),
+                                            month.ConditionOfEmployee(), OncekiAylarKosulu(month, months)));
+    };
+    switch (kind) {
+        case 'C': return months > 1 || pj.ssk_norm_gun + pj.ssk_izin_gun > 0 ? 1 : 0;
+        case 'F': return pj.fiili_gun + earlier(u"YEDEK15"_s, u"PUAN"_s);
+        case 'G': return pj.toplam_izin_gun;
+        case 'I': return pj.ssk_izin_gun + earlier(u"IZIN_GUN"_s, u"KARTX"_s);
+        case 'N': return pj.ssk_norm_gun + earlier(u"NORMAL_GUN"_s, u"KARTX"_s);
+        case 'S': return GunBazi('N', months, month, pj) + GunBazi('I', months, month, pj);
+        case 'T': return pj.toplam_gun;
+        default: return 0;
+    }
+}
+
+bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSelect(month, wageCode)); }
+
+void CalculateDayItems(const EmployeeMonth& month, const QString& wageCode, const puantaj_record& pj,
+                       const TDataSet& Sirket) {
+    const bool mayChange = RunningProgramMay(ChangeKind::Change, month.year, month.month);
+    for (const TXQuery& item : Rows(DayItemsSelect(month, wageCode))) {
+        const double value = Text(item, u"GUNHES") == u"X"
+                                 ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
+                                 : GunBazi(Letter(item, u"GUNHES"), Count(item, u"GUNHESKACAY"), month, pj);
+        if (!mayChange) continue;
+        const Raw line{
+            Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), Count(item, u"TIP"), Count(item, u"SIRA_NO"))};
+        ExecuteSql(
+            Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2Tutarhesapla(isyeri, sicilno, yil, ay, ayici, tip, "
+                "sira_no, %3, %4, %1, 'H', %5, 'H') WHERE %6",
+                value, Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"),
+                AmountDecimals(), line));
+        if (NetIsAmount(item)) ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE %1", line));
+    }
+}

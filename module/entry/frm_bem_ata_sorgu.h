@@ -1,0 +1,23 @@
+#pragma once
+
+#include "module/entry/frm_bem_ata_sorgu.form.h"
+#include "module/shell/pzel_form.h"
+
+// Asks which deductions have collected a part of the month's private-pension contribution already.
+class TfrmBEMAtaSorgu : public TPZelForm, public TfrmBEMAtaSorguComponents {
+    Q_OBJECT
+
+public:
+    using TPZelForm::TPZelForm;
+
+    QStringList PaidItems() const;  // their numbers
+
+    void IncBtnClick(TObject* Sender);
+    void ExcBtnClick(TObject* Sender);
+    void TamamBtnClick(TObject* Sender);
+
+protected:
+    virtual void CheckInput() {}
+    // Of the deduction whose number stands in the edit; refuses another number.
+    static QString DeductionName(TZelEdit& number);
+};

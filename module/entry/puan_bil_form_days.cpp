@@ -1,0 +1,129 @@
+// Finishing an employee: items that follow from his days, his debts, and whether the days are right.
+
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_settings.h"
+#include "module/entry/day_check.h"
+#include "module/entry/day_items.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/entry/puantaj_giris.h"
+#include "module/records/izin_giris.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/controls/standard.h"
+
+void TPuanBilForm::FinishEmployee() {
+    SaveChanges();
+    FinishStoredMonth();
+}
+
+void TPuanBilForm::FinishStoredMonth() {
+    if (SicilNo().isEmpty()) return;
+    if (MirvalenFlag("GUNEBAGLIHES")) {
+        if (GuneBagliHesVar()) GuneBagliHesapla();
+        KesintiHesapla();
+        ReloadGrids();
+        ReadLineAgain();
+    }
+    UyariEksikFazlaGun();
+}
+
+// Who moves among the entries of leave is putting the days right already.
+void TPuanBilForm::BeforeNavigatorMove(const TXQuery* query) {
+    if (isFinished_) return;
+    if (query == Qu_SicilAy) return FinishEmployee();
+    if (!query || !dynamic_cast<const TizinGiris*>(query->Owner())) UyariEksikFazlaGun();
+}
+
+// --- What follows from the days ---
+
+bool TPuanBilForm::GuneBagliHesVar() const {
+    return HasDayItems(CompanyMonth::Current(Sirket()), Text(*Qu_SicilAy, u"HESAPKODU"));
+}
+
+void TPuanBilForm::GuneBagliHesapla() {
+    Brut2Net_Cagirma();
+    CalculateDayItems(EmployeeMonth::OfRow(*Qu_SicilAy), Text(*Qu_SicilAy, u"HESAPKODU"), pj_, Sirket());
+}
+
+void TPuanBilForm::KesintiHesapla() {
+    TPuantajGiris debts;
+    debts.SicilNo = SicilNo();
+    debts.Tip = pgtKesinti;
+    debts.KesintiHesapla(
+        Module().GetGlobalQueries(), pj_, [this] { CalculateLater(); }, false);
+}
+
+void TPuanBilForm::mn_HesaplaClick(TObject*) {
+    if (SicilNo().isEmpty()) return;
+    SaveChanges();
+    const auto showAgain = [this] {
+        sicilayChanged_ = true;
+        Qu_SicilAy->FindKey(EmployeeKey());
+    };
+    try {
+        GuneBagliHesapla();
+        KesintiHesapla();
+    } catch (const Exception&) {
+        showAgain();
+        throw;
+    }
+    showAgain();
+}
+
+// --- Whether the days are right ---
+
+void TPuanBilForm::CalismaGunuGoster() {
+    const DayCheck days(*Qu_SicilAy, Sirket());
+    const double paid = days.ShownDays();
+    const double over = paid - days.ShownReference();
+    constexpr double dust = 1e-6;  // of hours that were divided into days
+    Cgun->SetText(FloatToText(paid, ProcessFormat(), 4));
+    Cgun->Font()->SetColor(over > dust ? clRed : over < -dust ? clBlue : clGreen);
+}
+
+bool TPuanBilForm::HesapSskTabiMi() const { return DayCheck(*Qu_SicilAy, Sirket()).IsInsured(); }
+
+int TPuanBilForm::GunKontrol() {
+    constexpr int tooManyDays = 1379, entryDate = 593, exitDate = 594;
+    const DayCheck::Result result = SicilNo().isEmpty() ? DayCheck::Right : DayCheck(*Qu_SicilAy, Sirket()).Check();
+    UyariEksGun = result == DayCheck::Missing;
+    UyariFazlaGun = result == DayCheck::Excess;
+    if (UyariEksGun) GlbGunMsj = u"Eksik gün tespit edildi.Kayıt yapmak ister misiniz?"_s;
+    if (UyariFazlaGun)
+        GlbGunMsj = GetIdText(tooManyDays) + u'\r' + GetIdText(entryDate) + u" : "_s + girtrh->Text() + u'\r' +
+                    GetIdText(exitDate) + u" : "_s + ciktrh->Text();
+    return result;
+}
+
+void TPuanBilForm::UyariEksikFazlaGun() {
+    if (SicilNo().isEmpty() || MirvalenFlag("FAZLAGUNUYARMA") || !HesapSskTabiMi()) return;
+    GunKontrol();
+    if (UyariFazlaGun) ShowMessageBox(GlbGunMsj, InformationMessage);
+    if (!UyariEksGun || ShowMessageBox(GlbGunMsj, QuestionMessage) != mrYes) return;
+    OpenLeaveEntry(true);
+    Abort();
+}
+
+// --- Leave and missing days ---
+
+// The days are proposed from the lines as they are stored.
+void TPuanBilForm::mn_EksGunClick(TObject*) {
+    SaveChanges();
+    OpenLeaveEntry(true);
+}
+
+void TPuanBilForm::EksikGnGirii1Click(TObject*) {
+    SaveChanges();
+    OpenLeaveEntry(false);
+}
+
+void TPuanBilForm::OpenLeaveEntry(bool ofMissingDays) {
+    if (SicilNo().isEmpty()) return;
+    const DayCheck days(*Qu_SicilAy, Sirket());
+    TizinGiris::AlterCreate(Owner(), -1, -1, SicilNo(), ofMissingDays, Text(*Qu_SicilAy, u"HESAPKODU"),
+                            Text(*Qu_SicilAy, u"UCRET_NEVI"), days.DailyHours(),
+                            ofMissingDays ? days.DaysToAccountFor() : 0, ofMissingDays)
+        ->Show();
+}

@@ -1,0 +1,135 @@
+// What an employee pays back of his debts this month.
+
+#include <map>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/thread_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/entry/puantaj_giris.h"
+
+namespace {
+
+// A debt with one of its account rows.
+struct Debt {
+    int item = 0;   // the deduction that takes it
+    char kind = 0;  // T: the instalment is an amount, O: a percentage
+    double instalment = 0;
+    double interest = 0;
+    double balance = 0;
+    double total = 0;
+    int priority = 0;
+    bool keepsOrder = false;
+
+    double WithInterest(double amount) const { return amount * (1 + interest / 100); }
+    double Due(double pay) const {
+        return WithInterest(std::min(kind == 'T' ? instalment : instalment / 100 * pay, balance));
+    }
+};
+
+Raw HasBegun(const YearMonth& month) {
+    return {Sql(u"(YIL < %1 OR (YIL = %1 AND AY <= %2))", month.year, month.month)};
+}
+
+// In the order in which they are served.
+std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyItem) {
+    std::vector<Debt> debts;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT B.SIRA_NO, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, TOPBORCTUTAR, SIRA_AMACLI, H.BORCTUT, "
+                  "H.ALACAKTUT FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND H.SICILNO = "
+                  "B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 ORDER BY B.ONCELIK, B.SIRA_NO, B.INCKEYNO",
+                  month.ConditionOfEmployee(u"B"), HasBegun(month)))) {
+        const Debt debt{.item = Count(row, u"SIRA_NO"),
+                        .kind = Letter(row, u"ODEMEORTUT"),
+                        .instalment = Amount(row, u"BORCTAK"),
+                        .interest = Amount(row, u"BORCFAIZ"),
+                        .balance = Amount(row, u"BORCTUT") - Amount(row, u"ALACAKTUT"),
+                        .total = Amount(row, u"TOPBORCTUTAR"),
+                        .priority = Count(row, u"ONCELIK"),
+                        .keepsOrder = IsYes(row, u"SIRA_AMACLI")};
+        if (onlyItem.value_or(debt.item) == debt.item && (debt.balance > 0 || debt.keepsOrder)) debts.push_back(debt);
+    }
+    return debts;
+}
+
+Raw OfLine(const EmployeeMonth& month, int item) {
+    return {Sql(u"%1 AND TIP = 3 AND SIRA_NO = %2", month.Condition(), item)};
+}
+
+double Deducted(const EmployeeMonth& month, int item) {
+    return ReadNumber(TXQuery::SQLWithNoLock(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1", OfLine(month, item))));
+}
+
+void Deduct(const EmployeeMonth& month, int item, double amount) {
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = %1 WHERE %2", RoundAmount(amount), OfLine(month, item)));
+}
+
+void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt>& debts) {
+    for (const Debt& debt : debts)
+        if (debt.balance > 0) Deduct(month, debt.item, 0);
+}
+
+// Whatever the pay. Answers with their sum.
+double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement, bool leaves) {
+    std::map<int, double> due;
+    for (const Debt& debt : debts)
+        if (debt.balance > 0 && (leaves || debt.priority == 0))
+            due[debt.item] += leaves ? debt.WithInterest(debt.balance) : debt.Due(RoundAmount(entitlement));
+    double sum = 0;
+    for (const auto& [item, amount] : due) {
+        Deduct(month, item, amount);
+        sum += amount;
+    }
+    return sum;
+}
+
+// One after the other, as far as the pay reaches.
+void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available, double plain) {
+    double paidOff =
+        ReadNumber(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1 ORDER BY SIRA_NO", month.ConditionOfEmployee()));
+    for (const Debt& debt : debts) {
+        if (debt.priority <= 0 || available <= 0) continue;
+        double due = 0;
+        if (debt.kind == 'T' || debt.kind == 'O') {
+            if (debt.total > paidOff)
+                due = debt.Due(available);
+            else
+                paidOff -= debt.total;
+        }
+        available -= std::exchange(plain, 0);
+        due = std::min(due, available);
+        if (due > 0) Deduct(month, debt.item, Deducted(month, debt.item) + due);
+        if (debt.keepsOrder) available -= Deducted(month, debt.item);
+        available -= due;
+    }
+}
+
+}  // namespace
+
+void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, puantaj_record PJ,
+                                   const TBrut2NetEvent& Brut2NetEvent, bool SiraNoKullan) const {
+    const EmployeeMonth month =
+        CompanyMonth{CompanyMonth::Current(GlobalQueries.xqPerGenel()), Isyeri}.Employee(SicilNo);
+    const std::vector<Debt> debts = ReadDebts(month, SiraNoKullan ? std::optional<int>(SiraNo) : std::nullopt);
+    if (!debts.empty() && CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change,
+                                            true, month.year, month.month)) {
+        // The pay is that before the debts: what an earlier run deducted must not count against this one.
+        BorcKesintileriniSifirla(month, debts);
+        PJ = {};
+        CalculateBrut2Net(PJ, GlobalQueries.Parameters(), {.SicilNo = SicilNo});
+
+        const auto employee = TBordroSicilAy::YeniSicilAyQuery(GlobalQueries, SicilNo, Isyeri);
+        const TDataSet& legal = GlobalQueries.Glob();
+        const bool addsAllowance =
+            IsYes(legal, u"C_YEDEK3") && (!IsYes(*employee, u"NETTENGIT") || IsYes(legal, u"C_YEDEK2"));
+        const double allowance = addsAllowance ? PJ.vi_mat : 0;
+        const bool leaves = month.Contains(employee->FieldByName(u"CIKISTAR")->AsDateTime());
+        const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
+                                           month.ConditionOfEmployee(), HasBegun(month)));
+
+        const double plain = DeductPlainDebts(month, debts, PJ.istihkak + allowance, leaves);
+        if (!leaves) DeductPriorityDebts(month, debts, (keepsOrder ? PJ.istihkak : PJ.net_ucret) + allowance, plain);
+    }
+    if (Brut2NetEvent) Brut2NetEvent();
+}

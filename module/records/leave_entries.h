@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/runtime/date_time.h"
+
+// Kinds of entry whose days are counted from their dates; the others hold what was typed.
+constexpr char LeaveTaken = 'I';
+constexpr char DaysMissed = 'E';
+
+struct LeaveEntry {
+    QString company, employee;
+    TDateTime start = 0;
+    char kind = LeaveTaken;
+
+    bool operator==(const LeaveEntry&) const = default;
+};
+
+struct LeaveDays {
+    double workDays = 0;  // negative for leave that was taken, as the balance adds them up
+    double weeklyHolidays = 0;
+};
+
+// Up to the day before the return, by the company's calendar.
+LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returns);
+bool IsStored(const LeaveEntry& entry);
+// False for a day in the midst of another entry of the employee; an entitlement covers no days.
+bool IsDateFree(TDateTime date, const LeaveEntry& own);
+void AddMissingDayReason(const QString& code);  // unless it is there

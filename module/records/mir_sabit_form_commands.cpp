@@ -1,0 +1,89 @@
+// The card's menu: what else there is of the employee, and help with a new number.
+
+#include "framework/foundation/not_installed.h"
+#include "module/records/gircik_izle_frm.h"
+#include "module/records/ky_sabit.h"
+#include "module/records/mir_sabit_form.h"
+#include "module/records/new_employee_notice.h"
+#include "module/shell/mir_gform_dm.h"
+#include "module/shell/program_table.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/components/type_info.h"
+
+void TMirSabitForm::btnEkIslemClick(TObject*) {
+    sicilekislem->Popup(btnEkIslem->ClientToScreen(QPoint(0, btnEkIslem->Height())));
+}
+
+void TMirSabitForm::sicilekislemPopup(TObject*) {
+    constexpr int lastThatBeginsSo = 14271;
+    KazanYardmSabitleme1->SetEnabled(!IsHiring());
+    Personeltenklemi1->SetEnabled(!IsHiring());
+    SonSicilNoyagit1->SetEnabled(MirvalenFlag("AYNISICILEIZINVERME"));
+    BalayanlarnSonuncusu1->SetCaption(u" (%1)"_s.arg(sicil_no->Text().left(8)) + GetIdText(lastThatBeginsSo));
+
+    const auto credentials = ReadText(Sql(u"Select YEDEK2 from KODPRM where  isyeri=%1", CurrentCompany()));
+    if (!credentials) return;
+    const bool isOnline = IsVersionAtLeast5010() && !credentials->isEmpty();
+    const bool hasExit = MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime() > EncodeDate(1900, 1, 1);
+    OnlineSgkBildirge->SetVisible(isOnline);
+    OnlineSgkCikisBildirge->SetVisible(isOnline);
+    OnlineSgkBildirge->SetEnabled(isOnline && !IsBeingChanged() && !hasExit);
+    OnlineSgkCikisBildirge->SetEnabled(isOnline && !IsBeingChanged() && hasExit);
+}
+
+void TMirSabitForm::KazanYardmSabitleme1Click(TObject* Sender) {
+    if (IsHiring()) return;
+    ShowKySabitForm(SicilNo(), Text(*sicil_aylik, u"HESAPKODU"), Yil(), Ay());
+    FormActivate(Sender);
+}
+
+void TMirSabitForm::Personeltenklemi1Click(TObject*) {
+    if (IsHiring()) return;
+    const std::unique_ptr<TForm> history(TGircikIzleFrm::GCFormOlustur(this, SicilNo()));
+    history->ShowModal();
+}
+
+// --- A number to go on from ---
+
+// As if it had been typed: the employee who is shown keeps his own.
+void TMirSabitForm::OfferNumber(const QString& select) {
+    const QString number = ReadText(select).value_or(QString());
+    ShowFirstPage();
+    if (sicil_no->CanFocus()) sicil_no->SetFocus();
+    if (ActiveControl() == sicil_no) sicil_no->SetText(number);
+}
+
+void TMirSabitForm::SonSicilNoyagit1Click(TObject*) { OfferNumber(u"SELECT MAX(SICILNO) MAXSICIL FROM TBLSICIL"_s); }
+
+void TMirSabitForm::BalayanlarnSonuncusu1Click(TObject*) {
+    OfferNumber(Sql(u"SELECT MAX(SICILNO) FROM SICIL WHERE ISYERI = %1 AND SICILNO LIKE %2", CurrentCompany(),
+                    QString(sicil_no->Text().trimmed() + u'%')));
+}
+
+// --- Telling others ---
+
+void TMirSabitForm::OnlineSgkBildirgeClick(TObject*) { OpenDeclaration(260); }
+void TMirSabitForm::OnlineSgkCikisBildirgeClick(TObject*) { OpenDeclaration(261); }
+
+// The declarations stand above the cards, so their window is known by names alone.
+void TMirSabitForm::OpenDeclaration(int program) {
+    if (IsBeingChanged()) return;
+    const ProgramRow& row = *FindProgram(program);
+    const ProgramForms::Maker* make = ProgramForms::Find(row.form.toString());
+    if (!make) return ShowNotInstalled(row.caption.toString());
+    TForm& form = *(*make)({.owner = this, .program = program, .reportId = row.argument.toString()});
+    for (const QString& bound : {u"sicilno1"_s, u"sicilno2"_s})
+        dynamic_cast<TCustomEdit&>(*form.FindComponent(bound)).SetText(SicilNo());
+    dynamic_cast<TCheckBox&>(*form.FindComponent(u"CBSgkGonder"_s)).SetChecked(true);
+    form.Show();
+}
+
+// He is hired by now, whatever becomes of the mail.
+void TMirSabitForm::TellOfHiring() const {
+    try {
+        SendNewEmployeeNotice(*MirSabitQ);
+    } catch (const Exception& error) {
+        ShowMessageBox(u"Personel kaydedildi, ancak yeni personel bildirimi gönderilemedi.\r\n"_s + error.Message(),
+                       InformationMessage);
+    }
+}

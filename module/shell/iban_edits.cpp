@@ -1,0 +1,32 @@
+#include "module/shell/iban_edits.h"
+
+#include <QScopeGuard>
+
+#include "framework/foundation/messages.h"
+
+namespace {
+const ClassRegistration<TDBIBANEdit> registration;
+}
+
+TDBIBANEdit::TDBIBANEdit(TComponent* owner) : TDBNEdit(owner) { SetMaxLength(LongestIBAN); }
+
+void TDBIBANEdit::FocusIBAN() {
+    if (CanFocus()) SetFocus();
+}
+
+// With its blanks it is longer than the edit takes, and a cut one would be another account.
+void TDBIBANEdit::PasteFromClipboard() {
+    if (ReadOnly()) return;
+    constexpr int roomForGroups = 255;
+    const int longest = MaxLength();
+    const QString before = Text();
+    const auto limits = qScopeGuard([&] { SetMaxLength(longest); });
+    SetMaxLength(roomForGroups);
+    TDBNEdit::PasteFromClipboard();
+    const QString pasted = RemoveBlanks(Text());
+    const bool fits = pasted.size() <= longest;
+    SetText(fits ? pasted : before);
+    if (!fits) ShowMessageBox(u"IBAN en çok %1 karakter olabilir."_s.arg(longest), InformationMessage);
+}
+
+#include "moc_iban_edits.cpp"
