@@ -90,9 +90,13 @@ void TZuvuUcretFrm::HRIntGrid_1WriteData(int Row) {
                           month.Condition())))
         return;
     const TStrColumns& columns = *HRIntGrid_1->StrColumns();
-    for (int i = 0; i < columns.Count(); ++i)
-        if (const TField* term = terms.FindField(columns.Item(i)->DataField))
-            HRIntGrid_1->SetCells(HRIntGrid_1->FixedCols() + i, Row, GridText(*term, columns.Item(i)));
+    for (int i = 0; i < columns.Count(); ++i) {
+        const TField* term = terms.FindField(columns.Item(i)->DataField);
+        if (!term) continue;
+        const int kind = term == terms.Field(0) ? UCRET_NEVI->Values()->IndexOf(term->AsString()) : -1;
+        HRIntGrid_1->SetCells(HRIntGrid_1->FixedCols() + i, Row,
+                              kind >= 0 ? (*UCRET_NEVI->Items())[kind] : GridText(*term, columns.Item(i)));
+    }
 }
 
 void TZuvuUcretFrm::SicRehBtnClick(TObject*) {
