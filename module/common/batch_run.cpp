@@ -72,6 +72,24 @@ void BatchRun::ForEachCompany(const QStringList& companies, const std::function<
     }
 }
 
+void BatchRun::EachByHimself(const QString& select, const std::function<void(TXQuery&)>& work) {
+    Show(Working);
+    Log(job_.startedEntry, job_.name + u" işlemine başlandı."_s);
+    ForEachEmployee(select, [&](TXQuery& row) {
+        try {
+            ConnTransaction transaction;
+            work(row);
+            transaction.Commit();
+        } catch (const Exception& error) {
+            const QString failed = u"SİCİL NO : %1 AKTARILAMADI."_s.arg(Text(row, u"SICILNO"));
+            Show(failed);
+            Note(failed + u' ' + error.Message());
+        }
+    });
+    hasStored_ = true;
+    Log(job_.doneEntry, job_.name + u" işlemi tamamlandı."_s);
+}
+
 void BatchRun::ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step) {
     QElapsedTimer sinceShown;
     for (TXQuery& row : Rows(select)) {

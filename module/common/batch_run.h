@@ -18,6 +18,7 @@ struct BatchJob {
     TDateTime date = EmptyDate;           // that must lie within the user's dates, if any
     // For a program whose log has words of its own in place of "… işlemine başlandı." and the other two.
     QString startedEntry, doneEntry, failedEntry;
+    static constexpr int OwnMessage = 0;  // the steps say themselves that they are done
     int doneText = 713;
     int failedText = 392;
 };
@@ -36,7 +37,11 @@ public:
     // One for each company. The first that fails ends the run; its error names it and those that are done.
     void ForEachCompany(const QStringList& companies, const std::function<void(const QString&)>& work);
 
-    // Inside those. The rows have ISYERI and SICILNO; an error names the employee. His number is shown behind the step.
+    // One for each employee of the select. Who fails stays as he was and is named in the notes; the others go on.
+    void EachByHimself(const QString& select, const std::function<void(TXQuery&)>& work);
+
+    // Inside the first two. The rows have ISYERI and SICILNO; an error names the employee. His number is shown behind
+    // the step.
     void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step = {});
     void Show(const QString& step) const;
     // For the closing message: who was left out, and why.

@@ -104,12 +104,16 @@ void TChangeWizardForm::ShowEditors() {
          std::initializer_list<TControl*>{SahaLB1, KisitLB, IncBtn1, ExcBtn1, EditBtn1, BrowseBtn1, SahaLB2, ChangeLB,
                                           IncBtn2, ExcBtn2, EditBtn2, BrowseBtn2})
         control->SetEnabled(!IsEditing());
-    for (TControl* button : Dugmeler->Controls()) button->SetEnabled(!IsEditing());
+    ShowButtons();
     KisitPanel->SetEnabled(editedRestriction_ >= 0);
     ChangePanel->SetEnabled(editedChange_ >= 0);
     CancelBtn1->SetCancel(editedRestriction_ >= 0);
     CancelBtn2->SetCancel(editedChange_ >= 0);
     CancelButton1->SetCancel(!IsEditing());
+}
+
+void TChangeWizardForm::ShowButtons() {
+    for (TControl* button : Dugmeler->Controls()) button->SetEnabled(!IsEditing());
 }
 
 int TChangeWizardForm::GetFirstSelection(const TListBox& list) { return SelectedLines(list).value(0, -1); }
@@ -276,7 +280,7 @@ void TChangeWizardForm::ChangeLBDblClick(TObject*) {
 void TChangeWizardForm::CheckChangeValue() {
     const QString value = ConstValueEdit->Text();
     if (value.isEmpty()) return;
-    const QString objection = ObjectionTo(Changes[editedChange_].ChangedField.toUpper(), value);
+    const QString objection = ObjectionTo(UpperAscii(Changes[editedChange_].ChangedField), value);
     if (!objection.isEmpty()) RefuseQuietly(*ConstValueEdit, objection);
 }
 

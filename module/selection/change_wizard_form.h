@@ -84,9 +84,10 @@ protected:
     virtual QString ObjectionTo(const QString& /*column*/, const QString& /*value*/) { return {}; }
     void AddRestriction(const RestrictionEntry& entry);
     void ClearRestrictions();
+    bool IsEditing() const { return editedRestriction_ >= 0 || editedChange_ >= 0; }
+    virtual void ShowButtons();  // of the last row
 
 private:
-    bool IsEditing() const { return editedRestriction_ >= 0 || editedChange_ >= 0; }
     void ShowEditors();
     void ShowRestrictionValues();
     TCustomMaskEdit& RestrictionEdit(bool second) const;

@@ -18,6 +18,35 @@ QString Listed(const QStringList& notes) {
     return lines.isEmpty() ? QString() : u"\r\n"_s + lines.join(u"\r\n");
 }
 
+BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps,
+             const std::function<void()>& whenRefused) {
+    bool hasShown = false;  // a refusal's reason may stand there
+    const auto cleared = qScopeGuard([&] {
+        if (hasShown) show({});
+    });
+    std::optional<BatchRun> run;
+    try {
+        run.emplace(job, [&](const QString& step) {
+            hasShown = true;
+            show(step);
+        });
+        steps(*run);
+    } catch (const EBatchNotAllowed& refusal) {
+        ShowMessageBox(refusal.Message(), NoticeMessage);
+        whenRefused();
+        return BatchEnd::NotRun;
+    } catch (const EAbort&) {
+        return run && run->HasStored() ? BatchEnd::Failed : BatchEnd::NotRun;
+    } catch (const Exception& error) {
+        ShowMessageBox(GetIdText(job.failedText) + u"\r\n"_s + error.Message(), InformationMessage);
+        return BatchEnd::Failed;
+    }
+    if (!run->HasStored()) return BatchEnd::NotRun;
+    if (job.doneText != BatchJob::OwnMessage)
+        ShowMessageBox(GetIdText(job.doneText) + Listed(run->Notes()), InformationMessage);
+    return BatchEnd::Done;
+}
+
 }  // namespace
 
 void ShowStatus(const TBasisZelForm& form, const QString& text) {
@@ -37,28 +66,10 @@ void ShowStatus(const TBasisZelForm& form, const QString& text) {
 
 BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps) {
     if (job.name.isEmpty()) job.name = form.Caption();
-    bool hasShown = false;  // a refusal's reason may stand there
-    const auto cleared = qScopeGuard([&] {
-        if (hasShown) ShowStatus(form, {});
-    });
-    std::optional<BatchRun> run;
-    try {
-        run.emplace(job, [&](const QString& step) {
-            hasShown = true;
-            ShowStatus(form, step);
-        });
-        steps(*run);
-    } catch (const EBatchNotAllowed& refusal) {
-        ShowMessageBox(refusal.Message(), NoticeMessage);
-        form.Close();
-        return BatchEnd::NotRun;
-    } catch (const EAbort&) {
-        return run && run->HasStored() ? BatchEnd::Failed : BatchEnd::NotRun;
-    } catch (const Exception& error) {
-        ShowMessageBox(GetIdText(job.failedText) + u"\r\n"_s + error.Message(), InformationMessage);
-        return BatchEnd::Failed;
-    }
-    if (!run->HasStored()) return BatchEnd::NotRun;
-    ShowMessageBox(GetIdText(job.doneText) + Listed(run->Notes()), InformationMessage);
-    return BatchEnd::Done;
+    const auto show = [&](const QString& step) { ShowStatus(form, step); };
+    return Run(job, show, steps, [&] { form.Close(); });
+}
+
+BatchEnd RunBatch(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps) {
+    return Run(job, show, steps, [] {});
 }

@@ -15,6 +15,8 @@ enum class BatchEnd { NotRun, Done, Failed };
 //       run.Together([&] { PayAdvances(run, selection, Oran->AsFloat()); });
 //   });
 BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(BatchRun&)>& steps);
+// The same for a program without a window.
+BatchEnd RunBatch(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps);
 
 // In the form's own status bar or else its last line, and in the module's. It is seen at once, also while the work goes
 // on.

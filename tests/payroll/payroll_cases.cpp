@@ -111,7 +111,8 @@ private:
                 month_->Close();
             }
         } else if (command == u"part") {
-            month_->ClosePart(Paid());
+            Paid();
+            month_->ClosePart();
         } else if (command == u"setting") {
             month_->Session->PrgParam()->AddPrgItem(u"MIRVALEN"_s, words.Text(), {});
         } else if (command == u"expect") {

@@ -2,6 +2,7 @@
 
 #include "framework/foundation/sql_text.h"
 #include "module/period/month_transfer.h"
+#include "module/period/within_month.h"
 #include "tests/support/large_company.h"
 
 PayrollMonth::PayrollMonth(int year, int month)
@@ -126,22 +127,12 @@ void PayrollMonth::Close() {
     CopyRows(driver, u"TBLPUANTAJ"_s, u"YIL,AY"_s, Sql(u"%1, %2", year_, month_), closed.Condition().text);
 }
 
-void PayrollMonth::ClosePart(const puantaj_record& Pj) {
+void PayrollMonth::ClosePart() {
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    ++parts_;
+
     SqlDriver& driver = Session.Database.Driver();
-    StoreTotals(driver, u"1001"_s, year_, month_, Pj, ++parts_);
-    Set(u"TBLSIRKET"_s, u"KACAYICI"_s, parts_);
-    const std::pair<QString, double> carried[] = {
-        {u"GV_MAT"_s, Pj.gv_mat_hes},
-        {u"GV_KUM"_s, Pj.gv_tut},
-        {u"ASGKUMGV_MAT"_s, Pj.ASGUCRGV_MAT},
-        {u"DEV_NORMAL_GUN"_s, Pj.ssk_norm_gun},
-        {u"DEV_NORMAL_MAT"_s, Pj.ssk_isci_mat_hes},
-        {u"DEV_NORMAL_IMA"_s, Pj.ssk_isvr_mat_hes},
-        {u"DEV_SSK_TABI_UCRET"_s, Pj.K5510M80_UCRET_TUTAR},
-        {u"DEV_SSK_ISC_UCRET"_s, Pj.ssk_isci_ucret_hes},
-        {u"DEV_SSK_ISVR_UCRET"_s, Pj.ssk_isvr_ucret_hes + Pj.ssk_isci_taban_fark},
-    };
-    for (const auto& [column, amount] : carried)
-        driver.Execute(
-            Sql(u"UPDATE TBLSICILAY SET %1 = ISNULL(%1, 0) + %2 WHERE %3", Raw(column), amount, Month().Condition()));
+    driver.Execute(Sql(u"DELETE FROM TBLPUANTAJ WHERE %1", Month().Condition()));
+    CopyRows(driver, u"TBLPUANTAJ"_s, u"AYICI"_s, u"0"_s, Month().Part(parts_).Condition().text);
 }

@@ -28,7 +28,7 @@ public:
     // Transfers the company to the next month, where the clerk enters the same lines again.
     void Close();
     // Stores the totals of a part of the month that is paid by itself; the month goes on with its days and bases.
-    void ClosePart(const puantaj_record& Pj);
+    void ClosePart();
 
     // The parameter queries are read anew for each calculation, as the programs do after a change.
     PayrollParameters OpenParameters();

@@ -1,0 +1,49 @@
+// The return from the last period of the month: a program without a window.
+
+#include "framework/data/sql.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_session.h"
+#include "module/period/period_pointer.h"
+#include "module/period/period_rights.h"
+#include "module/period/within_month.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/mir_main_form.h"
+#include "platform/controls/form.h"
+#include "platform/controls/status_bar.h"
+
+namespace {
+
+void ShowStep(const QString& step) {
+    MirMainForm->StatusBar1()->SetSimpleText(step);
+    MirMainForm->StatusBar1()->Repaint();
+}
+
+void Return(BatchRun& run) {
+    if (ShowMessageBox(u"Üzerinde Çalışılan Puantajlar Sıfırlanacak !..."_s, QuestionMessage) != mrYes) return;
+    if (ReadNumber(u"SELECT KACAYICI FROM SIRKET WHERE "_s + BuildWorkplaceFilter()) <= 0) {
+        ShowMessageBox(NoPeriodToReturnFrom.toString(), InformationMessage);
+        return;
+    }
+    ReturnFromWithinMonthPeriod(run);
+    FollowCompanyPeriod();
+}
+
+void AyIciBilgilerineDon() {
+    PayrollSession().SetZelvar_Program(52);
+    RunBatch({.name = u"Ay İçi Bilgilerine Dönüş"_s, .logKind = u"DEVIR"_s, .right = ChangeOrInsertRight()}, ShowStep,
+             Return);
+}
+
+const struct Registration {
+    const QString name = u"AyIciBilgilerineDon"_s;
+    Registration() {
+        ProgramForms::Add(name, [](const ProgramStart&) -> TForm* {
+            AyIciBilgilerineDon();
+            return nullptr;
+        });
+    }
+    ~Registration() { ProgramForms::Remove(name); }
+} registration;
+
+}  // namespace

@@ -1,0 +1,39 @@
+#include "module/period/ayici_devir_form.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_session.h"
+#include "module/period/period_pointer.h"
+#include "module/period/period_rights.h"
+#include "module/period/within_month.h"
+#include "module/shell/batch_window.h"
+#include "platform/controls/standard.h"
+
+#include "module/period/ayici_devir_form.form.inc"
+
+namespace {
+
+const ProgramForm<TAyiciDevirForm> registration;
+
+}  // namespace
+
+void TAyiciDevirForm::FormCreate(TObject* Sender) { TPFormChild::FormCreate(Sender); }
+void TAyiciDevirForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(50); }
+
+void TAyiciDevirForm::TamambnClick(TObject*) {
+    const BatchEnd end =
+        RunBatch(*this, {.logKind = u"DEVIR"_s, .right = ChangeOrInsertRight()}, [this](BatchRun& run) {
+            const auto rest = RestOfMonth(DevirSekli->ItemIndex());
+            const QString question = rest == RestOfMonth::RemainingDays
+                                         ? u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s
+                                         : u"PUANTAJLAR SIFIRLANACAK..."_s;
+            if (ShowMessageBox(question, QuestionMessage) != mrYes) return DevirSekli->SetFocus();
+            OpenWithinMonthPeriod(run, rest);
+        });
+    if (end == BatchEnd::NotRun) return;
+    FollowCompanyPeriod();
+    ModalResult = mrOk;
+}
+
+#include "moc_ayici_devir_form.cpp"

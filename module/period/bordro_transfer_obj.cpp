@@ -1,0 +1,229 @@
+#include "module/period/bordro_transfer_obj.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
+#include "module/period/copied_rows.h"
+#include "module/period/period_rights.h"
+#include "module/period/transferred_month.h"
+#include "platform/controls/form.h"
+
+namespace {
+
+enum { NoEmployeeText = 1466, CutMonthText = 1470, StartedText = 1471, UseRecordText = 1796 };
+
+void Log(const QString& text) { WriteInternalLog(u"TRANSFER"_s, u"Personel Transferi "_s + text); }
+
+bool IsExit(TDateTime date) { return date > EncodeDate(1900, 1, 1); }
+
+void CheckCompany(const QString& code, const QString& field, const QString& label) {
+    if (code != CurrentCompany() && !HasRow(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE ISYERI =%1", code)))
+        RaiseWarning(u"TBordroTransfer.%1 bulunamadı."_s.arg(field));
+    if (code.isEmpty()) RaiseWarning(label + u" boş geçilemez."_s);
+}
+
+// Of any company, also one that the session doesn't see.
+EmployeeMonth InCurrentMonth(const QString& company, const QString& number) {
+    TXQuery row(nullptr);
+    row.RecSQL(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM TBLSIRKET WHERE ISYERI=%1", company.trimmed()));
+    return CompanyMonth::Current(row).Employee(number.trimmed());
+}
+
+// One transfer, after all has been asked.
+struct Move {
+    const TBordroTransferObj& asked;
+    TransferredMonth month;
+    bool FCikmisPersonel;  // the old record was closed before
+    bool usesRecord;
+    bool cutsMonth;
+
+    void Run() const {
+        if (usesRecord)
+            ReopenCard();
+        else
+            CopyCard();
+        CopyFamily();
+        CopyDocuments();
+        CopyRows(u"PERSDET1SICIL"_s, usesRecord);
+        CopyRows(u"BORCTAKIP"_s, usesRecord);
+        CopyRows(u"BORCTAKIPPH"_s, true);
+        // The days of the new month are counted from the entries.
+        asked.OnStatusChange(u"GiRÇIK ÇALIŞIYOR"_s);
+        if (!FCikmisPersonel) CloseOldRecord();
+        OpenNewRecord();
+        asked.OnStatusChange(u"SICILAY"_s);
+        month.CopyEmployeeMonth();
+        asked.OnStatusChange(u"PUANTAJ"_s);
+        month.CreateLines();
+        if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
+        month.CarryOver();
+        month.WriteHistory();
+        if (asked.HakEdilenIzinAktar) CarryLeave();
+    }
+
+    Raw Old() const { return month.from.ConditionOfEmployee(); }
+    Raw New() const { return month.to.ConditionOfEmployee(); }
+    OtherValues NewKey() const { return {{u"ISYERI"_s, month.to.company}, {u"SICILNO"_s, month.to.employee}}; }
+
+    void CopyRows(const QString& name, bool replaces) const {
+        asked.OnStatusChange(name);
+        const QString table = u"TBL"_s + name;
+        if (replaces) ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), New()));
+        ExecuteSql(CopyRowsSql(table, Old(), NewKey(), u"INCKEYNO"));
+    }
+
+    void CopyCard() const {
+        asked.OnStatusChange(u"SICIL"_s);
+        OtherValues others = NewKey();
+        others.emplace(u"GIRISTAR"_s, SqlDate(asked.GirisTarihi));
+        if (FCikmisPersonel) others.emplace(u"CIKISTAR"_s, Raw(u"NULL"_s));
+        if (asked.IlkIsyeriOlarakBelirle) {
+            others.emplace(u"ILKISYERI"_s, month.to.company);
+            others.emplace(u"ILKSICILNO"_s, month.to.employee);
+        }
+        ExecuteSql(CopyRowsSql(u"TBLSICIL"_s, Old(), others));
+        CopyRows(u"SICILEK"_s, true);
+        CopyRows(u"SABITKYK"_s, true);
+    }
+
+    void ReopenCard() const {
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL WHERE %2", SqlDate(asked.GirisTarihi), New()));
+    }
+
+    // On SQL Server a family that the new record has, of its own or by the server's doing, stays.
+    void CopyFamily() const {
+        asked.OnStatusChange(u"ES_COCUK"_s);
+        if (IsSqlServer() && HasRow(Sql(u"SELECT TUR FROM ES_COCUK WHERE %1", New()))) return;
+        ExecuteSql(Sql(u"DELETE FROM ES_COCUK WHERE %1", New()));
+        ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, Old(), NewKey()));
+    }
+
+    void CopyDocuments() const {
+        const auto keyOf = [](const EmployeeMonth& record) { return QString(record.company + u'_' + record.employee); };
+        ExecuteSql(
+            Sql(u"INSERT INTO EVRAK (TABLOTIPI,KOD,EVRAKTIPI,ACIKLAMA,KULID,DOSYAADI,BILGIBOYUT,BILGI) SELECT "
+                "TABLOTIPI,%1,EVRAKTIPI,ACIKLAMA,%2,DOSYAADI,BILGIBOYUT,BILGI FROM EVRAK WHERE KOD=%3",
+                keyOf(month.to), Session().Zelvar_User(), keyOf(month.from)));
+    }
+
+    // The row of the entry that the card shows; it is made when it is missing.
+    static Raw LatestEntry(const EmployeeMonth& record) {
+        const Raw latest(Sql(u"%1 AND GIRISTAR=(SELECT S.GIRISTAR FROM TBLSICIL S WHERE %2)",
+                             record.ConditionOfEmployee(), record.ConditionOfEmployee(u"S")));
+        if (!HasRow(Sql(u"SELECT GIRISTAR FROM TBLGIRCIK WHERE %1", latest)))
+            ExecuteSql(Sql(u"INSERT INTO TBLGIRCIK (%1) SELECT %1 FROM TBLSICIL WHERE %2",
+                           Raw(u"ISYERI,SICILNO,GIRISTAR,ILKISYERI,ILKSICILNO,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI"_s),
+                           record.ConditionOfEmployee()));
+        return latest;
+    }
+
+    void CloseOldRecord() const {
+        const Raw exit(Sql(u"CIKISTAR=%1, AYRILIS_KODU=%2, AYRILIS_NEDENI=%3", SqlDate(asked.CikisTarihi),
+                           asked.AyrilisKodu.trimmed(), asked.AyrilisNedeni.trimmed()));
+        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET %1, CALAYRIL_KODU=%2 WHERE %3", exit,
+                       asked.CalismaBknCikisNedenKod.trimmed(), LatestEntry(month.from)));
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", exit, Old()));
+    }
+
+    void OpenNewRecord() const {
+        const QString origin = asked.IlkIsyeriOlarakBelirle
+                                   ? Sql(u"ILKISYERI=%1, ILKSICILNO=%2", month.to.company, month.to.employee)
+                                   : Sql(u"ESKI_ISYERI=%1, ESKI_SICILNO=%2", month.from.company, month.from.employee);
+        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR=NULL, %1 WHERE %2", Raw(origin), LatestEntry(month.to)));
+    }
+
+    void CarryLeave() const {
+        const double days = ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", Old()));
+        if (days <= 0) return;
+        ExecuteSql(Sql(u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU) VALUES (%1,%2,%3,%4,'D')",
+                       month.to.company, month.to.employee, SqlDate(asked.GirisTarihi), days));
+    }
+};
+
+}  // namespace
+
+TBordroTransferObj::TBordroTransferObj(TXQuery& GenelQuery)
+    : CikisTarihi(CompanyMonth::Current(GenelQuery).LastDay()),
+      GirisTarihi(CikisTarihi + 1),
+      FGenelQuery(&GenelQuery) {}
+
+void TBordroTransferObj::Clear() {
+    TBordroTransferObj usual(*FGenelQuery);
+    usual.OnStatusChange = OnStatusChange;
+    *this = usual;
+}
+
+bool TBordroTransferObj::Asks(const QString& question, bool otherwise) const {
+    return KullaniciOnayIste ? ShowMessageBox(question, QuestionMessage) == mrYes : otherwise;
+}
+
+void TBordroTransferObj::CheckCompanies() const {
+    CheckCompany(EskiIsyeri.trimmed(), u"EskiIsyeri"_s, u"Eski işyeri "_s);
+    CheckCompany(YeniIsyeri.trimmed(), u"YeniIsyeri"_s, u"Yani işyeri"_s);
+    if (YeniSicil.trimmed().isEmpty()) RaiseWarning(u"Yeni sicil no boş geçilemez."_s);
+    if (!CheckUserRight(-1, -1, ChangeOrInsertRight(), EmptyDate, false, false, {}))
+        RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
+}
+
+void TBordroTransferObj::CheckMonths() {
+    AylarFarkliysaIslemiDurdur =
+        !Asks(u"Transfer edilen yeni şirketin ayı,eski şirketinkinden farklı,devam etmek istiyor musunuz?"_s,
+              !AylarFarkliysaIslemiDurdur);
+    if (AylarFarkliysaIslemiDurdur)
+        RaiseWarning(u"Transfer edilen yeni şirketin ayı,eski şirketinkinden farklı olduğu için işlem durduruldu"_s);
+}
+
+bool TBordroTransferObj::MayUseRecord() {
+    const Raw record = InCurrentMonth(YeniIsyeri, YeniSicil).ConditionOfEmployee();
+    TXQuery latest(nullptr);
+    if (!latest.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 ORDER BY GIRISTAR DESC", record)) ||
+        !IsExit(latest.Field(0)->AsDateTime()))
+        RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
+    if (GirisTarihi <= latest.Field(0)->AsDateTime())
+        RaiseWarning(u"Giriş tarihi, yeni sicil numarasının son çıkış tarihinden sonra olmalıdır."_s);
+    return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
+}
+
+// All is asked before the transaction begins: other clerks would have to wait for the answers.
+bool TBordroTransferObj::Transfer(bool withTransaction) {
+    CheckCompanies();
+    EmployeeMonth from = InCurrentMonth(EskiIsyeri, EskiSicil);
+    const EmployeeMonth to = InCurrentMonth(YeniIsyeri, YeniSicil);
+    if (from.Number() != to.Number()) CheckMonths();
+
+    TXQuery card(nullptr);
+    if (!card.RecSQL(Sql(u"SELECT CIKISTAR FROM SICIL WHERE %1", from.ConditionOfEmployee())))
+        RaiseWarning(GetIdText(NoEmployeeText));
+    const TDateTime leftOn = card.Field(0)->AsDateTime();
+    const bool hasLeft = IsExit(leftOn);
+    if (hasLeft && !Asks(u"Personel işten çıkmış. Tranfer etmek istiyor musunuz?"_s, true))
+        RaiseWarning(u"Personel işten çıkmış olduğu için transfer işlemi duruduruldu"_s);
+    if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);
+
+    const bool usesRecord = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));
+    if (usesRecord && !MayUseRecord()) return false;
+    // His debts would be deleted before they are copied.
+    if (CompareTextForDb(from.company, to.company) == 0 && CompareTextForDb(from.employee, to.employee) == 0)
+        RaiseWarning(u"Personel kendi sicil numarasına transfer edilemez."_s);
+    const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
+    if (leavesEarly) CikistaPuantajCikisaGoreAyarla = Asks(GetIdText(CutMonthText), CikistaPuantajCikisaGoreAyarla);
+    // Without his month and its days he would lose the year's tax bases, or go unpaid.
+    DemandRight(ChangeKind::Insert, to);
+    DemandRight(ChangeKind::Change, to);
+
+    Log(GetIdText(StartedText));
+    try {
+        std::optional<ConnTransaction> transaction;
+        if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
+        Move{*this, {from, to}, hasLeft, usesRecord, leavesEarly && CikistaPuantajCikisaGoreAyarla}.Run();
+        Log(u" işlemi tamamlandı."_s);
+        if (transaction) transaction->Commit();
+    } catch (const Exception&) {
+        Log(u" işlemi tamamlanamadı."_s);
+        throw;
+    }
+    return true;
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/runtime/date_time.h"
+#include "platform/runtime/event.h"
+
+class TXQuery;
+
+// An employee leaves one company, or one number, of the group and goes on in another without a break. The old record is
+// closed; the new one gets his card, family, papers, debts, month and the year's tax bases. Set the fields, then call
+// Transfer; they keep their values for the next employee, also those that the user's answers have changed.
+class TBordroTransferObj {
+public:
+    using TOnStatusChange = Event<const QString& /*Status*/>;
+
+    // The current company's row.
+    explicit TBordroTransferObj(TXQuery& GenelQuery);
+
+    QString EskiIsyeri, EskiSicil;
+    TDateTime CikisTarihi = 0;  // the last day of the company's month
+    QString AyrilisKodu, AyrilisNedeni;
+    QString CalismaBknCikisNedenKod;  // the labour ministry's
+    QString YeniIsyeri, YeniSicil;
+    TDateTime GirisTarihi = 0;  // the day after
+    bool HakEdilenIzinAktar = false;
+    bool IlkIsyeriOlarakBelirle = false;  // the new record counts as his first
+    // The user is asked for the three that follow, where they matter.
+    bool KullaniciOnayIste = false;
+    bool MevcutPersoneleKartAcilmasin = true;  // a closed record under the new number is used again
+    bool AylarFarkliysaIslemiDurdur = true;
+    bool CikistaPuantajCikisaGoreAyarla = true;
+
+    TOnStatusChange OnStatusChange;  // as each stage begins
+
+    void Clear();
+    // Raises a warning for what is refused. False when nothing was done because the record under the new number shall
+    // not be used. Without a transaction of its own it needs the caller's.
+    [[nodiscard]] bool Transfer(bool withTransaction);
+
+private:
+    void CheckCompanies() const;
+    void CheckMonths();
+    bool MayUseRecord();
+    bool Asks(const QString& question, bool otherwise) const;
+
+    TXQuery* FGenelQuery;
+};

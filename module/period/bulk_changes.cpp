@@ -1,0 +1,211 @@
+#include "module/period/bulk_changes.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/parameter_row.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/line_maintenance.h"
+#include "module/period/period_rights.h"
+
+namespace {
+
+// Other programs of the suite store this day for "has not left".
+SqlDate NoDate() { return {EncodeDate(1900, 1, 1)}; }
+
+// What the card and the month both have, by its name on the card.
+const QStringList CarriedColumns =
+    u"SSK_DURUM MEDENIHAL COCUK_ADEDI GOCMEN SAKATLIK_DRC OKUL_ONCESI_COCUK ILKOKUL_COCUK ORTA_COCUK LISE_COCUK "
+    "YUKSEK_COCUK SICSSKKANUN SICSSKBELGE K5763_M20_TERKIN K5763_M24_TERKIN YEDEK1_TERKIN GV_TERKIN ISVR_TERKIN "
+    "YEDEK2_TERKIN K6486_TERKIN K6322_TERKIN_ISVEREN K6322_TERKIN_ISCI K6322_GV_TERKIN GECINDORAN ARGE_DAMGAMUAF_ORAN "
+    "K6645_TERKIN KHK687_SGK_TERKIN KHK687_GV_TERKIN KHK687_DV_TERKIN"_s.split(u' ');
+
+// Each is chosen once, before he is changed: the change may be of the very field that chooses him.
+QString EmployeesOf(const QuickChange& change) {
+    QString select = Sql(
+        u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU FROM SICILAYOTR WHERE YIL = %1 AND AY = %2 AND "
+        "AYICI = 0 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %3 OR CIKISTARIHI <= %4)",
+        change.month.year, change.month.month, SqlDate(change.month.FirstDay()), NoDate());
+    for (const QString& condition : change.conditions) select += u" AND "_s + condition;
+    return select + u" ORDER BY ISYERI, SICILNO"_s;
+}
+
+void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function<void(TXQuery&)>& work) {
+    int count = 0;
+    run.Together([&] {
+        run.ForEachEmployee(EmployeesOf(change), [&](TXQuery& row) {
+            work(row);
+            ++count;
+        });
+    });
+    if (count == 0) run.Note(u"Kısıtlara uyan personel bulunamadı; hiçbir kayıt değişmedi."_s);
+}
+
+Raw SetList(const QList<Assignment>& assignments) {
+    QStringList items;
+    for (const auto& [column, expression] : assignments) items.append(column + u" = "_s + expression);
+    return {items.join(u", ")};
+}
+
+// An employee's month as it is stored now, with what its lines are calculated from.
+class WageRows {
+public:
+    WageRows(const EmployeeMonth& month, const TBordroGlobalQueries& parameters)
+        : month(month), parameters_(parameters) {
+        ReadMonth();
+    }
+
+    bool HasWageCode() {
+        return Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(),
+                                Text(*SicilAy, u"HESAPKODU")));
+    }
+    bool IsAgreedAsNet() const { return IsYes(*SicilAy, u"NETTENGIT"); }
+    const TDataSet& Sirket() const { return parameters_.xqPerGenel(); }
+
+    void Store(QStringView column, double amount) {
+        ExecuteSql(Sql(u"UPDATE SICILAY SET %1=%2 WHERE %3", Raw(column.toString()), amount, month.Condition()));
+        ReadMonth();
+    }
+
+    // False when no gross can be found: he has no net wage, or no lines.
+    bool StoreGrossOfNet() {
+        const double net = Amount(*SicilAy, u"NETI");
+        if (net <= 0) return false;
+        const double gross =
+            CalculateNet2Brut(*SicilAy, parameters_.Parameters(), {.Net = net, .PerWageUnit = true}).Brut;
+        if (gross > 0) Store(u"UCRETI", gross);
+        return gross > 0;
+    }
+
+    const EmployeeMonth month;
+    std::unique_ptr<TXQuery> SicilAy;  // with the columns of the card
+    TXQuery Hesap{nullptr};
+
+private:
+    void ReadMonth() { SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters_, month.employee, month.company); }
+
+    const TBordroGlobalQueries& parameters_;
+};
+
+class WageChange {
+public:
+    WageChange(BatchRun& run, const QuickChange& change) : run_(run), assignments_(change.assignments) {
+        if (Changes(u"HESAPKODU")) {
+            DemandRight(ChangeKind::Delete, change.month);
+            DemandRight(ChangeKind::Insert, change.month);
+        }
+        if (TouchesLines()) DemandRight(ChangeKind::Change, change.month);
+    }
+
+    void Apply(const TDataSet& before) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(before);
+        ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", SetList(assignments_), month.Condition()));
+        if (!TouchesLines()) return;
+        const InCompany visit(month.company);
+        WageRows rows(month, ParametersOf(month));
+        if (!rows.HasWageCode()) return Note(month, u"hesap kodu bu ayda tanımlı değil, puantajı yenilenmedi."_s);
+
+        // Who had the code before keeps what was entered for him.
+        const bool hasOtherCode = CompareTextForDb(Text(before, u"HESAPKODU"), Text(*rows.SicilAy, u"HESAPKODU")) != 0;
+        if (hasOtherCode) {
+            if (!DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false))
+                RaiseWarning(u"Puantaj satırları silinemedi."_s);
+            CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
+        } else if (Changes(u"UCRETI")) {
+            UpdateLinesByCarpan(u"UAGSE"_s, *rows.SicilAy, rows.Hesap, rows.Sirket(),
+                                Letter(before, u"UCRETTURU", 'A'));
+        }
+        if (!ChangesNet() || !rows.IsAgreedAsNet()) return;
+        if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
+        GrossUpAllKYKLines(*rows.SicilAy, parameters_->Parameters());
+    }
+
+private:
+    bool Changes(QStringView column) const {
+        return std::ranges::any_of(assignments_, [&](const Assignment& one) { return one.column == column; });
+    }
+    bool ChangesNet() const { return Changes(u"NETI") || Changes(u"NETTENGIT"); }
+    bool TouchesLines() const { return Changes(u"HESAPKODU") || Changes(u"UCRETI") || ChangesNet(); }
+
+    void Note(const EmployeeMonth& month, const QString& text) {
+        run_.Note(u"Personel %1 (işyeri %2): %3"_s.arg(month.employee, month.company, text));
+    }
+
+    // In this copy of the company's row the month counts as not calculated, so that fixed items follow the wage too.
+    const TBordroGlobalQueries& ParametersOf(const CompanyMonth& month) {
+        if (parameters_ && Text(parameters_->xqPerGenel(), u"ISYERI") == month.company) return *parameters_;
+        TXQuery& company = parameters_.emplace(month).xqPerGenel();
+        company.EnabledInternalEdit();
+        company.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
+        company.DisableInternalEdit();
+        return *parameters_;
+    }
+
+    BatchRun& run_;
+    const QList<Assignment> assignments_;
+    std::optional<TBordroGlobalQueries> parameters_;
+};
+
+void FollowWage(const WageRows& rows) {
+    TXQuery line(nullptr);
+    for (const TXQuery& item : Rows(Sql(
+             u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND TIP<=3 AND CARPAN IN (%3)",
+             rows.month.CompanyMonth::Condition(), Text(*rows.SicilAy, u"HESAPKODU"), Raw(WageKindsSql.toString())))) {
+        const Raw ofLine(
+            Sql(u"%1 AND TIP=%2 AND SIRA_NO=%3", rows.month.Condition(), Count(item, u"TIP"), Count(item, u"SIRA_NO")));
+        if (!line.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", ofLine))) continue;
+        CalculateLineAmount({line, item, *rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket()}, false,
+                            Count(rows.Sirket(), u"HESAPLANACAK"));
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=%1, TUTAR=%2, NETI=%3 WHERE %4", Amount(line, u"DEGER"),
+                       Amount(line, u"TUTAR"), Amount(line, u"NETI"), ofLine));
+        line.Close();
+    }
+}
+
+}  // namespace
+
+void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
+    QList<Assignment> ofMonth;
+    for (const auto& [column, expression] : change.assignments)
+        if (CarriedColumns.contains(column))
+            ofMonth.append({column.startsWith(u"SIC") ? column.mid(3) : column, expression});
+    ForEachChosen(run, change, [&](const TXQuery& row) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(row);
+        ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", SetList(change.assignments), month.ConditionOfEmployee()));
+        if (!ofMonth.isEmpty()) ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", SetList(ofMonth), month.Condition()));
+    });
+}
+
+void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
+    WageChange wages(run, change);
+    ForEachChosen(run, change, [&](const TXQuery& row) { wages.Apply(row); });
+}
+
+void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
+    const TBordroGlobalQueries parameters(CompanyMonth::Current(CurrentCompany()));
+    int found = 0;
+    run.EachByHimself(employees, [&](const TXQuery& chosen) {
+        WageRows rows(EmployeeMonth::OfRow(chosen), parameters);
+        const QString who = u"SİCİL NO : "_s + rows.month.employee;
+        if (!rows.SicilAy->Found() || Count(*rows.SicilAy, u"DOVIZ_CINSI") != currency)
+            return run.Show(who + u" AKTARILAMADI."_s);
+        ++found;
+        const double wage = rate * Amount(*rows.SicilAy, u"DOVIZ_MAAS");
+        if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş."_s);
+        rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
+        if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet()) RaiseWarning(u"Brüt ücreti hesaplanamadı."_s);
+        if (rows.HasWageCode()) FollowWage(rows);
+        run.Show(who + u" AKTARILDI."_s);
+    });
+    if (found == 0) run.Note(u"Ücreti bu döviz cinsinden olan personel bulunamadı."_s);
+}
+
+void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
+    run.Together([&] {
+        run.Show(u"ÇALIŞIYOR !..."_s);
+        ExecuteSql(Sql(u"DELETE FROM SICIL WHERE %1 AND CIKISTAR <= %2 AND CIKISTAR > %3", Raw(BuildWorkplaceFilter()),
+                       SqlDate(last.LastDay()), NoDate()));
+    });
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "module/period/doviz_olustur_form.form.h"
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+
+// Turns the wages that were agreed in a foreign currency into this month's.
+class TDovizOlusturForm : public TZuvuOnSorguFormEk2, public TDovizOlusturFormComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
+
+    void FormCreate(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void Doviz_CinsiChange(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

@@ -1,0 +1,103 @@
+#include "module/period/gecmis_aya_donus_form.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/file_text.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
+#include "module/period/entered_month.h"
+#include "module/period/month_move.h"
+#include "module/period/period_pointer.h"
+#include "module/period/period_rights.h"
+#include "module/shell/batch_window.h"
+#include "platform/controls/standard.h"
+
+#include "module/period/gecmis_aya_donus_form.form.inc"
+
+namespace {
+
+const ProgramForm<TGecmisAyaDonusForm> registration;
+
+constexpr int OthersAtWorkText = 1644;
+
+void Tell(const QString& text) { ShowMessageBox(text, InformationMessage); }
+
+}  // namespace
+
+void TGecmisAyaDonusForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    const CompanyMonth own = CompanyMonth::Current(CurrentCompany());
+    ShowMonth(own.Shifted(-1), *Ay, *Yil);
+    const bool isHeadOffice = PayrollSession().MerkezMi;
+    SirketList->SetVisible(isHeadOffice);
+    PnlAlt->SetVisible(isHeadOffice);
+    if (isHeadOffice) ListCompanies(own);
+}
+
+void TGecmisAyaDonusForm::ListCompanies(const CompanyMonth& own) {
+    for (const TXQuery& row : Rows(u"select isyeri,simdikiyil,simdikiay,gizli from sirket order by isyeri"_s)) {
+        const CompanyMonth month = CompanyMonth::Current(row);
+        const bool isOwn = month.company == own.company;
+        const bool isHidden = !isOwn && IsYes(row, u"GIZLI");
+        const int line = SirketList->Items()->Add(PadRightBlanks(month.company, 8) +
+                                                  QString::asprintf(" %02d/%d ", month.month, month.year) +
+                                                  (isHidden ? u"(Gizli)"_s : QString()));
+        SirketList->SetChecked(line, isOwn);
+        SirketList->SetItemEnabled(line, !isOwn && !isHidden && month.Number() == own.Number());
+        listed_.append(month.company);
+    }
+}
+
+void TGecmisAyaDonusForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(51); }
+void TGecmisAyaDonusForm::btnHepsiClick(TObject*) { SirketList->CheckAll(true); }
+void TGecmisAyaDonusForm::btnHicbiriClick(TObject*) { SirketList->CheckAll(false); }
+
+QStringList TGecmisAyaDonusForm::ChosenCompanies() const {
+    if (!PayrollSession().MerkezMi) return {CurrentCompany()};
+    QStringList chosen;
+    for (int line = 0; line < listed_.size(); ++line)
+        if (SirketList->Checked(line)) chosen.append(listed_[line]);
+    return chosen;
+}
+
+// A company that fails keeps none of the others from being moved.
+bool TGecmisAyaDonusForm::Move(BatchRun& run, const CompanyMonth& target) {
+    const QString company = QuotedSQLStr(target.company);
+    try {
+        if (!HasWorkedIn(target)) {
+            Tell(company + u" İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !..."_s);
+            return false;
+        }
+        GecmisAyaDon(run, target);
+    } catch (const Exception& error) {
+        Tell(GetIdText(run.Job().failedText) + u"\r\nİşyeri: "_s + target.company + u"\r\n"_s + error.Message());
+        return false;
+    }
+    try {
+        GecmisAyaDonusBildir(target);
+    } catch (const Exception& error) {
+        Tell(company + u" işyerinin geçişi e-posta ile bildirilemedi.\r\n"_s + error.Message());
+    }
+    return true;
+}
+
+void TGecmisAyaDonusForm::TamamBnClick(TObject*) {
+    const BatchJob job{.logKind = u"DEVIR"_s, .right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage};
+    RunBatch(*this, job, [this](BatchRun& run) {
+        if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return Tell(GetIdText(OthersAtWorkText));
+        const YearMonth target = EnteredMonth(*Ay, *Yil, 1, 9999);
+        QStringList moved;
+        for (const QString& company : ChosenCompanies())
+            if (Move(run, {target, company}))
+                moved.append(PayrollSession().MerkezMi ? u" \""_s + company + u'"' : company);
+        FollowCompanyPeriod();
+        if (!moved.isEmpty()) Tell(moved.join(u',') + u" için işlem başarıyla tamamlandı."_s);
+        ModalResult = mrOk;
+    });
+}
+
+#include "moc_gecmis_aya_donus_form.cpp"

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "module/period/gecmis_aya_donus_form.form.h"
+#include "module/shell/pchild_form.h"
+
+class BatchRun;
+struct CompanyMonth;
+
+// Lets the company, and with a head office others too, work in another month.
+class TGecmisAyaDonusForm : public TPFormChild, public TGecmisAyaDonusFormComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+
+    void FormCreate(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void TamamBnClick(TObject* Sender);
+    void btnHepsiClick(TObject* Sender);
+    void btnHicbiriClick(TObject* Sender);
+
+private:
+    void ListCompanies(const CompanyMonth& own);
+    QStringList ChosenCompanies() const;
+    bool Move(BatchRun& run, const CompanyMonth& target);
+
+    QStringList listed_;  // the codes behind the lines
+};

@@ -1,0 +1,84 @@
+#include "module/period/hizli_aylik_degisiklik.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/data/sql.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/amounts.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
+#include "module/shell/mir_main_form.h"
+#include "platform/controls/standard.h"
+
+#include "module/period/hizli_aylik_degisiklik.form.inc"
+
+namespace {
+
+const ProgramForm<THizliAylikDegisiklik> registration;
+
+constexpr int ProjectText = 1494;
+
+bool Finds(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery::SQLWithNoLock(select)); }
+
+// Projects are kept in the accounting database, where the company has one.
+QString ObjectionToProject(const QString& code) {
+    const TDataSet& company = *MirMainForm->xqPerGenel;
+    const QString database = Text(company, u"ENTEGRE_DB_NAME").trimmed();
+    if (database.isEmpty()) return {};
+    try {
+        TXQuery accounting(nullptr);
+        accounting.SwitchMultiLogin(Session().ZelvarPrg(), Session().DataBaseType(), database,
+                                    Text(company, u"ENTEGRE_DB_USERNAME"), Text(company, u"ENTEGRE_DB_PASSWORD"));
+        if (Finds(accounting, Sql(u"SELECT proje_KODU FROM PROJE WHERE PROJE_KODU = %1", code))) return {};
+        return u"Böyle bir proje tanımlı değil."_s;
+    } catch (const Exception&) {
+        return u"Projeler muhasebe veritabanından okunamadı."_s;
+    }
+}
+
+}  // namespace
+
+void THizliAylikDegisiklik::FormCreate(TObject* Sender) {
+    TPHizliDegForm::FormCreate(Sender);
+    QList<Column> restricted = {{u"gocmenmi", 599}, {u"sakatlikderece", 600}, {u"indirimdilek", 601},
+                                {u"emeklino", 602}, {u"dogumtarihi", 603},    {u"BUNYE_GIRTAR", 10243}};
+    QList<Column> changed = {{u"hesapkodu", 260},
+                             {u"ucreti", 288},
+                             {u"ucret_nevi", 287},
+                             {u"tas_var", 604},
+                             {u"tasgeri", 714},
+                             {u"sendika", 597},
+                             {u"neti", 466},
+                             {u"nettengit", 465},
+                             {u"doviz_maas", 291},
+                             {u"doviz_cinsi", 290},
+                             {u"DOGRUDANGIDER", 1405},
+                             {u"ASGARI_UCRETLI", 14494},
+                             {u"B_YEDEK1", 0, u"AGİ Dagil Çocuk Sayısı"},
+                             {u"C_YEDEK2", 0, u"Eş AGİ ye Dahil"},
+                             {u"S_YEDEK2", 793}};
+    if (Session().Proje_Uygulamasi() == u'E') {
+        restricted.append({u"proje_kodu", ProjectText});
+        changed.append({u"projekodu", ProjectText});
+    }
+    NameColumns(u"SICILAY"_s, restricted, changed);
+}
+
+void THizliAylikDegisiklik::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(134); }
+
+QString THizliAylikDegisiklik::ObjectionTo(const QString& column, const QString& value) {
+    if (column == u"SENDIKA" &&
+        !Finds(*Check_Query, Sql(u"SELECT sendika_kod from sendika where sendika_kod = %1", value)))
+        return u"Böyle bir sendika tanımlı değil."_s;
+    if (column == u"DOVIZ_CINSI" &&
+        !Finds(*Check_Query, Sql(u"SELECT sira from kur where sira = %1", TextToInt(value))))
+        return u"Böyle bir döviz cinsi tanımlı değil."_s;
+    return column == u"PROJEKODU" ? ObjectionToProject(value) : QString();
+}
+
+// Wages keep to the companies of the first page, also when their line was taken out of the restrictions.
+void THizliAylikDegisiklik::Change(BatchRun& run, QuickChange change) {
+    if (const QString companies = RehberIsyeriKisit(); !companies.isEmpty()) change.conditions.append(companies);
+    ChangeEmployeeMonths(run, change);
+}
+
+#include "moc_hizli_aylik_degisiklik.cpp"

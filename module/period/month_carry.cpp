@@ -1,0 +1,127 @@
+#include "module/period/month_carry.h"
+
+#include "framework/foundation/sql_text.h"
+#include "module/common/parameter_row.h"
+#include "module/engine/calculation/puantaj_record.h"
+
+namespace {
+
+struct Addition {
+    QStringView column;
+    double amount;
+};
+
+std::vector<Addition> ToTheYear(const puantaj_record& Pj) {
+    return {
+        {u"KALANIND", Pj.vi_mat},
+        {u"GV_MAT", Pj.gv_mat_hes},
+        {u"GV_KUM", Pj.gv_tut},
+        {u"OZELINDMAT", Pj.vi_mat},
+        {u"BRUT_KUM", Pj.brut},
+        {u"ARGE_GV_MAT", Pj.arge_gv_mat_hes},
+        {u"ARGE_ISTISNA_MAT", Pj.arge_istisna_tutar},
+        {u"ASGKUMGV_MAT", Pj.ASGUCRGV_MAT},
+    };
+}
+
+std::vector<Addition> ToTheMonth(const puantaj_record& Pj) {
+    return {
+        {u"KES_DEV_ISCI", Pj.tas_isci},
+        {u"KES_DEV_ISVR", Pj.tas_isvr},
+        {u"DEV_NORMAL_GUN", Pj.ssk_norm_gun},
+        {u"DEV_IZIN_GUN", Pj.ssk_izin_gun},
+        {u"DEV_NORMAL_MAT", Pj.ssk_isci_mat_hes - Pj.ssk_isci_izin_hes},
+        {u"DEV_IZIN_MAT", Pj.ssk_isci_izin_hes},
+        {u"DEV_NORMAL_IMA", Pj.ssk_isvr_mat_hes - Pj.ssk_isvr_izin_hes},
+        {u"DEV_IZIN_IMA", Pj.ssk_isvr_izin_hes},
+        {u"DEV_SSK_ISCI_NORM", Pj.ssk_isci - Pj.ssk_isci_izin},
+        {u"DEV_SSK_ISVR_NORM", Pj.ssk_isvr - Pj.ssk_isvr_izin},
+        {u"DEV_SSK_ISCI_IZIN", Pj.ssk_isci_izin},
+        {u"DEV_SSK_ISVR_IZIN", Pj.ssk_isvr_izin},
+        {u"DEV_MADEN_GUN", Pj.maden_gun},
+        {u"DEV_MADEN_MAT", Pj.maden_isci_hes},
+        {u"DEV_MADEN_IMA", Pj.maden_isvr_hes},
+        {u"DEV_MADEN_ISCI", Pj.maden_isci},
+        {u"DEV_MADEN_ISVR", Pj.maden_isvr},
+        {u"F_YEDEK1", Pj.gv_terkin},
+        {u"F_YEDEK2", Pj.isvr_terkin},
+        {u"F_YEDEK3", Pj.K5763M20_TERKIN_TUTAR},
+        {u"F_YEDEK4", Pj.K5763M24_TERKIN_TUTAR},
+        {u"F_YEDEK5", Pj.K4857M30_TERKIN_TUTAR},
+        {u"K6486_TERKIN_TUTAR", Pj.K6486_TERKIN_TUTAR},
+        {u"K6645_TERKIN_TUTAR", Pj.K6645_TERKIN_TUTAR},
+        {u"KHK687_TERKIN_TUTAR", Pj.KHK687_TERKIN_TUTAR},
+        {u"KHK687_GV_TERKIN_TUTAR", Pj.KHK687_GV_TERKIN_TUTAR},
+        {u"KHK687_DV_TERKIN_TUTAR", Pj.KHK687_DV_TERKIN_TUTAR},
+        {u"K6322_TERKIN_ISVEREN_TUTAR", Pj.K6322_TERKIN_ISVEREN_TUTAR},
+        {u"K6322_TERKIN_ISCI_TUTAR", Pj.K6322_TERKIN_ISCI_TUTAR},
+        {u"K6322_GV_TERKIN_TUTAR", Pj.K6322_GV_TERKIN_TUTAR},
+        {u"ARGE_DV_TERKIN", Pj.arge_dv_terkin},
+        {u"K5921_GM9_TERKIN_TUTAR", Pj.K5921GM9_TERKIN_TUTAR},
+        {u"K6111_GM10_TERKIN_TUTAR", Pj.K6111GM10_TERKIN_TUTAR},
+        {u"K5921_EM2_TERKIN_TUTAR", Pj.K5921EM2_TERKIN_TUTAR},
+        {u"ARGE_GV_TERKIN_TUTAR", Pj.arge_gv_terkin_tutar},
+        {u"DEV_SSK_ISVR_UCRET", Pj.ssk_isvr_ucret_hes + Pj.ssk_isci_taban_fark},
+        {u"DEV_SSK_ISVR_IKRAMIYE", Pj.ssk_isvr_ikramiye_hes - Pj.ssk_isci_taban_fark},
+        {u"DEV_SSK_ISC_UCRET", Pj.ssk_isci_ucret_hes},
+        {u"DEV_SSK_ISC_IKRAMIYE", Pj.ssk_isci_ikramiye_hes},
+        {u"DEV_BIRAYONCEDEN_SARF", Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR},
+        {u"DEV_BIRAYONCEDEN_NET_SARF", Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR},
+        {u"DEV_IKIAYONCEDEN_SARF", Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR},
+        {u"DEV_IKIAYONCEDEN_NET_SARF", Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR},
+        {u"DEV_ARGE_K5510M80_SARKAN", Pj.K5510M80_ARGE_SARKAN_TUTAR},
+        {u"DEV_ARGE_SSK_TABI_YARDIM", Pj.K5510M80_ARGE_YARDIM_TUTAR},
+        {u"DEV_ARGE_BIRAYONCEDEN_SARF", Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR},
+        {u"DEV_ARGE_IKIAYONCEDEN_SARF", Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR},
+        {u"DEV_K5510M80_SARKAN", Pj.K5510M80_SARKAN_TUTAR},
+        {u"DEV_K5510M80_NET_SARKAN", Pj.K5510M80_NET_SARKAN_TUTAR},
+        {u"DEV_SSK_TABI_UCRET", Pj.K5510M80_UCRET_TUTAR},
+        {u"DEV_SSK_TABI_YARDIM", Pj.K5510M80_YARDIM_TUTAR},
+        {u"DEV_SSK_TABI_NET_YARDIM", Pj.K5510M80_NET_YARDIM_TUTAR},
+        {u"DEV_SSK_TABI_MADEN_UCRET", Pj.K5510M80_MADEN_UCRET_TUTAR},
+        {u"DEV_SSK_TABI_IZIN_UCRET", Pj.K5510M80_IZIN_UCRET_TUTAR},
+        {u"DEV_NETEEKLENECEKSARKANTUTAR", Pj.NeteEklenecekSarkanTutar},
+        {u"DEV_ARGE_TERKIN_TUTAR", Pj.arge_terkin_tutar},
+        {u"DEV_ARGE_GUN", Pj.arge_gun},
+        {u"K4447_GM19_TERKIN_TUTAR", Pj.K4447GM19_TERKIN_TUTAR},
+        {u"K4447_GM19_GV_TERKIN_TUTAR", Pj.K4447GM19_GV_TERKIN_TUTAR},
+        {u"K4447_GM19_DV_TERKIN_TUTAR", Pj.K4447GM19_DV_TERKIN_TUTAR},
+        {u"K4447_GM19_TERKIN_ISZ_TUTAR", Pj.K4447GM19_TERKIN_ISZ_TUTAR},
+        {u"K7166_M8_TERKIN_TUTAR", Pj.K7166M8_TERKIN_TUTAR},
+        {u"K7256_M28_TERKIN_TUTAR", Pj.K7256M28_TERKIN_TUTAR},
+        {u"UCUSGOR_GVIND", Pj.UCUSGORGVIND},
+        {u"UCUSGOR_DVIND", Pj.UCUSGORDVIND},
+        {u"K4447_GM26_ISSIZLIK_TUTAR", Pj.K4447GM26_TERKIN_ISZ_TUTAR},
+        {u"K4447_GM26_SGK_TUTAR", Pj.K4447GM26_TERKIN_SGK_TUTAR},
+        {u"K4447_M30_TERKIN_TUTAR", Pj.K4447M30_TERKIN_TUTAR},
+        {u"K4447_M30_ISZTER_TUTAR", Pj.K4447M30_ISZTER_TUTAR},
+        {u"DEVUZAKCALISMAGUN", Pj.UzakCalismaGun},
+        {u"DEVARGEUZAKCALGUN", Pj.UzakArgeGun},
+    };
+}
+
+}  // namespace
+
+double CarriedAmount(const TDataSet& SicilAy, const TDataSet& Sicil, const QString& column) {
+    const TField& carried = *SicilAy.FieldByName(column);
+    const TField* opening = carried.IsNull() ? Sicil.FindField(u"SIC"_s + column) : nullptr;
+    return (opening ? *opening : carried).AsFloat();
+}
+
+QStringList CarriedOverPeriod(const TDataSet& SicilAy, const TDataSet& Sicil, const puantaj_record& Pj) {
+    QStringList assignments = {Sql(u"TERSBAKIYE=%1", Pj.net_ucret < 0 ? -Pj.net_ucret : 0),
+                               Sql(u"YUVARLAMAFARKI=%1", Pj.yuv_borcu), u"K4447_GM26_HESAPLANAN_GUN=0"_s};
+    const auto assign = [&](QStringView column, double amount) {
+        assignments.append(Sql(u"%1=%2", Raw(column.toString()), amount));
+    };
+    for (const auto& [column, amount] : ToTheYear(Pj))
+        assign(column, CarriedAmount(SicilAy, Sicil, column.toString()) + amount);
+    for (const auto& [column, amount] : ToTheMonth(Pj)) assign(column, Amount(SicilAy, column) + amount);
+    return assignments;
+}
+
+QStringList ColumnsOfEarlierPeriods() {
+    QStringList columns;
+    for (const Addition& addition : ToTheMonth({})) columns.append(addition.column.toString());
+    return columns;
+}

@@ -1,0 +1,132 @@
+#include "module/period/month_move.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/messaging/html.h"
+#include "framework/messaging/mail_list.h"
+#include "module/common/parameter_row.h"
+#include "module/period/copied_rows.h"
+#include "module/period/period_rights.h"
+
+namespace {
+
+// What a company has for each month, by its names in SIRKETAY.
+const QStringList Flags = {u"HESAPLANDI"_s, u"HESAPLANACAK"_s};
+const QStringList Settings =
+    u"SINIF TEH_ORANI SINIF_ORAN YUVARLAMABAZI MADENMALULORAN MADENISKAZAORAN MALULORAN F_YEDEK1 F_YEDEK2 "
+    "K7166M8GUNTUTAR K7256M28GUNTUTAR ISYERI_TURU ISYERI_SUBE_KODU TIC_SIC_MUD NACE_KODU ISYERI_ADRES_NO "
+    "MULKIYET_DURUMU VD_KODU BOLGE"_s.split(u' ');
+
+QString OnCompanyCard(QString column) { return column.replace(u"F_YEDEK"_s, u"FP_YEDEK"_s); }
+
+Raw ValueOf(const TDataSet& row, const QString& column) {
+    const TField& field = *row.FieldByName(column);
+    if (field.IsNull()) return {u"NULL"_s};
+    return {field.IsNumber() ? Sql(u"%1", field.AsFloat()) : Sql(u"%1", field.AsString())};
+}
+
+// With the settings that the company has now, not yet calculated.
+void EnsureMonthRow(const CompanyMonth& month) {
+    if (HasRow(Sql(u"SELECT ISYERI FROM SIRKETAY WHERE %1", month.Condition()))) return;
+    const QString columns = Settings.join(u',');
+    ExecuteSql(
+        Sql(u"INSERT INTO SIRKETAY (ISYERI,YIL,AY,AYICI,HESAPLANDI,HESAPLANACAK,%1) SELECT ISYERI,%2,%3,%4,0,1,%5 "
+            "FROM SIRKET WHERE ISYERI=%6",
+            Raw(columns), month.year, month.month, month.part, Raw(OnCompanyCard(columns)), month.company));
+}
+
+void SirketAyKaydet(const QString& company) {
+    TXQuery card(nullptr);
+    if (!card.RecSQL(Sql(u"SELECT * FROM SIRKET WHERE ISYERI=%1", company))) return;
+    const CompanyMonth month = CompanyMonth::Current(card).Part(Count(card, u"KACAYICI"));
+    EnsureMonthRow(month);
+    QStringList assignments;
+    for (const QString& column : Flags + Settings)
+        assignments.append(Sql(u"%1=%2", Raw(column), ValueOf(card, OnCompanyCard(column))));
+    ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
+}
+
+void PointTo(const CompanyMonth& month) {
+    EnsureMonthRow(month);
+    TXQuery row(nullptr);
+    row.RecSQL(Sql(u"SELECT * FROM SIRKETAY WHERE %1", month.Condition()));
+    QStringList assignments;
+    for (const QString& column : Flags + Settings)
+        assignments.append(Sql(u"%1=%2", Raw(OnCompanyCard(column)), ValueOf(row, column)));
+    ExecuteSql(Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2, KACAYICI=%3, AYICI=%4, %5 WHERE ISYERI=%6",
+                   month.year, month.month, month.part, month.part > 0 ? 1 : 0, Raw(assignments.join(u',')),
+                   month.company));
+}
+
+Raw OfReceipts(const CompanyMonth& month) {
+    return {Sql(u"ISYERI=%1 AND KART_YIL=%2 AND KART_AY=%3", month.company, month.year, month.month)};
+}
+
+}  // namespace
+
+bool HasWorkedIn(const CompanyMonth& month) {
+    return HasRow(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1", month.ConditionOfAllParts()));
+}
+
+void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
+    run.Together([&] {
+        SirketAyKaydet(target.company);
+        PointTo(
+            target.Part(int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", target.ConditionOfAllParts())))));
+    });
+}
+
+void GecmisAyaDonusBildir(const CompanyMonth& target) {
+    enum { CompanyText = 579, SubjectText = 1852, MovedText = 1854 };
+    TMailList told;
+    GetIslemTipiMailList(icitGecmisAyaDonus, told);
+    if (told.ToAdr.isEmpty()) return;
+    const QString moved =
+        FormatText(GetIdText(MovedText), {QString::number(target.year), QString::number(target.month)});
+    THTML page;
+    page.InitPage(GetIdText(SubjectText));
+    page.Wrt(htBreak, hoStart);
+    page.Wrt(htBold, hoStart);
+    page.Txt((target.company + u' ' + GetIdText(CompanyText) + u' ' + moved).toHtmlEscaped());
+    page.Wrt(htBold, hoStop);
+    page.DonePage();
+    page.SendIt(told.ToAdr, told.CCAdr, GetIdText(SubjectText));
+}
+
+// Wage codes and employee-months are copied first and deleted last: their items and lines hang on them.
+void RelabelMonth(BatchRun& run, const YearMonth& target) {
+    run.Together([&] {
+        const CompanyMonth from = CompanyMonth::Current(CurrentCompany());
+        const CompanyMonth to{target, from.company};
+        if (to == from) return;
+        DemandRight(ChangeKind::Insert, from);
+        const auto execute = [&](const QString& table, const QString& statement) {
+            run.Show(u"ÇALIŞIYOR!... "_s + table);
+            ExecuteSql(statement);
+        };
+        const auto remove = [&](const QString& table, const Raw& rows) {
+            execute(table, Sql(u"DELETE FROM %1 WHERE %2", Raw(table), rows));
+        };
+        const auto copy = [&](const QString& table) {
+            execute(table, CopyRowsSql(table, from.ConditionOfAllParts(), {{u"YIL"_s, to.year}, {u"AY"_s, to.month}}));
+        };
+        const auto move = [&](const QString& table) {
+            execute(table, Sql(u"UPDATE TBL%1 SET YIL=%2, AY=%3 WHERE %4", Raw(table), to.year, to.month,
+                               from.ConditionOfAllParts()));
+        };
+        for (const QString& table : {u"SICILAY"_s, u"HESAP"_s, u"GLOB"_s, u"KARTX"_s})
+            remove(table, to.ConditionOfAllParts());
+        remove(u"KART3X"_s, OfReceipts(to));
+
+        move(u"GLOB"_s);
+        copy(u"HESAP"_s);
+        move(u"HESAPDET"_s);
+        copy(u"SICILAY"_s);
+        for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
+        execute(u"KART3X"_s,
+                Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
+        for (const QString& table : {u"SICILAY"_s, u"HESAP"_s}) remove(table, from.ConditionOfAllParts());
+        ExecuteSql(
+            Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2 WHERE ISYERI=%3", to.year, to.month, to.company));
+    });
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "module/period/p_hizli_deg_form.form.h"
+#include "module/selection/change_wizard_form.h"
+#include "module/period/bulk_changes.h"
+
+// The quick changes of the month's employees. Before the wizard's pages stands one with the usual bounds.
+class TPHizliDegForm : public TChangeWizardForm, public TPHizliDegFormComponents {
+    Q_OBJECT
+
+public:
+    using TChangeWizardForm::TChangeWizardForm;
+
+    void FormCreate(TObject* Sender);
+    void FormShow(TObject* Sender);
+    void FormClose(TObject* Sender, TCloseAction& Action);
+    void HizDegPageControlChanging(TObject* Sender, bool& AllowChange);
+    void HizDegPageControlChange(TObject* Sender);
+    void PriorBtnClick(TObject* Sender);
+    void NextBtnClick(TObject* Sender);
+    void sicilno1Exit(TObject* Sender);
+    void RehberClick(TObject* Sender);
+    void ChangeBtn2Click(TObject* Sender) override;
+
+    // Makes the restriction list anew from the first page.
+    void Kolaykisitlar();
+    QString RehberIsyeriKisit() const;  // empty when no company is named
+
+protected:
+    // A column and its caption: a text by number, or one of its own.
+    struct Column {
+        QStringView name;
+        int textNo = 0;
+        QStringView caption;
+    };
+    // Restrictions have the columns that the general bounds need, and then the others.
+    void NameColumns(const QString& table, const QList<Column>& otherRestricted, const QList<Column>& changed);
+
+    virtual void Change(BatchRun& /*run*/, QuickChange /*change*/) {}
+    void KeyDown(quint16& key, TShiftState shift) override;
+    void ShowButtons() override;
+
+private:
+    void RestrictRange(int field, const QString& first, const QString& last);
+    void Restrict(RestrictionEntry entry);
+
+    QStringList fromBounds_;  // the conditions that the first page made
+};

@@ -1,0 +1,48 @@
+#include "module/period/sirket_tarih_deg_form.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/period/entered_month.h"
+#include "module/period/month_move.h"
+#include "module/period/period_pointer.h"
+#include "module/shell/batch_window.h"
+#include "platform/controls/standard.h"
+
+#include "module/period/sirket_tarih_deg_form.form.inc"
+
+namespace {
+
+const ProgramForm<TSirketTarihDegForm> registration;
+
+bool Agrees(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
+
+}  // namespace
+
+void TSirketTarihDegForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    ShowMonth(CompanyMonth::Current(CurrentCompany()), *ay, *yil);
+}
+
+void TSirketTarihDegForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(132); }
+
+void TSirketTarihDegForm::TamambnClick(TObject*) {
+    const BatchEnd end = RunBatch(*this, {.logKind = u"SIRKET"_s}, [this](BatchRun& run) {
+        const CompanyMonth target{EnteredMonth(*ay, *yil, 1981, 9999), CurrentCompany()};
+        if (target == CompanyMonth::Current(target.company)) return Close();
+        if (!Agrees(u"Üzerinde çalışılan bilgiler %1/%2 tarihine aktarılacaktır!"_s.arg(target.month).arg(target.year)))
+            return;
+        if (HasWorkedIn(target) &&
+            !Agrees(u"AKTARILMASI İSTENEN TARİHTE BAŞKA BİR ÇALIŞMA BULUNUYOR. BU ÇALIŞMA İPTAL EDİLECEK !..."_s))
+            return ay->SetFocus();
+        RelabelMonth(run, target);
+    });
+    if (end == BatchEnd::NotRun) return;
+    FollowCompanyPeriod();
+    ModalResult = mrOk;
+}
+
+#include "moc_sirket_tarih_deg_form.cpp"

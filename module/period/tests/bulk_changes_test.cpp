@@ -1,0 +1,231 @@
+#include "framework/controls/zel_mask_edit.h"
+#include "framework/data/sql.h"
+#include "module/period/doviz_olustur_form.h"
+#include "module/period/hizli_aylik_degisiklik.h"
+#include "module/period/hizli_degisiklik.h"
+#include "module/period/tests/period_desktop.h"
+#include "module/period/toplu_silme_form.h"
+#include "module/selection/disp_data_form.h"
+#include "module/selection/set_item.h"
+
+namespace {
+
+class BulkChanges : public PeriodDesktop {
+protected:
+    template <class Form>
+    Form& Start(int program, const QString& first = {}, const QString& last = {}) {
+        auto& form = Open<Form>(program);
+        form.sicilno1->SetText(first);
+        form.sicilno2->SetText(last.isEmpty() ? first : last);
+        KeepPicture(form, "quick_change_bounds");
+        ClickOn(*form.NextBtn);
+        wizard_ = &form;
+        return form;
+    }
+    static void Choose(TListBox& list, const QStringList& columns, const QString& column) {
+        list.ClearSelection();
+        list.SetSelected(int(columns.indexOf(QRegularExpression(column, QRegularExpression::CaseInsensitiveOption))),
+                         true);
+    }
+    void Restrict(const QString& column, TKisitTuru kind, const QStringList& values, bool holds = true) {
+        wizard_->HizDegPageControl->SetActivePage(wizard_->KisitTabSheet);
+        Choose(*wizard_->SahaLB1, wizard_->Kisit_Fields, column);
+        ClickOn(*wizard_->IncBtn1);
+        ClickOn(*wizard_->EditBtn1);
+        for (int i = 0; i < kind; ++i) Press("Down");
+        for (const QString& value : values) {
+            Press("Tab");
+            Type(value);
+        }
+        wizard_->NotRadioGroup->SetItemIndex(holds ? 0 : 1);
+        KeepPicture(*wizard_, "quick_change_restriction");
+        ClickOn(*wizard_->OKBtn1);
+    }
+    void Assign(const QString& column, const QString& value, Calculation calculation = Calculation::Fixed) {
+        wizard_->HizDegPageControl->SetActivePage(wizard_->ChangeTabSheet);
+        Choose(*wizard_->SahaLB2, wizard_->Degisecek_Fields, column);
+        ClickOn(*wizard_->IncBtn2);
+        ClickOn(*wizard_->EditBtn2);
+        Type(value);
+        if (wizard_->AccordingCombo->Enabled()) {
+            wizard_->AccordingCombo->SetItemIndex(0);
+            wizard_->HesapTipiCombo->SetItemIndex(int(calculation));
+        }
+        KeepPicture(*wizard_, "quick_change_value");
+        ClickOn(*wizard_->OKBtn2);
+    }
+    void ChangeThem() {
+        User.Box(mrOk);
+        ClickOn(*wizard_->ChangeBtn1);
+    }
+    void Convert(const QString& currency, const QString& rate) {
+        InDialog<TDovizOlusturForm>(130, [&](TDovizOlusturForm& form) {
+            form.Doviz_Cinsi->SetText(currency);
+            form.Kur->SetText(rate);
+            User.Box(mrOk);
+            ClickOn(*form.RaporBtn1);
+            KeepPicture(form, "currency_wages");
+        });
+    }
+
+    TPHizliDegForm* wizard_ = nullptr;
+};
+
+}  // namespace
+
+TEST_F(BulkChanges, CalculationsAndRoundings) {
+    using enum Calculation;
+    using enum RoundingDirection;
+    const struct {
+        Calculation calculation;
+        double value;
+        const char* rounding;
+        RoundingDirection direction;
+        double result;
+    } cases[] = {{Percentage, 10, "", Nearest, 46200},
+                 {Percentage, 12.345, "A-0", Nearest, 47185},
+                 {Amount, -0.256, "B-0.01", Nearest, 41999.74},
+                 {Product, 1.013, "E-100", Nearest, 42500},
+                 {Fixed, 1260, "500", Nearest, 1500},
+                 {Fixed, 1260.5, "abc", Nearest, 1260.5},
+                 {Amount, 99, "E-100", Down, 42000},
+                 {Amount, 1, "E-100", Up, 42100},
+                 {Percentage, 10, "E-100", Up, 46200},
+                 {Percentage, 10, "E-100", Down, 46200},
+                 {Amount, 0.01, "C-0.1", Up, 42000.1},
+                 {Fixed, 1260, "250", Down, 1250}};
+    for (const auto& [calculation, value, rounding, direction, result] : cases) {
+        const QString expression =
+            ExpressionOf({u"UCRETI"_s, calculation, value, QString::fromUtf8(rounding), direction});
+        EXPECT_NEAR(ReadNumber(Sql(u"SELECT %1 FROM SICILAY WHERE SICILNO = '1001'", Raw(expression))), result, 1e-6)
+            << expression.toStdString();
+    }
+}
+
+TEST_F(BulkChanges, CardsOfTheChosenAndTheirMonth) {
+    BecomeHeadOffice();
+    const QStringList other = Everything(u"ISYERI = '02'"_s);
+    auto& form = Start<THizliDegisiklik>(133);
+    Restrict(u"SSKDURUM"_s, IsEqual, {u"N"_s});
+    Restrict(u"GIRISTARIHI"_s, IsBetween, {u"01012015"_s, u"31122018"_s});
+    Restrict(u"UCRETI"_s, IsLess, {u"165,5"_s}, false);
+    Assign(u"ADRES"_s, u"GOCMEN SOKAĞI'NDA"_s);
+    Assign(u"TEL"_s, u"1"_s);
+    ClickOn(*form.ExcBtn2);
+    Assign(u"SSK_DURUM"_s, u"E"_s);
+    Assign(u"SICSSKKANUN"_s, u"06111"_s);
+    Assign(u"DOG_TARIH"_s, u"02031980"_s);
+    User.Form([](TForm& values) { KeepPicture(dynamic_cast<TDispDataForm&>(values), "quick_change_values"); });
+    ClickOn(*form.BrowseBtn2);
+    ChangeThem();
+
+    EXPECT_THAT(User.Shown, ElementsAre(Done));
+    EXPECT_THAT(
+        Select("SELECT S.ISYERI, S.SICILNO, S.ADRES, S.SSK_DURUM, M.SSK_DURUM, M.SSKKANUN, MONTH(S.DOG_TARIH) FROM "
+               "TBLSICIL S, TBLSICILAY M WHERE M.ISYERI = S.ISYERI AND M.SICILNO = S.SICILNO AND S.SICSSKKANUN = "
+               "'06111' AND S.TEL <> '1' ORDER BY 2"),
+        ElementsAre(u"01|1001|GOCMEN SOKAĞI'NDA|E|E|06111|3"_s, u"01|1008|GOCMEN SOKAĞI'NDA|E|E|06111|3"_s));
+    EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
+}
+
+TEST_F(BulkChanges, AnUnknownCodeIsRefusedAndAFailureChangesNothing) {
+    const QStringList before = Everything();
+    auto& form = Start<THizliDegisiklik>(133);
+    Assign(u"GRUP"_s, u"YOK"_s);
+    EXPECT_TRUE(form.ConstValueEdit->Focused());
+    ClickOn(*form.CancelBtn2);
+    Assign(u"MEDENIHAL"_s, u"D"_s);
+    EXPECT_THAT(form.SetItems(), testing::SizeIs(1));
+    Break(u"UPDATE SICILAY"_s);
+    ChangeThem();
+    EXPECT_TRUE(User.Shown.last().startsWith(Failed));
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(BulkChanges, LinesFollowTheNewWage) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2025-03-31' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE ISYERI = '01' AND SICILNO = '1003'");
+    const QString others = u"ISYERI = '02' OR SICILNO > '1002'"_s;
+    const QStringList before = Tables(u"TBLSICILAY TBLPUANTAJ"_s, others);
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
+    Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
+    ChangeThem();
+
+    EXPECT_THAT(User.Shown, ElementsAre(Done));
+    EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 46200,
+                0.005);
+    // 225 hours and ten of overtime at 181.50; the union takes a day.
+    EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1"), 43560,
+                0.015);
+    EXPECT_EQ(
+        Number("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 3 AND SIRA_NO = 3"),
+        1361.25);
+    EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
+}
+
+TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
+    Start<THizliAylikDegisiklik>(134, u"1003"_s, u"1004"_s);
+    Assign(u"NETI"_s, u"50000"_s);
+    ChangeThem();
+    EXPECT_THAT(User.Shown, ElementsAre(Done));
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 50000, 0.005);
+    EXPECT_EQ(One("SELECT UCRETI, NETI FROM TBLSICILAY WHERE SICILNO = '1004'"), u"65000|50000");
+}
+
+TEST_F(BulkChanges, ANewWageCodeBringsItsLines) {
+    const QString hadIt = u"ISYERI = '01' AND SICILNO = '1001'"_s;
+    const QStringList before = Tables(u"TBLPUANTAJ"_s, hadIt);
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
+    Assign(u"HESAPKODU"_s, u"AYLIK"_s);
+    ChangeThem();
+    EXPECT_THAT(User.Shown, ElementsAre(Done));
+    EXPECT_EQ(
+        Number("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1003' AND TIP = 2 AND SIRA_NO = 2"),
+        1500);
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1003' AND TIP = 1"), 30);
+    EXPECT_EQ(Tables(u"TBLPUANTAJ"_s, hadIt), before);
+}
+
+TEST_F(BulkChanges, CurrencyWages) {
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO IN ('1001', '1003', '1006')");
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1 WHERE SICILNO = '1005'");
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 1000 WHERE SICILNO = '1004'");
+    const QString others = u"ISYERI = '02' OR SICILNO NOT IN ('1001', '1003')"_s;
+    const QStringList before = Tables(u"TBLSICILAY TBLPUANTAJ"_s, others);
+    Convert({}, u"35,5"_s);
+    EXPECT_EQ(User.Shown.last(), u"Döviz Cinsi Girilmeli !...");
+    Convert(u"1"_s, {});
+    EXPECT_EQ(User.Shown.last(), u"Kur sıfırdan büyük olmalıdır.");
+    Break(u"'1006' AND YIL = 2025 AND AY = 1 AND AYICI = 0 AND TIP=1 AND SIRA_NO=2"_s);
+    Convert(u"1"_s, u"35,5"_s);
+
+    EXPECT_THAT(
+        User.Shown.last().toStdString(),
+        testing::ContainsRegex("tamamlandı.\r\nSİCİL NO : 1005 AKTARILAMADI.*\r\nSİCİL NO : 1006 AKTARILAMADI"));
+    EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001'"), 35500);
+    EXPECT_NEAR(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 35500,
+                0.015);
+    EXPECT_EQ(Number("SELECT NETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1003'"), 35500);
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35500, 0.015);
+    EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
+}
+
+TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE SICILNO = '1001'");
+    Do("UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1002'");
+    InDialog<TTopluSilmeForm>(128, [&](TTopluSilmeForm& form) {
+        EXPECT_EQ(QString(form.ay->Text() + u'/' + form.yil->Text()), u"12/2024");
+        form.yil->SetText(u"9999"_s);
+        ClickOn(*form.Tamambn);
+        EXPECT_TRUE(form.yil->Focused());
+        KeepPicture(form, "mass_delete");
+        form.yil->SetText(u"2024"_s);
+        User.Box(mrOk);
+        ClickOn(*form.Tamambn);
+    });
+    EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NOT NULL ORDER BY 1, 2"),
+                ElementsAre(u"01|1002"_s, u"01|1007"_s, u"02|1001"_s, u"02|1002"_s));
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL"), 15);
+}

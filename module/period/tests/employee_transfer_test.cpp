@@ -1,0 +1,171 @@
+#include "framework/controls/zel_mask_edit.h"
+#include "framework/foundation/messages.h"
+#include "module/period/personel_transfer_form.h"
+#include "module/period/tests/period_desktop.h"
+#include "module/shell/mir_main_form.h"
+
+namespace {
+
+class EmployeeTransfer : public PeriodDesktop {
+protected:
+    TBordroTransferObj Prepared(const QString& from, const QString& to, int lastDay = 15) {
+        Company->SetZelvar_Program(131);
+        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+        transfer.EskiIsyeri = u"01"_s;
+        transfer.EskiSicil = from;
+        transfer.YeniIsyeri = u"02"_s;
+        transfer.YeniSicil = to;
+        transfer.CikisTarihi = EncodeDate(2025, 1, lastDay);
+        transfer.GirisTarihi = transfer.CikisTarihi + 1;
+        return transfer;
+    }
+    void InForm(const QString& from, const QString& to, std::initializer_list<TModalResult> answers) {
+        InDialog<TPersonelTransferForm>(131, [&](TPersonelTransferForm& form) {
+            for (const auto& [edit, text] :
+                 std::initializer_list<std::pair<TCustomEdit*, QString>>{{form.sicilno, from},
+                                                                         {form.cikistar, u"15012025"_s},
+                                                                         {form.ayriliskodu, u"16"_s},
+                                                                         {form.yeniisyeri, u"02"_s},
+                                                                         {form.ysicilno, to}}) {
+                edit->SetFocus();
+                edit->SelectAll();
+                Type(text);
+            }
+            form.Izin->SetChecked(true);
+            KeepPicture(form, "employee_transfer");
+            for (const TModalResult answer : answers) User.Box(answer);
+            ClickOn(*form.tamambn);
+        });
+    }
+    void MoveOtherCompanyTo(int year, int month) {
+        for (const QString& table : u"TBLHESAP TBLHESAPDET TBLSICILAY TBLPUANTAJ"_s.split(u' '))
+            Change(u"UPDATE %1 SET YIL = %2, AY = %3 WHERE ISYERI = '02'"_s.arg(table).arg(year).arg(month));
+        Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2 WHERE ISYERI = '02'"_s.arg(year).arg(month));
+    }
+    void CloseRecord() {
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+            Change(u"UPDATE %1 SET CIKISTAR = '2024-06-30' WHERE ISYERI = '02' AND SICILNO = '1002'"_s.arg(table));
+        Do("DELETE FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1002'");
+    }
+};
+
+}  // namespace
+
+TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
+    Do("UPDATE TBLSICILAY SET GV_MAT = 60000, TERSBAKIYE = 100 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, TOPBORCTUTAR) VALUES ('01', '1001', 1, 900)");
+    Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('01_1001', 'DİPLOMA')");
+    const QString namesake = u"ISYERI = '02' AND SICILNO = '1001'"_s,
+                  tables = u"TBLSICIL TBLSICILAY TBLPUANTAJ TBLGIRCIK"_s;
+    const QStringList before = Tables(tables, namesake);
+    InForm(u"1001"_s, u"2001"_s, {mrYes, mrOk});
+
+    EXPECT_EQ(User.Shown.last(), u"Personel transferi tamamlandı.");
+    EXPECT_THAT(
+        Select("SELECT SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1 "
+               "AND (DEGER <> 0 OR TUTAR <> 0)"),
+        ElementsAre(u"1|15|21000"_s));
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO = '2001' AND TIP = 1"), 16);
+    const puantaj_record old = Pay(u"1001"_s);
+    ASSERT_GT(old.gv_mat_hes, 0);
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 60000 + old.gv_mat_hes, 0.001);
+    EXPECT_NEAR(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE SICILNO = '2001'"), old.ASGUCRGV_IND, 0.001);
+    EXPECT_EQ(Number("SELECT TERSBAKIYE FROM TBLSICILAY WHERE SICILNO = '2001'"), 0) << "the old month deducts it";
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s, u"TBLSICILGECMIS"_s})
+        EXPECT_THAT(
+            Rows(u"SELECT ISYERI, DAY(GIRISTAR), DAY(CIKISTAR), AYRILIS_KODU FROM %1 WHERE ILKISYERI = '01' AND "
+                 "ILKSICILNO = '1001' ORDER BY 1"_s.arg(table)),
+            ElementsAre(u"01|1|15|16"_s, u"02|16|NULL|NULL"_s))
+            << table.toStdString();
+    EXPECT_EQ(One("SELECT ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE SICILNO = '2001'"), u"01|1001");
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM ES_COCUK WHERE SICILNO = '2001'"), 3);
+    EXPECT_EQ(Number("SELECT TOPBORCTUTAR FROM TBLBORCTAKIP WHERE SICILNO = '2001'"), 900);
+    EXPECT_EQ(One("SELECT DOSYAADI FROM EVRAK WHERE KOD = '02_2001'"), u"DİPLOMA");
+    EXPECT_EQ(One("SELECT ISYERI, ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE SICILNO = '2001'"), u"02|11|D");
+    EXPECT_EQ(Tables(tables, namesake), before);
+    EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01") << "the session is back in its company";
+}
+
+TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
+    Do("DELETE FROM TBLHESAP WHERE ISYERI = '02' AND HESAPKODU = 'ISCI'");
+    ASSERT_TRUE(Prepared(u"1002"_s, u"2002"_s).Transfer(true));
+    EXPECT_EQ(
+        Number(
+            "SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO <= 4"),
+        75);
+    EXPECT_EQ(One("SELECT HESAPKODU FROM TBLSICILAY WHERE SICILNO = '2002'"), u"AYLIK");
+}
+
+TEST_F(EmployeeTransfer, IntoALaterMonthOrYear) {
+    Do("UPDATE TBLHESAPDET SET UCRETEDAHIL = 'H' WHERE TIP = 1 AND SIRA_NO = 6");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE ISYERI = '01' AND SICILNO = '1004' AND TIP = 2 AND SIRA_NO = 5");
+    const puantaj_record old = Pay(u"1004"_s);
+    ASSERT_GT(old.K5510M80_SARKAN_TUTAR, 0);
+    MoveOtherCompanyTo(2025, 2);
+    TBordroTransferObj transfer = Prepared(u"1004"_s, u"2004"_s, 31);
+    EXPECT_THROW((void)transfer.Transfer(true), EZelvarWarning);
+    transfer.AylarFarkliysaIslemiDurdur = false;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_EQ(Pay(u"1004"_s).brut, old.brut) << "he worked the whole month";
+    EXPECT_NEAR(Number("SELECT GV_KUM FROM TBLSICILAY WHERE SICILNO = '2004' AND AY = 2 AND ASGGV_IND = 0"), old.gv_tut,
+                0.001);
+    EXPECT_NEAR(Number("SELECT TUTAR FROM TBLK5510M80SARKAN WHERE ISYERI = '02' AND SICILNO = '2004' AND REFAY = 1"),
+                old.K5510M80_SARKAN_TUTAR, 0.001);
+
+    MoveOtherCompanyTo(2026, 1);
+    transfer.EskiSicil = u"1007"_s;
+    transfer.YeniSicil = u"2007"_s;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_EQ(One("SELECT YIL, GV_MAT, GV_KUM, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '2007'"), u"2026|0|0|0");
+    EXPECT_THAT(Select("SELECT DAY(CIKISTAR) FROM TBLSICIL WHERE SICILNO IN ('1007', '2007') ORDER BY SICILNO"),
+                ElementsAre(u"15"_s, u"NULL"_s));
+}
+
+TEST_F(EmployeeTransfer, WhoLeftInAnEarlierYearBeginsWithoutBases) {
+    Do("UPDATE TBLSICIL SET SICGV_MAT = 90000 WHERE SICILNO = '1014'");
+    ASSERT_TRUE(Prepared(u"1014"_s, u"2014"_s).Transfer(true));
+    EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0");
+}
+
+TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYes) {
+    CloseRecord();
+    const QStringList before = Everything();
+    InForm(u"1001"_s, u"1002"_s, {mrNo, mrOk});
+    EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
+    EXPECT_EQ(Everything(), before);
+
+    InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
+    EXPECT_EQ(One("SELECT ADI, DAY(GIRISTAR), CIKISTAR FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
+              u"GÜLŞEN|16|NULL");
+    EXPECT_THAT(
+        Select("SELECT YEAR(CIKISTAR) FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' ORDER BY GIRISTAR"),
+        ElementsAre(u"2024"_s, u"NULL"_s));
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
+}
+
+TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
+    const QStringList before = Everything();
+    const auto refusalOf = [](TBordroTransferObj transfer) {
+        try {
+            return transfer.Transfer(true) ? u"done"_s : u"not done"_s;
+        } catch (const Exception& error) {
+            return error.Message();
+        }
+    };
+    TBordroTransferObj nowhere = Prepared(u"1001"_s, u"2001"_s);
+    nowhere.EskiIsyeri.clear();
+    EXPECT_EQ(refusalOf(nowhere), u"TBordroTransfer.EskiIsyeri bulunamadı.");
+    EXPECT_EQ(refusalOf(Prepared(u"9999"_s, u"2001"_s)), u"Transfer edilecek personel bulunamadı!");
+    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"1002"_s)).startsWith(u"Transfer yapılacak personel mevcut"));
+    Break(u"INSERT INTO TBLSICILGECMIS"_s);
+    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
+    Break(u"insert into puantaj"_s);
+    EXPECT_TRUE(refusalOf(Prepared(u"1001"_s, u"2001"_s)).contains(u"Disk dolu"));
+    EXPECT_EQ(Company->IsYeri(), u"01");
+    EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01");
+    Allow(131, {.view = u'E'});
+    EXPECT_EQ(refusalOf(Prepared(u"1001"_s, u"2001"_s)), u"Bu işlem için yetkiniz yoktur.");
+    EXPECT_EQ(Everything(), before);
+}

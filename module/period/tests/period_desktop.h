@@ -1,0 +1,60 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/months.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "platform/controls/standard.h"
+#include "tests/support/payroll_desktop.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// The sample companies in January 2025, with what the tests of their periods ask again and again.
+class PeriodDesktop : public testing::Test, protected PayrollDesktop {
+protected:
+    PeriodDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) {}
+
+    const QString Done = u"İşlem tamamlandı."_s;
+    const QString Failed = u"İşlem tamamlanamadı!"_s;
+
+    QStringList Select(const char* select) { return Rows(QString::fromUtf8(select)); }
+    QString One(const char* select) { return Select(select).join(u'\n'); }
+    double Number(const char* select) { return Company.Database.Value(QString::fromUtf8(select)).ToDouble(); }
+    void Do(const char* statement) { Change(QString::fromUtf8(statement)); }
+
+    QStringList Tables(const QString& names, const QString& condition = u"1=1"_s) {
+        QStringList rows;
+        for (const QString& table : names.split(u' '))
+            for (const QString& row : Rows(u"SELECT * FROM %1 WHERE %2"_s.arg(table, condition)))
+                rows.append(table + u' ' + row);
+        rows.sort();
+        return rows;
+    }
+    QStringList Everything(const QString& condition = u"1=1"_s) {
+        return Tables(
+            u"TBLSIRKET TBLSIRKETAY TBLGLOB TBLHESAP TBLHESAPDET TBLSICIL TBLSICILAY TBLPUANTAJ TBLPUAN TBLGIRCIK "
+            "TBLSICILGECMIS TBLKARTX TBLBORCTAKIP ES_COCUK"_s,
+            condition);
+    }
+
+    void BecomeHeadOffice() {
+        Company->MerkezMi = true;
+        Company->Isletme_Kodu = int(Number("SELECT ISLETME_KODU FROM TBLSIRKET WHERE ISYERI = '01'"));
+        Company->ZelSessionAyarla(true);
+    }
+
+    // What is still to be paid of the current month, as the payroll entry would show it.
+    static puantaj_record Pay(const QString& employee, const QString& company = u"01"_s) {
+        const InCompany visit(company);
+        const TBordroGlobalQueries parameters(CompanyMonth::Current(company));
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, parameters.Parameters(),
+                          {.SicilNo = employee, .SimdikiAyIci = Count(parameters.xqPerGenel(), u"KACAYICI")});
+        return Pj;
+    }
+};

@@ -1,0 +1,254 @@
+#include "module/period/ayici_devir_form.h"
+#include "module/period/gecmis_aya_donus_form.h"
+#include "module/period/sirket_tarih_deg_form.h"
+#include "module/period/tests/period_desktop.h"
+#include "module/period/copied_rows.h"
+#include "module/shell/mir_main_form.h"
+
+namespace {
+
+const QString MonthTables = u"TBLHESAP TBLHESAPDET TBLSICILAY TBLPUANTAJ"_s;
+
+class Periods : public PeriodDesktop {
+protected:
+    enum Mode { RemainingDays, Cleared };
+
+    void OpenPeriod(Mode mode = RemainingDays) {
+        InDialog<TAyiciDevirForm>(50, [&](TAyiciDevirForm& form) {
+            form.DevirSekli->SetItemIndex(mode);
+            KeepPicture(form, "within_month_opening");
+            User.Box(mrYes).Box(mrOk);
+            ClickOn(*form.Tamambn);
+        });
+    }
+    void Return() {
+        User.Box(mrYes).Box(mrOk);
+        PayrollDesktop::Run(52);
+    }
+    // All of company 01 have worked so many days, and got what is paid once a month.
+    void EnterDays(int days) {
+        Change(
+            u"UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN %1 * 7.5 ELSE %1 "
+            u"END "
+            "WHERE ISYERI = '01' AND AYICI = 0 AND TIP = 1"_s.arg(days));
+        Do("UPDATE TBLPUANTAJ SET TUTAR = "
+           "DBO.TUTARHESAPLA(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,1,DEGER,'H',2,'H') "
+           "WHERE ISYERI = '01' AND AYICI = 0 AND TIP = 1");
+    }
+    double DaysOf(const QString& employee) {
+        return Company.Database
+            .Value(u"SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND SICILNO = '%1'"_s.arg(
+                employee))
+            .ToDouble();
+    }
+    QString Pointer() {
+        return One("SELECT SIMDIKIYIL, SIMDIKIAY, AYICI, KACAYICI FROM TBLSIRKET WHERE ISYERI = '01'");
+    }
+
+    void CopyMonthTo(int year, int month) {
+        for (const QString& table : (MonthTables + u" TBLGLOB"_s).split(u' ')) {
+            Change(u"DELETE FROM %1 WHERE YIL = %2 AND AY = %3"_s.arg(table).arg(year).arg(month));
+            Change(CopyRowsSql(table, Raw(u"YIL = 2025 AND AY = 1"_s), {{u"YIL"_s, year}, {u"AY"_s, month}}));
+        }
+    }
+    void MoveTo(int year, int month, bool all = false, int boxes = 1) {
+        InDialog<TGecmisAyaDonusForm>(51, [&](TGecmisAyaDonusForm& form) {
+            form.Ay->SetText(QString::number(month));
+            form.Yil->SetText(QString::number(year));
+            if (all) ClickOn(*form.btnHepsi);
+            KeepPicture(form, all ? "month_move_head_office" : "month_move");
+            for (int i = 0; i < boxes; ++i) User.Box(mrOk);
+            ClickOn(*form.TamamBn);
+        });
+    }
+    void Relabel(const QString& year, const QString& month, std::initializer_list<TModalResult> answers) {
+        InDialog<TSirketTarihDegForm>(132, [&](TSirketTarihDegForm& form) {
+            form.ay->SetText(month);
+            form.yil->SetText(year);
+            for (const TModalResult answer : answers) User.Box(answer);
+            ClickOn(*form.Tamambn);
+            KeepPicture(form, "month_relabel");
+        });
+    }
+};
+
+}  // namespace
+
+TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
+    EnterDays(12);
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE ISYERI = '01' AND SICILNO = '1009'");
+    Do("UPDATE TBLHESAPDET SET GV_MUAF = 40 WHERE TIP = 4");
+    const QStringList other = Everything(u"ISYERI = '02'"_s);
+    OpenPeriod();
+
+    EXPECT_THAT(User.Shown, ElementsAre(u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s, Done));
+    EXPECT_EQ(Pointer(), u"2025|1|1|1");
+    EXPECT_EQ(One("SELECT HESAPLANDI, HESAPLANACAK, CP_YEDEK1 FROM PERGENEL WHERE ISYERI = '01'"), u"1|1|E");
+    EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"KACAYICI"), 1);
+    EXPECT_EQ(DaysOf(u"1001"_s), 18);
+    EXPECT_EQ(DaysOf(u"1002"_s), 135);
+    EXPECT_EQ(DaysOf(u"1007"_s), 3) << "left on the 15th";
+    EXPECT_EQ(DaysOf(u"1011"_s), 10) << "came on the 10th: 22 days in all";
+    EXPECT_EQ(
+        Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1009' AND AYICI = 0 AND TIP = 1"),
+        30);
+    EXPECT_THAT(
+        Select("SELECT TIP, SIRA_NO, CAST(TUTAR AS INT) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' "
+               "AND AYICI = 0 AND TUTAR <> 0 ORDER BY 1, 2"),
+        ElementsAre(u"1|1|25200"_s, u"4|1|40"_s));
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLPUAN WHERE AYICI = 1"), 13);
+    EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
+}
+
+TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
+    // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
+    const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');
+    // This one's base stands on his card alone, near the end of the first bracket.
+    Do("UPDATE TBLSICILAY SET GV_MAT = NULL, GV_KUM = NULL WHERE SICILNO = '1004'");
+    Do("UPDATE TBLSICIL SET SICGV_MAT = 140000, SICGV_KUM = 21000 WHERE SICILNO = '1004'");
+    EnterDays(30);
+    std::map<QString, puantaj_record> whole;
+    for (const QString& employee : employees) whole[employee] = Pay(employee);
+
+    std::map<QString, std::vector<puantaj_record>> parts;
+    for (const int days : {12, 8, 0}) {
+        if (days > 0) EnterDays(days);
+        for (const QString& employee : employees) parts[employee].push_back(Pay(employee));
+        if (days > 0) OpenPeriod();
+    }
+
+    EXPECT_EQ(Pointer(), u"2025|1|1|2");
+    using R = puantaj_record;
+    for (const QString& employee : employees)
+        for (const auto& [name, field] : {std::pair{"days", &R::ssk_norm_gun},
+                                          {"gross", &R::brut},
+                                          {"premium", &R::ssk_isci},
+                                          {"employer", &R::ssk_isvr},
+                                          {"tax", &R::gv_tut},
+                                          {"net", &R::net_ucret}}) {
+            double sum = 0;
+            for (const puantaj_record& part : parts[employee]) sum += part.*field;
+            EXPECT_NEAR(sum, whole[employee].*field, 0.05) << employee.toStdString() << ' ' << name;
+        }
+}
+
+TEST_F(Periods, ClearedLinesDebtsAndANegativeNet) {
+    Do("UPDATE TBLSICILAY SET BORCU = 1000, BORCFAIZ = 10, BORCTAK = 800 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 330 WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 4");
+    Change(
+        u"UPDATE TBLPUANTAJ SET TUTAR = %1 WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 3 AND SIRA_NO = 2"_s.arg(
+            Pay(u"1006"_s).net_ucret + 50, 0, 'f', 2));
+    OpenPeriod(Cleared);
+
+    EXPECT_EQ(
+        Number("SELECT COUNT(*) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND (DEGER <> 0 OR TUTAR <> 0)"), 0);
+    EXPECT_EQ(One("SELECT HESAPLANDI, HESAPLANACAK FROM PERGENEL WHERE ISYERI = '01'"), u"0|0");
+    EXPECT_EQ(One("SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND AYICI = 0"),
+              u"700|700");
+    EXPECT_EQ(Number("SELECT TERSBAKIYE FROM TBLSICILAY WHERE SICILNO = '1006' AND AYICI = 0"), 50);
+}
+
+TEST_F(Periods, EachReturnBringsEveryRowBack) {
+    EnterDays(12);
+    const QStringList first = Tables(MonthTables + u" TBLSIRKETAY"_s);
+    OpenPeriod();
+    EnterDays(8);
+    const QStringList second = Tables(MonthTables + u" TBLSIRKETAY"_s);
+    OpenPeriod(Cleared);
+    Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU) VALUES ('01', '1014', 2025, 1, 0, "
+       "'AYLIK')");
+
+    Return();
+    EXPECT_TRUE(User.Shown.last().contains(u"1014")) << "his month is gone";
+    EXPECT_EQ(Pointer(), u"2025|1|1|1");
+    EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), second);
+    Return();
+    EXPECT_EQ(User.Shown.last(), Done);
+    EXPECT_EQ(Pointer(), u"2025|1|0|0");
+    EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), first);
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLPUAN WHERE AYICI <> 0"), 0);
+    Return();
+    EXPECT_EQ(User.Shown.last(), u"AY İÇİ DEVİR YAPILMAMIŞ !...");
+    EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), first);
+}
+
+TEST_F(Periods, AFailureLeavesAllAsItWas) {
+    OpenPeriod();
+    const QStringList before = Everything();
+    Break(u"UPDATE SIRKET SET"_s);
+    const std::function<void()> runs[] = {[this] { OpenPeriod(); }, [this] { Return(); },
+                                          [this] {
+                                              Relabel(u"2025"_s, u"3"_s, {mrYes, mrOk});
+                                          },
+                                          [this] { MoveTo(2025, 1); }};
+    for (const auto& run : runs) {
+        run();
+        EXPECT_TRUE(User.Shown.last().startsWith(Failed)) << User.Shown.last().toStdString();
+        EXPECT_EQ(Everything(), before);
+    }
+}
+
+TEST_F(Periods, WhoMayOnlyChangeStillStoresTheTotals) {
+    Allow(50, {.view = u'E', .edit = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
+    OpenPeriod();
+    EXPECT_EQ(User.Shown.last(), Done);
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLPUAN WHERE AYICI = 1"), 13);
+}
+
+TEST_F(Periods, BackToAPastMonthAndForwardAgain) {
+    CopyMonthTo(2024, 12);
+    OpenPeriod();
+    const QStringList before = Everything();
+
+    MoveTo(2024, 12);
+    EXPECT_EQ(User.Shown.last(), u"01 için işlem başarıyla tamamlandı.");
+    EXPECT_EQ(Pointer(), u"2024|12|0|0");
+    EXPECT_EQ(Company->Ent_Kayit_Tar(), EncodeDate(2024, 12, 31));
+    EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 12);
+    Do("UPDATE TBLSIRKET SET TEH_ORANI = 2 WHERE ISYERI = '01'");
+
+    MoveTo(2025, 1);
+    EXPECT_EQ(Number("SELECT TEH_ORANI FROM TBLSIRKETAY WHERE YIL = 2024"), 2) << "December keeps its own rate";
+    Do("DELETE FROM TBLSIRKETAY WHERE YIL = 2024");
+    EXPECT_EQ(Everything(), before);
+
+    MoveTo(2023, 5);
+    EXPECT_EQ(User.Shown.last(), u"'01' İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !...");
+    EXPECT_EQ(Everything(), before);
+    EXPECT_EQ(Company->Ent_Kayit_Tar(), EncodeDate(2025, 1, 31));
+}
+
+TEST_F(Periods, AHeadOfficeMovesTheCompaniesOfItsMonth) {
+    CopyMonthTo(2024, 12);
+    BecomeHeadOffice();
+    MoveTo(2024, 12, true);
+    EXPECT_EQ(User.Shown.last(), u" \"01\", \"02\" için işlem başarıyla tamamlandı.");
+    MoveTo(2025, 1);
+    MoveTo(2024, 12, true);
+    EXPECT_EQ(User.Shown.last(), u" \"01\" için işlem başarıyla tamamlandı.") << "02 was in another month";
+}
+
+TEST_F(Periods, AnotherDateTakesAllOfTheMonthAlong) {
+    CopyMonthTo(2025, 2);
+    Do("UPDATE TBLSICILAY SET UCRETI = 1 WHERE AY = 2");
+    Do("INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1001', 2025, 2, 0)");
+    OpenPeriod();
+    const QStringList before = Everything();
+    const QStringList other = Everything(u"ISYERI = '02'"_s);
+    const QString january = u"ISYERI = '01' AND YIL = 2025 AND AY = 1"_s, tables = MonthTables + u" TBLPUAN TBLGLOB"_s;
+    const QStringList work = Tables(tables, january);
+
+    Relabel(u"2000 OR 1=1"_s, u"2"_s, {});
+    Relabel(u"2025"_s, u"13"_s, {});
+    Relabel(u"2025"_s, u"1"_s, {});
+    Relabel(u"2025"_s, u"2"_s, {mrYes, mrNo});
+    EXPECT_EQ(Everything(), before);
+
+    Relabel(u"2025"_s, u"2"_s, {mrYes, mrYes, mrOk});
+    EXPECT_EQ(User.Shown.last(), Done);
+    EXPECT_EQ(Pointer(), u"2025|2|1|1");
+    EXPECT_THAT(Tables(tables, january), IsEmpty());
+    EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
+    Relabel(u"2025"_s, u"1"_s, {mrYes, mrOk});
+    EXPECT_EQ(Tables(tables, january), work);
+}

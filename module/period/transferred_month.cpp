@@ -1,0 +1,226 @@
+#include "module/period/transferred_month.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/daily_hours.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/line_maintenance.h"
+#include "module/period/copied_rows.h"
+#include "module/period/line_recalculation.h"
+#include "module/period/month_carry.h"
+
+namespace {
+
+void RegisterSession(const QString& company, int businessUnit) {
+    TPG_VClass& session = PayrollSession();
+    session.SetIsYeri(company);
+    session.Isletme_Kodu = businessUnit;
+    session.ZelSessionAyarla(true);
+}
+
+// The engine reads the plain table names, and those show another company only to the head office of its business unit.
+void WorkIn(const QString& company, const std::function<void()>& work) {
+    const TPG_VClass& session = PayrollSession();
+    const QString own = session.IsYeri();
+    const int ownUnit = session.Isletme_Kodu;
+    const int unit = int(ReadNumber(Sql(u"SELECT ISLETME_KODU FROM TBLSIRKET WHERE ISYERI=%1", company)));
+    const InCompany visit(company);
+    if (company == own || (session.MerkezMi && unit == ownUnit)) return work();
+    try {
+        RegisterSession(company, unit);
+        work();
+    } catch (...) {
+        RegisterSession(own, ownUnit);
+        throw;
+    }
+    RegisterSession(own, ownUnit);
+}
+
+// Read from the base tables, whatever company the session sees.
+struct Record {
+    explicit Record(const EmployeeMonth& month) {
+        Sicil.RecSQL(Sql(u"SELECT * FROM TBLSICIL WHERE %1", month.ConditionOfEmployee()));
+        if (!SicilAy.RecSQL(Sql(u"SELECT * FROM TBLSICILAY WHERE %1", month.Condition()))) return;
+        code = Text(SicilAy, u"HESAPKODU");
+        Hesap.RecSQL(Sql(u"SELECT * FROM TBLHESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code));
+    }
+
+    TXQuery Sicil{nullptr}, SicilAy{nullptr}, Hesap{nullptr};
+    QString code;
+};
+
+// Of all his spells that touch the month.
+int DaysEmployedUntil(const EmployeeMonth& month, TDateTime exit) {
+    int days = 0;
+    for (const TXQuery& spell : Rows(Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE %1 AND GIRISTAR <= %2",
+                                         month.ConditionOfEmployee(), SqlDate(exit)))) {
+        const TDateTime left = spell.FieldByName(u"CIKISTAR")->AsDateTime();
+        const TDateTime first = std::max(spell.FieldByName(u"GIRISTAR")->AsDateTime(), month.FirstDay());
+        const TDateTime last = IsDateSet(left) && left > EncodeDate(1900, 1, 1) ? std::min(left, exit) : exit;
+        if (last >= first) days += int(last - first) + 1;
+    }
+    return days;
+}
+
+puantaj_record Calculated(const EmployeeMonth& month) {
+    puantaj_record Pj;
+    WorkIn(month.company, [&] {
+        const TBordroGlobalQueries parameters(month);
+        const int periods =
+            int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.CompanyMonth::ConditionOfAllParts())));
+        CalculateBrut2Net(Pj, parameters.Parameters(),
+                          {.SicilNo = month.employee, .SimdikiAyIci = periods, .Yil = month.year, .Ay = month.month});
+    });
+    return Pj;
+}
+
+// Law 5510, article 80: what is left of the amounts that did not fit under the ceiling.
+void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R) {
+    const auto rowOf = [&](const YearMonth& month, double amount, double net) {
+        TK5510M80 row;
+        row.Isyeri = to.company;
+        row.SicilNo = to.employee;
+        row.Yil = row.SimdikiYil = row.ReferansYil = month.year;
+        row.Ay = row.SimdikiAy = row.ReferansAy = month.month;
+        row.Tutar = amount;
+        row.NetTutar = net;
+        return row;
+    };
+    const auto write = [&](const YearMonth& month, double amount, double net) {
+        if (IsPositive(RoundAmount(amount))) rowOf(month, amount, net).DoInsertIntoTable();
+    };
+    rowOf(to.Shifted(-2), 0, 0).DoDeleteFromTable();
+    const int monthsLater = to.Number() - from.Number();
+    if (monthsLater < 0 || monthsLater > 1) return;
+    write(from.Shifted(-1),
+          R.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_SARF") -
+              R.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
+          R.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_NET_SARF") -
+              R.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR);
+    if (monthsLater == 1)
+        write(from, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
+              Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
+    else
+        write(from.Shifted(-2),
+              R.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_SARF") -
+                  R.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
+              R.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_NET_SARF") -
+                  R.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR);
+}
+
+void RewriteHistory(const EmployeeMonth& month) {
+    const QString ofMonth =
+        u"ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETI, UCRET_NEVI, NETI, NETTENGIT, DOVIZ_MAAS, DOVIZ_CINSI, "
+        "ILKISYERI, ILKSICILNO, MEDENIHAL, ASGARI_UCRETLI, UCUS_GOR, BORDRO_SIFRE"_s;
+    const QString ofCard =
+        u"GRUP, KOD1, KOD2, KOD3, KOD4, KOD5, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI, TAHSILI, GOREVI, "
+        "GOREV_KODU, UNVAN, EMAIL, KUL_NUMERIC_1, KUL_NUMERIC_2, KUL_NUMERIC_3, KUL_NUMERIC_4, KUL_STRING_1, "
+        "KUL_STRING_2, KUL_STRING_3, KUL_STRING_4"_s;
+    const auto of = [](const QString& table, QString columns) {
+        return Raw(table + columns.replace(u' ', u' ' + table));
+    };
+    ExecuteSql(Sql(u"DELETE FROM TBLSICILGECMIS WHERE (YIL * 12 + AY) >= %1 AND %2", month.Number(),
+                   month.ConditionOfEmployee()));
+    ExecuteSql(
+        Sql(u"INSERT INTO TBLSICILGECMIS (%1, %2, S_YEDEK1) SELECT %3, %4, S.MESLEGI FROM TBLSICILAY M LEFT OUTER "
+            "JOIN TBLSICIL S ON S.ISYERI = M.ISYERI AND S.SICILNO = M.SICILNO WHERE %5",
+            Raw(ofMonth), Raw(ofCard), of(u"M."_s, ofMonth), of(u"S."_s, ofCard), month.Condition(u"M")));
+}
+
+}  // namespace
+
+void TransferredMonth::CopyEmployeeMonth() const {
+    if (Record(to).SicilAy.Found())
+        RaiseWarning(u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var."_s.arg(to.Caption()));
+    const Record old(from);
+    const auto hasCode = [this](const QString& code) {
+        return HasRow(
+            Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE %1 AND HESAPKODU=%2", to.CompanyMonth::Condition(), code));
+    };
+    const QString code =
+        hasCode(old.code)
+            ? old.code
+            : ReadText(Sql(u"SELECT DEFHESAP FROM TBLSIRKET WHERE ISYERI=%1", to.company)).value_or(QString());
+    if (!old.SicilAy.Found())
+        return ExecuteSql(
+            Sql(u"INSERT INTO TBLSICILAY (ISYERI,SICILNO,HESAPKODU,YIL,AY,AYICI) VALUES (%1,%2,%3,%4,%5,0)", to.company,
+                to.employee, code, to.year, to.month));
+
+    OtherValues others = {{u"ISYERI"_s, to.company}, {u"SICILNO"_s, to.employee}, {u"HESAPKODU"_s, code},
+                          {u"YIL"_s, to.year},       {u"AY"_s, to.month},         {u"DOGRUDANGIDER"_s, 0}};
+    // The old month settles what he owed from the one before, and the days that its periods paid were the old
+    // company's.
+    for (const QString& column : ColumnsOfEarlierPeriods() << u"TERSBAKIYE"_s << u"YUVARLAMAFARKI"_s)
+        others.emplace(column, 0);
+    ExecuteSql(CopyRowsSql(u"TBLSICILAY"_s, from.Condition(), others));
+}
+
+void TransferredMonth::CreateLines() const {
+    WorkIn(to.company, [this] {
+        const Record record(to);
+        if (!record.Hesap.Found())
+            RaiseWarning(u"Yeni şirketin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
+        const TBordroGlobalQueries parameters(to);
+        if (!DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, true))
+            RaiseWarning(u"Puantaj satırları silinemedi."_s);
+        CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), true);
+    });
+}
+
+void TransferredMonth::CutOldMonth(TDateTime exit) const {
+    WorkIn(from.company, [&] {
+        const Record old(from);
+        if (!old.Hesap.Found()) return;
+        const TBordroGlobalQueries parameters(from);
+        const TXQuery& company = parameters.xqPerGenel();
+        double value = ZeroIfNegative(DaysEmployedUntil(from, exit) - Amount(old.SicilAy, u"DEV_NORMAL_GUN") -
+                                      Amount(old.SicilAy, u"DEV_IZIN_GUN"));
+        if (Letter(old.SicilAy, u"UCRET_NEVI", 'A') == 'S')
+            value = HourlyToDailyAmount(value, GetDailyHours(old.Hesap, company));
+
+        const QString dayItems = u"D.SSK_GUN <> 'H'"_s;
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0 WHERE %1", LinesOfItems(from, old.code, dayItems)));
+        ExecuteSql(
+            Sql(u"UPDATE PUANTAJ SET DEGER=%1 WHERE %2 AND TIP=1 AND SIRA_NO=(SELECT MIN(D.SIRA_NO) FROM HESAPDET D "
+                "WHERE %3 AND D.HESAPKODU=%4 AND D.TIP=1 AND D.SSK_GUN='N')",
+                value, from.Condition(), from.CompanyMonth::Condition(u"D"), old.code));
+        RecalculateLines(from, old.code, Count(company, u"HESAPLANDI"), Count(company, u"HESAPLANACAK"), dayItems);
+    });
+}
+
+void TransferredMonth::CarryOver() const {
+    const Record old(from), fresh(to);
+    const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
+    const bool sameYear = from.year == to.year;
+    const bool sameMonth = from.Number() == to.Number();
+    const std::tuple<QString, double, bool /*goes on*/> bases[] = {
+        {u"GV_KUM"_s, R.gv_tut, sameYear},
+        {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
+        {u"BRUT_KUM"_s, R.brut, sameYear},
+        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
+        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
+        {u"ASGKUMGV_MAT"_s, R.ASGUCRGV_MAT, sameYear},
+        {u"FATTUT"_s, R.vi_mat, sameMonth},
+        {u"ASGGV_IND"_s, R.ASGUCRGV_IND, sameMonth},
+        {u"ASGDV_IND"_s, R.ASGUCRDV_IND, sameMonth},
+        {u"KES_KUM_ISCI"_s, R.tas_isci, true},
+        {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
+        {u"KALANIND"_s, R.vi_mat, true}};
+    QStringList assignments;
+    for (const auto& [column, amount, goesOn] : bases)
+        assignments.append(
+            Sql(u"%1 = %2", Raw(column), goesOn ? CarriedAmount(fresh.SicilAy, old.Sicil, column) + amount : 0));
+    ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition()));
+    WorkIn(to.company, [&] { CarryExcess(from, to, old.SicilAy, R); });
+}
+
+void TransferredMonth::WriteHistory() const {
+    RewriteHistory(to);
+    RewriteHistory(CompanyMonth{to, from.company}.Employee(from.employee));
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <functional>
+
+#include "module/common/months.h"
+
+// The payroll's side of an employee's transfer. The new record must have its card and its entry by then.
+struct TransferredMonth {
+    EmployeeMonth from;  // the last month of the old record
+    EmployeeMonth to;    // the current month of the new company
+
+    void CopyEmployeeMonth() const;
+    void CreateLines() const;
+    // Leaves the old month the days up to that one.
+    void CutOldMonth(TDateTime exit) const;
+    // What the old month adds to the year's bases, and what it carries over the premium ceiling.
+    void CarryOver() const;
+    void WriteHistory() const;
+};

@@ -1,0 +1,238 @@
+#include "module/period/within_month.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/daily_hours.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/wage_conversion.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/days/employed_days.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/missing_lines.h"
+#include "module/engine/results/puan_r.h"
+#include "module/period/copied_rows.h"
+#include "module/period/line_recalculation.h"
+#include "module/period/month_carry.h"
+#include "module/period/period_rights.h"
+#include "module/wagecodes/script_manager.h"
+
+namespace {
+
+const QString Working = u"ÇALIŞIYOR... "_s;
+
+QString AyIciKopyaSQL(const QString& table, const CompanyMonth& month, int from, int to) {
+    return CopyRowsSql(table, month.Part(from).Condition(), {{u"AYICI"_s, to}});
+}
+
+TDateTime Date(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsDateTime(); }
+
+class Opening {
+public:
+    Opening(BatchRun& run, RestOfMonth rest)
+        : run_(run),
+          refills_(rest == RestOfMonth::RemainingDays),
+          month_(CompanyMonth::Current(CurrentCompany())),
+          parameters_(month_),
+          company_(parameters_.xqPerGenel()),
+          period_(Count(company_, u"KACAYICI") + 1) {}
+
+    void Run() {
+        AyIciYedekHazirla();
+        run_.ForEachEmployee(Sql(u"SELECT * FROM SICILAY WHERE %1 ORDER BY SICILNO", month_.Condition()),
+                             [this](TXQuery& row) { AyIciDevirYap(row, StoreTotals(row)); });
+        CountPeriod();
+    }
+
+private:
+    // The fixed items are due while the rest of the month is calculated.
+    static constexpr int NotCalculated = 0, ToBeCalculated = 1;
+
+    void AyIciYedekHazirla() const {
+        for (const QString& table : {u"SIRKETAY"_s, u"SICILAY"_s, u"HESAP"_s})
+            ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month_.Part(period_).Condition()));
+        for (const QString& table : {u"SIRKETAY"_s, u"HESAP"_s, u"HESAPDET"_s, u"SICILAY"_s, u"PUANTAJ"_s})
+            TabloYedekle(table);
+    }
+
+    void TabloYedekle(const QString& table) const {
+        run_.Show(Working + table + u" YEDEK ALINIYOR."_s);
+        ExecuteSql(AyIciKopyaSQL(table, month_, 0, period_));
+    }
+
+    // Whoever may open a period may store its totals: the month's end adds them up.
+    puantaj_record StoreTotals(const TDataSet& SicilAy) const {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, parameters_.Parameters(), {.SicilNo = month.employee, .SimdikiAyIci = period_ - 1});
+        PuanR totals;
+        PuantajBilgileriHazirla(totals, SicilAy, Pj, period_);
+        ExecuteSql(PuanKaydiEkle(totals, false, false));
+        ExecuteSql(
+            Sql(u"UPDATE PUAN SET TK4447_GM26_ISSIZLIK_TUTAR=0, TK4447_GM26_SGK_TUTAR=0, "
+                "TK4447_GM26_HESAPLANAN_GUN=0 WHERE %1",
+                month.Condition()));
+        return Pj;
+    }
+
+    void AyIciDevirYap(const TDataSet& before, const puantaj_record& Pj) const {
+        const EmployeeMonth month = EmployeeMonth::OfRow(before);
+        const QString code = Text(before, u"HESAPKODU");
+        TXQuery card(nullptr);
+        const bool hasCard = card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
+        const QStringList carried = DebtAfterPeriod(before) + CarriedOverPeriod(before, card, Pj);
+        ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(carried.join(u',')), month.Condition()));
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", month.Condition()));
+        if (!refills_) return;
+
+        ExecuteSql(
+            Sql(u"UPDATE PUANTAJ SET TUTAR=(SELECT D.GV_MUAF FROM HESAPDET D WHERE %1 AND D.HESAPKODU=%2 AND "
+                "D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO) WHERE %3 AND TIP=4",
+                month_.Condition(u"D"), code, month.Condition()));
+        TXQuery SicilAy(nullptr), Hesap(nullptr);
+        if (!hasCard || !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.Condition(), code)))
+            return;
+        SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
+        const double paidDays = Amount(SicilAy, u"DEV_NORMAL_GUN") + Amount(SicilAy, u"DEV_IZIN_GUN");
+        if (paidDays == 0)
+            BeginMonthAnew(SicilAy, card, Hesap);
+        else
+            EnterDays(SicilAy, card, Hesap, DaysOfMonth(card) - paidDays);
+    }
+
+    QStringList DebtAfterPeriod(const TDataSet& SicilAy) const {
+        const double deducted = ReadNumber(Sql(
+            u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE TIP=3 AND %1",
+            LinesOfItems(EmployeeMonth::OfRow(SicilAy).Part(period_), Text(SicilAy, u"HESAPKODU"), u"D.CARPAN='T'"_s)));
+        const double interest = Amount(SicilAy, u"BORCFAIZ");
+        const double debt = ZeroIfNegative(Amount(SicilAy, u"BORCU") - deducted / (interest / 100 + 1));
+        return {Sql(u"BORCU=%1", debt), Sql(u"BORCFAIZ=%1", debt > 0 ? interest : 0),
+                Sql(u"BORCTAK=%1", MinAmount(Amount(SicilAy, u"BORCTAK"), debt))};
+    }
+
+    // For an employee of whom no day has been paid yet.
+    void BeginMonthAnew(TXQuery& SicilAy, const TDataSet& card, const TDataSet& Hesap) const {
+        DemandRight(ChangeKind::Change, month_);
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        const QString code = Text(SicilAy, u"HESAPKODU");
+        CreateMissingPuantajRows(month.year, month.month, month.company, Date(card, u"GIRISTAR"),
+                                 GetDailyHours(Hesap, company_), MissingLines::WithDays, Date(card, u"CIKISTAR"),
+                                 Letter(SicilAy, u"UCRET_NEVI", 'A'), code, month.employee);
+        RecalculateLines(month, code, NotCalculated, ToBeCalculated);
+        TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
+    }
+
+    // Thirty, whatever the calendar says; but the days before somebody came are not left over for him.
+    double DaysOfMonth(const TDataSet& card) const {
+        const TDateTime entry = Date(card, u"GIRISTAR"), exit = Date(card, u"CIKISTAR");
+        if (entry > month_.FirstDay())
+            return CountEmployedDaysOfCurrentMonth(company_, Text(card, u"SICILNO"), false, entry, exit);
+        return month_.Contains(exit) ? DecodeDate(exit).day : 30;
+    }
+
+    // Into the first line of normal days.
+    void EnterDays(const TDataSet& SicilAy, const TDataSet& card, const TDataSet& Hesap, double days) const {
+        if (days <= 0) return;
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        const QString code = Text(SicilAy, u"HESAPKODU");
+        TXQuery line(nullptr), item(nullptr);
+        if (!line.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1 ORDER BY TIP, SIRA_NO",
+                             LinesOfItems(month, code, u"D.SSK_GUN='N'"_s))))
+            return;
+        const Raw ofItem(Sql(u"TIP=%1 AND SIRA_NO=%2", Count(line, u"TIP"), Count(line, u"SIRA_NO")));
+        item.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3", month_.Condition(), code, ofItem));
+        const bool isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S';
+        line.FieldByName(u"DEGER")->SetAsFloat(isHourly ? HourlyToDailyAmount(days, GetDailyHours(Hesap, company_))
+                                                        : days);
+        CalculateLineAmount({line, item, card, SicilAy, Hesap, company_}, NotCalculated, ToBeCalculated);
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=%1, TUTAR=%2, NETI=%3 WHERE %4 AND %5", Amount(line, u"DEGER"),
+                       Amount(line, u"TUTAR"), Amount(line, u"NETI"), month.Condition(), ofItem));
+    }
+
+    void CountPeriod() const {
+        const Raw flags(
+            Sql(u"HESAPLANDI=%1, HESAPLANACAK=%2", refills_ ? 1 : Count(company_, u"HESAPLANDI"), refills_ ? 1 : 0));
+        ExecuteSql(Sql(u"UPDATE SIRKET SET %1, AYICI=1, KACAYICI=%2, CP_YEDEK1=%3 WHERE ISYERI=%4", flags, period_,
+                       Count(company_, u"HESAPLANACAK") == 0 ? 'H' : 'E', month_.company));
+        ExecuteSql(Sql(u"UPDATE SIRKETAY SET %1 WHERE %2", flags, month_.Part(period_).Condition()));
+    }
+
+    BatchRun& run_;
+    const bool refills_;
+    const CompanyMonth month_;
+    const TBordroGlobalQueries parameters_;
+    const TXQuery& company_;
+    const int period_;  // the new one
+};
+
+// Their cards stay, and the clerk must know that these have no month any more.
+void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND SICILNO NOT IN (SELECT K.SICILNO FROM "
+                  "SICILAY K WHERE %2) ORDER BY SICILNO",
+                  month.Condition(), month.Part(last).Condition(u"K"))))
+        run.Note(
+            u"%1 sicil numaralı personel ay içi devirden sonra girilmişti; aylık bilgileri yeniden girilmelidir."_s.arg(
+                Text(row, u"SICILNO")));
+}
+
+// The rows take a detour over a spare number, so that no item is ever without its wage code and no line without its
+// employee-month: a server may insist on both.
+void PutPeriodBack(const BatchRun& run, const CompanyMonth& month, int last) {
+    const int spare = last + 1;
+    const auto remove = [&](QStringView table, int period) {
+        return Sql(u"DELETE FROM %1 WHERE %2", Raw(table.toString()), month.Part(period).Condition());
+    };
+    const auto move = [&](QStringView table, int from, int to) {
+        return Sql(u"UPDATE %1 SET AYICI = %2 WHERE %3", Raw(table.toString()), to, month.Part(from).Condition());
+    };
+    const std::pair<QStringView, QString> steps[] = {
+        {u"PUAN SİLME.", remove(u"PUAN", 0)},
+        {u"HESAPDET VE PUANTAJ SİLME.", remove(u"HESAPDET", 0)},
+        {u"SICILGECMIS SİLME.",
+         Sql(u"DELETE FROM TBLSICILGECMIS WHERE %1 AND AYICI <> 0", month.ConditionOfAllParts())},
+        {u"HESAP TEMP INSERT.", AyIciKopyaSQL(u"HESAP"_s, month, last, spare)},
+        {u"SICILAY KAYIT.", AyIciKopyaSQL(u"SICILAY"_s, month, last, spare)},
+        {u"SICILGECMIS TEMP GÜNCELLEME.", move(u"TBLSICILGECMIS", 0, spare)},
+        {u"HESAPDET TEMP GÜNCELLEME.", move(u"TBLHESAPDET", last, spare)},
+        {u"PUANTAJ TEMP GÜNCELLEME.", move(u"TBLPUANTAJ", last, spare)},
+        {u"PUAN TEMP GÜNCELLEME.", move(u"TBLPUAN", last, spare)},
+        {u"SICILAY SİLME.", remove(u"SICILAY", 0)},
+        {u"SICILAY SİLME.", remove(u"SICILAY", last)},
+        {u"HESAP SİLME.", remove(u"HESAP", 0)},
+        {u"HESAP GÜNCELLEME.", move(u"TBLHESAP", last, 0)},
+        {u"SICILAY KAYIT.", AyIciKopyaSQL(u"SICILAY"_s, month, spare, 0)},
+        {u"PUANTAJ GÜNCELLEME.", move(u"TBLPUANTAJ", spare, 0)},
+        {u"PUAN GÜNCELLEME.", move(u"TBLPUAN", spare, 0)},
+        {u"SICILAY SİLME.", remove(u"SICILAY", spare)},
+        {u"HESAPDET GÜNCELLEME.", move(u"TBLHESAPDET", spare, 0)},
+        {u"SICILGECMIS GÜNCELLEME.", move(u"TBLSICILGECMIS", spare, 0)},
+        {u"HESAP TEMP SİLME.", remove(u"HESAP", spare)},
+        {u"SIRKETAY SİLME.", remove(u"SIRKETAY", last)}};
+    for (const auto& [step, statement] : steps) {
+        run.Show(Working + step.toString());
+        ExecuteSql(statement);
+    }
+}
+
+}  // namespace
+
+void OpenWithinMonthPeriod(BatchRun& run, RestOfMonth rest) {
+    run.Together([&] { Opening(run, rest).Run(); });
+}
+
+void ReturnFromWithinMonthPeriod(BatchRun& run) {
+    run.Together([&] {
+        const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
+        TXQuery company(nullptr);
+        company.RecSQL(Sql(u"SELECT KACAYICI, CP_YEDEK1 FROM SIRKET WHERE ISYERI=%1", month.company));
+        const int last = Count(company, u"KACAYICI");
+        // Another clerk may have been quicker. Without a period the steps would delete the month.
+        if (last <= 0) RaiseWarning(NoPeriodToReturnFrom.toString());
+        NoteLaterHires(run, month, last);
+        PutPeriodBack(run, month, last);
+        ExecuteSql(Sql(u"UPDATE SIRKET SET KACAYICI=%1%2, HESAPLANACAK=%3 WHERE ISYERI=%4", last - 1,
+                       Raw(last == 1 ? u", AYICI=0"_s : QString()), Text(company, u"CP_YEDEK1") == u"H" ? 0 : 1,
+                       month.company));
+    });
+}
