@@ -222,6 +222,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         Log(u" işlemi tamamlandı."_s);
         if (transaction) transaction->Commit();
     } catch (const Exception&) {
+        if (withTransaction) PayrollSession().ZelSessionAyarla(true);
         Log(u" işlemi tamamlanamadı."_s);
         throw;
     }

@@ -33,7 +33,8 @@ public:
 
     void Clear();
     // Raises a warning for what is refused. False when nothing was done because the record under the new number shall
-    // not be used. Without a transaction of its own it needs the caller's.
+    // not be used. Without a transaction of its own it needs the caller's; who rolls that back calls
+    // ZelSessionAyarla afterwards, since the failure may have come while the database worked for the other company.
     [[nodiscard]] bool Transfer(bool withTransaction);
 
 private:

@@ -102,21 +102,12 @@ std::vector<Addition> ToTheMonth(const puantaj_record& Pj) {
 
 }  // namespace
 
-double CarriedAmount(const TDataSet& SicilAy, const TDataSet& Sicil, const QString& column) {
-    const TField& carried = *SicilAy.FieldByName(column);
-    const TField* opening = carried.IsNull() ? Sicil.FindField(u"SIC"_s + column) : nullptr;
-    return (opening ? *opening : carried).AsFloat();
-}
-
-QStringList CarriedOverPeriod(const TDataSet& SicilAy, const TDataSet& Sicil, const puantaj_record& Pj) {
+QStringList CarriedOverPeriod(const TDataSet& SicilAy, const puantaj_record& Pj) {
     QStringList assignments = {Sql(u"TERSBAKIYE=%1", Pj.net_ucret < 0 ? -Pj.net_ucret : 0),
                                Sql(u"YUVARLAMAFARKI=%1", Pj.yuv_borcu), u"K4447_GM26_HESAPLANAN_GUN=0"_s};
-    const auto assign = [&](QStringView column, double amount) {
-        assignments.append(Sql(u"%1=%2", Raw(column.toString()), amount));
-    };
-    for (const auto& [column, amount] : ToTheYear(Pj))
-        assign(column, CarriedAmount(SicilAy, Sicil, column.toString()) + amount);
-    for (const auto& [column, amount] : ToTheMonth(Pj)) assign(column, Amount(SicilAy, column) + amount);
+    for (const std::vector<Addition>& additions : {ToTheYear(Pj), ToTheMonth(Pj)})
+        for (const auto& [column, amount] : additions)
+            assignments.append(Sql(u"%1=%2", Raw(column.toString()), Amount(SicilAy, column) + amount));
     return assignments;
 }
 

@@ -5,12 +5,9 @@
 class TDataSet;
 struct puantaj_record;
 
-// What an employee-month has carried in a column. One that is empty there stands on the card, as the engine reads it.
-double CarriedAmount(const TDataSet& SicilAy, const TDataSet& Sicil, const QString& column);
-
 // The assignments by which an employee-month takes over a period that has been paid, so that the rest of the month is
 // calculated on top of it.
-QStringList CarriedOverPeriod(const TDataSet& SicilAy, const TDataSet& Sicil, const puantaj_record& Pj);
+QStringList CarriedOverPeriod(const TDataSet& SicilAy, const puantaj_record& Pj);
 
 // Those of its columns that tell of earlier periods of this very month, and not of the year.
 QStringList ColumnsOfEarlierPeriods();

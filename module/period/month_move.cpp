@@ -19,9 +19,9 @@ const QStringList Settings =
 
 QString OnCompanyCard(QString column) { return column.replace(u"F_YEDEK"_s, u"FP_YEDEK"_s); }
 
-Raw ValueOf(const TDataSet& row, const QString& column) {
+Raw ValueOf(const TXQuery& row, const QString& column) {
     const TField& field = *row.FieldByName(column);
-    if (field.IsNull()) return {u"NULL"_s};
+    if (row.IsNull(&field)) return {u"NULL"_s};
     return {field.IsNumber() ? Sql(u"%1", field.AsFloat()) : Sql(u"%1", field.AsString())};
 }
 

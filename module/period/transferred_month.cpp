@@ -36,7 +36,11 @@ void WorkIn(const QString& company, const std::function<void()>& work) {
         RegisterSession(company, unit);
         work();
     } catch (...) {
-        RegisterSession(own, ownUnit);
+        try {
+            RegisterSession(own, ownUnit);
+        } catch (const Exception&) {
+            // The database takes nothing until the transaction has been rolled back; whoever does that tells it again.
+        }
         throw;
     }
     RegisterSession(own, ownUnit);
@@ -156,7 +160,7 @@ void TransferredMonth::CopyEmployeeMonth() const {
                           {u"YIL"_s, to.year},       {u"AY"_s, to.month},         {u"DOGRUDANGIDER"_s, 0}};
     // The old month settles what he owed from the one before, and the days that its periods paid were the old
     // company's.
-    for (const QString& column : ColumnsOfEarlierPeriods() << u"TERSBAKIYE"_s << u"YUVARLAMAFARKI"_s)
+    for (const QString& column : ColumnsOfEarlierPeriods() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
         others.emplace(column, 0);
     ExecuteSql(CopyRowsSql(u"TBLSICILAY"_s, from.Condition(), others));
 }
@@ -214,8 +218,7 @@ void TransferredMonth::CarryOver() const {
         {u"KALANIND"_s, R.vi_mat, true}};
     QStringList assignments;
     for (const auto& [column, amount, goesOn] : bases)
-        assignments.append(
-            Sql(u"%1 = %2", Raw(column), goesOn ? CarriedAmount(fresh.SicilAy, old.Sicil, column) + amount : 0));
+        assignments.append(Sql(u"%1 = %2", Raw(column), goesOn ? Amount(fresh.SicilAy, column) + amount : 0));
     ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition()));
     WorkIn(to.company, [&] { CarryExcess(from, to, old.SicilAy, R); });
 }

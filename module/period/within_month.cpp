@@ -78,9 +78,7 @@ private:
     void AyIciDevirYap(const TDataSet& before, const puantaj_record& Pj) const {
         const EmployeeMonth month = EmployeeMonth::OfRow(before);
         const QString code = Text(before, u"HESAPKODU");
-        TXQuery card(nullptr);
-        const bool hasCard = card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
-        const QStringList carried = DebtAfterPeriod(before) + CarriedOverPeriod(before, card, Pj);
+        const QStringList carried = DebtAfterPeriod(before) + CarriedOverPeriod(before, Pj);
         ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(carried.join(u',')), month.Condition()));
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", month.Condition()));
         if (!refills_) return;
@@ -89,8 +87,9 @@ private:
             Sql(u"UPDATE PUANTAJ SET TUTAR=(SELECT D.GV_MUAF FROM HESAPDET D WHERE %1 AND D.HESAPKODU=%2 AND "
                 "D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO) WHERE %3 AND TIP=4",
                 month_.Condition(u"D"), code, month.Condition()));
-        TXQuery SicilAy(nullptr), Hesap(nullptr);
-        if (!hasCard || !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.Condition(), code)))
+        TXQuery SicilAy(nullptr), card(nullptr), Hesap(nullptr);
+        if (!card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee())) ||
+            !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month_.Condition(), code)))
             return;
         SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
         const double paidDays = Amount(SicilAy, u"DEV_NORMAL_GUN") + Amount(SicilAy, u"DEV_IZIN_GUN");

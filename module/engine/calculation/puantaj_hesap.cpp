@@ -125,11 +125,12 @@ double DeductionDays(const puantaj_record& Pj) {
 }
 
 // The part of a monthly deduction that the employee-month is due: by month (A) or by days (G).
-double ShareOfMonth(const puantaj_record& Pj, const PayrollParameters& P, const Brut2NetMasR& Mas) {
+double ShareOfMonth(const puantaj_record& Pj, const PayrollParameters& P, const Brut2NetMasR& Mas,
+                    double earlierDays = 0) {
     if (MirvalenFlag("GVINDIRIMILKDILIM") && Amount(*P.Gelir, u"DEGER1") < Pj.gv_mat_hes) return 0;
     switch (Mas.indirim_cinsi) {
         case 'A': return MonthIsCalculated(P) ? 1 : 0;
-        case 'G': return DeductionDays(Pj) / 30;
+        case 'G': return (DeductionDays(Pj) + earlierDays) / 30;
         default: return 0;
     }
 }
@@ -142,7 +143,9 @@ double TNormalPuantajHesap::OzelIndirim(const puantaj_record& Pj, const PayrollP
 
 double TNormalPuantajHesap::SakatlikIndirimi(const puantaj_record& Pj, const PayrollParameters& P,
                                              const Brut2NetMasR& Mas, int SimdikiAyIci, const QString& SicilNo) {
-    const double share = ShareOfMonth(Pj, P, Mas);
+    // What earlier parts of the month have used comes off below, so their days must count here.
+    const double earlierDays = Mas.dev_normal_gun + Mas.Dev_izin_gun - (Pj.itibari || Pj.Arge ? 0 : Mas.dev_maden_gun);
+    const double share = ShareOfMonth(Pj, P, Mas, SimdikiAyIci != 0 ? earlierDays : 0);
     const double specialDeduction = Amount(*P.Glob, u"OZEL_IND");
     // While there is a special deduction, the degrees are multiples of it; afterwards amounts of their own.
     const double unit = specialDeduction != 0 ? specialDeduction * share : share;

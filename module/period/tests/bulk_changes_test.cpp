@@ -15,8 +15,10 @@ protected:
     template <class Form>
     Form& Start(int program, const QString& first = {}, const QString& last = {}) {
         auto& form = Open<Form>(program);
-        form.sicilno1->SetText(first);
-        form.sicilno2->SetText(last.isEmpty() ? first : last);
+        form.sicilno1->SetFocus();
+        Type(first);
+        Press("Tab");
+        Type(last);
         KeepPicture(form, "quick_change_bounds");
         ClickOn(*form.NextBtn);
         wizard_ = &form;

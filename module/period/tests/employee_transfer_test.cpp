@@ -1,8 +1,11 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/foundation/messages.h"
+#include "module/period/month_transfer.h"
+#include "module/period/period_pointer.h"
 #include "module/period/personel_transfer_form.h"
 #include "module/period/tests/period_desktop.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/program_table.h"
 
 namespace {
 
@@ -20,7 +23,8 @@ protected:
         return transfer;
     }
     void InForm(const QString& from, const QString& to, std::initializer_list<TModalResult> answers) {
-        InDialog<TPersonelTransferForm>(131, [&](TPersonelTransferForm& form) {
+        User.Form([&](TForm& shown) {
+            auto& form = dynamic_cast<TPersonelTransferForm&>(shown);
             for (const auto& [edit, text] :
                  std::initializer_list<std::pair<TCustomEdit*, QString>>{{form.sicilno, from},
                                                                          {form.cikistar, u"15012025"_s},
@@ -36,6 +40,7 @@ protected:
             for (const TModalResult answer : answers) User.Box(answer);
             ClickOn(*form.tamambn);
         });
+        MirMainForm->RunProgram(*FindProgram(131));
     }
     void MoveOtherCompanyTo(int year, int month) {
         for (const QString& table : u"TBLHESAP TBLHESAPDET TBLSICILAY TBLPUANTAJ"_s.split(u' '))
@@ -52,6 +57,7 @@ protected:
 }  // namespace
 
 TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
+    BecomeHeadOffice();
     Do("UPDATE TBLSICILAY SET GV_MAT = 60000, TERSBAKIYE = 100 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, TOPBORCTUTAR) VALUES ('01', '1001', 1, 900)");
     Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('01_1001', 'DİPLOMA')");
@@ -83,7 +89,6 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     EXPECT_EQ(One("SELECT DOSYAADI FROM EVRAK WHERE KOD = '02_2001'"), u"DİPLOMA");
     EXPECT_EQ(One("SELECT ISYERI, ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE SICILNO = '2001'"), u"02|11|D");
     EXPECT_EQ(Tables(tables, namesake), before);
-    EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01") << "the session is back in its company";
 }
 
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
@@ -96,6 +101,8 @@ TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
             "SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO <= 4"),
         75);
     EXPECT_EQ(One("SELECT HESAPKODU FROM TBLSICILAY WHERE SICILNO = '2002'"), u"AYLIK");
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO = '2002' AND TIP = 1"), 120);
+    EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01") << "the session is back in its company";
 }
 
 TEST_F(EmployeeTransfer, IntoALaterMonthOrYear) {
@@ -123,9 +130,16 @@ TEST_F(EmployeeTransfer, IntoALaterMonthOrYear) {
                 ElementsAre(u"15"_s, u"NULL"_s));
 }
 
-TEST_F(EmployeeTransfer, WhoLeftInAnEarlierYearBeginsWithoutBases) {
-    Do("UPDATE TBLSICIL SET SICGV_MAT = 90000 WHERE SICILNO = '1014'");
-    ASSERT_TRUE(Prepared(u"1014"_s, u"2014"_s).Transfer(true));
+TEST_F(EmployeeTransfer, WhoLeftEarlierBringsTheBasesOfHisLastMonth) {
+    const double base = Pay(u"1007"_s).gv_mat_hes;
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    FollowCompanyPeriod();
+    MoveOtherCompanyTo(2025, 2);
+    ASSERT_TRUE(Prepared(u"1007"_s, u"2007"_s, 31).Transfer(true));
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2007' AND AY = 2"), base, 0.001);
+
+    ASSERT_TRUE(Prepared(u"1014"_s, u"2014"_s, 31).Transfer(true)) << "he left before the company had this system";
     EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0");
 }
 

@@ -1,5 +1,8 @@
+#include "framework/foundation/custom_prm.h"
 #include "module/period/ayici_devir_form.h"
 #include "module/period/gecmis_aya_donus_form.h"
+#include "module/period/month_transfer.h"
+#include "module/period/period_pointer.h"
 #include "module/period/sirket_tarih_deg_form.h"
 #include "module/period/tests/period_desktop.h"
 #include "module/period/copied_rows.h"
@@ -103,9 +106,8 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
 TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
     // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
     const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');
-    // This one's base stands on his card alone, near the end of the first bracket.
-    Do("UPDATE TBLSICILAY SET GV_MAT = NULL, GV_KUM = NULL WHERE SICILNO = '1004'");
-    Do("UPDATE TBLSICIL SET SICGV_MAT = 140000, SICGV_KUM = 21000 WHERE SICILNO = '1004'");
+    // This one passes the end of the first bracket.
+    Do("UPDATE TBLSICILAY SET GV_MAT = 140000, GV_KUM = 21000 WHERE SICILNO = '1004'");
     EnterDays(30);
     std::map<QString, puantaj_record> whole;
     for (const QString& employee : employees) whole[employee] = Pay(employee);
@@ -216,6 +218,46 @@ TEST_F(Periods, BackToAPastMonthAndForwardAgain) {
     EXPECT_EQ(User.Shown.last(), u"'01' İŞYERİ İÇİN GEÇMİŞ AY BİLGİLERİ BULUNAMADI !...");
     EXPECT_EQ(Everything(), before);
     EXPECT_EQ(Company->Ent_Kayit_Tar(), EncodeDate(2025, 1, 31));
+}
+
+TEST_F(Periods, AMonthInPeriodsIsClosedLikeAWholeOneAlsoAfterGoingBack) {
+    const auto close = [] {
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+        FollowCompanyPeriod();
+    };
+    const auto carried = [this] {
+        return Select(
+            "SELECT M.SICILNO, ROUND(M.GV_MAT, 0), ROUND(M.GV_KUM, 0), ROUND(M.ASGKUMGV_MAT, 0), K.NORMAL_GUN, "
+            "ROUND(K.NORMAL_MAT, 0), ROUND(K.NET, 0), ISNULL(M.DEV_NORMAL_GUN, 0) FROM TBLSICILAY M, TBLKARTX K WHERE "
+            "M.AY = 2 AND "
+            "K.SICILNO = M.SICILNO AND K.AY = 1 AND M.SICILNO IN ('1001', '1002', '1006', '1012') ORDER BY 1");
+    };
+    EnterDays(30);
+    close();
+    const QStringList ofWholeMonth = carried();
+    ASSERT_EQ(ofWholeMonth.size(), 4);
+    const QStringList rows = Tables(MonthTables + u" TBLPUAN TBLKARTX"_s);
+    MoveTo(2025, 1);
+    MoveTo(2025, 2);
+    EXPECT_EQ(Tables(MonthTables + u" TBLPUAN TBLKARTX"_s), rows);
+
+    MoveTo(2025, 1);
+    EnterDays(12);
+    OpenPeriod();
+    User.Box(mrYes);  // leave has been given for February already
+    close();
+    EXPECT_EQ(Pointer(), u"2025|2|0|0");
+    EXPECT_EQ(carried(), ofWholeMonth);
+}
+
+TEST_F(Periods, ASecondClerkStopsTheMove) {
+    CopyMonthTo(2024, 12);
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"MULTIUSAGEWORK"_s, {});
+    Do("INSERT INTO ##PERLOGIN VALUES ('ANOTHER', '01', 2)");
+    MoveTo(2024, 12);
+    EXPECT_EQ(User.Shown.last(), u"Başka bir kullanıcı çalışıyor. İşlem yapılamaz!");
+    EXPECT_EQ(Pointer(), u"2025|1|0|0");
 }
 
 TEST_F(Periods, AHeadOfficeMovesTheCompaniesOfItsMonth) {

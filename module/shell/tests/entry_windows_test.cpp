@@ -61,7 +61,7 @@ std::vector<int> EntryPrograms() {
     std::vector<int> programs;
     for (const ProgramRow& row : ProgramTable())
         if ((row.kind == ProgramRow::Entry || row.kind == ProgramRow::CodeTable) &&
-            ProgramForms::Find(row.form.toString()))
+            row.form.startsWith(u'T') && ProgramForms::Find(row.form.toString()))  // the others have no window
             programs.push_back(row.number);
     return programs;
 }
