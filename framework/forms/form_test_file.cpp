@@ -10,6 +10,7 @@
 #include "framework/foundation/variant_routines.h"
 #include "framework/grids/str_grid.h"
 #include "framework/grids/str_grid2.h"
+#include "platform/controls/edit.h"
 #include "platform/components/type_info.h"
 #include "platform/runtime/string_list.h"
 #include "platform/services/folders.h"
@@ -19,8 +20,10 @@ namespace {
 
 const QString Rows = u"DataEx"_s;
 
-// The property that tells what a control shows; empty for the classes that are left out.
+// The property that tells what a control shows; empty for passwords and the classes that are left out.
 QString ExportedProperty(const TControl& control) {
+    if (const auto* edit = dynamic_cast<const TCustomEdit*>(&control); edit && !edit->PasswordChar().isEmpty())
+        return {};
     static const std::pair<QString, QStringList> classes[] = {
         {u"Caption"_s, u"TGroupBox TTabSheet TButton TZxPanel"_s.split(u' ')},
         {u"Text"_s,

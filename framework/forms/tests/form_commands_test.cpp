@@ -234,6 +234,7 @@ TEST_F(FormTestFile, HoldsWhatAFormShows) {
         made.SetCaption(u"../Giriş/Çıkış"_s);
         Add<TLabel>(made, u"Adi_L"_s);
         Add<TEdit>(made, u"Adi"_s)->SetText(u"AYŞE"_s);
+        Add<TEdit>(made, u"Sifre"_s)->SetPasswordChar(u"*"_s);
         Add<TCheckListBox>(made, u"Subeler"_s)->Items()->Append({u"Merkez"_s, u"Depo"_s});
         Add<TStrGrid>(made, u"Liste"_s)->SetCells(1, 1, u"1001"_s);
     });

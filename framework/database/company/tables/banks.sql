@@ -25,7 +25,7 @@ CREATE TABLE TBLBANKA_SUBE (
 CREATE TABLE BANKA_TEXT (
     ISYERI varchar(8), BANKA_KODU varchar(10), BANKA_ISMI varchar(50), TEXT_ISMI varchar(255), FIRMA_KODU varchar(30),
     FIRMA_SUBE_KODU varchar(10), FIRMA_HESAP_KODU varchar(30), FIRMA_EKHESAP_KODU varchar(30), FIRMA_IBAN varchar(26),
-    ODEME_TURU varchar(10), ODEME_TAR date, GONDERME_TAR date, ACIKLAMA varchar(100), BANKA_SIFRESI varchar(200),
+    ODEME_TURU varchar(10), ODEME_TAR datetime, GONDERME_TAR date, ACIKLAMA varchar(100), BANKA_SIFRESI varchar(200),
     UYGULAMA_ADI varchar(30), BORDRO_NO varchar(10), REFERANS varchar(100),
     PRIMARY KEY (ISYERI, BANKA_KODU));
 

@@ -1,0 +1,34 @@
+#include "module/banks/formats/banka.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
+
+void TBanka::PrepareParams(TInfo info) {
+    Info = std::move(info);
+    jobNames_.clear();
+}
+
+double TBanka::AmountToWrite(double amount) const { return RoundDecimal(amount, 2); }
+
+void TBanka::CheckPayee(const BankPayment& payment) {
+    if (GetBankFileType() == bftText) GetDetailLine(payment);
+}
+
+QString TBanka::GetPersonJobName(const BankPayment& payment) {
+    if (const auto known = jobNames_.find(payment.jobCode); known != jobNames_.end()) return known->second;
+    const QString select = TXQuery::SQLWithNoLock(Sql(u"Select Aciklama from Meslek Where Kod=%1", payment.jobCode));
+    return jobNames_[payment.jobCode] = ReadText(select).value_or(QString());
+}
+
+void TBanka::TurnOff(std::initializer_list<Input> inputs) {
+    for (const Input input : inputs) AccessibilityOfForm.*input = false;
+}
+
+void TBanka::TurnOn(std::initializer_list<Input> inputs) {
+    for (const Input input : inputs) AccessibilityOfForm.*input = true;
+}
+
+void TBanka::TurnOnCurrency() {
+    TurnOn({&TAccessibilityOfForm::DovTipEnabled, &TAccessibilityOfForm::DovRehEnabled,
+            &TAccessibilityOfForm::KurTarihEnabled, &TAccessibilityOfForm::KurEnabled});
+}

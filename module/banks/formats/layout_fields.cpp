@@ -1,0 +1,98 @@
+#include "module/banks/formats/layout_fields.h"
+
+#include <cmath>
+
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/foundation/thread_session.h"
+#include "module/common/file_text.h"
+#include "platform/runtime/rounding.h"
+
+namespace LayoutFields {
+
+namespace {
+
+// From here on a double no longer holds the cents.
+constexpr double TooLarge = 1e13;
+
+[[noreturn]] void DoesNotFit(double number) {
+    throw ERangeError(u"%1 değeri banka dosyasındaki alanına sığmıyor."_s.arg(FormatFloatText(number, -1)));
+}
+
+QString WithoutSpareZeros(const QString& code, int width) {
+    QStringView rest(code);
+    while (rest.size() > width && rest.front() == u'0') rest = rest.sliced(1);
+    return rest.toString();
+}
+
+}  // namespace
+
+QString Record(std::initializer_list<QString> fields) {
+    QString record;
+    for (const QString& field : fields) record += field;
+    return record;
+}
+
+// Each character that stays is one byte of the file.
+QString AtMost(const QString& text, int width) {
+    QString field = text.normalized(QString::NormalizationForm_C).left(width);
+    for (QChar& c : field) {
+        if (c.category() == QChar::Other_Control) c = u' ';
+        if (c.isSurrogate()) c = u'?';
+    }
+    return field;
+}
+
+QString Left(const QString& text, int width) { return PadRightOrCut(AtMost(text, width), width, u' '); }
+QString Right(const QString& text, int width) { return PadLeft(AtMost(text, width), width, u' '); }
+QString ZeroFilled(const QString& text, int width) { return PadLeft(AtMost(text, width), width, u'0'); }
+
+QString Amount(double amount, int wholeDigits, const QString& point) {
+    if (amount < 0 || amount >= TooLarge) DoesNotFit(amount);
+    QString field = FormatBankAmount(wholeDigits, false, amount);
+    if (field.size() > wholeDigits + 2) DoesNotFit(amount);
+    return field.insert(wholeDigits, point);
+}
+
+QString Shortest(double number, int width) {
+    const QString text = FloatToText(number);
+    if (number < 0 || text.size() > width || text.contains(u'E')) DoesNotFit(number);
+    return PadLeft(text, width, u'0');
+}
+
+double InKurus(double amount) {
+    if (amount >= TooLarge) DoesNotFit(amount);
+    return double(RoundHalfEven(amount * 100));
+}
+
+QString Whole(const QString& code, int width, const QString& what) {
+    const QString fitted = WithoutSpareZeros(code, width);
+    if (fitted.size() > width) throw EPayeeUnfit(u"%1 bu banka tipinin %2 hanesine sığmıyor"_s.arg(what).arg(width));
+    return fitted;
+}
+
+QString Branch(const BankPayment& payment, int width) { return Whole(payment.Account().branch, width, u"şube kodu"_s); }
+
+QString Account(const BankPayment& payment, int width) {
+    if (payment.Account().number.isEmpty()) throw EPayeeUnfit(u"bu banka tipi için gereken hesap numarası yok"_s);
+    return Whole(payment.Account().number, width, u"hesap numarası"_s);
+}
+
+QString BranchBesideIban(const BankPayment& payment, int width) {
+    const BankAccount& account = payment.Account();
+    return account.iban.isEmpty() ? Branch(payment, width) : WithoutSpareZeros(account.branch, width);
+}
+
+QString AccountBesideIban(const BankPayment& payment, int width) {
+    const BankAccount& account = payment.Account();
+    return account.iban.isEmpty() ? Account(payment, width) : WithoutSpareZeros(account.number, width);
+}
+
+QString NeededIban(const BankPayment& payment) {
+    if (payment.Account().iban.isEmpty()) throw EPayeeUnfit(u"bu banka tipi için gereken IBAN yok"_s);
+    return Iban(payment.Account().iban);
+}
+
+QString MainCurrency() { return Session().TamSayiParaBr(); }
+
+}  // namespace LayoutFields

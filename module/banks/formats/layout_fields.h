@@ -1,0 +1,71 @@
+#pragma once
+
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
+#include "module/banks/formats/banka.h"
+
+template <class Layout>
+std::unique_ptr<TBanka> CreateLayout() {
+    return std::make_unique<Layout>();
+}
+
+// What the layouts are written with. Every field is exactly as wide as it says, and holds no line break.
+namespace LayoutFields {
+
+// A record: its fields in their order.
+QString Record(std::initializer_list<QString> fields);
+inline const QString NextRecord = u"\r\n"_s;
+
+// --- Texts, of which what is too much is cut off ---
+
+QString Left(const QString& text, int width);        // "AB   "
+QString Right(const QString& text, int width);       // "   AB"
+QString ZeroFilled(const QString& text, int width);  // "000AB"
+QString AtMost(const QString& text, int width);      // as wide as it is
+inline QString Blanks(int width) { return QString(width, u' '); }
+inline QString Iban(const QString& iban) { return Right(iban.left(26).trimmed(), 26); }
+inline QString Date(const char16_t* pattern, TDateTime date) {
+    return FormatDateTime(QString::fromUtf16(pattern), date, FormatSettings::Invariant());
+}
+
+// --- Numbers, which raise ERangeError when they don't fit ---
+
+QString Amount(double amount, int wholeDigits, const QString& point = u"."_s);  // "0001234.50"
+QString Shortest(double number, int width);                                     // "0001234,5"
+double InKurus(double amount);
+
+// --- What tells the bank who is paid. Cut off, it would be somebody else, so these raise EPayeeUnfit ---
+
+// Zeros in front go as far as they are too many.
+QString Whole(const QString& code, int width, const QString& what);
+QString Branch(const BankPayment& payment, int width);
+QString Account(const BankPayment& payment, int width);
+// In a record that also has the IBAN: where there is one, the bank goes by it.
+QString BranchBesideIban(const BankPayment& payment, int width);
+QString AccountBesideIban(const BankPayment& payment, int width);
+QString NeededIban(const BankPayment& payment);
+
+QString MainCurrency();
+
+// --- The window's inputs ---
+
+constexpr auto FirmaKodu = &TAccessibilityOfForm::FirmaKoduEnabled;
+constexpr auto OdemeTuru = &TAccessibilityOfForm::OdemeTuruEnabled;
+constexpr auto UygulamaAdi = &TAccessibilityOfForm::UygulamaAdiEnabled;
+constexpr auto FirmaSubeKodu = &TAccessibilityOfForm::FirmaSubeKoduEnabled;
+constexpr auto FirmaHesapKodu = &TAccessibilityOfForm::FirmaHesapKoduEnabled;
+constexpr auto FirmaEkHesapKodu = &TAccessibilityOfForm::FirmaEkHesapKoduEnabled;
+constexpr auto FirmaIBAN = &TAccessibilityOfForm::FirmaIBANEnabled;
+constexpr auto BankaSifresi = &TAccessibilityOfForm::BankaSifresiEnabled;
+constexpr auto BordroNo = &TAccessibilityOfForm::BordroNoEnabled;
+constexpr auto Referans = &TAccessibilityOfForm::ReferansEnabled;
+constexpr auto BAciklama = &TAccessibilityOfForm::BAciklamaEnabled;
+constexpr auto GondermeTar = &TAccessibilityOfForm::GondermeTarEnabled;
+constexpr auto OdemeTar = &TAccessibilityOfForm::OdemeTarEnabled;
+constexpr auto BankaKodu = &TAccessibilityOfForm::BankaKoduEnabled;
+constexpr auto OdemeSaat = &TAccessibilityOfForm::OdemeSaatEnabled;
+constexpr auto TextIsmi = &TAccessibilityOfForm::TextIsmiEnabled;
+constexpr auto Button1 = &TAccessibilityOfForm::Button1Enabled;
+constexpr auto AdGizle = &TAccessibilityOfForm::AdGizleEnabled;
+
+}  // namespace LayoutFields

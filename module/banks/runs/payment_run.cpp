@@ -1,0 +1,224 @@
+#include "module/banks/runs/payment_run.h"
+
+#include <unordered_map>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
+#include "module/banks/formats/bank_payment.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/results/report_routines.h"
+
+namespace {
+
+Raw CompanyRange(const PaymentRunOptions& options) {
+    QStringList limits;
+    if (!options.firstCompany.isEmpty()) limits.append(Sql(u"ISYERI >= %1", options.firstCompany));
+    if (!options.lastCompany.isEmpty()) limits.append(Sql(u"ISYERI <= %1", options.lastCompany));
+    return {limits.isEmpty() ? BuildWorkplaceFilter() : limits.join(u" AND ")};
+}
+
+void DeleteLastRun(const Raw& companies) {
+    TXQuery statement(nullptr);
+    statement.SetLog(false);
+    statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
+    statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
+}
+
+const Raw AccountColumns{u"SICIL.HESAP_1, SICIL.HESAP_2, SICIL.HESAP_3, SICIL.HESAP_4"_s};
+
+QString EmployeesOf(const CompanyMonth& month) {
+    return Sql(
+        u"SELECT SICILAY.ISYERI, SICILAY.SICILNO, SICILAY.FATTUT, SICILAY.OZELINDMAT, SICILAY.OZELINDGV, "
+        "SICILAY.KALANIND, %1 FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI=SICILAY.ISYERI AND "
+        "SICIL.SICILNO=SICILAY.SICILNO) WHERE %2",
+        AccountColumns, month.Condition(u"SICILAY"));
+}
+
+int FirstSlotWithAccount(const TDataSet& employee) {
+    for (int slot = 1; slot <= BankSlotCount; ++slot)
+        if (!Text(employee, SlotColumn(u"HESAP", slot)).trimmed().isEmpty()) return slot;
+    return 1;
+}
+
+const QString Working = u"ÇALIŞIYOR !..."_s;
+
+QString WorkingIn(const QString& company) { return Working + u' ' + company; }
+
+// Gives each employee of the select his row.
+void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen,
+         const std::function<double(const TDataSet&)>& amountOf) {
+    TXQuery statement(nullptr);
+    run.ForEachEmployee(
+        employees,
+        [&](TXQuery& employee) {
+            std::array<double, BankSlotCount> amounts{};
+            amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) =
+                RoundDecimal(amountOf(employee), 2);
+            statement.Execute(Sql(
+                u"INSERT INTO BANKA (ISYERI, SICILNO, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4) VALUES (%1,%2,%3,%4,%5,%6)",
+                Text(employee, u"ISYERI"), Text(employee, u"SICILNO"), amounts[0], amounts[1], amounts[2], amounts[3]));
+        },
+        step + u' ');
+}
+
+// Of one company.
+class SumsByEmployee {
+public:
+    void Add(const TDataSet& row, double amount) { sums_[KeyOf(row)] += amount; }
+    double Of(const TDataSet& row) const {
+        const auto found = sums_.find(KeyOf(row));
+        return found == sums_.end() ? 0 : found->second;
+    }
+
+private:
+    static QString KeyOf(const TDataSet& row) { return DatabaseKey(Text(row, u"SICILNO")); }
+    std::unordered_map<QString, double> sums_;
+};
+
+void PaySavingsInterest(BatchRun& run, const PaymentRunOptions& options, const QString& company) {
+    Pay(run, WorkingIn(company),
+        Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
+            "(SICIL.ISYERI=NEMA.ISYERI AND SICIL.SICILNO=NEMA.SICILNO) WHERE NEMA.ISYERI=%2 "
+            "GROUP BY NEMA.ISYERI, NEMA.SICILNO, %1",
+            AccountColumns, company),
+        options.slot, [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
+}
+
+// An advance is a deduction that has the word in its name.
+void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int lastPart) {
+    const Raw item{options.advanceItem ? Sql(u" AND PUANTAJ.SIRA_NO = %1", *options.advanceItem) : QString()};
+    SumsByEmployee advances;
+    for (const TXQuery& line : Rows(
+             Sql(u"SELECT SICILNO, KYKM_ADI, TUTAR FROM PUANTAJ LEFT OUTER JOIN KYKM_AD ON (KYKM_AD.TIP = PUANTAJ.TIP "
+                 "AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) WHERE %1 AND PUANTAJ.TIP = 3 AND TUTAR <> 0 AND AYICI <= %2%3",
+                 month.ConditionOfAllParts(), lastPart, item)))
+        if (UpperTurkish(Text(line, u"KYKM_ADI")).contains(u"AVANS")) advances.Add(line, Amount(line, u"TUTAR"));
+    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot,
+        [&](const TDataSet& employee) { return advances.Of(employee); });
+}
+
+// Of a month or a part of it.
+struct Payable {
+    double net = 0, refund = 0, refundStampTax = 0, taxDifference = 0;
+
+    double As(const PaymentRunOptions& options) const {
+        if (options.kind == PaymentKind::TaxDifference) return std::max(taxDifference, 0.0);
+        if (options.kind == PaymentKind::ExpenseRefund) return refund - refundStampTax;
+        return options.withoutRefund ? net - (refund - refundStampTax) : net;
+    }
+};
+
+bool IsLeavingInMonth(const EmployeeMonth& month) {
+    TXQuery employment(nullptr);
+    return employment.RecSQL(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK "
+                                 "WHERE %1) AND CIKISTAR IS NOT NULL",
+                                 month.ConditionOfEmployee())) &&
+           month.Contains(employment.FieldByName(u"CIKISTAR")->AsDateTime());
+}
+
+void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
+    SumsByEmployee earlier;
+    if (options.addsEarlierParts)
+        for (const TXQuery& part : Rows(Sql(u"SELECT SICILNO, TNET_UCRET, TVI_MAT, TVIDVTUT, TTAS_ISVR FROM PUAN "
+                                            "WHERE %1 AND AYICI > 0 AND AYICI <= %2",
+                                            month.ConditionOfAllParts(), closedParts)))
+            earlier.Add(part, Payable{Amount(part, u"TNET_UCRET"), Amount(part, u"TVI_MAT"), Amount(part, u"TVIDVTUT"),
+                                      Amount(part, u"TTAS_ISVR")}
+                                  .As(options));
+
+    const bool refundsAtExit = MirvalenFlag("VERGIIADE");
+    const InCompany company(month.company);
+    const TBordroGlobalQueries queries(month);
+    const PayrollParameters P = queries.Parameters();
+    const UnchangedPayroll unchanged;
+    puantaj_record Pj;
+    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
+        const QString number = Text(employee, u"SICILNO");
+        CalculateBrut2Net(Pj, P,
+                          {.SicilNo = number, .SimdikiAyIci = closedParts, .Yil = month.year, .Ay = month.month});
+        if (refundsAtExit && IsLeavingInMonth(month.Employee(number))) {
+            const RefundReceipts receipts{Amount(employee, u"FATTUT"), Amount(employee, u"OZELINDMAT"),
+                                          Amount(employee, u"OZELINDGV")};
+            Pj.vi_mat = CalculateTaxRefundForPeriod(P, receipts, number) - Amount(employee, u"KALANIND");
+        }
+        return Payable{Pj.net_ucret, Pj.vi_mat, Pj.vidvtut, Pj.gv_fark_tut}.As(options) + earlier.Of(employee);
+    });
+}
+
+}  // namespace
+
+BatchJob PaymentRunJob() { return {.logKind = u"BANKA"_s, .right = InsertOperation}; }
+
+void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
+    const YearMonth paid = CompanyMonth::Current();
+    run.Together([&] {
+        run.Show(Working);
+        DeleteLastRun(CompanyRange(options));
+        for (const TXQuery& company :
+             Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI",
+                      CompanyRange(options)))) {
+            const CompanyMonth own = CompanyMonth::Current(company);
+            const CompanyMonth month{paid, own.company};
+            if (own != month)
+                run.Note(u"%1 kodlu şirket %2 döneminde çalışıyor; ödemesi %3 için oluşturuldu."_s.arg(
+                    own.company, own.Caption(), paid.Caption()));
+            const int closedParts = Count(company, u"KACAYICI");
+            if (options.kind == PaymentKind::SavingsInterest)
+                PaySavingsInterest(run, options, month.company);
+            else if (options.kind == PaymentKind::Advance)
+                PayAdvances(run, options, month, options.addsEarlierParts ? closedParts : 0);
+            else
+                PayCalculated(run, options, month, closedParts);
+        }
+    });
+}
+
+void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot) {
+    const CompanyMonth current = CompanyMonth::Current();
+    const CompanyMonth past{month, current.company};
+    run.Together([&] {
+        run.Show(Working);
+        const TBordroGlobalQueries queries(current);
+        PayrollParameters P = queries.Parameters();
+        TXQuery Glob(nullptr);
+        if (Glob.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", past.ConditionOfAllParts()))) P.Glob = &Glob;
+
+        DeleteLastRun({BuildWorkplaceFilter()});
+        const UnchangedPayroll unchanged;
+        puantaj_record Pj;
+        Pay(run, Working, EmployeesOf(past), slot, [&](const TDataSet& employee) {
+            CalculateBrut2Net(Pj, P,
+                              {.SicilNo = Text(employee, u"SICILNO"),
+                               .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
+                               .Fark = true,
+                               .FarkYil = month.year,
+                               .FarkAy = month.month});
+            return Pj.net_ucret;
+        });
+    });
+}
+
+bool IsArchiveNumberUsed(const QString& number) {
+    return HasRow(TXQuery::SQLWithNoLock(
+        Sql(u"SELECT BCKNO FROM BANKABCK WHERE %1 AND BCKNO=%2", Raw(BuildWorkplaceFilter()), number)));
+}
+
+void ArchivePaymentRun(const QString& number) {
+    QStringList columns{u"BANKA.ESAS_TUTAR"_s};
+    for (int slot = 1; slot <= BankSlotCount; ++slot) {
+        for (const QString& name : {u"BANKA.TUTAR"_s, u"SICIL.BANKA"_s, u"SICIL.SUBE"_s, u"SICIL.HESAP"_s})
+            columns.append(SlotColumn(name, slot));
+        if (IsVersionAtLeast4014()) columns.append(SlotColumn(u"SICIL.IBAN", slot));
+    }
+    const QString sources = columns.join(u", ");
+    const CompanyMonth month = CompanyMonth::Current();
+    ExecuteSql(
+        Sql(u"INSERT INTO BANKABCK (BCKNO, ISYERI, SICILNO, YIL, AY, %1) SELECT %2, SICIL.ISYERI, BANKA.SICILNO, "
+            "%3, %4, %5 FROM BANKA, SICIL WHERE BANKA.SICILNO=SICIL.SICILNO AND SICIL.ISYERI=BANKA.ISYERI AND "
+            "SICIL.ISYERI=%6",
+            Raw(QString(sources).remove(u"BANKA."_s).remove(u"SICIL."_s)), number, month.year, month.month,
+            Raw(sources), month.company));
+}
