@@ -93,13 +93,18 @@ void TListReportThread::WriteSummary(Values values) {
 
 void TListReportThread::WriteTotals(const QString& label) {
     Later([this, label] {
-        if (RapFrm->HasGrandTotal()) return;
+        const bool groupsHaveTotal = RapFrm->HasGrandTotal();
         Values totals(std::max<size_t>(columns_.size(), 1));
         totals[0] = label;
         for (size_t i = 0; i < columns_.size(); ++i)
             if (columns_[i].summed) totals[i] = RapFrm->GetToplam_Genel(int(i) + 1);
-        PutLine(totals, TotalPart, true);
+        RapFrm->EndList(SatirNo);
+        if (!groupsHaveTotal) PutLine(totals, TotalPart, true);
     });
+}
+
+void TListReportThread::EndGroups() {
+    Later([this] { RapFrm->EndList(SatirNo); });
 }
 
 void TListReportThread::PutLine(const Values& values, int part, bool scaled) {

@@ -40,8 +40,10 @@ protected:
     void WriteTitle(Values values);                       // above the header; empty for a blank row
     void WriteHeader(std::vector<ReportColumn> columns);  // the first one is repeated on each page, with its titles
     void WriteRow(Values values);
-    void WriteSummary(Values values);        // a row of the report's own figures, which is added to nothing
-    void WriteTotals(const QString& label);  // unless the user's groups end with them anyway
+    void WriteSummary(Values values);  // a row of the report's own figures, added to nothing
+    // A list ends with one of these, before any summary and before the next company's rows, which count from 0 again.
+    void WriteTotals(const QString& label);  // the last groups' subtotals, and the totals
+    void EndGroups();                        // the same, but totals only where the user has asked for subtotals
     void BreakPage();
     void ShowStatus(const QString& text);
 

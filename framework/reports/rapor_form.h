@@ -78,6 +78,9 @@ public:
     double GetToplam_Genel(int col) const { return size_t(col) < totals_.size() ? totals_[size_t(col)] : 0; }
     void ClearToplam_Genel() { totals_.clear(); }  // so that each company has totals of its own
     bool HasGrandTotal() const;                    // which the finishing writes
+    // For a report that goes on below its rows: writes here what the finishing would write at the very end, the last
+    // groups' subtotals and the grand total. Further rows begin a new list, with totals of its own.
+    void EndList(int& row);
 
     // --- Finishing ---
 
@@ -126,6 +129,7 @@ private:
     QString ValueOf(const TXQuery& query, int field) const;
     void Follow(const Group& group, int& row);
     void OpenGroups(const Group& group, int from, int& row);
+    void CloseGroups(int from, int& row);
     void WriteSums(const std::vector<double>& sums, int row, TColor color);
     void WriteCount(int level, int row);
     void WriteClosingTotals();

@@ -165,16 +165,30 @@ void TRaporForm::Follow(const Group& group, int& row) {
     int changed = 0;
     while (changed < OrderSahaSay && levels_[size_t(changed)].value == group.values[size_t(changed)]) ++changed;
     if (changed == OrderSahaSay) return;
-    for (int level = OrderSahaSay - 1; level >= changed; --level) {
+    CloseGroups(changed, row);
+    OpenGroups(group, changed, row);
+}
+
+void TRaporForm::CloseGroups(int from, int& row) {
+    for (int level = OrderSahaSay - 1; level >= from; --level) {
         if (!levels_[size_t(level)].hasSum) continue;
         WriteSums(levels_[size_t(level)].totals, row, LevelColors[level]);
         NewSheetControl(row, true);
     }
-    for (int level = OrderSahaSay - 1; KirKaySay && level >= changed; --level) {
+    for (int level = OrderSahaSay - 1; KirKaySay && level >= from; --level) {
         WriteCount(level, row);
         NewSheetControl(row, true);
     }
-    OpenGroups(group, changed, row);
+}
+
+void TRaporForm::EndList(int& row) {
+    if (!levels_.empty()) CloseGroups(0, row);
+    if (HasGrandTotal()) {
+        WriteSums(totals_, row, clMaroon);
+        NewSheetControl(row, true);
+    }
+    levels_.clear();
+    totals_.clear();
 }
 
 void TRaporForm::OpenGroups(const Group& group, int from, int& row) {

@@ -133,8 +133,9 @@ void TYatayBorThread::EndList(const RegisterCompany& company) {
 }
 
 void TYatayBorThread::WriteCompanyTotals() {
+    EndGroups();
     // The user's groups bring totals of their own.
-    if (RapFrm->GetOrderSum(0) || RapFrm->GetOrderSum(1) || RapFrm->GetOrderSum(2)) return Skip(1);
+    if (RapFrm->GetOrderSum(0) || RapFrm->GetOrderSum(1) || RapFrm->GetOrderSum(2)) return;
     Values values(std::max<size_t>(totals_.size(), 1));
     values[0] = TextOf(Total);
     for (size_t i = 0; i < totals_.size(); ++i)

@@ -134,15 +134,38 @@ TEST_F(Report, GroupsHaveHeadingsSubtotalsAndCountsInBothBooks) {
     }
 }
 
+TEST_F(Report, OfSeveralListsEndsEachWithItsOwnGroupsAndTotals) {
+    class TTwoListsThread : public TListReportThread {
+        using TListReportThread::TListReportThread;
+        void BuildReport() override {
+            for (const QString& which : {u"SICILNO < '1003'"_s, u"SICILNO >= '1003'"_s}) {
+                TXQuery people(nullptr);
+                OpenSelected(people, PeopleSelect + u" WHERE "_s + which);
+                WriteHeader({{Name}, AmountColumn(Wage)});
+                ForEachRow(people, [&] { WriteRow(ValuesOf(people, {u"ADI", u"KUL_NUMERIC_1"})); });
+                WriteTotals(u"TOPLAM"_s);
+                WriteSummary({u"İmza"_s});
+            }
+        }
+    };
+    form_->RaporBtn1->OnClick = [&](TObject*) { form_->RunReport<TTwoListsThread>(); };
+    SortBy(*form_, {{u"Sicil"_s}});
+    EXPECT_EQ(RowsOf(RunReport(*form_)), Lines(u"Adı|Ücret/Ali|100,00/O'Neil|200,50/TOPLAM|300,50/İmza/"
+                                               "Adı|Ücret/SANDAL|50,00/Işık|0,00/TOPLAM|50,00/İmza"));
+    SortBy(*form_, {{Code, true}, {u"Sicil"_s}});  // "y" is in both lists
+    EXPECT_EQ(RowsOf(RunReport(*form_)), Lines(u"Adı|Ücret/X/Ali|100,00/|100,00/Y/O'Neil|200,50/|200,50/|300,50/İmza/"
+                                               "Adı|Ücret/Y/SANDAL|50,00/Işık|0,00/|50,00/|50,00/İmza"));
+}
+
 TEST_F(Report, GoesOnOnNewSheetsUnderItsHeaderAndScaled) {
-    maxRow_ = 4;
+    maxRow_ = 5;
     SortBy(*form_, {{Group, true}, {u"Sicil"_s}});
     form_->BaslikSaha->SetItemIndex(0);
     form_->ncOlcek->SetCells(1, 3, u"10"_s);
     form_->TextDosya->SetText(folder_.filePath(u"liste"_s));
     EXPECT_EQ(RowsOf(RunReport(*form_)),
-              Lines(u"Adı|Ücret/1001/Ali|10,00/O'Neil|20,05/Adı|Ücret/|30,05/1003/SANDAL|5,00/"
-                    "Adı|Ücret/Işık|0,00/|5,00/|35,05"));
+              Lines(u"Adı|Ücret/1001/Ali|10,00/O'Neil|20,05/|30,05/Adı|Ücret/1003/SANDAL|5,00/Işık|0,00/|5,00/"
+                    "Adı|Ücret/|35,05"));
     EXPECT_THAT(QDir(folder_.path()).entryList(QDir::Files),
                 ElementsAre(u"liste.TXT_1.txt"_s, u"liste.TXT_2.txt"_s, u"liste.TXT_3.txt"_s));
 }
