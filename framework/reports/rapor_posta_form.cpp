@@ -1,5 +1,6 @@
 #include "framework/reports/rapor_posta_form.h"
 
+#include <QScopeGuard>
 #include <QTemporaryDir>
 
 #include "framework/controls/zel_bit_button.h"
@@ -9,6 +10,7 @@
 #include "framework/foundation/text_routines.h"
 #include "framework/messaging/eposta.h"
 #include "framework/reports/basis_rapor_form.h"
+#include "platform/components/guarded.h"
 #include "platform/controls/standard.h"
 
 #include "framework/reports/rapor_posta_form.form.inc"
@@ -25,15 +27,18 @@ void TRaporPostaForm::GonderClick(TObject*) {
         Kime->SetFocus();
         RaiseWarning(u"Alıcının e-posta adresini giriniz."_s);
     }
-    const BusyCursor busy;
     const QTemporaryDir folder(GetTempFolder() + u"Rapor"_s);
     if (!folder.isValid()) throw EStreamError(u"Geçici dosya oluşturulamadı."_s);
     const QString title = MakeValidFileName(Konu->Text().trimmed().left(60), u"_"_s).replace(u';', u'_');
     const QString file = folder.filePath((title.isEmpty() ? u"Rapor"_s : title) + u".xlsx"_s);
-    Book->Write(file, IRaporBook::SpreadsheetFile);
-    if (!SendEPostaMail(Kime->Text(), Bilgi->Text(), Konu->Text(), file, Ileti->Text(), true, false))
-        RaiseWarning(u"E-postanın gönderildiği doğrulanamadı."_s);
-    ModalResult = mrOk;
+    {
+        const BusyCursor busy;
+        Book->Write(file, IRaporBook::SpreadsheetFile);
+    }
+    // As a batch of one: its window says that the mail has left, or why not.
+    LoadMervostDLL();
+    const auto showResult = qScopeGuard([] { Guarded(ShowMervostResultsAndUnload); });
+    if (SendEPostaMail(Kime->Text(), Bilgi->Text(), Konu->Text(), file, Ileti->Text(), true, false)) ModalResult = mrOk;
 }
 
 #include "moc_rapor_posta_form.cpp"

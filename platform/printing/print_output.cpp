@@ -1,5 +1,6 @@
 #include "platform/printing/print_output.h"
 
+#include <QStandardPaths>
 #include <QBuffer>
 #include <QPainter>
 #include <QPdfWriter>
@@ -60,6 +61,7 @@ bool SaveAsPdf(const PrintDocument& document) {
     dialog.Title = u"PDF olarak kaydet"_s;
     dialog.Filter = u"PDF belgesi (*.pdf)|*.pdf"_s;
     dialog.DefaultExt = u"pdf"_s;
+    dialog.InitialDir = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     dialog.FileName = AsFileName(document.Title) + u".pdf"_s;
     dialog.SetOptions(TOpenDialog::ofOverwritePrompt);
     if (!dialog.Execute()) return false;

@@ -9,6 +9,7 @@
 #include "framework/foundation/number_formats.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/settings.h"
+#include "framework/messaging/mail_results_window.h"
 #include "framework/reports/book_choice.h"
 #include "framework/reports/hw_dlg.h"
 #include "framework/reports/list_report_thread.h"
@@ -364,10 +365,24 @@ TEST_F(Report, IsMailedAsASpreadsheet) {
     Change(u"INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO, EMAIL) VALUES ('01', 1, 'ben@x')"_s);
     user_.Form([](TForm& form) {
         KeepPicture(form, "report_mail");
+        auto& mail = dynamic_cast<TRaporPostaForm&>(form);
         Type(u"ayse@x"_s);
-        ClickOn(*dynamic_cast<TRaporPostaForm&>(form).Gonder);
+        mail.Bilgi->SetText(u"adres değil"_s);
+        ClickOn(*mail.Gonder);
+        mail.Bilgi->SetText({});
+        ClickOn(*mail.Gonder);
     });
+    QStringList results;
+    for (int i = 0; i < 2; ++i) {
+        user_.Form([&](TForm& form) {
+            results.append(dynamic_cast<TMailResultsWindow&>(form).Ayrinti->Text());
+            form.Close();
+        });
+    }
     RunReport(*form_).mnEPosta->Click();
+    ASSERT_EQ(results.size(), 2);
+    EXPECT_TRUE(results[0].startsWith(u"Hata: "_s)) << "the clerk is told why, and keeps what he typed";
+    EXPECT_TRUE(results[1].startsWith(u"Kime: "_s));
     ASSERT_EQ(server.Mails().size(), 1u);
     EXPECT_THAT(server.Mails()[0].Recipients, ElementsAre(u"ayse@x"_s));
     EXPECT_TRUE(server.Mails()[0].Attachments.at(u"Personel.xlsx"_s).startsWith("PK"));
