@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controls/form_link.h"
 #include "framework/reports/basis_rapor_form.h"
 #include "framework/reports/rapor_form.form.h"
 
