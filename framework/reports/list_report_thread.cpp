@@ -73,9 +73,11 @@ void TListReportThread::WriteRow(Values values) {
     Later([this, values = std::move(values), group = rows_ ? RapFrm->GroupOf(*rows_) : TRaporForm::Group()] {
         for (size_t i = 0; i < values.size(); ++i) {
             const bool summed = i < columns_.size() && columns_[i].summed;
-            RapFrm->Write(
-                {.value = CellValueOf(values[i]), .col = int(i) + 1, .sumPos = summed ? TRaporForm::InTotalsOnly : 0},
-                SatirNo, &group);
+            RapFrm->Write({.value = CellValueOf(values[i]),
+                           .col = int(i) + 1,
+                           .sumPos = summed ? TRaporForm::InTotalsOnly : 0,
+                           .roundsAmount = summed},
+                          SatirNo, &group);
         }
         const TRaporYapisiPart& look = RapFrm->RaporYapisi.Bolum[ListSection][RowPart];
         if (!RapFrm->Kumule && !look.IsUsualIn(*RapFrm->RaporBook)) Style(SatirNo, int(values.size()), RowPart);

@@ -46,6 +46,8 @@ public:
         TZDSType kind = zdstNone;  // or that of its column
         Reserved reserved = AsUsual;
         bool isScaled = false;  // as a total is
+        bool roundsAmount =
+            false;  // to the decimals that are shown, so that a total is the sum of what stands above it
     };
     // Where a record belongs.
     struct Group {

@@ -60,7 +60,9 @@ void TRaporForm::Write(const Cell& cell, int& row, const Group* group) {
     if (cell.value.IsText() && isShown) book.SetTextRC(row, cell.col, BookText(cell.value.Text()));
     if (!cell.value.IsNumber()) return;
     const double number = cell.value.ToDouble();
-    const double scaled = cell.isScaled ? number : Scaled(number, cell.kind, cell.col);
+    const TZDSType kind = cell.kind != zdstNone ? cell.kind : GetZDSKolon(cell.col);
+    double scaled = cell.isScaled ? number : Scaled(number, cell.kind, cell.col);
+    if (cell.roundsAmount && kind == zdstTutar) scaled = RoundDecimal(scaled, Decimals().at(kind));
     if (cell.kind != zdstNone && (!book.IsClassic() || GetZDSKolon(cell.col) == zdstNone))
         SetZDSKolon(cell.col, cell.kind);
     if (isShown) {
@@ -68,10 +70,8 @@ void TRaporForm::Write(const Cell& cell, int& row, const Group* group) {
         ColZDS(cell.col, cell.kind, row);
     }
     if (cell.sumPos == 0) return;
-    if (cell.sumPos <= SumCount) {
-        const TZDSType kind = cell.kind != zdstNone ? cell.kind : GetZDSKolon(cell.col);
+    if (cell.sumPos <= SumCount)
         Agg_Genel.at(size_t(cell.sumPos)) += RoundsSums() ? RoundDecimal(number, Decimals().at(kind)) : number;
-    }
     if (group) Add(totals_, cell.col, scaled);
     if (inGroup)
         for (Level& level : levels_) Add(level.totals, cell.col, scaled);

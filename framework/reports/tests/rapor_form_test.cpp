@@ -135,6 +135,11 @@ TEST_F(Report, GroupsHaveHeadingsSubtotalsAndCountsInBothBooks) {
     }
 }
 
+TEST_F(Report, TotalsTheAmountsAsTheyAreShown) {
+    Change(u"UPDATE TBLSICIL SET KUL_NUMERIC_1 = 0.126"_s);
+    EXPECT_EQ(RowsOf(RunReport(*form_)).last(), u"TOPLAM|0,52"_s);
+}
+
 TEST_F(Report, OfSeveralListsEndsEachWithItsOwnGroupsAndTotals) {
     class TTwoListsThread : public TListReportThread {
         using TListReportThread::TListReportThread;
