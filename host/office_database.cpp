@@ -71,6 +71,14 @@ void RequireOwnFile(const QString& path) {
     if (!isOwn) RaiseWarning(u"Dosya bozuk ya da bu programın veritabanı değil: "_s + path);
 }
 
+// Made anew, it would lack the holidays, the currencies and the settings of the month transfer, and nobody would know.
+void RequireFamilyFile(const QString& database) {
+    const QString path = QFileInfo(database).path() + u"/ZELVAR.db"_s;
+    if (QFileInfo(path).size() == 0)
+        RaiseWarning(
+            u"İşyerlerinin ortak dosyası yok ya da boş: %1\r\nBu dosyayı da yedeğinizden geri alın."_s.arg(path));
+}
+
 std::unique_ptr<TADOConnection> Connect() {
     auto connection = CreateDBXConnection(false, SessionLogin());
     connection->Open();
@@ -117,7 +125,10 @@ void OpenDatabase() {
         if (!HasCompany(connection->Driver())) CreateSampleCompany(connection->Driver());
         return;
     }
-    if (IsEmbedded()) RequireOwnFile(DatabaseFile());
+    if (IsEmbedded()) {
+        RequireOwnFile(DatabaseFile());
+        RequireFamilyFile(DatabaseFile());
+    }
     if (!HasCompany(Connect()->Driver()))
         RaiseWarning(u"%1 veritabanında işyeri yok.\r\n%2"_s.arg(Session().DataBaseName(), SetUpHint));
 }

@@ -166,6 +166,35 @@ TEST_F(Office, ANamedFileThatIsNoDatabaseIsLeftAsItIs) {
     }
 }
 
+TEST_F(Office, ADatabaseOpensOnlyWithItsFamilyAndTheFamilyIsNoDatabase) {
+    {
+        HostSession session;
+        SetUpCompany(Wish(u"F1"_s));
+    }
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"firmam.db"_s);
+    const QString family = folder.filePath(u"ZELVAR.db"_s);
+    const auto refusal = [&] {
+        HostSession session;
+        session.Session().SetDataBaseName(path);
+        try {
+            OpenDatabase();
+        } catch (const Exception& error) {
+            return error.Message();
+        }
+        return QString();
+    };
+    ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"Firmam"_s), path));
+    EXPECT_TRUE(refusal().contains(u"ortak dosyası yok"));
+    EXPECT_EQ(Content(family), "no file");
+
+    // Like another program's file, it has a version and none of a company's tables.
+    QFile::remove(path);
+    for (const QString& copy : {path, family}) ASSERT_TRUE(QFile::copy(EmbeddedDatabaseFile(u"ZELVAR"_s), copy));
+    EXPECT_TRUE(refusal().contains(u"bu programın veritabanı değil"));
+    EXPECT_TRUE(Content(path) == Content(family));
+}
+
 TEST_F(Office, RightsAreThoseOfTheUserAndHisGroupTogether) {
     HostSession session;
     OpenDatabase();

@@ -2,6 +2,7 @@
 
 #include <QCryptographicHash>
 #include <QFileInfo>
+#include <QRegularExpression>
 #include <QtEndian>
 
 #include "platform/data/dialect/sql_errors.h"
@@ -40,13 +41,24 @@ void DropDerived(Engine& engine) {
     engine.Run(drops);
 }
 
+// Other programs number their files too.
+bool HasTableOf(Engine& engine, const DatabaseDefinition& definition) {
+    EngineStatement names(engine, u"SELECT name FROM sqlite_master WHERE type = 'table'"_s);
+    while (names.Step()) {
+        const QString name = QRegularExpression::escape(ColumnValue(names.Handle(), 0).ToText());
+        if (definition.tables.contains(QRegularExpression(u"(?i)\\bTABLE\\s+\\W?%1\\b"_s.arg(name)))) return true;
+    }
+    return false;
+}
+
 void MakeOrUpgrade(Engine& engine, const DatabaseDefinition& definition) {
     const int version = int(VersionOf(engine));
+    const bool isForeign =
+        version == 0 ? engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0 : !HasTableOf(engine, definition);
+    if (isForeign) RaiseSqlError(948, u"Dosya bu programın veritabanı değil: %1"_s.arg(engine.Path()));
     if (version > definition.version)
         RaiseSqlError(948, u"Veritabanı daha yeni bir sürümle oluşturulmuş: %1"_s.arg(engine.Path()));
     if (version == 0) {
-        if (engine.Number(u"SELECT count(*) FROM sqlite_master"_s) > 0)
-            RaiseSqlError(948, u"Dosya bu programın veritabanı değil: %1"_s.arg(engine.Path()));
         engine.Run(definition.tables + u';' + definition.derived);
     } else {
         DropDerived(engine);  // tables cannot change below views that name them
