@@ -16,6 +16,7 @@
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "module/shell/payroll_lookups.h"
+#include "module/shell/refusal.h"
 
 #include "module/entry/sigorta_brut_frm.form.inc"
 
@@ -61,11 +62,17 @@ void TSigortaBrutFrm::RehberClick(TObject* Sender) {
 void TSigortaBrutFrm::iptalClick(TObject*) { Close(); }
 
 void TSigortaBrutFrm::tamamClick(TObject*) {
-    if (SiraNo1->AsInteger() == 0) return SiraNo1->SetFocus();
-    if (SiraNo2->AsInteger() == 0 || SiraNo2->AsInteger() == SiraNo1->AsInteger()) return SiraNo2->SetFocus();
-    if (nedtYardBrut->AsInteger() == 0) return nedtYardBrut->SetFocus();
-    // All lines are emptied first: they must not stay so when something fails.
-    if (const std::vector<Premium> premiums = ReadPremiums(); !premiums.empty()) {
+    for (auto* edit : {SiraNo1, SiraNo2, nedtYardBrut})
+        if (edit->AsInteger() == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını girin."_s);
+    if (SiraNo2->AsInteger() == SiraNo1->AsInteger())
+        Refuse(*SiraNo2, u"Vergiden muaf tutar ile vergilendirilecek tutar aynı yardıma yazılamaz."_s);
+    if (const std::vector<Premium> premiums = ReadPremiums(); premiums.empty()) {
+        ShowMessageBox(
+            u"Personelin bu ay, hesap kodunda özel sigorta muafiyet oranı girilmiş bir kesintisi yok. "
+            "Hiçbir tutar değişmedi."_s,
+            InformationMessage);
+    } else {
+        // All lines are emptied first: they must not stay so when something fails.
         ConnTransaction transaction;
         GrossUp(premiums);
         transaction.Commit();

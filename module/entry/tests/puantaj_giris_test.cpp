@@ -111,7 +111,8 @@ TEST(PrivateInsurance, IsPaidFreeOfTaxUpToItsShare) {
         const auto nets = [&] {
             return desktop.Company.Database.Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE TIP>1 ORDER BY TIP,SIRA_NO"_s);
         };
-        dialog->tamamClick(nullptr);
+        desktop.User.Box(mrOk);
+        EXPECT_THROW(dialog->tamamClick(nullptr), EAbort);
         EXPECT_THAT(nets(), ElementsAre(u"0"_s, u"0"_s, u"0"_s, u"0"_s)) << "two parts cannot have one item";
         dialog->SiraNo2->SetText(u"2"_s);
         dialog->tamamClick(nullptr);
