@@ -164,9 +164,9 @@ void TSubeIsletme::IsletmeRehberiAyarla() {
 }
 
 void TSubeIsletme::SubeRehberiAyarla() {
-    const QString ofUnit = u"ISLETME_KODU = %1"_s.arg(unit_.code->AsInteger());
+    const QString ofUnit = Sql(u"ISLETME_KODU = %1", unit_.code->AsInteger());
     QString statement = u"SELECT * FROM TBLSUBELER WHERE "_s;
-    if (!Holdingmi) statement += (Merkezmi ? ofUnit : u"SUBE_KODU = %1"_s.arg(Sube_Kodu)) + u" AND "_s;
+    if (!Holdingmi) statement += (Merkezmi ? ofUnit : Sql(u"SUBE_KODU = %1", Sube_Kodu)) + u" AND "_s;
     statement += u"AKTIF = 'E'"_s;
     if (!unit_.code->Text().isEmpty()) statement += u" AND "_s + ofUnit;
     SetEditStates(Holdingmi, IsHeadOffice());

@@ -28,7 +28,7 @@ void GetIslemTipiMailList(TIcIslemTipi type, TMailList& list) {
                      QuotedSQLStr(IcIslemTipiKod(type));
     // The head office sees the rows of all branches.
     if (const SessionBranch branch = SessionBranch::Read(); branch.IsHeadOffice && IsApprovedVersionAtLeast(9, 0, 30))
-        select += u"\r\nAND SUBE_KODU = %1"_s.arg(branch.Code);
+        select += Sql(u"\r\nAND SUBE_KODU = %1", branch.Code);
     TXQuery row(nullptr);
     row.RecSQL(select);
     list.ToAdr = ExpandUserIdList(TextOf(row, u"EMailKulID"), false);

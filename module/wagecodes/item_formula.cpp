@@ -38,11 +38,11 @@ private:
 
 // "YOL (2/5)"
 QString ItemName(const TDataSet& item) {
-    const QString type = Text(item, u"TIP");
-    const QString number = Text(item, u"SIRA_NO");
+    const int type = Count(item, u"TIP");
+    const int number = Count(item, u"SIRA_NO");
     TXQuery query(nullptr);
-    query.RecSQL(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", Raw(type), Raw(number)));
-    return u"%1 (%2/%3)"_s.arg(query.Found() ? query.Field(0)->AsString() : QString(), type, number);
+    query.RecSQL(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", type, number));
+    return (query.Found() ? query.Field(0)->AsString() : QString()) + u" (%1/%2)"_s.arg(type).arg(number);
 }
 
 }  // namespace

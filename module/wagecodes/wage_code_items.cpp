@@ -24,7 +24,7 @@ void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicil
     const QString type = Text(item, u"TIP");
     const QString number = Text(item, u"SIRA_NO");
     if (puantaj.RecSQL(Sql(u"Select * from puantaj Where %1 AND SICILNO = %2 AND TIP = %3 AND SIRA_NO = %4",
-                           Raw(month.Filter()), sicilNo, Raw(type), Raw(number))))
+                           Raw(month.Filter()), sicilNo, Count(item, u"TIP"), Count(item, u"SIRA_NO"))))
         return;
     puantaj.Insert();
     const auto set = [&puantaj](QStringView column, const QString& value) {

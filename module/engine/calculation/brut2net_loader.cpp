@@ -67,10 +67,7 @@ QString Joined(const QString& a, const QString& b, std::initializer_list<const c
     return text;
 }
 
-QString OfMonth(const QString& table, const EmployeeMonth& m) {
-    return Sql(u" %1.isyeri = %2 and %1.sicilno = %3 and %1.yil = %4 and %1.ay = %5 and %1.ayici = 0", Raw(table),
-               m.company, m.employee, m.year, m.month);
-}
+QString OfMonth(const QString& table, const EmployeeMonth& m) { return u' ' + m.Condition(table).text; }
 
 // The employee-month's line with its item and the wage code's header.
 QString ItemJoins(const QString& month, const QString& line) {

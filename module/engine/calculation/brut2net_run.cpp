@@ -83,15 +83,15 @@ void Brut2NetRun::ReadEmployeeMonths() {
     std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
 }
 
-std::pair<Brut2NetRun::EmployeeMonth, Brut2NetRun::EmployeeMonth> Brut2NetRun::ReadEmployeeMonths(const QString& sql,
-                                                                                                  int currentPart) {
-    std::pair<EmployeeMonth, EmployeeMonth> read;
+std::pair<Brut2NetRun::MonthFlags, Brut2NetRun::MonthFlags> Brut2NetRun::ReadEmployeeMonths(const QString& sql,
+                                                                                            int currentPart) {
+    std::pair<MonthFlags, MonthFlags> read;
     TXQuery months(nullptr);
     if (!months.RecSQL(sql)) return read;
     for (; !months.Eof(); months.Next()) {
-        const EmployeeMonth month{IsYes(months, u"SSK_ISZ_ISVR_TESVIK"), IsYes(months, u"NETTENGIT"),
-                                  IsYes(months, u"ASGARI_UCRETLI"), IsYes(months, u"S_YEDEK2"),
-                                  Amount(months, u"K4447_GM26_HESAPLANAN_GUN")};
+        const MonthFlags month{IsYes(months, u"SSK_ISZ_ISVR_TESVIK"), IsYes(months, u"NETTENGIT"),
+                               IsYes(months, u"ASGARI_UCRETLI"), IsYes(months, u"S_YEDEK2"),
+                               Amount(months, u"K4447_GM26_HESAPLANAN_GUN")};
         const int part = Count(months, u"AYICI");
         if (part == currentPart) read.first = month;
         if (part == 0) read.second = month;

@@ -18,7 +18,7 @@ public:
 
 private:
     // The month's flags of the employee, read for each calculation.
-    struct EmployeeMonth {
+    struct MonthFlags {
         bool employerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
         bool netAgreed = false;                      // NETTENGIT
         bool minimumWageEarner = false;              // ASGARI_UCRETLI
@@ -29,7 +29,7 @@ private:
     void ReadPeriod();
     void ReadEmployeeMonths();
     // Of the current part and of the month itself.
-    static std::pair<EmployeeMonth, EmployeeMonth> ReadEmployeeMonths(const QString& sql, int currentPart);
+    static std::pair<MonthFlags, MonthFlags> ReadEmployeeMonths(const QString& sql, int currentPart);
     void TakeCurrentStampTax();
     bool LoadInputs();
     void CheckParameters() const;
@@ -96,8 +96,8 @@ private:
     int farkAy_ = 0;
     QString isyeri_;
     QString sicilKanun_;
-    EmployeeMonth current_;
-    EmployeeMonth main_;
+    MonthFlags current_;
+    MonthFlags main_;
     std::unique_ptr<TPuantajHesap> hesap_;
     bool k5510M80_ = false;
     char yuvBoAl_ = 'A';

@@ -5,6 +5,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
 #include "module/engine/days/leave_days.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "platform/runtime/rounding.h"
@@ -34,8 +35,8 @@ int GetIncentiveServiceYear(const QString& Isyeri, const QString& SicilNo, doubl
 double GetWageDifference(const QString& Isyeri, const QString& SicilNo, int SimdikiYil, int SimdikiAy, int FarkYil,
                          int FarkAy) {
     const QString employee = Sql(u"ISYERI = %1 AND SICILNO=%2", Isyeri, SicilNo);
-    const auto month = [&employee](int year, int month) {
-        return Sql(u"%1 AND YIL = %2 AND AY = %3 AND AYICI = 0", Raw(employee), year, month);
+    const auto month = [&](int year, int month) {
+        return CompanyMonth{{year, month}, Isyeri}.Employee(SicilNo).Condition().text;
     };
     TXQuery query(nullptr);
     if (!query.RecSQL(u"SELECT SICUCRETI FROM SICIL WHERE "_s + employee)) return 0;

@@ -6,6 +6,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/months.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/terkin_hesaplayici.h"
@@ -75,16 +76,15 @@ double TPuantajHesap::AsgariGecimIndirimOraniBul(const Brut2NetMasR& Mas, const 
 }
 
 double TPuantajHesap::AsgariGecimIndirimOraniBul(const QString& SicilNo, const TDataSet& Sirket) {
-    const QString month = Sql(u"%1 AND YIL=%2 AND AY=%3", Text(Sirket, u"ISYERI"), FYil, FAy);
-    if (!SearchQ().RecSQL(
-            Sql(u"SELECT C_YEDEK2, B_YEDEK1,GECINDORAN FROM SICILAY WHERE ISYERI=%1 AND AYICI=0 AND SICILNO=%2",
-                Raw(month), SicilNo)))
+    const EmployeeMonth month = CompanyMonth{{FYil, FAy}, Text(Sirket, u"ISYERI")}.Employee(SicilNo);
+    if (!SearchQ().RecSQL(Sql(u"SELECT C_YEDEK2, B_YEDEK1,GECINDORAN FROM SICILAY WHERE %1", month.Condition())))
         return 0;
     const bool spouse = Text(SearchQ(), u"C_YEDEK2") == u"E";
     const int children = Count(SearchQ(), u"B_YEDEK1");
     const double own = Amount(SearchQ(), u"GECINDORAN");
     if (!SearchQ().RecSQL(
-            u"SELECT F_YEDEK1, F_YEDEK2, F_YEDEK3, F_YEDEK4,F_YEDEK5, ASG_UCRET FROM GLOB WHERE ISYERI="_s + month))
+            Sql(u"SELECT F_YEDEK1, F_YEDEK2, F_YEDEK3, F_YEDEK4,F_YEDEK5, ASG_UCRET FROM GLOB WHERE %1",
+                month.CompanyMonth::ConditionOfAllParts())))
         return 0;
     return AgiOrani(spouse, children, own, SearchQ());
 }

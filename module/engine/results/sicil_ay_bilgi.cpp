@@ -4,6 +4,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -11,8 +12,7 @@
 namespace {
 
 QString OfMonth(const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
-    return Sql(u"SICILNO = %1 AND YIL = %2 AND AY = %3 AND AYICI = 0 AND %4", SicilNo, Yil, Ay,
-               Raw(BuildWorkplaceFilter(Isyeri)));
+    return CompanyMonth{{Yil, Ay}, Isyeri}.Employee(SicilNo).Condition().text;
 }
 
 QString Select(const QString& columns, const QString& SicilNo, const QString& Isyeri, int Yil, int Ay) {
