@@ -31,11 +31,11 @@ RegistryKey LayoutKey() {
 void TPuanBilForm::ekislemPopup(TObject*) {
     const CompanyMonth month = CompanyMonth::Current(Sirket());
     const bool may = RunningProgramMay(ChangeKind::Insert, month.year, month.month);
-    const bool isStored = Puantaj_kyk->State() == TDataSetState::Browse;
+    const bool isStored = Puantaj_kyk->State() != TDataSetState::Edit;
     for (TMenuItem* grossUp : {NettenBrute, TmKazanYardmBrtletirme1, miNetSarkanTutarBrut}) grossUp->SetEnabled(may);
     ozelSigBrt->SetEnabled(may && isStored);
     mn_Hesapla->SetEnabled(may && isStored);
-    ZorunluBireyselEmeklilikAtama1->SetEnabled(may && Qu_SicilAy->Active());
+    ZorunluBireyselEmeklilikAtama1->SetEnabled(may);
 }
 
 // --- A part of the employees ---

@@ -66,6 +66,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     FillAddressLists();
     NameRemissions();
     FReadOzlukId = HiresFromPersonnelFiles();
+    pnlOzluk->SetVisible(FReadOzlukId);
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};
     for (int i = 0; i < 8; ++i)
         if (const QString head = Text(Sirket(), u"BASLIK%1"_s.arg(i + 1)); !head.isEmpty()) heads[i]->SetCaption(head);

@@ -74,7 +74,6 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
 // --- Personnel file ---
 
 void TMirSabitForm::ShowPersonnelFile() {
-    pnlOzluk->SetVisible(FReadOzlukId);
     neOzlukId->SetEnabled(IsHiring());
     rbOzlukId->SetEnabled(IsHiring());
     if (Count(*MirSabitQ, u"OZLUKID") == 0) takenFile_ = 0;

@@ -21,7 +21,10 @@ void TDBIBANEdit::PasteFromClipboard() {
     const int longest = MaxLength();
     const QString before = Text();
     const auto limits = qScopeGuard([&] { SetMaxLength(longest); });
-    SetMaxLength(roomForGroups);
+    const int start = SelStart(), length = SelLength();
+    SetMaxLength(roomForGroups);  // which forgets what was selected
+    SetSelStart(start);
+    SetSelLength(length);
     TDBNEdit::PasteFromClipboard();
     const QString pasted = RemoveBlanks(Text());
     const bool fits = pasted.size() <= longest;

@@ -14,7 +14,7 @@ void CheckOneLine(const QString& text) {
     if (text.contains(u'\r') || text.contains(u'\n')) throw EWebError(u"İstek başlığında satır sonu olamaz."_s);
 }
 
-QString ContentTypeOf(const Transfer& transfer) {
+QString ContentTypeOf(const WebTransfer& transfer) {
     const char* type = nullptr;
     curl_easy_getinfo(transfer.Handle(), CURLINFO_CONTENT_TYPE, &type);
     return QString::fromLatin1(type);
@@ -27,7 +27,7 @@ HttpResponse SendHttp(const HttpRequest& request) {
     for (const QString& header : request.Headers) CheckOneLine(header);
 
     HttpResponse response;
-    Transfer transfer(request.Address, "http,https", request.TimeLimit);
+    WebTransfer transfer(request.Address, "http,https", request.TimeLimit);
     transfer.SetText(CURLOPT_CUSTOMREQUEST, request.Method);
     // Old gateways don't answer the question whether a long body may come.
     transfer.SetList(CURLOPT_HTTPHEADER, request.Headers + QStringList{u"Expect:"_s});

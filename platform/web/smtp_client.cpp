@@ -49,7 +49,7 @@ void SendMail(const SmtpServer& server, const MailMessage& mail) {
     QStringList recipients = mail.To + mail.Cc;
     recipients.removeDuplicates();
 
-    Transfer transfer(AddressOf(server), "smtp,smtps", server.TimeLimit);
+    WebTransfer transfer(AddressOf(server), "smtp,smtps", server.TimeLimit);
     transfer.Set(CURLOPT_CONNECTTIMEOUT, ConnectSeconds);
     transfer.Set(CURLOPT_USE_SSL, long(server.UserName.isEmpty() ? CURLUSESSL_TRY : CURLUSESSL_ALL));
     if (!server.UserName.isEmpty()) transfer.SetLogin(server.UserName, server.Password);

@@ -29,7 +29,7 @@ QString Explanation(CURLcode result) {
 
 }  // namespace
 
-Transfer::Transfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit)
+WebTransfer::WebTransfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit)
     : curl_(NewHandle(), curl_easy_cleanup) {
     Set(CURLOPT_ERRORBUFFER, detail_);
     SetText(CURLOPT_URL, address);
@@ -43,28 +43,28 @@ Transfer::Transfer(const QString& address, const char* protocols, std::chrono::m
     }
 }
 
-void Transfer::SetList(CURLoption option, const QStringList& lines) {
+void WebTransfer::SetList(CURLoption option, const QStringList& lines) {
     curl_slist* list = nullptr;
     for (const QString& line : lines) list = curl_slist_append(list, line.toUtf8().constData());
     lists_.emplace_back(list, curl_slist_free_all);
     Set(option, list);
 }
 
-void Transfer::SetLogin(const QString& user, const QString& password) {
+void WebTransfer::SetLogin(const QString& user, const QString& password) {
     SetText(CURLOPT_USERNAME, user);
     SetText(CURLOPT_PASSWORD, password);
 }
 
-void Transfer::Run() { Check(curl_easy_perform(curl_.get())); }
+void WebTransfer::Run() { Check(curl_easy_perform(curl_.get())); }
 
-int Transfer::Status() const {
+int WebTransfer::Status() const {
     long status = 0;
     curl_easy_getinfo(curl_.get(), CURLINFO_RESPONSE_CODE, &status);
     return int(status);
 }
 
 // The clerk reads the first sentence; the library's own words are for whoever he calls.
-void Transfer::Check(CURLcode result) const {
+void WebTransfer::Check(CURLcode result) const {
     if (result == CURLE_OK) return;
     const QString detail = QString::fromUtf8(*detail_ ? detail_ : curl_easy_strerror(result)).trimmed();
     throw EWebError(u"%1 (%2)"_s.arg(Explanation(result), detail));

@@ -9,10 +9,10 @@
 #include "platform/web/web_error.h"
 
 // One exchange with a server through libcurl, for the clients of this folder.
-class Transfer {
+class WebTransfer {
 public:
     // An address of another protocol than these ("http,https") is refused.
-    Transfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit);
+    WebTransfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit);
 
     template <class Value>
     void Set(CURLoption option, Value value) {

@@ -1,5 +1,5 @@
-// From PageDown to the next employee's calculated month on the screen, in a company of 10,000; beside the calculation
-// alone.
+// From PageDown to the next employee's calculated month on the screen, in a company of 10,000 with three years
+// of history; beside the calculation alone.
 
 #include <benchmark/benchmark.h>
 
@@ -7,6 +7,7 @@
 
 #include "framework/controls/key_edit.h"
 #include "framework/database/sample_company.h"
+#include "framework/foundation/custom_prm.h"
 #include "framework/foundation/desktop_library.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/puan_bil_form.h"
@@ -16,11 +17,12 @@
 namespace {
 
 constexpr int Employees = 10'000;
+constexpr int Months = 36;
 
 PayrollDesktop& Desktop() {
     static auto* desktop = [] {
         auto* made = new PayrollDesktop(CreateSampleCompany);  // lives as long as the program
-        made->Grow(Employees);
+        made->Grow(Employees, Months);
         return made;
     }();
     return *desktop;
@@ -35,6 +37,13 @@ void NextEmployee(benchmark::State& state) {
     Press("Escape");
 }
 BENCHMARK(NextEmployee)->Unit(benchmark::kMillisecond);
+
+// With the items that follow from days, and the debts.
+void NextEmployeeFinished(benchmark::State& state) {
+    Desktop().Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
+    NextEmployee(state);
+}
+BENCHMARK(NextEmployeeFinished)->Unit(benchmark::kMillisecond);
 
 void CalculationAlone(benchmark::State& state) {
     auto& form = Desktop().Open<TPuanBilForm>(24);

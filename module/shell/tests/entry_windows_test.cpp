@@ -52,9 +52,11 @@ constexpr Peculiarity Peculiarities[] = {
     {.program = 75,
      .needs = "INSERT INTO BANKA_ISIM VALUES ('7', 'YEDİ'), ('8', 'SEKİZ'); INSERT INTO TBLBANKA_SUBE (BANKAKODU, "
               "SUBEKODU) VALUES ('7', '0001'), ('7', '0002'), ('8', '0001'), ('8', '0002')"},
-    {.program = 194, .needs = "UPDATE TBLSICIZIN SET BITTAR = BASTAR WHERE BITTAR IS NULL", .beginsWith = "1008"},
     {.program = 76,
      .needs = "INSERT INTO TBLBANKA VALUES ('01', '1001', 1, 2, 3, 4, NULL), ('01', '1002', 5, 6, 7, 8, NULL)"},
+    {.program = 194,
+     .needs = "UPDATE TBLSICIZIN SET BASTAR = '2019-01-07', BITTAR = '2019-01-14'",
+     .beginsWith = "1008"},
     {.program = 256,
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
 };

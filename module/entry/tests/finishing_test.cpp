@@ -1,0 +1,270 @@
+// What follows when the clerk is done with an employee: items by days, debts, and the check of the days.
+
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/foundation/custom_prm.h"
+#include "module/entry/day_check.h"
+#include "module/entry/day_items.h"
+#include "module/entry/frm_donemsel_katki_atama.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/entry/puantaj_giris.h"
+#include "module/records/frm_sicil_kisit.h"
+#include "module/records/izin_giris.h"
+#include "module/shell/table_editor_parts.h"
+#include "tests/support/payroll_desktop.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Finishing : public testing::Test, protected PayrollDesktop {
+protected:
+    void SwitchOn(const QString& setting) { Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, {}); }
+    static void Enter(TWinControl* field, const QString& text) {
+        field->SetFocus();
+        Press("Ctrl+A");
+        Type(text);
+        Press("Tab");
+    }
+    TPuanBilForm& OpenOn(const QString& employee) {
+        auto& form = Open<TPuanBilForm>(24);
+        Enter(form.SicNo, employee);
+        return form;
+    }
+    QStringList Lines(const QString& columns, const QString& employee, const QString& which) {
+        return Rows(Sql(u"SELECT %1 FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO=%2 AND %3 ORDER BY SIRA_NO",
+                        Raw(columns), employee, Raw(which)));
+    }
+
+    struct Debt {
+        int item;
+        char kind;
+        double instalment, interest, balance;
+        int priority = 0;
+        int firstMonth = 1;
+    };
+    void Owe(const QString& employee, const std::vector<Debt>& debts) {
+        Change(u"DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; UPDATE TBLPUANTAJ SET TUTAR=0 WHERE TIP=3"_s);
+        for (const Debt& d : debts)
+            Change(
+                Sql(u"INSERT INTO TBLBORCTAKIP (ISYERI,SICILNO,SIRA_NO,YIL,AY,ODEMEORTUT,BORCTAK,BORCFAIZ,ONCELIK,"
+                    "TOPBORCTUTAR) VALUES ('01',%1,%2,2025,%8,%3,%4,%5,%6,%7); INSERT INTO TBLBORCTAKIPPH VALUES "
+                    "('01',%1,%2,%7,0)",
+                    employee, d.item, d.kind, d.instalment, d.interest, d.priority, d.balance, d.firstMonth));
+    }
+};
+
+}  // namespace
+
+// 1009 has the minimum wage alone: 22.104,67 after tax.
+TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
+    const struct {
+        QString employee;
+        std::vector<Debt> debts;
+        QString deducted;  // by items 1, 2 and 6
+    } cases[] = {
+        {u"1009"_s, {{1, 'T', 500, 0, 300}, {2, 'T', 500, 10, 300}, {6, 'T', 500, 0, 900, 0, 2}}, u"300 330 0"_s},
+        {u"1009"_s, {{1, 'O', 10, 0, 9000}, {2, 'O', 10, 0, 1000}}, u"2210.47 1000 0"_s},
+        {u"1009"_s,
+         {{6, 'T', 20000, 0, 90000, 1}, {1, 'T', 5000, 0, 90000, 2}, {2, 'T', 400, 0, 90000, 3}},
+         u"2104.67 0 20000"_s},
+        // The plain debt is charged once, however many follow.
+        {u"1009"_s,
+         {{1, 'T', 10000, 0, 90000}, {2, 'T', 2000, 0, 90000, 1}, {6, 'T', 15000, 0, 90000, 2}},
+         u"10000 2000 10104.67"_s},
+        {u"1007"_s, {{1, 'T', 100, 10, 3000}, {2, 'T', 100, 0, 2000, 1}}, u"3300 2000 0"_s},  // leaves this month
+    };
+    for (const auto& c : cases) {
+        Owe(c.employee, c.debts);
+        TPuantajGiris entry;
+        entry.SicilNo = c.employee;
+        for (int run = 0; run < 2; ++run) {
+            entry.KesintiHesapla(MirMainForm->GetGlobalQueries());
+            EXPECT_EQ(Lines(u"TUTAR"_s, c.employee, u"TIP=3 AND SIRA_NO IN (1,2,6)"_s).join(u' '), c.deducted) << run;
+        }
+    }
+    Owe(u"1009"_s, {{1, 'T', 100, 0, 900}, {2, 'T', 200, 0, 900}});
+    TPuantajGiris one;
+    one.SicilNo = u"1009"_s;
+    one.SiraNo = 2;
+    one.KesintiHesapla(MirMainForm->GetGlobalQueries(), {}, {}, true);
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO<3"_s), ElementsAre(u"0"_s, u"200"_s));
+}
+
+TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
+    SwitchOn(u"GUNEBAGLIHES"_s);
+    SwitchOn(u"FAZLAGUNUYARMA"_s);
+    Change(u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 6 * 7', IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=5"_s);
+    Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
+    auto& form = OpenOn(u"1001"_s);
+    Enter(form.deger, u"20"_s);
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1002");
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"20|3000"_s));
+    EXPECT_THAT(Lines(u"DEGER,TUTAR,NETI"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"42|42|42"_s));
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1001"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
+}
+
+TEST_F(Finishing, EarlierMonthsCountForItemsThatCoverSeveral) {
+    Change(
+        u"DELETE FROM TBLKARTX; INSERT INTO TBLKARTX (ISYERI,SICILNO,YIL,AY,NORMAL_GUN,IZIN_GUN) VALUES "
+        "('01','1001',2024,12,28,2), ('01','1001',2024,11,30,0), ('01','1001',2024,10,9,9), ('01','1002',2024,12,9,9)"_s);
+    const EmployeeMonth month = CompanyMonth::Current().Employee(u"1001"_s);
+    puantaj_record pj{};
+    pj.ssk_norm_gun = 25;
+    pj.ssk_izin_gun = 5;
+    EXPECT_EQ(GunBazi('N', 1, month, pj), 25);
+    EXPECT_EQ(GunBazi('N', 3, month, pj), 83);
+    EXPECT_EQ(GunBazi('S', 3, month, pj), 90);
+    EXPECT_EQ(GunBazi('C', 1, month, {}), 0);
+    EXPECT_EQ(GunBazi('C', 2, month, {}), 1);
+}
+
+TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
+    const struct {
+        int month;
+        const char *entry, *exit;
+        double paid, missed;
+        DayCheck::Result result;
+    } cases[] = {
+        {1, "2020-01-01", "", 30, 0, DayCheck::Right},
+        {1, "2020-01-01", "", 29, 0, DayCheck::Missing},
+        {1, "2020-01-01", "", 31, 0, DayCheck::Excess},
+        {1, "2020-01-01", "", 29, 1, DayCheck::Missing},
+        {1, "2020-01-01", "", 29, 2, DayCheck::Right},
+        {1, "2020-01-01", "2025-01-15", 20, 0, DayCheck::Excess},
+        {1, "2025-01-10", "2025-01-31", 20, 2, DayCheck::Right},
+        {2, "2020-01-01", "", 28, 0, DayCheck::Right},
+        {2, "2020-01-01", "", 30, 0, DayCheck::Right},
+        {2, "2020-01-01", "", 31, 0, DayCheck::Excess},
+        {2, "2020-01-01", "", 27, 0, DayCheck::Missing},
+    };
+    for (const auto& c : cases) {
+        for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
+            Change(Sql(u"UPDATE %1 SET AY=%2 WHERE YIL=2025", Raw(table), c.month));
+        Change(
+            Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY=%1; UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN %2 ELSE 0 "
+                "END WHERE TIP=1; UPDATE TBLGIRCIK SET GIRISTAR=%3, CIKISTAR=NULLIF(%4,'') WHERE SICILNO='1009'; "
+                "DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI,SICILNO,BASTAR,BITTAR,ISGUNU,NEDENKODU) "
+                "VALUES ('01','1009','2025-01-20','2025-01-22',%5,'E')",
+                c.month, c.paid, QString::fromUtf8(c.entry), QString::fromUtf8(c.exit), c.missed));
+        TXQuery company(nullptr), employee(nullptr);
+        company.RecSQL(u"SELECT * FROM PERGENEL WHERE ISYERI='01'"_s);
+        employee.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO='1009' AND YIL=2025"_s);
+        EXPECT_EQ(DayCheck(employee, company).Check(), c.result) << &c - cases;
+    }
+}
+
+TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {
+    auto& form = OpenOn(u"1001"_s);
+    EXPECT_EQ(form.Cgun->Text(), u"30");
+    EXPECT_EQ(form.Cgun->Font()->Color(), clGreen);
+    Enter(form.deger, u"26"_s);
+    User.Box(mrOk);
+    Press("PgDown");
+    EXPECT_TRUE(User.Shown.value(0).contains(u"Giriş Tarihi : 01.09.2015"));
+    Press("PgUp");
+    EXPECT_EQ(form.Cgun->Font()->Color(), clRed);
+
+    // Past the last line: no lets him go on, after one question.
+    Enter(form.deger, u"21"_s);
+    Press("F5");
+    form.Puantaj_kyk->Last();
+    User.Box(mrNo);
+    form.golge_text->SetFocus();
+    Settle();
+    EXPECT_EQ(form.SicNo->Text(), u"1002");
+
+    Press("PgUp");
+    EXPECT_EQ(form.Cgun->Font()->Color(), clBlue);
+    User.Box(mrYes);
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1001");
+    auto& leave = dynamic_cast<TizinGiris&>(*Screen().ActiveForm());
+    EXPECT_EQ(leave.Caption(), u"Eksik Gün Girişi");
+    EXPECT_EQ(leave.ISGUNU->Text(), u"5");
+    KeepPicture(leave, "leave_entry");
+    Enter(leave.BasTar, u"10012025"_s);
+    EXPECT_EQ(leave.Bittar->Text(), u"15.01.2025");
+    Press("Tab");
+    Enter(leave.NedenKod, u"21"_s);
+    EXPECT_THAT(Rows(u"SELECT ISGUNU,HAFTATATILI,IZINNEDKOD FROM TBLSICIZIN WHERE NEDENKODU='E' AND SICILNO='1001'"_s),
+                ElementsAre(u"4|1|21"_s));
+    leave.Close();
+    form.Show();
+    Settle();
+    KeepPicture(form, "payroll_days");
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1002");
+}
+
+TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
+    Change(
+        u"INSERT INTO PERKOD1 VALUES ('O''NE','BİR',1); UPDATE TBLSICIL SET KOD1='O''NE' WHERE SICILNO IN "
+        "('1003','1009')"_s);
+    auto& form = OpenOn(u"1001"_s);
+    User.Form([](TForm& shown) {
+        auto& picker = dynamic_cast<TFrmSicilKisit&>(shown);
+        picker.CBKisitSec->SetFocus();
+        Press("Down");
+        Enter(picker.NEKisitDeger, u"YOK"_s);
+        EXPECT_TRUE(picker.NEKisitDeger->Focused());
+        Enter(picker.NEKisitDeger, u"O'NE"_s);
+        EXPECT_EQ(picker.SicilKisitStr(), u" AND kod1 = 'O''NE'");
+        KeepPicture(picker, "employee_restriction");
+        ClickOn(*picker.TamamBtn);
+    });
+    Press("Ctrl+S");
+    EXPECT_EQ(form.ad->Text(), u"ÇİĞDEM GÜNEŞ");
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1009");
+    User.Box(mrOk);
+    Enter(form.SicNo, u"1001"_s);
+    EXPECT_EQ(form.ad->Text(), u"FATMA ÖZGÜR");
+
+    User.Form([](TForm&) {});
+    Press("Ctrl+S");
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1010");
+}
+
+TEST_F(Finishing, TheClerksOwnViewComesBackUntilHeSwitchesItOff) {
+    auto* form = &Open<TPuanBilForm>(24);
+    const int plain = form->Width();
+    form->KisisellestirilmisGorunum->Click();
+    form->SetWidth(1200);
+    form->Close();
+    Settle();
+    form = &Open<TPuanBilForm>(24);
+    EXPECT_EQ(form->Width(), 1200);
+    form->SetWidth(1250);
+    form->KisisellestirilmisGorunum->Click();
+    EXPECT_EQ(form->Width(), plain);
+    form->KisisellestirilmisGorunum->Click();
+    EXPECT_EQ(form->Width(), 1250);
+}
+
+TEST_F(Finishing, ThePensionContributionGoesToTheDeductionThatIsNamed) {
+    Change(
+        u"DELETE FROM TBLBEMKATILIM; INSERT INTO TBLBEMKATILIM (ISYERI,SICILNO,BASTARIH,KATKITIPI,DEGERI) VALUES ('01','1009','2024-06-01',1,1500)"_s);
+    auto& form = OpenOn(u"1009"_s);
+    User.Form([&](TForm& shown) {
+        auto& dialog = dynamic_cast<TfrmDonemselKatkiAtama&>(shown);
+        EXPECT_FALSE(dialog.GrpSirketler->Visible());
+        Enter(dialog.kesno, u"6"_s);
+        User.Box(mrOk);
+        for (const QString& paid : {u"2"_s, u"2"_s, u"99"_s}) {
+            Enter(dialog.OncekiKesNo, paid);
+            ClickOn(*dialog.IncBtn);
+        }
+        EXPECT_THAT(dialog.PaidItems(), ElementsAre(u"2"_s));
+        KeepPicture(dialog, "pension_assignment");
+        ClickOn(*dialog.TamamBtn);
+    });
+    form.ZorunluBireyselEmeklilikAtama1->Click();
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO=6"_s), ElementsAre(u"1500"_s));
+}
