@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
+#include "module/period/month_transfer.h"
 #include "platform/components/guarded.h"
 
 HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
@@ -47,6 +48,22 @@ void HostSession::LogOut() {
     TXQuery query(nullptr);
     session_->personelLoginInsert(false, query);
     session_->ZelSessionAyarla(false);
+}
+
+void HostSession::CloseSampleMonths() {
+    constexpr int months = 3;
+    constexpr int newLira = 100;
+    const std::vector<Account> accounts = ReadAccounts();
+    const auto administrator = std::ranges::find_if(accounts, &Account::isAdministrator);
+    for (const Account& account : accounts) {
+        if (!account.IsOfSameUser(*administrator)) continue;
+        Enter({account});
+        session_->InitZDSVals(session_->SirketYili(), newLira);
+        BatchRun run(MonthTransferJob());
+        for (int month = 0; month < months; ++month)
+            SirketDevret(run, CompanyMonth::Current(account.company), NewLines::ThirtyDays, GirisCikisAyri());
+        LogOut();
+    }
 }
 
 void HostSession::Enter(const Login& login) {

@@ -32,6 +32,8 @@ public:
 private:
     void Enter(const Login& login);
     void LogOut();
+    // Before anybody is logged in: gives a new sample the past that reports and difference payrolls need.
+    void CloseSampleMonths();
     void ReadRights();
 
     std::unique_ptr<TPG_VClass> session_;

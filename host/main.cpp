@@ -90,9 +90,9 @@ bool HasScreen() {
 }
 
 // Nobody is asked when there is nothing to choose, or the command line has chosen, and no password is set.
-std::optional<Login> FindLogin(const Options& options) {
+std::optional<Login> FindLogin(const Options& options, HostSession& session) {
     if (options.setsUp) return TNewCompanyForm::Run();
-    OpenDatabase();
+    OpenDatabase([&] { session.CloseSampleMonths(); });
     const std::vector<Account> accounts = ReadAccounts();
     const Account& proposed = ProposeLogin(accounts, options.user);
     const bool isChosen = options.program || !options.picture.isEmpty() || !options.user.isEmpty() ||
@@ -109,7 +109,7 @@ void ShowError(TObject*, const Exception& error) {
 
 void Run(const Options& options, Photographer* photographer) {
     HostSession session;
-    const std::optional<Login> login = FindLogin(options);
+    const std::optional<Login> login = FindLogin(options, session);
     if (!login) Abort();
     session.LogIn(*login);
     const std::unique_ptr<TDesktopForm> desktop(CreateComponent<TDesktopForm>());

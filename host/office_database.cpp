@@ -118,11 +118,13 @@ void ChooseDatabase(TBasisClass& session) {
     session.SetDataBaseName(own.isEmpty() ? SampleDatabase.toString() : own);
 }
 
-void OpenDatabase() {
+void OpenDatabase(const std::function<void()>& completeSample) {
     if (IsSample()) {
         const MakingLock lock(DatabaseFile());
         const auto connection = Connect();
-        if (!HasCompany(connection->Driver())) CreateSampleCompany(connection->Driver());
+        if (HasCompany(connection->Driver())) return;
+        CreateSampleCompany(connection->Driver());
+        if (completeSample) completeSample();
         return;
     }
     if (IsEmbedded()) {

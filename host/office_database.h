@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "platform/runtime/text.h"
@@ -11,8 +12,8 @@ class TBasisClass;
 
 void ChooseDatabase(TBasisClass& session);
 // Makes the sample when that is the one. Any other must be there and hold a company: otherwise it raises a warning, and
-// a file is left as it is.
-void OpenDatabase();
+// a file is left as it is. A sample that has just been made is completed before another desktop sees it.
+void OpenDatabase(const std::function<void()>& completeSample = {});
 
 // A user has a row in each company that he works for, under one number and name.
 struct Account {
