@@ -29,11 +29,12 @@ public:
     const Login& Current() const { return current_.value(); }
     std::vector<Account> OwnAccounts() const;  // one for each company that the user works for
 
+    // Before anybody is logged in: gives a new sample the past that reports and difference payrolls need.
+    void CloseSampleMonths();
+
 private:
     void Enter(const Login& login);
     void LogOut();
-    // Before anybody is logged in: gives a new sample the past that reports and difference payrolls need.
-    void CloseSampleMonths();
     void ReadRights();
 
     std::unique_ptr<TPG_VClass> session_;

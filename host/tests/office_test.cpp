@@ -232,3 +232,14 @@ TEST_F(Office, TheServersPasswordDoesNotStayInTheClear) {
         EXPECT_FALSE(RegistryKey::Open(RegistryRoot::Machine, key)->ReadText(u"VeriTabaniSifresi").contains(u"sunucu"));
     }
 }
+
+TEST_F(Office, ANewSampleHasClosedMonthsOnce) {
+    for (int start = 0; start < 2; ++start) {
+        HostSession session;
+        OpenDatabase([&] { session.CloseSampleMonths(); });
+        EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM TBLSIRKET WHERE SIMDIKIYIL = 2025 AND SIMDIKIAY = 4"_s), 2);
+        EXPECT_EQ(ReadNumber(u"SELECT SUM(TBRUT) FROM TBLPUAN WHERE ISYERI = '01' AND SICILNO = '1012' AND AY = 2"_s),
+                  250000);
+        EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM ZELSESSION"_s), 0);
+    }
+}

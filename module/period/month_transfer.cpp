@@ -10,7 +10,7 @@
 #include "module/engine/days/leave_days.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
-#include "platform/controls/dialog_answers.h"
+#include "platform/controls/control.h"
 
 namespace {
 
@@ -22,9 +22,8 @@ constexpr int Hesaplandi = 0;
 bool MayPassLeavePeriod(const QString& company) {
     const LeavePeriod period = IsLeavePeriodReached(company);
     if (period.reached) return true;
-    QString question = GetTextById(LeavePeriodAheadText, PayrollTexts);
-    for (const int number : {period.IzinYil, period.IzinAy})
-        if (const qsizetype at = question.indexOf(u"%d"); at >= 0) question.replace(at, 2, QString::number(number));
+    const QString question = FormatText(GetTextById(LeavePeriodAheadText, PayrollTexts),
+                                        {QString::number(period.IzinYil), QString::number(period.IzinAy)});
     return ShowMessageBox(question, QuestionMessage) == mrYes;
 }
 

@@ -20,6 +20,7 @@ namespace {
 
 constexpr double UsualDays = 30;
 constexpr qsizetype WagesInBlock = 101;
+constexpr qsizetype EmployeesInStatement = 200;
 
 bool HasFiveSundays(YearMonth month) {
     const int firstSunday = 1 + (8 - DayOfWeek(month.FirstDay())) % 7;
@@ -68,24 +69,32 @@ Raw LinesWhere(const Transfer& t, const QString& condition) {
             t.opened.Condition(), t.opened.Condition(u"M"), t.opened.Condition(u"D"), Raw(condition))};
 }
 
-void SetAmounts(const Transfer& t, const QString& condition, const Raw& apart = {}) {
+const QString AllItems = u"1 = 1"_s;
+
+void SetAmounts(const Transfer& t, const QString& employees, const QString& items = AllItems) {
     // Most lines are a value times something, and have none yet.
     const QString hasAmount =
         u" AND CASE WHEN PUANTAJ.DEGER = 0 AND PUANTAJ.TUTAR = 0 AND D.TIP <> 4 AND D.CARPAN IN ('U','A','G','S','M','H') THEN 0 ELSE 1 END = 1"_s;
     const UnchangedPayroll unchanged;
-    t.Execute(
-        Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,%2,DEGER,'H',%3,"
-            "'H') WHERE %4%5",
-            Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), LinesWhere(t, condition + hasAmount), apart));
+    // Named employees make the database go through the lines employee by employee, whose month is then read once.
+    const auto calculate = [&](const QStringList& numbers) {
+        t.Execute(
+            Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,%2,DEGER,'H',%3,"
+                "'H') WHERE SICILNO IN (%4) AND %5",
+                Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), numbers, LinesWhere(t, items + hasAmount)));
+    };
+    t.ForEachPage(Sql(u"SELECT SICILNO FROM SICILAY M WHERE %1 AND %2 ORDER BY SICILNO", t.opened.Condition(u"M"),
+                      Raw(employees)),
+                  EmployeesInStatement, calculate);
 }
 
 // Items that are defined as net amounts.
-void SetNets(const Transfer& t, const QString& condition, const Raw& apart = {}) {
+void SetNets(const Transfer& t, const QString& employees, const QString& items = AllItems) {
     const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", Raw(NetKindsSql.toString()));
     if (!HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
         return;
-    t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1%2",
-                  LinesWhere(t, condition + u" AND "_s + ofNetItems), apart));
+    t.Execute(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE TIP <> 4 AND %1",
+                  LinesWhere(t, QStringList{employees, items, ofNetItems}.join(u" AND "))));
 }
 
 void Headed(const QString& head, const std::function<void()>& work) {
@@ -207,12 +216,12 @@ void FillChildrenValues(const Transfer& t) {
 }
 
 void CalculateLineAmounts(const Transfer& t) {
-    const QString ofGrossWages = u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')"_s;
-    const Raw apart = t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"PUANTAJ.SICILNO");
+    const QString ofGrossWages =
+        u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')"_s + t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO").text;
     t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
-    SetAmounts(t, ofGrossWages, apart);
+    SetAmounts(t, ofGrossWages);
     t.Show(u" ÇALIŞIYOR... Net tutara atılması gerekenler düzeltiliyor."_s);
-    SetNets(t, ofGrossWages, apart);
+    SetNets(t, ofGrossWages);
 }
 
 void GrossUpNetAgreed(const Transfer& t) {
@@ -224,16 +233,16 @@ void GrossUpNetAgreed(const Transfer& t) {
 
     // Lines that have their gross keep it: calculated again from the rounded wage they would miss the net by a cent,
     // and the one that pays back a carried premium would be lost.
-    const QString lines =
-        ofWageOnly ? NetAgreed
-                   : Sql(u"%1 AND NOT (%2(PUANTAJ.TUTAR, 0) <> 0 AND D.TIP <= 2 AND (%2(D.IYEDEK1, 0) = 1 OR "
-                         "(%2(D.CARPAN, 'B') IN ('U','A','G','S') AND %2(D.GV_MUAF, 0) <= 0)))",
-                         Raw(NetAgreed), Raw(GetIsNullFunc()));
+    const QString items = ofWageOnly
+                              ? AllItems
+                              : Sql(u"NOT (%1(PUANTAJ.TUTAR, 0) <> 0 AND D.TIP <= 2 AND (%1(D.IYEDEK1, 0) = 1 OR "
+                                    "(%1(D.CARPAN, 'B') IN ('U','A','G','S') AND %1(D.GV_MUAF, 0) <= 0)))",
+                                    Raw(GetIsNullFunc()));
     Headed(u"Hata: Puantaj Update"_s, [&] {
         t.Show(u" BRÜTLEŞTİRME ... Tutarlar Hesaplanıyor"_s);
-        SetAmounts(t, lines);
+        SetAmounts(t, NetAgreed, items);
         t.Show(u" BRÜTLEŞTİRME...Net tutara atılması gerekenler düzeltiliyor."_s);
-        SetNets(t, lines);
+        SetNets(t, NetAgreed, items);
     });
 }
 

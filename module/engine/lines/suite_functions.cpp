@@ -79,6 +79,11 @@ public:
     double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s, {}); }
     double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s, {}); }
 
+    // While the month's fixed items are due, only a formula or an unknown kind leaves a line as it is.
+    bool IsAlwaysCalculated(const TDataSet& item) const {
+        return a_[7].ToInt() == 0 && a_[8].ToInt() == 1 &&
+               QLatin1StringView("UAGSMHBVETCOIRLK").contains(QLatin1Char(Letter(item, u"CARPAN", ' ')));
+    }
     // What is not due stays at the amount that is given.
     double AmountBy(const Definition& definition, const TDataSet& sicilAy, double unchanged) const {
         const auto line = ScratchLine();
@@ -145,6 +150,7 @@ double LineAmount(const AskedLine& line) {
     if (!month) return 0;
     const AskedLine::Definition definition = line.ItemOf(*month);
     if (!definition) return 0;
+    if (line.IsAlwaysCalculated(*definition.item)) return line.AmountBy(definition, *month, 0);
     const double stored = line.StoredAmount();
     // A formula's amount is set by whoever runs the formulas afterwards.
     return Text(*definition.item, u"CARPAN") == u"X" ? stored : line.AmountBy(definition, *month, stored);

@@ -4,6 +4,7 @@
 #include "module/period/yeni_aya_devir_form.h"
 #include "platform/controls/list_view.h"
 #include "platform/controls/standard.h"
+#include "tests/support/local_smtp_server.h"
 
 namespace {
 
@@ -91,14 +92,14 @@ TEST_F(TransferWindow, AColleagueStopsItWhereTheCompanyWantsThat) {
 }
 
 TEST_F(TransferWindow, TheRightToLookIsNotEnough) {
-Allow(49, {.view = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
+    Allow(49, {.view = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
     User.Box(mrOk);
     PressDevir();
     EXPECT_EQ(Months(), u"1 1");
-    }
+}
 
 TEST_F(TransferWindow, TheRightToInsertIs) {
-Allow(49, {.view = u'E', .insert = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
+    Allow(49, {.view = u'E', .insert = u'E', .from = EncodeDate(2000, 1, 1), .to = EncodeDate(2099, 1, 1)});
     User.Box(mrYes).Box(mrOk);
     PressDevir();
     EXPECT_EQ(Months(), u"2 1");
@@ -119,6 +120,21 @@ TEST_F(TransferWindow, ANewYearIsAskedFirst) {
     PressDevir();
     EXPECT_EQ(User.Shown, QStringList{u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s});
     EXPECT_EQ(Months(), u"12 1");
+}
+
+TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
+    const LocalSmtpServer server;
+    TransferDesktop d;
+    d.Write(u"UPDATE TBLSIRKET SET SIMDIKIAY = 12; DELETE FROM KULEMAIL");
+    d.Write(u"INSERT INTO KULEMAIL (ISLEMTIPI, EMAILKULID, CCMAILKULID, SUBE_KODU) VALUES ('A', '2', '3', 0)");
+    FollowCompanyPeriod();
+    d.Company->SetEPosta_Uygulamasi(u'E');
+    d.Company->SetSMTPServerName(server.Host());
+    d.User.Box(mrYes).Box(mrYes).Box(mrOk);
+    d.InDialog<Form>(49, [](Form& form) { ClickOn(*form.Tamambn); });
+    ASSERT_EQ(server.Mails().size(), 1u);
+    EXPECT_EQ(server.Mails()[0].Recipients, QStringList({u"ayse@ornekgida.example"_s, u"isik@ornekgida.example"_s}));
+    EXPECT_TRUE(server.Mails()[0].Body.contains(u"12. Aydan 1. Aya Devir İşlemi tamamlandı."));
 }
 
 TEST_F(TransferWindow, ListsHiresAndLeaversAndKeepsTheirTicks) {
