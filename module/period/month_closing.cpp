@@ -68,8 +68,8 @@ QString Instalments(const CompanyMonth& month, const QStringList& numbers) {
 // One employee's month as it was paid.
 class ClosedMonth {
 public:
-    ClosedMonth(const Transfer& t, const TDataSet& Sicilay, const puantaj_record& pj, const SumsByEmployee& parts,
-                const SumsByEmployee& instalments)
+    ClosedMonth(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj,
+                const SumsByEmployee& parts, const SumsByEmployee& instalments)
         : t_(t),
           Sicilay_(Sicilay),
           pj(pj),
@@ -267,7 +267,7 @@ private:
         };
     }
 
-    const Transfer& t_;
+    const CompanyTransfer& t_;
     const TDataSet& Sicilay_;
     const puantaj_record& pj;
     const EmployeeMonth month_;
@@ -275,7 +275,7 @@ private:
     const double instalment_;
 };
 
-void ClosePage(const Transfer& t, const PayrollParameters& P, const QStringList& numbers) {
+void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {
     const UnchangedPayroll unchanged;
     const SumsByEmployee parts(SumsOfParts(t.closed, numbers));
     const SumsByEmployee instalments(Instalments(t.closed, numbers));
@@ -317,18 +317,18 @@ Raw LacksHistoryOfExit(const QString& table) {
 
 }  // namespace
 
-void CloseEmployeeMonths(const Transfer& t) {
+void CloseEmployeeMonths(const CompanyTransfer& t) {
     const TBordroGlobalQueries queries(t.closed);
     t.ForEachPage(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", t.closed.Condition()), EmployeesInBlock,
                   [&](const QStringList& numbers) { ClosePage(t, queries.Parameters(), numbers); });
 }
 
-void SicilGecmisSil(const Transfer& t) {
+void SicilGecmisSil(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"DELETE FROM SICILGECMIS WHERE %1 AND %2", FromMonthOn(t.closed), LacksHistoryOfExit(u"SICILGECMIS"_s)));
 }
 
-void SicilGecmisYaz(const Transfer& t) {
+void SicilGecmisYaz(const CompanyTransfer& t) {
     const QString ofMonth =
         u"ISYERI,SICILNO,YIL,AY,AYICI,HESAPKODU,UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ILKISYERI,"
         "ILKSICILNO,MEDENIHAL,ASGARI_UCRETLI,UCUS_GOR,BORDRO_SIFRE"_s;

@@ -36,7 +36,7 @@ void OturumKaydiGuncelle(bool transferring) {
 }
 
 // Whether the month had been closed before.
-bool MovePointer(const Transfer& t) {
+bool MovePointer(const CompanyTransfer& t) {
     t.Execute(
         Sql(u"UPDATE SIRKET SET HESAPLANDI = %1, HESAPLANACAK = %2, AYICI = 0, KACAYICI = 0, SIMDIKIAY = %3, "
             "SIMDIKIYIL = %4, IZINAY = %3, IZINYIL = %4, FP_YEDEK2 = (SELECT SA.F_YEDEK2 FROM TBLSIRKETAY SA "
@@ -49,7 +49,7 @@ bool MovePointer(const Transfer& t) {
     return false;
 }
 
-void OpenNewMonth(const Transfer& t) {
+void OpenNewMonth(const CompanyTransfer& t) {
     HesapTanimlariniDevret(t);
     GunDevamDevret(t);
     t.Show(u" Hesap..."_s);
@@ -65,7 +65,7 @@ void OpenNewMonth(const Transfer& t) {
     FillChildrenValues(t);
 }
 
-void RunSteps(const Transfer& t) {
+void RunSteps(const CompanyTransfer& t) {
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
     OpenNewMonth(t);

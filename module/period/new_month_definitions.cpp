@@ -23,7 +23,7 @@ Raw Paired(const QString& columns, const QString& prefix, QStringView between) {
 }
 
 // Rows that hires and leavers keep alive in the new month take the closed month's settings; the others are copied.
-void CarryDefinitions(const Transfer& t, const QString& table, const QString& key, const QString& settings,
+void CarryDefinitions(const CompanyTransfer& t, const QString& table, const QString& key, const QString& settings,
                       const QString& ofNewRowsOnly = {}) {
     const Raw same = Paired(u"ISYERI,"_s + key, u"N."_s, u" AND ");
     if (IsSqlServer())
@@ -41,12 +41,12 @@ void CarryDefinitions(const Transfer& t, const QString& table, const QString& ke
             t.closed.Condition(u"O"), same, t.opened.Condition(u"N")));
 }
 
-void ReplaceFromNewMonth(const Transfer& t, const QString& table) {
+void ReplaceFromNewMonth(const CompanyTransfer& t, const QString& table) {
     t.Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), FromMonthOn(t.opened)));
     t.CopyRows(table, t.closed.ConditionOfAllParts());
 }
 
-void CarryLegalParameters(const Transfer& t) {
+void CarryLegalParameters(const CompanyTransfer& t) {
     constexpr YearMonth endOfRefundStampTax{2008, 1};
     constexpr int firstYearOfExemptMinimumWage = 2022;
     const Raw ofNewMonth = t.opened.ConditionOfAllParts();
@@ -60,7 +60,7 @@ void CarryLegalParameters(const Transfer& t) {
 
 }  // namespace
 
-void HesapTanimlariniDevret(const Transfer& t) {
+void HesapTanimlariniDevret(const CompanyTransfer& t) {
     const Raw later = FromMonthOn(t.opened);
     t.Execute(Sql(u"DELETE FROM KARTX WHERE %1", FromMonthOn(t.closed)));
     // Their lines and totals go with them.
@@ -77,12 +77,12 @@ void HesapTanimlariniDevret(const Transfer& t) {
     ReplaceFromNewMonth(t, u"HESAPCALSURE"_s);
 }
 
-void CarryMonthParameters(const Transfer& t) {
+void CarryMonthParameters(const CompanyTransfer& t) {
     CarryLegalParameters(t);
     ReplaceFromNewMonth(t, u"HARCIRAH"_s);
 }
 
-void TurnYear(const Transfer& t, bool isRepeated) {
+void TurnYear(const CompanyTransfer& t, bool isRepeated) {
     const Raw ofClosedYear{Sql(u"ISYERI = %1 AND YIL = %2", t.closed.company, t.closed.year)};
     for (const QString& table : {u"OZGELIR"_s, u"GELIR"_s, u"VERGIIADE"_s})
         t.Execute(Sql(u"DELETE FROM %1 WHERE ISYERI = %2 AND YIL >= %3", Raw(table), t.closed.company, t.opened.year));

@@ -43,12 +43,12 @@ const QString TermsOnCard = WageOnCard + u",TAS_VAR,SSKKANUN,SSKBELGE,BORDRO_SIF
 
 constexpr int PreSchoolMonths = 72;
 
-Raw HasNoRowYet(const Transfer& t) {
+Raw HasNoRowYet(const CompanyTransfer& t) {
     return {Sql(u"NOT EXISTS (SELECT N.AY FROM SICILAY N WHERE %1 AND N.SICILNO = SICIL.SICILNO)",
                 t.opened.Condition(u"N"))};
 }
 
-Raw ClosedMonthOf(const Transfer& t, const QString& condition) {
+Raw ClosedMonthOf(const CompanyTransfer& t, const QString& condition) {
     return {
         Sql(u"FROM SICILAY, SICIL WHERE %1 AND SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = SICILAY.SICILNO "
             "AND %2 AND %3",
@@ -56,7 +56,7 @@ Raw ClosedMonthOf(const Transfer& t, const QString& condition) {
 }
 
 // Being left out of the remission of article 19 holds for one month; the engine takes an empty mark for it too.
-void Copy(const Transfer& t, const QString& condition) {
+void Copy(const CompanyTransfer& t, const QString& condition) {
     t.Execute(
         Sql(u"INSERT INTO SICILAY (ISYERI, SICILNO, YIL, AY, AYICI, ISCI_MEMUR, DOGRUDANGIDER, "
             "K4447_GM19_TERKIN_HARIC, %1) SELECT SICILAY.ISYERI, SICILAY.SICILNO, %2, %3, 0, "
@@ -66,12 +66,12 @@ void Copy(const Transfer& t, const QString& condition) {
 }
 
 // Still employed on the new month's first day, and by that date of his not a hire of the rest of the year.
-QString Stays(const Transfer& t, const QString& date) {
+QString Stays(const CompanyTransfer& t, const QString& date) {
     return Sql(u"NOT %1 AND (%2 IS NULL OR NOT (%3 >= %4 AND %5 = %6))", t.LeftBy(t.closed.LastDay()), Raw(date),
                SqlMonthOf(date), t.opened.month, SqlYearOf(date), t.opened.year);
 }
 
-void CopyOneByOne(const Transfer& t) {
+void CopyOneByOne(const CompanyTransfer& t) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILAY.SICILNO %1", ClosedMonthOf(t, Stays(t, u"SICIL.BUNYE_GIRTAR"_s))))) {
         const QString number = Text(row, u"SICILNO");
@@ -84,7 +84,7 @@ void CopyOneByOne(const Transfer& t) {
     }
 }
 
-void CompleteHires(const Transfer& t) {
+void CompleteHires(const CompanyTransfer& t) {
     QStringList wage;
     for (const QString& column : WageOnCard.split(u','))
         wage.append(
@@ -105,10 +105,10 @@ void CompleteHires(const Transfer& t) {
             Prefixed(u"SICIL."_s, OnCard), t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
 }
 
-char ScaleOf(const Transfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }
-char ServiceKindOf(const Transfer& t) { return Letter(t.SrkPrm, u"HANGIYILSAY", 'G'); }
+char ScaleOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }
+char ServiceKindOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"HANGIYILSAY", 'G'); }
 
-void TakeWageKindFromScale(const Transfer& t) {
+void TakeWageKindFromScale(const CompanyTransfer& t) {
     if (ScaleOf(t) == 'H') return;
     t.Execute(Sql(
         u"UPDATE SICILAY SET UCRET_NEVI = %1((SELECT UCRETNEVI FROM SICIL, UCRETSKALA WHERE UCRETSKALA.ISYERI = "
@@ -124,15 +124,16 @@ void TakeWageKindFromScale(const Transfer& t) {
 // --- Children ---
 
 Raw AgeInMonths(YearMonth month) { return {Sql(u"DATEDIFF(MONTH, DTAR, %1)", SqlDate(month.FirstDay()))}; }
-Raw Under(const Transfer& t, int years) {
+Raw Under(const CompanyTransfer& t, int years) {
     return {Sql(u"%1 > %2", SqlAddYears(u"DTAR"_s, years), SqlDate(t.opened.LastDay()))};
 }
-Raw MinorOrStudent(const Transfer& t) {
+Raw MinorOrStudent(const CompanyTransfer& t) {
     return {Sql(u"(%1 OR (TAHSILI IN ('Y','S','U') AND %2))", Under(t, 18), Under(t, 25))};
 }
 
 // Of the employees who have such relatives; CSAY is their number.
-void UpdateByRelatives(const Transfer& t, const QString& values, const QString& relatives, const QString& sums = {}) {
+void UpdateByRelatives(const CompanyTransfer& t, const QString& values, const QString& relatives,
+                       const QString& sums = {}) {
     t.Execute(
         Sql(u"UPDATE S SET %1 FROM TBLSICILAY S INNER JOIN (SELECT ISYERI, SICILNO, COUNT(*) CSAY%2 FROM ES_COCUK "
             "WHERE ISYERI = %3 AND %4 GROUP BY ISYERI, SICILNO) C ON C.ISYERI = S.ISYERI AND C.SICILNO = "
@@ -155,7 +156,7 @@ QString Recounted(const char* setting, const QString& prefix) {
                Raw(prefix.isEmpty() ? u"CSAY"_s : young.text + u" + "_s + older.text));
 }
 
-void RecountChildren(const Transfer& t) {
+void RecountChildren(const CompanyTransfer& t) {
     QStringList values;
     for (const auto& [setting, prefix] : {std::pair{"COCUKSAYGUNCELLE", QString()},
                                           {"SGKMUAFCOCUKSAYGUNCELLE", u"SSK_"_s},
@@ -170,7 +171,7 @@ void RecountChildren(const Transfer& t) {
 
 }  // namespace
 
-void CreateEmployeeMonths(const Transfer& t) {
+void CreateEmployeeMonths(const CompanyTransfer& t) {
     if (MirvalenFlag("DURMAVEK"))
         CopyOneByOne(t);
     else if (t.girisCikisAyri)
@@ -182,7 +183,7 @@ void CreateEmployeeMonths(const Transfer& t) {
     TakeWageKindFromScale(t);
 }
 
-void CocukSayilariniGuncelle(const Transfer& t) {
+void CocukSayilariniGuncelle(const CompanyTransfer& t) {
     const bool countsAllowance = MirvalenFlag("AGICOCUKSAYISIGUNCELLE");
     const QString forAllowance = Sql(u"TUR NOT IN (1,2,3) AND ASGDAHIL = 'E' AND %1", MinorOrStudent(t));
     if (!IsSqlServer()) {
@@ -205,7 +206,7 @@ void CocukSayilariniGuncelle(const Transfer& t) {
     if (countsAllowance) UpdateByRelatives(t, u"B_YEDEK1 = CSAY"_s, forAllowance);
 }
 
-void RaiseByWageScale(const Transfer& t, const TDataSet& Sicilay) {
+void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay) {
     const char kind = ServiceKindOf(t);
     if (ScaleOf(t) == 'H' || (kind != 'B' && kind != 'G' && kind != 'K')) return;
     const TDateTime start = Sicilay.FieldByName(kind == 'B' ? u"BUNYE_GIRTAR" : u"GIRISTAR")->AsDateTime();
@@ -225,7 +226,7 @@ void RaiseByWageScale(const Transfer& t, const TDataSet& Sicilay) {
 }
 
 // The remission of law 5763, article 20, falls with each year of service, and each step has a code of its own.
-QString K5763KanunNoGuncelle(const Transfer& t, const TDataSet& Sicilay, const puantaj_record& pj) {
+QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj) {
     if (!MirvalenFlag("K5763M20OTOKANUN") || !IsYes(Sicilay, u"K5763_M20_TERKIN")) return {};
     const QString number = Text(Sicilay, u"SICILNO");
     const TDateTime start =

@@ -23,16 +23,18 @@ Raw NotKept() {
     return {Sql(u" AND (%1(YEDEK5, 1) <> %2%3)", Raw(GetIsNullFunc()), CarriedRow, Raw(ofOtherCodes))};
 }
 
-bool IsOn(const Transfer& t, QStringView parameter) { return IsYes(t.SrkPrm, parameter) && !IsHRLeaveModuleOn(); }
-char BaseDateOf(const Transfer& t) { return Letter(t.SrkPrm, u"IZINHANGITARIH", 'B'); }
+bool IsOn(const CompanyTransfer& t, QStringView parameter) {
+    return IsYes(t.SrkPrm, parameter) && !IsHRLeaveModuleOn();
+}
+char BaseDateOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"IZINHANGITARIH", 'B'); }
 
-Raw EntitlementDate(const Transfer& t, const QString& table) {
+Raw EntitlementDate(const CompanyTransfer& t, const QString& table) {
     return {Sql(u"%1HAKTARBUL(%2, %3.SICILNO, %3.ISYERI, %4)", Raw(GetDboPrefix()), t.opened.year, Raw(table),
                 BaseDateOf(t))};
 }
 
 // Those who leave in the new month have their turn when that is closed.
-void CloseLeaveOfLeavers(const Transfer& t) {
+void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
             "CIKISTAR <> %2 AND CIKISTAR >= %3 AND BAKIYEIZIN > 0%4",
@@ -46,7 +48,7 @@ void CloseLeaveOfLeavers(const Transfer& t) {
 }
 
 // What falls on the month's first day outlives RemoveEntitlements, and must not be given twice.
-QString HakedisSorgusu(const Transfer& t) {
+QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
     const Raw days{
         Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
@@ -73,7 +75,7 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     return saturdays;
 }
 
-void GiveEntitlements(const Transfer& t) {
+void GiveEntitlements(const CompanyTransfer& t) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(HakedisSorgusu(t))));
     for (const TXQuery& row : Rows(HakedisSorgusu(t))) {
@@ -91,7 +93,7 @@ void GiveEntitlements(const Transfer& t) {
 
 }  // namespace
 
-void GunDevamDevret(const Transfer& t) {
+void GunDevamDevret(const CompanyTransfer& t) {
     const Raw rows{NotKept().text + t.ApartFromHiresAndLeavers().text};
     t.Execute(Sql(u"DELETE FROM GUNDEVAM WHERE %1%2", FromMonthOn(t.opened), rows));
     t.Execute(
@@ -101,14 +103,14 @@ void GunDevamDevret(const Transfer& t) {
             t.opened.year, t.opened.month, t.closed.ConditionOfAllParts(), CarriedRow, rows));
 }
 
-void WriteWorkingDays(const Transfer& t) {
+void WriteWorkingDays(const CompanyTransfer& t) {
     t.Execute(Sql(u"DELETE FROM AYCALGUN WHERE %1", FromMonthOn(t.opened)));
     if (GetSetting_AYCALGUN())
         t.Execute(Sql(u"INSERT INTO AYCALGUN (ISYERI, YIL, AY, CALISMAGUNU) VALUES (%1, %2, %3, %4)", t.opened.company,
                       t.opened.year, t.opened.month, std::max(t.opened.Days(), 30)));
 }
 
-void RemoveEntitlements(const Transfer& t) {
+void RemoveEntitlements(const CompanyTransfer& t) {
     if (!IsOn(t, u"OTOHAKEDIS")) return;
     t.Execute(
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND (NEDENKODU = 'H' OR (IZINNEDKOD = 'CMT' AND "
@@ -117,7 +119,7 @@ void RemoveEntitlements(const Transfer& t) {
             t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromHiresAndLeavers()));
 }
 
-void WriteLeaveRows(const Transfer& t) {
+void WriteLeaveRows(const CompanyTransfer& t) {
     try {
         if (IsOn(t, u"OTOKAPAT")) CloseLeaveOfLeavers(t);
     } catch (const Exception& error) {

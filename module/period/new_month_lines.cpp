@@ -37,7 +37,7 @@ struct DayItem {
     int number = 0;
     bool countsHours = false;  // for those who are paid by the hour
 };
-DayItem DayItemOf(const Transfer& t, const QString& code, char kind) {
+DayItem DayItemOf(const CompanyTransfer& t, const QString& code, char kind) {
     TXQuery items(nullptr);
     if (!items.RecSQL(Sql(u"SELECT SIRA_NO, CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = 1 AND SSK_GUN = "
                           "%3 ORDER BY SIRA_NO",
@@ -47,7 +47,7 @@ DayItem DayItemOf(const Transfer& t, const QString& code, char kind) {
     return {Count(items, u"SIRA_NO"), multiplier != 'G' && multiplier != 'A'};
 }
 
-void SetDays(const Transfer& t, const QString& code, DayItem item, double days, double hours) {
+void SetDays(const CompanyTransfer& t, const QString& code, DayItem item, double days, double hours) {
     if (item.number == 0) return;
     const auto set = [&](double value, const QString& ofWageKind) {
         t.Execute(
@@ -62,7 +62,7 @@ void SetDays(const Transfer& t, const QString& code, DayItem item, double days, 
 }
 
 // The new month's lines whose employee-month, M, and item, D, meet the condition.
-Raw LinesWhere(const Transfer& t, const QString& condition) {
+Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
     return {
         Sql(u"%1 AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %2 AND M.SICILNO = PUANTAJ.SICILNO AND %3 "
             "AND D.HESAPKODU = M.HESAPKODU AND D.TIP = PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND %4)",
@@ -71,7 +71,7 @@ Raw LinesWhere(const Transfer& t, const QString& condition) {
 
 const QString AllItems = u"1 = 1"_s;
 
-void SetAmounts(const Transfer& t, const QString& employees, const QString& items = AllItems) {
+void SetAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     // Most lines are a value times something, and have none yet.
     const QString hasAmount =
         u" AND CASE WHEN PUANTAJ.DEGER = 0 AND PUANTAJ.TUTAR = 0 AND D.TIP <> 4 AND D.CARPAN IN ('U','A','G','S','M','H') THEN 0 ELSE 1 END = 1"_s;
@@ -89,7 +89,7 @@ void SetAmounts(const Transfer& t, const QString& employees, const QString& item
 }
 
 // Items that are defined as net amounts.
-void SetNets(const Transfer& t, const QString& employees, const QString& items = AllItems) {
+void SetNets(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
     const QString ofNetItems = Sql(u"D.IYEDEK2 = 1 AND D.CARPAN IN (%1)", Raw(NetKindsSql.toString()));
     if (!HasRow(Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND %2", t.opened.Condition(u"D"), Raw(ofNetItems))))
         return;
@@ -109,7 +109,7 @@ void Headed(const QString& head, const std::function<void()>& work) {
 const QString NetAgreed = u"M.NETTENGIT = 'E' AND M.NETI <> 0"_s;
 
 // False when nobody has agreed on a net.
-bool BrutleriBul(const Transfer& t, bool ofWageOnly) {
+bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     const TBordroGlobalQueries queries(t.opened);
     const Raw from{Sql(u"FROM SICILAY M WHERE %1", t.opened.Condition(u"M"))};
     bool hasAny = false;
@@ -146,7 +146,7 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
     return {workingDays - sundays - holidays, sundays, holidays};
 }
 
-void CreateLines(const Transfer& t) {
+void CreateLines(const CompanyTransfer& t) {
     const Raw apart =
         t.girisCikisAyri
             ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
@@ -159,7 +159,7 @@ void CreateLines(const Transfer& t) {
             t.opened.Condition(u"M"), t.opened.Condition(u"D"), apart));
 }
 
-void FillDayValues(const Transfer& t) {
+void FillDayValues(const CompanyTransfer& t) {
     const double workingDays = WorkingDaysOf(t.opened);
     double holidays = 0;  // a wage code without an item for them takes those of the one before
     for (const TXQuery& Hesap :
@@ -177,7 +177,7 @@ void FillDayValues(const Transfer& t) {
     }
 }
 
-void GirisCikisGunSatirlari(const Transfer& t) {
+void GirisCikisGunSatirlari(const CompanyTransfer& t) {
     for (const bool leaves : {false, true}) {
         const auto create = [&](TXQuery& Sicil) {
             TXQuery Sicilay(nullptr), Hesap(nullptr);
@@ -202,7 +202,7 @@ void GirisCikisGunSatirlari(const Transfer& t) {
     }
 }
 
-void FillChildrenValues(const Transfer& t) {
+void FillChildrenValues(const CompanyTransfer& t) {
     for (const QChar kind : u"COIRLK"_s) {
         // Each call walks all lines of the month.
         if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND CARPAN = %2", t.opened.Condition(), kind))) continue;
@@ -215,7 +215,7 @@ void FillChildrenValues(const Transfer& t) {
     }
 }
 
-void CalculateLineAmounts(const Transfer& t) {
+void CalculateLineAmounts(const CompanyTransfer& t) {
     const QString ofGrossWages =
         u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')"_s + t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO").text;
     t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
@@ -224,7 +224,7 @@ void CalculateLineAmounts(const Transfer& t) {
     SetNets(t, ofGrossWages);
 }
 
-void GrossUpNetAgreed(const Transfer& t) {
+void GrossUpNetAgreed(const CompanyTransfer& t) {
     t.Show(u" BRÜTLEŞTİRME ... "_s);
     const bool ofWageOnly = MirvalenFlag("TAVBRUTMAT");
     bool hasAny = false;
@@ -246,14 +246,14 @@ void GrossUpNetAgreed(const Transfer& t) {
     });
 }
 
-void RunItemFormulas(const Transfer& t) {
+void RunItemFormulas(const CompanyTransfer& t) {
     if (HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND (CARPAN = 'X' OR GUNHES = 'X')", t.opened.Condition())))
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, t.opened.company, t.opened.year,
                                                                           t.opened.month, 0);
 }
 
 // Who leaves by the new month's end keeps the lines that his severance was calculated with.
-void RenewSeveranceLines(const Transfer& t) {
+void RenewSeveranceLines(const CompanyTransfer& t) {
     const Raw items{
         Sql(u"FROM SICIL, KIDEM K, KIDEMDET D WHERE SICIL.ISYERI = %1 AND NOT %2 AND K.ISYERI = SICIL.ISYERI "
             "AND K.SICILNO = SICIL.SICILNO AND D.ISYERI = K.ISYERI AND D.HESAPKODU = K.KIDHESAPKODU AND "

@@ -24,17 +24,17 @@ Raw Prefixed(const QString& prefix, QString columns) { return {prefix + columns.
 void StatementBlock::Execute() {
     if (statements_.isEmpty()) return;
     const QString text = std::exchange(statements_, {}).join(u";\r\n") + u";\r\n"_s;
-    Transfer::Execute(Session().DataBaseType() == dtAS400 ? Sql(u"Call runblocksql(%1)", text)
-                                                          : u"Begin\r\n"_s + text + u"End;"_s);
+    CompanyTransfer::Execute(Session().DataBaseType() == dtAS400 ? Sql(u"Call runblocksql(%1)", text)
+                                                                 : u"Begin\r\n"_s + text + u"End;"_s);
 }
 
-void Transfer::Execute(const QString& statement) {
+void CompanyTransfer::Execute(const QString& statement) {
     TXQuery query(nullptr);
     query.SetLog(false);
     query.Execute(statement);
 }
 
-void Transfer::CopyRows(const QString& table, const Raw& condition) const {
+void CompanyTransfer::CopyRows(const QString& table, const Raw& condition) const {
     TXQuery empty(nullptr);
     empty.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1=2", Raw(table)));
     QStringList columns, values;
@@ -49,39 +49,39 @@ void Transfer::CopyRows(const QString& table, const Raw& condition) const {
                 Raw(values.join(u',')), condition));
 }
 
-void Transfer::ForEachPage(const QString& selectNumbers, qsizetype size,
-                           const std::function<void(const QStringList&)>& work) const {
+void CompanyTransfer::ForEachPage(const QString& selectNumbers, qsizetype size,
+                                  const std::function<void(const QStringList&)>& work) const {
     QStringList numbers;
     for (const TXQuery& row : Rows(selectNumbers)) numbers.append(row.Field(0)->AsString());
     for (qsizetype first = 0; first < numbers.size(); first += size) work(numbers.mid(first, size));
 }
 
-Raw Transfer::HasNoExit() const { return {Sql(u"(SICIL.CIKISTAR IS NULL OR SICIL.CIKISTAR <= %1)", NoDate())}; }
+Raw CompanyTransfer::HasNoExit() const { return {Sql(u"(SICIL.CIKISTAR IS NULL OR SICIL.CIKISTAR <= %1)", NoDate())}; }
 
 // Never unknown, so that it can be denied.
-Raw Transfer::LeftBy(TDateTime day) const {
+Raw CompanyTransfer::LeftBy(TDateTime day) const {
     return {Sql(u"(NOT %1 AND SICIL.CIKISTAR < %2)", HasNoExit(), SqlDate(day + 1))};
 }
 
-Raw Transfer::InNewMonth(QStringView dateColumn) const {
+Raw CompanyTransfer::InNewMonth(QStringView dateColumn) const {
     return {Sql(u"(SICIL.%1 IS NOT NULL AND SICIL.%1 BETWEEN %2 AND %3)", Raw(dateColumn.toString()),
                 SqlDate(opened.FirstDay()), SqlDate(opened.LastDay()))};
 }
 
-Raw Transfer::EntersFromNewMonth() const {
+Raw CompanyTransfer::EntersFromNewMonth() const {
     return {Sql(u"(SICIL.GIRISTAR IS NOT NULL AND SICIL.GIRISTAR >= %1)", SqlDate(opened.FirstDay()))};
 }
 
-Raw Transfer::ApartFrom(const Raw& card, QStringView number) const {
+Raw CompanyTransfer::ApartFrom(const Raw& card, QStringView number) const {
     if (!girisCikisAyri) return {};
     return {Sql(u" AND %1 NOT IN (SELECT SICIL.SICILNO FROM SICIL WHERE SICIL.ISYERI = %2 AND (%3))",
                 Raw(number.toString()), closed.company, card)};
 }
 
-Raw Transfer::ApartFromHiresAndLeavers(QStringView number) const {
+Raw CompanyTransfer::ApartFromHiresAndLeavers(QStringView number) const {
     return ApartFrom({Sql(u"%1 OR %2", EntersFromNewMonth(), LeftBy(opened.LastDay()))}, number);
 }
 
-Raw Transfer::ApartFromThoseOfNewMonth(QStringView number) const {
+Raw CompanyTransfer::ApartFromThoseOfNewMonth(QStringView number) const {
     return ApartFrom({Sql(u"%1 OR %2", EntersFromNewMonth(), InNewMonth(u"CIKISTAR"))}, number);
 }

@@ -27,7 +27,7 @@ private:
 };
 
 // One company on its way.
-struct Transfer {
+struct CompanyTransfer {
     BatchRun& run;
     const CompanyMonth closed;
     const CompanyMonth opened;
@@ -56,34 +56,34 @@ struct Transfer {
 };
 
 // new_month_definitions.cpp
-void HesapTanimlariniDevret(const Transfer& t);
-void CarryMonthParameters(const Transfer& t);
-void TurnYear(const Transfer& t, bool isRepeated);
+void HesapTanimlariniDevret(const CompanyTransfer& t);
+void CarryMonthParameters(const CompanyTransfer& t);
+void TurnYear(const CompanyTransfer& t, bool isRepeated);
 
 // new_month_employees.cpp
-void CreateEmployeeMonths(const Transfer& t);
-void CocukSayilariniGuncelle(const Transfer& t);
+void CreateEmployeeMonths(const CompanyTransfer& t);
+void CocukSayilariniGuncelle(const CompanyTransfer& t);
 // Of one employee, by his row of the closed month with his card.
-void RaiseByWageScale(const Transfer& t, const TDataSet& Sicilay);
-QString K5763KanunNoGuncelle(const Transfer& t, const TDataSet& Sicilay, const puantaj_record& pj);
+void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay);
+QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, const puantaj_record& pj);
 
 // new_month_lines.cpp
-void CreateLines(const Transfer& t);
-void FillDayValues(const Transfer& t);
-void GirisCikisGunSatirlari(const Transfer& t);
-void FillChildrenValues(const Transfer& t);
-void CalculateLineAmounts(const Transfer& t);
-void GrossUpNetAgreed(const Transfer& t);
-void RunItemFormulas(const Transfer& t);
-void RenewSeveranceLines(const Transfer& t);
+void CreateLines(const CompanyTransfer& t);
+void FillDayValues(const CompanyTransfer& t);
+void GirisCikisGunSatirlari(const CompanyTransfer& t);
+void FillChildrenValues(const CompanyTransfer& t);
+void CalculateLineAmounts(const CompanyTransfer& t);
+void GrossUpNetAgreed(const CompanyTransfer& t);
+void RunItemFormulas(const CompanyTransfer& t);
+void RenewSeveranceLines(const CompanyTransfer& t);
 
 // month_closing.cpp
-void SicilGecmisSil(const Transfer& t);
-void SicilGecmisYaz(const Transfer& t);
-void CloseEmployeeMonths(const Transfer& t);
+void SicilGecmisSil(const CompanyTransfer& t);
+void SicilGecmisYaz(const CompanyTransfer& t);
+void CloseEmployeeMonths(const CompanyTransfer& t);
 
 // new_month_leave.cpp
-void GunDevamDevret(const Transfer& t);
-void WriteWorkingDays(const Transfer& t);
-void RemoveEntitlements(const Transfer& t);
-void WriteLeaveRows(const Transfer& t);
+void GunDevamDevret(const CompanyTransfer& t);
+void WriteWorkingDays(const CompanyTransfer& t);
+void RemoveEntitlements(const CompanyTransfer& t);
+void WriteLeaveRows(const CompanyTransfer& t);
