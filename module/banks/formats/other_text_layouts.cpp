@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "module/banks/formats/layout_fields.h"
@@ -114,6 +115,9 @@ public:
         });
     }
     QString GetDetailLine(const BankPayment& payment) override {
+        const auto isHere = [&](const BankAccount& account) { return account.bank == payment.Account().bank; };
+        if (std::none_of(payment.accounts.begin(), payment.accounts.begin() + 3, isHere))
+            throw EPayeeUnfit(u"bu banka tipi yalnız ilk üç hesaba ödeme yapabilir"_s);
         return Record({
             AccountOf(payment, 1),
             AccountOf(payment, 2),

@@ -146,9 +146,9 @@ void TBanka_Liste::FormCreate(TObject* Sender) {
 void TBanka_Liste::Banka_kodu_rehClick(TObject*) { PickInto(*Banka_Kodu, BankLookup()); }
 
 void TBanka_Liste::RaporBtn1Click(TObject* Sender) {
-    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const QString bank = Banka_Kodu->Text().trimmed();
     if (bank.isEmpty()) Refuse(*Banka_Kodu, NoBankText);
+    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     RunReport<TSorguThread>(BankListOptions{.bankakodu = bank,
                                             .BNo = RGBanka->ItemIndex() + 1,
                                             .SicilNoBasilsin = chbSicilBasim->Checked(),

@@ -68,6 +68,7 @@ QString FullPath(const QString& name, const QString& usualFolder) {
 // So many lines fit the screen; the others are named by their numbers.
 QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
     constexpr size_t mostLines = 15;
+    constexpr qsizetype mostNumbers = 100;
     QStringList lines{u"Dosyaya alınmayan ödemeler:"_s}, others;
     for (const LeftOutPayment& payment : leftOut) {
         if (size_t(lines.size()) <= mostLines)
@@ -75,7 +76,8 @@ QString LeftOutText(const std::vector<LeftOutPayment>& leftOut) {
         else
             others.append(payment.employee);
     }
-    if (!others.isEmpty()) lines.append(u"Ayrıca şu sicil numaraları: "_s + others.join(u", "));
+    if (!others.isEmpty()) lines.append(u"Ayrıca şu sicil numaraları: "_s + others.mid(0, mostNumbers).join(u", "));
+    if (others.size() > mostNumbers) lines.append(u"... ve %1 ödeme daha."_s.arg(others.size() - mostNumbers));
     return lines.join(u"\r\n");
 }
 
@@ -347,7 +349,7 @@ TInfo TBankaTextOlustur::EnteredInfo() const {
 SalaryFile TBankaTextOlustur::WriteFile() {
     const auto cleared = qScopeGuard([this] { ShowStatus(*this, {}); });
     TXQuery employees(nullptr);
-    employees.SQL()->SetText(u"SELECT ISYERI, SICILNO, ADI, SOYADI FROM SICILAYOTR"_s);
+    employees.SQL()->SetText(TXQuery::SQLWithNoLock(u"SELECT ISYERI, SICILNO, ADI, SOYADI FROM SICILAYOTR"_s));
     SetWhereClause_NoSheet(employees);
     SetOrderByClause_NoSheet(employees);
     const SalaryFileOrder order{.employees = employees,
@@ -359,7 +361,7 @@ SalaryFile TBankaTextOlustur::WriteFile() {
 }
 
 void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
-    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    RaporBtn1->SetFocus();
     constexpr int running = -1;
     if (!CheckUserRight(running, running, InsertOperation, EmptyDate, true, false, {})) {
         BTEXTQ->Cancel();
@@ -371,6 +373,8 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     if (layout) CheckInputs(*layout);
     if (text_ismi->Enabled() && Parameter(u"TEXT_ISMI").trimmed().isEmpty())
         RefuseQuietly(*text_ismi, GetIdText(EmptyFieldText));
+    // Only now: it turns to the first page, and a refusal that led away from there would drop the clerk's restrictions.
+    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     ShowMessageBox(
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
         InformationMessage);

@@ -304,6 +304,12 @@ TEST_F(Layouts, EachPaidAccountHasALineAndWhoeverHasNoneIsNamed) {
                                            u"1003 hesap numarası bu banka tipinin 7 hanesine sığmıyor (5,00)"_s,
                                            u"1004 bu banka tipi için gereken hesap numarası yok (5,00)"_s));
     EXPECT_EQ(TextOf(Akbank).mid(67, 20), u"00000000012605000004"_s);  // with the two who have an IBAN
+
+    // These records name the first three accounts, whichever is paid.
+    Card(1002, u"BANKA_1='0999', HESAP_1='1', BANKA_4='046', HESAP_4='4'"_s);
+    Pay(1002, u"0, 0, 0, 5"_s);
+    EXPECT_THAT(LeftOut(Write(YapiKrediFree)),
+                testing::Contains(u"1002 bu banka tipi yalnız ilk üç hesaba ödeme yapabilir (5,00)"_s));
 }
 
 TEST_F(Layouts, NoTextShiftsARecord) {

@@ -11,6 +11,7 @@
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/services/text_file.h"
+#include "tests/support/selection_user.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -97,6 +98,14 @@ TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
     Finish();
     EXPECT_THAT(Content(path).toStdString(), testing::MatchesRegex("B00001TRY3101202500090010900M\r\nD.*75.00\r\n"));
     EXPECT_THAT(Rows(u"SELECT TEXT_ISMI FROM BANKA_TEXT"_s), ElementsAre(path));
+}
+
+TEST_F(SalaryFileWindow, ARefusalKeepsTheRestrictions) {
+    Begin(u"IBAN - Fortis"_s);
+    Restrict(*form, {.field = u"Soyadı"_s, .values = {u"YILMAZ"_s}});
+    ClickOn(*form->RaporBtn1);
+    Enter(form->banka_sifresi, u"gizli123"_s);
+    EXPECT_TRUE(Finish().contains(u"Aktarılan Kişi Sayısı : 1\r\n"_s));
 }
 
 TEST_F(SalaryFileWindow, ThePasswordIsAskedForAndStoredEnciphered) {
