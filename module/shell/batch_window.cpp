@@ -42,6 +42,7 @@ BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::fun
         return BatchEnd::Failed;
     }
     if (!run->HasStored()) return BatchEnd::NotRun;
+    if (std::exchange(hasShown, false)) show({});
     if (job.doneText != BatchJob::OwnMessage)
         ShowMessageBox(GetIdText(job.doneText) + Listed(run->Notes()), InformationMessage);
     return BatchEnd::Done;

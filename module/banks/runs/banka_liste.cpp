@@ -58,7 +58,7 @@ private:
                 WriteEmployee(STQuery, found->second);
         });
         if (!company_) WriteHeader(Columns());
-        WriteTotal(u"TOPLAM"_s, TopTut);
+        EndCompany();
         WriteTotal(u"G.TOPLAM"_s, GenTut);
     }
 
@@ -96,7 +96,7 @@ private:
 
     void BeginCompany(const QString& company) {
         if (company_) {
-            WriteTotal(u"TOPLAM"_s, TopTut);
+            EndCompany();
             WriteTitle({});
             // The first company's title must not stand over the pages of the others.
             Later([this] { RapFrm->RaporBook->SetPrintTitles({}); });
@@ -109,6 +109,11 @@ private:
         WriteTitle({u"Ünvan"_s, Text(Sirket, u"UNVAN")});
         WriteTitle({u"Tarih"_s, QString(Text(Sirket, u"SIMDIKIAY") + u" / "_s + Text(Sirket, u"SIMDIKIYIL"))});
         WriteHeader(Columns());
+    }
+
+    void EndCompany() {
+        EndGroups();
+        WriteTotal(u"TOPLAM"_s, TopTut);
     }
 
     void WriteEmployee(const TXQuery& employee, const Paid& paid) {
