@@ -6,10 +6,13 @@
 #include "framework/controls/lookup_window.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/forms/multiple_lookup.h"
+#include "framework/forms/print_list.h"
 #include "framework/foundation/catalogue.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/session_types.h"
 #include "platform/controls/edit.h"
+
+void (*PrintListOfModule)(int, const QString&) = nullptr;
 
 namespace {
 
@@ -42,6 +45,9 @@ QString PickModule(TNumberLookup wanted, DataGlobal) {
 
 const struct LookupLibrary : OfferedLibrary {
     LookupLibrary() : OfferedLibrary(u"ZorpDB.DLL"_s) {
+        Export<void(DataGlobal, int, QString)>("BasimListesiGoster", [](DataGlobal, int kind, QString key) {
+            if (PrintListOfModule) PrintListOfModule(kind, key);
+        });
         Export<std::optional<TZDSVal>(DataGlobal, int, int, int)>("GetZDSVal", [](auto...) { return UsualDecimals; });
         Export<int(DataGlobal, int, int, int)>("GetZDSOndalikTipi", [](auto...) { return 0; });
         for (const char* name : {"RCall", "RCallExtended"})

@@ -71,7 +71,8 @@ constexpr std::pair<const char*, double puantaj_record::*> PeriodSums[] = {
 #undef SUM
 };
 
-// By how much the wage has risen since that month.
+}  // namespace
+
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     TXQuery past(nullptr);
     if (!past.RecSQL(Sql(u"SELECT UCRETI, KES_DEV_ISCI FROM SICILAY WHERE %1", then.Condition()))) return 0;
@@ -83,7 +84,12 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     return now - Amount(past, u"UCRETI");
 }
 
-}  // namespace
+double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
+    const double onLeave =
+        TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(pj, TK5510M80::DoGetIsVersionOK(month.year, month.month));
+    return (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
+           (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100 - pj.ssk_isci;
+}
 
 double& WorkTime::Of(char dayKind) {
     return dayKind == 'N' ? normal : dayKind == 'T' ? rest : dayKind == 'G' ? holiday : leave;
@@ -257,15 +263,8 @@ void RegisterCompany::GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth
 
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
     const puantaj_record& pj = e.pj;
-    double employer = pj.ssk_isvr - pj.isz_isvr;
-    if (rules.TabanHesapla) {
-        const double onLeave = TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(
-            pj, TK5510M80::DoGetIsVersionOK(rules.period.year, rules.period.month));
-        employer = (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
-                   (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100 -
-                   pj.ssk_isci;
-    }
-    employer = RoundAmount(employer);
+    const double employer =
+        RoundAmount(rules.TabanHesapla ? EmployerPremiumOnWorkersBase(pj, rules.period) : pj.ssk_isvr - pj.isz_isvr);
     const double worker = RoundAmount(pj.ssk_isci - pj.isz_isci);
     sskisvr += employer;
     sskisci += worker;

@@ -88,3 +88,7 @@ struct RegisterSummary {
 
 // Of the company's employee with the highest rate of the minimum living allowance.
 double TopAgiRate(const TDataSet& Sirket);
+// By how much the wage has risen since that month.
+double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
+// What the employer would pay if he didn't make a base below the floor up to it.
+double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);

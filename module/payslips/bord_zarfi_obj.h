@@ -1,0 +1,27 @@
+#pragma once
+
+#include "module/payslips/payslip_figures.h"
+
+class ReportSelection;
+
+// Goes through the chosen employees and months, and hands on each payslip, and each summary when its group has ended.
+class TBordZarfiObj {
+public:
+    using Take = std::function<bool(const Payslip&)>;  // false ends the run
+
+    // `open` opens the query with the user's restrictions and order on the given statement.
+    TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection,
+                  std::function<void(TXQuery&, const QString&)> open);
+    void InternalExecute(const Take& take);
+
+private:
+    bool RunMonth(YearMonth month, const Take& take);
+    PayslipFigures::Support SupportSharing() const;
+    std::vector<int> BreakFields() const;
+    Payslip NewSummary(const Payslip& first, const TDataSet& row) const;
+    Payslip::GroupField FieldOf(int field, const TDataSet& row, const CompanyMonth& month) const;
+
+    const PayslipOptions& options_;
+    const ReportSelection& selection_;
+    const std::function<void(TXQuery&, const QString&)> open_;
+};

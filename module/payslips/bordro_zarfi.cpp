@@ -1,0 +1,231 @@
+#include "module/payslips/bordro_zarfi.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/versions.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/payslips/bord_zarfi_obj.h"
+#include "module/payslips/bordro_zarfi_thread.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/refusal.h"
+#include "platform/services/folders.h"
+#include "platform/services/settings_registry.h"
+#include "platform/services/text_file.h"
+
+#include "module/payslips/bordro_zarfi.form.inc"
+
+namespace {
+
+const ProgramForm<TBordroZarfi> registration;
+
+using enum PayslipFormat;
+
+const QString FooterKey = u"\\Software\\Zelvar\\3.0\\Mirvalen\\FormInfo\\BrdDipnot"_s;
+const QString FooterValue = u"DipNotPath"_s;
+
+QString TextOf(int number) { return GetTextById(number, PayrollModule); }
+const TDataSet& Sirket() { return *MirMainForm->xqPerGenel; }
+
+void Reveal(std::initializer_list<TControl*> controls, bool visible) {
+    for (TControl* control : controls) control->SetVisible(visible);
+}
+void Enable(std::initializer_list<TControl*> controls, bool enabled) {
+    for (TControl* control : controls) control->SetEnabled(enabled);
+}
+// A box that can't be used asks for nothing.
+void Offer(TCheckBox& box, bool offered) {
+    box.SetEnabled(offered);
+    if (!offered) box.SetChecked(false);
+}
+
+QString ReadFooterPath() {
+    const auto key = RegistryKey::Open(RegistryRoot::User, FooterKey);
+    return key && key->Has(FooterValue) ? key->ReadText(FooterValue) : Session().Prog_Dir() + u"DipNot.txt"_s;
+}
+
+QString ReadFooter(const QString& path) {
+    try {
+        return ReadTextFile(path);
+    } catch (const Exception&) {
+        return {};  // most companies have none
+    }
+}
+
+// For the suite's designs, which read it. Our run goes by its own option: the row is one for all clerks.
+void NoteBatchFlag(bool asOnePdf) {
+    const QString flag = asOnePdf ? u"E"_s : u"H"_s;
+    const auto stored = ReadText(u"SELECT PDF FROM DIZAYNMOD"_s);
+    if (stored.value_or(u"H"_s) == flag) return;
+    ExecuteSql(Sql(stored ? u"UPDATE DIZAYNMOD SET PDF=%1" : u"INSERT INTO DIZAYNMOD (PDF) VALUES (%1)", flag));
+}
+
+}  // namespace
+
+PayslipFormat TBordroZarfi::Format() const { return PayslipFormat(basimtip->ItemIndex()); }
+
+void TBordroZarfi::FormCreate(TObject* Sender) {
+    constexpr int commonTexts = 255;
+    TZuvuOnSorguFormEk::FormCreate(Sender);
+    PNo = PayrollSession().Zelvar_Program();
+    const bool difference = Kind().Fark(), summaries = Kind().OnlySummaries();
+    basimtip->Items()->Append({TextOf(1714), GetTextById(2565, commonTexts), TextOf(1715), TextOf(1716), TextOf(1717),
+                               GetTextById(1962, commonTexts)});
+    if (IsVersionAtLeast5010() && !difference) basimtip->Items()->Add(u"Özel Dizayn Basım"_s);
+    basimtip->Button(int(Mail))->SetEnabled(!summaries && IsApprovedVersionAtLeast(4, 0, 8));
+    basimtip->SetItemIndex(0);
+
+    Enable({icmalbas, chbUnvanOnce}, !summaries);
+    topal->SetEnabled(summaries);
+    Enable({f_yil, f_ay}, difference);
+    cbFarkNormalGunden->SetVisible(difference);
+    Reveal({cbGircikTarBas, cbBunyeGirTarBas, cbKisiselEPosta}, !summaries);
+    CBZeroPuantajBas->SetCaption(TextOf(difference ? 1675 : 1674));
+    if (summaries) neAy_L->SetCaption(TextOf(14607));
+    EDT_FooterPath->SetText(ReadFooterPath());
+    const CompanyMonth month = CompanyMonth::Current(Sirket());
+    const QString name = GetMonthName(month.month);
+    NEEpostaBaslik->SetText(name.isEmpty() ? u"Bordro Zarfı"_s
+                                           : u"%1 Yılı %2 Ayı Bordro Zarfı"_s.arg(QString::number(month.year), name));
+    basimtipClick(nullptr);
+}
+
+void TBordroZarfi::FormActivate(TObject* Sender) {
+    TZuvuOnSorguFormEk::FormActivate(Sender);
+    PayrollSession().SetZelvar_Program(PNo);
+    Offer(*ayici, Count(Sirket(), u"KACAYICI") > 0 || Format() == OwnDesign);
+}
+
+void TBordroZarfi::basimtipClick(TObject*) {
+    const PayslipFormat format = Format();
+    constexpr int linesOfPage[] = {36, 33, 66};
+    if (format >= PrePrinted && format <= A4) Perfore->SetText(QString::number(linesOfPage[int(format)]));
+    EkranYazici->SetEnabled(format <= A4);
+
+    const bool isOwnDesign = format == OwnDesign;
+    Reveal({neAy_L, neAy, neYil, cbAvansBordro}, isOwnDesign);
+    Reveal({neBitAy_L, neBitAy, neBitYil}, isOwnDesign && !Kind().OnlySummaries());
+    const CompanyMonth month = CompanyMonth::Current(Sirket());
+    for (TZelEdit* edit : {neAy, neBitAy}) edit->SetText(isOwnDesign ? QString::number(month.month) : QString());
+    for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(isOwnDesign ? QString::number(month.year) : QString());
+    cbAvansBordroClick(nullptr);
+
+    Offer(*ayici, Count(Sirket(), u"KACAYICI") > 0 || isOwnDesign);
+    Offer(*icmalbas, format != Mail && !Kind().OnlySummaries());
+    Offer(*cbTopluBasim, format == Design || isOwnDesign);
+    Enable({NEEpostaBaslik, cbKisiselEPosta}, format == Mail);
+    cbKisiselEPosta->SetChecked(format == Mail);
+    for (TCheckBox* box : {TabanHesap, DovBas, cbGircikTarBas}) Offer(*box, format == A4);
+    Enable({EDT_FooterPath, BTN_SearchPath}, format == A4);
+    cbGircikTarBasClick(nullptr);
+    DovBasClick(nullptr);
+}
+
+void TBordroZarfi::DovBasClick(TObject*) {
+    Enable({DovTip, DOVIZ_REHBER, Kur}, DovBas->Checked());
+    if (!DovBas->Checked()) DovTip->SetText(u"0"_s);
+}
+
+void TBordroZarfi::cbAvansBordroClick(TObject*) {
+    Reveal({lbKesinti, neKesinti, rehKesinti}, Format() == OwnDesign && cbAvansBordro->Checked());
+}
+
+void TBordroZarfi::cbGircikTarBasClick(TObject*) { Offer(*cbBunyeGirTarBas, cbGircikTarBas->Checked()); }
+
+void TBordroZarfi::BTN_SearchPathClick(TObject* Sender) {
+    TOpenDialog dialog;
+    dialog.Filter = TextOf(1503);
+    dialog.Title = TextOf(1504);
+    dialog.DefaultExt = u"txt"_s;
+    if (!dialog.Execute()) return;
+    EDT_FooterPath->SetText(dialog.FileName);
+    EDT_FooterPathExit(Sender);
+}
+
+void TBordroZarfi::EDT_FooterPathExit(TObject*) {
+    RegistryKey::Create(RegistryRoot::User, FooterKey).WriteText(FooterValue, EDT_FooterPath->Text());
+}
+
+// --- The run ---
+
+void TBordroZarfi::RefuseOption(TZelEdit& edit, const QString& reason) {
+    OnSorguPCont->SetActivePage(genel_kisit);
+    Refuse(edit, reason);
+}
+
+YearMonth TBordroZarfi::MonthIn(TZelEdit& year, TZelEdit& month) {
+    if (year.AsInteger() < 1900 || year.AsInteger() > 2079) RefuseOption(year, u"Yılı dört rakamla girin."_s);
+    if (month.AsInteger() < 1 || month.AsInteger() > 12) RefuseOption(month, u"Ayı 1 ile 12 arasında girin."_s);
+    return {year.AsInteger(), month.AsInteger()};
+}
+
+PayslipOptions TBordroZarfi::Options() {
+    PayslipOptions o{.prgno = PNo,
+                     .Basimtip = Format(),
+                     .current = CompanyMonth::Current(Sirket()),
+                     .kumuleSir = sirkum->Checked(),
+                     .Ayicitop = ayici->Checked(),
+                     .Saatgun = saatgun->Checked(),
+                     .icmal = icmalbas->Checked(),
+                     .x_toplamal = topal->Checked(),
+                     .NetUcretYaz = NetUcret->Checked(),
+                     .TabanHesapla = TabanHesap->Checked(),
+                     .UnvOnce = chbUnvanOnce->Checked(),
+                     .FGunNormBordrodan = cbFarkNormalGunden->Checked(),
+                     .FFarkHesapBas = CBZeroPuantajBas->Checked(),
+                     .FGirCikBas = cbGircikTarBas->Checked(),
+                     .FBunyeGirTarBas = cbBunyeGirTarBas->Checked(),
+                     .FKisiselEPosta = cbKisiselEPosta->Checked(),
+                     .asOnePdf = cbTopluBasim->Checked(),
+                     .isAdvance = Format() == OwnDesign && cbAvansBordro->Checked(),
+                     .epostaBaslik = NEEpostaBaslik->Text()};
+    const bool isOwnDesign = o.Basimtip == OwnDesign;
+    o.first = o.last = o.Fark() ? MonthIn(*f_yil, *f_ay) : isOwnDesign ? MonthIn(*neYil, *neAy) : o.current;
+    if (isOwnDesign && !o.OnlySummaries()) o.last = MonthIn(*neBitYil, *neBitAy);
+    if (o.last < o.first)
+        RefuseOption(o.last.year < o.first.year ? *neYil : *neAy, u"Başlangıç ayı bitiş ayından sonra olamaz."_s);
+    if (o.isAdvance && neKesinti->AsInteger() > 0)
+        o.FAvansBordroKesintiNo = neKesinti->AsInteger();
+    else if (o.isAdvance && !o.Ayicitop)
+        RefuseOption(*neKesinti, u"Avansın kesinti numarasını girin."_s);
+    if (DovBas->Checked()) {
+        o.DovKur = Kur->AsFloat();
+        o.DovIsim = ReadText(Sql(u"Select isim From %1 where sira=%2", Raw(GetCrossDBTableName(u"ZELVAR"_s, u"KUR"_s)),
+                                 DovTip->AsInteger()))
+                        .value_or(QString());
+    }
+    if (o.Basimtip == A4) o.DipNotFileContent = ReadFooter(EDT_FooterPath->Text());
+    return o;
+}
+
+void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
+    const PayslipOptions options = Options();
+    std::unique_ptr<TMirBasimObj> mail;
+    if (options.Basimtip == Mail && !ZOXExists) {
+        mail = std::make_unique<TMirBasimObj>(options);
+        if (!mail->Prepare()) return;
+    }
+    NoteBatchFlag(options.asOnePdf);
+    if (ZOXExists) GirCikKisitAt = false;
+    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    if (options.first != options.current) FarkYilAyKisitAyar(options.first.year, options.first.month);
+    if (ZOXExists) return RunForCaller(options);
+    RunReport<TBordroZarfiThread>(options, std::move(mail));
+}
+
+void TBordroZarfi::RunForCaller(const PayslipOptions& options) {
+    ZikOpenXOutput.clear();
+    TBordZarfiObj(options, *this, [this](TXQuery& query, const QString& select) {
+        query.SQL()->SetText(select);
+        SetWhereClause_NoSheet(query);
+        SetOrderByClause_NoSheet(query);
+        query.Open();
+    }).InternalExecute([&](const Payslip& slip) {
+        ZikOpenXOutput += PayslipDesign(slip, options).ToHtml();
+        return true;
+    });
+    OnReportEnd(this);
+}
+
+#include "moc_bordro_zarfi.cpp"

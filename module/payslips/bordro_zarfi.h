@@ -1,0 +1,41 @@
+#pragma once
+
+#include "module/payslips/bordro_zarfi.form.h"
+#include "module/payslips/payslip_options.h"
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+
+// Programs 141 and 142, payslips and their summaries, and 113 and 114, the same for a difference payroll.
+class TBordroZarfi : public TZuvuOnSorguFormEk, public TBordroZarfiComponents {
+    Q_OBJECT
+    Q_PROPERTY(bool ZOXExists MEMBER ZOXExists)
+    Q_PROPERTY(QString ZikOpenXOutput MEMBER ZikOpenXOutput)
+    Q_PROPERTY(TNotifyEvent OnReportEnd MEMBER OnReportEnd)
+
+public:
+    using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
+
+    // For a caller without a screen: the run opens no report, but leaves its pages here as HTML and says so.
+    bool ZOXExists = false;
+    QString ZikOpenXOutput;
+    TNotifyEvent OnReportEnd;
+
+    void FormCreate(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void basimtipClick(TObject* Sender);
+    void DovBasClick(TObject* Sender);
+    void cbAvansBordroClick(TObject* Sender);
+    void cbGircikTarBasClick(TObject* Sender);
+    void BTN_SearchPathClick(TObject* Sender);
+    void EDT_FooterPathExit(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+private:
+    PayslipFormat Format() const;
+    PayslipOptions Kind() const { return {.prgno = PNo}; }
+    PayslipOptions Options();
+    YearMonth MonthIn(TZelEdit& year, TZelEdit& month);
+    [[noreturn]] void RefuseOption(TZelEdit& edit, const QString& reason);
+    void RunForCaller(const PayslipOptions& options);
+
+    int PNo = 0;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "module/payslips/payslip_design.h"
+#include "module/payslips/payslip_mail.h"
+#include "module/payslips/text_report_thread.h"
+
+// Prints a run of payslips. The text formats stand in the report's sheet; of the others it says what became of them.
+class TBordroZarfiThread : public TTextReportThread {
+public:
+    TBordroZarfiThread(TRaporForm& form, PayslipOptions options, std::unique_ptr<TMirBasimObj> mail);
+
+private:
+    void BuildReport() override;
+    void WriteText(const Payslip& slip);
+    void Mail(const Payslip& slip);
+    void Design(const Payslip& slip);
+    void EndMails();
+    void EndDesigns();
+    QString BatchFile(const QString& name);
+
+    const PayslipOptions options_;
+    const std::unique_ptr<TMirBasimObj> mail_;
+    int envelopes_ = 0;
+    int mailed_ = 0;
+    QStringList failures_;
+    PayslipDocument document_;
+    QString batchFolder_;
+};

@@ -1,0 +1,58 @@
+#include "module/payslips/payslip.h"
+
+bool PayslipItem::IsHidden() const {
+    const QString upper = UpperAscii(name);
+    return upper.contains(u"PROV") || upper.contains(u"PRV");
+}
+
+double Payslip::Total(ItemKind kind) const {
+    double total = 0;
+    for (const PayslipItem& item : items[kind])
+        if (!item.IsHidden()) total += item.amount;
+    return total;
+}
+
+void AddPuantaj(puantaj_record& sum, const puantaj_record& month) {
+#define AMOUNT(name, column) sum.name += month.name;
+#define COUNT(name, column) sum.name += month.name;
+#define FLAG(name, column)
+#include "module/engine/calculation/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+    for (const auto rate :
+         {&puantaj_record::ssk_isci_oran, &puantaj_record::ssk_isvr_oran, &puantaj_record::iskaz_oran})
+        if (month.*rate != 0) sum.*rate = month.*rate;
+}
+
+void Payslip::AddEmployeeToGroupTotals(const Payslip& slip) {
+    ++personel;
+    AddPuantaj(tpj, slip.tpj);
+    for (const auto figure : {&Payslip::tersBakiye, &Payslip::issizlikmat, &Payslip::odenecekSSK, &Payslip::kumGvMat,
+                              &Payslip::kumGv, &Payslip::kumAsgUcrMat, &Payslip::negativeNets, &Payslip::currencyNet,
+                              &Payslip::supportDays, &Payslip::supportAmount, &Payslip::workedDays})
+        this->*figure += slip.*figure;
+    Ucreti += slip.monthlyWage;
+    hasCurrencyWage |= slip.hasCurrencyWage;
+    showsSupport |= slip.showsSupport;
+    showsKhk687 |= slip.showsKhk687;
+    for (const auto figure :
+         {&Premiums::days, &Premiums::leaveDays, &Premiums::base, &Premiums::worker, &Premiums::employer}) {
+        insured.*figure += slip.insured.*figure;
+        retired.*figure += slip.retired.*figure;
+    }
+    for (const auto figure : {&Research::days, &Research::remoteDays, &Research::remoteResearchDays,
+                              &Research::otherTaxBase, &Research::tax, &Research::exemptTax})
+        research.*figure += slip.research.*figure;
+
+    for (size_t kind = 0; kind < items.size(); ++kind)
+        for (const PayslipItem& item : slip.items[kind]) {
+            auto sum = std::ranges::lower_bound(items[kind], item.number, {}, &PayslipItem::number);
+            if (sum == items[kind].end() || sum->number != item.number)
+                sum = items[kind].insert(sum, {item.number, item.name});
+            sum->quantity += item.quantity;
+            sum->amount += item.amount;
+            sum->net += item.net;
+            sum->employees += item.employees;
+        }
+}

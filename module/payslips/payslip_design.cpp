@@ -1,0 +1,259 @@
+#include "module/payslips/payslip_design.h"
+
+#include "framework/messaging/dizayn_basim_obj.h"
+#include "module/common/file_text.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+using Block = PayslipDesign::Block;
+using Entry = PayslipDesign::Entry;
+
+bool IsNothing(double value) { return std::abs(value) < 0.005; }
+QString Money(double value) {
+    return FormatAmountField(30, AmountDecimals(), true, IsNothing(value) ? 0 : value).trimmed();
+}
+QString Quantity(double value) { return FormatAmountField(30, 2, false, value).trimmed(); }
+
+// What is 0 takes no row.
+Block Figures(const QString& title, std::initializer_list<std::pair<QStringView, double>> figures) {
+    Block block{title};
+    for (const auto& [label, value] : figures)
+        if (!IsNothing(value)) block.entries.push_back({label.toString(), {}, Money(value)});
+    return block;
+}
+
+Block Texts(const QString& title, std::initializer_list<std::pair<QStringView, QString>> texts) {
+    Block block{title};
+    for (const auto& [label, text] : texts)
+        if (!text.trimmed().isEmpty()) block.entries.push_back({label.toString(), {}, text.trimmed()});
+    return block;
+}
+
+Block Items(const QString& title, const Payslip& slip, ItemKind kind) {
+    Block block{title, {}, {u"Toplam"_s, {}, Money(slip.Total(kind))}};
+    for (const PayslipItem& item : slip.items[kind]) {
+        if (item.IsHidden()) continue;
+        const QString heads = slip.isSummary && item.employees > 0 ? u" (%1 kişi)"_s.arg(item.employees) : QString();
+        block.entries.push_back({item.name + heads, Quantity(item.quantity), Money(item.amount)});
+    }
+    return block;
+}
+
+Block EmployeeHead(const Payslip& slip) {
+    const PayslipEmployee& e = slip.employee;
+    const auto date = [](TDateTime day) { return day > 0 ? DateToText(day) : QString(); };
+    const QString kind = e.wageKind == 'S' ? u"saatlik"_s : e.wageKind == 'G' ? u"günlük"_s : u"aylık"_s;
+    const QStringView wage = slip.period != slip.paidIn ? u"Ücret Farkı" : e.isNetPaid ? u"Net Ücreti" : u"Brüt Ücreti";
+    return Texts(u"Personel"_s, {{u"Adı Soyadı", e.Name()},
+                                 {u"Sicil No", e.number},
+                                 {u"T.C. Kimlik No", e.identity},
+                                 {u"SGK No", e.sskNumber},
+                                 {u"Ünvanı", e.title},
+                                 {u"Bölümü", e.groupName.isEmpty() ? e.group : e.groupName},
+                                 {u"Giriş Tarihi", date(e.entry)},
+                                 {u"Çıkış Tarihi", date(e.exit)},
+                                 {wage, Money(slip.Ucreti) + u" ("_s + kind + u')'}});
+}
+
+Block SummaryHead(const Payslip& slip) {
+    Block block = Texts(u"Kapsam"_s,
+                        {{u"Kişi Sayısı", QString::number(slip.personel)}, {u"Ücretler Toplamı", Money(slip.Ucreti)}});
+    for (const Payslip::GroupField& field : slip.breaks)
+        block.entries.push_back({field.caption.trimmed(), {}, (field.value + u' ' + field.description).trimmed()});
+    return block;
+}
+
+std::vector<Block> PayColumn(const Payslip& s) {
+    const puantaj_record& p = s.tpj;
+    return {Items(u"Kazançlar"_s, s, Earning), Items(u"Sosyal Yardımlar"_s, s, Allowance),
+            Items(u"Özel Kesintiler"_s, s, Deduction), Items(u"Muafiyetler"_s, s, Exemption),
+            Figures(u"Brütten Nete"_s,
+                    {{u"Toplam Kazanç", p.top_kazanc},
+                     {u"Yasal Kesintiler", -p.top_yasal_kes},
+                     {u"Özel Kesintiler", -p.top_ozel_kes},
+                     {u"Geçen Aydan Kalan Borç", -s.tersBakiye},
+                     {s.paidIn.year < 2008 ? u"Özel Gider İndirimi" : u"Asgari Geçim İndirimi", s.Refund()},
+                     {u"Yuvarlama", p.yuv_miktari}})};
+}
+
+std::vector<Block> LawColumn(const Payslip& s) {
+    const puantaj_record& p = s.tpj;
+    Block legal = Figures(u"Yasal Kesintiler"_s, {{u"SGK Primi", s.insured.worker},
+                                                  {u"Sosyal Güvenlik Destek Primi", s.retired.worker},
+                                                  {u"İşsizlik Sigortası Primi", p.isz_isci},
+                                                  {u"Gelir Vergisi", p.gv_tut},
+                                                  {u"Damga Vergisi", p.dv_tut},
+                                                  {u"Tasarruf Kesintisi", p.tas_isci}});
+    legal.total = {u"Toplam"_s, {}, Money(p.top_yasal_kes)};
+    return {legal,
+            Figures(u"Günler ve Matrahlar"_s, {{u"Çalışma Günü", s.workedDays},
+                                               {u"SGK Günü", double(p.ssk_norm_gun + p.ssk_izin_gun)},
+                                               {u"SGK Matrahı", p.ssk_isci_mat_hes},
+                                               {u"Gelir Vergisi Matrahı", p.gv_mat_hes},
+                                               {u"Kümülatif Gelir Vergisi Matrahı", s.kumGvMat},
+                                               {u"Kümülatif Gelir Vergisi", s.kumGv},
+                                               {u"Damga Vergisi Matrahı", p.dv_mat_hes}}),
+            Figures(u"İndirim ve İstisnalar"_s, {{u"Asgari Ücret Gelir Vergisi İstisnası", p.ASGUCRGV_IND},
+                                                 {u"Asgari Ücret Damga Vergisi İstisnası", p.ASGUCRDV_IND},
+                                                 {u"Engellilik İndirimi", p.sak_indirim},
+                                                 {u"Özel İndirim", p.ozel_indirim},
+                                                 {u"Göçmen İndirimi", p.goc_indirim},
+                                                 {u"Vergiden Muaf Tutar", p.top_gv_muaf}}),
+            Figures(u"Tavanı Aşan Kazançlar"_s,
+                    {{u"Önceki Aylardan Devreden",
+                      p.K5510M80_IKIONCEKIAY_SARKAN_TUTAR + p.K5510M80_BIRONCEKIAY_SARKAN_TUTAR},
+                     {u"Bu Ay Matraha Eklenen",
+                      p.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR + p.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR},
+                     {u"Sonraki Aya Devreden", p.K5510M80_SARKAN_TUTAR}}),
+            Figures(u"Ar-Ge"_s, {{u"Ar-Ge Günü", s.research.days},
+                                 {u"Uzaktan Çalışma Günü", s.research.remoteDays},
+                                 {u"Uzaktan Ar-Ge Günü", s.research.remoteResearchDays},
+                                 {u"Ar-Ge Brüt Kazancı", p.arge_brut},
+                                 {u"Ar-Ge Gelir Vergisi Matrahı", p.arge_gv_mat_hes},
+                                 {u"Diğer Gelir Vergisi Matrahı", s.research.otherTaxBase},
+                                 {u"Hesaplanan Gelir Vergisi", s.research.tax},
+                                 {u"İstisna Edilen Gelir Vergisi", s.research.exemptTax}}),
+            Figures(u"İşveren Payı"_s, {{u"SGK Primi", s.insured.employer + s.retired.employer},
+                                        {u"İşsizlik Sigortası Primi", p.isz_isvr},
+                                        {u"SGK Primi Teşvikleri", p.ToplamSskTerkinTutari},
+                                        {u"Gelir Vergisi Terkini", p.ToplamGvTerkinTutari},
+                                        {u"Damga Vergisi Terkini", p.ToplamDVTerkinTutari},
+                                        {u"Ücret Desteği", p.ToplamUcretTerkinTutari}})};
+}
+
+// --- On paper ---
+
+constexpr double Margin = 36, Gap = 14, Inset = 3, UsualRow = 14;
+constexpr auto Shade = TColor(0xEEEAE6);
+constexpr int Left = Qt::AlignLeft | Qt::AlignVCenter, Right = Qt::AlignRight | Qt::AlignVCenter;
+
+double RowsOf(const Block& block) { return 1.6 + double(block.entries.size()) + !block.total.label.isEmpty(); }
+
+// Gives the height that it took. The values are amounts at the right, or texts beside their labels.
+double Draw(Page& page, const Block& block, QRectF row, bool amounts) {
+    const double top = row.top();
+    const PageFont plain{.size = row.height() * 0.62};
+    PageFont bold = plain;
+    bold.bold = true;
+    const auto put = [&](double from, double to, const QString& text, const PageFont& font, int alignment) {
+        const QRectF place(row.left() + from * row.width(), row.top(), (to - from) * row.width(), row.height());
+        if (!text.isEmpty()) page.texts.push_back({place.adjusted(Inset, 0, -Inset, 0), text, font, alignment});
+    };
+    const auto putEntry = [&](const Entry& entry, const PageFont& font) {
+        row.translate(0, row.height());
+        const double valueFrom = amounts ? 0.7 : 0.34;
+        put(0, entry.quantity.isEmpty() ? valueFrom : 0.54, entry.label, font, Left);
+        put(0.54, valueFrom, entry.quantity, font, Right);
+        put(valueFrom, 1, entry.value, font, amounts ? Right : Left);
+    };
+    page.boxes.push_back({row, Shade});
+    put(0, 1, block.title, bold, Left);
+    for (const Entry& entry : block.entries) putEntry(entry, plain);
+    if (!block.total.label.isEmpty()) {
+        page.lines.push_back({QLineF(row.bottomLeft(), row.bottomRight())});
+        putEntry(block.total, bold);
+    }
+    page.AddFrame(QRectF(QPointF(row.left(), top), row.bottomRight()));
+    return RowsOf(block) * row.height();
+}
+
+QString HtmlOf(const Block& block, bool amounts) {
+    const QString align = amounts ? u" align=\"right\""_s : QString();
+    const auto row = [&align](const Entry& entry) {
+        return u"<td>%1</td><td align=\"right\">%2</td><td%3>%4</td></tr>"_s.arg(
+            entry.label.toHtmlEscaped(), entry.quantity, align, entry.value.toHtmlEscaped());
+    };
+    QString html = u"<tr><th colspan=\"3\" align=\"left\" bgcolor=\"#e6eaee\">%1</th></tr>"_s.arg(block.title);
+    for (const Entry& entry : block.entries) html += u"<tr>"_s + row(entry);
+    return block.total.label.isEmpty() ? html : html + u"<tr style=\"font-weight:bold\">"_s + row(block.total);
+}
+
+}  // namespace
+
+PayslipDesign::PayslipDesign(const Payslip& slip, const PayslipOptions& options)
+    : company(slip.company.title), period(slip.period.Caption()) {
+    const PayslipCompany& c = slip.company;
+    title = (options.isAdvance ? u"Avans "_s
+             : options.Fark()  ? u"Fark "_s
+                               : u"Ücret "_s) +
+            (slip.isSummary ? u"Bordrosu İcmali"_s : u"Bordrosu"_s);
+    heads = {slip.isSummary ? SummaryHead(slip) : EmployeeHead(slip),
+             Texts(u"İşyeri"_s, {{u"İşyeri SGK No", c.sskNumber + c.sskControl},
+                                 {u"Vergi Dairesi", c.taxOffice},
+                                 {u"Vergi No", c.taxNumber},
+                                 {u"Mersis No", c.mersisNumber},
+                                 {u"Ticaret Sicil No", c.tradeNumber},
+                                 {u"Merkezi", c.seat},
+                                 {u"Web Adresi", c.web}})};
+    if (options.FAvansBordroKesintiNo >= 0) {
+        // The advance is what the month's payroll takes off again.
+        const auto& deductions = slip.items[Deduction];
+        const auto advance = std::ranges::find(deductions, options.FAvansBordroKesintiNo, &PayslipItem::number);
+        net = {u"Ödenen Avans"_s, {}, Money(advance == deductions.end() ? 0 : advance->amount)};
+    } else {
+        columns = {PayColumn(slip), LawColumn(slip)};
+        for (std::vector<Block>& column : columns)
+            std::erase_if(column, [](const Block& block) { return block.entries.empty(); });
+        net = {u"Net Ödenecek"_s, {}, Money(slip.tpj.net_ucret)};
+    }
+    if (!slip.isSummary)
+        receipt = period + (options.isAdvance ? u" ayına ait avansımı aldım."_s : u" ayına ait ücretimi aldım."_s);
+}
+
+Page PayslipDesign::ToPage() const {
+    constexpr double headline = 24, netHeight = 26, signature = 50;
+    Page page;
+    const double width = page.size.width() - 2 * Margin;
+    const double half = (width - Gap) / 2;
+    const auto columnAt = [half](size_t index) { return Margin + double(index) * (half + Gap); };
+    double y = Margin;
+    page.texts.push_back({QRectF(Margin, y, half, headline), company, {.size = 12, .bold = true}, Left});
+    page.texts.push_back(
+        {QRectF(columnAt(1), y, half, headline), title + u", "_s + period, {.size = 12, .bold = true}, Right});
+    y += headline + Gap / 2;
+
+    double height = 0;
+    for (size_t i = 0; i < 2; ++i)
+        height = std::max(height, Draw(page, heads[i], QRectF(columnAt(i), y, half, UsualRow), false));
+    y += height;
+
+    const double room = page.size.height() - Margin - signature - netHeight - y;
+    height = 0;
+    for (size_t i = 0; i < 2; ++i) {
+        double rows = 1, used = 0;
+        for (const Block& block : columns[i]) rows += RowsOf(block);
+        for (const Block& block : columns[i])
+            used += Draw(page, block, QRectF(columnAt(i), y + used, half, std::min(UsualRow, room / rows)), true);
+        height = std::max(height, used);
+    }
+    const QRectF total(Margin, y + height, width, netHeight);
+    const QRectF inside = total.adjusted(Inset, 0, -Inset, 0);
+    page.boxes.push_back({total, Shade});
+    page.AddFrame(total, 1);
+    page.texts.push_back({inside, net.label, {.size = 13, .bold = true}, Left});
+    page.texts.push_back({inside, net.value, {.size = 13, .bold = true}, Right});
+    if (receipt.isEmpty()) return page;
+
+    const double line = total.bottom() + signature - UsualRow;
+    page.texts.push_back({QRectF(Margin, total.bottom() + Gap, half, UsualRow), receipt, {.size = 9}, Left});
+    page.lines.push_back({QLineF(columnAt(1) + half / 3, line, Margin + width, line)});
+    page.texts.push_back(
+        {QRectF(columnAt(1) + half / 3, line, 2 * half / 3, UsualRow), u"İmza"_s, {.size = 9}, Qt::AlignCenter});
+    return page;
+}
+
+QString PayslipDesign::ToHtml() const {
+    QString html =
+        u"<html><body style=\"font-family:sans-serif\"><h2>%1</h2><h3>%2, %3</h3><table cellpadding=\"3\" width=\"560\">"_s
+            .arg(company.toHtmlEscaped(), title, period);
+    for (const Block& block : heads) html += HtmlOf(block, false);
+    for (const std::vector<Block>& column : columns)
+        for (const Block& block : column) html += HtmlOf(block, true);
+    return html + u"</table><h3>%1: %2</h3></body></html>"_s.arg(net.label, net.value);
+}
+
+QString PayslipFileName(const Payslip& slip) {
+    return u"ENV_%1_%2.Pdf"_s.arg(GetSafeFileName(slip.employee.number),
+                                  QString::number(slip.period.year * 100 + slip.period.month));
+}

@@ -1,0 +1,329 @@
+#include "module/payslips/payslip_figures.h"
+
+#include "framework/foundation/scramblers.h"
+#include "module/common/daily_hours.h"
+#include "module/common/employee_identity.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/results/report_routines.h"
+#include "module/payslips/register_figures.h"
+
+namespace {
+
+// As it was in that month.
+PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob) {
+    TXQuery row(nullptr);
+    if (!row.RecSQL(Sql(u"select * from TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL=%2 AND SAY=%3 ORDER BY SAYICI DESC",
+                        month.company, month.year, month.month)))
+        row.RecSQL(Sql(u"select * from SIRKET WHERE ISYERI = %1", month.company));
+    const auto text = [&row](QStringView column) { return Text(row, column); };
+    return {.code = month.company,
+            .title = text(u"UNVAN"),
+            .seat = text(u"ISYERIMERKEZI"),
+            .web = text(u"WEB"),
+            .taxOffice = text(u"V_DAIRE"),
+            .taxNumber = text(u"V_HESAPNO"),
+            .tradeNumber = text(u"TICARETSICNO"),
+            .mersisNumber = text(u"MERSISNO"),
+            .sskNumber = text(u"SSK_SEKTOR").left(1) + text(u"SSK_MESLEK").left(4) + text(u"SSK_SUBE").left(4) +
+                         text(u"SSK_DOSYANO").left(7) + text(u"SSK_IL").left(3) + text(u"SSK_ILCE").left(2),
+            .sskControl = text(u"SSK_NO"),
+            .exemptsIncomeTax = IsYes(glob, u"ASGUCRGV_MUAF"),
+            .exemptsStampTax = IsYes(glob, u"ASGUCRDV_MUAF")};
+}
+
+// The stored totals have no columns for these.
+void SumRemissions(puantaj_record& p) {
+    p.ToplamSskTerkinTutari =
+        p.isvr_terkin + p.K5763M20_TERKIN_TUTAR + p.K5763M24_TERKIN_TUTAR + p.K4857M30_TERKIN_TUTAR +
+        p.K5921GM9_TERKIN_TUTAR + p.K6111GM10_TERKIN_TUTAR + p.K5921EM2_TERKIN_TUTAR + p.arge_terkin_tutar +
+        p.K6486_TERKIN_TUTAR + p.K6322_TERKIN_ISVEREN_TUTAR + p.K6322_TERKIN_ISCI_TUTAR + p.K6645_TERKIN_TUTAR +
+        p.KHK687_TERKIN_TUTAR + p.K4447GM19_TERKIN_TUTAR + p.K4447GM19_TERKIN_ISZ_TUTAR + p.K4447GM26_TERKIN_ISZ_TUTAR +
+        p.K4447GM26_TERKIN_SGK_TUTAR + p.K4447M30_TERKIN_TUTAR + p.K4447M30_ISZTER_TUTAR;
+    p.ToplamGvTerkinTutari = p.gv_terkin + p.arge_gv_terkin_tutar + p.K6322_GV_TERKIN_TUTAR + p.KHK687_GV_TERKIN_TUTAR +
+                             p.K4447GM19_GV_TERKIN_TUTAR;
+    p.ToplamDVTerkinTutari = p.arge_dv_terkin + p.KHK687_DV_TERKIN_TUTAR + p.K4447GM19_DV_TERKIN_TUTAR;
+    p.ToplamUcretTerkinTutari = p.K7166M8_TERKIN_TUTAR + p.K7256M28_TERKIN_TUTAR;
+    p.ToplamDVMuaf = p.UCUSGORDVIND;
+}
+
+void LeaveOutHiddenItems(Payslip& slip) {
+    const auto hidden = [&slip](ItemKind kind) {
+        double sum = 0;
+        for (const PayslipItem& item : slip.items[kind]) sum += item.IsHidden() ? item.amount : 0;
+        return sum;
+    };
+    slip.tpj.top_ek_kazanc -= hidden(Earning);
+    slip.tpj.top_yardim -= hidden(Allowance);
+    slip.tpj.top_kazanc -= hidden(Earning) + hidden(Allowance);
+    slip.tpj.top_ozel_kes -= hidden(Deduction);
+}
+
+bool IsSupportDocumentType(const QString& kind) {
+    return u"01 04 05 06 13 14 20 24 28 29 30 31 32 33 34 35 36 37"_s.split(u' ').contains(kind);
+}
+
+}  // namespace
+
+PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support)
+    : options_(options),
+      month_(month),
+      paidIn_(options.Fark() ? options.current : YearMonth(month)),
+      ofMonth_(month),
+      ofPayment_(CompanyMonth{paidIn_, month.company}),
+      companyMonth_(CompanyMonth::Current(ofMonth_.xqPerGenel())),
+      hasStoredDifference_(options.Fark() && HasRow(Sql(u"SELECT FARKVERGI FROM FarkDevir WHERE %1 AND FARKVERGI = 1",
+                                                        month.ConditionOfAllParts()))),
+      company_(LoadPeriodCompany(month, ofMonth_.Glob())),
+      sharing_(support) {
+    const TDataSet& kodprm = ofMonth_.xqPerGenel();
+    if (Count(kodprm, u"ASGARIUCRETBAZYIL") <= 0 || Count(kodprm, u"ASGARIUCRETBAZAY") <= 0) sharing_ = Support::None;
+    if (sharing_ == Support::None) return;
+    const InCompany inCompany(month.company);
+    support_ = CalculateMinimumWageSupport(Parameters(), month.year, month.month, sharing_ == Support::ByPremium);
+}
+
+// A difference is taxed by the tables of the year in which it is paid.
+PayrollParameters PayslipFigures::Parameters() const {
+    PayrollParameters parameters = ofPayment_.Parameters();
+    parameters.Glob = &ofMonth_.Glob();
+    return parameters;
+}
+
+std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
+    const InCompany inCompany(month_.company);
+    const EmployeeMonth key = month_.Employee(Text(Sicilayotr, u"SICILNO"));
+    // The selection knows the company's current month alone.
+    TXQuery past(nullptr);
+    const bool isPast = paidIn_ != companyMonth_ && !options_.Fark();
+    if (isPast &&
+        (options_.Basimtip != PayslipFormat::OwnDesign || paidIn_ > companyMonth_ ||
+         !past.RecSQL(Sql(u"SELECT HESAPKODU, UCRETI, UCRET_NEVI UCRETTURU, NETTENGIT, NETI, SSK_DURUM SSKDURUM, "
+                          "SSKKANUN, TERSBAKIYE, GV_MAT, GV_KUM, ASGKUMGV_MAT, ARGE_GV_MAT, KES_KUM_AY "
+                          "YERINDE_ARGE FROM SICILAY WHERE %1",
+                          key.Condition()))))
+        return std::nullopt;
+    const TDataSet& month = isPast ? past : Sicilayotr;
+    if (options_.FFarkHesapBas &&
+        ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",
+                       Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s), key.ConditionOfAllParts())) <= 0)
+        return std::nullopt;
+
+    Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};
+    ReadEmployee(slip, Sicilayotr, month);
+    if (hasStoredDifference_) AddStoredTotals(slip, key.Condition().text);
+    if (options_.Ayicitop) AddStoredTotals(slip, Sql(u"%1 and ayici <> 0", key.ConditionOfAllParts()));
+    AddMainPeriod(slip, hasStoredDifference_ ? puantaj_record() : Calculate(key), month);
+    ReadItems(slip, key);
+    LeaveOutHiddenItems(slip);
+    SharePremiums(slip, month);
+    AddMinimumWageSupport(slip, Sicilayotr);
+    return slip;
+}
+
+double PayslipFigures::DailyHours(const QString& wageCode) const {
+    const QString select =
+        Sql(u"Select gunluk_saat from hesap where %1 And HesapKodu=%2", month_.Condition(), wageCode);
+    return GetDailyHours(UnchangedPayroll::Once(select, [&] { return ReadNumber(select); }),
+                         Amount(ofMonth_.xqPerGenel(), u"GUNLUK_SAAT"));
+}
+
+void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const {
+    PayslipEmployee& e = slip.employee;
+    const TDateTime exit = row.FieldByName(u"CIKISTARIHI")->AsDateTime();
+    e = {.number = Text(row, u"SICILNO"),
+         .firstName = Text(row, u"ADI"),
+         .lastName = Text(row, u"SOYADI"),
+         .title = Text(row, u"UNVAN"),
+         .identity = Text(row, u"TCKIMLIK"),
+         .sskNumber = Text(row, u"SSKNO"),
+         .wageCode = Text(month, u"HESAPKODU"),
+         .group = Text(row, u"GRUPKODU"),
+         .code1 = Text(row, u"KOD_1"),
+         .law = Text(month, u"SSKKANUN"),
+         .entry = row.FieldByName(options_.FBunyeGirTarBas ? u"BUNYE_GIRTAR" : u"GIRISTARIHI")->AsDateTime(),
+         .exit = exit > paidIn_.LastDay() ? 0 : exit,
+         .wageKind = Letter(month, u"UCRETTURU", 'A'),
+         .isNetPaid = options_.NetUcretYaz && IsYes(month, u"NETTENGIT")};
+    const EmployeeMonth key = month_.Employee(e.number);
+    if (!options_.IsText()) {
+        const QString select = Sql(u"SELECT GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD=%1", e.group);
+        e.groupName = UnchangedPayroll::Once(select, [&] { return ReadText(select).value_or(QString()); });
+    }
+    if (options_.Basimtip == PayslipFormat::Mail) {
+        e.address = (options_.FKisiselEPosta ? GetEmployeePersonalEMail(row) : GetEmployeeEMail(row)).trimmed();
+        if (const QString stored = Text(row, u"BORDRO_SIFRE"); !stored.isEmpty()) e.password = UnscrambleText(stored);
+    }
+    if (options_.Basimtip == PayslipFormat::A4)
+        for (const TXQuery& card :
+             Rows(Sql(u"select banka_1,sube_1,Hesap_1,banka_2,sube_2,Hesap_2,banka_3,sube_3,Hesap_3,"
+                      "sicdoviz_cinsi from sicil where %1",
+                      key.ConditionOfEmployee()))) {
+            for (int i = 0; i < 9; ++i) e.accounts.append(card.Field(i)->AsString());
+            slip.hasCurrencyWage = Count(card, u"SICDOVIZ_CINSI") > 0;
+        }
+
+    slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
+                  : options_.Fark() ? GetEmployeeWage(key, paidIn_)
+                                    : Amount(month, u"UCRETI");
+    const double inMonth = e.wageKind == 'S' ? 30 * DailyHours(e.wageCode) : e.wageKind == 'G' ? 30 : 1;
+    slip.monthlyWage = slip.Ucreti * (options_.Saatgun ? inMonth : 1);
+    slip.tersBakiye = Amount(month, u"TERSBAKIYE");
+}
+
+puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
+    const TDataSet& company = ofMonth_.xqPerGenel();
+    const YearMonth corrected = options_.Fark() ? YearMonth(month_) : YearMonth();
+    const YearMonth past = !options_.Fark() && paidIn_ != companyMonth_ ? paidIn_ : YearMonth();
+    puantaj_record pj;
+    Brut2NetInputs inputs;
+    if (!LoadBrut2NetInputs(inputs, company,
+                            {key.employee, past.year, past.month, options_.Fark(), corrected.year, corrected.month}))
+        return pj;
+    const double normalDays = inputs.mas.dev_normal_gun, leaveDays = inputs.mas.Dev_izin_gun;
+    CalculateBrut2Net(pj, Parameters(),
+                      {.SicilNo = key.employee,
+                       .SimdikiAyIci = past.year ? 0 : Count(company, u"KACAYICI"),
+                       .Yil = past.year,
+                       .Ay = past.month,
+                       .Fark = options_.Fark(),
+                       .FarkYil = corrected.year,
+                       .FarkAy = corrected.month,
+                       .Inputs = &inputs});
+    if (options_.Fark() && options_.FGunNormBordrodan) {
+        pj.ssk_norm_gun = normalDays;
+        pj.ssk_izin_gun = leaveDays;
+        pj.isci_gun = std::min(normalDays + leaveDays, 30.0);
+    }
+    // Who leaves gets the year's refund of tax with his last wage.
+    if (MirvalenFlag("VERGIIADE") && HasExitedThisMonth(key))
+        for (const TXQuery& row : Rows(Sql(u"SELECT FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1",
+                                           CompanyMonth{paidIn_, key.company}.Employee(key.employee).Condition())))
+            pj.vi_mat =
+                CalculateTaxRefund(Parameters(),
+                                   {Amount(row, u"FATTUT"), Amount(row, u"OZELINDMAT"), Amount(row, u"OZELINDGV")},
+                                   key.employee, paidIn_.year, paidIn_.month) -
+                Amount(row, u"KALANIND");
+    return pj;
+}
+
+bool PayslipFigures::HasExitedThisMonth(const EmployeeMonth& key) const {
+    return HasRow(
+        Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE %1) AND "
+            "CIKISTAR BETWEEN %2 AND %3",
+            key.ConditionOfEmployee(), SqlDate(paidIn_.FirstDay()), SqlDate(paidIn_.LastDay())));
+}
+
+void PayslipFigures::AddStoredTotals(Payslip& slip, const QString& condition) const {
+    for (const TXQuery& row :
+         Rows(Sql(u"select * from %1 where %2", Raw(options_.Fark() ? u"FPuan"_s : u"Puan"_s), Raw(condition)))) {
+        puantaj_record stored;
+        ReadPuanTotals(stored, row);
+        SumRemissions(stored);
+        stored.yuv_borcu = 0;  // only the last period's is still owed
+        AddPuantaj(slip.tpj, stored);
+    }
+}
+
+void PayslipFigures::AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
+    puantaj_record& tpj = slip.tpj;
+    AddPuantaj(tpj, pj);
+    tpj.ASGUCRGV_IND = RoundAmount(tpj.ASGUCRGV_IND);
+    if (tpj.sak_indirim > 0) tpj.sak_indirim += std::exchange(tpj.ozel_indirim, 0);
+
+    const TNormalPuantajHesap normal(paidIn_.year, paidIn_.month);
+    const TFarkPuantajHesap difference(paidIn_.year, paidIn_.month);
+    const TPuantajHesap& calculator = options_.Fark() ? static_cast<const TPuantajHesap&>(difference) : normal;
+    slip.kumGvMat = calculator.KumuleGelirVergisiMatrahi(pj, month);
+    slip.kumGv = calculator.KumuleGelirVergisi(pj, month);
+    slip.kumAsgUcrMat = calculator.KumASGUCRGelirVergisiMatrahi(pj, month);
+    if (pj.Arge) AddResearch(slip, pj, month);
+}
+
+void PayslipFigures::AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
+    Payslip::Research& r = slip.research;
+    r.remoteDays = std::min<double>(std::max<double>(pj.ssk_norm_gun + pj.ssk_izin_gun, 0), pj.UzakCalismaGun);
+    r.days = AddIfFullTimeArge(pj, pj.maden_gun, pj.ssk_izin_gun);
+    r.remoteResearchDays = std::min<double>(pj.maden_gun, pj.UzakArgeGun);
+    if (Count(month, u"YERINDE_ARGE") == 1) {
+        r.otherTaxBase = pj.gv_mat_hes - pj.arge_gv_mat_hes;
+        r.tax = pj.gv_tut;
+        r.exemptTax = pj.arge_gv_terkin_tutar;
+        return;
+    }
+    r.otherTaxBase = pj.gv_mat_hes;
+    r.tax = CalculateIncomeTaxOnBase(TNormalPuantajHesap(paidIn_.year, paidIn_.month),
+                                     IsYes(ofMonth_.xqPerGenel(), u"VESMARGV"), ofPayment_.Gelir(),
+                                     Amount(month, u"GV_MAT") + Amount(month, u"ARGE_GV_MAT"),
+                                     RoundAmount(pj.gv_mat_hes) + RoundAmount(pj.arge_gv_mat_hes));
+    r.exemptTax = r.tax - pj.gv_tut;
+}
+
+void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
+    const QString quantity =
+        options_.Fark() && options_.FGunNormBordrodan
+            ? Sql(u"(SELECT SUM(P.DEGER) FROM PUANTAJ P WHERE %1 AND P.TIP = T.TIP AND P.SIRA_NO = T.SIRA_NO)",
+                  key.ConditionOfAllParts(u"P"))
+            : u"T.DEGER"_s;
+    const double GS = DailyHours(slip.employee.wageCode);
+    for (
+        const TXQuery& line : Rows(Sql(
+            u"SELECT T.TIP, T.SIRA_NO, %1 DEGER, T.TUTAR, T.NETI, D.CARPAN, D.SSK_GUN, K.KYKM_ADI FROM %2 T LEFT OUTER "
+            "JOIN HESAPDET D ON (D.ISYERI = T.ISYERI AND D.YIL = T.YIL AND D.AY = T.AY AND D.AYICI = T.AYICI AND "
+            "D.HESAPKODU = %3 AND D.TIP = T.TIP AND D.SIRA_NO = T.SIRA_NO) LEFT OUTER JOIN KYKM_AD K ON (K.TIP = T.TIP "
+            "AND K.SIRA_NO = T.SIRA_NO) WHERE %4 AND T.TIP IN (1,2,3,4) AND (T.DEGER <> 0 OR T.TUTAR <> 0) ORDER BY "
+            "T.TIP, T.SIRA_NO, T.AYICI",
+            Raw(quantity), Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s), slip.employee.wageCode,
+            options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T")))) {
+        const auto kind = ItemKind(Count(line, u"TIP") - 1);
+        std::vector<PayslipItem>& items = slip.items[kind];
+        const int number = Count(line, u"SIRA_NO");
+        if (items.empty() || items.back().number != number) {
+            const QString name = Text(line, u"KYKM_ADI").trimmed();
+            items.push_back({number, name.isEmpty() ? QString::number(number) : name});
+        }
+        const char unit = Letter(line, u"CARPAN", ' ');
+        const bool isHourly = slip.employee.wageKind == 'S';
+        const double value = Amount(line, u"DEGER");
+        const double days = GS == 0 ? value : value / GS;
+        const bool isPay = kind <= Allowance;
+        PayslipItem& item = items.back();
+        item.quantity += options_.Saatgun && isPay && unit == (isHourly ? 'U' : 'S') ? days : value;
+        item.amount += Amount(line, u"TUTAR");
+        item.net += Amount(line, u"NETI");
+        item.employees = item.amount > 0;
+        if (isPay && Letter(line, u"SSK_GUN") != 'H' && QByteArrayView("UAGS").contains(unit))
+            slip.workedDays += unit == 'S' || (unit == 'U' && isHourly) ? days : value;
+    }
+}
+
+void PayslipFigures::SharePremiums(Payslip& slip, const TDataSet& month) const {
+    const puantaj_record& p = slip.tpj;
+    (Letter(month, u"SSKDURUM") == 'E' ? slip.retired : slip.insured) = {
+        double(p.ssk_norm_gun), double(p.ssk_izin_gun), p.ssk_isvr_mat_hes, RoundAmount(p.ssk_isci - p.isz_isci),
+        RoundAmount(p.ssk_isvr - p.isz_isvr)};
+    slip.issizlikmat = p.isz_isci + p.isz_isvr != 0 ? p.ssk_isvr_mat_hes : 0;
+    slip.odenecekSSK = EmployerPremiumOnWorkersBase(p, month_);
+    slip.negativeNets = std::min(p.net_ucret, 0.0);
+    if (slip.hasCurrencyWage) slip.currencyNet = p.net_ucret;
+}
+
+// Each employee brings his share, so that the sum is right for any group.
+void PayslipFigures::AddMinimumWageSupport(Payslip& slip, const TDataSet& row) {
+    const puantaj_record& p = slip.tpj;
+    slip.showsKhk687 = options_.prgno == 142 && p.KHK687_TERKIN_TUTAR > 0;
+    slip.showsSupport = sharing_ != Support::None;
+    if (sharing_ == Support::Whole) {
+        slip.supportDays = std::exchange(support_.Gun, 0);
+        slip.supportAmount = std::exchange(support_.Tutar, 0);
+    } else if (support_.IsverenPrimi != 0 && IsSupportDocumentType(Text(row, u"SSKBELGE"))) {
+        const double share =
+            (p.ssk_isvr - p.isz_isvr - p.ToplamSskTerkinTutari - p.K6322_TERKIN_ISCI_TUTAR) / support_.IsverenPrimi;
+        slip.supportDays = support_.Gun * share;
+        slip.supportAmount = support_.Tutar * share;
+    }
+}

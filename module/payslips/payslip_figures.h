@@ -1,0 +1,42 @@
+#pragma once
+
+#include "module/common/bordro_global_queries.h"
+#include "module/engine/incentives/minimum_wage_support.h"
+#include "module/payslips/payslip.h"
+#include "module/payslips/payslip_options.h"
+
+// Works out the payslips of one company and month.
+class PayslipFigures {
+public:
+    // How a summary gets the state's support towards the minimum wage.
+    enum class Support { None, Whole, ByPremium };
+
+    PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support = Support::None);
+
+    const PayslipCompany& Company() const { return company_; }
+    // Of a row of SICILAYOTR. None for an employee who has no payroll in that month.
+    std::optional<Payslip> Of(const TDataSet& Sicilayotr);
+
+private:
+    PayrollParameters Parameters() const;
+    void ReadEmployee(Payslip& slip, const TDataSet& row, const TDataSet& month) const;
+    puantaj_record Calculate(const EmployeeMonth& key) const;
+    void AddStoredTotals(Payslip& slip, const QString& condition) const;
+    void AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
+    void AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const;
+    void ReadItems(Payslip& slip, const EmployeeMonth& key) const;
+    void SharePremiums(Payslip& slip, const TDataSet& month) const;
+    void AddMinimumWageSupport(Payslip& slip, const TDataSet& row);
+    bool HasExitedThisMonth(const EmployeeMonth& key) const;
+    double DailyHours(const QString& wageCode) const;
+
+    const PayslipOptions& options_;
+    const CompanyMonth month_;
+    const YearMonth paidIn_;
+    const TBordroGlobalQueries ofMonth_, ofPayment_;
+    const YearMonth companyMonth_;
+    const bool hasStoredDifference_;
+    PayslipCompany company_;
+    Support sharing_;
+    MinimumWageSupport support_;
+};

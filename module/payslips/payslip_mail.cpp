@@ -1,0 +1,59 @@
+#include "module/payslips/payslip_mail.h"
+
+#include <QTemporaryDir>
+
+#include "framework/foundation/folders.h"
+#include "framework/messaging/eposta.h"
+#include "framework/messaging/eposta_dizayn.h"
+#include "module/common/payroll_settings.h"
+#include "module/payslips/payslip_design.h"
+#include "module/shell/program_table.h"
+#include "platform/printing/pdf_password.h"
+#include "platform/printing/print_output.h"
+#include "platform/services/folders.h"
+
+TMirBasimObj::TMirBasimObj(const PayslipOptions& options)
+    : options_(options), alwaysAsPdf_(MirvalenFlag("GORSELDIZAYNEPOSTA")) {}
+
+bool TMirBasimObj::Prepare() {
+    constexpr int pdfNotice = 14524;
+    if (Session().EPosta_Uygulamasi() != u'E')
+        RaiseWarning(u"Bu şirkette e-posta uygulaması açık değil. Hiçbir bordro gönderilmedi."_s);
+    if (alwaysAsPdf_) {
+        ShowMessageBox(GetTextById(pdfNotice, PayrollModule), InformationMessage);
+        return true;
+    }
+    EPostaDizaynId =
+        GetEPostaDizaynNo(GetModulID(), {}, ProvideEPostaDizayn(GetModulID(), u"BORDRO"_s, u"Ücret bordrosu"_s));
+    return EPostaDizaynId != -1;
+}
+
+void TMirBasimObj::Send(const Payslip& slip) {
+    if (slip.employee.address.isEmpty()) RaiseWarning(u"E-posta adresi girilmemiş."_s);
+    const QScopedValueRollback<const Payslip*> current(slip_, &slip);
+    // A page in the mail can't be given a password.
+    const bool asPdf = alwaysAsPdf_ || !slip.employee.password.isEmpty();
+    if (!(asPdf ? SendAsPdf() : DoEPostaOperations() == 1))
+        RaiseWarning(u"%1 adresine gönderilemedi."_s.arg(slip.employee.address));
+}
+
+void TMirBasimObj::EPostaHazirlik() {
+    AdrList = {.ToAdr = slip_->employee.address};
+    EPostaKonu = options_.epostaBaslik;
+}
+
+void TMirBasimObj::DizaynEPosta() { HTMLContent = PayslipDesign(*slip_, options_).ToHtml(); }
+
+// Each has a folder of its own that goes with it, so that no file can reach the next employee.
+bool TMirBasimObj::SendAsPdf() {
+    const QTemporaryDir folder(QDir(NativePath(GetAppTempFolder(u"Eposta"_s))).filePath(u"XXXXXX"_s));
+    if (!folder.isValid()) RaiseWarning(u"PDF dosyası için geçici klasör açılamadı."_s);
+    const QString file = folder.filePath(PayslipFileName(*slip_));
+    PayslipDocument document;
+    document.Title = options_.epostaBaslik;
+    document.Designs.emplace_back(*slip_, options_);
+    WritePdf(document, file);
+    if (!slip_->employee.password.isEmpty()) ProtectPdf(file, slip_->employee.password);
+    EPostaHazirlik();
+    return SendEPostaMail(AdrList.ToAdr, {}, EPostaKonu, file, EPostaKonu + u" ektedir."_s, true, true);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "module/common/months.h"
+
+// In the order of the window's list.
+enum class PayslipFormat { PrePrinted, Plain, A4, Special, Design, Mail, OwnDesign };
+
+struct PayslipOptions {
+    int prgno = 141;
+    PayslipFormat Basimtip = PayslipFormat::PrePrinted;
+    YearMonth current;      // of the clerk's company
+    YearMonth first, last;  // the months that are printed
+    bool kumuleSir = false;
+    bool Ayicitop = false;
+    bool Saatgun = false;
+    bool icmal = false;       // a summary after the payslips
+    bool x_toplamal = false;  // one for each value of the first two sort levels
+    bool NetUcretYaz = false;
+    bool TabanHesapla = false;
+    bool UnvOnce = false;
+    bool FGunNormBordrodan = false;
+    bool FFarkHesapBas = false;
+    bool FGirCikBas = false;
+    bool FBunyeGirTarBas = false;
+    bool FKisiselEPosta = false;
+    bool asOnePdf = false;
+    bool isAdvance = false;
+    int FAvansBordroKesintiNo = -1;
+    double DovKur = 0;
+    QString DovIsim;
+    QString DipNotFileContent;
+    QString epostaBaslik;
+
+    bool Fark() const { return prgno == 113 || prgno == 114; }
+    bool OnlySummaries() const { return prgno == 114 || prgno == 142; }
+    bool HasSummaries() const { return icmal || x_toplamal || OnlySummaries(); }
+    bool IsText() const { return Basimtip <= PayslipFormat::A4; }
+};

@@ -1,0 +1,39 @@
+// "Basım Bilgileri" of the employee's card: the payslip of the employee and month that its key names.
+
+#include "framework/forms/print_list.h"
+#include "module/payslips/payslip_design.h"
+#include "module/payslips/payslip_figures.h"
+#include "module/shell/program_table.h"
+#include "platform/printing/print_output.h"
+
+namespace {
+
+constexpr int PayslipKind = 1;
+constexpr int PayslipProgram = 141;
+constexpr quint8 RunRight = 4;
+
+// The key looks like XML, but nothing in it is escaped.
+QString ValueOf(const QString& key, const QString& name) {
+    return key.section(u'<' + name + u'>', 1).section(u"</"_s + name + u'>', 0, 0);
+}
+
+void ShowPayslip(int kind, const QString& key) {
+    if (kind != PayslipKind) return;
+    const CompanyMonth month{{ValueOf(key, u"YIL"_s).toInt(), ValueOf(key, u"AY"_s).toInt()},
+                             ValueOf(key, u"YERKODU"_s)};
+    // The card is open to more users than the wages are.
+    if (!CheckUserRight(PayrollModule, PayslipProgram, RunRight, month.FirstDay(), true, false, {})) return;
+    const PayslipOptions options{.Basimtip = PayslipFormat::OwnDesign, .current = month, .first = month, .last = month};
+    PayslipFigures figures(month, options);
+    PayslipDocument document;
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICILAYOTRBORDRO WHERE %1",
+                                       month.Employee(ValueOf(key, u"NO"_s)).ConditionOfEmployee())))
+        if (const auto slip = figures.Of(row)) document.Designs.emplace_back(*slip, options);
+    if (document.Designs.empty()) RaiseWarning(u"Bu personelin %1 bordrosu yok."_s.arg(month.Caption()));
+    document.Title = document.Designs.front().title;
+    Preview(document);
+}
+
+[[maybe_unused]] const auto offered = PrintListOfModule = ShowPayslip;
+
+}  // namespace

@@ -1,0 +1,152 @@
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/foundation/scramblers.h"
+#include "framework/messaging/dizayn_basim_obj.h"
+#include "module/payslips/bordro_zarfi.h"
+#include "module/payslips/payslip_design.h"
+#include "module/payslips/payslip_text.h"
+#include "module/payslips/yatay_bordro.h"
+#include "tests/support/local_smtp_server.h"
+#include "tests/support/opened_documents.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/printers.h"
+#include "tests/support/report_user.h"
+
+using enum PayslipFormat;
+using testing::ElementsAre;
+
+namespace {
+
+Payslip Example() {
+    Payslip slip{.company = {.title = u"ÖRNEK TEKSTİL A.Ş."_s, .sskNumber = u"214130101123456703412"_s},
+                 .period = {2023, 5},
+                 .paidIn = {2023, 5},
+                 .employee = {u"00015"_s, u"AYŞE"_s, u"YILMAZ"_s, u"MÜH"_s, u"10000000146"_s, u"3401234567890"_s,
+                              u"AYLIK"_s, u"IDARI"_s}};
+    slip.items = {{{{2, u"FAZLA MESAİ"_s, 12.5, 1250}}, {{1, u"YEMEK"_s, 0, 600}}, {{1, u"AVANS"_s, 0, 500}}}};
+    slip.tpj.normal_kazanc = 20000;
+    slip.tpj.gayri_safi_kazanc = 18572.5;
+    return slip;
+}
+
+// The amount behind a label in each line that has it.
+std::vector<double> Amounts(const QStringList& lines, const QString& label) {
+    const QRegularExpression figure(QRegularExpression::escape(label) + uR"( +(-?[\d.]+,\d\d))"_s);
+    std::vector<double> amounts;
+    for (const QString& line : lines)
+        if (const auto match = figure.match(line); match.hasMatch())
+            amounts.push_back(match.captured(1).remove(u'.').replace(u',', u'.').toDouble());
+    return amounts;
+}
+
+class Payslips : public testing::Test, protected PayrollDesktop {
+protected:
+    TBordroZarfi& Choose(int program, PayslipFormat format) {
+        auto& form = Open<TBordroZarfi>(program);
+        form.basimtip->SetItemIndex(int(format));
+        return form;
+    }
+};
+
+TEST_F(Payslips, TheEnvelopeToTheCharacter) {
+    const QStringList plain = EnvelopeLines(Example(), {.Basimtip = Plain});
+    EXPECT_EQ(plain.size(), 31);
+    EXPECT_EQ(plain[1],
+              u"³ ÖRNEK TEKSTİL A³214130101123456703412³00015   ³AYŞE YILMAZ           MÜH  ³10000000146³AYLIK   "
+              u"³IDARI   ³3401234567890  ³05/2023³"_s);
+    EXPECT_EQ(plain[3],
+              u"FAZLA MESAİ      12,50    1.250,00 YEMEK               600,00 AVANS              500,00 NORM.KZ  "
+              u"   20.000,00 G.SAFİ      18.572,50"_s);
+    const QStringList prePrinted = EnvelopeLines(Example(), {});
+    EXPECT_EQ(prePrinted.size(), 33);
+    EXPECT_EQ(prePrinted[3], u"");
+
+    const auto blanks = [](int count) { return QString(count, u' '); };
+    EXPECT_TRUE(A4Lines(Example(), {})
+                    .contains(blanks(23) + u"       1.250,00"_s + blanks(16) + u"        600,00"_s + blanks(16) +
+                              u"        500,00"_s + blanks(30)));
+    EXPECT_EQ(ExpandFooterNote(u"*adi* *HESAPNO_2*/*DONEM*"_s, Example()), u"AYŞE /Mayıs-2023");
+}
+
+TEST_F(Payslips, NoItemOfFortyIsLostOrLeavesThePage) {
+    Payslip slip = Example();
+    for (int i = 3; i < 42; ++i) slip.items[Earning].push_back({i, u"KAZANÇ %1"_s.arg(i), 1, 1234567.89});
+    slip.items[Earning].push_back({50, u"KIDEM PROV."_s, 0, 99});
+    for (const QStringList& lines : {EnvelopeLines(slip, {.Basimtip = Plain}), A4Lines(slip, {})}) {
+        EXPECT_EQ(lines.filter(QRegularExpression(uR"(^KAZANÇ \d)"_s)).size(), 39);
+        EXPECT_TRUE(lines.filter(u"PROV"_s).isEmpty());
+    }
+    const Page page = PayslipDesign(slip, {}).ToPage();
+    EXPECT_EQ(std::ranges::count(page.texts, u"1.234.567,89"_s, &PageText::text), 39);
+    for (const PageText& text : page.texts)
+        EXPECT_LT(text.place.bottom(), page.size.height() - 30) << text.text.toStdString();
+}
+
+TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
+    auto& registerForm = Open<TYatay_bordro>(140);
+    registerForm.BitBtn2->Click();
+    for (const auto kind : {tImza, tNetOde}) registerForm.cblbAlanlar->SetChecked(kind, true);
+    std::vector<double> nets;
+    for (const QString& row : RowsOf(RunReport(registerForm)).mid(7, 14))
+        nets.push_back(row.section(u'|', 0, 0).remove(u'.').replace(u',', u'.').toDouble());
+
+    auto& envelopes = Choose(141, Plain);
+    envelopes.icmalbas->SetChecked(true);
+    TRaporForm& report = RunReport(envelopes);
+    EXPECT_EQ(Amounts(RowsOf(report), u"NET ÖDE"_s), nets);
+    EXPECT_TRUE(report.RaporBook->TextRC(34, 1).startsWith(u"³ İŞ YERİ ÜNVANI"));
+
+    EXPECT_THAT(Amounts(RowsOf(RunReport(Choose(142, A4))), GetTextById(629, 301)), ElementsAre(nets.back()));
+    auto& byGroup = Choose(142, A4);
+    SortBy(byGroup, {{u"Grup Kodu"_s, true}});
+    const std::vector<double> groups = Amounts(RowsOf(RunReport(byGroup)), GetTextById(629, 301));
+    EXPECT_GT(groups.size(), 2u);
+    EXPECT_NEAR(std::accumulate(groups.begin(), groups.end(), 0.0), nets.back(), 0.001);
+}
+
+TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
+    OpenedDocuments opened;
+    auto& form = Choose(141, Design);
+    form.cbTopluBasim->SetChecked(true);
+    RunReport(form);
+    ASSERT_EQ(opened.targets.size(), 1);
+    const QStringList files = QFileInfo(opened.targets.first()).dir().entryList(QDir::Files);
+    EXPECT_EQ(files.size(), 14);
+    EXPECT_TRUE(files.contains(u"01_ENV_1001_202501.Pdf"));
+}
+
+TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
+    const LocalSmtpServer server;
+    Company->SetEPosta_Uygulamasi(u'E');
+    Company->SetSMTPServerName(server.Host());
+    Company->SetSMTPUserName({});
+    Change(u"UPDATE TBLKULLANP SET EMAIL = 'ik@ornek.example'"_s);
+    Change(
+        u"UPDATE TBLSICIL SET KISISELMAIL = CASE SICILNO WHEN '1002' THEN 'yok@ev.example' WHEN '1003' THEN NULL "
+        "ELSE SICILNO + '@ev.example' END"_s);
+    Change(Sql(u"UPDATE TBLSICILAY SET BORDRO_SIFRE = %1 WHERE SICILNO = '1004'", ScrambleTextDir(u"gizli"_s, true)));
+    auto& form = Choose(141, Mail);
+    form.sicilno1->SetText(u"1001"_s);
+    form.OnSorguPCont->SetActivePage(form.genel_kisit);
+    form.sicilno2->SetText(u"1004"_s);
+    form.KolayKisitlar();
+    User.Form([](TForm&) { Press("Return"); }).Box(mrOk);
+    RunReport(form);
+
+    EXPECT_EQ(User.Shown.last().simplified(),
+              u"2 bordro gönderildi. 2 bordro gönderilemedi: 1002 MEHMET ŞAHİN 1003 ÇİĞDEM GÜNEŞ");
+    const std::vector<HeardMail> mails = server.Mails();
+    ASSERT_EQ(mails.size(), 2u);
+    EXPECT_THAT(mails[0].Recipients, ElementsAre(u"1001@ev.example"_s));
+    EXPECT_TRUE(mails[0].Body.contains(u"AYŞE YILMAZ") && mails[0].Attachments.empty());
+    EXPECT_THAT(mails[1].Recipients, ElementsAre(u"1004@ev.example"_s));
+    EXPECT_FALSE(mails[1].Body.contains(u"BRIEN"));
+    ASSERT_EQ(mails[1].Attachments.size(), 1u);
+    const auto& [name, pdf] = *mails[1].Attachments.begin();
+    EXPECT_EQ(name, u"ENV_1004_202501.Pdf");
+    EXPECT_TRUE(pdf.contains("/Encrypt"));
+    EXPECT_EQ(GetSafeFileName(u"Bordro: Mayıs/2023 ?"_s), u"Bordro_Mayıs_2023_");
+}
+
+}  // namespace
