@@ -95,7 +95,7 @@ TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     envelopes.icmalbas->SetChecked(true);
     TRaporForm& report = RunReport(envelopes);
     EXPECT_EQ(Amounts(RowsOf(report), u"NET ÖDE"_s), nets);
-    EXPECT_TRUE(report.RaporBook->TextRC(34, 1).startsWith(u"³ İŞ YERİ ÜNVANI"));
+    EXPECT_TRUE(RowsOf(report).value(33).startsWith(u"³ İŞ YERİ ÜNVANI"));
 
     EXPECT_THAT(Amounts(RowsOf(RunReport(Choose(142, A4))), GetTextById(629, 301)), ElementsAre(nets.back()));
     auto& byGroup = Choose(142, A4);
