@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/employee_locks.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/entry/employee_wage.h"
@@ -45,6 +46,7 @@ double GrossOfNet(const Step& step, TXQuery& SicilAy, const TBordroGlobalQueries
 void UpdateEmployeeMonthWage(BatchRun& run, const Step& step, TXQuery& SicilAy, const TBordroGlobalQueries& month) {
     if (step.IsPaidTo(SicilAy)) return;
     const EmployeeMonth employee = EmployeeMonth::OfRow(SicilAy);
+    if (IsLeftOutAsLocked(run, employee.company, employee.employee)) return;
     const char previousKind = Letter(SicilAy, u"UCRET_NEVI", 'A');
     const double gross = step.IsInLira() && step.IsNet() ? GrossOfNet(step, SicilAy, month) : step.wage;
     if (gross <= 0)

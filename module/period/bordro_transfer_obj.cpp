@@ -4,6 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/period/copied_rows.h"
@@ -199,6 +200,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(GetIdText(NoEmployeeText));
     const TDateTime leftOn = card.Field(0)->AsDateTime();
     const bool hasLeft = IsExit(leftOn);
+    if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
+    DemandUnlockedCard(to.company, to.employee);
     if (hasLeft && !Asks(u"Personel işten çıkmış. Tranfer etmek istiyor musunuz?"_s, true))
         RaiseWarning(u"Personel işten çıkmış olduğu için transfer işlemi duruduruldu"_s);
     if (hasLeft && leftOn < from.FirstDay()) static_cast<YearMonth&>(from) = YearMonth::Of(leftOn);

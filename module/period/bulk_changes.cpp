@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
@@ -36,7 +37,7 @@ void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function
     int count = 0;
     run.Together([&] {
         run.ForEachEmployee(EmployeesOf(change), [&](TXQuery& row) {
-            work(row);
+            if (!IsLeftOutAsLocked(run, Text(row, u"ISYERI"), Text(row, u"SICILNO"))) work(row);
             ++count;
         });
     });
@@ -192,6 +193,7 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         if (!rows.SicilAy->Found() || Count(*rows.SicilAy, u"DOVIZ_CINSI") != currency)
             return run.Show(who + u" AKTARILAMADI."_s);
         ++found;
+        if (IsLeftOutAsLocked(run, rows.month.company, rows.month.employee)) return run.Show(who + u" AKTARILAMADI."_s);
         const double wage = rate * Amount(*rows.SicilAy, u"DOVIZ_MAAS");
         if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş."_s);
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
@@ -205,7 +207,15 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
     run.Together([&] {
         run.Show(u"ÇALIŞIYOR !..."_s);
-        ExecuteSql(Sql(u"DELETE FROM SICIL WHERE %1 AND CIKISTAR <= %2 AND CIKISTAR > %3", Raw(BuildWorkplaceFilter()),
-                       SqlDate(last.LastDay()), NoDate()));
+        const QString former =
+            Sql(u"SELECT ISYERI, SICILNO FROM SICIL WHERE %1 AND CIKISTAR <= %2 AND CIKISTAR > %3 ORDER BY SICILNO",
+                Raw(BuildWorkplaceFilter()), SqlDate(last.LastDay()), NoDate());
+        run.ForEachEmployee(former, [&](const TXQuery& row) {
+            const QString company = Text(row, u"ISYERI");
+            const QString number = Text(row, u"SICILNO");
+            if (IsLeftOutAsLocked(run, company, number, DeleteOperation)) return;
+            ExecuteSql(Sql(u"DELETE FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", company, number));
+            RemoveCardLock(company, number);
+        });
     });
 }

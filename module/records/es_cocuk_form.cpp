@@ -4,6 +4,7 @@
 
 #include "framework/controls/control_text.h"
 #include "module/common/employee_identity.h"
+#include "module/common/employee_locks.h"
 #include "module/records/allowance_children.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
@@ -113,6 +114,7 @@ void TEsCocukForm::Qu_EsCocukBeforePost(TObject* Sender) {
 }
 
 void TEsCocukForm::Qu_EsCocukBeforeDelete(TObject*) {
+    DemandUnlockedCard(CurrentCompany(), Employee());
     changedEmployee_ = Employee();
     BeginSave(Row());
 }

@@ -6,6 +6,7 @@
 #include "module/entry/ucr_scl_yan_form.h"
 #include "module/entry/ucret_scale_frm.h"
 #include "module/shell/table_editor_parts.h"
+#include "tests/support/locked_cards.h"
 #include "tests/support/payroll_desktop.h"
 
 using testing::ElementsAre;
@@ -127,6 +128,15 @@ TEST_F(WageScale, EachEmployeeGetsTheLastStepThatHeHasReached) {
     Recorder().Clear();
     ApplyFirstCode();
     EXPECT_THAT(Recorder().Texts().filter(u"UPDATE "_s, Qt::CaseInsensitive), IsEmpty());
+}
+
+TEST_F(WageScale, ALockedCardKeepsItsWageAndIsNamed) {
+    AddSteps({u"'01','OFIS',0,40000,'A','H',0"_s});
+    LockCard(u"01"_s, u"1011"_s);
+    ApplyFirstCode();
+    EXPECT_TRUE(User.Shown.last().endsWith(LockedCardText(u"01"_s, u"1011"_s)));
+    EXPECT_EQ(OfEmployee(u"1011"_s, u"UCRETI"_s), u"34000");
+    EXPECT_EQ(OfEmployee(u"1008"_s, u"UCRETI"_s), u"40000");
 }
 
 TEST_F(WageScale, AFailureLeavesEveryWageAsItWas) {

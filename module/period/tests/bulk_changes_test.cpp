@@ -7,6 +7,7 @@
 #include "module/period/toplu_silme_form.h"
 #include "module/selection/disp_data_form.h"
 #include "module/selection/set_item.h"
+#include "tests/support/locked_cards.h"
 
 namespace {
 
@@ -230,4 +231,42 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
     EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NOT NULL ORDER BY 1, 2"),
                 ElementsAre(u"01|1002"_s, u"01|1007"_s, u"02|1001"_s, u"02|1002"_s));
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL"), 15);
+}
+
+TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO IN ('1001', '1002')");
+    LockCard(u"01"_s, u"1001"_s);
+    LockCard(u"02"_s, u"1002"_s);
+    LockCard(u"01"_s, u"1003"_s, bkiSilme);
+    LockCard(u"01"_s, u"1004"_s, bkiTumu, Session().Zelvar_User());
+    const QString locked = u"ISYERI = '01' AND SICILNO = '1001'"_s;
+    const QStringList before = Tables(u"TBLSICIL TBLSICILAY TBLPUANTAJ"_s, locked);
+
+    Start<THizliDegisiklik>(133, u"1001"_s, u"1004"_s);
+    Assign(u"TEL"_s, u"7"_s);
+    ChangeThem();
+    EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE TEL = '7' ORDER BY 1"),
+                ElementsAre(u"1002"_s, u"1003"_s, u"1004"_s));
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1002"_s);
+    Assign(u"UCRETI"_s, u"200"_s);
+    ChangeThem();
+    EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"), 200);
+    Convert(u"1"_s, u"2"_s);
+    EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"), 2000);
+
+    EXPECT_EQ(User.Shown, QStringList(3, Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1001"_s)));
+    EXPECT_EQ(Tables(u"TBLSICIL TBLSICILAY TBLPUANTAJ"_s, locked), before);
+}
+
+TEST_F(BulkChanges, ACardLockedAgainstDeletingStaysAndOtherLocksGoWithTheirCards) {
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE SICILNO IN ('1001', '1002', '1003')");
+    LockCard(u"01"_s, u"1001"_s, bkiSilme);
+    LockCard(u"01"_s, u"1002"_s, bkiGuncelleme);
+    InDialog<TTopluSilmeForm>(128, [&](TTopluSilmeForm& form) {
+        User.Box(mrOk);
+        ClickOn(*form.Tamambn);
+    });
+    EXPECT_THAT(User.Shown, ElementsAre(Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1001"_s)));
+    EXPECT_EQ(One("SELECT SICILNO FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO <= '1003'"), u"1001");
+    EXPECT_EQ(One("SELECT KEYDATA FROM TBLLOCKEDDATAMAS"), u"01#$$#1001");
 }

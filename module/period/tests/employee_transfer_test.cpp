@@ -6,6 +6,7 @@
 #include "module/period/tests/period_desktop.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
+#include "tests/support/locked_cards.h"
 
 namespace {
 
@@ -181,5 +182,18 @@ TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
     EXPECT_EQ(One("SELECT DISTINCT ISYERI FROM SICIL"), u"01");
     Allow(131, {.view = u'E'});
     EXPECT_EQ(refusalOf(Prepared(u"1001"_s, u"2001"_s)), u"Bu işlem için yetkiniz yoktur.");
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(EmployeeTransfer, IsRefusedWhenItWouldChangeALockedCard) {
+    BecomeHeadOffice();
+    CloseRecord();
+    LockCard(u"01"_s, u"1001"_s);
+    LockCard(u"02"_s, u"1002"_s);
+    const QStringList before = Everything();
+    InForm(u"1001"_s, u"2001"_s, {mrOk});
+    EXPECT_TRUE(User.Shown.last().contains(LockedCardText(u"01"_s, u"1001"_s)));
+    InForm(u"1003"_s, u"1002"_s, {mrOk});
+    EXPECT_TRUE(User.Shown.last().contains(LockedCardText(u"02"_s, u"1002"_s)));
     EXPECT_EQ(Everything(), before);
 }
