@@ -52,6 +52,7 @@ QString AttachmentLibrary() { return CommonLibraryPath(u"ZelImage.DLL"_s); }
 
 TZelImage::TZelImage(TComponent* owner) : TCustomPanel(owner) {
     SetBevelOuter(bvRaised);
+    SetColor(clBtnFace);  // at full size it lies over its neighbours
     SetAcceptsFiles(true);
     ShowHint = true;
     auto* bar = new TPanel(this);
@@ -139,10 +140,13 @@ void TZelImage::ShowCurrent() {
     const int previewed = std::exchange(lastPreviewId_, Founded() ? Current().number : 0);
     if (!Founded()) return;
     const BusyCursor busy;
-    if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != KeptOutside)
-        shown.LoadFromBytes(Current().Content());
-    else
-        shown = ZelvarResourceObj().GetBitMap(u"BMP9"_s, TZelvarResourceObj::Large);
+    shown = ZelvarResourceObj().GetBitMap(u"BMP9"_s, TZelvarResourceObj::Large);
+    try {
+        if (Current().IsPicture() && Current().guid.isEmpty() && Session().DokumanSistemi() != KeptOutside)
+            shown.LoadFromBytes(Current().Content());
+    } catch (const EInvalidGraphic&) {
+        // It stands as a document: another program may read what we cannot draw.
+    }
     picture_->SetPicture(&shown);
     if (Current().IsPicture() && previewed != Current().number)
         OnImagePreview(this, Current().number, Current().file, Current().description);
@@ -225,21 +229,20 @@ void TZelImage::PickFromList() {
 
 void TZelImage::OpenCurrent() {
     const Attachment current = Current();
-    if (!current.MayBeOpened()) return SaveCurrent();
+    if (!current.MayBeOpened())
+        return OfferToSave(u"\"%1\" bir program olabileceği için buradan açılmaz."_s.arg(current.FileName()));
     const QString path = current.WriteForOpening();
     try {
         OpenDocument({}, path);
     } catch (const EZelvarWarning&) {
-        ShowMessageBox(GetIdText(-1482), InformationMessage);
-        return;
+        return OfferToSave(GetIdText(-1482));
     }
     OnOpenContent(this, current.number, current.file, current.description);
 }
 
-void TZelImage::SaveCurrent() const {
+void TZelImage::OfferToSave(const QString& whyNotOpened) const {
     const Attachment current = Current();
-    const QString question = u"\"%1\" bir program olabileceği için buradan açılmaz. Bir klasöre kaydedilsin mi?"_s;
-    if (ShowMessageBox(question.arg(current.FileName()), QuestionMessage) != mrYes) return;
+    if (ShowMessageBox(whyNotOpened + u" Bir klasöre kaydedilsin mi?"_s, QuestionMessage) != mrYes) return;
     TSaveDialog dialog;
     dialog.FileName = current.FileName();
     dialog.SetOptions(TOpenDialog::ofOverwritePrompt);

@@ -103,7 +103,7 @@ private:
     void Store(const QString& file, bool isNew);
     void DeleteCurrent();
     void OpenCurrent();
-    void SaveCurrent() const;
+    void OfferToSave(const QString& whyNotOpened) const;
     void PickFromList();
     void OpenOutside();
     void ToggleFullSize();

@@ -57,6 +57,16 @@ TEST_F(Attachments, AreAddedShownOpenedAndDeleted) {
     EXPECT_EQ(left[0].file, u"sözleşme.pdf"_s);
 }
 
+TEST_F(Attachments, APictureThatCannotBeDrawnStandsAsADocument) {
+    QFile::copy(folder_.filePath(u"sözleşme.pdf"_s), folder_.filePath(u"bozuk.jpg"_s));
+    panel_->AddFile(folder_.filePath(u"scan.PNG"_s));
+    panel_->AddFile(folder_.filePath(u"bozuk.jpg"_s));
+    EXPECT_NE(panel_->Picture()->Width(), 4);
+    Click(TZelImage::Open);
+    ASSERT_EQ(opened_.targets.size(), 1);
+    EXPECT_EQ(Read(opened_.targets[0]), "%PDF");
+}
+
 TEST_F(Attachments, ProgramsAreNeverHandedToTheDesktop) {
     panel_->AddFile(folder_.filePath(u"sözleşme.pdf"_s));
     const auto open = [&](const QString& storedName) {
