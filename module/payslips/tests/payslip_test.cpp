@@ -30,9 +30,9 @@ Payslip Example() {
     return slip;
 }
 
-// The amount behind a label in each line that has it.
+// The amount behind a label in each line that has it. A finished sheet has the line printer's letters.
 std::vector<double> Amounts(const QStringList& lines, const QString& label) {
-    const QRegularExpression figure(QRegularExpression::escape(label) + uR"( +(-?[\d.]+,\d\d))"_s);
+    const QRegularExpression figure(QRegularExpression::escape(TurkishToOemChars(label)) + uR"( +(-?[\d.]+,\d\d))"_s);
     std::vector<double> amounts;
     for (const QString& line : lines)
         if (const auto match = figure.match(line); match.hasMatch())
@@ -95,7 +95,7 @@ TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     envelopes.icmalbas->SetChecked(true);
     TRaporForm& report = RunReport(envelopes);
     EXPECT_EQ(Amounts(RowsOf(report), u"NET ÖDE"_s), nets);
-    EXPECT_TRUE(RowsOf(report).value(33).startsWith(u"³ İŞ YERİ ÜNVANI"));
+    EXPECT_TRUE(RowsOf(report).value(33).startsWith(TurkishToOemChars(u"³ İŞ YERİ ÜNVANI"_s)));
 
     EXPECT_THAT(Amounts(RowsOf(RunReport(Choose(142, A4))), GetTextById(629, 301)), ElementsAre(nets.back()));
     auto& byGroup = Choose(142, A4);
