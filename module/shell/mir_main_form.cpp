@@ -66,7 +66,7 @@ TMenuItem* TMirMainForm::FindOrAddMenu(const ProgramRow& menu) {
     auto* item = new TMenuItem(this);
     item->SetName(name);
     item->SetCaption(menu.caption.toString());
-    dynamic_cast<TMenuItem&>(*FindComponent(menu.argument.toString())).Add(item);
+    if (!menu.argument.isEmpty()) dynamic_cast<TMenuItem&>(*FindComponent(menu.argument.toString())).Add(item);
     return item;
 }
 

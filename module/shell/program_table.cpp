@@ -88,7 +88,7 @@ constexpr ProgramRow Programs[] = {
     {60, u"irketMakbuzNolar1", 1178, u"Şirket Makbuz Numaraları", R | P, Entry, u"TsirketMakbuz"},
     {63, u"KarlatrmalRapor1", 1184, u"Karşılaştırmalı Rapor", R | P, Report, u"TF_KarsRap",
      u"4DC8F9FA-00E1-4FAC-BFC2-EA18E08A004D"},
-    {64, u"YatayKartokeksRaporu1", 1186, u"Yatay Kartokeks Raporu", P, Report, u"TF_YatKart",
+    {64, u"YatayKartokeksRaporu1", 1186, u"Yatay Kartokeks Raporu", R | P, Report, u"TF_YatKart",
      u"12E9A1F7-E190-46F3-A086-611B942B3AEF"},
     Menu(u"KidemIhbarTazminatlari1", u"Islemler_Mi", u"Kıdem / İhbar Tazminatları"),
     {67, u"KdemKatekoriletirme1", 1188, u"Kıdem Hesaplama Parametreleri", R | P | M, Entry, u"TKidemHesapKoduForm"},
@@ -198,9 +198,10 @@ constexpr ProgramRow Programs[] = {
      u"822DAA3C-4C37-47B4-A85F-E801D22CA5CD"},
     {141, u"BordroZarf1", 88, u"Bordro Zarfı", R | P, Report, u"TBordroZarfi", u"2D8A5FEA-2D23-4D97-AB04-7CD70A7C455E"},
     {142, u"cmalZarf1", 90, u"İcmal Zarfı", R | P, Report, u"TBordroZarfi", u"20AFB2CC-82DE-4F1D-9735-410A526BA059"},
-    {143, u"BoPuantajBasm1", 1214, u"Boş Puantaj Basımı", P, Report, u"TBospuantaj",
+    {143, u"BoPuantajBasm1", 1214, u"Boş Puantaj Basımı", R | P, Report, u"TBospuantaj",
      u"8F43A7B1-779F-4616-9BD8-408D22C6D034"},
-    {185, u"AvansZarflar1", 1291, u"Avans Zarfları", P, Report, u"TF_AvansZ", u"AF56DF7F-6649-48ED-9333-D8147CFDD78E"},
+    {185, u"AvansZarflar1", 1291, u"Avans Zarfları", R | P, Report, u"TF_AvansZ",
+     u"AF56DF7F-6649-48ED-9333-D8147CFDD78E"},
     Menu(u"SSKFormlar1", u"StandartRaporlar_Mi", u"SGK Formları"),
     {155, u"AylkSigortacmali1", 1218, u"Aylık Sigorta İcmali", P, Report, u"TAylikSskForm",
      u"DBE4B851-FD41-49FA-AF08-CA9E0B351477"},
@@ -260,7 +261,7 @@ constexpr ProgramRow Programs[] = {
     Menu(u"StandartRaporlar_Mi"),
     {183, u"irketListesi1", 140, u"Şirket Listesi", P, Report, u"TSirRaporSorguForm",
      u"D0BF83CD-023D-4C35-B37A-B1E66C5CCA21"},
-    {184, u"SabitlenenKYKListesi1", 142, u"Sabitlenen KYK Listesi", P, Report, u"TKYKSabit_liste",
+    {184, u"SabitlenenKYKListesi1", 142, u"Sabitlenen KYK Listesi", R | P, Report, u"TKYKSabit_liste",
      u"EA2BF4B6-4E14-4E14-B221-0F41367CF474"},
     {197, u"zinRaporu", 1435, u"İzin Raporu", 0, Report, u"TIzinRapForm", u"4ACAE5A8-764A-4D46-888E-7E0DDD7EB5B6"},
     {240, u"mnGVFarkRaporu", 1917, u"Gelir Vergisi Fark Raporu", P, Report, u"TGVFarkRaporForm",
@@ -280,6 +281,12 @@ constexpr ProgramRow Programs[] = {
      u"TMuhtasarArgeGVStopajSorguForm", u"1CA1E868-3758-49BB-BB11-1BE854DB15C1"},
     {271, u"mnMuhtasarGVStopajRaporu", 14562, u"Muhtasar GV Stopaj Raporu", P, Report, u"TMuhtasarGVStopajSorguForm",
      u"425ACAF7-CEF0-4C5C-A65E-15D2FD494388"},
+    // The savings fund is closed: its two forms keep their handlers, but hang in no menu.
+    Menu(u"TasarrufFormlari1"),
+    {61, u"TasKesahscmalBordrosu1", 0, u"Tasarruf Kesintisi Şahıs İcmal Bordrosu", R | P, Report, u"TF_TKSIcB",
+     u"B9C29DA9-28A0-4B0A-9A43-1316A9FDB349"},
+    {62, u"yDeTasTe1", 0, u"İşyeri Değişikliğinde Tasarrufu Teşvik Bildirimi", R | P, Report, u"TF_IsDegTB",
+     u"0C2ECFE4-588A-437B-8C88-C41871EF1F06"},
 };
 
 }  // namespace

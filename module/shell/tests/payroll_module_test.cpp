@@ -99,6 +99,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     };
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
+        if (row.number == 61 || row.number == 62) continue;  // in no menu
         SCOPED_TRACE(row.number);
         ShowAllPrograms();  // a change of the period hides some again
         if (row.Has(ProgramRow::Modal)) {

@@ -1,0 +1,177 @@
+#include "module/payslips/avans_zarfi.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/reports/rapor_form.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/file_text.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/payslips/list_reports.h"
+#include "module/payslips/report_texts.h"
+#include "module/payslips/text_report_thread.h"
+#include "module/shell/program_table.h"
+#include "module/shell/refusal.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/clock.h"
+
+#include "module/payslips/avans_zarfi.form.inc"
+
+namespace {
+
+const ProgramForm<TF_AvansZ> registration;
+
+enum Caption {
+    Allowance = 372,
+    Done = 488,
+    Earning = 492,
+    Deduction = 494,
+    AllAdvancesText = 1292,
+    Narrow = 1293,
+    Wide = 1294
+};
+constexpr int Deductions = 3, AllAdvances = 4, LastDeduction = 24;
+constexpr int Margin = 17, EnvelopeWidth = 40, Gap = 65, AmountWidth = 16;
+
+struct EnvelopeOrder {
+    CompanyMonth month;
+    QString X_Unvan;
+    int x_dg = 1;    // envelopes across
+    int x_kyka = 1;  // the item's type, or AllAdvances
+    int x_kyno = 0;
+};
+
+struct Envelope {
+    QString number, name;
+    double amount = 0;
+};
+
+class TAvansZa : public TTextReportThread {
+public:
+    TAvansZa(TRaporForm& form, EnvelopeOrder order) : TTextReportThread(form), order_(std::move(order)) {}
+
+private:
+    void BuildReport() override {
+        std::optional<TBordroGlobalQueries> parameters;
+        if (order_.x_kyka == AllAdvances) FindAdvanceItems();
+        if (isPaidAsWage_) parameters.emplace(order_.month);
+
+        TXQuery Sicilayotr(nullptr);
+        Sicilayotr.SQL()->SetText(
+            Sql(u"select isyeri,sicilno,adi,soyadi from sicilayotr where isyeri = %1", order_.month.company));
+        RapFrm->SetWhereClause(Sicilayotr);
+        RapFrm->SetOrderByClause(Sicilayotr);
+        for (Sicilayotr.Open(); !Sicilayotr.Eof() && !Terminated();) {
+            std::vector<Envelope> across;
+            for (; int(across.size()) < order_.x_dg && !Sicilayotr.Eof(); Sicilayotr.Next())
+                across.push_back(EnvelopeOf(Sicilayotr, parameters));
+            if (across.front().amount != 0 || across.back().amount != 0) WriteEnvelopeBlock(across);
+        }
+    }
+
+    void FindAdvanceItems() {
+        for (const TXQuery& item : Rows(u"SELECT * FROM KYKM_AD ORDER BY TIP, SIRA_NO"_s)) {
+            if (!Text(item, u"KYKM_ADI").contains(u"AVANS", Qt::CaseInsensitive)) continue;
+            const int type = Count(item, u"TIP"), number = Count(item, u"SIRA_NO");
+            isPaidAsWage_ |= type == 1 || type == 2;
+            if (type == Deductions && number >= 1 && number <= LastDeduction) deductions_.push_back(number);
+        }
+    }
+
+    Envelope EnvelopeOf(const TDataSet& employee, const std::optional<TBordroGlobalQueries>& parameters) const {
+        const EmployeeMonth month = order_.month.Employee(Text(employee, u"SICILNO"));
+        Envelope envelope{month.employee, Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI")};
+        const auto takeLine = [&](int type, int number) {
+            TXQuery Puantaj(nullptr);
+            if (!Puantaj.RecSQL(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND TIP = %2 AND SIRA_NO = %3",
+                                    month.Condition(), type, number)))
+                return false;
+            envelope.amount = Amount(Puantaj, u"TUTAR");
+            return true;
+        };
+        if (order_.x_kyka != AllAdvances) return takeLine(order_.x_kyka, order_.x_kyno) ? envelope : Envelope();
+        if (parameters) {
+            const InCompany inCompany(month.company);
+            puantaj_record pj;
+            CalculateBrut2Net(
+                pj, parameters->Parameters(),
+                {.SicilNo = month.employee, .SimdikiAyIci = Count(parameters->xqPerGenel(), u"KACAYICI")});
+            envelope.amount = pj.net_ucret;
+        }
+        if (envelope.amount == 0)
+            for (const int number : deductions_) takeLine(Deductions, number);
+        return envelope;
+    }
+
+    QStringList LinesOf(const Envelope& envelope) const {
+        return {{},
+                {},
+                u"SİCİL NO        : "_s + envelope.number,
+                u"İŞ YERİ ÜNVANI  : "_s + order_.X_Unvan,
+                u"TARİH           : "_s + DateToText(Today()),
+                u"AD SOYAD        : "_s + envelope.name,
+                u"AVANS TUTARI    : "_s + AmountIn(AmountWidth, envelope.amount),
+                {},
+                {},
+                {},
+                u"                              İ M Z A   "_s,
+                u"                      --------------------"_s};
+    }
+
+    // The last employee of an odd number has nothing at his right.
+    void WriteEnvelopeBlock(const std::vector<Envelope>& across) {
+        QStringList lines = LinesOf(across.front());
+        QStringList right = across.size() > 1 ? LinesOf(across.back()) : QStringList();
+        for (QString& line : right) line = PadRightBlanks(line, EnvelopeWidth);
+        if (!right.isEmpty()) right.last() = u"                           --------------------"_s;
+        for (qsizetype i = 0; i < lines.size(); ++i) {
+            if (lines[i].isEmpty()) continue;
+            lines[i] = QString(Margin, u' ') + PadRightBlanks(lines[i], EnvelopeWidth);
+            if (!right.isEmpty()) lines[i] += QString(Gap, u' ') + right[i];
+        }
+        WriteLines(lines << QString());
+        BreakPage();
+    }
+
+    void FinishReport() override {
+        RapFrm->ShowStatus(PayrollText(Done));
+        RapFrm->RapFormat_Draft(1, 1, SatirNo, 2);
+        RapFrm->RapFormat();
+    }
+
+    const EnvelopeOrder order_;
+    bool isPaidAsWage_ = false;  // an earning or allowance is an advance: the month's net pay is what is handed out
+    std::vector<int> deductions_;
+};
+
+}  // namespace
+
+void TF_AvansZ::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    for (const int caption : {Narrow, Wide}) sec1->Items()->Add(PayrollText(caption));
+    for (const int caption : {Earning, Allowance, Deduction, AllAdvancesText}) sec2->Items()->Add(PayrollText(caption));
+    sec1->SetItemIndex(0);
+    sec2->SetItemIndex(0);
+}
+
+void TF_AvansZ::FormShow(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormShow(Sender);
+    Baslik->SetText({});
+}
+
+void TF_AvansZ::RaporBtn1Click(TObject* Sender) {
+    EnvelopeOrder order{CompanyMonth::Current(*sirket), Text(*sirket, u"UNVAN"), sec1->ItemIndex() + 1,
+                        sec2->ItemIndex() + 1};
+    if (const QString number = kyno->Text().trimmed(); !number.isEmpty())
+        order.x_kyno = int(TextToIntStrict(number));
+    else if (order.x_kyka != AllAdvances)
+        Refuse(*kyno, u"Kazanç/Yardım numarasını Giriniz! "_s);
+    TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
+    TRaporThread::Run<TAvansZa>(NewPreparingReport(*this), std::move(order));
+}
+
+#include "moc_avans_zarfi.cpp"

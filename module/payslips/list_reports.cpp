@@ -1,0 +1,45 @@
+#include "module/payslips/list_reports.h"
+
+#include "framework/foundation/messages.h"
+#include "framework/reports/on_sorgu_form.h"
+#include "framework/reports/rapor_form.h"
+#include "module/common/file_text.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/program_table.h"
+
+QString PayrollText(int number) { return GetTextById(number, PayrollModule); }
+
+TRaporForm& NewPreparingReport(TOnSorguForm& selection) {
+    constexpr int preparingText = -789;
+    TRaporForm& report = selection.NewRaporForm();
+    report.ShowStatus(GetTextById(preparingText));
+    return report;
+}
+
+void PrintWithoutHeader(TRaporForm& report) {
+    report.RaporBook->SetPrintTitles({});
+    report.RaporBook->SetPrintHeader({});
+    report.PrintHeaderNS.clear();
+}
+
+QStringList FillPicture(QStringView picture, const QStringList& values) {
+    QStringList lines;
+    qsizetype next = 0;
+    for (const QStringView pattern : picture.split(u'\n', Qt::SkipEmptyParts)) {
+        QString line = pattern.toString();
+        for (qsizetype start = pattern.indexOf(u'#'); start >= 0;) {
+            qsizetype end = start;
+            while (end < pattern.size() && pattern[end] == u'#') ++end;
+            // A line break in an address would push the rest of the form down.
+            const QString value = values.value(next++).remove(u'\r').replace(u'\n', u' ');
+            line.replace(start, end - start, PadRightBlanks(value, int(end - start)));
+            start = pattern.indexOf(u'#', end);
+        }
+        lines.append(line);
+    }
+    return lines;
+}
+
+QString AmountIn(int width, double amount) {
+    return FormatAmountField(width, AmountDecimals(), false, RoundAmount(amount));
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "module/payslips/card_information.h"
+#include "module/payslips/yatay_kart.form.h"
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+
+// Program 64: one figure of each employee over years, with the twelve months across.
+class TF_YatKart : public TZuvuOnSorguFormEk, public TF_YatKartComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
+
+    void FormCreate(TObject* Sender);
+    void FormShow(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+private:
+    std::vector<CardInformation> information_;  // of the list's items
+};
