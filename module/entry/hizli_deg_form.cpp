@@ -104,6 +104,8 @@ void TScaleQuickChangeForm::ChangeBtn2Click(TObject* Sender) {
         return Close();
     const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
     RowCondition = Sql(u"(yil=%1 and ay=%2)", month.year, month.month);
+    // Only the head office works on other companies; a branch could neither see nor take back what it did to them.
+    if (!PayrollSession().MerkezMi) RowCondition += Sql(u" and isyeri=%1", month.company);
     THizliDegForm::ChangeBtn2Click(Sender);
 }
 

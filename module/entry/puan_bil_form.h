@@ -114,6 +114,7 @@ private:
 
     bool FindLine(TXQuery& lines, int Tip, int SiraNo) const;
     void ReadLineAgain();
+    void PostLine();
     bool ReadItem();
     QString ItemName(const TDataSet& line) const;
     void EnableLineFields();

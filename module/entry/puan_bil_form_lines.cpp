@@ -6,6 +6,7 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
@@ -13,6 +14,7 @@
 #include "framework/foundation/thread_session.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/wage_rounding.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
@@ -243,9 +245,21 @@ void TPuanBilForm::Qu_SicilAyBeforePost(TObject*) {
     BeginSave(*Qu_SicilAy);
 }
 
+// An amount that was typed stays as it is, also when it misses the wage by a cent.
+void TPuanBilForm::PostLine() {
+    const EmployeeMonth month = EmployeeMonth::OfRow(*Qu_SicilAy);
+    const Raw line{Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), Count(*Puantaj_kyk, u"TIP"),
+                       Count(*Puantaj_kyk, u"SIRA_NO"))};
+    const bool hasOtherDays =
+        Count(*Puantaj_kyk, u"TIP") == 1 && ReadItem() && Letter(*item_, u"SSK_GUN") != 'H' &&
+        ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", line)) != Amount(*Puantaj_kyk, u"DEGER");
+    Puantaj_kyk->Post();
+    if (hasOtherDays && SettleWageRounding(month)) ReadLineAgain();
+}
+
 void TPuanBilForm::Qu_SicilAyAfterPost(TObject*) {
     CompleteSave(*Qu_SicilAy, [this] {
-        Puantaj_kyk->State() == TDataSetState::Browse ? Puantaj_kyk->Next() : Puantaj_kyk->Post();
+        Puantaj_kyk->State() == TDataSetState::Browse ? Puantaj_kyk->Next() : PostLine();
         if (!Text(*puantaj_m, u"SICILNO").trimmed().isEmpty()) puantaj_m->Post();
     });
     ReloadGrids();

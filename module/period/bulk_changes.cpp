@@ -9,6 +9,7 @@
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/engine/lines/wage_rounding.h"
 #include "module/period/period_rights.h"
 
 namespace {
@@ -163,6 +164,7 @@ void FollowWage(const WageRows& rows) {
                        Amount(line, u"TUTAR"), Amount(line, u"NETI"), ofLine));
         line.Close();
     }
+    SettleWageRounding(rows.month);
 }
 
 }  // namespace

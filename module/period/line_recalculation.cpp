@@ -4,6 +4,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/wage_rounding.h"
 
 Raw LinesOfItems(const EmployeeMonth& month, const QString& wageCode, const QString& ofItems) {
     return {
@@ -18,6 +19,7 @@ void RecalculateLines(const EmployeeMonth& month, const QString& wageCode, int H
         Sql(u"UPDATE PUANTAJ SET TUTAR=%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,"
             "'H') WHERE %5",
             Raw(GetDboPrefix()), Hesaplandi, Hesaplanacak, AmountDecimals(), LinesOfItems(month, wageCode, ofItems)));
+    SettleWageRounding(month);
     const QString agreedAsNet =
         Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(ofItems), Raw(NetKindsSql.toString()));
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND %1", LinesOfItems(month, wageCode, agreedAsNet)));

@@ -12,6 +12,7 @@
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/engine/lines/wage_rounding.h"
 #include "module/period/month_transfer.h"
 #include "module/period/transfer_steps.h"
 #include "module/wagecodes/script_manager.h"
@@ -220,6 +221,7 @@ void CalculateLineAmounts(const CompanyTransfer& t) {
         u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')"_s + t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO").text;
     t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
     SetAmounts(t, ofGrossWages);
+    SettleWageRounding(t.opened, ofGrossWages);
     t.Show(u" ÇALIŞIYOR... Net tutara atılması gerekenler düzeltiliyor."_s);
     SetNets(t, ofGrossWages);
 }
@@ -241,6 +243,7 @@ void GrossUpNetAgreed(const CompanyTransfer& t) {
     Headed(u"Hata: Puantaj Update"_s, [&] {
         t.Show(u" BRÜTLEŞTİRME ... Tutarlar Hesaplanıyor"_s);
         SetAmounts(t, NetAgreed, items);
+        if (ofWageOnly) SettleWageRounding(t.opened, NetAgreed);
         t.Show(u" BRÜTLEŞTİRME...Net tutara atılması gerekenler düzeltiliyor."_s);
         SetNets(t, NetAgreed, items);
     });

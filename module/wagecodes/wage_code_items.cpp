@@ -5,6 +5,7 @@
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/wage_rounding.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -83,6 +84,7 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
                                 Count(Sirket, u"HESAPLANACAK"));
         try {
             puantaj.Post();
+            if (FollowsFromWage(HesapDet)) SettleWageRounding(EmployeeMonth::OfRow(sicilAy));
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());
         }

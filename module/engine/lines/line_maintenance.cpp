@@ -12,6 +12,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/daily_hours.h"
 #include "module/engine/lines/missing_lines.h"
+#include "module/engine/lines/wage_rounding.h"
 
 namespace {
 
@@ -88,6 +89,7 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
         update.Execute(Sql(u"Update Puantaj Set Tutar=%1, Deger=%2, neti=%3 Where %4%5", Amount(lines, u"TUTAR"),
                            Amount(lines, u"DEGER"), Amount(lines, u"NETI"), m.Condition(), Raw(OfItem(items))));
     }
+    SettleWageRounding(m);
 }
 
 // An item that gives nothing now keeps what it gave before.
@@ -209,6 +211,7 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
     CountChildren(m, Letters, SicilAy, Sirket);
     TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket);
+    if (Letters.isEmpty() || Letters.contains(u'U')) SettleWageRounding(m);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();
 }

@@ -5,6 +5,8 @@
 #include "module/entry/net_ucr_frm.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/entry/zuvu_ucret_frm.h"
+#include "module/period/month_transfer.h"
+#include "module/period/period_pointer.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
@@ -200,7 +202,7 @@ TEST(FirstWages, EachKindOfEmployeeIsPaidInANewCompanyWithoutAnAmountTyped) {
     Overtype(*wages.UCRETI, u"200"_s);
     Press("F5");
     Show(wages, u"3"_s);
-    AgreeOnNet(desktop.User, wages, u"35684,03"_s);
+    AgreeOnNet(desktop.User, wages, u"35000"_s);
     Press("F5");
     Show(wages, u"4"_s);  // a net for the day, whose kind is not stored yet
     ClickOn(*wages.UCRET_NEVI->Button(1));
@@ -218,7 +220,56 @@ TEST(FirstWages, EachKindOfEmployeeIsPaidInANewCompanyWithoutAnAmountTyped) {
         Press("Tab");
         paid.append(month.odenecek->Text());
     }
-    EXPECT_THAT(paid.first(3), ElementsAre(u"22.104,67"_s, u"35.684,03"_s, u"35.684,03"_s));
+    EXPECT_THAT(paid.first(3), ElementsAre(u"22.104,67"_s, u"35.684,03"_s, u"35.000,00"_s));
     // A cent more a day is 21 cents more in the month.
     EXPECT_NEAR(month.odenecek->AsFloat(), 36000, 0.11);
+}
+
+// A day of 30,000.10 is 1,000.00333: rounded one by one, 25, 4 and 1 of them are 25,000.08, 4,000.01 and 1,000.00.
+TEST(FirstWages, AMonthlyWageIsPaidToTheCentHoweverItsDaysAreSplit) {
+    PayrollDesktop desktop([](SqlDriver& driver) {
+        CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
+    });
+    auto& card = desktop.Open<TMirSabitForm>(22);
+    Overtype(*card.sicil_no, u"1"_s);
+    Press("Tab");
+    Overtype(*card.adi, u"AYŞE"_s);
+    Press("Tab");
+    Type(u"IŞIK"_s);
+    Press("F5");
+    Press("Escape");
+    const auto paid = [&](int month) {
+        return desktop.Rows(Sql(u"SELECT ROUND(SUM(TUTAR), 2) FROM TBLPUANTAJ WHERE TIP = 1 AND AY = %1", month))[0];
+    };
+
+    auto& wages = desktop.Open<TZuvuUcretFrm>(206);
+    for (const QString& wage : {u"33333,33"_s, u"41000,04"_s, u"50000"_s, u"30000,1"_s}) {
+        Show(wages, u"1"_s);
+        Overtype(*wages.UCRETI, wage);
+        Press("F5");
+        EXPECT_EQ(paid(1), QString(wage).replace(u',', u'.'));
+    }
+    Press("Escape");
+
+    auto& month = desktop.Open<TPuanBilForm>(24);
+    const auto enter = [&](const QString& item, TWinControl& field, const QString& text) {
+        Overtype(*month.sira_no, item);
+        Press("Tab");
+        Overtype(field, text);
+        Press("F5");
+    };
+    enter(u"1"_s, *month.deger, u"21"_s);
+    EXPECT_EQ(paid(1), u"26000.08");
+    enter(u"4"_s, *month.deger, u"4"_s);
+    EXPECT_EQ(paid(1), u"30000.1");
+    enter(u"4"_s, *month.tutar, u"4000"_s);
+    EXPECT_EQ(paid(1), u"30000.09");
+    Press("Escape");
+
+    for (const int next : {2, 3, 4}) {
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri());
+        FollowCompanyPeriod();
+        EXPECT_EQ(paid(next), u"30000.1");
+    }
 }

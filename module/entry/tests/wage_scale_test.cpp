@@ -247,3 +247,16 @@ TEST_F(WageScale, AQuickChangeNeedsAnAssignmentAndTheRight) {
     EXPECT_EQ(User.Shown.size(), 2);
     EXPECT_THAT(multipliers(), ElementsAre(u"2"_s, u"3"_s));
 }
+
+TEST_F(WageScale, OnlyTheHeadOfficeChangesTheScalesOfOtherCompanies) {
+    AddSteps({u"'01','A',0,100,'A','H',0"_s, u"'02','A',0,100,'A','H',0"_s});
+    for (const bool headOffice : {false, true}) {
+        Company->MerkezMi = headOffice;
+        User.Box(mrOk);
+        InDialog<THizliDegForm>(215, [](THizliDegForm& form) {
+            Raise(form, 2, u"100"_s, {});
+            ClickOn(*form.ChangeBtn1);
+        });
+    }
+    EXPECT_THAT(Rows(u"SELECT UCRET FROM UCRETSKALA ORDER BY ISYERI"_s), ElementsAre(u"400"_s, u"200"_s));
+}

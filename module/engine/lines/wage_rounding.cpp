@@ -1,0 +1,42 @@
+#include "module/engine/lines/wage_rounding.h"
+
+#include <cmath>
+
+#include "framework/data/sql.h"
+#include "framework/data/xquery.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+// `ofLines` begins with the whole key of the lines, P, as far as it is known: that keeps one employee's quick.
+bool Settle(const CompanyMonth& month, const QString& ofLines) {
+    const double cent = std::pow(10.0, -AmountDecimals());
+    QStringList changes;
+    for (
+        const TXQuery& days : Rows(Sql(
+            u"SELECT P.SICILNO, MIN(P.SIRA_NO) ILK, COUNT(*) SATIR, MAX(M.UCRETI) - SUM(P.TUTAR) KALAN FROM PUANTAJ P, "
+            "SICILAY M, HESAPDET D WHERE %1 AND P.TIP = 1 AND P.TUTAR <> 0 AND %2 AND M.SICILNO = P.SICILNO AND "
+            "(M.UCRET_NEVI IS NULL OR M.UCRET_NEVI NOT IN ('G','S')) AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = "
+            "1 AND D.SIRA_NO = P.SIRA_NO AND D.CARPAN IN ('U','A','G','S') AND D.SSK_GUN IN ('N','T','G','I') GROUP BY "
+            "P.SICILNO",
+            Raw(ofLines), month.Condition(u"M"), month.Condition(u"D")))) {
+        const double leftover = RoundAmount(Amount(days, u"KALAN"));
+        const int lines = Count(days, u"SATIR");
+        // A cent for each line: half of it is its own rounding, and one may still hold an earlier leftover.
+        if (leftover == 0 || std::round(std::fabs(leftover) / cent) > lines) continue;
+        changes.append(Sql(u"UPDATE PUANTAJ SET TUTAR = ROUND(TUTAR + %1, %2) WHERE %3 AND TIP = 1 AND SIRA_NO = %4",
+                           leftover, AmountDecimals(), month.Employee(Text(days, u"SICILNO")).Condition(),
+                           Count(days, u"ILK")));
+    }
+    for (const QString& change : changes) ExecuteSql(change);
+    return !changes.isEmpty();
+}
+
+}  // namespace
+
+bool SettleWageRounding(const EmployeeMonth& month) { return Settle(month, month.Condition(u"P").text); }
+
+bool SettleWageRounding(const CompanyMonth& month, const QString& ofEmployees) {
+    return Settle(month, Sql(u"%1 AND %2", month.Condition(u"P"), Raw(ofEmployees)));
+}
