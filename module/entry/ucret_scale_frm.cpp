@@ -54,7 +54,8 @@ void TUcretScaleFrm::ScaleQBeforePost(TObject*) {
 
 void TUcretScaleFrm::YansitClick(TObject*) {
     const QString code = Text(*ScaleQ, u"KOD").trimmed();
-    if (code.isEmpty() || Amount(*ScaleQ, u"UCRET") <= 0) return;
+    if (code.isEmpty() || Amount(*ScaleQ, u"UCRET") <= 0)
+        RefuseQuietly(*Yansit, u"Önce listede ücreti girilmiş bir kademeye çift tıklayın."_s);
     if (HasUnsavedInput()) Refuse(*Ucret, u"Yansıtmadan önce skaladaki değişikliği kaydedin."_s);
     const QString question = code + u" Kodlu ücret skalası personel ücretlerine yansıtılacaktır.Devam Edilsin mi?"_s;
     if (ShowMessageBox(question, QuestionMessage) != mrYes) return;

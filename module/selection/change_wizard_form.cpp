@@ -289,6 +289,9 @@ void TChangeWizardForm::ConstValueEditExit(TObject*) {
 }
 
 void TChangeWizardForm::Calculate(ChangeEntry& entry) {
+    // Taken as 0, a forgotten value would wipe out the column.
+    if (!ParseFloat(ConstValueEdit->Text().remove(u' ').remove(ProcessFormat().thousandSeparator)))
+        RefuseQuietly(*ConstValueEdit, u"Bu alana bir sayı yazılmalı."_s);
     if (AccordingCombo->ItemIndex() < 0)
         RefuseQuietly(*AccordingCombo, u"Hesabın hangi sahaya göre yapılacağı seçilmeli."_s);
     if (HesapTipiCombo->ItemIndex() < 0) RefuseQuietly(*HesapTipiCombo, u"Hesap tipi seçilmeli."_s);

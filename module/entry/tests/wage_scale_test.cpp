@@ -260,3 +260,13 @@ TEST_F(WageScale, OnlyTheHeadOfficeChangesTheScalesOfOtherCompanies) {
     }
     EXPECT_THAT(Rows(u"SELECT UCRET FROM UCRETSKALA ORDER BY ISYERI"_s), ElementsAre(u"400"_s, u"200"_s));
 }
+
+TEST_F(WageScale, AChangeWithoutItsNumberStaysOpen) {
+    InDialog<THizliDegForm>(215, [](THizliDegForm& form) {
+        Raise(form, 2, {}, {});
+        EXPECT_EQ(form.ActiveControl(), form.ConstValueEdit);
+        EXPECT_FALSE(form.ChangeBtn1->Enabled());
+        ClickOn(*form.CancelBtn2);
+        ClickOn(*form.CancelButton1);
+    });
+}
