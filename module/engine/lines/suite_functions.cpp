@@ -191,8 +191,14 @@ double LineDifference(const AskedLine& line, bool ofAllItems) {
     if (HasNetDifference(*then, *now))
         if (const AskedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
             return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
-    return ZeroIfNegative(owedAt(u"UCRETI") -
-                          (IsNetEarning(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts()));
+    const double wageThen = Amount(*then, u"UCRETI");
+    const double owed = owedAt(u"UCRETI");
+    const double missing = owed - (IsNetEarning(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());
+    // Without a raise, such cents are those that the line gave up so that all days came to the monthly wage.
+    constexpr double largestLeftover = 0.045;
+    const bool countsDays = FollowsFromWage(*today.item) && Letter(*today.item, u"SSK_GUN") != 'H';
+    if (countsDays && missing > 0 && missing < largestLeftover && amountAt(wageThen, today) == owed) return 0;
+    return ZeroIfNegative(missing);
 }
 
 // TUTARHESAPLA(isyeri, sicilno, yil, ay, ayici, tip, sira_no, hesaplandi, hesaplanacak, deger, fark, decimals, hepsi)

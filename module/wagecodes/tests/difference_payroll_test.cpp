@@ -133,6 +133,14 @@ TEST_F(DifferencePayroll, PaysNothingForWhatOnlyHappenedLater) {
     EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|0|0"_s, u"1001|2|1|0|0|0"_s, u"1001|2|2|0|0|0"_s));
 }
 
+// 25 days of 65,000 are 54,166.67; beside 8,666.67 and 2,166.67 for the other five, 54,166.66 were paid.
+TEST_F(DifferencePayroll, DoesNotPayBackTheCentThatRoundedTheDaysToTheWage) {
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 65000"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 54166.66"_s);
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_THAT(Lines(), ElementsAre(u"1001|1|1|0|0|0"_s));
+}
+
 TEST_F(DifferencePayroll, TakesOtherItemsWhenAskedAndFormulasAlways) {
     AddAllowance(1, u"CARPAN = 'M', ISCI = 12, IYEDEK2 = 1"_s, 20, 200);
     AddAllowance(2, u"CARPAN = 'X', TUTARSCRIPT = 'RESULT = SSKNormalGun * 8.337'"_s, 0, 100.1);
