@@ -196,8 +196,6 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
             "daha önce çalıştırılan analizden sonra işlemler yaptıysanız rapor hatalı olacaktır.\r\nDevam etmek istiyormusunuz?"_s,
             QuestionMessage) != mrYes)
         return;
-    // Restrictions that are there may be the user's own.
-    if (OnSorguPCont->ActivePage() == genel_kisit && KisitLB->Items()->Count() == 0) Kolaykisitlar();
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     if (Analiz->Checked()) RunAnalyses(target.company);
 

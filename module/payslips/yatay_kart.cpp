@@ -177,8 +177,6 @@ void TF_YatKart::FormShow(TObject* Sender) {
 void TF_YatKart::RaporBtn1Click(TObject* Sender) {
     if (F_alan->ItemIndex() < 0) Refuse(*F_alan, ChooseInformation);
     const int first = YearIn(*f_yil1), last = YearIn(*f_Yil2);
-    // Restrictions that are there may be the user's own.
-    if (OnSorguPCont->ActivePage() == genel_kisit && KisitLB->Items()->Count() == 0) KolayKisitlar();
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     TRaporThread::Run<TKarsRapT>(NewPreparingReport(*this), information_.at(size_t(F_alan->ItemIndex())), first, last);
 }

@@ -64,7 +64,9 @@ void TZuvuOnSorguFormEk::OnSorguExit(TObject*) { KolayKisitlar(); }
 
 void TZuvuOnSorguFormEk::RaporBtn1Click(TObject* Sender) {
     // The last report took the restrictions with it, and the focus need not have been on the page since.
-    if (OnSorguPCont->ActivePage() == OnSorgu) KolayKisitlar();
+    const TTabSheet* page = OnSorguPCont->ActivePage();
+    if (page == OnSorgu || (page == genel_kisit && OnSorgu->TabVisible() && KisitLB->Items()->Count() == 0))
+        KolayKisitlar();
     TZuvuOnSorguForm::RaporBtn1Click(Sender);
     OnSorguPCont->SetActivePage(OnSorgu);
     sicilno1->SetFocus();

@@ -45,7 +45,9 @@ void TZuvuOnSorguFormEk2::OnSorguExit(TObject*) { Kolaykisitlar(); }
 
 void TZuvuOnSorguFormEk2::RaporBtn1Click(TObject* Sender) {
     // The last report took the restrictions with it, and the focus need not have been on the page since.
-    if (OnSorguPCont->ActivePage() == OnSorgu) Kolaykisitlar();
+    const TTabSheet* page = OnSorguPCont->ActivePage();
+    if (page == OnSorgu || (page == genel_kisit && OnSorgu->TabVisible() && KisitLB->Items()->Count() == 0))
+        Kolaykisitlar();
     TZuvuOnSorguForm::RaporBtn1Click(Sender);
     OnSorguPCont->SetActivePage(OnSorgu);
     sicilno1->SetFocus();

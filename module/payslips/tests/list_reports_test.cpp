@@ -297,6 +297,11 @@ TEST_F(ListReports, EnvelopesAreForThoseWithAnAdvance) {
     EXPECT_EQ(wide.value(11), Blanks(39) + QString(18, u'-') + Blanks(92) + QString(20, u'-'));
     EXPECT_EQ(wide.value(13 + 6), Blanks(17) + amountLine(u"200,00"_s));
 
+    // The last report took the restrictions with it.
+    form.sicilno2->SetText(u"1001"_s);
+    form.OnSorguPCont->SetActivePage(form.genel_kisit);
+    EXPECT_EQ(RunReport(form).RaporBook->PageCount(), 1);
+
     Write(u"DELETE FROM TBLPUANTAJ WHERE TIP = 3");
     NameItem(1, 9, u"avans"_s);
     form.sec1->SetItemIndex(0);
