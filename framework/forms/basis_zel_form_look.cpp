@@ -176,16 +176,19 @@ void TBasisZelForm::DoRightToLeft(int) {
 // --- The desktop's rules ---
 
 void TBasisZelForm::SetDesktopPropertyRules(TObject& AComponent) const {
+    const ProfiledSection section(u"TBasisZelForm.SetDesktopPropertyRules");
     if (ForceToUpperCase && IsPublished(&AComponent, u"Caption"))
         SetPropertyValue(&AComponent, u"Caption", UpperTurkish(PropertyValue(&AComponent, u"Caption").ToText()));
 }
 
 void TBasisZelForm::SetDesktopPropertyRules(TComponent& AComponent, QStringView APropName, const Variant& ANewValue) {
+    const ProfiledSection section(u"TBasisZelForm.SetDesktopPropertyRulesWithValue");
     if (AllowsDesktopRules(AComponent) && IsPublished(&AComponent, APropName))
         SetPropertyValue(&AComponent, APropName, ANewValue);
 }
 
 int TBasisZelForm::GetColWithForDeskTop(const QString& Text, int Width) const {
+    const ProfiledSection section(u"TBasisZelForm.GetColWithForDeskTop");
     constexpr int marks = 40;  // of sorting and filter
     return ForceToUpperCase ? Width + marks : std::max(Width, TextWidth(Text) + marks);
 }

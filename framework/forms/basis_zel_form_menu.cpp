@@ -15,6 +15,7 @@
 #include "framework/foundation/settings.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/versions.h"
+#include "framework/foundation/zel_profiler.h"
 #include "platform/components/messages.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/image_list.h"
@@ -46,7 +47,10 @@ void PickCurrency(const TBasGFrmDM* module) {
 
 }  // namespace
 
-void TBasisZelForm::DrawZelvarSystemMenu() { Post(FormMessage::WindowMenu); }
+void TBasisZelForm::DrawZelvarSystemMenu() {
+    const ProfiledSection section(u"TBasisZelForm.DrawZelvarSystemMenu");
+    Post(FormMessage::WindowMenu);
+}
 
 void TBasisZelForm::AddWindowCommands() {
     if (!ThreadSession || std::exchange(hasWindowCommands_, true)) return NameOperationType();

@@ -5,6 +5,7 @@
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "platform/controls/screen.h"
 #include "platform/runtime/number_text.h"
 #include "platform/services/settings_registry.h"
@@ -48,6 +49,7 @@ void Apply(TBasisZelForm& form, const RegistryKey& layout) {
 }  // namespace
 
 void SaveFormLayout(const TBasisZelForm& form) {
+    const ProfiledSection section(u"TBasisZelForm.SaveFormLayout");
     if (!IsKept(form)) return;
     try {
         RegistryKey layout = RegistryKey::Create(RegistryRoot::User, LayoutKey(form));

@@ -7,6 +7,7 @@
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/shell.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "framework/grids/chart_dll_caller.h"
 #include "framework/grids/grid_menu.h"
 #include "framework/grids/grid_search_edit.h"
@@ -161,6 +162,7 @@ void TStrGrid::SetFixedColWidth(const QString& TextWidth) {
 }
 
 void TStrGrid::ApplyBestFit() {
+    const ProfiledSection section(u"TStrGrid.ApplyBestFit");
     if (!IsThemed()) return;
     // The form's font counts, unless the titles are drawn in a wider one.
     const auto* const form = qobject_cast<TControl*>(Owner());

@@ -17,6 +17,7 @@
 #include "module/shell/table_editor_parts.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/local_smtp_server.h"
+#include "tests/support/locked_cards.h"
 #include "tests/support/payroll_desktop.h"
 
 using testing::ElementsAre;
@@ -311,5 +312,25 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     User.Box(mrOk);
     Press("F5");
     EXPECT_EQ(User.Shown.last(), u"İzin girişi Web IK tarafından yapılmalıdır!");
+    Press("F6");
+}
+
+TEST_F(AroundTheCard, ALockHoldsForTheNoteAndTheFamilyToo) {
+    Change(u"DELETE FROM ES_COCUK"_s);
+    LockCard(u"01"_s, u"1001"_s);
+    auto& card = OpenCard(u"1001"_s);
+    card.Sicil_Memo->SetText(u"YENİ NOT"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_FALSE(Stored(u"ACIKLAMA"_s, u"TBLSICILEK"_s, u"1001"_s).contains(u"YENİ NOT"));
+    Press("F6");
+
+    auto& family = Open<TEsCocukForm>(23);
+    Enter(family.SicilNo, u"1001"_s);
+    Enter(family.Adi, u"CEM"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_EQ(User.Shown.last(), LockedCardText(u"01"_s, u"1001"_s));
+    EXPECT_THAT(Rows(u"SELECT ADI FROM ES_COCUK"_s), IsEmpty());
     Press("F6");
 }
