@@ -28,8 +28,8 @@ std::unique_ptr<PayrollMonth> Company(int employees, int earlierMonths) {
             table, columns.join(u','));
         for (int i = 1; i < employees; ++i) driver.Execute(insert, std::vector<Variant>{Number(i)});
     }
-    AddHistory(driver, earlierMonths);
     driver.Commit();
+    AddHistory(driver, earlierMonths);
     return month;
 }
 
