@@ -12,5 +12,5 @@ void DemandUnlockedCard(const QString& company, const QString& number, UserOpera
 // True, with a note for the run's closing message, when the run must leave him as he is.
 bool IsLeftOutAsLocked(BatchRun& run, const QString& company, const QString& number,
                        UserOperation operation = EditOperation);
-// After the card was deleted: whoever gets his number must not find it locked.
+// With the card that is deleted: whoever gets his number must not find it locked.
 void RemoveCardLock(const QString& company, const QString& number);

@@ -1,5 +1,7 @@
 #include "module/period/bulk_changes.h"
 
+#include <QMap>
+
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/bordro_global_queries.h"
@@ -209,15 +211,21 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
     run.Together([&] {
         run.Show(u"ÇALIŞIYOR !..."_s);
-        const QString former =
-            Sql(u"SELECT ISYERI, SICILNO FROM SICIL WHERE %1 AND CIKISTAR <= %2 AND CIKISTAR > %3 ORDER BY SICILNO",
-                Raw(BuildWorkplaceFilter()), SqlDate(last.LastDay()), NoDate());
-        run.ForEachEmployee(former, [&](const TXQuery& row) {
+        const QString former = Sql(u"FROM SICIL WHERE %1 AND CIKISTAR <= %2 AND CIKISTAR > %3",
+                                   Raw(BuildWorkplaceFilter()), SqlDate(last.LastDay()), NoDate());
+        QMap<QString, QStringList> lockedByCompany;
+        run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY SICILNO"_s, [&](const TXQuery& row) {
             const QString company = Text(row, u"ISYERI");
             const QString number = Text(row, u"SICILNO");
-            if (IsLeftOutAsLocked(run, company, number, DeleteOperation)) return;
-            ExecuteSql(Sql(u"DELETE FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", company, number));
-            RemoveCardLock(company, number);
+            if (IsLeftOutAsLocked(run, company, number, DeleteOperation))
+                lockedByCompany[company].append(Sql(u"%1", number));
+            else
+                RemoveCardLock(company, number);
         });
+        // One statement: one for each employee takes ten times as long.
+        QString deletion = u"DELETE "_s + former;
+        for (const auto& [company, numbers] : lockedByCompany.asKeyValueRange())
+            deletion += Sql(u" AND (ISYERI <> %1 OR SICILNO NOT IN (%2))", company, Raw(numbers.join(u',')));
+        ExecuteSql(deletion);
     });
 }
