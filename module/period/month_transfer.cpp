@@ -86,10 +86,9 @@ void RunSteps(const CompanyTransfer& t) {
 
 }  // namespace
 
-bool GirisCikisAyri() {
-    return IsVersionAtLeast5012() &&
-           ReadNumber(Sql(u"SELECT KACAYICI FROM SIRKET WHERE ISYERI = %1", PayrollSession().IsYeri())) == 0;
-}
+// Also after a month with periods: they would be paid a whole month otherwise, and a hire who has no row in the closed
+// month would lose the one that he has in the new.
+bool GirisCikisAyri() { return IsVersionAtLeast5012(); }
 
 BatchJob MonthTransferJob() {
     constexpr int running = -1;

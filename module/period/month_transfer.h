@@ -8,8 +8,7 @@
 
 enum class NewLines { ThirtyDays, Empty };
 
-// Whether the new month's hires and leavers get their own days, and keep what was entered for them ahead. Asked of the
-// session's company.
+// Whether the new month's hires and leavers get their own days, and keep what was entered for them ahead.
 bool GirisCikisAyri();
 
 // Like the window's, for those who have none.

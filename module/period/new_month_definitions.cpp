@@ -46,12 +46,20 @@ void ReplaceFromNewMonth(const CompanyTransfer& t, const QString& table) {
     t.CopyRows(table, t.closed.ConditionOfAllParts());
 }
 
+// False when the new period has its law already and the company keeps that. It keeps that of later periods too, then.
+bool MakeRoomForLaw(const QString& table, const Raw& ofNewPeriod, const Raw& fromNewPeriodOn) {
+    if (GetSetting_DEVIRTEKRARINDAPRMSAKLA())
+        return !HasRow(Sql(u"SELECT YIL FROM %1 WHERE %2", Raw(table), ofNewPeriod));
+    CompanyTransfer::Execute(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), fromNewPeriodOn));
+    return true;
+}
+
 void CarryLegalParameters(const CompanyTransfer& t) {
     constexpr YearMonth endOfRefundStampTax{2008, 1};
     constexpr int firstYearOfExemptMinimumWage = 2022;
     const Raw ofNewMonth = t.opened.ConditionOfAllParts();
-    if (GetSetting_DEVIRTEKRARINDAPRMSAKLA() && HasRow(Sql(u"SELECT AY FROM GLOB WHERE %1", ofNewMonth))) return;
-    ReplaceFromNewMonth(t, u"GLOB"_s);
+    if (!MakeRoomForLaw(u"GLOB"_s, ofNewMonth, FromMonthOn(t.opened))) return;
+    t.CopyRows(u"GLOB"_s, t.closed.ConditionOfAllParts());
     if (YearMonth(t.opened) == endOfRefundStampTax)
         t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
     if (t.opened.year >= firstYearOfExemptMinimumWage)
@@ -84,14 +92,17 @@ void CarryMonthParameters(const CompanyTransfer& t) {
 
 void TurnYear(const CompanyTransfer& t, bool isRepeated) {
     const Raw ofClosedYear{Sql(u"ISYERI = %1 AND YIL = %2", t.closed.company, t.closed.year)};
-    for (const QString& table : {u"OZGELIR"_s, u"GELIR"_s, u"VERGIIADE"_s})
-        t.Execute(Sql(u"DELETE FROM %1 WHERE ISYERI = %2 AND YIL >= %3", Raw(table), t.closed.company, t.opened.year));
-    t.Execute(Sql(u"INSERT INTO OZGELIR (%1, YIL) SELECT %1, %2 FROM GELIR WHERE %3",
-                  Raw(u"ISYERI,DEGER1,ORAN1,DEGER2,ORAN2,DEGER3,ORAN3,DEGER4,ORAN4,DEGER5,ORAN5,DEGER6,ORAN6,DEGER7,"
-                      "ORAN7,DEGER8,ORAN8"_s),
-                  t.opened.year, ofClosedYear));
-    t.CopyRows(u"GELIR"_s, ofClosedYear);
-    t.CopyRows(u"VERGIIADE"_s, ofClosedYear);
+    const auto makeRoom = [&](const QString& table) {
+        return MakeRoomForLaw(table, {Sql(u"ISYERI = %1 AND YIL = %2", t.opened.company, t.opened.year)},
+                              {Sql(u"ISYERI = %1 AND YIL >= %2", t.opened.company, t.opened.year)});
+    };
+    if (makeRoom(u"OZGELIR"_s))
+        t.Execute(Sql(u"INSERT INTO OZGELIR (%1, YIL) SELECT %1, %2 FROM GELIR WHERE %3",
+                      Raw(u"ISYERI,DEGER1,ORAN1,DEGER2,ORAN2,DEGER3,ORAN3,DEGER4,ORAN4,DEGER5,ORAN5,DEGER6,ORAN6,"
+                          "DEGER7,ORAN7,DEGER8,ORAN8"_s),
+                      t.opened.year, ofClosedYear));
+    for (const QString& table : {u"GELIR"_s, u"VERGIIADE"_s})
+        if (makeRoom(table)) t.CopyRows(table, ofClosedYear);
 
     // Those who left before December have their year on the card. A second turn must not put the zeros of the first in
     // place of what it kept.

@@ -33,12 +33,12 @@ Raw EntitlementDate(const CompanyTransfer& t, const QString& table) {
                 BaseDateOf(t))};
 }
 
-// Those who leave in the new month have their turn when that is closed.
+// Those who leave in the new month have their turn when that is closed; until then anybody may take his leave.
 void CloseLeaveOfLeavers(const CompanyTransfer& t) {
     const QString leavers =
         Sql(u"SELECT ISYERI, SICILNO, CIKISTAR, -BAKIYEIZIN BKIZIN, 'K' NEDEN FROM IZINBAKIYE WHERE ISYERI = %1 AND "
-            "CIKISTAR <> %2 AND CIKISTAR >= %3 AND BAKIYEIZIN > 0%4",
-            t.closed.company, SqlDate(EncodeDate(2078, 12, 31)), SqlDate(t.closed.FirstDay()),
+            "CIKISTAR >= %2 AND CIKISTAR < %3 AND BAKIYEIZIN > 0%4",
+            t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.opened.LastDay() + 1),
             t.ApartFromThoseOfNewMonth(u"IZINBAKIYE.SICILNO"));
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
     if (IsSqlServer()) return t.Execute(Sql(u"%1 %2", insert, Raw(leavers)));

@@ -162,14 +162,13 @@ void CreateLines(const CompanyTransfer& t) {
 
 void FillDayValues(const CompanyTransfer& t) {
     const double workingDays = WorkingDaysOf(t.opened);
-    double holidays = 0;  // a wage code without an item for them takes those of the one before
+    const double holidays = CountPublicHolidaysOfMonth(t.opened.company, t.opened.month, t.opened.year);
     for (const TXQuery& Hesap :
          Rows(TXQuery::SQLWithNoLock(Sql(u"SELECT * FROM HESAP WHERE %1 ORDER BY HESAPKODU", t.opened.Condition())))) {
         const QString code = Text(Hesap, u"HESAPKODU");
         const DayItem holidayItem = DayItemOf(t, code, 'G');
-        if (holidayItem.number != 0)
-            holidays = CountPublicHolidaysOfMonth(t.opened.company, t.opened.month, t.opened.year);
-        const DayValues days = DayValuesOf(t.opened, workingDays, holidays);
+        // Without an item of their own, holidays are paid as normal days.
+        const DayValues days = DayValuesOf(t.opened, workingDays, holidayItem.number != 0 ? holidays : 0);
         const double hours = GetDailyHours(Hesap, t.SrkPrm);
         SetDays(t, code, DayItemOf(t, code, 'N'), days.normal, hours);
         SetDays(t, code, DayItemOf(t, code, 'T'), days.weeklyRest, hours);

@@ -1,3 +1,4 @@
+#include "framework/database/new_company.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/period/tests/transfer_desktop.h"
 
@@ -84,6 +85,20 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
     d.BackTo({2023, 12});
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
+}
+
+TEST(SmallCompanyTransfer, KeepsTheLawThatANewCompanyCameWith) {
+    TransferDesktop d([](SqlDriver& driver) {
+        AddFamilyRows(driver);
+        TransferDesktop::Small(2023, 12)(driver);
+    });
+    d.Write(u"DELETE FROM TBLGLOB WHERE YIL = 2024 AND AY = 2");
+    d.Transfer();
+    d.Transfer();
+    EXPECT_EQ(d.Read(u"SELECT YIL, DEGER1 FROM TBLGELIR WHERE YIL > 2023 ORDER BY YIL"), u"2024|110000 2025|158000");
+    EXPECT_EQ(d.Read(u"SELECT YIL, DEGER1 FROM TBLOZGELIR WHERE YIL > 2023 ORDER BY YIL"), u"2024|70000 2025|110000");
+    EXPECT_EQ(d.Read(u"SELECT ASG_UCRET, COUNT(*) FROM TBLGLOB WHERE YIL > 2023 GROUP BY ASG_UCRET ORDER BY 1"),
+              u"20002.5|12 26005.5|12");
 }
 
 TEST(SmallCompanyTransfer, AddsThePeriodsOfTheMonthAndPaysOffDebts) {
@@ -190,14 +205,38 @@ TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     EXPECT_EQ(Read(u"SELECT DISTINCT ISCI FROM TBLHESAPDET WHERE AY = 2 AND TIP = 2 AND SIRA_NO = 2"), u"1600");
 }
 
-TEST_F(MonthTransfer, AfterPeriodsNobodyIsTreatedApartButLaterHiresGetNoPay) {
-    Write(u"UPDATE TBLSIRKET SET KACAYICI = 1, AYICI = 1 WHERE ISYERI = '01'");
+TEST_F(MonthTransfer, AfterPeriodsOrAnEmptyMonthHiresAndLeaversGetTheirOwnDaysToo) {
+    Write(u"UPDATE TBLSIRKET SET KACAYICI = 1, AYICI = 1, HESAPLANDI = 1, HESAPLANACAK = 0 WHERE ISYERI = '01'");
+    Hire(u"2001", u"2025-02-17");
+    Leaves(u"1006", u"2025-02-10");
+    Leaves(u"1003", u"2025-02-10");
+    SetInMonth(u"1003", u"NETTENGIT = 'E', NETI = 60000");
+    Transfer();
+    EXPECT_EQ(DaysOf(u"2001") + u',' + DaysOf(u"1006"), u"11 1 0,8 2 0");
+    EXPECT_NEAR(Calculated(u"2001"_s).normal_kazanc, 34000.0 * 12 / 30, 0.011);
+    EXPECT_NEAR(Calculated(u"1006"_s).normal_kazanc, 38000.0 / 3, 0.011);
+    EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 20000, 0.011);
+    EXPECT_EQ(Read(u"SELECT KACAYICI, AYICI FROM TBLSIRKET WHERE ISYERI = '01'"), u"0|0");
+}
+
+TEST_F(MonthTransfer, HolidaysAreNormalDaysWhereAWageCodeHasNoItemForThem) {
+    Write(u"UPDATE TBLHESAPDET SET SSK_GUN = 'H' WHERE SSK_GUN = 'G' AND HESAPKODU <> 'AYLIK'");
+    Transfer();
+    Transfer();
+    EXPECT_EQ(DaysOf(u"1001", 3) + u',' + DaysOf(u"1002", 3), u"24 5 1,187.5 37.5 0");
+}
+
+TEST_F(MonthTransfer, LaterHiresGetNoPay) {
     SetOnCard(u"1011", u"GIRISTAR = '2025-04-01'");
     SetOnCard(u"1009", u"GIRISTAR = '2026-01-05'");
     Transfer();
     EXPECT_EQ(InFebruary(u"AY", u"1011") + InFebruary(u"AY", u"1009"), u"22");
     EXPECT_EQ(DaysOf(u"1011") + DaysOf(u"1009"), u"");
-    EXPECT_EQ(Read(u"SELECT KACAYICI, AYICI FROM TBLSIRKET WHERE ISYERI = '01'"), u"0|0");
+    Transfer();
+    Transfer();
+    EXPECT_EQ(Read(u"SELECT SUM(TBRUT), SUM(TSSK_ISVR) FROM TBLPUAN WHERE AY > 1 AND SICILNO IN ('1009', '1011')"),
+              u"0|0");
+    EXPECT_EQ(DaysOf(u"1011", 4) + DaysOf(u"1009", 4), u"24 4 2");
 }
 
 TEST_F(MonthTransfer, BackAndForwardGivesTheSameRows) {
@@ -270,7 +309,8 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     };
     Write(
         u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1007', '2024-05-02', 7.5, "
-        u"'H')");
+        u"'H'), ('01', '1009', '2024-05-02', 90, 'H')");
+    Leaves(u"1009", u"2025-06-30");  // he may still take his
     Transfer();
     EXPECT_EQ(leave(), u"1007|1|15|-7.5|K 1003|2|3|14|H");
     BackTo({2025, 1});
@@ -342,6 +382,7 @@ TEST_P(WholeYear, AddsUpAndBeginsAgain) {
     EXPECT_EQ(Read(u"SELECT COUNT(*), SUM(GV_MAT), SUM(GV_KUM), SUM(ASGKUMGV_MAT), SUM(BRUT_KUM) FROM TBLSICILAY WHERE "
                    u"YIL = 2026"),
               u"12|0|0|0|0");
+    EXPECT_EQ(Read(u"SELECT DEGER1 FROM TBLGELIR WHERE ISYERI = '01' AND YIL = 2026"), u"158000");
 }
 INSTANTIATE_TEST_SUITE_P(ByMonthAndCumulative, WholeYear, testing::Values('H', 'E'));
 
