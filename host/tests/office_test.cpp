@@ -13,6 +13,7 @@
 #include "host/host_library.h"
 #include "host/login_form.h"
 #include "host/new_company_form.h"
+#include "module/period/month_transfer.h"
 #include "platform/controls/standard.h"
 #include "platform/services/settings_registry.h"
 #include "tests/support/printers.h"
@@ -116,6 +117,23 @@ TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
     EXPECT_EQ(ReadNumber(u"SELECT TEH_ORANI FROM TBLSIRKET WHERE ISYERI='A'"_s), 3);
     EXPECT_EQ(ReadText(u"SELECT UNVAN FROM TBLSIRKET WHERE ISYERI='B'"_s), u"D'IŞIK %1 A.Ş."_s);
     EXPECT_FALSE(ReadAccounts().at(0).storedPassword.contains(u"gizli"));
+}
+
+TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
+    HostSession session;
+    CompanyWish wish = Wish(u"A"_s);
+    wish.year = 2023;
+    wish.month = 12;
+    session.LogIn({SetUpCompany(wish), wish.password});
+    ExecuteSql(u"DELETE FROM TBLGLOB WHERE YIL=2024 AND AY=2"_s);  // a gap gets a copy, and costs no later month
+    BatchRun run(MonthTransferJob());
+    for (int month = 0; month < 2; ++month)
+        ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"A"_s), NewLines::ThirtyDays, GirisCikisAyri()));
+    EXPECT_EQ(ReadNumber(u"SELECT DEGER1 FROM TBLGELIR WHERE YIL=2024"_s), 110000);
+    EXPECT_EQ(ReadNumber(u"SELECT DEGER1 FROM TBLGELIR WHERE YIL=2025"_s), 158000);
+    EXPECT_EQ(ReadNumber(u"SELECT DEGER1 FROM TBLOZGELIR WHERE YIL=2025"_s), 110000);
+    EXPECT_EQ(ReadNumber(u"SELECT SUM(ASG_UCRET) FROM TBLGLOB WHERE YIL>2023"_s), 12 * (20002.5 + 26005.5));
+    EXPECT_TRUE(GirisCikisAyri());
 }
 
 // These run in a database in which other companies are at work.

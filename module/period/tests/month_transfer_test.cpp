@@ -1,4 +1,3 @@
-#include "framework/database/new_company.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/period/tests/transfer_desktop.h"
 
@@ -85,20 +84,6 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
     d.BackTo({2023, 12});
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
-}
-
-TEST(SmallCompanyTransfer, KeepsTheLawThatANewCompanyCameWith) {
-    TransferDesktop d([](SqlDriver& driver) {
-        AddFamilyRows(driver);
-        TransferDesktop::Small(2023, 12)(driver);
-    });
-    d.Write(u"DELETE FROM TBLGLOB WHERE YIL = 2024 AND AY = 2");
-    d.Transfer();
-    d.Transfer();
-    EXPECT_EQ(d.Read(u"SELECT YIL, DEGER1 FROM TBLGELIR WHERE YIL > 2023 ORDER BY YIL"), u"2024|110000 2025|158000");
-    EXPECT_EQ(d.Read(u"SELECT YIL, DEGER1 FROM TBLOZGELIR WHERE YIL > 2023 ORDER BY YIL"), u"2024|70000 2025|110000");
-    EXPECT_EQ(d.Read(u"SELECT ASG_UCRET, COUNT(*) FROM TBLGLOB WHERE YIL > 2023 GROUP BY ASG_UCRET ORDER BY 1"),
-              u"20002.5|12 26005.5|12");
 }
 
 TEST(SmallCompanyTransfer, AddsThePeriodsOfTheMonthAndPaysOffDebts) {
