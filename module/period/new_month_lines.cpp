@@ -148,11 +148,13 @@ DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
 }
 
 void CreateLines(const CompanyTransfer& t) {
+    // Where no days are filled in, no later step makes the lines of hires and leavers, and the clerk needs them.
     const Raw apart =
-        t.girisCikisAyri
+        t.girisCikisAyri && t.hesaplanacak == 1
             ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
-            : Raw(Sql(u" AND M.SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2)",
-                      t.opened.company, SqlDate(t.opened.LastDay())));
+            : Raw(Sql(u" AND M.SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2 UNION "
+                      "SELECT SICILNO FROM PUANTAJ WHERE %3)",
+                      t.opened.company, SqlDate(t.opened.LastDay()), t.opened.Condition()));
     t.Execute(
         Sql(u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO) SELECT "
             "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO FROM SICILAY M, "
@@ -196,7 +198,7 @@ void GirisCikisGunSatirlari(const CompanyTransfer& t) {
         };
         t.run.ForEachEmployee(
             Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND %2 AND NOT EXISTS (SELECT P.TIP FROM "
-                "PUANTAJ P WHERE %3 AND P.SICILNO = SICIL.SICILNO)",
+                "PUANTAJ P WHERE %3 AND P.SICILNO = SICIL.SICILNO AND (P.DEGER <> 0 OR P.TUTAR <> 0))",
                 t.opened.company, t.InNewMonth(leaves ? u"CIKISTAR" : u"GIRISTAR"), t.opened.Condition(u"P")),
             create, t.closed.company + u" ÇALIŞIYOR... "_s);
     }

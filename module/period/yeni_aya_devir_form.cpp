@@ -158,6 +158,7 @@ bool TYeniAyaDevir_Form::TransferCompanies(BatchRun& run) {
                      (done_.isEmpty() ? QString() : u"Devredilen işyerleri: %1\r\n"_s.arg(done_.join(u", "))) +
                      error.Message());
     }
+    ShowStatus(*this, {});
     FollowCompanyPeriod();
     if (done_.isEmpty()) ShowMessageBox(run.Notes().join(u"\r\n"), InformationMessage);
     return !done_.isEmpty();

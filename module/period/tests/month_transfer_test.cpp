@@ -204,6 +204,18 @@ TEST_F(MonthTransfer, AfterPeriodsOrAnEmptyMonthHiresAndLeaversGetTheirOwnDaysTo
     EXPECT_EQ(Read(u"SELECT KACAYICI, AYICI FROM TBLSIRKET WHERE ISYERI = '01'"), u"0|0");
 }
 
+TEST_F(MonthTransfer, HiresAndLeaversHaveLinesToFillInAnEmptyMonth) {
+    Hire(u"2001", u"2025-02-17");
+    Leaves(u"1006", u"2025-02-10");
+    for (int run = 0; run < 2; ++run) {
+        Transfer(NewLines::Empty);
+        EXPECT_EQ(DaysOf(u"2001") + u',' + DaysOf(u"1006"), u"0 0 0,0 0 0");
+        BackTo({2025, 1});
+    }
+    Transfer();
+    EXPECT_EQ(DaysOf(u"2001") + u',' + DaysOf(u"1006"), u"11 1 0,8 2 0");
+}
+
 TEST_F(MonthTransfer, HolidaysAreNormalDaysWhereAWageCodeHasNoItemForThem) {
     Write(u"UPDATE TBLHESAPDET SET SSK_GUN = 'H' WHERE SSK_GUN = 'G' AND HESAPKODU <> 'AYLIK'");
     Transfer();
