@@ -1,5 +1,8 @@
 #include "module/payslips/bordro_zarfi.h"
 
+#include <QFile>
+#include <QStringDecoder>
+
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/sql_dialect.h"
@@ -47,7 +50,12 @@ QString ReadFooterPath() {
 
 QString ReadFooter(const QString& path) {
     try {
-        return ReadTextFile(path);
+        // Today's editors write UTF-8; an older file is in the Turkish code page.
+        const QString text = ReadTextFile(path);
+        QFile file(path);
+        QStringDecoder utf8(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
+        const QString modern = file.open(QIODevice::ReadOnly) ? QString(utf8(file.readAll())) : text;
+        return utf8.hasError() ? text : modern;
     } catch (const Exception&) {
         return {};  // most companies have none
     }
@@ -61,6 +69,17 @@ void NoteBatchFlag(bool asOnePdf) {
     ExecuteSql(Sql(stored ? u"UPDATE DIZAYNMOD SET PDF=%1" : u"INSERT INTO DIZAYNMOD (PDF) VALUES (%1)", flag));
 }
 
+// The usual selection wants a row in the current month. Who has left since a past month was paid in it all the same.
+void AdmitLeavers(ReportSelection& selection) {
+    constexpr int yearField = 34;
+    for (int i = 0; i < ReportSelection::RestrictionCount; ++i) {
+        if (selection.GetSelectInfo(i) != yearField || selection.GetSelectTypeInfo(i) != IsEqualOrEmpty) continue;
+        selection.SetSelectTypeInfo(i, IsAtLeast);
+        selection.SetSelectInfoDetail(i, u"0"_s);
+        selection.SetSelectInfoNot(i, true);
+    }
+}
+
 }  // namespace
 
 PayslipFormat TBordroZarfi::Format() const { return PayslipFormat(basimtip->ItemIndex()); }
@@ -70,6 +89,8 @@ void TBordroZarfi::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     PNo = PayrollSession().Zelvar_Program();
     const bool difference = Kind().Fark(), summaries = Kind().OnlySummaries();
+    SetCaption(TextOf(summaries ? 91 : 89));
+    Baslik->SetText(Caption());
     basimtip->Items()->Append({TextOf(1714), GetTextById(2565, commonTexts), TextOf(1715), TextOf(1716), TextOf(1717),
                                GetTextById(1962, commonTexts)});
     if (IsVersionAtLeast5010() && !difference) basimtip->Items()->Add(u"Özel Dizayn Basım"_s);
@@ -210,6 +231,7 @@ void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
     if (ZOXExists) GirCikKisitAt = false;
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     if (options.first != options.current) FarkYilAyKisitAyar(options.first.year, options.first.month);
+    if (options.first != options.current && !options.Fark()) AdmitLeavers(*this);
     if (ZOXExists) return RunForCaller(options);
     RunReport<TBordroZarfiThread>(options, std::move(mail));
 }

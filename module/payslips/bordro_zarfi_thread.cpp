@@ -20,7 +20,7 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
 }
 
 void TBordroZarfiThread::BuildReport() {
-    UseFrames();
+    if (options_.IsText()) UseFrames();
     TBordZarfiObj job(options_, *RapFrm, [this](TXQuery& query, const QString& select) {
         query.SQL()->SetText(select);
         RapFrm->SetWhereClause(query);

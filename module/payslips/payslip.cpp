@@ -12,6 +12,12 @@ double Payslip::Total(ItemKind kind) const {
     return total;
 }
 
+double Payslip::Advance(int deduction) const {
+    if (deduction < 0) return tpj.net_ucret;
+    const auto item = std::ranges::find(items[Deduction], deduction, &PayslipItem::number);
+    return item == items[Deduction].end() ? 0 : item->amount;
+}
+
 void AddPuantaj(puantaj_record& sum, const puantaj_record& month) {
 #define AMOUNT(name, column) sum.name += month.name;
 #define COUNT(name, column) sum.name += month.name;

@@ -70,6 +70,7 @@ struct Payslip {
     double supportDays = 0, supportAmount = 0;  // towards the minimum wage
 
     double Total(ItemKind kind) const;
+    double Advance(int deduction) const;  // without such a deduction, -1, the net pay
     double Refund() const { return tpj.vi_mat - tpj.vidvtut; }
     void AddEmployeeToGroupTotals(const Payslip& slip);
 };

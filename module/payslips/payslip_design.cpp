@@ -35,7 +35,10 @@ Block Items(const QString& title, const Payslip& slip, ItemKind kind) {
     for (const PayslipItem& item : slip.items[kind]) {
         if (item.IsHidden()) continue;
         const QString heads = slip.isSummary && item.employees > 0 ? u" (%1 kişi)"_s.arg(item.employees) : QString();
-        block.entries.push_back({item.name + heads, Quantity(item.quantity), Money(item.amount)});
+        // What is entered as an amount has no quantity besides.
+        const bool isCounted = kind <= Allowance && item.quantity != item.amount;
+        block.entries.push_back(
+            {item.name + heads, isCounted ? Quantity(item.quantity) : QString(), Money(item.amount)});
     }
     return block;
 }
@@ -66,6 +69,9 @@ Block SummaryHead(const Payslip& slip) {
 
 std::vector<Block> PayColumn(const Payslip& s) {
     const puantaj_record& p = s.tpj;
+    // The reader adds the rows up. A remitted tax or a flight allowance may be paid out besides.
+    const double other = RoundAmount(p.net_ucret) - RoundAmount(p.top_kazanc) + RoundAmount(p.top_yasal_kes) +
+                         RoundAmount(p.top_ozel_kes) + s.tersBakiye - RoundAmount(s.Refund()) - p.yuv_miktari;
     return {Items(u"Kazançlar"_s, s, Earning), Items(u"Sosyal Yardımlar"_s, s, Allowance),
             Items(u"Özel Kesintiler"_s, s, Deduction), Items(u"Muafiyetler"_s, s, Exemption),
             Figures(u"Brütten Nete"_s,
@@ -74,7 +80,8 @@ std::vector<Block> PayColumn(const Payslip& s) {
                      {u"Özel Kesintiler", -p.top_ozel_kes},
                      {u"Geçen Aydan Kalan Borç", -s.tersBakiye},
                      {s.paidIn.year < 2008 ? u"Özel Gider İndirimi" : u"Asgari Geçim İndirimi", s.Refund()},
-                     {u"Yuvarlama", p.yuv_miktari}})};
+                     {u"Yuvarlama", p.yuv_miktari},
+                     {other > 0 ? u"Diğer Eklenenler" : u"Diğer Düşülenler", other}})};
 }
 
 std::vector<Block> LawColumn(const Payslip& s) {
@@ -130,10 +137,27 @@ constexpr int Left = Qt::AlignLeft | Qt::AlignVCenter, Right = Qt::AlignRight | 
 
 double RowsOf(const Block& block) { return 1.6 + double(block.entries.size()) + !block.total.label.isEmpty(); }
 
+double RowsOf(const std::vector<Block>& column) {
+    double rows = 1;
+    for (const Block& block : column) rows += RowsOf(block);
+    return rows;
+}
+
+// Many items go on in the right column, before their rows get lower.
+std::array<std::vector<Block>, 2> Balanced(std::array<std::vector<Block>, 2> columns, double room) {
+    auto& [left, right] = columns;
+    const auto end = std::ssize(right);
+    while (left.size() > 1 && RowsOf(left) > std::max(room, RowsOf(right) + RowsOf(left.back()))) {
+        right.insert(right.begin() + end, left.back());
+        left.pop_back();
+    }
+    return columns;
+}
+
 // Gives the height that it took. The values are amounts at the right, or texts beside their labels.
 double Draw(Page& page, const Block& block, QRectF row, bool amounts) {
     const double top = row.top();
-    const PageFont plain{.size = row.height() * 0.62};
+    const PageFont plain{.size = std::min(row.height() * 0.72, UsualRow * 0.62)};
     PageFont bold = plain;
     bold.bold = true;
     const auto put = [&](double from, double to, const QString& text, const PageFont& font, int alignment) {
@@ -188,9 +212,7 @@ PayslipDesign::PayslipDesign(const Payslip& slip, const PayslipOptions& options)
                                  {u"Web Adresi", c.web}})};
     if (options.FAvansBordroKesintiNo >= 0) {
         // The advance is what the month's payroll takes off again.
-        const auto& deductions = slip.items[Deduction];
-        const auto advance = std::ranges::find(deductions, options.FAvansBordroKesintiNo, &PayslipItem::number);
-        net = {u"Ödenen Avans"_s, {}, Money(advance == deductions.end() ? 0 : advance->amount)};
+        net = {u"Ödenen Avans"_s, {}, Money(slip.Advance(options.FAvansBordroKesintiNo))};
     } else {
         columns = {PayColumn(slip), LawColumn(slip)};
         for (std::vector<Block>& column : columns)
@@ -198,7 +220,9 @@ PayslipDesign::PayslipDesign(const Payslip& slip, const PayslipOptions& options)
         net = {u"Net Ödenecek"_s, {}, Money(slip.tpj.net_ucret)};
     }
     if (!slip.isSummary)
-        receipt = period + (options.isAdvance ? u" ayına ait avansımı aldım."_s : u" ayına ait ücretimi aldım."_s);
+        receipt = u"%1 ayına ait %2 aldım."_s.arg(period, options.isAdvance ? u"avansımı"
+                                                          : options.Fark()  ? u"ücret farkımı"
+                                                                            : u"ücretimi");
 }
 
 Page PayslipDesign::ToPage() const {
@@ -219,11 +243,12 @@ Page PayslipDesign::ToPage() const {
     y += height;
 
     const double room = page.size.height() - Margin - signature - netHeight - y;
+    const auto placed = Balanced(columns, room / UsualRow);
     height = 0;
     for (size_t i = 0; i < 2; ++i) {
-        double rows = 1, used = 0;
-        for (const Block& block : columns[i]) rows += RowsOf(block);
-        for (const Block& block : columns[i])
+        const double rows = RowsOf(placed[i]);
+        double used = 0;
+        for (const Block& block : placed[i])
             used += Draw(page, block, QRectF(columnAt(i), y + used, half, std::min(UsualRow, room / rows)), true);
         height = std::max(height, used);
     }

@@ -36,19 +36,17 @@ PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob
             .exemptsStampTax = IsYes(glob, u"ASGUCRDV_MUAF")};
 }
 
-// The stored totals have no columns for these.
-void SumRemissions(puantaj_record& p) {
-    p.ToplamSskTerkinTutari =
-        p.isvr_terkin + p.K5763M20_TERKIN_TUTAR + p.K5763M24_TERKIN_TUTAR + p.K4857M30_TERKIN_TUTAR +
-        p.K5921GM9_TERKIN_TUTAR + p.K6111GM10_TERKIN_TUTAR + p.K5921EM2_TERKIN_TUTAR + p.arge_terkin_tutar +
-        p.K6486_TERKIN_TUTAR + p.K6322_TERKIN_ISVEREN_TUTAR + p.K6322_TERKIN_ISCI_TUTAR + p.K6645_TERKIN_TUTAR +
-        p.KHK687_TERKIN_TUTAR + p.K4447GM19_TERKIN_TUTAR + p.K4447GM19_TERKIN_ISZ_TUTAR + p.K4447GM26_TERKIN_ISZ_TUTAR +
-        p.K4447GM26_TERKIN_SGK_TUTAR + p.K4447M30_TERKIN_TUTAR + p.K4447M30_ISZTER_TUTAR;
-    p.ToplamGvTerkinTutari = p.gv_terkin + p.arge_gv_terkin_tutar + p.K6322_GV_TERKIN_TUTAR + p.KHK687_GV_TERKIN_TUTAR +
-                             p.K4447GM19_GV_TERKIN_TUTAR;
-    p.ToplamDVTerkinTutari = p.arge_dv_terkin + p.KHK687_DV_TERKIN_TUTAR + p.K4447GM19_DV_TERKIN_TUTAR;
-    p.ToplamUcretTerkinTutari = p.K7166M8_TERKIN_TUTAR + p.K7256M28_TERKIN_TUTAR;
-    p.ToplamDVMuaf = p.UCUSGORDVIND;
+// The engine goes by today's card in places, and the card of a leaver is gone. Its result has more detail than the
+// stored totals, so it stands as long as it is the same.
+void KeepWhatWasPaid(puantaj_record& pj, const EmployeeMonth& closed) {
+    for (const TXQuery& row : Rows(Sql(u"select * from Puan where %1", closed.Condition()))) {
+        puantaj_record stored;
+        ReadPuanTotals(stored, row);
+        SumRemissions(stored);
+        for (const auto figure : {&puantaj_record::net_ucret, &puantaj_record::top_kazanc, &puantaj_record::gv_tut,
+                                  &puantaj_record::ssk_isvr, &puantaj_record::ToplamSskTerkinTutari})
+            if (RoundAmount(pj.*figure) != RoundAmount(stored.*figure)) pj = stored;
+    }
 }
 
 void LeaveOutHiddenItems(Payslip& slip) {
@@ -117,8 +115,11 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     ReadEmployee(slip, Sicilayotr, month);
     if (hasStoredDifference_) AddStoredTotals(slip, key.Condition().text);
     if (options_.Ayicitop) AddStoredTotals(slip, Sql(u"%1 and ayici <> 0", key.ConditionOfAllParts()));
-    AddMainPeriod(slip, hasStoredDifference_ ? puantaj_record() : Calculate(key), month);
+    AddMainPeriod(slip, hasStoredDifference_ || options_.OnlyClosedPeriods() ? puantaj_record() : Calculate(key),
+                  month);
     ReadItems(slip, key);
+    // Nobody signs for an advance that he didn't get.
+    if (options_.isAdvance && slip.Advance(options_.FAvansBordroKesintiNo) == 0) return std::nullopt;
     LeaveOutHiddenItems(slip);
     SharePremiums(slip, month);
     AddMinimumWageSupport(slip, Sicilayotr);
@@ -172,7 +173,8 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
                                     : Amount(month, u"UCRETI");
     const double inMonth = e.wageKind == 'S' ? 30 * DailyHours(e.wageCode) : e.wageKind == 'G' ? 30 : 1;
     slip.monthlyWage = slip.Ucreti * (options_.Saatgun ? inMonth : 1);
-    slip.tersBakiye = Amount(month, u"TERSBAKIYE");
+    // The current month's debt is no part of a difference.
+    if (!options_.Fark()) slip.tersBakiye = Amount(month, u"TERSBAKIYE");
 }
 
 puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
@@ -194,6 +196,7 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
                        .FarkYil = corrected.year,
                        .FarkAy = corrected.month,
                        .Inputs = &inputs});
+    if (past.year) KeepWhatWasPaid(pj, key);
     if (options_.Fark() && options_.FGunNormBordrodan) {
         pj.ssk_norm_gun = normalDays;
         pj.ssk_izin_gun = leaveDays;
@@ -275,10 +278,11 @@ void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {
             u"SELECT T.TIP, T.SIRA_NO, %1 DEGER, T.TUTAR, T.NETI, D.CARPAN, D.SSK_GUN, K.KYKM_ADI FROM %2 T LEFT OUTER "
             "JOIN HESAPDET D ON (D.ISYERI = T.ISYERI AND D.YIL = T.YIL AND D.AY = T.AY AND D.AYICI = T.AYICI AND "
             "D.HESAPKODU = %3 AND D.TIP = T.TIP AND D.SIRA_NO = T.SIRA_NO) LEFT OUTER JOIN KYKM_AD K ON (K.TIP = T.TIP "
-            "AND K.SIRA_NO = T.SIRA_NO) WHERE %4 AND T.TIP IN (1,2,3,4) AND (T.DEGER <> 0 OR T.TUTAR <> 0) ORDER BY "
+            "AND K.SIRA_NO = T.SIRA_NO) WHERE %4 AND T.TIP IN (1,2,3,4) AND (T.DEGER <> 0 OR T.TUTAR <> 0)%5 ORDER BY "
             "T.TIP, T.SIRA_NO, T.AYICI",
             Raw(quantity), Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s), slip.employee.wageCode,
-            options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T")))) {
+            options_.Ayicitop ? key.ConditionOfAllParts(u"T") : key.Condition(u"T"),
+            Raw(options_.OnlyClosedPeriods() ? u" AND T.AYICI <> 0"_s : QString())))) {
         const auto kind = ItemKind(Count(line, u"TIP") - 1);
         std::vector<PayslipItem>& items = slip.items[kind];
         const int number = Count(line, u"SIRA_NO");

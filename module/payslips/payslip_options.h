@@ -34,5 +34,7 @@ struct PayslipOptions {
     bool Fark() const { return prgno == 113 || prgno == 114; }
     bool OnlySummaries() const { return prgno == 114 || prgno == 142; }
     bool HasSummaries() const { return icmal || x_toplamal || OnlySummaries(); }
+    // An advance that is no deduction was paid in the month's closed periods.
+    bool OnlyClosedPeriods() const { return isAdvance && FAvansBordroKesintiNo < 0; }
     bool IsText() const { return Basimtip <= PayslipFormat::A4; }
 };

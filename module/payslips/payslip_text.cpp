@@ -269,8 +269,9 @@ private:
     void SummaryHeader() {
         QStringList values;
         for (const Payslip::GroupField& field : s.breaks) values << field.value;
-        lines_ << CompanyLine() + MonthAndYear(s) + u' ' + Pad(u"İcmal Pusulası", 30) << CompanyLines(s.company, 100)
-               << Full << Pad(1288, 11) + Pad(o.x_toplamal ? values.join(u' ') : SummaryCaption(s).second, 60)
+        // Blanks behind the title would turn the paper of the whole run on its side.
+        lines_ << CompanyLine() + MonthAndYear(s) + u" İcmal Pusulası"_s << CompanyLines(s.company, 100) << Full
+               << Pad(1288, 11) + Pad(o.x_toplamal ? values.join(u' ') : SummaryCaption(s).second, 60)
                << Pad(u"KİŞİ SAY. ", 11) + Pad(QString::number(s.personel), 75) << QString() << QString();
     }
 

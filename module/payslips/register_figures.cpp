@@ -73,6 +73,20 @@ constexpr std::pair<const char*, double puantaj_record::*> PeriodSums[] = {
 
 }  // namespace
 
+void SumRemissions(puantaj_record& p) {
+    p.ToplamSskTerkinTutari =
+        p.isvr_terkin + p.K5763M20_TERKIN_TUTAR + p.K5763M24_TERKIN_TUTAR + p.K4857M30_TERKIN_TUTAR +
+        p.K5921GM9_TERKIN_TUTAR + p.K6111GM10_TERKIN_TUTAR + p.K5921EM2_TERKIN_TUTAR + p.arge_terkin_tutar +
+        p.K6486_TERKIN_TUTAR + p.K6322_TERKIN_ISVEREN_TUTAR + p.K6322_TERKIN_ISCI_TUTAR + p.K6645_TERKIN_TUTAR +
+        p.KHK687_TERKIN_TUTAR + p.K4447GM19_TERKIN_TUTAR + p.K4447GM19_TERKIN_ISZ_TUTAR + p.K4447GM26_TERKIN_ISZ_TUTAR +
+        p.K4447GM26_TERKIN_SGK_TUTAR + p.K4447M30_TERKIN_TUTAR + p.K4447M30_ISZTER_TUTAR;
+    p.ToplamGvTerkinTutari = p.gv_terkin + p.arge_gv_terkin_tutar + p.K6322_GV_TERKIN_TUTAR + p.KHK687_GV_TERKIN_TUTAR +
+                             p.K4447GM19_GV_TERKIN_TUTAR;
+    p.ToplamDVTerkinTutari = p.arge_dv_terkin + p.KHK687_DV_TERKIN_TUTAR + p.K4447GM19_DV_TERKIN_TUTAR;
+    p.ToplamUcretTerkinTutari = p.K7166M8_TERKIN_TUTAR + p.K7256M28_TERKIN_TUTAR;
+    p.ToplamDVMuaf = p.UCUSGORDVIND;
+}
+
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     TXQuery past(nullptr);
     if (!past.RecSQL(Sql(u"SELECT UCRETI, KES_DEV_ISCI FROM SICILAY WHERE %1", then.Condition()))) return 0;
@@ -164,6 +178,7 @@ void RegisterCompany::Calculate(RegisterEmployee& e, const EmployeeMonth& month)
     if (hasStoredDifference_) {
         for (const TXQuery& stored : Rows(Sql(u"Select * From FPuan Where %1", month.Condition()))) {
             ReadPuanTotals(e.pj, stored);
+            SumRemissions(e.pj);
             e.pj.K5510M80_IKIONCEKIAY_SARKAN_TUTAR = inputs.mas.K5510M80_IKIONCEKIAY_SARKAN_TUTAR;
             e.pj.K5510M80_BIRONCEKIAY_SARKAN_TUTAR = inputs.mas.K5510M80_BIRONCEKIAY_SARKAN_TUTAR;
             e.kum_gv_mat = Amount(*e.row, u"GV_MAT");
@@ -247,6 +262,7 @@ void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMont
     e.dv_tut -= e.pj.dv_tut;
     for (int i = 0; const auto& [column, field] : PeriodSums) e.pj.*field += sums.Field(i++)->AsFloat();
     e.dv_tut += e.pj.dv_tut;
+    SumRemissions(e.pj);
 }
 
 void RegisterCompany::GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth& month) const {

@@ -30,5 +30,13 @@ void TTextReportThread::FinishReport() {
     constexpr int doneText = 488;
     RapFrm->ShowStatus(GetTextById(doneText, PayrollModule));
     RapFrm->RapFormat_Draft(1, 1, SatirNo, 2);
+    // Long lines get letters of 6 points, which can be read on paper but not on a screen.
+    constexpr int smallLetters = 7, zoom = 160;
+    IRaporBook& book = *RapFrm->RaporBook;
+    for (int sheet = 1; book.IsClassic() && sheet <= book.NumSheets(); ++sheet) {
+        book.SetSheet(sheet);
+        book.SetSelection(1, 1, 1, 1);
+        if (book.FontSize() <= smallLetters) book.SetViewScale(zoom);
+    }
     RapFrm->RapFormat_Duzenlemesiz();
 }

@@ -22,6 +22,7 @@ enum Caption {
 };
 
 constexpr int DraftLabelWidth = 30, DraftFigureWidth = 15;
+constexpr int UnitsOfLetter = 256;  // of a column's width
 constexpr YearMonth EndOfSavingsFund{2000, 6};
 // What the engine has read is kept for so many employees, so that memory doesn't grow with the company.
 constexpr int EmployeesAtOnce = 250;
@@ -32,6 +33,12 @@ QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, 
     QStringList texts;
     for (const QStringView column : columns) texts.append(Text(row, column));
     return texts.join(between);
+}
+
+// As wide as a title is when it takes some three lines.
+QString WidestLine(const QString& title) {
+    const QString word = std::ranges::max(title.split(u' '), {}, &QString::size);
+    return (word.size() > title.size() / 3 ? word : title.left(title.size() / 3 + 2)) + u'x';
 }
 
 }  // namespace
@@ -85,6 +92,7 @@ void TYatayBorThread::BeginList(const RegisterCompany& company) {
         const int caption = kind != tSicNo ? column.textId : rules_.bySskNo ? SskNumber : EmployeeNumber;
         titles.push_back({TextOf(caption), column.kind, column.kind != zdstNone});
     }
+    Later([this] { titleRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo); });
     WriteHeader(std::move(titles));
 }
 
@@ -105,7 +113,10 @@ void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
         {TextOf(Period), u"%1 / %2"_s.arg(rules_.period.month).arg(rules_.period.year)},
     };
     for (const auto& [label, value] : lines) {
-        Later([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 2); });  // no column is widened for it
+        Later([this] {
+            RapFrm->KirilimSatiriHucresiYap(SatirNo, 2);
+            headerRows_[RapFrm->RaporBook->Sheet()].push_back(SatirNo);
+        });
         WriteTitle({label + u" : "_s, value});
     }
     Skip(1);
@@ -203,4 +214,62 @@ void TYatayBorThread::WriteFigure(const QString& text, const Variant& figure, TZ
 
 void TYatayBorThread::Skip(int rows) {
     while (rows-- > 0) WriteTitle({});
+}
+
+// --- On paper ---
+
+void TYatayBorThread::FinishReport() {
+    IRaporBook& book = *RapFrm->RaporBook;
+    if (RapFrm->Taslak || !book.IsClassic() || KisisayGen == 0) return TListReportThread::FinishReport();
+    for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
+        book.SetSheet(sheet);
+        if (sheet > 1) titleRows_[sheet].push_back(1);
+        FitColumns();
+        SpreadOverPages();
+    }
+    RapFrm->RapFormat_Duzenlemesiz();
+}
+
+// The figures decide: a title takes several lines, and the company's name runs on over the next columns.
+void TYatayBorThread::FitColumns() {
+    IRaporBook& book = *RapFrm->RaporBook;
+    const int columns = int(layout_.SeciliAlanlar.size());
+    if (book.LastCol() < 1) return;
+    std::map<std::pair<int, int>, QString> whole;
+    const auto measureAs = [&](int row, int col, const QString& text) {
+        whole.try_emplace({row, col}, book.GetTextRC(row, col));
+        book.SetTextRC(row, col, text);
+    };
+    for (const int row : headerRows_[book.Sheet()]) measureAs(row, 2, {});
+    for (const int row : titleRows_[book.Sheet()])
+        for (int col = 1; col <= columns; ++col) measureAs(row, col, WidestLine(book.GetTextRC(row, col)));
+    RapFrm->ZelSetColWidth(0, 1, 0, book.LastCol());
+    for (int col = 1; col <= columns; ++col) {
+        const bool isSigned = layout_.SeciliAlanlar[size_t(col - 1)] == tImza;
+        book.SetColWidth(col, book.GetColWidth(col) + (isSigned ? 10 * UnitsOfLetter : UnitsOfLetter / 2));
+    }
+    for (const auto& [cell, text] : whole) book.SetTextRC(cell.first, cell.second, text);
+    for (const int row : titleRows_[book.Sheet()])
+        for (int col = 1; col <= columns; ++col) {
+            book.SetSelection(row, col, row, col);
+            book.SetAlignment(book.HAlign(), true, qint16(book.VAlign()), 0);
+        }
+}
+
+// The usual columns on one page would be too small to read. Pages beside each other repeat whose row it is.
+void TYatayBorThread::SpreadOverPages() {
+    IRaporBook& book = *RapFrm->RaporBook;
+    const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
+    int naming = 0;
+    for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
+        if (naming == 2 || RegisterColumns()[kind].kind != zdstNone) break;
+        ++naming;
+    }
+    double repeated = 0, others = 0;
+    for (int col = 1; col <= book.LastCol(); ++col)
+        (col <= naming ? repeated : others) += double(book.GetColWidth(col)) / UnitsOfLetter;
+    const int pages = int(std::ceil(others / std::max(lettersOfPage - repeated, lettersOfPage / 2)));
+    if (pages <= 1) return;
+    book.SetPrintScaleFitHPages(pages);
+    if (naming > 0) book.SetPrintTitles(book.PrintTitles() + (naming == 1 ? u",A1:A16384"_s : u",A1:B16384"_s));
 }

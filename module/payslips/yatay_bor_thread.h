@@ -19,6 +19,9 @@ public:
 
 private:
     void BuildReport() override;
+    void FinishReport() override;
+    void FitColumns();
+    void SpreadOverPages();
 
     bool HeaderWanted() const { return !layout_.kumuleSir || layout_.FSirKumBaslikBilgisiYaz; }
     void BeginList(const RegisterCompany& company);
@@ -37,4 +40,6 @@ private:
     RegisterSummary summary_;
     std::vector<double> totals_;  // by column
     int KisisayGen = 0;
+    // By sheet, for the window thread: the lines about a company, and the columns' titles.
+    std::map<int, std::vector<int>> headerRows_, titleRows_;
 };

@@ -25,6 +25,7 @@ void TYatay_bordro::FormCreate(TObject* Sender) {
     Pno = PayrollSession().Zelvar_Program();
     for (const int caption : {EmployeeNumber, SskNumber}) eksorgu->Items()->Add(TextOf(caption));
     eksorgu->SetItemIndex(0);
+    LandScape->SetItemIndex(1);
     for (TControl* control : std::initializer_list<TControl*>{f_yil, f_ay, cbFarkNormalGunden})
         control->SetEnabled(IsDifference());
     CBZeroPuantajBas->SetCaption(TextOf(IsDifference() ? OnlyWithDifferences : OnlyWithLines));

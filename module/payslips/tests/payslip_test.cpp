@@ -7,9 +7,12 @@
 #include "module/payslips/payslip_design.h"
 #include "module/payslips/payslip_text.h"
 #include "module/payslips/yatay_bordro.h"
+#include "module/period/month_transfer.h"
+#include "module/period/period_pointer.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/payroll_desktop.h"
+#include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 #include "tests/support/report_user.h"
 
@@ -46,6 +49,18 @@ protected:
         auto& form = Open<TBordroZarfi>(program);
         form.basimtip->SetItemIndex(int(format));
         return form;
+    }
+    void CloseMonth() {
+        BatchRun run(MonthTransferJob());
+        Change(u"UPDATE TBLSIRKET SET IZINYIL = 0"_s);
+        SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri());
+        FollowCompanyPeriod();
+    }
+    // The last line of each page of the design.
+    static std::vector<double> Paid(TBordroZarfi& form, const QString& label = u"Net Ödenecek:"_s) {
+        form.ZOXExists = true;
+        ClickOn(*form.RaporBtn1);
+        return Amounts(TurkishToOemChars(form.ZikOpenXOutput).split(u"</html>"_s), label);
     }
 };
 
@@ -116,6 +131,56 @@ TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
     EXPECT_TRUE(files.contains(u"01_ENV_1001_202501.Pdf"));
 }
 
+TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(Sql(u"UPDATE %1 SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1002'", Raw(table)));
+    CloseMonth();
+    CloseMonth();
+    Change(u"UPDATE TBLSICILAY SET UCRETI = 2 * UCRETI WHERE AY = 3"_s);
+    std::vector<double> stored;
+    for (const QString& net : Rows(u"SELECT TNET_UCRET FROM PUAN WHERE ISYERI = '01' AND YIL = 2025 AND AY < 3 AND "
+                                   "AYICI = 0 ORDER BY AY, SICILNO"_s))
+        stored.push_back(net.toDouble());
+    auto& form = Choose(141, OwnDesign);
+    form.neAy->SetText(u"1"_s);
+    form.neBitAy->SetText(u"2"_s);
+    {
+        OpenedDocuments opened;
+        form.cbTopluBasim->SetChecked(true);
+        RunReport(form);
+        const QStringList files = QFileInfo(opened.targets.value(0)).dir().entryList({u"*_1002_*"_s, u"*_1001_*"_s});
+        EXPECT_THAT(files,
+                    ElementsAre(u"01_ENV_1001_202501.Pdf"_s, u"01_ENV_1001_202502.Pdf"_s, u"01_ENV_1002_202501.Pdf"_s));
+    }
+    EXPECT_THAT(Paid(form), testing::Pointwise(testing::DoubleNear(0.004), stored));
+}
+
+TEST_F(Payslips, AnAdvanceIsOnlyWhatWasPaidAhead) {
+    auto& form = Choose(141, OwnDesign);
+    Change(u"DELETE FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 1"_s);
+    Change(
+        u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1001', 2025, 1, 0, 3, 1, 0, 750)"_s);
+    form.cbAvansBordro->SetChecked(true);
+    form.neKesinti->SetText(u"1"_s);
+    EXPECT_THAT(Paid(form, u"Ödenen Avans:"_s), ElementsAre(750));
+
+    CopyRows(Driver(), u"TBLSICILAY"_s, u"AYICI"_s, u"1"_s, u"AYICI = 0"_s);
+    StoreTotals(Driver(), u"1001"_s, 2025, 1, {.net_ucret = 700}, 1);
+    form.neKesinti->SetText({});
+    form.ayici->SetChecked(true);
+    EXPECT_THAT(Paid(form), ElementsAre(700));
+}
+
+TEST_F(Payslips, NoneOpensWithoutTheRight) {
+    Allow(183, {.view = u'E'});
+    for (const int program : {112, 113, 114, 140, 141, 142}) {
+        User.Box(mrOk);
+        PayrollDesktop::Run(program);
+        EXPECT_FALSE(dynamic_cast<TOnSorguForm*>(Screen().ActiveForm())) << program;
+    }
+}
+
 TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     const LocalSmtpServer server;
     Company->SetEPosta_Uygulamasi(u'E');
@@ -147,6 +212,19 @@ TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     EXPECT_EQ(name, u"ENV_1004_202501.Pdf");
     EXPECT_TRUE(pdf.contains("/Encrypt"));
     EXPECT_EQ(GetSafeFileName(u"Bordro: Mayıs/2023 ?"_s), u"Bordro_Mayıs_2023_");
+
+    // A second run, with a PDF for everybody.
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GORSELDIZAYNEPOSTA"_s, {});
+    User.Box(mrOk).Box(mrOk);
+    RunReport(form);
+    const std::vector<HeardMail> all = server.Mails();
+    ASSERT_EQ(all.size(), 4u);
+    for (const HeardMail& mail : {all[2], all[3]}) {
+        const QString number = mail.Recipients.first().left(4);
+        ASSERT_EQ(mail.Attachments.size(), 1u);
+        EXPECT_EQ(mail.Attachments.begin()->first, u"ENV_%1_202501.Pdf"_s.arg(number));
+        EXPECT_EQ(mail.Attachments.begin()->second.contains("/Encrypt"), number == u"1004");
+    }
 }
 
 }  // namespace

@@ -2,7 +2,9 @@
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"
+#include "framework/reports/rapor_yapisi.h"
 #include "module/entry/puan_bil_form.h"
+#include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/yatay_bordro.h"
 #include "tests/support/large_company.h"
 #include "tests/support/payroll_desktop.h"
@@ -95,6 +97,21 @@ TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
         "('01', '1001', 2023, 1, 0, 5000, 3500)"_s);
     form.cbFarkNormalGunden->SetChecked(true);
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"6.000,00|30,00|5.000,00|3.500,00");
+}
+
+TEST_F(Register, OfADifferenceAgreesWithItsPayslipAndSummary) {
+    OweDifference();
+    Change(u"UPDATE TBLSICILAY SET TERSBAKIYE = 123 WHERE AY = 2"_s);
+    for (const int program : {113, 114}) {
+        auto& form = Open<TBordroZarfi>(program);
+        form.basimtip->SetItemIndex(int(PayslipFormat::A4));
+        form.f_yil->SetText(u"2023"_s);
+        form.f_ay->SetText(u"1"_s);
+        const QStringList rows = RowsOf(RunReport(form));
+        EXPECT_THAT(rows.filter(TurkishToOemChars(GetTextById(629, 301))),
+                    ElementsAre(testing::Truly([](const QString& row) { return row.contains(u" 4.289,46"); })));
+        EXPECT_THAT(rows.filter(u"123,00"_s), testing::IsEmpty());
+    }
 }
 
 TEST_F(Register, ColumnsGoWhereTheyAreMoved) {
