@@ -31,12 +31,14 @@ void TTextReportThread::FinishReport() {
     RapFrm->ShowStatus(GetTextById(doneText, PayrollModule));
     RapFrm->RapFormat_Draft(1, 1, SatirNo, 2);
     // Long lines get letters of 6 points, which can be read on paper but not on a screen.
-    constexpr int smallLetters = 7, zoom = 160;
+    constexpr int smallLetters = 7, zoom = 140, rowTwips = 150;
     IRaporBook& book = *RapFrm->RaporBook;
     for (int sheet = 1; book.IsClassic() && sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         book.SetSelection(1, 1, 1, 1);
-        if (book.FontSize() <= smallLetters) book.SetViewScale(zoom);
+        if (book.FontSize() > smallLetters) continue;
+        book.SetViewScale(zoom);
+        if (!RapFrm->Taslak && !book.PrintLandscape()) book.SetRowHeight(1, book.LastRow(), rowTwips, false);
     }
     RapFrm->RapFormat_Duzenlemesiz();
 }

@@ -120,6 +120,14 @@ TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     EXPECT_NEAR(std::accumulate(groups.begin(), groups.end(), 0.0), nets.back(), 0.001);
 }
 
+TEST_F(Payslips, A4WithItsSummaryIsOneUprightPageEach) {
+    auto& form = Choose(141, A4);
+    form.icmalbas->SetChecked(true);
+    IRaporBook& book = *RunReport(form).RaporBook;
+    EXPECT_FALSE(book.PrintLandscape());
+    EXPECT_EQ(book.PageCount(), 14);
+}
+
 TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
     OpenedDocuments opened;
     auto& form = Choose(141, Design);

@@ -141,6 +141,13 @@ TEST_F(SampleRegister, PaysWhatTheMonthlyPayrollShows) {
     EXPECT_THAT(rows.value(7 + employees.size()).toStdString(), StartsWith("Toplam|"));
 }
 
+TEST_F(SampleRegister, TheUsualColumnsTakeSeveralPagesThatEachNameTheEmployee) {
+    IRaporBook& book = *RunReport(Open<TYatay_bordro>(140)).RaporBook;
+    EXPECT_TRUE(book.PrintLandscape());
+    EXPECT_GE(book.PageCount(), 2);
+    EXPECT_THAT(book.PrintTitles().toStdString(), testing::HasSubstr("A1:B"));
+}
+
 TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
     Company.Database.LogIn(u"01"_s, true);
     Company->MerkezMi = true;
