@@ -102,7 +102,10 @@ TDateTime TXQuery::RecordDate(bool stored) const {
         return stored ? StoredValue(*field) : field->Value();
     };
     const QStringList names = LockDateFields.split(u';');
-    if (names.size() == 1) return value(names[0]).ToDate();
+    // A whole number that stands alone is a year: as a count of days 2025 would lie in 1905, outside every range.
+    const TFieldType type = FieldByName(names[0].trimmed())->DataType;
+    const bool isWholeNumber = type == ftSmallint || type == ftInteger || type == ftWord;
+    if (names.size() == 1 && !isWholeNumber) return value(names[0]).ToDate();
     const int year = int(value(names.last()).ToInt());
     const int month = names.size() >= 2 ? int(value(names[names.size() - 2]).ToInt()) : 1;
     const int day = names.size() >= 3 ? int(value(names[names.size() - 3]).ToInt()) : 1;

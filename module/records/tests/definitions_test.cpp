@@ -205,6 +205,23 @@ TEST_F(Definitions, TheNextCalculationUsesNewBracketsAndAnOldCeiling) {
     EXPECT_EQ(Amount(*MirMainForm->xqPerGenel, u"ESSKTAV"), 150000);
 }
 
+TEST_F(Definitions, AClerkChangesTheBracketsOfAYearThatIsOpenToHim) {
+    const auto rate = [this] { return Rows(u"SELECT ORAN1 FROM TBLGELIR WHERE ISYERI = '01' AND YIL = 2025"_s); };
+    const TUserRightRecord right{.view = u'E', .edit = u'E'};
+    Allow(15, right, EncodeDate(2025, 1, 1));
+    Open<TGelirForm>(15);
+    Enter(u"110000|20"_s);
+    Press("F5");
+    EXPECT_THAT(rate(), ElementsAre(u"20"_s));
+
+    Allow(15, right, EncodeDate(2026, 1, 1));
+    User.Box(mrOk);
+    Enter(u"110000|25"_s);
+    Press("F5");
+    EXPECT_THAT(rate(), ElementsAre(u"20"_s));
+    Press("F6");
+}
+
 TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
     Change(u"DELETE FROM EKSIKKOD WHERE GRUP_KOD > '03'; UPDATE EKSIKKOD SET GRUP_ISIM = 'ESKİ'"_s);
     auto& form = Open<TGrupGiris>(219);
