@@ -409,9 +409,11 @@ void TXQuery::Post() {
         bool ends = false;
         AskOwner(cloPost, ends);
         if (ends) return;
+        const bool hasInput = Modified();
         FillAuditColumns();
         FillExternalData();
         if (inserting) FillDefaults();
+        SetModified(hasInput);  // an empty row that is refused now holds nothing that the user could lose
     }
     BeforePost(this);
 

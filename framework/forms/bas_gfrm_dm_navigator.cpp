@@ -111,7 +111,8 @@ void FinishTypedField(TBasisZelForm& form) {
     auto* const edit = dynamic_cast<TCustomEdit*>(form.ActiveControl());
     if (!edit || dynamic_cast<TKeyEdit*>(edit)) return;
     const TFieldDataLink* const link = DataLinkOf(edit);
-    if (link ? link->Modified() : edit->Modified()) form.FinishActiveControl();
+    // Asking whether there is unsaved input has put the text into its field already, but has checked nothing.
+    if (link ? link->Modified() || (link->Editing() && edit->Modified()) : edit->Modified()) form.FinishActiveControl();
 }
 
 // What is typed next replaces the value of the record that is shown now.

@@ -28,9 +28,9 @@ public:
     QString IBANBnkCode() const { return IBANText().mid(4, 5); }
     QString IBANAccountNo() const { return IBANText().mid(10, 16); }
     virtual void FocusIBAN() = 0;
+    void CheckIBANBeforeExit();  // aborts when it can't be left
 
 protected:
-    void CheckIBANBeforeExit();  // aborts when it can't be left
     void TellIBANParts(TObject* Sender);
 };
 

@@ -71,6 +71,6 @@ DayCheck::Result DayCheck::Check() const {
 
 double DayCheck::DaysToAccountFor() const {
     const double days = std::min(employedDays_.value_or(calismaGunu_), calismaGunu_);
-    if (GetSetting_AYCALGUN() || days < 30) return days;
+    if (GetSetting_AYCALGUN() || days < 30 || entersInMonth_) return days;
     return exitDay_ >= days ? exitDay_ : month_.Days();
 }

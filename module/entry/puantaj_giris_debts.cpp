@@ -100,8 +100,8 @@ void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& de
         available -= std::exchange(plain, 0);
         due = std::min(due, available);
         if (due > 0) Deduct(month, debt.item, Deducted(month, debt.item) + due);
-        if (debt.keepsOrder) available -= Deducted(month, debt.item);
-        available -= due;
+        // One that only keeps a place takes what stands on its line, typed or not.
+        available -= debt.keepsOrder ? Deducted(month, debt.item) : due;
     }
 }
 

@@ -101,11 +101,12 @@ void TMirBnkHesFrm::SubKod_RehClick(TObject* Sender) {
                                .restriction = Sql(u"BANKAKODU = %1", CodeIn(account.bank))});
 }
 
-// Another bank leaves a branch behind that nobody has passed since.
+// Another bank leaves a branch behind that nobody has passed since, and an IBAN may have been pasted and never left.
 void TMirBnkHesFrm::Qu_SicilBeforePost(TObject*) {
     for (const Account& account : Accounts()) {
         account.CheckBank();
         account.CheckBranch();
+        account.iban->CheckIBANBeforeExit();
     }
 }
 

@@ -94,6 +94,22 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO<3"_s), ElementsAre(u"0"_s, u"200"_s));
 }
 
+// They are served from 22.104,67.
+TEST_F(Finishing, ADebtThatKeepsAPlaceLowersThePayOnce) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
+    TPuantajGiris entry;
+    entry.SicilNo = u"1009"_s;
+    // Typed by hand, and with an instalment of its own.
+    for (const Debt& first : {Debt{1, 'T', 0, 0, 0, 1}, Debt{1, 'T', 5000, 0, 90000, 1}}) {
+        Owe(u"1009"_s, {first, {2, 'T', 20000, 0, 90000, 2}});
+        Change(
+            u"UPDATE TBLBORCTAKIP SET SIRA_AMACLI='E' WHERE SIRA_NO=1; UPDATE TBLPUANTAJ SET TUTAR=5000 WHERE TIP=3 "
+            "AND SIRA_NO=1"_s);
+        entry.KesintiHesapla(MirMainForm->GetGlobalQueries());
+        EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO<3"_s), ElementsAre(u"5000"_s, u"17104.67"_s));
+    }
+}
+
 TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     SwitchOn(u"FAZLAGUNUYARMA"_s);
@@ -138,6 +154,7 @@ TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
         {1, "2020-01-01", "", 29, 2, DayCheck::Right},
         {1, "2020-01-01", "2025-01-15", 20, 0, DayCheck::Excess},
         {1, "2025-01-10", "2025-01-31", 20, 2, DayCheck::Right},
+        {1, "2025-01-02", "", 26, 0, DayCheck::Missing},
         {2, "2020-01-01", "", 28, 0, DayCheck::Right},
         {2, "2020-01-01", "", 30, 0, DayCheck::Right},
         {2, "2020-01-01", "", 31, 0, DayCheck::Excess},
@@ -156,6 +173,10 @@ TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
         company.RecSQL(u"SELECT * FROM PERGENEL WHERE ISYERI='01'"_s);
         employee.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO='1009' AND YIL=2025"_s);
         EXPECT_EQ(DayCheck(employee, company).Check(), c.result) << &c - cases;
+        if (c.result != DayCheck::Missing || c.month != 1) continue;
+        // The days that are proposed put it right.
+        Change(Sql(u"UPDATE TBLSICIZIN SET ISGUNU=%1", DayCheck(employee, company).DaysToAccountFor() - c.paid));
+        EXPECT_EQ(DayCheck(employee, company).Check(), DayCheck::Right) << &c - cases;
     }
 }
 

@@ -253,6 +253,32 @@ TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
     EXPECT_TRUE(IsAcceptableIBAN(u"MT84MALT011000012345MTLCAST001S"_s));
 }
 
+TEST_F(AroundTheCard, ACloseThatIsTakenBackLetsNothingPassUnchecked) {
+    const auto typeCloseAndSave = [](TForm& form, TWinControl* field, const QString& text) {
+        field->SetFocus();
+        Press("Ctrl+A");
+        Type(text);
+        form.Close();
+        Press("F5");
+    };
+    auto& leave = Open<TizinGiris>(194);
+    Enter(leave.SicilNo, u"1001"_s);
+    Enter(leave.BasTar, u"13012025"_s);
+    Enter(leave.Bittar, u"20012025"_s);
+    User.Box(mrNo);
+    typeCloseAndSave(leave, leave.Bittar, u"15012025"_s);
+    EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND BASTAR='2025-01-13'"_s), u"-2");
+
+    auto& accounts = Open<TMirBnkHesFrm>(75);
+    Press("F5");  // refused, and no reason to ask about unsaved input afterwards
+    Enter(accounts.SicNo, u"1001"_s);
+    User.Box(mrNo).Box(mrOk);
+    typeCloseAndSave(accounts, accounts.DBIBANEdit2, u"TR420001000000000000000002"_s);
+    EXPECT_EQ(User.Shown.last(), u"IBAN numarası hatalı!");
+    EXPECT_EQ(Stored(u"COUNT(IBAN_2)"_s, u"TBLSICIL"_s, u"1001"_s), u"0");
+    Press("F6");
+}
+
 TEST_F(AroundTheCard, ChildrenCountUntilTheMonthOfTheirBirthday) {
     SwitchOn(u"AGICOCUKSAYISINIKARTAGUNCELLE"_s);
     Change(
