@@ -15,12 +15,11 @@ public:
 
     QString GetHeaderLine() override {
         return Record({
-            ZeroFilled(Info.FirmaKodu, 7),
+            ZeroFilled(FirmCode(7), 7),
             u"0"_s,
             Date(u"yymmdd", Info.OdemeTarihi),
             u"0"_s,
-            Info.FirmaIBAN.isEmpty() ? ByNumber(Info.FirmaSubeKodu.left(4).trimmed(), Info.FirmaHesapKodu)
-                                     : ByIban(Info.FirmaIBAN),
+            Info.FirmaIBAN.isEmpty() ? ByNumber(FirmBranch(4).trimmed(), FirmAccount(7)) : ByIban(Info.FirmaIBAN),
             u"00"_s,
             Date(u"mmyyyy", Info.GondermeTar),
             Blanks(11),
@@ -34,7 +33,7 @@ public:
     QString GetDetailLine(const BankPayment& payment) override {
         const QString& iban = payment.Account().iban;
         return Record({
-            ZeroFilled(Info.FirmaKodu, 7),
+            ZeroFilled(FirmCode(7), 7),
             u"1"_s,
             Date(u"yymmdd", Info.OdemeTarihi),
             u"0"_s,
@@ -77,9 +76,9 @@ public:
     QString GetHeaderLine() override {
         return Record({
             u"H"_s,
-            ZeroFilled(Info.FirmaKodu, 9),
-            ZeroFilled(Info.FirmaSubeKodu, 5),
-            ZeroFilled(Info.FirmaHesapKodu, 7),
+            ZeroFilled(FirmCode(9), 9),
+            ZeroFilled(FirmBranch(5), 5),
+            ZeroFilled(FirmAccount(7), 7),
             Left(CurrencyOr(MainCurrency()), 3),
             Left(Info.OdemeTuru, 1),
             Left(Info.BankaAciklama, 38),

@@ -2,10 +2,12 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
+#include "module/banks/formats/layout_fields.h"
 
 void TBanka::PrepareParams(TInfo info) {
     Info = std::move(info);
     jobNames_.clear();
+    CutCodes.clear();
 }
 
 double TBanka::AmountToWrite(double amount) const { return RoundDecimal(amount, 2); }
@@ -18,6 +20,14 @@ QString TBanka::GetPersonJobName(const BankPayment& payment) {
     if (const auto known = jobNames_.find(payment.jobCode); known != jobNames_.end()) return known->second;
     const QString select = TXQuery::SQLWithNoLock(Sql(u"Select Aciklama from Meslek Where Kod=%1", payment.jobCode));
     return jobNames_[payment.jobCode] = ReadText(select).value_or(QString());
+}
+
+QString TBanka::Fitted(const QString& code, int width, const QString& what) {
+    const QString whole = LayoutFields::WithoutSpareZeros(code, width), fitted = whole.left(width);
+    if (whole.trimmed() == fitted.trimmed()) return fitted;
+    const QString remark = u"%1 (%2) bu banka tipine sığmıyor; dosyaya %3 olarak yazıldı."_s.arg(what, code, fitted);
+    if (!CutCodes.contains(remark)) CutCodes.append(remark);
+    return fitted;
 }
 
 void TBanka::TurnOff(std::initializer_list<Input> inputs) {

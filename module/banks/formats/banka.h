@@ -1,7 +1,9 @@
 #pragma once
 
+#include <QStringList>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "module/banks/formats/bank_payment.h"
 #include "platform/runtime/exceptions.h"
@@ -83,6 +85,8 @@ public:
     virtual double AmountToWrite(double amount) const;
     // Raises EPayeeUnfit. The lines of a text layout change nothing, so it simply tries.
     virtual void CheckPayee(const BankPayment& payment);
+    // Raises a warning when these payments cannot stand in one file.
+    virtual void CheckTogether(const std::vector<BankPayment>&) const {}
     virtual QString GetHeaderLine() { return {}; }
     virtual QString GetDetailLine(const BankPayment&) { return {}; }
     virtual QString GetFooterLine() { return {}; }
@@ -93,6 +97,7 @@ public:
 
     TAccessibilityOfForm AccessibilityOfForm;
     TInfo Info;
+    QStringList CutCodes;  // a sentence for each code of the firm that this file has cut
 
 protected:
     using Input = bool TAccessibilityOfForm::*;
@@ -103,7 +108,16 @@ protected:
     double InCurrency(double amount) const { return Info.Kur > 0 ? amount / Info.Kur : amount; }
     QString CurrencyOr(const QString& own) const { return Info.Kur == 0 ? own : Info.DovAdi; }
 
+    // The firm's codes, at most that wide. What is cut may be a check digit that the bank doesn't want, or may make the
+    // code another customer's: only the clerk can tell, so he hears of it.
+    QString FirmCode(int width) { return Fitted(Info.FirmaKodu, width, u"Firma kodu"_s); }
+    QString FirmBranch(int width) { return Fitted(Info.FirmaSubeKodu, width, u"Firma şube kodu"_s); }
+    QString FirmAccount(int width) { return Fitted(Info.FirmaHesapKodu, width, u"Firma hesap kodu"_s); }
+    QString FirmExtraAccount(int width) { return Fitted(Info.FirmaEkHesapKodu, width, u"Firma ek hesap kodu"_s); }
+
 private:
+    QString Fitted(const QString& code, int width, const QString& what);
+
     std::map<QString, QString> jobNames_;
 };
 

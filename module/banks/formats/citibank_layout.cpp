@@ -38,7 +38,7 @@ public:
             Date(u"yyyymmdd", Info.OdemeTarihi) + Ends(5),
             u"TRY"_s + Ends(1),
             Amount(payment.amount, 15) + Ends(2),
-            Inside(Info.FirmaIBAN.isEmpty() ? Right(Info.FirmaHesapKodu, 10) : Iban(Info.FirmaIBAN)) + Ends(32),
+            Inside(Info.FirmaIBAN.isEmpty() ? Right(FirmAccount(10), 10) : Iban(Info.FirmaIBAN)) + Ends(32),
             (iban.isEmpty() ? account : Inside(Iban(iban))) + Ends(1),
             Inside(AtMost(payment.FullName(), 70)) + Ends(2),
             Blanks(35) + Ends(1),

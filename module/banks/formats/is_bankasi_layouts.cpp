@@ -12,7 +12,7 @@ public:
 
     QString GetHeaderLine() override {
         return Record({
-            u"106"_s, Left(Info.FirmaSubeKodu, 4), ZeroFilled(Info.FirmaKodu, 12), Left(Info.Unvan, 25),
+            u"106"_s, Left(FirmBranch(4), 4), ZeroFilled(FirmCode(12), 12), Left(Info.Unvan, 25),
             Left(CurrencyOr(u"TRY"_s), 3),
             u"F"_s,  // the details have a description
         });
@@ -91,10 +91,10 @@ public:
     QString GetHeaderLine() override {
         return Record({
             u"B"_s,
-            ZeroFilled(Info.FirmaSubeKodu, 5),
+            ZeroFilled(FirmBranch(5), 5),
             Left(CurrencyOr(u"TRY"_s), 3),
             Date(u"ddmmyyyy", Info.OdemeTarihi),
-            ZeroFilled(Info.FirmaHesapKodu, 7),
+            ZeroFilled(FirmAccount(7), 7),
             Date(u"hhnn", Info.OdemeTarihi),
             PaymentKind(),
         });
@@ -132,7 +132,7 @@ public:
             Date(u"hhnn", Info.OdemeTarihi),
             PaymentKind(),
             Left(Info.Unvan, 25),
-            ZeroFilled(Info.FirmaKodu, 12),
+            ZeroFilled(FirmCode(12), 12),
             ZeroFilled(Info.FirmaIlKodu, 3),
             Left(Info.FirmaAdresi, 200),
         });
@@ -167,8 +167,8 @@ public:
     QString GetHeaderLine() override {
         return Record({
             u"105"_s,
-            Left(Info.FirmaSubeKodu, 4),
-            Left(Info.FirmaKodu, 12),
+            Left(FirmBranch(4), 4),
+            Left(FirmCode(12), 12),
             Left(Info.Unvan, 25),
             Left(CurrencyOr(u"TRL"_s), 3),
             Left(Info.Referans, 1),

@@ -19,12 +19,6 @@ constexpr double TooLarge = 1e13;
     throw ERangeError(u"%1 değeri banka dosyasındaki alanına sığmıyor."_s.arg(FormatFloatText(number, -1)));
 }
 
-QString WithoutSpareZeros(const QString& code, int width) {
-    QStringView rest(code);
-    while (rest.size() > width && rest.front() == u'0') rest = rest.sliced(1);
-    return rest.toString();
-}
-
 }  // namespace
 
 QString Record(std::initializer_list<QString> fields) {
@@ -63,6 +57,12 @@ QString Shortest(double number, int width) {
 double InKurus(double amount) {
     if (amount >= TooLarge) DoesNotFit(amount);
     return double(RoundHalfEven(amount * 100));
+}
+
+QString WithoutSpareZeros(const QString& code, int width) {
+    QStringView rest(code);
+    while (rest.size() > width && rest.front() == u'0') rest = rest.sliced(1);
+    return rest.toString();
 }
 
 QString Whole(const QString& code, int width, const QString& what) {

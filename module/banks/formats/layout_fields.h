@@ -37,6 +37,7 @@ double InKurus(double amount);
 // --- What tells the bank who is paid. Cut off, it would be somebody else, so these raise EPayeeUnfit ---
 
 // Zeros in front go as far as they are too many.
+QString WithoutSpareZeros(const QString& code, int width);
 QString Whole(const QString& code, int width, const QString& what);
 QString Branch(const BankPayment& payment, int width);
 QString Account(const BankPayment& payment, int width);

@@ -16,9 +16,9 @@ public:
     QString GetDetailLine(const BankPayment& payment) override {
         return Record({
             Date(u"yyyymmdd", Info.OdemeTarihi),
-            Left(Info.FirmaKodu, 8),
-            Left(Info.FirmaSubeKodu, 4),
-            Left(Info.FirmaHesapKodu, 8),
+            Left(FirmCode(8), 8),
+            Left(FirmBranch(4), 4),
+            Left(FirmAccount(8), 8),
             Left(Branch(payment, 4), 4),
             Left(Account(payment, 8), 8),
             Amount(payment.amount, 8),
@@ -37,8 +37,8 @@ public:
 
     QString GetDetailLine(const BankPayment& payment) override {
         return Record({
-            Left(Info.FirmaSubeKodu, 3),
-            Left(Info.FirmaHesapKodu, 12),
+            Left(FirmBranch(3), 3),
+            Left(FirmAccount(12), 12),
             Left(Branch(payment, 3), 3),
             Left(Account(payment, 12), 12),
             Date(u"ddmmyyyy", Info.GondermeTar),
@@ -61,6 +61,16 @@ public:
     bool ChangeFileName() const override { return true; }
     double AmountToWrite(double amount) const override { return RoundAmount(amount); }
 
+    void CheckTogether(const std::vector<BankPayment>& payments) const override {
+        std::map<QString, QString> companyOf;
+        for (const BankPayment& payment : payments) {
+            const QString& first = companyOf.try_emplace(payment.employee, payment.company).first->second;
+            if (first == payment.company) continue;
+            RaiseWarning(
+                u"%1 sicil numarası hem %2 hem %3 kodlu şirkette var; banka bu iki kişiyi ayıramaz. "
+                "Her şirketin dosyasını ayrı oluşturunuz."_s.arg(payment.employee, first, payment.company));
+        }
+    }
     QString GetDetailLine(const BankPayment& payment) override {
         const TDateTime day = std::floor(Info.OdemeTarihi);
         return Record({
@@ -78,7 +88,7 @@ public:
 
     QString GetHeaderLine() override {
         return Record({
-            Left(Info.FirmaKodu, 10),
+            Left(FirmCode(10), 10),
             Date(u"ddmmyyyy", Info.OdemeTarihi),
             Left(Info.OdemeTuru, 1),
             Left(CurrencyOr(u"TRL"_s), 3),
@@ -106,17 +116,17 @@ public:
 
     QString GetHeaderLine() override {
         return Record({
-            Left(Info.FirmaKodu, 4),
-            ZeroFilled(Info.FirmaSubeKodu, 4),
-            ZeroFilled(Info.FirmaHesapKodu, 7),
+            Left(FirmCode(4), 4),
+            ZeroFilled(FirmBranch(4), 4),
+            ZeroFilled(FirmAccount(7), 7),
             Date(u"ddmmyyyy", Info.OdemeTarihi),
             u"M"_s,
             Left(Info.DovAdi, 3),
         });
     }
     QString GetDetailLine(const BankPayment& payment) override {
-        const auto isHere = [&](const BankAccount& account) { return account.bank == payment.Account().bank; };
-        if (std::none_of(payment.accounts.begin(), payment.accounts.begin() + 3, isHere))
+        const auto takesIt = [&](const BankAccount& account) { return IsHere(account, payment); };
+        if (payment.slot > 3 && std::none_of(payment.accounts.begin(), payment.accounts.begin() + 3, takesIt))
             throw EPayeeUnfit(u"bu banka tipi yalnız ilk üç hesaba ödeme yapabilir"_s);
         return Record({
             AccountOf(payment, 1),
@@ -129,13 +139,17 @@ public:
     }
 
 private:
-    // The first digit of the number goes to its end.
-    static QString AccountOf(const BankPayment& payment, int slot) {
-        const BankAccount& account = payment.accounts[size_t(slot - 1)];
-        const bool isPaid = slot == payment.slot;
-        const QString number = isPaid ? Account(payment, 7) : account.number;
-        return ZeroFilled(isPaid ? Branch(payment, 4) : account.branch, 4) +
-               ZeroFilled(number.mid(1, 6) + number.left(1), 7);
+    static bool IsHere(const BankAccount& account, const BankPayment& payment) {
+        return !account.number.isEmpty() && CompareAsDatabase(account.bank, payment.Account().bank) == 0;
+    }
+
+    // The record says neither which account is paid nor at which bank it is: the number of another bank's account
+    // would be a stranger's here. The first digit of a number goes to its end.
+    static QString AccountOf(BankPayment payment, int slot) {
+        if (slot != payment.slot && !IsHere(payment.accounts[size_t(slot - 1)], payment)) return ZeroFilled({}, 11);
+        payment.slot = slot;
+        const QString number = Account(payment, 7);
+        return ZeroFilled(Branch(payment, 4), 4) + ZeroFilled(number.mid(1) + number.left(1), 7);
     }
 };
 
@@ -151,7 +165,7 @@ public:
     QString GetHeaderLine() override {
         return Record({
             u"H"_s,
-            ZeroFilled(Info.FirmaKodu, 12),
+            ZeroFilled(FirmCode(12), 12),
             ZeroFilled(Info.FirmaIBAN.size() == 26 ? Info.FirmaIBAN.right(4) : QString(), 4),
             ZeroFilled(Info.BordroNo, 3),
             Date(u"yymmddhhnn", Now()),
@@ -204,7 +218,7 @@ public:
     QString GetHeaderLine() override {
         return Record({
             u"START-OF-FILE"_s,
-            ZeroFilled(Info.FirmaKodu, 8),
+            ZeroFilled(FirmCode(8), 8),
             ZeroFilled(Info.BordroNo, 6),
             Shortest(Info.AktarilacakKisiSayisi, 6),
             NextRecord,
@@ -237,7 +251,7 @@ public:
     QString GetHeaderLine() override {
         return Record({
             u"00000"_s,
-            ZeroFilled(Info.FirmaSubeKodu, 3),
+            ZeroFilled(FirmBranch(3), 3),
             Right(Info.BankaSifresi, 10),
             Right(Info.BordroNo, 5),
             Right(Info.UygulamaAdi, 10),
@@ -245,8 +259,8 @@ public:
             Blanks(88),
             NextRecord,
             u"0000120"_s,
-            Right(Info.FirmaHesapKodu, 15),
-            Right(Info.FirmaEkHesapKodu, 15),
+            Right(FirmAccount(15), 15),
+            Right(FirmExtraAccount(15), 15),
             Right(Info.Unvan, 25),
             Blanks(64),
         });
@@ -286,7 +300,7 @@ public:
     QString GetDetailLine(const BankPayment& payment) override {
         return Record({
             ZeroFilled(BranchBesideIban(payment, 3), 3),
-            ZeroFilled(Info.FirmaKodu, 2),
+            ZeroFilled(FirmCode(2), 2),
             ZeroFilled(AccountBesideIban(payment, 17), 17),
             ZeroFilled(Whole(payment.employee, 12, u"sicil numarası"_s), 12),
             Shortest(Info.SimdikiAy, 2),

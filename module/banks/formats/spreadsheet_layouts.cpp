@@ -133,10 +133,10 @@ private:
         Merge({u"A1:E1"_s, u"A2:E3"_s, u"A4:A7"_s, u"E4:E8"_s});
     }
     void PrintHeaderInfo() override {
-        Put(8, A, CodeCell(Info.FirmaHesapKodu.left(12)));
+        Put(8, A, CodeCell(FirmAccount(12)));
         PutDown(4, C,
-                {Date(u"dd.mm.yyyy", Info.OdemeTarihi), CodeCell(ZeroFilled(Info.FirmaSubeKodu, 3)),
-                 CodeCell(ZeroFilled(Info.FirmaKodu, 2)), CodeCell(Shortest(Info.SimdikiAy, 2)),
+                {Date(u"dd.mm.yyyy", Info.OdemeTarihi), CodeCell(ZeroFilled(FirmBranch(3), 3)),
+                 CodeCell(ZeroFilled(FirmCode(2), 2)), CodeCell(Shortest(Info.SimdikiAy, 2)),
                  Info.OdemeTuru.isEmpty() ? u"M"_s : Info.OdemeTuru.left(1)});
         PutDown(5, D, {NumberCell(Info.AktarilacakTutar), NumberCell(Info.AktarilacakKisiSayisi)});
         Put(8, D, CurrencyOr(u"TL"_s).left(3));

@@ -10,7 +10,8 @@ public:
 
     // Title and codes are people's texts: a "/" in them must not lead to another folder.
     QString GetFileName() const override {
-        QString firm = ZeroFilled(Info.FirmaHesapKodu, 8) + ZeroFilled(Info.FirmaSubeKodu, 4) + Info.Unvan.left(8);
+        QString firm = ZeroFilled(WithoutSpareZeros(Info.FirmaHesapKodu, 8), 8) +
+                       ZeroFilled(WithoutSpareZeros(Info.FirmaSubeKodu, 4), 4) + Info.Unvan.left(8);
         firm.removeIf([](QChar c) { return !c.isLetterOrNumber() && c != u' '; });
         return u"MA"_s + Date(u"mmddhhnnzzz", Now()).left(timeDigits_) + u'G' + firm + u"$.TXT"_s;
     }
@@ -44,9 +45,9 @@ public:
             u"H1"_s,
             Date(u"yyyymmdd", Today()),
             u"0032"_s,
-            byIban ? u"00000"_s : ZeroFilled(Info.FirmaSubeKodu, 5),
-            ZeroFilled(Info.FirmaKodu, 8),
-            byIban ? Iban(Info.FirmaIBAN) : ZeroFilled(Info.FirmaHesapKodu, 8),
+            byIban ? u"00000"_s : ZeroFilled(FirmBranch(5), 5),
+            ZeroFilled(FirmCode(8), 8),
+            byIban ? Iban(Info.FirmaIBAN) : ZeroFilled(FirmAccount(8), 8),
             Date(u"yyyymmdd", Info.OdemeTarihi),
             Date(u"hhnn", Info.OdemeTarihi),
         });
@@ -78,8 +79,8 @@ public:
             u"H1"_s,
             Date(u"yyyymmdd", Today()),
             u"0032"_s,
-            ZeroFilled(Info.FirmaKodu.left(4), 5),
-            Info.FirmaIBAN.isEmpty() ? ZeroFilled(Info.FirmaSubeKodu, 8) + ZeroFilled(Info.FirmaHesapKodu, 8)
+            ZeroFilled(FirmCode(4), 5),
+            Info.FirmaIBAN.isEmpty() ? ZeroFilled(FirmBranch(8), 8) + ZeroFilled(FirmAccount(8), 8)
                                      : u"00000000"_s + Iban(Info.FirmaIBAN),
             Date(u"yyyymmdd", Info.OdemeTarihi),
             Date(u"hhnn", Info.OdemeTarihi),
@@ -112,9 +113,9 @@ public:
             u"H"_s,
             Date(u"yyyymmdd", Info.GondermeTar),
             u"0134"_s,
-            Info.FirmaIBAN.isEmpty() ? ZeroFilled(Info.FirmaSubeKodu, 4) + ZeroFilled(Info.FirmaHesapKodu, 8) +
-                                           ZeroFilled(Info.FirmaEkHesapKodu, 5)
-                                     : Blanks(17),
+            Info.FirmaIBAN.isEmpty()
+                ? ZeroFilled(FirmBranch(4), 4) + ZeroFilled(FirmAccount(8), 8) + ZeroFilled(FirmExtraAccount(5), 5)
+                : Blanks(17),
             Date(u"yyyymmdd", Info.OdemeTarihi),
             ZeroFilled(Info.FirmaIBAN, 26),
         });

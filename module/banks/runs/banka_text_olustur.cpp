@@ -90,6 +90,7 @@ QString ClosingMessage(const SalaryFile& file, bool withAmount) {
         lines.append(u"Aktarılan Kişi Sayısı : "_s + FormatFloat(u"#,##0"_s, file.count));
         lines.append(u"Dosya : "_s + QDir::toNativeSeparators(file.path));
     }
+    if (!file.remarks.isEmpty()) lines.append(u"\r\n"_s + file.remarks.join(u"\r\n"));
     if (!file.leftOut.empty()) lines.append(u"\r\n"_s + LeftOutText(file.leftOut));
     return lines.join(u"\r\n").trimmed();
 }
@@ -354,7 +355,7 @@ SalaryFile TBankaTextOlustur::WriteFile() {
     SetOrderByClause_NoSheet(employees);
     const SalaryFileOrder order{.employees = employees,
                                 .info = EnteredInfo(),
-                                .hidesNames = AdGizle->Checked(),
+                                .hidesNames = AdGizle->Enabled() && AdGizle->Checked(),
                                 .progress = [this](const QString& step) { ShowStatus(*this, step); }};
     TBanka* layout = ChosenLayout();
     return layout ? WriteSalaryFile(*layout, order) : WriteSalaryFileByScript(ChosenScript(), order);

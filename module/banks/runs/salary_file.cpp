@@ -57,8 +57,8 @@ BankPayments ReadPayments(const SalaryFileOrder& order) {
     return ReadBankPayments(order.employees, order.info.BankaKodu);
 }
 
-SalaryFile Summary(const QString& path, const BankPayments& payments) {
-    SalaryFile file{.path = path, .count = int(payments.paid.size()), .leftOut = payments.leftOut};
+SalaryFile Summary(const QString& path, const BankPayments& payments, const QStringList& remarks = {}) {
+    SalaryFile file{.path = path, .count = int(payments.paid.size()), .leftOut = payments.leftOut, .remarks = remarks};
     for (const BankPayment& payment : payments.paid) AddCents(file.total, payment.amount);
     return file;
 }
@@ -194,6 +194,7 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
     layout.PrepareParams(order.info);
     BankPayments payments = ReadPayments(order);
     KeepWhatFits(payments, layout, order);
+    layout.CheckTogether(payments.paid);
 
     auto* const sheet = dynamic_cast<TExcelBanka*>(&layout);
     if (sheet) sheet->ExcelOlustur();
@@ -207,13 +208,13 @@ SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order) {
     });
     lines.Add(layout.GetFooterLine());
 
-    if (layout.GetBankFileType() == bftOnline) return Summary({}, payments);
+    if (layout.GetBankFileType() == bftOnline) return Summary({}, payments, layout.CutCodes);
     const QString path = PathOf(layout);
     if (sheet)
         sheet->SaveExcel();
     else
         WriteTextFile(path, QString(lines.Text() + CipherText(layout, path, lines.Text())));
-    return Summary(sheet ? XlsxNameOf(path) : path, payments);
+    return Summary(sheet ? XlsxNameOf(path) : path, payments, layout.CutCodes);
 }
 
 SalaryFile WriteSalaryFileByScript(const QString& scriptPath, const SalaryFileOrder& order) {

@@ -19,6 +19,7 @@ struct SalaryFile {
     int count = 0;
     double total = 0;  // in the company's own money
     std::vector<LeftOutPayment> leftOut;
+    QStringList remarks;  // whole sentences
 };
 
 SalaryFile WriteSalaryFile(TBanka& layout, const SalaryFileOrder& order);

@@ -164,9 +164,12 @@ TEST_F(Layouts, AkbankAndGaranti) {
     Expect(AkbankFx, {u"0056789026070101234001{19}987654300062026<68>{9}11539200002<150>"_s,
                       u"0056789126070100144001{20}123456<57>12345678901{10}5231400000<146>1001"_s,
                       u"005678912607010{7}HERS<57>10987654321{10}6307800000<146>1002"_s});
-    const QString garanti = TextOf(GarantiFx);
-    EXPECT_EQ(garanti.mid(22, 3), u"USD"_s);
-    EXPECT_TRUE(garanti.endsWith(Records({u"T00002{11}1153.92"_s})));
+    Expect(GarantiFx, {u"H000056789012349876543USDMHAZİRAN MAAŞI<65>"_s,
+                       u"D0000000144{13}123456<57>ALİ DEMİR<87>12345678901<108>20260701{10}523.14"
+                       "ALİ DEMİR HAZİRAN MAAŞI<170>ALİ DEMİR HAZİRAN MAAŞI<208>"_s,
+                       u"D0000000144{12}7654321HERSAYŞE YILMAZ<87>10987654321<108>20260701{10}630.78"
+                       "AYŞE YILMAZ HAZİRAN MAAŞI<170>AYŞE YILMAZ HAZİRAN MAAŞI<208>"_s,
+                       u"T00002{11}1153.92"_s});
     info.ZelvarDovSira = 2;  // the bank has no code for it
     EXPECT_EQ(TextOf(AkbankFx).mid(67, 15), u"000000003750262"_s);
 }
@@ -310,6 +313,30 @@ TEST_F(Layouts, EachPaidAccountHasALineAndWhoeverHasNoneIsNamed) {
     Pay(1002, u"0, 0, 0, 5"_s);
     EXPECT_THAT(LeftOut(Write(YapiKrediFree)),
                 testing::Contains(u"1002 bu banka tipi yalnız ilk üç hesaba ödeme yapabilir (5,00)"_s));
+}
+
+TEST_F(Layouts, NoRecordNamesAStranger) {
+    Card(1001,
+         u"BANKA_1='0999', BANKA_2='046', SUBE_2='2', HESAP_2='1234567', BANKA_3='046', HESAP_3='31', SUBE_3='3'"_s);
+    Pay(1001, u"0, 5, 0, 0"_s);
+    EXPECT_EQ(TextOf(YapiKrediFree).mid(29, 85), Records({u"{11}0002234567100030000013{12}500{5}<84>"_s}));
+
+    // This bank goes by the employee's number, which another company has too.
+    Change(u"UPDATE TBLSICIL SET BANKA_1='046', HESAP_1='9' WHERE ISYERI='02' AND SICILNO='1001'"_s);
+    Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
+    Company.Database.LogIn(u"01"_s, true);
+    TXQuery everybody(nullptr);
+    everybody.SQL()->SetText(u"SELECT ISYERI, SICILNO FROM SICIL"_s);
+    EXPECT_THROW(WriteSalaryFile(registry.GetBankByIndex(Sekerbank), {.employees = everybody, .info = info}),
+                 EZelvarWarning);
+}
+
+TEST_F(Layouts, ACodeOfTheFirmIsNotCutInSilence) {
+    EXPECT_THAT(Write(Hsbc).remarks,
+                ElementsAre(u"Firma şube kodu (1234) bu banka tipine sığmıyor; dosyaya 123 olarak yazıldı."_s));
+    info.FirmaSubeKodu = u"0123"_s;
+    EXPECT_THAT(Write(Hsbc).remarks, IsEmpty());
+    EXPECT_EQ(Content(info.DosyaAdi).left(3), u"123"_s);
 }
 
 TEST_F(Layouts, NoTextShiftsARecord) {

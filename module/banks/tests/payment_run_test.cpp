@@ -214,7 +214,8 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
     Company->MerkezMi = true;
     Company.Database.LogIn(u"01"_s, true);
     Pay(1001, u"0, 5, 0, 0"_s);
-    Card(1003, u"BANKA_1='046'"_s);  // his branch isn't one of that bank
+    Card(1003,
+         u"BANKA_1='046', SUBE_1='7', HESAP_1='8', IBAN_1=NULL, MERNISNO='3'"_s);  // her branch isn't one of that bank
     Pay(1003, u"5, 0, 0, 0"_s);
     Change(
         u"UPDATE TBLSICIL SET BANKA_1='046', SUBE_1='0144', HESAP_1='9', ADI='A', SOYADI='B', MERNISNO='1' "
@@ -235,7 +236,9 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
                      u"2|AYŞE|YILMAZ|10987654321|046|0144|MODA|7654321|TR11 0099 9000 0000 0000 0010 01|20.500,50"_s,
                      u"||||||||TOPLAM|20.500,50"_s, u""_s, u"Ünvan|ÖRNEK LOJİSTİK LTD. ŞTİ."_s, u"Tarih|1 / 2025"_s,
                      header, u"1|A|B|1|046|0144|MODA|9||99,50"_s, u"||||||||TOPLAM|99,50"_s,
-                     u"||||||||G.TOPLAM|20.600,00"_s}));
+                     u"||||||||G.TOPLAM|20.600,00"_s, u""_s,
+                     u"Şubesi tanımlı olmadığı için listeye ve toplamlara alınmayanlar"_s,
+                     u"|ÇİĞDEM|GÜNEŞ|3|046|7|Şube tanımsız|8||5,00"_s}));
 }
 
 TEST_F(PaymentRun, AnArchiveNumberIsUsedOnceAndOnlyWithTheRight) {
