@@ -73,8 +73,8 @@ private:
     std::unordered_map<QString, Paid> ReadPaid() const {
         std::unordered_map<QString, Paid> paid;
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1, SUBEISIM, %2, CASE WHEN SUBEKODU IS NULL THEN 0 ELSE 1 "
-                      u"END TANIMLI FROM SICIL INNER JOIN BANKA ON "
+             Rows(Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1, SUBEISIM, %2, "
+                      "CASE WHEN SUBEKODU IS NULL THEN 0 ELSE 1 END TANIMLI FROM SICIL INNER JOIN BANKA ON "
                       "(BANKA.ISYERI=SICIL.ISYERI AND BANKA.SICILNO=SICIL.SICILNO) LEFT JOIN BANKA_SUBE ON "
                       "(BANKA_SUBE.BANKAKODU=%3 AND BANKA_SUBE.SUBEKODU=%4) WHERE %3=%5 AND "
                       "(TUTAR_1>0 OR TUTAR_2>0 OR TUTAR_3>0 OR TUTAR_4>0)",
@@ -145,7 +145,7 @@ private:
     void WriteUnlisted() {
         if (unlisted_.empty()) return;
         WriteTitle({});
-        WriteTitle({u"Şubesi tanımlı olmadığı için listeye ve toplamlara alınmayanlar"_s});
+        WriteTitle({Variant(), u"Toplama alınmayanlar"_s});
         for (Values& line : unlisted_) WriteSummary(std::move(line));
     }
 

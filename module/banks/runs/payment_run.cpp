@@ -4,6 +4,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
 #include "module/banks/formats/bank_payment.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_settings.h"
@@ -154,6 +155,9 @@ BatchJob PaymentRunJob() { return {.logKind = u"BANKA"_s, .right = InsertOperati
 
 void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     const YearMonth paid = CompanyMonth::Current();
+    // Told "done", the clerk would send the last run to the bank once more.
+    if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE %1", CompanyRange(options))))
+        RaiseWarning(u"Bu aralıkta şirket yok."_s);
     run.Together([&] {
         run.Show(Working);
         DeleteLastRun(CompanyRange(options));

@@ -11,6 +11,7 @@
 #include "module/banks/runs/payment_run.h"
 #include "module/banks/tests/bank_desktop.h"
 #include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
 #include "module/payslips/yatay_bordro.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
@@ -161,6 +162,7 @@ TEST_F(PaymentRun, AHeadOfficePaysARangeOfCompanies) {
     EXPECT_EQ(Paid(1001), u"17002.12|0|0|0"_s);
     EXPECT_EQ(Rows(u"SELECT COUNT(*) FROM TBLBANKA WHERE ISYERI='02' AND TUTAR_1 > 0"_s),
               Rows(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='02'"_s));
+    EXPECT_THROW(Create({.firstCompany = u"02"_s, .lastCompany = u"01"_s}), EZelvarWarning);
 }
 
 TEST_F(PaymentRun, AFailureHalfWayKeepsTheLastRun) {
@@ -236,8 +238,7 @@ TEST_F(PaymentRun, TheListHasABlockForEachCompany) {
                      u"2|AYŞE|YILMAZ|10987654321|046|0144|MODA|7654321|TR11 0099 9000 0000 0000 0010 01|20.500,50"_s,
                      u"||||||||TOPLAM|20.500,50"_s, u""_s, u"Ünvan|ÖRNEK LOJİSTİK LTD. ŞTİ."_s, u"Tarih|1 / 2025"_s,
                      header, u"1|A|B|1|046|0144|MODA|9||99,50"_s, u"||||||||TOPLAM|99,50"_s,
-                     u"||||||||G.TOPLAM|20.600,00"_s, u""_s,
-                     u"Şubesi tanımlı olmadığı için listeye ve toplamlara alınmayanlar"_s,
+                     u"||||||||G.TOPLAM|20.600,00"_s, u""_s, u"|Toplama alınmayanlar"_s,
                      u"|ÇİĞDEM|GÜNEŞ|3|046|7|Şube tanımsız|8||5,00"_s}));
 }
 
