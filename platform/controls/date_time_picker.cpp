@@ -2,7 +2,11 @@
 
 #include <QCalendarWidget>
 #include <QDateTimeEdit>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/look.h"
@@ -12,10 +16,70 @@ namespace {
 
 const ClassRegistration<TDateTimePicker> registration;
 
-// Tab leaves it; the arrows move from day to month.
+// Tab leaves it; the arrows move from day to month. Typing is our own: the toolkit takes a separator for Tab, and
+// refuses the 31st while the old month is a short one.
 class PickerWidget : public QDateTimeEdit {
 protected:
     bool focusNextPrevChild(bool next) override { return QAbstractSpinBox::focusNextPrevChild(next); }
+
+    void focusOutEvent(QFocusEvent* event) override {
+        typed_.clear();
+        QDateTimeEdit::focusOutEvent(event);
+    }
+
+    void keyPressEvent(QKeyEvent* event) override {
+        const QString text = event->text();
+        const bool isDigit = text.size() == 1 && text[0].isDigit();
+        if (!isDigit && !(text.size() == 1 && QStringView(u".,/-:").contains(text[0]))) {
+            if (event->key() != Qt::Key_Shift) typed_.clear();
+            return QDateTimeEdit::keyPressEvent(event);
+        }
+        // A click takes the selection away, and begins anew.
+        if (!lineEdit()->hasSelectedText() || currentSectionIndex() != index_) typed_.clear();
+        const bool begins = typed_.empty();
+        if (begins) {
+            const bool isAll = lineEdit()->selectedText() == lineEdit()->text();
+            index_ = isAll ? 0 : std::clamp(currentSectionIndex(), 0, sectionCount() - 1);
+            digits_.clear();
+        }
+        if (isDigit)
+            TakeDigit(text[0]);
+        else if (begins || !digits_.isEmpty())
+            EndSection();
+        setCurrentSectionIndex(index_);
+        setSelectedSection(sectionAt(index_));
+    }
+
+private:
+    void TakeDigit(QChar digit) {
+        const Section section = sectionAt(index_);
+        digits_ += digit;
+        const bool isYear = section == YearSection;
+        typed_[section] = digits_.toInt() + (isYear && digits_.size() < 4 ? 2000 : 0);
+        if (digits_.size() == (isYear ? 4 : 2)) EndSection();
+        ShowTyped();
+    }
+
+    void EndSection() {
+        digits_.clear();
+        index_ = std::min(index_ + 1, sectionCount() - 1);
+    }
+
+    void ShowTyped() {
+        const auto part = [this](Section section, int shown, int least, int most) {
+            const auto found = typed_.find(section);
+            return std::clamp(found == typed_.end() ? shown : found->second, least, most);
+        };
+        const QDate month(part(YearSection, date().year(), 1, 9999), part(MonthSection, date().month(), 1, 12), 1);
+        setDateTime(
+            QDateTime(month.addDays(part(DaySection, date().day(), 1, month.daysInMonth()) - 1),
+                      QTime(part(HourSection, time().hour(), 0, 23), part(MinuteSection, time().minute(), 0, 59),
+                            part(SecondSection, time().second(), 0, 59))));
+    }
+
+    std::map<Section, int> typed_;  // in one go
+    int index_ = 0;                 // of the section that gets the next digit
+    QString digits_;                // that it has
 };
 
 QDateTimeEdit& Field(const TControl& picker) { return static_cast<QDateTimeEdit&>(*picker.Widget()); }

@@ -100,6 +100,22 @@ TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
     EXPECT_THAT(Rows(u"SELECT TEXT_ISMI FROM BANKA_TEXT"_s), ElementsAre(path));
 }
 
+TEST_F(SalaryFileWindow, DayAndHourOfThePaymentAreTyped) {
+    Begin(u"IBAN - İş Bankası 2"_s);
+    const std::tuple<QString, QString, QString> cases[] = {
+        {u"30.04.2025"_s, u"14:30"_s, u"30042025|1430"_s},
+        {u"31052025"_s, u"0905"_s, u"31052025|0905"_s},  // April, which is shown, has no such day
+        {u"1.2.26"_s, u"8:0"_s, u"01022026|0800"_s},
+    };
+    for (const auto& [day, hour, written] : cases) {
+        form->OnSorguPCont->SetActivePage(form->genel_kisit);
+        Enter(form->odeme_tar, day);
+        Enter(form->odeme_saat, hour);
+        Finish();
+        EXPECT_EQ(QString(Content(path).mid(9, 8) + u'|' + Content(path).mid(24, 4)), written);
+    }
+}
+
 TEST_F(SalaryFileWindow, ARefusalKeepsTheRestrictions) {
     Begin(u"IBAN - Fortis"_s);
     Restrict(*form, {.field = u"Soyadı"_s, .values = {u"YILMAZ"_s}});
