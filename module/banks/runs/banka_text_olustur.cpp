@@ -219,8 +219,17 @@ void TBankaTextOlustur::Button1Click(TObject*) {
     if (dialog.Execute()) SetParameter(u"TEXT_ISMI", dialog.FileName);
 }
 
+// Euros must not be paid at the rate that was looked up for dollars.
+void TBankaTextOlustur::DovTipChange(TObject*) {
+    if (lookedUpRate_ && std::abs(Kur->AsFloat() - *lookedUpRate_) < 1e-4) Kur->SetText(u"0"_s);
+    lookedUpRate_.reset();
+}
+
 void TBankaTextOlustur::KurtarihExit(TObject*) {
-    if (const auto rate = SellingRateOn(DovTip->AsInteger(), Kurtarih->Date())) Kur->SetText(FloatToText(*rate));
+    const auto rate = SellingRateOn(DovTip->AsInteger(), Kurtarih->Date());
+    if (!rate) return;
+    lookedUpRate_ = rate;
+    Kur->SetText(FloatToText(*rate));
 }
 
 void TBankaTextOlustur::btnOkuClick(TObject* Sender) {

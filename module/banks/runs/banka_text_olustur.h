@@ -23,6 +23,7 @@ public:
     void BTEXTQAfterInsert(TObject* Sender);
     void banka_text_DSDataChange(TObject* Sender, TField* Field);
     void Button1Click(TObject* Sender);
+    void DovTipChange(TObject* Sender);
     void KurtarihExit(TObject* Sender);
     void btnOkuClick(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
@@ -47,5 +48,6 @@ private:
     TBankTextFileManager fBankTextFileManager;
     int layoutCount_ = 0;  // the scripts follow them in the list
     QStringList VBSFilePath;
+    std::optional<double> lookedUpRate_;
     bool isShowingRow_ = false;
 };

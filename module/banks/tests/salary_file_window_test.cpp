@@ -175,6 +175,9 @@ TEST_F(SalaryFileWindow, TheLayoutNamesTheFileAndItsInputs) {
     Finish();
     ASSERT_EQ(Files().size(), 1);
     EXPECT_THAT(Content(folder.filePath(Files()[0])).toStdString(), testing::HasSubstr("EUR00000000000000466.31"));
+
+    form->DovTip->SetText(u"1"_s);
+    EXPECT_EQ(form->Kur->AsFloat(), 0);
 }
 
 TEST_F(SalaryFileWindow, AScriptWritesItsOwnLayout) {
