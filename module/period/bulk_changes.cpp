@@ -19,6 +19,11 @@ namespace {
 // Other programs of the suite store this day for "has not left".
 SqlDate NoDate() { return {EncodeDate(1900, 1, 1)}; }
 
+Raw WhoLeftUntil(const YearMonth& last) {
+    return {Sql(u"%1 AND CIKISTAR <= %2 AND CIKISTAR > %3", Raw(BuildWorkplaceFilter()), SqlDate(last.LastDay()),
+                NoDate())};
+}
+
 // What the card and the month both have, by its name on the card.
 const QStringList CarriedColumns =
     u"SSK_DURUM MEDENIHAL COCUK_ADEDI GOCMEN SAKATLIK_DRC OKUL_ONCESI_COCUK ILKOKUL_COCUK ORTA_COCUK LISE_COCUK "
@@ -211,8 +216,7 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
     run.Together([&] {
         run.Show(u"ÇALIŞIYOR !..."_s);
-        const QString former = Sql(u"FROM SICIL WHERE %1 AND CIKISTAR <= %2 AND CIKISTAR > %3",
-                                   Raw(BuildWorkplaceFilter()), SqlDate(last.LastDay()), NoDate());
+        const QString former = Sql(u"FROM SICIL WHERE %1", WhoLeftUntil(last));
         QMap<QString, QStringList> lockedByCompany;
         run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY SICILNO"_s, [&](const TXQuery& row) {
             const QString company = Text(row, u"ISYERI");
@@ -228,4 +232,10 @@ void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
             deletion += Sql(u" AND (ISYERI <> %1 OR SICILNO NOT IN (%2))", company, Raw(numbers.join(u',')));
         ExecuteSql(deletion);
     });
+}
+
+FormerEmployees CountFormerEmployees(const YearMonth& last) {
+    const QString count = Sql(u"SELECT COUNT(*) FROM SICIL WHERE %1", WhoLeftUntil(last));
+    const SqlDate newYear(EncodeDate(CompanyMonth::Current().year, 1, 1));
+    return {int(ReadNumber(count)), int(ReadNumber(count + Sql(u" AND CIKISTAR >= %1", newYear)))};
 }

@@ -26,3 +26,9 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
 
 // Those of the current company who left in that month or before it.
 void DeleteFormerEmployees(BatchRun& run, const YearMonth& last);
+
+struct FormerEmployees {
+    int all = 0;
+    int ofThisYear = 0;  // the year's declarations still need their payrolls
+};
+FormerEmployees CountFormerEmployees(const YearMonth& last);

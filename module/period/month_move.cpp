@@ -125,6 +125,12 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
         for (const QString& table : {u"PUAN"_s, u"PUANTAJ"_s, u"KARTX"_s}) move(table);
         execute(u"KART3X"_s,
                 Sql(u"UPDATE KART3X SET KART_YIL=%1, KART_AY=%2 WHERE %3", to.year, to.month, OfReceipts(from)));
+        // Each month inherits these from the one before: left behind, they would be missing from now on.
+        for (const QString& table : {u"HESAPCALSURE"_s, u"UCRETSKALA"_s, u"HARCIRAH"_s}) {
+            if (!HasRow(Sql(u"SELECT AY FROM %1 WHERE %2", Raw(table), from.ConditionOfAllParts()))) continue;
+            remove(table, to.ConditionOfAllParts());
+            copy(table);
+        }
         for (const QString& table : {u"SICILAY"_s, u"HESAP"_s}) remove(table, from.ConditionOfAllParts());
         ExecuteSql(
             Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2 WHERE ISYERI=%3", to.year, to.month, to.company));

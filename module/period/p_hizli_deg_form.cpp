@@ -23,8 +23,9 @@ namespace {
 enum { Company = 0, EmployeeNumber = 1, WageCode = 4 };
 
 TLookup CodeLookup(const QString& table, const QString& key, const QString& name, int title) {
+    const QString keyCaption = key == u"SICILNO" ? GetIdText(154) : key == u"DETAYKOD" ? GetIdText(590) : u"Kod"_s;
     return {.table = table,
-            .columns = {{key, GetIdText(key == u"DETAYKOD" ? 590 : 154), ftString},
+            .columns = {{key, keyCaption, ftString},
                         {name, GetIdText(name == u"ISIM" ? 173 : 164), ftString}},
             .title = GetIdText(title)};
 }
@@ -175,11 +176,27 @@ void TPHizliDegForm::Kolaykisitlar() {
                        InformationMessage);
 }
 
+// "Veya" offers an alternative to the line before it and to no other. It widens a company or a bound of the first page
+// only by more of the same field: "this company, or group A" would be everybody.
+QStringList TPHizliDegForm::Conditions() const {
+    QStringList conditions;
+    const RestrictionEntry* before = nullptr;
+    for (const RestrictionEntry& entry : Restrictions) {
+        if (entry.KisitText.isEmpty()) continue;
+        const bool isAlternative =
+            before && !entry.AndOrs &&
+            (before->field == entry.field || (before->field != Company && !fromBounds_.contains(before->KisitText)));
+        conditions.append(isAlternative ? u'(' + conditions.takeLast() + u" OR "_s + entry.KisitText + u')'
+                                        : entry.KisitText);
+        before = &entry;
+    }
+    return conditions;
+}
+
 void TPHizliDegForm::ChangeBtn2Click(TObject*) {
     QuickChange change{.month = CompanyMonth::Current()};
     if (!PayrollSession().MerkezMi) change.conditions.append(BuildWorkplaceFilter());
-    for (const RestrictionEntry& entry : Restrictions)
-        if (!entry.KisitText.isEmpty()) change.conditions.append(entry.KisitText);
+    change.conditions += Conditions();
     for (const ChangeEntry& entry : ConfirmedChanges())
         change.assignments.append({UpperAscii(entry.ChangedField), entry.expression});
     RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {

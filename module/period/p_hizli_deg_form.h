@@ -43,6 +43,7 @@ protected:
 private:
     void RestrictRange(int field, const QString& first, const QString& last);
     void Restrict(RestrictionEntry entry);
+    QStringList Conditions() const;  // all of which must hold
 
     QStringList fromBounds_;  // the conditions that the first page made
 };

@@ -8,6 +8,7 @@
 #include "module/period/bulk_changes.h"
 #include "module/period/entered_month.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/toplu_silme_form.form.inc"
@@ -15,6 +16,14 @@
 namespace {
 
 const ProgramForm<TTopluSilmeForm> registration;
+
+QString Question(const YearMonth& last, const FormerEmployees& former) {
+    QString text =
+        u"%1 sonuna kadar işten çıkmış %2 personel, bütün bordrolarıyla birlikte silinecek.\r\n"_s.arg(last.Caption())
+            .arg(former.all);
+    if (former.ofThisYear > 0) text += u"Bunlardan %1 personel bu yıl çalışmış.\r\n"_s.arg(former.ofThisYear);
+    return text + u"Bu işlem geri alınamaz. Silinsin mi?"_s;
+}
 
 }  // namespace
 
@@ -28,8 +37,12 @@ void TTopluSilmeForm::FormCreate(TObject* Sender) {
 void TTopluSilmeForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(128); }
 
 void TTopluSilmeForm::TamambnClick(TObject*) {
-    RunBatch(*this, {.logKind = u"SICIL"_s, .right = DeleteOperation},
-             [this](BatchRun& run) { DeleteFormerEmployees(run, EnteredMonth(*ay, *yil, 1901, 9998)); });
+    RunBatch(*this, {.logKind = u"SICIL"_s, .right = DeleteOperation}, [this](BatchRun& run) {
+        const YearMonth last = EnteredMonth(*ay, *yil, 1901, 9998);
+        const FormerEmployees former = CountFormerEmployees(last);
+        if (former.all == 0) Refuse(*ay, u"%1 sonuna kadar işten çıkmış personel yok."_s.arg(last.Caption()));
+        if (ShowMessageBox(Question(last, former), QuestionMessage) == mrYes) DeleteFormerEmployees(run, last);
+    });
 }
 
 #include "moc_toplu_silme_form.cpp"

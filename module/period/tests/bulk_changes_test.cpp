@@ -30,7 +30,8 @@ protected:
         list.SetSelected(int(columns.indexOf(QRegularExpression(column, QRegularExpression::CaseInsensitiveOption))),
                          true);
     }
-    void Restrict(const QString& column, TKisitTuru kind, const QStringList& values, bool holds = true) {
+    void Restrict(const QString& column, TKisitTuru kind, const QStringList& values, bool holds = true,
+                  bool orElse = false) {
         wizard_->HizDegPageControl->SetActivePage(wizard_->KisitTabSheet);
         Choose(*wizard_->SahaLB1, wizard_->Kisit_Fields, column);
         ClickOn(*wizard_->IncBtn1);
@@ -41,6 +42,7 @@ protected:
             Type(value);
         }
         wizard_->NotRadioGroup->SetItemIndex(holds ? 0 : 1);
+        wizard_->AndOrRadioGroup->SetItemIndex(orElse ? 1 : 0);
         KeepPicture(*wizard_, "quick_change_restriction");
         ClickOn(*wizard_->OKBtn1);
     }
@@ -129,6 +131,25 @@ TEST_F(BulkChanges, CardsOfTheChosenAndTheirMonth) {
                "'06111' AND S.TEL <> '1' ORDER BY 2"),
         ElementsAre(u"01|1001|GOCMEN SOKAĞI'NDA|E|E|06111|3"_s, u"01|1008|GOCMEN SOKAĞI'NDA|E|E|06111|3"_s));
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
+}
+
+TEST_F(BulkChanges, AlternativesStayWithinTheGeneralBounds) {
+    BecomeHeadOffice();
+    Start<THizliDegisiklik>(133);
+    for (const QString& number : {u"1001"_s, u"1002"_s, u"1004"_s})
+        Restrict(u"SICILNO"_s, IsEqual, {number}, true, true);
+    Restrict(u"SICILNO"_s, IsLess, {u"1004"_s});
+    Assign(u"TEL"_s, u"1"_s);
+    ChangeThem();
+    EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE TEL = '1' ORDER BY 1, 2"),
+                ElementsAre(u"01|1001"_s, u"01|1002"_s));
+}
+
+TEST_F(BulkChanges, AForgottenValueIsNoWageOfZero) {
+    auto& form = Start<THizliAylikDegisiklik>(134);
+    Assign(u"UCRETI"_s, {});
+    EXPECT_TRUE(form.ConstValueEdit->Focused());
+    EXPECT_THAT(form.SetItems(), IsEmpty());
 }
 
 TEST_F(BulkChanges, AnUnknownCodeIsRefusedAndAFailureChangesNothing) {
@@ -224,7 +245,14 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
         ClickOn(*form.Tamambn);
         EXPECT_TRUE(form.yil->Focused());
         KeepPicture(form, "mass_delete");
+        const QStringList before = Everything();
+        form.yil->SetText(u"2025"_s);
+        User.Box(mrNo);
+        ClickOn(*form.Tamambn);
+        EXPECT_TRUE(User.Shown.last().contains(u"Bunlardan 1 personel bu yıl çalışmış"));
+        EXPECT_EQ(Everything(), before);
         form.yil->SetText(u"2024"_s);
+        User.Box(mrYes);
         User.Box(mrOk);
         ClickOn(*form.Tamambn);
     });
