@@ -39,15 +39,16 @@ void TDovizOlusturForm::Doviz_CinsiChange(TObject*) {
 }
 
 void TDovizOlusturForm::RaporBtn1Click(TObject* Sender) {
-    TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     const BatchJob job{
         .logKind = u"PUANTAJ"_s, .startedEntry = u"İşlem başladı."_s, .doneEntry = u"İşlem tamamlandı."_s};
-    RunBatch(*this, job, [this](BatchRun& run) {
+    RunBatch(*this, job, [&](BatchRun& run) {
         if (Doviz_Cinsi->Text().trimmed().isEmpty()) Refuse(*Doviz_Cinsi, u"Döviz Cinsi Girilmeli !..."_s);
         const std::optional<qint64> currency = ParseInt(Doviz_Cinsi->Text().trimmed());
         if (!currency) Refuse(*Doviz_Cinsi, u"GEÇERSİZ DÖVİZ CİNSİ !..."_s);
         if (Kur->AsFloat() <= 0) Refuse(*Kur, u"Kur sıfırdan büyük olmalıdır."_s);
 
+        // Only now: it returns to the first page, and leaving that again would drop restrictions made by hand.
+        TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
         TXQuery stquery1(nullptr);
         stquery1.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE %1", CompanyMonth::Current().Condition()));
         SetWhereClause_NoSheet(stquery1);

@@ -203,16 +203,23 @@ void TransferredMonth::CarryOver() const {
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     const bool sameYear = from.year == to.year;
     const bool sameMonth = from.Number() == to.Number();
+    const auto ofPeriods = [this](const QString& total) {
+        return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
+                              from.ConditionOfEmployee(), from.year, from.month));
+    };
+    // The minimum wage counts once a month, and the new record counts it for a month in which he works there.
+    const bool worksInBoth = sameMonth && fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime() <= to.LastDay();
+    const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {
         {u"GV_KUM"_s, R.gv_tut, sameYear},
         {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
         {u"BRUT_KUM"_s, R.brut, sameYear},
         {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
         {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
-        {u"ASGKUMGV_MAT"_s, R.ASGUCRGV_MAT, sameYear},
+        {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
         {u"FATTUT"_s, R.vi_mat, sameMonth},
-        {u"ASGGV_IND"_s, R.ASGUCRGV_IND, sameMonth},
-        {u"ASGDV_IND"_s, R.ASGUCRDV_IND, sameMonth},
+        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), sameMonth},
+        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), sameMonth},
         {u"KES_KUM_ISCI"_s, R.tas_isci, true},
         {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
         {u"KALANIND"_s, R.vi_mat, true}};

@@ -174,7 +174,8 @@ void TPageControl::SetActivePage(TTabSheet* page) {
 // The focus goes to the tabs, so that everyone on the page is told before it vanishes.
 bool TPageControl::LeavePage() {
     SetFocus();
-    return !Showing() || Focused();
+    // Just after a message the screen has not yet given the window the keys back, and nothing in it is focused.
+    return !Showing() || (ParentForm() && ParentForm()->ActiveControl() == this);
 }
 
 bool TPageControl::CanChange() {

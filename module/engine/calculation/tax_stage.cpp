@@ -83,7 +83,8 @@ double Brut2NetRun::EarlierExemptions() const {
     if (R.Fark) return Text(*P.Glob, u"ASGUCRGV_MUAF") == u"E" ? ZeroIfNegative(notWithheld) : 0;
 
     const double recorded = hesap_->ToplamAsgUcrIndirimi(*P.Sirket, R.SicilNo);
-    const double granted = std::max(recorded, TPuantajHesap::GelirVergisiHesapla(0, Mas.ASGKUMGV_MAT, *P.Gelir));
+    const double granted =
+        std::max(recorded, TPuantajHesap::GelirVergisiHesapla(0, Mas.ASGKUMGV_MAT, *P.Gelir) + Pj.ASGGV_IND);
     if (granted <= 0) return 0;
     // Each month has rounded its tax and its exemption; those cents are no arrears.
     const double earlier = std::clamp(notWithheld, recorded, granted);

@@ -70,6 +70,7 @@ protected:
             User.Box(mrOk);
             ClickOn(*form.RaporBtn1);
             KeepPicture(form, "currency_wages");
+            if (currency.isEmpty()) EXPECT_TRUE(form.Doviz_Cinsi->Showing() && form.Doviz_Cinsi->Focused());
         });
     }
 
@@ -259,6 +260,7 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
     EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NOT NULL ORDER BY 1, 2"),
                 ElementsAre(u"01|1002"_s, u"01|1007"_s, u"02|1001"_s, u"02|1002"_s));
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL"), 15);
+    EXPECT_THAT(Tables(u"ES_COCUK TBLSICIZIN"_s, u"ISYERI = '01' AND SICILNO = '1001'"_s), IsEmpty());
 }
 
 TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {

@@ -1,9 +1,11 @@
 #include "framework/controls/zel_mask_edit.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/personel_transfer_form.h"
 #include "module/period/tests/period_desktop.h"
+#include "module/period/within_month.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
 #include "tests/support/locked_cards.h"
@@ -90,6 +92,33 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     EXPECT_EQ(One("SELECT DOSYAADI FROM EVRAK WHERE KOD = '02_2001'"), u"DİPLOMA");
     EXPECT_EQ(One("SELECT ISYERI, ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE SICILNO = '2001'"), u"02|11|D");
     EXPECT_EQ(Tables(tables, namesake), before);
+}
+
+TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
+    constexpr double base = 22104.675, exemption = base * 0.15;
+    BecomeHeadOffice();
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
+    const double old = Pay(u"1001"_s).ASGUCRGV_IND;
+    for (const char* method : {"UPDATE TBLKODPRM SET VESMARGV = 'E'", "UPDATE TBLKODPRM SET VESMARGV = 'H'"}) {
+        Do(method);
+        const puantaj_record rest = Pay(u"2001"_s, u"02"_s);
+        EXPECT_NEAR(rest.gv_tut, rest.gv_mat_hes * 0.15 - (exemption - old), 0.02) << method;
+    }
+    BatchRun opening({});
+    OpenWithinMonthPeriod(opening, RestOfMonth::RemainingDays);
+    FollowCompanyPeriod();
+    ASSERT_TRUE(Prepared(u"1008"_s, u"2008"_s, 30).Transfer(true));
+    EXPECT_NEAR(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE SICILNO = '2008'"), exemption, 0.01);
+
+    BatchRun run(MonthTransferJob());
+    const InCompany visit(u"02"_s);
+    SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
+    EXPECT_EQ(Number("SELECT SUM(ASGGV_IND) FROM TBLSICILAY WHERE AY = 2"), 0);
+    for (const QString& number : {u"2001"_s, u"2004"_s, u"2008"_s})
+        EXPECT_NEAR(ReadNumber(Sql(u"SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE AY = 2 AND SICILNO = %1", number)), base,
+                    0.01)
+            << number.toStdString();
 }
 
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
