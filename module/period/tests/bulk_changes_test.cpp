@@ -293,10 +293,11 @@ TEST_F(BulkChanges, ACardLockedAgainstDeletingStaysAndOtherLocksGoWithTheirCards
     LockCard(u"01"_s, u"1001"_s, bkiSilme);
     LockCard(u"01"_s, u"1002"_s, bkiGuncelleme);
     InDialog<TTopluSilmeForm>(128, [&](TTopluSilmeForm& form) {
+        User.Box(mrYes);
         User.Box(mrOk);
         ClickOn(*form.Tamambn);
     });
-    EXPECT_THAT(User.Shown, ElementsAre(Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1001"_s)));
+    EXPECT_THAT(User.Shown, ElementsAre(testing::_, Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1001"_s)));
     EXPECT_EQ(One("SELECT SICILNO FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO <= '1003'"), u"1001");
     EXPECT_EQ(One("SELECT KEYDATA FROM TBLLOCKEDDATAMAS"), u"01#$$#1001");
 }

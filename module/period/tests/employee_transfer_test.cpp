@@ -114,7 +114,7 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
     BatchRun run(MonthTransferJob());
     const InCompany visit(u"02"_s);
     SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
-    EXPECT_EQ(Number("SELECT SUM(ASGGV_IND) FROM TBLSICILAY WHERE AY = 2"), 0);
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICILAY WHERE AY = 2 AND ASGGV_IND > 0"), 0);
     for (const QString& number : {u"2001"_s, u"2004"_s, u"2008"_s})
         EXPECT_NEAR(ReadNumber(Sql(u"SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE AY = 2 AND SICILNO = %1", number)), base,
                     0.01)
