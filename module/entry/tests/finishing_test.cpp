@@ -125,6 +125,19 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
 }
 
+TEST_F(Finishing, WhoMayOnlyLookChangesNoLineByPaging) {
+    SwitchOn(u"GUNEBAGLIHES"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=3, TUTAR=7 WHERE TIP=2 AND SIRA_NO=1"_s);
+    Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
+    const QStringList before = Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP IN (2,3)"_s);
+    Allow(24, {.view = u'E'});
+    auto& form = OpenOn(u"1001"_s);
+    User.Box(mrOk);  // that the instalment is not taken
+    Press("PgDown");
+    EXPECT_EQ(form.SicNo->Text(), u"1002");
+    EXPECT_EQ(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP IN (2,3)"_s), before);
+}
+
 TEST_F(Finishing, EarlierMonthsCountForItemsThatCoverSeveral) {
     Change(
         u"DELETE FROM TBLKARTX; INSERT INTO TBLKARTX (ISYERI,SICILNO,YIL,AY,NORMAL_GUN,IZIN_GUN) VALUES "
