@@ -6,6 +6,7 @@
 #include <QRegularExpression>
 #include <QTemporaryDir>
 
+#include "framework/data/user_rights.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/code_page.h"
 #include "platform/services/whole_file.h"

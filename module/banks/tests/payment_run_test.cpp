@@ -55,6 +55,7 @@ TEST_F(PaymentRun, PaysIntoTheFirstAccountThatHasANumber) {
     Card(1005, u"HESAP_1=NULL, HESAP_3='3', HESAP_4='4'"_s);
     Pay(1001, u"99, 0, 0, 0"_s, u"02"_s);
     Change(u"INSERT INTO TBLBANKABCK (BCKNO, ISYERI) VALUES ('1', '01'), ('1', '02')"_s);
+    Allow(78, {.view = u'E', .insert = u'E'});
     Create();
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı."_s);
     EXPECT_THAT(Rows(u"SELECT COUNT(*) FROM TBLBANKA WHERE ISYERI='01'"_s),
@@ -184,6 +185,7 @@ TEST_F(PaymentRun, ADifferenceMonthWithoutEmployeesIsRefused) {
 }
 
 TEST_F(PaymentRun, AnAmountIsSplitByHandAndNeverGoesToSomebodyElse) {
+    Allow(76, {.view = u'E', .insert = u'E', .edit = u'E'});
     auto& form = Open<TBanktransform>(76);
     const auto enter = [](const QString& text) {
         Type(text);

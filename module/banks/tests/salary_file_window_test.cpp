@@ -66,6 +66,7 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
     for (const int number : {1001, 1002, 1003}) Card(number, u"BANKA_1='046', SUBE_1='1044'"_s);
     Card(1003, u"CIKISTAR='2024-12-20'"_s);
     Pay(1003, u"75, 0, 0, 0"_s);
+    Allow(79, {.view = u'E', .insert = u'E', .edit = u'E'});
     Begin(u"TL - İş Bankası"_s);
     KeepPicture(*form, "salary_file");
     const QString message = Finish();
@@ -114,6 +115,15 @@ TEST_F(SalaryFileWindow, DayAndHourOfThePaymentAreTyped) {
         Finish();
         EXPECT_EQ(QString(Content(path).mid(9, 8) + u'|' + Content(path).mid(24, 4)), written);
     }
+}
+
+TEST_F(SalaryFileWindow, WhoMayOnlyLookWritesNoFile) {
+    Allow(79, {.view = u'E'});
+    Begin(u"TL - İş Bankası"_s);
+    User.Box(mrOk);
+    ClickOn(*form->RaporBtn1);
+    EXPECT_THAT(Files(), IsEmpty());
+    EXPECT_THAT(Rows(u"SELECT BANKA_KODU FROM BANKA_TEXT"_s), ElementsAre(u"0999"_s));
 }
 
 TEST_F(SalaryFileWindow, ARefusalKeepsTheRestrictions) {
