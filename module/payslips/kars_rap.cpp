@@ -118,7 +118,7 @@ void RunAnalyses(const QString& target) {
         TXQuery kykm_tmp(nullptr);
         kykm_tmp.RecSQL(u"select * from TKYKM_TMP"_s);
         const auto run = [&](const QString& company, const QString& failure) {
-            KykmAnaliziOlustur(kykm_tmp, {}, month, company, status);
+            KykmAnaliziOlustur(kykm_tmp, {.TumAyIci = true}, month, company, status);
             if (!PuanAnaliziOlustur(company, false, month, status, Count(*MirMainForm->xqPerGenel, u"KACAYICI"), false))
                 ShowMessageBox(failure, InformationMessage);
         };

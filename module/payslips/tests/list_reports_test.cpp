@@ -206,6 +206,8 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
     ClickOn(*form.RaporBtn1);
     EXPECT_FALSE(form.ActiveRaporForm());
 
+    Write(u"DELETE FROM TKYKM_TMP");
+    Write(u"INSERT INTO TKYKM_TMP VALUES (1, 1, 'T')");
     form.Analiz->SetChecked(true);
     form.OnSorguPCont->SetActivePage(form.genel_kisit);
     KeepPicture(form, "comparison_form");
@@ -217,6 +219,9 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
         Choose(*form.F_alan, QString::fromUtf16(information));
         EXPECT_EQ(RowsOf(RunReport(form)).value(1), u"1001|AYŞE ÇAĞ|"_s + QString::fromUtf16(figures));
     }
+    // The other item analysis has a list of items of its own.
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TKYKM_ANALIZ WHERE AY = 2"), u"1");
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM KYKM_ANALIZ WHERE AY = 2"), u"0");
 }
 
 TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
