@@ -27,6 +27,7 @@ enum Caption {
     EmployeeNumber = 154,
     Address = 155,
     SskNumber = 244,
+    Done = 488,
     AmountText = 491,
     NotFound = 501,
     ValueText = 505,
@@ -39,7 +40,7 @@ enum Caption {
     WageCode = 583,
 };
 enum Field { NumberField = 0, WageCodeField = 3, GroupField = 4 };
-constexpr int ItemNameWidth = 15;
+constexpr int ItemNameWidth = 15, ItemNamesRow = 8, NamingColumns = 3;
 
 CompanyMonth CurrentMonth() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
 
@@ -63,10 +64,7 @@ private:
     void BuildReport() override {
         TXQuery STQuery(nullptr);
         OpenSelected(STQuery, Sql(u"select * from sicilayotr where isyeri = %1", company_));
-        for (const QString& line : header_) {
-            Later([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 1); });  // no column is widened for it
-            WriteTitle({line});
-        }
+        for (const QString& line : header_) WriteTitle({line});
         WriteTitle({});
         WriteTitle({});
 
@@ -82,8 +80,13 @@ private:
         }
         WriteTitle(std::move(names));
         WriteHeader(std::move(columns));
-        Later([this] { RapFrm->RaporBook->SetPrintTitles(u"A1:IV3"_s); });
+        Later([this] { RapFrm->RaporBook->SetPrintGridLines(true); });  // it is filled in by hand
         ForEachRow(STQuery, [&] { WriteRow(ValuesOf(STQuery, {u"SICILNO", u"ADI", u"SOYADI"})); });
+    }
+
+    void FinishReport() override {
+        RapFrm->ShowStatus(PayrollText(Done));
+        FinishWideList(*RapFrm, ItemNamesRow, NamingColumns);
     }
 
     static QStringList ItemNames(const TDataSet& employee) {

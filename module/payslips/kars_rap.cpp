@@ -27,7 +27,7 @@ namespace {
 
 const ProgramForm<TF_KarsRap> registration;
 
-enum Caption { Total = 528, EmployeeNumber = 1125, Name = 1148, Difference = 1276 };
+enum Caption { Done = 488, Total = 528, EmployeeNumber = 1125, Name = 1148, Difference = 1276 };
 
 struct Period {
     YearMonth first;
@@ -60,6 +60,12 @@ private:
         OpenSelected(SicilAyOtr, Sql(u"select * from sicilayotr where isyeri = %1", c_.one.open.company));
         ForEachRow(SicilAyOtr, [&] { WriteComparisonRow(SicilAyOtr); });
         WriteTotals(PayrollText(Total));
+    }
+
+    void FinishReport() override {
+        constexpr int namingColumns = 2;
+        RapFrm->ShowStatus(PayrollText(Done));
+        FinishWideList(*RapFrm, 1, namingColumns);
     }
 
     std::vector<ReportColumn> Columns() const {

@@ -65,17 +65,13 @@ public:
 
 private:
     void BuildReport() override {
-        for (const auto& [caption, value] : header_) {
-            Later([this] { RapFrm->KirilimSatiriHucresiYap(SatirNo, 2); });  // no column is widened for it
-            WriteTitle({PayrollText(caption), value});
-        }
+        for (const auto& [caption, value] : header_) WriteTitle({PayrollText(caption), value});
         WriteTitle({});
         WriteHeader({{PayrollText(EmployeeNumber)},
                      {PayrollText(Name)},
                      {PayrollText(ItemName)},
                      {PayrollText(ValueText), zdstMiktar},
                      {PayrollText(AmountText), zdstTutar}});
-        Later([this] { RapFrm->RaporBook->SetPrintTitles(u"A1:IV1"_s); });
 
         TXQuery StQuery(nullptr);
         OpenSelected(StQuery, Sql(u"select * from sicilayotr where isyeri = %1", genel_isyeri));
@@ -97,6 +93,7 @@ private:
             tuttop += Amount(item, u"TUTAR");
             WriteRow({std::exchange(number, {}), std::exchange(name, {}), Text(item, u"KYKM_ADI"), Text(item, u"DEGER"),
                       Text(item, u"TUTAR")});
+            Later([this] { AlignRight(*RapFrm, std::max(SatirNo - 1, 1), 4, 5); });
         }
     }
 

@@ -43,3 +43,32 @@ QStringList FillPicture(QStringView picture, const QStringList& values) {
 QString AmountIn(int width, double amount) {
     return FormatAmountField(width, AmountDecimals(), false, RoundAmount(amount));
 }
+
+void SpreadOverPages(IRaporBook& book, int naming) {
+    const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
+    double repeated = 0, others = 0;
+    for (int col = 1; col <= book.LastCol(); ++col)
+        (col <= naming ? repeated : others) += double(book.GetColWidth(col)) / UnitsOfLetter;
+    const int pages = int(std::ceil(others / std::max(lettersOfPage - repeated, lettersOfPage / 2)));
+    if (pages <= 1) return;
+    book.SetPrintScaleFitHPages(pages);
+    if (naming > 0) book.SetPrintTitles(book.PrintTitles() + u",A1:"_s + QChar(u'A' + naming - 1) + u"16384"_s);
+}
+
+void FinishWideList(TRaporForm& report, int firstRow, int naming) {
+    IRaporBook& book = *report.RaporBook;
+    if (report.Taslak || !book.IsClassic()) return report.RapFormat();
+    for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
+        book.SetSheet(sheet);
+        if (book.LastCol() < 1) continue;
+        report.ZelSetColWidth(sheet == 1 ? firstRow : 1, 1, 0, book.LastCol());
+        SpreadOverPages(book, naming);
+    }
+    report.RapFormat_Duzenlemesiz();
+}
+
+void AlignRight(TRaporForm& report, int row, int firstCol, int lastCol) {
+    constexpr int right = 4;
+    report.RaporBook->SetSelection(row, firstCol, row, lastCol);
+    report.RaporBook->SetHAlign(right);
+}

@@ -3,6 +3,7 @@
 #include <QStringList>
 
 class TRaporForm;
+class IRaporBook;
 class TOnSorguForm;
 
 // What the lists and fixed forms of the ledger cards share.
@@ -18,3 +19,12 @@ void PrintWithoutHeader(TRaporForm& report);
 QStringList FillPicture(QStringView picture, const QStringList& values = {});
 // Right-aligned with the decimals of amounts; blank for 0.
 QString AmountIn(int width, double amount);
+
+constexpr int UnitsOfLetter = 256;  // of a column's width
+// Many columns on one page would be too small to read. Pages beside each other repeat the first columns, which say
+// whose row it is.
+void SpreadOverPages(IRaporBook& book, int naming);
+// In place of RapFormat. What stands above that row runs on over the columns and widens none.
+void FinishWideList(TRaporForm& report, int firstRow, int naming);
+// For texts that stand above or among figures.
+void AlignRight(TRaporForm& report, int row, int firstCol, int lastCol);

@@ -4,6 +4,7 @@
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/program_table.h"
 
@@ -22,7 +23,6 @@ enum Caption {
 };
 
 constexpr int DraftLabelWidth = 30, DraftFigureWidth = 15;
-constexpr int UnitsOfLetter = 256;  // of a column's width
 constexpr YearMonth EndOfSavingsFund{2000, 6};
 // What the engine has read is kept for so many employees, so that memory doesn't grow with the company.
 constexpr int EmployeesAtOnce = 250;
@@ -256,20 +256,11 @@ void TYatayBorThread::FitColumns() {
         }
 }
 
-// The usual columns on one page would be too small to read. Pages beside each other repeat whose row it is.
 void TYatayBorThread::SpreadOverPages() {
-    IRaporBook& book = *RapFrm->RaporBook;
-    const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
     int naming = 0;
     for (const TYatayBrdAlanTip kind : layout_.SeciliAlanlar) {
         if (naming == 2 || RegisterColumns()[kind].kind != zdstNone) break;
         ++naming;
     }
-    double repeated = 0, others = 0;
-    for (int col = 1; col <= book.LastCol(); ++col)
-        (col <= naming ? repeated : others) += double(book.GetColWidth(col)) / UnitsOfLetter;
-    const int pages = int(std::ceil(others / std::max(lettersOfPage - repeated, lettersOfPage / 2)));
-    if (pages <= 1) return;
-    book.SetPrintScaleFitHPages(pages);
-    if (naming > 0) book.SetPrintTitles(book.PrintTitles() + (naming == 1 ? u",A1:A16384"_s : u",A1:B16384"_s));
+    ::SpreadOverPages(*RapFrm->RaporBook, naming);
 }

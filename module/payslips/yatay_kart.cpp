@@ -89,6 +89,7 @@ private:
         const Cells names{PayrollText(EmployeeNumber), PayrollText(Name)};
         Cells titles = TekYil ? Cells{names[0], names[1], PayrollText(Year)} : Cells{PayrollText(Year), Variant()};
         for (int month = 1; month <= 12; ++month) titles.push_back(GetRaporText(month));
+        Later([this] { AlignRight(*RapFrm, SatirNo, firstMonth_, firstMonth_ + 11); });
         Put(std::move(titles), HeaderLook);
         if (TekYil) return;
         Put(names, HeaderLook);

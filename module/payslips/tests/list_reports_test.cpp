@@ -122,6 +122,17 @@ TEST_F(ListReports, BlankSheetHasTheItemsOfAWageCodeThatExists) {
                             u"1001|AYŞE|ÇAĞ"_s));
 }
 
+TEST_F(ListReports, AWideBlankSheetGoesOnSeveralPagesThatNameRowsAndColumns) {
+    for (int number = 50; number < 65; ++number)
+        CopyRows(Driver(), u"TBLHESAPDET"_s, u"SIRA_NO"_s, QString::number(number), u"TIP = 1 AND SIRA_NO = 1"_s);
+    auto& form = Open<TBospuantaj>(143);
+    form.heskod->SetText(Read(u"SELECT HESAPKODU FROM TBLSICILAY WHERE SICILNO = '1001'"));
+    form.tutarbas->SetChecked(true);
+    IRaporBook& book = *RunReport(form).RaporBook;
+    EXPECT_GT(book.PageCount(), 1);
+    EXPECT_EQ(book.PrintTitles(), u"A1:IV9,A1:C16384");
+}
+
 TEST_F(ListReports, SavingsSummaryCarriesEarlierYearsToTheNextPage) {
     for (int year = 1997; year <= 1999; ++year)
         for (int month = 1; month <= 12; ++month)
