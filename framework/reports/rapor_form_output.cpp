@@ -263,6 +263,11 @@ void TRaporForm::mnYazClick(TObject*) {
 
 void TRaporForm::mnOnIzleClick(TObject*) {
     RaporBook->SetPdfPassWord(PdfPassWord);
-    RaporBook->FilePrintPreview(true);
+    try {
+        RaporBook->FilePrintPreview(true);
+    } catch (const ENothingToPrint&) {
+        ShowMessageBox(GetTextById(NothingToPrintText), InformationMessage);
+        return;
+    }
     LogPrint(u"RAPOR-YAZICI"_s);
 }
