@@ -1,5 +1,7 @@
 #include "module/payslips/bordro_zarfi_thread.h"
 
+#include <future>
+
 #include "framework/foundation/folders.h"
 #include "framework/foundation/shell.h"
 #include "framework/reports/rapor_form.h"
@@ -95,20 +97,32 @@ QString TBordroZarfiThread::BatchFile(const QString& name) {
 }
 
 void TBordroZarfiThread::Design(const Payslip& slip) {
-    document_.Designs.emplace_back(slip, options_);
-    if (!options_.asOnePdf || slip.isSummary) return;
-    PayslipDocument single;
-    single.Designs.push_back(document_.Designs.back());
     // Another company may have an employee with this number.
-    WritePdf(single, BatchFile(GetSafeFileName(slip.company.code) + u'_' + PayslipFileName(slip)));
+    if (options_.asOnePdf && !slip.isSummary)
+        singles_.emplace_back(document_.PageCount(),
+                              BatchFile(GetSafeFileName(slip.company.code) + u'_' + PayslipFileName(slip)));
+    document_.Add({slip, options_});
+}
+
+// Each file has to carry its fonts, which takes longer than all else: they are written side by side.
+void TBordroZarfiThread::WriteBatch(const QString& fileOfAll) {
+    constexpr size_t writers = 3;
+    std::vector<std::future<void>> running;
+    for (size_t first = 0; first < writers; ++first)
+        running.push_back(std::async(std::launch::async, [this, first] {
+            for (size_t i = first; i < singles_.size() && !Terminated(); i += writers)
+                WritePdf(document_.Only(singles_[i].first), singles_[i].second);
+        }));
+    WritePdf(document_, fileOfAll);
+    for (std::future<void>& writer : running) writer.get();
 }
 
 void TBordroZarfiThread::EndDesigns() {
-    if (document_.Designs.empty()) return WriteLines({u"Seçime uyan bordro yok."_s});
-    document_.Title = document_.Designs.front().title;
+    if (document_.PageCount() == 0) return WriteLines({u"Seçime uyan bordro yok."_s});
     if (options_.asOnePdf) {
         const QString file = BatchFile(u"Bordrolar.pdf"_s);
-        WritePdf(document_, file);
+        WriteBatch(file);
+        if (Terminated()) return;
         WriteLines({u"%1 sayfa şu dosyaya yazıldı:"_s.arg(document_.PageCount()), file});
         return Synchronize([&file] { OpenDocument(u"OPEN"_s, file); });
     }

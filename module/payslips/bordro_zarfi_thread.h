@@ -16,6 +16,7 @@ private:
     void Design(const Payslip& slip);
     void EndMails();
     void EndDesigns();
+    void WriteBatch(const QString& fileOfAll);
     QString BatchFile(const QString& name);
 
     const PayslipOptions options_;
@@ -25,4 +26,5 @@ private:
     QStringList failures_;
     PayslipDocument document_;
     QString batchFolder_;
+    std::vector<std::pair<int, QString>> singles_;  // page and file
 };

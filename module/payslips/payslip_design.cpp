@@ -1,5 +1,8 @@
 #include "module/payslips/payslip_design.h"
 
+#include <QDataStream>
+#include <QIODevice>
+
 #include "framework/messaging/dizayn_basim_obj.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
@@ -276,6 +279,55 @@ QString PayslipDesign::ToHtml() const {
     for (const std::vector<Block>& column : columns)
         for (const Block& block : column) html += HtmlOf(block, true);
     return html + u"</table><h3>%1: %2</h3></body></html>"_s.arg(net.label, net.value);
+}
+
+// Writes a design to a stream or reads it from there, by one description of its parts.
+template <class Pass>
+static void PassDesign(PayslipDesign& design, Pass pass) {
+    const auto list = [&pass](auto& items) {
+        auto count = quint32(items.size());
+        pass(count);
+        items.resize(count);
+    };
+    const auto entry = [&pass](Entry& e) {
+        for (QString* text : {&e.label, &e.quantity, &e.value}) pass(*text);
+    };
+    const auto block = [&](Block& b) {
+        pass(b.title);
+        list(b.entries);
+        std::ranges::for_each(b.entries, entry);
+        entry(b.total);
+    };
+    for (QString* text : {&design.company, &design.title, &design.period, &design.receipt}) pass(*text);
+    entry(design.net);
+    std::ranges::for_each(design.heads, block);
+    for (std::vector<Block>& column : design.columns) {
+        list(column);
+        std::ranges::for_each(column, block);
+    }
+}
+
+void PayslipDocument::Add(PayslipDesign design) {
+    if (Title.isEmpty()) Title = design.title;
+    QByteArray bytes;
+    QDataStream stream(&bytes, QIODevice::WriteOnly);
+    PassDesign(design, [&stream](const auto& value) { stream << value; });
+    pages_.push_back(qCompress(bytes));
+    pages_.back().squeeze();
+}
+
+PayslipDocument PayslipDocument::Only(int index) const {
+    PayslipDocument single;
+    single.Title = Title;
+    single.pages_ = {pages_.at(size_t(index))};
+    return single;
+}
+
+Page PayslipDocument::PageAt(int index) const {
+    QDataStream stream(qUncompress(pages_.at(size_t(index))));
+    PayslipDesign design;
+    PassDesign(design, [&stream](auto& value) { stream >> value; });
+    return design.ToPage();
 }
 
 QString PayslipFileName(const Payslip& slip) {

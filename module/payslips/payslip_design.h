@@ -17,6 +17,7 @@ struct PayslipDesign {
         Entry total;
     };
 
+    PayslipDesign() = default;
     PayslipDesign(const Payslip& slip, const PayslipOptions& options);
 
     Page ToPage() const;  // always one; many items get lower rows
@@ -29,13 +30,17 @@ struct PayslipDesign {
     QString receipt;  // what the employee signs
 };
 
-// Draws a page when it is asked for.
+// Keeps its pages packed, a kilobyte each, and draws one when it is asked for. The first one gives it its title.
 class PayslipDocument : public PrintDocument {
 public:
-    int PageCount() const override { return int(Designs.size()); }
-    Page PageAt(int index) const override { return Designs.at(size_t(index)).ToPage(); }
+    void Add(PayslipDesign design);
+    PayslipDocument Only(int index) const;
 
-    std::vector<PayslipDesign> Designs;
+    int PageCount() const override { return int(pages_.size()); }
+    Page PageAt(int index) const override;
+
+private:
+    std::vector<QByteArray> pages_;
 };
 
 // ENV_1001_202305.Pdf

@@ -51,7 +51,7 @@ bool TMirBasimObj::SendAsPdf() {
     const QString file = folder.filePath(PayslipFileName(*slip_));
     PayslipDocument document;
     document.Title = options_.epostaBaslik;
-    document.Designs.emplace_back(*slip_, options_);
+    document.Add({*slip_, options_});
     WritePdf(document, file);
     if (!slip_->employee.password.isEmpty()) ProtectPdf(file, slip_->employee.password);
     EPostaHazirlik();

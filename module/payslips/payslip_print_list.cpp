@@ -28,9 +28,8 @@ void ShowPayslip(int kind, const QString& key) {
     PayslipDocument document;
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICILAYOTRBORDRO WHERE %1",
                                        month.Employee(ValueOf(key, u"NO"_s)).ConditionOfEmployee())))
-        if (const auto slip = figures.Of(row)) document.Designs.emplace_back(*slip, options);
-    if (document.Designs.empty()) RaiseWarning(u"Bu personelin %1 bordrosu yok."_s.arg(month.Caption()));
-    document.Title = document.Designs.front().title;
+        if (const auto slip = figures.Of(row)) document.Add({*slip, options});
+    if (document.PageCount() == 0) RaiseWarning(u"Bu personelin %1 bordrosu yok."_s.arg(month.Caption()));
     Preview(document);
 }
 

@@ -19,10 +19,8 @@ struct SetFont {
 };
 
 const SetFont& SetFontOf(const PageFont& of) {
-    // Never destroyed: fonts must not outlive the application.
-    static auto& fonts = *new std::map<std::tuple<QString, bool, bool, bool, bool>, SetFont>;
-    static std::mutex guard;
-    const std::scoped_lock lock(guard);
+    // A font serves one thread. Never destroyed: fonts must not outlive the application.
+    thread_local auto& fonts = *new std::map<std::tuple<QString, bool, bool, bool, bool>, SetFont>;
     const std::tuple key(of.name, of.bold, of.italic, of.underline, of.strikeOut);
     if (const auto found = fonts.find(key); found != fonts.end()) return found->second;
     QFont font(of.name);
