@@ -74,12 +74,14 @@ void Brut2NetRun::ReadPeriod() {
 }
 
 void Brut2NetRun::ReadEmployeeMonths() {
-    const int currentPart = Count(*P.Sirket, u"KACAYICI");
+    // Another month goes by its own main row: the flags may have changed since, and a leaver has no row today.
+    const bool isCompanyMonth = yil_ == Count(*P.Sirket, u"SIMDIKIYIL") && ay_ == Count(*P.Sirket, u"SIMDIKIAY");
+    const int currentPart = isCompanyMonth ? Count(*P.Sirket, u"KACAYICI") : 0;
     const QString sql =
         Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, AYICI "
             "FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND SICILAY.AY=%4 AND "
             "SICILAY.AYICI IN (0,%5)",
-            isyeri_, R.SicilNo, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"), currentPart);
+            isyeri_, R.SicilNo, yil_, ay_, currentPart);
     std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
 }
 
