@@ -36,7 +36,7 @@ PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob
             .exemptsStampTax = IsYes(glob, u"ASGUCRDV_MUAF")};
 }
 
-// The engine goes by today's card in places, and the card of a leaver is gone. Its result has more detail than the
+// A card or a parameter may have changed since the month was closed. The engine's result has more detail than the
 // stored totals, so it stands as long as it is the same.
 void KeepWhatWasPaid(puantaj_record& pj, const EmployeeMonth& closed) {
     for (const TXQuery& row : Rows(Sql(u"select * from Puan where %1", closed.Condition()))) {
