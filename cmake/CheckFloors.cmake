@@ -5,7 +5,7 @@ set(ORDER_platform runtime services libraries components controls data data_cont
     script_editor web)
 set(ORDER_framework foundation database data services controls grids forms messaging reports script)
 set(ORDER_module common engine shell selection wagecodes records entry period payslips banks sgk_online sgk_forms tax
-    termination inputs accounting pension)
+    termination inputs utilities accounting pension)
 
 set(FOLDERS "")
 foreach(FLOOR platform framework module)
