@@ -36,6 +36,10 @@ HttpResponse SendHttp(const HttpRequest& request) {
         transfer.Set(CURLOPT_POSTFIELDS, request.Body.constData());
     }
     if (!request.UserName.isEmpty()) transfer.SetLogin(request.UserName, request.Password);
+    if (!request.Proxy.isEmpty()) {
+        transfer.SetText(CURLOPT_PROXY, request.Proxy);
+        transfer.Set(CURLOPT_NOPROXY, "");  // the environment's exceptions are for its own proxy
+    }
     transfer.Set(CURLOPT_WRITEFUNCTION, Collect);
     transfer.Set(CURLOPT_WRITEDATA, &response.Body);
     transfer.Run();

@@ -13,6 +13,7 @@ struct HttpRequest {
     QString UserName;  // basic authentication when there is one
     QString Password;
     std::chrono::milliseconds TimeLimit = std::chrono::seconds(60);  // of the whole call
+    QString Proxy;                                                   // "host:port"
 };
 
 struct HttpResponse {

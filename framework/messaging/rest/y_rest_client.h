@@ -1,0 +1,70 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/services/json.h"
+#include "platform/web/http_client.h"
+
+// The server answered, with a status that is no success.
+class EHttpProtocolError : public EWebError {
+public:
+    EHttpProtocolError(int status, QByteArray body);
+    QString ClassName() const override { return u"EHttpProtocolError"_s; }
+
+    int ErrorCode;
+    QByteArray ErrorBody;
+};
+
+// The fields and files of a form, as a browser posts them.
+class MultipartFormData {
+public:
+    MultipartFormData();
+    void AddFormField(const QString& name, const QString& value);
+    void AddFile(const QString& name, const QString& fileName, const QByteArray& content,
+                 const QString& contentType = u"application/octet-stream"_s);
+
+    QString ContentType() const;
+    QByteArray Body() const;
+
+private:
+    void AddPart(const QString& headers, const QByteArray& content);
+
+    QByteArray boundary_;
+    QByteArray parts_;
+};
+
+// Sends JSON and reads the answer as JSON: nothing when that is empty or no JSON. Raises EWebError without an answer,
+// EHttpProtocolError for a refusal. A header line, "Name:Value", takes the place of the custom headers.
+class YRestClient {
+public:
+    using Answer = std::optional<Json>;
+
+    Answer GET2JSON(const QString& url, const QString& header = {}, const QString& body = {});
+    Answer POST2JSON(const QString& url, const QString& json, const QString& header = {});
+    Answer PUT2JSON(const QString& url, const QString& json, const QString& header = {});
+    Answer PATCH2JSON(const QString& url, const QString& json, const QString& header = {});
+    Answer DELETE2JSON(const QString& url, const QString& body = {}, const QString& header = {});
+    Answer GET2JSONStrHeader(const QString& url, const QStringList& headers);
+    Answer POST2JSONFormData(const QString& url, const MultipartFormData& form);
+    bool PerformGETMethod(const QString& url, QString& reply);  // without Init
+
+    void Init(const QString& url);
+    // Whether the error is a refusal that the server explained in JSON.
+    bool IsRestException(const Exception& error, QString& json) const;
+    Json ExceptionDetail(const Exception& error) const;
+
+    QStringList CustomHeaders;
+    bool DebugFiddler = false;
+    QString Host;  // of the last request, as the port is
+    quint16 Port = 0;
+    std::chrono::milliseconds TimeLimit = HttpRequest().TimeLimit;
+    const HttpResponse& Response() const { return response_; }
+
+private:
+    Answer Exchange(const QString& method, const QString& url, const QString& body, const QString& header);
+    void Send(const QString& method, const QString& url, const QByteArray& body, const QString& contentType);
+
+    QString accept_;
+    QString proxy_;
+    HttpResponse response_;
+};
