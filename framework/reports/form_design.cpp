@@ -1,6 +1,7 @@
 #include "framework/reports/form_design.h"
 
 #include <QDir>
+#include <set>
 
 #include "framework/reports/form_elements.h"
 #include "platform/services/whole_file.h"
@@ -33,7 +34,8 @@ constexpr Kind Kinds[] = {
     {u"Table", u"Width FontSize Rows First RowHeight", u"Column"},
     {u"Column", u"Width Caption Value Align Total"},
     {u"Template", u"", u"Sheet"},
-    {u"Sheet", u"Name Landscape FontSize Widths Frames Merged Right", u"Caption"},
+    {u"Sheet", u"Name Landscape FontSize Widths Columns ColumnWidth GapHeight Frames Merged Right", u"Caption Entry"},
+    {u"Entry", u"Row Column To Caption From Rows Count Step Align"},
     {u"Caption", u"At Text Align"},
 };
 
@@ -63,6 +65,47 @@ CellArea AreaNamed(const QString& name, const FormObject& object, const QString&
     return *area;
 }
 
+void AlignCells(Worksheet& sheet, const CellArea& area, int alignment) {
+    sheet.Format(area, [&](CellStyle& style) {
+        style.horizontal = alignment == Qt::AlignLeft    ? HorizontalAlignment::Left
+                           : alignment == Qt::AlignRight ? HorizontalAlignment::Right
+                                                         : HorizontalAlignment::Center;
+    });
+}
+
+void PutCaption(Worksheet& sheet, const CellArea& area, const QString& text, int alignment) {
+    sheet.Merge(area);
+    sheet.SetValue(area.first, text);
+    sheet.Format(area, [](CellStyle& style) {
+        style.font.bold = true;
+        style.wordWrap = style.HasBorder();
+    });
+    AlignCells(sheet, area, alignment);
+}
+
+// The framed cells of a value, or of a row of boxes or a column of values, with their caption. Gives its rows.
+CellArea PutEntry(Worksheet& sheet, const DesignObject& entry) {
+    const auto place = [&](QStringView name, int otherwise) { return int(entry.Number(name, otherwise + 1)) - 1; };
+    const int row = place(u"Row", 0), column = place(u"Column", 0);
+    const int count = int(entry.Number(u"Count", 1)), rows = int(entry.Number(u"Rows", 1));
+    const int width = int(entry.Number(u"Step", place(u"To", column) - column + 1));
+    for (int r = row; r < row + rows; ++r) {
+        for (int c = column; c < column + count * width; c += width) {
+            const CellArea cell{{r, c}, {r, c + width - 1}};
+            sheet.Create(cell.last);
+            sheet.Format(cell, [](CellStyle& style) { style.borders.fill({LineStyle::Thin}); });
+            sheet.Merge(cell);
+            AlignCells(sheet, cell, entry.Alignment(count > 1 ? Qt::AlignHCenter : Qt::AlignLeft));
+        }
+    }
+    const QString caption = entry.Text(u"Caption");
+    const int from = place(u"From", -1);
+    const CellArea label = from >= 0 ? CellArea{{row, from}, {row, column - 1}}
+                                     : CellArea{{row - 1, column}, {row - 1, column + count * width - 1}};
+    if (!caption.isEmpty()) PutCaption(sheet, label, caption, Qt::AlignLeft);
+    return {{caption.isEmpty() ? row : label.first.row, column}, {row + rows - 1, column}};
+}
+
 void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) {
     const DesignObject given(layout);
     if (const QString name = given.Text(u"Name"); !name.isEmpty()) sheet.SetName(name);
@@ -74,6 +117,8 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
     int column = 0;
     for (const FormValue& letters : given.List(u"Widths"))
         sheet.SetSize(Axis::Columns, column++, PixelsOfLetters(letters.number));
+    while (column < given.Number(u"Columns", 0))
+        sheet.SetSize(Axis::Columns, column++, int(given.Number(u"ColumnWidth", 1)));
     for (const FormValue& name : given.List(u"Merged")) sheet.Merge(AreaNamed(name.text, layout, file));
     for (const FormValue& name : given.List(u"Right"))
         sheet.Format(AreaNamed(name.text, layout, file),
@@ -83,20 +128,17 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
         sheet.Create(area.last);
         sheet.Format(area, [](CellStyle& style) { style.borders.fill({LineStyle::Thin}); });
     }
+    std::set<int> usedRows;
     for (const FormObject& child : layout.children) {
-        const DesignObject caption(child);
-        const CellArea area = AreaNamed(caption.Text(u"At"), child, file);
-        const int alignment = caption.Alignment(Qt::AlignLeft);
-        sheet.Merge(area);
-        sheet.SetValue(area.first, caption.Text(u"Text"));
-        sheet.Format(area, [&](CellStyle& style) {
-            style.font.bold = true;
-            style.wordWrap = style.HasBorder();
-            style.horizontal = alignment == Qt::AlignLeft    ? HorizontalAlignment::Left
-                               : alignment == Qt::AlignRight ? HorizontalAlignment::Right
-                                                             : HorizontalAlignment::Center;
-        });
+        const DesignObject part(child);
+        const bool isEntry = child.className == u"Entry";
+        const CellArea area = isEntry ? PutEntry(sheet, part) : AreaNamed(part.Text(u"At"), child, file);
+        if (!isEntry) PutCaption(sheet, area, part.Text(u"Text"), part.Alignment(Qt::AlignLeft));
+        for (int row = area.first.row; row <= area.last.row; ++row) usedRows.insert(row);
     }
+    if (const int gap = int(given.Number(u"GapHeight", 0)); gap > 0)
+        for (int row = 0; row < sheet.Count(Axis::Rows); ++row)
+            if (!usedRows.contains(row)) sheet.SetSize(Axis::Rows, row, gap);
 }
 
 }  // namespace

@@ -51,7 +51,8 @@ public:
     void ClearRestrictions();  // with their lines
     void ClearSorting();
     void ClearQueryState();
-    int CopyCount() const;  // raises EConvertError
+    int CopyCount() const;                              // raises EConvertError
+    QString ChosenFile(const TCustomEdit& edit) const;  // of the print page; empty for none
 
     // --- For templates ---
 
@@ -166,7 +167,6 @@ private:
     void SetUpPrinter(TRaporForm& report) const;
     void SetUpPage(TRaporForm& report) const;
     QString CompanyLines() const;
-    QString ChosenFile(const TCustomEdit& edit) const;
 
     QString reportUnqId_;
     QString originalCaption_;
