@@ -22,10 +22,17 @@ Raw SqlAddYears(const QString& date, int years) {
 Raw Prefixed(const QString& prefix, QString columns) { return {prefix + columns.replace(u',', u',' + prefix)}; }
 
 void StatementBlock::Execute() {
-    if (statements_.isEmpty()) return;
-    const QString text = std::exchange(statements_, {}).join(u";\r\n") + u";\r\n"_s;
-    CompanyTransfer::Execute(Session().DataBaseType() == dtAS400 ? Sql(u"Call runblocksql(%1)", text)
-                                                                 : u"Begin\r\n"_s + text + u"End;"_s);
+    // A text is copied several times on its way, and each copy of a longer one takes fresh pages from the system.
+    constexpr qsizetype lettersAtOnce = 8'000;
+    const QStringList statements = std::exchange(statements_, {});
+    QString text;
+    for (const QString& statement : statements) {
+        text += statement + u";\r\n"_s;
+        if (text.size() < lettersAtOnce && &statement != &statements.last()) continue;
+        CompanyTransfer::Execute(Session().DataBaseType() == dtAS400 ? Sql(u"Call runblocksql(%1)", text)
+                                                                     : u"Begin\r\n"_s + text + u"End;"_s);
+        text.clear();
+    }
 }
 
 void CompanyTransfer::Execute(const QString& statement) {
