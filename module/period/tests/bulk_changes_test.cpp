@@ -240,6 +240,7 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE SICILNO = '1001'");
     Do("UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1002'");
+    Do("INSERT INTO EVRAK (TABLOTIPI, KOD) VALUES (3, '01_1001'), (3, '01_1002'), (2, '01_1001')");
     InDialog<TTopluSilmeForm>(128, [&](TTopluSilmeForm& form) {
         EXPECT_EQ(QString(form.ay->Text() + u'/' + form.yil->Text()), u"12/2024");
         form.yil->SetText(u"9999"_s);
@@ -261,6 +262,7 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
                 ElementsAre(u"01|1002"_s, u"01|1007"_s, u"02|1001"_s, u"02|1002"_s));
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL"), 15);
     EXPECT_THAT(Tables(u"ES_COCUK TBLSICIZIN"_s, u"ISYERI = '01' AND SICILNO = '1001'"_s), IsEmpty());
+    EXPECT_THAT(Select("SELECT TABLOTIPI, KOD FROM EVRAK ORDER BY 1"), ElementsAre(u"2|01_1001"_s, u"3|01_1002"_s));
 }
 
 TEST_F(BulkChanges, ACardThatAnotherUserHasLockedIsLeftOutAndNamed) {
