@@ -1,18 +1,24 @@
 #include "framework/data/record_locks.h"
 
+#include <map>
 #include <mutex>
 
+#include "framework/data/conn_transactions.h"
+#include "framework/data/record_locks_in_scripts.h"
 #include "framework/data/sql.h"
+#include "framework/data/statement_kind.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/right_requests.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/runtime/string_list.h"
 
 namespace {
 
 constexpr int RecordLockedText = -6198;
+constexpr int EditsLocked = 1, DeletionLocked = 2;
 
 struct {
     std::mutex mutex;
@@ -63,6 +69,60 @@ QStringView WithoutPrefix(QStringView table) {
     return table.startsWith(u"TBL", Qt::CaseInsensitive) ? table.sliced(3) : table;
 }
 
+// By the key of each record that is locked against the current user: what is locked, and as much of the row as must
+// stay.
+using LockedRecords = std::map<QString, QStringList>;
+
+LockedRecords ReadLockedRecords(const LockMapping& mapping) {
+    LockedRecords records;
+    std::vector<QStringList> keyValues(size_t(mapping.columns.size()));
+    for (const TXQuery& lock : Rows(Sql(
+             u"SELECT KEYDATA, KILITLENECEK_ISLEM FROM LOCKEDDATAMAS LDM WHERE MODUL_NO=%1 AND PROGRAM_NO=%2 AND NOT "
+             "EXISTS (SELECT LDY.INCKEYNO FROM LOCKEDDATAYETKILILER LDY WHERE LDY.LOCKEDDATAMAS_ID=LDM.INCKEYNO AND "
+             "LDY.YETKILI_KULLANICI_NO=%3)",
+             mapping.module, mapping.program, Session().Zelvar_User()))) {
+        const QString key = lock.Field(0)->AsString();
+        records[key] = {QString::number(lock.Field(1)->AsInteger())};
+        const QStringList values = SplitLinkData(key);
+        for (size_t i = 0; i < keyValues.size(); ++i) keyValues[i].append(values.value(qsizetype(i)));
+    }
+    if (records.empty()) return records;
+
+    QStringList conditions;
+    for (size_t i = 0; i < keyValues.size(); ++i)
+        conditions.append(Sql(u"%1 IN (%2)", Raw(mapping.columns[qsizetype(i)]), keyValues[i]));
+    // The table behind the view: a statement may name it, and so reach the rows of any company.
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM TBL%1 WHERE %2", Raw(WithoutPrefix(mapping.table).toString()),
+                                       Raw(conditions.join(u" AND "))))) {
+        const QString key = *KeyOf(mapping, [&](const QString& column) { return row.FieldByName(column)->AsString(); });
+        const auto record = records.find(key);
+        if (record == records.end()) continue;
+        QStringList& kept = record->second;
+        if (kept.first().toInt() == DeletionLocked)
+            kept.append(key);
+        else
+            for (const TField* field : row.Fields()) kept.append(field->AsString());
+    }
+    return records;
+}
+
+std::vector<LockedRecords> ReadLockedRecords() {
+    std::vector<LockedRecords> all;
+    for (const LockMapping& mapping : MappingsWhere([](const LockMapping& any) { return !any.columns.isEmpty(); }))
+        if (LockedRecords records = ReadLockedRecords(mapping); !records.empty()) all.push_back(std::move(records));
+    return all;
+}
+
+void SendKeepingLockedRecords(const QString& statement, const std::function<void()>& send) {
+    if (!ChangesData(statement) || ReadLockedRecords().empty()) return send();
+    ConnTransaction transaction;
+    // Read again: what a colleague stored until the transaction began is not this statement's doing.
+    const std::vector<LockedRecords> before = ReadLockedRecords();
+    send();
+    if (ReadLockedRecords() != before) RaiseWarning(GetTextById(RecordLockedText));
+    transaction.Commit();
+}
+
 }  // namespace
 
 bool LockMapping::Covers(const QString& tableName) const {
@@ -94,7 +154,7 @@ std::optional<LockMapping> FindLockMapping(int module, int program) {
 
 bool IsRecordOpenToUser(int module, int program, const QString& key, quint8 operation) {
     if (key.isEmpty()) return true;
-    const int locked = operation == DeleteOperation ? 2 : operation < DeleteOperation ? 1 : 0;
+    const int locked = operation == DeleteOperation ? DeletionLocked : operation < DeleteOperation ? EditsLocked : 0;
     const QString lockedOperation = IsNullSQL(u"LDM.KILITLENECEK_ISLEM"_s, ftInteger);
     TXQuery lock(nullptr);
     if (!lock.RecSQL(u"SELECT LDM.INCKEYNO INCKEYNO FROM LOCKEDDATAMAS LDM\r\nWHERE LDM.MODUL_NO="_s +
@@ -124,4 +184,18 @@ void CheckRowLock(const QString& table, const StoredText& row, UserOperation ope
 void RemoveRowLock(const QString& table, const StoredText& row) {
     for (const LockMapping& mapping : MappingsOf(table))
         if (const auto key = KeyOf(mapping, row)) UnlockData(mapping.module, mapping.program, *key);
+}
+
+void ExecuteForScript(TXQuery& query, const QString& statement) {
+    SendKeepingLockedRecords(statement, [&] { query.Execute(statement); });
+}
+
+bool RecSQLForScript(TXQuery& query, const QString& statement) {
+    bool found = false;
+    SendKeepingLockedRecords(statement, [&] { found = query.RecSQL(statement); });
+    return found;
+}
+
+void SetActiveForScript(TXQuery& query, bool active) {
+    SendKeepingLockedRecords(active ? query.SQL()->Text() : QString(), [&] { query.SetActive(active); });
 }

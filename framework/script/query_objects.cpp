@@ -1,5 +1,6 @@
 #include "framework/script/query_objects.h"
 
+#include "framework/data/record_locks_in_scripts.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/type_library.h"
 #include "platform/data/field.h"
@@ -109,7 +110,7 @@ const AutomationMembers& TZelIntXQuery::Members() const {
             .Method(u"Open"_s,
                     [](Self& self) {
                         self.TakeText();
-                        self.Query().Open();
+                        SetActiveForScript(self.Query(), true);
                     })
             .Method(u"Close"_s, [](Self& self) { self.Query().Close(); })
             .Property(u"Found"_s, [](Self& self) { return self.Query().Found(); })
@@ -122,9 +123,9 @@ const AutomationMembers& TZelIntXQuery::Members() const {
             .Method(u"RecSQL"_s,
                     [](Self& self, const QString& text) {
                         self.FSQL->SQL.SetText(text);
-                        return self.Query().RecSQL(text);
+                        return RecSQLForScript(self.Query(), text);
                     })
-            .Method(u"Execute"_s, [](Self& self, const QString& text) { self.Query().Execute(text); })
+            .Method(u"Execute"_s, [](Self& self, const QString& text) { ExecuteForScript(self.Query(), text); })
             .Method(u"Cancel"_s, [](Self& self) { self.Query().Cancel(); })
             .Method(u"Insert"_s, [](Self& self) { self.Query().Insert(); })
             .Method(u"Delete"_s, [](Self& self) { self.Query().Delete(); })
@@ -148,6 +149,6 @@ const AutomationMembers& TZelIntXQuery::Members() const {
                 [](Self& self, int index, const QString& value) { self.Query().SetParams(index, value); })
             .Property(
                 u"Active"_s, [](Self& self) { return self.Query().Active(); },
-                [](Self& self, bool active) { self.Query().SetActive(active); });
+                [](Self& self, bool active) { SetActiveForScript(self.Query(), active); });
     return members;
 }
