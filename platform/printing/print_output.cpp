@@ -23,10 +23,8 @@ QPageLayout LayoutOf(const Page& page) {
     return {paper, isLandscape ? QPageLayout::Landscape : QPageLayout::Portrait, QMarginsF()};
 }
 
-QByteArray PdfOf(const PrintDocument& document, int first, int last) {
-    QBuffer buffer;
-    buffer.open(QIODevice::WriteOnly);
-    QPdfWriter writer(&buffer);
+void PaintPdf(QIODevice& device, const PrintDocument& document, int first, int last) {
+    QPdfWriter writer(&device);
     writer.setTitle(document.Title);
     writer.setResolution(int(PointsPerInch));
     QPainter painter;
@@ -37,6 +35,12 @@ QByteArray PdfOf(const PrintDocument& document, int first, int last) {
         PaintPage(painter, page);
     }
     painter.end();
+}
+
+QByteArray PdfOf(const PrintDocument& document, int first, int last) {
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    PaintPdf(buffer, document, first, last);
     return buffer.data();
 }
 
@@ -50,9 +54,11 @@ QString AsFileName(QString title) {
 
 void WritePdf(const PrintDocument& document, const QString& fileName) {
     RequirePages(document);
-    QByteArray pdf = PdfOf(document, 0, document.PageCount() - 1);
-    if (!document.PdfPassword.isEmpty()) pdf = LockedPdf(pdf, document.PdfPassword);
-    WriteWholeFile(fileName, pdf);
+    const int last = document.PageCount() - 1;
+    if (document.PdfPassword.isEmpty())
+        StreamWholeFile(fileName, [&](QIODevice& file) { PaintPdf(file, document, 0, last); });
+    else
+        WriteWholeFile(fileName, LockedPdf(PdfOf(document, 0, last), document.PdfPassword));
 }
 
 bool SaveAsPdf(const PrintDocument& document) {

@@ -8,11 +8,15 @@
 #include "platform/services/folders.h"
 
 // commit() alone does not tell when the last, buffered bytes found no room.
-void WriteWholeFile(const QString& path, QByteArrayView bytes) {
+void StreamWholeFile(const QString& path, const std::function<void(QIODevice&)>& write) {
     QSaveFile file(NativePath(path));
-    if (!file.open(QIODevice::WriteOnly) || file.write(bytes.data(), bytes.size()) != bytes.size() || !file.flush() ||
-        !file.commit())
+    if (file.open(QIODevice::WriteOnly)) write(file);
+    if (!file.isOpen() || file.error() != QFile::NoError || !file.flush() || !file.commit())
         throw EStreamError(u"Dosya yazılamadı: %1\r\n%2"_s.arg(path, file.errorString()));
+}
+
+void WriteWholeFile(const QString& path, QByteArrayView bytes) {
+    StreamWholeFile(path, [bytes](QIODevice& file) { file.write(bytes.data(), bytes.size()); });
 }
 
 QByteArray ReadWholeFile(const QString& path) {
