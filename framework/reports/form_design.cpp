@@ -35,7 +35,7 @@ constexpr Kind Kinds[] = {
     {u"Column", u"Width Caption Value Align Total"},
     {u"Template", u"", u"Sheet"},
     {u"Sheet", u"Name Landscape FontSize Widths Columns ColumnWidth GapHeight Frames Merged Right", u"Caption Entry"},
-    {u"Entry", u"Row Column To Caption From Rows Count Step Align"},
+    {u"Entry", u"Row Column To Caption From Rows RowStep Count Step Align"},
     {u"Caption", u"At Text Align"},
 };
 
@@ -83,13 +83,15 @@ void PutCaption(Worksheet& sheet, const CellArea& area, const QString& text, int
     AlignCells(sheet, area, alignment);
 }
 
-// The framed cells of a value, or of a row of boxes or a column of values, with their caption. Gives its rows.
-CellArea PutEntry(Worksheet& sheet, const DesignObject& entry) {
+// The framed cells of a value, or of a row of boxes or a column of values, with their caption.
+void PutEntry(Worksheet& sheet, const DesignObject& entry, std::set<int>& usedRows) {
     const auto place = [&](QStringView name, int otherwise) { return int(entry.Number(name, otherwise + 1)) - 1; };
     const int row = place(u"Row", 0), column = place(u"Column", 0);
     const int count = int(entry.Number(u"Count", 1)), rows = int(entry.Number(u"Rows", 1));
     const int width = int(entry.Number(u"Step", place(u"To", column) - column + 1));
-    for (int r = row; r < row + rows; ++r) {
+    const int rowStep = std::max(int(entry.Number(u"RowStep", 1)), 1);
+    for (int r = row; r < row + rows * rowStep; r += rowStep) {
+        usedRows.insert(r);
         for (int c = column; c < column + count * width; c += width) {
             const CellArea cell{{r, c}, {r, c + width - 1}};
             sheet.Create(cell.last);
@@ -102,8 +104,9 @@ CellArea PutEntry(Worksheet& sheet, const DesignObject& entry) {
     const int from = place(u"From", -1);
     const CellArea label = from >= 0 ? CellArea{{row, from}, {row, column - 1}}
                                      : CellArea{{row - 1, column}, {row - 1, column + count * width - 1}};
-    if (!caption.isEmpty()) PutCaption(sheet, label, caption, Qt::AlignLeft);
-    return {{caption.isEmpty() ? row : label.first.row, column}, {row + rows - 1, column}};
+    if (caption.isEmpty()) return;
+    PutCaption(sheet, label, caption, Qt::AlignLeft);
+    usedRows.insert(label.first.row);
 }
 
 void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) {
@@ -131,9 +134,12 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
     std::set<int> usedRows;
     for (const FormObject& child : layout.children) {
         const DesignObject part(child);
-        const bool isEntry = child.className == u"Entry";
-        const CellArea area = isEntry ? PutEntry(sheet, part) : AreaNamed(part.Text(u"At"), child, file);
-        if (!isEntry) PutCaption(sheet, area, part.Text(u"Text"), part.Alignment(Qt::AlignLeft));
+        if (child.className == u"Entry") {
+            PutEntry(sheet, part, usedRows);
+            continue;
+        }
+        const CellArea area = AreaNamed(part.Text(u"At"), child, file);
+        PutCaption(sheet, area, part.Text(u"Text"), part.Alignment(Qt::AlignLeft));
         for (int row = area.first.row; row <= area.last.row; ++row) usedRows.insert(row);
     }
     if (const int gap = int(given.Number(u"GapHeight", 0)); gap > 0)

@@ -1,5 +1,7 @@
 #include "module/selection/graphic_form.h"
 
+#include <QFileInfo>
+
 #include "framework/controls/zel_edit.h"
 #include "module/shell/batch_window.h"
 #include "framework/reports/on_sorgu_form.h"
@@ -65,8 +67,14 @@ void GraphicForm::Print(TOnSorguForm& selection, const TPrintOffsets* offsets, c
     ZelRave.UserDeltaY = offsets ? offsets->DeltaY() : 0;
     const QString file = spreadsheet.key.isEmpty() ? QString() : selection.ChosenFile(*selection.ExcelDosya);
     if (file.isEmpty()) return ZelRave.RunReport();
-    ZelRave.RunReportAndExportXls(spreadsheet.key, file, u"MirExcelGr.dll"_s, spreadsheet.rowsPerPage,
-                                  spreadsheet.rowsPerOtherPage);
+    ZelRave.RunReportAndExportXls(spreadsheet.key, FileOfCompany(file, spreadsheet.company), u"MirExcelGr.dll"_s,
+                                  spreadsheet.rowsPerPage, spreadsheet.rowsPerOtherPage);
+}
+
+QString FileOfCompany(const QString& path, const QString& company) {
+    const QString name = QFileInfo(path).fileName();
+    // A code may hold any character, and must not lead into another folder.
+    return path.chopped(name.size()) + QString(company).replace(u'/', u'_').replace(u'\\', u'_') + name;
 }
 
 void ShowGraphicOutputOnly(TOnSorguForm& selection, bool hasSpreadsheet) {

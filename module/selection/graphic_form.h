@@ -29,6 +29,7 @@ struct FormExport {
     QString key;
     int rowsPerPage = 0;
     int rowsPerOtherPage = 0;  // of a template with two sheets
+    QString company;           // where each has a file of its own
 };
 
 // One run of an official form. Each run makes its own, so that not even a failed one leaves a page to the next.
@@ -55,6 +56,9 @@ public:
 private:
     TRavePages& Pages() { return *ZelRave.RaveReports()->Item(0)->ReportPages(); }
 };
+
+// Where a run writes one file for each company: its code stands before the name that was entered.
+QString FileOfCompany(const QString& path, const QString& company);
 
 // For FormCreate: takes off the print page what only lists heed.
 void ShowGraphicOutputOnly(TOnSorguForm& selection, bool hasSpreadsheet);

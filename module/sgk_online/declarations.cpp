@@ -1,0 +1,62 @@
+#include "module/sgk_online/declarations.h"
+
+#include <QElapsedTimer>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
+#include "platform/runtime/number_text.h"
+
+QString DeclarationDoneText() {
+    constexpr int doneText = 1644;
+    return GetTextById(doneText, CommonTextsModule);
+}
+
+QString NobodyToDeclareText() { return u"Bildirilecek sigortalı bulunamadı. Dosya oluşturulmadı."_s; }
+
+QString FormatDeclarationAmount(double amount, QChar decimalMark) {
+    if (!PayrollSession().Ver302() || !PayrollSession().YTLSirket()) return PlainNumber(amount);
+    return FloatToFixedText(amount, 2, false, FormatSettings::Invariant()).replace(u'.', decimalMark);
+}
+
+QString PlainNumber(double number) { return FloatToText(number, FormatSettings::Invariant()); }
+
+QString PaddedRegistry(const WorkplaceNumber& number) { return number.InBoxes().left(21); }
+
+QString SubcontractorNumber(const WorkplaceNumber& number) {
+    return QString::number(ParseInt(number.subcontractor.trimmed()).value_or(0)).rightJustified(3, u'0');
+}
+
+QString WorkplaceAddress(const TDataSet& company) {
+    return QStringList{Text(company, u"CADDE"), Text(company, u"SOKAK"), Text(company, u"KAPINO"),
+                       Text(company, u"ILCE")}
+        .join(u' ');
+}
+
+QString CompanyOfMonthSql(const QString& company, int year, int month) {
+    const QString ofMonth =
+        Sql(u"FROM TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL = %2 AND SAY = %3 AND SAYICI = 0", company, year, month);
+    return HasRow(u"SELECT ISYERI "_s + ofMonth) ? u"SELECT * "_s + ofMonth
+                                                 : Sql(u"SELECT * FROM SIRKET WHERE ISYERI = %1", company);
+}
+
+void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,
+                       const std::function<void(const TDataSet&)>& work) {
+    // Drawing a number takes longer than most employees do.
+    constexpr int millisecondsBetweenNumbers = 100;
+    QElapsedTimer sinceShown;
+    for (const TXQuery& row : Rows(select)) {
+        if (show && (!sinceShown.isValid() || sinceShown.hasExpired(millisecondsBetweenNumbers))) {
+            show(Text(row, u"ISYERI") + u' ' + Text(row, u"SICILNO"));
+            sinceShown.start();
+        }
+        try {
+            work(row);
+        } catch (Exception& error) {
+            error.SetMessage(u"Personel: %1 (işyeri %2)\r\n"_s.arg(Text(row, u"SICILNO"), Text(row, u"ISYERI")) +
+                             error.Message());
+            throw;
+        }
+    }
+}

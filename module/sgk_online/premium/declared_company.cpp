@@ -1,0 +1,57 @@
+#include "module/sgk_online/premium/declared_company.h"
+
+#include "framework/data/sql.h"
+#include "module/engine/days/leave_days.h"
+#include "module/sgk_online/declarations.h"
+
+namespace {
+
+QHash<QString, StoredTaxes> ReadTaxes(const QString& table, const QString& condition) {
+    QHash<QString, StoredTaxes> taxes;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO, SUM(TGV_MAT_HES), SUM(TVI_MAT), SUM(TGV_TUT), SUM(TASGUCRGV_IND), "
+                  "SUM(TASGUCRDV_IND), SUM(TDV_TUT), SUM(TARGE_GV_MAT_HES), SUM(TMADEN_GUN), SUM(YEDEK15) FROM %1 "
+                  "WHERE %2 GROUP BY SICILNO",
+                  Raw(table), Raw(condition)))) {
+        const auto sum = [&](int column) { return row.Field(column)->AsFloat(); };
+        taxes[Text(row, u"SICILNO")] = {sum(1), sum(2), sum(3), sum(4), sum(5), sum(6), sum(7), sum(8), sum(9)};
+    }
+    return taxes;
+}
+
+}  // namespace
+
+bool CountsActualLeaveDays(const TDataSet& PerGenel) {
+    return IsDateSetNotAfterMonthStart(Count(PerGenel, u"SIMDIKIYIL"), Count(PerGenel, u"SIMDIKIAY"),
+                                       PerGenel.FieldByName(u"KODPRMYEDEK11")->AsDateTime());
+}
+
+DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& options)
+    : Month{options.month, code}, Queries(Month), countsActualLeave_(CountsActualLeaveDays(Queries.xqPerGenel())) {
+    row_.RecSQL(CompanyOfMonthSql(code, Month.year, Month.month));
+    workplace_ = TISYERIData(row_);
+    ReadHistory();
+    // The taxes of a past month's parts were declared with that month.
+    if (options.prints || options.isDifference) return;
+    earlierParts_ = ReadTaxes(u"PUAN"_s, Sql(u"%1 AND AYICI <> 0", Month.ConditionOfAllParts()));
+    if (options.addsDifferenceTaxes)
+        differences_ = ReadTaxes(u"FPUAN"_s, Sql(u"ISYERI = %1 AND YIL * 12 + AY BETWEEN %2 AND %3", code,
+                                                 options.firstDifference.Number(), options.lastDifference.Number()));
+}
+
+int DeclaredCompany::PartsOfMonth() const { return Count(Queries.xqPerGenel(), u"KACAYICI"); }
+
+void DeclaredCompany::ReadHistory() {
+    const SqlDate first{Month.FirstDay()}, last{Month.LastDay()};
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU FROM GIRCIK WHERE ISYERI = %1 AND GIRISTAR <= %3 "
+                  "AND (CIKISTAR IS NULL OR CIKISTAR >= %2) ORDER BY SICILNO, GIRISTAR",
+                  Month.company, first, last)))
+        employments_[row.Field(0)->AsString()].push_back(
+            {row.Field(1)->AsDateTime(), row.Field(2)->AsDateTime(), row.Field(3)->AsString()});
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT DISTINCT SICILNO FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR <= %3 AND "
+                  "(BITTAR >= %2 OR BASTAR >= %2)",
+                  Month.company, first, last)))
+        withUnpaidLeave_.insert(row.Field(0)->AsString());
+}

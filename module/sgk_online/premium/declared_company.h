@@ -1,0 +1,53 @@
+#pragma once
+
+#include <QHash>
+#include <QSet>
+
+#include "module/common/bordro_global_queries.h"
+#include "module/sgk_online/premium/premium_options.h"
+
+// One stretch of an employee's history.
+struct Employment {
+    TDateTime entry = 0;
+    TDateTime exit = 0;  // 0 while it lasts
+    QString exitReason;
+};
+
+// What was calculated for an employee outside the month's own lines.
+struct StoredTaxes {
+    double base = 0, allowance = 0, tax = 0, exemptTax = 0, exemptStamp = 0, stamp = 0;
+    double researchBase = 0, specialDays = 0, actualDays = 0;
+};
+
+// What the premium document needs of a company in its month, read once for all its employees.
+class DeclaredCompany {
+public:
+    DeclaredCompany(const QString& code, const PremiumOptions& options);
+
+    const CompanyMonth Month;
+    const TBordroGlobalQueries Queries;
+    const TDataSet& Row() const { return row_; }
+    const TISYERIData& Workplace() const { return workplace_; }
+    int PartsOfMonth() const;
+    // Paid leave counts among the days of a remission.
+    bool CountsActualLeave() const { return countsActualLeave_; }
+
+    // Those that touch the month, the earliest first.
+    std::vector<Employment> EmploymentsOf(const QString& employee) const { return employments_.value(employee); }
+    bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
+    StoredTaxes TaxesOfEarlierParts(const QString& employee) const { return earlierParts_.value(employee); }
+    StoredTaxes TaxesOfDifferences(const QString& employee) const { return differences_.value(employee); }
+
+private:
+    void ReadHistory();
+
+    TXQuery row_{nullptr};
+    TISYERIData workplace_;
+    bool countsActualLeave_;
+    QHash<QString, std::vector<Employment>> employments_;
+    QSet<QString> withUnpaidLeave_;
+    QHash<QString, StoredTaxes> earlierParts_, differences_;
+};
+
+// Of a company's row with its parameters and its current month.
+bool CountsActualLeaveDays(const TDataSet& PerGenel);

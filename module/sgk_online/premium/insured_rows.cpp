@@ -1,0 +1,174 @@
+// The lines and rows of an InsuredMonth, and the document that each belongs to.
+
+#include "module/common/payroll_settings.h"
+#include "module/engine/results/report_routines.h"
+#include "module/sgk_online/premium/insured_month.h"
+#include "module/sgk_online/premium/law_codes.h"
+
+namespace {
+
+const QString UndergroundDocument = u"05"_s;
+
+void SetEntryAndExit(InsuredLine& line, const Employment& period, const YearMonth& month) {
+    line.GirGun = month.Contains(period.entry) ? DecodeDate(period.entry).day : 0;
+    line.CikGun = month.Contains(period.exit) ? DecodeDate(period.exit).day : 0;
+    line.CikNeden = line.CikGun > 0 ? period.exitReason : QString();
+}
+
+}  // namespace
+
+std::vector<InsuredLine> InsuredMonth::PrintedLines(PremiumDocBuffers& totals) {
+    PremiumDocBuffers withHim = totals;
+    if (!ComputeEmployeeMonth(withHim)) return {};
+    PrepareRowValues();
+    if (options_.isDifference && normal_.Kazanc + maden_.Kazanc == 0) return {};
+    // Who has neither days nor earnings is listed all the same, on the ordinary document.
+    const bool isEmpty = !IsPositiveDays(normal_.Gun) && normal_.Kazanc + normal_.Kazanc_Ucret <= 0;
+    if (isEmpty && options_.work != WorkKind::Other) return {};
+    AddNormalLines();
+    totals = withHim;
+    return std::move(lines_);
+}
+
+std::vector<InsuredLine> InsuredMonth::DeclaredRows() {
+    PremiumDocBuffers unused;
+    if (!ComputeEmployeeMonth(unused)) return {};
+    PrepareRowValues();
+    if (options_.isDifference && normal_.Kazanc + maden_.Kazanc == 0) return {};
+    AddInsuredRowsOfEmployee();
+    if (lines_.empty()) AddNormalLines();
+    return std::move(lines_);
+}
+
+void InsuredMonth::AddInsuredRowsOfEmployee() {
+    if (of5763_)
+        AddServiceYearRows();
+    else if (HasDaysOrBase(normal_))
+        AddNormalLines();
+    if (HasDaysOrBase(maden_)) AddInsuredRow(maden_, RowKind::Special);
+    if (HasRestRow()) AddRestRow();
+}
+
+void InsuredMonth::AddServiceYearRows() {
+    const double remote = normal_.UzakCalismaGunu;
+    const InsuredPart first{double(PJ.TK5763M20_TERKIN_GUN1), PJ.K5763M20_TERKIN_MATRAH1, firstYearWage_, remote};
+    const InsuredPart second{double(PJ.TK5763M20_TERKIN_GUN2), PJ.K5763M20_TERKIN_MATRAH2, secondYearWage_, remote};
+    if (HasDaysOrBase(first)) AddInsuredRow(first, RowKind::FirstServiceYear);
+    if (HasDaysOrBase(second)) AddInsuredRow(second, RowKind::SecondServiceYear);
+    if (first.Gun + second.Gun == 0 && normal_.Kazanc > 0) AddInsuredRow(normal_, RowKind::Rest);
+}
+
+bool InsuredMonth::HasRestRow() const {
+    return IsRemissionMember() && showsNormalDays_ && (!company_.CountsActualLeave() || IsPartial());
+}
+
+// What a remission doesn't cover: the days outside its term, or else the paid leave.
+void InsuredMonth::AddRestRow() {
+    RestoreDayAndBaseFields(PJ, calculated_);
+    InsuredPart rest;
+    if (IsPartial()) {
+        rest = UnremittedPart();
+    } else {
+        KeepLeavePartOnly(PJ);
+        if (HasK5763M24Terkin()) {
+            const double remitted =
+                of5921_ || of6111_ ? RemittedPart().days : PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2;
+            if (PJ.isci_gun == remitted) return;
+        } else if (PJ.ssk_izin_gun <= 0) {
+            return;
+        }
+        ComputeLeaveDaysAndBase();
+        if (leave_.Gun <= 0) return;
+        rest = leave_;
+    }
+    rest.UzakCalismaGunu = normal_.UzakCalismaGunu;
+    AddInsuredRow(rest, RowKind::Rest);
+}
+
+void InsuredMonth::AddNormalLines() {
+    const std::vector<Employment> periods = EmploymentsBeginningOrEnding();
+    if (periods.size() > 1)
+        EmitRowsPerEmploymentPeriod(periods);
+    else
+        AddInsuredRow(normal_, options_.prints ? KindOfPrintedLine() : RowKind::Normal);
+}
+
+InsuredMonth::RowKind InsuredMonth::KindOfPrintedLine() const {
+    if (options_.work != WorkKind::Other) return RowKind::Special;
+    if (ServiceYearOfLaw(printedLaw_) > 0 && printedLaw_ == registeredLaw_) return RowKind::FirstServiceYear;
+    return IsLawOfNextServiceYear(registeredLaw_, printedLaw_) ? RowKind::SecondServiceYear : RowKind::Normal;
+}
+
+void InsuredMonth::AddInsuredRow(const InsuredPart& part, RowKind kind) {
+    InsuredLine line{part};
+    line.UzakCalismaGunu = std::min(part.UzakCalismaGunu, part.Gun);
+    line.ordinaryDays = kind == RowKind::Special ? normal_.Gun : part.Gun;
+    SetEntryAndExit(line, employment_, month_);
+    SelectRowDocument(line, kind);
+    if (!options_.isDifference) line.missing = ComputeMissingDays(line, line.Kanun, kind);
+    lines_.push_back(line);
+}
+
+void InsuredMonth::SelectRowDocument(InsuredLine& line, RowKind kind) const {
+    line.belge = Text(row_, u"BELGE").left(2);
+    if (options_.prints) {
+        line.Kanun = printedLaw_;
+    } else if (kind == RowKind::Special) {
+        line.Kanun = registeredLaw_;
+        if (GetMadenGun() + GetDevMadenGun() > 0 && (PJ.itibari || MirvalenFlag("ITIBARICALISMA")))
+            line.belge = Text(row_, u"TASARRUFNO").left(2);
+        else if (!IsArgeNotRetired())
+            line.belge = UndergroundDocument;
+    } else if (kind == RowKind::Rest || IsArgeNotRetired()) {
+        line.Kanun = LawOfRest();
+    } else {
+        line.Kanun = kind == RowKind::SecondServiceYear ? secondYearLaw_ : law_;
+    }
+}
+
+QString InsuredMonth::LawOfRest() const {
+    if (IsArgeNotRetired() && law_ == ResearchLaw) {
+        const double remittedForDisability = Amount(row_, u"YEDEK1_TERKIN");
+        if (remittedForDisability == 100) return u"14857"_s;
+        if (remittedForDisability == 50) return u"54857"_s;
+    }
+    return (PJ.K5763M24_TERKIN_TUTAR > 0 ? FivePointsLaw : NoLaw).toString();
+}
+
+// --- One who left and came back ---
+
+std::vector<Employment> InsuredMonth::EmploymentsBeginningOrEnding() const {
+    std::vector<Employment> periods = company_.EmploymentsOf(month_.employee);
+    std::erase_if(periods,
+                  [&](const Employment& one) { return !month_.Contains(one.entry) && !month_.Contains(one.exit); });
+    return periods;
+}
+
+// The base is shared out by days; the last period takes what rounding leaves.
+void InsuredMonth::EmitRowsPerEmploymentPeriod(const std::vector<Employment>& periods) {
+    InsuredPart left = normal_;
+    for (const Employment& period : periods) {
+        const TDateTime start = std::max(period.entry, month_.FirstDay());
+        const TDateTime end = month_.Contains(period.exit) ? period.exit : month_.LastDay();
+        const double employed = end + 1 - start;
+        InsuredLine line{left};
+        line.countsPerson = &period == &periods.back();
+        line.missing = GetLeaveReasonCode(month_.company, month_.employee, start, end + 1);
+        if (!line.countsPerson) {
+            line.Gun = employed - line.missing.days > left.Gun ? 0 : employed - line.missing.days;
+            if (normal_.Gun != 0) {
+                line.Kazanc = RoundAmount(normal_.Kazanc * line.Gun / normal_.Gun);
+                line.Kazanc_Ucret = RoundAmount(normal_.Kazanc_Ucret * line.Gun / normal_.Gun);
+            }
+            line.UzakCalismaGunu = std::min(left.UzakCalismaGunu, line.Gun);
+            left = {left.Gun - line.Gun, left.Kazanc - line.Kazanc, left.Kazanc_Ucret - line.Kazanc_Ucret,
+                    left.UzakCalismaGunu - line.UzakCalismaGunu};
+        }
+        if (employed > line.Gun + line.missing.days)
+            line.missing = {employed - line.Gun, line.missing.reason.isEmpty() ? u"25"_s : u"12"_s};
+        line.ordinaryDays = line.Gun;
+        SetEntryAndExit(line, period, month_);
+        SelectRowDocument(line, RowKind::Normal);
+        lines_.push_back(line);
+    }
+}

@@ -1,0 +1,220 @@
+// The days, bases and missing days of an InsuredMonth.
+
+#include "framework/foundation/amounts.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/incentives/incentive_service_year.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/engine/results/report_routines.h"
+#include "module/sgk_online/premium/insured_month.h"
+#include "module/sgk_online/premium/law_codes.h"
+
+namespace {
+
+// Reasons for missing days.
+const QString SeveralReasons = u"12"_s;
+const QString OnOtherDocument = u"25"_s;
+
+// Short-time work and pandemic leave have codes of their own for "and other reasons".
+void GiveReason(MissingDays& missing, const QString& reason) {
+    if (missing.reason != u"27" && missing.reason != u"29") missing.reason = reason;
+}
+
+}  // namespace
+
+// --- Days and bases ---
+
+void InsuredMonth::PrepareRowValues() {
+    ComputeLeaveDaysAndBase();
+    ComputeMadenDaysAndBases();
+    Compute5763Split();
+    maden_.UzakCalismaGunu = std::min(maden_.UzakCalismaGunu, maden_.Gun);
+    if (PJ.IsFullTimeArge) {
+        normal_.Gun -= leave_.Gun;
+        maden_.Gun += leave_.Gun;
+    }
+    normal_.UzakCalismaGunu = std::min(normal_.UzakCalismaGunu, normal_.Gun);
+
+    if (options_.work != WorkKind::Other) {
+        const bool isOfKind = options_.work == WorkKind::Notional   ? PJ.itibari
+                              : options_.work == WorkKind::Research ? IsArgeNotRetired()
+                                                                    : !PJ.itibari && !IsArgeNotRetired();
+        normal_ = isOfKind ? maden_ : InsuredPart();
+        if (isOfKind) maden_.Gun = maden_.UzakCalismaGunu = 0;
+    }
+    normal_.Kazanc = RoundDecimal(normal_.Kazanc, 2);
+}
+
+InsuredPart InsuredMonth::ChooseNormalPart() const {
+    const InsuredPart all{PJ.ssk_norm_gun + PJ.ssk_izin_gun, PJ.ssk_isvr_mat_hes,
+                          PJ.ssk_isvr_ucret_hes + PJ.ssk_isci_taban_fark};
+    if (!of5921_ && !of6111_) {
+        if (!Is5763Exhausted()) return all;
+        if (printedLaw_ == FivePointsLaw && HasK5763M24Terkin())
+            return {0, PJ.K5763M24_TERKIN_MATRAH, PJ.K5763M24_TERKIN_UCRET};
+        return {0, all.Kazanc, all.Kazanc_Ucret};
+    }
+    if (printedLaw_ == FivePointsLaw && HasK5763M24Terkin())
+        return {double(PJ.TK5763M24_TERKIN_GUN), PJ.K5763M24_TERKIN_MATRAH, PJ.K5763M24_TERKIN_UCRET};
+    if (printedLaw_ == NoLaw && IsMemberUnderOwnCode()) return IsPartial() ? UnremittedPart() : all;
+
+    const Remitted remitted = RemittedPart();
+    InsuredPart part{remitted.days, remitted.base, remitted.wage + PJ.ssk_isci_taban_fark};
+    // A bonus in a month without work.
+    if (!of5921_ && part.Kazanc_Ucret == 0 && part.Gun == 30 && part.Kazanc > 0) part.Gun = 0;
+    return part;
+}
+
+void InsuredMonth::ComputeNormalDaysAndBases() {
+    normal_ = ChooseNormalPart();
+    normal_.UzakCalismaGunu = PJ.UzakCalismaGun;
+    double wage = normal_.Kazanc_Ucret;
+    // A remission's days and base have the earlier parts of the month in them already.
+    if (!IsRemissionMember() || normal_.Gun == 0) {
+        normal_.Gun += Carried(u"DEV_NORMAL_GUN") + Carried(u"DEV_IZIN_GUN");
+        normal_.UzakCalismaGunu += Carried(u"DEVUZAKCALISMAGUN");
+        normal_.Kazanc += Carried(u"DEV_NORMAL_IMA") + Carried(u"DEV_IZIN_IMA");
+        normal_.Kazanc_Ucret += Carried(u"DEV_SSK_ISVR_UCRET");
+        if (wage == 0) wage = normal_.Kazanc_Ucret;
+    }
+    if (PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
+        normal_.Gun -= GetMadenGun() + GetDevMadenGun();
+        if (HasSpecial(PJ.UzakArgeGun)) normal_.UzakCalismaGunu -= PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
+    }
+    normal_.Kazanc -= GetMadenBase() + GetDevMadenBase();
+    normal_.Kazanc_Ucret -= (options_.isDifference ? IsArgeNotRetired() : PJ.Arge) ? GetMadenBase() : MadenWage(wage);
+    if (normal_.Kazanc_Ucret > normal_.Kazanc || normal_.Kazanc_Ucret < 0) normal_.Kazanc_Ucret = normal_.Kazanc;
+}
+
+void InsuredMonth::ComputeLeaveDaysAndBase() {
+    const bool hasFivePoints = IsRemissionMember() && HasK5763M24Terkin();
+    const double days = (hasFivePoints ? PJ.TK5763M24_TERKIN_GUN : PJ.ssk_izin_gun) + Carried(u"DEV_IZIN_GUN");
+    const double base = (hasFivePoints ? PJ.K5763M24_TERKIN_MATRAH : PJ.ssk_isvr_izin_hes) + Carried(u"DEV_IZIN_IMA");
+    leave_ = options_.isDifference || days >= 1 ? InsuredPart{days, base, base} : InsuredPart();
+}
+
+void InsuredMonth::ComputeMadenDaysAndBases() {
+    maden_ = {.Kazanc = GetMadenBase() + GetDevMadenBase()};
+    if (!IsArgeNotRetired() || PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
+        maden_.Gun = PJ.maden_gun + Carried(u"DEV_MADEN_GUN");
+        maden_.UzakCalismaGunu = PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
+    }
+    maden_.Kazanc_Ucret =
+        IsArgeNotRetired() ? GetMadenBase() : MadenWage(Carried(u"DEV_SSK_ISVR_UCRET") + PJ.ssk_isvr_ucret_hes);
+}
+
+double InsuredMonth::MadenWage(double wage) const {
+    return TK5510M80::DoGetMadenUcret(wage, PJ, row_, company_.Queries.xqPerGenel(), options_.isDifference);
+}
+
+// The anniversary of his entry parts the month between the laws of two years of service.
+void InsuredMonth::Compute5763Split() {
+    ComputeNormalDaysAndBases();
+    if (!of5763_) return;
+    double days = normal_.Gun, before = 0, after = 0;
+    const int year = GetIncentiveServiceYear(month_.company, month_.employee, days, StartOfService(), before, after,
+                                             normal_.Kazanc, month_.year, month_.month);
+    const double dailyWage = days > 0 ? normal_.Kazanc_Ucret / days : 0;
+    firstYearWage_ = dailyWage * PJ.TK5763M20_TERKIN_GUN1;
+    secondYearWage_ = dailyWage * PJ.TK5763M20_TERKIN_GUN2;
+    secondYearLaw_ = (year < std::ssize(ServiceYearLaws) ? ServiceYearLaws[year] : FivePointsLaw).toString();
+}
+
+// The date by which the engine has parted the month.
+TDateTime InsuredMonth::StartOfService() const {
+    return row_.FieldByName(GetSetting_K5763M20GIRISTARKONTROL() ? u"GIRISTARIHI"_s : u"BUNYE_GIRTAR"_s)->AsDateTime();
+}
+
+// --- Missing days ---
+
+// A row of fewer than 30 days accounts for the others: by the leave register, or as standing on another document.
+MissingDays InsuredMonth::ComputeMissingDays(const InsuredLine& line, const QString& law, RowKind kind) const {
+    const double days = line.Gun;
+    if (days >= 30) return {};
+    MissingDays missing;
+    if (company_.HasUnpaidLeave(month_.employee))
+        missing = GetMissingDayReason(month_.company, month_.employee, month_.year, month_.month);
+    if (missing.reason.startsWith(u'0')) missing.reason.remove(0, 1);
+
+    const double declared = Carried(u"DEV_NORMAL_GUN") + PJ.toplam_gun + Carried(u"DEV_IZIN_GUN") + missing.days;
+    const double ofMonth = DeclaredDaysOfMonth(declared);
+    const auto restIsElsewhere = [&] {
+        missing.days = ofMonth - days;
+        GiveReason(missing, OnOtherDocument);
+    };
+    if (PJ.K5763M20_TERKIN_MATRAH2 > 0) {
+        if (kind == RowKind::FirstServiceYear || kind == RowKind::SecondServiceYear)
+            missing = Compute5763PartMissingDays(kind == RowKind::FirstServiceYear, ofMonth);
+        else if (PJ.ssk_isvr_izin_hes > 0)
+            restIsElsewhere();
+    }
+
+    if (kind == RowKind::Special) {
+        if (days < ofMonth && ofMonth != missing.days + days) restIsElsewhere();
+    } else if (maden_.Gun <= 0) {
+        AddDaysOfOtherDocuments(missing, days, ofMonth, law);
+    } else {
+        if (missing.days == 0) {
+            GiveReason(missing, OnOtherDocument);
+            if (ofMonth > 30 && month_.Days() > 30) missing.days = 1;
+        }
+        missing.days = days >= ofMonth || PJ.IsFullTimeArge ? missing.days + maden_.Gun : ofMonth - days;
+    }
+    FillUpToEmployment(missing, days, declared);
+    return missing;
+}
+
+// A whole month counts by the calendar, though it is paid as 30 days.
+double InsuredMonth::DeclaredDaysOfMonth(double declared) const {
+    const bool enters = month_.Contains(employment_.entry);
+    const bool isWholeMonth = !enters && !month_.Contains(employment_.exit);
+    const bool isPartlySpecial = GetMadenGun() > 0 && GetMadenGun() < declared && !PJ.IsFullTimeArge;
+    if (isPartlySpecial && (isWholeMonth || employment_.entry == month_.FirstDay())) return month_.Days();
+    return declared == 30 && month_.Days() == 31 && isWholeMonth ? 31 : declared;
+}
+
+void InsuredMonth::AddDaysOfOtherDocuments(MissingDays& missing, double days, double ofMonth,
+                                           const QString& law) const {
+    if (of5763_ && HasK5763M24Terkin() &&
+        PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2 + PJ.TK5763M24_TERKIN_GUN > 0) {
+        if (ofMonth > 30 && missing.days == 1 && month_.Days() == 31) missing = {};
+        if (PJ.TK5763M24_TERKIN_GUN <= 0) return;
+        GiveReason(missing, law != FivePointsLaw || missing.days == 0 ? OnOtherDocument : SeveralReasons);
+        missing.days = ofMonth - days;
+    } else if (missesOtherDocument_) {
+        if (!IsLawAmong(law, {Law5921, Law6111}))
+            missing.days = ofMonth - days;
+        else if (IsPartial())
+            missing.days = ofMonth - RemittedPart().days;
+        else if (!company_.CountsActualLeave())
+            missing.days = calculated_.ssk_izin_gun;
+        GiveReason(missing, OnOtherDocument);
+    }
+}
+
+MissingDays InsuredMonth::Compute5763PartMissingDays(bool isFirst, double ofMonth) const {
+    const TDateTime anniversary =
+        month_.FirstDay() + std::min(int(DecodeDate(StartOfService()).day), month_.Days()) - 1;
+    const MissingDays leave =
+        isFirst ? GetLeaveReasonCode(month_.company, month_.employee, month_.FirstDay(), anniversary - 1)
+                : GetLeaveReasonCode(month_.company, month_.employee, anniversary, month_.LastDay());
+    return {ofMonth - (isFirst ? PJ.TK5763M20_TERKIN_GUN1 : PJ.TK5763M20_TERKIN_GUN2),
+            leave.days != 0 ? SeveralReasons : OnOtherDocument};
+}
+
+// The institution takes a row only when its days and its missing days make up the days of employment.
+void InsuredMonth::FillUpToEmployment(MissingDays& missing, double days, double declared) const {
+    const double accounted = days + missing.days;
+    if (accounted >= month_.Days()) return;
+    double employed = month_.Days();
+    const std::vector<Employment> periods = EmploymentsBeginningOrEnding();
+    if (!periods.empty()) {
+        const Employment& first = periods.front();
+        employed = (month_.Contains(first.exit) ? first.exit : month_.LastDay()) + 1 -
+                   std::max(first.entry, month_.FirstDay());
+        if (employed <= 0) employed = declared;
+        if (accounted >= employed) return;
+    }
+    missing.days = employed - days;
+    if (periods.empty() || accounted < 30)
+        GiveReason(missing, missing.reason.isEmpty() ? OnOtherDocument : SeveralReasons);
+}

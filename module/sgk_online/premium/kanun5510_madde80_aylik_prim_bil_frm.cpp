@@ -1,0 +1,204 @@
+#include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/foundation/messages.h"
+#include "framework/reports/excel_writer.h"
+#include "module/common/payroll_settings.h"
+#include "module/sgk_online/declarations.h"
+#include "module/sgk_online/premium/declaration_files.h"
+#include "module/sgk_online/premium/declaration_xml.h"
+#include "module/sgk_online/premium/law_codes.h"
+#include "module/sgk_online/premium/premium_employees.h"
+#include "module/sgk_online/premium/premium_run.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/program_table.h"
+#include "module/shell/refusal.h"
+#include "platform/controls/dialogs.h"
+#include "platform/controls/standard.h"
+
+#include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.form.inc"
+
+namespace {
+
+const ProgramForm<TKanun5510Madde80AylikPrimBilFrm> registration;
+
+enum Program { Document = 221, Declaration = 222, DifferenceDocument = 227, DifferenceDeclaration = 248 };
+constexpr int CumulationQuestion = 14520;
+
+bool Prints(int program) { return program == Document || program == DifferenceDocument; }
+
+void SetAllVisible(std::initializer_list<TControl*> controls, bool visible) {
+    for (TControl* control : controls) control->SetVisible(visible);
+}
+
+}  // namespace
+
+TForm* TKanun5510Madde80AylikPrimBilFrm::Open(ProgramStart start) {
+    start.reportId =
+        Prints(start.program) ? u"2178BB56-B028-4886-B416-916D346A65DD"_s : u"DA8CAF21-A243-4891-9F0B-05D8D08DE612"_s;
+    return FormOlustur<TKanun5510Madde80AylikPrimBilFrm>(start);
+}
+
+bool TKanun5510Madde80AylikPrimBilFrm::IsPrintMode() const { return Prints(ZelPrgNo()); }
+bool TKanun5510Madde80AylikPrimBilFrm::IsDifference() const {
+    return ZelPrgNo() == DifferenceDocument || ZelPrgNo() == DifferenceDeclaration;
+}
+bool TKanun5510Madde80AylikPrimBilFrm::IsXmlFormat() const { return rgEBildirgeFormat->ItemIndex() == 0; }
+
+// --- Options ---
+
+void TKanun5510Madde80AylikPrimBilFrm::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk::FormCreate(Sender);
+    if (ZelPrgNo() != Document)
+        SetCaption(GetTextById(IsPrintMode() ? 1726 : IsDifference() ? 1682 : 1559, PayrollModule));
+    BelgeTur->Items()->Append(PremiumDocumentKinds());
+    BelgeTur->SetItemIndex(0);
+    ShowGraphicOutputOnly(*this, true);
+    grpBelge->SetVisible(IsPrintMode());
+    PrintTabSheet->SetTabVisible(IsPrintMode());
+    CBKisiEkle->SetVisible(ZelPrgNo() == Document);
+    grpDosya->SetVisible(!IsPrintMode());
+    CBSgkGonder->SetVisible(!IsPrintMode() && IsVersionAtLeast5010() &&
+                            !PortalCredentialsText(CurrentCompany()).isEmpty());
+    Panel1->SetVisible(ZelPrgNo() == Declaration);
+    SetAllVisible({fyil, fyil_L, fay, fay_L}, IsDifference());
+    if (IsDifference()) {
+        cmbMahiyet->SetItemIndex(int(DocumentNature::Additional));
+        cmbMahiyet->SetEnabled(false);
+        cmbMahiyet_L->SetEnabled(false);
+    }
+    rgEBildirgeFormatClick(Sender);
+    cbFarkGVDahilClick(Sender);
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::rgEBildirgeFormatClick(TObject* Sender) {
+    sirkumClick(Sender);
+    cbBasliklar->SetVisible(!IsXmlFormat());
+    cbBasliklar->SetChecked(false);
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::sirkumClick(TObject*) {
+    SetAllVisible({edtVKN_Isyeri, edtVKN_Isyeri_L, rhbrbtn1}, sirkum->Checked() && sirkum->Visible() && !IsXmlFormat());
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::cbFarkGVDahilClick(TObject*) {
+    SetAllVisible({farkBasAy_L, farkBasAy, farkBasYil, farkBitAy_L, farkBitAy, farkBitYil}, cbFarkGVDahil->Checked());
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::BrowseBtnClick(TObject*) {
+    SaveD->Filter = IsXmlFormat() ? u"XML|*.XML"_s : u"Text (Tab Delimited)|*.txt|Excel|*.xlsx"_s;
+    SaveD->DefaultExt = IsXmlFormat() ? u"XML"_s : u"txt"_s;
+    if (!SaveD->Execute()) return;
+    Ebildirge->SetText(SaveD->FileName);
+    if (!IsXmlFormat()) excelFileFormat_ = SaveD->FilterIndex == 1 ? xlTextWindows : xlOpenXMLWorkbook;
+}
+
+YearMonth TKanun5510Madde80AylikPrimBilFrm::MonthOf(TZelEdit& year, TZelEdit& month) {
+    if (year.AsInteger() < 1900 || year.AsInteger() > 2079) RefuseQuietly(year, u"Yılı dört basamakla giriniz."_s);
+    if (month.AsInteger() < 1 || month.AsInteger() > 12) RefuseQuietly(month, u"Ayı 1 ile 12 arasında giriniz."_s);
+    return {year.AsInteger(), month.AsInteger()};
+}
+
+PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
+    PremiumOptions options{.isDifference = IsDifference(),
+                           .nature = DocumentNature(std::max(cmbMahiyet->ItemIndex(), 0)),
+                           .cumulates = sirkum->Checked(),
+                           .taxNumberOf = edtVKN_Isyeri->Visible() ? edtVKN_Isyeri->Text().trimmed() : QString(),
+                           .sorting = Siralama->ItemIndex(),
+                           .prints = IsPrintMode(),
+                           .isXml = IsXmlFormat()};
+    if (!options.taxNumberOf.isEmpty() &&
+        ShowMessageBox(options.taxNumberOf + u' ' + GetTextById(CumulationQuestion, PayrollModule), QuestionMessage) !=
+            mrYes)
+        RefuseQuietly(*edtVKN_Isyeri, {});
+
+    if (IsPrintMode()) {
+        if (KanunNo->Text().trimmed().isEmpty()) KanunNo->SetText(NoLaw.toString());
+        options.KanunNo = KanunNo->Text().trimmed();
+        options.documentKind = BelgeTur->Text().left(2);
+        if (CBMaden->ItemIndex() >= 0) options.work = WorkKind(CBMaden->ItemIndex());
+        options.employerKind = rdgIsVeren->ItemIndex();
+        options.ownersIdentity = AraciTCNO->Text();
+        options.printsIdentityNumbers = cbTcKimlikBas->Checked();
+    } else if (ChosenFile(*Ebildirge).isEmpty()) {
+        RefuseQuietly(*Ebildirge, u"Dosya adını giriniz."_s);
+    } else if (CBSgkGonder->Checked() && !IsXmlFormat()) {
+        Refuse(*CBSgkGonder, u"SGK'ya yalnız XML dosyası gönderilebilir."_s);
+    }
+    options.month = IsDifference() ? MonthOf(*fyil, *fay) : YearMonth(CompanyMonth::Current());
+    if (Panel1->Visible() && cbFarkGVDahil->Checked()) {
+        options.addsDifferenceTaxes = true;
+        options.firstDifference = MonthOf(*farkBasYil, *farkBasAy);
+        options.lastDifference = MonthOf(*farkBitYil, *farkBitAy);
+    }
+    return options;
+}
+
+// --- The run ---
+
+QString TKanun5510Madde80AylikPrimBilFrm::Selection(const PremiumOptions& options) {
+    if (options.isDifference) {
+        FarkYilAyKisitAyar(options.month.year, options.month.month);
+        // Who has left since then has no current month, which the selection asks for by its year.
+        constexpr int yearField = 34;
+        for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
+            if (GetSelectInfo(i) != yearField || GetSelectInfoDetail(i) != u"0") continue;
+            SetSelectTypeInfo(i, IsAtLeast);
+            SetSelectInfoNot(i, true);
+        }
+    }
+    TXQuery query(nullptr);
+    query.SQL()->SetText(PremiumSelectionSql(options));
+    SetWhereClause_NoSheet(query);
+    return query.SQL()->Text();
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::RaporBtn1Click(TObject* Sender) {
+    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    const PremiumOptions options = ChosenOptions();
+    const QString selection = Selection(options);
+    QStringList notes;
+    for (const QString& company : CompaniesInOtherMonths(options, selection))
+        notes.append(u"%1 kodlu işyeri başka bir ayda çalıştığı için belgeye alınmadı."_s.arg(company));
+
+    const auto show = [this](const QString& text) { ShowStatus(*this, text); };
+    const auto clear = qScopeGuard([&] { show({}); });
+    PremiumRun run(options, selection, show);
+    IsPrintMode() ? Print(run, notes) : Declare(run, notes);
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::Print(PremiumRun& run, QStringList notes) {
+    const auto documents = run.Print();
+    if (documents.empty()) notes.append(u"Bu belge türü ve kanun numarasıyla basılacak sigortalı bulunamadı."_s);
+    if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
+    for (const auto& document : documents) document->Print(*this, run.IsSplitByCompany());
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList notes) {
+    const std::vector<CompanyDeclaration> files = run.Declare();
+    const auto pathOf = [&, entered = ChosenFile(*Ebildirge)](const CompanyDeclaration& file) {
+        return run.IsSplitByCompany() ? FileOfCompany(entered, file.company) : entered;
+    };
+    for (const CompanyDeclaration& file : files) {
+        Write(file, pathOf(file));
+        if (file.hasOtherWorkplaces && IsXmlFormat())
+            notes.append(
+                u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 kodlu işyerinin sicil numarası altındadır."_s.arg(
+                    file.company));
+    }
+    notes.prepend(files.empty() ? NobodyToDeclareText() : DeclarationDoneText());
+    ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
+}
+
+void TKanun5510Madde80AylikPrimBilFrm::Write(const CompanyDeclaration& file, const QString& path) const {
+    if (IsXmlFormat())
+        DeclarationXml(file.data).Save(path);
+    else if (path.endsWith(u".txt", Qt::CaseInsensitive))
+        WriteDeclarationText(file.data, path);
+    else
+        WriteDeclarationSpreadsheet(file.data, path, {cbBasliklar->Checked(), excelFileFormat_});
+}
+
+#include "moc_kanun5510_madde80_aylik_prim_bil_frm.cpp"

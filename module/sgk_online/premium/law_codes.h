@@ -1,0 +1,33 @@
+#pragma once
+
+#include <algorithm>
+#include <initializer_list>
+
+#include "platform/runtime/text.h"
+
+// A document is filed under the law that lessens the employer's premium. Cards hold its code with or without the
+// leading zero.
+
+constexpr QStringView NoLaw = u"00000";
+constexpr QStringView FivePointsLaw = u"05510";
+constexpr QStringView ResearchLaw = u"05746";
+constexpr QStringView Law5921 = u"05921";
+constexpr QStringView Law6111 = u"06111";
+// Law 5763 article 20, from the first year of service to the fifth.
+constexpr QStringView ServiceYearLaws[] = {u"14447", u"84447", u"64447", u"44447", u"24447"};
+
+inline QString PaddedLaw(const QString& code) { return code.rightJustified(5, u'0'); }
+
+inline bool IsLawAmong(QStringView padded, std::initializer_list<QStringView> codes) {
+    return std::ranges::find(codes, padded) != codes.end();
+}
+
+// From 1; 0 for another law.
+inline int ServiceYearOfLaw(QStringView code) {
+    const auto found = std::ranges::find(ServiceYearLaws, code);
+    return found == std::end(ServiceYearLaws) ? 0 : int(found - ServiceYearLaws) + 1;
+}
+
+inline bool IsLawOfNextServiceYear(QStringView code, QStringView next) {
+    return ServiceYearOfLaw(code) > 0 && ServiceYearOfLaw(next) == ServiceYearOfLaw(code) + 1;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "module/sgk_online/premium/premium_options.h"
+
+// Who stands on a premium document.
+
+// The cards that the options allow. It ends in a condition, to which the clerk's own restrictions are added.
+QString PremiumSelectionSql(const PremiumOptions& options);
+// Of that selection those who are insured in the month, in the document's order: all columns of the employee-month,
+// the card's, and BELGE and KANUN, under which he is registered.
+QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection);
+// The companies of that selection that work in another month.
+QStringList CompaniesInOtherMonths(const PremiumOptions& options, const QString& selection);
+
+char LetterOf(WorkKind work);  // as the engine knows it
+
+// "01 - Hizmet Akdi İle Tüm Sigorta Kollarına Tabi Çalışanlar" and the others.
+QStringList PremiumDocumentKinds();

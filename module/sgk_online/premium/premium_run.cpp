@@ -1,0 +1,127 @@
+#include "module/sgk_online/premium/premium_run.h"
+
+#include <cmath>
+
+#include "framework/foundation/messages.h"
+
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/sgk_online/declarations.h"
+#include "module/sgk_online/premium/premium_employees.h"
+#include "module/sgk_online/premium/row_taxes.h"
+
+namespace {
+
+QString DayAndMonth(int day, int month) { return QString::asprintf("%02d%02d", day, month); }
+
+int WholeDays(double days) {
+    if (std::fabs(days - std::round(days)) > 1e-9)
+        RaiseWarning(u"Prim ödeme günü tam sayı değil: %1"_s.arg(PlainNumber(days)));
+    return int(std::lround(days));
+}
+
+// "2" for one who didn't work while he was on sick leave.
+QString SickLeaveMark(const DeclaredCompany& company, const TDataSet& employee) {
+    const int entered = Count(employee, u"KONUT_AY_SAY");
+    if (entered != 0) return entered == 2 ? u"2"_s : QString();
+    const QString number = Text(employee, u"SICILNO");
+    return QString::number(
+        company.HasUnpaidLeave(number) ? CountAutoSickLeaveDays(number, company.Month.month, company.Month.year) : 0);
+}
+
+}  // namespace
+
+PremiumRun::PremiumRun(PremiumOptions options, QString selection, Progress progress)
+    : options_(std::move(options)),
+      selection_(std::move(selection)),
+      progress_(std::move(progress)),
+      splitsBase_(TK5510M80::DoGetIsK5510M80After062010(options_.month.year, options_.month.month)),
+      hasOccupations_(options_.month > YearMonth{2012, 10} && IsVersionAtLeast5012()),
+      hasSickLeaveMark_(options_.month.year > 2012 && IsVersionAtLeast5012()) {}
+
+void PremiumRun::ForEachEmployee(const std::function<void(const DeclaredCompany&, const TDataSet&)>& work) {
+    const UnchangedPayroll unchanged;
+    ForEachEmployeeOf(PremiumEmployeesSql(options_, selection_), progress_, [&](const TDataSet& employee) {
+        const QString code = Text(employee, u"ISYERI");
+        const InCompany inCompany(code);
+        work(companies_.try_emplace(code, code, options_).first->second, employee);
+    });
+}
+
+std::vector<std::unique_ptr<PremiumPages>> PremiumRun::Print() {
+    std::vector<std::unique_ptr<PremiumPages>> documents;
+    ForEachEmployee([&](const DeclaredCompany& company, const TDataSet& employee) {
+        if (documents.empty() || (!options_.cumulates && documents.back()->Company() != company.Month.company))
+            documents.push_back(std::make_unique<PremiumPages>(options_, company));
+        documents.back()->Add(company, employee);
+    });
+    std::erase_if(documents, [](const auto& document) { return !document->Finish(); });
+    return documents;
+}
+
+std::vector<CompanyDeclaration> PremiumRun::Declare() {
+    const TBORDROData period{options_.month.month, options_.month.year, options_.nature, options_.isDifference};
+    std::vector<CompanyDeclaration> files;
+    ForEachEmployee([&](const DeclaredCompany& company, const TDataSet& employee) {
+        if (files.empty() || (!options_.cumulates && files.back().company != company.Month.company))
+            files.push_back({company.Month.company, {company.Workplace(), period}});
+        AddRows(files.back(), company, employee);
+    });
+    std::erase_if(files, [](const CompanyDeclaration& file) { return file.persons == 0; });
+    return files;
+}
+
+void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& company, const TDataSet& employee) const {
+    InsuredMonth month(options_, company, employee);
+    const std::vector<InsuredLine> lines = month.DeclaredRows();
+    if (lines.empty()) return;
+    TSIGORTALIData person = PersonOf(company, employee);
+    MonthTaxes taxes(company, person.SICILNO, month.Calculated());
+    person.SIRA = ++file.persons;
+    person.GELIRVERGIMUAF = taxes.ExemptionFlag();
+    const TISYERIData& head = file.data.ISYERIData;
+    file.hasOtherWorkplaces |= person.ISYERISICIL != head.ISYERISICIL || person.ISYERIARACINO != head.ISYERIARACINO;
+
+    const std::vector<WithheldTaxes> shares = taxes.ShareOut(lines);
+    for (size_t i = 0; i < lines.size(); ++i) {
+        TSIGORTALIData& row =
+            file.data.AddBildirgeData(lines[i].belge, lines[i].Kanun).SIGORTALILAR.emplace_back(person);
+        static_cast<WithheldTaxes&>(row) = shares[i];
+        WriteLine(row, lines[i]);
+    }
+}
+
+TSIGORTALIData PremiumRun::PersonOf(const DeclaredCompany& company, const TDataSet& employee) const {
+    TSIGORTALIData row;
+    row.ISYERI = company.Month.company;
+    row.ISYERISICIL = company.Workplace().ISYERISICIL;
+    row.ISYERIARACINO = company.Workplace().ISYERIARACINO;
+    row.SICILNO = Text(employee, u"SICILNO");
+    row.SIGORTALISICIL = Text(employee, u"SSKNO").remove(u' ');
+    row.TCKNO = Text(employee, u"TCKIMLIK").trimmed();
+    row.AD = Text(employee, u"ADI");
+    row.SOYAD = Text(employee, u"SOYADI");
+    row.ILKSOYAD = Text(employee, u"ILKSOYADI").trimmed();
+    if (hasOccupations_) row.MESLEKKOD = Text(employee, u"MESLEGI");
+    if (hasSickLeaveMark_) row.RAPCALISTI = SickLeaveMark(company, employee);
+    row.GELIRVERGIENGELLILIKORANI = DisabilityRate(Count(employee, u"SAKATLIKDERECE"));
+    return row;
+}
+
+void PremiumRun::WriteLine(TSIGORTALIData& row, const InsuredLine& line) const {
+    const double base = RoundAmount(line.Kazanc), wage = RoundAmount(line.Kazanc_Ucret);
+    row.PEK = FormatDeclarationAmount(options_.isXml ? base : wage);
+    if (const double bonus = RoundAmount(base - wage); splitsBase_ && bonus > 0)
+        row.PRIM_IKRAMIYE = FormatDeclarationAmount(bonus);
+    if (line.GirGun > 0) row.GIRISGUN = DayAndMonth(line.GirGun, options_.month.month);
+    if (line.CikGun > 0 && line.CikGun >= line.GirGun) row.CIKISGUN = DayAndMonth(line.CikGun, options_.month.month);
+    if (options_.isDifference) return;
+
+    row.GUN = WholeDays(line.Gun);
+    row.UZAKCALISMAGUN = int(line.UzakCalismaGunu);
+    row.EKSIKGUNNEDENI = line.missing.reason.trimmed();
+    if (splitsBase_ && !row.EKSIKGUNNEDENI.isEmpty()) row.EKSIKGUNSAYISI = PlainNumber(line.missing.days);
+    row.ISTENCIKISNEDENI = line.CikNeden.trimmed();
+    if (row.ISTENCIKISNEDENI.startsWith(u'0')) row.ISTENCIKISNEDENI.remove(0, 1);
+}

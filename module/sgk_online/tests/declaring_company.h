@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QTemporaryDir>
+
+#include "tests/support/payroll_desktop.h"
+
+// The test company as a head office that is registered with the institution. Employee 1001 earns 30,000 under the law
+// of the five points.
+class DeclaringCompany : public testing::Test, protected PayrollDesktop {
+protected:
+    enum Item { Wage = 1, Bonus, PaidLeave, Underground, Research, Notional };
+
+    explicit DeclaringCompany(int year = 2023, int month = 3);
+
+    // A copy of 1001 who earns a thousand a day, with these columns of his month set.
+    void Hire(const QString& number, const QString& month = {}, int days = 30);
+    void Pay(const QString& number, Item item, double days, double amount);
+    void Employ(const QString& number, const QString& entry, const QString& exit = {}, const QString& reason = {});
+    void Absent(const QString& number, const QString& from, const QString& back, int days, const QString& reason);
+    void AddCompany();  // 02, whose own employee 1001 earns 40,000
+    void CloseMonth();
+
+    QString Path(const QString& name) const { return folder_.filePath(name); }
+
+private:
+    QTemporaryDir folder_;
+};

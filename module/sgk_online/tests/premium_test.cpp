@@ -1,0 +1,461 @@
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
+#include "module/sgk_online/tests/declaring_company.h"
+#include "platform/controls/standard.h"
+#include "platform/services/text_file.h"
+#include "platform/services/whole_file.h"
+#include "platform/workbook/workbook_files.h"
+#include "tests/support/printed_forms.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::UnorderedElementsAreArray;
+
+namespace {
+
+using Form = TKanun5510Madde80AylikPrimBilFrm;
+
+class Premium : public DeclaringCompany {
+protected:
+    using DeclaringCompany::DeclaringCompany;
+
+    void Start(Form& form) {
+        form.RaporBtn1Click(nullptr);
+        Settle();
+    }
+    void Declare(const QString& name, const std::function<void(Form&)>& choose = {}, int program = 222) {
+        auto& form = Open<Form>(program);
+        form.Ebildirge->SetText(Path(name));
+        form.rgEBildirgeFormat->SetItemIndex(name.endsWith(u".xml") ? 0 : 1);
+        if (choose) choose(form);
+        User.Box(mrOk);
+        Start(form);
+        form.Close();
+    }
+    void Print(const QString& law, const std::function<void(Form&)>& choose = {}, int program = 221) {
+        auto& form = Open<Form>(program);
+        form.KanunNo->SetText(law);
+        if (choose) choose(form);
+        Start(form);
+        form.Close();
+    }
+    // "kind/law", then these attributes, of each row of the month's XML.
+    QStringList Declared(std::initializer_list<QStringView> attributes, const std::function<void(Form&)>& choose = {},
+                         int program = 222) {
+        Declare(u"a.xml"_s, choose, program);
+        QStringList rows;
+        for (const XmlElement& document : XmlDocument::Load(Path(u"a.xml"_s)).Root().Children(u"BILDIRGELER")) {
+            for (const XmlElement& row : document.Descendants(u"SIGORTALI")) {
+                QStringList values = {document.Attribute(u"BELGETURU") + u'/' + document.Attribute(u"KANUN")};
+                for (const QStringView name : attributes) values.append(row.Attribute(name));
+                rows.append(values.join(u'|'));
+            }
+        }
+        return rows;
+    }
+    QStringList TextLines(const QString& name) {
+        return ReadTextFile(Path(name)).replace(u'\t', u'|').split(u"\r\n"_s, Qt::SkipEmptyParts);
+    }
+
+    PrintedForms Printed;
+};
+
+class PremiumOfMay2024 : public Premium {
+protected:
+    PremiumOfMay2024() : Premium(2024, 5) {
+        Change(u"UPDATE TBLSICILAY SET UCRETI = 20002.5; UPDATE TBLPUANTAJ SET TUTAR = 20002.5"_s);
+    }
+};
+
+TEST_F(PremiumOfMay2024, TheMinimumWageIsOneLineOfTextAndOneWithholdingRow) {
+    Declare(u"aphb.xlsx"_s, [](Form& form) { form.cbBasliklar->SetChecked(true); });
+    EXPECT_THAT(Rows(u"SELECT GUN FROM TBLMUHTASAR"_s), IsEmpty());
+    Workbook book;
+    ReadWorkbook(Path(u"aphb.xlsx"_s), book);
+    EXPECT_EQ(book.Sheet(0).Name(), u"EBildirge");
+    EXPECT_EQ(book.Sheet(0).Value({0, 29}).AsText(), u"Gelir Vergisi Matrahı");
+    EXPECT_EQ(book.Sheet(0).Value({1, 6}).AsText(), u"034");
+    EXPECT_EQ(book.Sheet(0).Value({1, 29}).AsNumber(), 17002.12);
+
+    for (int run = 0; run < 2; ++run) Declare(u"aphb.TXT"_s);
+    EXPECT_EQ(
+        ReadWholeFile(Path(u"aphb.TXT"_s)).replace('\t', '|'),
+        "As\xFDl|01|05510|01|02|1234567|034|000|3401234567890|10000000146|\xDE\xDCKR\xDC|D'I\xDEIK|30|0|20002,50||||||"
+        "|||2411.02|0|A|05|2024|2|17002,12|0|2550,32|2550,32|0,00|151,82|0,00\r\n");
+    EXPECT_THAT(Rows(u"SELECT BELGEMAHIYET, SSKKANUN, SOYADI, GUN, GIRISGUN FROM TBLMUHTASAR WHERE HAKEDILENUCRET = "
+                     "20002.5 AND GVMATRAHI = 17002.12 AND ASGARIUCRETISTISNADVTUT = 151.82"_s),
+                ElementsAre(u"Asıl|05510|D'IŞIK|30|"));
+    Declare(u"ek.txt"_s, [](Form& form) { form.cmbMahiyet->SetItemIndex(1); });
+    EXPECT_THAT(Rows(u"SELECT BELGEMAHIYET FROM TBLMUHTASAR ORDER BY 1"_s), ElementsAre(u"Asıl", u"Ek"));
+    EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
+}
+
+TEST_F(PremiumOfMay2024, AFileThatCannotBeWrittenLeavesTheEarlierRows) {
+    Declare(u"a.txt"_s);
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR = 25000"_s);
+    auto& form = Open<Form>(222);
+    form.rgEBildirgeFormat->SetItemIndex(1);
+    for (const QString& name : {u"yok/a.txt"_s, u"yok/a.xlsx"_s}) {
+        form.Ebildirge->SetText(Path(name));
+        EXPECT_THROW(Start(form), EStreamError);
+    }
+    EXPECT_THAT(Rows(u"SELECT GUN FROM TBLMUHTASAR WHERE HAKEDILENUCRET = 20002.5"_s), ElementsAre(u"30"));
+}
+
+TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
+    Change(u"UPDATE TBLSICIL SET ADI = 'Ş & \"A\"', ILKSOYADI = 'ÖZ'"_s);
+    Pay(u"1001"_s, Bonus, 0, 1500);
+    Declare(u"a.xml"_s, [](Form& form) { form.cmbMahiyet->SetItemIndex(2); });
+    EXPECT_THAT(ReadWholeFile(Path(u"a.xml"_s)).toStdString(), HasSubstr("AD=\"\xC5\x9E &amp; &quot;A&quot;\""));
+    EXPECT_EQ(
+        XmlDocument::Load(Path(u"a.xml"_s)).Root().ToText().remove(u" /"_s).remove(u'/'),
+        uR"(<AYLIKBILDIRGELER><ISYERI ISYERISICIL="247110102123456703416" KONTROLNO="89" ISYERIARACINO="000" )"
+        uR"(ISYERIUNVAN="DENEME A.Ş." ISYERIADRES="ANA CADDE ARA SOKAK 5 KARTAL" ISYERIVERGINO="6340000019">)"
+        uR"(<BORDRO DONEMAY="03" DONEMYIL="2023" BELGEMAHIYET="İ"><BILDIRGELER BELGETURU="01" KANUN="05510">)"
+        uR"(<SIGORTALILAR><SIGORTALI SIRA="1" SIGORTALISICIL="3401234567890" TCKNO="10000000146" )"
+        uR"(AD="Ş &amp; &quot;A&quot;" SOYAD="D'IŞIK" ILKSOYAD="ÖZ" PEK="31500.00" PRIM_IKRAMIYE="1500.00" GUN="30" )"
+        uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
+}
+
+TEST_F(Premium, NothingIsWrittenWithoutANameOrWithoutEmployees) {
+    auto& form = Open<Form>(248);
+    EXPECT_THROW(Start(form), EAbort);
+    EXPECT_EQ(form.ActiveControl(), form.Ebildirge);
+    form.Ebildirge->SetText(Path(u"a.xml"_s));
+    form.fyil->SetText(u"2023"_s);
+    EXPECT_THROW(Start(form), EAbort);
+    EXPECT_EQ(form.ActiveControl(), form.fay);
+
+    Change(u"UPDATE TBLHESAP SET SSK = 'H'"_s);
+    Declare(u"a.xml"_s);
+    EXPECT_FALSE(QFile::exists(Path(u"a.xml"_s)));
+    EXPECT_THAT(User.Shown, ElementsAre(u"Bildirilecek sigortalı bulunamadı. Dosya oluşturulmadı."));
+}
+
+// March 2023, a thousand lira a day. Their first names are their numbers.
+class EveryKind : public Premium {
+protected:
+    EveryKind() {
+        const QString under6111 =
+            u"SSKKANUN = '6111', K6111_GM10_TERKIN = 'E', K6111_GM10_TERKIN_SURE = 12, K6111_GM10_TERKIN_TARIH = "_s;
+        Hire(u"02"_s, u"SSK_DURUM = 'E', SSKBELGE = '02', SSKKANUN = '00000', K5763_M24_TERKIN = 'H'"_s);
+        Hire(u"03"_s, {}, 26);
+        Absent(u"03"_s, u"2023-03-06"_s, u"2023-03-11"_s, 5, u"01"_s);
+        Hire(u"04"_s, {}, 25);
+        Employ(u"04"_s, u"2023-03-07"_s);
+        Hire(u"05"_s, {}, 10);
+        Employ(u"05"_s, u"2015-09-01"_s, u"2023-03-10"_s, u"03"_s);
+        Hire(u"06"_s, {}, 22);
+        Employ(u"06"_s, u"2023-03-20"_s);
+        Change(
+            u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', '06', "
+            "'2015-09-01', '2023-03-10', '22')"_s);
+        Hire(u"07"_s, {}, 18);
+        Pay(u"07"_s, Underground, 12, 12000);
+        Hire(u"08"_s, u"SSKKANUN = '05746', YEDEK2_TERKIN = 50, ARGE_MUAF_ORAN = 95, KES_KUM_AY = 1"_s, 10);
+        Pay(u"08"_s, Research, 20, 20000);
+        Hire(u"09"_s, under6111 + u"'2022-12-01'"_s, 25);
+        Pay(u"09"_s, PaidLeave, 5, 5000);
+        Hire(u"10"_s, under6111 + u"'2022-03-11'"_s);
+        Hire(u"11"_s, under6111 + u"'2021-01-01'"_s);
+        Hire(u"12"_s, u"SSKKANUN = '14447', K5763_M20_TERKIN = 'E', K5763_M24_TERKIN = 'H'"_s);
+        Employ(u"12"_s, u"2022-03-15"_s);
+        Hire(u"13"_s, {}, 0);
+        Absent(u"13"_s, u"2023-02-20"_s, u"2023-04-10"_s, 49, u"21"_s);
+        Hire(u"14"_s, u"SSKKANUN = '17103', K4447_GM19_TERKIN = 'E'"_s);
+        Hire(u"15"_s, {}, 12);
+        Absent(u"15"_s, u"2023-03-13"_s, u"2023-04-01"_s, 19, u"06"_s);
+        Hire(u"16"_s, under6111 + u"'2022-12-01', K5763_M24_TERKIN = 'H'"_s, 27);
+        Pay(u"16"_s, PaidLeave, 3, 3000);
+        Hire(u"17"_s, u"SSKKANUN = '05921', K5921_GM9_TERKIN = 'E'"_s);
+        Hire(u"18"_s, {}, 0);
+        Pay(u"18"_s, Notional, 30, 30000);
+        Change(u"UPDATE TBLSICIL SET TAS_HESNO = '29' WHERE SICILNO = '18'; UPDATE TBLSICIL SET ADI = SICILNO"_s);
+    }
+};
+
+TEST_F(EveryKind, StandsOnceOnEachOfHisDocuments) {
+    EXPECT_THAT(Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"GIRISGUN", u"CIKISGUN",
+                          u"ISTENCIKISNEDENI"}),
+                UnorderedElementsAreArray<QString>({
+                    u"01/05510|1001|30|30000.00|||||"_s,
+                    u"02/00000|02|30|30000.00|||||"_s,        // a pensioner
+                    u"01/05510|03|26|26000.00|5|1|||"_s,      // sick
+                    u"01/05510|04|25|25000.00|||0703||"_s,    // hired
+                    u"01/05510|05|10|10000.00||||1003|3"_s,   // left
+                    u"01/05510|06|10|10000.00||||1003|22"_s,  // left,
+                    u"01/05510|06|12|12000.00|||2003||"_s,    // and came back
+                    u"01/05510|07|18|18000.00|13|25|||"_s,    // a miner above ground
+                    u"05/05510|07|12|12000.00|19|25|||"_s,    // and below
+                    u"01/05510|08|10|10000.00|21|25|||"_s,    // a researcher's other days
+                    u"01/05746|08|20|20000.00|11|25|||"_s,    //
+                    u"01/06111|09|25|25000.00|6|12|||"_s,     // a remission,
+                    u"01/05510|09|5|5000.00|26|25|||"_s,      // which leaves paid leave out
+                    u"01/06111|10|10|10000.00|21|25|||"_s,    // one that ends on the tenth
+                    u"01/05510|10|20|20000.00|11|25|||"_s,    //
+                    u"01/05510|11|30|30000.00|||||"_s,        // one that has ended
+                    u"01/14447|12|14|14000.00|17|25|||"_s,    // the first year of service
+                    u"01/84447|12|16|16000.00|15|25|||"_s,    // and the second
+                    u"01/05510|13|0|0.00|31|21|||"_s,         // away all month
+                    u"01/17103|14|30|30000.00|||||"_s,        //
+                    u"01/05510|15|12|12000.00|19|6|||"_s,     // part-time
+                    u"01/06111|16|27|27000.00|4|12|||"_s,     // without the five points
+                    u"01/00000|16|3|3000.00|28|25|||"_s,      //
+                    u"01/05510|17|30|30000.00|||||"_s,        // still marked for a law of 2009
+                    u"29/05510|18|30|30000.00|||||"_s,        // notional service
+                }));
+}
+
+TEST_F(EveryKind, HisRowsAddUpToTheEnginesMonth) {
+    Declare(u"a.txt"_s);
+    const TBordroGlobalQueries queries(CompanyMonth::Current());
+    int employees = 0;
+    for (const TXQuery& sums :
+         ::Rows(u"SELECT SICILNO, SUM(GUN), SUM(HAKEDILENUCRET + PRIMIKRAMIYE), SUM(GVMATRAHI), SUM(GVKESINTI), "
+                "SUM(HESAPLANANGV), SUM(DVKESINTI), SUM(ASGARIUCRETISTISNADVTUT) FROM MUHTASAR GROUP BY SICILNO"_s)) {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = Text(sums, u"SICILNO")});
+        const double expected[] = {double(Pj.ssk_norm_gun + Pj.ssk_izin_gun),
+                                   Pj.ssk_isvr_mat_hes,
+                                   Pj.gv_mat_hes,
+                                   Pj.gv_tut,
+                                   Pj.gv_tut + Pj.ASGUCRGV_IND,
+                                   Pj.dv_tut,
+                                   Pj.ASGUCRDV_IND};
+        for (int i = 0; i < std::ssize(expected); ++i)
+            EXPECT_NEAR(sums.Field(i + 1)->AsFloat(), expected[i], 0.0051)
+                << sums.Field(0)->AsString().toStdString() << ' ' << i;
+        ++employees;
+    }
+    EXPECT_EQ(employees, 18);
+    // Two thirds of the researcher's 25,500 are research.
+    EXPECT_THAT(
+        Rows(
+            u"SELECT SSKKANUN, CAST(GVMATRAHI AS INT), CASE WHEN DVKESINTI > 0 THEN 1 ELSE 0 END FROM TBLMUHTASAR WHERE SICILNO = '08' ORDER BY 1"_s),
+        ElementsAre(u"05510|8500|1", u"05746|17000|0"));
+}
+
+TEST_F(EveryKind, AllFormatsAndThePrintedDocumentsAgree) {
+    const QStringList xml = Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"});
+    const auto row = [](const QString& document, const QString& name, const QString& days, double base,
+                        const QString& missing) {
+        return QStringList{document, name, days, QString::number(base, 'f', 2), missing}.join(u'|');
+    };
+    Declare(u"a.txt"_s);
+    Declare(u"a.xlsx"_s);
+    Workbook book;
+    ReadWorkbook(Path(u"a.xlsx"_s), book);
+    QStringList text, sheet, printed;
+    for (const QString& line : TextLines(u"a.txt"_s)) {
+        QStringList f = line.split(u'|');
+        text += row(f[1] + u'/' + f[2], f[10], f[12], f[14].replace(u',', u'.').toDouble(), f[21]);
+        const auto cell = [&](int column) { return book.Sheet(0).Value({int(sheet.size()), column}).AsText(); };
+        sheet += row(cell(1) + u'/' + cell(2), cell(10), cell(12), cell(14).toDouble(), cell(21));
+    }
+    EXPECT_EQ(text, xml);
+    EXPECT_EQ(sheet, xml);
+
+    struct Document {
+        QString law;
+        int kind = 0, work = 3;
+    };
+    for (const Document& document : std::vector<Document>{{u"5510"_s},
+                                                          {u"00000"_s},
+                                                          {u"00000"_s, 1},
+                                                          {u"05510"_s, 0, 0},
+                                                          {u"05746"_s, 0, 2},
+                                                          {u"06111"_s},
+                                                          {u"14447"_s},
+                                                          {u"84447"_s},
+                                                          {u"17103"_s},
+                                                          {u"05510"_s, 27, 1}}) {
+        Print(document.law, [&](Form& form) {
+            form.BelgeTur->SetItemIndex(document.kind);
+            form.CBMaden->SetItemIndex(document.work);
+        });
+        const QString key = Printed.Pages[0]["SBT_BelgeTuru"] + u'/' + document.law.rightJustified(5, u'0');
+        double bases = 0;
+        for (const auto& page : Printed.Pages) {
+            for (int line = 1; line <= 25; ++line) {
+                const auto value = [&](const QString& first, const QString& other) {
+                    return page.values.value(page.name == u"Page1" ? u"%1[%2]"_s.arg(first).arg(line)
+                                                                   : other + QString::number(line));
+                };
+                if (value(u"ADI"_s, u"AD"_s).isEmpty()) continue;
+                const double base = TextToFloat(value(u"PRIMEKAZ_UCRET"_s, u"PRKAZ_UCRET"_s).trimmed());
+                printed += row(key, value(u"ADI"_s, u"AD"_s), value(u"GUNSAY"_s, u"GUN"_s), base,
+                               value(u"EKSIKGUNSAY"_s, u"EKGUNSAY"_s));
+                bases += base;
+            }
+        }
+        EXPECT_EQ(TextToFloat(Printed.Pages[0]["KisaVadSigMat"].trimmed()), bases) << key.toStdString();
+        if (document.law == u"5510") Printed.Keep("aylikbil_turler");
+    }
+    EXPECT_THAT(printed, UnorderedElementsAreArray(xml));
+}
+
+TEST_F(Premium, AnAnniversaryPartsTheBonusToo) {
+    Change(
+        u"UPDATE TBLSICILAY SET SSKKANUN = '14447', K5763_M20_TERKIN = 'E', K5763_M24_TERKIN = 'H'; "
+        "UPDATE TBLPUANTAJ SET TUTAR = 18000"_s);
+    Pay(u"1001"_s, Bonus, 0, 2000);
+    Employ(u"1001"_s, u"2022-03-15"_s);
+    EXPECT_THAT(Declared({u"SIRA", u"PEK", u"PRIM_IKRAMIYE", u"GUN"}),
+                ElementsAre(u"01/14447|1|9333.33|933.33|14", u"01/84447|1|10666.67|1066.67|16"));
+}
+
+TEST_F(Premium, DaysAndMissingDaysMakeUpAShortEmployment) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 15000"_s);
+    Employ(u"1001"_s, u"2023-03-12"_s);
+    Absent(u"1001"_s, u"2023-03-20"_s, u"2023-03-23"_s, 3, u"01"_s);
+    EXPECT_THAT(Declared({u"GUN", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI"}), ElementsAre(u"01/05510|15|5|12"));
+}
+
+TEST_F(Premium, TaxesOfEveryDifferenceMonthAreAdded) {
+    const QString columns = u" (ISYERI, SICILNO, YIL, AY, AYICI, TGV_MAT_HES, TGV_TUT, TDV_TUT) VALUES "_s;
+    Declare(u"a.txt"_s);
+    const QString figures = u"SELECT GVMATRAHI, GVKESINTI, HESAPLANANGV, DVKESINTI FROM MUHTASAR"_s;
+    TXQuery alone(nullptr), with(nullptr);
+    alone.RecSQL(figures);
+    Change(u"INSERT INTO TBLFPUAN"_s + columns +
+           u"('01','1001',2022,11,0,7,7,7), ('01','1001',2022,12,0,1000,150,8), ('01','1001',2023,1,0,2000,300,16)"_s);
+    Declare(u"a.txt"_s, [](Form& form) {
+        form.cbFarkGVDahil->SetChecked(true);
+        form.farkBasAy->SetText(u"12"_s);
+        form.farkBasYil->SetText(u"2022"_s);
+        form.farkBitAy->SetText(u"2"_s);
+        form.farkBitYil->SetText(u"2023"_s);
+    });
+    with.RecSQL(figures);
+    const double added[] = {3000, 450, 450, 24};
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(with.Field(i)->AsFloat() - alone.Field(i)->AsFloat(), added[i], 0.001) << i;
+}
+
+TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
+    Hire(u"02"_s);
+    Hire(u"03"_s);
+    Employ(u"03"_s, u"2015-09-01"_s, u"2023-03-31"_s, u"03"_s);
+    CloseMonth();
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1001', 2023, 3, 0, 1, 1, 30, 3000), ('01', '03', 2023, 3, 0, 1, 1, 30, 2000)"_s);
+    const auto march = [](Form& form) {
+        form.fyil->SetText(u"2023"_s);
+        form.fay->SetText(u"3"_s);
+    };
+    EXPECT_THAT(Declared({u"PEK", u"GUN", u"CIKISGUN", u"ISTENCIKISNEDENI", u"EKSIKGUNNEDENI"}, march, 248),
+                ElementsAre(u"01/05510|2000.00|0|3103||", u"01/05510|3000.00|0|||"));
+    EXPECT_EQ(XmlDocument::Load(Path(u"a.xml"_s)).Root().Child(u"BORDRO").Attribute(u"BELGEMAHIYET"), u"T");
+    Print(u"05510"_s, march, 227);
+    EXPECT_EQ(Printed.Pages[0]["IlkPekTop"].trimmed(), u"5.000,00");
+    EXPECT_EQ(Printed.Pages[0]["SigortaliSayi"].trimmed(), u"2");
+    EXPECT_FALSE(Printed.Pages[0].Has("GUNSAY[1]") || Printed.Pages[0].Has("PrimOdeSayi"));
+}
+
+// --- Several companies ---
+
+TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
+    AddCompany();
+    const auto apart = [](Form& form) {
+        form.sirket2->SetText(u"02"_s);
+        form.sirkum->SetChecked(false);
+    };
+    Declare(u"a.xml"_s, apart);
+    for (const auto& [file, number, base] : {std::tuple{u"01a.xml"_s, u"247110102123456703416"_s, u"30000.00"_s},
+                                             {u"02a.xml"_s, u"247110102765432103416"_s, u"40000.00"_s}}) {
+        const XmlElement root = XmlDocument::Load(Path(file)).Root();
+        EXPECT_EQ(root.Child(u"ISYERI").Attribute(u"ISYERISICIL"), number);
+        ASSERT_EQ(root.Descendants(u"SIGORTALI").size(), 1u);
+        EXPECT_EQ(root.Descendants(u"SIGORTALI")[0].Attribute(u"SIRA"), u"1");
+        EXPECT_EQ(root.Descendants(u"SIGORTALI")[0].Attribute(u"PEK"), base);
+    }
+    Print(u"05510"_s, apart);
+    EXPECT_EQ(Printed.Runs, 2);
+    EXPECT_EQ(Printed.Pages[0]["MalulMat"].trimmed(), u"40.000,00");
+
+    const auto together = [](Form& form) { form.sirket2->SetText(u"02"_s); };
+    Declare(u"a.txt"_s, together);
+    EXPECT_THAT(Rows(u"SELECT ISYERI, ISYERISIRANO FROM TBLMUHTASAR ORDER BY 1"_s),
+                ElementsAre(u"01|1234567", u"02|7654321"));
+    EXPECT_EQ(Declared({}, together).size(), 2);
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 kodlu işyerinin sicil numarası"));
+
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
+    CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);
+    EXPECT_THAT(Declared({u"PEK"}, together), ElementsAre(u"01/05510|30000.00"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("02 kodlu işyeri başka bir ayda"));
+}
+
+// --- The printed form ---
+
+TEST_F(Premium, OnePersonsPremiums) {
+    Print(u"05510"_s);
+    Printed.Keep("aylikbil_1");
+    ASSERT_EQ(Printed.Pages.size(), 1u);
+    const auto& page = Printed.Pages[0];
+    EXPECT_EQ(Printed.Design, u"aylikbilK5510M80_072010");
+    QStringList premiums;
+    for (const char* name : {"KisaVadSig", "Malul", "GenSagSig", "Sgdp", "Issizlik", "GenTop"})
+        premiums += page[name].trimmed();
+    // 2, 20, 12.5 and 3 per cent
+    EXPECT_THAT(premiums, ElementsAre(u"600,00", u"6.000,00", u"3.750,00", u"", u"900,00", u"11.250,00"));
+    EXPECT_EQ(page["SigNo[1]"], u"10000000146");
+    EXPECT_EQ(page["SBT_ISSICILNO[23]"], u"9");
+}
+
+TEST_F(Premium, PagesCarryTheirTotalsOn) {
+    Change(u"UPDATE TBLSIRKET SET UNVAN = 'ÇOK UZUN UNVANLI GIDA SANAYİ VE TİCARET ANONİM ŞİRKETİ'"_s);
+    AddEmployees(Driver(), 32);
+    Print(u"05510"_s, [](Form& form) { form.sicilno2->SetText(QString::number(FirstCopy + 6)); });
+    Printed.Keep("aylikbil_8");
+    ASSERT_EQ(Printed.Pages.size(), 2u);
+    EXPECT_EQ(Printed.Pages[1]["TopSSayi"], u"    8");
+
+    Print(u"05510"_s, [&](Form& form) { form.ExcelDosya->SetText(Path(u"a.xlsx"_s)); });
+    Printed.Keep("aylikbil_33");
+    ASSERT_EQ(Printed.Pages.size(), 3u);
+    const auto& last = Printed.Pages[2];
+    EXPECT_THAT((QStringList{last.name, last.cloneRef, last["CurSSayi"], last["PrevSSayi"], last["TopSSayi"],
+                             last["TGun"], last["TopPek"].trimmed(), last["SayfaNo3"], last["SBT_TSayfaSay"]}),
+                ElementsAre(u"PAGE3", u"PAGE2", u"  1", u"   32", u"   33", u"  990", u"990.000,00", u"3", u"3"));
+    Workbook book;
+    ReadWorkbook(Path(u"a.xlsx"_s), book);
+    EXPECT_EQ(book.Sheet(1).Value({63, 41}).AsText(), u"ŞÜKRÜ");
+    EXPECT_EQ(book.Sheet(1).Value({252 + 202, 77}).AsText().trimmed(), u"33");
+    if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); !folder.isEmpty())
+        QFile::copy(Path(u"a.xlsx"_s), folder + u"/aylikbil.xlsx"_s);
+}
+
+TEST_F(Premium, NoFigureOfALargeCompanyIsCut) {
+    AddEmployees(Driver(), 3'333);
+    Print(u"05510"_s);
+    ASSERT_EQ(Printed.Pages.size(), 135u);
+    const auto &first = Printed.Pages.front(), &last = Printed.Pages.back();
+    EXPECT_THAT((QStringList{first["SigortaliSayi"], first["PrimOdeSayi"], first["GenTop"].trimmed(), last["TGun"],
+                             last["SayfaNo1"] + last["SayfaNo2"] + last["SayfaNo3"]}),
+                ElementsAre(u"3334", u"100020", u"37.507.500,00", u"100020", u"135"));
+}
+
+class PremiumOfJune2010 : public Premium {
+protected:
+    PremiumOfJune2010() : Premium(2010, 6) {}
+};
+
+TEST_F(PremiumOfJune2010, HasOneColumnForTheBase) {
+    Pay(u"1001"_s, Bonus, 0, 1500);
+    Print(u"05510"_s, [&](Form& form) { form.ExcelDosya->SetText(Path(u"a.xlsx"_s)); });
+    EXPECT_EQ(Printed.Design, u"aylikbilK5510M80");
+    EXPECT_EQ(Printed.Pages[0]["PrimEKaz[1]"], u"    31.500,00");
+    EXPECT_THAT(Declared({u"PEK", u"PRIM_IKRAMIYE", u"MESLEKKOD", u"RAPCALISTI"}),
+                ElementsAre(u"01/05510|31500.00|||"));
+}
+
+}  // namespace
