@@ -5,28 +5,32 @@
 
 #include "module/entry/frm_bem_ata_sorgu.form.inc"
 
-QString TfrmBEMAtaSorgu::DeductionName(TZelEdit& number) {
+QString DeductionName(TZelEdit& number) {
     const std::optional<QString> name = ReadText(
         TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP=3 AND SIRA_NO=%1", number.AsInteger())));
     if (!name || number.AsInteger() < 1) Refuse(number, u"Bu numarada bir kesinti tanımlı değil."_s);
     return *name;
 }
 
-QStringList TfrmBEMAtaSorgu::PaidItems() const {
+void AddDeduction(TZelEdit& number, TListBox& list) {
+    const QString entry = QString::number(number.AsInteger()) + u'-' + DeductionName(number);
+    if (list.Items()->IndexOf(entry) < 0) {
+        list.Items()->Add(entry);
+        number.SetText({});
+    }
+    number.SetFocus();
+}
+
+QStringList DeductionsIn(const TListBox& list) {
     QStringList numbers;
-    for (const QString& entry : LBEskiKesinti->Items()->ToList()) numbers.append(entry.section(u'-', 0, 0));
+    for (const QString& entry : list.Items()->ToList())
+        numbers.append(QString::number(entry.section(u'-', 0, 0).toInt()));
     return numbers;
 }
 
-void TfrmBEMAtaSorgu::IncBtnClick(TObject*) {
-    const QString entry = QString::number(OncekiKesNo->AsInteger()) + u'-' + DeductionName(*OncekiKesNo);
-    if (LBEskiKesinti->Items()->IndexOf(entry) < 0) {
-        LBEskiKesinti->Items()->Add(entry);
-        OncekiKesNo->SetText({});
-    }
-    OncekiKesNo->SetFocus();
-}
+QStringList TfrmBEMAtaSorgu::PaidItems() const { return DeductionsIn(*LBEskiKesinti); }
 
+void TfrmBEMAtaSorgu::IncBtnClick(TObject*) { AddDeduction(*OncekiKesNo, *LBEskiKesinti); }
 void TfrmBEMAtaSorgu::ExcBtnClick(TObject*) { LBEskiKesinti->DeleteSelected(); }
 
 void TfrmBEMAtaSorgu::TamamBtnClick(TObject*) {

@@ -18,6 +18,10 @@ public:
 
 protected:
     virtual void CheckInput() {}
-    // Of the deduction whose number stands in the edit; refuses another number.
-    static QString DeductionName(TZelEdit& number);
 };
+
+// Of the deduction whose number stands in the edit; refuses another number.
+QString DeductionName(TZelEdit& number);
+// A list of deductions, each as "6-BES KESİNTİSİ", and their numbers.
+void AddDeduction(TZelEdit& number, TListBox& list);
+QStringList DeductionsIn(const TListBox& list);

@@ -25,7 +25,19 @@ void Fill(const TXQuery& row, const TTableEditorForm::ColumnValues& values) {
     for (const auto& [column, value] : values) row.FieldByName(column)->SetValue(value);
 }
 
+bool IsDay(const TField& field) { return field.DataType == ftDate || field.DataType == ftDateTime; }
+
+SqlValue SqlValueOf(const TField& field, const Variant& value) {
+    if (IsDay(field)) return SqlDate(value.Number());
+    return field.IsNumber() ? SqlValue(value.ToDouble()) : SqlValue(value.ToText());
+}
+
 Variant TypedValue(TKeyEdit& edit) {
+    if (IsDay(*edit.Field())) {
+        const std::optional<TDateTime> day = ParseDate(edit.Typed());
+        if (!day) RefuseQuietly(edit, u"Bu alana bir tarih yazılmalı."_s);
+        return Variant::Date(*day);
+    }
     if (!edit.Field()->IsNumber()) return edit.Typed();
     const std::optional<double> number = ParseFloat(QString(edit.Typed()).remove(ProcessFormat().thousandSeparator));
     if (!number) RefuseQuietly(edit, u"Bu alana bir sayı yazılmalı."_s);
@@ -236,8 +248,7 @@ TTableEditorForm::ColumnValues TTableEditorForm::KeyWith(const QString& column, 
 std::optional<std::vector<Variant>> TTableEditorForm::StoredKeyOf(const ColumnValues& sought) const {
     QStringList conditions;
     for (const auto& [column, value] : sought)
-        conditions.append(query_->FieldByName(column)->IsNumber() ? Sql(u"%1=%2", Raw(column), value.ToDouble())
-                                                                  : Sql(u"%1=%2", Raw(column), value.ToText()));
+        conditions.append(Sql(u"%1=%2", Raw(column), SqlValueOf(*query_->FieldByName(column), value)));
     TXQuery found(nullptr);
     if (!found.RecSQL(
             TXQuery::SQLWithNoLock(Sql(u"Select %1 From %2 Where %3", Raw(query_->MasterFields()->ToList().join(u',')),

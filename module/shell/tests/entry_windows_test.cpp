@@ -59,6 +59,13 @@ constexpr Peculiarity Peculiarities[] = {
      .beginsWith = "1008"},
     {.program = 256,
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
+    {.program = 262,
+     .needs = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
+    {.program = 263,
+     .shorter = "TAHBASYIL TAHBASAY TAHBITYIL TAHBITAY",
+     .needs = "INSERT INTO BEMSIRKET (KODU, ISMI, UCRETODEMEGUNU) VALUES ('A', 'BİR', 1); INSERT INTO TBLBEMKATILIM "
+              "(ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI, SIGORTASIRKETI, FONTIPI, STATUS) SELECT ISYERI, SICILNO, "
+              "'2024-06-01', 1, 1000, 'A', 0, 1 FROM TBLSICIL WHERE SICILNO IN ('1001', '1002')"},
 };
 
 std::vector<int> EntryPrograms() {

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "framework/reports/list_report_thread.h"
+#include "module/pension/pension_request.h"
+
+// The participants of the month by company and contract, for a collection with what was deducted from each.
+class TBEMTahsilatRaporThread : public TListReportThread {
+public:
+    TBEMTahsilatRaporThread(TRaporForm& form, PensionReportOptions options);
+
+private:
+    void BuildReport() override;
+
+    bool Collects() const { return options_.RRapTipi == Collection; }
+    bool MakesDocuments() const { return !options_.RFileName.isEmpty(); }
+    QString Select() const;
+    std::vector<ReportColumn> Columns() const;
+    Values ValuesOfRow(const TDataSet& row, const TDataSet& Sirket, const ReportedParticipant& participant) const;
+    void EndCompanies();
+
+    const PensionReportOptions options_;
+};

@@ -1,0 +1,183 @@
+#include "module/pension/frm_bem_katilim.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "module/common/employee_identity.h"
+#include "module/common/payroll_numbers.h"
+#include "module/pension/pension_companies.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/controls/menu.h"
+
+#include "module/pension/frm_bem_katilim.form.inc"
+
+namespace {
+
+const ProgramForm<TfrmBEMKatilim> registration;
+
+const QString BirthDateMissing = u"Personelin doğum tarihi girilmelidir."_s;
+
+TDateTime DateOf(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsDateTime(); }
+
+bool ReadCard(TXQuery& card, const QString& employee) {
+    return card.RecSQL(TXQuery::SQLWithNoLock(
+        Sql(u"SELECT SICILNO, ADI, SOYADI, DOG_TARIH, MERNISNO, GIRISTAR FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2",
+            CurrentCompany(), employee)));
+}
+
+}  // namespace
+
+void TfrmBEMKatilim::FormCreate(TObject*) {
+    constexpr int rate = 206, amount = 491;
+    NameItems(*katkitipi->Items(), {rate, amount});
+    for (int reason = NotEnded; reason <= OtherReason; ++reason) bitnedeni->Items()->Add(CaptionOf(EndReason(reason)));
+    XGBemKatilim->MenuItem()->Item(2)->SetVisible(false);
+    EditTable({.source = DSBemKatilim,
+               .select = u"Select * From BemKatilimEkr Where "_s + BuildWorkplaceFilter(),
+               .list = XGBemKatilim,
+               .newRow = {{u"ISYERI"_s, CurrentCompany()},
+                          {u"KATKITIPI"_s, int(ByRate)},
+                          {u"FONTIPI"_s, 0},
+                          {u"BITNEDENI"_s, int(NotEnded)},
+                          {u"STATUS"_s, int(NewParticipation)}},
+               .firstField = SicilNo});
+    SetActiveControl(SicilNo);
+}
+
+Participation TfrmBEMKatilim::Shown() const {
+    return {Text(Row(), u"SICILNO"), DateOf(Row(), u"BASTARIH"), DateOf(Row(), u"BITTARIH"),
+            Text(Row(), u"SIGORTASIRKETI")};
+}
+
+void TfrmBEMKatilim::QBemKatilimAfterInsert(TObject*) {
+    Row().FieldByName(u"DEGERI")->SetAsFloat(PensionScheme().rate);
+    Row().FieldByName(u"SIGORTASIRKETI")->SetAsString(DefaultPensionCompany());
+}
+
+void TfrmBEMKatilim::DSBemKatilimDataChange(TObject*, TField* Field) {
+    if (!QBemKatilim->Active()) return;
+    const auto is = [Field](QStringView column) { return Field && SameName(Field->FieldName, column); };
+    if (!Field || is(u"SICILNO")) ShowEmployee();
+    if (!Field || is(u"SIGORTASIRKETI"))
+        nesigortasirketiIsmi->SetText(PensionCompanyName(Shown().pensionCompany).value_or(QString()));
+    if (is(u"BASTARIH")) SetMonthOf(u"BASTARIH", u"TAHBASYIL", u"TAHBASAY");
+    if (is(u"BITTARIH")) SetMonthOf(u"BITTARIH", u"TAHBITYIL", u"TAHBITAY");
+}
+
+void TfrmBEMKatilim::ShowEmployee() {
+    TXQuery card(nullptr);
+    const bool found = ReadCard(card, Shown().employee);
+    const TDateTime birth = found ? DateOf(card, u"DOG_TARIH") : 0;
+    neAdSoyad->SetText(found ? Text(card, u"ADI") + u' ' + Text(card, u"SOYADI") : QString());
+    neDogumTarihi->SetText(IsDateSet(birth) ? DateToText(birth) : QString());
+    neTCKimlikNo->SetText(found ? Text(card, u"MERNISNO") : QString());
+}
+
+void TfrmBEMKatilim::SetMonthOf(QStringView date, QStringView year, QStringView month) {
+    const TDateTime day = DateOf(Row(), date);
+    const YearMonth collection = IsDateSet(day) ? YearMonth::Of(day) : YearMonth();
+    Row().FieldByName(year)->SetValue(collection.year);
+    Row().FieldByName(month)->SetValue(collection.month);
+}
+
+// --- Fields ---
+
+void TfrmBEMKatilim::SicilNoExit(TObject*) {
+    if (SicilNo->Typed().isEmpty() || SicilNo->Typed() == Shown().employee) return;
+    TXQuery card(nullptr);
+    if (!ReadCard(card, SicilNo->Typed())) RefuseQuietly(*SicilNo, u"Böyle bir personel yok: "_s + SicilNo->Typed());
+    if (!IsDateSet(DateOf(card, u"DOG_TARIH"))) RefuseQuietly(*SicilNo, BirthDateMissing);
+    const QString number = Text(card, u"SICILNO");
+    SicilNo->SetTyped(number);
+    if (const auto start = StartOfOpenParticipation(number))
+        ShowRow({{u"ISYERI"_s, CurrentCompany()}, {u"SICILNO"_s, number}, {u"BASTARIH"_s, Variant::Date(*start)}});
+}
+
+void TfrmBEMKatilim::NRSicilNoClick(TObject*) {
+    TLookup insured = EmployeeLookup();
+    insured.restriction = PensionScheme().InsuredCondition();
+    PickInto(*SicilNo, insured);
+}
+
+void TfrmBEMKatilim::NRsigortasirketiClick(TObject*) { PickInto(*sigortasirketi, PensionCompanyLookup()); }
+
+void TfrmBEMKatilim::sigortasirketiExit(TObject*) {
+    if (Row().Modified() && !Shown().pensionCompany.isEmpty()) CheckPensionCompany();
+}
+
+void TfrmBEMKatilim::CollectionMonthExit(TObject* Sender) {
+    if (Row().Modified()) CheckMonth(dynamic_cast<TDBNEdit&>(*Sender));
+}
+
+// --- Storing ---
+
+void TfrmBEMKatilim::CheckPensionCompany() {
+    if (!PensionCompanyName(Shown().pensionCompany))
+        RefuseQuietly(*sigortasirketi, u"Tanımlı bir sigorta şirketinin kodunu yazın."_s);
+}
+
+void TfrmBEMKatilim::CheckMonth(TDBNEdit& month) {
+    if (month.Field()->AsInteger() < 0 || month.Field()->AsInteger() > 12)
+        RefuseQuietly(month, u"Tahsilat ayı 0 ile 12 arasında olmalı."_s);
+}
+
+void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
+    TXQuery card(nullptr);
+    if (!ReadCard(card, Shown().employee) || DateOf(card, u"GIRISTAR") >= scheme.month.LastDay() + 1)
+        RefuseQuietly(*SicilNo, u"Personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
+    const TDateTime birth = DateOf(card, u"DOG_TARIH");
+    if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissing);
+    if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
+        Refuse(*SicilNo, u"Personelin tc kimlik numarası doğrulanamadı."_s);
+    if (scheme.IsTooOld(birth, DateOf(card, u"GIRISTAR")) &&
+        ShowMessageBox(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s, QuestionMessage) != mrYes) {
+        SicilNo->SetFocus();
+        Abort();
+    }
+}
+
+void TfrmBEMKatilim::CheckPeriod() {
+    const Participation period = Shown();
+    if (!IsDateSet(period.start)) RefuseQuietly(*bastarih, GetIdText(EmptyFieldText));
+    // Taking the end off an earlier period would make a second open one as well.
+    if (const auto open = StartOfOpenParticipation(period.employee);
+        open && (IsNewRow() || (!IsDateSet(period.end) && *open != period.start)))
+        Refuse(*SicilNo,
+               u"Bitiş tarihi boş olan bireysel emeklilik tanımı vardır.\r\nYeni bir tanımlama yapamazsınız!"_s);
+    if (MeetsOtherPensionCompany(period))
+        Refuse(*SicilNo,
+               u"Bu personel için başka bir sigorta şirketi üzerinden bireysel emeklilik tanımı yapamazsınız!"_s);
+    if (BeginsBeforeAnotherEnds(period))
+        Refuse(*SicilNo, u"Başlangıç tarihi en son verilen bitiş tarihinden büyük olmalıdır."_s);
+    if (!IsDateSet(period.end)) return;
+    if (period.start >= period.end) Refuse(*bittarih, u"Bitiş tarihi başlangıç tarihinden büyük olmalıdır."_s);
+    if (Count(Row(), u"BITNEDENI") < LeftEmployment) RefuseQuietly(*bitnedeni, u"Bitiş nedenini seçin."_s);
+}
+
+void TfrmBEMKatilim::FollowEndDate() {
+    TField& status = *Row().FieldByName(u"STATUS");
+    if (IsDateSet(Shown().end)) {
+        if (status.AsInteger() != EndedByIntegration) status.SetValue(int(Ended));
+        return;
+    }
+    Row().FieldByName(u"BITNEDENI")->SetValue(int(NotEnded));
+    if (status.AsInteger() == Ended) status.SetValue(int(ActiveAgain));
+    // Rows that other programs wrote may have none.
+    if (status.AsInteger() < NewParticipation || status.AsInteger() > EndedByIntegration)
+        status.SetValue(int(NewParticipation));
+}
+
+void TfrmBEMKatilim::QBemKatilimBeforePost(TObject*) {
+    const PensionScheme scheme;
+    CheckEmployee(scheme);
+    CheckPensionCompany();
+    CheckPeriod();
+    const double value = Amount(Row(), u"DEGERI");
+    const double least = scheme.Least(ContributionKind(Count(Row(), u"KATKITIPI") == ByAmount));
+    if (value <= 0) RefuseQuietly(*degeri, u"Katkı değeri sıfırdan büyük olmalı."_s);
+    if (value < least) RefuseQuietly(*degeri, u"Katkı değeri en az %1 olmalı."_s.arg(FloatToText(least)));
+    CheckMonth(*TAHBASAY);
+    CheckMonth(*TAHBITAY);
+    FollowEndDate();
+}
+
+#include "moc_frm_bem_katilim.cpp"

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "framework/data/user_rights.h"
+#include "module/pension/frm_bem_katilim.form.h"
+#include "module/pension/participations.h"
+#include "module/shell/table_editor_form.h"
+
+// Program 263: who takes part in the private pension, since when and with how much. An employee's number leads to his
+// open period, number and start to any other.
+class TfrmBEMKatilim : public TTableEditorForm, public TfrmBEMKatilimComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+    void DSBemKatilimDataChange(TObject* Sender, TField* Field);
+    void QBemKatilimAfterInsert(TObject* Sender);
+    void QBemKatilimBeforePost(TObject* Sender);
+    void SicilNoExit(TObject* Sender);
+    void NRSicilNoClick(TObject* Sender);
+    void sigortasirketiExit(TObject* Sender);
+    void NRsigortasirketiClick(TObject* Sender);
+    void CollectionMonthExit(TObject* Sender);
+
+    // frm_bem_katilim_commands.cpp
+    void btnTopluIslemlerClick(TObject* Sender);
+    void btnOnlineClick(TObject* Sender);
+    void opluKatlmcEkle1Click(TObject* Sender);
+    void opluKatlmcSil1Click(TObject* Sender);
+    void opluKatlmcSistemdenkar1Click(TObject* Sender);
+    void opluKatkPayDeiiklii1Click(TObject* Sender);
+    void DnemselKatkPaylarnOlutur1Click(TObject* Sender);
+    void ahsilatDosyasOlutur1Click(TObject* Sender);
+    void DurumSorgulamaDosyasOlutur1Click(TObject* Sender);
+
+private:
+    Participation Shown() const;
+    void ShowEmployee();
+    void SetMonthOf(QStringView date, QStringView year, QStringView month);
+    void FollowEndDate();
+    void CheckEmployee(const PensionScheme& scheme);
+    void CheckPeriod();
+    void CheckPensionCompany();
+    void CheckMonth(TDBNEdit& month);
+
+    void BeginBulkChange(UserOperation operation);
+    QStringList PickParticipants(const QString& caption, int width);
+    void EndBulkChange(const std::vector<LeftOut>& leftOut = {}, const QString& caption = {});
+};

@@ -1,0 +1,184 @@
+// What the participations' window does for many employees at once.
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/data/unsaved_input.h"
+#include "framework/forms/grid_box_params.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_session.h"
+#include "module/entry/frm_donemsel_katki_atama.h"
+#include "module/pension/frm_bem_katilim.h"
+#include "module/pension/frm_bem_tahsilat_rapor.h"
+#include "module/pension/frm_toplu_cik_sorgu.h"
+#include "module/pension/frm_toplu_deg_sorgu.h"
+#include "module/pension/frm_toplu_ekle_sorgu.h"
+#include "module/pension/pension_companies.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/controls/menu.h"
+
+namespace {
+
+constexpr int UsualWidth = 850;
+const QString Selectable = u"Seçilebilir"_s;
+
+void DemandRight(UserOperation operation) {
+    constexpr int running = -1;
+    if (!CheckUserRight(running, running, operation, EmptyDate, true, false, {})) Abort();
+}
+
+bool Confirms(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
+bool ConfirmsThat(const QString& statement) { return Confirms(statement + u"\r\n Onaylıyor musunuz?"_s); }
+
+QString DayText(TDateTime day) { return IsDateSet(day) ? DateToText(day) : QString(); }
+
+TZelGridBoxParams BoxOfEmployees(TComponent* owner, const QString& caption, int width = UsualWidth) {
+    constexpr int number = 154, identity = 1617, name = 14386;
+    TZelGridBoxParams box(owner);
+    box.Caption = caption;
+    box.Width = width;
+    box.FilterRow = true;
+    box.ReturnField = u"SICILNO"_s;
+    box.Columns = {{.Caption = GetIdText(number), .FieldName = u"SICILNO"_s, .Width = 200},
+                   {.Caption = GetIdText(identity), .FieldName = u"MERNISNO"_s, .Width = 200},
+                   {.Caption = GetIdText(name), .FieldName = u"ADSOYAD"_s, .Width = 400}};
+    return box;
+}
+
+QStringList Ticked(TZelGridBoxParams& box) {
+    box.SelectionField = true;
+    return ShowGridBox(box) && box.ReturnValue == 1 ? box.ResultValues() : QStringList();
+}
+
+template <class Dialog>
+std::unique_ptr<Dialog> NewDialog(TComponent* owner) {
+    return std::unique_ptr<Dialog>(CreateComponent<Dialog>(owner, -1, -1));
+}
+
+}  // namespace
+
+void TfrmBEMKatilim::btnTopluIslemlerClick(TObject*) {
+    mnTopluIslemler->Popup(btnTopluIslemler->ClientToScreen(QPoint(0, btnTopluIslemler->Height())));
+}
+
+void TfrmBEMKatilim::btnOnlineClick(TObject*) {
+    DemandRight(EditOperation);  // the program writes into the participations
+    LaunchPensionIntegration();
+}
+
+void TfrmBEMKatilim::ahsilatDosyasOlutur1Click(TObject*) { TfrmBEMTahsilatRapor::Create(Owner(), Collection)->Show(); }
+
+void TfrmBEMKatilim::DurumSorgulamaDosyasOlutur1Click(TObject*) {
+    TfrmBEMTahsilatRapor::Create(Owner(), StatusQuery)->Show();
+}
+
+// The rows are read again afterwards.
+void TfrmBEMKatilim::BeginBulkChange(UserOperation operation) {
+    DemandRight(operation);
+    if (!MayLeaveRecord(Row())) Abort();
+    Row().Cancel();
+}
+
+QStringList TfrmBEMKatilim::PickParticipants(const QString& caption, int width) {
+    constexpr int start = 14387;
+    TZelGridBoxParams box = BoxOfEmployees(this, caption, width);
+    box.SQL = OpenParticipationsSelect();
+    box.AddGridBoxColumn(
+        {.Caption = GetIdText(start), .FieldType = ftDate, .FieldName = u"BASTARIH"_s, .PropertiesType = ptDate});
+    return Ticked(box);
+}
+
+void TfrmBEMKatilim::EndBulkChange(const std::vector<LeftOut>& leftOut, const QString& caption) {
+    Row().Close();
+    Row().Open();
+    if (leftOut.empty()) {
+        ShowMessageBox(u"İşlem başarıyla tamamlandı!"_s, InformationMessage);
+        return;
+    }
+    TZelGridBoxParams box = BoxOfEmployees(this, caption);
+    box.AddGridBoxColumn(
+        {.Caption = u"Baş.Tarihi"_s, .FieldName = u"BASTARIH"_s, .Visible = IsDateSet(leftOut.front().start)});
+    box.AddGridBoxColumn({.Caption = u"Durumu"_s, .FieldName = u"DURUM"_s, .Width = 300, .FieldSize = 500});
+    for (const LeftOut& one : leftOut)
+        box.ListSource.push_back({one.employee, one.identity, one.name, DayText(one.start), one.reason.simplified()});
+    ShowGridBox(box);
+}
+
+void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
+    BeginBulkChange(InsertOperation);
+    std::vector<Candidate> candidates =
+        CandidatesForEnrolment(Confirms(u"Daha önce caymış katılımcılar getirilsin mi?"_s));
+    if (candidates.empty()) return ShowStatus(*this, u"Eklenebilecek personel yok."_s);
+
+    TZelGridBoxParams box = BoxOfEmployees(this, u"Toplu Katılımcı Ekleme"_s);
+    box.AddGridBoxColumn({.Caption = u"Doğum Tarihi"_s, .FieldName = u"DOGTARIH"_s});
+    box.AddGridBoxColumn({.Caption = u"Durumu"_s, .FieldName = u"DURUM"_s, .Width = 300});
+    box.AddGridBoxColumn({.Caption = u"Ekle"_s, .FieldName = u"EKLE"_s});
+    box.SelectableInfoFieldName = u"EKLE"_s;
+    box.SelectableInfoTrueValue = Selectable;
+    for (const Candidate& one : candidates) {
+        const bool fits = one.obstacle.isEmpty();
+        box.ListSource.push_back({one.employee, one.identity, one.name, DayText(one.birth),
+                                  fits ? u"Uygun"_s : one.obstacle, fits ? Selectable : u"Seçilemez"_s});
+    }
+    const QStringList ticked = Ticked(box);
+    const QSet<QString> chosen(ticked.begin(), ticked.end());
+    std::erase_if(candidates, [&](const Candidate& one) { return !chosen.contains(one.employee); });
+    if (candidates.empty()) return;
+
+    const auto dialog = NewDialog<TfrmTopluEkleSorgu>(this);
+    if (dialog->ShowModal() != mrOk || !ConfirmsThat(u"Seçilen katılımcılara ait kayıtlar yapılacaktır."_s)) return;
+    EndBulkChange(Enrol(candidates, dialog->Asked), u"Toplu Katılımcı Ekleme İşlemiyle Eklenemeyen Personeller"_s);
+}
+
+void TfrmBEMKatilim::opluKatlmcSil1Click(TObject*) {
+    BeginBulkChange(DeleteOperation);
+    const QStringList chosen = PickParticipants(u"Toplu Katılımcı Silme"_s, 700);
+    if (chosen.isEmpty() || !ConfirmsThat(u"Seçilen katılımcılara ait kayıtlar silinecektir."_s)) return;
+    DeleteOpenParticipations(chosen);
+    EndBulkChange();
+}
+
+void TfrmBEMKatilim::opluKatlmcSistemdenkar1Click(TObject*) {
+    BeginBulkChange(EditOperation);
+    const QStringList chosen = PickParticipants(u"Toplu Katılımcı Sistemden Çıkar"_s, UsualWidth);
+    if (chosen.isEmpty()) return;
+    const auto dialog = NewDialog<TfrmTopluCikSorgu>(this);
+    if (dialog->ShowModal() != mrOk ||
+        !ConfirmsThat(u"Seçilen katılımcılar bireysel emeklilik sisteminden çıkarılacaktır."_s))
+        return;
+    EndBulkChange(EndParticipations(chosen, dialog->Asked),
+                  u"Toplu Katılımcı Çıkarma İşleminde Hata Olan Personeller"_s);
+}
+
+void TfrmBEMKatilim::opluKatkPayDeiiklii1Click(TObject*) {
+    constexpr int caption = 14385;
+    BeginBulkChange(EditOperation);
+    const QStringList chosen = PickParticipants(GetIdText(caption), UsualWidth);
+    if (chosen.isEmpty()) return;
+    const auto dialog = NewDialog<TfrmTopluDegSorgu>(this);
+    if (dialog->ShowModal() != mrOk ||
+        !ConfirmsThat(u"Seçilen katılımcılar için katkı payı değişikliği yapılacaktır."_s))
+        return;
+    if (dialog->EndOfOld)
+        return EndBulkChange(ChangeContributionAfter(chosen, *dialog->EndOfOld, dialog->Asked),
+                             u"Toplu Katkı Payı Değişikliği Yapılamayan Personeller"_s);
+    ChangeContribution(chosen, dialog->Asked);
+    EndBulkChange();
+}
+
+void TfrmBEMKatilim::DnemselKatkPaylarnOlutur1Click(TObject*) {
+    constexpr int done = 14405, forThisCompany = 14406, forChosenCompanies = 14408;
+    const BatchJob job{.name = u"Dönemsel Katkı Paylarını Oluşturma"_s, .logKind = u"PUANTAJ"_s, .doneText = done};
+    const auto show = [this](const QString& step) { ShowStatus(*this, step); };
+    RunBatch(job, show, [this](BatchRun& run) {
+        const bool isHeadOffice = PayrollSession().MerkezMi;
+        const auto dialog = NewDialog<TfrmDonemselKatkiAtama>(this);
+        dialog->MerkezSirket = isHeadOffice;
+        if (dialog->ShowModal() != mrOk ||
+            !Confirms(FormatText(GetIdText(isHeadOffice ? forChosenCompanies : forThisCompany),
+                                 {QString::number(dialog->KesintiNo())})))
+            return;
+        AssignContributions(run, isHeadOffice ? dialog->Companies() : QStringList{CurrentCompany()},
+                            dialog->KesintiNo(), dialog->PaidItems());
+    });
+}

@@ -1,0 +1,80 @@
+#include "module/pension/frm_bem_sirket.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/foundation/installation_settings.h"
+#include "module/pension/pension_companies.h"
+#include "module/shell/table_editor_parts.h"
+#include "module/common/stored_password.h"
+
+#include "module/pension/frm_bem_sirket.form.inc"
+
+namespace {
+
+const ProgramForm<TfrmBEMSirket> registration;
+
+// By the firm's type, from 1 on. The settings hold scheme and host, and the key.
+constexpr struct {
+    QStringView rootSetting, service, login, keySetting;
+} Services[] = {
+    {u"BesAgesaSunucusu", u"/apiman-gateway/agesamaf/corporate-services/1.0/application/",
+     u"/apiman-gateway/agesamaf/yuzo-auth-services/1.0", u"BesAgesaAnahtari"},
+    {u"BesAnadoluHayatSunucusu", u"/api", u"/api/token"},
+    {u"BesAllianzSunucusu", u"/OnewebAutoEnrollment/yuzo-rest/", u"/OnewebAutoEnrollment/yuzo-rest/login"},
+};
+
+}  // namespace
+
+void TfrmBEMSirket::FormCreate(TObject*) {
+    EditTable({.source = DSBemSirket,
+               .select = u"Select * From BemSirket"_s,
+               .list = XGBemSirket,
+               .newRow = {{u"UCRETODEMEGUNU"_s, 1}}});
+}
+
+// Also for a new row, which must not take over the login of the company that was shown before.
+void TfrmBEMSirket::DSBemSirketDataChange(TObject*, TField* Field) {
+    if (Field || !QBemSirket->Active()) return;
+    const QScopedValueRollback showing(showsCredentials_, true);
+    for (TZelEdit* edit : {kulisim, kulsifre})
+        if (const QString stored = CredentialOf(*QBemSirket, edit->Name()); stored != edit->Text())
+            edit->SetText(stored);
+}
+
+// Into the row at once, so that it is input like any other.
+void TfrmBEMSirket::CredentialChange(TObject* Sender) {
+    const auto& edit = dynamic_cast<TZelEdit&>(*Sender);
+    if (showsCredentials_ || !QBemSirket->Active() || edit.Text() == CredentialOf(*QBemSirket, edit.Name())) return;
+    QString text = edit.Text();
+    ConvertStoredPassword(text, true);
+    const QScopedValueRollback showing(showsCredentials_, true);
+    QBemSirket->FieldByName(edit.Name())->SetAsString(text);
+}
+
+void TfrmBEMSirket::firmatipiChange(TObject*) {
+    const int type = firmatipi->ItemIndex();
+    if (type < 1 || !QBemSirket->Active()) return;
+    const auto propose = [this](QStringView column, const QString& value) {
+        if (!value.isEmpty() && ::Text(*QBemSirket, column).isEmpty())
+            QBemSirket->FieldByName(column)->SetAsString(value);
+    };
+    const auto& firm = Services[type - 1];
+    if (!firm.keySetting.isEmpty()) propose(u"UYGANAHTARI", InstallationSetting(firm.keySetting));
+    const QString root = InstallationSetting(firm.rootSetting);
+    if (root.isEmpty()) return;
+    propose(u"URLADRESI", root + firm.service.toString());
+    propose(u"OTURUMADRESI", root + firm.login.toString());
+}
+
+void TfrmBEMSirket::CheckPayDay() {
+    if (const int day = Count(*QBemSirket, u"UCRETODEMEGUNU"); day < 1 || day > 30)
+        RefuseQuietly(*UCRETODEMEGUNU, u"Ücret ödeme günü 1 ile 30 arasında olmalı."_s);
+}
+
+void TfrmBEMSirket::UCRETODEMEGUNUExit(TObject*) {
+    if (QBemSirket->Modified()) CheckPayDay();
+}
+
+void TfrmBEMSirket::QBemSirketBeforePost(TObject*) { CheckPayDay(); }
+
+#include "moc_frm_bem_sirket.cpp"

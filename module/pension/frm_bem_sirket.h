@@ -1,0 +1,24 @@
+#pragma once
+
+#include "module/pension/frm_bem_sirket.form.h"
+#include "module/shell/table_editor_form.h"
+
+// Program 262: the pension companies, with what their services need.
+class TfrmBEMSirket : public TTableEditorForm, public TfrmBEMSirketComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+    void DSBemSirketDataChange(TObject* Sender, TField* Field);
+    void QBemSirketBeforePost(TObject* Sender);
+    void firmatipiChange(TObject* Sender);
+    void CredentialChange(TObject* Sender);
+    void UCRETODEMEGUNUExit(TObject* Sender);
+
+private:
+    void CheckPayDay();
+
+    bool showsCredentials_ = false;
+};

@@ -1,0 +1,31 @@
+#include "module/pension/frm_toplu_deg_sorgu.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "module/pension/bulk_criteria.h"
+#include "module/shell/table_editor_parts.h"
+
+#include "module/pension/frm_toplu_deg_sorgu.form.inc"
+
+void TfrmTopluDegSorgu::cbTarihceClick(TObject*) {
+    for (TCustomMaskEdit* edit : std::initializer_list<TCustomMaskEdit*>{BitTar, TAHBITYIL, TAHBITay}) {
+        if (!cbTarihce->Checked()) edit->SetText({});
+        edit->SetEnabled(cbTarihce->Checked());
+    }
+}
+
+void TfrmTopluDegSorgu::BitTarExit(TObject*) { CollectionFields{*BitTar, *TAHBITYIL, *TAHBITay}.ProposeMonth(); }
+
+void TfrmTopluDegSorgu::TamamBtnClick(TObject*) {
+    EndOfOld.reset();
+    if (cbTarihce->Checked()) {
+        const CollectionFields end{*BitTar, *TAHBITYIL, *TAHBITay};
+        EndOfOld = {end.Day(), end.Month(), ContributionChanged};
+        if (EndOfOld->lastCollection.year == 0 || EndOfOld->lastCollection.month == 0)
+            Refuse(*TAHBITYIL, u"Yeni katkı payı ertesi aydan başlar: tahsilat bitiş yılını ve ayını yazın."_s);
+    }
+    Asked = ContributionOf(*katkitipi, *degeri);
+    ModalResult = mrOk;
+}
+
+#include "moc_frm_toplu_deg_sorgu.cpp"

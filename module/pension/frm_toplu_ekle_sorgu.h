@@ -1,0 +1,20 @@
+#pragma once
+
+#include "module/pension/frm_toplu_ekle_sorgu.form.h"
+#include "module/pension/participations.h"
+#include "module/shell/pzel_form.h"
+
+// Asks on which terms the chosen employees are enrolled.
+class TfrmTopluEkleSorgu : public TPZelForm, public TfrmTopluEkleSorguComponents {
+    Q_OBJECT
+
+public:
+    using TPZelForm::TPZelForm;
+
+    Enrolment Asked;  // after Tamam
+
+    void FormCreate(TObject* Sender);
+    void BasTarExit(TObject* Sender);
+    void sigortasirketiExit(TObject* Sender);
+    void TamamBtnClick(TObject* Sender);
+};

@@ -1,0 +1,229 @@
+#include "module/pension/participations.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/batch_run.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/employee_identity.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/lines/pension_contributions.h"
+
+namespace {
+
+Raw OfEmployee(const QString& employee) { return {Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), employee)}; }
+
+Raw OpenOnesOf(const QStringList& employees) {
+    return {Sql(u"ISYERI = %1 AND BITTARIH IS NULL AND SICILNO IN (%2)", CurrentCompany(), employees)};
+}
+
+Raw FullName() { return {Sql(u"SICIL.ADI %1 ' ' %1 SICIL.SOYADI ADSOYAD", Raw(GetConcatOp()))}; }
+
+void Insert(const QString& employee, const Enrolment& e) {
+    ExecuteSql(
+        Sql(u"INSERT INTO BEMKATILIM (ISYERI,SICILNO,BASTARIH,SIGORTASIRKETI,KATKITIPI,DEGERI,FONTIPI,TAHBASYIL,"
+            "TAHBASAY,STATUS) VALUES (%1,%2,%3,%4,%5,%6,%7,%8,%9,%10)",
+            CurrentCompany(), employee, SqlDate(e.start), e.pensionCompany, int(e.contribution.kind),
+            e.contribution.value, e.fund, e.firstCollection.year, e.firstCollection.month, int(NewParticipation)));
+}
+
+// All of his statements or none; what is raised becomes the reason.
+void ByHimself(LeftOut who, std::vector<LeftOut>& leftOut, const std::function<void()>& work) {
+    try {
+        ConnTransaction transaction;
+        work();
+        transaction.Commit();
+    } catch (const Exception& error) {
+        who.reason = error.Message();
+        leftOut.push_back(std::move(who));
+    }
+}
+
+std::vector<LeftOut> EndEach(const QStringList& employees, const Ending& ending,
+                             const std::function<void(const TXQuery&)>& then) {
+    std::vector<LeftOut> leftOut;
+    for (const TXQuery& open : Rows(OpenParticipationsSelect() + Sql(u" AND BEMKATILIM.SICILNO IN (%1)", employees))) {
+        const LeftOut who{Text(open, u"SICILNO"), Text(open, u"MERNISNO"), Text(open, u"ADSOYAD"),
+                          open.FieldByName(u"BASTARIH")->AsDateTime()};
+        ByHimself(who, leftOut, [&] {
+            if (who.start > ending.end) throw Exception(u"Verilen Bitiş Tarihi Uygun Değil"_s);
+            ExecuteSql(Sql(
+                u"UPDATE BEMKATILIM SET BITTARIH = %1, TAHBITYIL = %2, TAHBITAY = %3, BITNEDENI = %4, STATUS = CASE "
+                "WHEN STATUS = %5 THEN %5 ELSE %6 END WHERE %7",
+                SqlDate(ending.end), ending.lastCollection.year, ending.lastCollection.month, int(ending.reason),
+                int(EndedByIntegration), int(Ended), OpenOnesOf({who.employee})));
+            if (then) then(open);
+        });
+    }
+    return leftOut;
+}
+
+void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deduction) {
+    for (const TXQuery& row : Rows(
+             Sql(u"SELECT M.SICILNO FROM SICILAY M, BEMKATILIM K WHERE %1 AND K.ISYERI = M.ISYERI AND K.SICILNO = "
+                 u"M.SICILNO "
+                 "AND K.BITTARIH IS NULL AND K.BASTARIH <= %2 AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %3 AND "
+                 "P.SICILNO = M.SICILNO AND P.TIP = 3 AND P.SIRA_NO = %4) ORDER BY M.SICILNO",
+                 month.Condition(u"M"), SqlDate(month.LastDay()), month.Condition(u"P"), deduction)))
+        run.Note(u"Personel %1 (işyeri %2): puantajında %3 nolu kesinti yok, katkı payı atanmadı."_s.arg(
+            Text(row, u"SICILNO"), month.company, QString::number(deduction)));
+}
+
+}  // namespace
+
+QString CaptionOf(EndReason reason) {
+    constexpr int beforeFirst = 14387, other = 14467, payroll = 301;
+    if (reason < LeftEmployment || reason > OtherReason) return u"-"_s;
+    return GetTextById(reason == OtherReason ? other : beforeFirst + reason, payroll);
+}
+
+PensionScheme::PensionScheme() : month(CompanyMonth::Current()) {
+    const TBordroGlobalQueries parameters(month);
+    enrolmentStart = GetPensionEnrolmentStartDate(parameters.xqPerGenel());
+    rate = Amount(parameters.Glob(), u"BEMORAN");
+    minimumWage = Amount(parameters.Glob(), u"ASG_UCRET");
+}
+
+double PensionScheme::Least(ContributionKind kind) const {
+    return kind == ByAmount ? RoundAmount(rate * minimumWage / 100) : rate;
+}
+
+bool PensionScheme::IsTooOld(TDateTime birth, TDateTime entry) const {
+    constexpr int firstYear = 2017, ageLimit = 45;
+    // Until that day the age was counted at the scheme's beginning, whenever an employee's turn came.
+    const TDateTime amended = EncodeDate(2018, 12, 27);
+    const int year = std::max(entry, enrolmentStart) < amended ? firstYear
+                     : entry >= enrolmentStart                 ? DecodeDate(entry).year
+                                                               : month.year;
+    return birth < EncodeDate(year - ageLimit, 1, 1);
+}
+
+QString PensionScheme::InsuredCondition() const {
+    return Sql(
+        u"SICIL.ISYERI = %1 AND SICIL.SSK_DURUM <> 'C' AND (SICIL.CIKISTAR IS NULL OR SICIL.CIKISTAR >= %2) AND "
+        "SICIL.SICILNO IN (SELECT M.SICILNO FROM TBLSICILAY M, TBLHESAP H WHERE %3 AND %4 AND H.HESAPKODU = "
+        "M.HESAPKODU "
+        "AND H.SSK = 'E')",
+        month.company, SqlDate(month.FirstDay()), month.Condition(u"M"), month.Condition(u"H"));
+}
+
+std::optional<TDateTime> StartOfOpenParticipation(const QString& employee) {
+    TXQuery open(nullptr);
+    if (!open.RecSQL(Sql(u"SELECT BASTARIH FROM BEMKATILIM WHERE %1", OpenOnesOf({employee})))) return std::nullopt;
+    return open.Field(0)->AsDateTime();
+}
+
+bool MeetsOtherPensionCompany(const Participation& p) {
+    const auto shares = [](TDateTime day) {
+        const YearMonth month = YearMonth::Of(day);
+        return Raw{
+            Sql(u"(K.BASTARIH < %1 AND K.BITTARIH >= %2)", SqlDate(month.LastDay() + 1), SqlDate(month.FirstDay()))};
+    };
+    const QString months = IsDateSet(p.end) ? Sql(u"(%1 OR %2)", shares(p.start), shares(p.end))
+                                            : Sql(u"K.BITTARIH >= %1", SqlDate(YearMonth::Of(p.start).FirstDay()));
+    return HasRow(
+        Sql(u"SELECT K.SICILNO FROM BEMKATILIM K, BEMSIRKET S WHERE %1 AND S.KODU = K.SIGORTASIRKETI AND "
+            "K.SIGORTASIRKETI <> %2 AND K.BASTARIH <> %3 AND %4",
+            OfEmployee(p.employee), p.pensionCompany, SqlDate(p.start), Raw(months)));
+}
+
+bool BeginsBeforeAnotherEnds(const Participation& p) {
+    return HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND BASTARIH <> %2 AND BITTARIH >= %2",
+                      OfEmployee(p.employee), SqlDate(p.start)));
+}
+
+// --- Many at once ---
+
+std::vector<Candidate> CandidatesForEnrolment(bool withOptedOut) {
+    const PensionScheme scheme;
+    const Raw hisOwn{
+        u"SELECT K.SICILNO FROM BEMKATILIM K WHERE K.ISYERI = SICIL.ISYERI AND K.SICILNO = SICIL.SICILNO"_s};
+    QString select = Sql(
+        u"SELECT SICILNO, MERNISNO, %1, DOG_TARIH, GIRISTAR FROM SICIL WHERE %2 AND GIRISTAR < %3 AND NOT EXISTS (%4 "
+        "AND (SICIL.CIKISTAR IS NOT NULL OR K.BITTARIH IS NULL))",
+        FullName(), Raw(scheme.InsuredCondition()), SqlDate(scheme.month.LastDay() + 1), hisOwn);
+    if (!withOptedOut)
+        select +=
+            Sql(u" AND NOT EXISTS (%1 AND K.BITNEDENI = %2 AND NOT EXISTS (SELECT L.SICILNO FROM BEMKATILIM L WHERE "
+                u"L.ISYERI "
+                "= K.ISYERI AND L.SICILNO = K.SICILNO AND L.BITTARIH > K.BITTARIH))",
+                hisOwn, int(OptedOut));
+
+    std::vector<Candidate> candidates;
+    for (const TXQuery& row : Rows(select + u" ORDER BY SICILNO"_s)) {
+        Candidate one{Text(row, u"SICILNO"), Text(row, u"MERNISNO"), Text(row, u"ADSOYAD"),
+                      row.FieldByName(u"DOG_TARIH")->AsDateTime()};
+        if (!IsDateSet(one.birth))
+            one.obstacle = u"Doğum Tarihi Doğrulanamadı"_s;
+        else if (scheme.IsTooOld(one.birth, row.FieldByName(u"GIRISTAR")->AsDateTime()))
+            continue;
+        else if (!IsValidTCKimlikNo(one.identity))
+            one.obstacle = u"TCKN Doğrulanamadı"_s;
+        candidates.push_back(std::move(one));
+    }
+    return candidates;
+}
+
+QString OpenParticipationsSelect() {
+    return Sql(
+        u"SELECT BEMKATILIM.SICILNO, SICIL.MERNISNO, %1, BEMKATILIM.BASTARIH, BEMKATILIM.SIGORTASIRKETI, "
+        "BEMKATILIM.FONTIPI FROM BEMKATILIM INNER JOIN SICIL ON (SICIL.ISYERI = BEMKATILIM.ISYERI AND SICIL.SICILNO = "
+        "BEMKATILIM.SICILNO) WHERE BEMKATILIM.ISYERI = %2 AND BEMKATILIM.BITTARIH IS NULL",
+        FullName(), CurrentCompany());
+}
+
+std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment) {
+    std::vector<LeftOut> leftOut;
+    for (const Candidate& one : chosen)
+        ByHimself({one.employee, one.identity, one.name}, leftOut, [&] {
+            // An open one is a colleague's, who enrolled him since the list was read.
+            if (HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
+                           OfEmployee(one.employee), SqlDate(enrolment.start))))
+                throw Exception(u"Verilen Başlangıç Tarihi Uygun Değil"_s);
+            Insert(one.employee, enrolment);
+        });
+    return leftOut;
+}
+
+void DeleteOpenParticipations(const QStringList& employees) {
+    ExecuteSql(Sql(u"DELETE FROM BEMKATILIM WHERE %1", OpenOnesOf(employees)));
+}
+
+std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending) {
+    return EndEach(employees, ending, {});
+}
+
+void ChangeContribution(const QStringList& employees, Contribution contribution) {
+    ExecuteSql(Sql(u"UPDATE BEMKATILIM SET KATKITIPI = %1, DEGERI = %2 WHERE %3", int(contribution.kind),
+                   contribution.value, OpenOnesOf(employees)));
+}
+
+std::vector<LeftOut> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
+                                             Contribution contribution) {
+    return EndEach(employees, ending, [&](const TXQuery& old) {
+        Insert(Text(old, u"SICILNO"), {ending.end + 1, ending.lastCollection.Shifted(1), contribution,
+                                       Text(old, u"SIGORTASIRKETI"), Count(old, u"FONTIPI")});
+    });
+}
+
+void AssignContributions(BatchRun& run, const QStringList& companies, int deduction,
+                         const QStringList& paidDeductions) {
+    for (const QString& company : companies) {
+        const InCompany visit(company);
+        run.ForEachCompany({company}, [&](const QString&) {
+            const CompanyMonth month = CompanyMonth::Current(company);
+            TXQuery ofYear(nullptr);
+            for (const QString& table : {u"GELIR"_s, u"OZGELIR"_s, u"VERGIIADE"_s})
+                OpenYearRow(ofYear, table, month.year);
+            const TBordroGlobalQueries queries(month);
+            CalculateBEMContributions(queries.Parameters(), {.Isyeri = company,
+                                                             .Yil = month.year,
+                                                             .Ay = month.month,
+                                                             .KesintiNo = deduction,
+                                                             .OncekiKesintiler = paidDeductions});
+            NoteThoseWithoutLine(run, month, deduction);
+        });
+    }
+}
