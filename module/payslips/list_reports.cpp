@@ -7,6 +7,16 @@
 #include "module/common/payroll_settings.h"
 #include "module/shell/program_table.h"
 
+namespace {
+
+// As wide as a title is when it takes some three lines.
+QString WidestLine(const QString& title) {
+    const QString word = std::ranges::max(title.split(u' '), {}, &QString::size);
+    return (word.size() > title.size() / 3 ? word : title.left(title.size() / 3 + 2)) + u'x';
+}
+
+}  // namespace
+
 QString PayrollText(int number) { return GetTextById(number, PayrollModule); }
 
 TRaporForm& NewPreparingReport(TOnSorguForm& selection) {
@@ -53,6 +63,30 @@ void SpreadOverPages(IRaporBook& book, int naming) {
     if (pages <= 1) return;
     book.SetPrintScaleFitHPages(pages);
     if (naming > 0) book.SetPrintTitles(book.PrintTitles() + u",A1:"_s + QChar(u'A' + naming - 1) + u"16384"_s);
+}
+
+void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
+                  const std::vector<std::pair<int, int>>& runningOn) {
+    IRaporBook& book = *report.RaporBook;
+    const int columns = book.LastCol();
+    std::map<std::pair<int, int>, QString> whole;
+    const auto measureAs = [&](int row, int col, const QString& text) {
+        const QString shown = book.GetTextRC(row, col);
+        if (shown.isEmpty()) return;
+        whole.try_emplace({row, col}, shown);
+        book.SetTextRC(row, col, text);
+    };
+    for (const auto& [row, col] : runningOn) measureAs(row, col, {});
+    for (const int row : titleRows)
+        for (int col = 1; col <= columns; ++col) measureAs(row, col, WidestLine(book.GetTextRC(row, col)));
+    report.ZelSetColWidth(0, 1, 0, columns);
+    for (int col = 1; col <= columns; ++col) book.SetColWidth(col, book.GetColWidth(col) + UnitsOfLetter / 2);
+    for (const auto& [cell, text] : whole) book.SetTextRC(cell.first, cell.second, text);
+    for (const int row : titleRows)
+        for (int col = 1; col <= columns; ++col) {
+            book.SetSelection(row, col, row, col);
+            book.SetAlignment(book.HAlign(), true, qint16(book.VAlign()), 0);
+        }
 }
 
 void FinishWideList(TRaporForm& report, int firstRow, int naming) {

@@ -35,12 +35,6 @@ QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, 
     return texts.join(between);
 }
 
-// As wide as a title is when it takes some three lines.
-QString WidestLine(const QString& title) {
-    const QString word = std::ranges::max(title.split(u' '), {}, &QString::size);
-    return (word.size() > title.size() / 3 ? word : title.left(title.size() / 3 + 2)) + u'x';
-}
-
 }  // namespace
 
 TYatayBorThread::TYatayBorThread(TRaporForm& form, RegisterRules rules, RegisterLayout layout)
@@ -230,30 +224,15 @@ void TYatayBorThread::FinishReport() {
     RapFrm->RapFormat_Duzenlemesiz();
 }
 
-// The figures decide: a title takes several lines, and the company's name runs on over the next columns.
 void TYatayBorThread::FitColumns() {
     IRaporBook& book = *RapFrm->RaporBook;
-    const int columns = int(layout_.SeciliAlanlar.size());
     if (book.LastCol() < 1) return;
-    std::map<std::pair<int, int>, QString> whole;
-    const auto measureAs = [&](int row, int col, const QString& text) {
-        whole.try_emplace({row, col}, book.GetTextRC(row, col));
-        book.SetTextRC(row, col, text);
-    };
-    for (const int row : headerRows_[book.Sheet()]) measureAs(row, 2, {});
-    for (const int row : titleRows_[book.Sheet()])
-        for (int col = 1; col <= columns; ++col) measureAs(row, col, WidestLine(book.GetTextRC(row, col)));
-    RapFrm->ZelSetColWidth(0, 1, 0, book.LastCol());
-    for (int col = 1; col <= columns; ++col) {
-        const bool isSigned = layout_.SeciliAlanlar[size_t(col - 1)] == tImza;
-        book.SetColWidth(col, book.GetColWidth(col) + (isSigned ? 10 * UnitsOfLetter : UnitsOfLetter / 2));
-    }
-    for (const auto& [cell, text] : whole) book.SetTextRC(cell.first, cell.second, text);
-    for (const int row : titleRows_[book.Sheet()])
-        for (int col = 1; col <= columns; ++col) {
-            book.SetSelection(row, col, row, col);
-            book.SetAlignment(book.HAlign(), true, qint16(book.VAlign()), 0);
-        }
+    std::vector<std::pair<int, int>> runningOn;
+    for (const int row : headerRows_[book.Sheet()]) runningOn.emplace_back(row, 2);
+    FitToFigures(*RapFrm, titleRows_[book.Sheet()], runningOn);
+    constexpr int roomToSign = 19 * UnitsOfLetter / 2;
+    for (int col = 1; col <= int(layout_.SeciliAlanlar.size()); ++col)
+        if (layout_.SeciliAlanlar[size_t(col - 1)] == tImza) book.SetColWidth(col, book.GetColWidth(col) + roomToSign);
 }
 
 void TYatayBorThread::SpreadOverPages() {

@@ -66,6 +66,19 @@ QString SameMonth(const QString& a, const QString& b) {
         Raw(a), Raw(b));
 }
 
+double Read(const QString& sql) {
+    TXQuery query(nullptr);
+    query.SetLog(false);
+    return query.RecSQL(TXQuery::SQLWithNoLock(sql)) ? query.Field(0)->AsFloat() : 0;
+}
+
+double PremiumDays(const CompanyMonth& month, const QString& condition) {
+    return Read(Sql(u"SELECT SUM(%1 + %2) FROM PUAN, SICILAY WHERE %3 AND %4 AND %5%6",
+                    Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
+                    Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), month.ConditionOfAllParts(u"PUAN"),
+                    Raw(DocumentsIn(AllDocuments)), Raw(condition)));
+}
+
 class Support {
 public:
     Support(const PayrollParameters& P, YearMonth month)
@@ -76,16 +89,16 @@ public:
         const YearMonth base{Count(*P.KodPrm, u"ASGARIUCRETBAZYIL"), Count(*P.KodPrm, u"ASGARIUCRETBAZAY")};
         if (base.year <= 0 || base.month <= 0) return {};
 
-        const YearMonth reference = ReferenceMonth(base);
+        const YearMonth reference = SupportReferenceMonth({previous_, company_}, base);
         const bool ofEarlierYear = reference.year < previous_.year;
         const double referenceDays = ofEarlierYear ? ReferenceDays(reference) : 0;
-        const double currentDays = PremiumDays(previous_, WithoutRemissions(false));
+        const double currentDays = PremiumDays({previous_, company_}, WithoutRemissions(false));
         if (referenceDays + currentDays <= 0) return {};
 
         MinimumWageSupport support;
         support.Gun = ofEarlierYear ? std::min(referenceDays, currentDays) : currentDays;
-        support.Tutar =
-            std::min(RoundAmount(support.Gun * Amount(*P.KodPrm, u"YEDEK16")), RoundAmount(PreviousPremium()));
+        support.Tutar = std::min(RoundAmount(support.Gun * Amount(*P.KodPrm, u"YEDEK16")),
+                                 RoundAmount(EmployerPremiumPayable({previous_, company_})));
         if (withPremium && support.Tutar > 0) support.IsverenPrimi = PremiumOfMonth();
         return support;
     }
@@ -93,29 +106,6 @@ public:
 private:
     QString OfMonth(const QString& table, YearMonth m) const {
         return CompanyMonth{m, company_}.ConditionOfAllParts(table).text;
-    }
-
-    static double Read(const QString& sql) {
-        TXQuery query(nullptr);
-        query.SetLog(false);
-        return query.RecSQL(TXQuery::SQLWithNoLock(sql)) ? query.Field(0)->AsFloat() : 0;
-    }
-
-    double PremiumDays(YearMonth m, const QString& condition) const {
-        return Read(Sql(u"SELECT SUM(%1 + %2) FROM PUAN, SICILAY WHERE %3 AND %4 AND %5%6",
-                        Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
-                        Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, m)),
-                        Raw(DocumentsIn(AllDocuments)), Raw(condition)));
-    }
-
-    // The first month of the year before in which the company had insured days, from the same month on.
-    YearMonth ReferenceMonth(YearMonth base) const {
-        if (base.year == previous_.year) return previous_;
-        YearMonth m{previous_.year - 1, previous_.month};
-        if (base.year == m.year) m.month = std::max(m.month, base.month);
-        for (; m.month <= 12; ++m.month)
-            if (PremiumDays(m, {}) > 0) return m;
-        return previous_;
     }
 
     // The days of employees whose daily base stayed under the limit. Mining has twice the limit, and its days count one
@@ -165,12 +155,6 @@ private:
         }
     }
 
-    double PreviousPremium() const {
-        return Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
-                        Raw(EmployerPremium(u"PUAN"_s, true)), Raw(EmployerPremium(u"FPUAN"_s, true)),
-                        Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), Raw(OfMonth(u"PUAN"_s, previous_))));
-    }
-
     double PremiumOfMonth() const {
         double sum = 0;
         TXQuery employees(nullptr);
@@ -202,4 +186,39 @@ private:
 
 MinimumWageSupport CalculateMinimumWageSupport(const PayrollParameters& P, int Yil, int Ay, bool WithPremium) {
     return Support(P, {Yil, Ay}).Calculate(WithPremium);
+}
+
+YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
+    if (base.year == month.year) return month;
+    CompanyMonth m{{month.year - 1, month.month}, month.company};
+    if (base.year == m.year) m.month = std::max(m.month, base.month);
+    for (; m.month <= 12; ++m.month)
+        if (PremiumDays(m, {}) > 0) return m;
+    return month;
+}
+
+double EmployerPremiumPayable(const CompanyMonth& month) {
+    return Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
+                    Raw(EmployerPremium(u"PUAN"_s, true)), Raw(EmployerPremium(u"FPUAN"_s, true)),
+                    Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), month.ConditionOfAllParts(u"PUAN")));
+}
+
+std::map<QString, SupportedDays> SupportedDaysOf(const CompanyMonth& month) {
+    TXQuery rows(nullptr);
+    rows.SetLog(false);
+    rows.RecSQL(
+        Sql(u"SELECT PUAN.SICILNO, SUM(%1 + %2) PEKGUN, SUM(CASE WHEN %3 THEN PUAN.TMADEN_GUN ELSE 0 END) MADENGUN, "
+            "SUM(PUAN.TSSK_ISVR_MAT_HES + %4) MATRAH FROM PUAN INNER JOIN SICILAY ON %5 INNER JOIN SICIL ON "
+            "SICIL.ISYERI = PUAN.ISYERI AND SICIL.SICILNO = PUAN.SICILNO LEFT JOIN FPUAN ON %6 WHERE %7 AND %8%9 "
+            "GROUP BY PUAN.SICILNO",
+            Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
+            Raw(QLatin1StringView(MiningDocuments)), Raw(OrZero(u"FPUAN.TSSK_ISVR_MAT_HES"_s)),
+            Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)),
+            month.ConditionOfAllParts(u"PUAN"), Raw(DocumentsIn(AllDocuments)), Raw(WithoutRemissions(true))));
+    std::map<QString, SupportedDays> employees;
+    for (; !rows.Eof(); rows.Next()) {
+        const SupportedDays days{Amount(rows, u"PEKGUN"), Amount(rows, u"MADENGUN"), Amount(rows, u"MATRAH")};
+        if (days.all != 0 && days.base != 0) employees[Text(rows, u"SICILNO")] = days;
+    }
+    return employees;
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 
 struct MinimumWageSupport {
@@ -11,3 +14,17 @@ struct MinimumWageSupport {
 // The state's support towards the minimum wage of a month, from the stored totals of the months before. Nothing without
 // the base year and month on the company's card.
 MinimumWageSupport CalculateMinimumWageSupport(const PayrollParameters& P, int Yil, int Ay, bool WithPremium);
+
+// With which the days of a month are compared: the first month of the year before in which the company had insured
+// days, from the same month on. The month itself where there is none, and in the year in which the support began.
+YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base);
+// Of the stored normal and difference payrolls, less what the state takes over: no support is higher.
+double EmployerPremiumPayable(const CompanyMonth& month);
+
+struct SupportedDays {
+    double all = 0;
+    double mining = 0;  // among them
+    double base = 0;
+};
+// By employee number, of those who have days and a base in the stored month and no wage remission.
+std::map<QString, SupportedDays> SupportedDaysOf(const CompanyMonth& month);

@@ -1,0 +1,56 @@
+// Tax reports of a large company with a year of closed months, beside the engine's own time for its employees.
+
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+
+#include "framework/foundation/desktop_library.h"
+#include "module/tax/reported_payroll.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/report_user.h"
+#include "tests/support/temporary_home.h"
+
+namespace {
+
+struct LargeCompany : PayrollDesktop {
+    explicit LargeCompany(benchmark::State& state) {
+        Change(
+            u"UPDATE TBLSICILAY SET KHK687_GV_TERKIN = 'E'; UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2023, "
+            "ASGARIUCRETBAZAY = 1"_s);
+        Grow(int(state.range(0)), 12);
+    }
+};
+
+void BareEngine(benchmark::State& state) {
+    LargeCompany desktop(state);
+    const CompanyMonth month = CompanyMonth::Current();
+    const QStringList numbers = desktop.Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()));
+    for (auto _ : state) {
+        ReportedPayrolls payrolls;
+        for (const QString& number : numbers) payrolls.Of(month.company).Calculate(number);
+    }
+}
+
+void Report(benchmark::State& state, int program) {
+    LargeCompany desktop(state);
+    auto& form = desktop.Open<TOnSorguForm>(program);
+    for (auto _ : state) state.counters["rows"] = RunReport(form).RaporBook->LastRow();
+}
+
+void Sizes(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Arg(1'000)->Arg(10'000)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(BareEngine)->Apply(Sizes);
+BENCHMARK_CAPTURE(Report, Workers, 269)->Apply(Sizes);
+BENCHMARK_CAPTURE(Report, Support, 259)->Apply(Sizes);
+BENCHMARK_CAPTURE(Report, Decree687, 265)->Apply(Sizes);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const TemporaryHome home;
+    QApplication application(argc, argv);
+    const DesktopLibrary desktop;
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,106 @@
+#include "module/tax/declaration/annex_thread.h"
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "framework/reports/rapor_form.h"
+#include "module/payslips/list_reports.h"
+#include "module/tax/reported_payroll.h"
+
+namespace {
+
+enum Caption { MonthlyText = 160, MonthText = 14508, PeriodText = 14509, QuarterlyText = 14513, WorkplaceText = 14517 };
+
+}  // namespace
+
+Raw AnnexOrder::Condition(const QString& table, YearMonth from) const {
+    QStringList months;
+    for (int i = 0; i < Months(); ++i) {
+        const YearMonth month = from.Shifted(i);
+        months.append(Sql(u"(%1.YIL = %2 AND %1.AY = %3)", Raw(table), month.year, month.month));
+    }
+    QString condition = Sql(u"(%2) AND %1.AYICI = 0", Raw(table), Raw(months.join(u" OR "_s)));
+    if (!first.isEmpty()) condition += Sql(u" AND %1.ISYERI >= %2", Raw(table), first);
+    if (!last.isEmpty()) condition += Sql(u" AND %1.ISYERI <= %2", Raw(table), last);
+    return {condition};
+}
+
+std::vector<WorkplaceMonth> TAnnexThread::ReadWorkplaceMonths() const {
+    std::vector<WorkplaceMonth> months;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SIRKETAY.ISYERI, SIRKETAY.YIL, SIRKETAY.AY, SIRKETAY.AYICI, SIRKETAY.VD_KODU, "
+                  "SIRKETAY.BOLGE, SIRKET.UNVAN, SIRKET.SSK_IL, SIRKET.SSK_ILCE, SIRKET.TICARETSICNO, SIRKET.CADDE, "
+                  "SIRKET.SOKAK, SIRKET.KAPINO, SIRKET.ILCE, SIRKET.IL FROM SIRKETAY INNER JOIN SIRKET ON "
+                  "SIRKET.ISYERI = SIRKETAY.ISYERI WHERE %1 ORDER BY SIRKETAY.ISYERI, SIRKETAY.YIL, SIRKETAY.AY",
+                  order_.Condition(u"SIRKETAY"_s, order_.chosen.Shifted(1 - order_.Months())))))
+        months.push_back(
+            {.month = CompanyMonth::OfRow(row),
+             .title = Text(row, u"UNVAN"),
+             .district = JoinedColumns(row, {u"SSK_IL", u"SSK_ILCE"}, {}),
+             .taxOffice = Text(row, u"VD_KODU"),
+             .registerNumber = Text(row, u"TICARETSICNO"),
+             .address = JoinedColumns(row, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE"}, u" "_s) + u'/' + Text(row, u"IL"),
+             .region = Text(row, u"BOLGE").toInt()});
+    return months;
+}
+
+std::vector<Workplace> TAnnexThread::WorkplacesOf(const std::vector<WorkplaceMonth>& months) {
+    std::vector<Workplace> workplaces;
+    for (const WorkplaceMonth& at : months)
+        if (workplaces.empty() || workplaces.back().code != at.month.company)
+            workplaces.push_back({at.month.company, at.title});
+    return workplaces;
+}
+
+Raw TAnnexThread::EmployedIn(YearMonth month) {
+    return {Sql(u"SICILAYOTR.CIKISTARIHI >= %1 AND (SICILAYOTR.GIRISTARIHI <= %2 OR SICILAYOTR.GIRISTARIHI IS NULL)",
+                SqlDate(month.FirstDay()), SqlDate(month.LastDay()))};
+}
+
+void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {
+    const auto label = [](int text) { return PayrollText(text) + u" :"_s; };
+    WriteCaption({label(PeriodText), PayrollText(order_.period == AnnexOrder::Quarterly ? QuarterlyText : MonthlyText)},
+                 1);
+    WriteCaption({label(MonthText), QString::number(order_.chosen.month), QString::number(order_.chosen.year)}, 1);
+    Variant heading = label(WorkplaceText);
+    for (const Workplace& workplace : workplaces)
+        WriteCaption({std::exchange(heading, {}), workplace.code, workplace.title}, 1);
+    if (workplaces.empty()) WriteCaption({heading}, 1);
+}
+
+void TAnnexThread::WriteTitles(std::initializer_list<int> texts) {
+    std::vector<ReportColumn> columns;
+    for (const int text : texts) columns.push_back({PayrollText(text)});
+    WriteTitles(std::move(columns));
+}
+
+QString TAnnexThread::Fixed(double amount) { return FloatToFixedText(amount, 2, false); }
+
+void TAnnexThread::Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
+                         const std::vector<StoredRow>& rows) {
+    Synchronize([] {});  // the list is shown even where storing fails
+    if (rows.empty() || Terminated()) return;
+    TXQuery statement(nullptr);
+    statement.SetLog(false);
+    const int period = order_.period;
+    const YearMonth processed = order_.processed;
+    try {
+        // A worker has a connection only while one of its queries has.
+        statement.RecSQL(Sql(u"SELECT ISYERI FROM %1 WHERE 1 = 0", Raw(table)));
+        ConnTransaction transaction;
+        for (const Workplace& workplace : workplaces)
+            statement.Execute(
+                Sql(u"DELETE FROM %1 WHERE ISYERI = %2 AND ISLEMYILI = %3 AND ISLEMAYI = %4 AND "
+                    "DONEMTIPI = %5",
+                    Raw(table), workplace.code, processed.year, processed.month, period));
+        for (const StoredRow& row : rows)
+            statement.Execute(
+                Sql(u"INSERT INTO %1 (ISYERI, ISLEMYILI, ISLEMAYI, DONEMTIPI, YIL, AY, %2) VALUES "
+                    "(%3, %4, %5, %6, %7, %8, %9)",
+                    Raw(table), Raw(columns), row.month.company, processed.year, processed.month, period,
+                    row.month.year, row.month.month, Raw(row.values)));
+        transaction.Commit();
+    } catch (Exception& error) {
+        error.SetMessage(u"Beyanname bilgileri saklanamadı. Önceki kayıtlar değişmedi.\r\n"_s + error.Message());
+        throw;
+    }
+}

@@ -1,0 +1,151 @@
+#include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/reports/rapor_form.h"
+#include "module/payslips/list_reports.h"
+#include "module/payslips/report_texts.h"
+#include "module/tax/reported_payroll.h"
+#include "module/tax/declaration/annex_thread.h"
+#include "platform/controls/standard.h"
+
+#include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.form.inc"
+
+namespace {
+
+const ProgramForm<TMuhtasarArgeGVStopajSorguForm> registration;
+
+struct ResearchPay {
+    double BrutUcret = 0, UcretTutari = 0, Agi = 0, TerkinOrani = 0, TerkinTutar = 0;
+
+    double AgisizVergiTutari() const { return TerkinOrani > 0 ? TerkinTutar * 100 / TerkinOrani : 0; }
+    double VergiTutari() const { return AgisizVergiTutari() + Agi; }
+};
+
+struct TMuhBilgi {
+    QString Sicilno, TCNo, AdiSoyadi;
+    int Tahsili = 0;
+    TDateTime GirisTar = 0;
+    ResearchPay pay;
+};
+
+double LessPremium(double wage, double rate) { return wage - wage * rate / 100; }
+
+// By employee number, of those who had a line of research in the closed month.
+std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month) {
+    constexpr double workerRate = 15;
+    std::map<QString, ResearchPay> workers;
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT M.SICILNO, M.ARGE_MUAF_ORAN, P.TTOP_KAZANC, P.TMADEN_HES, P.TVI_MAT, P.TARGE_GV_TERKIN_TUTAR "
+             "FROM SICILAY M INNER JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND "
+             "P.AY = M.AY AND P.AYICI = M.AYICI WHERE %1 AND EXISTS (SELECT 1 FROM PUANTAJ L INNER JOIN HESAPDET D ON "
+             "D.ISYERI = L.ISYERI AND D.YIL = L.YIL AND D.AY = L.AY AND D.AYICI = L.AYICI AND D.TIP = L.TIP AND "
+             "D.SIRA_NO = L.SIRA_NO WHERE L.ISYERI = M.ISYERI AND L.SICILNO = M.SICILNO AND L.YIL = M.YIL AND "
+             "L.AY = M.AY AND L.AYICI = M.AYICI AND D.HESAPKODU = M.HESAPKODU AND D.MADEN = 'A' AND L.TUTAR <> 0 AND "
+             "(D.TIP <> 4 OR %2(D.FYEDEK2, 0) = 0))",
+             month.Condition(u"M"), Raw(GetIsNullFunc()))))
+        workers[Text(row, u"SICILNO")] = {Amount(row, u"TTOP_KAZANC"),
+                                          LessPremium(Amount(row, u"TMADEN_HES"), workerRate), Amount(row, u"TVI_MAT"),
+                                          Amount(row, u"ARGE_MUAF_ORAN"), Amount(row, u"TARGE_GV_TERKIN_TUTAR")};
+    return workers;
+}
+
+int EducationLevel(const QString& tahsili) { return tahsili == u"D" ? 1 : tahsili == u"U" ? 3 : 2; }
+
+class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
+    using TAnnexThread::TAnnexThread;
+
+    void BuildReport() override {
+        const std::vector<WorkplaceMonth> months = ReadWorkplaceMonths();
+        const std::vector<Workplace> workplaces = WorkplacesOf(months);
+        WriteHeading(workplaces);
+        Skip(1);
+        WriteTitles({14548, 14549, 14550, 14551, 14552});
+        std::vector<TMuhBilgi> MuhtasarBilgiList;
+        std::vector<StoredRow> rows;
+        for (const WorkplaceMonth& at : months) {
+            const std::vector<TMuhBilgi> workers = ResearchersOf(at.month);
+            if (Terminated()) return;
+            const int argeliCalisan = int(workers.size());
+            AddRow({at.district, at.taxOffice, QString::number(argeliCalisan), at.registerNumber, at.address});
+            for (const TMuhBilgi& worker : workers) {
+                MuhtasarBilgiList.push_back(worker);
+                rows.push_back({at.month, StoredValues(at, argeliCalisan, worker)});
+            }
+        }
+
+        NextSheet();
+        WriteTitles({297, 797, 14553, 14554, 14555, 14556, 14557, 14560, 14561});
+        RepeatOnEachPage(1, 1);
+        for (const TMuhBilgi& worker : MuhtasarBilgiList) WriteWorker(worker);
+        Store(u"TBLMUHTASARARGEGVSTOPAJ"_s,
+              u"ISYERI_ILILCE, VERGIDAIRESI, ISCISAYISI, ISYERISICNO, ISYERIADRESI, SICILNO, TAHSILI, TCNO, "
+              "GIRISTARIHI, BRUTUCRET, UCRETTUTARI, VERGITUTARI, AGI, AGISIZVERGITUTARI, TERKINORANI, TERKINTUTARI, "
+              "ADISOYADI"_s,
+              workplaces, rows);
+    }
+
+    std::vector<TMuhBilgi> ResearchersOf(const CompanyMonth& month) {
+        ReportedPayrolls payrolls;
+        const bool isCurrent = payrolls.Of(month.company).month == month;
+        std::map<QString, ResearchPay> pay;
+        if (!isCurrent) pay = StoredResearchPay(month);
+        std::vector<TMuhBilgi> workers;
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICIL.MERNISNO, SICIL.GIRISTAR, SICIL.TAHSILI "
+                      "FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = "
+                      "SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR "
+                      "SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
+                      month.company, EmployedIn(month)))) {
+            if (Terminated()) break;
+            const QString number = Text(row, u"SICILNO");
+            if (isCurrent) {
+                ShowStatus(WorkingOn(number));
+                if (const puantaj_record pj = payrolls.Of(month.company).Calculate(number); pj.Arge)
+                    pay[number] = {pj.top_kazanc, LessPremium(pj.arge_brut, pj.ssk_isci_oran), pj.vi_mat,
+                                   pj.arge_muaf_oran, pj.arge_gv_terkin_tutar};
+            }
+            if (pay.contains(number))
+                workers.push_back({number, Text(row, u"MERNISNO"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),
+                                   row.FieldByName(u"GIRISTAR")->AsDateTime(), pay.at(number)});
+        }
+        return workers;
+    }
+
+    void WriteWorker(const TMuhBilgi& worker) {
+        FormatSettings slashes = ProcessFormat();
+        slashes.dateSeparator = u'/';
+        const ResearchPay& pay = worker.pay;
+        Later([this] { AlignRight(*RapFrm, SatirNo, 5, 9); });
+        AddRow({QString::number(worker.Tahsili), worker.AdiSoyadi, worker.TCNo,
+                worker.GirisTar > 0 ? FormatDateTime(u"dd/mm/yyyy"_s, worker.GirisTar, slashes) : QString(),
+                Fixed(pay.BrutUcret), Fixed(pay.UcretTutari), Fixed(pay.VergiTutari()), FloatToText(pay.TerkinOrani),
+                Fixed(pay.TerkinTutar)});
+    }
+
+    static QString StoredValues(const WorkplaceMonth& at, int workers, const TMuhBilgi& worker) {
+        const ResearchPay& pay = worker.pay;
+        const Raw entry{worker.GirisTar > 0 ? Sql(u"%1", SqlDate(worker.GirisTar)) : u"NULL"_s};
+        return Sql(u"%1, %2, %3, %4, %5, %6, %7, %8, %9, %10, %11, %12, %13, %14, %15, %16, %17", at.district,
+                   at.taxOffice, workers, at.registerNumber, at.address, worker.Sicilno,
+                   QString::number(worker.Tahsili), worker.TCNo, entry, pay.BrutUcret, pay.UcretTutari,
+                   pay.VergiTutari(), pay.Agi, pay.AgisizVergiTutari(), pay.TerkinOrani, pay.TerkinTutar,
+                   worker.AdiSoyadi);
+    }
+};
+
+}  // namespace
+
+void TMuhtasarArgeGVStopajSorguForm::FormCreate(TObject* Sender) {
+    TAnnexForm::FormCreate(Sender);
+    sirkum->Hide();
+}
+
+void TMuhtasarArgeGVStopajSorguForm::RaporBtn1Click(TObject* Sender) {
+    AnnexOrder order = Order();
+    TAnnexForm::RaporBtn1Click(Sender);
+    RunReport<TMuhtasarArgeGVStopajSorguFormThread>(std::move(order));
+}
+
+#include "moc_muhtasar_arge_gv_stopaj_sorgu_form.cpp"

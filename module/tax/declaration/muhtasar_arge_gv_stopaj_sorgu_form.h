@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/tax/declaration/annex_form.h"
+#include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.form.h"
+
+// Program 270: the income tax that is written off for each worker in research and development.
+class TMuhtasarArgeGVStopajSorguForm : public TAnnexForm, public TMuhtasarArgeGVStopajSorguFormComponents {
+    Q_OBJECT
+
+public:
+    using TAnnexForm::TAnnexForm;
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

@@ -1,0 +1,124 @@
+#include "module/tax/declaration/muhtasar_isci.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/payslips/list_reports.h"
+#include "module/tax/declaration/annex_thread.h"
+
+#include "module/tax/declaration/muhtasar_isci.form.inc"
+
+namespace {
+
+const ProgramForm<TMuhtasarIsci> registration;
+
+// In the order of the sheet's columns.
+enum Figure { Workers, WithoutTax, WithoutPremium, Base, TaxExemption, Tax, StampExemption, Stamp, FigureCount };
+using Figures = std::array<double, FigureCount>;
+
+struct WageGroup {
+    CompanyMonth month;
+    bool isMinimumWage = false;
+    Figures figures{};
+};
+
+// Here a quarter begins with the chosen month.
+class TMuhtasarIsciThread : public TAnnexThread {
+    using TAnnexThread::TAnnexThread;
+
+    void BuildReport() override {
+        ReadGroups();
+        if (order_.isCumulated) {
+            WriteBlock(workplaces_, 2);
+        } else {
+            for (const Workplace& workplace : workplaces_) {
+                if (&workplace != &workplaces_.front()) Skip(2);
+                WriteBlock({workplace}, 1);
+            }
+        }
+        RepeatOnEachPage(1, workplaces_.size() > 1 ? 2 : 3);
+        StoreGroups();
+    }
+
+    // The inner select has one row for each worker, in however many periods his month was paid.
+    void ReadGroups() {
+        for (const TXQuery& row : Rows(Sql(
+                 u"SELECT COUNT(*), SUM(W.VERGISIZ), SUM(W.PRIMSIZ), SUM(W.GVMAT), SUM(W.ASGGV), SUM(W.GVKES), "
+                 "SUM(W.ASGDV), SUM(W.DVKES), W.ISYERI, W.YIL, W.AY, W.PERSONTYPE, MAX(S.UNVAN) UNVAN FROM ("
+                 "SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, "
+                 "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 11 ELSE 12 END) PERSONTYPE, "
+                 "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
+                 "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, SUM(P.TGV_MAT_HES) GVMAT, "
+                 "SUM(P.TASGUCRGV_IND) ASGGV, SUM(P.TGV_TUT) GVKES, SUM(P.TASGUCRDV_IND) ASGDV, SUM(P.TDV_TUT) DVKES "
+                 "FROM SICILAY M LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND "
+                 "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
+                 "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY WHERE %1 "
+                 "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
+                 "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
+                 order_.Condition(u"M"_s, order_.chosen)))) {
+            WageGroup group{{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")},
+                            Count(row, u"PERSONTYPE") == 11};
+            for (int i = 0; i < FigureCount; ++i) group.figures[size_t(i)] = row.Field(i)->AsFloat();
+            if (workplaces_.empty() || workplaces_.back().code != group.month.company)
+                workplaces_.push_back({group.month.company, Text(row, u"UNVAN")});
+            MuhtasarIsciList.push_back(std::move(group));
+        }
+    }
+
+    void WriteBlock(const std::vector<Workplace>& workplaces, int belowHeading) {
+        constexpr int kindText = 1309;
+        WriteHeading(workplaces);
+        Skip(belowHeading);
+        const auto count = [](QString title) { return ReportColumn{std::move(title), zdstNone, true}; };
+        WriteTitles({{PayrollText(kindText)},
+                     count(u"Toplam Çalışan Sayısı"_s),
+                     count(u"Gelir V. Muaf / İstisna Sayısı"_s),
+                     count(u"SGK Muaf / İstisna Sayısı"_s),
+                     AmountColumn(u"Gelir Vergisi Matrahı Toplamı"_s),
+                     AmountColumn(u"Asgari Ücret İstisna GV Tutarı Toplamı"_s),
+                     AmountColumn(u"Gelir Vergisi Kesintisi Toplamı"_s),
+                     AmountColumn(u"Asgari Ücret İstisna DV Tutarı Toplamı"_s),
+                     AmountColumn(u"Damga Vergisi Kesintisi Toplamı"_s)});
+        std::array<Figures, 6> lines{};
+        for (const WageGroup& group : MuhtasarIsciList) {
+            if (std::ranges::find(workplaces, group.month.company, &Workplace::code) == workplaces.end()) continue;
+            const int place = group.month.Number() - order_.chosen.Number();
+            Figures& line = lines.at(size_t(2 * place + (group.isMinimumWage ? 0 : 1)));
+            std::ranges::transform(line, group.figures, line.begin(), std::plus());
+        }
+        for (size_t i = 0; i < lines.size(); ++i) {
+            Values values{QString::number(i / 2 + 1) + (i % 2 ? u". Ay Diğer Ücretli"_s : u". Ay Asgari Ücretli"_s)};
+            values.insert(values.end(), lines[i].begin(), lines[i].end());
+            AddRow(std::move(values));
+        }
+    }
+
+    void StoreGroups() {
+        std::vector<StoredRow> rows;
+        for (const auto& [month, isMinimumWage, f] : MuhtasarIsciList) {
+            const int workers = int(f[Workers]);
+            rows.push_back({month, Sql(u"%1, %2, %3, %4, %5, %6, %7, %8, %9, %10, %11", isMinimumWage ? workers : 0,
+                                       isMinimumWage ? 0 : workers, int(f[WithoutPremium]), int(f[WithoutTax]),
+                                       isMinimumWage ? u"011" : u"012", workers, f[Base], f[TaxExemption], f[Tax],
+                                       f[StampExemption], f[Stamp])});
+        }
+        Store(u"TBLMUHTASARISCI"_s,
+              u"ASGUCRPERSAY, DIGERUCRPERSAY, SGKMUAFPERSAY, GVMUAFPERSAY, TIPI, TOPPERSAY, GVMATRAHTOP, ASGUCRGVTOP, "
+              "GVKESTOP, ASGUCRDVTOP, DVKESTOP"_s,
+              workplaces_, rows);
+    }
+
+    std::vector<Workplace> workplaces_;
+    std::vector<WageGroup> MuhtasarIsciList;
+};
+
+}  // namespace
+
+void TMuhtasarIsci::RaporBtn1Click(TObject* Sender) {
+    AnnexOrder order = Order();
+    order.processed = order.chosen;
+    TAnnexForm::RaporBtn1Click(Sender);
+    RunReport<TMuhtasarIsciThread>(std::move(order));
+}
+
+#include "moc_muhtasar_isci.cpp"

@@ -1,0 +1,24 @@
+#include "module/tax/leavers.h"
+
+#include "module/selection/zuvu_on_sorgu_form.h"
+
+void AdmitLeavers(ReportSelection& selection) {
+    for (int i = 0; i < ReportSelection::RestrictionCount; ++i) {
+        const int field = selection.GetSelectInfo(i);
+        if (field == ReportSelection::NoField || !SameName(selection.ColumnOf(field), u"YIL")) continue;
+        if (selection.GetSelectInfoNot(i) || selection.GetSelectInfoDetail(i) != u"0") continue;
+        // The line stays, since the form's list counts on it.
+        selection.SetSelectTypeInfo(i, IsAtLeast);
+        selection.SetSelectInfoNot(i, true);
+    }
+}
+
+void OfferLeaversSinceLastYear(TZuvuOnSorguForm& form, int exitDateField, YearMonth month) {
+    constexpr int exitDateText = 594;
+    form.Rapor_bazinda_kisitlar[0] = {.SahaNo = quint8(exitDateField),
+                                      .KisitTuru = IsAtLeast,
+                                      .Deger = Sql(u"%1", SqlDate(YearMonth{month.year - 1, 1}.FirstDay())),
+                                      .VeVeya = true,
+                                      .Ise = true,
+                                      .MetinNo = exitDateText};
+}

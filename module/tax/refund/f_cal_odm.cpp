@@ -1,0 +1,62 @@
+#include "module/tax/refund/f_cal_odm.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "module/common/payroll_settings.h"
+#include "module/payslips/list_reports.h"
+#include "module/tax/leavers.h"
+#include "module/tax/refund/refund_thread.h"
+#include "platform/controls/standard.h"
+
+#include "module/tax/refund/f_cal_odm.form.inc"
+
+namespace {
+
+const ProgramForm<TF_CalOdm> registration;
+
+constexpr int LeaversProgram = 169, ExitDateField = 14;
+
+class TCalOdem : public TRefundThread {
+public:
+    TCalOdem(TRaporForm& form, bool ofLeavers) : TRefundThread(form, CurrentCompany()), ofLeavers_(ofLeavers) {}
+
+private:
+    void BeginList(const ReportedPayroll& payroll) override {
+        Skip(1);
+        WriteTitleAt(2, GetMonthName(payroll.month.month) + u' ' + PayrollText(ofLeavers_ ? 1135 : 1132));
+        Skip(1);
+        WriteTitles(EmployeeColumns({PayrollText(1129), PayrollText(1130), PayrollText(1131)}));
+    }
+
+    void WriteEmployeeRow(const RefundEmployee& employee) override {
+        if (ofLeavers_ && !employee.payroll.month.Contains(employee.Exit())) return;
+        const RefundAccount& account = employee.account;
+        const puantaj_record pj = employee.Calculate();
+        double refund = pj.vi_mat, stamp = pj.vidvtut;
+        if (!ofLeavers_) {
+            refund += account.ofParts;
+            stamp += account.stampOfParts;
+        } else if (account.hasMonth) {
+            refund = employee.Refund() - pj.vi_mat - account.KalanInd;
+            stamp = employee.StampTaxOn(refund);
+        }
+        if (RoundAmount(refund) != 0) AddRow({employee.Number(), NameOf(employee.row), refund, stamp, refund - stamp});
+    }
+
+    const bool ofLeavers_;
+};
+
+}  // namespace
+
+void TF_CalOdm::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    const bool ofLeavers = ZelPrgNo() == LeaversProgram;
+    SetCaption(PayrollText(ofLeavers ? 1134 : 1133));
+    if (ofLeavers) OfferLeaversSinceLastYear(*this, ExitDateField, CompanyMonth::Current());
+}
+
+void TF_CalOdm::RaporBtn1Click(TObject* Sender) {
+    TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
+    TRaporThread::Run<TCalOdem>(NewPreparingReport(*this), ZelPrgNo() == LeaversProgram);
+}
+
+#include "moc_f_cal_odm.cpp"

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/tax/refund/f_cal_odm.form.h"
+
+// Programs 168 and 169: the refunds that are paid this month, to those who are employed and to those who leave.
+class TF_CalOdm : public TZuvuOnSorguFormEk2, public TF_CalOdmComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

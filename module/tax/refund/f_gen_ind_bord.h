@@ -1,0 +1,16 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/tax/refund/f_gen_ind_bord.form.h"
+
+// Programs 164 and 165 until 2004: the payroll of the deduction for private expenses.
+class TF_GenIndBord : public TZuvuOnSorguFormEk2, public TF_GenIndBordComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
+
+    static TF_GenIndBord* Open(const ProgramStart& start);
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

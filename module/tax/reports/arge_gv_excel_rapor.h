@@ -1,0 +1,43 @@
+#pragma once
+
+#include "framework/reports/excel_writer.h"
+#include "module/tax/reported_payroll.h"
+
+// The workbook of a company in a technology zone: the form itself, the working of the income tax, and the parts of
+// days, bases and premiums. It is opened for the user when this ends.
+class TArgeGVExcelRapor {
+public:
+    struct Order {
+        QString zone;
+        TDateTime contractStart = 0, contractEnd = 0, date = 0;
+        QString professionColumn, taskColumn, projectColumn;  // of the employees' query
+    };
+
+    TArgeGVExcelRapor(TXQuery& employees, Order order);
+    void BuildWorkbook();
+
+private:
+    enum Sheet { FormSheet = 1, TaxSheet, SharesSheet };
+    using Amounts = std::vector<double>;  // of a row, from its fourth column on
+
+    void UseSheet(Sheet sheet);
+    void LayOut();
+    void WriteHeading(const TDataSet& company);
+    void WriteEmployee(int n, const puantaj_record& pj, const ReportedPayroll& payroll);
+    void WriteClosingText(const TDataSet& company);
+    void WriteTitlesAndTotals(Sheet sheet, const QStringList& titles, const Amounts& totals);
+    Amounts ShareTotals() const;
+
+    void WriteTextCell(int row, int col, const QString& text);
+    void WriteNumberCell(int row, int col, double number);
+    void WriteAcross(int row, int firstCol, int lastCol, const QString& text);
+    void WriteAmounts(int row, const Amounts& amounts);
+    void DoWritingToCell(int row, int col, ExcelRange& cell) const;
+
+    TXQuery& employees_;
+    const Order order_;
+    TExcelWriter EW{true};
+    Sheet fActiveSheet = FormSheet;
+    int closingRow_ = -1, totalsRow_ = -1;  // until the employees are written
+    Amounts taxTotals_, shareTotals_;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/tax/reports/arge_gv_rapor_form.form.h"
+
+// Program 243: the form that a company in a technology zone hands in for its staff in research.
+class TArgeGVRaporForm : public TZuvuOnSorguFormEk2, public TArgeGVRaporFormComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+private:
+    void OfferColumns(TZelComboBox& list, int firstText, const QString& firstColumn);
+    void SelectExitsOfYear();
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+#include "module/tax/reports/gv_fark_rapor_form.form.h"
+
+// Program 240: the income tax of the year's closed months beside what the present brackets make of it.
+class TGVFarkRaporForm : public TZuvuOnSorguFormEk, public TGVFarkRaporFormComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "module/tax/reported_payroll.h"
+#include "module/tax/tax_report_thread.h"
+
+// Calculates, company by company, the employees whose income tax decree-law 687 remits.
+class TKHK687Thread : public TTaxReportThread {
+public:
+    TKHK687Thread(TRaporForm& form, YearMonth period);
+
+protected:
+    struct Remission {
+        double sgkGun = 0;
+        // Wage, base of the tax, tax, tax on the minimum wage, living allowance, and what is remitted; each rounded.
+        std::array<double, 6> amounts{};
+    };
+
+    // Only a company of which somebody is listed begins.
+    virtual void BeginCompany() = 0;
+    virtual void AddEmployee(const TXQuery& employee, const Remission& remission) = 0;
+    virtual void EndCompany(const QString& company) = 0;
+
+    QString MonthText() const;
+    // Of the user's selection, whether they have the incentive or not.
+    int InsuredEmployees(const QString& company) const;
+
+    void BuildReport() override;
+
+private:
+    bool IsListed(const ReportedPayroll& payroll) const;
+    void WriteCompanyHeading(const TDataSet& company);
+
+    const YearMonth period_;
+    const bool isHeadOffice_;
+};

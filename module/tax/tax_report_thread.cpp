@@ -1,0 +1,114 @@
+#include "module/tax/tax_report_thread.h"
+
+#include "framework/data/xquery.h"
+#include "framework/reports/rapor_form.h"
+#include "module/common/payroll_settings.h"
+#include "module/payslips/list_reports.h"
+#include "platform/runtime/string_list.h"
+
+namespace {
+
+constexpr int ListSection = 1, HeadingPart = 0;
+
+}  // namespace
+
+void TTaxReportThread::OpenByCompany(TXQuery& query, const QString& select) const {
+    query.SQL()->SetText(select);
+    RapFrm->SetWhereClause(query);
+    query.SQL()->Add(u"ORDER BY SICILAYOTR.ISYERI"_s);
+    RapFrm->SetOrderByClause(query);
+    query.Open();
+}
+
+void TTaxReportThread::WithoutGroups() { RapFrm->Kumule = false; }
+
+void TTaxReportThread::WriteCaption(Values values, int emphasized) {
+    Later([this, values = std::move(values), emphasized] {
+        IRaporBook& book = *RapFrm->RaporBook;
+        int col = 0;
+        for (const Variant& value : values) RapFrm->Write({.value = value, .col = ++col}, SatirNo);
+        ApplyRaporYapisi(book, SatirNo, SatirNo, 1, emphasized == AllCells ? col : emphasized, ListSection, HeadingPart,
+                         RapFrm->RaporYapisi);
+        RapFrm->KirilimSatiriYap(SatirNo);
+        sheets_[book.Sheet()].runningOn.emplace_back(SatirNo, col);
+        RapFrm->NewSheetControl(SatirNo, true);
+    });
+}
+
+void TTaxReportThread::WriteUpperTitles(Values values) {
+    Later([this, columns = int(values.size())] {
+        sheets_[RapFrm->RaporBook->Sheet()].titles.push_back(SatirNo);
+        AlignRight(*RapFrm, SatirNo, 3, columns);
+    });
+    WriteTitle(std::move(values));
+}
+
+void TTaxReportThread::WriteTitles(std::vector<ReportColumn> columns) {
+    listColumns_ = columns;
+    totals_.assign(columns.size(), 0);
+    Later([this] { sheets_[RapFrm->RaporBook->Sheet()].titles.push_back(SatirNo); });
+    WriteHeader(std::move(columns));
+}
+
+void TTaxReportThread::AddRow(Values values) {
+    for (size_t i = 0; i < values.size() && i < listColumns_.size(); ++i) {
+        if (!listColumns_[i].summed || !values[i].IsNumber()) continue;
+        if (listColumns_[i].kind == zdstTutar) values[i] = RoundAmount(values[i].ToDouble());
+        totals_[i] += values[i].ToDouble();
+    }
+    WriteRow(std::move(values));
+}
+
+void TTaxReportThread::AddTotals(int labelColumn, const QString& label) {
+    Values values(listColumns_.size());
+    for (size_t i = 0; i < values.size(); ++i)
+        if (listColumns_[i].summed) values[i] = totals_[i];
+    if (!label.isEmpty()) values.at(size_t(labelColumn - 1)) = label;
+    EndGroups();
+    WriteSummary(std::move(values));
+}
+
+void TTaxReportThread::Skip(int rows) {
+    for (; rows > 0; --rows) WriteTitle({});
+}
+
+void TTaxReportThread::NextCompany(int emptyRows) {
+    Skip(emptyRows);
+    BreakPage();
+    Later([this] {
+        const std::vector<int>& titles = sheets_[RapFrm->RaporBook->Sheet()].titles;
+        if (titles.empty()) return;
+        const auto gap = std::ranges::adjacent_find(titles, [](int row, int next) { return next != row + 1; });
+        RepeatOnEachPage(titles.front(), gap == titles.end() ? titles.back() : *gap);
+    });
+}
+
+void TTaxReportThread::RepeatOnEachPage(int firstRow, int lastRow) {
+    Later([=, this] { RapFrm->RaporBook->SetPrintTitles(u"A%1:IV%2"_s.arg(firstRow).arg(lastRow)); });
+}
+
+void TTaxReportThread::NextSheet() {
+    Later([this] {
+        const bool isLandscape = RapFrm->RaporBook->PrintLandscape();
+        RapFrm->OnNewSheet = nullptr;
+        SatirNo = RapFrm->MaxRow();
+        RapFrm->NewSheetControl(SatirNo, true);
+        IRaporBook& book = *RapFrm->RaporBook;
+        book.SetPrintLandscape(isLandscape);
+        book.SetPrintScaleFitToPage(true);
+        book.SetPrintScaleFitVPages(30000);
+        book.SetPrintScaleFitHPages(1);
+    });
+}
+
+void TTaxReportThread::FinishReport() {
+    IRaporBook& book = *RapFrm->RaporBook;
+    if (RapFrm->Taslak || RapFrm->Kapaniyor || !book.IsClassic()) return RapFrm->RapFormat();
+    for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
+        book.SetSheet(sheet);
+        if (book.LastCol() < 1) continue;
+        FitToFigures(*RapFrm, sheets_[sheet].titles, sheets_[sheet].runningOn);
+        if (namingColumns_ > 0) SpreadOverPages(book, namingColumns_);
+    }
+    RapFrm->RapFormat_Duzenlemesiz();
+}

@@ -1,0 +1,259 @@
+#include <QTemporaryDir>
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_combo_box.h"
+#include "module/tax/declaration/asg_ucr_tesvik6661_rap_form.h"
+#include "module/tax/declaration/muhta_bey_rap_sorgu_form.h"
+#include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.h"
+#include "module/tax/declaration/muhtasar_gv_stopaj_sorgu_form.h"
+#include "module/tax/declaration/muhtasar_isci.h"
+#include "module/tax/declaration/write_off.h"
+#include "module/tax/tests/tax_desktop.h"
+#include "platform/controls/dialogs.h"
+#include "platform/workbook/workbook_files.h"
+
+namespace {
+
+TEST(WriteOff, FollowsTheRegionUnlessLessWasWithheld) {
+    const struct {
+        int region;
+        double withheld, highest, amount;
+    } cases[] = {{2, 500, 306, 306}, {1, 500, 382.5, 322.5}, {2, 300, 306, 240}, {2, 50, 306, 0}, {3, 500, 0, 0}};
+    for (const auto& [region, withheld, highest, amount] : cases) {
+        const WriteOff writeOff(region, 3, 1000, withheld, 60);
+        EXPECT_NEAR(writeOff.highest, highest, 1e-9) << region << ' ' << withheld;
+        EXPECT_NEAR(writeOff.amount, amount, 1e-9) << region << ' ' << withheld;
+    }
+}
+
+class Annexes : public TaxDesktop {
+protected:
+    Annexes()
+        : TaxDesktop({2023, 1},
+                     u"UPDATE TBLSIRKET SET BOLGE = '2', SSK_IL = '034', SSK_ILCE = '07', VD_KODU = '034250', "
+                     "TICARETSICNO = '12''3', CADDE = 'GÜL CAD.', SOKAK = 'D''AĞ SK.', KAPINO = '5', ILCE = 'ŞİŞLİ', "
+                     "IL = 'İSTANBUL', ISYERI_TURU = '1', ISYERI_SUBE_KODU = '007', MULKIYET_DURUMU = '2', NACE_KODU = "
+                     "'062010'; UPDATE TBLSICILAY SET GV_TERKIN = 80; "
+                     "UPDATE TBLSICIL SET GV_TERKIN = 80"_s,
+                     Recorded) {}
+
+    // January is paid in two periods: 30,000, and then 10,000 whose tax of 1,275 has no exemption left. March reaches
+    // the second bracket with 15,000 of its base: 4,575 - 1,276.02.
+    void CloseQuarter() {
+        ClosePart();
+        Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
+        for (int month = 1; month <= 3; ++month) NextMonth();
+    }
+    template <class Form>
+    Form& Ask(int program, YearMonth month, bool isQuarter) {
+        auto& form = Open<Form>(program);
+        form.cbBasAy->SetItemIndex(month.month - 1);
+        form.basyil->SetText(QString::number(month.year));
+        form.donemTipRb->SetItemIndex(isQuarter);
+        form.sirket2->SetText(u"02"_s);
+        return form;
+    }
+};
+
+TEST_F(Annexes, NeedTheRight) {
+    Allow(4, {.view = u'E'});
+    PayrollDesktop::Run(4);
+    const int forms = Screen().FormCount();
+    for (const int program : {259, 268, 269, 270, 271}) {
+        User.Box(mrOk);
+        MirMainForm->RunProgram(*FindProgram(program));
+        EXPECT_EQ(Screen().FormCount(), forms) << program;
+    }
+}
+
+TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
+    CloseQuarter();
+    auto& form = Open<TMuhtasarGVStopajSorguForm>(271);
+    EXPECT_EQ(form.cbBasAy->Text() + form.basyil->Text(), u"Mart2023");
+    form.donemTipRb->SetItemIndex(1);
+    form.tebligTipRb->SetItemIndex(1);
+    const QStringList rows = Report(form, "271");
+    EXPECT_THAT(rows.mid(0, 3),
+                Are({u"Dönem Tipi :|Üç Aylık"_s, u"Başlangıç Ay/Yıl :|3|2023"_s, u"İşyeri :|01|DENEME A.Ş."_s}));
+    EXPECT_EQ(rows.value(5), u"4|03407|034250|1|12'3|1|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
+    EXPECT_THAT(rows.mid(13), Are({u"2|1|3823,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
+                                   u"2|1|2548,98|1276,02|80,00|1020,82|0,00|1020,82"_s,
+                                   u"2|1|3298,98|1276,02|80,00|1020,82|0,00|1020,82"_s}));
+
+    const auto stored = [this] {
+        return Read(
+            u"SELECT ISLEMAYI, DONEMTIPI, AY, ROUND(UCRETUZERINDENVERGI, 2) FROM TBLMUHTASARGVSTOPAJ "
+            "ORDER BY DONEMTIPI, AY");
+    };
+    Report(form);
+    EXPECT_EQ(stored(), u"4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
+    form.donemTipRb->SetItemIndex(0);
+    Report(form);
+    EXPECT_EQ(stored(), u"4|0|3|3298.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
+}
+
+TEST_F(Annexes, EachWorkplaceIsCalculatedInItsOwnMonth) {
+    NextMonth();
+    AddSecondCompany();
+    ClosePart();
+    NextMonth();
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 20000 WHERE ISYERI = '02' AND AY = 2");
+    auto& form = Ask<TMuhtasarGVStopajSorguForm>(271, {2023, 2}, false);
+    QStringList rows = Report(form, "271-two");
+    EXPECT_EQ(rows.value(10), u"İşyeri :|02|İKİNCİ LTD.");
+    // 17,000 at 15 per cent, less the exemption, is below the tax of the minimum wage: all of it is written off.
+    EXPECT_EQ(rows.last(), u"2|1|1273,98|1276,02|80,00|1020,82|0,00|1273,98");
+    form.sirkum->SetChecked(true);
+    rows = Report(form);
+    EXPECT_THAT(rows.mid(2, 3), Are({u"İşyeri :|01|DENEME A.Ş."_s, u"|02|İKİNCİ LTD."_s, {}}));
+    EXPECT_THAT(rows, SizeIs(8 + 7));
+    EXPECT_EQ(Read(u"SELECT ISYERI, ROUND(UCRETUZERINDENVERGI, 2) FROM TBLMUHTASARGVSTOPAJ ORDER BY 1"),
+              u"01|2548.98 02|1273.98");
+}
+
+TEST_F(Annexes, AFailureLeavesTheEarlierRowsAndIsTold) {
+    CloseQuarter();
+    auto& form = Ask<TMuhtasarIsci>(269, {2023, 1}, true);
+    Report(form);
+    const QStringList before = Rows(u"SELECT * FROM TBLMUHTASARISCI"_s);
+    Write(u"UPDATE TBLPUAN SET TGV_TUT = 1");
+    Break(u"2023, 3, 0, 1"_s);  // the last of its rows
+    User.Box(mrOk);
+    EXPECT_TRUE(RunReport(form).Failed);
+    EXPECT_THAT(User.Shown.join(u' ').toStdString(), testing::HasSubstr("saklanamadı"));
+    EXPECT_EQ(Rows(u"SELECT * FROM TBLMUHTASARISCI"_s), before);
+}
+
+TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
+    Grow(2);
+    CloseQuarter();
+    Write(u"UPDATE TBLSICILAY SET ASGARI_UCRETLI = CASE SICILNO WHEN '1001' THEN 'E' WHEN '200000' THEN 'H' END");
+    Write(u"UPDATE TBLHESAP SET SSK = 'H' WHERE AY = 1");
+    AddSecondCompany();
+    Write(u"DELETE FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO <> '1001'");
+    auto& form = Ask<TMuhtasarIsci>(269, {2023, 1}, true);
+    QStringList rows = Report(form, "269");
+    EXPECT_THAT(rows.mid(5, 2), Are({u"1. Ay Asgari Ücretli|1|0|1|34.000,00|1.276,02|3.823,98|75,96|227,64"_s,
+                                     u"1. Ay Diğer Ücretli|2|0|2|68.000,00|2.552,04|7.647,96|151,92|455,28"_s}));
+    EXPECT_EQ(rows.value(9), u"3. Ay Asgari Ücretli|1|0|0|25.500,00|1.276,02|3.298,98|75,96|151,74");
+    EXPECT_EQ(rows.value(15), u"İşyeri :|02|İKİNCİ LTD.");
+    EXPECT_EQ(rows.value(19), u"1. Ay Diğer Ücretli|0|0|0|0,00|0,00|0,00|0,00|0,00");
+
+    form.sirkum->SetChecked(true);
+    rows = Report(form);
+    EXPECT_EQ(rows.value(7), u"1. Ay Asgari Ücretli|2|0|2|68.000,00|2.552,04|7.647,96|151,92|455,28");
+    EXPECT_EQ(Read(u"SELECT ISYERI, ISLEMAYI, TIPI, ASGUCRPERSAY, DIGERUCRPERSAY, TOPPERSAY, SGKMUAFPERSAY, "
+                   "GVMUAFPERSAY FROM TBLMUHTASARISCI WHERE AY = 1 ORDER BY 1, 3"),
+              u"01|1|011|1|0|1|1|0 01|1|012|0|2|2|2|0 02|1|011|1|0|1|1|0");
+}
+
+TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
+    Write(
+        u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICIL SET TAHSILI = 'D'; "
+        "UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95");
+    Grow(1);
+    NextMonth();
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO <> '1001'");
+    const QStringList rows = Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 2}, true), "270");
+    const QString worker = u"1|AYŞE ÇAĞ|10000000146|01/09/2015|30000,00|25500,00|2548,98|95|2421,53"_s;
+    EXPECT_EQ(rows.value(5), u"03407|034250|1|12'3|GÜL CAD. D'AĞ SK. 5 ŞİŞLİ/İSTANBUL");
+    EXPECT_THAT(rows.mid(8), ElementsAre(worker, worker));
+    EXPECT_EQ(Read(u"SELECT AY, SICILNO, ISCISAYISI, TAHSILI, YEAR(GIRISTARIHI), ROUND(TERKINTUTARI, 2) FROM "
+                   "TBLMUHTASARARGEGVSTOPAJ ORDER BY AY"),
+              u"1|1001|1|1|2015|2421.53 2|1001|1|1|2015|2421.53");
+}
+
+TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
+    NextMonth();
+    const QTemporaryDir folder;
+    auto& form = Open<TMuhtaBeyRapSorguForm>(268);
+    KeepPicture(form, "268");
+    form.edtDosyaAdi->SetText(folder.filePath(u"yok/a.xlsx"_s));
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(form.ActiveControl(), form.edtyil);
+    form.edtyil->SetText(u"2023"_s);
+    form.edtay->SetText(u"1"_s);
+    User.Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_TRUE(User.Shown.last().contains(u"yazılamadı"));
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM MUHTABEY"), u"0");
+
+    for (const int filter : {1, 2}) {
+        User.Dialog([&](TCommonDialog& dialog) {
+            dynamic_cast<TSaveDialog&>(dialog).FileName = folder.filePath(u"a"_s);
+            dynamic_cast<TSaveDialog&>(dialog).FilterIndex = filter;
+            return true;
+        });
+        ClickOn(*form.btnBrowseBtn);
+        User.Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+        EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
+    }
+    QFile text(folder.filePath(u"a.txt"_s));
+    ASSERT_TRUE(text.open(QFile::ReadOnly));
+    EXPECT_THAT(text.readAll().toStdString(), "1\t007\t12'3\t\t062010\tDENEME A.\xDE.\t\t2\r\n");
+    Workbook book;
+    ReadWorkbook(folder.filePath(u"a.xlsx"_s), book);
+    EXPECT_EQ(book.Sheet(0).Value({0, 4}).AsText(), u"062010");
+    EXPECT_EQ(Read(u"SELECT ISYERI, YIL, AY, TICARETSICNO, UNVAN FROM MUHTABEY"), u"01|2023|1|12'3|DENEME A.Ş.");
+}
+
+// The company works in June 2023, and compares May with May 2022.
+class Support : public TaxDesktop {
+protected:
+    Support()
+        : TaxDesktop({2023, 6},
+                     u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2022, ASGARIUCRETBAZAY = 1, YEDEK15 = 85, "
+                     "YEDEK16 = 3.33; UPDATE TBLSICILAY SET SSKBELGE = '01'"_s) {
+        AddMonth(2022, 30, 2550);
+        AddMonth(2023, 25, 9000);
+    }
+    void AddMonth(int year, int days, double base) {
+        CopyRows(Driver(), u"TBLSICILAY"_s, u"YIL,AY"_s, Sql(u"%1,5", year), u"AY = 6"_s);
+        Change(
+            Sql(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TSSK_NORM_GUN, TSSK_IZIN_GUN, TMADEN_GUN, "
+                "TSSK_ISVR_MAT_HES, TSSK_ISVR, YEDEK13) VALUES ('01', '1001', %1, 5, 0, %2, 0, 10, %3, 540, 40)",
+                year, days, base));
+    }
+    // Its summary, without the decimals of days.
+    QStringList Summary() {
+        QStringList rows = Report(Open<TAsgUcrTesvik6661RapForm>(259)).filter(u" Yılı "_s);
+        return rows.replaceInStrings(QRegularExpression(u",0+$"_s), {});
+    }
+};
+
+TEST_F(Support, IsBoundedByLastYearsDaysAndByThePremium) {
+    EXPECT_THAT(
+        Report(Open<TAsgUcrTesvik6661RapForm>(259), "259").value(1).toStdString(),
+        testing::MatchesRegex(
+            R"(1001\|10000000146\|AYŞE ÇAĞ\|01.09.2015\|\|A \(Aylık\)\|30.000,00\|30,0*\|2.550,00\|85,00\|2022/05)"));
+    EXPECT_THAT(Summary(), Are({u"2022/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Top.SGK Günü|25"_s,
+                                u"2023/5 Yılı Desteğe Esas Gün|25"_s, u"2023/5 Yılı Destek Tutarı|83,25"_s}));
+    Write(u"UPDATE TBLPUAN SET TSSK_ISVR = 100");
+    EXPECT_THAT(Summary().mid(3), Are({u"2023/5 Yılı Destek Tutarı|60"_s, u"2023/5 Yılı Ödenen İşveren Primi|60"_s}));
+    Write(u"UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 2551 WHERE YIL = 2022");
+    EXPECT_EQ(Summary().value(2), u"2023/5 Yılı Desteğe Esas Gün|0");
+    Write(u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2023");
+    EXPECT_EQ(Summary().value(1), u"2023/5 Yılı Desteğe Esas Gün|25");
+}
+
+TEST_F(Support, CountsMiningDaysOneAndAHalf) {
+    Write(
+        u"UPDATE TBLSIRKET SET SSK_MESLEK = '0510'; UPDATE TBLSICILAY SET SSKBELGE = '04'; "
+        "UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 14310");
+    EXPECT_THAT(Summary().mid(0, 4), Are({u"2022/5 Yılı Top.SGK Günü|35"_s, u"2022/5 Yılı Top.Maden SGK Günü|15"_s,
+                                          u"2023/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Desteğe Esas Gün|30"_s}));
+}
+
+TEST_F(Support, CumulatedCountsEachPremiumOnce) {
+    Write(u"UPDATE TBLPUAN SET TSSK_ISVR = 50");
+    Grow(1);
+    AddSecondCompany();
+    auto& form = Open<TAsgUcrTesvik6661RapForm>(259);
+    form.sirket2->SetText(u"02"_s);
+    form.sirkum->SetChecked(true);
+    form.Siralama->SetItemIndex(1);
+    EXPECT_EQ(Report(form).filter(u"Primi"_s), QStringList{u"2023/5 Yılı Ödenen İşveren Primi|40,00"_s});
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include "framework/controls/db_number.h"
+#include "module/tax/refund/f_ay_mah.h"
+#include "module/tax/refund/f_cal_odm.h"
+#include "module/tax/refund/f_gen_ind_bord.h"
+#include "module/tax/refund/f_top_kalid.h"
+#include "module/tax/refund/frm_gid_ind_zarf_new.h"
+#include "module/tax/refund/frm_rv_iade.h"
+#include "module/tax/refund/ozel_gider_par.h"
+#include "module/tax/tests/tax_desktop.h"
+
+namespace {
+
+// Offsets begin in February. The tax is 15 per cent throughout.
+QString LawOf(int year) {
+    return Sql(
+        u"UPDATE TBLGLOB SET YIL = %1, OZIND_MAHSUP_YIL = %1, OZIND_MAHSUP_AY = 2, OZELINDORAN = 35, "
+        "OZIND_DAMGA = 'E', OZIND_DAMGA_ORAN = 6, ASG_UCRET = 100, SSK_TAB = 100 WHERE YIL = 2021; "
+        "UPDATE TBLGELIR SET YIL = %1, DEGER1 = 1000000 WHERE YIL = 2021; "
+        "UPDATE TBLOZGELIR SET YIL = %1, DEGER1 = 1000000 WHERE YIL = 2022; "
+        "UPDATE TBLVERGIIADE SET YIL = %1, DEGER1 = 3300, ORAN1 = 8, DEGER2 = 6600, ORAN2 = 6 WHERE YIL = 2021; "
+        "UPDATE TBLSICIL SET GIRISTAR = '2000-01-01', GOREVI = 'USTA'; ",
+        year);
+}
+
+class Refunds : public TaxDesktop {
+protected:
+    Refunds(int year, const QString& values) : TaxDesktop({year, 3}, LawOf(year) + values), year_(year) {}
+
+    void Offset(int month, int part, double refund, double stamp) {
+        Change(
+            Sql(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TVI_MAT, TVIDVTUT) VALUES ('01', '1001', %1, "
+                "%2, %3, %4, %5)",
+                year_, month, part, refund, stamp));
+    }
+    void Leave(const QString& day) { Change(Sql(u"UPDATE TBLSICIL SET CIKISTAR = %1", day)); }
+
+    const int year_;
+};
+
+// A third of 60,000 in receipts is less than 35 per cent of 100,000, so the tax on 20,000 is refunded: 3,000.
+// Of it 1,000 are settled, 200 of them earlier in March; her tax of this period, 1,275, is offset as well.
+class Refunds2004 : public Refunds {
+protected:
+    Refunds2004()
+        : Refunds(2004,
+                  u"UPDATE TBLSICILAY SET FATTUT = 60000, OZELINDMAT = 100000, OZELINDGV = 15000, KALANIND = "
+                  "1000; UPDATE TBLPUANTAJ SET TUTAR = 10000; UPDATE TBLSIRKET SET AYFLAG = 0"_s) {
+        Offset(2, 0, 800, 5);
+        Offset(3, 1, 200, 1);
+    }
+};
+
+TEST_F(Refunds2004, PayrollsShowTheDeductionAndWhatIsOffset) {
+    const QString deduction = u"1|AYŞE ÇAĞ|100.000|15.000|60.000|20.000|35.000|20.000|80.000|12.000|3.000"_s;
+    auto& form = Open<TF_GenIndBord>(164);
+    QStringList rows = Report(form, "164-2004");
+    EXPECT_EQ(rows.value(4), u"Dönemi : 3 / 2004");
+    EXPECT_EQ(rows.value(11), deduction + u"|800|1.475|9|1.466|725"_s);
+    EXPECT_EQ(rows.value(12), u"|Toplam"_s + rows.value(11).mid(10));
+    form.C_Odm->SetChecked(false);
+    EXPECT_EQ(Report(form).value(11), deduction);
+
+    EXPECT_THAT(Report(Open<TF_GenIndBord>(165)), SizeIs(12));
+    Leave(u"2004-03-31"_s);
+    auto& leavers = Open<TF_GenIndBord>(165);
+    EXPECT_EQ(leavers.Caption().section(u" - "_s, 0, 0), u"Ölen/Emekli/Çıkan Bordrosu");
+    EXPECT_EQ(Report(leavers, "165-2004").value(11), deduction + u"|2.275|725|4|721"_s);
+}
+
+TEST_F(Refunds2004, SummariesAddUpToTheRefund) {
+    EXPECT_EQ(Report(Open<TF_TopKalid>(166), "166").value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|1.475|725");
+    QStringList rows = Report(Open<TF_AyMah>(167), "167");
+    EXPECT_THAT(rows.mid(8),
+                Are({u"Sicil No|Adı Soyadı|Toplam İade|Şubat|Mart|Mahsup Edilen|Kalan İade"_s,
+                     u"1001|AYŞE ÇAĞ|3.000|800|1.275|2.275|725"_s, u"Toplam||3.000|800|1.275|2.275|725"_s}));
+    EXPECT_EQ(Report(Open<TF_CalOdm>(168), "168").value(9), u"1001|AYŞE ÇAĞ|1.475|9|1.466");
+    EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"Toplam||0|0|0");
+
+    Leave(u"2004-03-31"_s);
+    EXPECT_EQ(Report(Open<TF_TopKalid>(166)).value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|2.200|0");
+    EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|3.000|0");
+    EXPECT_EQ(Report(Open<TF_CalOdm>(169), "169").value(9), u"1001|AYŞE ÇAĞ|725|4|721");
+    Leave(u"2005-03-31"_s);
+    EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"Toplam||0|0|0");
+}
+
+TEST_F(Refunds2004, ChangedParametersHoldAtOnce) {
+    auto& form = Open<TOzel_gider_par>(27);
+    KeepPicture(form, "27");
+    for (const QString& value : {u"10"_s, u"4"_s}) {
+        Type(value);
+        Press("Tab");
+    }
+    form.ozind_damga_oran->SetFocus();
+    Press("Tab");
+    EXPECT_EQ(form.ActiveControl(), form.OzGidInd);
+    EXPECT_EQ(Read(u"SELECT AY, OZIND_MAHSUP_AY FROM TBLGLOB WHERE OZELINDORAN = 10"), u"3|4");
+    EXPECT_EQ(Amount(MirMainForm->GetGlobalQueries().Glob(), u"OZELINDORAN"), 10);
+    EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|1.500|1.000|500");
+}
+
+// 8 per cent of 3,300 and 6 of 1,700 are 366. Of them 100 are settled, 20 earlier in March; her tax is 30.60.
+class Refunds2007 : public Refunds {
+protected:
+    Refunds2007()
+        : Refunds(2007,
+                  u"UPDATE TBLSICILAY SET FATTUT = 5000, OZELINDMAT = 8000, OZELINDGV = 1200, KALANIND = 100; "
+                  "UPDATE TBLPUANTAJ SET TUTAR = 240"_s) {
+        Offset(1, 0, 50, 0);
+        Offset(2, 0, 30, 0);
+        Offset(3, 1, 20, 0);
+    }
+};
+
+TEST_F(Refunds2007, PayrollHasEachCompanyInItsOwnMonth) {
+    Grow(1);
+    Write(u"UPDATE TBLSICILAY SET FATTUT = 0 WHERE SICILNO <> '1001'");
+    AddSecondCompany();
+    Write(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'; UPDATE TBLSICILAY SET AY = 2 WHERE ISYERI = '02'");
+    auto& form = Open<TfrmRVIade>(164);
+    form.sirket2->SetText(u"02"_s);
+    form.CB_Gov->SetChecked(true);
+    const QStringList rows = Report(form, "164-2007");
+    const QString figures = u"8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|50,60|235,40"_s;
+    EXPECT_THAT(rows.mid(10, 5),
+                Are({u"1|AYŞE ÇAĞ|USTA|"_s + figures, u"|Toplam||"_s + figures, {}, {}, u"Ünvanı : İKİNCİ LTD."_s}));
+    EXPECT_EQ(rows.last(), u"|Toplam||8.000,00|5.000,00|5.000,00|366,00|50,00|0,00|266,00");
+
+    form.sicilno1->SetText(u"YOK"_s);
+    EXPECT_THAT(Report(form), IsEmpty());
+}
+
+TEST_F(Refunds2007, WhoLeftLastMonthGotTheRestThen) {
+    Leave(u"2007-02-15"_s);
+    Write(u"DELETE FROM TBLSICILAY; UPDATE TBLSICIL SET SICFATTUT = 5000, SICOZELINDMAT = 8000");
+    EXPECT_THAT(Report(Open<TfrmRVIade>(164)), IsEmpty());
+    EXPECT_EQ(Report(Open<TfrmRVIade>(165), "165-2007").value(10),
+              u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|316,00|0,00");
+}
+
+TEST_F(Refunds2007, EnvelopesAreForThoseWithReceipts) {
+    Grow(1);
+    AddSecondCompany();
+    Write(
+        u"UPDATE TBLSICILAY SET FATTUT = 0 WHERE SICILNO <> '1001'; UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = "
+        "'02'; UPDATE TBLSICILAY SET AY = 2, FATTUT = FATTUT / 5 WHERE ISYERI = '02'");
+    auto& form = Open<TfrmGidIndZarfNew>(205);
+    form.sirket2->SetText(u"02"_s);
+    QStringList lines = Report(form, "205");
+    for (QString& line : lines) line = line.simplified();
+    ASSERT_THAT(lines, SizeIs(14));
+    EXPECT_THAT(lines.mid(0, 7),
+                Are({u"DENEME A.Ş."_s, u"Sicil No : 1001"_s, u"Adı Soyadı : AYŞE ÇAĞ"_s,
+                     u"2006 Yılı Özel İndirim Matrahı 8.000,00"_s, u"2006 Yılı Özel İndirim Vergisi 1.200,00"_s,
+                     u"Harcama Belgeleri Toplamı 5.000,00"_s, u"Özel Gider İndirimi 366,00"_s}));
+    EXPECT_EQ(lines.last(), u"Özel Gider İndirimi 80,00");
+}
+
+}  // namespace

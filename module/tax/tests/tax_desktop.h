@@ -1,0 +1,63 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <QDir>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "module/period/tests/transfer_desktop.h"
+#include "module/period/within_month.h"
+#include "platform/controls/standard.h"
+#include "tests/support/report_user.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+// Company 01 with AYŞE ÇAĞ, number 1001, who earns 30,000. In January 2023 her base is 25,500, and her tax of 3,825 is
+// 2,548.98 after the minimum wage's 1,276.02; of 227.70 stamp tax 151.74 remain.
+class TaxDesktop : public testing::Test, protected TransferDesktop {
+protected:
+    explicit TaxDesktop(YearMonth month = {2023, 1}, const QString& prepare = {}, Connections connections = Direct)
+        : TransferDesktop(
+              [=](SqlDriver& driver) {
+                  Small(month.year, month.month)(driver);
+                  driver.Execute(u"UPDATE TBLSICIL SET ADI = 'AYŞE', SOYADI = 'ÇAĞ'"_s);
+                  if (!prepare.isEmpty()) driver.Execute(prepare);
+              },
+              connections) {}
+
+    // What is stored of company 01 is now stored of company 02 as well.
+    void AddSecondCompany() {
+        for (const QString& table :
+             u"TBLSIRKET TBLSIRKETAY TBLKODPRM TBLAYORTASI TBLGLOB TBLGELIR TBLOZGELIR "
+             "TBLVERGIIADE TBLHESAP TBLHESAPDET TBLSICIL TBLSICILEK TBLSICILAY "
+             "TBLPUANTAJ TBLPUAN TBLKARTX"_s.split(u' '))
+            CopyRows(Driver(), table, u"ISYERI"_s, u"'02'"_s, u"ISYERI = '01'"_s);
+        Write(u"UPDATE TBLSIRKET SET UNVAN = 'İKİNCİ LTD.' WHERE ISYERI = '02'");
+        BeHeadOffice();
+    }
+    // The wage code has no item for days of rest, so the new month is filled up by hand.
+    void NextMonth() {
+        Transfer();
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 30000 WHERE %1 AND TIP = 1 AND SIRA_NO = 1",
+                   CompanyMonth::Current().Condition()));
+    }
+    void ClosePart() {
+        BatchRun run({});
+        OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+        FollowCompanyPeriod();
+    }
+
+    // With a name, it is also kept as a PDF in the folder that FORM_PICTURES names, to be looked at.
+    static QStringList Report(TOnSorguForm& form, const char* name = nullptr) {
+        form.Show();
+        if (name) KeepPicture(form, name);
+        TRaporForm& report = RunReport(form);
+        if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); name && !folder.isEmpty())
+            report.RaporBook->ExportToPDF(QDir(folder).filePath(QString::fromUtf8(name) + u".pdf"_s));
+        return RowsOf(report);
+    }
+    static testing::Matcher<QStringList> Are(const QStringList& rows) { return testing::ElementsAreArray(rows); }
+};
