@@ -63,8 +63,11 @@ void ExcelRange::SetVerticalAlignment(int code) {
 void ExcelRange::SetInteriorColorIndex(int index) {
     constexpr TColor palette[] = {clNone,   clBlack, clWhite, clRed,   clLime,   clBlue, clYellow, clFuchsia, clAqua,
                                   clMaroon, clGreen, clNavy,  clOlive, clPurple, clTeal, clSilver, clGray};
+    // Of the further ones light yellow, tan, gold and orange.
+    static const std::map<int, TColor> tints = {{36, 0x99FFFF}, {40, 0x99CCFF}, {44, 0x00CCFF}, {46, 0x0066FF}};
+    const TColor tint = tints.contains(index) ? tints.at(index) : clNone;
     Format([&](CellStyle& style) {
-        style.background = size_t(index) < std::size(palette) ? palette[index] : clNone;
+        style.background = size_t(index) < std::size(palette) ? palette[index] : tint;
         style.pattern = 0;
     });
 }

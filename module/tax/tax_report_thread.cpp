@@ -74,7 +74,6 @@ void TTaxReportThread::Skip(int rows) {
 
 void TTaxReportThread::NextCompany(int emptyRows) {
     Skip(emptyRows);
-    BreakPage();
     Later([this] {
         const std::vector<int>& titles = sheets_[RapFrm->RaporBook->Sheet()].titles;
         if (titles.empty()) return;
@@ -85,6 +84,10 @@ void TTaxReportThread::NextCompany(int emptyRows) {
 
 void TTaxReportThread::RepeatOnEachPage(int firstRow, int lastRow) {
     Later([=, this] { RapFrm->RaporBook->SetPrintTitles(u"A%1:IV%2"_s.arg(firstRow).arg(lastRow)); });
+}
+
+void TTaxReportThread::RepeatNothing() {
+    Later([this] { RapFrm->RaporBook->SetPrintTitles({}); });
 }
 
 void TTaxReportThread::NextSheet() {

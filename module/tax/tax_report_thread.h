@@ -26,9 +26,10 @@ protected:
     void AddTotals(int labelColumn, const QString& label);
     const std::vector<double>& Totals() const { return totals_; }  // by column from 0
     void Skip(int rows);
-    // On a new page. The first company's name then heads no further page.
+    // The first company's name then heads no further page: only its column titles do.
     void NextCompany(int emptyRows);
     void RepeatOnEachPage(int firstRow, int lastRow);
+    void RepeatNothing();
     void NextSheet();
 
     void FinishReport() override;

@@ -67,9 +67,10 @@ void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {
     if (workplaces.empty()) WriteCaption({heading}, 1);
 }
 
-void TAnnexThread::WriteTitles(std::initializer_list<int> texts) {
+void TAnnexThread::WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> ofAmounts) {
     std::vector<ReportColumn> columns;
     for (const int text : texts) columns.push_back({PayrollText(text)});
+    for (const int text : ofAmounts) columns.push_back({PayrollText(text), zdstTutar});
     WriteTitles(std::move(columns));
 }
 

@@ -41,7 +41,7 @@ protected:
     static Raw EmployedIn(YearMonth month);
 
     void WriteHeading(const std::vector<Workplace>& workplaces);
-    void WriteTitles(std::initializer_list<int> texts);
+    void WriteTitles(std::initializer_list<int> texts, std::initializer_list<int> ofAmounts = {});
     using TTaxReportThread::WriteTitles;
     static QString Fixed(double amount);
 

@@ -76,7 +76,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
         }
 
         NextSheet();
-        WriteTitles({297, 797, 14553, 14554, 14555, 14556, 14557, 14560, 14561});
+        WriteTitles({297, 797, 14553, 14554}, {14555, 14556, 14557, 14560, 14561});
         RepeatOnEachPage(1, 1);
         for (const TMuhBilgi& worker : MuhtasarBilgiList) WriteWorker(worker);
         Store(u"TBLMUHTASARARGEGVSTOPAJ"_s,

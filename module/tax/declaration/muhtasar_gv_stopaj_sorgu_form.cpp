@@ -34,12 +34,12 @@ private:
         for (const WorkplaceMonth& at : months) MuhtasarBilgiList.push_back(LineOf(at));
         if (Terminated()) return;
 
-        WriteSheet({14563, 14548, 14549, 14550, 14551, 14564, 14552}, 1, [this](const Line& line) {
+        WriteSheet({14563, 14548, 14549, 14550, 14551, 14564, 14552}, {}, 1, [this](const Line& line) {
             AddRow({QString::number(tebligTipi), line.at.district, line.at.taxOffice, QString::number(line.workers),
                     line.at.registerNumber, QString::number(isverenTipi), line.at.address});
         });
         NextSheet();
-        WriteSheet({14565, 14566, 14567, 14568, 14560, 14569, 14558, 14561}, 0, [this](const Line& line) {
+        WriteSheet({14565, 14566}, {14567, 14568, 14560, 14569, 14558, 14561}, 0, [this](const Line& line) {
             const WriteOff& tax = line.tax;
             Later([this] { AlignRight(*RapFrm, SatirNo, 3, 8); });
             AddRow({QString::number(line.at.region), QString::number(line.workers), Fixed(tax.withheld),
@@ -76,12 +76,12 @@ private:
         return {at, workers, WriteOff(at.region, workers, wage, withheld, allowance)};
     }
 
-    void WriteSheet(std::initializer_list<int> titles, int belowSharedHeading,
+    void WriteSheet(std::initializer_list<int> titles, std::initializer_list<int> ofAmounts, int belowSharedHeading,
                     const std::function<void(const Line&)>& write) {
         if (order_.isCumulated) {
             WriteHeading(workplaces_);
             Skip(belowSharedHeading);
-            WriteTitles(titles);
+            WriteTitles(titles, ofAmounts);
         }
         QString last;
         for (const Line& line : MuhtasarBilgiList) {
@@ -90,7 +90,7 @@ private:
                 last = line.at.month.company;
                 WriteHeading({{last, line.at.title}});
                 Skip(1);
-                WriteTitles(titles);
+                WriteTitles(titles, ofAmounts);
             }
             write(line);
         }

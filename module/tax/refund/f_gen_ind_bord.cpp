@@ -83,16 +83,12 @@ private:
 
 }  // namespace
 
-TF_GenIndBord* TF_GenIndBord::Open(const ProgramStart& start) {
-    auto* form = FormOlustur<TF_GenIndBord>(start);
-    form->SetCaption(start.caption);
-    return form;
-}
-
 void TF_GenIndBord::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     LandScape->SetItemIndex(1);
-    if (ZelPrgNo() == LeaversProgram) OfferLeaversSinceLastYear(*this, ExitDateField, CompanyMonth::Current());
+    const bool ofLeavers = ZelPrgNo() == LeaversProgram;
+    SetCaption(PayrollText(ofLeavers ? 1117 : 1116));
+    if (ofLeavers) OfferLeaversSinceLastYear(*this, ExitDateField, CompanyMonth::Current());
 }
 
 void TF_GenIndBord::RaporBtn1Click(TObject* Sender) {

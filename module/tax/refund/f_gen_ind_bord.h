@@ -10,7 +10,6 @@ class TF_GenIndBord : public TZuvuOnSorguFormEk2, public TF_GenIndBordComponents
 public:
     using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
 
-    static TF_GenIndBord* Open(const ProgramStart& start);
     void FormCreate(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 };

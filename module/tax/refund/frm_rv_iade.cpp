@@ -102,17 +102,13 @@ private:
 
 }  // namespace
 
-TfrmRVIade* TfrmRVIade::Open(const ProgramStart& start) {
-    auto* form = FormOlustur<TfrmRVIade>(start);
-    form->SetCaption(start.caption);
-    return form;
-}
-
 void TfrmRVIade::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     sirkum->Hide();
     LandScape->SetItemIndex(1);
-    if (ZelPrgNo() == LeaversProgram) OfferLeaversSinceLastYear(*this, CikisTarIndex, CompanyMonth::Current());
+    const bool ofLeavers = ZelPrgNo() == LeaversProgram;
+    SetCaption(PayrollText(ofLeavers ? 1526 : 1525));
+    if (ofLeavers) OfferLeaversSinceLastYear(*this, CikisTarIndex, CompanyMonth::Current());
 }
 
 void TfrmRVIade::RaporBtn1Click(TObject* Sender) {

@@ -10,7 +10,6 @@ class TfrmRVIade : public TZuvuOnSorguFormEk, public TfrmRVIadeComponents {
 public:
     using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
 
-    static TfrmRVIade* Open(const ProgramStart& start);
     void FormCreate(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 };

@@ -33,12 +33,17 @@ void TRefundThread::BuildReport() {
     ReportedPayrolls payrolls;
     std::optional<RefundLedger> ledger;
     const ReportedPayroll* listed = nullptr;
+    bool isInOneMonth = true;
     const auto endList = [this] { AddTotals(isPayroll_ ? 2 : 1, PayrollText(Total)); };
     const auto beginList = [&](const ReportedPayroll& payroll) {
-        if (std::exchange(listed, &payroll)) {
+        if (listed) {
             endList();
             NextCompany(2);
+            // The titles name the months up to the company's own.
+            isInOneMonth &= YearMonth(listed->month) == payroll.month;
+            if (!isInOneMonth) RepeatNothing();
         }
+        listed = &payroll;
         ledger.emplace(payroll.month, OffsetYear(payroll));
         WriteCompanyHeading(payroll);
         BeginList(payroll);

@@ -198,6 +198,30 @@ TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
     EXPECT_EQ(Read(u"SELECT ISYERI, YIL, AY, TICARETSICNO, UNVAN FROM MUHTABEY"), u"01|2023|1|12'3|DENEME A.Ş.");
 }
 
+TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
+    TransferDesktop desktop;
+    desktop.Write(u"UPDATE TBLSICILAY SET GV_TERKIN = 80; UPDATE TBLSICIL SET GV_TERKIN = 80");
+    for (int month = 1; month <= 3; ++month) desktop.Transfer();
+    auto& withholding = desktop.Open<TMuhtasarGVStopajSorguForm>(271);
+    withholding.donemTipRb->SetItemIndex(1);
+    RunReport(withholding);
+    auto& workers = desktop.Open<TMuhtasarIsci>(269);
+    workers.cbBasAy->SetItemIndex(0);
+    workers.donemTipRb->SetItemIndex(1);
+    RunReport(workers);
+
+    const auto byMonth = [&](const QString& count, const QString& tax, const QString& table) {
+        return desktop.Rows(
+            Sql(u"SELECT AY, %1, ROUND(SUM(%2), 2) FROM %3 WHERE ISYERI = '01' AND YIL = 2025 GROUP BY "
+                "AY ORDER BY AY",
+                Raw(count), Raw(tax), Raw(table)));
+    };
+    const QStringList cards = byMonth(u"COUNT(*)"_s, u"GV"_s, u"TBLKARTX"_s);
+    ASSERT_THAT(cards, SizeIs(3));
+    EXPECT_EQ(byMonth(u"SUM(ISCISAYISI)"_s, u"UCRETUZERINDENVERGI"_s, u"TBLMUHTASARGVSTOPAJ"_s), cards);
+    EXPECT_EQ(byMonth(u"SUM(TOPPERSAY)"_s, u"GVKESTOP"_s, u"TBLMUHTASARISCI"_s), cards);
+}
+
 // The company works in June 2023, and compares May with May 2022.
 class Support : public TaxDesktop {
 protected:

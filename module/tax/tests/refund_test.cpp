@@ -63,7 +63,7 @@ TEST_F(Refunds2004, PayrollsShowTheDeductionAndWhatIsOffset) {
     EXPECT_THAT(Report(Open<TF_GenIndBord>(165)), SizeIs(12));
     Leave(u"2004-03-31"_s);
     auto& leavers = Open<TF_GenIndBord>(165);
-    EXPECT_EQ(leavers.Caption().section(u" - "_s, 0, 0), u"Ölen/Emekli/Çıkan Bordrosu");
+    EXPECT_EQ(leavers.Baslik->Text(), u"Ölen/Emekli/Çıkan Bordrosu");
     EXPECT_EQ(Report(leavers, "165-2004").value(11), deduction + u"|2.275|725|4|721"_s);
 }
 

@@ -56,7 +56,7 @@ protected:
         if (name) KeepPicture(form, name);
         TRaporForm& report = RunReport(form);
         if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); name && !folder.isEmpty())
-            report.RaporBook->ExportToPDF(QDir(folder).filePath(QString::fromUtf8(name) + u".pdf"_s));
+            report.RaporBook->Write(QDir(folder).filePath(QString::fromUtf8(name) + u".pdf"_s), IRaporBook::PdfFile);
         return RowsOf(report);
     }
     static testing::Matcher<QStringList> Are(const QStringList& rows) { return testing::ElementsAreArray(rows); }
