@@ -192,6 +192,7 @@ TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
     QFile text(folder.filePath(u"a.txt"_s));
     ASSERT_TRUE(text.open(QFile::ReadOnly));
     EXPECT_THAT(text.readAll().toStdString(), "1\t007\t12'3\t\t062010\tDENEME A.\xDE.\t\t2\r\n");
+    Keep(folder.filePath(u"a.xlsx"_s), "268.xlsx");
     Workbook book;
     ReadWorkbook(folder.filePath(u"a.xlsx"_s), book);
     EXPECT_EQ(book.Sheet(0).Value({0, 4}).AsText(), u"062010");

@@ -68,8 +68,7 @@ protected:
         ClickOn(*form.RaporBtn1);
         ASSERT_THAT(opened.targets, SizeIs(1));
         ReadWorkbook(opened.targets[0], book);
-        if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); !folder.isEmpty())
-            QFile::copy(opened.targets[0], folder + u"/243.xlsx"_s);
+        Keep(opened.targets[0], "243.xlsx");
     }
     static QString Row(Workbook& book, int sheet, int row, int first, int last) {
         QStringList cells;

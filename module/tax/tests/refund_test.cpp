@@ -130,6 +130,15 @@ TEST_F(Refunds2007, PayrollHasEachCompanyInItsOwnMonth) {
     EXPECT_THAT(Report(form), IsEmpty());
 }
 
+// The menu has this list only until 2004.
+TEST_F(Refunds2007, WhatRemainsGoesByTheRefundTable) {
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 235.29");  // whose tax is 30
+    MirMainForm->RunProgram(*FindProgram(166));
+    Settle();
+    EXPECT_EQ(Report(dynamic_cast<TF_TopKalid&>(*Screen().ActiveForm())).value(9),
+              u"1001|AYŞE ÇAĞ|366,00|80,00|286,00|50,00|236,00");
+}
+
 TEST_F(Refunds2007, WhoLeftLastMonthGotTheRestThen) {
     Leave(u"2007-02-15"_s);
     Write(u"DELETE FROM TBLSICILAY; UPDATE TBLSICIL SET SICFATTUT = 5000, SICOZELINDMAT = 8000");

@@ -59,5 +59,9 @@ protected:
             report.RaporBook->Write(QDir(folder).filePath(QString::fromUtf8(name) + u".pdf"_s), IRaporBook::PdfFile);
         return RowsOf(report);
     }
+    static void Keep(const QString& file, const char* name) {
+        if (const QString folder = qEnvironmentVariable("FORM_PICTURES"); !folder.isEmpty())
+            QFile::copy(file, QDir(folder).filePath(QString::fromUtf8(name)));
+    }
     static testing::Matcher<QStringList> Are(const QStringList& rows) { return testing::ElementsAreArray(rows); }
 };
