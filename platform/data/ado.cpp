@@ -273,7 +273,13 @@ void TADOQuery::InternalOpen() {
 bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
     bool found = MaxRecords == 0 || RecordCount() < MaxRecords;
     try {
-        found = found && rows_ && connection_->Run([this](SqlDriver&) { return rows_->Next(); });
+        found = found && rows_ && connection_->Run([this](SqlDriver&) {
+            // A function of the select may send statements of its own, which must not try to finish this one.
+            std::erase(connection_->readers_, this);
+            const bool hasRow = rows_->Next();
+            connection_->readers_.push_back(this);
+            return hasRow;
+        });
     } catch (...) {
         StopReading();
         throw;
