@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
@@ -118,24 +119,26 @@ int TKidemHesap::LedgerDays(QString company, QString employee, TDateTime date, i
         return PeriodNumber(parts.year, parts.month);
     };
     int days = 0;
-    QStringList seen;
-    while (!seen.contains(company + u'/' + employee)) {
-        seen.append(company + u'/' + employee);
-        TXQuery rows(nullptr);
-        const bool found = rows.RecSQL(
-            TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE "
-                                       "ISYERI = %1 AND SICILNO = %2 AND GIRISTAR < %3 ORDER BY GIRISTAR DESC",
-                                       company, employee, SqlDate(date))));
-        const QString oldCompany = found ? rows.Field(0)->AsString() : QString();
-        const QString oldEmployee = found ? rows.Field(1)->AsString() : QString();
-        const TDateTime entry = found ? rows.Field(2)->AsFloat() : 0;
-        const TDateTime exit = found ? rows.Field(3)->AsFloat() : 0;
+    std::map<QString, int> countedFrom;  // who left and came back within a month has one card for both spells
+    TXQuery rows(nullptr);
+    // Each step goes to an earlier entry, so the chain ends.
+    while (rows.RecSQL(
+        TXQuery::SQLWithNoLock(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO, GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE "
+                                   "ISYERI = %1 AND SICILNO = %2 AND GIRISTAR < %3 ORDER BY GIRISTAR DESC",
+                                   company, employee, SqlDate(date))))) {
+        const QString oldCompany = rows.Field(0)->AsString();
+        const QString oldEmployee = rows.Field(1)->AsString();
+        const TDateTime entry = rows.Field(2)->AsFloat();
+        const TDateTime exit = rows.Field(3)->AsFloat();
 
-        QString sql = Sql(u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5",
-                          Raw(column(u"NORMAL_GUN"_s)), Raw(column(u"IZIN_GUN"_s)), company, employee, currentPeriod);
-        if (entry >= 0) sql += Sql(u" AND YIL*12+AY >= %1", period(entry));
-        if (exit >= 0) sql += Sql(u" AND YIL*12+AY <= %1", period(exit));
+        int& before = countedFrom.try_emplace(company + u'/' + employee, currentPeriod).first->second;
+        QString sql =
+            Sql(u"SELECT SUM(%1 + %2) FROM TBLKARTX WHERE ISYERI = %3 AND SICILNO = %4 AND YIL*12+AY < %5 AND "
+                "YIL*12+AY >= %6",
+                Raw(column(u"NORMAL_GUN"_s)), Raw(column(u"IZIN_GUN"_s)), company, employee, before, period(entry));
+        if (exit >= FirstRealDate) sql += Sql(u" AND YIL*12+AY <= %1", period(exit));
         if (rows.RecSQL(TXQuery::SQLWithNoLock(sql))) days += int(rows.Field(0)->AsFloat());
+        before = std::min(before, period(entry));
 
         if (oldCompany.isEmpty() || oldEmployee.isEmpty()) break;
         company = oldCompany;
@@ -171,4 +174,38 @@ int TKidemHesap::CalismaGununeGoreAraliktanDegerBul(const QString& BaslangicSure
         if (holds) return value(SureOnStr);
     }
     return 0;
+}
+
+bool KidemParamSatiriDolu(const TDataSet& Row) {
+    for (int band = 1; band <= 6; ++band)
+        for (const QString& end : {u"HIZMET_SURE_BAS"_s, u"HIZMET_SURE_BIT"_s})
+            if (Count(Row, end + QString::number(band)) != 0) return true;
+    return Count(Row, u"YILKACGUN") != 0;
+}
+
+const TDataSet& KidemParamSatiriSec(const QString& Isyeri, const QString& HesapKodu, const TDataSet& KidemPar,
+                                    TXQuery& KidHesap) {
+    if (KidHesap.FindKey({Isyeri, HesapKodu}) && KidemParamSatiriDolu(KidHesap)) return KidHesap;
+    return KidemPar;
+}
+
+bool KidemGunuDetayliMi(const TDataSet& KidHesap) { return IsYes(KidHesap, u"KIDEMGUNUDETAYLI"); }
+
+int DetayliKidemGunuBul(const TDataSet& KidHesap, const TDataSet& Kidem, const PayrollParameters& P, TDateTime GirisTar,
+                        TDateTime CikisTar) {
+    TKidemHesap service;
+    service.KidemParam = &KidHesap;
+    service.GirisTar = GirisTar;
+    service.CikisTar = CikisTar;
+    service.Parametreler = P;
+    TCalismaGunuBilesenleri parts;
+    parts.GunSayisiniBilesenlerineAyir(service.CalismaGunuHesapla(Kidem, *P.Sirket), Count(KidHesap, u"YILKACGUN"));
+    return service.CalismaGununeGoreAraliktanDegerBul(u"HIZMET_SURE_BAS_K_"_s, u"HIZMET_SURE_BIT_K_"_s, u"KIDEM_SURE"_s,
+                                                      service.CalismaGunuAsMonth(parts, false), false);
+}
+
+int KidemGunuBul(const TDataSet& KidHesap, const TDataSet& Kidem, const PayrollParameters& P, TDateTime GirisTar,
+                 TDateTime CikisTar) {
+    return KidemGunuDetayliMi(KidHesap) ? DetayliKidemGunuBul(KidHesap, Kidem, P, GirisTar, CikisTar)
+                                        : Count(KidHesap, u"KIDG");
 }

@@ -3,6 +3,8 @@
 #include "module/common/parameter_row.h"
 #include "platform/runtime/date_time.h"
 
+class TXQuery;
+
 // Days of service as whole years, months of 30 days and the rest.
 class TCalismaGunuBilesenleri {
 public:
@@ -40,3 +42,15 @@ private:
     void DropIneligibleService(const TDataSet& Kidem);
     bool HasBothDates() const { return GirisTar != 0 && CikisTar != 0; }
 };
+
+// The rules that hold: those of the wage code where somebody has filled them in, otherwise the company's.
+const TDataSet& KidemParamSatiriSec(const QString& Isyeri, const QString& HesapKodu, const TDataSet& KidemPar,
+                                    TXQuery& KidHesap);
+bool KidemParamSatiriDolu(const TDataSet& Row);
+
+// The days that a year of service pays under a wage code's rules: the same for all, or by bands of service.
+int KidemGunuBul(const TDataSet& KidHesap, const TDataSet& Kidem, const PayrollParameters& P, TDateTime GirisTar,
+                 TDateTime CikisTar);
+bool KidemGunuDetayliMi(const TDataSet& KidHesap);
+int DetayliKidemGunuBul(const TDataSet& KidHesap, const TDataSet& Kidem, const PayrollParameters& P, TDateTime GirisTar,
+                        TDateTime CikisTar);

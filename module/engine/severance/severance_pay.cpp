@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/data/conn_transactions.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -30,7 +29,7 @@ public:
     SeverancePay Calculate() {
         ReadWage();
         CountService();
-        if (R.TempMode) RecomputeLines();
+        ReadCeiling();
         ReadLines();
         CalculateGross();
         CalculateTaxes();
@@ -40,7 +39,6 @@ public:
 private:
     QString Employee() const { return Sql(u"ISYERI=%1 AND SICILNO=%2", isyeri_, sicilNo_); }
     QString ExitMonth() const { return Sql(u"YIL=%1 AND AY=%2", exit_.year, exit_.month); }
-    QString LineTable() const { return R.TempMode ? u"KIDEMPUATMP"_s : u"KIDEMPUA"_s; }
 
     void ReadWage() {
         TXQuery row(nullptr);
@@ -91,38 +89,39 @@ private:
                                                            service.CalismaGunuAsMonth(parts, true), true);
     }
 
-    void RecomputeLines() {
-        TXQuery query(nullptr);
-        if (query.RecSQL(
-                TXQuery::SQLWithNoLock(Sql(u"SELECT * FROM GLOB WHERE ISYERI=%1 AND %2", isyeri_, Raw(ExitMonth())))))
-            ceiling_ = Amount(query, u"KIDEM_TAV");
-        ConnTransaction transaction;
-        query.Execute(u"DELETE FROM KIDEMPUATMP WHERE "_s + Employee());
-        query.Execute(
-            Sql(u"INSERT INTO KIDEMPUATMP (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) (SELECT ISYERI, SICILNO, TIP, "
-                "SIRA_NO, %1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) FROM KIDEMPUA WHERE %5)",
-                Raw(GetDboPrefix()), exit_.year, exit_.month, AmountDecimals(), Raw(Employee())));
-        transaction.Commit();
+    void ReadCeiling() {
+        pay_.Ceiling = R.KidemTavani;
+        if (!R.TempMode) return;
+        pay_.Ceiling = ReadNumber(TXQuery::SQLWithNoLock(Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2",
+                                                             isyeri_, Raw(ExitMonth()))),
+                                  R.KidemTavani);
     }
 
-    // The gross that the severance lines stand for: a day's (G) or a month's (A).
-    QString LineSum(QChar unit) const {
-        return Sql(u"SUM(%1KIDEMPUAHES(%2.ISYERI,%2.SICILNO,%2.TIP,%2.SIRA_NO,%3,%4))", Raw(GetDboPrefix()),
-                   Raw(LineTable()), unit, R.TempMode ? 'E' : 'H');
-    }
-
+    // Recomputed amounts are stored nowhere: two clerks may ask about one employee at once, for different dates.
     void ReadLines() {
-        TXQuery sums(nullptr);
-        if (!sums.RecSQL(Sql(u"SELECT %1 GTOT, %2 ATOT FROM %3 WHERE %4", Raw(LineSum(u'G')), Raw(LineSum(u'A')),
-                             Raw(LineTable()), Raw(Employee()))))
-            return;
-        pay_.gtot = sums.Field(0)->AsFloat();
-        pay_.atot = sums.Field(1)->AsFloat();
+        const Raw dbo(GetDboPrefix());
+        const QString yearly = R.TempMode ? Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)",
+                                                dbo, exit_.year, exit_.month, AmountDecimals())
+                                          : u"P.TUTAR"_s;
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT P.TIP, P.SIRA_NO, D.CARPAN, %1 YILLIK, %2KIDEMPUAHES(P.ISYERI,P.SICILNO,P.TIP,P.SIRA_NO,"
+                      "'Y','H') YILGUNU FROM KIDEMPUA P LEFT JOIN KIDEMDET D ON (D.ISYERI=P.ISYERI AND D.HESAPKODU=%3 "
+                      "AND D.TIP=P.TIP AND D.SIRA_NO=P.SIRA_NO) WHERE P.ISYERI=%4 AND P.SICILNO=%5 "
+                      "ORDER BY P.TIP, P.SIRA_NO",
+                      Raw(yearly), dbo, Text(R.Kidem, u"KIDHESAPKODU"), isyeri_, sicilNo_))) {
+            const double amount = Amount(row, u"YILLIK");
+            const double days = Amount(row, u"YILGUNU");
+            const SeveranceLine& line = pay_.Lines.emplace_back(
+                SeveranceLine{Count(row, u"TIP"), Count(row, u"SIRA_NO"), Letter(row, u"CARPAN") == 'U', amount,
+                              amount / 12, days > 0 ? amount / days : 0});
+            pay_.gtot += line.Daily;
+            pay_.atot += line.Monthly;
+        }
     }
 
     void CalculateGross() {
         const double days = MirvalenFlag("KIDEMTAVAN30GUNLUKDEGIL") ? R.KidG : 30;
-        if (pay_.KCalg >= yearDays_ && days != 0) pay_.KEsasKaz = std::min(pay_.gtot, ceiling_ / days);
+        if (pay_.KCalg >= yearDays_ && days != 0) pay_.KEsasKaz = std::min(pay_.gtot, pay_.Ceiling / days);
         if (Text(R.KidHesap, u"KIDGUNHES") != u"H")
             pay_.Kbrut = pay_.KEsasKaz * pay_.KEsasGun;
         else if (yearDays_ != 0)
@@ -133,14 +132,10 @@ private:
     // Some companies leave the extras out and pay notice for the wage alone.
     double DailyNoticeBase() const {
         if (Text(R.KidHesap, u"IHBAREK") != u"H") return pay_.gtot;
-        const QString t = LineTable();
-        TXQuery sum(nullptr);
-        const QString sql =
-            Sql(u"SELECT %1 IBRUT FROM %2, KIDEMDET WHERE KIDEMDET.ISYERI=%2.ISYERI AND KIDEMDET.HESAPKODU = %3 AND "
-                "KIDEMDET.TIP = %2.TIP AND KIDEMDET.SIRA_NO = %2.SIRA_NO AND CARPAN='U' AND %2.ISYERI = %4 AND "
-                "%2.SICILNO = %5",
-                Raw(LineSum(u'G')), Raw(t), Text(R.Kidem, u"KIDHESAPKODU"), isyeri_, sicilNo_);
-        return sum.RecSQL(sql) ? sum.Field(0)->AsFloat() : pay_.gtot;
+        double daily = 0;
+        for (const SeveranceLine& line : pay_.Lines)
+            if (line.IsWage) daily += line.Daily;
+        return daily;
     }
 
     // What is left of the minimum wage's exemption from a tax after the month's own payroll. `exempt` answers the
@@ -205,7 +200,6 @@ private:
     const QString isyeri_;
     const QString sicilNo_;
     const int yearDays_;
-    double ceiling_ = R.KidemTavani;
     puantaj_record month_;
     bool exemptionsApply_ = false;
     double taxedBase_ = 0;   // of the year, under income tax

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "module/common/parameter_row.h"
 #include "platform/runtime/date_time.h"
 
@@ -13,8 +15,19 @@ struct SeveranceRequest {
     TDateTime CikisTarihi = 0;  // the recorded exit
     TDateTime GirisTar = 0;     // where service begins
     TDateTime CikisTar = 0;     // the exit to calculate for
-    // Recomputes the severance lines for that exit into the temporary table, and takes the ceiling of its month.
+    // Recomputes the severance lines for that exit, and takes the ceiling of its month. The kept lines stay as they
+    // are.
     bool TempMode = false;
+};
+
+// An earning or allowance that counts in the severance wage.
+struct SeveranceLine {
+    int Tip = 0;
+    int SiraNo = 0;
+    bool IsWage = false;  // and no extra
+    double Yearly = 0;
+    double Monthly = 0;
+    double Daily = 0;
 };
 
 // Amounts are not rounded, except KNet.
@@ -27,6 +40,8 @@ struct SeverancePay {
     int IGun = 0;     // days of notice
     double gtot = 0;  // gross of the severance lines, a day and a month
     double atot = 0;
+    std::vector<SeveranceLine> Lines;
+    double Ceiling = 0;   // of a month, as it was applied
     double KEsasGun = 0;  // severance days
     double KEsasKaz = 0;  // what each pays, under the ceiling
     double Kbrut = 0;
