@@ -1,0 +1,215 @@
+#include "module/termination/employment_history.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/messaging/html.h"
+#include "framework/messaging/mail_list.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/employee_locks.h"
+#include "module/engine/lines/line_maintenance.h"
+#include "module/period/carried_columns.h"
+#include "module/period/period_rights.h"
+#include "module/period/transfer_steps.h"
+#include "module/shell/program_table.h"
+
+namespace {
+
+TDateTime DateOf(const TDataSet& row, QStringView column) {
+    const TDateTime date = row.FieldByName(column)->AsDateTime();
+    return date > EncodeDate(1900, 1, 1) ? date : 0;
+}
+
+Raw Of(const QString& employee) { return {Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee)}; }
+bool HasMonth(const EmployeeMonth& month) { return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition())); }
+bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
+
+void AddCode(const QString& table, const QString& code) {
+    if (code.isEmpty() || HasRow(Sql(u"SELECT GRUP_KOD FROM %1 WHERE GRUP_KOD=%2", Raw(table), code))) return;
+    ExecuteSql(Sql(u"INSERT INTO %1 (GRUP_KOD) VALUES (%2)", Raw(table), code));
+}
+
+void CopyHistoryRowToSicil(const Employment& spell) {
+    DemandUnlockedCard(CurrentCompany(), spell.employee);
+    ExecuteSql(Sql(u"UPDATE SICIL SET GIRISTAR=%1, CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5",
+                   SqlDate(spell.entry), spell.exit != 0 ? SqlValue(SqlDate(spell.exit)) : SqlValue(Raw(u"NULL"_s)),
+                   spell.reasonCode, spell.reason, Of(spell.employee)));
+}
+
+void CountDaysAgain(const EmployeeMonth& month) {
+    TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
+    if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
+    for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert, ChangeKind::Change}) DemandRight(kind, month);
+    Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
+    const QString code = Text(SicilAy, u"HESAPKODU");
+    if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
+        RaiseWarning(u"Personelin hesap kodu (%1) %2 ayında tanımlı değil."_s.arg(code, month.Caption()));
+
+    // A row of our own, never posted: with the mark off, fixed items are calculated as in a month that is new.
+    const TBordroGlobalQueries parameters(month);
+    TXQuery& Sirket = parameters.xqPerGenel();
+    Sirket.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
+    if (!DeleteDayEarningLines(SicilAy, Sirket, Hesap, true)) RaiseWarning(u"Puantajdaki gün satırları silinemedi."_s);
+    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, true);
+    for (const QString& letters : {u"E"_s, u"CIRLKO"_s})
+        UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
+}
+
+// Those columns of the month take what the card keeps under SIC and their name.
+void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
+    QStringList assignments;
+    for (const QString& column : columns.split(u','))
+        assignments.append(
+            Sql(u"%1=(SELECT S.SIC%1 FROM SICIL S WHERE %2)", Raw(column), month.ConditionOfEmployee(u"S")));
+    ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
+}
+
+}  // namespace
+
+Employment Employment::OfRow(const TDataSet& row) {
+    return {Text(row, u"SICILNO"),
+            DateOf(row, u"GIRISTAR"),
+            DateOf(row, u"CIKISTAR"),
+            Text(row, u"AYRILIS_KODU").trimmed(),
+            Text(row, u"AYRILIS_NEDENI"),
+            row.FindField(u"CALAYRIL_KODU") ? Text(row, u"CALAYRIL_KODU").trimmed() : QString()};
+}
+
+Employment Employment::OnCard(const QString& employee) {
+    TXQuery card(nullptr);
+    if (!card.RecSQL(
+            Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", Of(employee))))
+        RaiseWarning(u"%1 sicil numaralı personel yok."_s.arg(employee));
+    return OfRow(card);
+}
+
+void SeedHistory(const QString& employee) {
+    if (HasRow(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1", Of(employee)))) return;
+    ExecuteSql(Sql(u"INSERT INTO GIRCIK (%1,KIDEME_TABI) SELECT %1,'E' FROM SICIL WHERE %2",
+                   Raw(u"ISYERI,SICILNO,GIRISTAR,CIKISTAR,AYRILIS_KODU,AYRILIS_NEDENI,ILKISYERI,ILKSICILNO"_s),
+                   Of(employee)));
+}
+
+std::optional<TDateTime> OpenEntry(const QString& employee) {
+    for (const TXQuery& row : Rows(Sql(u"SELECT GIRISTAR FROM GIRCIK WHERE %1 AND CIKISTAR IS NULL", Of(employee))))
+        return DateOf(row, u"GIRISTAR");
+    return std::nullopt;
+}
+
+std::optional<Employment> OverlappingSpell(const Employment& spell) {
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(spell.employee)))) {
+        const Employment other = Employment::OfRow(row);
+        if (other.entry == spell.entry) continue;
+        const auto& [first, second] = other.entry < spell.entry ? std::tie(other, spell) : std::tie(spell, other);
+        if (first.exit == 0 || first.exit >= second.entry) return other;
+    }
+    return std::nullopt;
+}
+
+// --- A spell that is stored ---
+
+EmploymentChange::EmploymentChange(const Employment& spell)
+    : spell_(spell), card_(Employment::OnCard(spell.employee)), exitBefore_(spell.exit) {
+    for (const TXQuery& stored :
+         Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(spell.employee), SqlDate(spell.entry))))
+        exitBefore_ = DateOf(stored, u"CIKISTAR");
+}
+
+void EmploymentChange::Follow(bool withDays) const {
+    AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
+    AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
+    const bool isLatest = spell_.entry >= card_.entry;
+    if (isLatest) CopyHistoryRowToSicil(spell_);
+
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    const bool isOver = EndsBefore(spell_.exit, month);
+    // The days that were entered for this month have nothing to do with a spell of long ago.
+    if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
+    if (!isOver && !HasMonth(month)) CreateMonth(month);
+    CountDaysAgain(month);
+}
+
+void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
+    using namespace CarriedColumns;
+    DemandRight(ChangeKind::Insert, month);
+    const Raw keyColumns(
+        u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,K4447_GM19_TERKIN_HARIC,ARGE_CALISMA_SURE,"
+        "ISCI_MEMUR"_s);
+    const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,'H',ARGE_CALISMA_SURE", month.year, month.month));
+    TXQuery latest(nullptr);
+    const bool hasPast = latest.RecSQL(
+        Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 ORDER BY YIL DESC, AY DESC",
+            month.ConditionOfEmployee()));
+    if (hasPast) {
+        ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
+                       Raw(Copied), key, EmployeeMonth::OfRow(latest).Condition()));
+        if (!IsOfCard()) TakeFromCard(month, WageOnCard + u",BORDRO_SIFRE"_s);
+    } else {
+        const QString code =
+            ReadText(Sql(u"SELECT DEFHESAP FROM SIRKET WHERE ISYERI=%1", month.company)).value_or(QString());
+        ExecuteSql(
+            Sql(u"INSERT INTO SICILAY (%1,HESAPKODU,TASGERI,C_YEDEK2,B_YEDEK1,S_YEDEK2,%2,%3) SELECT "
+                "%4,'I',%5,'H','H',0,'E',%2,%6 FROM SICIL WHERE %7",
+                keyColumns, Raw(OnCard), Raw(TermsOnCard), key, code, Prefixed(u"SIC"_s, TermsOnCard),
+                month.ConditionOfEmployee()));
+    }
+
+    // The card has the year's sums with his last month in them; that month's own row has them without it.
+    const QString sums =
+        u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,KES_KUM_AY,OZELINDMAT,OZELINDGV,"
+        "FATTUT,KALANIND"_s;
+    const bool isNewYear =
+        hasPast && (IsOfCard() ? Count(latest, u"YIL") != month.year
+                               : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year);
+    if (!isNewYear) return TakeFromCard(month, sums);
+    ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(sums).replace(u',', u"=0,"_s)), month.Condition()));
+}
+
+void EmploymentChange::SendNotice() const {
+    constexpr int entryTitle = 2026, exitTitle = 2027, labelWidth = 20;
+    if (!IsReentry() && !IsNewExit()) return;
+    TMailList recipients;
+    GetIslemTipiMailList(IsReentry() ? icitPersonelIseGiris : icitPersonelIstenCikis, recipients);
+    if (recipients.ToAdr.isEmpty()) return;
+
+    TXQuery card(nullptr);
+    card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", Of(spell_.employee)));
+    const auto text = [](int number) { return GetTextById(number, PayrollModule); };
+    const auto date = [&](QStringView column) { return card.FieldByName(column)->DisplayText(); };
+    const QString title = text(IsReentry() ? entryTitle : exitTitle);
+    THTML page;
+    const auto add = [&](const QString& label, const QString& value) {
+        page.Wrt(htBreak, hoStart);
+        page.Wrt(htBold, hoStart);
+        page.Txt(QString(label + u" : "_s).rightJustified(labelWidth));
+        page.Wrt(htBold, hoStop);
+        page.Txt(value.toHtmlEscaped());
+    };
+    page.InitPage(title);
+    add(text(579), Text(card, u"ISYERI"));
+    add(text(154), Text(card, u"SICILNO"));
+    add(text(284), Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+    add(text(593), date(u"GIRISTAR"));
+    if (IsNewExit()) add(text(266), date(u"CIKISTAR"));
+    add(u"Ünvan"_s, Text(card, u"UNVAN"));
+    add(u"TC Kimlik No"_s, Text(card, u"MERNISNO"));
+    add(u"Doğum Tarihi"_s, date(u"DOG_TARIH"));
+    page.DonePage();
+    page.SendIt(recipients.ToAdr, recipients.CCAdr, title);
+}
+
+// --- A spell that is deleted ---
+
+void FollowDeletedSpell(const Employment& spell) {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell.employee);
+    TXQuery last(nullptr);
+    if (spell.entry == Employment::OnCard(spell.employee).entry &&
+        last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(spell.employee))))
+        CopyHistoryRowToSicil(Employment::OfRow(last));
+
+    if (EndsBefore(Employment::OnCard(spell.employee).exit, month)) {
+        for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})
+            ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month.ConditionOfAllParts()));
+    } else if (!EndsBefore(spell.exit, month) && spell.entry <= month.LastDay()) {
+        CountDaysAgain(month);
+    }
+}

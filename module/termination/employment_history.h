@@ -1,0 +1,46 @@
+#pragma once
+
+#include "module/common/months.h"
+
+// One spell of an employee in the current company: a row of GIRCIK.
+struct Employment {
+    QString employee;
+    TDateTime entry = 0;
+    TDateTime exit = 0;  // 0 while it lasts
+    QString reasonCode, reason, ministryCode;
+
+    static Employment OfRow(const TDataSet& row);
+    // The latest one, as the employee's card shows it.
+    static Employment OnCard(const QString& employee);
+};
+
+// Who has no history yet gets the spell of his card.
+void SeedHistory(const QString& employee);
+// The day on which his spell without an exit began.
+std::optional<TDateTime> OpenEntry(const QString& employee);
+// Another spell that has a day in common with this one: it would count twice for severance.
+std::optional<Employment> OverlappingSpell(const Employment& spell);
+
+// What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
+class EmploymentChange {
+public:
+    explicit EmploymentChange(const Employment& spell);
+
+    bool IsOfCard() const { return spell_.entry == card_.entry; }
+    bool IsReentry() const { return spell_.entry > card_.entry; }
+    bool IsNewExit() const { return IsOfCard() && spell_.exit > card_.exit; }
+
+    // The card, and with `withDays` the current month and the days that it pays.
+    void Follow(bool withDays) const;
+    // After the commit: tells those who have asked to hear of entries or exits.
+    void SendNotice() const;
+
+private:
+    void CreateMonth(const EmployeeMonth& month) const;
+
+    Employment spell_, card_;
+    TDateTime exitBefore_;  // of this spell
+};
+
+// In the transaction that has deleted the spell: card and month go back to what the history says without it.
+void FollowDeletedSpell(const Employment& spell);

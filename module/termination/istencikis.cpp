@@ -1,0 +1,249 @@
+#include "module/termination/istencikis.h"
+
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+
+#include "framework/controls/zel_speed_button.h"
+#include "framework/data/unsaved_input.h"
+#include "module/common/payroll_session.h"
+#include "module/common/workplace_number.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/save_transaction.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/screen.h"
+
+#include "module/termination/istencikis.form.inc"
+
+namespace {
+
+const ProgramForm<Tistencikis> registration;
+
+enum { ProgramNumber = 192, EntryDeclarations = 260, ExitDeclarations = 261 };
+enum { FailedText = -439, OnlySpellText = 1403, OpenSpellText = 1506 };
+
+QString NameOfCode(const QString& table, const TCustomEdit& code) {
+    return ReadText(Sql(u"SELECT GRUP_ISIM FROM %1 WHERE GRUP_KOD=%2", Raw(table), code.Text().trimmed()))
+        .value_or(QString());
+}
+
+void Explained(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (Exception& error) {
+        error.SetMessage(GetIdText(FailedText) + u"\r\n"_s + error.Message());
+        throw;
+    }
+}
+
+}  // namespace
+
+bool Tistencikis::IsNewRow() const { return gircik->State() == TDataSetState::Insert; }
+QString Tistencikis::OfEmployee() const { return Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee_); }
+
+void Tistencikis::GoTo(TWinControl& field) {
+    if (isMoving_ || !Showing() || !field.CanFocus()) return;
+    const QScopedValueRollback moving(isMoving_, true);
+    (employee_.isEmpty() ? *sicilno : field).SetFocus();
+}
+
+// --- The form ---
+
+void Tistencikis::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    SicilNoVar = true;
+    SicilComp = sicilno;
+    CompleteColumns(*gircik_grid, *gircik_ds);
+    gircik_grid->OnLeadsToRecord = [this](bool& leads) { leads = MayLeaveRecord(*gircik); };
+    OpenHistory();
+}
+
+void Tistencikis::FormShow(TObject*) { GoTo(*sicilno); }
+
+void Tistencikis::FormActivate(TObject*) {
+    PayrollSession().SetZelvar_Program(ProgramNumber);
+    GetMainForm()->SetDS(gircik_ds);
+}
+
+void Tistencikis::gircik_dsStateChange(TObject*) {
+    if (TBasGFrmDM* module = GetMainForm(); module && module->GlobInQ() == gircik) module->ZelButonSet();
+}
+
+void Tistencikis::Ayrilis_koduChange(TObject*) { CikisNedenAcik->SetText(NameOfCode(u"CIKNEDEN"_s, *Ayrilis_kodu)); }
+
+void Tistencikis::dbnedtCalayrilKodChange(TObject*) {
+    nedtCalayrilacik->SetText(NameOfCode(u"CALCIKNEDEN"_s, *dbnedtCalayrilKod));
+}
+
+void Tistencikis::gircik_gridDblClick(TObject*) { GoTo(*giris_tar); }
+void Tistencikis::gircikAfterCancel(TObject*) { GoTo(*sicilno); }
+
+// --- The employee ---
+
+void Tistencikis::Sicil_No_RehberBtnClick(TObject*) { PickInto(*sicilno, EmployeeLookup()); }
+
+void Tistencikis::sicilnoExit(TObject*) {
+    const QString number = sicilno->Typed();
+    if (isMoving_ || (number == employee_ && !employee_.isEmpty())) return;
+    if (number.isEmpty()) RefuseQuietly(*sicilno, u"Önce bir sicil numarası yazın."_s);
+    ChooseEmployee(number);
+}
+
+void Tistencikis::ChooseEmployee(const QString& number) {
+    TXQuery card(nullptr);
+    if (!card.RecSQL(TXQuery::SQLWithNoLock(
+            Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE ISYERI=%1 AND SICILNO=%2", CurrentCompany(), number))))
+        RefuseQuietly(*sicilno, u"%1 sicil numaralı personel yok."_s.arg(number));
+    if (!MayLeaveRecord(*gircik)) Abort();
+    employee_ = Text(card, u"SICILNO");
+    ad->SetText(Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+    try {
+        SeedHistory(employee_);
+    } catch (const Exception& error) {
+        ShowMessageBox(u"GirCik Tablosuna Kayıt Yapılamadı\r\n"_s + error.Message(), InformationMessage);
+    }
+    OpenHistory();
+}
+
+void Tistencikis::OpenHistory() {
+    const QString select = u"Select * from gircik where "_s + OfEmployee();
+    gircik->Close();
+    gircik->SQL()->SetText(select);
+    gircik_grid->SQL()->SetText(select);
+    gircik->Open();
+}
+
+void Tistencikis::OncekiClick(TObject*) { MoveToNeighbourEmployee(false); }
+void Tistencikis::SonrakiClick(TObject*) { MoveToNeighbourEmployee(true); }
+
+void Tistencikis::MoveToNeighbourEmployee(bool forward) {
+    const QString neighbour = ReadText(Sql(forward ? u"SELECT MIN(SICILNO) FROM SICIL WHERE ISYERI=%1 AND SICILNO>%2"_s
+                                                   : u"SELECT MAX(SICILNO) FROM SICIL WHERE ISYERI=%1 AND SICILNO<%2"_s,
+                                           CurrentCompany(), employee_))
+                                  .value_or(QString());
+    if (!neighbour.isEmpty()) ChooseEmployee(neighbour);
+    GoTo(*sicilno);
+}
+
+// --- Finding a spell ---
+
+void Tistencikis::gircikAfterInsert(TObject*) {
+    gircik->FieldByName(u"ISYERI")->SetAsString(CurrentCompany());
+    gircik->FieldByName(u"SICILNO")->SetAsString(employee_);
+    gircik->FieldByName(u"KIDEME_TABI")->SetAsString(u"E"_s);
+}
+
+void Tistencikis::giris_tarExit(TObject*) {
+    if (isMoving_ || employee_.isEmpty()) return;
+    const bool goesOn = ActiveControl() && Donem->ContainsControl(ActiveControl());
+    const std::optional<TDateTime> entry = ParseDate(giris_tar->Typed());
+    if (!entry || *entry <= EncodeDate(1900, 1, 1)) {
+        if (goesOn)
+            RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi yazın; kayıtlı dönemler aşağıda listelenir."_s);
+        return;
+    }
+    if (*entry != Employment::OfRow(*gircik).entry) ShowSpell(*entry);
+}
+
+void Tistencikis::ShowSpell(TDateTime entry) {
+    if (HasRow(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Raw(OfEmployee()), SqlDate(entry)))) {
+        if (!MayLeaveRecord(*gircik)) Abort();
+        gircik->FindKey({CurrentCompany(), employee_, Variant::Date(entry)});
+        return;
+    }
+    if (OpenEntry(employee_)) Refuse(*giris_tar, u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez."_s);
+    if (!IsNewRow()) {
+        if (!MayLeaveRecord(*gircik)) Abort();
+        gircik->Insert();
+    }
+    // The date alone is a whole entry, and so input that could be lost.
+    gircik->FieldByName(u"GIRISTAR")->SetAsDateTime(entry);
+}
+
+// --- Storing ---
+
+void Tistencikis::golgeEnter(TObject*) {
+    const auto leaves = qScopeGuard([this] {
+        if (ActiveControl() == golge) GoTo(*giris_tar);
+    });
+    gircik->Post();
+}
+
+void Tistencikis::CheckSpell(const Employment& spell) {
+    if (employee_.isEmpty() || (ActiveControl() == sicilno && sicilno->Text().trimmed() != employee_))
+        RefuseQuietly(*sicilno, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkın."_s);
+    if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
+        RefuseQuietly(*giris_tar, u"Kaydetmeden önce giriş tarihini yazıp bu alandan çıkın."_s);
+    if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
+    if (spell.exit != 0 && spell.exit < spell.entry)
+        Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
+    if (const std::optional<Employment> other = OverlappingSpell(spell))
+        Refuse(
+            other->entry < spell.entry ? *giris_tar : *cikis_tar,
+            u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
+}
+
+// The question comes before the transaction: other clerks would have to wait for the answer.
+void Tistencikis::gircikBeforePost(TObject*) {
+    const Employment spell = Employment::OfRow(*gircik);
+    CheckSpell(spell);
+    change_.emplace(spell);
+    if (change_->IsReentry()) {
+        gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
+        gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);
+    }
+    // By these two, severance finds all spells of one person.
+    if (IsNewRow())
+        for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
+            for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
+    countsDays_ =
+        !change_->IsOfCard() || ShowMessageBox(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s,
+                                               QuestionMessage) == mrYes;
+    BeginSave(*gircik);
+}
+
+void Tistencikis::gircikAfterPost(TObject*) {
+    CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
+    try {
+        change_->SendNotice();
+    } catch (const Exception& error) {
+        ShowMessageBox(u"Kayıt yapıldı, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message(),
+                       InformationMessage);
+    }
+    GoTo(*giris_tar);
+}
+
+void Tistencikis::gircikBeforeDelete(TObject*) {
+    if (ReadNumber(u"SELECT COUNT(*) FROM GIRCIK WHERE "_s + OfEmployee()) <= 1) Refuse(*giris_tar, OnlySpellText);
+    BeginSave(*gircik);
+}
+
+void Tistencikis::gircikAfterDelete(TObject*) {
+    CompleteSave(*gircik, [this] { Explained([this] { FollowDeletedSpell(Employment::OfRow(*gircik)); }); });
+    GoTo(*giris_tar);
+}
+
+// --- The institution ---
+
+void Tistencikis::GirCikIslemPopup(TObject*) {
+    const bool isOnline = IsVersionAtLeast5010() && !PortalCredentialsText(CurrentCompany()).isEmpty();
+    const bool isStored = gircik->State() == TDataSetState::Browse;
+    const bool hasLeft = Employment::OfRow(*gircik).exit != 0;
+    for (TMenuItem* item : {OnlineSgkBildirge, OnlineSgkCikisBildirge}) item->SetVisible(isOnline);
+    OnlineSgkBildirge->SetEnabled(isStored && !hasLeft);
+    OnlineSgkCikisBildirge->SetEnabled(isStored && hasLeft);
+}
+
+void Tistencikis::OnlineSgkBildirgeClick(TObject* Sender) {
+    if (gircik->State() != TDataSetState::Browse) return;
+    const ProgramRow& program = *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarations : ExitDeclarations);
+    MirMainForm->RunProgram(program);
+    const TForm* declarations = Screen().ActiveForm();
+    if (!declarations || declarations->ClassName() != program.form) return;
+    for (const QString& bound : {u"sicilno1"_s, u"sicilno2"_s})
+        dynamic_cast<TCustomEdit&>(*declarations->FindComponent(bound)).SetText(employee_);
+    dynamic_cast<TCheckBox&>(*declarations->FindComponent(u"CBSgkGonder"_s)).SetChecked(true);
+}
+
+#include "moc_istencikis.cpp"

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "module/shell/pchild_form.h"
+#include "module/termination/employment_history.h"
+#include "module/termination/istencikis.form.h"
+
+// Program 192: when an employee came and left. The day of entry names a spell: another one leads to another spell, or
+// begins it.
+class Tistencikis : public TPFormChild, public TistencikisComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+
+    void FormCreate(TObject* Sender);
+    void FormShow(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void gircik_dsStateChange(TObject* Sender);
+    void Ayrilis_koduChange(TObject* Sender);
+    void dbnedtCalayrilKodChange(TObject* Sender);
+    void gircik_gridDblClick(TObject* Sender);
+    void gircikAfterCancel(TObject* Sender);
+    void Sicil_No_RehberBtnClick(TObject* Sender);
+    void sicilnoExit(TObject* Sender);
+    void OncekiClick(TObject* Sender);
+    void SonrakiClick(TObject* Sender);
+    void gircikAfterInsert(TObject* Sender);
+    void giris_tarExit(TObject* Sender);
+    void golgeEnter(TObject* Sender);
+    void gircikBeforePost(TObject* Sender);
+    void gircikAfterPost(TObject* Sender);
+    void gircikBeforeDelete(TObject* Sender);
+    void gircikAfterDelete(TObject* Sender);
+    void GirCikIslemPopup(TObject* Sender);
+    void OnlineSgkBildirgeClick(TObject* Sender);
+
+private:
+    bool IsNewRow() const;
+    QString OfEmployee() const;
+    void GoTo(TWinControl& field);
+
+    void ChooseEmployee(const QString& number);
+    void MoveToNeighbourEmployee(bool forward);
+    void OpenHistory();
+    void ShowSpell(TDateTime entry);
+    void CheckSpell(const Employment& spell);
+
+    QString employee_;
+    std::optional<EmploymentChange> change_;  // that is being stored
+    bool countsDays_ = false;
+    bool isMoving_ = false;  // of its own accord: the user has left no field
+};

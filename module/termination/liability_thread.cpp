@@ -1,0 +1,83 @@
+#include "module/termination/liability_thread.h"
+
+#include <map>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/payslips/report_texts.h"
+#include "module/shell/program_table.h"
+
+namespace {
+
+enum { MaleText = 307, FemaleText = 308 };
+
+Variant DateIn(const TDataSet& row, QStringView column) { return Variant::Date(row.FieldByName(column)->AsDateTime()); }
+
+}  // namespace
+
+TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Owed& owed) {
+    const TDataSet& employee = owed.employee;
+    return {Text(employee, u"SICILNO"),
+            Text(employee, u"TCKIMLIK"),
+            QString(Text(employee, u"ADI") + u' ' + Text(employee, u"SOYADI")),
+            GetTextById(Text(employee, u"CINSIYETI") == u"E" ? MaleText : FemaleText, PayrollModule),
+            DateIn(employee, u"DOGUMTARIHI"),
+            owed.pay.Ucreti,
+            DateIn(owed.Kidem, u"SIGORTA_ILK_GIR_TAR"),
+            Variant::Date(owed.pay.GirisTar),
+            Variant::Date(owed.exit),
+            owed.pay.KCalg,
+            owed.pay.KEsasGun};
+}
+
+void TLiabilityThread::BuildReport() {
+    const UnchangedPayroll unchanged;
+    const std::vector<ReportColumn> columns = Columns();
+    QString select = u"SELECT * from sicilayotr"_s;
+    if (ReadText(u"SELECT YEDEK1 FROM KIDEMPAR WHERE "_s + BuildWorkplaceFilter()) == u"G")
+        select += Sql(u" Where GirisTarihi<%1", SqlDate(options_.date));
+    TXQuery employees(nullptr), Kidem(nullptr);
+    OpenSelected(employees, select);
+    WriteHeader(columns);
+
+    std::map<QString, CompanySeverance> companies;
+    std::vector<double> grandTotals(columns.size());
+    QString company;
+    bool hasBreak = false, hasEarlierRows = false, hasRows = false;
+    ForEachRow(employees, [&] {
+        const QString before = std::exchange(company, Text(employees, u"ISYERI"));
+        if (company != before && !before.isEmpty() && !options_.joinsCompanies) {
+            WriteTotals(totalLabel_);
+            WriteHeader(columns);
+            hasBreak = true;
+            hasEarlierRows = hasRows;
+        }
+        ShowStatus(WorkingOn(Text(employees, u"SICILNO")));
+        CompanySeverance& rules = companies.try_emplace(company, company).first->second;
+        if (!ReadKidem(Kidem, employees)) return;
+        if (Letter(rules.KidemPar(), u"YEDEK1", 'B') == 'B' &&
+            Kidem.FieldByName(u"BUNYE_GIRTAR")->AsDateTime() >= options_.date)
+            return;
+
+        const TDateTime exit = std::min(ExitOr(Kidem, options_.date), options_.date);
+        const Owed owed{
+            employees, Kidem, exit,
+            rules.Of(Kidem, exit, options_.storedAmounts ? CompanySeverance::Stored : CompanySeverance::AsAtExit)};
+        Values values = ValuesOfPerson(owed);
+        std::ranges::move(ValuesOfPay(owed), std::back_inserter(values));
+        for (size_t i = 0; i < columns.size(); ++i)
+            if (columns[i].summed) grandTotals[i] += RoundAmount(values[i].ToDouble());
+        WriteRow(std::move(values));
+        hasRows = true;
+    });
+    WriteTotals(totalLabel_);
+
+    if (!(repeatsTotal_ ? hasBreak : hasEarlierRows)) return;
+    Values totals(columns.size());
+    totals[0] = grandTotalLabel_;
+    for (size_t i = 0; i < columns.size(); ++i)
+        if (columns[i].summed) totals[i] = grandTotals[i];
+    WriteSummary(totals);
+}

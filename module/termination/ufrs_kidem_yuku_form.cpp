@@ -1,0 +1,101 @@
+#include "module/termination/ufrs_kidem_yuku_form.h"
+
+#include <cmath>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "framework/foundation/messages.h"
+#include "module/shell/program_table.h"
+#include "module/shell/refusal.h"
+#include "module/termination/entered_date.h"
+#include "module/termination/liability_thread.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/clock.h"
+
+#include "module/termination/ufrs_kidem_yuku_form.form.inc"
+
+namespace {
+
+const ProgramForm<TUFRSKidemYukuForm> registration;
+
+enum { TotalText = 528, GrandTotalText = 12242 };
+
+QString Heading(int number) { return UpperTurkish(GetTextById(number, PayrollModule)); }
+
+class TUFRSKidemYukuThread : public TLiabilityThread {
+public:
+    TUFRSKidemYukuThread(TRaporForm& form, const LiabilityOptions& options, double rate, double probability)
+        : TLiabilityThread(form, options), RFaizOran(rate), ROlasilik(probability) {
+        totalLabel_ = Heading(TotalText);
+        grandTotalLabel_ = Heading(GrandTotalText);
+        repeatsTotal_ = true;
+    }
+
+private:
+    std::vector<ReportColumn> Columns() const override {
+        return {{Heading(154)},
+                {Heading(1617)},
+                {Heading(1099)},
+                {Heading(306)},
+                {Heading(464)},
+                AmountColumn(Heading(288)),
+                {Heading(14394)},
+                {Heading(593)},
+                {Heading(594)},
+                {Heading(14395)},
+                {Heading(14396), zdstOran},
+                {Heading(14397), zdstTutar},
+                AmountColumn(Heading(14398)),
+                {Heading(14399)},
+                {Heading(14400)},
+                {Heading(14401), zdstKur},
+                AmountColumn(Heading(14402)),
+                {Heading(14403) + u' ' + FloatToText(ROlasilik), zdstKur},
+                AmountColumn(Heading(14404))};
+    }
+
+    // Unless his card says when: after 25 years of insurance for a man, 20 for a woman.
+    static TDateTime RetirementOf(const Owed& owed) {
+        const TDateTime known = owed.Kidem.FieldByName(u"EMEKLILIK_TARIHI")->AsDateTime();
+        if (known > 0) return known;
+        const TDateTime insured = owed.Kidem.FieldByName(u"SIGORTA_ILK_GIR_TAR")->AsDateTime();
+        const int months = Text(owed.employee, u"CINSIYETI") == u"E" ? 300 : 240;
+        return AddMonths(insured > 0 ? insured : owed.pay.GirisTar, months) + 1;
+    }
+
+    Values ValuesOfPay(const Owed& owed) const override {
+        const Severance& pay = owed.pay;
+        const TDateTime EmeklilikTarihi = RetirementOf(owed);
+        const int EKGS = std::max(0, int(EmeklilikTarihi - owed.exit));
+        const double years = double(EKGS) / (pay.YilKacGun > 0 ? pay.YilKacGun : 365);
+        const double IskOran = std::pow(1 / (1 + RFaizOran / 100), years);
+        const double OlasilikOran = std::pow(ROlasilik, years);
+        const double IndKidBrut = IskOran * pay.Kbrut;
+        return {pay.KEsasKaz, pay.Kbrut,    Variant::Date(EmeklilikTarihi), EKGS, IskOran,
+                IndKidBrut,   OlasilikOran, IndKidBrut * OlasilikOran};
+    }
+
+    const double RFaizOran;  // in percent
+    const double ROlasilik;  // that he stays for another year
+};
+
+}  // namespace
+
+void TUFRSKidemYukuForm::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk::FormCreate(Sender);
+    CikisTar->SetText(DateToText(Today()));
+    neOlasilik->SetText(u"1"_s);
+}
+
+void TUFRSKidemYukuForm::RaporBtn1Click(TObject* Sender) {
+    const double rate = neFaizOran->AsFloat();
+    const double probability = neOlasilik->Text().trimmed().isEmpty() ? 1 : neOlasilik->AsFloat();
+    if (rate <= -100) Refuse(*neFaizOran, u"Faiz oranı -100'den büyük olmalıdır."_s);
+    if (probability < 0) Refuse(*neOlasilik, u"Olasılık katsayısı eksi olamaz."_s);
+    TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    RunReport<TUFRSKidemYukuThread>(
+        LiabilityOptions{DateOrToday(*CikisTar), cbDegisenDegBasim->Checked(), sirkum->Checked()}, rate, probability);
+}
+
+#include "moc_ufrs_kidem_yuku_form.cpp"
