@@ -1,0 +1,267 @@
+#include "module/termination/company_copies.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/batch_run.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/wage_rounding.h"
+#include "module/period/copied_rows.h"
+#include "module/period/period_rights.h"
+#include "module/wagecodes/script_manager.h"
+
+namespace {
+
+const QStringList CodeKey = {u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"HESAPKODU"_s};
+const QStringList ItemKey = CodeKey + QStringList{u"TIP"_s, u"SIRA_NO"_s};
+
+// The target rows take every column but the kept ones from their source row, A.
+void Overwrite(const QString& table, const QString& target, const QString& source, const QStringList& kept) {
+    TXQuery empty(nullptr);
+    empty.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1=2", Raw(table)));
+    QStringList assignments;
+    for (const TField* field : empty.Fields())
+        if (!kept.contains(field->FieldName, Qt::CaseInsensitive))
+            assignments.append(
+                Sql(u"%1=(SELECT A.%1 FROM %2 A WHERE %3)", Raw(field->FieldName), Raw(table), Raw(source)));
+    ExecuteSql(Sql(u"UPDATE %1 SET %2 WHERE %3", Raw(table), Raw(assignments.join(u',')), Raw(target)));
+}
+
+// A wage code of a company's month, and the payroll lines of those who have it.
+struct Code {
+    CompanyMonth month;
+    QString name;
+
+    QString Condition(QStringView table = {}) const {
+        return Sql(u"%1 AND %2HESAPKODU=%3", month.Condition(table),
+                   Raw(table.isEmpty() ? QString() : table.toString() + u'.'), name);
+    }
+    OtherValues Key() const {
+        return {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}, {u"HESAPKODU"_s, name}};
+    }
+    bool operator==(const Code& other) const { return month == other.month && CompareTextForDb(name, other.name) == 0; }
+
+    QString OfLines() const {
+        return Sql(u"%1 AND SICILNO IN (SELECT M.SICILNO FROM SICILAY M WHERE %2)", month.Condition(),
+                   Raw(Condition(u"M")));
+    }
+    // The item, D, with the kind and number of that table's row.
+    QString SelectItemOf(const QString& table) const {
+        return Sql(u"SELECT D.TIP FROM HESAPDET D WHERE %1 AND D.TIP=%2.TIP AND D.SIRA_NO=%2.SIRA_NO",
+                   Raw(Condition(u"D")), Raw(table));
+    }
+
+    void AddMissingLines(const QString& ofItems) const {
+        ExecuteSql(
+            Sql(u"INSERT INTO PUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,DEGER,TUTAR,NETI) SELECT M.ISYERI,"
+                "M.SICILNO,M.YIL,M.AY,M.AYICI,D.TIP,D.SIRA_NO,0,0,0 FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND %3 "
+                "AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %4 AND P.SICILNO=M.SICILNO AND P.TIP=D.TIP AND "
+                "P.SIRA_NO=D.SIRA_NO)",
+                Raw(Condition(u"M")), Raw(Condition(u"D")), Raw(ofItems), month.Condition(u"P")));
+    }
+
+    void CalculateAmounts(const QString& ofLines) const {
+        TXQuery period(nullptr);
+        period.RecSQL(Sql(u"SELECT HESAPLANDI, HESAPLANACAK FROM SIRKETAYOTR WHERE ISYERI=%1", month.company));
+        {
+            const UnchangedPayroll unchanged;
+            ExecuteSql(
+                Sql(u"UPDATE PUANTAJ SET TUTAR=%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,deger,'H',"
+                    "%4,'H') WHERE %5 AND %6",
+                    Raw(GetDboPrefix()), Count(period, u"HESAPLANDI"), Count(period, u"HESAPLANACAK"), AmountDecimals(),
+                    Raw(OfLines()), Raw(ofLines)));
+        }
+        SettleWageRounding(month, Sql(u"M.HESAPKODU=%1", name));
+    }
+
+    void TakeAgreedNets(const QString& ofLines) const {
+        ExecuteSql(
+            Sql(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE %1 AND %2 AND TIP<>4 AND EXISTS (%3 AND D.IYEDEK2=1 AND "
+                "D.CARPAN IN (%4))",
+                Raw(OfLines()), Raw(ofLines), Raw(SelectItemOf(u"PUANTAJ"_s)), Raw(NetKindsSql.toString())));
+    }
+
+    void RunScripts() const {
+        const InCompany visit(month.company);
+        TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForAllSicils(nullptr, month.company, month.year,
+                                                                          month.month, 0);
+    }
+};
+
+// Half a copy would leave lines without their items, so all rights are asked for before the first statement.
+void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, std::initializer_list<ChangeKind> rights,
+                   const std::function<void(const CompanyMonth&)>& copy) {
+    for (const CompanyMonth& month : companies)
+        for (const ChangeKind right : rights) DemandRight(right, month);
+    run.Together([&] {
+        for (const CompanyMonth& month : companies) try {
+                copy(month);
+            } catch (Exception& error) {
+                error.SetMessage(u"İşyeri: %1\r\n%2"_s.arg(month.company, error.Message()));
+                throw;
+            }
+    });
+}
+
+void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) {
+    const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
+    show(u" HesapDet tablosu siliniyor...");
+    ExecuteSql(Sql(u"DELETE FROM HESAPDET WHERE %1 AND NOT EXISTS (%2)", Raw(to.Condition()),
+                   Raw(from.SelectItemOf(u"HESAPDET"_s))));
+    show(u" puantaj tablosu siliniyor...");
+    ExecuteSql(Sql(u"DELETE FROM PUANTAJ WHERE %1 AND NOT EXISTS (%2)", Raw(to.OfLines()),
+                   Raw(to.SelectItemOf(u"PUANTAJ"_s))));
+
+    show(u" çalışıyor !..");
+    if (HasWageCode(to.month, to.name))
+        Overwrite(u"HESAP"_s, to.Condition(), from.Condition(u"A"), CodeKey);
+    else
+        ExecuteSql(CopyRowsSql(u"HESAP"_s, {from.Condition()}, to.Key()));
+    show(u" hesapdet tablosu güncelleniyor!");
+    Overwrite(u"HESAPDET"_s, to.Condition(),
+              from.Condition(u"A") + u" AND A.TIP=HESAPDET.TIP AND A.SIRA_NO=HESAPDET.SIRA_NO"_s, ItemKey);
+    show(u" hesapdet tablosunda tanımlı olmayan kayıtlar oluşturuluyor!");
+    ExecuteSql(CopyRowsSql(u"HESAPDET"_s,
+                           {Sql(u"%1 AND NOT EXISTS (%2)", Raw(from.Condition()), Raw(to.SelectItemOf(u"HESAPDET"_s)))},
+                           to.Key()));
+
+    const QString all = u"1=1"_s;
+    show(u" olmayan puantajlar tanımlanıyor!");
+    to.AddMissingLines(all);
+    show(u" puantajlar güncelleniyor!");
+    to.CalculateAmounts(all);
+    show(u" puantaj netleri güncelleniyor!");
+    to.TakeAgreedNets(all);
+    show(u" varsa tanımlı scriptler çalışıyor!");
+    to.RunScripts();
+    show(u" kopyalama yapıldı!");
+}
+
+void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, const Code& to) {
+    const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
+    const auto item = [&](int number) { return Sql(u"TIP=%1 AND SIRA_NO=%2", copy.kind, number); };
+    const QString source = from.Condition() + u" AND "_s + item(copy.sourceNumber);
+    const QString target = to.Condition() + u" AND "_s + item(copy.targetNumber);
+    if (HasRow(u"SELECT TIP FROM HESAPDET WHERE "_s + target)) {
+        show(u" şirketindeki kykm bilgileri güncelleniyor...");
+        Overwrite(u"HESAPDET"_s, target, source, ItemKey);
+    } else if (copy.creates) {
+        show(u" şirketinde belirtilen kykm tanımlı değilse oluşturuluyor...");
+        OtherValues key = to.Key();
+        key.emplace(u"SIRA_NO"_s, copy.targetNumber);
+        ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
+    } else {
+        run.Note(u"%1: hedef KYKM tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
+    }
+    show(u" şirketinde olmayan puantajlar ekleniyor..");
+    to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
+    show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
+    to.CalculateAmounts(item(copy.targetNumber));
+    show(u" şirketinde puantaj netleri oluşturuluyor..");
+    to.TakeAgreedNets(item(copy.targetNumber));
+    show(u" şirketinde puantaj scriptleri çalıştırılıyor..");
+    to.RunScripts();
+}
+
+// A company's logins stay its own, each with the server that it is for.
+const QStringList Credentials =
+    u"YEDEK2 ENTEGRE_DB_NAME ENTEGRE_DB_USERNAME ENTEGRE_DB_PASSWORD SMTPSNAME SMTPUNAME SMTPUPWD"_s.split(u' ');
+
+struct ParameterSet {
+    QString name, table;
+    enum { Always, OfYear, OfMonth } holds;
+
+    static ParameterSet Of(ParameterKind kind, int year) {
+        switch (kind) {
+            case ParameterKind::MidMonth: return {u"Ay Ortası Parametre Değişikliği"_s, u"TBLAYORTASI"_s, Always};
+            case ParameterKind::TaxBrackets: return {u"Gelir Vergisi Tablosu"_s, u"TBLGELIR"_s, OfYear};
+            case ParameterKind::CompanySettings: return {u"Şirket Özel Parametreleri"_s, u"TBLKODPRM"_s, Always};
+            case ParameterKind::ExpenseTable:
+                return {u"Gider İndirimine Esas Tablo"_s, year > 2004 ? u"TBLVERGIIADE"_s : u"TBLOZGELIR"_s, OfYear};
+            case ParameterKind::Legal: break;
+        }
+        return {u"Yasal Parametreler"_s, u"TBLGLOB"_s, OfMonth};
+    }
+
+    QString Condition(const CompanyMonth& month) const {
+        return Sql(u"ISYERI=%1", month.company) + (holds != Always ? Sql(u" AND YIL=%1", month.year) : QString()) +
+               (holds == OfMonth ? Sql(u" AND AY=%1", month.month) : QString());
+    }
+
+    // The row of a year is made, empty, as soon as somebody works in that year.
+    bool IsFilledIn(const CompanyMonth& month) const {
+        for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), Raw(Condition(month)))))
+            if (holds != OfYear || std::ranges::any_of(row.Fields(), [](const TField* field) {
+                    return field->IsNumber() && !SameName(field->FieldName, u"YIL") && field->AsFloat() != 0;
+                }))
+                return true;
+        return false;
+    }
+
+    void Kopyala(const CompanyMonth& from, const CompanyMonth& to) const {
+        OtherValues own = {{u"ISYERI"_s, to.company}};
+        if (table == u"TBLKODPRM") {
+            if (HasRow(u"SELECT ISYERI FROM TBLKODPRM WHERE "_s + Condition(to)))
+                return Overwrite(table, Condition(to), Condition(from), Credentials + QStringList{u"ISYERI"_s});
+            for (const QString& column : Credentials) own.emplace(column, Raw(u"NULL"_s));
+        }
+        ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), Raw(Condition(to))));
+        ExecuteSql(CopyRowsSql(table, {Condition(from)}, own));
+    }
+};
+
+}  // namespace
+
+bool HasWageCode(const CompanyMonth& month, const QString& code) {
+    return HasRow(u"SELECT HESAPKODU FROM HESAP WHERE "_s + Code{month, code}.Condition());
+}
+
+void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<CompanyMonth>& companies) {
+    const Code from{CompanyMonth::Current(), copy.source};
+    const auto toCompany = [&](const CompanyMonth& month) {
+        if (month.Number() != from.month.Number() && !copy.otherMonths)
+            run.Note(u"%1: başka bir ayda (%2) olduğu için atlandı."_s.arg(month.company, month.Caption()));
+        else if (!copy.overwrites && HasWageCode(month, copy.target))
+            run.Note(u"%1: %2 hesap kodu zaten tanımlı olduğu için atlandı."_s.arg(month.company, copy.target));
+        else
+            CopySchemeToCompany(run, from, {month, copy.target});
+    };
+    if (copy.overwrites)
+        ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change, ChangeKind::Delete}, toCompany);
+    else
+        ForEachTarget(run, companies, {ChangeKind::Insert}, toCompany);
+}
+
+void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMonth>& companies) {
+    const Code from{CompanyMonth::Current(), copy.source};
+    ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change}, [&](const CompanyMonth& month) {
+        const Code to{month, copy.target};
+        if (to == from && copy.sourceNumber == copy.targetNumber)
+            run.Note(u"%1: kaynak ile hedef aynı olduğu için atlandı."_s.arg(month.company));
+        else if (!HasWageCode(month, copy.target))
+            run.Note(u"%1: %2 hesap kodu tanımlı olmadığı için atlandı."_s.arg(month.company, copy.target));
+        else
+            CopyItemToCompany(run, copy, from, to);
+    });
+}
+
+void CopyParameters(BatchRun& run, const std::vector<ParameterKind>& kinds,
+                    const std::vector<CompanyMonth>& companies) {
+    const CompanyMonth from = CompanyMonth::Current();
+    std::vector<ParameterSet> sets;
+    for (const ParameterKind kind : kinds) {
+        const ParameterSet set = ParameterSet::Of(kind, from.year);
+        if (set.IsFilledIn(from))
+            sets.push_back(set);
+        else
+            run.Note(u"%1: bu şirkette tanımlı olmadığı için kopyalanmadı."_s.arg(set.name));
+    }
+    ForEachTarget(run, companies, {}, [&](const CompanyMonth& to) {
+        for (const ParameterSet& set : sets) {
+            run.Show(u"%1 ÇALIŞIYOR !... %2"_s.arg(to.company, set.table));
+            set.Kopyala(from, to);
+        }
+    });
+}

@@ -1,0 +1,123 @@
+#include "module/termination/employee_numbers.h"
+
+#include "framework/data/record_locks.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/text_routines.h"
+#include "module/common/batch_run.h"
+#include "module/common/employee_locks.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/days/leave_days.h"
+#include "module/period/copied_rows.h"
+#include "module/shell/program_table.h"
+
+namespace {
+
+// A server's foreign keys point at these: they are copied first, and their old rows deleted last.
+const QStringList Parents = {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLBANKA"_s};
+// What a new card gets by itself, or a deleted one has left behind.
+const QStringList Replaced = {u"TBLKIDEM"_s, u"TBLKIDEMPUA"_s, u"KIDEMPUATMP"_s};
+const QStringList Children =
+    Replaced +
+    u"TBLSICILEK ES_COCUK TBLKARTX TBLMUHDETAY TBLNEMA TBLSABITKYK TBLBEMKATILIM TBLBANKABCK TBLPUAN TBLPUANTAJ "
+    "TBLFPUAN TBLFPUANTAJ TBLK5510M80SARKAN TBLFK5510M80SARKAN TBLHARCTRA TBLGUNDEVAM TBLPERSDET1SICIL TBLGIRCIK "
+    "TBLBORCTAKIP TBLBORCTAKIPPH TBLSICILGECMIS AVANSPUAN AVANSPUANTAJ TBLISEGIRISLOG TBLISTENCIKISLOG TBLMUHTASAR "
+    "TBLMUHTASARARGEGVSTOPAJ KYKM_ANALIZ FKYKM_ANALIZ KUMULE_KYKM_ANALIZ TKYKM_ANALIZ TBLMUHAGEC"_s.split(u' ');
+// These name the number under which a person began, in whatever company he works now.
+const QStringList WithFirstNumber = u"TBLSICILAY TBLPUANTAJ TBLFPUANTAJ TBLSICILGECMIS TBLSICIL"_s.split(u' ');
+
+constexpr int CardProgram = 22, CardDocuments = 3;
+
+struct Renumbering {
+    const QString company, from, to;
+    const BatchRun::Progress show;
+
+    Raw Of(const QString& number) const { return {Sql(u"ISYERI=%1 AND SICILNO=%2", company, number)}; }
+
+    void Execute(const QString& table, const QString& statement) const {
+        if (show) show(u"ÇALIŞIYOR !... %1 UPDATE ..."_s.arg(table));
+        try {
+            ExecuteSql(statement);
+        } catch (Exception& error) {
+            error.SetMessage(table + u" UPDATE ...\r\n"_s + error.Message());
+            throw;
+        }
+    }
+    void RenumberTable(const QString& table) const {
+        Execute(table, Sql(u"UPDATE %1 SET SICILNO=%2 WHERE %3", Raw(table), to, Of(from)));
+    }
+    void Delete(const QString& table, const QString& number) const {
+        Execute(table, Sql(u"DELETE FROM %1 WHERE %2", Raw(table), Of(number)));
+    }
+
+    void Run() const {
+        if (HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", Of(to))))
+            RaiseWarning(u"%1 sicil numarası başka bir personelin."_s.arg(to));
+        DemandUnlockedCard(company, from);
+        for (const QString& table : Parents) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));
+        for (const QString& table : Replaced) Delete(table, to);
+        for (const QString& table : Children) RenumberTable(table);
+        if (!IsHRLeaveModuleOn()) RenumberTable(u"SICIZIN"_s);
+        for (auto table = Parents.rbegin(); table != Parents.rend(); ++table) Delete(*table, from);
+        FollowWithService();
+        FollowWithKeys();
+    }
+
+    // Otherwise his earlier service would be lost, or count for whoever gets the old number next.
+    void FollowWithService() const {
+        const Raw begunAs(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, from));
+        QStringList cards = {Of(to).text};
+        for (const TXQuery& card : Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1", begunAs)))
+            cards.append(Sql(u"ISYERI=%1 AND SICILNO=%2", Text(card, u"ISYERI"), Text(card, u"SICILNO")));
+        cards.removeDuplicates();
+        for (const QString& card : cards)
+            for (const QString& table : WithFirstNumber)
+                Execute(table, Sql(u"UPDATE %1 SET ILKSICILNO=%2 WHERE %3 AND %4", Raw(table), to, Raw(card), begunAs));
+        ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET ILKSICILNO=%1 WHERE %2", to, begunAs));
+        ExecuteSql(
+            Sql(u"UPDATE TBLGIRCIK SET ESKI_SICILNO=%1 WHERE ESKI_ISYERI=%2 AND ESKI_SICILNO=%3", to, company, from));
+    }
+
+    // Documents, the card's lock and the personnel module know him by keys of their own.
+    void FollowWithKeys() const {
+        const auto document = [this](const QString& number) { return QString(company + u'_' + number); };
+        Execute(u"EVRAK"_s, Sql(u"UPDATE EVRAK SET KOD=%1 WHERE TABLOTIPI=%2 AND KOD=%3", document(to), CardDocuments,
+                                document(from)));
+        if (FindLockMapping(PayrollModule, CardProgram))
+            ExecuteSql(Sql(u"UPDATE TBLLOCKEDDATAMAS SET KEYDATA=%1 WHERE MODUL_NO=%2 AND PROGRAM_NO=%3 AND KEYDATA=%4",
+                           JoinLinkData({company, to}), PayrollModule, CardProgram, JoinLinkData({company, from})));
+        if (const int person = int(ReadNumber(Sql(u"SELECT HRINTCODE FROM TBLSICIL WHERE %1", Of(to)))); person > 0)
+            ExecuteSql(Sql(u"UPDATE TPERSONEL SET EXTCODE=%1 WHERE INTCODE=%2 AND EXTCODE=%3", to, person, from));
+    }
+};
+
+}  // namespace
+
+void RenumberEmployee(BatchRun& run, const QString& oldNumber, const QString& newNumber) {
+    run.Together([&] {
+        Renumbering{CurrentCompany(), oldNumber, newNumber, [&](const QString& step) { run.Show(step); }}.Run();
+    });
+}
+
+// The short numbers first: one of them may stand where a longer one is going.
+void ShortenNumbers(BatchRun& run, TDateTime day) {
+    run.Together([&] {
+        QStringList numbers;
+        for (const TXQuery& card :
+             Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI=%1 AND (CIKISTAR IS NULL OR CIKISTAR>%2)",
+                      CurrentCompany(), SqlDate(day))))
+            numbers.append(Text(card, u"SICILNO"));
+        std::ranges::stable_sort(numbers, {}, &QString::size);
+        for (const QString& number : numbers) {
+            if (number.size() < 2) continue;
+            run.Show(u"SİCİL ÇALIŞIYOR "_s + number);
+            try {
+                Renumbering{CurrentCompany(), number, QString(number).remove(1, 1), {}}.Run();
+            } catch (Exception& error) {
+                error.SetMessage(u"Personel: %1\r\n%2"_s.arg(number, error.Message()));
+                throw;
+            }
+        }
+    });
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "module/common/months.h"
+#include "module/period/bordro_transfer_obj.h"
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+#include "module/termination/frm_top_mir_tran.form.h"
+
+// Program 250: the selected employees go on in another company, one after the other. The first that fails ends the run;
+// those before him stay transferred.
+class TfrmTopMirTran : public TZuvuOnSorguFormEk, public TfrmTopMirTranComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
+
+    void FormCreate(TObject* Sender);
+    void yeniisyeriRehberClick(TObject* Sender);
+    void yeniisyeriExit(TObject* Sender);
+    void cikistarExit(TObject* Sender);
+    void giristarExit(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+private:
+    struct Numbering;
+
+    Numbering EnteredNumbering() const;
+    std::vector<EmployeeMonth> Selected() const;
+    // A line for each who was transferred.
+    QStringList TransferEach(const std::vector<EmployeeMonth>& employees, Numbering numbering);
+
+    std::optional<TBordroTransferObj> FTransferObj;
+    QList<int> IsletmelerList;  // in the order of the box
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/shell/pchild_form.h"
+#include "module/termination/ftumsic.form.h"
+
+// Shortens the numbers of all employees by their second letter. It is in no menu.
+class Tftumsic : public TPFormChild, public TftumsicComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+
+    void FormActivate(TObject* Sender);
+    void tamambtnClick(TObject* Sender);
+};

@@ -1,0 +1,55 @@
+#include "module/termination/his_cikis_form.h"
+
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/refusal.h"
+#include "module/termination/entered_date.h"
+#include "module/termination/quick_exit.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/clock.h"
+
+#include "module/termination/his_cikis_form.form.inc"
+
+namespace {
+const ProgramForm<THisCikisForm> registration;
+}
+
+void THisCikisForm::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    tarih->SetText(DateToText(Today()));
+}
+
+void THisCikisForm::FormActivate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormActivate(Sender);
+    PayrollSession().SetZelvar_Program(198);
+}
+
+void THisCikisForm::tarihExit(TObject*) { EnteredDate(*tarih); }
+
+void THisCikisForm::Ayrilis_koduChange(TObject*) {
+    AyrilisAcik->SetText(
+        ReadText(Sql(u"SELECT GRUP_ISIM FROM CIKNEDEN WHERE GRUP_KOD=%1", Ayrilis_kodu->Text().trimmed()))
+            .value_or(QString()));
+}
+
+void THisCikisForm::RaporBtn1Click(TObject* Sender) {
+    const QuickExit exit{EnteredDate(*tarih), Ayrilis_kodu->Text().trimmed(), ayrilis_nedeni->Text().trimmed()};
+    TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
+    // The restrictions that stand in the list are the clerk's own.
+    if (KisitLB->Items()->Count() == 0) Kolaykisitlar();
+    TXQuery selection(nullptr);
+    selection.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1", CurrentCompany()));
+    SetWhereClause_NoSheet(selection);
+    const BatchEnd end = RunBatch(*this, {.logKind = u"SICIL"_s},
+                                  [&](BatchRun& run) { RecordExits(run, selection.SQL()->Text(), exit); });
+    if (end != BatchEnd::NotRun) Close();
+}
+
+#include "moc_his_cikis_form.cpp"

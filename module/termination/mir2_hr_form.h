@@ -1,0 +1,18 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+#include "module/termination/mir2_hr_form.form.h"
+
+// Program 209: the selected cards go to the human-resources module, each whole or not at all.
+class TMir2HrForm : public TZuvuOnSorguFormEk, public TMir2HrFormComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
+
+    void FormActivate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+private:
+    QString SelectEmployees() const;
+};

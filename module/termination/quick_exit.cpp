@@ -1,0 +1,43 @@
+#include "module/termination/quick_exit.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/batch_run.h"
+#include "module/common/employee_locks.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+void RefuseLaterEntries(const QString& open, TDateTime exit) {
+    constexpr qsizetype most = 20;
+    QStringList late;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND GIRISTAR>%2 UNION SELECT SICILNO FROM SICIL WHERE %1 AND "
+                  "GIRISTAR>%2 ORDER BY 1",
+                  Raw(open), SqlDate(exit))))
+        late.append(Text(row, u"SICILNO"));
+    if (late.isEmpty()) return;
+    RaiseWarning(u"Ayrılış tarihi şu personelin giriş tarihinden önce: "_s + late.mid(0, most).join(u", ") +
+                 (late.size() > most ? u" ve %1 kişi daha"_s.arg(late.size() - most) : QString()));
+}
+
+}  // namespace
+
+void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
+    run.Together([&] {
+        const QString company = CurrentCompany();
+        QString open = Sql(u"ISYERI=%1 AND SICILNO IN (%2) AND CIKISTAR IS NULL", company, Raw(numbers));
+        QStringList locked;
+        for (const TXQuery& row : Rows(numbers))
+            if (const QString number = Text(row, u"SICILNO"); IsLeftOutAsLocked(run, company, number))
+                locked.append(number);
+        if (!locked.isEmpty()) open += Sql(u" AND SICILNO NOT IN (%1)", locked);
+
+        RefuseLaterEntries(open, exit.date);
+        // The cards last: the selection may be by their exit date.
+        for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
+            ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
+                           SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));
+    });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/runtime/date_time.h"
+
+class BatchRun;
+
+struct QuickExit {
+    TDateTime date = 0;
+    QString reasonCode, reason;
+};
+
+// Closes what is open of the history and the cards of the current company's employees whose numbers the select gives.
+// Their months keep their days. Refused as a whole when somebody entered after that date.
+void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit);

@@ -1,0 +1,54 @@
+#include "module/termination/target_companies.h"
+
+#include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/period/period_rights.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/refusal.h"
+#include "module/termination/company_copies.h"
+#include "platform/controls/list_box.h"
+
+void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
+    list_ = &list;
+    const CompanyMonth own = CompanyMonth::Current();
+    for (const TXQuery& company : Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM %1 ORDER BY ISYERI",
+                                           Raw(offer == OthersAlone ? u"TBLSIRKET"_s : u"SIRKET"_s)))) {
+        const CompanyMonth month = CompanyMonth::Current(company);
+        const bool isOwn = CompareTextForDb(month.company, own.company) == 0;
+        if (isOwn && offer == OthersAlone) continue;
+        months_.push_back(month);
+        const int item = list.Items()->Add(
+            u"%1 %2/%3 "_s.arg(month.company, -8).arg(month.month, 2, 10, QChar(u'0')).arg(month.year));
+        list.SetItemEnabled(item, offer == AnyMonth || month.Number() == own.Number());
+        list.SetChecked(item, isOwn && !PayrollSession().MerkezMi);
+    }
+}
+
+std::vector<CompanyMonth> TargetCompanies::Chosen() const {
+    std::vector<CompanyMonth> chosen;
+    for (size_t i = 0; i < months_.size(); ++i)
+        if (list_->Checked(int(i))) chosen.push_back(months_[i]);
+    if (chosen.empty()) RefuseQuietly(*list_, u"En az bir hedef şirket seçin."_s);
+    return chosen;
+}
+
+QString SourceWageCode(TZelEdit& edit) {
+    const QString code = edit.Text().trimmed();
+    if (!HasWageCode(CompanyMonth::Current(), code))
+        Refuse(edit, code + u" hesap kodu tanımlı değil.Lütfen tanımlı bir hesap kodu seçiniz!"_s);
+    return code;
+}
+
+bool RunCopy(TBasisZelForm& form, const QString& doneText, const std::function<void(BatchRun&)>& steps) {
+    QStringList lines = {doneText};
+    const BatchEnd end =
+        RunBatch(form, {.right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
+            steps(run);
+            lines += run.Notes();
+        });
+    if (end == BatchEnd::Done) ShowMessageBox(lines.join(u"\r\n"), InformationMessage);
+    return end == BatchEnd::Done;
+}

@@ -1,0 +1,186 @@
+#include "module/period/month_transfer.h"
+#include "module/period/period_pointer.h"
+#include "module/termination/his_cikis_form.h"
+#include "module/termination/istencikis.h"
+#include "module/termination/tests/leaving_desktop.h"
+#include "platform/web/trusted_certificate.h"
+#include "tests/support/local_smtp_server.h"
+
+namespace {
+
+class History : public LeavingDesktop {
+protected:
+    Tistencikis& Show(const char* employee, const char* entry) {
+        auto& form = Open<Tistencikis>(192);
+        Enter(*form.sicilno, employee);
+        Enter(*form.giris_tar, entry);
+        return form;
+    }
+    void Leave(const char* employee, const char* entry, const char* exit, TModalResult countsDays = mrYes) {
+        auto& form = Show(employee, entry);
+        Enter(*form.cikis_tar, exit);
+        Enter(*form.Ayrilis_kodu, "04");
+        User.Box(countsDays);
+        Press("F5");
+        form.Close();
+    }
+    void Return(const char* employee, const char* entry) {
+        auto& form = Show(employee, entry);
+        Press("F5");
+        form.Close();
+    }
+    // The days and the pay of normal work, weekly rest and holidays.
+    QString Paid(const char* employee, int month = 1) {
+        return Rows(Sql(u"SELECT SUM(P.DEGER), ROUND(SUM(P.TUTAR),2) FROM TBLPUANTAJ P, TBLHESAPDET D WHERE "
+                        "P.ISYERI='01' AND P.SICILNO=%1 AND P.AY=%2 AND P.TIP=1 AND D.ISYERI='01' AND "
+                        "D.HESAPKODU='AYLIK' AND D.AY=%2 AND D.TIP=1 AND D.SIRA_NO=P.SIRA_NO AND D.SSK_GUN IN "
+                        "('N','T','G')",
+                        QString::fromUtf8(employee), month))
+            .front();
+    }
+    void NextMonth() {
+        Do("UPDATE TBLSIRKET SET IZINYIL = 0");
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, true);
+        FollowCompanyPeriod();
+    }
+    void ListenForMail() {
+        Company->SetEPosta_Uygulamasi(u'E');
+        Company->SetSMTPUserName(u"ik@ornek.test"_s);
+        Company->SetSMTPUserPassword(u"gizli"_s);
+        Company->SetSMTPServerName(server_.Host());
+        Do("UPDATE TBLKULLANP SET EMAIL='ik@ornek.test'");
+        Do("INSERT INTO KULEMAIL (ISLEMTIPI, EMAILKULID) VALUES ('F', '1'), ('G', '1')");
+    }
+    int Mails() const { return int(server_.Mails().size()); }
+
+private:
+    const LocalSmtpServer server_{LocalSmtpServer::OffersTls};
+    const TrustedCertificate trusted_{LocalServer::Certificate()};
+};
+
+TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
+    ListenForMail();
+    const QStringList otherCompany = Everything(u"ISYERI='02'"_s);
+    Leave("1001", "01092015", "15012025");
+    EXPECT_EQ(One("SELECT CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"),
+              u"2025-01-15|04");
+    EXPECT_EQ(Paid("1001"), u"15|21000");
+    EXPECT_EQ(Everything(u"ISYERI='02'"_s), otherCompany);
+
+    const QString wholeMonth = Paid("1006");
+    Leave("1006", "04032019", "15012025", mrNo);
+    EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"2025-01-15");
+    EXPECT_EQ(Paid("1006"), wholeMonth);
+    EXPECT_EQ(Mails(), 2);
+}
+
+TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnce) {
+    ListenForMail();
+    Do("UPDATE TBLSICIL SET SICGV_MAT = 250000, SICUCRETI = 30000 WHERE ISYERI='01' AND SICILNO='1014'");
+    Return("1014", "22012025");
+    EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"), u"2025-01-22|NULL");
+    EXPECT_EQ(One("SELECT ESKI_ISYERI, ESKI_SICILNO, ILKSICILNO, KIDEME_TABI FROM TBLGIRCIK WHERE SICILNO='1014' AND "
+                  "CIKISTAR IS NULL"),
+              u"01|1014|1014|E");
+    EXPECT_EQ(Paid("1014"), u"10|10000");
+    EXPECT_EQ(Mails(), 1);
+
+    // 2 August 2021 to 30 November 2024, and ten days.
+    Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
+    EXPECT_EQ(ServiceOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
+}
+
+TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
+    const double january = Pay(u"1007"_s).gv_mat_hes;
+    NextMonth();
+    Return("1007", "10022025");
+    ASSERT_GT(january, 0);
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), january, 0.005);
+    EXPECT_GT(Pay(u"1007"_s).ASGUCRGV_IND, 0);
+    EXPECT_EQ(Paid("1007", 2), u"19|19000");
+
+    // By the ledger cards: January's 15 days from before he left, and 19 of February.
+    Do("UPDATE KIDHESAP SET YEDEK1 = 'K'");
+    EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 2, 28)), 15 + 19);
+    EXPECT_EQ(ServiceOf("1001", EncodeDate(2025, 2, 28)), 30 + 30);
+
+    // It was a mistake: the month goes with its lines, and the card shows the exit again.
+    auto& form = Show("1007", "10022025");
+    User.Box(mrYes);
+    form.gircik->Delete();
+    EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLSICIL WHERE SICILNO='1007'"), u"2023-05-02|2025-01-15");
+    EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1007' AND AY=2"_s), IsEmpty());
+}
+
+TEST_F(History, RefusesWhatCannotHaveHappened) {
+    const QStringList before = Everything();
+    const struct {
+        const char *employee, *entry, *exit, *refusal;
+    } cases[] = {
+        {"1001", "01092015", "31082015", "giriş tarihinden önce"},
+        {"1007", "15012025", "20012025", "02.05.2023 tarihinde başlayan"},
+        {"1007", "01012020", "02052023", "02.05.2023 tarihinde başlayan"},
+    };
+    for (const auto& row : cases) {
+        auto& form = Show(row.employee, row.entry);
+        Enter(*form.cikis_tar, row.exit);
+        User.Box(mrOk);
+        Press("F5");
+        EXPECT_THAT(LastMessage(), HasSubstr(row.refusal));
+        Press("F6");
+        form.Close();
+    }
+    User.Box(mrOk);
+    Show("1001", "20012025");
+    EXPECT_EQ(LastMessage(), "Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez.");
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
+    ListenForMail();
+    const QStringList before = Everything();
+    auto& form = Show("1001", "01092015");
+    Enter(*form.cikis_tar, "15012025");
+    Break(u"DELETE FROM PUANTAJ"_s);
+    User.Box(mrYes).Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("silinemedi"));
+    EXPECT_EQ(Everything(), before);
+    EXPECT_EQ(Mails(), 0);
+    Press("F6");
+}
+
+TEST_F(History, ASeededSpellCountsForSeverance) {
+    Do("DELETE FROM TBLGIRCIK WHERE SICILNO = '1009'");
+    Enter(*Open<Tistencikis>(192).sicilno, "1009");
+    EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLGIRCIK WHERE SICILNO = '1009'"), 1);
+    EXPECT_EQ(ServiceOf("1009", EncodeDate(2024, 3, 27)), 10);
+}
+
+TEST_F(History, AQuickExitClosesOnlyWhatIsOpenOrNothing) {
+    const auto run = [&](const char* date) {
+        auto& form = Open<THisCikisForm>(198);
+        Enter(*form.sicilno1, "1006");
+        Enter(*form.sicilno2, "1011");
+        form.tarih->SetText(QString::fromUtf8(date));
+        form.Ayrilis_kodu->SetText(u"17"_s);
+        User.Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+    };
+    const QStringList before = Everything();
+    run("05.01.2025");
+    EXPECT_THAT(LastMessage(), HasSubstr("giriş tarihinden önce: 1011"));
+    EXPECT_EQ(Everything(), before);
+
+    const QStringList lines = Tables(u"TBLSICILAY TBLPUANTAJ"_s);
+    run("20.01.2025");
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s}) {
+        EXPECT_THAT(
+            Rows(u"SELECT ISYERI, SICILNO FROM %1 WHERE CIKISTAR='2025-01-20' AND AYRILIS_KODU='17'"_s.arg(table)),
+            testing::UnorderedElementsAre(u"01|1006", u"01|1008", u"01|1009", u"01|1010", u"01|1011"));
+    }
+    EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s), lines);
+}
+
+}  // namespace

@@ -1,0 +1,220 @@
+#include <QDir>
+
+#include "framework/foundation/folders.h"
+#include "module/termination/frm_kykm_kopyalama.h"
+#include "module/termination/frm_top_mir_tran.h"
+#include "module/termination/ftumsic.h"
+#include "module/termination/hes_kopya_form.h"
+#include "module/termination/hmir_gir_form.h"
+#include "module/termination/par_kopya_form.h"
+#include "module/termination/tests/leaving_desktop.h"
+
+namespace {
+
+class NewNumbers : public LeavingDesktop {
+protected:
+    // Every table and column of the database that holds an employee's number.
+    QList<std::pair<QString, QString>> NumberColumns() {
+        QList<std::pair<QString, QString>> columns;
+        for (const QString& table : Select("SELECT NAME FROM sys.tables")) {
+            TXQuery empty(nullptr);
+            empty.RecSQL(Sql(u"SELECT * FROM %1 WHERE 1=2", Raw(table)));
+            for (const QString& column : {u"SICILNO"_s, u"ILKSICILNO"_s, u"ESKI_SICILNO"_s})
+                if (empty.FindField(column)) columns.append({table, column});
+        }
+        return columns;
+    }
+    QStringList Holding(const QString& number) {
+        QStringList counts;
+        for (const auto& [table, column] : NumberColumns())
+            if (const QString count =
+                    Rows(Sql(u"SELECT COUNT(*) FROM %1 WHERE %2=%3", Raw(table), Raw(column), number)).front();
+                count != u"0")
+                counts.append(table + u'.' + column + u' ' + count);
+        return counts;
+    }
+    void Renumber(const char* from, const char* to) {
+        InDialog<THMirGirForm>(123, [&](THMirGirForm& form) {
+            Enter(*form.ESicNo, from);
+            Enter(*form.YSicNo, to);
+            User.Box(mrOk);
+            ClickOn(*form.tamambtn);
+        });
+    }
+};
+
+TEST_F(NewNumbers, NoTableKeepsTheOldOne) {
+    for (const auto& [table, column] : NumberColumns())
+        if (column == u"SICILNO" && Rows(Sql(u"SELECT SICILNO FROM %1 WHERE SICILNO='1008'", Raw(table))).isEmpty())
+            Change(Sql(u"INSERT INTO %1 (ISYERI, SICILNO) VALUES ('01', '1008')", Raw(table)));
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '7', '2025-02-01', "
+       "'01', '1008')");
+    Do("INSERT INTO EVRAK (TABLOTIPI, KOD) VALUES (3, '01_1008')");
+    Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
+    Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1008'");
+    const QStringList rows = Holding(u"1008"_s);
+    const int service = ServiceOf("1008", EncodeDate(2025, 1, 31));
+    const double net = Pay(u"1008"_s).net_ucret;
+    const QString leave = One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = '1008'");
+
+    Renumber("1008", "b0016");
+    EXPECT_EQ(LastMessage(), Done.toStdString());
+    EXPECT_THAT(Holding(u"1008"_s), IsEmpty());
+    EXPECT_EQ(Holding(u"B0016"_s), rows);
+    EXPECT_EQ(One("SELECT KOD FROM EVRAK"), u"01_B0016");
+    EXPECT_EQ(ServiceOf("B0016", EncodeDate(2025, 1, 31)), service);
+    EXPECT_EQ(Pay(u"B0016"_s).net_ucret, net);
+    EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = 'B0016'"), leave);
+}
+
+TEST_F(NewNumbers, TheNamesakeInAnotherCompanyAndAFailedRunKeepTheirs) {
+    const QStringList otherCompany = Everything(u"ISYERI='02'"_s);
+    Renumber("1001", "2001");
+    EXPECT_EQ(Everything(u"ISYERI='02'"_s), otherCompany);
+
+    const QStringList before = Everything();
+    Break(u"UPDATE EVRAK"_s);
+    Renumber("1002", "2002");
+    EXPECT_THAT(LastMessage(), HasSubstr("EVRAK UPDATE"));
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(NewNumbers, ShorteningSparesThoseWhoHaveLeftAndStopsAtACollision) {
+    const auto shorten = [&] {
+        auto& form = Open<Tftumsic>();
+        form.btar->SetText(u"15.01.2025"_s);
+        User.Box(mrOk);
+        ClickOn(*form.tamambtn);
+    };
+    shorten();
+    EXPECT_THAT(Select("SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND LEN(SICILNO)=4"),
+                ElementsAre(u"1007", u"1014"));
+    EXPECT_EQ(One("SELECT ADI FROM TBLSICIL WHERE SICILNO='112'"), u"OĞUZ");
+
+    const QStringList before = Everything();
+    shorten();  // 101 and 111 would both be 11
+    EXPECT_THAT(LastMessage(), HasSubstr("başka bir personelin"));
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
+    BecomeHeadOffice();
+    Do("INSERT INTO TBLSICIL (ISYERI, SICILNO, GIRISTAR) VALUES ('02', 'P00000000000003', '2020-01-01')");
+    User.Form([&](TForm& dialog) {
+        auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
+        form.yeniisyeri->SetText(u"02"_s);
+        form.ysicilseri->SetText(u"P"_s);
+        form.ysicilbasno->SetText(u"1"_s);
+        User.Box(mrOk).Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+    });
+    MirMainForm->RunProgram(*FindProgram(250));  // the menu was made before the company became the head office
+    EXPECT_THAT(User.Shown.value(0).toStdString(), HasSubstr("1003 kodlu sicil transfer edilemedi"));
+    EXPECT_THAT(Select("SELECT SICILNO, ESKI_SICILNO FROM TBLGIRCIK WHERE GIRISTAR='2025-02-01'"),
+                ElementsAre(u"P00000000000001|1001", u"P00000000000002|1002"));
+    QFile log(QDir(GetTempFolder()).filePath(u"TOPMIRTRANSFERI.LOG"_s));
+    ASSERT_TRUE(log.open(QIODevice::ReadOnly));
+    EXPECT_EQ(log.readAll().count('\n'), 2);
+    EXPECT_EQ(ReadText(u"SELECT ADI FROM SICIL WHERE SICILNO='1003' ORDER BY ISYERI"_s), u"ÇİĞDEM");
+}
+
+class Copies : public LeavingDesktop {
+protected:
+    Copies() { BecomeHeadOffice(); }
+
+    void CopyCode(bool overwrites) {
+        InDialog<THesKopyaForm>(136, [&](THesKopyaForm& form) {
+            Enter(*form.HesKod, "AYLIK");
+            if (overwrites) User.Box(mrOk);
+            form.cbHedefHesapVarsaDevamEt->SetChecked(overwrites);
+            form.SirketList->SetChecked(1, true);
+            User.Box(mrYes).Box(mrOk);
+            ClickOn(*form.Tamam);
+        });
+    }
+    QStringList Items(const char* company) {
+        return Rows(
+            Sql(u"SELECT TIP, SIRA_NO, CARPAN, ISCI FROM TBLHESAPDET WHERE ISYERI=%1 AND HESAPKODU='AYLIK' "
+                "ORDER BY TIP, SIRA_NO",
+                QString::fromUtf8(company)));
+    }
+};
+
+TEST_F(Copies, AWageCodeBringsTheLinesOfItsEmployeesIntoLine) {
+    Do("DELETE FROM TBLHESAPDET WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=2");
+    Do("DELETE FROM TBLHESAPDET WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=3");
+    Do("UPDATE TBLHESAPDET SET ISCI=2 WHERE ISYERI='01' AND TIP=1 AND SIRA_NO=1");
+    Do("UPDATE TBLHESAP SET HESAPACIK=NULL WHERE ISYERI='02'");
+    const char* wage = "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1";
+    const double single = Number(wage);
+    const QStringList before = Everything();
+    CopyCode(false);
+    EXPECT_THAT(LastMessage(), HasSubstr("02: AYLIK hesap kodu zaten tanımlı"));
+    EXPECT_EQ(Everything(), before);
+
+    const QStringList source = Everything(u"ISYERI='01'"_s);
+    CopyCode(true);
+    EXPECT_EQ(LastMessage(), "İşlem tamamlandı!...");
+    EXPECT_EQ(Items("02"), Items("01"));
+    EXPECT_EQ(Number("SELECT COUNT(DISTINCT HESAPACIK) * 10 + COUNT(HESAPACIK) FROM TBLHESAP WHERE HESAPKODU='AYLIK'"),
+              12);
+    EXPECT_THAT(
+        Select("SELECT SIRA_NO FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO IN (2,3)"),
+        ElementsAre(u"3"));
+    EXPECT_EQ(Number(wage), 2 * single);
+    EXPECT_EQ(Everything(u"ISYERI='01'"_s), source);
+}
+
+TEST_F(Copies, NothingIsHalfCopied) {
+    Do("DELETE FROM TBLHESAPDET WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=2");
+    const QStringList before = Everything();
+    Break(u"SET NETI=TUTAR"_s);
+    CopyCode(true);
+    EXPECT_THAT(LastMessage(), HasSubstr("İşyeri: 02"));
+    EXPECT_EQ(Everything(), before);
+
+    Allow(136, {.view = u'E', .edit = u'E'});
+    CopyCode(true);
+    EXPECT_THAT(LastMessage(), HasSubstr("ekleme yetkiniz"));
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(Copies, AnItemGoesToAnotherNumber) {
+    Do("INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 90, 'YENİ')");
+    for (const char* value : {"111", "222"}) {
+        Change(u"UPDATE TBLHESAPDET SET CARPAN='B', ISCI=%1 WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=1"_s.arg(value));
+        InDialog<TfrmKYKMKopyalama>(258, [&](TfrmKYKMKopyalama& form) {
+            Enter(*form.HesKod, "AYLIK");
+            form.kyks->SetItemIndex(1);
+            Enter(*form.KYKNo, "1");
+            Enter(*form.HedefKYKNo, "90");
+            form.cbKYKMInsert->SetChecked(true);
+            form.SirketList->SetChecked(1, true);
+            User.Box(mrYes).Box(mrOk);
+            ClickOn(*form.Tamam);
+        });
+        EXPECT_EQ(One("SELECT ISYERI, TIP, ISCI FROM TBLHESAPDET WHERE SIRA_NO=90"), u"02|2|"_s + value);
+        EXPECT_EQ(One("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1001' AND SIRA_NO=90"), QString::fromUtf8(value));
+    }
+}
+
+TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
+    Do("UPDATE TBLKODPRM SET YEDEK2=ISYERI, SMTPUPWD=ISYERI, ENTEGRE_DB_PASSWORD=ISYERI, BASLIK1=ISYERI");
+    Do("UPDATE TBLGLOB SET DAMGA=9 WHERE ISYERI='01'");
+    Do("DELETE FROM TBLGELIR WHERE ISYERI='01' AND YIL=2025");
+    Do("INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2025)");
+    const QStringList brackets = Tables(u"TBLGELIR"_s);
+    InDialog<TParKopyaForm>(137, [&](TParKopyaForm& form) {
+        form.Parametreler->CheckAll(true);
+        ClickOn(*form.BitBtn1);
+        User.Box(mrOk);
+        ClickOn(*form.Tamam);
+    });
+    EXPECT_THAT(LastMessage(), HasSubstr("Gelir Vergisi Tablosu: bu şirkette tanımlı olmadığı için kopyalanmadı"));
+    EXPECT_EQ(Tables(u"TBLGELIR"_s), brackets);
+    EXPECT_EQ(One("SELECT YEDEK2, SMTPUPWD, ENTEGRE_DB_PASSWORD, BASLIK1 FROM TBLKODPRM WHERE ISYERI='02'"),
+              u"02|02|02|01");
+    EXPECT_EQ(One("SELECT YIL, AY FROM TBLGLOB WHERE ISYERI='02' AND DAMGA=9"), u"2025|1");
+}
+
+}  // namespace

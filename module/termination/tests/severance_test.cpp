@@ -1,0 +1,210 @@
+#include "module/termination/f_kid_ihba.h"
+#include "module/termination/kidem_hesap_kodu_form.h"
+#include "module/termination/kidem_hesaplama_form.h"
+#include "module/termination/kidem_par_form.h"
+#include "module/termination/kidem_yuku_form.h"
+#include "module/termination/tests/leaving_desktop.h"
+#include "module/termination/ufrs_kidem_yuku_form.h"
+
+namespace {
+
+class SeverancePrograms : public LeavingDesktop {
+protected:
+    // Without income tax and the minimum wage's exemptions, which the engine's own tests cover.
+    SeverancePrograms() {
+        Do("UPDATE KIDHESAP SET IHBARGVER = 'H'");
+        Do("UPDATE TBLSICILAY SET S_YEDEK2 = 'H'");
+    }
+
+    void Career(const char* since, double wage) {
+        Change(Sql(u"UPDATE TBLSICIL SET BUNYE_GIRTAR=%1 WHERE SICILNO='1001'", QString::fromUtf8(since)));
+        Change(Sql(u"UPDATE TBLSICILAY SET UCRETI=%1 WHERE SICILNO='1001'", wage));
+    }
+    template <class Form>
+    QStringList Report(Form& form, TZelMaskEdit& date, const char* first = "1001", const char* last = "1001") {
+        Enter(*form.sicilno1, first);
+        Enter(*form.sicilno2, last);
+        date.SetText(u"31.01.2025"_s);
+        return RowsOf(RunReport(form));
+    }
+    static QStringList Cells(const QStringList& rows, const QString& first) {
+        for (const QString& row : rows)
+            if (row.startsWith(first + u'|')) return row.split(u'|');
+        return QStringList(24);
+    }
+    static void TurnTo(TPageControl& pages, TTabSheet* page) {
+        pages.SelectNextPage(page->PageIndex() > pages.ActivePageIndex());
+        if (pages.ActivePage() != page) pages.SelectNextPage(page->PageIndex() > pages.ActivePageIndex());
+        Settle();
+        ASSERT_EQ(pages.ActivePage(), page);
+    }
+};
+
+TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
+    // The ceiling is 46,655.43 a month, the stamp tax 7.59 per mille.
+    const struct {
+        const char* since;
+        double wage;
+        QStringView service, noticeDays, gross, net, notice;
+    } careers[] = {
+        {"2024-08-02", 30000, u"183", u"14", u"0,00", u"0,00", u"13.893,74"},
+        {"2024-07-31", 30000, u"185", u"28", u"0,00", u"0,00", u"27.787,48"},
+        {"2024-02-02", 30000, u"365", u"28", u"30.000,00", u"29.772,30", u"27.787,48"},
+        {"2023-07-31", 30000, u"551", u"42", u"45.493,15", u"45.147,86", u"41.681,22"},
+        {"2024-02-02", 46650, u"365", u"28", u"46.650,00", u"46.295,93", u"43.209,53"},
+        {"2022-01-31", 60000, u"1097", u"56", u"140.221,94", u"139.157,66", u"111.149,92"},
+    };
+    const QStringList before = Tables(u"TBLKIDEMPUA KIDEMPUATMP"_s);
+    for (const auto& career : careers) {
+        SCOPED_TRACE(career.since);
+        Career(career.since, career.wage);
+        auto& form = Open<TKidemHesaplamaForm>(68);
+        Enter(*form.CikisTar, "31012025");
+        EXPECT_EQ(form.CalG->Text(), career.service);
+        EXPECT_EQ(form.IhbG->Text(), career.noticeDays);
+        EXPECT_EQ(form.Kbrut->Text(), career.gross);
+        EXPECT_EQ(form.KNet->Text(), career.net);
+        EXPECT_EQ(form.INet->Text(), career.notice);
+        const QString total = form.ToplamTazminat->Text();
+        form.Close();
+
+        auto& liability = Open<TKidemYukuForm>(70);
+        const QStringList row = Cells(Report(liability, *liability.CikisTar), u"1001"_s);
+        EXPECT_EQ(row.value(14), career.net);
+        EXPECT_EQ(row.value(22), career.notice);
+        EXPECT_EQ(row.value(23), total);
+        auto& standard = Open<TUFRSKidemYukuForm>(251);
+        EXPECT_EQ(Cells(Report(standard, *standard.CikisTar), u"1001"_s).value(18), career.gross);
+
+        auto& slips = Open<TF_KidIhba>(69);
+        const QStringList slip = Report(slips, *slips.f_tarih);
+        ASSERT_EQ(slip.size(), 43);
+        for (const QString& line : slip) EXPECT_EQ(line.size(), 131) << line.toStdString();
+        EXPECT_EQ(slip[32].mid(20, 16).trimmed(), career.net == u"0,00" ? u"" : career.net);
+        EXPECT_EQ(slip[33].mid(56, 15).trimmed(), career.notice);
+        EXPECT_EQ(slip[35].mid(29, 14).trimmed(), total);
+    }
+    EXPECT_EQ(Tables(u"TBLKIDEMPUA KIDEMPUATMP"_s), before);
+}
+
+TEST_F(SeverancePrograms, ExtrasCountForSeveranceAndForNoticeOnlyWhereTheRulesSaySo) {
+    Career("2024-02-02", 30000);
+    Do("INSERT INTO KIDEMDET VALUES ('01','AYLIK',2,1,'B',1825,0,2), ('01','AYLIK',2,2,'B',7300,0,1)");
+    Do("INSERT INTO TBLKIDEMPUA VALUES ('01','1001',2,1,0), ('01','1001',2,2,0)");
+    for (const auto& [withExtras, notice] : {std::pair{'E', u"28.840,00"_s}, {'H', u"28.000,00"_s}}) {
+        Change(Sql(u"UPDATE KIDHESAP SET IHBAREK=%1", withExtras));
+        auto& form = Open<TKidemHesaplamaForm>(68);
+        Enter(*form.CikisTar, "31012025");
+        EXPECT_EQ(form.Kbrut->Text(), u"30.900,00");
+        EXPECT_EQ(form.IBrut->Text(), notice);
+        form.Close();
+    }
+}
+
+TEST_F(SeverancePrograms, TheStandardDiscountsFromRetirement) {
+    Career("2022-01-31", 60000);
+    Do("UPDATE TBLSICIL SET EMEKLILIK_TARIHI = '2035-01-29' WHERE SICILNO = '1001'");
+    Do("UPDATE TBLSICIL SET SIGORTA_ILK_GIR_TAR = '2000-03-01' WHERE SICILNO IN ('1002', '1003')");
+    auto& form = Open<TUFRSKidemYukuForm>(251);
+    form.neFaizOran->SetText(u"10"_s);
+    form.neOlasilik->SetText(u"0,95"_s);
+    const QStringList rows = Report(form, *form.CikisTar, "1001", "1003");
+    // 140,221.936 / 1.1^10, times 0.95^10.
+    EXPECT_THAT(Cells(rows, u"1001"_s).mid(14),
+                ElementsAre(u"3.650", u"0,38554", u"54.061,63", u"0,59874", u"32.368,69"));
+    EXPECT_EQ(Cells(rows, u"1002"_s).value(13), u"02.03.2025");
+    EXPECT_EQ(Cells(rows, u"1003"_s).value(13), u"02.03.2020");
+    EXPECT_EQ(Cells(rows, u"1003"_s).value(18), Cells(rows, u"1003"_s).value(12));
+}
+
+TEST_F(SeverancePrograms, EachCompanyHasItsOwnRulesAndTotal) {
+    BecomeHeadOffice();
+    Career("2024-02-02", 30000);
+    Do("UPDATE TBLGLOB SET KIDEM_TAV = 15000 WHERE ISYERI = '02'");
+    for (const bool joined : {false, true}) {
+        auto& form = Open<TKidemYukuForm>(70);
+        form.sirket2->SetText(u"02"_s);
+        form.sirkum->SetChecked(joined);
+        QStringList totals;
+        for (const QString& row : Report(form, *form.CikisTar))
+            if (const QStringList cells = row.split(u'|'); cells[0].endsWith(u"TOPLAM"))
+                totals.append(cells[0] + u' ' + cells[12]);
+        EXPECT_EQ(totals,
+                  (joined ? QStringList{u"TOPLAM 45.000,00"_s}
+                          : QStringList{u"TOPLAM 30.000,00"_s, u"TOPLAM 15.000,00"_s, u"GENEL TOPLAM 45.000,00"_s}));
+        form.Close();
+    }
+}
+
+TEST_F(SeverancePrograms, WhatTheClerkSetsIsStoredWithTheRowAndNotBefore) {
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    Enter(*form.SicilNo, "1007");
+    const char* stored = "SELECT CALG, IHBAR_VAR FROM KIDEM WHERE ISYERI='01' AND SICILNO='1007'";
+    for (const char* key : {"F6", "F5"}) {
+        EXPECT_EQ(One(stored), u"0|E");
+        EXPECT_EQ(form.IhbG->Text(), u"42");
+        Enter(*form.CalG, "730");
+        ClickOn(*form.Ihbar);
+        EXPECT_EQ(form.Kbrut->Text(), u"60.000,00");
+        EXPECT_EQ(form.INet->Text(), u"0,00");
+        Press(key);
+    }
+    EXPECT_EQ(One(stored), u"730|H");
+    EXPECT_EQ(form.ToplamTazminat->Text(), u"59.544,60");
+}
+
+TEST_F(SeverancePrograms, AnItemIsEnteredByTheMonthOrTakenFromThePayroll) {
+    Do("INSERT INTO KIDEMDET VALUES ('01', 'AYLIK', 2, 1, 'B', 0, 0, 12)");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 730 WHERE SICILNO = '1001' AND TIP = 2 AND SIRA_NO = 1");
+    const char* amounts = "SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO='1001' ORDER BY TIP";
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    TurnTo(*form.KidemHesPage, form.Detaylar);
+    Enter(*form.AylikT, "600");
+    EXPECT_EQ(form.GunlukT->AsFloat(), 20);
+    Press("F5");
+    ClickOn(*form.Tip->Button(1));
+    Enter(*form.SiraNo, "1");
+    Enter(*form.GunlukT, "10");
+    EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"3650"));
+
+    User.Box(mrYes).Box(mrOk);
+    form.MenuItem1->Click();
+    EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"730"));
+}
+
+TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
+    auto& form = Open<TKidemHesapKoduForm>(67);
+    Enter(*form.HesKod, "AYLIK");
+    TurnTo(*form.TanimPControl, form.YardimTabSheet);
+    Enter(*form.SiraNo2, "1");
+    Enter(*form.YardimIsci, "500");
+    Enter(*form.YardimAy, "4");
+    const char* amounts = "SELECT ISYERI, TUTAR, COUNT(*) FROM TBLKIDEMPUA WHERE TIP=2 GROUP BY ISYERI, TUTAR";
+    EXPECT_EQ(One(amounts),
+              u"01|2000|"_s + One("SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='01' AND HESAPKODU='AYLIK'"));
+
+    Enter(*form.SiraNo2, "1");
+    User.Box(mrYes);
+    form.Qu_Yardimlar->Delete();
+    EXPECT_THAT(Select(amounts), IsEmpty());
+}
+
+TEST_F(SeverancePrograms, BandsGiveTheDaysOfAYearAndAnEmptyCodeHasTheRulesOfTheCompany) {
+    Career("2022-01-31", 30000);
+    Do("UPDATE KIDHESAP SET KIDEMGUNUDETAYLI='E', HIZMET_SURE_BAS_K_1=0, HIZMET_SURE_BIT_K_1=36, KIDEM_SURE1=30, "
+       "HIZMET_SURE_BAS_K_2=37, HIZMET_SURE_BIT_K_2=999, KIDEM_SURE2=45");
+    TXQuery Kidem(nullptr);
+    Kidem.RecSQL(u"SELECT * FROM KIDEM WHERE ISYERI='01' AND SICILNO='1001'"_s);
+    CompanySeverance rules(u"01"_s);
+    EXPECT_EQ(rules.Of(Kidem, EncodeDate(2025, 1, 29), CompanySeverance::Stored).KidG, 30);
+    EXPECT_EQ(rules.Of(Kidem, EncodeDate(2025, 1, 30), CompanySeverance::Stored).KidG, 45);
+
+    Do("DELETE FROM KIDEMPAR");
+    Do("DELETE FROM KIDHESAP");
+    Do("INSERT INTO KIDHESAP (ISYERI, HESAPKODU, KIDG) VALUES ('01', 'AYLIK', 30)");
+    Enter(*Open<TKidemParForm>(71).YilKacGun, "360");
+    Press("F5");
+    EXPECT_EQ(ServiceOf("1001", EncodeDate(2025, 1, 31)), 3 * 360 + 1);
+}
+
+}  // namespace
