@@ -58,10 +58,14 @@ struct Renumbering {
         for (const QString& table : Parents) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));
         for (const QString& table : Replaced) Delete(table, to);
         for (const QString& table : Children) RenumberTable(table);
-        if (!IsHRLeaveModuleOn()) RenumberTable(u"SICIZIN"_s);
+        // Where the human-resources module keeps the leave, ours of before would still go with the old card.
+        if (!IsHRLeaveModuleOn())
+            RenumberTable(u"SICIZIN"_s);
+        else if (!IsTblSicizinMissing())
+            RenumberTable(u"TBLSICIZIN"_s);
+        FollowWithKeys();
         for (auto table = Parents.rbegin(); table != Parents.rend(); ++table) Delete(*table, from);
         FollowWithService();
-        FollowWithKeys();
     }
 
     // Otherwise his earlier service would be lost, or count for whoever gets the old number next.

@@ -28,7 +28,7 @@ void AddCode(const QString& table, const QString& code) {
     ExecuteSql(Sql(u"INSERT INTO %1 (GRUP_KOD) VALUES (%2)", Raw(table), code));
 }
 
-void CopyHistoryRowToSicil(const Employment& spell) {
+void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
     DemandUnlockedCard(CurrentCompany(), spell.employee);
     ExecuteSql(Sql(u"UPDATE SICIL SET GIRISTAR=%1, CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5",
                    SqlDate(spell.entry), spell.exit != 0 ? SqlValue(SqlDate(spell.exit)) : SqlValue(Raw(u"NULL"_s)),
@@ -65,7 +65,7 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
 
 }  // namespace
 
-Employment Employment::OfRow(const TDataSet& row) {
+EmploymentSpell EmploymentSpell::OfRow(const TDataSet& row) {
     return {Text(row, u"SICILNO"),
             DateOf(row, u"GIRISTAR"),
             DateOf(row, u"CIKISTAR"),
@@ -74,7 +74,7 @@ Employment Employment::OfRow(const TDataSet& row) {
             row.FindField(u"CALAYRIL_KODU") ? Text(row, u"CALAYRIL_KODU").trimmed() : QString()};
 }
 
-Employment Employment::OnCard(const QString& employee) {
+EmploymentSpell EmploymentSpell::OnCard(const QString& employee) {
     TXQuery card(nullptr);
     if (!card.RecSQL(
             Sql(u"SELECT SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU, AYRILIS_NEDENI FROM SICIL WHERE %1", Of(employee))))
@@ -95,9 +95,9 @@ std::optional<TDateTime> OpenEntry(const QString& employee) {
     return std::nullopt;
 }
 
-std::optional<Employment> OverlappingSpell(const Employment& spell) {
+std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(spell.employee)))) {
-        const Employment other = Employment::OfRow(row);
+        const EmploymentSpell other = EmploymentSpell::OfRow(row);
         if (other.entry == spell.entry) continue;
         const auto& [first, second] = other.entry < spell.entry ? std::tie(other, spell) : std::tie(spell, other);
         if (first.exit == 0 || first.exit >= second.entry) return other;
@@ -107,8 +107,8 @@ std::optional<Employment> OverlappingSpell(const Employment& spell) {
 
 // --- A spell that is stored ---
 
-EmploymentChange::EmploymentChange(const Employment& spell)
-    : spell_(spell), card_(Employment::OnCard(spell.employee)), exitBefore_(spell.exit) {
+EmploymentChange::EmploymentChange(const EmploymentSpell& spell)
+    : spell_(spell), card_(EmploymentSpell::OnCard(spell.employee)), exitBefore_(spell.exit) {
     for (const TXQuery& stored :
          Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(spell.employee), SqlDate(spell.entry))))
         exitBefore_ = DateOf(stored, u"CIKISTAR");
@@ -199,14 +199,14 @@ void EmploymentChange::SendNotice() const {
 
 // --- A spell that is deleted ---
 
-void FollowDeletedSpell(const Employment& spell) {
+void FollowDeletedSpell(const EmploymentSpell& spell) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(spell.employee);
     TXQuery last(nullptr);
-    if (spell.entry == Employment::OnCard(spell.employee).entry &&
+    if (spell.entry == EmploymentSpell::OnCard(spell.employee).entry &&
         last.RecSQL(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", Of(spell.employee))))
-        CopyHistoryRowToSicil(Employment::OfRow(last));
+        CopyHistoryRowToSicil(EmploymentSpell::OfRow(last));
 
-    if (EndsBefore(Employment::OnCard(spell.employee).exit, month)) {
+    if (EndsBefore(EmploymentSpell::OnCard(spell.employee).exit, month)) {
         for (const QString& table : {u"PUANTAJ"_s, u"PUAN"_s, u"SICILAY"_s})
             ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), month.ConditionOfAllParts()));
     } else if (!EndsBefore(spell.exit, month) && spell.entry <= month.LastDay()) {

@@ -3,15 +3,15 @@
 #include "module/common/months.h"
 
 // One spell of an employee in the current company: a row of GIRCIK.
-struct Employment {
+struct EmploymentSpell {
     QString employee;
     TDateTime entry = 0;
     TDateTime exit = 0;  // 0 while it lasts
     QString reasonCode, reason, ministryCode;
 
-    static Employment OfRow(const TDataSet& row);
+    static EmploymentSpell OfRow(const TDataSet& row);
     // The latest one, as the employee's card shows it.
-    static Employment OnCard(const QString& employee);
+    static EmploymentSpell OnCard(const QString& employee);
 };
 
 // Who has no history yet gets the spell of his card.
@@ -19,12 +19,12 @@ void SeedHistory(const QString& employee);
 // The day on which his spell without an exit began.
 std::optional<TDateTime> OpenEntry(const QString& employee);
 // Another spell that has a day in common with this one: it would count twice for severance.
-std::optional<Employment> OverlappingSpell(const Employment& spell);
+std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell);
 
 // What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
 class EmploymentChange {
 public:
-    explicit EmploymentChange(const Employment& spell);
+    explicit EmploymentChange(const EmploymentSpell& spell);
 
     bool IsOfCard() const { return spell_.entry == card_.entry; }
     bool IsReentry() const { return spell_.entry > card_.entry; }
@@ -38,9 +38,9 @@ public:
 private:
     void CreateMonth(const EmployeeMonth& month) const;
 
-    Employment spell_, card_;
+    EmploymentSpell spell_, card_;
     TDateTime exitBefore_;  // of this spell
 };
 
 // In the transaction that has deleted the spell: card and month go back to what the history says without it.
-void FollowDeletedSpell(const Employment& spell);
+void FollowDeletedSpell(const EmploymentSpell& spell);

@@ -143,7 +143,7 @@ void Tistencikis::giris_tarExit(TObject*) {
             RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi yazın; kayıtlı dönemler aşağıda listelenir."_s);
         return;
     }
-    if (*entry != Employment::OfRow(*gircik).entry) ShowSpell(*entry);
+    if (*entry != EmploymentSpell::OfRow(*gircik).entry) ShowSpell(*entry);
 }
 
 void Tistencikis::ShowSpell(TDateTime entry) {
@@ -170,7 +170,7 @@ void Tistencikis::golgeEnter(TObject*) {
     gircik->Post();
 }
 
-void Tistencikis::CheckSpell(const Employment& spell) {
+void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
     if (employee_.isEmpty() || (ActiveControl() == sicilno && sicilno->Text().trimmed() != employee_))
         RefuseQuietly(*sicilno, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkın."_s);
     if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
@@ -178,7 +178,7 @@ void Tistencikis::CheckSpell(const Employment& spell) {
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
-    if (const std::optional<Employment> other = OverlappingSpell(spell))
+    if (const std::optional<EmploymentSpell> other = OverlappingSpell(spell))
         Refuse(
             other->entry < spell.entry ? *giris_tar : *cikis_tar,
             u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
@@ -186,7 +186,7 @@ void Tistencikis::CheckSpell(const Employment& spell) {
 
 // The question comes before the transaction: other clerks would have to wait for the answer.
 void Tistencikis::gircikBeforePost(TObject*) {
-    const Employment spell = Employment::OfRow(*gircik);
+    const EmploymentSpell spell = EmploymentSpell::OfRow(*gircik);
     CheckSpell(spell);
     change_.emplace(spell);
     if (change_->IsReentry()) {
@@ -220,7 +220,7 @@ void Tistencikis::gircikBeforeDelete(TObject*) {
 }
 
 void Tistencikis::gircikAfterDelete(TObject*) {
-    CompleteSave(*gircik, [this] { Explained([this] { FollowDeletedSpell(Employment::OfRow(*gircik)); }); });
+    CompleteSave(*gircik, [this] { Explained([this] { FollowDeletedSpell(EmploymentSpell::OfRow(*gircik)); }); });
     GoTo(*giris_tar);
 }
 
@@ -229,7 +229,7 @@ void Tistencikis::gircikAfterDelete(TObject*) {
 void Tistencikis::GirCikIslemPopup(TObject*) {
     const bool isOnline = IsVersionAtLeast5010() && !PortalCredentialsText(CurrentCompany()).isEmpty();
     const bool isStored = gircik->State() == TDataSetState::Browse;
-    const bool hasLeft = Employment::OfRow(*gircik).exit != 0;
+    const bool hasLeft = EmploymentSpell::OfRow(*gircik).exit != 0;
     for (TMenuItem* item : {OnlineSgkBildirge, OnlineSgkCikisBildirge}) item->SetVisible(isOnline);
     OnlineSgkBildirge->SetEnabled(isStored && !hasLeft);
     OnlineSgkCikisBildirge->SetEnabled(isStored && hasLeft);

@@ -43,7 +43,7 @@ private:
     void MoveToNeighbourEmployee(bool forward);
     void OpenHistory();
     void ShowSpell(TDateTime entry);
-    void CheckSpell(const Employment& spell);
+    void CheckSpell(const EmploymentSpell& spell);
 
     QString employee_;
     std::optional<EmploymentChange> change_;  // that is being stored
