@@ -46,6 +46,9 @@ void SeveranceItemPage::Open(const QString& owner, bool bothKinds) {
     parts_.items.SQL()->SetText(select);
     parts_.list.SQL()->SetText(select);
     parts_.items.AfterOpenOpr = HasRow(select) ? aoFirst : aoInsert;
+    // An employee without any item is offered his wage.
+    if (bothKinds) next_ = {1, 1};
+    const auto forgets = qScopeGuard([this] { next_.number = 0; });
     parts_.items.Open();
 }
 
