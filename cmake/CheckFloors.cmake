@@ -3,7 +3,8 @@
 
 set(ORDER_platform runtime services libraries components controls data data_controls grids printing workbook script
     script_editor web)
-set(ORDER_framework foundation database data services controls grids forms messaging reports script)
+set(ORDER_framework foundation database data services controls grids product_lines forms messaging reports
+    vouchers script)
 set(ORDER_module common engine shell selection wagecodes records entry period payslips banks sgk_online sgk_forms tax
     termination inputs utilities accounting pension)
 

@@ -12,6 +12,7 @@ HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
     session_->OnayliVer().SetMajor(version[0]);
     session_->OnayliVer().SetMinor(version[1]);
     session_->OnayliVer().SetRelease(version[2]);
+    session_->Mh_Hes_Ent = u'E';  // a company that names its books has its vouchers posted there
     AttachHostSession(*Global());
 }
 

@@ -10,6 +10,7 @@
 #include "framework/data/database_place.h"
 #include "framework/data/sql.h"
 #include "framework/database/new_company.h"
+#include "framework/database/sample_books.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/folders.h"
@@ -79,8 +80,8 @@ void RequireFamilyFile(const QString& database) {
             u"İşyerlerinin ortak dosyası yok ya da boş: %1\r\nBu dosyayı da yedeğinizden geri alın."_s.arg(path));
 }
 
-std::unique_ptr<TADOConnection> Connect() {
-    auto connection = CreateDBXConnection(false, SessionLogin());
+std::unique_ptr<TADOConnection> Connect(const TConnParam& login = SessionLogin()) {
+    auto connection = CreateDBXConnection(false, login);
     connection->Open();
     return connection;
 }
@@ -93,7 +94,8 @@ void Check(const CompanyWish& wish) {
     constexpr int passwordColumn = 50;
     if (!IsEmbedded())
         RaiseWarning(u"Sunucudaki bir veritabanına işyeri, yazılım paketinin kendi programıyla eklenir."_s);
-    if (SameName(wish.database, SampleDatabase) || SameName(QFileInfo(wish.database).completeBaseName(), u"ZELVAR"))
+    if (SameName(wish.database, SampleDatabase) || SameName(wish.database, SampleBooks) ||
+        SameName(QFileInfo(wish.database).completeBaseName(), u"ZELVAR"))
         RaiseWarning(u"%1 adı ayrılmıştır; veritabanınıza başka bir ad verin."_s.arg(wish.database));
     if (ScrambledUserPassword(wish.password).size() > passwordColumn) RaiseWarning(u"Şifre çok uzun."_s);
 }
@@ -123,7 +125,11 @@ void OpenDatabase(const std::function<void()>& completeSample) {
         const MakingLock lock(DatabaseFile());
         const auto connection = Connect();
         if (HasCompany(connection->Driver())) return;
+        TConnParam books = SessionLogin();
+        books.DBName = SampleBooks.toString();
+        CreateSampleBooks(Connect(books)->Driver());
         CreateSampleCompany(connection->Driver());
+        UseSampleBooks(connection->Driver(), books.DBName);
         if (completeSample) completeSample();
         return;
     }

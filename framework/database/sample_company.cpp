@@ -2,6 +2,7 @@
 
 #include "framework/database/database_files.h"
 #include "framework/database/new_company.h"
+#include "framework/database/sample_books.h"
 #include "platform/data/driver.h"
 
 namespace {
@@ -28,6 +29,16 @@ void CreateSampleCompany(SqlDriver& driver) {
         }
         RunFolder(driver, u"subjects"_s);
     });
+}
+
+void CreateSampleBooks(SqlDriver& books) {
+    if (books.Execute(u"SELECT HESAP_KODU FROM TBLMUPLAN"_s)->Next()) return;
+    InTransaction(books, [&] { RunFile(books, u"books"_s); });
+}
+
+void UseSampleBooks(SqlDriver& company, const QString& database) {
+    company.Execute(u"UPDATE TBLKODPRM SET ENTEGRE_DB_NAME = ?, MUHENTEG = 1, MUHCEVRIMICI = 1"_s,
+                    std::vector<Variant>{database});
 }
 
 void CreateTestCompany(SqlDriver& driver, int year, int month) {

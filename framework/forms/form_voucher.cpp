@@ -4,12 +4,14 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/date_routines.h"
+#include "framework/foundation/lookups.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/product_lines/e_defter.h"
 #include "platform/controls/form.h"
-
-std::function<bool(TDateTime)> IsEDefterDateOpen;
 
 namespace {
 
@@ -27,6 +29,15 @@ QStringList FindLastVoucherOfKey(const QString& key) {
             voucher.FieldByName(u"FISNO")->AsString()};
 }
 
+// Nothing while the integration is off, or the form's record has no voucher.
+std::optional<TDateTime> VoucherDateOf(TForm& form, const PConnect_Rec& books) {
+    if (!IsMuhEnteg()) return {};
+    if (!SupportsIIntegration(form)) throw Exception(u"Integration Interface is not supported!"_s);
+    return FindMuhFisByEntRefKey(GetFormEntRefKey(form), books);
+}
+
+bool MayReverse() { return CanUseReverseEntry(Session().Zelvar_Modul(), Session().Zelvar_Program()); }
+
 }  // namespace
 
 bool SupportsIIntegration(const TForm& form) { return dynamic_cast<const IIntegration*>(&form); }
@@ -36,12 +47,12 @@ QString GetFormEntRefKey(TForm& form) {
     return integrated ? integrated->DoGetEntRefKey().left(LongestKey) : QString();
 }
 
-std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key) {
-    if (key.isEmpty()) return {};
-    TXQuery voucher(nullptr);
-    const QString statement = u"SELECT FISNO, TARIH FROM MUHFIS WHERE ENTEGREFKEY LIKE "_s + QuotedSQLStr(key);
-    if (!voucher.RecSQL(TXQuery::SQLWithNoLock(statement))) return {};
-    return voucher.FieldByName(u"TARIH")->AsDateTime();
+std::optional<TDateTime> FindMuhFisByEntRefKey(const QString& key, const PConnect_Rec& books) {
+    TMuhXQuery voucher(books);
+    if (key.isEmpty() || !voucher.Find(Sql(u"SELECT FISNO, TARIH FROM %1 WHERE ENTEGREFKEY %2",
+                                           Raw(books ? u"TBLMUHFIS"_s : u"MUHFIS"_s), Raw(MatchesRefKey(key)))))
+        return {};
+    return voucher.DateOf(u"TARIH");
 }
 
 void OpenFormMuhFis(TForm& form) {
@@ -50,11 +61,30 @@ void OpenFormMuhFis(TForm& form) {
 }
 
 bool CheckFormVoucherLock(TForm& form) {
-    if (!IsMuhEnteg()) return false;
-    if (!SupportsIIntegration(form)) throw Exception(u"Integration Interface is not supported!"_s);
-    const std::optional<TDateTime> date = FindMuhFisByEntRefKey(GetFormEntRefKey(form));
+    const std::optional<TDateTime> date = VoucherDateOf(form, {});
     if (!date) return false;
-    if (IsEDefterDateOpen && !IsEDefterDateOpen(*date)) return true;
-    return !CanUseReverseEntry(Session().Zelvar_Modul(), Session().Zelvar_Program()) &&
-           !CheckVoucherProgramRight(EditOperation, false, *date);
+    return !IsEDefterDateOpen(*date) || (!MayReverse() && !CheckVoucherProgramRight(EditOperation, false, *date));
+}
+
+bool CheckTransferVoucherLock(TForm& form, bool ask, const PConnect_Rec& books) {
+    constexpr int reverseQuestion = 1248, integrationTexts = 13;
+    const std::optional<TDateTime> date = VoucherDateOf(form, books);
+    if (!date) return true;
+    RequireEDefterDateOpen(*date);
+    if (!MayReverse()) return CheckVoucherProgramRight(EditOperation, true, *date);
+    return !ask || !CheckVoucherProgramRight(EditOperation, false, *date) ||
+           ShowMessageBox(GetTextById(reverseQuestion, integrationTexts), QuestionMessage) == mrYes;
+}
+
+bool FormDoPrintMuhFis(TForm& form) {
+    auto* integrated = dynamic_cast<IIntegration*>(&form);
+    return integrated && integrated->DoPrintMuhFis();
+}
+
+bool FormDoPrintMuhFisInForm(TForm& form) {
+    return FormDoPrintMuhFis(form) && dynamic_cast<IIntegration&>(form).DoPrintMuhFisInForm();
+}
+
+void PrintVoucherAfterSave(TForm& form, int year, int month, const QString& number) {
+    if (FormDoPrintMuhFis(form) && !FormDoPrintMuhFisInForm(form)) PrintVoucherByKey(number, year, month);
 }

@@ -12,6 +12,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/period/period_pointer.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/company_list.h"
 #include "module/shell/mir_main_form.h"
 #include "platform/controls/standard.h"
 
@@ -35,20 +36,7 @@ void TYeniAyaDevir_Form::FormCreate(TObject* Sender) {
     closed_ = CompanyMonth::Current(*MirMainForm->xqPerGenel);
     Donem->SetText(closed_.Caption() + u" → "_s + closed_.Shifted(1).Caption());
     DevirSekli->SetItemIndex(0);
-    if (PayrollSession().MerkezMi) ListCompanies();
-}
-
-void TYeniAyaDevir_Form::ListCompanies() {
-    for (const TXQuery& row : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GIZLI FROM SIRKET ORDER BY ISYERI"_s)) {
-        const CompanyMonth month = CompanyMonth::Current(row);
-        const bool isOwn = CompareTextForDb(month.company, closed_.company) == 0;
-        const bool isHidden = !isOwn && IsYes(row, u"GIZLI");
-        const int line = SirketList->Items()->Add(month.company.leftJustified(CodeWidth) +
-                                                  u" %1/%2 "_s.arg(month.month, 2, 10, QChar(u'0')).arg(month.year) +
-                                                  (isHidden ? u"(Gizli)"_s : QString()));
-        SirketList->SetChecked(line, isOwn);
-        SirketList->SetItemEnabled(line, !isOwn && !isHidden && YearMonth(month) == YearMonth(closed_));
-    }
+    if (PayrollSession().MerkezMi) ListCompanies(*SirketList, closed_);
 }
 
 void TYeniAyaDevir_Form::FormShow(TObject*) {
@@ -70,11 +58,7 @@ void TYeniAyaDevir_Form::btnDuzenleClick(TObject*) {
 }
 
 QStringList TYeniAyaDevir_Form::SeciliSirketler() const {
-    if (!SirketList->Visible()) return {closed_.company};
-    QStringList companies;
-    for (int line = 0; line < SirketList->Items()->Count(); ++line)
-        if (SirketList->Checked(line)) companies.append(CompanyOf((*SirketList->Items())[line]));
-    return companies;
+    return SirketList->Visible() ? CheckedCompanies(*SirketList) : QStringList{closed_.company};
 }
 
 void TYeniAyaDevir_Form::TamambnClick(TObject*) {

@@ -28,7 +28,6 @@ public:
 private:
     enum class Next { Go, Stay, Close };
 
-    void ListCompanies();
     Next Ask();
     bool CloseEntryWindows();
     Next Run();

@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "module/common/account_codes.h"
+#include "module/common/mir_zel_op_obj.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
@@ -71,10 +72,10 @@ void TMirSabitForm::carimuhkoduExit(TObject*) {
     QString account = typed;
     QString name;
     bool isAccount = false;
-    if (ReadPrgParamFlag(u"ENTEGRASYON"_s, u"ZELOPENX"_s)) {
-        isAccount = (Session().Muh_Ozel().Hes_Sev_Sab() != u'H' || typed.contains(u'-')) &&
-                    CheckMuhHesapKodu(account) &&
-                    HasAccountingRow(*login, Sql(u"select hs_adi,agm from muplan where hesap_kodu=%1", account));
+    if (UsesZelOpenX()) {
+        isAccount =
+            (Session().Muh_Ozel().Hes_Sev_Sab() != u'H' || typed.contains(u'-')) && CheckMuhHesapKodu(account) &&
+            TMirZelOpObj(Sirket()).Query->Open(Sql(u"select hs_adi,agm from muplan where hesap_kodu=%1", account));
     } else {
         isAccount = GetMuhHesapAdi(account, name, *login);
         if (!isAccount && !HasAccountingRow(*login, Sql(u"select cari_kod from casabit where cari_kod = %1", typed)))
@@ -123,10 +124,12 @@ void TMirSabitForm::MuhrefkodRehberClick(TObject*) {
 }
 
 void TMirSabitForm::ProjeRehClick(TObject*) {
-    if (const auto login = LoginToPick(*Projekodu))
-        PickInto(*Projekodu,
-                 {.table = IsSqlServer() ? u"PROJE"_s : u"TBLPROJE"_s,
-                  .columns = {{u"PROJE_KODU"_s, u"Proje Kodu"_s}, {u"Proje_aciklama"_s, u"Proje Açıklama"_s}},
-                  .title = u"Proje Rehberi"_s,
-                  .login = login});
+    const auto login = LoginToPick(*Projekodu);
+    if (!login) return;
+    const TLookup projects{.table = IsSqlServer() ? u"PROJE"_s : u"TBLPROJE"_s,
+                           .columns = {{u"PROJE_KODU"_s, u"Proje Kodu"_s}, {u"Proje_aciklama"_s, u"Proje Açıklama"_s}},
+                           .title = u"Proje Rehberi"_s,
+                           .login = login};
+    const QString project = UsesZelOpenX() ? TMirZelOpObj(Sirket()).rehberAc(projects) : Pick(projects);
+    if (!project.isEmpty()) SetControlText(Projekodu, project);
 }

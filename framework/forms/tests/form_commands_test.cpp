@@ -17,6 +17,7 @@
 #include "platform/services/command_line.h"
 #include "platform/services/folders.h"
 #include "platform/services/settings_registry.h"
+#include "platform/data/data_source.h"
 #include "platform/services/text_file.h"
 
 using testing::ElementsAre;
@@ -192,6 +193,36 @@ TEST_F(FormCommands, AdministratorsDesignWhatIsAppliedForTheOthers) {
     Choose(u"Script Tasarımı"_s);
     Press("Escape");
     EXPECT_THAT(called, ElementsAre(u"design 301/22"_s, u"scripts"_s, u"remove 7"_s));
+}
+
+TEST_F(FormCommands, ARecordWithAVoucherIsDeletedOnlyByWhoMayChangeVouchers) {
+    company_.Database.Driver().Execute(
+        u"INSERT INTO TBLMUHFIS (YIL_KODU,AY_KODU,FISNO,SIRA,TARIH,ENTEGREFKEY) VALUES "
+        "(2025,1,'0009',1,'2025-01-31','BORDRO''2025-1')"_s);
+    company_->SetMuhEnteg(true);
+    company_->SetTblWhrFNValue(u"01"_s);
+    auto* form = Open<TTransferForm>([](TBasisZelForm& opened) { Add<TEdit>(opened); });
+    auto* query = new TXQuery(form);
+    query->RightChecking = false;
+    query->AfterOpenOpr = aoFirst;
+    query->TableName = u"PERKOD2"_s;
+    query->MasterFields()->Add(u"GRUP_KOD"_s);
+    query->RecSQL(u"SELECT * FROM PERKOD2"_s);
+    TDataSource source;
+    source.SetDataSet(query);
+    module_->SetDS(&source);
+    const auto rows = [&] { return company_.Database.Value(u"SELECT COUNT(*) FROM PERKOD2"_s).ToInt(); };
+
+    company_->SetAdminMi(false);
+    EXPECT_TRUE(CheckFormVoucherLock(*form));
+    Answers user;
+    Press("F7");
+    EXPECT_EQ(rows(), 2);
+    company_->SetAdminMi(true);
+    user.Box(mrYes);
+    Press("F7");
+    EXPECT_EQ(rows(), 1);
+    module_->ResetDS();
 }
 
 TEST_F(FormCommands, TheLatestVoucherOfTheRecordIsOpened) {

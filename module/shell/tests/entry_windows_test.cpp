@@ -60,6 +60,10 @@ constexpr Peculiarity Peculiarities[] = {
     {.program = 194,
      .needs = "UPDATE TBLSICIZIN SET BASTAR = '2019-01-07', BITTAR = '2019-01-14'",
      .beginsWith = "1008"},
+    // It makes the rules of distribution that a company lacks.
+    {.program = 234,
+     .needs = "INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO) SELECT ISYERI, TIP, SIRA_NO FROM PERSDET WHERE TIP = 5 "
+              "AND DETAYKODU = 'GENEL'"},
     {.program = 256,
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
     {.program = 262,

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QString>
+
+class SqlDriver;
+
+// Fills a database with the chart of accounts on which the sample companies book their payroll, unless it has one.
+void CreateSampleBooks(SqlDriver& books);
+// From then on the sample companies write finished vouchers into the database of that name.
+void UseSampleBooks(SqlDriver& company, const QString& database);

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "framework/vouchers/account_helpers.h"
+#include "framework/vouchers/deleted_voucher.h"
+#include "framework/vouchers/quorvan_provider.h"
+
+// Writes finished vouchers: a master in MUHMAS, its lines in MUHFIS, and a last line for what they lack.
+class TOnlineARProvider : public TQuorvanARProvider {
+public:
+    explicit TOnlineARProvider(const ProviderSetup& setup);
+
+    std::vector<TMuhFisYuvRec> FisyuvL;  // the vouchers that the rounding check had to do with
+
+protected:
+    void DoProcessLogRecord(const QString&) override {}
+    void DoReverseOldRecords(const QString& key) override;
+    void DoReplaceOldRecords(const QString& key) override;
+    void DoWriteAccList() override;
+
+private:
+    struct OldVoucher {
+        VoucherId id;
+        TDateTime date = 0;
+    };
+    struct Totals {
+        double debit = 0, credit = 0, currencyDebit = 0, currencyCredit = 0;
+    };
+    // All that lives from ProcessOldRecord to the end of ProcessNewRecord.
+    struct Batch {
+        QString identity;
+        int revision = 0;
+        QString operationType;
+
+        std::vector<VoucherLine> reversal;
+        QStringList replaced;  // conditions
+        std::vector<OldVoucher> oldVouchers;
+        std::optional<int> oldUser;
+        QString oldOperationType;
+        std::optional<DeletedVoucher> deleted;
+        bool masterDeleted = false;
+
+        VoucherId voucher;  // that is being filled; without a number there is none
+        TDateTime date = 0;
+        int lastLine = 0;
+        Totals totals;
+    };
+
+    // online_provider.cpp: the lines
+    QString OldLinesOf(const QString& key);
+    void WriteBatch();
+    void WriteReversal();
+    void RemoveReplaced();
+    void WriteNewLines();
+    VoucherLine LineOf(const Enteg_rec& line) const;
+    int BranchOf(const Enteg_rec& line) const;
+    VoucherLine::Document DocumentOf(const Enteg_rec& line) const;
+    void Append(VoucherLine line);
+    void WriteBalancingLine(const Enteg_rec& last);
+    void OfferPrint(const QString& identity, const VoucherId& voucher);
+
+    // online_provider_vouchers.cpp: the voucher that takes them
+    static VoucherId MonthOf(TDateTime date);
+    void ChooseVoucher(const Enteg_rec& first);
+    bool MayContinue(const Enteg_rec& first);
+    void Continue(const VoucherId& voucher, TDateTime date);
+    QString FindDayVoucherNo(const QString& kind, const QString& key, const QString& description, TDateTime date);
+    QString FindInvoiceVoucherNo(TDateTime date);
+    QString OfBranch() const;
+    QString OfNumberUserAndType() const;
+    bool IsVoucherClosed(const VoucherId& voucher);
+    void CreateVoucherMaster(const QString& kind, TDateTime date);
+    QString NextMasterNo(TDateTime date);
+    void DeleteMasterIfEmpty(const VoucherId& voucher);
+
+    TMuhXQuery QMPar;
+    bool gunBazinda = false;  // new lines join the day's voucher
+    bool gunFisNo = false;    // numbers hold the day
+    bool subeBazinda = false;
+    bool kulbazinda = false;
+    bool islemtipbazinda = false;
+    int EDefterFatGun = 0;  // invoices of so many days share a voucher; 0 when they don't
+    int EDefterFatAdet = 0;
+    bool FSilinenBelgeSistemi = false;
+    Batch batch_;
+};

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <map>
+#include <set>
+
+#include "platform/runtime/text.h"
+
+enum ItemKind { NetPart = 0, Earning = 1, Allowance = 2, Deduction = 3, EmployerCost = 5, Liability = 6 };
+
+struct PayItem {
+    int kind = 0;
+    int number = 0;
+    auto operator<=>(const PayItem&) const = default;
+};
+
+// Where an item is booked: a row of PERSDET or PERSDET1.
+struct ItemAccount {
+    QString account;
+    QString minimumWageAccount;
+    QString reference;
+    QString description;
+    QString summed;  // E: the lines of all employees make one
+};
+
+// What one employee has otherwise on the credit side.
+struct OwnAccount {
+    QString account;
+    QString description;
+    QString currentAccountDescription;
+    QString summed;
+    QString reference;
+};
+
+// How an item's cost is spread over the cost centres.
+struct CostRule {
+    enum Kind { OwnCentre = 0, FixedCentre = 1, ByAttendance = 2, ByWorkedDays = 3, LikeOtherLines = 4 };
+    int kind = OwnCentre;
+    QString centre;
+    QString account;
+};
+
+// All that a company has said about its accounts, read once. What it has not said is empty.
+class AccountMappings {
+public:
+    explicit AccountMappings(const QString& company);
+
+    const ItemAccount* Debit(PayItem item, const QString& centre) const;  // null without a row
+    const ItemAccount* Credit(PayItem item) const;
+    const OwnAccount& Own(PayItem item, const QString& employee) const;
+    const CostRule& Rule(PayItem item) const;
+    QString NameOf(PayItem item) const;
+    QString ProjectOf(const QString& centre) const;
+    bool IsOfSpecialLaw(const QString& centre) const { return specialCentres_.contains(DatabaseKey(centre)); }
+
+private:
+    using Key = std::pair<PayItem, QString>;
+    std::map<Key, ItemAccount> debit_;
+    std::map<PayItem, ItemAccount> credit_;
+    std::map<Key, OwnAccount> own_;
+    std::map<PayItem, CostRule> rules_;
+    std::map<PayItem, QString> names_;
+    std::map<QString, QString> projects_;
+    std::set<QString> specialCentres_;
+};
+
+// The current company gets a rule for each of the employer's items that has none.
+void EnsureCostDistributionRows();
+
+template <class Map>
+const typename Map::mapped_type& ValueOrEmpty(const Map& map, const typename Map::key_type& key) {
+    static const typename Map::mapped_type empty{};
+    const auto found = map.find(key);
+    return found == map.end() ? empty : found->second;
+}

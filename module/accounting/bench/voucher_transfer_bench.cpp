@@ -1,0 +1,57 @@
+// The transfer of a company of copies of the sample's first employee into finished vouchers, with lines that are summed
+// and with a line for each employee and item; beside it the bare calculation of the same people.
+
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+
+#include "framework/foundation/desktop_library.h"
+#include "module/accounting/tests/books_desktop.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "tests/support/temporary_home.h"
+
+namespace {
+
+struct LargeCompany : BooksDesktop {
+    explicit LargeCompany(const benchmark::State& state) { Grow(int(state.range(0))); }
+};
+
+void Summed(benchmark::State& state) {
+    LargeCompany company(state);
+    for (auto _ : state) company.Transfer();
+}
+
+void LineByLine(benchmark::State& state) {
+    LargeCompany company(state);
+    company.Do("UPDATE PERSDET SET KUM = 'H' WHERE TIP < 3; UPDATE PERSDET1 SET KUM = 'H' WHERE SIRA_NO = 10");
+    for (auto _ : state) company.Transfer();
+}
+
+void BareCalculation(benchmark::State& state) {
+    LargeCompany company(state);
+    for (auto _ : state) {
+        const UnchangedPayroll unchanged;
+        const PayrollParameters parameters = MirMainForm->GetGlobalQueries().Parameters();
+        puantaj_record pj;
+        for (const TXQuery& row : Rows(u"SELECT SICILNO FROM SICILAY"_s))
+            CalculateBrut2Net(pj, parameters, {.SicilNo = Text(row, u"SICILNO")});
+    }
+}
+
+void Sizes(benchmark::internal::Benchmark* each) {
+    each->ArgName("employees")->Arg(1'000)->Arg(10'000)->Iterations(1)->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(Summed)->Apply(Sizes);
+BENCHMARK(LineByLine)->Apply(Sizes);
+BENCHMARK(BareCalculation)->Apply(Sizes);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const TemporaryHome home;
+    QApplication application(argc, argv);
+    const DesktopLibrary desktop;
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "module/accounting/staged_journal.h"
+
+// The debit side of one employee: each cost goes to cost centres and projects by the rule of its item.
+class CostLines {
+public:
+    CostLines(StagedJournal& journal, const TransferredEmployee& employee);
+
+    void BuildEarningLines();
+    // Whole, whatever the rule finds.
+    void DistributeItem(PayItem item, double days, double amount);
+
+private:
+    struct Place {
+        QString centre;
+        QString project;
+        double weight = 0;
+        bool isByDays = false;
+    };
+    using Places = std::vector<Place>;
+
+    static void Add(Places& places, const Place& place);
+    Place OwnPlace(double weight) const { return {employee_.centre, employee_.project, weight}; }
+    Place PlaceOf(const Attendance& attendance, double weight) const;
+    Places ByAttendance(PayItem item, double days) const;
+    Places ByWorkedDays(PayItem item) const;
+    Places ByTally(PayItem item) const;
+
+    StagedJournal& journal_;
+    const TransferredEmployee& employee_;
+    const bool tracksProjects_;
+    Places tally_;  // what he has cost where so far
+};

@@ -1,0 +1,248 @@
+#include "module/accounting/employee_journal.h"
+
+#include "framework/foundation/settings.h"
+#include "module/accounting/cost_lines.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+using Pj = puantaj_record;
+
+// Which of the company's debts a remission lessens; the number is that of its liability item.
+enum Lessens { Premium = 15, IncomeTax = 16, StampTax = 19, Wages = 20 };
+
+struct Remission {
+    int item;  // of the employer
+    double Pj::*amount;
+    Lessens debt;
+    bool lessensSupportKey = false;  // the minimum-wage support is shared by what is left of the employer's premium
+};
+
+constexpr Remission Remissions[] = {
+    {6, &Pj::gv_terkin, IncomeTax},
+    {7, &Pj::isvr_terkin, Premium, true},
+    {8, &Pj::K5763M20_TERKIN_TUTAR, Premium, true},
+    {9, &Pj::K5763M24_TERKIN_TUTAR, Premium, true},
+    {10, &Pj::K4857M30_TERKIN_TUTAR, Premium, true},
+    {11, &Pj::arge_terkin_tutar, Premium, true},
+    {12, &Pj::K5921GM9_TERKIN_TUTAR, Premium, true},
+    {13, &Pj::arge_gv_terkin_tutar, IncomeTax},
+    {14, &Pj::K6111GM10_TERKIN_TUTAR, Premium, true},
+    {15, &Pj::K5921EM2_TERKIN_TUTAR, Premium, true},
+    {16, &Pj::K6486_TERKIN_TUTAR, Premium, true},
+    {17, &Pj::arge_dv_terkin, StampTax},
+    {18, &Pj::K6322_TERKIN_ISVEREN_TUTAR, Premium, true},
+    {19, &Pj::K6322_TERKIN_ISCI_TUTAR, Premium},
+    {20, &Pj::K6322_GV_TERKIN_TUTAR, IncomeTax},
+    {22, &Pj::K6645_TERKIN_TUTAR, Premium, true},
+    {23, &Pj::KHK687_TERKIN_TUTAR, Premium, true},
+    {24, &Pj::KHK687_GV_TERKIN_TUTAR, IncomeTax},
+    {25, &Pj::KHK687_DV_TERKIN_TUTAR, StampTax},
+    {26, &Pj::K4447GM19_TERKIN_TUTAR, Premium, true},
+    {27, &Pj::K4447GM19_GV_TERKIN_TUTAR, IncomeTax},
+    {28, &Pj::K4447GM19_DV_TERKIN_TUTAR, StampTax},
+    {29, &Pj::K4447GM19_TERKIN_ISZ_TUTAR, Premium, true},
+    {30, &Pj::K7166M8_TERKIN_TUTAR, Wages},
+    {31, &Pj::K4447GM26_TERKIN_ISZ_TUTAR, Premium, true},
+    {32, &Pj::K4447GM26_TERKIN_SGK_TUTAR, Premium, true},
+    {33, &Pj::K7256M28_TERKIN_TUTAR, Wages},
+    {34, &Pj::K4447M30_TERKIN_TUTAR, Premium},
+    {35, &Pj::K4447M30_ISZTER_TUTAR, Premium},
+};
+
+constexpr int EmployerItems = 37, LiabilityItems = 22;
+constexpr PayItem NetPay{Liability, 10}, AllowanceNet{NetPart, 1}, WageNet{NetPart, 2};
+constexpr int AllowanceAdvance = 1, WageAdvance = 2;
+
+bool IsOn(const char16_t* setting) { return ReadPrgParamFlag(u"ENTEGRASYON"_s, QString::fromUtf16(setting)); }
+
+class EmployeeJournal {
+public:
+    EmployeeJournal(StagedJournal& journal, const TransferredPayroll& payroll, const TransferOptions& options,
+                    const TransferredEmployee& employee)
+        : journal_(journal), payroll_(payroll), options_(options), e_(employee), pj_(employee.month.pj) {}
+
+    void BuildCostLines();
+    void BuildDeductionLines();
+    void BuildLiabilityLines();
+
+private:
+    double EmployerPremium() const;
+    double MinimumWageSupportShare() const;
+    double Remitted(Lessens debt) const;
+    double EmployerCostOf(int item) const;
+    double LiabilityOf(int item) const;
+    bool HasSeparateUnemployment() const;
+    bool HasAccount(int liability) const { return !journal_.CreditLine(&e_, {Liability, liability}).account.isEmpty(); }
+    QString DeductionCreditAccount(const PaidItem& deduction) const;
+    bool SplitsNetPay(double net);
+    void AddCreditLine(PayItem item, double amount, const QString& currentAccount);
+
+    StagedJournal& journal_;
+    const TransferredPayroll& payroll_;
+    const TransferOptions& options_;
+    const TransferredEmployee& e_;
+    const Pj& pj_;
+    const bool exemptionsApart_ = IsOn(u"ASGUCRETINDENTEGRASYON");
+};
+
+// --- Amounts that both sides have ---
+
+// With the unemployment premium.
+double EmployeeJournal::EmployerPremium() const {
+    if (!options_.premiumOfWorkersBase) return RoundAmount(pj_.ssk_isvr);
+    const double ofWork =
+        (pj_.ssk_isci_mat_hes - pj_.ssk_isci_izin_hes) * (pj_.ssk_isci_oran + pj_.ssk_isvr_oran) / 100;
+    const double ofLeave = pj_.ssk_isci_izin_hes * (e_.month.leaveRate + pj_.ssk_isci_oran) / 100;
+    return RoundAmount(ofWork + ofLeave - pj_.ssk_isci);
+}
+
+double EmployeeJournal::MinimumWageSupportShare() const {
+    static const QStringList supported = u"01 04 05 06 13 14 20 24 28 29 30 31 32 33 34 35 36 37"_s.split(u' ');
+    const MinimumWageSupport& support = payroll_.Support();
+    if (support.IsverenPrimi == 0 || !supported.contains(e_.documentKind)) return 0;
+    double premium = pj_.ssk_isvr - pj_.isz_isvr;
+    for (const Remission& remission : Remissions)
+        if (remission.lessensSupportKey) premium -= pj_.*remission.amount;
+    return RoundAmount(premium / support.IsverenPrimi * support.Tutar);
+}
+
+double EmployeeJournal::Remitted(Lessens debt) const {
+    double sum = 0;
+    for (const Remission& remission : Remissions)
+        if (remission.debt == debt) sum += pj_.*remission.amount;
+    return sum;
+}
+
+// --- Debit ---
+
+void EmployeeJournal::BuildCostLines() {
+    CostLines costs(journal_, e_);
+    costs.BuildEarningLines();
+    for (int item = 1; item <= EmployerItems; ++item)
+        costs.DistributeItem({EmployerCost, item}, 0, EmployerCostOf(item));
+}
+
+bool EmployeeJournal::HasSeparateUnemployment() const {
+    constexpr PayItem unemployment{EmployerCost, 5};
+    const CostRule& rule = journal_.Mappings().Rule(unemployment);
+    const ItemAccount* mapping = journal_.Mappings().Debit(unemployment, e_.centre);
+    return !rule.account.isEmpty() || (rule.kind != CostRule::FixedCentre && mapping && !mapping->account.isEmpty());
+}
+
+double EmployeeJournal::EmployerCostOf(int item) const {
+    const auto unemployment = [this] { return HasSeparateUnemployment() ? pj_.isz_isvr : 0; };
+    switch (item) {
+        case 1:
+        case 4: return e_.hasStatusE == (item == 1) ? EmployerPremium() - unemployment() : 0;
+        case 3: return pj_.konut_fonu_tut;
+        case 5: return unemployment();
+        // What is paid out to the employee saves the employer nothing.
+        case 6: return e_.getsTaxRemission ? 0 : -pj_.gv_terkin;
+        case 21: return -MinimumWageSupportShare();
+        case 36: return pj_.ASGUCRGV_IND;
+        case 37: return pj_.ASGUCRDV_IND;
+        default: break;
+    }
+    const auto remission = std::ranges::find(Remissions, item, &Remission::item);
+    return remission == std::end(Remissions) ? 0 : -(pj_.*remission->amount);
+}
+
+// --- Credit ---
+
+// The code may be a current account's or one of the chart.
+void EmployeeJournal::AddCreditLine(PayItem item, double amount, const QString& currentAccount) {
+    StagingLine line = journal_.CreditLine(&e_, item);
+    line.amount = -amount;
+    if (!currentAccount.isEmpty()) {
+        if (!journal_.CreditCurrentAccount(line, currentAccount)) line.account = currentAccount;
+        line.summed = u"H"_s;
+    }
+    journal_.WriteStagingLine(&e_, line);
+}
+
+QString EmployeeJournal::DeductionCreditAccount(const PaidItem& deduction) const {
+    if (IsOn(u"TUMKESINTI")) return e_.currentAccount;
+    const QString& special = journal_.Mappings().Own(deduction.item, e_.number).account;
+    const int kind = deduction.advanceKind;
+    if (!special.isEmpty() || (kind != AllowanceAdvance && kind != WageAdvance)) return special;
+    const QString& advances = kind == AllowanceAdvance ? e_.allowanceAdvanceAccount : e_.wageAdvanceAccount;
+    const bool staysOffCurrentAccount = ReadPrgParamText(u"ENTEGRASYON"_s, u"NETODENEN"_s) == u"1";
+    return advances.isEmpty() && !staysOffCurrentAccount ? e_.currentAccount : advances;
+}
+
+void EmployeeJournal::BuildDeductionLines() {
+    for (const PaidItem& paid : e_.items)
+        if (paid.item.kind == Deduction) AddCreditLine(paid.item, paid.amount, DeductionCreditAccount(paid));
+}
+
+// What stands on an item of its own where that has an account is otherwise part of the premium or the net pay.
+double EmployeeJournal::LiabilityOf(int item) const {
+    const auto workersUnemployment = [this] { return HasAccount(12) ? pj_.isz_isci : 0; };
+    const auto employersUnemployment = [this] { return HasAccount(13) ? pj_.isz_isvr : 0; };
+    const auto allowance = [this] {
+        return pj_.vi_mat != 0 && HasAccount(18) && payroll_.PaysAllowanceWithNet() ? pj_.vi_mat : 0;
+    };
+    switch (item) {
+        case 1:
+        case 8: return e_.hasStatusE == (item == 1) ? EmployerPremium() - employersUnemployment() : 0;
+        case 2:
+        case 9: return e_.hasStatusE == (item == 2) ? pj_.ssk_isci - workersUnemployment() : 0;
+        case 5: return pj_.gv_tut + (exemptionsApart_ ? 0 : pj_.ASGUCRGV_IND);
+        case 6: return pj_.dv_tut + (exemptionsApart_ ? 0 : pj_.ASGUCRDV_IND);
+        case 7: return pj_.konut_fonu_tut;
+        case 10: return pj_.net_ucret - allowance();
+        case 11: return -(pj_.yuv_miktari + (e_.month.lostCents != 0 && HasAccount(11) ? e_.month.lostCents : 0));
+        case 12: return workersUnemployment();
+        case 13: return employersUnemployment();
+        case 14: return e_.carriedDebt;
+        case Premium: return -(Remitted(Premium) + MinimumWageSupportShare());
+        case IncomeTax:
+        case StampTax:
+        case Wages: return -Remitted(Lessens(item));
+        case 17: return -pj_.vi_mat;
+        case 18: return allowance();
+        case 21: return exemptionsApart_ ? pj_.ASGUCRGV_IND : 0;
+        case 22: return exemptionsApart_ ? pj_.ASGUCRDV_IND : 0;
+        default: return 0;
+    }
+}
+
+// False when it stays one line on its item's account.
+bool EmployeeJournal::SplitsNetPay(double net) {
+    if (IsOn(u"NETODENEN")) {
+        AddCreditLine(NetPay, net, e_.currentAccount);
+        return true;
+    }
+    if (e_.allowanceNetAccount.isEmpty()) return false;
+    double ofAllowances = 0;
+    for (const PaidItem& paid : e_.items)
+        if (paid.item.kind < Deduction) ofAllowances += paid.netWithoutDays;
+    AddCreditLine(AllowanceNet, ofAllowances, e_.allowanceNetAccount);
+    AddCreditLine(WageNet, net - ofAllowances, e_.currentAccount);
+    return true;
+}
+
+void EmployeeJournal::BuildLiabilityLines() {
+    for (int number = 1; number <= LiabilityItems; ++number) {
+        const PayItem item{Liability, number};
+        const double amount = LiabilityOf(number);
+        if (amount == 0) continue;
+        const QString& special = journal_.Mappings().Own(item, e_.number).account;
+        if (item == NetPay && special.isEmpty() && SplitsNetPay(amount)) continue;
+        StagingLine line = journal_.CreditLine(&e_, item);
+        line.amount = -amount;
+        if (!special.isEmpty()) journal_.CreditCurrentAccount(line, special);
+        journal_.WriteStagingLine(&e_, line);
+    }
+}
+
+}  // namespace
+
+void StageEmployee(StagedJournal& journal, const TransferredPayroll& payroll, const TransferOptions& options,
+                   const TransferredEmployee& employee) {
+    EmployeeJournal lines(journal, payroll, options, employee);
+    lines.BuildCostLines();
+    lines.BuildDeductionLines();
+    lines.BuildLiabilityLines();
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "framework/forms/form_voucher.h"
+#include "module/accounting/muh_aktar_form.form.h"
+#include "module/accounting/transfer_options.h"
+#include "module/shell/pchild_form.h"
+
+struct ProgramStart;
+
+// Brings a payroll into the books: the difference payroll of a month that is typed, or the current month's, which a
+// head office may do for several companies.
+class TMuhAktar_Form : public TPFormChild, public TMuhAktar_FormComponents, public IIntegration {
+    Q_OBJECT
+
+public:
+    TMuhAktar_Form(TComponent* owner, int ModulNo, int ProgNo, bool Farkmi);
+    static TMuhAktar_Form* AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, bool Farkmi);
+    static TForm* Open(const ProgramStart& start);
+
+    void FormCreate(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void MasrafClick(TObject* Sender);
+    void detay_rehberClick(TObject* Sender);
+    void KyRehClick(TObject* Sender);
+    void KesRehClick(TObject* Sender);
+    void BitBtn1Click(TObject* Sender);
+    void BitBtn2Click(TObject* Sender);
+    void TamamBnClick(TObject* Sender);
+    void IptalBnClick(TObject* Sender);
+
+    QString DoGetEntRefKey() override;
+    bool DoPrintMuhFis() override { return true; }
+
+private:
+    QStringList Companies() const;
+    TransferOptions Options() const;
+    void CheckInput();
+    bool MayReplaceVoucherOf(const QString& company);
+
+    const bool FarkAktarimmi;
+};

@@ -1,0 +1,271 @@
+#include "module/accounting/staged_journal.h"
+
+#include <numeric>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/basis_class.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/settings.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/thread_session.h"
+#include "framework/vouchers/procedure_arguments.h"
+#include "module/common/batch_run.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+constexpr int PayrollTexts = 301;
+constexpr PayItem RoundingItem{Liability, 11};
+
+void Append(QString& description, const QString& addition) {
+    if (!addition.isEmpty()) description += u' ' + addition;
+}
+
+QString FirstGiven(std::initializer_list<QString> codes) {
+    const auto given = std::ranges::find_if_not(codes, &QString::isEmpty);
+    return given == codes.end() ? QString() : *given;
+}
+
+QString PickAccountCode(const ItemAccount& mapping, const TransferredEmployee* employee) {
+    return FirstGiven(
+        {employee && employee->earnsMinimumWage ? mapping.minimumWageAccount : QString(), mapping.account});
+}
+
+QString Money(double amount) { return FormatFloatText(amount, AmountDecimals()); }
+
+QString MissingAccount(const TransferredEmployee* employee, const StagingLine& line, const QString& itemName) {
+    const auto text = [](int number) { return GetTextById(number, PayrollTexts); };
+    QStringList parts;
+    if (employee) parts << u"Sicil No : "_s + employee->number;
+    parts << text(590) + u" :"_s + line.centre << text(1744) + QString::number(line.item.kind)
+          << text(1745) + QString::number(line.item.number);
+    if (!itemName.isEmpty()) parts << u'(' + itemName + u')';
+    parts << text(1746) + u"tanımsız"_s << text(1747) + Money(line.amount);
+    return parts.join(u' ');
+}
+
+Enteg_rec FillEntegRec(const TMuhXQuery& row) {
+    return {.MGecDK = row.TextOf(u"MGECDK"),
+            .Ks_Kod = row.TextOf(u"KS_KOD"),
+            .Tarih = row.DateOf(u"TARIH"),
+            .Kod = row.TextOf(u"KOD"),
+            .Aciklama = row.TextOf(u"ACIKLAMA"),
+            .Miktar = row.AmountOf(u"MIKTAR"),
+            .Tutar = row.AmountOf(u"TUTAR"),
+            .Kull_Id = row.NumberOf(u"KULL_ID"),
+            .EvrakTarihi = row.DateOf(u"EVRAKTARIHI"),
+            .MuhRefKod = row.TextOf(u"MUHREFKOD"),
+            .RefKod = row.TextOf(u"REFKOD"),
+            .EntegrefKey = row.TextOf(u"ENTEGREFKEY"),
+            .KayitTipi = row.NumberOf(u"KAYITTIPI"),
+            .Doviz_Tipi = row.NumberOf(u"DOVIZ_TIPI"),
+            .DovTut = row.AmountOf(u"DOVTUT"),
+            .Update_kodu = row.LetterOf(u"UPDATE_KODU"),
+            .modulchoice = row.TextOf(u"MODULCHOICE"),
+            .yontem = row.LetterOf(u"YONTEM"),
+            .yedek = row.TextOf(u"YEDEK1"),
+            .proje_kodu = row.TextOf(u"PROJE_KODU"),
+            .yedek1 = row.TextOf(u"YEDEK2"),
+            .VadeGunu = row.NumberOf(u"YEDEK8"),
+            .Yedek5 = row.LetterOf(u"YEDEK5"),
+            .Yedek9 = row.NumberOf(u"YEDEK9"),
+            .Sube_Kodu = row.TextOf(u"SUBE_KODU")};
+}
+
+}  // namespace
+
+std::vector<double> SharesOf(double amount, const std::vector<double>& weights) {
+    const double whole = std::reduce(weights.begin(), weights.end());
+    std::vector<double> shares;
+    double left = amount;
+    for (const double weight : weights) {
+        shares.push_back(shares.size() + 1 < weights.size() ? RoundAmount(amount * weight / whole) : left);
+        left = RoundDecimal(left - shares.back(), 8);
+    }
+    return shares;
+}
+
+StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, const TransferOptions& options,
+                             CompanyBooks& books, const QString& key)
+    : run_(run),
+      payroll_(payroll),
+      options_(options),
+      books_(books),
+      key_(key),
+      ownRows_{Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)},
+      mappings_(payroll.Month().company),
+      tracksProjects_(Session().Proje_Uygulamasi() == u'E'),
+      creditsWithEmployeesReference_(ReadPrgParamFlag(u"ENTEGRASYON"_s, u"PERSONELALACAKREFERANS"_s)) {
+    if (!books.TakesLines())
+        run.Note(payroll.Month().company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
+    run.Show(u"ÇALIŞIYOR !... ESKİ ENTEGRASYON KAYITLARI SİLİNİYOR."_s);
+    DeleteStagedRows();
+    ExecuteSql(
+        Sql(u"DELETE FROM MUHDETAY WHERE %1 AND (SICILNO = 'PROV.' OR SICILNO IN (SELECT M.SICILNO FROM SICILAY "
+            "M WHERE %2%3))",
+            payroll.Current().ConditionOfAllParts(), payroll.Month().Condition(u"M"),
+            Raw(options.wageCode.isEmpty() ? QString() : Sql(u" AND M.HESAPKODU = %1", options.wageCode))));
+    entegbulundu = books.RemoveOldTransfer();
+}
+
+void StagedJournal::DeleteStagedRows() const { ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", ownRows_)); }
+
+// --- What a line is booked on ---
+
+StagingLine StagedJournal::NewStagingLine(PayItem item) const {
+    // The books search by these; they have no Turkish letters.
+    static const QStringList months =
+        u"OCAK SUBAT MART NISAN MAYIS HAZIRAN TEMMUZ AGUSTOS EYLUL EKIM KASIM ARALIK"_s.split(u' ');
+    const YearMonth month = payroll_.Month();
+    return {.item = item,
+            .description = months[month.month - 1] + u'/' + QString::number(month.year) +
+                           (options_.difference ? u" FARKI "_s : QString())};
+}
+
+void StagedJournal::ApplyProvisionRule(StagingLine& line) const {
+    const bool isPayItem = line.item.kind >= Earning && line.item.kind < EmployerCost;
+    if (!options_.provisionsApart || !isPayItem || !mappings_.NameOf(line.item).contains(u"PROV")) return;
+    line.isProvision = true;
+    line.summed = u"H"_s;
+}
+
+StagingLine StagedJournal::DebitLine(const TransferredEmployee* employee, PayItem item, const QString& centre,
+                                     const QString& project) const {
+    StagingLine line = NewStagingLine(item);
+    const ItemAccount* mapping = mappings_.Debit(item, centre);
+    line.centre = centre;
+    line.project = project;
+    line.reference =
+        FirstGiven({employee ? employee->reference : QString(), mapping ? mapping->reference : QString(), centre});
+    Append(line.description, mapping ? mapping->description : mappings_.NameOf(item));
+    if (!mapping) return line;
+    line.account = PickAccountCode(*mapping, employee);
+    line.summed = mapping->summed;
+    line.isEmployerPremium = item.kind == EmployerCost && (item.number == 1 || item.number == 4);
+    ApplyProvisionRule(line);
+    return line;
+}
+
+StagingLine StagedJournal::CreditLine(const TransferredEmployee* employee, PayItem item) const {
+    StagingLine line = NewStagingLine(item);
+    const ItemAccount mapping = mappings_.Credit(item) ? *mappings_.Credit(item) : ItemAccount();
+    const OwnAccount own = employee ? mappings_.Own(item, employee->number) : OwnAccount();
+    if (employee) line.project = employee->project;
+    line.account = FirstGiven({own.account, PickAccountCode(mapping, employee)});
+    line.reference =
+        FirstGiven({own.reference, employee && creditsWithEmployeesReference_ ? employee->reference : QString(),
+                    mapping.reference});
+    if (!own.currentAccountDescription.isEmpty())
+        line.currentAccountDescription = line.description + u' ' + own.currentAccountDescription;
+    Append(line.description, FirstGiven({own.description, mapping.description}));
+    line.summed = FirstGiven({own.summed, mapping.summed});
+    ApplyProvisionRule(line);
+    return line;
+}
+
+bool StagedJournal::CreditCurrentAccount(StagingLine& line, const QString& code) {
+    const CurrentAccount* current = books_.FindCurrentAccount(code);
+    if (!current) return false;
+    line.account = current->account;
+    if (line.account.isEmpty()) return true;  // no credit without its line
+    const ChartAccount& account = books_.Account(line.account);
+    const double amount = RoundAmount(-line.amount);
+    books_.PostCurrentAccountLine({.code = current->code,
+                                   .description = FirstGiven({line.currentAccountDescription, line.description}),
+                                   .amount = amount,
+                                   .currency = account.currency,
+                                   .currencyAmount = account.InCurrency(amount),
+                                   .project = tracksProjects_ ? line.project : QString()});
+    return true;
+}
+
+// --- The rows ---
+
+void StagedJournal::WriteStagingLine(const TransferredEmployee* employee, const StagingLine& l) {
+    // Sums and differences leave specks far below a cent.
+    if (std::abs(l.amount) < 1e-6) return;
+    if (l.account.isEmpty()) return run_.Note(MissingAccount(employee, l, mappings_.NameOf(l.item)));
+    const QString reference = FirstGiven({l.reference, u"ALACAK"_s});
+    if (l.sharesExtra) costs_[{reference, l.account}] += l.amount;
+
+    const CompanyMonth& current = payroll_.Current();
+    const ChartAccount& account = books_.Account(l.account);
+    const Argument day = Argument::Date(options_.date);
+    const auto yesNo = [](bool value) { return value ? u"E" : u"H"; };
+    // clang-format off
+    RunProcedure(muhageckayit, u"MUHAGECKAYIT "_s, {
+        current.company, employee ? employee->number : u"PROV."_s, current.year, current.month,
+        employee ? employee->wageCode : options_.wageCode, employee ? employee->workerKind : u"I"_s,
+        books_.Branch(), u"DD", books_.CashBox(), day, l.account, l.description.left(100), /* quantity */ 0.0, l.amount,
+        options_.user, day, reference, /* operation */ u"", key_, int(entegbulundu ? StagedChanged : StagedNew),
+        account.currency, account.InCurrency(l.amount), u"", u"MIRVALEN MUHASEBE ENTEGRASYON", u"E", /* corrected on */ u"",
+        /* the ten spare ones */ u"", u"", 0.0, 0.0, u"", u"", 0, 0, 0, u"",
+        tracksProjects_ ? l.project : u"99999999"_s, yesNo(l.isEmployerPremium), yesNo(l.isProvision), l.item.kind,
+        l.item.number, l.summed, account.name.left(50),
+        l.isByDays ? l.centre : IsSqlServer() ? QString() : u"999999999999999"_s});
+    // clang-format on
+}
+
+void StagedJournal::DistributeExtraAmount() {
+    const ExtraCost& extra = options_.extra;
+    std::vector<double> weights;
+    for (const auto& [group, cost] : costs_) weights.push_back(cost);
+    if (extra.amount == 0 || RoundAmount(std::reduce(weights.begin(), weights.end())) == 0) return;
+
+    // "Other" costs have their names and centres under the kind of the deductions.
+    const PayItem named{std::min<int>(extra.expense.kind, Deduction), extra.expense.number};
+    const QString name = mappings_.NameOf(named);
+    const std::vector<double> shares = SharesOf(extra.amount, weights);
+    for (auto share = shares.begin(); const auto& [group, cost] : costs_) {
+        StagingLine line = DebitLine(nullptr, extra.expense, group.first, {});
+        line.amount = *share++;
+        line.account = group.second;
+        line.summed = u"H"_s;
+        if (name.isEmpty() || !line.description.contains(name))
+            Append(line.description, FirstGiven({name, u"Diğer"_s}));
+        line.isProvision = options_.provisionsApart && name.contains(u"PROV");
+        WriteStagingLine(nullptr, line);
+    }
+    StagingLine counter = CreditLine(nullptr, extra.counter);
+    if (const CostRule& rule = mappings_.Rule(named); rule.kind == CostRule::FixedCentre)
+        counter.reference = rule.centre;
+    counter.isProvision = false;
+    counter.summed = u"E"_s;
+    counter.amount = -extra.amount;
+    WriteStagingLine(nullptr, counter);
+}
+
+double StagedJournal::Imbalance() const {
+    return RoundAmount(ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM MUHAGEC WHERE %1", ownRows_)));
+}
+
+void StagedJournal::Finish() {
+    DistributeExtraAmount();
+    ExecuteSql(Sql(u"UPDATE MUHAGEC SET TUTAR = ROUND(TUTAR, %1) WHERE %2", AmountDecimals(), ownRows_));
+    if (const double imbalance = Imbalance(); std::abs(imbalance) <= options_.roundingBase) {
+        StagingLine line = CreditLine(nullptr, RoundingItem);
+        line.amount = -imbalance;
+        WriteStagingLine(nullptr, line);
+    }
+    if (const double imbalance = Imbalance(); imbalance != 0)
+        run_.Note(u"%1 işyerinin fişinde %2 tarafı %3 fazla."_s.arg(
+            payroll_.Month().company, imbalance > 0 ? u"borç"_s : u"alacak"_s, Money(std::abs(imbalance))));
+}
+
+void StagedJournal::PostStagedLines() {
+    constexpr int started = 1732, done = 1734;
+    const QString& company = payroll_.Month().company;
+    std::vector<Enteg_rec> lines;
+    TMuhXQuery row(std::nullopt);
+    row.RecSQL(Sql(u"SELECT * FROM MUHAGEC WHERE %1 ORDER BY TIP, SIRA_NO, KOD, MUHREFKOD, SICILNO", ownRows_));
+    for (; !row.Eof(); row.Next()) lines.push_back(FillEntegRec(row));
+    if (lines.empty()) run_.Note(company + u" işyerinde aktarılacak kayıt bulunamadı."_s);
+    if (!books_.TakesLines()) return;
+
+    WriteInternalLog(u"MIRVALEN"_s, GetTextById(started, PayrollTexts));
+    // The accounting module would post ours beside the provider's.
+    if (books_.LieWithPayroll()) DeleteStagedRows();
+    books_.Post(std::move(lines));
+    WriteInternalLog(u"Mirvalen"_s, GetTextById(done, PayrollTexts));
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "module/accounting/company_books.h"
+#include "module/accounting/transferred_payroll.h"
+
+class BatchRun;
+
+// A journal line on its way into the payroll's MUHAGEC.
+struct StagingLine {
+    PayItem item;
+    double amount = 0;  // debit above 0, credit below
+    QString account;
+    QString description;
+    QString reference;
+    QString project;
+    QString summed;
+    bool isProvision = false;
+    bool isEmployerPremium = false;
+    QString centre;            // for the message about a missing account
+    bool isByDays = false;     // the centre is kept with the row
+    bool sharesExtra = false;  // takes its share of an extra cost
+    QString currentAccountDescription;
+};
+
+// The lines of one transfer: what they are booked on, and their rows.
+class StagedJournal {
+public:
+    // Takes away the rows that an earlier transfer of the key has staged, and then its voucher.
+    StagedJournal(BatchRun& run, const TransferredPayroll& payroll, const TransferOptions& options, CompanyBooks& books,
+                  const QString& key);
+
+    const AccountMappings& Mappings() const { return mappings_; }
+
+    // With account, reference and description. Lines of the whole company have no employee.
+    StagingLine DebitLine(const TransferredEmployee* employee, PayItem item, const QString& centre,
+                          const QString& project) const;
+    StagingLine CreditLine(const TransferredEmployee* employee, PayItem item) const;
+    // A line on a current account goes to that one's account in the chart, and credits it. False when the code is none.
+    bool CreditCurrentAccount(StagingLine& line, const QString& code);
+    // One without an amount is dropped, one without an account is named in the run's notes.
+    void WriteStagingLine(const TransferredEmployee* employee, const StagingLine& line);
+
+    // After the last employee: the extra cost, whole cents, and the rounding line.
+    void Finish();
+    void PostStagedLines();
+
+private:
+    StagingLine NewStagingLine(PayItem item) const;
+    void ApplyProvisionRule(StagingLine& line) const;
+    void DeleteStagedRows() const;
+    void DistributeExtraAmount();
+    double Imbalance() const;
+
+    BatchRun& run_;
+    const TransferredPayroll& payroll_;
+    const TransferOptions& options_;
+    CompanyBooks& books_;
+    const QString key_;
+    // Where the books lie in the payroll's database their rows stand in the same table, without an item.
+    const Raw ownRows_;
+    const AccountMappings mappings_;
+    const bool tracksProjects_;
+    const bool creditsWithEmployeesReference_;
+    bool entegbulundu = false;
+    std::map<std::pair<QString, QString>, double> costs_;  // by reference and account
+    TZSPCall muhageckayit{nullptr};
+};
+
+// In whole cents that add up to the amount: the last one takes what is left.
+std::vector<double> SharesOf(double amount, const std::vector<double>& weights);

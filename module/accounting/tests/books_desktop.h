@@ -1,0 +1,65 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "framework/data/sql.h"
+#include "framework/database/sample_books.h"
+#include "module/accounting/voucher_transfer.h"
+#include "tests/support/payroll_desktop.h"
+
+// A payroll whose companies post into books of their own.
+class BooksDesktop : protected PayrollDesktop {
+public:
+    enum Road { Staging, Direct, StagingWithIdentity, AutomationServer };
+
+    explicit BooksDesktop(const std::function<void(SqlDriver&)>& fill = CreateSampleCompany) : PayrollDesktop(fill) {
+        UseSampleBooks(Driver(), Books.FileName());
+        Company->Mh_Hes_Ent = u'E';
+        Company->InitZDSVals(2025, 100);
+        Take(Direct);
+    }
+
+    void Take(Road road) {
+        Company->SetMuhEnteg(road != Staging);
+        Company->SetMuhCevrimIci(road != StagingWithIdentity);
+        if (road == AutomationServer) Set(u"ENTEGRASYON"_s, u"ZELOPENX"_s);
+        road_ = road;
+    }
+    void Set(const QString& group, const QString& key, const QString& value = {}) {
+        Company->PrgParam()->AddPrgItem(group, key, value);
+    }
+    void Do(const char* statements) { Change(QString::fromUtf8(statements)); }
+    void InBooks(const char* statements) { Books.Driver().Execute(QString::fromUtf8(statements)); }
+
+    // Answers with the notes.
+    QStringList Transfer(TransferOptions options = {}, const BatchRun::Progress& progress = {}) {
+        options.date = CompanyMonth::Current(u"01"_s).LastDay();
+        BatchRun run(VoucherTransferJob(), progress);
+        run.Together([&] { MuhasebeAktar(run, u"01"_s, options); });
+        return run.Notes();
+    }
+
+    // What stands in the books on the accounts that begin so: debit less credit.
+    double Balance(const QString& accounts = {}) {
+        const bool isStaged = road_ == Staging || road_ == StagingWithIdentity;
+        const Variant sum = Books.Value(
+            Sql(isStaged ? u"SELECT ROUND(SUM(TUTAR), 2) FROM TBLMUHAGEC WHERE KAYITTIPI <> 3 AND KOD LIKE %1"
+                         : u"SELECT ROUND(SUM(CASE BA WHEN '1' THEN TUTAR ELSE -TUTAR END), 2) FROM TBLMUHFIS WHERE "
+                           "HES_KOD LIKE %1",
+                QString(accounts + u'%')));
+        return sum.IsNothing() ? 0 : sum.ToDouble();
+    }
+    // The payroll's own rows.
+    std::vector<std::string> Staged(const char* columns, const char* where = "1 = 1") {
+        std::vector<std::string> rows;
+        for (const QString& row : Rows(Sql(u"SELECT %1 FROM TBLMUHAGEC WHERE %2 ORDER BY TIP, SIRA_NO, MUHREFKOD, KOD",
+                                           Raw(QString::fromUtf8(columns)), Raw(QString::fromUtf8(where)))))
+            rows.push_back(row.toStdString());
+        return rows;
+    }
+
+    CompanyDatabase Books{CreateSampleBooks};
+
+private:
+    Road road_ = Direct;
+};

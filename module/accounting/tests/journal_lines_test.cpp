@@ -1,0 +1,219 @@
+// One employee with 30,000 gross in January 2023. His premium is 4,200 and 300 for unemployment, the employer's 6,150
+// and 600, of which the state remits 1,500. Income tax is 3,825 less 1,276.02, stamp tax 227.70 less 75.96; he gets
+// 22,799.28.
+
+#include "module/accounting/tests/books_desktop.h"
+#include "tests/support/large_company.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class JournalLines : public testing::Test, protected BooksDesktop {
+protected:
+    JournalLines() : BooksDesktop([](SqlDriver& driver) { CreateTestCompany(driver); }) {
+        Do("UPDATE TBLSICIL SET DETAY_KOD = 'D1'; UPDATE TBLSICILAY SET K5763_M24_TERKIN = 'E'; INSERT INTO DETACIK "
+           "(DETAYKOD) VALUES ('D1'), ('A'), ('B')");
+        for (const int item : {1, 4, 9, 36, 37})
+            Change(
+                Sql(u"INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU, KUM) SELECT '01', DETAYKOD, 5, "
+                    "%1, '771', 'E' FROM DETACIK",
+                    item));
+        Do("INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU, KUM) SELECT '01', DETAYKOD, 1, 1, '770', "
+           "'E' FROM DETACIK");
+        for (const int item : {1, 2, 5, 6, 8, 9, 10, 11, 15, 21, 22}) MapCredit(6, item);
+    }
+
+    void MapCredit(int kind, int item) {
+        Change(Sql(u"INSERT INTO PERSDET1 (ISYERI, TIP, SIRA_NO, HESAPKODU, KUM) VALUES ('01', %1, %2, '300', 'E')",
+                   kind, item));
+    }
+    void Rule(int kind, int item, int rule) {
+        Change(Sql(u"INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO, MASRAFDAGIT) VALUES ('01', %1, %2, %3)", kind,
+                   item, rule));
+    }
+    void Attend(const char16_t* centre, double value, int kind = 1, int item = 1, int isRatio = 0) {
+        Change(
+            Sql(u"INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, YIL, AY, TARIH, DETAYKODU, DEGER, TIP, SIRA_NO, YEDEK5, "
+                "PROJE_KODU) VALUES ('01', '1001', 2023, 1, '2023-01-02', %1, %2, %3, %4, %5, 'P' + %1)",
+                centre, value, kind, item, 1 + isRatio));
+    }
+    // Item 1 of that kind.
+    void AddLine(int kind, double amount, const QString& definition = u"NAKDI = 'E'"_s) {
+        CopyRows(Driver(), u"TBLHESAPDET"_s, u"TIP"_s, QString::number(kind), u"TIP = 1 AND SIRA_NO = 1"_s);
+        Change(
+            Sql(u"UPDATE TBLHESAPDET SET SSK_GUN = 'H', %2 WHERE TIP = %1; INSERT INTO KYKM_AD (TIP, SIRA_NO, "
+                "KYKM_ADI) VALUES (%1, 1, 'PROV KALEM'); INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, "
+                "SIRA_NO, TUTAR, NETI) VALUES ('01', '1001', 2023, 1, 0, %1, 1, %3, %3)",
+                kind, Raw(definition), amount));
+    }
+    std::vector<std::string> Lines(const char* where = "1 = 1") { return Staged("TIP, SIRA_NO, TUTAR", where); }
+    std::vector<std::string> Centres(const char* where) { return Staged("MUHREFKOD, TUTAR", where); }
+};
+
+TEST_F(JournalLines, AnEmployeeBalances) {
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines(), ElementsAre("1|1|30000", "5|4|6750", "5|9|-1500", "5|36|1276.02", "5|37|75.96", "6|5|-3825",
+                                     "6|6|-227.7", "6|8|-6750", "6|9|-4500", "6|10|-22799.28", "6|15|1500"));
+    EXPECT_THAT(
+        Staged("ENTEGREFKEY, ACIKLAMA, MUHREFKOD, TARIH, KULL_ID, ISVRPRIM", "SIRA_NO IN (4, 10)"),
+        ElementsAre("ZPP202301001|OCAK/2023|D1|2023-01-31|99|E", "ZPP202301001|OCAK/2023|ALACAK|2023-01-31|99|H"));
+}
+
+TEST_F(JournalLines, UnemploymentAndExemptionsWithItemsOfTheirOwnAreBookedOnce) {
+    Do("INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 5, 5, '772')");
+    MapCredit(6, 12);
+    MapCredit(6, 13);
+    Set(u"ENTEGRASYON"_s, u"ASGUCRETINDENTEGRASYON"_s);
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines("TIP = 5 AND SIRA_NO < 6"), ElementsAre("5|4|6150", "5|5|600"));
+    EXPECT_THAT(Lines("TIP = 6 AND SIRA_NO NOT IN (10, 15)"),
+                ElementsAre("6|5|-2548.98", "6|6|-151.74", "6|8|-6150", "6|9|-4200", "6|12|-300", "6|13|-600",
+                            "6|21|-1276.02", "6|22|-75.96"));
+}
+
+TEST_F(JournalLines, APensionerHasItemsOfHisOwn) {
+    Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', K5763_M24_TERKIN = 'H'");
+    Transfer();
+    EXPECT_THAT(Lines("(TIP = 5 AND SIRA_NO < 6) OR (TIP = 6 AND SIRA_NO IN (1, 2, 8, 9))"),
+                ElementsAre("5|1|7350", "6|1|-7350", "6|2|-2250"));  // 24.5 and 7.5 per cent
+
+    // His premium and taxes have fractions of cents, which his net pay has not.
+    for (int cents = 1; cents < 20; ++cents) {
+        Change(Sql(u"UPDATE TBLPUANTAJ SET TUTAR = %1", 30000 + cents * 0.37));
+        EXPECT_THAT(Transfer(), IsEmpty()) << cents;
+    }
+}
+
+TEST_F(JournalLines, BelowTheFloorThePremiumMayBeThatOfTheWorkersBase) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 9000");
+    const char* premiums = "SIRA_NO IN (4, 8)";
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2403", "6|8|-2403"));  // 37.5 per cent of 10,008, less his 1,350
+    EXPECT_THAT(Transfer({.premiumOfWorkersBase = true}), IsEmpty());
+    EXPECT_THAT(Lines(premiums), ElementsAre("5|4|2025", "6|8|-2025"));  // of 9,000
+}
+
+TEST_F(JournalLines, TheMinimumWageHasItsAccountUnlessTheEmployeeHasOne) {
+    Do("UPDATE PERSDET1 SET ASGUCRETHESAPKODU = '335-ASG' WHERE SIRA_NO = 10");
+    const std::tuple<double, char, const char*> cases[] = {
+        {10008, 'A', "335-ASG"}, {10008.99, 'A', "335-ASG"}, {10009, 'A', "300"}, {333.6, 'G', "335-ASG"}};
+    for (const auto& [wage, kind, account] : cases) {
+        Change(Sql(u"UPDATE TBLSICILAY SET UCRETI = %1, UCRET_NEVI = %2", wage, kind));
+        Transfer();
+        EXPECT_THAT(Staged("KOD", "SIRA_NO = 10"), ElementsAre(account)) << wage;
+    }
+    Do("INSERT INTO TBLPERSDET1SICIL (ISYERI, SICILNO, TIP, SIRA_NO, CARIMUHKOD, YEVACIKLAMA, MUHREFKOD) VALUES ('01', "
+       "'1001', 6, 10, '335-OZEL', 'AYŞE''NİN', 'R1')");
+    Transfer();
+    EXPECT_THAT(Staged("KOD, ACIKLAMA, MUHREFKOD", "SIRA_NO = 10"), ElementsAre("335-OZEL|OCAK/2023 AYŞE'NİN|R1"));
+}
+
+TEST_F(JournalLines, CostsGoWhereTheirRulesSayAndNothingIsLeftOver) {
+    Attend(u"A", 10);
+    Attend(u"B", 15);
+    Rule(1, 1, 2);   // 25 of 30 days have a centre
+    Rule(5, 4, 3);   // by the days that were worked
+    Rule(5, 9, 1);   // at one centre
+    Rule(5, 36, 2);  // days of an item that has none
+    Attend(u"A", 1, 5, 36);
+    Rule(5, 37, 2);
+    for (const auto centre : {u"A", u"B", u"D1"}) Attend(centre, 1, 5, 37, true);
+    Do("UPDATE MASRAF_DAGIT SET MASRAFMERKEZI = 'B', MUHKOD = '602' WHERE SIRA_NO = 9; UPDATE TBLGUNDEVAM SET DEGER = "
+       "5 "
+       "WHERE SIRA_NO = 37 AND DETAYKODU = 'D1'");
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Centres("TIP = 1"), ElementsAre("A|10000", "B|15000", "D1|5000"));
+    EXPECT_THAT(Centres("TIP = 5 AND SIRA_NO = 4"), ElementsAre("A|2700", "B|4050"));
+    EXPECT_THAT(Staged("MUHREFKOD, KOD, TUTAR", "TIP = 5 AND SIRA_NO = 9"), ElementsAre("B|602|-1500"));
+    EXPECT_THAT(Centres("SIRA_NO = 36"), ElementsAre("D1|1276.02"));
+    EXPECT_THAT(Centres("SIRA_NO = 37"), ElementsAre("A|10.85", "B|10.85", "D1|54.26"));  // sevenths of 75.96
+}
+
+TEST_F(JournalLines, ACostFollowsTheOthersProjectByProject) {
+    Company->SetProje_Uygulamasi(u'E');
+    Attend(u"A", 18);
+    Attend(u"B", 12);
+    Rule(1, 1, 2);
+    Rule(5, 4, 4);
+    EXPECT_THAT(Transfer(), testing::Contains(u"Proje kodu boş geçilemez! Sicil No : 1001"_s));
+    EXPECT_THAT(Lines(), IsEmpty());
+
+    Do("UPDATE DETACIK SET PROJE_KODU = 'P0' WHERE DETAYKOD = 'D1'");
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Staged("MUHREFKOD, PROJE_KODU, TUTAR", "SIRA_NO IN (4, 10)"),
+                ElementsAre("A|PA|4050", "B|PB|2700", "ALACAK|P0|-22799.28"));
+}
+
+TEST_F(JournalLines, AnExtraCostIsSharedByTheCostsThatAreNotFixed) {
+    Attend(u"A", 18);
+    Attend(u"B", 12);
+    Rule(1, 1, 2);
+    for (const int item : {4, 9, 36, 37}) Rule(5, item, 1);
+    MapCredit(3, 7);
+    EXPECT_THAT(Transfer({.extra = {100, {Earning, 1}, {Deduction, 7}}}), IsEmpty());
+    EXPECT_THAT(Staged("MUHREFKOD, KOD, TUTAR, ACIKLAMA", "SICILNO = 'PROV.'"),
+                ElementsAre("A|770|60|OCAK/2023 NORMAL KAZANÇ", "B|770|40|OCAK/2023 NORMAL KAZANÇ",
+                            "ALACAK|300|-100|OCAK/2023"));
+}
+
+TEST_F(JournalLines, CurrentAccountsAreCreditedOnceByEveryRoad) {
+    InBooks("INSERT INTO TBLCASABIT (CARI_KOD, M_KOD) VALUES ('P-1001', '335-01-001')");
+    Do("UPDATE TBLSICIL SET CARIMUHKOD = 'P-1001'");
+    AddLine(3, 2000, u"IYEDEK5 = 2"_s);
+    MapCredit(3, 1);
+    const auto credits = [this] { return Books.Rows(u"SELECT CARI_KOD, BA, TUTAR FROM CAHAR ORDER BY TUTAR"_s); };
+    Transfer({.provisionsApart = true});
+    EXPECT_THAT(Staged("KOD, TUTAR, KUMULE, PROVIZYON, HESAPISMI", "TIP = 3"),
+                ElementsAre("335-01-001|-2000|H|E|ÖDENECEK ÜCRETLER"));
+    EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|2000"_s));
+
+    // The net pay goes there, and with that value the advance no longer does.
+    Set(u"ENTEGRASYON"_s, u"NETODENEN"_s, u"1"_s);
+    for (const Road road : {Direct, AutomationServer}) {
+        Take(road);
+        Transfer();
+        EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|20799.28"_s));
+        EXPECT_THAT(Staged("KOD", "TIP = 3"), ElementsAre("300"));
+    }
+}
+
+TEST_F(JournalLines, TheNetOfAllowancesMayHaveItsOwnAccount) {
+    AddLine(2, 500, u"SSK = 'H', GV = 'H', DV = 'H'"_s);
+    Do("UPDATE TBLSICIL SET KUL_STRING_2 = '335-Y', CARIMUHKOD = '335-U'; INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, "
+       "SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 2, 1, '770')");
+    Set(u"MIRVALEN"_s, u"YARDIMNETHESKOD"_s, u"KUL_STRING_2"_s);
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Staged("KOD, TUTAR", "TIP = 0 OR SIRA_NO = 10"), ElementsAre("335-Y|-500", "335-U|-22799.28"));
+}
+
+TEST_F(JournalLines, AForeignAccountGetsItsAmountByTheRateOfTheDay) {
+    InBooks(
+        "UPDATE TBLPARAM SET DOVIZ_TAKIBI = 'E'; INSERT INTO TBLMUPLAN (HESAP_KODU, AGM, DOVIZ_TIPI) VALUES ('770', "
+        "'M', 1), ('771', 'M', 2)");
+    InBooks("INSERT INTO YTLDOVIZ (SIRA, TARIH, DOV_ALIS) VALUES (1, '2023-01-30', 20), (1, '2023-02-01', 25)");
+    Transfer();
+    EXPECT_THAT(Staged("DOVIZ_TIPI, DOVTUT", "TIP = 1 OR SIRA_NO = 4"), ElementsAre("1|1500", "2|0"));
+}
+
+TEST_F(JournalLines, AMissingAccountIsNamedAndOnlyASmallGapIsRounding) {
+    for (const auto& [amount, rounding] : {std::pair{0.03, 1u}, {0.07, 0u}}) {
+        Do("DELETE FROM TBLHESAPDET WHERE TIP = 3; DELETE FROM KYKM_AD WHERE TIP = 3");
+        AddLine(3, amount);
+        const QStringList notes = Transfer({.roundingBase = 0.05});
+        EXPECT_THAT(notes.value(0).toStdString(),
+                    testing::ContainsRegex("Sicil No : 1001 .*Tip : 3 Sıra No : 1 .PROV KALEM"));
+        EXPECT_EQ(Lines("SIRA_NO = 11"), std::vector<std::string>(rounding, "6|11|-0.03"));
+        EXPECT_EQ(notes.value(1), rounding ? QString() : u"01 işyerinin fişinde borç tarafı 0,07 fazla."_s);
+        EXPECT_EQ(Balance(), 0);
+    }
+    EXPECT_EQ(Balance(u"679"_s), -0.07);
+
+    InBooks("UPDATE TBLPARAM SET YUVARLAMA_KODU = NULL");
+    EXPECT_THAT([&] { Transfer(); },
+                testing::ThrowsMessage<Exception>(testing::ContainsRegex("Yuvarlama hesap.*1001")));
+    EXPECT_EQ(Balance(u"679"_s), -0.07);
+}
+
+}  // namespace

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+
+#include "module/accounting/account_mappings.h"
+#include "module/common/months.h"
+
+// An amount that the clerk wants spread over the month's costs.
+struct ExtraCost {
+    double amount = 0;
+    PayItem expense;  // an earning, an allowance, or one of the employer's items
+    PayItem counter;  // a deduction or a liability
+};
+
+struct TransferOptions {
+    std::optional<YearMonth> difference;  // the month whose difference payroll goes; otherwise the current payroll
+    QString wageCode;                     // empty for all
+    TDateTime date = 0;                   // of the voucher
+    int user = 99;
+    double roundingBase = 0;            // the largest imbalance that is booked as rounding
+    bool premiumOfWorkersBase = false;  // the employer's premium is figured anew from the worker's base
+    bool currentPartOnly = false;       // without the closed parts of the month
+    bool withMinimumWageSupport = false;
+    bool provisionsApart = false;
+    ExtraCost extra;
+};
+
+// What the lines of a transfer are known by in the books: "ZPP202505001". A second transfer of the same key takes the
+// first one's place. The books keep 50 letters of it.
+QString IntegrationRefKey(const TDataSet& Sirket, const TransferOptions& options);

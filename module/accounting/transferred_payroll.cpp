@@ -1,0 +1,170 @@
+#include "module/accounting/transferred_payroll.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/daily_hours.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/puantaj_hesap.h"
+#include "module/engine/incentives/k5510m80.h"
+
+namespace {
+
+QString EmployeeKey(const TDataSet& row) { return DatabaseKey(Text(row, u"SICILNO")); }
+PayItem ItemOf(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
+
+// In whole cents, as the payslip of that part prints them: both sides of the voucher are made of the same figures then.
+void AddPart(MonthFigures& sum, const puantaj_record& part) {
+#define AMOUNT(name, column) \
+    if (part.name != 0) sum.pj.name += RoundAmount(part.name);
+#define COUNT(name, column)
+#define FLAG(name, column)
+#include "module/engine/calculation/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+    const double printed = RoundAmount(part.ssk_isci) + RoundAmount(part.gv_tut) + RoundAmount(part.dv_tut);
+    const double exact = part.ssk_isci + part.gv_tut + part.dv_tut;
+    sum.lostCents += RoundAmount(RoundAmount(part.brut - exact) - (RoundAmount(part.brut) - printed));
+}
+
+// A setting names the column of the employee's card that holds such an account.
+QString AccountNamedBy(const char* setting, const TDataSet& row) {
+    const QString column = MirvalenFlag(setting) ? MirvalenText(setting).trimmed() : QString();
+    const TField* field = column.isEmpty() ? nullptr : row.FindField(column);
+    return field ? field->AsString().trimmed() : QString();
+}
+
+}  // namespace
+
+TransferredPayroll::TransferredPayroll(const QString& company, const TransferOptions& options)
+    : options_(options),
+      current_(CompanyMonth::Current(company)),
+      month_{options.difference.value_or(current_), company},
+      ofCurrent_(current_),
+      parameters_(ofCurrent_.Parameters()) {
+    if (options.difference && HasRow(Sql(u"SELECT YIL FROM GLOB WHERE ISYERI = %1 AND YIL = %2 AND AY = %3", company,
+                                         month_.year, month_.month))) {
+        // As its payslips: by the law of its own month, and taxed when it is paid.
+        parameters_ = ofMonth_.emplace(month_).Parameters();
+        parameters_.Gelir = &ofCurrent_.Gelir();
+    }
+    if (!options.difference && options.withMinimumWageSupport)
+        support_ = CalculateMinimumWageSupport(parameters_, current_.year, current_.month, true);
+    ReadItems();
+    ReadAttendance();
+    ReadClosedParts();
+    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, PROJEKODU FROM SICILAY WHERE %1 AND PROJEKODU IS NOT NULL",
+                                       current_.Part(Count(Sirket(), u"AYICI")).Condition())))
+        projects_[EmployeeKey(row)] = Text(row, u"PROJEKODU").trimmed();
+}
+
+Raw TransferredPayroll::Parts(QStringView table) const {
+    return options_.currentPartOnly ? month_.Condition(table) : month_.ConditionOfAllParts(table);
+}
+
+void TransferredPayroll::ReadItems() {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT P.SICILNO, P.TIP, P.SIRA_NO, SUM(P.TUTAR) TUTAR, SUM(P.DEGER) DEGER, MAX(D.IYEDEK5) AVANS, "
+             "SUM(CASE WHEN D.SSK_GUN = 'H' THEN P.NETI ELSE 0 END) NETI FROM %1 P JOIN SICILAY M ON M.ISYERI = "
+             "P.ISYERI AND M.SICILNO = P.SICILNO AND M.YIL = P.YIL AND M.AY = P.AY AND M.AYICI = P.AYICI JOIN "
+             "HESAPDET D ON D.ISYERI = M.ISYERI AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND "
+             "D.AYICI = M.AYICI AND D.TIP = P.TIP AND D.SIRA_NO = P.SIRA_NO JOIN KYKM_AD K ON K.TIP = P.TIP AND "
+             "K.SIRA_NO = P.SIRA_NO WHERE %2 AND P.TUTAR <> 0 AND (P.TIP = 3 OR (P.TIP < 3 AND D.NAKDI = 'E')) "
+             "GROUP BY P.SICILNO, P.TIP, P.SIRA_NO ORDER BY P.SICILNO, P.TIP, P.SIRA_NO",
+             Raw(options_.difference ? u"FPUANTAJ"_s : u"PUANTAJ"_s), Parts(u"P"))))
+        items_[EmployeeKey(row)].push_back(
+            {ItemOf(row), Amount(row, u"TUTAR"), Amount(row, u"DEGER"), Amount(row, u"NETI"), Count(row, u"AVANS")});
+}
+
+// That of the current month also for a difference: its cost falls where the employee works when it is paid.
+void TransferredPayroll::ReadAttendance() {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT G.SICILNO, G.TIP, G.SIRA_NO, G.DETAYKODU, G.PROJE_KODU, G.YEDEK5, SUM(G.DEGER) DEGER, "
+             "MAX(D.SSK_GUN) SSK_GUN, MAX(D.MADEN) MADEN FROM GUNDEVAM G JOIN SICILAY M ON M.SICILNO = G.SICILNO AND "
+             "%1 LEFT OUTER JOIN HESAPDET D ON D.HESAPKODU = M.HESAPKODU AND D.TIP = G.TIP AND D.SIRA_NO = "
+             "G.SIRA_NO AND %2 WHERE %3 GROUP BY G.SICILNO, G.TIP, G.SIRA_NO, G.DETAYKODU, G.PROJE_KODU, G.YEDEK5 "
+             "ORDER BY G.SICILNO, G.DETAYKODU, G.PROJE_KODU",
+             month_.Condition(u"M"), current_.Condition(u"D"), current_.ConditionOfAllParts(u"G")))) {
+        const char dayKind = Letter(row, u"SSK_GUN");
+        attendance_[EmployeeKey(row)].push_back(
+            {.item = ItemOf(row),
+             .centre = Text(row, u"DETAYKODU").trimmed(),
+             .project = Text(row, u"PROJE_KODU").trimmed(),
+             .isRatio = Count(row, u"YEDEK5") == 2,
+             .value = Amount(row, u"DEGER"),
+             .isWorkedDay = Count(row, u"TIP") < Deduction && (dayKind == 'N' || dayKind == 'T' || dayKind == 'G'),
+             .isOfResearch = Letter(row, u"MADEN") == 'A'});
+    }
+}
+
+void TransferredPayroll::ReadClosedParts() {
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM %1 T WHERE %2 AND T.AYICI <> 0",
+                                       Raw(options_.difference ? u"FPUAN"_s : u"PUAN"_s), Parts(u"T")))) {
+        puantaj_record part;
+        ReadPuanTotals(part, row);
+        AddPart(closedParts_[EmployeeKey(row)], part);
+    }
+    // What an employee owed from the month before is taken off the month's first part, and off no difference.
+    if (options_.difference) return;
+    const int firstPart = Count(Sirket(), u"KACAYICI") == 0 ? 0 : 1;
+    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TERSBAKIYE FROM SICILAY M WHERE %1 AND M.AYICI = %2 AND "
+                                       "TERSBAKIYE <> 0",
+                                       Parts(u"M"), firstPart)))
+        carriedDebts_[EmployeeKey(row)] = Amount(row, u"TERSBAKIYE");
+}
+
+QString TransferredPayroll::EmployeesSql() const {
+    constexpr TDateTime noExit = 2.0;
+    return Sql(
+        u"SELECT M.ISYERI, M.SICILNO, M.HESAPKODU, E.DETAY_KOD, E.CARIMUHKOD, M.MUHREFKOD, %1(M.SSK_DURUM, "
+        "E.SSK_DURUM) SSKDURUM, M.ISCI_MEMUR, M.DOVIZ_MAAS, M.DOVIZ_CINSI, E.KUL_STRING_1, E.KUL_STRING_2, "
+        "E.KUL_STRING_3, E.KUL_STRING_4, M.NETI, M.UCRETI, M.UCRET_NEVI, H.GUNLUK_SAAT, M.SSKBELGE FROM SICILAY M LEFT "
+        "OUTER JOIN SICIL E ON E.ISYERI = M.ISYERI AND E.SICILNO = M.SICILNO LEFT OUTER JOIN HESAP H ON H.HESAPKODU = "
+        "M.HESAPKODU AND %2 WHERE %3 AND (E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= %5)%6 ORDER BY "
+        "M.SICILNO",
+        Raw(GetIsNullFunc()), month_.Condition(u"H"), month_.Condition(u"M"), SqlDate(noExit),
+        SqlDate(month_.FirstDay()),
+        Raw(options_.wageCode.isEmpty() ? QString() : Sql(u" AND M.HESAPKODU = %1", options_.wageCode)));
+}
+
+std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& row) const {
+    const QString key = EmployeeKey(row);
+    const double hours = GetDailyHours(Amount(row, u"GUNLUK_SAAT"), Amount(Sirket(), u"GUNLUK_SAAT"));
+    const double monthlyWage = ToMonthlyWage(Letter(row, u"UCRET_NEVI", 'A'), Amount(row, u"UCRETI"), hours, 30);
+    TransferredEmployee e{.number = Text(row, u"SICILNO"),
+                          .wageCode = Text(row, u"HESAPKODU"),
+                          .centre = Text(row, u"DETAY_KOD").trimmed(),
+                          .project = ValueOrEmpty(projects_, key),
+                          .reference = Text(row, u"MUHREFKOD").trimmed(),
+                          .currentAccount = Text(row, u"CARIMUHKOD").trimmed(),
+                          .allowanceNetAccount = AccountNamedBy("YARDIMNETHESKOD", row),
+                          .allowanceAdvanceAccount = AccountNamedBy("YARDIMAVANSHESKOD", row),
+                          .wageAdvanceAccount = AccountNamedBy("UCRETAVANSHESKOD", row),
+                          .workerKind = Text(row, u"ISCI_MEMUR"),
+                          .hasStatusE = Text(row, u"SSKDURUM") == u"E",
+                          .earnsMinimumWage = std::abs(RoundAmount(monthlyWage - Amount(Law(), u"ASG_UCRET"))) < 1,
+                          .getsTaxRemission = Amount(row, u"NETI") == 0 && IsYes(Sirket(), u"YEDEK12"),
+                          .documentKind = Text(row, u"SSKBELGE"),
+                          .carriedDebt = ValueOrEmpty(carriedDebts_, key),
+                          .items = ValueOrEmpty(items_, key),
+                          .attendance = ValueOrEmpty(attendance_, key)};
+    const YearMonth corrected = options_.difference.value_or(YearMonth());
+    puantaj_record current;
+    CalculateBrut2Net(current, parameters_,
+                      {.SicilNo = e.number,
+                       .SimdikiAyIci = Count(Sirket(), u"KACAYICI"),
+                       .Fark = options_.difference.has_value(),
+                       .FarkYil = corrected.year,
+                       .FarkAy = corrected.month});
+    MonthFigures& month = e.month = ValueOrEmpty(closedParts_, key);
+    AddPart(month, current);
+    // Rates are no sums.
+    month.pj.ssk_isci_oran = current.ssk_isci_oran;
+    month.pj.ssk_isvr_oran = current.ssk_isvr_oran;
+    month.leaveRate = TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(
+        current, TK5510M80::DoGetIsVersionOK(current_.year, current_.month));
+    if (e.items.empty() && month.pj.net_ucret == 0 && month.pj.ssk_isvr == 0) return {};
+    return e;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "module/common/months.h"
+
+class TCheckListBox;
+
+// The companies for which a head office may do a month's work together with its own, which is always checked. Those in
+// another month, and hidden ones, are shown but cannot be chosen.
+void ListCompanies(TCheckListBox& list, const CompanyMonth& own);
+QStringList CheckedCompanies(const TCheckListBox& list);
