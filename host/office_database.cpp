@@ -112,7 +112,8 @@ Account AdministratorFor(const CompanyWish& wish) {
 
 void ChooseDatabase(TBasisClass& session) {
     EncipherPassword(session.ZelvarKey(), u"VeriTabaniSifresi"_s);
-    for (const QString& name : {u"OrtakVeriTabaniSifresi"_s, u"ImzaSifresi"_s, u"FabrikaVeriTabaniSifresi"_s})
+    for (const QString& name : {u"OrtakVeriTabaniSifresi"_s, u"ImzaSifresi"_s, u"FabrikaVeriTabaniSifresi"_s,
+                                u"TekstilbankSifresi"_s, u"FinansbankSifresi"_s})
         EncipherPassword(SuiteRegistryKey.toString(), name);
     if (!session.DataBaseName().isEmpty() || !session.DB_HostName().isEmpty()) return;
     const auto desktop = RegistryKey::Open(RegistryRoot::User, DesktopKey(session));

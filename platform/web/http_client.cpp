@@ -4,7 +4,11 @@
 
 namespace {
 
+// An answer without an end would fill the memory long before its time is up.
+constexpr qsizetype LongestAnswer = 256 << 20;
+
 size_t Collect(char* bytes, size_t, size_t count, void* body) {
+    if (static_cast<QByteArray*>(body)->size() > LongestAnswer) return 0;
     static_cast<QByteArray*>(body)->append(bytes, qsizetype(count));
     return count;
 }

@@ -24,6 +24,8 @@ QByteArray XmlText(QString text) {
 
 pugi::xml_node Append(pugi::xml_node parent, const SoapElement& element, const QString& prefix = {}) {
     pugi::xml_node node = parent.append_child((prefix + element.Name).toUtf8().constData());
+    for (const auto& [name, value] : element.Attributes)
+        node.append_attribute(name.toUtf8().constData()) = XmlText(value).constData();
     if (!element.Text.isEmpty()) node.text() = XmlText(element.Text).constData();
     for (const SoapElement& child : element.Children) Append(node, child);
     return node;
@@ -76,6 +78,9 @@ HttpResponse Post(const SoapClient& client, const SoapElement& request) {
 SoapElement Read(pugi::xml_node node, int depth = 0) {
     if (depth > DeepestElement) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
     SoapElement element{QString::fromUtf8(node.name()).section(u':', -1)};
+    for (const pugi::xml_attribute attribute : node.attributes())
+        if (const QString name = QString::fromUtf8(attribute.name()); !name.startsWith(u"xmlns"))
+            element.Attributes.emplace_back(name, QString::fromUtf8(attribute.value()));
     for (const pugi::xml_node child : node.children()) {
         if (child.type() == pugi::node_element)
             element.Children.push_back(Read(child, depth + 1));

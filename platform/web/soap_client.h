@@ -12,6 +12,7 @@ struct SoapElement {
     QString Name;
     QString Text;
     std::vector<SoapElement> Children;
+    std::vector<std::pair<QString, QString>> Attributes;  // of an answer, without those that declare namespaces
 
     // The first of that name; an empty one when there is none.
     const SoapElement& Child(QStringView name) const;

@@ -1,38 +1,123 @@
+#include "framework/controls/zel_edit.h"
 #include "module/banks/formats/layout_fields.h"
+#include "module/banks/online/frm_personel_maas_online.h"
+#include "module/shell/mir_main_form.h"
 
 using namespace LayoutFields;
 
-// Gets header, details and footer like any layout, but no file is written and the clerk is told of no transfer: that
-// is for the layout to do, from its footer.
+// Gets header, details and footer like any layout, but makes a packet of them in the place of a file, and hands it to
+// the window from which the clerk sends it.
 class TOnlineBanka : public TBanka {
 public:
     TBankFileType GetBankFileType() const override { return bftOnline; }
-    void CheckInstalled() const override {
-        RaiseWarning(u"Bankanın aktarım bileşeni kurulu değil. Ödeme gönderilmedi."_s);
+
+    // The packet has no place for an IBAN.
+    void CheckPayee(const BankPayment& payment) override { Account(payment, LongestAccount); }
+
+    QString GetHeaderLine() override {
+        fObjMAASMain = XmlDocument::Parse(
+            uR"(<?xml version="1.0"?><ZELBANKPACKET><PACKETTYPE>MaasOdemeleri</PACKETTYPE>)"
+            "<PERMAAS><GONDEREN/><MAASLIST/><MAASTRAIL/></PERMAAS></ZELBANKPACKET>"_s);
+        const QString pattern = GetOdemeTarDateFormat();
+        const XmlElement sender =
+            Fill(Section(u"GONDEREN"), {{u"UNVAN", Info.Unvan},
+                                        {u"BANKA", Info.BankaKodu},
+                                        {u"SUBE", Info.FirmaSubeKodu},
+                                        {u"MUSTERINO", GetMusteriNo()},
+                                        {u"HESAPNO", Info.FirmaHesapKodu},
+                                        {u"ODEMETARIH", pattern.isEmpty() ? DateToText(Info.OdemeTarihi)
+                                                                          : FormatDateTime(pattern, Info.OdemeTarihi)},
+                                        {u"ODEMESAAT", {}}});
+        if (!Info.BankaSifresi.isEmpty()) sender.Add(u"SIFRE", Info.BankaSifresi);
+        return {};
+    }
+
+    QString GetDetailLine(const BankPayment& payment) override {
+        Fill(Section(u"MAASLIST").Add(u"MAAS"), {{u"PERSONELNO", QString::number(Info.TopAdet + 1)},
+                                                 {u"HEDEFBANKA", payment.Account().bank},
+                                                 {u"HEDEFSUBE", payment.Account().branch},
+                                                 {u"HEDEFHESAP", payment.Account().number},
+                                                 {u"PARAKODU", MainCurrency()},
+                                                 {u"TUTAR", FloatToText(payment.amount)},
+                                                 {u"ACIKLAMA", payment.FullName() + u" MAAŞ ÖDEMESİ"_s},
+                                                 {u"FIRMREF", payment.employee}});
+        return {};
+    }
+
+    QString GetFooterLine() override {
+        Fill(Section(u"MAASTRAIL"), {{u"ADET", QString::number(Info.TopAdet)}, {u"TOPLAM", FloatToText(Info.Toplam)}});
+        auto* window = CreateComponent<TfrmPersonelMaasOnline>(MirMainForm, -1, -1);
+        window->neBanka->SetText(Info.BankaKodu);
+        window->neBankaAciklama->SetText(Info.BankaAdi);
+        window->neSube->SetText(Info.FirmaSubeKodu);
+        window->neHesapKodu->SetText(Info.FirmaHesapKodu);
+        window->TakePacket(FActiveBank, *std::exchange(fObjMAASMain, std::nullopt));
+        window->Show();
+        return {};
     }
 
 protected:
-    TOnlineBanka() {
+    explicit TOnlineBanka(TSupportedBank bank) : FActiveBank(bank) {
         TurnOff({FirmaKodu, OdemeTuru, UygulamaAdi, FirmaEkHesapKodu, BordroNo, Referans, BAciklama, GondermeTar,
                  OdemeSaat, TextIsmi, Button1});
     }
+    virtual QString GetMusteriNo() const { return {}; }
+    virtual QString GetOdemeTarDateFormat() const { return {}; }  // empty for the session's
+
+private:
+    static constexpr int LongestAccount = 255;
+
+    XmlElement Section(QStringView name) const { return fObjMAASMain->Root().Child(u"PERMAAS").Child(name); }
+    static XmlElement Fill(const XmlElement& element, std::initializer_list<std::pair<QStringView, QString>> children) {
+        for (const auto& [name, text] : children) element.Add(name, text);
+        return element;
+    }
+
+    const TSupportedBank FActiveBank;
+    std::optional<XmlDocument> fObjMAASMain;
 };
 
 class THSBCOnline : public TOnlineBanka {
 public:
+    THSBCOnline() : TOnlineBanka(sbHSBC) {}
     QString GetFormatName() const override { return u"Online - HSBC"_s; }
 };
 
 class TAkbankOnline : public TOnlineBanka {
 public:
-    TAkbankOnline() { TurnOff({BankaSifresi}); }
+    TAkbankOnline() : TOnlineBanka(sbAkBank) { TurnOff({BankaSifresi}); }
     QString GetFormatName() const override { return u"Online - Akbank"_s; }
+
+    void CheckPayee(const BankPayment& payment) override {
+        TOnlineBanka::CheckPayee(payment);
+        if (!ArrivesWhole(payment.Account().branch))
+            throw EPayeeUnfit(u"şube kodu bu banka tipinde 0 ile başlayan dört hane olmalı"_s);
+    }
+    QString GetHeaderLine() override {
+        if (!ArrivesWhole(Info.FirmaSubeKodu))
+            CutCodes.append(u"Firma şube kodu %1, bankaya %2 olarak gidecek."_s.arg(Info.FirmaSubeKodu,
+                                                                                    AsSent(Info.FirmaSubeKodu)));
+        return TOnlineBanka::GetHeaderLine();
+    }
+
+private:
+    QString GetOdemeTarDateFormat() const override { return u"ddmmyyyy"_s; }
+    static QString AsSent(const QString& branch) { return branch.mid(1, 3); }
+    static bool ArrivesWhole(const QString& branch) { return branch == u'0' + AsSent(branch); }
 };
 
 class TTekstilOnline : public TOnlineBanka {
 public:
-    TTekstilOnline() { TurnOff({BankaSifresi}); }
+    TTekstilOnline() : TOnlineBanka(sbTekstilBank) { TurnOff({BankaSifresi}); }
     QString GetFormatName() const override { return u"Online - Tekstil Bank"_s; }
+
+private:
+    QString GetOdemeTarDateFormat() const override { return u"ddmmyyyy"_s; }
+    QString GetMusteriNo() const override {
+        const qsizetype length = Info.FirmaHesapKodu.indexOf(u'-');
+        if (length <= 0) RaiseWarning(u"Tekstilbank hesap numaranız hatalı!"_s);
+        return Info.FirmaHesapKodu.left(length);
+    }
 };
 
 template std::unique_ptr<TBanka> CreateLayout<THSBCOnline>();

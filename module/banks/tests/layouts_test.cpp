@@ -365,7 +365,6 @@ TEST_F(Layouts, AFailureLeavesNoFile) {
     } catch (const ERangeError& error) {
         EXPECT_TRUE(error.Message().contains(u"1002 AYŞE YILMAZ"_s));
     }
-    EXPECT_THROW(Write(HsbcOnline), EZelvarWarning);
 
     rlimit usual;
     getrlimit(RLIMIT_FSIZE, &usual);

@@ -1,0 +1,133 @@
+#include "module/banks/online/frm_personel_maas_online.h"
+
+#include <QScopeGuard>
+
+#include "framework/controls/zel_edit.h"
+#include "framework/foundation/messages.h"
+#include "module/banks/online/frm_wait_window.h"
+#include "module/shell/refusal.h"
+#include "platform/controls/dialogs.h"
+#include "platform/controls/memo.h"
+#include "platform/controls/menu.h"
+#include "platform/controls/shapes.h"
+#include "platform/controls/standard.h"
+#include "platform/runtime/clock.h"
+
+#include "module/banks/online/frm_personel_maas_online.form.inc"
+
+using Logic = BankOnlineBusinessLogic;
+
+namespace {
+
+const QString NoAnswer = u"errResponse"_s;
+
+// The bank has said that it did not take the order. Any other answer but "errNone" leaves that open.
+bool IsRefusal(const QString& errType) {
+    return u"errSecurity errQuery errLoad errRecInsert errFormat errValue"_s.split(u' ').contains(errType);
+}
+
+}  // namespace
+
+void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& packet) {
+    ActiveBanka = bank;
+    objZelvarMAAS = packet;
+    Logic::DisplayXMLContent(*webBrowser, packet);
+    const XmlElement trailer = packet.Root().Child(u"PERMAAS").Child(u"MAASTRAIL");
+    const QString count = trailer.Child(u"ADET").Text();
+    neToplam->SetText(
+        u"%1 ödeme, %2"_s.arg(count, FloatToFixedText(TextToFloatStrict(trailer.Child(u"TOPLAM").Text()), 2, true)));
+    const bool NothingToSend = count == u"0";
+    btnSenkronize->SetEnabled(!NothingToSend);
+}
+
+void TfrmPersonelMaasOnline::btnSenkronizeClick(TObject*) {
+    const QString before =
+        mayBePaid_
+            ? u"DİKKAT: Bu ödemeler bankaya daha önce gönderildi. Yeniden gönderilirse iki kez ödenebilir.\r\n\r\n"_s
+            : QString();
+    if (ShowMessageBox(before + u"Personel maaş ödemeleri online banka transfer işlemi, dönüşü olmayan bir işlemdir."
+                                "Devam etmek istediğinize emin misiniz?"_s,
+                       ConfirmationMessage) != mrYes)
+        return;
+    btnSenkronize->SetEnabled(false);
+    const auto enables = qScopeGuard([this] { btnSenkronize->SetEnabled(true); });
+    PersonelMaasMainForSending();
+}
+
+void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
+    std::optional<OnlineBankLogRow> row;
+    BankOrder order{.BankId = ActiveBanka, .InputXML = objZelvarMAAS->ToText()};
+    order.OnSending = [&] {
+        try {
+            row.emplace(*objZelvarMAAS);
+        } catch (const Exception&) {
+            RaiseWarning(u"Gönderim günlüğe yazılamadı. Ödeme gönderilmedi."_s);
+        }
+        answer_.reset();
+        memoResult->SetText({});
+        WebBrowserCevap->SetText({});
+    };
+    std::optional<XmlDocument> answer;
+    try {
+        answer = Logic::LoadAnswer(RunBankProcess(order));
+    } catch (const EAbort&) {
+        if (!row) throw;
+    } catch (const Exception& error) {
+        if (!row) throw;
+        ShowMessageBox(error.Message(), InformationMessage);
+    }
+
+    const QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();
+    const bool isOpen = row && (order.IsAnswerMissing || (errType != u"errNone" && !IsRefusal(errType)));
+    mayBePaid_ |= errType == u"errNone";
+    if (answer) {
+        answer_ = Logic::Masked(*answer);
+        Logic::DisplayXMLContent(*WebBrowserCevap, *answer_);
+        Logic::ParseResultXML(*memoResult, *answer_, sbTEB);
+    }
+    if (row)
+        CompleteLog(*row, answer ? answer_->ToText() : QString(),
+                    order.IsAnswerMissing || errType.isEmpty() ? NoAnswer : errType);
+    if (isOpen) TellThatItMayBePaid();
+}
+
+void TfrmPersonelMaasOnline::CompleteLog(const OnlineBankLogRow& row, const QString& answer,
+                                         const QString& errType) const {
+    constexpr int notLogged = -2282;
+    try {
+        row.SaveXMLLog(answer, errType);
+    } catch (const Exception&) {
+        ShowMessageBox(GetIdText(notLogged), ErrorMessage);
+    }
+}
+
+void TfrmPersonelMaasOnline::TellThatItMayBePaid() {
+    const QString warning =
+        u"Bankadan geçerli bir cevap alınamadı. Banka ödemeleri yapmış olabilir: bankaya sormadan yeniden göndermeyin."_s;
+    mayBePaid_ = true;
+    TFrmWaitWindow::CloseCurrent();  // it may advise to try again
+    memoResult->SetText(QString(warning + u"\r\n"_s + memoResult->Text()).trimmed());
+    ShowMessageBox(warning, ErrorMessage);
+}
+
+void TfrmPersonelMaasOnline::btnCevirClick(TObject*) {
+    WebBrowserCevap->SetVisible(memoResult->Visible());
+    memoResult->SetVisible(!memoResult->Visible());
+}
+
+void TfrmPersonelMaasOnline::btnSaklaClick(TObject*) { DosyaSakla(rgXMLChoose->ItemIndex()); }
+
+void TfrmPersonelMaasOnline::DosyaSakla(int choice) {
+    const bool savesAnswer = choice == 1;
+    if (savesAnswer && !answer_) Refuse(*rgXMLChoose, u"Saklanacak bir banka cevabı yok."_s);
+    if (ActiveBanka == sbTEB)
+        saveDialog->FileName =
+            u"TEBMA%1%2.XML"_s.arg(savesAnswer ? u"Cevap" : u"Gonder", FormatDateTime(u"mmdd"_s, Today()));
+    if (!saveDialog->Execute() || saveDialog->FileName.isEmpty()) return;
+    // Without the bank's declaration, which may name any encoding.
+    const XmlDocument document =
+        savesAnswer ? XmlDocument::Parse(answer_->Root().ToText()) : Logic::Masked(*objZelvarMAAS);
+    document.Save(saveDialog->FileName);
+}
+
+#include "moc_frm_personel_maas_online.cpp"

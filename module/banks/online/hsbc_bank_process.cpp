@@ -1,0 +1,46 @@
+// HSBC's component takes the packet as it is, with dates that have no separators.
+
+#include "module/banks/online/packet_mapper.h"
+#include "module/banks/online/zel_bank_process.h"
+#include "platform/runtime/number_text.h"
+
+namespace {
+
+class THSBCBankProcess : public TZelBankProcess {
+public:
+    using TZelBankProcess::TZelBankProcess;
+
+private:
+    std::vector<XmlElement> Dates() const {
+        const PacketMapper in(Input().Root());
+        switch (ZelFunctionId()) {
+            case zbfMaasOdemeleri: return {in.At(u"PERMAAS/GONDEREN/ODEMETARIH")};
+            case zbfOdemeDetaylari: return {in.At(u"ODEMEDETAY/MUSTERI/ODEMETAR")};
+            case zbfEFT: return {};
+            case zbfTahsilatCekleri: {
+                std::vector<XmlElement> dates = {in.At(u"TAHCEK/GONDEREN/TARIH")};
+                for (const XmlElement& cheque : in.At(u"TAHCEK/TAHCEKLIST").Descendants(u"CEK"))
+                    dates.push_back(cheque.Child(u"CEKVADE"));
+                return dates;
+            }
+            default: return {in.At(u"SORGU/TARIH1"), in.At(u"SORGU/TARIH2")};
+        }
+    }
+
+    QString Exchange() override {
+        for (const XmlElement& date : Dates()) date.SetText(date.Text().remove(ProcessFormat().dateSeparator));
+        const QString operation = IsOrder(ZelFunctionId())    ? u"UPLD"_s
+                                  : ZelFunctionId() == zbfEFT ? u"PARAM"_s
+                                                              : u"DWNLD"_s;
+        if (!IsOrder(ZelFunctionId())) EngineAdr = CreateEngine(QString(u"DBVB_XCHG_ONLINE."_s + operation));
+        const BankLogin& login = Login();
+        const QString answer =
+            CallEngine(operation, {login.MusteriNo, login.KulId, login.Pwd, login.YeniSifre, Input().ToText()});
+        if (answer.isEmpty() && operation == u"DWNLD") throw Exception(BankSentEmptyText);
+        return answer;
+    }
+};
+
+[[maybe_unused]] const bool entered = TZelBankProcess::Enter<THSBCBankProcess>(sbHSBC);
+
+}  // namespace
