@@ -33,7 +33,7 @@ constexpr Kind Kinds[] = {
     {u"Space", u"Width Height"},
     {u"Table", u"Width FontSize Rows First RowHeight", u"Column"},
     {u"Column", u"Width Caption Value Align Total"},
-    {u"Template", u"", u"Sheet"},
+    {u"Template", u"Also", u"Sheet"},
     {u"Sheet", u"Name Landscape FontSize Widths Columns ColumnWidth GapHeight Frames Merged Right", u"Caption Entry"},
     {u"Entry", u"Row Column To Caption From Rows RowStep Count Step Align"},
     {u"Caption", u"At Text Align"},
@@ -175,7 +175,9 @@ void FormDesign::FillTemplate(const QString& keyName, Workbook& book) {
     for (const QString& name : Names()) {
         const FormDesign design = Named(name);
         for (const FormObject& object : design.root_.children) {
-            if (object.className != u"Template" || !SameName(object.name, keyName)) continue;
+            const bool isMeant =
+                SameName(object.name, keyName) || SameName(DesignObject(object).Text(u"Also"), keyName);
+            if (object.className != u"Template" || !isMeant) continue;
             for (const FormObject& layout : object.children) FillSheet(book.AddSheet(u"Sayfa"_s), layout, design.file_);
             return;
         }

@@ -287,6 +287,12 @@ constexpr ProgramRow Programs[] = {
      u"B9C29DA9-28A0-4B0A-9A43-1316A9FDB349"},
     {62, u"yDeTasTe1", 0, u"İşyeri Değişikliğinde Tasarrufu Teşvik Bildirimi", R | P, Report, u"TF_IsDegTB",
      u"0C2ECFE4-588A-437B-8C88-C41871EF1F06"},
+    // So do the two lists for the labour ministry.
+    Menu(u"IsciBildirimListeleri1"),
+    {178, u"IsciGirisBildirimListesi1", 1137, u"İşçi Giriş Bildirim Listesi", P, Report, u"TF_IsGiCik",
+     u"7C179DF9-8F35-4B53-8C4B-833973758E56"},
+    {179, u"IsciCikisBildirimListesi1", 1138, u"İşçi Çıkış Bildirim Listesi", P, Report, u"TF_IsGiCik",
+     u"4E1CD221-B403-46BE-AA25-5DEFDDEFDB8E"},
 };
 
 }  // namespace

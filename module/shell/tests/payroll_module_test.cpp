@@ -99,8 +99,8 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     };
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
-        if (row.number == 61 || row.number == 62) continue;  // in no menu
-        if (row.number == 52) continue;                      // a run without a window; the period's tests have it
+        if (row.number == 61 || row.number == 62 || row.number == 178 || row.number == 179) continue;  // in no menu
+        if (row.number == 52) continue;  // a run without a window; the period's tests have it
         SCOPED_TRACE(row.number);
         ShowAllPrograms();  // a change of the period hides some again
         if (row.Has(ProgramRow::Modal)) {

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <QHash>
+#include <QStringList>
+
+#include "module/common/parameter_row.h"
+
+// How the institution's forms put what a row holds.
+
+// 0 for an empty date, and for the day on which the views let those leave who haven't left.
+TDateTime DateOf(const TDataSet& row, QStringView column);
+QString DateText(TDateTime date);  // empty for none
+inline QString DateText(const TDataSet& row, QStringView column) { return DateText(DateOf(row, column)); }
+
+QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between = u" ");
+inline QString FullName(const TDataSet& row) { return Joined(row, {u"ADI", u"SOYADI"}); }
+inline QString Street(const TDataSet& company) { return Joined(company, {u"CADDE", u"SOKAK", u"KAPINO"}); }
+inline QString WholeAddress(const TDataSet& company) {
+    return Joined(company, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"});
+}
+QString WorkplaceNumberAsStored(const TDataSet& company);
+QString QuarterOrVillage(const TDataSet& card);  // of the civil register
+bool IsTurkishNational(const QString& nationality);
+// The insurance number stands at the right of its 15 characters; without one, or with 0, he enters for the first time.
+inline bool WasInsuredBefore(const QString& number) { return number > QString(14, u' ') + u'0'; }
+
+// For the boxes of a picture: one text for each, empty beyond the end.
+QStringList Letters(const QString& text, int count);
+// Where there are only two boxes, 034 stands as 34.
+inline QStringList ProvinceLetters(const TDataSet& company) { return Letters(Text(company, u"SSK_IL").right(2), 2); }
+inline QString Cross(bool isSet) { return isSet ? u"X"_s : QString(); }
+QString PlainMonthName(int month);  // in capitals that every printer has; raises outside 1 to 12
+
+// The names of a code table by their codes.
+QHash<QString, QString> CodeNames(const QString& table);

@@ -1,0 +1,51 @@
+#include "module/sgk_forms/insurance_summary.h"
+
+#include "module/common/payroll_settings.h"
+#include "module/sgk_forms/form_texts.h"
+#include "module/sgk_forms/selected_employees.h"
+
+QString InsuranceSummary::Select() {
+    return Sql(
+        u"SELECT M.*, SICILAYOTR.SSKDURUM, SICILAYOTR.CINSIYETI, SICILAYOTR.GIRISTARIHI, SICILAYOTR.CIKISTARIHI, "
+        "H.SSK SIGORTALI FROM SICILAYOTR JOIN HESAP H ON %1 JOIN SICILAY M ON M.ISYERI = SICILAYOTR.ISYERI AND "
+        "M.SICILNO = SICILAYOTR.SICILNO AND M.YIL = SICILAYOTR.YIL AND M.AY = SICILAYOTR.AY WHERE M.AYICI = 0",
+        WageCodeOfMonth());
+}
+
+void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
+    constexpr size_t subtotal = 3, apprenticeBranch = 3;
+    const QString employee = Text(row, u"SICILNO");
+    const InsuredSpells& works = payroll.EmploymentsOf(employee);
+    const auto entered =
+        std::ranges::find_if(works, [&](const InsuredSpell& work) { return payroll.Month.Contains(work.entry); });
+    const InsuredSpell* left = works.LastExitIn(payroll.Month);
+    const PremiumDocEmployee insured{.SicilAy = row,
+                                     .HesapSsk = IsYes(row, u"SIGORTALI"),
+                                     .SskDurum = Letter(row, u"SSKDURUM", 'N'),
+                                     .Cinsiyet = Letter(row, u"CINSIYETI", 'E'),
+                                     .GirisTar = entered != works.end() ? entered->entry : DateOf(row, u"GIRISTARIHI"),
+                                     .CikisTar = left ? left->exit : DateOf(row, u"CIKISTARIHI")};
+    puantaj_record Pj = payroll.Calculate(employee).value_or(puantaj_record());
+
+    const InCompany company(payroll.Month.company);
+    const double baseBefore = buffers_.mats[subtotal].topmat;
+    sskmat_rec basesBefore = buffers_.sskmat;
+    FillPremiumDocRecord(buffers_, payroll.Parameters(), insured, Pj, document_);
+    const bool isApprentice = insured.SskDurum == 'C';
+    if (isApprentice) {
+        buffers_.mats[subtotal].topmat = baseBefore;
+        basesBefore[apprenticeBranch] = buffers_.sskmat[apprenticeBranch];
+        buffers_.sskmat = basesBefore;
+    }
+    last_ = &payroll;
+    // An apprentice's rates are not those of the others' bases.
+    if (isApprentice && !status_.isEmpty() && status_ != u"C") return;
+    status_ = QChar::fromLatin1(insured.SskDurum);
+    kind_ = Text(row, u"SSKBELGE");
+}
+
+PremiumDocBuffers InsuranceSummary::Totals() const {
+    PremiumDocBuffers totals = buffers_;
+    ReadSGKPremiumRates(totals, last_->Parameters(), document_, status_, kind_, false);
+    return totals;
+}

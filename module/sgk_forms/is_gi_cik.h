@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/sgk_forms/is_gi_cik.form.h"
+
+// Programs 178 and 179: the lists of the month's entries and of its exits.
+class TF_IsGiCik : public TZuvuOnSorguFormEk2, public TF_IsGiCikComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

@@ -1,0 +1,338 @@
+#include "module/sgk_forms/missing_days.h"
+
+#include <QSet>
+
+#include "framework/data/sql.h"
+#include "module/common/daily_hours.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/days/leave_days.h"
+#include "module/engine/results/report_routines.h"
+#include "module/engine/results/sicil_ay_bilgi.h"
+#include "module/sgk_forms/form_texts.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+constexpr int FullMonth = 30;
+constexpr char Ordinary = 'H', Underground = 'E', Notional = 'I', Research = 'A';
+
+struct Reason {
+    QString code, text;
+};
+const Reason OtherReasons{u"13"_s, u"Diğer Nedenler"_s};
+const Reason OnAnotherDocument{u"25"_s, u"Diğer Belge/Kanun Türlerinden Gün Tamamlama"_s};
+
+int Whole(double days) { return int(RoundHalfEven(days)); }
+double PerDay(double amount, double days) { return days == 0 ? 0 : amount / days; }
+
+// The missing-day entries that begin in a month.
+struct Absence {
+    double days = 0;
+    QSet<QString> codes;
+
+    bool Exists() const { return !codes.isEmpty(); }
+    QString Code() const { return codes.size() == 1 ? *codes.begin() : codes.contains(u"18"_s) ? u"27"_s : u"12"_s; }
+};
+
+// What the lines of a month add up to.
+struct Work {
+    double all = 0;
+    double days = 0;              // earnings that count premium days
+    double documentDays = 0;      // those of them that belong on the document
+    double wagesWithoutDays = 0;  // of the document
+    // The open period's premium days, by what they are entered in.
+    double inDays = 0, inHours = 0, inWageUnits = 0;
+};
+
+struct MonthRecords {
+    MonthRecords(const CompanyMonth& month, char document) {
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR BETWEEN %2 AND %3",
+                      month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
+            Absence& absence = absences[Text(row, u"SICILNO")];
+            absence.days += Amount(row, u"ISGUNU") + Amount(row, u"HAFTATATILI");
+            absence.codes += Text(row, u"IZINNEDKOD").trimmed();
+        }
+        const Raw counts(u"AYICI = 0 AND TIP IN (1, 2) AND SSK_GUN <> 'H'"_s);
+        for (const TXQuery& row : Rows(
+                 Sql(u"SELECT SICILNO, SUM(DEGER), SUM(CASE WHEN TIP = 1 AND SSK_GUN <> 'H' THEN DEGER END), "
+                     "SUM(CASE WHEN TIP = 1 AND SSK_GUN <> 'H' AND MADEN = %2 THEN DEGER END), "
+                     "SUM(CASE WHEN TIP IN (1, 2) AND SSK_GUN = 'H' AND MADEN = %2 THEN TUTAR END), "
+                     "SUM(CASE WHEN %3 AND CARPAN IN ('A', 'G') THEN DEGER END), "
+                     "SUM(CASE WHEN %3 AND CARPAN = 'S' THEN DEGER END), "
+                     "SUM(CASE WHEN %3 AND CARPAN = 'U' THEN DEGER END) FROM PUANTAJHESAPDET WHERE %1 GROUP BY SICILNO",
+                     month.ConditionOfAllParts(), document, counts))) {
+            const auto sum = [&](int column) { return row.Field(column)->AsFloat(); };
+            works[Text(row, u"SICILNO")] = {sum(1), sum(2), sum(3), sum(4), sum(5), sum(6), sum(7)};
+        }
+    }
+
+    QHash<QString, Absence> absences;
+    QHash<QString, Work> works;
+};
+
+// One employee's month.
+class EmployeeLines {
+public:
+    EmployeeLines(const TDataSet& row, CompanyPayroll& payroll, const MonthRecords& records,
+                  const QHash<QString, QString>& reasons, char document)
+        : row_(row),
+          employee_(Text(row, u"SICILNO")),
+          payroll_(payroll),
+          works_(payroll.EmploymentsOf(employee_)),
+          absence_(records.absences.value(employee_)),
+          work_(records.works.value(employee_)),
+          reasons_(reasons),
+          document_(document) {}
+
+    // Both give nothing for one whom the document doesn't concern.
+    std::optional<std::vector<MissingDayLine>> OfPastMonth(YearMonth month);
+    std::optional<std::vector<MissingDayLine>> OfCurrentMonth(MonthRange range);
+
+private:
+    void Add(int days, const Reason& reason, double daily) {
+        if (days > 0 && daily >= 0)
+            lines_.push_back({Text(row_, u"TCKIMLIK"), FullName(row_), daily, days, reason.code, reason.text});
+    }
+    Reason ReasonOf(const QString& code) const {
+        return {code, code == u"27" ? u"KÇÖ ve Diğer Nedenler"_s : reasons_.value(code)};
+    }
+
+    bool HasLines() const { return work_.all > 0; }
+    double TotalDays() const { return closed_.days + Pj.ssk_norm_gun + Pj.ssk_izin_gun; }
+    double LeaveDays() const { return closed_.leaveDays + Pj.ssk_izin_gun; }
+    double DocumentDays() const { return AddIfFullTimeArge(Pj, closed_.miningDays + Pj.maden_gun, LeaveDays()); }
+    double EarningsByDays() const { return PerDay(closed_.base + Pj.ssk_isvr_mat_hes, TotalDays()); }
+    bool IsResearchAboveCeiling() const { return Pj.Arge && Pj.ayicidahil_diger_tavanfazlasi_isvr_hes > 0; }
+    bool IsNotional() const { return Pj.itibari || MirvalenFlag("ITIBARICALISMA"); }
+
+    bool HasDocumentTypeWages() const;
+    bool HasDaysOnDocument() const;
+    void ListAbsence();
+    void ListOtherDocuments();
+    void ListRemissions();
+    QString DeriveReasonCode() const;
+    double DailyEarnings() const;
+    double SumDayItems() const;
+    Reason WithMovements(const Reason& otherwise) const {
+        return note_.isEmpty() ? otherwise : Reason{u"13-Diğer Nedenler"_s, note_};
+    }
+
+    const TDataSet& row_;
+    const QString employee_;
+    CompanyPayroll& payroll_;
+    const InsuredSpells& works_;
+    const Absence absence_;
+    const Work work_;
+    const QHash<QString, QString>& reasons_;
+    const char document_;
+    std::vector<MissingDayLine> lines_;
+
+    // Of the current month.
+    puantaj_record Pj;
+    ClosedPeriods closed_;
+    int span_ = 0;  // the days employed, without the missing ones
+    QString note_;
+};
+
+std::optional<std::vector<MissingDayLine>> EmployeeLines::OfPastMonth(YearMonth month) {
+    if (work_.documentDays <= 0 && (absence_.days <= 0 || document_ == Notional)) return {};
+    const int span = DaysEmployedInMonth(works_, month), special = Whole(Amount(row_, u"MADEN_GUN"));
+    const double daily = PerDay(Amount(row_, u"TOPMAT"), Amount(row_, u"TOPGUN"));
+    if (!absence_.Exists()) {
+        int days = document_ == Ordinary ? special : span - special;
+        if (days > 0 && days < span) days += span - Whole(Amount(row_, u"TOPGUN"));
+        Add(days, OnAnotherDocument, daily);
+        return lines_;
+    }
+    const bool isOnDocument = work_.documentDays >= 1 && Amount(row_, u"AY_ARGE_GV_MAT") == 0;
+    if (document_ != Ordinary && isOnDocument)
+        Add(span - special, OtherReasons, daily);
+    else
+        Add(Whole(absence_.days), ReasonOf(absence_.Code()), daily);
+    if (document_ == Ordinary && isOnDocument && !lines_.empty()) Add(special, OtherReasons, daily);
+    return lines_;
+}
+
+std::optional<std::vector<MissingDayLine>> EmployeeLines::OfCurrentMonth(MonthRange range) {
+    if (!HasDocumentTypeWages()) return {};
+    Pj = payroll_.Calculate(employee_).value_or(puantaj_record());
+    closed_ = payroll_.ClosedPeriodsOf(employee_);
+    span_ = std::max(DaysEmployedInMonth(works_, payroll_.Month) - Whole(absence_.days), 0);
+    note_ = EntryAndExitNotes(works_, YearMonth{range.year, range.first}.FirstDay(),
+                              YearMonth{range.year, range.last}.LastDay())
+                .join(u' ');
+    absence_.Exists() ? ListAbsence() : ListOtherDocuments();
+    if (HasLines()) ListRemissions();
+    return lines_;
+}
+
+bool EmployeeLines::HasDocumentTypeWages() const {
+    if (work_.documentDays > 0) return true;
+    // Who is away for the whole month has no days on any document, and stands on the ordinary one.
+    if (document_ == Ordinary) return absence_.days > 0 && work_.days <= 0;
+    return absence_.days > 0 || work_.wagesWithoutDays > 0;
+}
+
+// Of a document other than the ordinary one. Research above the ceiling is declared as ordinary work.
+bool EmployeeLines::HasDaysOnDocument() const {
+    if (document_ == Underground) return !Pj.itibari && !Pj.Arge;
+    return document_ == Notional ? IsNotional() : Pj.Arge && !IsResearchAboveCeiling();
+}
+
+void EmployeeLines::ListAbsence() {
+    int days = Whole(absence_.days);
+    Reason reason = ReasonOf(absence_.codes.size() > 1 ? absence_.Code() : DeriveReasonCode());
+    if (HasLines() && document_ == Ordinary) {
+        if (IsResearchAboveCeiling() || (Pj.Arge && Pj.IsFullTimeArge)) return;
+        // One day of 31 leaves a whole month.
+        if (span_ >= FullMonth && TotalDays() >= FullMonth && DocumentDays() == 0) return;
+        if (days > 0 && (Pj.Arge || IsNotional())) Add(Whole(DocumentDays()), OtherReasons, DailyEarnings());
+    } else if (HasLines() && HasDaysOnDocument()) {
+        const double elsewhere = span_ - DocumentDays();
+        if (elsewhere != 1 || days + span_ != 31) days += Whole(elsewhere);
+        if (!Pj.IsFullTimeArge) reason = OtherReasons;
+    } else if (HasLines()) {
+        days = document_ == Research && Pj.Arge ? days + span_ : span_;
+        reason = OtherReasons;
+    }
+    Add(days, reason, DailyEarnings());
+}
+
+void EmployeeLines::ListOtherDocuments() {
+    int days = span_;
+    if (document_ == Ordinary) {
+        days = IsResearchAboveCeiling() ? 0 : Whole(DocumentDays());
+        if (days > 0 && days < span_) days += span_ - Whole(TotalDays());
+    } else if (HasDaysOnDocument()) {
+        days = Whole(span_ - DocumentDays());
+        if (days == 1 && span_ == 31) days = 0;
+    }
+    if ((DocumentDays() != 0 || Pj.Arge || IsNotional()) && DocumentDays() < FullMonth)
+        Add(days, WithMovements(OnAnotherDocument), EarningsByDays());
+}
+
+// Days under a remission stand on a document of their law, and are missing on the other.
+void EmployeeLines::ListRemissions() {
+    const auto withoutThe31st = [this](int days) { return days == 1 && span_ == 31 ? 0 : days; };
+    if (document_ != Ordinary) {
+        const int days = withoutThe31st(Whole(span_ - DocumentDays()) - Whole(LeaveDays()));
+        if (days == 0 && document_ == Research && IsResearchAboveCeiling() && Pj.IsFullTimeArge &&
+            Pj.ssk_isvr_mat_hes > Pj.maden_isvr_hes)
+            Add(span_, WithMovements(OtherReasons), EarningsByDays());
+        return;
+    }
+    if (SumDayItems() >= FullMonth) return;
+    const double remitted =
+        Pj.TK5763M20_TERKIN_GUN1 + Pj.TK5763M20_TERKIN_GUN2 + Pj.TK5921GM9_TERKIN_GUN + Pj.TK6111GM10_TERKIN_GUN;
+    const int days = withoutThe31st(Whole(span_ - LeaveDays() - closed_.miningDays - Pj.maden_gun - remitted));
+    if (days <= 0 || (days == 1 && span_ - remitted == 1)) return;
+
+    const CompanyMonth& month = payroll_.Month;
+    const auto holds = [&](auto test) { return test(employee_, month.company, month.year, month.month); };
+    if (holds(TSicilAyBilgi::KanunNo4447) && holds(TSicilAyBilgi::BelongsToK5763M20))
+        Add(days, WithMovements(OtherReasons), EarningsByDays());
+    const auto differs = [=](double remittedDays) { return remittedDays != 0 && remittedDays != days; };
+    if ((differs(Pj.TK5921GM9_TERKIN_GUN) || differs(Pj.TK6111GM10_TERKIN_GUN)) &&
+        ((holds(TSicilAyBilgi::KanunNo5921) && holds(TSicilAyBilgi::BelongsToK5921GM9)) ||
+         (holds(TSicilAyBilgi::KanunNo6111) && holds(TSicilAyBilgi::BelongsToK6111GM10))))
+        Add(days, WithMovements(OtherReasons), EarningsByDays());
+}
+
+// Entries of the month before that reach into this one count as well, as on the premium document.
+QString EmployeeLines::DeriveReasonCode() const {
+    const CompanyMonth& month = payroll_.Month;
+    const MissingDays missing = GetMissingDayReason(month.company, employee_, month.year, month.month);
+    const QString code = missing.reason.isEmpty() ? absence_.Code() : missing.reason;
+    const bool isSplit = Pj.K5763M20_TERKIN_MATRAH2 > 0 && Pj.ssk_isvr_izin_hes > 0;
+    if (isSplit && code != u"29" && code != u"27") return OnAnotherDocument.code;
+    if (!code.isEmpty()) return code.rightJustified(2, u'0');
+    const bool moves = works_.LastEntryIn(month) || works_.LastExitIn(month);
+    const int employed = moves ? std::min(DaysEmployedInMonth(works_, month), FullMonth) : month.Days();
+    return span_ < FullMonth && span_ + missing.days < employed ? OnAnotherDocument.code : QString();
+}
+
+double EmployeeLines::DailyEarnings() const {
+    if (HasLines() && TotalDays() > 0) return EarningsByDays();
+    const double wage = Amount(row_, u"UCRETI");
+    const char kind = Letter(row_, u"UCRETTURU", 'A');
+    const double daily = kind == 'A'   ? wage / FullMonth
+                         : kind == 'G' ? wage
+                         : kind == 'S' ? wage * GetDailyHours(0, Amount(payroll_.Company(), u"GUNLUK_SAAT"))
+                                       : 0;
+    return std::min(daily, GetDailySSKCeiling(payroll_.Glob()));
+}
+
+double EmployeeLines::SumDayItems() const {
+    const double hours = GetDailyHours(row_, payroll_.Company());
+    const bool isHourly = Letter(row_, u"UCRETTURU") == 'S';
+    return work_.inDays + PerDay(work_.inHours, hours) + PerDay(work_.inWageUnits, isHourly ? hours : 1);
+}
+
+}  // namespace
+
+int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month) {
+    int days = 0;
+    for (const InsuredSpell& work : works) {
+        const bool enters = month.Contains(work.entry), leaves = month.Contains(work.exit);
+        if (enters || leaves)
+            days +=
+                int(std::abs((leaves ? work.exit : month.LastDay()) - (enters ? work.entry : month.FirstDay()))) + 1;
+    }
+    return days == 0 ? month.Days() : days;
+}
+
+QStringList EntryAndExitNotes(const InsuredSpells& works, TDateTime first, TDateTime last) {
+    QStringList notes;
+    for (const auto& [word, date] :
+         {std::pair{u"Giriş "_s, &InsuredSpell::entry}, {u"Çıkış "_s, &InsuredSpell::exit}}) {
+        const auto found = std::ranges::find_if(
+            works, [=](TDateTime day) { return day >= first && day <= last; }, date);
+        if (found != works.end()) notes += word + DateText(*found.*date);
+    }
+    return notes;
+}
+
+void OpenPastMonths(TXQuery& rows, const SelectionOf& selection, MonthRange range) {
+    selection.Open(rows,
+                   Sql(u"SELECT SICILAYOTR.*, K.AY KARTAY, K.NORMAL_GUN + K.IZIN_GUN TOPGUN, "
+                       "K.NORMAL_MAT + K.IZIN_MAT TOPMAT, K.AY_ARGE_GV_MAT, K.MADEN_GUN FROM SICILAYOTR "
+                       "JOIN KARTX K ON K.ISYERI = SICILAYOTR.ISYERI AND K.SICILNO = SICILAYOTR.SICILNO "
+                       "JOIN SIRKET S ON S.ISYERI = K.ISYERI WHERE K.YIL = %1 AND K.AY BETWEEN %2 AND %3 "
+                       "AND K.YIL * 12 + K.AY < S.SIMDIKIYIL * 12 + S.SIMDIKIAY "
+                       "AND (K.NORMAL_GUN + K.IZIN_GUN < 30 OR K.MADEN_GUN > 0)",
+                       range.year, range.first, range.last),
+                   u"K.AY, SICILAYOTR.ISYERI"_s);
+}
+
+void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange range) {
+    selection.Open(rows,
+                   Sql(u"SELECT SICILAYOTR.*, H.GUNLUK_SAAT FROM SICILAYOTR LEFT JOIN HESAP H ON %1 "
+                       "WHERE SICILAYOTR.YIL = %2 AND SICILAYOTR.AY BETWEEN %3 AND %4",
+                       WageCodeOfMonth(), range.year, range.first, range.last),
+                   u"SICILAYOTR.ISYERI"_s);
+}
+
+std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const SelectionOf& selection, MonthRange range,
+                                            char document) {
+    const QHash<QString, QString> reasons = CodeNames(u"EKSIKKOD"_s);
+    std::vector<MissingDayList> lists;
+    std::optional<MonthRecords> records;
+    CompanyMonth read;
+    const auto list = [&](const TDataSet& row, bool isPast) {
+        CompanyPayroll& payroll = payrolls.Of(row);
+        const CompanyMonth month{{range.year, Count(row, isPast ? u"KARTAY"_s : u"AY"_s)}, payroll.Month.company};
+        if (std::exchange(read, month) != month) records.emplace(month, document);
+        EmployeeLines employee(row, payroll, *records, reasons, document);
+        const auto lines = isPast ? employee.OfPastMonth(month) : employee.OfCurrentMonth(range);
+        if (!lines) return;
+        if (lists.empty() || lists.back().month != month) lists.push_back({month});
+        lists.back().lines.insert(lists.back().lines.end(), lines->begin(), lines->end());
+    };
+    TXQuery rows(nullptr);
+    OpenPastMonths(rows, selection, range);
+    for (const TXQuery& row : Rows(rows)) list(row, true);
+    OpenCurrentMonth(rows, selection, range);
+    for (const TXQuery& row : Rows(rows)) list(row, false);
+    return lists;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "module/sgk_forms/company_payroll.h"
+#include "module/sgk_forms/selected_employees.h"
+
+// Who was declared with fewer days than his month has: closed months by their cards, the current one by its payroll.
+
+struct MonthRange {
+    int year = 0;
+    int first = 1;
+    int last = 12;
+};
+
+struct MissingDayLine {
+    QString identityNumber, name;
+    double dailyEarnings = 0;
+    int days = 0;
+    QString code, reason;
+};
+
+struct MissingDayList {
+    CompanyMonth month;
+    std::vector<MissingDayLine> lines;
+};
+
+// For the document of that letter, month by month and company by company. A list may be empty.
+std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const SelectionOf& selection, MonthRange range,
+                                            char document);
+
+// SICILAYOTR with each closed month of the range that is short or has mining days: KARTAY, TOPGUN, TOPMAT, MADEN_GUN.
+void OpenPastMonths(TXQuery& rows, const SelectionOf& selection, MonthRange range);
+// SICILAYOTR of the companies whose current month lies in the range.
+void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange range);
+
+// By the calendar; the whole month for one who neither enters nor leaves in it.
+int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month);
+// "Giriş 03.05.2024" and "Çıkış 20.05.2024", as far as they lie between the days.
+QStringList EntryAndExitNotes(const InsuredSpells& works, TDateTime first, TDateTime last);

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "module/selection/graphic_form.h"
+#include "module/sgk_forms/older_premium_month.h"
+
+// One company's printed premium document up to September 2008: a first page with the premiums and 7 lines, then pages
+// of 25. They follow the pages that the form has already.
+class OlderPremiumPages {
+public:
+    static constexpr int LinesOfFirstPage = 7, LinesOfOtherPages = 25;
+
+    OlderPremiumPages(GraphicForm& form, const OlderPremiumOptions& options, CompanyPayroll& payroll)
+        : form_(form), options_(options), payroll_(payroll), firstPage_(form.PageCount()) {}
+
+    void Add(const TDataSet& employee);
+    void Finish();
+
+private:
+    struct Totals {
+        int persons = 0;
+        DaysAndEarnings premium, leave;
+    };
+
+    void NextPrintLine(const TDataSet& employee);
+    void WriteDocumentHeader(FormPage page, const TDataSet& employee) const;
+    void PlacePrintRow(const OlderPremiumMonth& month);
+    void WritePageTotals();
+    void WriteBranchTotals(FormPage page);
+    void WriteCounts(FormPage page) const;
+    int PageCount() const { return form_.PageCount() - firstPage_; }
+    FormPage LastPage() const { return form_.PageAt(form_.PageCount() - 1); }
+
+    GraphicForm& form_;
+    const OlderPremiumOptions& options_;
+    CompanyPayroll& payroll_;
+    const int firstPage_;
+    PremiumDocBuffers buffers_;
+    QString status_, kind_;  // whose rates hold
+    Totals page_, earlierPages_;
+    Totals onLeave_;  // also of those without a line
+    int lines_ = 0, idle_ = 0, entries_ = 0, exits_ = 0, absent_ = 0, missingDays_ = 0;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "module/selection/graphic_form.h"
+
+class TDataSet;
+
+enum VisitPaper { InsuredPaper = 172, DependantPaper = 173, HealthPaper = 174 };
+
+struct PremiumMonthOptions {
+    VisitPaper paper = InsuredPaper;
+    bool withCurrentMonth = false;
+    bool ofAllCompanies = false;  // in which the person has worked
+    bool allMonths = true;        // or the newest, up to 120 days; 90 on the health paper
+    bool withAmounts = false;
+    bool extraApart = false;
+};
+
+// Puts the last year's premium months of an employee's card on his paper, and gives the days that it shows.
+int AddPremiumMonths(FormPage page, const TDataSet& card, const PremiumMonthOptions& options);

@@ -1,0 +1,160 @@
+#include "module/sgk_forms/aylik_prim_bil_frm.h"
+#include "module/sgk_forms/tests/forms_desktop.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+class OlderPremium : public FormsDesktop {
+protected:
+    explicit OlderPremium(int month = 5) : FormsDesktop(2008, month) {
+        Write(
+            u"UPDATE TBLGLOB SET ASG_UCRET = 608.40, SSK_TAB = 608.40, SSK_TAV = 3954.60; "
+            "UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H', UCRETI = 900");
+        Pay(u"1001"_s, Wage, 30, 900);
+    }
+
+    void HireMany(int count) {
+        for (int i = 1; i <= count; ++i) {
+            Hire(QString::number(2000 + i));
+            Pay(QString::number(2000 + i), Wage, 30, 900);
+        }
+    }
+    // Each row with its document's kind and law, and without the names.
+    QStringList Declare(TAylikPrimBilFrm& form) {
+        form.Ebildirge->SetText(Path(u"bildirge.xml"_s));
+        User.Box(mrOk);
+        Print(form);
+        QStringList rows;
+        for (const XmlElement& document : XmlDocument::Load(form.Ebildirge->Text()).Root().Children(u"BILDIRGELER"))
+            for (const XmlElement& row : document.Descendants(u"SIGORTALI"))
+                rows += document.Attribute(u"BELGETURU") + u' ' + document.Attribute(u"KANUN") + u' ' +
+                        row.Attribute(u"SOYAD") + u' ' +
+                        row.ToText().mid(row.ToText().indexOf(u"PEK")).remove(u'"').remove(u"/>"_s).trimmed();
+        return rows;
+    }
+};
+
+TEST_F(OlderPremium, TheDeclarationHasEachPartOfAMonthOnItsDocument) {
+    Pay(u"1001"_s, Wage, 28, 1200.50);
+    Absent(u"1001"_s, u"2008-05-05"_s, u"2008-05-06"_s, 1, u"01"_s);
+    Absent(u"1001"_s, u"2008-05-12"_s, u"2008-05-13"_s, 1, u"07"_s);
+    Hire(u"1002"_s);
+    Pay(u"1002"_s, Wage, 20, 1000);
+    Pay(u"1002"_s, Underground, 10, 500);
+    Hire(u"1003"_s);
+    Set(u"TBLSICILAY", u"1003"_s, u"SSKBELGE = '15'"_s);
+    Employ(u"1003"_s, u"2008-05-02"_s, u"2008-05-16"_s, u"03"_s);
+    Pay(u"1003"_s, Wage, 10, 400);
+    Pay(u"1003"_s, PaidLeave, 5, 200);
+    auto& form = Open<TAylikPrimBilFrm>(222);
+    EXPECT_THAT(
+        Declare(form),
+        ElementsAre(u"01 00000 VELİ PEK=1200.50 GUN=28 EKSIKGUNNEDENI=12", u"01 00000 1002 PEK=1000.00 GUN=20",
+                    u"05 00000 1002 PEK=500.00 GUN=10",
+                    u"15 00000 1003 PEK=600.00 GUN=15 GIRISGUN=0205 CIKISGUN=1605 UCRETLIIZINGUN=5 UIPEK=200.00 "
+                    "ISTENCIKISNEDENI=03"));
+    const auto rows = XmlDocument::Load(form.Ebildirge->Text()).Root().Descendants(u"SIGORTALI");
+    EXPECT_TRUE(rows[0].ToText().startsWith(
+        uR"(<SIGORTALI SIRA="1" SIGORTALISICIL="3401234567890" TCKNO="10000000146" AD="ALİ" SOYAD="VELİ" PEK=)"));
+    EXPECT_FALSE(rows[3].ToText().contains(u"TCKNO"));
+
+    TurnOn(u"ITIBARICALISMA"_s);
+    EXPECT_THAT(Declare(form).mid(1, 2), ElementsAre(u"01 00000 1002 PEK=1000.00 GUN=20 EKSIKGUNNEDENI=13",
+                                                     u"03 00000 1002 PEK=500.00 GUN=10 EKSIKGUNNEDENI=13"));
+}
+
+TEST_F(OlderPremium, NothingIsWrittenForNobody) {
+    auto& form = Open<TAylikPrimBilFrm>(222);
+    form.sicilno1->SetText(u"9"_s);
+    form.Ebildirge->SetText(Path(u"kimse.xml"_s));
+    User.Box(mrOk);
+    Print(form);
+    EXPECT_FALSE(QFile::exists(form.Ebildirge->Text()));
+}
+
+TEST_F(OlderPremium, EachCompanyHasItsPagesAndTotals) {
+    AddCompany();
+    HireMany(19);
+    const auto& pages = Print(OpenForBothCompanies<TAylikPrimBilFrm>(221), "AylikBil");
+    ASSERT_EQ(pages.size(), 3);
+    EXPECT_EQ(pages[1]["CurSSayi"] + pages[1]["PrevSSayi"] + pages[1]["TopSSayi"], u" 13    7   20");
+    Expect(pages[0], {{"SBT_TSayfaSay", "2"},
+                      {"SigortaliSayi", "20"},
+                      {"PrimOdeSayi", "600"},
+                      {"IlkPekTop", "6.300,00"},
+                      {"MalulMat", "18.000,00"},
+                      {"Malul", "3.600,00"},
+                      {"SBT_ISSICILNO[10]", "1"}});
+    Expect(pages[1], {{"SoyADi1", "2007"}, {"TopPek", "18.000,00"}, {"SayfaNo3", "2"}});
+    Expect(pages[2],
+           {{"SBT_TSayfaSay", "1"}, {"PrimEKaz[1]", "3.954,60"}, {"MalulMat", "3.954,60"}, {"SBT_ISSICILNO[10]", "7"}});
+}
+
+TEST_F(OlderPremium, OneWithoutDaysKeepsHisLineButIsNotCounted) {
+    HireMany(2);
+    Pay(u"2001"_s, Wage, 0, 0);
+    Write(u"UPDATE TBLSICILAY SET SSKBELGE = '13'");
+    auto& form = Open<TAylikPrimBilFrm>(221);
+    form.BelgeTur->SetItemIndex(11);
+    Expect(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", "2002"}, {"SigortaliSayi", "2"}});
+    form.CBKisiEkle->SetChecked(true);
+    Expect(Print(form).at(0), {{"SigortaliSayi", "3"}});
+}
+
+TEST_F(OlderPremium, TheUndergroundDocumentHasOnlyThoseDays) {
+    HireMany(1);
+    Pay(u"2001"_s, Wage, 20, 1000);
+    Pay(u"2001"_s, Underground, 10, 500);
+    auto& form = Open<TAylikPrimBilFrm>(221);
+    form.CBMaden->SetItemIndex(0);
+    Expect(Print(form).at(0), {{"SoyADI[1]", "2001"},
+                               {"GUNSAY[1]", "10"},
+                               {"PrimEKaz[1]", "500,00"},
+                               {"SoyADI[2]", ""},
+                               {"SBT_BelgeTuru", "05"}});
+}
+
+TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
+    Write(u"UPDATE TBLSICILAY SET SSKKANUN = '05084'");
+    Transfer();
+    Write(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) "
+        "VALUES ('01', '1001', 2008, 5, 0, 1, 1, 30, 150)");
+    const auto open = [this](int program) -> TAylikPrimBilFrm& {
+        auto& form = Open<TAylikPrimBilFrm>(program);
+        form.fyil->SetText(u"2008"_s);
+        form.fay->SetText(u"5"_s);
+        return form;
+    };
+    EXPECT_THAT(Declare(open(248)), ElementsAre(u"01 05084 VELİ PEK=150.00 GUN=0 UCRETLIIZINGUN=0 UIPEK=0.00"));
+    TAylikPrimBilFrm& printed = open(227);
+    printed.KanunNo->SetText(u"05084"_s);
+    Expect(Print(printed).at(0),
+           {{"PrimEKaz[1]", "150,00"}, {"GUNSAY[1]", ""}, {"SBT_Mahiyet[2]", "X"}, {"SBT_AY", "5"}});
+}
+
+class OlderPremiumWithRemission : public OlderPremium {
+protected:
+    OlderPremiumWithRemission() : OlderPremium(8) {
+        HireMany(1);
+        Employ(u"2001"_s, u"2008-07-01"_s);
+        Set(u"TBLSICIL", u"2001"_s, u"BUNYE_GIRTAR = GIRISTAR"_s);
+        Set(u"TBLSICILAY", u"2001"_s, u"SSKKANUN = '14447', K5763_M20_TERKIN = 'E'"_s);
+    }
+};
+
+TEST_F(OlderPremiumWithRemission, AMembersLeaveStandsApartAndHeCountsWithoutAny) {
+    auto& printed = Open<TAylikPrimBilFrm>(221);
+    printed.KanunNo->SetText(u"14447"_s);
+    Expect(Print(printed).at(0), {{"IlkSTop", "1"}, {"IlkPekTop", "900,00"}});
+
+    Pay(u"2001"_s, Wage, 25, 750);
+    Pay(u"2001"_s, PaidLeave, 5, 150);
+    EXPECT_THAT(Declare(Open<TAylikPrimBilFrm>(222)),
+                ElementsAre(u"01 00000 VELİ PEK=900.00 GUN=30",
+                            u"01 00000 2001 PEK=0.00 GUN=0 UCRETLIIZINGUN=5 UIPEK=150.00 EKSIKGUNNEDENI=13",
+                            u"01 14447 2001 PEK=750.00 GUN=25 EKSIKGUNNEDENI=13"));
+}
+
+}  // namespace
