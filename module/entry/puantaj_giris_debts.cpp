@@ -18,6 +18,7 @@ struct Debt {
     double instalment = 0;
     double interest = 0;
     double balance = 0;
+    double collected = 0;
     double total = 0;
     int priority = 0;
     bool keepsOrder = false;
@@ -35,16 +36,22 @@ Raw HasBegun(const YearMonth& month) {
 // In the order in which they are served.
 std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyItem) {
     std::vector<Debt> debts;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT B.SIRA_NO, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, TOPBORCTUTAR, SIRA_AMACLI, H.BORCTUT, "
-                  "H.ALACAKTUT FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND H.SICILNO = "
-                  "B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 ORDER BY B.ONCELIK, B.SIRA_NO, B.INCKEYNO",
-                  month.ConditionOfEmployee(u"B"), HasBegun(month)))) {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT B.SIRA_NO, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, TOPBORCTUTAR, SIRA_AMACLI, H.BORCTUT, "
+             "H.ALACAKTUT, (SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE %3 AND P.AYICI > 0 AND P.TIP = 3 AND P.SIRA_NO "
+             "= B.SIRA_NO) AYICINDE FROM BORCTAKIP B INNER JOIN BORCTAKIPPH H ON (H.ISYERI = B.ISYERI AND "
+             "H.SICILNO = B.SICILNO AND H.SIRA_NO = B.SIRA_NO) WHERE %1 AND %2 ORDER BY B.ONCELIK, B.SIRA_NO, "
+             "B.INCKEYNO",
+             month.ConditionOfEmployee(u"B"), HasBegun(month), month.ConditionOfAllParts(u"P")))) {
+        // What closed periods of this month took is booked only with the month.
+        const double collected =
+            Amount(row, u"ALACAKTUT") + Amount(row, u"AYICINDE") / (1 + Amount(row, u"BORCFAIZ") / 100);
         const Debt debt{.item = Count(row, u"SIRA_NO"),
                         .kind = Letter(row, u"ODEMEORTUT"),
                         .instalment = Amount(row, u"BORCTAK"),
                         .interest = Amount(row, u"BORCFAIZ"),
-                        .balance = Amount(row, u"BORCTUT") - Amount(row, u"ALACAKTUT"),
+                        .balance = RoundAmount(Amount(row, u"BORCTUT") - collected),
+                        .collected = collected,
                         .total = Amount(row, u"TOPBORCTUTAR"),
                         .priority = Count(row, u"ONCELIK"),
                         .keepsOrder = IsYes(row, u"SIRA_AMACLI")};
@@ -86,10 +93,10 @@ double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
 
 // One after the other, as far as the pay reaches.
 void DeductPriorityDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available, double plain) {
-    double paidOff =
-        ReadNumber(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1 ORDER BY SIRA_NO", month.ConditionOfEmployee()));
+    std::map<int, double> collected;  // debts of one deduction share their account
     for (const Debt& debt : debts) {
         if (debt.priority <= 0 || available <= 0) continue;
+        double& paidOff = collected.try_emplace(debt.item, debt.collected).first->second;
         double due = 0;
         if (debt.kind == 'T' || debt.kind == 'O') {
             if (debt.total > paidOff)

@@ -6,6 +6,7 @@
 #include "framework/messaging/mail_list.h"
 #include "module/common/parameter_row.h"
 #include "module/period/copied_rows.h"
+#include "module/period/debt_accounts.h"
 #include "module/period/period_rights.h"
 
 namespace {
@@ -71,6 +72,7 @@ bool HasWorkedIn(const CompanyMonth& month) {
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
     run.Together([&] {
         SirketAyKaydet(target.company);
+        MoveDebtsTo(CompanyMonth::Current(target.company), target);
         PointTo(
             target.Part(int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", target.ConditionOfAllParts())))));
     });

@@ -8,6 +8,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
+#include "module/period/debt_accounts.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 #include "platform/controls/control.h"
@@ -73,6 +74,7 @@ void RunSteps(const CompanyTransfer& t) {
     SicilGecmisYaz(t);
     CalculateLineAmounts(t);
     WriteLeaveRows(t);
+    MoveDebtsTo(t.closed, t.opened);
     SirketAyDevret(t.closed, Hesaplandi, t.hesaplanacak);
     const bool isRepeated = MovePointer(t);
 

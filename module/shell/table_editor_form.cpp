@@ -117,6 +117,15 @@ void TTableEditorForm::EditTable(Table table) {
     query_->Open();
 }
 
+void TTableEditorForm::ShowRows(const QString& select, ColumnValues newRow) {
+    const QScopedValueRollback moving(isMoving_, true);
+    table_.newRow = std::move(newRow);
+    query_->Close();
+    if (table_.list) table_.list->SQL()->SetText(select);
+    query_->SQL()->SetText(select);
+    query_->Open();
+}
+
 void TTableEditorForm::BindControls() {
     for (TWinControl* control : TabControls()) {
         if (auto* key = dynamic_cast<TKeyEdit*>(control); key && key->DataSource() == table_.source) {

@@ -42,6 +42,8 @@ public:
 
 protected:
     void EditTable(Table table);
+    // Other rows of the table, such as those of another employee. The focus stays where it is.
+    void ShowRows(const QString& select, ColumnValues newRow);
     // For a part of the key that is not typed but chosen: as if it had been typed and more were to follow.
     void ChooseKeyPart(const QString& column, const Variant& value);
     // For a key that was put together without leaving its last edit: a new row gives way to the stored one.

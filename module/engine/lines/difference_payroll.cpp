@@ -83,6 +83,22 @@ bool HasDifferenceLines(const DifferenceRun& Run) {
     return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(u"Select sicilno"_s + OldLines(Run)));
 }
 
+bool IsDifferenceMerged(const CompanyMonth& month) {
+    return HasRow(Sql(u"SELECT FARKVERGI FROM FARKDEVIR WHERE %1 AND FARKVERGI = 1", month.ConditionOfAllParts()));
+}
+
+void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards) {
+    const QString stale = Sql(
+        u"ISYERI = %1 AND %2 AND CIKISTAR > %3 AND CIKISTAR < %4 AND (SICGV_MAT <> 0 OR SICGV_KUM <> 0) AND NOT "
+        "EXISTS (SELECT F.SICILNO FROM FPUAN F, FARKDEVIR D WHERE F.ISYERI = SICIL.ISYERI AND F.SICILNO = "
+        "SICIL.SICILNO AND F.YIL >= %5 AND D.ISYERI = F.ISYERI AND D.YIL = F.YIL AND D.AY = F.AY AND D.FARKVERGI = 1 "
+        "GROUP BY F.SICILNO HAVING SUM(F.TGV_MAT_HES) + 0.005 >= SICIL.SICGV_MAT)",
+        current.company, ofCards, SqlDate(EncodeDate(1900, 1, 1)), SqlDate(EncodeDate(current.year, 1, 1)),
+        current.year - 1);
+    if (HasRow(u"SELECT SICILNO FROM SICIL WHERE "_s + stale))
+        ExecuteSql(u"UPDATE SICIL SET SICGV_MAT = 0, SICGV_KUM = 0 WHERE "_s + stale);
+}
+
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
     const UnchangedPayroll unchanged;
     TXQuery query(nullptr);
@@ -175,7 +191,11 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     TXQuery now(nullptr);
     const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
     const QString select = Sql(u"SELECT NETTENGIT, NETI, UCRET_NEVI FROM SICILAY WHERE %1", today.Condition());
-    if (!now.RecSQL(TXQuery::SQLWithNoLock(select)) || !HasNetDifference(then, now)) return;
+    // Who has left since has his wage on his card.
+    const QString ofCard =
+        Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, SICUCRET_NEVI UCRET_NEVI FROM SICIL WHERE %1",
+            today.ConditionOfEmployee());
+    if (!(now.RecSQL(TXQuery::SQLWithNoLock(select)) || now.RecSQL(ofCard)) || !HasNetDifference(then, now)) return;
     const double owed = ReadNumber(
         TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKindsSql))));
     if (IsZero(owed)) return;

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "framework/data/xquery.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 
 // The difference payroll: what employees are owed for a past month, because their wages or the wage codes have changed
@@ -18,6 +19,11 @@ struct DifferenceRun {
 };
 
 bool HasDifferenceLines(const DifferenceRun& Run);
+// Whether the month's totals have been added to the employees' tax bases and ledger cards.
+bool IsDifferenceMerged(const CompanyMonth& month);
+// Who left in an earlier year may still have that year's tax on his card, and his difference would be taxed on top of
+// it. A card that holds no more than merged differences has begun the new year already.
+void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards);
 // Makes the lines anew from those of the month: a value and amount for each. Whoever calls it holds the transaction.
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress);
 

@@ -52,7 +52,17 @@ public:
         if (last->first != key) *last = {key, EmployeeMonth()};
         return last->second;
     }
-    Row CurrentEmployeeMonth() const { return sirket_ ? EmployeeMonth(In(CompanyMonth::Current(*sirket_))) : nullptr; }
+    // Who has left since has his wage on his card, and the wage code of the month that is asked about.
+    Row CurrentEmployeeMonth() const {
+        if (!sirket_) return nullptr;
+        const YearMonth current = CompanyMonth::Current(*sirket_);
+        if (const Row own = EmployeeMonth(In(current))) return own;
+        return ReadRow(
+            Sql(u"SELECT %1 YIL, %2 AY, M.AYICI, M.HESAPKODU, S.SICUCRET_NEVI UCRET_NEVI, S.SICUCRETI UCRETI, "
+                "S.SICNETTENGIT NETTENGIT, S.SICNETI NETI FROM TBLSICILAY M, TBLSICIL S WHERE S.ISYERI = M.ISYERI AND "
+                "S.SICILNO = M.SICILNO AND M.%3 AND M.SICILNO = %4 AND M.AYICI = 0 AND %5",
+                current.year, current.month, Raw(ofCompany_), employee_, Raw(In({year, month}))));
+    }
     // Or the latest before it, or else the first after it.
     Row NearestEmployeeMonth() const {
         if (const Row own = EmployeeMonth()) return own;

@@ -10,6 +10,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/puan_r.h"
 
 namespace {
@@ -56,6 +57,8 @@ struct TotalsRun {
         if (!Fark && analysed != current)
             return show(GetTextById(BeforeSkippedCompany, CommonTexts) + current.company +
                         GetTextById(AfterSkippedCompany, CommonTexts));
+        // The tax bases hold these totals: calculated again, the difference would be taxed on top of itself.
+        if (Fark && !SarkanYaz && IsDifferenceMerged(analysed)) return;
         const InCompany visit(current.company);
         const TBordroGlobalQueries queries(analysed);
         if (queries.Glob().IsEmpty() || queries.Gelir().IsEmpty() || queries.OzGelir().IsEmpty())

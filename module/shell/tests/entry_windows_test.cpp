@@ -32,7 +32,7 @@ struct Peculiarity {
     const char* shorter = "";     // columns of which it takes fewer letters on purpose
     const char* needs = "";       // a statement without which the sample company has nothing to show in it
     const char* setting = "";     // of the payroll, switched on
-    const char* beginsWith = "";  // what must be typed into its first field before it shows anything
+    const char* beginsWith = "";  // what must be typed into its first fields before it shows anything
 };
 constexpr Peculiarity Peculiarities[] = {
     {.program = 6, .needs = "INSERT INTO PERKOD3 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
@@ -48,6 +48,21 @@ constexpr Peculiarity Peculiarities[] = {
      .needs = "INSERT INTO HESAPCALSURE VALUES ('01','AYLIK',2025,1,0,1,1,0,1,1),"
               "('01','AYLIK',2025,1,0,1,1,5,2,2)"},
     {.program = 24, .calculates = "TBLSICILAY TBLPUANTAJ", .setting = "FAZLAGUNUYARMA"},
+    {.program = 25,
+     .needs = "INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) VALUES ('01','1001',2025,1), ('01','1001',2025,2)"},
+    {.program = 57,
+     .needs =
+         "INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) VALUES ('01','1001',2025,1), ('01','1001',2025,2); INSERT "
+         "INTO TBLK5510M80SARKAN VALUES ('01','1001',2025,1,2025,1,5,5,5), ('01','1001',2025,2,2025,1,5,5,5)"},
+    {.program = 58, .needs = "INSERT INTO TBLKARTX (ISYERI, SICILNO, BASAY) VALUES ('01','1001',1), ('01','1002',1)"},
+    {.program = 111, .needs = "INSERT INTO TBLFPUANTAJ SELECT * FROM TBLPUANTAJ", .beginsWith = "1\t2025"},
+    {.program = 224,
+     .needs = "INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY) VALUES ('01','1008',1,2025,1), "
+              "('01','1008',2,2025,1); INSERT INTO TBLBORCTAKIPPH VALUES ('01','1008',1,0,0), ('01','1008',2,0,0)",
+     .beginsWith = "1008"},
+    {.program = 241,
+     .needs = "UPDATE TBLHESAPDET SET SSK='H', GV='H', DV='H' WHERE CARPAN='B'; INSERT INTO TBLPERPROVIZYON VALUES "
+              "('01','A','','AYLIK',1,4,2,0,400,2,5,2,2,5), ('01','B','','AYLIK',1,4,2,0,400,2,5,2,2,5)"},
     {.program = 60, .needs = "INSERT INTO KART3X (ISYERI, KART_YIL, KART_AY) VALUES ('01', 2024, 1), ('01', 2024, 2)"},
     {.program = 75,
      .needs = "INSERT INTO BANKA_ISIM VALUES ('7', 'YEDİ'), ('8', 'SEKİZ'); INSERT INTO TBLBANKA_SUBE (BANKAKODU, "
@@ -78,8 +93,8 @@ constexpr Peculiarity Peculiarities[] = {
 std::vector<int> EntryPrograms() {
     std::vector<int> programs;
     for (const ProgramRow& row : ProgramTable())
-        if ((row.kind == ProgramRow::Entry || row.kind == ProgramRow::CodeTable) &&
-            row.form.startsWith(u'T') && ProgramForms::Find(row.form.toString()))  // the others have no window
+        if ((row.kind == ProgramRow::Entry || row.kind == ProgramRow::CodeTable) && row.form.startsWith(u'T') &&
+            ProgramForms::Find(row.form.toString()))  // the others have no window
             programs.push_back(row.number);
     return programs;
 }
@@ -122,7 +137,7 @@ protected:
     void SetUp() override {
         const Peculiarity window = Window();
         if (*window.needs) desktop_.Company.Database.Driver().Execute(QString::fromUtf8(window.needs));
-        if (*window.setting) 
+        if (*window.setting)
             desktop_.Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, QString::fromUtf8(window.setting), {});
         tables_ = Rows(u"SELECT NAME FROM sys.tables"_s);
         before_ = Database();
@@ -172,8 +187,8 @@ protected:
         const ProgramRow& program = *FindProgram(GetParam());
         const auto workAndLeave = [&](TForm& form) {
             window_ = HandleOf(&form);
-            if (*Window().beginsWith) {
-                Type(QString::fromUtf8(Window().beginsWith));
+            for (const QString& typed : QString::fromUtf8(Window().beginsWith).split(u'\t', Qt::SkipEmptyParts)) {
+                Type(typed);
                 Press("Tab");
             }
             work(form);

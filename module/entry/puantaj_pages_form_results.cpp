@@ -1,19 +1,15 @@
-// What the month of the employee comes to: calculation, result tabs and gross-up commands.
+// What the month of the employee comes to: calculation and result tabs.
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/months.h"
-#include "module/engine/gross_up/gross_up.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/entry/puan_bil_form.h"
-#include "module/entry/puantaj_giris.h"
-#include "module/entry/sigorta_brut_frm.h"
+#include "module/entry/puantaj_pages_form.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 
@@ -39,30 +35,29 @@ QStringList WithSuffix(QStringList names, const QString& suffix) {
 
 // --- Calculation ---
 
-void TPuanBilForm::KykExit(TObject*) {
+void TPuantajPagesForm::KykExit(TObject*) {
     SaveChanges();
     Brut2Net_Cagirma();
     ReadLineAgain();
 }
-void TPuanBilForm::MuafExit(TObject* Sender) { KykExit(Sender); }
+void TPuantajPagesForm::MuafExit(TObject* Sender) { KykExit(Sender); }
 
 // The totals stand beside the lines, so they follow whatever changes those: once, and outside its transaction.
-void TPuanBilForm::CalculateLater() {
+void TPuantajPagesForm::CalculateLater() {
     if (!std::exchange(hasOldResults_, true)) Post(CalculateMessage);
 }
 
-void TPuanBilForm::WndProc(TMessage& message) {
+void TPuantajPagesForm::WndProc(TMessage& message) {
     TPFormChild::WndProc(message);
     if (message.Msg == CalculateMessage && hasOldResults_) Brut2Net_Cagirma();
 }
 
-void TPuanBilForm::Brut2Net_Cagirma() {
+void TPuantajPagesForm::Brut2Net_Cagirma() {
     hasOldResults_ = false;
     if (SicilNo().isEmpty()) return;
-    CalismaGunuGoster();
     pj_ = {};  // nobody's result stands beside another one's name when this one cannot be calculated
     try {
-        CalculateBrut2Net(pj_, Module().GetGlobalQueries().Parameters(), {.SicilNo = SicilNo()});
+        Calculate(pj_);
     } catch (...) {
         pj_ = {};
         DegerLeri_Ata();
@@ -73,15 +68,15 @@ void TPuanBilForm::Brut2Net_Cagirma() {
 
 // --- Result tabs ---
 
-double TPuanBilForm::OfMonthRow(QStringView column) const { return Amount(*Qu_SicilAy, column); }
-QString TPuanBilForm::TutarYaz(double value) const { return FloatToText(RoundAmount(value)); }
+double TPuantajPagesForm::OfMonthRow(QStringView column) const { return Amount(*Qu_SicilAy, column); }
+QString TPuantajPagesForm::TutarYaz(double value) const { return FloatToText(RoundAmount(value)); }
 
-void TPuanBilForm::ShowPair(TZelEdit& edit, bool visible) {
+void TPuantajPagesForm::ShowPair(TZelEdit& edit, bool visible) {
     edit.SetVisible(visible);
     dynamic_cast<TControl&>(*FindComponent(edit.Name() + u"_L"_s)).SetVisible(visible);
 }
 
-void TPuanBilForm::DegerLeri_Ata() {
+void TPuantajPagesForm::DegerLeri_Ata() {
     const double cumulativeBase = OfMonthRow(u"GV_MAT");
     const double cumulativeTax = OfMonthRow(u"GV_KUM");
     const std::pair<TZelEdit*, double> values[] = {
@@ -152,7 +147,7 @@ void TPuanBilForm::DegerLeri_Ata() {
 
 // --- Social-security tables: a row for each figure, a column for where it comes from ---
 
-void TPuanBilForm::AddHeads(TTabSheet& tab, const QStringList& heads) {
+void TPuantajPagesForm::AddHeads(TTabSheet& tab, const QStringList& heads) {
     AddRow(tab, {}, QStringList(heads.size(), QString()));
     const std::vector<TControl*>& controls = tab.Controls();
     for (qsizetype i = 0; i < heads.size(); ++i) {
@@ -164,7 +159,7 @@ void TPuanBilForm::AddHeads(TTabSheet& tab, const QStringList& heads) {
     }
 }
 
-void TPuanBilForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label) {
+void TPuantajPagesForm::AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label) {
     auto* text = new TLabel(this);
     if (!label.isEmpty()) text->SetName(label);
     text->SetCaption(caption);
@@ -185,7 +180,7 @@ void TPuanBilForm::AddRow(TTabSheet& tab, const QString& caption, const QStringL
     }
 }
 
-void TPuanBilForm::MakeInsuranceTables() {
+void TPuantajPagesForm::MakeInsuranceTables() {
     TTabSheet& details = *TSBilgi2Detayli;
     const auto bases = [&](const QString& caption, const QString& suffix, const QString& label = {}) {
         AddRow(details, caption, WithSuffix(Bases, suffix), label);
@@ -193,23 +188,14 @@ void TPuanBilForm::MakeInsuranceTables() {
     const auto days = [&](const QString& caption, const QString& suffix) {
         AddRow(details, caption, WithSuffix(Days, suffix));
     };
-    const int year = Count(Sirket(), u"SIMDIKIYIL");
-    const int month = Count(Sirket(), u"SIMDIKIAY");
-    const auto carried = [&](int monthsBack, const QString& what) {
-        const YearMonth period = ShiftYearMonth(month, year, -monthsBack);
-        return u"%1/%2 %3"_s.arg(period.month).arg(period.year).arg(what);
-    };
     AddHeads(details,
              {u"Ayiçi Ücret"_s, u"Ayiçi Diğer"_s, u"Ayiçi İzin"_s, u"Ücret"_s, u"Diğer"_s, u"İzin"_s, u"Toplam"_s});
     days(u"Gün"_s, u"gun"_s);
     bases(u"SGK'ya tabi"_s, u"ssktabi"_s);
-    bases(carried(2, u"Devir"_s), u"ikiayonce_devir"_s, u"ikiayonce_devir_l"_s);
-    bases(carried(1, u"Devir"_s), u"birayonce_devir"_s, u"birayonce_devir_l"_s);
-    bases(carried(2, u"Sarf"_s), u"ikiayonce_sarf"_s, u"ikiayonce_sarf_l"_s);
-    bases(carried(1, u"Sarf"_s), u"birayonce_sarf"_s, u"birayonce_sarf_l"_s);
-    bases(carried(2, u"Kalan"_s), u"ikiayonce_kalan"_s, u"ikiayonce_kalan_l"_s);
-    bases(carried(1, u"Kalan"_s), u"birayonce_kalan"_s, u"birayonce_kalan_l"_s);
-    bases(carried(0, u"Kalan"_s), u"kalan"_s, u"kalan_l"_s);
+    for (const QString& row :
+         u"ikiayonce_devir birayonce_devir ikiayonce_sarf birayonce_sarf ikiayonce_kalan "
+         "birayonce_kalan kalan"_s.split(u' '))
+        bases({}, row, row + u"_l"_s);
     bases(u"İşçi Matrahı"_s, u"isci"_s);
     bases(u"İşvr. Matrahı"_s, u"isvr"_s);
     days(u"İşçi Primi"_s, u"isci_prim"_s);
@@ -228,22 +214,37 @@ void TPuanBilForm::MakeInsuranceTables() {
     AddRow(general, u"İşvr. SGK Oran"_s, {u"genel_isvr_ssk_oran"_s});
 }
 
-void TPuanBilForm::Write(const QString& edit, double value) {
+void TPuantajPagesForm::NameCarriedRows(const QString& left) {
+    const auto name = [this](const QString& row, int monthsBack, const QString& what) {
+        const YearMonth period = Month().Shifted(-monthsBack);
+        dynamic_cast<TLabel&>(*FindComponent(row + u"_l"_s))
+            .SetCaption(u"%1/%2 %3"_s.arg(period.month).arg(period.year).arg(what));
+    };
+    for (const auto& [month, back] : {std::pair{u"ikiayonce"_s, 2}, {u"birayonce"_s, 1}}) {
+        name(month + u"_devir"_s, back, u"Devir"_s);
+        name(month + u"_sarf"_s, back, u"Sarf"_s);
+        name(month + u"_kalan"_s, back, left);
+    }
+    name(u"kalan"_s, 0, left);
+}
+
+void TPuantajPagesForm::Write(const QString& edit, double value) {
     const bool rounds = !edit.startsWith(u"genel_");
     dynamic_cast<TZelEdit&>(*FindComponent(edit)).SetText(rounds ? TutarYaz(value) : FloatToText(value));
 }
 
-void TPuanBilForm::WriteRow(const QString& suffix, const QStringList& prefixes, const std::vector<double>& values) {
+void TPuantajPagesForm::WriteRow(const QString& suffix, const QStringList& prefixes,
+                                 const std::vector<double>& values) {
     size_t next = 0;
     for (const QString& prefix : prefixes)
         if (!prefix.isEmpty() && next < values.size()) Write(prefix + suffix, values[next++]);
 }
 
-void TPuanBilForm::SgkDetayAta() {
+void TPuantajPagesForm::SgkDetayAta() {
     const TDataSet& company = Sirket();
-    const double usedOfTwo = OfMonthRow(u"DEV_IKIAYONCEDEN_SARF");
-    const double usedOfOne = OfMonthRow(u"DEV_BIRAYONCEDEN_SARF");
-    const double left = OfMonthRow(u"DEV_K5510M80_SARKAN");
+    const double usedOfTwo = OfMonthRow(u"DEV_IKIAYONCEDEN_SARF") + Declared(u"TSSK_IKIAYONCEDEN_SARF");
+    const double usedOfOne = OfMonthRow(u"DEV_BIRAYONCEDEN_SARF") + Declared(u"TSSK_BIRAYONCEDEN_SARF");
+    const double left = OfMonthRow(u"DEV_K5510M80_SARKAN") + Declared(u"TK5510M80_SARKAN");
     const auto withSum = [](std::vector<double> values) {
         values.push_back(std::accumulate(values.begin(), values.end(), 0.0));
         return values;
@@ -277,102 +278,53 @@ void TPuanBilForm::SgkDetayAta() {
              {TK5510M80::DoGetKalanAyIciDiger(left), TK5510M80::DoGetKalanDiger(pj_),
               TK5510M80::DoGetKalanToplam(pj_, left)});
 
-    const double workerWage = OfMonthRow(u"DEV_SSK_ISC_UCRET");
-    const double workerBonus = OfMonthRow(u"DEV_SSK_ISC_IKRAMIYE");
+    const double workerWage = OfMonthRow(u"DEV_SSK_ISC_UCRET") + Declared(u"TSSK_ISC_UCRET");
+    const double workerBonus = OfMonthRow(u"DEV_SSK_ISC_IKRAMIYE") + Declared(u"TSSK_ISC_IKRAMIYE");
     WriteRow(u"isci"_s, Bases,
-             {workerWage, workerBonus, OfMonthRow(u"DEV_IZIN_MAT"), pj_.ssk_isci_ucret_hes - pj_.ssk_isci_izin_hes,
-              pj_.ssk_isci_ikramiye_hes, pj_.ssk_isci_izin_hes,
+             {workerWage - Declared(u"TSSK_ISCI_IZIN_HES"), workerBonus,
+              OfMonthRow(u"DEV_IZIN_MAT") + Declared(u"TSSK_ISCI_IZIN_HES"),
+              pj_.ssk_isci_ucret_hes - pj_.ssk_isci_izin_hes, pj_.ssk_isci_ikramiye_hes, pj_.ssk_isci_izin_hes,
               workerWage + workerBonus + pj_.ssk_isci_ucret_hes + pj_.ssk_isci_ikramiye_hes});
-    const double employerWage = OfMonthRow(u"DEV_SSK_ISVR_UCRET");
-    const double employerBonus = OfMonthRow(u"DEV_SSK_ISVR_IKRAMIYE");
+    const double employerWage = OfMonthRow(u"DEV_SSK_ISVR_UCRET") + Declared(u"TSSK_ISVR_UCRET");
+    const double employerBonus = OfMonthRow(u"DEV_SSK_ISVR_IKRAMIYE") + Declared(u"TSSK_ISVR_IKRAMIYE");
     WriteRow(u"isvr"_s, Bases,
-             {employerWage, employerBonus, OfMonthRow(u"DEV_IZIN_IMA"), pj_.ssk_isvr_ucret_hes - pj_.ssk_isvr_izin_hes,
-              pj_.ssk_isvr_ikramiye_hes, pj_.ssk_isvr_izin_hes,
+             {employerWage - Declared(u"TSSK_ISVR_IZIN_HES"), employerBonus,
+              OfMonthRow(u"DEV_IZIN_IMA") + Declared(u"TSSK_ISVR_IZIN_HES"),
+              pj_.ssk_isvr_ucret_hes - pj_.ssk_isvr_izin_hes, pj_.ssk_isvr_ikramiye_hes, pj_.ssk_isvr_izin_hes,
               employerWage + employerBonus + pj_.ssk_isvr_ucret_hes + pj_.ssk_isvr_ikramiye_hes});
     WriteRow(u"isci_prim"_s, Days,
-             withSum({OfMonthRow(u"DEV_SSK_ISCI_NORM"), OfMonthRow(u"DEV_SSK_ISCI_IZIN"),
-                      pj_.ssk_isci - pj_.ssk_isci_izin, pj_.ssk_isci_izin}));
+             withSum({OfMonthRow(u"DEV_SSK_ISCI_NORM") + Declared(u"TSSK_ISCI") - Declared(u"TSSK_ISCI_IZIN"),
+                      OfMonthRow(u"DEV_SSK_ISCI_IZIN") + Declared(u"TSSK_ISCI_IZIN"), pj_.ssk_isci - pj_.ssk_isci_izin,
+                      pj_.ssk_isci_izin}));
     WriteRow(u"isvr_prim"_s, Days,
-             withSum({OfMonthRow(u"DEV_SSK_ISVR_NORM"), OfMonthRow(u"DEV_SSK_ISVR_IZIN"),
-                      pj_.ssk_isvr - pj_.ssk_isvr_izin, pj_.ssk_isvr_izin}));
+             withSum({OfMonthRow(u"DEV_SSK_ISVR_NORM") + Declared(u"TSSK_ISVR") - Declared(u"TSSK_ISVR_IZIN"),
+                      OfMonthRow(u"DEV_SSK_ISVR_IZIN") + Declared(u"TSSK_ISVR_IZIN"), pj_.ssk_isvr - pj_.ssk_isvr_izin,
+                      pj_.ssk_isvr_izin}));
     Write(u"isci_ssk_oran"_s, pj_.ssk_isci_oran);
     Write(u"isvr_ssk_oran"_s, pj_.ssk_isvr_oran);
 }
 
-void TPuanBilForm::SgkGenelAta() {
+void TPuantajPagesForm::SgkGenelAta() {
     // The employee-month's earlier parts, this one without and with its leave, and all together.
-    const auto write = [&](const QString& suffix, QStringView normal, QStringView leave, double now, double nowLeave) {
-        const double before = OfMonthRow(normal);
-        const double beforeLeave = OfMonthRow(leave);
+    const auto write = [&](const QString& suffix, QStringView normal, QStringView leave, double now, double nowLeave,
+                           double declared = 0, double declaredLeave = 0) {
+        const double before = OfMonthRow(normal) + declared - declaredLeave;
+        const double beforeLeave = OfMonthRow(leave) + declaredLeave;
         WriteRow(suffix, General, {before, beforeLeave, now - nowLeave, nowLeave, before + beforeLeave + now});
     };
     write(u"gun"_s, u"DEV_NORMAL_GUN", u"DEV_IZIN_GUN", pj_.ssk_norm_gun + pj_.ssk_izin_gun, pj_.ssk_izin_gun);
-    write(u"isci"_s, u"DEV_NORMAL_MAT", u"DEV_IZIN_MAT", pj_.ssk_isci_mat_hes, pj_.ssk_isci_izin_hes);
-    write(u"isvr"_s, u"DEV_NORMAL_IMA", u"DEV_IZIN_IMA", pj_.ssk_isvr_mat_hes, pj_.ssk_isvr_izin_hes);
-    write(u"isci_prim"_s, u"DEV_SSK_ISCI_NORM", u"DEV_SSK_ISCI_IZIN", pj_.ssk_isci, pj_.ssk_isci_izin);
-    write(u"isvr_prim"_s, u"DEV_SSK_ISVR_NORM", u"DEV_SSK_ISVR_IZIN", pj_.ssk_isvr, pj_.ssk_isvr_izin);
+    write(u"isci"_s, u"DEV_NORMAL_MAT", u"DEV_IZIN_MAT", pj_.ssk_isci_mat_hes, pj_.ssk_isci_izin_hes,
+          Declared(u"TSSK_ISCI_MAT_HES"), Declared(u"TSSK_ISCI_IZIN_HES"));
+    write(u"isvr"_s, u"DEV_NORMAL_IMA", u"DEV_IZIN_IMA", pj_.ssk_isvr_mat_hes, pj_.ssk_isvr_izin_hes,
+          Declared(u"TSSK_ISVR_MAT_HES"), Declared(u"TSSK_ISVR_IZIN_HES"));
+    write(u"isci_prim"_s, u"DEV_SSK_ISCI_NORM", u"DEV_SSK_ISCI_IZIN", pj_.ssk_isci, pj_.ssk_isci_izin,
+          Declared(u"TSSK_ISCI"), Declared(u"TSSK_ISCI_IZIN"));
+    write(u"isvr_prim"_s, u"DEV_SSK_ISVR_NORM", u"DEV_SSK_ISVR_IZIN", pj_.ssk_isvr, pj_.ssk_isvr_izin,
+          Declared(u"TSSK_ISVR"), Declared(u"TSSK_ISVR_IZIN"));
     Write(u"genel_isci_ssk_oran"_s, pj_.ssk_isci_oran);
     Write(u"genel_isvr_ssk_oran"_s, pj_.ssk_isvr_oran);
 }
 
-// --- Gross amounts for agreed nets ---
-
-TZelvarGrid& TPuanBilForm::TipGrid(int Tip) const {
+TZelvarGrid& TPuantajPagesForm::TipGrid(int Tip) const {
     return Tip == 1 ? *KazancGrid : Tip == 2 ? *YardimGrid : Tip == 3 ? *KesintiGrid : *MuafiyetGrid;
-}
-
-bool TPuanBilForm::MayGrossUp() const {
-    return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
-}
-
-void TPuanBilForm::btnEkIslemClick(TObject*) {
-    ekislem->Popup(btnEkIslem->ClientToScreen(QPoint(0, btnEkIslem->Height())));
-}
-
-void TPuanBilForm::NettenBruteClick(TObject*) {
-    if (!MayGrossUp() || SicilNo().isEmpty()) return;
-    SaveChanges();
-    if (Puantaj_kyk->State() != TDataSetState::Browse) return;
-    const int type = Count(*Puantaj_kyk, u"TIP");
-    const int number = Count(*Puantaj_kyk, u"SIRA_NO");
-    TPuantajGiris line;
-    line.SicilNo = SicilNo();
-    line.Tip = TPuantajGirisTipi(type - 1);
-    line.SiraNo = quint8(number);
-    line.Deger = Amount(*Puantaj_kyk, u"DEGER");
-    line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
-    line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
-    line.TekBrutlestir(Module().GetGlobalQueries(), true);
-    Grid_query_ata(type, TipGrid(type));
-    FindLine(*Puantaj_kyk, type, number);
-}
-
-void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
-    constexpr int succeeded = 713;
-    if (!MayGrossUp() || SicilNo().isEmpty()) return;
-    SaveChanges();
-    {
-        ConnTransaction transaction(Sirket().DataBase());
-        GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(),
-                           {.StoreWage = true, .WriteWageNets = true});
-        transaction.Commit();
-    }
-    ShowMessageBox(GetIdText(succeeded), InformationMessage);
-    Qu_SicilAy->FindKey(EmployeeKey());
-}
-
-void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
-    if (SicilNo().isEmpty()) return;
-    SaveChanges();
-    GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters());
-    Grid_query_ata(2, *YardimGrid);
-}
-
-void TPuanBilForm::ozelSigBrtClick(TObject*) {
-    if (SicilNo().isEmpty()) return;
-    SaveChanges();
-    const std::unique_ptr<TSigortaBrutFrm> dialog(CreateComponent<TSigortaBrutFrm>(this, -1, ZelPrgNo()));
-    dialog->SicilNo = SicilNo();
-    dialog->ShowModal();
-    Qu_SicilAy->FindKey(EmployeeKey());
 }

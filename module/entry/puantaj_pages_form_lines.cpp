@@ -13,12 +13,9 @@
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/grids/zelvar_grid.h"
-#include "module/engine/lines/line_amounts.h"
-#include "module/engine/lines/wage_rounding.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/engine/days/leave_days.h"
-#include "module/entry/puan_bil_form.h"
+#include "module/entry/puantaj_pages_form.h"
 #include "module/entry/puantaj_giris.h"
 #include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
@@ -28,14 +25,13 @@
 
 namespace {
 
-constexpr int ItemNumberText = 754;  // not 1 to 255
 constexpr int NoSuchItemText = 501;
 
 bool IsItemNumber(int number) { return number >= 1 && number <= 255; }
 
 }  // namespace
 
-bool TPuanBilForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
+bool TPuantajPagesForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
     std::vector<Variant> key = EmployeeKey();
     key.push_back(Tip);
     key.push_back(SiraNo);
@@ -43,18 +39,18 @@ bool TPuanBilForm::FindLine(TXQuery& lines, int Tip, int SiraNo) const {
 }
 
 // Somebody else may have changed it meanwhile.
-void TPuanBilForm::ReadLineAgain() {
+void TPuantajPagesForm::ReadLineAgain() {
     if (Puantaj_kyk->State() == TDataSetState::Browse &&
         !FindLine(*Puantaj_kyk, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")))
         Puantaj_kyk->First();
 }
 
-bool TPuanBilForm::ReadItem() {
+bool TPuantajPagesForm::ReadItem() {
     return item_->RecSQL(
         ItemSelect(CurrentCompany(), *Qu_SicilAy, Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO")));
 }
 
-QString TPuanBilForm::ItemName(const TDataSet& line) const {
+QString TPuantajPagesForm::ItemName(const TDataSet& line) const {
     TXQuery names(nullptr);
     if (!names.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT KYKM_ADI,KYKM_ADI2 FROM KYKM_AD WHERE TIP=%1 AND SIRA_NO=%2",
                                                  Count(line, u"TIP"), Count(line, u"SIRA_NO")))))
@@ -66,12 +62,12 @@ QString TPuanBilForm::ItemName(const TDataSet& line) const {
 
 // A changed line is stored together with the employee-month: that is being edited from now on, too. Its key is written
 // back as it is, so that nobody's values are touched.
-void TPuanBilForm::LineStateChange(TObject* Sender) {
+void TPuantajPagesForm::LineStateChange(TObject* Sender) {
     if (dynamic_cast<TDataSource&>(*Sender).State() == TDataSetState::Edit)
         Qu_SicilAy->FieldByName(u"AYICI")->SetAsInteger(0);
 }
 
-void TPuanBilForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
+void TPuantajPagesForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     MarkCurrentLines();
     eskiDeger_ = Amount(*Puantaj_kyk, u"DEGER");
@@ -81,15 +77,14 @@ void TPuanBilForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     if (!ReadItem()) return;
     EnableLineFields();
     const TWinControl* const focused = ActiveControl();
-    if (MirvalenFlag("TUTARKAPATILSIN") && focused && focused != SicNo && Kyk->ContainsControl(focused))
-        FocusLineField();
+    if (TakesValueOrAmount() && focused && focused != SicNo && Kyk->ContainsControl(focused)) FocusLineField();
 }
 
-void TPuanBilForm::EnableLineFields() {
+void TPuantajPagesForm::EnableLineFields() {
     const char kind = Letter(*item_, u"CARPAN", ' ');
     const int type = Count(*Puantaj_kyk, u"TIP");
     const bool isFixed = Text(*item_, u"CARPAN") == u"B";
-    const bool onlyOne = MirvalenFlag("TUTARKAPATILSIN");
+    const bool onlyOne = TakesValueOrAmount();
     const bool takesNet = Letter(*item_, u"SSK_GUN", ' ') == 'H' && u"ABGMSU"_s.contains(QLatin1Char(kind)) && type < 3;
     const bool takesValue = onlyOne ? !isFixed : u"AGHMSU"_s.contains(QLatin1Char(kind));
     deger->SetEnabled(!isClosed_ && takesValue);
@@ -99,12 +94,12 @@ void TPuanBilForm::EnableLineFields() {
     Neti_L->SetVisible(type < 3);
 }
 
-void TPuanBilForm::FocusLineField() {
+void TPuantajPagesForm::FocusLineField() {
     for (TWinControl* field : std::initializer_list<TWinControl*>{deger, tutar})
         if (field->CanFocus()) return field->SetFocus();
 }
 
-void TPuanBilForm::puantaj_m_dsDataChange(TObject*, TField*) {
+void TPuantajPagesForm::puantaj_m_dsDataChange(TObject*, TField*) {
     MarkCurrentLines();
     if (puantaj_m->State() == TDataSetState::Browse && Count(*puantaj_m, u"SIRA_NO") > 0)
         muafiyet_ad->SetText(ItemName(*puantaj_m));
@@ -113,17 +108,17 @@ void TPuanBilForm::puantaj_m_dsDataChange(TObject*, TField*) {
 // --- Going to a line ---
 
 // Whether the focus goes on from there, not back to a field before it.
-bool TPuanBilForm::IsPassedForward(TWinControl& left) const {
+bool TPuantajPagesForm::IsPassedForward(TWinControl& left) const {
     const std::vector<TWinControl*> order = TabControls();
     const auto place = [&](const TWinControl* control) { return std::ranges::find(order, control) - order.begin(); };
     return place(ActiveControl()) >= place(&left);
 }
 
-void TPuanBilForm::sira_noExit(TObject*) {
+void TPuantajPagesForm::sira_noExit(TObject*) {
     const TWinControl* const next = ActiveControl();
     if (!IsPassedForward(*sira_no) || dynamic_cast<const TZelvarGrid*>(next)) return;
     const int number = TextToInt(sira_no->Typed());
-    if (!IsItemNumber(number)) Refuse(*sira_no, ItemNumberText);
+    if (!IsItemNumber(number)) Refuse(*sira_no, NoItemNumberText());
     const int type = Count(*Puantaj_kyk, u"TIP");
     const bool goesOn = next == sira_no || next == FindNextControl(sira_no, true);  // a click stays where it went
     SaveChanges();
@@ -135,7 +130,7 @@ void TPuanBilForm::sira_noExit(TObject*) {
 }
 
 // Another kind begins with its first line.
-void TPuanBilForm::KYKM_turClick(TObject*) {
+void TPuantajPagesForm::KYKM_turClick(TObject*) {
     const int type = KYKM_tur->ItemIndex() + 1;
     const int shown = Count(*Puantaj_kyk, u"TIP");
     if (type < 1 || type == shown || Puantaj_kyk->State() == TDataSetState::Insert) return;
@@ -148,7 +143,7 @@ void TPuanBilForm::KYKM_turClick(TObject*) {
     ShowMessageBox(GetIdText(NoSuchItemText), InformationMessage);
 }
 
-void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
+void TPuantajPagesForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
     TLookup ofWageCode = ItemLookup(Tip);
     ofWageCode.title = title;
     ofWageCode.restriction =
@@ -157,13 +152,13 @@ void TPuanBilForm::PickItem(TKeyEdit& edit, int Tip, const QString& title) {
     PickInto(edit, ofWageCode);
 }
 
-void TPuanBilForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_tur->ItemIndex() + 1, GetIdText(394)); }
-void TPuanBilForm::sira_no2_rehberClick(TObject*) { PickItem(*sira_no2, 4, GetIdText(394)); }
+void TPuantajPagesForm::sira_no_rehberClick(TObject*) { PickItem(*sira_no, KYKM_tur->ItemIndex() + 1, GetIdText(394)); }
+void TPuantajPagesForm::sira_no2_rehberClick(TObject*) { PickItem(*sira_no2, 4, GetIdText(394)); }
 
-void TPuanBilForm::sira_no2Exit(TObject*) {
+void TPuantajPagesForm::sira_no2Exit(TObject*) {
     if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
     const int number = TextToInt(sira_no2->Typed());
-    if (!IsItemNumber(number)) Refuse(*sira_no2, ItemNumberText);
+    if (!IsItemNumber(number)) Refuse(*sira_no2, NoItemNumberText());
     SaveChanges();
     if (FindLine(*puantaj_m, 4, number) && ItemName(*puantaj_m).isEmpty()) {
         puantaj_m->First();
@@ -171,7 +166,7 @@ void TPuanBilForm::sira_no2Exit(TObject*) {
     }
 }
 
-void TPuanBilForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
+void TPuantajPagesForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
     const int number = TextToInt(grid.Cells(1, grid.Row()));
     if (number == 0) return;
     SaveChanges();
@@ -179,11 +174,11 @@ void TPuanBilForm::GoToRowOf(const TZelvarGrid& grid, int Tip) {
     KYKM_tur->Enabled() ? FocusLineField() : SicNo->SetFocus();
 }
 
-void TPuanBilForm::KazancGridDblClick(TObject*) { GoToRowOf(*KazancGrid, 1); }
-void TPuanBilForm::YardimGridDblClick(TObject*) { GoToRowOf(*YardimGrid, 2); }
-void TPuanBilForm::KesintiGridDblClick(TObject*) { GoToRowOf(*KesintiGrid, 3); }
+void TPuantajPagesForm::KazancGridDblClick(TObject*) { GoToRowOf(*KazancGrid, 1); }
+void TPuantajPagesForm::YardimGridDblClick(TObject*) { GoToRowOf(*YardimGrid, 2); }
+void TPuantajPagesForm::KesintiGridDblClick(TObject*) { GoToRowOf(*KesintiGrid, 3); }
 
-void TPuanBilForm::MuafiyetGridDblClick(TObject*) {
+void TPuantajPagesForm::MuafiyetGridDblClick(TObject*) {
     const int number = TextToInt(MuafiyetGrid->Cells(1, MuafiyetGrid->Row()));
     if (number == 0) return;
     SaveChanges();
@@ -194,22 +189,21 @@ void TPuanBilForm::MuafiyetGridDblClick(TObject*) {
 
 // --- Values ---
 
-void TPuanBilForm::degerExit(TObject*) { CalculateAmount(); }
+void TPuantajPagesForm::degerExit(TObject*) { CalculateAmount(); }
 
 // An unchanged value leaves an amount alone that was typed.
-void TPuanBilForm::CalculateAmount() {
+void TPuantajPagesForm::CalculateAmount() {
     const double value = Amount(*Puantaj_kyk, u"DEGER");
     if (value == eskiDeger_ || !ReadItem()) return;
     eskiDeger_ = value;
-    CalculateLineAmount({*Puantaj_kyk, *item_, *Qu_SicilAy, *Qu_SicilAy, *item_, Sirket()},
-                        Count(Sirket(), u"HESAPLANDI") != 0, Count(Sirket(), u"HESAPLANACAK"));
+    CalculateLine(*item_);
 }
 
-std::array<TPuanBilForm::Debt, 3> TPuanBilForm::Debts() {
+std::array<TPuantajPagesForm::Debt, 3> TPuantajPagesForm::Debts() {
     return {{{*Borctut, u"BORCU", borc_}, {*BorcTak, u"BORCTAK", taksit_}, {*borcFaiz, u"BORCFAIZ", faiz_}}};
 }
 
-void TPuanBilForm::BorcBilgileriGoster() {
+void TPuantajPagesForm::BorcBilgileriGoster() {
     TXQuery month(nullptr);
     month.RecSQL(u"Select * from sicilay where "_s + OfEmployee());
     for (const Debt& debt : Debts()) {
@@ -219,7 +213,7 @@ void TPuanBilForm::BorcBilgileriGoster() {
 }
 
 // Also when the employee-month is stored while one of them is being typed.
-void TPuanBilForm::BorcExit(TObject*) {
+void TPuantajPagesForm::BorcExit(TObject*) {
     if (SicilNo().isEmpty()) return;
     for (const Debt& debt : Debts())
         if (const double typed = debt.edit.AsFloat(); std::exchange(debt.shown, typed) != typed)
@@ -228,36 +222,22 @@ void TPuanBilForm::BorcExit(TObject*) {
 
 // --- Storing: employee-month, line and exemption, or none of them ---
 
-void TPuanBilForm::Puantaj_kykBeforePost(TObject*) {
+void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     const int type = Count(*Puantaj_kyk, u"TIP");
     if (type < 1 || type > 3) Refuse(*KYKM_tur, EmptyFieldText);
-    if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, ItemNumberText);
+    if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, NoItemNumberText());
     CalculateAmount();  // the value may have been stored without being left
 }
 
-void TPuanBilForm::Qu_SicilAyBeforePost(TObject*) {
+void TPuantajPagesForm::Qu_SicilAyBeforePost(TObject*) {
     if (Qu_SicilAy->State() == TDataSetState::Insert) Abort();  // nobody has been chosen yet
-    constexpr int didNotWork = 2;
-    TField& sickLeave = *Qu_SicilAy->FieldByName(u"KONUT_AY_SAY");
-    if (sickLeave.AsInteger() != didNotWork &&
-        CountAutoSickLeaveDays(SicilNo(), Count(Sirket(), u"SIMDIKIAY"), Count(Sirket(), u"SIMDIKIYIL")) == didNotWork)
-        sickLeave.SetAsInteger(didNotWork);
+    CompleteMonthRow();
     BeginSave(*Qu_SicilAy);
 }
 
-// An amount that was typed stays as it is, also when it misses the wage by a cent.
-void TPuanBilForm::PostLine() {
-    const EmployeeMonth month = EmployeeMonth::OfRow(*Qu_SicilAy);
-    const Raw line{Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), Count(*Puantaj_kyk, u"TIP"),
-                       Count(*Puantaj_kyk, u"SIRA_NO"))};
-    const bool hasOtherDays =
-        Count(*Puantaj_kyk, u"TIP") == 1 && ReadItem() && Letter(*item_, u"SSK_GUN") != 'H' &&
-        ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", line)) != Amount(*Puantaj_kyk, u"DEGER");
-    Puantaj_kyk->Post();
-    if (hasOtherDays && SettleWageRounding(month)) ReadLineAgain();
-}
+void TPuantajPagesForm::PostLine() { Puantaj_kyk->Post(); }
 
-void TPuanBilForm::Qu_SicilAyAfterPost(TObject*) {
+void TPuantajPagesForm::Qu_SicilAyAfterPost(TObject*) {
     CompleteSave(*Qu_SicilAy, [this] {
         Puantaj_kyk->State() == TDataSetState::Browse ? Puantaj_kyk->Next() : PostLine();
         if (!Text(*puantaj_m, u"SICILNO").trimmed().isEmpty()) puantaj_m->Post();

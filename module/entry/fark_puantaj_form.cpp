@@ -1,0 +1,227 @@
+#include "module/entry/fark_puantaj_form.h"
+
+#include <QScopedValueRollback>
+
+#include "framework/data/unsaved_input.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/difference_payroll.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/mir_gform_dm.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/table_editor_parts.h"
+
+#include "module/entry/fark_puantaj_form.form.inc"
+
+namespace {
+
+const ProgramForm<TFarkPuantajForm> registration;
+constexpr int NoSuchItemText = 501;
+}  // namespace
+
+// --- The month ---
+
+void TFarkPuantajForm::FormCreate(TObject* Sender) {
+    TPuantajPagesForm::FormCreate(Sender);
+    month_ = CompanyMonth::Current(Sirket()).Shifted(-1);
+    Ay->SetText(QString::number(month_.month));
+    Yil->SetText(QString::number(month_.year));
+    puantaj_sayfa->SetActivePage(yil_ay);
+    puantaj_sayfaChange(Sender);
+}
+
+void TFarkPuantajForm::FormShow(TObject*) { Ay->SetFocus(); }
+
+YearMonth TFarkPuantajForm::Yil_ay_kontrol() const {
+    const YearMonth month{Yil->AsInteger(), Ay->AsInteger()};
+    if (month.month < 1 || month.month > 12) RefuseQuietly(*Ay, u"Ay 1 ile 12 arasında olmalı."_s);
+    if (month.year < 1900 || month.year > Count(Sirket(), u"SIMDIKIYIL")) RefuseQuietly(*Yil, u"Yıl geçersiz."_s);
+    return month;
+}
+
+// Only forwards: who clicks another page wants that one.
+void TFarkPuantajForm::YilExit(TObject*) {
+    Yil_ay_kontrol();
+    puantaj_sayfa->SetActivePage(Kyk);
+    SicNo->SetFocus();
+}
+
+void TFarkPuantajForm::puantaj_sayfaChanging(TObject*, bool& AllowChange) {
+    AllowChange = false;
+    Yil_ay_kontrol();
+    AllowChange = true;
+}
+
+void TFarkPuantajForm::puantaj_sayfaChange(TObject*) {
+    const bool showsEmployee = puantaj_sayfa->ActivePage() != yil_ay;
+    Baslik->SetVisible(showsEmployee);
+    Ozet->SetVisible(showsEmployee);
+    if (!showsEmployee) return;
+    const YearMonth typed = Yil_ay_kontrol();
+    if (!Qu_SicilAy->Active() || typed != YearMonth(month_)) OpenMonth(typed);
+}
+
+void TFarkPuantajForm::OpenMonth(YearMonth typed) {
+    if (Qu_SicilAy->Active() && !MayLeaveRecord(*Qu_SicilAy)) {
+        Ay->SetText(QString::number(month_.month));
+        return Yil->SetText(QString::number(month_.year));
+    }
+    const CompanyMonth current = CompanyMonth::Current(Sirket());
+    month_ = {typed, current.company};
+    FarkAyi->SetText(month_.Caption());
+    NameCarriedRows(u"Sarkan"_s);
+    for (const CompanyMonth& legal : {month_, current})
+        if (Glob->RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", legal.ConditionOfAllParts()))) break;
+    if (!xqSirket->RecSQL(
+            Sql(u"SELECT * FROM TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL = %2 AND SAY = %3 AND SAYICI = 0",
+                month_.company, month_.year, month_.month)))
+        xqSirket->RecSQL(Sql(u"SELECT * FROM SIRKET WHERE ISYERI = %1", month_.company));
+
+    {
+        const QScopedValueRollback waits(sicilayChanged_, false);
+        Qu_SicilAy->Close();
+        Qu_SicilAy->SQL()->SetText(u"SELECT * FROM SICILAYEKR WHERE "_s + OfMonth());
+        Qu_SicilAy->Open();
+    }
+    sicilayChanged_ = true;
+    if (Qu_SicilAy->RecordCount() > 0)
+        Qu_SicilAy->First();
+    else
+        ShowNobody();
+    if (!HasRow(u"SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth()))
+        ShowStatus(*this, u"%1 için fark hesabı yapılmamış."_s.arg(month_.Caption()));
+    SicNo->SetFocus();
+}
+
+// --- The employee ---
+
+// Nothing stays of the month that was shown before.
+void TFarkPuantajForm::ShowNobody() {
+    OpenEmployeeMonth();
+    pj_ = {};
+    DegerLeri_Ata();
+}
+
+void TFarkPuantajForm::SicNoExit(TObject*) {
+    const QString number = SicNo->Typed();
+    if (number == SicilNo()) return;
+    if (!HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Employee(number).Condition())))
+        RefuseQuietly(*SicNo, u"%1 puantajında %2 sicil numaralı personel yok."_s.arg(month_.Caption(), number));
+    SaveChanges();
+    std::vector<Variant> key = EmployeeKey();
+    key.back() = number;
+    Qu_SicilAy->FindKey(key);
+}
+
+void TFarkPuantajForm::SicNo_RehClick(TObject*) {
+    TLookup employed = EmployeeLookup();
+    employed.columns.pop_back();  // the day of leaving
+    employed.restriction += Sql(u" AND (CIKISTAR IS NULL OR CIKISTAR >= %1)", SqlDate(FirstDay()));
+    PickInto(*SicNo, employed);
+}
+
+void TFarkPuantajForm::ReadReferenceValues() {
+    const EmployeeMonth now = CompanyMonth::Current(Sirket()).Employee(SicilNo());
+    sicucreti = sicneti = sicgv_mat = sicgv_kum = 0;
+    TXQuery row(nullptr);
+    const auto read = [&](const QString& select) {
+        if (!row.RecSQL(select)) return false;
+        sicucreti = row.Field(0)->AsFloat();
+        sicneti = row.Field(1)->AsFloat();
+        sicgv_mat = row.Field(2)->AsFloat();
+        sicgv_kum = row.Field(3)->AsFloat();
+        return true;
+    };
+    if (read(Sql(u"SELECT UCRETI, NETI, GV_MAT, GV_KUM FROM SICILAY WHERE %1", now.Condition()))) return;
+    if (RunningProgramMay(ChangeKind::Change, now.year, now.month)) BeginNewTaxYear(now, now.ConditionOfEmployee());
+    read(Sql(u"SELECT SICUCRETI, SICNETI, SICGV_MAT, SICGV_KUM FROM SICIL WHERE %1", now.ConditionOfEmployee()));
+    const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
+    if (exit <= EncodeDate(1900, 1, 1) || exit >= now.FirstDay()) return;
+
+    // He may have gone to another company of the group.
+    const auto amount = [](const QString& column) {
+        return Raw(Sql(IsSqlServer() ? u"CAST(DBO.SIFRECOZ( %1 ) AS DECIMAL(28,8))" : u"TO_NUMBER(SIFRECOZ( %1 ))",
+                       Raw(column)));
+    };
+    sicgv_mat = sicgv_kum = 0;
+    read(Sql(
+        u"SELECT %1, %2, 0, 0 FROM TBLSICIL S, TBLGIRCIK G WHERE G.SICILNO = %3 AND S.ISYERI = G.ISYERI AND "
+        "S.SICILNO = G.SICILNO AND (G.ISYERI = %4 OR S.MERNISNO = %5) ORDER BY G.GIRISTAR DESC",
+        amount(u"S.SICUCRETI"_s), amount(u"S.SICNETI"_s), now.employee, now.company, Text(*Qu_SicilAy, u"MERNISNO")));
+}
+
+double TFarkPuantajForm::WageDifference() const {
+    const double then = OfMonthRow(u"UCRETI");
+    if (const double agreed = OfMonthRow(u"KES_DEV_ISCI"); agreed > 0) return agreed - then;
+    const char agreement = Letter(*Qu_SicilAy, u"NETTENGIT");
+    return agreement == 'H' || (agreement == 'E' && OfMonthRow(u"NETI") != sicneti) ? sicucreti - then : 0;
+}
+
+void TFarkPuantajForm::ShowHeader() {
+    TPuantajPagesForm::ShowHeader();
+    ReadReferenceValues();
+    Puan->RecSQL(u"SELECT * FROM PUAN WHERE "_s + OfEmployee());
+    UcretFarki->SetText(TutarYaz(WageDifference()));
+}
+
+// --- Lines ---
+
+int TFarkPuantajForm::NoItemNumberText() const { return EmptyFieldText; }
+
+void TFarkPuantajForm::sira_no2Exit(TObject*) {
+    constexpr int exemption = 4;
+    if (!IsPassedForward(*sira_no2) || puantaj_m->State() == TDataSetState::Insert) return;
+    if (sira_no2->Typed().isEmpty()) Refuse(*sira_no2, EmptyFieldText);
+    SaveChanges();
+    if (FindLine(*puantaj_m, exemption, TextToInt(sira_no2->Typed()))) return;
+    puantaj_m->First();
+    Refuse(*sira_no2, NoSuchItemText);
+}
+
+// By the raise in place of the wage, in a copy of his month that is never stored.
+void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
+    TXQuery Fark_sicilay(nullptr);
+    Fark_sicilay.RecSQL(u"SELECT * FROM SICILAY WHERE "_s + OfEmployee());
+    Fark_sicilay.FieldByName(u"UCRETI")->SetAsFloat(sicucreti - Amount(Fark_sicilay, u"UCRETI"));
+    Fark_sicilay.FieldByName(u"NETI")->SetAsFloat(sicneti - Amount(Fark_sicilay, u"NETI"));
+    CalculateLineAmount({*Puantaj_kyk, item, *Qu_SicilAy, Fark_sicilay, item, Sirket()}, false, 1);
+}
+
+void TFarkPuantajForm::golge_textEnter(TObject*) {
+    if (isClosed_) return SicNo->SetFocus();
+    HasChanges() ? Qu_SicilAy->Post() : Puantaj_kyk->Next();
+    if (sira_no->CanFocus()) sira_no->SetFocus();
+}
+
+// --- Results ---
+
+void TFarkPuantajForm::Calculate(puantaj_record& pj) {
+    PayrollParameters parameters = Module().GetGlobalQueries().Parameters();
+    parameters.Sirket = xqSirket;
+    parameters.Glob = Glob;
+    CalculateBrut2Net(pj, parameters,
+                      {.SicilNo = SicilNo(),
+                       .SimdikiAyIci = Count(Sirket(), u"KACAYICI"),
+                       .Fark = true,
+                       .FarkYil = month_.year,
+                       .FarkAy = month_.month});
+}
+
+double TFarkPuantajForm::Declared(QStringView total) const { return Puan->Active() ? Amount(*Puan, total) : 0; }
+
+void TFarkPuantajForm::DegerLeri_Ata() {
+    TPuantajPagesForm::DegerLeri_Ata();
+    for (const auto& [edit, value] : {std::pair{dev_gv_mat, sicgv_mat},
+                                      {kum_gv_mat, sicgv_mat + pj_.gv_mat_hes},
+                                      {dev_gv_tutar, sicgv_kum},
+                                      {kum_gv_tutar, sicgv_kum + pj_.gv_tut},
+                                      {Kal_Gv, pj_.gv_tut - pj_.vi_mat}})
+        edit->SetText(TutarYaz(value));
+    for (TZelEdit* ofMonthlyPayroll : {NETopTerkin, SSKTerkin, UcretTerkin, olmali_kum_gv_tutar, fark_kum_gv_tutar,
+                                       KumASGKumMat, NENetSarkanTutar, NEArge_DV_Terkin, NEDVMuaf})
+        ShowPair(*ofMonthlyPayroll, false);
+}
+
+#include "moc_fark_puantaj_form.cpp"

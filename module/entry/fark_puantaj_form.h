@@ -1,0 +1,42 @@
+#pragma once
+
+#include "module/entry/fark_puantaj_form.form.h"
+#include "module/entry/puantaj_pages_form.h"
+
+// Program 111: what employees are owed for a past month. Its premiums go by that month, its tax on top of the current
+// one.
+class TFarkPuantajForm : public TPuantajPagesForm, public TFarkPuantajFormComponents {
+    Q_OBJECT
+
+public:
+    using TPuantajPagesForm::TPuantajPagesForm;
+
+    void FormCreate(TObject* Sender);
+    void FormShow(TObject* Sender);
+    void YilExit(TObject* Sender);
+    void puantaj_sayfaChanging(TObject* Sender, bool& AllowChange);
+    void puantaj_sayfaChange(TObject* Sender);
+    void SicNoExit(TObject* Sender);
+    void SicNo_RehClick(TObject* Sender);
+    void sira_no2Exit(TObject* Sender);
+    void golge_textEnter(TObject* Sender);
+
+private:
+    CompanyMonth Month() const override { return month_; }
+    void ShowHeader() override;
+    int NoItemNumberText() const override;
+    void CalculateLine(const TDataSet& item) override;
+    void Calculate(puantaj_record& pj) override;
+    double Declared(QStringView total) const override;
+    void DegerLeri_Ata() override;
+
+    YearMonth Yil_ay_kontrol() const;
+    void OpenMonth(YearMonth typed);
+    void ShowNobody();
+    void ReadReferenceValues();
+    double WageDifference() const;
+
+    CompanyMonth month_;  // that is open, or proposed
+    // What the employee earns now, and the year's tax so far.
+    double sicucreti = 0, sicneti = 0, sicgv_mat = 0, sicgv_kum = 0;
+};

@@ -1,0 +1,125 @@
+#include "module/entry/insurance_gross_up.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/insurance_limits.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/line_amounts.h"
+
+namespace {
+
+constexpr int Allowance = 2;
+constexpr int Deduction = 3;
+
+// A premium rate and what the calculation has already exempted of it.
+double ExemptedAt(const std::vector<InsuranceExemption>& used, double rate) {
+    double amount = 0;
+    for (const InsuranceExemption& exemption : used)
+        if (exemption.ratio == rate) amount = exemption.amount;
+    return amount;
+}
+
+}  // namespace
+
+InsuranceGrossUp::InsuranceGrossUp(const TDataSet& SicilAy, const TBordroGlobalQueries& queries,
+                                   const InsuranceItems& items)
+    : SicilAy_(SicilAy), queries_(queries), items_(items), month_(EmployeeMonth::OfRow(SicilAy)) {
+    for (const TXQuery& group : Rows(Sql(
+             u"SELECT SUM(TUTAR) TOPLAM, FYEDEK2 ORAN, MIN(SIRA_NO) KALEM, SUM(CASE WHEN %1(CYEDEK2, 'H') = 'E' THEN "
+             "TUTAR ELSE 0 END) SIGSSKMUAFDEGIL FROM PUANTAJHESAPDET WHERE %2 AND FYEDEK2 > 0 AND TUTAR > 0 AND TIP = "
+             "3 GROUP BY FYEDEK2 ORDER BY FYEDEK2",
+             Raw(GetIsNullFunc()), month_.Condition())))
+        premiums_.push_back({.rate = Amount(group, u"ORAN"),
+                             .total = Amount(group, u"TOPLAM"),
+                             .insured = Amount(group, u"SIGSSKMUAFDEGIL"),
+                             .item = Count(group, u"KALEM")});
+}
+
+// The exempt part of each premium has its own limit by the rate, all together that of the month or the year, and a
+// share of what the employee earns.
+InsuranceGrossUp::Split InsuranceGrossUp::SplitPremiums(const puantaj_record& month,
+                                                        const std::vector<InsuranceExemption>& used) const {
+    Split split;
+    for (const Premium& premium : premiums_) {
+        const double exempted = ExemptedAt(used, premium.rate);
+        const double limit = month.SigortaMuafMat * premium.rate / 100;
+        split.exempt += limit >= premium.total + exempted ? premium.total : limit - exempted;
+        split.insured += premium.insured;
+    }
+    const TXQuery& company = queries_.xqPerGenel();
+    const TXQuery& legal = queries_.Glob();
+    double limit = Amount(legal, u"MUAFASUCRET") > 0 ? Amount(legal, u"MUAFASUCRET") : Amount(legal, u"ASG_UCRET");
+    double spent = month.SigortaMuaf;
+    if (Text(company, u"YEDEK") != u"E") {
+        TXQuery year(nullptr);
+        limit = GetYearlyInsuranceExemptionLimit(year, month_.company);
+        spent += SumDirectExpensesOfYear(year, month_.company, month_.employee);
+    }
+    if (items_.insured == 0) split.insured = 0;
+    split.insured = std::min(split.insured, split.exempt);
+    if (split.exempt + spent - split.insured > limit) split.exempt = limit - spent;
+    split.exempt = std::max(split.exempt, 0.0);
+    const double share = Amount(legal, u"MAXSIGORTAMUAF") > 0 ? Amount(legal, u"MAXSIGORTAMUAF") : 10;
+    const double most = month.SigortaMuafMat * share / 100;
+    if (split.exempt + month.SigortaMuaf > most) split.exempt = std::max(most - month.SigortaMuaf, 0.0);
+    split.exempt = RoundAmount(split.exempt);
+    split.insured = std::min(split.insured, split.exempt);
+    return split;
+}
+
+// A month agreed as net pays the minimum living allowance on top.
+double InsuranceGrossUp::Entitlement(const puantaj_record& month) const {
+    const bool addsAllowance = IsYes(SicilAy_, u"NETTENGIT") && IsYes(queries_.Glob(), u"C_YEDEK2");
+    return month.istihkak + (addsAllowance ? month.vi_mat : 0);
+}
+
+double InsuranceGrossUp::Run(bool keepsPetition) const {
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0, NETI = 0 WHERE %1 AND TIP = 2 AND SIRA_NO IN (%2, %3, %4, %5)",
+                   month_.Condition(), items_.exempt, items_.taxed, items_.gross, items_.insured));
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = 0 WHERE %1 AND TIP = 3", month_.Condition()));
+    if (!HasPremiums()) return 0;
+    const double taxedDeduction = ReadNumber(Sql(u"SELECT TUTAR FROM PUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = %2",
+                                                 month_.Condition(), items_.taxedDeduction));
+
+    puantaj_record before;
+    std::vector<InsuranceExemption> used;
+    CalculateBrut2Net(before, queries_.Parameters(), {.SicilNo = month_.employee, .SigortaMuafList = &used});
+    const Split split = SplitPremiums(before, used);
+    double total = 0;
+    for (const Premium& premium : premiums_) total += premium.total;
+
+    WriteAllowance(items_.insured, split.insured);
+    WriteAllowance(items_.exempt, split.exempt - split.insured);
+    WriteAllowance(items_.taxed, total - split.exempt + taxedDeduction);
+
+    // How much of each premium was exempt stands on its line.
+    double left = split.exempt;
+    for (const Premium& premium : premiums_) {
+        if (left <= 0) break;
+        const double part = std::min({left, premium.rate * before.SigortaMuafMat / 100, premium.total});
+        Update(Sql(u"Neti=%1", part), Deduction, premium.item);
+        left -= part;
+    }
+    Update(u"Tutar=Neti"_s, Allowance, items_.exempt);
+
+    puantaj_record after;
+    CalculateBrut2Net(after, queries_.Parameters(), {.SicilNo = month_.employee});
+    const double missing = RoundAmount(Entitlement(before) + taxedDeduction - (Entitlement(after) - total));
+    Update(Sql(u"Neti=%1", missing), Allowance, items_.gross);
+    WriteAllowance(items_.gross, missing, keepsPetition);
+    return split.exempt;
+}
+
+void InsuranceGrossUp::WriteAllowance(int item, double net, bool keepsPetition) const {
+    if (net <= 0) return;
+    const std::unique_ptr<TDataSet> line = MakeScratchLine(month_.company, month_.employee, Allowance, item);
+    line->FieldByName(u"NETI")->SetAsFloat(net);
+    GrossUpKYKLine(*line, SicilAy_, queries_.Parameters(), keepsPetition);
+    Update(Sql(u"Tutar=%1,neti=%2", Amount(*line, u"TUTAR"), net), Allowance, item);
+}
+
+void InsuranceGrossUp::Update(const QString& values, int type, int item) const {
+    ExecuteSql(
+        Sql(u"Update puantaj set %1 Where %2 and tip=%3 and sira_no=%4", Raw(values), month_.Condition(), type, item));
+}

@@ -1,0 +1,70 @@
+// The commands that give amounts agreed as net their gross.
+
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/messages.h"
+#include "framework/grids/zelvar_grid.h"
+#include "module/common/months.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/entry/puan_bil_form.h"
+#include "module/entry/puantaj_giris.h"
+#include "module/entry/sigorta_brut_frm.h"
+#include "module/shell/mir_gform_dm.h"
+#include "platform/controls/standard.h"
+
+bool TPuanBilForm::MayGrossUp() const {
+    return !MirvalenFlag("SADECENETLERIBRUTLESTIR") || (IsYes(*Qu_SicilAy, u"NETTENGIT") && OfMonthRow(u"NETI") > 0);
+}
+
+void TPuanBilForm::btnEkIslemClick(TObject*) {
+    ekislem->Popup(btnEkIslem->ClientToScreen(QPoint(0, btnEkIslem->Height())));
+}
+
+void TPuanBilForm::NettenBruteClick(TObject*) {
+    if (!MayGrossUp() || SicilNo().isEmpty()) return;
+    SaveChanges();
+    if (Puantaj_kyk->State() != TDataSetState::Browse) return;
+    const int type = Count(*Puantaj_kyk, u"TIP");
+    const int number = Count(*Puantaj_kyk, u"SIRA_NO");
+    TPuantajGiris line;
+    line.SicilNo = SicilNo();
+    line.Tip = TPuantajGirisTipi(type - 1);
+    line.SiraNo = quint8(number);
+    line.Deger = Amount(*Puantaj_kyk, u"DEGER");
+    line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
+    line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
+    line.TekBrutlestir(Module().GetGlobalQueries(), true);
+    Grid_query_ata(type, TipGrid(type));
+    FindLine(*Puantaj_kyk, type, number);
+}
+
+void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
+    constexpr int succeeded = 713;
+    if (!MayGrossUp() || SicilNo().isEmpty()) return;
+    SaveChanges();
+    {
+        ConnTransaction transaction(Sirket().DataBase());
+        GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(),
+                           {.StoreWage = true, .WriteWageNets = true});
+        transaction.Commit();
+    }
+    ShowMessageBox(GetIdText(succeeded), InformationMessage);
+    Qu_SicilAy->FindKey(EmployeeKey());
+}
+
+void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
+    if (SicilNo().isEmpty()) return;
+    SaveChanges();
+    GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters());
+    Grid_query_ata(2, *YardimGrid);
+}
+
+void TPuanBilForm::ozelSigBrtClick(TObject*) {
+    if (SicilNo().isEmpty()) return;
+    SaveChanges();
+    const std::unique_ptr<TSigortaBrutFrm> dialog(CreateComponent<TSigortaBrutFrm>(this, -1, ZelPrgNo()));
+    dialog->SicilNo = SicilNo();
+    dialog->ShowModal();
+    Qu_SicilAy->FindKey(EmployeeKey());
+}

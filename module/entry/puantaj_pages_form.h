@@ -1,0 +1,134 @@
+#pragma once
+
+#include "module/common/months.h"
+#include "module/engine/calculation/puantaj_record.h"
+#include "module/entry/puantaj_pages_form.form.h"
+#include "module/shell/pchild_form.h"
+#include "platform/data/dataset.h"
+
+class TMirGFormDM;
+
+// The payroll lines of one employee in one month, and what they come to: the pages of the month's payroll and of a
+// difference payroll. Lines are changed here, never made or deleted.
+class TPuantajPagesForm : public TPFormChild, public TPuantajPagesFormComponents {
+    Q_OBJECT
+
+public:
+    using TPFormChild::TPFormChild;
+    ~TPuantajPagesForm() override;
+
+    const puantaj_record& Pj() const { return pj_; }  // as last calculated
+
+    // --- puantaj_pages_form.cpp: the form and the employee that it shows ---
+    void FormCreate(TObject* Sender);
+    void FormActivate(TObject* Sender);
+    void SicilAy_dsStateChange(TObject* Sender);
+    void SicilAy_dsDataChange(TObject* Sender, TField* Field);
+    void SicNoChange(TObject* Sender);
+    void golge_text2Enter(TObject* Sender);
+    void Grid_query_ata(int Tip, TZelvarGrid& Grd);
+
+    // --- puantaj_pages_form_lines.cpp: lines, exemptions and debts, and how they are stored ---
+    void LineStateChange(TObject* Sender);
+    void puantaj_kyk_dsDataChange(TObject* Sender, TField* Field);
+    void puantaj_m_dsDataChange(TObject* Sender, TField* Field);
+    void sira_noExit(TObject* Sender);
+    void sira_no_rehberClick(TObject* Sender);
+    void degerExit(TObject* Sender);
+    void KYKM_turClick(TObject* Sender);
+    void sira_no2Exit(TObject* Sender);
+    void sira_no2_rehberClick(TObject* Sender);
+    void KazancGridDblClick(TObject* Sender);
+    void YardimGridDblClick(TObject* Sender);
+    void KesintiGridDblClick(TObject* Sender);
+    void MuafiyetGridDblClick(TObject* Sender);
+    void BorcExit(TObject* Sender);
+    void Puantaj_kykBeforePost(TObject* Sender);
+    void Qu_SicilAyBeforePost(TObject* Sender);
+    void Qu_SicilAyAfterPost(TObject* Sender);
+
+    // --- puantaj_pages_form_results.cpp: the calculated month ---
+    void KykExit(TObject* Sender);
+    void MuafExit(TObject* Sender);
+    void Brut2Net_Cagirma();
+    void WndProc(TMessage& message) override;
+
+protected:
+    // --- In which the two differ ---
+    virtual CompanyMonth Month() const { return CompanyMonth::Current(); }
+    virtual void ShowHeader();
+    virtual int NoItemNumberText() const { return 754; }
+    virtual bool TakesValueOrAmount() const { return false; }  // a line is open for only one of the two
+    virtual void CalculateLine(const TDataSet& /*item*/) {}    // its amount from its value
+    virtual void CompleteMonthRow() {}                         // before it is stored
+    virtual void PostLine();
+    virtual void Calculate(puantaj_record&) {}
+    virtual void DegerLeri_Ata();
+    virtual double Declared(QStringView /*total*/) const { return 0; }  // by an earlier payroll of the month
+
+    TMirGFormDM& Module() const;
+    const TXQuery& Sirket() const;
+    QString OfMonth() const;  // conditions in SQL
+    QString OfEmployee() const;
+    std::vector<Variant> EmployeeKey() const;
+    QString SicilNo() const;
+    TDateTime FirstDay() const;
+    TDateTime LastDay() const;
+
+    void OpenEmployeeMonth();
+    void sicil_kapat() { EnableEntry(false); }
+    void Sicil_ac() { EnableEntry(true); }
+    void ReloadGrids();
+    bool HasChanges();
+    void SaveChanges();  // and stays on the line
+    bool FindLine(TXQuery& lines, int Tip, int SiraNo) const;
+    void ReadLineAgain();
+    bool ReadItem();
+    bool IsPassedForward(TWinControl& left) const;
+
+    void CalculateLater();
+    void NameCarriedRows(const QString& left);  // by the month, and by the word for what is left
+    void ShowPair(TZelEdit& edit, bool visible);
+    QString TutarYaz(double value) const;
+    double OfMonthRow(QStringView column) const;
+    TZelvarGrid& TipGrid(int Tip) const;
+
+    puantaj_record pj_;
+    std::unique_ptr<TXQuery> item_;  // the definition of the current line's item, with its wage code
+    bool sicilayChanged_ = true;     // the next record that is shown is opened
+    bool isClosed_ = false;          // who left before the month gets no new values
+
+private:
+    Raw LinesTable() const;
+    void EnableEntry(bool enabled);
+    void OpenLines();
+    void GoToStartLine();
+    void MarkCurrentLines();
+    bool IsCurrentLine(int Tip, int row) const;
+
+    QString ItemName(const TDataSet& line) const;
+    void EnableLineFields();
+    void FocusLineField();
+    void CalculateAmount();
+    void GoToRowOf(const TZelvarGrid& grid, int Tip);
+    void PickItem(TKeyEdit& edit, int Tip, const QString& title);
+    struct Debt {
+        TZelEdit& edit;
+        QStringView column;
+        double& shown;  // before it was changed
+    };
+    std::array<Debt, 3> Debts();
+    void BorcBilgileriGoster();
+
+    void MakeInsuranceTables();
+    void AddHeads(TTabSheet& tab, const QStringList& heads);
+    void AddRow(TTabSheet& tab, const QString& caption, const QStringList& edits, const QString& label = {});
+    void Write(const QString& edit, double value);
+    void WriteRow(const QString& suffix, const QStringList& prefixes, const std::vector<double>& values);
+    void SgkDetayAta();
+    void SgkGenelAta();
+
+    bool hasOldResults_ = false;  // lines were stored since the month was calculated
+    double borc_ = 0, taksit_ = 0, faiz_ = 0;
+    double eskiDeger_ = 0;  // of the current line, before it was changed
+};

@@ -1,0 +1,47 @@
+#include "module/period/debt_accounts.h"
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+// By the account H, from its first instalment on.
+Raw Deducted(const QString& months) {
+    return {Sql(
+        u"(SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = H.ISYERI AND P.SICILNO = H.SICILNO AND P.TIP = 3 AND "
+        "P.SIRA_NO = H.SIRA_NO AND P.YIL * 12 + P.AY >= B.ILK AND %1)",
+        Raw(months))};
+}
+
+}  // namespace
+
+void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
+    const YearMonth first = std::min<YearMonth>(from, to), end = std::max<YearMonth>(from, to);
+    const bool goesOn = to == end;
+    const Raw between = Deducted(Sql(u"P.YIL BETWEEN %1 AND %2 AND P.YIL * 12 + P.AY BETWEEN %3 AND %4", first.year,
+                                     end.year, first.Number(), end.Number() - 1));
+    const Raw before = goesOn ? Raw(u"0"_s) : Deducted(Sql(u"P.YIL * 12 + P.AY < %1", first.Number()));
+    QStringList changes;
+    for (const TXQuery& debt :
+         Rows(Sql(u"SELECT H.*, B.FAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, (SELECT SICILNO, SIRA_NO, MIN(YIL * 12 + "
+                  "AY) ILK, MAX(BORCFAIZ) FAIZ FROM BORCTAKIP WHERE ISYERI = %3 GROUP BY SICILNO, SIRA_NO) B WHERE "
+                  "H.ISYERI = %3 AND B.SICILNO = H.SICILNO AND B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
+                  between, before, from.company))) {
+        // An instalment holds its interest.
+        const double withInterest = 1 + Amount(debt, u"FAIZ") / 100;
+        const double paid = Amount(debt, u"ARADA") / withInterest;
+        const double collected = Amount(debt, u"ALACAKTUT");
+        const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
+        // A deduction may serve something else once its debt is paid: that was never booked.
+        const double certain = balance == 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
+        const double now =
+            RoundAmount(goesOn ? collected + std::min(paid, balance) : std::max(collected - paid, certain));
+        if (now != collected)
+            changes.append(
+                Sql(u"UPDATE BORCTAKIPPH SET ALACAKTUT = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND SIRA_NO = %4", now,
+                    from.company, Text(debt, u"SICILNO"), Count(debt, u"SIRA_NO")));
+    }
+    for (const QString& change : changes) ExecuteSql(change);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "module/common/months.h"
+
+// What has been collected of a debt is what the months before the company's current one deducted for it. So when the
+// company goes to another month, the instalments of the months between are booked, or taken back: a month that is
+// closed again counts once.
+void MoveDebtsTo(const CompanyMonth& from, YearMonth to);

@@ -1,0 +1,79 @@
+#include "module/utilities/advances.h"
+
+#include "framework/data/sql.h"
+#include "module/common/payroll_settings.h"
+#include "module/utilities/payroll_lines.h"
+
+namespace {
+
+using Totals = std::vector<std::pair<QStringView, double>>;
+
+Totals TotalsOf(const puantaj_record& Pj) {
+    const bool holdsTax = IsVersionAtLeast502();
+    return {
+#define SUM(field, column, amount) {u"" column, amount},
+#define SET SUM
+#include "module/engine/results/puan_r_fields.inc"
+#undef SUM
+#undef SET
+        {u"TTAS_ISCI", holdsTax ? Pj.olmali_gv_kum : Pj.tas_isci},
+        {u"TTAS_ISVR", holdsTax ? Pj.gv_fark_tut : Pj.tas_isvr},
+        {u"TK4447_GM26_HESAPLANAN_GUN", Pj.TK4447GM_26_HESAPLANAN_GUN},
+    };
+}
+
+// Of all other totals an advance keeps what the month's other advances don't have yet.
+bool IsKeptWhole(QStringView column) {
+    static const QStringList whole =
+        u"TSSK_ISCI_ORAN TSSK_ISVR_ORAN TOZEL_INDIRIM TSAK_INDIRIM TGOC_INDIRIM TTOP_GV_INDIRIM TTOP_GV_MUAF TTAS_ISCI "
+        "TTAS_ISVR TKONUT_FONU_TUT TYUV_BORCU TYUV_MIKTARI TAYNAKBRUT TBRUT TISTIHKAK TNET_UCRET YEDEK16 YEDEK17 "
+        "TSSK_BIRAYONCEDEN_SARF TSSK_IKIAYONCEDEN_SARF TK5510M80_SARKAN TSSK_BIRAYONCEDEN_NET_SARF "
+        "TSSK_IKIAYONCEDEN_NET_SARF TK5510M80_NET_SARKAN TNETEEKLENECEKSARKANTUTAR TSSK_ARGE_BIRAYONCEDEN_SARF "
+        "TSSK_ARGE_IKIAYONCEDEN_SARF TK5510M80_ARGE_SARKAN"_s.split(u' ');
+    return whole.contains(column);
+}
+
+void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& Pj, bool hasOthers) {
+    Totals totals = TotalsOf(Pj);
+    if (hasOthers)
+        for (const TXQuery& other : Rows(Sql(u"SELECT * FROM AVANSPUAN WHERE %1", month.ConditionOfAllParts())))
+            for (auto& [column, amount] : totals)
+                if (!IsKeptWhole(column)) amount -= Amount(other, column);
+    QString columns, values;
+    for (const auto& [column, amount] : totals) {
+        columns.append(u", ").append(column);
+        values.append(u", ").append(SqlValue(amount).Text());
+    }
+    ExecuteSql(Sql(u"INSERT INTO AVANSPUAN (ISYERI, SICILNO, YIL, AY, KESINTINO%1) VALUES (%2, %3, %4, %5, %6%7)",
+                   Raw(columns), month.company, month.employee, month.year, month.month, number, Raw(values)));
+}
+
+}  // namespace
+
+void PayAdvances(const CompanyRun& company, const Advance& advance) {
+    const PayrollItem item{DeductionKind, advance.deduction};
+    const Raw ofMonth = company.month.ConditionOfAllParts();
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0 WHERE %1 AND %2", company.Condition(), item.Condition()));
+    for (const QString& table : {u"AVANSPUANTAJ"_s, u"AVANSPUAN"_s})
+        ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND KESINTINO = %3 AND SICILNO IN (%4)", Raw(table), ofMonth,
+                       item.number, company.numbers));
+    const bool hasOthers = HasRow(Sql(u"SELECT KESINTINO FROM AVANSPUAN WHERE %1", ofMonth));
+
+    const ItemLines lines(company.month, item);
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        // It would be paid and never taken back.
+        if (!lines.Of(month.employee) || !DefinitionOf(SicilAy, item))
+            return company.LeaveOut(month.employee, item.NotInPayroll());
+        const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
+        const double amount =
+            RoundAmount((Pj.net_ucret - (advance.countsLivingAllowance ? 0 : Pj.vi_mat)) * advance.rate / 100);
+        if (amount < advance.least) return;
+        ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", amount)));
+        ExecuteSql(
+            Sql(u"INSERT INTO AVANSPUANTAJ (ISYERI, SICILNO, YIL, AY, KESINTINO, TIP, SIRA_NO, DEGER, TUTAR, NETI) "
+                "VALUES (%1, %2, %3, %4, %5, 3, %5, 0, %6, 0)",
+                month.company, month.employee, month.year, month.month, item.number, amount));
+        RecordTotals(month, item.number, Pj, hasOthers);
+    });
+}

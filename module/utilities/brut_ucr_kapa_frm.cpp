@@ -1,0 +1,36 @@
+#include "module/utilities/brut_ucr_kapa_frm.h"
+
+#include "module/utilities/gross_up_runs.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/brut_ucr_kapa_frm.form.inc"
+
+namespace {
+const ProgramForm<TBrutUcrKapaFrm> registration;
+}
+
+void TBrutUcrKapaFrm::FormCreate(TObject* Sender) {
+    TCompaniesToolForm::FormCreate(Sender);
+    NameItem(*FarkAdi, *FarkSira, *FarkKy);
+    FarkKyClick(Sender);
+}
+
+void TBrutUcrKapaFrm::FarkKyClick(TObject*) { FarkReh->LURestriction = Sql(u" tip = %1", FarkKy->ItemIndex() + 1); }
+
+void TBrutUcrKapaFrm::RaporBtn1Click(TObject* Sender) {
+    TCompaniesToolForm::RaporBtn1Click(Sender);
+    const auto close = [this](BatchRun& run) {
+        const SelectedEmployees employees{.select = Selected().select};
+        WageGap gap{.item = ItemIn(*FarkKy, *FarkSira), .onlyWholeMonths = CBOtuzGun->Checked()};
+        gap.addsToFilledLines =
+            HasFilledLines(employees, gap.item) &&
+            ShowMessageBox(
+                u"%1 satırında tutarı olan personel var. Farkları daha önce kapatıldıysa ikinci kez "
+                "ödenir. Fark bu tutarlara da eklensin mi?"_s.arg(gap.item.Caption()),
+                ConfirmationMessage) == mrYes;
+        employees.Together(run, [&](const CompanyRun& company) { CloseWageGaps(company, gap); });
+    };
+    if (RunBatch(*this, {.logKind = PayrollLog, .right = InsertOperation}, close) == BatchEnd::Done) Close();
+}
+
+#include "moc_brut_ucr_kapa_frm.cpp"

@@ -1,0 +1,22 @@
+#include "module/utilities/company_tool_form.h"
+
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/company_tool_form.form.inc"
+
+void TCompanyToolForm::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    ShowAsTool(*this);
+}
+
+void TCompanyToolForm::RaporBtn1Click(TObject* Sender) {
+    const TTabSheet* const page = OnSorguPCont->ActivePage();
+    if (page == OnSorgu || (page == genel_kisit && KisitLB->Items()->Count() == 0)) Kolaykisitlar();
+    TZuvuOnSorguForm::RaporBtn1Click(Sender);
+}
+
+SelectedEmployees TCompanyToolForm::Selected() const {
+    return {SelectOfChosen(*this, {Sql(u"ISYERI = %1", CurrentCompany())}), CompanyMonth::Current()};
+}
+
+#include "moc_company_tool_form.cpp"

@@ -1,0 +1,44 @@
+#include "module/utilities/fark_vergi_dev_form.h"
+
+#include "module/common/payroll_session.h"
+#include "module/engine/lines/difference_payroll.h"
+#include "module/utilities/difference_merge.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/fark_vergi_dev_form.form.inc"
+
+namespace {
+
+const ProgramForm<TFarkVergiDevForm> registration;
+
+constexpr int GoOnText = 1736;
+constexpr int MergedBeforeText = 1737;
+constexpr int MergeAgainText = 1738;
+constexpr int FailedText = 1739;
+
+}  // namespace
+
+void TFarkVergiDevForm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    ShowMonth(*Ay, *Yil, CompanyMonth::Current().Shifted(-1));
+}
+
+void TFarkVergiDevForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(ZelPrgNo()); }
+
+void TFarkVergiDevForm::TamamClick(TObject*) {
+    const BatchJob job = {.right = InsertOperation, .doneText = BatchJob::OwnMessage, .failedText = FailedText};
+    const auto merge = [this](BatchRun& run) {
+        // The dialog closes with the click, and its status line with it.
+        if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Ay ya da yıl geçersiz."_s);
+        const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
+        if (ShowMessageBox(GetIdText(GoOnText), QuestionMessage) != mrYes) return;
+        const QString again =
+            u"%1/%2"_s.arg(month.month).arg(month.year) + GetIdText(MergedBeforeText) + GetIdText(MergeAgainText);
+        if (IsDifferenceMerged(month) && ShowMessageBox(again, QuestionMessage) != mrYes) return;
+        MergeDifference(run, month);
+    };
+    if (RunBatch(*this, job, merge) == BatchEnd::Done) ShowMessageBox(GetTextById(2048, 37), InformationMessage);
+    ModalResult = mrOk;
+}
+
+#include "moc_fark_vergi_dev_form.cpp"

@@ -1,0 +1,34 @@
+#include "module/utilities/fixed_items.h"
+
+#include <set>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/employee_locks.h"
+#include "module/common/payroll_settings.h"
+
+void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const LineValues& fixed) {
+    const Raw ofItems{Sql(u"ISYERI = %1", company.month.company) +
+                      (item ? u" AND "_s + item->Condition().text : u""_s)};
+    std::set<QString> owners;
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT SICILNO FROM SABITKYK WHERE %1", ofItems)))
+        owners.insert(Text(row, u"SICILNO").trimmed());
+    const bool mayAdd = CheckUserRight(-1, -1, InsertOperation, EmptyDate, false, false, {});
+
+    const auto fix = [&](const TXQuery& SicilAy) {
+        const QString number = Text(SicilAy, u"SICILNO");
+        const bool isNew = !owners.contains(number.trimmed());
+        if (isNew && !item) return;
+        if (item && !DefinitionOf(SicilAy, *item))
+            return company.LeaveOut(number, u"hesap kodunda %1 tanımlı değil."_s.arg(item->Caption()));
+        if (IsLeftOutAsLocked(company.run, company.month.company, number)) return;
+        if (isNew && !mayAdd) RaiseWarning(u"Yeni bir sabit kalem için kayıt yetkisi gerekir."_s);
+        ExecuteSql(isNew
+                       ? Sql(u"INSERT INTO SABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES (%1, %2, %3, "
+                             "%4, %5, %6)",
+                             company.month.company, number, item->kind, item->number, fixed.value, fixed.amount)
+                       : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", fixed.value,
+                             fixed.amount, ofItems, number));
+    };
+    company.ForEachEmployee(fix, u"SİCİL NO : "_s);
+}

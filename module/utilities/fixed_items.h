@@ -1,0 +1,7 @@
+#pragma once
+
+#include "module/utilities/payroll_lines.h"
+#include "module/utilities/selected_employees.h"
+
+// Gives the employees that fixed item, or without one changes all that they have. Its net is not used.
+void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const LineValues& fixed);

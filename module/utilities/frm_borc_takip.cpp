@@ -1,0 +1,241 @@
+#include "module/utilities/frm_borc_takip.h"
+
+#include <QScopeGuard>
+
+#include "framework/data/unsaved_input.h"
+#include "framework/foundation/amounts.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/save_transaction.h"
+#include "module/shell/table_editor_parts.h"
+#include "module/utilities/payroll_lines.h"
+#include "platform/runtime/number_text.h"
+
+#include "module/utilities/frm_borc_takip.form.inc"
+
+namespace {
+
+const ProgramForm<TFRM_BorcTakip> registration;
+
+constexpr int NoDeductionText = 1868;
+
+DebtAccount AccountOf(const TDataSet& debt) {
+    return {Text(debt, u"ISYERI"), Text(debt, u"SICILNO"), Count(debt, u"SIRA_NO")};
+}
+
+QString StillEmployed() {
+    const CompanyMonth month = CompanyMonth::Current();
+    return Sql(u"ISYERI = %1 and (Cikistar is null OR Cikistar >= %2)", month.company, SqlDate(month.FirstDay()));
+}
+
+}  // namespace
+
+void TFRM_BorcTakip::FormCreate(TObject*) {
+    EditTable({.source = DS_BorcTakip,
+               .select = u"SELECT * FROM BORCTAKIP WHERE 1 = 2"_s,
+               .list = XG,
+               .firstField = EDT_Kesinti});
+    Row().AfterOpenOpr = aoInsert;
+    Row().AfterInsertOpr = aiInsert;
+    Row().AfterUpdateOpr = auNext;
+    EnableFields();
+}
+
+void TFRM_BorcTakip::FormShow(TObject*) { EDT_Sicil->SetFocus(); }
+
+void TFRM_BorcTakip::EnableFields() {
+    const bool entersDebt = !employee_.isEmpty() && !correctsCollected_;
+    for (TControl* field :
+         std::initializer_list<TControl*>{EDT_Kesinti, BTN_RehKesinti, EDT_BorcTarih, EDT_OdemeYil, EDT_OdemeAy,
+                                          EDT_Oncelik, cbSiraAmacli, Aciklama1, Aciklama2})
+        field->SetEnabled(entersDebt);
+    for (TControl* field : std::initializer_list<TControl*>{CBX_OdemeTipi_L, CBX_OdemeTipi, EDT_TopBorc_L, EDT_TopBorc,
+                                                            EDT_OranTutar_L, EDT_OranTutar})
+        field->SetEnabled(entersDebt && !cbSiraAmacli->Checked());
+    edtAlacakTutar->SetEnabled(correctsCollected_);
+    btnTahsilat->SetCaption(correctsCollected_ ? u"Ta&hsilatı Kaydet"_s : u"Ta&hsilatı Düzelt"_s);
+}
+
+void TFRM_BorcTakip::cbSiraAmacliClick(TObject*) { EnableFields(); }
+
+// --- The employee ---
+
+void TFRM_BorcTakip::BTN_RehSicilClick(TObject*) {
+    TLookup employees = EmployeeLookup();
+    employees.columns.pop_back();  // the day of leaving
+    employees.title = GetIdText(1864);
+    employees.restriction = StillEmployed();
+    if (PickInto(*EDT_Sicil, employees)) EDT_SicilExit(EDT_Sicil);
+}
+
+void TFRM_BorcTakip::EDT_SicilChange(TObject*) { EDT_MirName->SetText({}); }
+
+void TFRM_BorcTakip::EDT_SicilExit(TObject*) {
+    TXQuery card(nullptr);
+    if (!card.RecSQL(Sql(u"SELECT SICILNO, ADI, SOYADI FROM SICIL WHERE %1 AND SICILNO = %2", Raw(StillEmployed()),
+                         EDT_Sicil->Text().trimmed())))
+        RefuseQuietly(*EDT_Sicil, u"Bu sicil numarasıyla çalışan bir personel yok."_s);
+    EDT_MirName->SetText(Text(card, u"ADI") + u' ' + Text(card, u"SOYADI"));
+    if (Text(card, u"SICILNO") == employee_ && !correctsCollected_) return;
+    if (HasUnsavedInput() && !ConfirmDropOfInput()) {
+        EDT_Sicil->SetText(employee_);
+        Abort();
+    }
+
+    employee_ = Text(card, u"SICILNO");
+    correctsCollected_ = false;
+    const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);
+    ShowRows(Sql(u"SELECT * FROM BORCTAKIP WHERE %1", month.ConditionOfEmployee()), {{u"ISYERI"_s, month.company},
+                                                                                     {u"SICILNO"_s, employee_},
+                                                                                     {u"ODEMEORTUT"_s, u"O"_s},
+                                                                                     {u"TOPBORCTUTAR"_s, 0},
+                                                                                     {u"BORCTAK"_s, 0},
+                                                                                     {u"ONCELIK"_s, 0},
+                                                                                     {u"BORCFAIZ"_s, 0}});
+    ShowDebtBalance();
+    BTN_RehKesinti->LURestriction =
+        Sql(u"TIP = 3 AND SIRA_NO IN (SELECT D.SIRA_NO FROM HESAPDET D, SICILAY M WHERE %1 AND %2 AND D.HESAPKODU = "
+            "M.HESAPKODU AND D.TIP = 3)",
+            month.Condition(u"M"), month.CompanyMonth::Condition(u"D"));
+    EnableFields();
+    EDT_Kesinti->SetFocus();
+}
+
+void TFRM_BorcTakip::ShowDebtBalance() {
+    EDT_Bakiye->TypeOfField = TZelEdit::taDouble;
+    try {
+        EDT_Bakiye->SetText(FloatToText(RoundAmount(
+            ReadNumber(Sql(u"SELECT SUM(BORCTUT - ALACAKTUT) FROM BORCTAKIPPH WHERE ISYERI = %1 AND SICILNO = %2",
+                           CurrentCompany(), employee_)))));
+    } catch (const Exception&) {
+        EDT_Bakiye->TypeOfField = TZelEdit::taString;
+        EDT_Bakiye->SetText(u"!HATA!"_s);
+    }
+}
+
+// --- A debt ---
+
+void TFRM_BorcTakip::DS_BorcTakipDataChange(TObject* Sender, TField* Field) {
+    if (Field) return;
+    EDT_KesintiExit(Sender);
+    const DebtAccount account = AccountOf(*XQ_BorcTakip);
+    storedDeduction_ = XQ_BorcTakip->State() == TDataSetState::Insert ? 0 : account.deduction;
+    XqBorcTakipPh->RecSQL(Sql(u"SELECT * FROM BORCTAKIPPH WHERE %1", account.Condition()));
+    correctsCollected_ &= storedDeduction_ != 0;
+    EnableFields();
+}
+
+void TFRM_BorcTakip::EDT_KesintiExit(TObject*) {
+    EDT_KykmAd->SetText(PayrollItem{DeductionKind, Count(*XQ_BorcTakip, u"SIRA_NO")}.Name().value_or(QString()));
+    EDT_KykmAd->Hint = EDT_KykmAd->Text();
+}
+
+// A debt without a date is owed from now on.
+YearMonth TFRM_BorcTakip::MonthOfDebt() const {
+    const TDateTime date = Row().FieldByName(u"BORCTARIH")->AsDateTime();
+    return date > EncodeDate(1900, 1, 1) ? YearMonth::Of(date) : YearMonth(CompanyMonth::Current());
+}
+
+void TFRM_BorcTakip::SetFirstPaymentFromDebtDate() {
+    const YearMonth month = MonthOfDebt();
+    Row().FieldByName(u"YIL")->SetAsInteger(month.year);
+    Row().FieldByName(u"AY")->SetAsInteger(month.month);
+}
+
+void TFRM_BorcTakip::EDT_BorcTarihExit(TObject*) {
+    if (IsNewRow() && Row().FieldByName(u"BORCTARIH")->AsDateTime() > EncodeDate(1900, 1, 1))
+        SetFirstPaymentFromDebtDate();
+}
+
+void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
+    if (const int month = Count(Row(), u"AY"); (month < 1 || month > 12) && ::HasUnsavedInput(Row()))
+        SetFirstPaymentFromDebtDate();
+}
+
+void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
+    if (employee_.isEmpty()) RefuseQuietly(*EDT_Sicil, u"Önce bir sicil numarası yazın."_s);
+    Row().FieldByName(u"BORCFAIZ")->SetAsFloat(0);
+    const YearMonth first{Count(Row(), u"YIL"), Count(Row(), u"AY")};
+    const bool isDated = Row().FieldByName(u"BORCTARIH")->AsDateTime() > EncodeDate(1900, 1, 1);
+    if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPaymentFromDebtDate();
+    const DebtAccount account = AccountOf(Row());
+    if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);
+    // Both would be taken from one balance, and the paid one again for as long as the other lasts.
+    if (account.deduction != storedDeduction_ && account.HasDebt())
+        Refuse(*EDT_Kesinti,
+               u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın, ödenmişse onu silin "
+               "ya da başka bir kesinti seçin."_s);
+    changed_ = account;
+    movedFrom_ = storedDeduction_ != account.deduction ? storedDeduction_ : 0;
+    BeginSave(Row());
+}
+
+void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
+    CompleteSave(Row(), [this] {
+        if (movedFrom_ != 0) DebtAccount{changed_.company, changed_.employee, movedFrom_}.MoveTo(changed_.deduction);
+        changed_.FollowDebt();
+    });
+    ShowDebtBalance();
+}
+
+void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {
+    changed_ = AccountOf(Row());
+    movedFrom_ = 0;
+    BeginSave(Row());
+}
+
+void TFRM_BorcTakip::XQ_BorcTakipAfterDelete(TObject* Sender) { XQ_BorcTakipAfterPost(Sender); }
+
+void TFRM_BorcTakip::XGWriteData(int Row) {
+    constexpr int collectedColumn = 8, orderColumn = 9;
+    const TXQuery& debt = *XG->GridQuery();
+    if (Count(debt, u"INCKEYNO") <= 0) return;
+    TXQuery account(nullptr);
+    const bool isKept = account.RecSQL(Sql(u"SELECT ALACAKTUT FROM BORCTAKIPPH WHERE %1", AccountOf(debt).Condition()));
+    XG->SetCells(collectedColumn, Row,
+                 isKept ? FormatFloatText(Amount(account, u"ALACAKTUT"), AmountDecimals()) : QString());
+    XG->SetCells(orderColumn, Row, IsYes(debt, u"SIRA_AMACLI") ? u"Evet"_s : u"Hayır"_s);
+}
+
+// --- What has been collected ---
+
+void TFRM_BorcTakip::XGDblClick(TObject*) {
+    if (Row().State() != TDataSetState::Browse || XqBorcTakipPh->State() == TDataSetState::Insert) return;
+    correctsCollected_ = true;
+    EnableFields();
+    edtAlacakTutar->SetFocus();
+}
+
+void TFRM_BorcTakip::btnTahsilatClick(TObject* Sender) {
+    if (correctsCollected_) return SaveCollected();
+    XGDblClick(Sender);
+    if (!correctsCollected_) ShowStatus(*this, u"Önce listeden kayıtlı bir borç seçin."_s);
+}
+
+void TFRM_BorcTakip::SaveCollected() {
+    XqBorcTakipPh->UpdateRecord();
+    if (XqBorcTakipPh->State() != TDataSetState::Edit) return;
+    const QString question =
+        u"Üzerinde bulunduğunuz borç ile ilgili tahsilat tutarı %1 olarak değiştirilecektir.\r\nEmin Misiniz?"_s.arg(
+            Text(*XqBorcTakipPh, u"ALACAKTUT"));
+    if (ShowMessageBox(question, QuestionMessage) != mrYes) return;
+    if (XqBorcTakipPh->FieldByName(u"ALACAKTUT")->IsNull()) XqBorcTakipPh->FieldByName(u"ALACAKTUT")->SetAsFloat(0);
+    XqBorcTakipPh->Post();
+    XG->SetActive(false);
+    XG->SetActive(true);
+    ShowDebtBalance();
+}
+
+void TFRM_BorcTakip::EDT_GolgeEnter(TObject* Sender) {
+    const auto leaves = qScopeGuard([&] {
+        if (ActiveControl() != Sender) return;
+        for (TWinControl* next : std::initializer_list<TWinControl*>{EDT_Kesinti, edtAlacakTutar, EDT_Sicil})
+            if (next->CanFocus()) return next->SetFocus();
+    });
+    if (correctsCollected_)
+        SaveCollected();
+    else if (!employee_.isEmpty())
+        Row().Post();
+}
+
+#include "moc_frm_borc_takip.cpp"

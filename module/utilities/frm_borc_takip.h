@@ -1,0 +1,46 @@
+#pragma once
+
+#include "module/common/months.h"
+#include "module/shell/table_editor_form.h"
+#include "module/utilities/debts.h"
+#include "module/utilities/frm_borc_takip.form.h"
+
+// Program 224: what an employee owes the company, and by which instalments the payroll takes it back.
+class TFRM_BorcTakip : public TTableEditorForm, public TFRM_BorcTakipComponents {
+    Q_OBJECT
+
+public:
+    using TTableEditorForm::TTableEditorForm;
+
+    void FormCreate(TObject* Sender);
+    void FormShow(TObject* Sender);
+    void cbSiraAmacliClick(TObject* Sender);
+    void BTN_RehSicilClick(TObject* Sender);
+    void EDT_SicilChange(TObject* Sender);
+    void EDT_SicilExit(TObject* Sender);
+    void DS_BorcTakipDataChange(TObject* Sender, TField* Field);
+    void EDT_KesintiExit(TObject* Sender);
+    void EDT_BorcTarihExit(TObject* Sender);
+    void EDT_OdemeAyExit(TObject* Sender);
+    void XQ_BorcTakipBeforePost(TObject* Sender);
+    void XQ_BorcTakipAfterPost(TObject* Sender);
+    void XQ_BorcTakipBeforeDelete(TObject* Sender);
+    void XQ_BorcTakipAfterDelete(TObject* Sender);
+    void XGWriteData(int Row);
+    void XGDblClick(TObject* Sender);
+    void btnTahsilatClick(TObject* Sender);
+    void EDT_GolgeEnter(TObject* Sender);
+
+private:
+    void EnableFields();
+    void ShowDebtBalance();
+    YearMonth MonthOfDebt() const;
+    void SetFirstPaymentFromDebtDate();
+    void SaveCollected();
+
+    QString employee_;  // whose debts are shown
+    bool correctsCollected_ = false;
+    int storedDeduction_ = 0;  // of the debt that is shown; 0 for a new one
+    DebtAccount changed_;      // while a debt is stored or deleted,
+    int movedFrom_ = 0;        // and the deduction that it had before, if another
+};

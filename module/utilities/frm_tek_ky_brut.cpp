@@ -1,0 +1,33 @@
+#include "module/utilities/frm_tek_ky_brut.h"
+
+#include "module/utilities/gross_up_runs.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/frm_tek_ky_brut.form.inc"
+
+namespace {
+const ProgramForm<TFrmTekKYBrut> registration;
+}
+
+void TFrmTekKYBrut::FormCreate(TObject* Sender) {
+    TCompaniesToolForm::FormCreate(Sender);
+    for (const TXQuery& row : Rows(u"SELECT * FROM KYKM_AD WHERE (TIP=1 OR TIP=2) ORDER BY TIP,SIRA_NO"_s)) {
+        const PayrollItem item = items_.emplace_back(PayrollItem::OfRow(row));
+        KYKMList->Items()->Add((item.kind == EarningKind ? u"1-Kazanç "_s : u"2-Yardım "_s) +
+                               QString::number(item.number).leftJustified(4) + Text(row, u"KYKM_ADI"));
+    }
+}
+
+void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
+    TCompaniesToolForm::RaporBtn1Click(Sender);
+    std::vector<PayrollItem> ticked;
+    for (size_t i = 0; i < items_.size(); ++i)
+        if (KYKMList->Checked(int(i))) ticked.push_back(items_[i]);
+    const BatchJob job = {.name = Caption() + u'(' + CurrentCompany() + u')', .logKind = u"TEKKYKBRUT"_s};
+    const auto grossUp = [&](BatchRun& run) {
+        Selected().Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked); });
+    };
+    if (RunBatch(*this, job, grossUp) != BatchEnd::NotRun) Close();
+}
+
+#include "moc_frm_tek_ky_brut.cpp"

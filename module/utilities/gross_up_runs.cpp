@@ -1,0 +1,145 @@
+#include "module/utilities/gross_up_runs.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/employee_locks.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/brut2net_loader.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/wage_rounding.h"
+
+namespace {
+
+// Where the law gives the reduction for a disability to the employee, his gross is that of anybody else.
+double GrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
+    const bool ignoresDisability = Text(queries.Glob(), u"C_YEDEK1").trimmed() == u"E";
+    Brut2NetInputs inputs;
+    if (!LoadBrut2NetInputs(inputs, queries.xqPerGenel(), {.SicilNo = Text(SicilAy, u"SICILNO")})) return 0;
+    if (ignoresDisability) inputs.mas.sakatlik_drc = 0;
+    return CalculateNet2Brut(SicilAy, queries.Parameters(),
+                             {.Net = Amount(SicilAy, u"NETI"),
+                              .PerWageUnit = true,
+                              .KeepPetition = ignoresDisability,
+                              .Inputs = &inputs})
+        .Brut;
+}
+
+void CalculateWageLines(const EmployeeMonth& month, const QString& wageCode, const TDataSet& Sirket) {
+    ExecuteSql(
+        Sql(u"UPDATE PUANTAJ SET TUTAR = %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, %2, %3, DEGER, "
+            "'H', %4, 'H') WHERE %5 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %6 AND D.HESAPKODU = "
+            "%7 AND D.TIP = PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%8))",
+            Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
+            month.Condition(), month.CompanyMonth::Condition(u"D"), wageCode, Raw(WageKindsSql.toString())));
+    SettleWageRounding(month);
+}
+
+bool IsNormalEarning(const TDataSet& definition) {
+    return Count(definition, u"TIP") == EarningKind && Letter(definition, u"SSK_GUN") != 'H' &&
+           IsYes(definition, u"NAKDI");
+}
+
+}  // namespace
+
+void GrossUpItems(const CompanyRun& company, const std::vector<PayrollItem>& items) {
+    std::vector<ItemLines> lines;
+    for (const PayrollItem& item : items) lines.emplace_back(company.month, item);
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        std::vector<std::pair<PayrollItem, LineValues>> agreed;
+        for (size_t i = 0; i < items.size(); ++i) {
+            const LineValues* const line = lines[i].Of(month.employee);
+            const auto definition = line ? DefinitionOf(SicilAy, items[i]) : nullptr;
+            if (!definition || (line->net == 0 && line->amount == 0)) continue;
+            // Until it has its gross it pays nothing, whatever an earlier run made of it.
+            if (!agreed.empty() && !FollowsFromWage(*definition))
+                ExecuteSql(LineUpdate(month, items[i], u"TUTAR = 0"_s));
+            agreed.emplace_back(items[i], LineValues{line->value, 0, line->net != 0 ? line->net : line->amount});
+        }
+        for (auto& [item, line] : agreed) {
+            line.amount = GrossOf(SicilAy, item, line, company.queries);
+            ExecuteSql(LineUpdate(month, item, line.Assignments()));
+        }
+    });
+}
+
+void GrossUpAllLines(const CompanyRun& company) {
+    const bool storesWages = GetSetting_TUMKYKBRUTUCRETGUNCELLE();
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        if (storesWages && IsNetAgreed(SicilAy) &&
+            IsLeftOutAsLocked(company.run, company.month.company, Text(SicilAy, u"SICILNO")))
+            return;
+        GrossUpAllKYKLines(SicilAy, company.queries.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
+    });
+}
+
+void GrossUpWages(const CompanyRun& company) {
+    const auto grossUp = [&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        if (IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
+        const double wage = GrossWage(SicilAy, company.queries);
+        if (wage <= 0) return company.LeaveOut(month.employee, u"brüt ücreti hesaplanamadı."_s);
+        ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", wage, month.Condition()));
+        CalculateWageLines(month, Text(SicilAy, u"HESAPKODU"), company.queries.xqPerGenel());
+    };
+    company.run.ForEachEmployee(
+        Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND NETTENGIT = 'E' AND NETI <> 0 ORDER BY SICILNO",
+            company.Condition()),
+        grossUp, u"BRÜTLEŞTİRME ... "_s);
+}
+
+void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const InsuranceGrossUp insurance(SicilAy, company.queries, items);
+        for (const int number : {items.exempt, items.taxed, items.gross, items.insured}) {
+            const PayrollItem allowance{AllowanceKind, number};
+            if (number == 0 || DefinitionOf(SicilAy, allowance)) continue;
+            if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), allowance.NotInPayroll());
+            return;
+        }
+        // The engine takes what stands there as exempted already.
+        const auto storeExempt = [&](double amount) {
+            ExecuteSql(Sql(u"UPDATE SICILAY SET DOGRUDANGIDER = %1 WHERE %2", amount,
+                           EmployeeMonth::OfRow(SicilAy).Condition()));
+        };
+        if (Amount(SicilAy, u"DOGRUDANGIDER") != 0) storeExempt(0);
+        if (const double exempt = insurance.Run(false); exempt != 0) storeExempt(exempt);
+    });
+}
+
+bool HasFilledLines(const SelectedEmployees& employees, PayrollItem item) {
+    for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
+        const CompanyMonth month = CompanyMonth::Current(company);
+        if (HasRow(Sql(u"SELECT SICILNO FROM PUANTAJHESAPDET WHERE %1 AND %2 AND TUTAR <> 0 AND NOT (TIP = 1 AND "
+                       "SSK_GUN <> 'H' AND NAKDI = 'E') AND SICILNO IN (%3)",
+                       month.Condition(), item.Condition(), employees.NumbersIn(month.company))))
+            return true;
+    }
+    return false;
+}
+
+void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
+    constexpr int wholeMonth = 30;
+    const ItemLines lines(company.month, gap.item);
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        if (Letter(SicilAy, u"UCRET_NEVI", 'A') != 'A')
+            return company.LeaveOut(month.employee, u"ücreti aylık değil."_s);
+        const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
+        if (gap.onlyWholeMonths && Pj.ssk_norm_gun + Pj.ssk_izin_gun < wholeMonth) return;
+        const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
+        if (missing == 0) return;
+
+        const LineValues* const line = lines.Of(month.employee);
+        const auto definition = line ? DefinitionOf(SicilAy, gap.item) : nullptr;
+        if (!definition) return company.LeaveOut(month.employee, gap.item.NotInPayroll());
+        if (line->amount != 0 && !IsNormalEarning(*definition)) {
+            if (RoundAmount(line->amount) == missing) return;
+            if (!gap.addsToFilledLines)
+                return company.LeaveOut(month.employee, u"%1 satırında başka bir tutar var."_s.arg(gap.item.Caption()));
+        }
+        ExecuteSql(LineUpdate(month, gap.item, Sql(u"TUTAR = %1", RoundAmount(line->amount + missing))));
+    });
+}

@@ -1,0 +1,45 @@
+#include "module/utilities/hiz_kyk_sabit_form.h"
+
+#include "module/common/payroll_session.h"
+#include "module/utilities/fixed_items.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/hiz_kyk_sabit_form.form.inc"
+
+namespace {
+const ProgramForm<THizKYKSabitForm> registration;
+}
+
+void THizKYKSabitForm::FormCreate(TObject* Sender) {
+    TCompanyToolForm::FormCreate(Sender);
+    NameItems(*kyks->Items(), {492, 493, 494, 524});
+    NameItems(*DegerTutar->Items(), {505, 491});
+    NameItem(*KYKAdi, *KYKNo, *kyks);
+}
+
+void THizKYKSabitForm::KYNo_RehClick(TObject*) { PickInto(*KYKNo, ItemLookup(kyks->ItemIndex() + 1)); }
+
+void THizKYKSabitForm::DegerTutarClick(TObject*) {
+    Sabit->ZDSType = DegerTutar->ItemIndex() == 0 ? zdstMiktar : zdstTutar;
+    Sabit->Decimal = quint8(PayrollSession().ZDSVal[Sabit->ZDSType]);
+}
+
+void THizKYKSabitForm::TumKykmClick(TObject*) {
+    for (TControl* control : std::initializer_list<TControl*>{kyks, KYKNo, KYNo_Reh})
+        control->SetEnabled(!TumKykm->Checked());
+}
+
+void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
+    TCompanyToolForm::RaporBtn1Click(Sender);
+    const auto fix = [this](BatchRun& run) {
+        const std::optional<PayrollItem> item =
+            TumKykm->Checked() ? std::nullopt : std::optional(ItemIn(*kyks, *KYKNo));
+        if (item && !item->Name()) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
+        LineValues fixed;
+        (DegerTutar->ItemIndex() == 0 ? fixed.value : fixed.amount) = Sabit->AsFloat();
+        Selected().Together(run, [&](const CompanyRun& company) { FixItems(company, item, fixed); });
+    };
+    if (RunBatch(*this, {.logKind = PayrollLog}, fix) == BatchEnd::Done) Close();
+}
+
+#include "moc_hiz_kyk_sabit_form.cpp"

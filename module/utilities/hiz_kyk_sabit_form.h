@@ -1,0 +1,18 @@
+#pragma once
+
+#include "module/utilities/company_tool_form.h"
+#include "module/utilities/hiz_kyk_sabit_form.form.h"
+
+// Program 127: sets a fixed item of many employees, or all that they have.
+class THizKYKSabitForm : public TCompanyToolForm, public THizKYKSabitFormComponents {
+    Q_OBJECT
+
+public:
+    using TCompanyToolForm::TCompanyToolForm;
+
+    void FormCreate(TObject* Sender);
+    void KYNo_RehClick(TObject* Sender);
+    void DegerTutarClick(TObject* Sender);
+    void TumKykmClick(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

@@ -1,0 +1,125 @@
+#include "module/utilities/hizli_puantaj_form.h"
+
+#include "module/common/payroll_session.h"
+#include "module/entry/frm_bem_ata_sorgu.h"
+#include "module/utilities/line_assignment.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/hizli_puantaj_form.form.inc"
+
+namespace {
+
+const ProgramForm<THizliPuantajForm> registration;
+
+constexpr int AllFixedItems = 5;
+
+void Enable(TCheckBox& box, bool enabled) {
+    box.SetEnabled(enabled);
+    if (!enabled) box.SetChecked(false);
+}
+
+}  // namespace
+
+void THizliPuantajForm::FormCreate(TObject* Sender) {
+    TCompaniesToolForm::FormCreate(Sender);
+    kyks->SetItemIndex(0);
+    NameItem(*kykm_isim, *kykno, [this] { return Kind(); });
+    EnableFields();
+}
+
+int THizliPuantajForm::Kind() const { return kyks->ItemIndex() + 1; }
+
+void THizliPuantajForm::EnableFields() {
+    const bool isOneLine = Kind() != AllFixedItems;
+    Enable(*cbBEMAtama, Kind() == DeductionKind);
+    Enable(*cbBorcTakip, Kind() == DeductionKind && !cbBEMAtama->Checked());
+    const bool isCalculated = cbBorcTakip->Checked() || cbBEMAtama->Checked();
+    Enable(*CalismaVar, !isCalculated);
+    Enable(*CBNetSarkanTutarBrut, isOneLine && !isCalculated);
+    const bool isEntered = isOneLine && !isCalculated && !CBNetSarkanTutarBrut->Checked();
+    kykno->SetEnabled(isOneLine);
+    kykno_rehber->SetEnabled(isOneLine);
+    dts->SetEnabled(isEntered);
+    bn->SetEnabled(isEntered);
+    Enable(*SskGun, isEntered && dts->ItemIndex() != LineAssignment::Amount);
+    GunTip->SetEnabled(SskGun->Checked());
+    sabit->SetEnabled(isEntered && dts->ItemIndex() != LineAssignment::Fixed);
+    const TZDSType decimals = dts->ItemIndex() == LineAssignment::Amount ? zdstTutar : zdstMiktar;
+    sabit->Decimal = SskGun->Checked() ? 0 : quint8(PayrollSession().ZDSVal[decimals]);
+}
+
+void THizliPuantajForm::kyksChange(TObject*) {
+    EnableFields();
+    kykno->OnChange(kykno);
+    for (TWinControl* next : std::initializer_list<TWinControl*>{kykno, cbBorcTakip, RaporBtn1})
+        if (next->CanFocus()) return next->SetFocus();
+}
+
+void THizliPuantajForm::kykno_rehberClick(TObject*) { PickInto(*kykno, ItemLookup(Kind())); }
+
+// He may go back for another kind.
+void THizliPuantajForm::kyknoExit(TObject*) {
+    if (ActiveControl() != kyks && kykno->Enabled() && !PayrollItem{Kind(), kykno->AsInteger()}.Name())
+        RefuseQuietly(*kykno, u"Bu numarada bir puantaj tanımlı değil."_s);
+}
+
+void THizliPuantajForm::dtsClick(TObject*) { EnableFields(); }
+
+void THizliPuantajForm::sabitKeyPress(TObject*, QChar& Key) {
+    if (SskGun->Checked() && !Key.isDigit() && Key != u'\b') Key = QChar();
+}
+
+void THizliPuantajForm::SskGunClick(TObject*) {
+    EnableFields();
+    sabit->SetText(SskGun->Checked() ? u"1"_s : u"0"_s);
+    sabit_L->SetCaption(SskGun->Checked() ? u"Kaç Aylık"_s : u"Sabit Değer"_s);
+}
+
+void THizliPuantajForm::CBNetSarkanTutarBrutClick(TObject*) {
+    dts->SetItemIndex(LineAssignment::Amount);
+    bn->SetItemIndex(1);
+    EnableFields();
+}
+
+void THizliPuantajForm::cbBorcTakipClick(TObject*) { EnableFields(); }
+void THizliPuantajForm::cbBEMAtamaClick(TObject*) { EnableFields(); }
+
+void THizliPuantajForm::cbBEMAtamaExit(TObject*) {
+    if (!cbBEMAtama->Checked()) return;
+    const std::unique_ptr<TfrmBEMAtaSorgu> question(CreateComponent<TfrmBEMAtaSorgu>(this, -1, ZelPrgNo()));
+    question->LBEskiKesinti->Items()->Append(FOncekiKesintiler);
+    if (question->ShowModal() == mrOk) FOncekiKesintiler = question->LBEskiKesinti->Items()->ToList();
+}
+
+LineAssignment THizliPuantajForm::Entered() const {
+    const auto days = LineAssignment::Days(GunTip->ItemIndex());
+    if (SskGun->Checked() && days >= LineAssignment::ActualDays) sabit->SetText(u"1"_s);  // they have no history
+    return {.item = Kind() == AllFixedItems ? std::nullopt : std::optional(PayrollItem{Kind(), kykno->AsInteger()}),
+            .source = LineAssignment::Source(dts->ItemIndex()),
+            .figure = sabit->AsFloat(),
+            .isNet = bn->ItemIndex() == 1,
+            .days = SskGun->Checked() ? std::optional(days) : std::nullopt,
+            .isCarriedNet = CBNetSarkanTutarBrut->Checked(),
+            .needsWorkDays = CalismaVar->Checked()};
+}
+
+void THizliPuantajForm::RaporBtn1Click(TObject* Sender) {
+    TCompaniesToolForm::RaporBtn1Click(Sender);
+    // The debts' own step would refuse the month for each employee, and the run would be done all the same.
+    const BatchJob job = {.logKind = PayrollLog,
+                          .date = cbBorcTakip->Checked() ? CompanyMonth::Current().FirstDay() : EmptyDate};
+    RunBatch(*this, job, [this](BatchRun& run) {
+        if (Kind() != AllFixedItems) RequireNumber(*kykno);
+        const LineAssignment assignment = Entered();
+        Selected().Together(run, [&](const CompanyRun& company) {
+            if (cbBEMAtama->Checked())
+                AssignPensionContributions(company, kykno->AsInteger(), FOncekiKesintiler);
+            else if (cbBorcTakip->Checked())
+                AssignInstalments(company, kykno->AsInteger());
+            else
+                AssignLines(company, assignment);
+        });
+    });
+}
+
+#include "moc_hizli_puantaj_form.cpp"

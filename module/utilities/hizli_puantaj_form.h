@@ -1,0 +1,34 @@
+#pragma once
+
+#include "module/utilities/companies_tool_form.h"
+#include "module/utilities/hizli_puantaj_form.form.h"
+
+struct LineAssignment;
+
+// Program 124: fills one line of many employees, or all lines of their fixed items.
+class THizliPuantajForm : public TCompaniesToolForm, public THizliPuantajFormComponents {
+    Q_OBJECT
+
+public:
+    using TCompaniesToolForm::TCompaniesToolForm;
+
+    void FormCreate(TObject* Sender);
+    void kyksChange(TObject* Sender);
+    void kykno_rehberClick(TObject* Sender);
+    void kyknoExit(TObject* Sender);
+    void dtsClick(TObject* Sender);
+    void sabitKeyPress(TObject* Sender, QChar& Key);
+    void SskGunClick(TObject* Sender);
+    void CBNetSarkanTutarBrutClick(TObject* Sender);
+    void cbBorcTakipClick(TObject* Sender);
+    void cbBEMAtamaClick(TObject* Sender);
+    void cbBEMAtamaExit(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+private:
+    int Kind() const;
+    void EnableFields();
+    LineAssignment Entered() const;
+
+    QStringList FOncekiKesintiler;  // deductions that have collected a part of the pension: "6-BES KESİNTİSİ"
+};

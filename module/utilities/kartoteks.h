@@ -1,0 +1,32 @@
+#pragma once
+
+#include "module/utilities/kartoteks.form.h"
+#include "module/utilities/ledger_form.h"
+
+// Program 57: an employee's closed months as his ledger card keeps them, and what they carried over the premium
+// ceiling.
+class TKartoteks : public TLedgerForm, public TKartoteksComponents {
+    Q_OBJECT
+
+public:
+    using TLedgerForm::TLedgerForm;
+
+    void FormCreate(TObject* Sender);
+    void SayfalarChange(TObject* Sender);
+    void kartx_dsDataChange(TObject* Sender, TField* Field);
+    void kartxAfterChange(TObject* Sender);
+    void xqK5510M80SarkanAfterInsert(TObject* Sender);
+    void SarkanKeyExit(TObject* Sender);
+    void xqK5510M80SarkanBeforePost(TObject* Sender);
+    void golge3Enter(TObject* Sender);
+
+protected:
+    void LedgerOpened() override;
+    void BindNavigator() override;
+
+private:
+    void Toplam_bul();
+    void LoadCarriedAmounts();
+
+    std::map<QString, int> newCarriedKey_;  // while such a row is begun
+};

@@ -1,0 +1,240 @@
+#include "module/utilities/line_assignment.h"
+
+#include "framework/data/sql.h"
+#include "module/common/daily_hours.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/pension_contributions.h"
+#include "module/entry/day_items.h"
+#include "module/entry/puantaj_giris.h"
+#include "module/wagecodes/script_manager.h"
+
+namespace {
+
+constexpr qsizetype StatementsInBlock = 150;
+
+struct FixedItem {
+    PayrollItem item;
+    double value = 0;
+    double amount = 0;
+    double valueOfLine = 0;  // as it stands in the month
+};
+using FixedItems = std::vector<FixedItem>;
+
+// By employee; those that hold something and have a line.
+std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<PayrollItem> only) {
+    std::map<QString, FixedItems> items;
+    for (const TXQuery& row : Rows(
+             Sql(u"SELECT S.SICILNO, S.TIP, S.SIRA_NO, S.DEGER, S.TUTAR, P.DEGER DEGERPUA FROM SABITKYK S, PUANTAJ P "
+                 "WHERE S.ISYERI = %1 AND %2 AND P.SICILNO = S.SICILNO AND P.TIP = S.TIP AND P.SIRA_NO = S.SIRA_NO AND "
+                 "(S.TUTAR <> 0 OR S.DEGER <> 0) AND %3 ORDER BY S.SICILNO, S.TIP, S.SIRA_NO",
+                 month.company, month.Condition(u"P"), only ? only->Condition(u"S") : Raw(u"1 = 1"_s))))
+        items[Text(row, u"SICILNO").trimmed()].push_back(
+            {PayrollItem::OfRow(row), Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA")});
+    return items;
+}
+
+char MultiplierOf(const TDataSet& definition) { return Letter(definition, u"CARPAN", ' '); }
+
+class EmployeeAssignment {
+public:
+    EmployeeAssignment(const CompanyRun& company, const LineAssignment& wanted, EmployeeStatements& statements,
+                       const TDataSet& SicilAy)
+        : company_(company),
+          wanted_(wanted),
+          statements_(statements),
+          SicilAy_(SicilAy),
+          month_(EmployeeMonth::OfRow(SicilAy)) {}
+
+    void OneLine(PayrollItem item, bool hasLine, const FixedItems& fixed) {
+        const auto definition = DefinitionOf(SicilAy_, item);
+        if (!definition) return;
+        if (!hasLine) return company_.LeaveOut(month_.employee, item.NotInPayroll());
+        if (LacksWorkDays()) return Write(item, {});
+
+        LineValues line;
+        switch (wanted_.source) {
+            case LineAssignment::Value:
+                line = OfValue(*definition, wanted_.days ? Days(*definition) : wanted_.figure, IsEarned(item));
+                break;
+            case LineAssignment::Amount:
+                line.amount = wanted_.isCarriedNet ? CarriedNet() : wanted_.figure;
+                if (wanted_.isNet) line.net = line.amount;
+                break;
+            case LineAssignment::Fixed:
+                line = fixed.empty() ? WithoutFixedItem(*definition) : OfFixedItem(*definition, fixed.front());
+                break;
+        }
+        Write(item, IsEarned(item) && (wanted_.isNet || FollowsFromNet(*definition)) ? GrossedUp(item, line) : line);
+    }
+
+    void AllFixedItems(const FixedItems& items) {
+        const bool lacksDays = !items.empty() && LacksWorkDays();
+        // Each net is paid on top of those before it, whatever an earlier run has left in those after it.
+        for (const FixedItem& fixed : items)
+            if (lacksDays || IsNetPrice(fixed)) Write(fixed.item, {.value = lacksDays ? 0 : fixed.valueOfLine});
+        if (lacksDays) return;
+        for (const FixedItem& fixed : items) {
+            const auto definition = DefinitionOf(SicilAy_, fixed.item);
+            if (IsNetPrice(fixed)) statements_.Send();  // the engine must see his lines before this one
+            LineValues line;
+            try {
+                if (definition) line = AmongAll(*definition, fixed);
+            } catch (const Exception& error) {
+                company_.LeaveOut(month_.employee, fixed.item.Caption() + u": "_s + error.Message());
+                continue;
+            }
+            Write(fixed.item, line);
+        }
+    }
+
+private:
+    static bool IsEarned(PayrollItem item) { return item.kind <= AllowanceKind; }
+    bool FollowsFromNet(const TDataSet& definition) const {
+        return IsNetAgreed(SicilAy_) && FollowsFromWage(definition);
+    }
+
+    const puantaj_record& Month() {
+        if (!calculated_) calculated_ = CalculatedMonth(SicilAy_, company_.queries);
+        return *calculated_;
+    }
+
+    bool LacksWorkDays() {
+        if (!wanted_.needsWorkDays || Month().ssk_norm_gun + Month().ssk_izin_gun > 0) return false;
+        company_.LeaveOut(month_.employee, u"bu ay çalışma günü yok; satırı sıfırlandı."_s);
+        return true;
+    }
+
+    // Without the line that pays it, which an earlier run may have filled.
+    double CarriedNet() const {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, company_.queries.Parameters(),
+                          {.SicilNo = month_.employee,
+                           .SimdikiAyIci = Count(company_.queries.xqPerGenel(), u"KACAYICI"),
+                           .ExcludeCarriedGross = true});
+        return Pj.NeteEklenecekSarkanTutar;
+    }
+
+    double Days(const TDataSet& definition) {
+        double days = 0;
+        switch (*wanted_.days) {
+            case LineAssignment::PremiumDays: days = GunBazi('S', int(wanted_.figure), month_, Month()); break;
+            case LineAssignment::NormalDays: days = GunBazi('N', int(wanted_.figure), month_, Month()); break;
+            case LineAssignment::ActualDays: days = Month().fiili_gun; break;
+            case LineAssignment::ScriptDays:
+                if (Letter(definition, u"GUNHES") == 'X')
+                    days = TScriptFacade::DoExecuteDegerScript(definition, month_.employee.trimmed());
+                break;
+        }
+        const char multiplier = MultiplierOf(definition);
+        const bool countsHours = multiplier != 'G' && multiplier != 'A' && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
+        return countsHours ? days * GetDailyHours(definition, company_.queries.xqPerGenel()) : days;
+    }
+
+    LineValues OfValue(const TDataSet& definition, double value, bool mayBeNet = true) const {
+        return WithAmount(SicilAy_, definition, {.value = value},
+                          mayBeNet && FollowsFromNet(definition) ? ByWage::Net : ByWage::Gross,
+                          company_.queries.xqPerGenel());
+    }
+
+    // Union dues need none.
+    LineValues WithoutFixedItem(const TDataSet& definition) const {
+        return MultiplierOf(definition) == 'E' ? OfValue(definition, 0, false) : LineValues();
+    }
+
+    static LineValues Times(double value, const FixedItem& fixed) { return {value, RoundAmount(value * fixed.amount)}; }
+    static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == ExemptionKind; }
+
+    LineValues OfFixedItem(const TDataSet& definition, const FixedItem& fixed) {
+        if (wanted_.days) return Times(Days(definition), fixed);
+        if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineValues();
+        const char multiplier = MultiplierOf(definition);
+        if (std::string_view("ACGHIKLORSU").find(multiplier) != std::string_view::npos)
+            return Times(fixed.valueOfLine, fixed);
+        return multiplier == 'M' ? Times(fixed.value, fixed) : LineValues{.amount = fixed.amount};
+    }
+
+    // Among all fixed items only one by the piece is a price, and for a net wage a net one.
+    LineValues AmongAll(const TDataSet& definition, const FixedItem& fixed) {
+        if (wanted_.days || !FixesAmount(fixed)) return OfFixedItem(definition, fixed);
+        if (MultiplierOf(definition) != 'M') return {.amount = fixed.amount};
+        const LineValues line = Times(fixed.valueOfLine, fixed);
+        return IsNetPrice(fixed) ? GrossedUp(fixed.item, line) : line;
+    }
+
+    bool IsNetPrice(const FixedItem& fixed) const {
+        if (!IsYes(SicilAy_, u"NETTENGIT") || !IsEarned(fixed.item) || fixed.amount == 0) return false;
+        const auto definition = DefinitionOf(SicilAy_, fixed.item);
+        return definition && MultiplierOf(*definition) == 'M';
+    }
+
+    LineValues GrossedUp(PayrollItem item, LineValues line) const {
+        if (line.amount == 0) return line;
+        line.net = line.amount;
+        line.amount = GrossOf(SicilAy_, item, line, company_.queries);
+        return line;
+    }
+
+    void Write(PayrollItem item, const LineValues& line) const {
+        statements_.Add(month_.employee, LineUpdate(month_, item, line.Assignments()));
+    }
+
+    const CompanyRun& company_;
+    const LineAssignment& wanted_;
+    EmployeeStatements& statements_;
+    const TDataSet& SicilAy_;
+    const EmployeeMonth month_;
+    std::optional<puantaj_record> calculated_;
+};
+
+}  // namespace
+
+void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
+    std::map<QString, FixedItems> fixed;
+    if (!assignment.item || assignment.source == LineAssignment::Fixed)
+        fixed = ReadFixedItems(company.month, assignment.item);
+    std::optional<ItemLines> lines;
+    if (assignment.item) lines.emplace(company.month, *assignment.item);
+
+    EmployeeStatements statements(StatementsInBlock);
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const QString number = Text(SicilAy, u"SICILNO").trimmed();
+        EmployeeAssignment employee(company, assignment, statements, SicilAy);
+        if (assignment.item)
+            employee.OneLine(*assignment.item, lines->Of(number), fixed[number]);
+        else
+            employee.AllFixedItems(fixed[number]);
+    });
+    statements.Send();
+}
+
+void AssignInstalments(const CompanyRun& company, int deduction) {
+    const PayrollItem item{DeductionKind, deduction};
+    const ItemLines lines(company.month, item);
+    TPuantajGiris debts;
+    debts.Tip = pgtKesinti;
+    debts.SiraNo = quint8(deduction);
+    const auto deduct = [&](const TXQuery& row) {
+        debts.SicilNo = Text(row, u"SICILNO");
+        if (!lines.Of(debts.SicilNo)) return company.LeaveOut(debts.SicilNo, item.NotInPayroll());
+        debts.KesintiHesapla(company.queries, {}, {}, true);
+    };
+    company.run.ForEachEmployee(Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM "
+                                    u"BORCTAKIPPH WHERE ISYERI "
+                                    "= %2 AND SIRA_NO = %3 AND BORCTUT > ALACAKTUT) ORDER BY SICILNO",
+                                    company.Condition(), company.month.company, deduction),
+                                deduct);
+}
+
+void AssignPensionContributions(const CompanyRun& company, int deduction, const QStringList& collectedBy) {
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        CalculateBEMContributions(company.queries.Parameters(), {.Isyeri = company.month.company,
+                                                                 .SicilNo = Text(SicilAy, u"SICILNO"),
+                                                                 .Yil = company.month.year,
+                                                                 .Ay = company.month.month,
+                                                                 .KesintiNo = deduction,
+                                                                 .OncekiKesintiler = collectedBy});
+    });
+}

@@ -1,0 +1,103 @@
+#include "module/utilities/line_moves.h"
+
+#include "framework/data/sql.h"
+#include "module/common/employee_locks.h"
+
+namespace {
+
+constexpr qsizetype StatementsInBlock = 100;
+
+struct CopiedLine {
+    PayrollItem item;
+    LineValues values;
+    bool isAmountOnly = false;  // its kind has no value
+};
+
+// By employee.
+std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& source, std::optional<int> kind,
+                                                           const Raw& numbers) {
+    std::map<QString, std::vector<CopiedLine>> lines;
+    for (const TXQuery& line : Rows(Sql(
+             u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI, CARPAN FROM PUANTAJHESAPDET WHERE %1%2 AND SICILNO "
+             "IN (%3)",
+             source.Condition(), Raw(kind ? Sql(u" AND TIP = %1", *kind) : QString()), numbers))) {
+        const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
+        if (!isAmountOnly || source.part == 0)
+            lines[Text(line, u"SICILNO").trimmed()].push_back(
+                {PayrollItem::OfRow(line), LineValues::OfRow(line), isAmountOnly});
+    }
+    return lines;
+}
+
+QString WageCopy(const EmployeeMonth& from, const EmployeeMonth& to) {
+    static const QStringList columns =
+        u"UCRETI NETI FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA DEV_IZIN_IMA "
+        "DEV_SSK_ISCI_NORM DEV_SSK_ISVR_NORM DEV_SSK_ISCI_IZIN DEV_SSK_ISVR_IZIN DEVUZAKCALISMAGUN "
+        "DEVARGEUZAKCALGUN"_s.split(u' ');
+    QStringList assignments;
+    for (const QString& column : columns)
+        assignments.append(Sql(u"%1 = (SELECT S.%1 FROM SICILAY S WHERE %2)", Raw(column), from.Condition(u"S")));
+    return Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition());
+}
+
+// False when that part of the month had no lines.
+bool CopyPart(const CompanyRun& company, const LineCopy& copy, EmployeeStatements& statements) {
+    const CompanyMonth source = copy.source.Part(company.month.part);
+    const auto lines = ReadCopiedLines(source, copy.kind, company.numbers);
+    const auto copyEmployee = [&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        const auto own = lines.find(month.employee.trimmed());
+        if (own == lines.end()) return;
+        const bool copiesWage = copy.asStored && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
+        if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
+
+        for (const auto& [item, values, isAmountOnly] : own->second) {
+            const auto definition = DefinitionOf(SicilAy, item);
+            if (!definition) continue;
+            const QString assignments =
+                isAmountOnly    ? Sql(u"TUTAR = %1", values.amount)
+                : copy.asStored ? values.Assignments()
+                                : WithAmount(SicilAy, *definition, values, ByWage::Gross, company.queries.xqPerGenel())
+                                      .Assignments();
+            statements.Add(month.employee, LineUpdate(month, item, assignments));
+        }
+        if (copiesWage) statements.Add(month.employee, WageCopy(source.Employee(month.employee), month));
+    };
+    if (!lines.empty()) company.ForEachEmployee(copyEmployee, u"Puantajlar kopyalanıyor... "_s);
+    return !lines.empty();
+}
+
+}  // namespace
+
+void ResetLines(const CompanyRun& company, std::optional<int> kind) {
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND %2", company.Condition(),
+                   Raw(kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(ExemptionKind)))));
+}
+
+void MoveLines(const CompanyRun& company, PayrollItem from, PayrollItem to) {
+    const ItemLines sources(company.month, from), targets(company.month, to);
+    EmployeeStatements statements(StatementsInBlock);
+    company.run.ForEachEmployee(
+        Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", company.Condition()),
+        [&](const TXQuery& row) {
+            const EmployeeMonth month = company.month.Employee(Text(row, u"SICILNO"));
+            const LineValues* const source = sources.Of(month.employee);
+            if (!source || *source == LineValues()) return;
+            if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, to.NotInPayroll());
+            statements.Add(month.employee, LineUpdate(month, to, source->Assignments()));
+            statements.Add(month.employee, LineUpdate(month, from, LineValues().Assignments()));
+        });
+    statements.Send();
+}
+
+void CopyLines(const CompanyRun& company, const LineCopy& copy) {
+    EmployeeStatements statements(StatementsInBlock);
+    bool hasLines = false;
+    for (int part = 0; part <= Count(company.queries.xqPerGenel(), u"KACAYICI"); ++part)
+        hasLines |=
+            CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, statements);
+    statements.Send();
+    if (!hasLines)
+        company.run.Note(u"%1 kodlu işyerinin %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company,
+                                                                                            copy.source.Caption()));
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "module/utilities/companies_tool_form.h"
+#include "module/utilities/netleri_avansa_form.form.h"
+
+// Program 125: pays a share of the month's net ahead.
+class TNetleriAvansaForm : public TCompaniesToolForm, public TNetleriAvansaFormComponents {
+    Q_OBJECT
+
+public:
+    using TCompaniesToolForm::TCompaniesToolForm;
+
+    void FormCreate(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+};

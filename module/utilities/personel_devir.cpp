@@ -1,0 +1,99 @@
+#include "module/utilities/personel_devir.h"
+
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+
+#include "module/common/employee_locks.h"
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/table_editor_parts.h"
+#include "platform/controls/page_control.h"
+
+#include "module/utilities/personel_devir.form.inc"
+
+namespace {
+
+const ProgramForm<TPersonelDevir> registration;
+constexpr int FirstYearOfLivingAllowance = 2008;
+}  // namespace
+
+void TPersonelDevir::FormCreate(TObject*) {
+    Sayfalar->SetActivePage(Devir1);
+    const bool hasRefund = CompanyMonth::Current().year < FirstYearOfLivingAllowance;
+    for (TControl* field : std::initializer_list<TControl*>{ozelindmat_L, ozelindmat, ozelindgv_L, ozelindgv})
+        field->SetVisible(hasRefund);
+    EditLedger(*Ay, *Liste);
+}
+
+// An earlier year ends with its December.
+void TPersonelDevir::LedgerOpened() {
+    const CompanyMonth current = CompanyMonth::Current();
+    const CompanyMonth month = Year() < current.year ? CompanyMonth{{Year(), 12}, current.company} : current;
+    findsicilay = HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Employee(Employee()).Condition()));
+    if (!isFollowing_) {
+        const QScopedValueRollback following(isFollowing_, true);
+        sicilay->RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()));
+        if (findsicilay) sicilay->FindKey({month.company, month.year, month.month, 0, Employee()});
+    }
+    BindCarriedValues();
+    BindNavigator();
+}
+
+// They stand on his month; who has none has them on his card.
+void TPersonelDevir::BindCarriedValues() {
+    const bool hasRefund = CompanyMonth::Current().year < FirstYearOfLivingAllowance;
+    const auto bind = [this](TDBNumber& field, const QString& ofMonth, const QString& ofCard) {
+        const QString column = findsicilay ? ofMonth : ofCard;
+        field.SetEnabled(!column.isEmpty());
+        field.SetDataSource(nullptr);
+        if (column.isEmpty()) return;
+        field.SetDataField(column);
+        field.SetDataSource(findsicilay ? sicilay_ds : sicil_ds);
+    };
+    for (TDBNumber* field : {gv_mat, gv_kum, ozelindmat, ozelindgv, asgkumgv_mat, asggv_ind, asgdv_ind})
+        bind(*field, UpperAscii(field->Name()), u"SIC"_s + UpperAscii(field->Name()));
+    hasRefund ? bind(*fattut, u"KALANIND"_s, u"SICKALANIND"_s) : bind(*fattut, u"FATTUT"_s, u"FATTUT"_s);
+    for (TDBNumber* field : {yuvarlamafarki, tersbakiye}) bind(*field, UpperAscii(field->Name()), {});
+}
+
+void TPersonelDevir::sicilay_dsDataChange(TObject*, TField*) {
+    if (isFollowing_ || !findsicilay || sicilay->State() != TDataSetState::Browse) return;
+    const QScopedValueRollback following(isFollowing_, true);
+    if (const QString number = Text(*sicilay, u"SICILNO"); number != Employee())
+        sicil->FindKey({CurrentCompany(), number});
+}
+
+void TPersonelDevir::BindNavigator() {
+    if (Sayfalar->ActivePage() == Devir2) return Navigate(findsicilay ? *sicilay_ds : *sicil_ds, false);
+    Personel->ContainsControl(ActiveControl()) ? Navigate(*sicil_ds, false) : Navigate(*kartx_ds);
+}
+
+void TPersonelDevir::PlaceChange(TObject*) { BindNavigator(); }
+
+void TPersonelDevir::SayfalarChange(TObject*) {
+    BindNavigator();
+    if (Sayfalar->ActivePage() == Devir2 && gv_mat->CanFocus()) gv_mat->SetFocus();
+}
+
+void TPersonelDevir::CarriedBeforePost(TObject* Sender) {
+    if (dynamic_cast<TXQuery&>(*Sender).State() == TDataSetState::Insert) Abort();
+    DemandUnlockedCard(CurrentCompany(), Employee());
+}
+
+void TPersonelDevir::CarriedBeforeDelete(TObject*) {
+    ShowMessageBox(u"Devir bilgileri silinemez!.."_s, InformationMessage);
+    Abort();
+}
+
+void TPersonelDevir::golge2Enter(TObject* Sender) {
+    const auto leaves = qScopeGuard([&] {
+        if (ActiveControl() == Sender) gv_mat->SetFocus();
+    });
+    if (!findsicilay) return sicil->Post();
+    if (sicilay->State() != TDataSetState::Edit) return;
+    sicilay->Post();
+    Sayfalar->SetActivePage(Devir1);
+    SicilNo->SetFocus();
+    BindNavigator();
+}
+
+#include "moc_personel_devir.cpp"

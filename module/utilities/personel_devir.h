@@ -1,0 +1,30 @@
+#pragma once
+
+#include "module/utilities/ledger_form.h"
+#include "module/utilities/personel_devir.form.h"
+
+// Program 25: what the payroll didn't calculate itself: the premium days of earlier months, and the year's tax so far.
+class TPersonelDevir : public TLedgerForm, public TPersonelDevirComponents {
+    Q_OBJECT
+
+public:
+    using TLedgerForm::TLedgerForm;
+
+    void FormCreate(TObject* Sender);
+    void sicilay_dsDataChange(TObject* Sender, TField* Field);
+    void PlaceChange(TObject* Sender);
+    void SayfalarChange(TObject* Sender);
+    void CarriedBeforePost(TObject* Sender);
+    void CarriedBeforeDelete(TObject* Sender);
+    void golge2Enter(TObject* Sender);
+
+protected:
+    void LedgerOpened() override;
+    void BindNavigator() override;
+
+private:
+    void BindCarriedValues();
+
+    bool findsicilay = false;   // the employee has that month
+    bool isFollowing_ = false;  // the card and the month move each other
+};

@@ -1,0 +1,31 @@
+#include "module/utilities/prov_fark_frm.h"
+
+#include "module/utilities/provision_lines.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/prov_fark_frm.form.inc"
+
+namespace {
+const ProgramForm<TProvFarkFrm> registration;
+}
+
+void TProvFarkFrm::FormCreate(TObject* Sender) {
+    TProvisionToolForm::FormCreate(Sender);
+    NameItem(*FarkAdi, *FarkSira, *FarkKy);
+    ShowMonth(*BasAy, *BasYil, CompanyMonth::Current());
+}
+
+void TProvFarkFrm::FarkRehClick(TObject*) { PickInto(*FarkSira, ItemLookup(FarkKy->ItemIndex() + 1)); }
+
+void TProvFarkFrm::RaporBtn1Click(TObject* Sender) {
+    TProvisionToolForm::RaporBtn1Click(Sender);
+    const auto accrue = [this](BatchRun& run) {
+        const YearMonth since = MonthIn(*BasAy, *BasYil);
+        Selected().Together(run, [&](const CompanyRun& company) {
+            AccrueDifferences(company, Items(), ItemIn(*FarkKy, *FarkSira), since);
+        });
+    };
+    if (RunBatch(*this, {.logKind = PayrollLog}, accrue) == BatchEnd::Done) Close();
+}
+
+#include "moc_prov_fark_frm.cpp"

@@ -1,0 +1,87 @@
+#include "module/utilities/provision_lines.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+
+namespace {
+
+class LinePair {
+public:
+    LinePair(const CompanyRun& company, PayrollItem accrual, PayrollItem deduction)
+        : company_(company),
+          accrual_(accrual),
+          deduction_(deduction),
+          accruals_(company.month, accrual),
+          deductions_(company.month, deduction) {}
+
+    bool IsLeftOut(const QString& employee) const {
+        if (accruals_.Of(employee) && deductions_.Of(employee)) return false;
+        company_.LeaveOut(employee, (accruals_.Of(employee) ? deduction_ : accrual_).NotInPayroll());
+        return true;
+    }
+
+    void Write(const EmployeeMonth& month, double amount) const {
+        for (const PayrollItem item : {accrual_, deduction_})
+            ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", amount)));
+    }
+
+private:
+    const CompanyRun& company_;
+    const PayrollItem accrual_, deduction_;
+    const ItemLines accruals_, deductions_;
+};
+
+double DaysOf(const TDataSet& SicilAy, const puantaj_record& Pj, bool ofMiningDays) {
+    const double carriedMiningDays = Amount(SicilAy, u"DEV_MADEN_GUN");
+    if (ofMiningDays) return Pj.maden_gun - carriedMiningDays;
+    return Amount(SicilAy, u"DEV_NORMAL_GUN") + Pj.ssk_norm_gun + Pj.ssk_izin_gun + Amount(SicilAy, u"DEV_IZIN_GUN") -
+           Pj.maden_gun - carriedMiningDays;
+}
+
+double AmountByNetWage(const TDataSet& SicilAy, PayrollItem paid, double days, const TBordroGlobalQueries& queries) {
+    const auto definition = DefinitionOf(SicilAy, paid);
+    if (!definition || days == 0) return 0;
+    const double net = WithAmount(SicilAy, *definition, {.value = days}, ByWage::Net, queries.xqPerGenel()).amount;
+    return GrossOf(SicilAy, paid, {.amount = net}, queries);
+}
+
+double AmountByGrossWage(const EmployeeMonth& month, const ProvisionItems& items, double days) {
+    return ReadNumber(Sql(
+        u"SELECT %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, %2, %3, 0, 1, %4, 'H', %5, 'H') FROM PUANTAJ WHERE "
+        "%6 AND %7",
+        Raw(GetDboPrefix()), items.paid.kind, items.paid.number, days, AmountDecimals(), month.Condition(),
+        items.provision.Condition()));
+}
+
+}  // namespace
+
+void AccrueByDays(const CompanyRun& company, const ProvisionItems& items, bool ofMiningDays) {
+    const LinePair lines(company, items.provision, items.deduction);
+    company.ForEachEmployee([&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        if (lines.IsLeftOut(month.employee)) return;
+        const double days = DaysOf(SicilAy, CalculatedMonth(SicilAy, company.queries), ofMiningDays);
+        ExecuteSql(LineUpdate(month, items.provision, Sql(u"DEGER = %1, TUTAR = 0", days)));
+        lines.Write(month, IsNetAgreed(SicilAy) ? AmountByNetWage(SicilAy, items.paid, days, company.queries)
+                                                : AmountByGrossWage(month, items, days));
+    });
+}
+
+void AccrueDifferences(const CompanyRun& company, const ProvisionItems& items, PayrollItem difference,
+                       YearMonth since) {
+    const CompanyMonth& now = company.month;
+    const LinePair lines(company, difference, items.deduction);
+    company.run.ForEachEmployee(
+        Sql(u"SELECT ISYERI, SICILNO, (SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE %1 AND P.SICILNO = SICILAY.SICILNO AND "
+            "%2) ODENEN, (SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = SICILAY.ISYERI AND P.SICILNO = "
+            "SICILAY.SICILNO AND P.YIL BETWEEN %3 AND %4 AND P.YIL * 12 + P.AY BETWEEN %5 AND %6 AND %7) AYRILAN FROM "
+            "SICILAY WHERE %8 ORDER BY SICILNO",
+            now.ConditionOfAllParts(u"P"), items.paid.Condition(u"P"), since.year, now.year, since.Number(),
+            now.Number(), items.provision.Condition(u"P"), company.Condition()),
+        [&](const TXQuery& sums) {
+            const EmployeeMonth month = now.Employee(Text(sums, u"SICILNO"));
+            if (!lines.IsLeftOut(month.employee))
+                lines.Write(month, RoundAmount(Amount(sums, u"ODENEN") - Amount(sums, u"AYRILAN")));
+        });
+}

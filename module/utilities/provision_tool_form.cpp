@@ -1,0 +1,22 @@
+#include "module/utilities/provision_tool_form.h"
+
+#include "module/utilities/provision_lines.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/provision_tool_form.form.inc"
+
+void TProvisionToolForm::FormCreate(TObject* Sender) {
+    TCompanyToolForm::FormCreate(Sender);
+    NameItem(*HesKyAdi, *HesKy, *KzGrup);
+    NameItem(*ProvKyAdi, *ProvKy, *ProKzGrup);
+    NameItem(*KesAdi, *KesSiraNo, DeductionKind);
+}
+
+void TProvisionToolForm::hesKyRehClick(TObject*) { PickInto(*HesKy, ItemLookup(KzGrup->ItemIndex() + 1)); }
+void TProvisionToolForm::ProvRehClick(TObject*) { PickInto(*ProvKy, ItemLookup(ProKzGrup->ItemIndex() + 1)); }
+
+ProvisionItems TProvisionToolForm::Items() const {
+    return {ItemIn(*KzGrup, *HesKy), ItemIn(*ProKzGrup, *ProvKy), {DeductionKind, KesSiraNo->AsInteger()}};
+}
+
+#include "moc_provision_tool_form.cpp"

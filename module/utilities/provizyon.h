@@ -1,0 +1,35 @@
+#pragma once
+
+#include "module/utilities/payroll_lines.h"
+
+// A provision definition of the current company, in one month: a payment that falls due once is accrued in the months
+// around it, and deducted again so that the net pay stays.
+class TProvizyon {
+public:
+    // Of an unknown code it stays empty, and does nothing.
+    TProvizyon(const QString& code, const TBordroGlobalQueries& queries, YearMonth month);
+
+    QString Kod, Aciklama, HesapKodu;
+    int BaslangicAy = 0;
+    int AySayisi = 0;
+    int OdenecekAy = 0;
+    bool Brut = false;
+    double ToplamTutar = 0;
+    int KesintiSiraNo = 0;
+    int HesaplanacakTip = 0;
+    int ProvizyonTip = 0;
+    int HesaplanacakSiraNo = 0;
+    int ProvizyonSiraNo = 0;
+    int SimdikiYil = 0;
+    int SimdikiAy = 0;
+    const TBordroGlobalQueries& BordroGlobalQueries;
+
+    // Writes the month's share into both of his lines, or raises and writes neither.
+    void ProvizyonHesapla(const QString& SicilNo) const;
+
+private:
+    PayrollItem Paid() const { return {HesaplanacakTip, HesaplanacakSiraNo}; }
+    PayrollItem Provision() const { return {ProvizyonTip, ProvizyonSiraNo}; }
+    double Share(const EmployeeMonth& month) const;
+    double GrossOfShare(const QString& SicilNo, double net) const;
+};

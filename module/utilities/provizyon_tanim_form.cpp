@@ -1,0 +1,142 @@
+#include "module/utilities/provizyon_tanim_form.h"
+
+#include "module/shell/payroll_lookups.h"
+#include "module/shell/table_editor_parts.h"
+#include "module/utilities/payroll_lines.h"
+#include "platform/data_controls/db_memo.h"
+
+#include "module/utilities/provizyon_tanim_form.form.inc"
+
+namespace {
+
+const ProgramForm<TProvizyonTanimForm> registration;
+
+// It is deducted again, and so must cost neither premium nor tax.
+const QString OfProvisionItems = u" AND SSK='H' AND GV='H' AND DV='H' AND NAKDI='E' AND CARPAN='B' "_s;
+
+void Offer(TZelComboBox& box, int first, int last, const std::function<QString(int)>& text) {
+    QStringList items, values;
+    for (int number = first; number <= std::min(last, 12); ++number) {
+        items.append(text(number));
+        values.append(QString::number(number));
+    }
+    if (values != box.Values()->ToList()) {
+        box.Values()->SetText(values.join(u'\n'));
+        box.Items()->SetText(items.join(u'\n'));
+    }
+    if (box.Field()) box.SetItemIndex(int(values.indexOf(box.Field()->AsString())));
+}
+
+int Chosen(const TZelComboBox& box) { return box.Values()->ToList().value(std::max(box.ItemIndex(), 0)).toInt(); }
+
+}  // namespace
+
+TLookup ProvisionLookup() {
+    return {.table = u"PERPROVIZYON"_s,
+            .columns = {{u"PROVIZYONKODU"_s, GetIdText(1924)}, {u"ACIKLAMA"_s, GetIdText(173)}},
+            .title = GetIdText(1920),
+            .restriction = BuildWorkplaceFilter()};
+}
+
+void TProvizyonTanimForm::FormCreate(TObject*) {
+    Offer(*cmbBaslangicAy, 1, 12, GetMonthName);
+    for (TDBRadioGroup* kinds : {rgHesTip, rgProTip}) NameItems(*kinds->Items(), {492, 493});
+    NameItems(*rgBrutNet->Items(), {1767, 1768});
+    xqPerProvizyon->OprTableName = u"TBLPERPROVIZYON"_s;
+    EditTable({.source = dsPerprovizyon,
+               .select = Sql(u"SELECT * FROM PERPROVIZYON WHERE ISYERI = %1 ORDER BY PROVIZYONKODU", CurrentCompany()),
+               .list = xgPerProvizyon,
+               .newRow = {{u"ISYERI"_s, CurrentCompany()},
+                          {u"BASLANGICAY"_s, 1},
+                          {u"AYSAYISI"_s, 2},
+                          {u"ODENECEKAY"_s, 2},
+                          {u"BRUTNET"_s, 0},
+                          {u"HESAPLANACAKTIP"_s, 1},
+                          {u"PROVIZYONTIP"_s, 1}}});
+}
+
+// --- The span ---
+
+void TProvizyonTanimForm::OfferMonths() {
+    const int first = std::max(Count(*xqPerProvizyon, u"BASLANGICAY"), 1);
+    Offer(*cmbAySayisi, 1, 13 - first, [](int count) { return QString::number(count); });
+    Offer(*cmbOdenecekAy, first, first + Count(*xqPerProvizyon, u"AYSAYISI") - 1, GetMonthName);
+}
+
+// What no longer fits begins again with its first choice.
+void TProvizyonTanimForm::SetSpan(int first, int count) {
+    if (count < 1 || first + count > 13) count = 1;
+    const int paid = Count(Row(), u"ODENECEKAY");
+    Row().FieldByName(u"BASLANGICAY")->SetAsInteger(first);
+    Row().FieldByName(u"AYSAYISI")->SetAsInteger(count);
+    Row().FieldByName(u"ODENECEKAY")->SetAsInteger(paid >= first && paid < first + count ? paid : first);
+}
+
+void TProvizyonTanimForm::cmbBaslangicAyChange(TObject*) {
+    SetSpan(Chosen(*cmbBaslangicAy), Count(Row(), u"AYSAYISI"));
+}
+void TProvizyonTanimForm::cmbAySayisiChange(TObject*) { SetSpan(Count(Row(), u"BASLANGICAY"), Chosen(*cmbAySayisi)); }
+
+void TProvizyonTanimForm::dsPerprovizyonDataChange(TObject*, TField*) {
+    OfferMonths();
+    for (const auto& [name, item] : {std::pair{HesAdi, Paid()}, {ProAdi, Provision()}, {KesAdi, Deduction()}})
+        name->SetText(item.Name().value_or(QString()));
+}
+
+// The boxes of the span know only the months of the row that is shown.
+void TProvizyonTanimForm::xgPerProvizyonWriteData(int Row) {
+    constexpr int paidColumn = 6;
+    xgPerProvizyon->SetCells(paidColumn, Row, GetMonthName(Count(*xgPerProvizyon->GridQuery(), u"ODENECEKAY")));
+}
+
+// --- The items ---
+
+PayrollItem TProvizyonTanimForm::Paid() const {
+    return {Count(*xqPerProvizyon, u"HESAPLANACAKTIP"), Count(*xqPerProvizyon, u"HESAPLANACAKSIRANO")};
+}
+
+PayrollItem TProvizyonTanimForm::Provision() const {
+    return {Count(*xqPerProvizyon, u"PROVIZYONTIP"), Count(*xqPerProvizyon, u"PROVIZYONSIRANO")};
+}
+
+PayrollItem TProvizyonTanimForm::Deduction() const { return {DeductionKind, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
+
+QString TProvizyonTanimForm::NumbersOfWageCode(int kind, const QString& condition) const {
+    return Sql(u"SELECT SIRA_NO FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = %3%4",
+               CompanyMonth::Current().Condition(), txtHesapKodu->Text().trimmed(), kind, Raw(condition));
+}
+
+void TProvizyonTanimForm::PickItem(TDBNEdit& number, int kind, const QString& condition) {
+    if (txtHesapKodu->Text().trimmed().isEmpty()) RefuseQuietly(*txtHesapKodu, u"Önce bir hesap kodu yazın."_s);
+    TLookup items = ItemLookup(kind);
+    items.title = GetIdText(394);
+    items.restriction += Sql(u" AND SIRA_NO IN (%1)", Raw(NumbersOfWageCode(kind, condition)));
+    PickInto(number, items);
+}
+
+void TProvizyonTanimForm::rbtnProvizyonKoduClick(TObject*) { PickInto(*txtProvizyonKodu, ProvisionLookup()); }
+void TProvizyonTanimForm::rbtnHesapKoduClick(TObject*) {
+    PickInto(*txtHesapKodu, WageCodeLookup(CompanyMonth::Current()));
+}
+void TProvizyonTanimForm::rbtnHesSiraNoClick(TObject*) { PickItem(*txtHesSiraNo, rgHesTip->ItemIndex() + 1); }
+void TProvizyonTanimForm::rbtnProSiraNoClick(TObject*) {
+    PickItem(*txtProSiraNo, rgProTip->ItemIndex() + 1, OfProvisionItems);
+}
+void TProvizyonTanimForm::rbtnKesintiSiraNoClick(TObject*) { PickItem(*txtKesintiSiraNo, DeductionKind); }
+
+void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
+    if (!HasRow(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU = %2", CompanyMonth::Current().Condition(),
+                    txtHesapKodu->Text().trimmed())))
+        RefuseQuietly(*txtHesapKodu, u"Bu ay böyle bir hesap kodu yok."_s);
+    const auto isDefined = [this](PayrollItem item, const QString& condition = {}) {
+        return HasRow(NumbersOfWageCode(item.kind, condition) + Sql(u" AND SIRA_NO = %1", item.number));
+    };
+    if (!isDefined(Paid())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
+    if (!isDefined(Provision(), OfProvisionItems))
+        RefuseQuietly(*txtProSiraNo,
+                      u"Provizyon kalemi hesap kodunda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
+    if (!isDefined(Deduction())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
+    if (Amount(Row(), u"TOPLAMTUTAR") == 0) RefuseQuietly(*txtToplamTutar, u"Toplam tutar sıfır olamaz."_s);
+}
+
+#include "moc_provizyon_tanim_form.cpp"

@@ -1,0 +1,55 @@
+#include "module/utilities/puantaj_copy_frm.h"
+
+#include "framework/foundation/versions.h"
+#include "module/utilities/line_moves.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/puantaj_copy_frm.form.inc"
+
+namespace {
+const ProgramForm<TPuantajCopyFrm> registration;
+}
+
+void TPuantajCopyFrm::FormCreate(TObject* Sender) {
+    TCompanyToolForm::FormCreate(Sender);
+    NameItems(*rgKopyala->Items(), {357, 369, 370, 502});
+    const CompanyMonth month = CompanyMonth::Current();
+    ShowMonth(*Ay, *Yil, {month.year, month.month - 1});
+    NEIsYeri->SetText(month.company);
+    for (TControl* control : std::initializer_list<TControl*>{NEIsYeri_L, NEIsYeri, RBtnIsyeri})
+        control->SetEnabled(IsApprovedVersionAtLeast(3, 0, 12));
+}
+
+void TPuantajCopyFrm::AyExit(TObject*) {
+    if (Ay->AsInteger() < 1 || Ay->AsInteger() > 12) RefuseQuietly(*Ay, u"Ay 1 ile 12 arasında olmalı."_s);
+}
+
+void TPuantajCopyFrm::RBtnIsyeriClick(TObject*) {
+    PickInto(*NEIsYeri, {.table = u"TBLSIRKET"_s,
+                         .columns = {{u"ISYERI"_s, GetIdText(579)}, {u"UNVAN"_s, GetIdText(235)}},
+                         .title = GetIdText(1667)});
+}
+
+void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
+    TCompanyToolForm::RaporBtn1Click(Sender);
+    const auto copyLines = [this](BatchRun& run) {
+        constexpr int all = 3;
+        const CompanyMonth month = CompanyMonth::Current();
+        const LineCopy copy{
+            .source = {MonthIn(*Ay, *Yil), NEIsYeri->Enabled() ? NEIsYeri->Text().trimmed() : month.company},
+            .kind = rgKopyala->ItemIndex() == all ? std::nullopt : std::optional(rgKopyala->ItemIndex() + 1),
+            .asStored = CBKayKop->Checked()};
+        if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
+            Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bu işyerinden görülemiyor."_s);
+        // The restrictions are asked of the employees whose lines are taken.
+        const Raw numbers{SelectOfChosen(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
+        SelectedEmployees::AllOf(month).Together(run, [&](const CompanyRun& company) {
+            CopyLines({run, month, numbers, company.queries}, copy);
+        });
+        ShowLines(run.Notes(), InformationMessage);
+    };
+    if (RunBatch(*this, {.logKind = PayrollLog, .doneText = BatchJob::OwnMessage}, copyLines) == BatchEnd::Done)
+        Close();
+}
+
+#include "moc_puantaj_copy_frm.cpp"

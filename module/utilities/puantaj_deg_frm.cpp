@@ -1,0 +1,46 @@
+#include "module/utilities/puantaj_deg_frm.h"
+
+#include "module/utilities/line_moves.h"
+#include "module/utilities/tool_window.h"
+
+#include "module/utilities/puantaj_deg_frm.form.inc"
+
+namespace {
+const ProgramForm<TPuantajDegFrm> registration;
+}
+
+void TPuantajDegFrm::FormCreate(TObject* Sender) {
+    TCompaniesToolForm::FormCreate(Sender);
+    NameItem(*HesKyAdi, *HesKy, *kykmradio);
+    NameItem(*TargetAdi, *TargetSira, [this] { return TargetKind(); });
+    kykmradioClick(Sender);
+}
+
+// Earnings and allowances may change places; the others stay among their kind.
+int TPuantajDegFrm::TargetKind() const { return (KYRadio->Enabled() ? KYRadio : kykmradio)->ItemIndex() + 1; }
+
+void TPuantajDegFrm::kykmradioClick(TObject* Sender) {
+    const int kind = kykmradio->ItemIndex() + 1;
+    KYRadio->SetEnabled(kind <= AllowanceKind);
+    KyReh->LURestriction = Sql(u" tip = %1", kind);
+    KYRadioClick(Sender);
+}
+
+void TPuantajDegFrm::KYRadioClick(TObject*) {
+    TKYKMReh->LURestriction = Sql(u" tip = %1", TargetKind());
+    TargetSira->OnChange(TargetSira);
+}
+
+void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
+    TCompaniesToolForm::RaporBtn1Click(Sender);
+    const auto move = [this](BatchRun& run) {
+        RequireNumber(*HesKy);
+        RequireNumber(*TargetSira);
+        const PayrollItem from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
+        if (from == to) Refuse(*TargetSira, u"Bir puantaj kendi yerine taşınamaz."_s);
+        Selected().Together(run, [&](const CompanyRun& company) { MoveLines(company, from, to); });
+    };
+    if (RunBatch(*this, {.logKind = PayrollLog, .right = InsertOperation}, move) == BatchEnd::Done) Close();
+}
+
+#include "moc_puantaj_deg_frm.cpp"

@@ -1,0 +1,47 @@
+#include "module/utilities/selected_employees.h"
+
+#include "framework/data/sql.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+
+Raw CompanyRun::Condition() const { return {Sql(u"%1 AND SICILNO IN (%2)", month.Condition(), numbers)}; }
+
+void CompanyRun::ForEachEmployee(const std::function<void(const TXQuery&)>& work, const QString& step) const {
+    run.ForEachEmployee(Sql(u"SELECT * FROM SICILAYEKR WHERE %1 ORDER BY SICILNO", Condition()), work, step);
+}
+
+void CompanyRun::LeaveOut(const QString& number, const QString& why) const {
+    run.Note(u"Personel %1 (işyeri %2) AKTARILAMADI: %3"_s.arg(number, month.company, why));
+}
+
+SelectedEmployees SelectedEmployees::AllOf(const CompanyMonth& month) {
+    return {Sql(u"SELECT SICILNO FROM SICILAYOTR WHERE ISYERI = %1", month.company), month};
+}
+
+Raw SelectedEmployees::NumbersIn(const QString& company) const {
+    return {Sql(u"%1 AND SICILAYOTR.ISYERI = %2", Raw(select), company)};
+}
+
+void SelectedEmployees::Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const {
+    run.Together([&] {
+        std::vector<CompanyMonth> companies;
+        for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET ORDER BY ISYERI"_s))
+            companies.push_back(CompanyMonth::Current(company));
+        std::erase_if(companies, [this](const CompanyMonth& each) {
+            return !HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1 AND EXISTS (%2)", each.company,
+                               NumbersIn(each.company)));
+        });
+        if (companies.empty()) run.Note(u"Seçime uyan personel yok."_s);
+
+        for (const CompanyMonth& current : companies) {
+            if (month && *month != YearMonth(current)) {
+                run.Note(u"%1 kodlu işyeri %2 döneminde çalışmıyor; atlandı."_s.arg(current.company, month->Caption()));
+                continue;
+            }
+            const InCompany visit(current.company);
+            const TBordroGlobalQueries queries(current);
+            const UnchangedPayroll unchanged;
+            work({run, current, NumbersIn(current.company), queries});
+        }
+    });
+}

@@ -1,0 +1,189 @@
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_combo_box.h"
+#include "framework/data/xquery.h"
+#include "module/period/month_move.h"
+#include "module/utilities/frm_borc_takip.h"
+#include "module/utilities/provizyon_tanim_form.h"
+#include "module/utilities/tests/tools_desktop.h"
+
+namespace {
+
+class Debts : public testing::Test, protected ToolsDesktop {
+protected:
+    // Of employee 1009, in instalments of an amount.
+    void EnterDebt(const char* deduction, const char* priority, const char* total, const char* instalment) {
+        InWindow(224, [&](TForm&) {
+            Fill({"1009", deduction, "15.01.2025", "2024", "12", priority, ""});
+            Press("Down");
+            Fill({"", total, instalment, "", ""});
+        });
+    }
+    QString Deduct(int deduction) {
+        RunTool(124, u"kyks=2 kykno=%1 cbBorcTakip=1"_s.arg(deduction));
+        return Line(u"1009"_s, 3, deduction).section(u'|', 1, 1);
+    }
+    QString Accounts() { return Shown(u"SELECT SIRA_NO, BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH"_s); }
+    static void GoBackTo(int month) {
+        BatchRun run({});
+        GecmisAyaDon(run, {{2025, month}, u"01"_s});
+        FollowCompanyPeriod();
+        MirMainForm->ReadParametersAgain();
+    }
+};
+
+class Provisions : public testing::Test, protected ToolsDesktop {
+protected:
+    // The bonus is provided for in the fares, which are nothing else here.
+    Provisions() {
+        Do("UPDATE TBLHESAPDET SET SSK='H', GV='H', DV='H', ISCI = 0 WHERE TIP = 2 AND SIRA_NO = 2; UPDATE TBLPUANTAJ "
+           "SET "
+           "TUTAR = 0 WHERE TIP = 2 AND SIRA_NO = 2; INSERT INTO TBLPERPROVIZYON VALUES ('01', 'İKR', '', 'AYLIK', 1, "
+           "4, "
+           "2, 0, 4000, 2, 5, 2, 2, 5)");
+    }
+    QString Accrue() { return RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1008 sicilno2=1010"_s); }
+    QString Lines(const QString& employee) { return Line(employee, 2, 2) + u' ' + Line(employee, 3, 5); }
+};
+
+}  // namespace
+
+TEST_F(Debts, AreDeductedMonthByMonthUntilTheyArePaidAndThenNoMore) {
+    EnterDebt("2", "1", "1200", "500");
+    EnterDebt("5", "2", "1000", "250");
+    EXPECT_EQ(Shown(u"SELECT ISYERI, SICILNO, YIL, AY, ODEMEORTUT, BORCFAIZ FROM TBLBORCTAKIP WHERE SIRA_NO = 2"_s),
+              u"01|1009|2025|1|T|0");
+    QStringList taken;
+    for (int month = 1; month <= 5; ++month) {
+        taken.append(Deduct(2) + u'+' + Deduct(5));
+        NextMonth();
+    }
+    EXPECT_EQ(taken.join(u' '), u"500+250 500+250 200+250 0+250 0+0");
+    EXPECT_EQ(Accounts(), u"2|1200|1200 5|1000|1000");
+}
+
+TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
+    EnterDebt("2", "0", "700", "500");
+    for (int month = 1; month <= 2; ++month) {
+        Deduct(2);
+        NextMonth();
+    }
+    // Paid by now, the deduction serves something else.
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 90 WHERE AY = 3 AND TIP = 3 AND SIRA_NO = 2");
+    NextMonth();
+    GoBackTo(3);
+    EXPECT_EQ(Accounts(), u"2|700|700");
+    GoBackTo(2);
+    EXPECT_EQ(Accounts(), u"2|700|500");
+    EXPECT_EQ(Deduct(2), u"200");
+    User.Box(mrYes);  // leave has been given for later months
+    NextMonth();
+    EXPECT_EQ(Accounts(), u"2|700|700");
+}
+
+TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
+    EnterDebt("2", "0", "1200", "500");
+    auto& form = Open<TFRM_BorcTakip>(224);
+    Fill({"1014"});  // has left
+    EXPECT_TRUE(form.EDT_Sicil->Focused());
+    form.EDT_Sicil->SelectAll();
+    Fill({"1009", "2"});
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_TRUE(User.Shown.last().contains(u"zaten var"));
+    Press("F6");
+
+    form.XQ_BorcTakip->First();
+    ClickOn(*form.btnTahsilat);
+    User.Box(mrYes);
+    Fill({"300"});
+    EXPECT_EQ(Accounts(), u"2|1200|300");
+    EXPECT_EQ(form.EDT_Bakiye->AsFloat(), 900);
+    KeepPicture(form, "debts");
+
+    form.EDT_Sicil->SetFocus();
+    Press("Tab");
+    form.XQ_BorcTakip->First();
+    form.EDT_Kesinti->SelectAll();
+    Fill({"6"});
+    Press("F5");
+    EXPECT_EQ(Accounts(), u"6|1200|300");
+    form.XQ_BorcTakip->First();
+    User.Box(mrYes);
+    form.XQ_BorcTakip->Delete();
+    EXPECT_EQ(Accounts(), u"");
+}
+
+TEST_F(Provisions, LeaveTheNetPayAndSpreadWhatThePaymentCost) {
+    const double net = NetOf(u"1009"_s);
+    Do("DELETE FROM TBLPUANTAJ WHERE SICILNO = '1008' AND TIP = 3 AND SIRA_NO = 5");
+    for (int run = 0; run < 2; ++run)
+        EXPECT_TRUE(Accrue().startsWith(u"\"1008\" nolu personelin provizyonu hesaplanamadı. ("));
+    EXPECT_EQ(Lines(u"1009"_s), u"0|1000|0 0|1000|0");
+    EXPECT_EQ(Line(u"1008"_s, 2, 2) + u' ' + Line(u"1010"_s, 2, 2), u"0|0|0 0|0|0");  // 1010 has another wage code
+    EXPECT_EQ(NetOf(u"1009"_s), net);
+
+    NextMonth();
+    EXPECT_TRUE(Accrue().contains(u"\"1009\" nolu personelin provizyonu hesaplanamadı. (Provizyonu hesaplanan"));
+    Do("UPDATE TBLPUANTAJ SET TUTAR = CASE SICILNO WHEN '1009' THEN 5500 ELSE 1 END WHERE AY = 2 AND TIP = 2 AND "
+       "SIRA_NO "
+       "= 5; UPDATE TBLPUANTAJ SET TUTAR = 1000 WHERE AY = 1 AND TIP = 2 AND SIRA_NO = 2");
+    for (int month = 2; month <= 5; ++month) {
+        EXPECT_EQ(Accrue(), u"İşlem başarıyla tamamlandı.");
+        EXPECT_EQ(Lines(u"1009"_s), month <= 4 ? u"0|1500|0 0|1500|0" : u"0|0|0 0|0|0") << month;
+        EXPECT_EQ(Lines(u"1008"_s), u"0|0|0 0|0|0");
+        NextMonth();
+    }
+}
+
+TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
+    Do("UPDATE TBLPERPROVIZYON SET BRUTNET = 1");
+    const double net = NetOf(u"1009"_s);
+    Break(u"'1008' AND YIL = 2025 AND AY = 1 AND AYICI = 0 AND TIP = 3"_s);
+    EXPECT_TRUE(Accrue().contains(u"Disk dolu"));
+    EXPECT_EQ(Lines(u"1008"_s), u"0|0|0 0|0|0");
+    EXPECT_EQ(Shown(u"SELECT ROUND(TUTAR, 1), NETI FROM TBLPUANTAJ WHERE SICILNO = '1009' AND NETI > 0"_s),
+              u"1398.8|1000 1398.8|1000");
+    EXPECT_NEAR(NetOf(u"1009"_s), net, 0.001);
+
+    Allow(242, {.view = u'E'});
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0");
+    Accrue();
+    EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
+}
+
+TEST_F(Provisions, ADefinitionKeepsItsMonthsInsideTheYearAndItsItemFreeOfTax) {
+    auto& form = Open<TProvizyonTanimForm>(241);
+    Fill({"YENİ"});
+    const auto span = [&] {
+        return QStringList{form.cmbBaslangicAy->Text(), form.cmbAySayisi->Text(), form.cmbOdenecekAy->Text()}.join(
+            u' ');
+    };
+    const auto choose = [](TZelComboBox& box, const char* key) {
+        box.SetFocus();
+        Press(key);
+    };
+    EXPECT_EQ(span(), u"Ocak 2 Şubat");
+    choose(*form.cmbAySayisi, "Down");
+    EXPECT_EQ(span(), u"Ocak 3 Şubat");
+    for (int month = 1; month < 12; ++month) choose(*form.cmbBaslangicAy, "Down");
+    EXPECT_EQ(span(), u"Aralık 1 Aralık");
+
+    for (const auto& [column, value] : {std::pair<QString, Variant>{u"HESAPKODU"_s, u"AYLIK"_s},
+                                        {u"TOPLAMTUTAR"_s, -5},
+                                        {u"HESAPLANACAKSIRANO"_s, 1},
+                                        {u"PROVIZYONTIP"_s, 2},
+                                        {u"PROVIZYONSIRANO"_s, 5},
+                                        {u"KESINTISIRANO"_s, 5}})
+        form.xqPerProvizyon->FieldByName(column)->SetValue(value);
+    Press("F5");
+    EXPECT_TRUE(form.txtProSiraNo->Focused());
+    Fill({"2"});
+    Press("F5");
+    EXPECT_EQ(Shown(u"SELECT ISYERI, BASLANGICAY, AYSAYISI, ODENECEKAY, PROVIZYONSIRANO FROM TBLPERPROVIZYON WHERE "
+                    "PROVIZYONKODU = 'YENİ'"_s),
+              u"01|12|1|12|2");
+    form.xqPerProvizyon->First();
+    EXPECT_EQ(span(), u"Ocak 4 Şubat");
+    KeepPicture(form, "provision_definitions");
+}

@@ -1,0 +1,155 @@
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/foundation/custom_prm.h"
+#include "module/entry/fark_puantaj_form.h"
+#include "module/utilities/tests/tools_desktop.h"
+#include "platform/controls/page_control.h"
+
+namespace {
+
+// It is February. 1009 (gross), 1003 (net) and 1007, who left on 15 January, have got a raise that counts from January.
+class Difference : public testing::Test, protected ToolsDesktop {
+protected:
+    Difference() {
+        NextMonth();
+        Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 2; UPDATE TBLSICILAY SET NETI "
+           "= "
+           "37000 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 2; UPDATE TBLSICIL SET SICUCRETI = 33000 WHERE "
+           "SICILNO "
+           "= '1007'");
+        RunTool(110, {});
+    }
+
+    double Total(const char* column, const char* employee) {
+        return Number(u"SELECT %1 FROM TBLFPUAN WHERE SICILNO = '%2'"_s.arg(QLatin1StringView(column),
+                                                                            QLatin1StringView(employee)));
+    }
+    // Her tax base and her January's premium base, and the tax base of the one who has left.
+    std::vector<double> Bases() {
+        return {Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2"_s),
+                Number(u"SELECT NORMAL_MAT FROM TBLKARTX WHERE SICILNO = '1009'"_s),
+                Number(u"SELECT SICGV_MAT FROM TBLSICIL WHERE SICILNO = '1007'"_s)};
+    }
+    void ExpectGrown(const std::vector<double>& before, const std::vector<double>& by) {
+        const std::vector<double> now = Bases();
+        for (size_t i = 0; i < by.size(); ++i) EXPECT_NEAR(now[i] - before[i], by[i], 0.001) << i;
+    }
+    QString Merge(bool again = false) {
+        return RunTool(117, {}, again ? std::vector{mrYes, mrYes, mrOk} : std::vector{mrYes, mrOk});
+    }
+    TFarkPuantajForm& OpenAt(const QString& employee) {
+        auto& form = Open<TFarkPuantajForm>(111);
+        Press("Tab");
+        Press("Tab");
+        Type(employee);
+        Press("Tab");
+        return form;
+    }
+};
+
+}  // namespace
+
+TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
+    EXPECT_EQ(RunTool(116, {}), u"İşlem başarıyla tamamlandı.");
+    EXPECT_NEAR(Total("TBRUT", "1009"), 3000, 0.001);
+    EXPECT_NEAR(Total("TNET_UCRET", "1009"), 2144.73, 0.001);
+    EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
+    EXPECT_NEAR(Total("TBRUT", "1007"), 1500, 0.001);  // for fifteen days
+    EXPECT_NEAR(Total("TNET_UCRET", "1007"), 1072.36, 0.011);
+    EXPECT_EQ(Total("TBRUT", "1001"), 0);
+}
+
+TEST_F(Difference, ALeaverWhoseWageWasNetGetsHisNet) {
+    Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 25000 WHERE SICILNO = '1007'; UPDATE TBLSICIL SET SICNETTENGIT = "
+       "'E', SICNETI = 27000 WHERE SICILNO = '1007'");
+    RunTool(110, {}, {mrYes, mrOk});
+    RunTool(116, {});
+    EXPECT_NEAR(Total("TNET_UCRET", "1007"), 1000, 0.021);
+}
+
+TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
+    Do("UPDATE TBLSICILAY SET YUVARLAMAFARKI = 0.4 WHERE SICILNO = '1001' AND AY = 2");
+    const std::vector<double> before = Bases();
+    const QString other = Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s);
+    EXPECT_TRUE(Merge().endsWith(Done));
+    ExpectGrown(before, {2550, 3000, 1275});
+    const QString merged = Shown(u"SELECT * FROM TBLFPUAN"_s);
+
+    EXPECT_TRUE(Merge(true).contains(u"1/2025 ayına ait fark vergisi daha önce birleştirilmiş."));
+    RunTool(117, {}, {mrYes, mrNo});
+    ExpectGrown(before, {2550, 3000, 1275});
+    EXPECT_EQ(Shown(u"SELECT * FROM TBLFPUAN"_s), merged);
+
+    // A further raise: its totals wait for the merge, which then counts the whole.
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 2");
+    RunTool(110, {}, {mrYes, mrOk});
+    EXPECT_TRUE(RunTool(116, {}).contains(u"birleştirildiği gibi bırakıldı"));
+    Merge(true);
+    ExpectGrown(before, {5100, 6000, 1275});
+    EXPECT_EQ(Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s), other);
+}
+
+TEST_F(Difference, AMergeThatFailsOrIsNotAllowedLeavesNoTrace) {
+    const std::vector<double> before = Bases();
+    Break(u"INTO FARKDEVIR"_s);
+    EXPECT_TRUE(Merge().contains(u"Fark vergi birleştirme yapılamadı!"));
+    Allow(117, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'}, EncodeDate(2025, 2, 1));
+    EXPECT_FALSE(Merge().contains(u"Disk dolu"));
+    ExpectGrown(before, {0, 0, 0});
+    EXPECT_EQ(Shown(u"SELECT AY FROM FARKDEVIR UNION ALL SELECT AY FROM TBLFPUAN"_s), u"");
+}
+
+TEST_F(Difference, FollowsAnEmployeeIntoTheCompanyThatHeEnteredLast) {
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARKISLEMISICILNOKONTROL"_s, {});
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s})
+        CopyRows(Driver(), table, u"SICILNO"_s, u"'1007'"_s, u"ISYERI = '02' AND SICILNO = '1002'"_s);
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('02', '1007', '2025-01-16')");
+    const std::vector<double> before = Bases();
+    Merge();
+    ExpectGrown(before, {2550, 3000, 0});
+    EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1007'"_s), 1275);
+}
+
+TEST_F(Difference, ItsWindowShowsTheRaiseBesideWhatWasDeclaredAndPaysValuesByIt) {
+    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    EXPECT_EQ(form.UcretFarki->AsFloat(), 3000);
+    EXPECT_EQ(form.odenecek->AsFloat(), 2144.73);
+    const auto shown = [&](const QString& name) {
+        return dynamic_cast<TZelEdit&>(*form.FindComponent(name)).AsFloat();
+    };
+    EXPECT_EQ(shown(u"toplam_isci"_s), 31255.5 + 3000);
+    EXPECT_NEAR(form.kum_gv_mat->AsFloat(), 31255.5 * 0.85 + 2550, 0.011);
+
+    // Passing through a line leaves its amount; ten hours of overtime are paid by the raise alone, also a second time.
+    for (int field = 0; field < 3; ++field) Press("Tab");
+    for (const char* hours : {"20", "10"}) {
+        form.sira_no->SetFocus();
+        form.sira_no->SelectAll();
+        Type(u"5"_s);
+        Press("Tab");
+        Type(QString::fromUtf8(hours));
+        Press("F5");
+    }
+    EXPECT_EQ(Shown(u"SELECT SIRA_NO, TUTAR FROM TBLFPUANTAJ WHERE SICILNO = '1009' AND TUTAR > 0"_s),
+              u"1|2500 2|400 3|100 5|200");
+    EXPECT_EQ(Number(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 1"_s), 26005.5);
+    EXPECT_EQ(Line(u"1009"_s, 1, 5), u"0|0|0");
+    KeepPicture(form, "difference_entry");
+}
+
+TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) {
+    Do("UPDATE TBLSICIL SET CIKISTAR = '1900-01-01', SICGV_MAT = 5 WHERE SICILNO = '1007'");
+    OpenAt(u"1007"_s).Close();
+    EXPECT_EQ(Bases()[2], 5);
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31', SICGV_MAT = 300000 WHERE SICILNO = '1007'");
+    TFarkPuantajForm& form = OpenAt(u"1007"_s);
+    EXPECT_FALSE(form.tutar->Enabled());
+    EXPECT_EQ(form.UcretFarki->AsFloat(), 3000);
+    form.Close();
+    EXPECT_EQ(Bases()[2], 0);
+
+    Merge();
+    Do("UPDATE TBLSICIL SET SICGV_MAT = 1275 WHERE SICILNO = '1007'; UPDATE TBLFPUAN SET TGV_MAT_HES = 1275");
+    OpenAt(u"1007"_s).Close();
+    EXPECT_EQ(Bases()[2], 1275);
+}

@@ -1,0 +1,159 @@
+#include "framework/controls/zel_bit_button.h"
+#include "framework/foundation/custom_prm.h"
+#include "module/utilities/netleri_avansa_form.h"
+#include "module/utilities/tests/tools_desktop.h"
+#include "tests/support/locked_cards.h"
+#include "tests/support/selection_user.h"
+
+namespace {
+class Tools : public testing::Test, protected ToolsDesktop {};
+}  // namespace
+
+TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
+    Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01','1009',2024,12,26,4), "
+       "('01','1009',2024,11,20,0), ('01','1009',2024,10,30,0), ('02','1009',2024,12,30,0)");
+    Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1009',2,1,2,200), "
+       "('01','1009',2,2,0,800), ('01','1009',1,5,10,0)");
+    const struct {
+        const char *entries, *employee;
+        int kind, number;
+        const char* gives;
+    } cases[] = {
+        {"kyks=1 kykno=1 sabit=3", "1009", 2, 1, "3|450|0"},
+        {"kyks=1 kykno=5 SskGun=1 sabit=3", "1009", 2, 5, "80|80|0"},
+        {"kyks=1 kykno=5 SskGun=1 GunTip=1 sabit=2", "1009", 2, 5, "56|56|0"},
+        {"kyks=1 kykno=5 SskGun=1 GunTip=2 sabit=3", "1009", 2, 5, "25|25|0"},
+        {"kyks=1 kykno=5 SskGun=1", "1002", 2, 5, "225|225|0"},  // paid by the hour
+        {"kyks=1 kykno=1 dts=2", "1009", 2, 1, "2|400|0"},
+        {"kyks=1 kykno=1 dts=2 SskGun=1", "1009", 2, 1, "30|6000|0"},
+        {"kyks=1 kykno=1 dts=2", "1001", 2, 1, "0|0|0"},
+        {"kyks=4", "1009", 2, 1, "30|6000|0"},
+        {"kyks=4", "1009", 2, 2, "0|800|0"},
+        {"kyks=4", "1009", 1, 5, "10|1733.7|0"},
+        {"kyks=2 kykno=2 dts=1 sabit=40 CalismaVar=1", "1009", 3, 2, "0|40|0"},
+    };
+    for (const auto& each : cases) {
+        const QString employee = QString::fromUtf8(each.employee);
+        EXPECT_EQ(RunTool(124, u"sicilno1=%1 sicilno2=%1 "_s.arg(employee) + QString::fromUtf8(each.entries)), Done);
+        EXPECT_EQ(Line(employee, each.kind, each.number), QString::fromUtf8(each.gives)) << each.entries;
+    }
+
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1009' AND TIP = 1");
+    EXPECT_TRUE(RunTool(124, u"kyks=2 kykno=2 dts=1 sabit=40 CalismaVar=1"_s).contains(u"1009"));
+    EXPECT_EQ(Line(u"1009"_s, 3, 2) + u' ' + Line(u"1001"_s, 3, 2), u"0|0|0 0|40|0");
+}
+
+// Ten hours and half as much again of 35,000 / 225.
+TEST_F(Tools, OvertimeOfANetWageRaisesTheNetByItsNet) {
+    const double before = NetOf(u"1003"_s);
+    RunTool(124, u"kykno=5 sabit=10"_s);
+    EXPECT_NEAR(NetOf(u"1003"_s) - before, 2333.33, 0.011);
+}
+
+TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
+    const QString entries = u"sirket1=01 sirket2=02 kyks=2 kykno=2 dts=1 sabit=40"_s;
+    const QString assigned = u"SELECT COUNT(*) FROM TBLPUANTAJ WHERE ISYERI = '02' AND TUTAR = 40"_s;
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
+    CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"2"_s, u"ISYERI = '02'"_s);
+    Company->MerkezMi = true;
+    Company->ZelSessionAyarla(true);
+    EXPECT_TRUE(RunTool(124, entries).contains(u"02 kodlu işyeri Ocak 2025 döneminde çalışmıyor"));
+    EXPECT_EQ(Number(assigned), 0);
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
+    EXPECT_EQ(RunTool(124, entries), Done);
+    EXPECT_EQ(Number(assigned), 3);
+}
+
+TEST_F(Tools, AnAdvanceThatIsPaidIsDeducted) {
+    Do("DELETE FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 3 AND SIRA_NO = 1");
+    EXPECT_EQ(RunTool(125, {}), u"Oran Değeri doğru değildir");
+    const double net = NetOf(u"1009"_s);
+    EXPECT_TRUE(RunTool(125, u"neOran=40 MinTutar=6000"_s).contains(u"1006"));
+    EXPECT_EQ(Shown(u"SELECT SICILNO FROM AVANSPUANTAJ WHERE SICILNO IN ('1006', '1009', '1013')"_s), u"1009");
+    RunTool(125, u"kesno=2 neOran=50"_s);
+    EXPECT_NEAR(NetOf(u"1009"_s), net * 0.6 * 0.5, 0.01);
+    EXPECT_NEAR(Number(u"SELECT SUM(TUTAR) FROM AVANSPUANTAJ WHERE SICILNO = '1009'"_s), net * 0.7, 0.01);
+    EXPECT_EQ(Shown(u"SELECT KESINTINO, TSSK_NORM_GUN, TBRUT FROM AVANSPUAN WHERE SICILNO = '1009'"_s),
+              u"1|30|31255.5 2|0|31255.5");
+}
+
+TEST_F(Tools, TheSelectionOutlivesARefusal) {
+    InDialog<TNetleriAvansaForm>(125, [&](TNetleriAvansaForm& form) {
+        Fill({"1008", "1010"});
+        Restrict(form, {u"Adı"_s, IsEqual, {u"NUR"_s}, true});
+        User.Box(mrOk).Box(mrOk);
+        ClickOn(*form.RaporBtn1);
+        ASSERT_TRUE(form.neOran->Focused());
+        Type(u"10"_s);
+        ClickOn(*form.RaporBtn1);
+    });
+    EXPECT_EQ(Shown(u"SELECT SICILNO FROM AVANSPUANTAJ"_s), u"1009 1010");
+}
+
+TEST_F(Tools, ALockedEmployeeKeepsHisWageAndFixedItems) {
+    AddHistory(Driver(), 1);
+    Do("UPDATE TBLSICILAY SET UCRETI = 7 WHERE SICILNO = '1003' AND YIL = 2025");
+    LockCard(u"01"_s, u"1003"_s);
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"TUMKYKBRUTUCRETGUNCELLE"_s, {});
+    for (const auto& [program, entries] : {std::pair{127, u"KYKNo=5 Sabit=3"_s},
+                                           {186, QString()},
+                                           {191, u"Ay=12 Yil=2024 CBKayKop=1"_s},
+                                           {223, QString()}})
+        EXPECT_TRUE(RunTool(program, entries).contains(LockedCardText(u"01"_s, u"1003"_s))) << program;
+    EXPECT_EQ(Shown(u"SELECT DISTINCT UCRETI FROM TBLSICILAY WHERE SICILNO = '1003' AND YIL = 2025"_s), u"7");
+    EXPECT_EQ(Shown(u"SELECT SICILNO FROM TBLSABITKYK WHERE SICILNO IN ('1003', '1004')"_s), u"1004");
+}
+
+TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
+    AddHistory(Driver(), 1);
+    Do("UPDATE TBLSICILAY SET UCRETI = 20002.5 WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 WHERE YIL = 2024; "
+       "DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
+    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=1 CBKayKop=1"_s, {});
+    EXPECT_EQ(Line(u"1009"_s, 2, 1) + u' ' + Line(u"1009"_s, 2, 2) + u' ' + Line(u"1009"_s, 1, 2),
+              u"25|9|0 0|1500|0 4|3467.4|0");
+    EXPECT_EQ(Number(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND YIL = 2025"_s), 20002.5);
+    EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s).contains(u"kopyalanacak puantaj yok"));
+}
+
+TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
+    EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s), u"Bir puantaj kendi yerine taşınamaz.");
+    // Managers have no allowances.
+    EXPECT_TRUE(RunTool(217, u"HesKy=3 KYRadio=1 TargetSira=5"_s).contains(u"1012"));
+    EXPECT_EQ(Line(u"1012"_s, 1, 3), u"1|8333.33|0");
+    EXPECT_EQ(Line(u"1009"_s, 1, 3) + u' ' + Line(u"1009"_s, 2, 5), u"0|0|0 1|866.85|0");
+}
+
+TEST_F(Tools, AWageGapGoesIntoAnAllowanceOnceAndOnlyForMonthlyWages) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR - 0.03 WHERE TIP = 1 AND SIRA_NO = 2");
+    const QString entries = u"FarkKy=1 FarkSira=5"_s;
+    EXPECT_TRUE(RunTool(218, entries).contains(u"1002 (işyeri 01) AKTARILAMADI: ücreti aylık değil."));
+    RunTool(218, entries, {mrYes, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 2, 5) + u' ' + Line(u"1002"_s, 2, 5) + u' ' + Line(u"1011"_s, 2, 5),
+              u"0|0.03|0 0|0|0 0|0|0");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 100 WHERE TIP = 2 AND SIRA_NO = 5");
+    RunTool(218, entries, {mrNo, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 2, 5), u"0|100|0");
+    RunTool(218, entries, {mrYes, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 2, 5), u"0|100.03|0");
+}
+
+// Her base is the wage with the meals, 29,755.50: a tenth of it is exempt, with or without social security.
+TEST_F(Tools, TheAllowancesOfAnInsuranceNeverPayMoreThanItsPremium) {
+    Do("UPDATE TBLHESAPDET SET FYEDEK2 = 20, CYEDEK2 = 'E' WHERE TIP = 3 AND SIRA_NO = 5; UPDATE TBLGLOB SET "
+       "MAXSIGORTAMUAF = 10; UPDATE TBLPUANTAJ SET TUTAR = 5000 WHERE TIP = 3 AND SIRA_NO = 5");
+    MirMainForm->ReadParametersAgain();
+    RunTool(203, u"SiraNo1=2 SiraNo2=5 nedtYardBrut=4 SiraNo3=3"_s);
+    EXPECT_EQ(Shown(u"SELECT SIRA_NO, ROUND(NETI, 2) FROM TBLPUANTAJ WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO IN "
+                    "(2, 3, 5)"_s),
+              u"2|0 3|2975.55 5|2024.45");
+    EXPECT_EQ(Number(u"SELECT DOGRUDANGIDER FROM TBLSICILAY WHERE SICILNO = '1009'"_s), 2975.55);
+}
+
+// Three per cent of 31,255.50, in whole lira.
+TEST_F(Tools, ThePensionIsAssignedToItsParticipants) {
+    Do("INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES "
+       "('01','1009','2024-06-01',0,3)");
+    EXPECT_EQ(RunTool(124, u"kyks=2 kykno=6 cbBEMAtama=1"_s), Done);
+    EXPECT_EQ(Shown(u"SELECT SICILNO, TUTAR FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 6 AND TUTAR > 0"_s),
+              u"1001|1260 1009|937");
+}

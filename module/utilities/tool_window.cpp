@@ -1,0 +1,63 @@
+#include "module/utilities/tool_window.h"
+
+#include "module/selection/zuvu_on_sorgu_form.h"
+#include "platform/controls/page_control.h"
+
+void ShowAsTool(TZuvuOnSorguForm& form) {
+    for (TTabSheet* page : {form.SiralamaTabSheet, form.tsOlcek, form.PrintTabSheet}) page->SetTabVisible(false);
+}
+
+QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition) {
+    TXQuery chosen(nullptr);
+    chosen.SQL()->SetText(Sql(u"SELECT SICILNO FROM SICILAYOTR WHERE YIL <> 0 AND %1", condition));
+    form.SetWhereClause_NoSheet(chosen);
+    return chosen.SQL()->Text();
+}
+
+void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds) {
+    const auto show = [&name, &number, kind] {
+        name.SetText(PayrollItem{kind(), number.AsInteger()}.Name().value_or(QString()));
+    };
+    for (TNotifyEvent* event : {&number.OnChange, kinds ? &kinds->OnClick : nullptr})
+        if (event)
+            *event = [own = *event, show](TObject* sender) {
+                own(sender);
+                show();
+            };
+    show();
+}
+
+void NameItem(TZelEdit& name, TZelEdit& number, int kind) {
+    NameItem(name, number, [kind] { return kind; });
+}
+
+void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds) {
+    NameItem(
+        name, number, [&kinds] { return kinds.ItemIndex() + 1; }, &kinds);
+}
+
+PayrollItem ItemIn(const TRadioGroup& kinds, const TZelEdit& number) {
+    return {kinds.ItemIndex() + 1, number.AsInteger()};
+}
+
+void RequireNumber(TZelEdit& number) {
+    if (number.AsInteger() < 1) Refuse(number, u"Bu alan boş geçilemez !..."_s);
+}
+
+YearMonth MonthIn(TZelEdit& month, TZelEdit& year) {
+    if (month.AsInteger() < 1 || month.AsInteger() > 12) RefuseQuietly(month, u"Ay 1 ile 12 arasında olmalı."_s);
+    if (year.AsInteger() < 1900) RefuseQuietly(year, u"Yıl geçersiz."_s);
+    return {year.AsInteger(), month.AsInteger()};
+}
+
+void ShowMonth(TZelEdit& month, TZelEdit& year, YearMonth shown) {
+    month.SetText(QString::number(shown.month));
+    year.SetText(QString::number(shown.year));
+}
+
+void ShowLines(const QStringList& lines, int messageKind) {
+    constexpr qsizetype most = 20;
+    if (lines.isEmpty()) return;
+    const QString rest = lines.size() > most ? u"\r\n... ve %1 uyarı daha."_s.arg(lines.size() - most) : QString();
+    ShowMessageBox(lines.mid(0, most).join(u"\r\n") + rest, messageKind);
+}
