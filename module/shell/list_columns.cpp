@@ -28,6 +28,15 @@ void ShowAsItem(TZelvarGrid& list, int column, const Choice* choice) {
     };
 }
 
+// A year is no amount: 2025, not 2.025.
+void ShowAsYear(TZelvarGrid& list, int column, const QString& field) {
+    list.OnWriteData = [&list, column, field, before = list.OnWriteData](int row) {
+        if (!list.Cells(column, row).isEmpty())
+            list.SetCells(column, row, list.GridQuery()->FieldByName(field)->AsString());
+        before(row);
+    };
+}
+
 }  // namespace
 
 void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
@@ -46,6 +55,8 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
         const bool hasTitle = column.Title() != u"Column%1"_s.arg(i);  // as a new one is called
         if (!hasTitle && field != fields.end()) column.SetTitle(CaptionOf(**field));
         list.SetCells(list.FixedCols() + i, 0, ResolveTextIdCaption(column.Title(), true));
+        if (column.DataField.endsWith(u"YIL", Qt::CaseInsensitive))
+            ShowAsYear(list, list.FixedCols() + i, column.DataField);
         if (field != fields.end()) {
             if (const auto* number = dynamic_cast<TDBNumber*>(*field)) {
                 column.ZDSType = number->ZDSType;

@@ -62,6 +62,13 @@ TEST_F(Debts, AreDeductedMonthByMonthUntilTheyArePaidAndThenNoMore) {
     EXPECT_EQ(Accounts(), u"2|1200|1200 5|1000|1000");
 }
 
+TEST_F(Debts, WhatAnEarlierPeriodOfTheMonthTookIsNotTakenAgain) {
+    EnterDebt("2", "0", "700", "500");
+    Deduct(2);
+    CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"SICILNO = '1009' AND TIP = 3"_s);
+    EXPECT_EQ(Deduct(2), u"200");
+}
+
 TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
     EnterDebt("2", "0", "700", "500");
     for (int month = 1; month <= 2; ++month) {
