@@ -17,7 +17,7 @@ enum class IdentityAnswer { Matches, Differs, Unreachable };
 
 // The registry's client stands with the online services, and enters itself here. It raises what the service answers as
 // an error. While there is none, the registry counts as unreachable.
-extern std::function<IdentityAnswer(const IdentityQuestion&)> IdentityService;
+inline std::function<IdentityAnswer(const IdentityQuestion&)> IdentityService;
 
 // What is registered under an identity number.
 struct IdentityRecord {
@@ -27,4 +27,4 @@ struct IdentityRecord {
 
 // The maker's own service, which tells that; nothing for a number that it doesn't know. It is asked from a report's
 // thread, and raises as the other does. Empty until its client enters itself.
-extern std::function<std::optional<IdentityRecord>(const QString& customer, qint64 number)> IdentityRecordService;
+inline std::function<std::optional<IdentityRecord>(const QString& customer, qint64 number)> IdentityRecordService;

@@ -15,6 +15,8 @@ QString DeclarationDoneText() {
 
 QString NobodyToDeclareText() { return u"Bildirilecek sigortalı bulunamadı. Dosya oluşturulmadı."_s; }
 
+QString IncompleteCredentialsText() { return u"SGK Kullanıcı bilgileri tam olarak girilmelidir."_s; }
+
 QString FormatDeclarationAmount(double amount, QChar decimalMark) {
     if (!PayrollSession().Ver302() || !PayrollSession().YTLSirket()) return PlainNumber(amount);
     return FloatToFixedText(amount, 2, false, FormatSettings::Invariant()).replace(u'.', decimalMark);
@@ -39,6 +41,21 @@ QString CompanyOfMonthSql(const QString& company, int year, int month) {
         Sql(u"FROM TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL = %2 AND SAY = %3 AND SAYICI = 0", company, year, month);
     return HasRow(u"SELECT ISYERI "_s + ofMonth) ? u"SELECT * "_s + ofMonth
                                                  : Sql(u"SELECT * FROM SIRKET WHERE ISYERI = %1", company);
+}
+
+QString ChosenOrder(int sorting) {
+    constexpr QStringView chosen[] = {u"", u"", u"E.SOYADI, ", u"E.SSKNO, ", u"E.TASARRUFNO, ", u"E.EMEKLINO, "};
+    return chosen[std::clamp(sorting, 0, int(std::size(chosen)) - 1)].toString() + u"E.SICILNO"_s;
+}
+
+QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& cards) {
+    QStringList notes;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT S.ISYERI FROM SIRKET S WHERE (S.SIMDIKIYIL <> %2 OR S.SIMDIKIAY <> %3) AND EXISTS (SELECT 1 "
+                  "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
+                  Raw(cards), month.year, month.month)))
+        notes.append(u"%1 kodlu işyeri başka bir ayda çalıştığı için alınmadı."_s.arg(Text(row, u"ISYERI")));
+    return notes;
 }
 
 void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "module/common/months.h"
 #include "module/common/workplace_number.h"
 
 class TDataSet;
@@ -11,6 +12,7 @@ class TDataSet;
 constexpr int CommonTextsModule = 255;
 QString DeclarationDoneText();
 QString NobodyToDeclareText();
+QString IncompleteCredentialsText();
 
 // "1234.50"; in the old currency as short as it can be.
 QString FormatDeclarationAmount(double amount, QChar decimalMark = u'.');
@@ -23,6 +25,11 @@ QString WorkplaceAddress(const TDataSet& company);
 
 // The company as it was registered in that month; its card when the month has left no row.
 QString CompanyOfMonthSql(const QString& company, int year, int month);
+
+// For ORDER BY, of cards under the name E. The choice is that of the selection form.
+QString ChosenOrder(int sorting);
+// One for each company of those cards that works in another month, and so is left out.
+QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& cards);
 
 // The rows have ISYERI and SICILNO. Shows them as it goes; an error names the employee.
 void ForEachEmployeeOf(const QString& select, const std::function<void(const QString&)>& show,

@@ -24,6 +24,21 @@ QString ContentTypeOf(const WebTransfer& transfer) {
     return QString::fromLatin1(type);
 }
 
+QString LocationOf(const WebTransfer& transfer) {
+    const char* address = nullptr;
+    curl_easy_getinfo(transfer.Handle(), CURLINFO_REDIRECT_URL, &address);
+    return QString::fromUtf8(address);
+}
+
+QStringList CookiesOf(const WebTransfer& transfer) {
+    curl_slist* list = nullptr;
+    curl_easy_getinfo(transfer.Handle(), CURLINFO_COOKIELIST, &list);
+    QStringList cookies;
+    for (const curl_slist* item = list; item; item = item->next) cookies.append(QString::fromUtf8(item->data));
+    curl_slist_free_all(list);
+    return cookies;
+}
+
 }  // namespace
 
 HttpResponse SendHttp(const HttpRequest& request) {
@@ -44,10 +59,14 @@ HttpResponse SendHttp(const HttpRequest& request) {
         transfer.SetText(CURLOPT_PROXY, request.Proxy);
         transfer.Set(CURLOPT_NOPROXY, "");  // the environment's exceptions are for its own proxy
     }
+    transfer.Set(CURLOPT_COOKIEFILE, "");  // heeds cookies, and reads no file
+    for (const QString& cookie : request.Cookies) transfer.SetText(CURLOPT_COOKIELIST, cookie);
     transfer.Set(CURLOPT_WRITEFUNCTION, Collect);
     transfer.Set(CURLOPT_WRITEDATA, &response.Body);
     transfer.Run();
     response.Status = transfer.Status();
     response.ContentType = ContentTypeOf(transfer);
+    response.Location = LocationOf(transfer);
+    response.Cookies = CookiesOf(transfer);
     return response;
 }

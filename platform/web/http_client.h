@@ -14,12 +14,15 @@ struct HttpRequest {
     QString Password;
     std::chrono::milliseconds TimeLimit = std::chrono::seconds(60);  // of the whole call
     QString Proxy;                                                   // "host:port"
+    QStringList Cookies;                                             // of an earlier answer
 };
 
 struct HttpResponse {
     int Status = 0;
     QString ContentType;
     QByteArray Body;
+    QString Location;     // the whole address to which it points
+    QStringList Cookies;  // all that hold now, in a form that only a request needs to know
 
     bool IsSuccess() const { return Status >= 200 && Status < 300; }
 };

@@ -68,6 +68,8 @@ HttpResponse Post(const SoapClient& client, const SoapElement& request) {
                          .UserName = client.UserName,
                          .Password = client.Password,
                          .TimeLimit = client.TimeLimit});
+    } catch (const EServerNotReached& error) {
+        throw ESOAPNotSent(error.Message());
     } catch (const EWebError& error) {
         throw ESOAPHTTPException(error.Message());
     }

@@ -22,6 +22,8 @@ struct SoapElement {
 
 // No answer came, or something that is no envelope.
 EXCEPTION_CLASS(ESOAPHTTPException, EWebError);
+// And the service has certainly not got the request.
+EXCEPTION_CLASS(ESOAPNotSent, ESOAPHTTPException);
 
 // The service answered that it won't. The message is its own text.
 class ESoapFault : public EWebError {

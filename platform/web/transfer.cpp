@@ -27,6 +27,12 @@ QString Explanation(CURLcode result) {
     }
 }
 
+bool FailsBeforeSending(CURLcode result) {
+    return result == CURLE_URL_MALFORMAT || result == CURLE_COULDNT_RESOLVE_HOST ||
+           result == CURLE_COULDNT_RESOLVE_PROXY || result == CURLE_COULDNT_CONNECT ||
+           result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CONNECT_ERROR;
+}
+
 }  // namespace
 
 WebTransfer::WebTransfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit)
@@ -67,5 +73,7 @@ int WebTransfer::Status() const {
 void WebTransfer::Check(CURLcode result) const {
     if (result == CURLE_OK) return;
     const QString detail = QString::fromUtf8(*detail_ ? detail_ : curl_easy_strerror(result)).trimmed();
-    throw EWebError(u"%1 (%2)"_s.arg(Explanation(result), detail));
+    const QString message = u"%1 (%2)"_s.arg(Explanation(result), detail);
+    if (FailsBeforeSending(result)) throw EServerNotReached(message);
+    throw EWebError(message);
 }

@@ -42,9 +42,11 @@ void LocalHttpServer::Serve(ServerLine& line) {
         requests_.push_back(request);
     }
     const HttpResponse response = answer_(request);
-    const QString head = u"HTTP/1.1 %1 -\r\nContent-Type: %2\r\nContent-Length: %3\r\nConnection: close\r\n\r\n"_s;
-    line.Write(head.arg(response.Status).arg(response.ContentType).arg(response.Body.size()).toLatin1() +
-               response.Body);
+    const QString head = u"HTTP/1.1 %1 -\r\nContent-Type: %2\r\nContent-Length: %3\r\nConnection: close\r\n"_s;
+    QString lines = head.arg(response.Status).arg(response.ContentType).arg(response.Body.size());
+    if (!response.Location.isEmpty()) lines += u"Location: %1\r\n"_s.arg(response.Location);
+    for (const QString& cookie : response.Cookies) lines += u"Set-Cookie: %1\r\n"_s.arg(cookie);
+    line.Write(lines.toLatin1() + "\r\n" + response.Body);
 }
 
 HttpResponse SoapAnswer(const QString& body) {

@@ -213,7 +213,9 @@ void WriteDeclarationText(const TAYLIKBILDIRGELERData& data, const QString& path
 void WriteDeclarationSpreadsheet(const TAYLIKBILDIRGELERData& data, const QString& path,
                                  const TEBildirgeExcelParam& param) {
     TExcelWriter sheet(false);
-    sheet.SaveFormat = param.ExcelSaveFormat == xlTextWindows ? xlTextWindows : xlOpenXMLWorkbook;
+    // No program would open a text under a workbook's own ending.
+    const bool isText = param.ExcelSaveFormat == xlTextWindows && !path.endsWith(u".xlsx", Qt::CaseInsensitive);
+    sheet.SaveFormat = isText ? xlTextWindows : xlOpenXMLWorkbook;
     LayOutSheet(sheet);
     int line = 0;
     if (param.EbildirgeBaslik) {

@@ -7,6 +7,7 @@
 #include "framework/reports/excel_writer.h"
 #include "module/common/payroll_settings.h"
 #include "module/sgk_online/declarations.h"
+#include "module/sgk_online/portal/sgk_online.h"
 #include "module/sgk_online/premium/declaration_files.h"
 #include "module/sgk_online/premium/declaration_xml.h"
 #include "module/sgk_online/premium/law_codes.h"
@@ -159,9 +160,7 @@ void TKanun5510Madde80AylikPrimBilFrm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const PremiumOptions options = ChosenOptions();
     const QString selection = Selection(options);
-    QStringList notes;
-    for (const QString& company : CompaniesInOtherMonths(options, selection))
-        notes.append(u"%1 kodlu işyeri başka bir ayda çalıştığı için belgeye alınmadı."_s.arg(company));
+    const QStringList notes = IsDifference() ? QStringList() : NotesOnCompaniesInOtherMonths(options.month, selection);
 
     const auto show = [this](const QString& text) { ShowStatus(*this, text); };
     const auto clear = qScopeGuard([&] { show({}); });
@@ -190,6 +189,8 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
     }
     notes.prepend(files.empty() ? NobodyToDeclareText() : DeclarationDoneText());
     ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
+    if (!CBSgkGonder->Checked()) return;
+    for (const CompanyDeclaration& file : files) SgkOnline::EBildirgeGonder(pathOf(file), file.company);
 }
 
 void TKanun5510Madde80AylikPrimBilFrm::Write(const CompanyDeclaration& file, const QString& path) const {

@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
+#include "module/sgk_online/declarations.h"
 #include "module/sgk_online/premium/declared_company.h"
 #include "module/sgk_online/premium/law_codes.h"
 
@@ -54,11 +55,10 @@ QString LawCondition(const PremiumOptions& options) {
 }
 
 QString OrderOf(const PremiumOptions& options) {
-    constexpr QStringView chosen[] = {u"", u"", u"E.SOYADI, ", u"E.SSKNO, ", u"E.TASARRUFNO, ", u"E.EMEKLINO, "};
     const QString documents = options.prints      ? u"E.ISYERI, "_s
                               : options.cumulates ? u"E.BELGE, E.KANUN, E.ISYERI, "_s
                                                   : u"E.ISYERI, E.BELGE, E.KANUN, "_s;
-    return documents + chosen[std::clamp(options.sorting, 0, int(std::size(chosen)) - 1)].toString() + u"E.SICILNO"_s;
+    return documents + ChosenOrder(options.sorting);
 }
 
 }  // namespace
@@ -91,37 +91,26 @@ QString PremiumEmployeesSql(const PremiumOptions& options, const QString& select
         Raw(selection), options.month.year, options.month.month, Raw(ofCurrentMonth), Raw(OrderOf(options)));
 }
 
-QStringList CompaniesInOtherMonths(const PremiumOptions& options, const QString& selection) {
-    QStringList companies;
-    if (options.isDifference) return companies;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT S.ISYERI FROM SIRKET S WHERE (S.SIMDIKIYIL <> %2 OR S.SIMDIKIAY <> %3) AND EXISTS (SELECT 1 "
-                  "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
-                  Raw(selection), options.month.year, options.month.month)))
-        companies.append(Text(row, u"ISYERI"));
-    return companies;
-}
-
 char LetterOf(WorkKind work) { return "EIAH"[int(work)]; }
 
 QStringList PremiumDocumentKinds() {
     return {u"01 - Hizmet Akdi İle Tüm Sigorta Kollarına Tabi Çalışanlar"_s,
             u"02 - Sosyal Güvenlik Destek Primine Tabi Çalışanlar"_s,
-            u"03 - Deniz, Basım, Azot ve Şeker İşlerinde Çalışanlar"_s,
+            u"03 - 3 Nolu Belge"_s,
             u"04 - Yer Altında Sürekli Çalışanlar"_s,
             u"05 - Yer Altında Gruplu Çalışanlar"_s,
             u"06 - Yer Üstü Gruplu Çalışanlar"_s,
             u"07 - Aday Çırak, Çırak ve Mesleki Eğitim Gören Öğrenciler"_s,
-            u"09 - Uzun Vadeli Sigorta Kollarına Tabi Olmayan Yabancılar"_s,
-            u"10 - Uzun Vadeli Sigorta Kollarına Tabi Yabancılar"_s,
-            u"11 - Yüksek Öğrenim Kurumlarında Kısmi Zamanlı Çalışan Öğrenciler"_s,
+            u"09 - 9 Nolu Belge"_s,
+            u"10 - 10 Nolu Belge"_s,
+            u"11 - 11 Nolu Belge"_s,
             u"12 - Geçici 20. Maddeye Tabi Olanlar"_s,
             u"13 - Tüm Sigorta Kollarına Tabi Olup İşsizlik Primi Kesilmeyenler"_s,
             u"14 - Libya'da Çalışanlar"_s,
-            u"15 - Sözleşmeli Ülke Uyruklu Yabancılar"_s,
-            u"16 - Sözleşmesiz Ülke Uyruklu Yabancılar"_s,
-            u"17 - Almanya'ya Götürülen İşçiler"_s,
-            u"18 - İş Kaybı Tazminatı Alanlar"_s,
+            u"15 - 15 Nolu Belge"_s,
+            u"16 - 16 Nolu Belge"_s,
+            u"17 - 17 Nolu Belge"_s,
+            u"18 - 18 Nolu Belge"_s,
             u"19 - Ceza İnfaz Kurumlarında Çalıştırılan Hükümlü ve Tutuklular"_s,
             u"20 - İstisna Akdiyle Almanya'ya Götürülen Türk İşçiler"_s,
             u"21 - Sözleşmesiz Ülkelere Götürülerek Çalıştırılan Türk İşçiler"_s,
@@ -129,8 +118,8 @@ QStringList PremiumDocumentKinds() {
             u"23 - Harp ve Vazife Malulleri: Kısa Vadeli Sigorta Kolları"_s,
             u"24 - Harp ve Vazife Malulleri: Kısa ve Uzun Vadeli Sigorta Kolları"_s,
             u"25 - Türkiye İş Kurumu Eğitimlerine Katılan Kursiyerler"_s,
-            u"26 - Yalnız Genel Sağlık Sigortasına Tabi Olanlar"_s,
-            u"27 - Kısa Çalışma Ödeneği Alanlar"_s,
+            u"26 - 26 Nolu Belge"_s,
+            u"27 - 27 Nolu Belge"_s,
             u"28 - 4046 Sayılı Kanuna Göre İş Kaybı Tazminatı Alanlar"_s,
             u"29 - Tüm Sigorta Kolları, 60 Gün Fiili Hizmet Süresi Zammı"_s,
             u"30 - İşsizlik Sigortası Hariç, 60 Gün Fiili Hizmet Süresi Zammı"_s,
@@ -141,9 +130,9 @@ QStringList PremiumDocumentKinds() {
             u"35 - Tüm Sigorta Kolları, 180 Gün Fiili Hizmet Süresi Zammı"_s,
             u"36 - İşsizlik Sigortası Hariç, 180 Gün Fiili Hizmet Süresi Zammı"_s,
             u"37 - Harp ve Vazife Malulleri, 180 Gün Fiili Hizmet Süresi Zammı"_s,
-            u"38 - Azerbaycan Uyruklu Olup Yalnız Kısa Vadeli Kollara Tabi Olanlar"_s,
+            u"38 - 38 Nolu Belge"_s,
             u"39 - Birleşik Krallık ve İsviçre: Uzun Vadeli Kolları İstemeyenler"_s,
-            u"40 - Çalışma İzni Sınırlı Yabancılar"_s,
+            u"40 - 40 Nolu Belge"_s,
             u"41 - Kamu İdarelerinde İş Akdi Askıda Olanlar"_s,
             u"42 - Bakmakla Yükümlü Olunmayan Çırak ve Mesleki Eğitim Öğrencileri"_s,
             u"43 - Bakmakla Yükümlü Olunmayan Stajyer ve Kısmi Zamanlı Öğrenciler"_s};

@@ -9,8 +9,6 @@ QString PremiumSelectionSql(const PremiumOptions& options);
 // Of that selection those who are insured in the month, in the document's order: all columns of the employee-month,
 // the card's, and BELGE and KANUN, under which he is registered.
 QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection);
-// The companies of that selection that work in another month.
-QStringList CompaniesInOtherMonths(const PremiumOptions& options, const QString& selection);
 
 char LetterOf(WorkKind work);  // as the engine knows it
 

@@ -1,7 +1,10 @@
 #include "module/sgk_online/tests/declaring_company.h"
 
+#include "framework/foundation/folders.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/stored_password.h"
 #include "module/period/month_transfer.h"
+#include "platform/services/settings_registry.h"
 
 namespace {
 
@@ -79,4 +82,13 @@ void DeclaringCompany::AddCompany() {
 void DeclaringCompany::CloseMonth() {
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+}
+
+void DeclaringCompany::GiveCredentials(const QString& company, QString words) {
+    ConvertStoredPassword(words, true);
+    Change(Sql(u"UPDATE TBLKODPRM SET YEDEK2 = %1 WHERE ISYERI = %2", words, company));
+}
+
+void DeclaringCompany::Install(const QString& setting, const QString& value) {
+    RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString()).WriteText(setting, value);
 }

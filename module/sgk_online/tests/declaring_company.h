@@ -19,6 +19,8 @@ protected:
     void Absent(const QString& number, const QString& from, const QString& back, int days, const QString& reason);
     void AddCompany();  // 02, whose own employee 1001 earns 40,000
     void CloseMonth();
+    void GiveCredentials(const QString& company, QString words);
+    static void Install(const QString& setting, const QString& value);
 
     QString Path(const QString& name) const { return folder_.filePath(name); }
 

@@ -6,6 +6,7 @@
 #include "framework/foundation/amounts.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/period/within_month.h"
 #include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
 #include "module/sgk_online/tests/declaring_company.h"
 #include "platform/controls/standard.h"
@@ -317,6 +318,18 @@ TEST_F(Premium, DaysAndMissingDaysMakeUpAShortEmployment) {
     Employ(u"1001"_s, u"2023-03-12"_s);
     Absent(u"1001"_s, u"2023-03-20"_s, u"2023-03-23"_s, 3, u"01"_s);
     EXPECT_THAT(Declared({u"GUN", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI"}), ElementsAre(u"01/05510|15|5|12"));
+}
+
+TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 10000"_s);
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000 WHERE AYICI = 0"_s);
+    Declare(u"a.txt"_s);
+    const QStringList fields = TextLines(u"a.txt"_s).join(u'|').split(u'|');
+    // Fifteen per cent of 25,500, less those of the minimum wage's 8,506.80.
+    EXPECT_THAT(fields.mid(12, 4) + fields.mid(29, 1) + fields.mid(31, 3),
+                ElementsAre(u"30", u"0", u"30000,00", u"", u"25500,00", u"3825,00", u"1276,02", u"2548,98"));
 }
 
 TEST_F(Premium, TaxesOfEveryDifferenceMonthAreAdded) {

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.form.h"
+#include "module/sgk_online/employment/toplu_bildirge_form.h"
+
+// The exits of the month.
+class TFrmTopluCikisEBildirge : public TTopluBildirgeForm, public TFrmTopluCikisEBildirgeComponents {
+    Q_OBJECT
+
+public:
+    using TTopluBildirgeForm::TTopluBildirgeForm;
+
+    void FormShow(TObject* Sender);
+
+private:
+    QStringList Declare(const EmploymentSelection& selection) override;
+};

@@ -1,0 +1,23 @@
+#include "module/sgk_online/employment/frm_toplu_giris_ebildirge.h"
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/sql_dialect.h"
+
+#include "module/sgk_online/employment/frm_toplu_giris_ebildirge.form.inc"
+
+namespace {
+const ProgramForm<TFrmTopluGirisEBildirge> registration;
+}
+
+void TFrmTopluGirisEBildirge::FormShow(TObject* Sender) {
+    constexpr int entryDateText = 593;
+    TTopluBildirgeForm::FormShow(Sender);
+    Rapor_bazinda_kisitlar[0] = {
+        quint8(GirisTarIndex), IsAtLeast, DateToSQL(false, FirstDayOfPeriod(*sirket)), true, true, entryDateText};
+}
+
+QStringList TFrmTopluGirisEBildirge::Declare(const EmploymentSelection& selection) {
+    return Deliver(ReadEntries(selection), SendEmploymentEntries, u"IseGiris"_s);
+}
+
+#include "moc_frm_toplu_giris_ebildirge.cpp"

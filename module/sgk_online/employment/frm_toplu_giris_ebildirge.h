@@ -1,0 +1,17 @@
+#pragma once
+
+#include "module/sgk_online/employment/frm_toplu_giris_ebildirge.form.h"
+#include "module/sgk_online/employment/toplu_bildirge_form.h"
+
+// The entries from the first day of the month on.
+class TFrmTopluGirisEBildirge : public TTopluBildirgeForm, public TFrmTopluGirisEBildirgeComponents {
+    Q_OBJECT
+
+public:
+    using TTopluBildirgeForm::TTopluBildirgeForm;
+
+    void FormShow(TObject* Sender);
+
+private:
+    QStringList Declare(const EmploymentSelection& selection) override;
+};

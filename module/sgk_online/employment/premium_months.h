@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+
+#include "module/common/bordro_global_queries.h"
+#include "module/engine/days/leave_days.h"
+
+// What one who leaves has earned in his last two months.
+struct PremiumMonth {
+    double days = 0;
+    double total = 0;
+    double wage = 0;  // the rest of the total is bonus
+    MissingDays missing;
+};
+
+// A closed month, by its card; none without one.
+std::optional<PremiumMonth> PremiumMonthOfCard(const EmployeeMonth& month);
+
+// The company's current month with its earlier parts; none without payroll lines. The institution's service and its
+// portal differ in what they take for the wage.
+enum class WageRule { OfService, OfPortal };
+std::optional<PremiumMonth> CalculatePremiumMonth(const TBordroGlobalQueries& queries, const EmployeeMonth& month,
+                                                  WageRule rule);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "module/selection/zuvu_on_sorgu_form_ek.h"
+#include "module/sgk_online/employment/employment_reader.h"
+#include "module/sgk_online/employment/employment_services.h"
+#include "module/sgk_online/employment/toplu_bildirge_form.form.h"
+
+// Declares the entries or the exits of many employees: as the institution's XML, or as a spreadsheet, with which they
+// can be sent to its service.
+class TTopluBildirgeForm : public TZuvuOnSorguFormEk, public TTopluBildirgeFormComponents {
+    Q_OBJECT
+
+public:
+    using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
+
+    void FormCreate(TObject* Sender);
+    void BrowseBtnClick(TObject* Sender);
+    void RaporBtn1Click(TObject* Sender);
+
+protected:
+    // Gives the lines of the closing message.
+    virtual QStringList Declare(const EmploymentSelection& selection) = 0;
+
+    template <class Record>
+    using Send = BatchOutcome (*)(std::span<const Record>, const EmploymentBatch&);
+    template <class Record>
+    QStringList Deliver(const std::vector<Record>& records, Send<Record> send, const QString& usualPrefix);
+
+private:
+    bool WritesSpreadsheet() const;
+
+    bool choseSpreadsheet_ = false;
+};

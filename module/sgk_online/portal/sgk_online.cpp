@@ -1,0 +1,203 @@
+#include "module/sgk_online/portal/sgk_online.h"
+
+#include <QFileInfo>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/incentives/k5510m80.h"
+#include "module/sgk_online/declarations.h"
+#include "module/sgk_online/employment/employment_records.h"
+#include "module/sgk_online/employment/premium_months.h"
+#include "module/sgk_online/portal/portal_page.h"
+#include "platform/runtime/number_text.h"
+#include "platform/runtime/rounding.h"
+#include "platform/services/whole_file.h"
+
+namespace {
+
+std::optional<PortalCredentials> CredentialsOrMessage(const QString& company) {
+    const auto credentials = ParsePortalCredentials(PortalCredentialsText(company));
+    if (!credentials) ShowMessageBox(IncompleteCredentialsText(), InformationMessage);
+    return credentials;
+}
+
+// --- Uploads ---
+
+void Upload(const QString& path, const QString& company, Portal portal, const QString& title, const QString& script,
+            const QString& kind = {}) {
+    if (!QFileInfo(path).isFile()) {
+        ShowMessageBox(u"XML Dosyası bulunamadı."_s, InformationMessage);
+        return;
+    }
+    const auto credentials = CredentialsOrMessage(company);
+    if (!credentials) return;
+    PortalPage page(portal, title, {script}, *credentials);
+    page.Set(u"xmlStr", QString::fromUtf8(ReadWholeFile(path)).replace(u'\r', u' ').replace(u'\n', u' '));
+    page.Set(u"filePath", path);
+    page.Set(u"kind", kind);
+    try {
+        page.SayfayiAc();
+    } catch (const Exception& error) {
+        ShowMessageBox(
+            u"Dosya SGK'ya gönderilmedi. %1\r\nPortala elle yükleyebilirsiniz: %2"_s.arg(error.Message(), path),
+            InformationMessage);
+    }
+}
+
+// --- What both forms ask ---
+
+QString TwoDigits(int number) { return QString::number(number).rightJustified(2, u'0'); }
+
+struct EmployeeCard {
+    EmployeeCard(const QString& company, const QString& number) {
+        card.RecSQL(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2", company, number));
+        further.RecSQL(Sql(u"SELECT * FROM SICILEK WHERE ISYERI = %1 AND SICILNO = %2", company, number));
+    }
+    TXQuery card{nullptr}, further{nullptr};
+};
+
+void FillAddress(PortalPage& page, const TDataSet& card) {
+    // Other databases have no home address.
+    const auto home = [&](QStringView column) { return IsSqlServer() ? Text(card, column) : QString(); };
+    const auto nameOf = [&](QStringView select, QStringView column) {
+        const std::optional<qint64> id = ParseInt(home(column));
+        return id ? ReadText(Sql(select, *id)).value_or(QString()) : QString();
+    };
+    page.Fill(u"#tx_Bulvar", home(u"EVADRBULVAR"));
+    page.Fill(u"tx_Cadde", home(u"EVADRCADDE"));
+    page.Fill(u"#tx_Sokak", home(u"EVADRSOKAK"));
+    page.Fill(u"tx_Mah", nameOf(u"SELECT SEMT_ISIM FROM SEMT WHERE SEMTID = %1", u"EVSEMT"));
+    page.Fill(u"tx_Kapi", home(u"EVADRDISKAPINO"));
+    page.Fill(u"tx_Daire", home(u"EVADRICKAPINO"));
+    page.Fill(u"#adresIlId", home(u"EVIL"));
+    page.Fill(u"adresIlceId", nameOf(u"SELECT ILCE_ISIM FROM ILCE WHERE ILCEID = %1", u"EVILCE"));
+    page.Fill(u"tx_Koy", home(u"EVADRKOY"));
+    page.Fill(u"tx_PostaKodu", home(u"EVPOSTAKODU"));
+}
+
+void FillTelephone(PortalPage& page, QStringView areaField, QStringView numberField, const QString& written) {
+    const QString number = written.trimmed().remove(u' ').remove(u'-');
+    if (!number.startsWith(u'0') || number.size() <= 10) return page.Fill(numberField, number);
+    page.Fill(areaField, number.left(4));
+    page.Fill(numberField, number.mid(4, 7));
+}
+
+void FillContact(PortalPage& page, const EmployeeCard& employee, QStringView telephone, QStringView mobile) {
+    page.Fill(u"tx_Eposta", Text(employee.card, u"EMAIL"));
+    FillTelephone(page, u"tx_Tel1alan", telephone, Text(employee.card, u"TEL"));
+    FillTelephone(page, u"tx_Tel2alan", mobile, Text(employee.further, u"CEPTEL"));
+    page.Fill(u"cbMeslek", Text(employee.card, u"MESLEGI").trimmed() + u"  "_s);  // as the portal's list has it
+}
+
+// --- The two months of an exit ---
+
+// The latest entry or exit within the month; 0 for none.
+TDateTime GirisCikisBul(const EmployeeMonth& month, const QString& column) {
+    TXQuery latest(nullptr);
+    latest.RecSQL(Sql(u"SELECT %1 FROM GIRCIK WHERE %2 AND %1 BETWEEN %3 AND %4 ORDER BY %1 DESC", Raw(column),
+                      month.ConditionOfEmployee(), SqlDate(month.FirstDay()), SqlDate(month.LastDay())));
+    return latest.Field(0)->AsDateTime();
+}
+
+// The form's first period is the month before the exit. Without figures it is left empty.
+void FillPeriod(PortalPage& page, int period, const EmployeeMonth& month, const std::optional<PremiumMonth>& figures,
+                const QString& documentKind, bool splitsBase) {
+    constexpr QStringView monthNames[] = {u"OCAK",   u"SUBAT",   u"MART",  u"NISAN", u"MAYIS", u"HAZIRAN",
+                                          u"TEMMUZ", u"AGUSTOS", u"EYLUL", u"EKIM",  u"KASIM", u"ARALIK"};
+    const auto fill = [&](const QString& field, const QString& value) {
+        page.Fill(QString(field + QString::number(period)), figures ? value : QString());
+    };
+    const auto fillDay = [&](const QString& field, const QString& column) {
+        const TDateTime date = GirisCikisBul(month, column);
+        fill(field + u"gun"_s, date > 0 ? QString::number(DecodeDate(date).day) : QString());
+        fill(field + u"ay"_s, date > 0 ? QString::number(month.month) : QString());
+    };
+    const PremiumMonth earned = figures.value_or(PremiumMonth());
+    const double bonus = RoundAmount(earned.total - earned.wage);
+    fill(u"yil"_s, QString::number(month.year));
+    if (figures) fill(u"ay"_s, monthNames[month.month - 1].toString());
+    fill(u"belgetur"_s, documentKind);
+    fill(u"gun"_s, QString::number(RoundHalfEven(earned.days)));
+    fill(u"heu"_s, FloatToText(RoundAmount(splitsBase ? earned.wage : earned.total)));
+    fill(u"prim_ikrm"_s, splitsBase && bonus > 0 ? FloatToText(bonus) : QString());
+    fillDay(u"isegiris"_s, u"GIRISTAR"_s);
+    fillDay(u"istencik"_s, u"CIKISTAR"_s);
+
+    const QString second = period == 2 ? u"2"_s : QString();
+    const bool hasCount = splitsBase && earned.missing.days > 0;
+    page.Fill(QString(u"eksikgunsayisi"_s + second), hasCount ? FloatToText(earned.missing.days) : QString());
+    page.Fill(QString(u"eksikgunnedeni"_s + second), earned.missing.reason);
+}
+
+}  // namespace
+
+void SgkOnline::EBildirgeGonder(const QString& filePath, const QString& isyeri) {
+    Upload(filePath, isyeri, Portal::Declarations, u"EBİLDİRGE (%1)"_s.arg(isyeri), u"declaration_upload.js"_s);
+}
+
+void SgkOnline::TopluGirCikXmlGonder(const QString& filePath, const QString& isyeri, bool giris) {
+    Upload(filePath, isyeri, Portal::Registrations, u"EBİLDİRGE"_s, u"employment_upload.js"_s,
+           giris ? u"entry"_s : u"exit"_s);
+}
+
+void SgkOnline::BildirgeHtmlOlustur(const QString& sicilNo) {
+    const auto credentials = CredentialsOrMessage(CurrentCompany());
+    if (!credentials) return;
+    const EmployeeCard employee(CurrentCompany(), sicilNo);
+    const TDataSet& card = employee.card;
+    PortalPage page(Portal::Registrations, u"Sigortalı İşe Giriş Bildirgesi"_s,
+                    {u"registration.js"_s, u"entry_form.js"_s}, *credentials);
+    page.Set(u"tckno", Text(card, u"MERNISNO").trimmed());
+
+    const auto [year, month, day] = DecodeDate(card.FieldByName(u"GIRISTAR")->AsDateTime());
+    page.Fill(u"tx_TekIsGirTarGG", TwoDigits(day));
+    page.Fill(u"tx_TekIsGirTarAA", TwoDigits(month));
+    page.Fill(u"tx_TekIsGirTarYY", QString::number(year));
+    if (const char status = Letter(card, u"SSK_DURUM", ' '); status == 'N' || InsuranceKind(status) != 0)
+        page.Fill(u"#sigtur", QString::number(InsuranceKind(status)));
+    page.Fill(u"cmb_Ozurkod", YesOrNoLetter(Count(card, u"SAKATLIK_DRC") != 0));
+    page.Fill(u"cmb_eskiHukumlu", YesOrNoLetter(Count(employee.further, u"B_YEDEK1") != 0));
+    page.Fill(u"#30gundenaz", YesOrNoLetter(Text(employee.further, u"C_YEDEK1") != u"F"));
+    FillAddress(page, card);
+    page.Fill(u"cmb_Ulke", u"TC"_s);
+    FillContact(page, employee, u"tx_Tel1", u"tx_Tel2");
+    page.Fill(u"cbgorev", WorkersDuty.toString());
+    page.SayfayiAc();
+}
+
+void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
+    const auto credentials = CredentialsOrMessage(CurrentCompany());
+    if (!credentials) return;
+    const EmployeeMonth now = CompanyMonth::Current().Employee(sicilNo), before = now.Shifted(-1);
+    const TDateTime exit = GirisCikisBul(now, u"CIKISTAR"_s);
+    if (exit <= 0) return;
+    const TBordroGlobalQueries queries(now);
+    const std::optional<PremiumMonth> figures = CalculatePremiumMonth(queries, now, WageRule::OfPortal);
+    if (!figures) return;
+
+    const EmployeeCard employee(now.company, sicilNo);
+    PortalPage page(Portal::Registrations, u"İŞTEN AYRILIŞ BİLDİRGESİ"_s,
+                    {u"registration.js"_s, u"exit_choices.js"_s, u"exit_form.js"_s}, *credentials);
+    page.Set(u"tckno", Text(employee.card, u"MERNISNO").trimmed());
+    page.Set(u"exitDay", TwoDigits(DecodeDate(exit).day));
+    page.Set(u"exitMonth", TwoDigits(now.month));
+    page.Set(u"exitYear", QString::number(now.year));
+    FillAddress(page, employee.card);
+    FillContact(page, employee, u"tx_Tel", u"tx_Cep");
+
+    const QString kind = Text(employee.card, u"SICSSKBELGE");
+    const bool splitsBase = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
+    FillPeriod(page, 1, before, PremiumMonthOfCard(before), kind, splitsBase);
+    FillPeriod(page, 2, now, figures, kind, splitsBase);
+    const WorkplaceNumber workplace(queries.xqPerGenel());
+    page.Fill(u"tx_csgb_S", workplace.sector);
+    page.Fill(u"tx_csgb_Meslek", workplace.trade);
+    page.Fill(u"tx_csgb_DosyaNo", workplace.file);
+    page.Fill(u"tx_csgb_Il", TwoDigits(workplace.province.toInt()));  // the card has three digits
+    page.Fill(u"txtnedenKodu", ReadText(Sql(u"SELECT AYRILIS_KODU FROM GIRCIK WHERE %1 AND CIKISTAR = %2",
+                                            now.ConditionOfEmployee(), SqlDate(exit)))
+                                   .value_or(QString()));
+    page.SayfayiAc();
+}

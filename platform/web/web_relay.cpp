@@ -1,0 +1,130 @@
+#include "platform/web/web_relay.h"
+
+#include <QFile>
+#include <QRandomGenerator>
+#include <QUrl>
+#include <QUuid>
+
+namespace {
+
+enum Status { Ok = 200, Forbidden = 403, NotFound = 404, BadGateway = 502, Unreached = 503 };
+
+QString NewSecret() {
+    quint32 words[8];
+    QRandomGenerator::system()->fillRange(words);
+    return QString::fromLatin1(QByteArray(reinterpret_cast<const char*>(words), sizeof words).toHex());
+}
+
+QByteArray PageLeadingTo(const QString& address) {
+    return uR"(<!DOCTYPE html><meta http-equiv="refresh" content="0; url=%1">)"_s.arg(address).toLatin1();
+}
+
+bool IsText(const QString& contentType) {
+    return contentType.startsWith(u"text/") || contentType.contains(u"script") || contentType.contains(u"xml") ||
+           contentType.contains(u"json");
+}
+
+HttpResponse Failure(Status status, const Exception& error) {
+    return {status, u"text/plain; charset=utf-8"_s, error.Message().toUtf8()};
+}
+
+}  // namespace
+
+WebRelay::WebRelay(Settings settings)
+    : settings_(std::move(settings)),
+      secret_(NewSecret()),
+      pass_(u"relay%1=%2"_s.arg(server_.Port()).arg(NewSecret())),  // cookies don't tell ports apart
+      entrance_(settings_.folder + QUuid::createUuid().toString().toUpper() + u".html"_s),
+      end_(Clock::now() + settings_.longestSilence) {
+    WriteEntrance();
+    thread_ = std::thread([this] { Run(); });
+}
+
+WebRelay::~WebRelay() {
+    isStopped_ = true;
+    thread_.join();
+}
+
+QString WebRelay::Host() const { return u"127.0.0.1:%1"_s.arg(server_.Port()); }
+
+void WebRelay::WriteEntrance() const {
+    QFile file(entrance_);
+    const QByteArray page = PageLeadingTo(u"http://"_s + Host() + OwnPath.toString() + secret_);
+    if (file.open(QIODevice::WriteOnly | QIODevice::NewOnly, QFile::ReadOwner | QFile::WriteOwner) &&
+        file.write(page) == page.size() && file.flush())
+        return;
+    file.remove();
+    throw EStreamError(u"Dosyaya yazılamadı: "_s + entrance_);
+}
+
+void WebRelay::Run() {
+    server_.ServeWhile([this] { return !isStopped_ && Clock::now() < end_.load(); },
+                       [this](const LoopbackRequest& request) { return Answer(request); });
+    QFile::remove(entrance_);
+    settings_.files.clear();
+    cookies_.clear();
+    hasEnded_ = true;
+}
+
+HttpResponse WebRelay::Answer(const LoopbackRequest& request) {
+    // Another name for this machine would let that name's pages read the answers.
+    if (request.Header(u"host"_s) != Host() || !request.Target.startsWith(u'/')) return {Forbidden};
+    const bool isOwn = request.Target.startsWith(OwnPath);
+    const QString name = request.Target.mid(OwnPath.size());
+    if (isOwn && name == secret_ && !isSecretUsed_.exchange(true)) return Admit();
+    if (!IsAdmitted(request)) return {Forbidden};
+    return isOwn ? AnswerItself(name) : PassOn(request);
+}
+
+// By a page, not by a redirection: the browser comes from a file, and would hold the cookie back on that way.
+HttpResponse WebRelay::Admit() {
+    QFile::remove(entrance_);
+    return {.Status = Ok,
+            .ContentType = u"text/html"_s,
+            .Body = PageLeadingTo(OwnPath.toString() + u"page"_s),
+            .Cookies = {pass_ + u"; Path=/; HttpOnly; SameSite=Strict"_s}};
+}
+
+bool WebRelay::IsAdmitted(const LoopbackRequest& request) const {
+    // The browser also sends the cookie for pages on the other ports of this machine, and says so.
+    const QString sender = request.Header(u"sec-fetch-site"_s);
+    return request.Header(u"cookie"_s).split(u"; "_s).contains(pass_) && sender != u"same-site" &&
+           sender != u"cross-site";
+}
+
+HttpResponse WebRelay::AnswerItself(const QString& name) {
+    end_ = Clock::now() + (name == u"gone" ? settings_.timeToReload : settings_.longestSilence);
+    if (name == u"alive" || name == u"gone") return {Ok};
+    const auto file = settings_.files.find(name);
+    return file == settings_.files.end() ? HttpResponse{NotFound} : file->second;
+}
+
+HttpResponse WebRelay::PassOn(const LoopbackRequest& request) {
+    HttpRequest call{.Method = request.Method,
+                     .Address = settings_.site + request.Target,
+                     .Body = request.Body,
+                     .TimeLimit = settings_.timeLimit};
+    for (const QString& name : {u"content-type"_s, u"accept"_s, u"accept-language"_s, u"user-agent"_s})
+        if (request.Headers.contains(name)) call.Headers.append(name + u": "_s + request.Header(name));
+
+    HttpResponse answer;
+    try {
+        // One after the other, so that each call has the cookies of the last.
+        const std::lock_guard lock(siteMutex_);
+        if (isStopped_) return {Unreached};
+        call.Cookies = cookies_;
+        answer = SendHttp(call);
+        cookies_ = std::exchange(answer.Cookies, {});
+    } catch (const EServerNotReached& error) {
+        return Failure(Unreached, error);
+    } catch (const EWebError& error) {
+        return Failure(BadGateway, error);
+    }
+    const QString own = u"http://"_s + Host();
+    for (const QString& origin : {settings_.site, u"http://"_s + QUrl(settings_.site).authority()}) {
+        if (answer.Location == origin || answer.Location.startsWith(origin + u'/'))
+            answer.Location.replace(0, origin.size(), own);
+        if (IsText(answer.ContentType)) answer.Body.replace(origin.toLatin1(), own.toLatin1());
+    }
+    return answer;
+}
