@@ -272,6 +272,8 @@ void TADOQuery::InternalOpen() {
 
 bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
     bool found = MaxRecords == 0 || RecordCount() < MaxRecords;
+    // A function in the select may send statements of its own, which must not read on in the midst of this row.
+    if (connection_) std::erase(connection_->readers_, this);
     try {
         found = found && rows_ && connection_->Run([this](SqlDriver&) {
             // A function of the select may send statements of its own, which must not try to finish this one.
@@ -288,6 +290,7 @@ bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
         StopReading();
         return false;
     }
+    connection_->readers_.push_back(this);
     record.resize(size_t(FieldCount()));
     for (int column = 0; column < FieldCount(); ++column) record[size_t(column)] = rows_->Value(column);
     return true;
