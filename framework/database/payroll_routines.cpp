@@ -3,6 +3,7 @@
 
 #include "framework/database/payroll_functions.h"
 #include "framework/database/routines.h"
+#include "platform/runtime/rounding.h"
 
 namespace {
 
@@ -101,7 +102,8 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
     const std::vector<Variant> month = {a[3], a[2], a[0], a[1]};
     const auto line = [&](Variant kind, Variant number, Variant dayKind) -> std::optional<PayrollLine> {
         const auto row = reader.Row(
-            "SELECT D.TIP, D.SIRA_NO, M.UCRET_NEVI='S' AND D.CARPAN NOT IN ('G','A') FROM TBLSICILAY M "
+            "SELECT D.TIP, D.SIRA_NO, D.CARPAN='S' OR (M.UCRET_NEVI='S' AND D.CARPAN NOT IN ('G','A')) "
+            "FROM TBLSICILAY M "
             "JOIN TBLHESAPDET D ON (D.ISYERI=M.ISYERI AND D.HESAPKODU=M.HESAPKODU AND D.YIL=M.YIL AND D.AY=M.AY "
             "AND D.AYICI=M.AYICI) WHERE M.ISYERI=? AND M.SICILNO=? AND M.YIL=? AND M.AY=? AND M.AYICI=0 "
             "AND ((D.TIP=? AND D.SIRA_NO=?) OR D.SSK_GUN=?) ORDER BY D.TIP, D.SIRA_NO LIMIT 1",
@@ -126,11 +128,23 @@ std::unique_ptr<SqlRows> MoveLeaveDays(Arguments a, SqlDriver& driver, EmbeddedR
         driver.Execute(
             u"UPDATE TBLPUANTAJ SET DEGER = ? WHERE ISYERI = ? AND SICILNO = ? AND YIL = ? AND AY = ? "
             "AND AYICI = 0 AND TIP = ? AND SIRA_NO = ?"_s,
-            std::vector<Variant>{target.inHours ? days * dailyHours : days, a[3], a[2], a[0], a[1], target.kind,
-                                 target.number});
+            std::vector<Variant>{RoundHalfAway(target.inHours ? days * dailyHours : days, 8), a[3], a[2], a[0], a[1],
+                                 target.kind, target.number});
     };
     setDays(*leave, a[4].ToDouble());
-    if (normal) setDays(*normal, std::max(0.0, a[5].ToDouble() - a[4].ToDouble()));
+    if (!normal) return nullptr;
+    // The total also has the days of weekly rest, of holidays and of other leave, which stay on their own lines.
+    const auto others = reader.Row(
+        "SELECT TOTAL(CASE WHEN D.CARPAN='A' THEN P.DEGER*30 WHEN D.CARPAN='S' OR (D.CARPAN='U' AND M.UCRET_NEVI='S') "
+        "THEN P.DEGER/? ELSE P.DEGER END) FROM TBLSICILAY M JOIN TBLPUANTAJ P ON (P.ISYERI=M.ISYERI "
+        "AND P.SICILNO=M.SICILNO AND P.YIL=M.YIL AND P.AY=M.AY AND P.AYICI=M.AYICI) JOIN TBLHESAPDET D ON "
+        "(D.ISYERI=M.ISYERI AND D.HESAPKODU=M.HESAPKODU AND D.YIL=M.YIL AND D.AY=M.AY AND D.AYICI=M.AYICI "
+        "AND D.TIP=P.TIP AND D.SIRA_NO=P.SIRA_NO) WHERE M.ISYERI=? AND M.SICILNO=? AND M.YIL=? AND M.AY=? "
+        "AND M.AYICI=0 AND P.TIP IN (1,2) AND D.SSK_GUN<>'H' AND D.CARPAN IN ('U','A','G','S') "
+        "AND NOT (P.TIP=? AND P.SIRA_NO=?) AND NOT (P.TIP=? AND P.SIRA_NO=?)",
+        std::vector<Variant>{dailyHours, a[3], a[2], a[0], a[1], normal->kind, normal->number, leave->kind,
+                             leave->number});
+    setDays(*normal, std::max(0.0, a[5].ToDouble() - a[4].ToDouble() - others->front().ToDouble()));
     return nullptr;
 }
 
