@@ -10,14 +10,6 @@
 
 namespace {
 
-// A box with more lines would not fit the screen.
-QString Listed(const QStringList& notes) {
-    constexpr qsizetype most = 20;
-    QStringList lines = notes.mid(0, most);
-    if (notes.size() > most) lines.append(u"... ve %1 uyarı daha."_s.arg(notes.size() - most));
-    return lines.isEmpty() ? QString() : u"\r\n"_s + lines.join(u"\r\n");
-}
-
 BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps,
              const std::function<void()>& whenRefused) {
     bool hasShown = false;  // a refusal's reason may stand there
@@ -44,11 +36,18 @@ BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::fun
     if (!run->HasStored()) return BatchEnd::NotRun;
     if (std::exchange(hasShown, false)) show({});
     if (job.doneText != BatchJob::OwnMessage)
-        ShowMessageBox(GetIdText(job.doneText) + Listed(run->Notes()), InformationMessage);
+        ShowMessageBox(GetIdText(job.doneText) + ListedNotes(run->Notes()), InformationMessage);
     return BatchEnd::Done;
 }
 
 }  // namespace
+
+QString ListedNotes(const QStringList& notes) {
+    constexpr qsizetype most = 20;
+    QStringList lines = notes.mid(0, most);
+    if (notes.size() > most) lines.append(u"... ve %1 uyarı daha."_s.arg(notes.size() - most));
+    return lines.isEmpty() ? QString() : u"\r\n"_s + lines.join(u"\r\n");
+}
 
 void ShowStatus(const TBasisZelForm& form, const QString& text) {
     if (const TBasGFrmDM* module = form.GetMainForm()) module->StatusBar1()->SetSimpleText(text);

@@ -18,6 +18,9 @@ BatchEnd RunBatch(TBasisZelForm& form, BatchJob job, const std::function<void(Ba
 // The same for a program without a window.
 BatchEnd RunBatch(const BatchJob& job, const BatchRun::Progress& show, const std::function<void(BatchRun&)>& steps);
 
+// For the end of a closing message: each on a line of its own, as many as fit the screen.
+QString ListedNotes(const QStringList& notes);
+
 // In the form's own status bar or else its last line, and in the module's. It is seen at once, also while the work goes
 // on.
 void ShowStatus(const TBasisZelForm& form, const QString& text);

@@ -40,6 +40,14 @@ constexpr Peculiarity Peculiarities[] = {
     {.program = 8, .needs = "INSERT INTO PERKOD5 VALUES ('A', 'BİR', 1), ('B', 'İKİ', 1)"},
     {.program = 1, .shorter = "YEDEK2"},  // it grows when it is enciphered
     {.program = 10, .shorter = "S_YEDEK1"},
+    {.program = 12,
+     .needs = "INSERT INTO PDKSDEVIR VALUES ('01',4,0,'P','D',1,5,0,'F',NULL), ('01',1,5,'P','D',10,7,2,'F',NULL)"},
+    {.program = 201,
+     .needs = "INSERT INTO TBLHARCTRA VALUES ('01','1008','2019-01-07','2019-01-08',2,'TR','BURSA',100,'H')",
+     .beginsWith = "1008"},
+    {.program = 210,
+     .needs = "INSERT INTO TBLGUNDEVAM VALUES ('01','1001','GENEL',1,5,'99999999','2025-01-06',2025,1,1,2,NULL), "
+              "('01','1002','GENEL',1,5,'99999999','2025-01-06',2025,1,1,3,NULL)"},
     {.program = 22, .shorter = "BORDRO_SIFRE SICBORDRO_SIFRE"},  // it grows when it is enciphered
     {.program = 207,
      .needs = "INSERT INTO UCRETSKALA VALUES ('01','A',2025,1,0,30000,'A','H',0,'H'),"

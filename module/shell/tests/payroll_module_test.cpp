@@ -85,6 +85,8 @@ TEST_F(NewYear, GetsItsRowsWhenTheModuleStarts) {
 }
 
 TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
+    // Travel allowances aren't offered without their table.
+    company_.Database.Driver().Execute(u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE) VALUES ('01', 2020, 1, 'TR')"_s);
     Start();
     const int components = MirMainForm->ComponentCount();
     const int forms = Screen().FormCount();

@@ -36,7 +36,8 @@ CREATE TABLE TBLVERGIIADE (
     ORAN8 float, YIL smallint,
     PRIMARY KEY (ISYERI, YIL));
 
-CREATE TABLE AYCALGUN (ISYERI varchar(8), YIL smallint, AY smallint, CALISMAGUNU int, PRIMARY KEY (ISYERI, YIL, AY));
+CREATE TABLE AYCALGUN (ISYERI varchar(8), YIL smallint, AY smallint, CALISMAGUNU float,
+    PRIMARY KEY (ISYERI, YIL, AY));
 
 CREATE TABLE HARCIRAH (
     ISYERI varchar(8), YIL smallint, AY smallint, DILIM1 float, DEGER1 float, DILIM2 float, DEGER2 float, DILIM3 float,

@@ -1,0 +1,26 @@
+#include "module/inputs/attendance/aylik_cal_gun_form.h"
+
+#include "module/shell/table_editor_parts.h"
+
+#include "module/inputs/attendance/aylik_cal_gun_form.form.inc"
+
+namespace {
+
+const ProgramForm<TfrmAylikCalGun> registration;
+
+}  // namespace
+
+void TfrmAylikCalGun::FormCreate(TObject*) {
+    const CompanyMonth month = CompanyMonth::Current();
+    nedtAy->SetText(month.Caption());
+    EditTable({.source = dsAyCalgun,
+               .select = Sql(u"SELECT * FROM AYCALGUN WHERE %1", month.ConditionOfAllParts()),
+               .newRow = {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}}});
+}
+
+// Wages are divided by it.
+void TfrmAylikCalGun::xqAycalGunBeforePost(TObject*) {
+    if (Amount(*xqAycalGun, u"CALISMAGUNU") <= 0) Refuse(*dbnumCalGun, u"Çalışma günü sıfırdan büyük olmalı."_s);
+}
+
+#include "moc_aylik_cal_gun_form.cpp"

@@ -1,0 +1,157 @@
+#include "module/inputs/attendance/daily_attendance.h"
+
+#include <map>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+using Sums = std::map<ItemKey, double>;
+
+// By the DatabaseKey of the employee's number.
+QHash<QString, Sums> ReadSums(const QString& ofRows) {
+    QHash<QString, Sums> sums;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, SUM(DEGER) TOPLAM FROM GUNDEVAM WHERE %1 GROUP BY "
+                  "SICILNO, TIP, SIRA_NO",
+                  Raw(ofRows))))
+        sums[DatabaseKey(Text(row, u"SICILNO"))][ItemKey::OfRow(row)] = Amount(row, u"TOPLAM");
+    return sums;
+}
+
+QString OfValues(const CompanyMonth& month, const AttendanceFilter& filter) {
+    QString rows =
+        Sql(u"%1 AND %2(YEDEK5, 1) <> %3", month.ConditionOfAllParts(), Raw(GetIsNullFunc()), AttendanceRatio);
+    if (filter.item) rows += Sql(u" AND TIP = %1 AND SIRA_NO = %2", filter.item->tip, filter.item->sira_no);
+    if (!filter.detail.isEmpty()) rows += Sql(u" AND DETAYKODU = %1", filter.detail);
+    if (!filter.shift.isEmpty()) rows += Sql(u" AND VARDIYA = %1", filter.shift);
+    if (!filter.project.isEmpty()) rows += Sql(u" AND PROJE_KODU = %1", filter.project);
+    if (filter.first > 0 && filter.last > 0)
+        rows += Sql(u" AND TARIH BETWEEN %1 AND %2", SqlDate(filter.first), SqlDate(filter.last));
+    return rows;
+}
+
+QString SelectMonths(const CompanyMonth& month, const QString& employees, const QString& ofRows) {
+    return Sql(
+        u"SELECT ISYERI, SICILNO, NETTENGIT, NETI FROM SICILAY WHERE %1 AND SICILNO IN (%2) AND SICILNO IN "
+        "(SELECT SICILNO FROM GUNDEVAM WHERE %3) ORDER BY SICILNO",
+        month.Condition(), Raw(employees), Raw(ofRows));
+}
+
+void SetGrossValues(const EmployeeMonth& month, const Sums& values, const TDataSet& Sirket) {
+    for (const auto& [item, value] : values) {
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = 0 WHERE %2", value, LineCondition(month, item)));
+        CalculateStoredLine(month, item, Sirket);
+    }
+}
+
+void SetNetValues(const EmployeeMonth& month, const Sums& values, const TBordroGlobalQueries& parameters) {
+    const TDataSet& Sirket = parameters.xqPerGenel();
+    const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
+    TXQuery Hesap(nullptr), HesapDet(nullptr);
+    for (const auto& [item, value] : values) {
+        LineAmounts line{.deger = value};
+        if (PrepareHesapQueries(Hesap, HesapDet, *SicilAy, item))
+            line = CalculatedLine({HesapDet, *SicilAy, *SicilAy, Hesap, Sirket}, line, Wage::Net,
+                                  Count(Sirket, u"HESAPLANDI") != 0);
+        ExecuteSql(
+            Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2 WHERE %3", value, line.tutar, LineCondition(month, item)));
+        CopyAmountToNet(month, item);
+    }
+    GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.SpreadOverAllLines = true});
+}
+
+struct DayLine {
+    ItemKey item;
+    LineAmounts amounts;
+};
+using DayGroups = std::map<char, std::vector<DayLine>>;  // by the type of day
+
+QHash<QString, DayGroups> ReadDayLines(const CompanyMonth& month, const QString& ofRatios) {
+    QHash<QString, DayGroups> lines;
+    for (const TXQuery& line : Rows(Sql(
+             u"SELECT P.SICILNO, P.TIP, P.SIRA_NO, P.DEGER, P.TUTAR, P.NETI, D.SSK_GUN FROM SICILAY M, PUANTAJ P, "
+             u"HESAPDET D "
+             "WHERE %1 AND %2 AND P.SICILNO = M.SICILNO AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = P.TIP AND "
+             "D.SIRA_NO = P.SIRA_NO AND D.SSK_GUN IN ('G','I','N','T') AND M.SICILNO IN (SELECT SICILNO FROM GUNDEVAM "
+             "WHERE %4) ORDER BY P.SICILNO, D.MADEN, P.TIP, P.SIRA_NO",
+             month.Condition(u"M"), month.Condition(u"P"), month.Condition(u"D"), Raw(ofRatios))))
+        lines[DatabaseKey(Text(line, u"SICILNO"))][Letter(line, u"SSK_GUN")].push_back(
+            {ItemKey::OfRow(line), LineAmounts::OfRow(line)});
+    return lines;
+}
+
+// A tenth of three tenths of 30 days is 10 days, although the processor makes it a little less.
+double AsagiYuvarla(double days) { return double(Truncate(RoundHalfAway(days, 8))); }
+
+// The last line takes the days that are left. Amounts are rounded as they add up, so that no cent is lost.
+void Spread(const EmployeeMonth& month, const std::vector<DayLine>& group, Sums& ratios) {
+    LineAmounts total, given;
+    double totalRatio = 0;
+    for (const auto& [item, amounts] : group) {
+        total = {total.deger + amounts.deger, total.tutar + amounts.tutar, total.neti + amounts.neti};
+        totalRatio += ratios[item];
+    }
+    if (totalRatio == 0) return;
+    for (const DayLine& line : group) {
+        const double days = &line == &group.back() ? total.deger - given.deger
+                                                   : AsagiYuvarla(ratios[line.item] * total.deger / totalRatio);
+        const double share = total.deger == 0 ? 0 : (given.deger + days) / total.deger;
+        const LineAmounts upToHere{given.deger + days, RoundAmount(total.tutar * share),
+                                   RoundAmount(total.neti * share)};
+        ExecuteSql(
+            LineUpdate(month, line.item,
+                       {days, RoundAmount(upToHere.tutar - given.tutar), RoundAmount(upToHere.neti - given.neti)}));
+        given = upToHere;
+    }
+}
+
+}  // namespace
+
+void SumAttendanceValues(BatchRun& run, const QString& employees, const AttendanceFilter& filter) {
+    run.Together([&] {
+        const CompanyMonth month = CompanyMonth::Current();
+        const TBordroGlobalQueries parameters(month);
+        const UnchangedPayroll unchanged;
+        const QString ofValues = OfValues(month, filter);
+        const QHash<QString, Sums> sums = ReadSums(ofValues);
+        std::map<ItemKey, QSet<QString>> withLine;
+        QStringList byGrossWage;
+        run.ForEachEmployee(SelectMonths(month, employees, ofValues), [&](const TXQuery& row) {
+            const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
+            const QString key = DatabaseKey(his.employee);
+            Sums values;
+            for (const auto& [item, sum] : sums.value(key)) {
+                if (!withLine.contains(item)) withLine[item] = EmployeesWithLine(month, item);
+                if (withLine[item].contains(key))
+                    values[item] = sum;
+                else
+                    run.Note(MissingLineNote(his.employee, item));
+            }
+            if (HasNetWage(row)) return SetNetValues(his, values, parameters);
+            SetGrossValues(his, values, parameters.xqPerGenel());
+            byGrossWage.append(his.employee);
+        });
+        SettleWageRoundingOf(month, byGrossWage);
+    });
+}
+
+void SpreadDaysByRatios(BatchRun& run, const QString& employees) {
+    run.Together([&] {
+        const CompanyMonth month = CompanyMonth::Current();
+        const QString ofRatios = Sql(u"%1 AND YEDEK5 = %2", month.ConditionOfAllParts(), AttendanceRatio);
+        QHash<QString, Sums> ratios = ReadSums(ofRatios);
+        const QHash<QString, DayGroups> lines = ReadDayLines(month, ofRatios);
+        run.ForEachEmployee(SelectMonths(month, employees, ofRatios), [&](const TXQuery& row) {
+            const QString number = Text(row, u"SICILNO");
+            for (const auto& [type, group] : lines.value(DatabaseKey(number)))
+                Spread(month.Employee(number), group, ratios[DatabaseKey(number)]);
+        });
+    });
+}

@@ -1,0 +1,185 @@
+#include "module/inputs/attendance/gun_devam_form.h"
+
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+#include "module/shell/table_editor_parts.h"
+#include "module/inputs/input_windows.h"
+#include "framework/data/unsaved_input.h"
+#include "module/common/payroll_numbers.h"
+#include "module/inputs/attendance/daily_attendance.h"
+#include "module/inputs/attendance/projects.h"
+#include "platform/runtime/clock.h"
+
+#include "module/inputs/attendance/gun_devam_form.form.inc"
+
+namespace {
+
+const ProgramForm<TGunDevamFrm> registration;
+
+enum TextNo { RatioText = 206, ValueText = 505, OtherMonthText = 1907 };
+enum GridColumn { NameColumn = 3, ItemColumn = 5 };
+
+const QString NoProject = u"99999999"_s;
+
+QString SicilAdiBul(const QString& number) {
+    TXQuery card(nullptr);
+    if (!card.RecSQL(Sql(u"Select adi, soyadi from sicil where isyeri=%1 and sicilno=%2", CurrentCompany(), number)))
+        return {};
+    return Text(card, u"ADI") + u' ' + Text(card, u"SOYADI");
+}
+
+// What the employee's line of that item counts: "(Brüt Saat)".
+QString UnitOf(const EmployeeMonth& month, ItemKey item) {
+    static const std::map<char, int> ofKinds = {{'A', 417},  {'B', 416}, {'C', 421}, {'E', 428}, {'G', 418},
+                                                {'H', 1400}, {'I', 423}, {'K', 426}, {'L', 425}, {'M', 420},
+                                                {'O', 422},  {'R', 424}, {'S', 419}, {'T', 429}, {'V', 427}};
+    static const std::map<char, int> ofWages = {{'A', 160}, {'G', 161}, {'S', 162}};
+    constexpr int letterAndDash = 4;
+    TXQuery row(nullptr);
+    if (!row.RecSQL(Sql(u"SELECT D.CARPAN, M.UCRET_NEVI FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU = "
+                        "M.HESAPKODU AND D.TIP = %3 AND D.SIRA_NO = %4",
+                        month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), item.tip, item.sira_no)))
+        return {};
+    const bool byWage = Letter(row, u"CARPAN") == 'U';
+    const auto& texts = byWage ? ofWages : ofKinds;
+    const auto text = texts.find(Letter(row, byWage ? u"UCRET_NEVI" : u"CARPAN", ' '));
+    return text == texts.end() ? QString() : u'(' + GetIdText(text->second).mid(byWage ? 0 : letterAndDash) + u')';
+}
+
+}  // namespace
+
+void TGunDevamFrm::FormCreate(TObject*) {
+    const CompanyMonth month = CompanyMonth::Current();
+    ColumnValues newRow = {{u"ISYERI"_s, month.company},
+                           {u"YIL"_s, month.year},
+                           {u"AY"_s, month.month},
+                           {u"TIP"_s, 1},
+                           {u"YEDEK5"_s, AttendanceValue}};
+    if (!UsesProjects()) {
+        newRow.emplace_back(u"PROJE_KODU"_s, NoProject);
+        projekodu->SetDataSource(nullptr);
+        for (TControl* control : std::initializer_list<TControl*>{projekodu_L, projekodu, ProjeReh})
+            control->SetVisible(false);
+        DevamGrid->StrColumns()->Delete(DevamGrid->StrColumns()->Count() - 1);
+    }
+    SicilReh->LURestriction =
+        Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", month.company, SqlDate(month.FirstDay()));
+    EditTable(
+        {.source = GunDevamDS, .select = SelectRows(), .list = DevamGrid, .newRow = newRow, .firstField = Sicilno});
+    DevamGrid->OnDblClick = [this](TObject*) { deger->SetFocus(); };
+}
+
+QString TGunDevamFrm::SelectRows() const {
+    const QString ofMonth = Sql(u"Select * from gundevam where %1", CompanyMonth::Current().ConditionOfAllParts());
+    return Tar > 0 ? ofMonth + Sql(u" And tarih=%1", SqlDate(Tar)) : ofMonth;
+}
+
+// --- The key ---
+
+void TGunDevamFrm::PanTarihExit(TObject*) {
+    const TDateTime day = DateIn(Tarih->Typed());
+    if (day == 0 || day == Tar) return;
+    if (!MayLeaveRecord(*GunDevamQ)) Abort();
+    // Whoever only passes through the date of a stored row stays on that row.
+    std::vector<Variant> shown;
+    if (!IsNewRow() && GunDevamQ->FieldByName(u"TARIH")->AsDateTime() == day)
+        for (const QString& column : GunDevamQ->MasterFields()->ToList())
+            shown.push_back(GunDevamQ->FieldByName(column)->Value());
+    Tar = day;
+    ListRows(SelectRows());
+    if (!shown.empty()) GunDevamQ->FindKey(shown);
+}
+
+void TGunDevamFrm::GunDevamQAfterInsert(TObject*) {
+    TField& day = *GunDevamQ->FieldByName(u"TARIH");
+    if (!IsDateSet(day.AsDateTime())) day.SetAsDateTime(Tar > 0 ? Tar : Today());
+}
+
+void TGunDevamFrm::SicilnoExit(TObject*) {
+    const CompanyMonth month = CompanyMonth::Current();
+    const QString number = Sicilno->Typed();
+    if (!number.isEmpty() && !HasRow(Sql(u"Select sicilno from sicilayotr where %1 And CIKISTARIHI >= %2",
+                                         month.Employee(number).ConditionOfAllParts(), SqlDate(month.FirstDay()))))
+        RefuseQuietly(*Sicilno, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
+}
+
+void TGunDevamFrm::KYGrupChange(TObject*) {
+    if (isShowing_) return;
+    const auto shows = qScopeGuard([this] { ShowKey(); });
+    ChooseKeyPart(u"TIP"_s, KYGrup->ItemIndex() + 1);
+}
+
+void TGunDevamFrm::CheckDetail(const QString& code) {
+    if (!HasRow(Sql(u"Select detaykod from detacik where detaykod=%1", code)))
+        RefuseQuietly(*DetayKod, u"Böyle bir detay kodu yok: "_s + code);
+}
+
+void TGunDevamFrm::DetayKodExit(TObject*) {
+    if (!DetayKod->Typed().isEmpty()) CheckDetail(DetayKod->Typed());
+}
+
+void TGunDevamFrm::ProjeRehClick(TObject*) { SetControlText(projekodu, PickProject()); }
+
+// --- What is shown ---
+
+void TGunDevamFrm::GunDevamDSDataChange(TObject*, TField*) { ShowKey(); }
+
+void TGunDevamFrm::ShowKey() {
+    if (!GunDevamQ->Active()) return;
+    const EmployeeMonth month = CompanyMonth::Current(CurrentSirket()).Employee(Text(*GunDevamQ, u"SICILNO"));
+    const ItemKey item = ItemKey::OfRow(*GunDevamQ);
+    const QScopedValueRollback showing(isShowing_, true);
+    KYGrup->SetItemIndex(item.IsEarning() ? item.tip - 1 : -1);
+    Adi->SetText(SicilAdiBul(month.employee));
+    const std::optional<QString> name = ItemName(item);
+    KyIsim->SetText(name ? *name + UnitOf(month, item) : QString());
+    KyReh->LURestriction = Sql(u" tip = %1 and sira_no in (select sira_no from puantaj where %2 and tip = %1)",
+                               item.tip, month.Condition());
+}
+
+void TGunDevamFrm::TutarOran_RGChange(TObject*) {
+    deger_L->SetCaption(GetIdText(TutarOran_RG->Value().toInt() == AttendanceRatio ? RatioText : ValueText));
+}
+
+void TGunDevamFrm::DevamGridWriteData(int Row) {
+    const TXQuery& row = *DevamGrid->GridQuery();
+    DevamGrid->SetCells(NameColumn, Row, SicilAdiBul(Text(row, u"SICILNO")));
+    DevamGrid->SetCells(ItemColumn, Row, ItemName(ItemKey::OfRow(row)).value_or(QString()));
+}
+
+// --- Storing ---
+
+void TGunDevamFrm::GolgeEnter(TObject*) {
+    const auto leaves = qScopeGuard([this] {
+        if (ActiveControl() == Golge) deger->SetFocus();
+    });
+    try {
+        GunDevamQ->Post();
+    } catch (const EAbort&) {
+        throw;
+    } catch (const EZelvarWarning&) {
+        throw;
+    } catch (const Exception& error) {
+        Refuse(*deger, u"Tek bir SGK gün tipine ait bütün devam bilgilerinin değer oran tipi ortak olmalıdır.\r\n"_s +
+                           error.Message());
+    }
+    Tarih->SetFocus();
+}
+
+void TGunDevamFrm::GunDevamQBeforePost(TObject*) {
+    const CompanyMonth month = CompanyMonth::Current();
+    const TDateTime day = GunDevamQ->FieldByName(u"TARIH")->AsDateTime();
+    // A stored row may have been carried here from an earlier month, with its date.
+    const bool isOfOtherMonth = IsNewRow() && !month.Contains(day);
+    if (isOfOtherMonth && !GetSetting_GUNDEVAMSILINMESIN()) Refuse(*Tarih, OtherMonthText);
+    const ItemKey item = ItemKey::OfRow(*GunDevamQ);
+    if (!ItemName(item) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1",
+                                       LineCondition(month.Employee(Text(*GunDevamQ, u"SICILNO")), item))))
+        RefuseQuietly(*SiraNo, MissingLineText(item));
+    CheckDetail(Text(*GunDevamQ, u"DETAYKODU"));
+    if (!IsNewRow()) return;
+    GunDevamQ->FieldByName(u"YIL")->SetAsInteger(YearMonth::Of(day).year);
+    GunDevamQ->FieldByName(u"AY")->SetAsInteger(YearMonth::Of(day).month);
+}
+
+#include "moc_gun_devam_form.cpp"

@@ -1,0 +1,71 @@
+#include "module/inputs/attendance/gun_devam_puantaj_form.h"
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "module/inputs/input_windows.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/refusal.h"
+#include "platform/controls/standard.h"
+#include "framework/controls/rehber_btn.h"
+#include "module/common/payroll_session.h"
+#include "framework/controls/control_text.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "module/inputs/attendance/projects.h"
+#include "module/shell/list_columns.h"
+
+#include "module/inputs/attendance/gun_devam_puantaj_form.form.inc"
+
+namespace {
+
+const ProgramForm<TGunDev2Pntjfrm> registration;
+
+}  // namespace
+
+void TGunDev2Pntjfrm::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    RaporBtn1->SetCaption(u"&Tamam"_s);
+    NameItems(*KyRadio->Items(), {492, 372});
+    KyRadio->SetItemIndex(0);
+    for (TControl* control : std::initializer_list<TControl*>{ProjeKodu_L, ProjeKodu, ProjeReh})
+        control->SetVisible(UsesProjects());
+    OfferDate(*Tarih__1, CompanyMonth::Current().FirstDay());
+    OfferDate(*Tarih__2, CompanyMonth::Current().LastDay());
+    KyRadioClick(Sender);
+    HepsiClick(Sender);
+}
+
+void TGunDev2Pntjfrm::FormActivate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormActivate(Sender);
+    PayrollSession().SetZelvar_Program(211);
+}
+
+void TGunDev2Pntjfrm::HepsiClick(TObject*) { Enable({KyRadio, SiraNo, KyReh}, !Hepsi->Checked()); }
+void TGunDev2Pntjfrm::KyRadioClick(TObject*) { KyReh->LURestriction = Sql(u" tip = %1", KyRadio->ItemIndex() + 1); }
+void TGunDev2Pntjfrm::ProjeRehClick(TObject*) { SetControlText(ProjeKodu, PickProject()); }
+
+void TGunDev2Pntjfrm::OranlaraGoreDagitChkClick(TObject* Sender) {
+    DagilimYapilmasinGB->SetEnabled(!OranlaraGoreDagitChk->Checked());
+    if (DagilimYapilmasinGB->Enabled()) HepsiClick(Sender);
+}
+
+AttendanceFilter TGunDev2Pntjfrm::Filter() const {
+    return {.item = Hepsi->Checked() ? std::nullopt : std::optional(ChosenItem(*KyRadio, *SiraNo)),
+            .detail = DetayKod->Text().trimmed(),
+            .shift = Vardiya->Text().trimmed(),
+            .project = ProjeKodu->Text().trimmed(),
+            .first = DateIn(Tarih__1->Text()),
+            .last = DateIn(Tarih__2->Text())};
+}
+
+void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
+    const BatchEnd end = RunBatch(*this, MonthJob(u"PUANTAJ"_s), [&](BatchRun& run) {
+        const QString employees = SelectedEmployees(*this);
+        OranlaraGoreDagitChk->Checked() ? SpreadDaysByRatios(run, employees)
+                                        : SumAttendanceValues(run, employees, Filter());
+    });
+    if (end != BatchEnd::NotRun) Close();
+}
+
+#include "moc_gun_devam_puantaj_form.cpp"

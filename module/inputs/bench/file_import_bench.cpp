@@ -1,0 +1,88 @@
+// A file of 50,000 lines for 10,000 employees with three years of history, beside the same updates sent bare.
+
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+#include <QTemporaryDir>
+
+#include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
+#include "framework/foundation/desktop_library.h"
+#include "module/inputs/files/attendance_file.h"
+#include "module/inputs/files/values_file.h"
+#include "platform/services/text_file.h"
+#include "tests/support/payroll_desktop.h"
+#include "tests/support/temporary_home.h"
+
+namespace {
+
+constexpr int Employees = 10'000;
+constexpr int Lines = 50'000;
+constexpr ItemKey Overtime{1, 5};
+
+void OpenCompany() {
+    [[maybe_unused]] static auto* desktop = [] {
+        auto* made = new PayrollDesktop(CreateSampleCompany);  // lives as long as the program
+        made->Grow(Employees, 36);
+        return made;
+    }();
+}
+
+QString NumberOf(int line) { return QString::number(FirstCopy + line % Employees); }
+
+// Each time with other hours, so that every line has to be written.
+void Import(benchmark::State& state, const std::function<void(BatchRun&, TextImport&)>& import) {
+    OpenCompany();
+    static int hours = 0;
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"veri.txt"_s);
+    for (auto _ : state) {
+        state.PauseTiming();
+        QString text;
+        for (int line = 0; line < Lines; ++line)
+            text += u"01;%1;%2,50\r\n"_s.arg(NumberOf(line)).arg(hours + line / Employees, 4, 10, QChar(u'0'));
+        ++hours;
+        WriteTextFile(path, text);
+        state.ResumeTiming();
+        BatchRun run({});
+        TextImport file(path);
+        import(run, file);
+        state.SetLabel(file.Summary().toStdString());
+    }
+}
+
+void AttendanceFile(benchmark::State& state) {
+    const AttendanceLayout layout{{1, 2}, {4, 6}, u"SICILNO"_s, {{.column = {11, 7}, .decimals = 2, .item = Overtime}}};
+    Import(state, [&](BatchRun& run, TextImport& file) { ImportAttendance(run, file, layout, {.adds = true}); });
+}
+BENCHMARK(AttendanceFile)->Unit(benchmark::kMillisecond);
+
+void ValuesFile(benchmark::State& state) {
+    Import(state, [](BatchRun& run, TextImport& file) {
+        ImportValues(run, file, {.item = Overtime, .separator = u';', .isValue = true});
+    });
+}
+BENCHMARK(ValuesFile)->Unit(benchmark::kMillisecond);
+
+void BareUpdates(benchmark::State& state) {
+    OpenCompany();
+    const CompanyMonth month = CompanyMonth::Current();
+    for (auto _ : state) {
+        ConnTransaction transaction;
+        TXQuery query(nullptr);
+        for (int line = 0; line < Lines; ++line)
+            query.Execute(LineUpdate(month.Employee(NumberOf(line)), Overtime, {line / 100.0, line * 2.8}));
+        transaction.Commit();
+    }
+}
+BENCHMARK(BareUpdates)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    const TemporaryHome home;
+    QApplication application(argc, argv);
+    const DesktopLibrary desktop;
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,189 @@
+#include "module/inputs/files/attendance_file.h"
+
+#include <QMultiHash>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/inputs/files/import_companies.h"
+#include "module/inputs/files/month_lines.h"
+
+namespace {
+
+enum RowKind { EmployeeRow = 4, CompanyRow = 5 };
+enum Field { CompanyField, EmployeeField, FirstFigure };
+enum TextNo { HasLeftText = 1507, NoItemsText = 1508, EmployeeText = 1510 };
+
+QString CardColumn(char code) {
+    if (code >= '1' && code <= '5') return u"KOD"_s + QLatin1Char(code);
+    return code == 'G' ? u"GRUP"_s : u"SICILNO"_s;
+}
+
+// The letter between the whole part and the decimals is never looked at.
+std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::Figure& figure) {
+    if (figure.decimals <= 0 || field.trimmed().isEmpty()) return NumberInFile(field);
+    // Of a line that ends within the field the decimals are lost.
+    if (field.size() < figure.column.length) return std::nullopt;
+    QString whole = field.left(std::max<qsizetype>(field.size() - figure.decimals - 1, 0)).trimmed();
+    const bool isNegative = whole.startsWith(u'-');
+    const std::optional<double> units = NumberInFile(whole.remove(0, isNegative));
+    const std::optional<double> fraction = NumberInFile(field.right(figure.decimals));
+    if (!units || !fraction || *units < 0 || *fraction < 0) return std::nullopt;
+    const double scale = std::pow(10.0, figure.decimals);
+    return (isNegative ? -1 : 1) * (*units * scale + *fraction) / scale;
+}
+
+TDateTime ExitOf(const TDataSet& card) {
+    const TDateTime exit = card.FieldByName(u"CIKISTAR")->AsDateTime();
+    return IsDateSet(exit) && exit < EncodeDate(2078, 12, 31) ? exit : 0;
+}
+
+bool HasLeftBefore(const TDataSet& card, YearMonth month) {
+    return ExitOf(card) > 0 && ExitOf(card) < month.FirstDay();
+}
+
+class CompanyAttendance {
+public:
+    CompanyAttendance(const CompanyMonth& month, const AttendanceLayout& layout, const AttendanceOptions& options)
+        : layout_(layout), options_(options), lines_(month, ItemsOf(layout)) {
+        if (IsByNumber()) return;
+        for (const TXQuery& card : Rows(Sql(u"SELECT SICILNO, CIKISTAR, %1 FROM SICIL WHERE ISYERI = %2",
+                                            Raw(layout.employeeCode), month.company)))
+            (HasLeftBefore(card, month) ? formerHolders_ : holders_)
+                .insert(DatabaseKey(Text(card, layout.employeeCode)), Text(card, u"SICILNO"));
+    }
+
+    LineOutcome Take(const QStringList& fields, QStringList& overLimit) {
+        const QString name = fields[EmployeeField].trimmed();
+        const QStringList numbers = sicilal(name);
+        if (numbers.size() > 1) return Rejected(name, u"Bu kodu birden çok personel taşıyor. Aktarım yapılmadı."_s);
+        const TDataSet* employee = numbers.isEmpty() ? nullptr : lines_.Employee(numbers.first());
+        if (!employee) return Rejected(name, u"Personel bulunamadı. Aktarım yapılmadı."_s);
+
+        const QString number = Text(*employee, u"SICILNO");
+        if (const QString refusal = RefusalOf(*employee); !refusal.isEmpty()) return Rejected(number, refusal);
+        LineOutcome outcome{.isTaken = false};
+        for (size_t i = 0; i < layout_.figures.size(); ++i) {
+            const QString refusal = Write(*employee, layout_.figures[i], fields[FirstFigure + qsizetype(i)]);
+            outcome.isTaken |= refusal.isEmpty();
+            if (!refusal.isEmpty()) outcome.reasons += Rejected(number, refusal).reasons;
+        }
+        if (const auto excess = options_.checksDays ? lines_.ExcessDays(*employee) : std::nullopt)
+            overLimit.append(u"İş yeri: %1 Sicil: %2 %3"_s.arg(lines_.Month().company, number, *excess));
+        return outcome;
+    }
+
+    void Store() { lines_.Store(); }
+
+    static LineOutcome Rejected(const QString& employee, const QString& why) {
+        return LineOutcome::Rejected(GetIdText(EmployeeText) + u" : "_s + employee + u"\t\t"_s + why);
+    }
+
+private:
+    static std::set<ItemKey> ItemsOf(const AttendanceLayout& layout) {
+        std::set<ItemKey> items;
+        for (const AttendanceLayout::Figure& figure : layout.figures) items.insert(figure.item);
+        return items;
+    }
+
+    bool IsByNumber() const { return layout_.employeeCode == u"SICILNO"; }
+
+    // The code of one who has left may have been given to somebody else.
+    QStringList sicilal(const QString& name) const {
+        if (name.isEmpty()) return {};
+        if (IsByNumber()) return {name};
+        const QString key = DatabaseKey(name);
+        return holders_.contains(key) ? holders_.values(key) : formerHolders_.values(key).mid(0, 1);
+    }
+
+    QString RefusalOf(const TDataSet& employee) const {
+        if (HasLeftBefore(employee, lines_.Month())) return GetIdText(HasLeftText);
+        if (!options_.takesLeavers && ExitOf(employee) > 0) return u"Personelin çıkış tarihi var. Aktarım yapılmadı."_s;
+        if (!MonthLines::HasMonth(employee)) return u"Personelin bu ay puantajı yok. Aktarım yapılmadı."_s;
+        if (!lines_.HasItems(employee)) return FormatText(GetIdText(NoItemsText), {Text(employee, u"HESAPKODU")});
+        return {};
+    }
+
+    // Answers with why it could not.
+    QString Write(const TDataSet& employee, const AttendanceLayout::Figure& figure, const QString& field) {
+        std::optional<LineAmounts> line = lines_.Line(employee, figure.item);
+        if (!line) return MissingLineText(figure.item);
+        const std::optional<double> read = ReadFigure(field, figure);
+        if (!read) return u"%1 için sayı okunamadı: %2"_s.arg(figure.item.Caption(), field.trimmed());
+        double& target = figure.isValue ? line->deger : line->tutar;
+        target = (options_.adds ? target : 0) + (figure.isNegated ? -*read : *read);
+        lines_.Set(employee, figure.item,
+                   figure.isValue ? lines_.Calculated(employee, figure.item, *line, Wage::Gross) : *line);
+        return {};
+    }
+
+    const AttendanceLayout& layout_;
+    const AttendanceOptions options_;
+    MonthLines lines_;
+    QMultiHash<QString, QString> holders_, formerHolders_;  // the numbers of those with a code
+};
+
+LineLayout ColumnsOf(const AttendanceLayout& layout) {
+    std::vector columns{layout.company, layout.employee};
+    for (const AttendanceLayout::Figure& figure : layout.figures) columns.push_back(figure.column);
+    return FixedColumns(std::move(columns));
+}
+
+}  // namespace
+
+AttendanceLayout AttendanceLayout::Read(const QString& code) {
+    AttendanceLayout layout;
+    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM PDKSDEVIR WHERE %1 AND PDKSKOD = %2 ORDER BY TIP, SIRA_NO, DT",
+                                       Raw(BuildWorkplaceFilter()), code))) {
+        const FileColumn column{Count(row, u"ILK"), Count(row, u"SON")};
+        const ItemKey item = ItemKey::OfRow(row);
+        if (item.tip < EmployeeRow) {
+            layout.figures.push_back(
+                {column, Count(row, u"ONDALIK"), IsYes(row, u"EKSIDEGER"), item, Letter(row, u"DT") == 'D'});
+        } else if (item.tip == EmployeeRow && layout.employee.start == 0) {
+            layout.employee = column;
+            layout.employeeCode = CardColumn(Letter(row, u"KOD"));
+        } else if (item.tip == CompanyRow && layout.company.start == 0) {
+            layout.company = column;
+        }
+    }
+    if (layout.employee.start == 0) RaiseWarning(u"%1 kodlu PDKS tanımında sicil no satırı yok."_s.arg(code));
+    if (layout.figures.empty())
+        RaiseWarning(u"%1 kodlu PDKS tanımında kazanç, yardım ya da kesinti satırı yok."_s.arg(code));
+    return layout;
+}
+
+QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLayout& layout,
+                             const AttendanceOptions& options) {
+    QStringList overLimit;
+    run.Together([&] {
+        const UnchangedPayroll unchanged;
+        const ImportCompanies companies;
+        std::map<QString, CompanyAttendance> months;
+        file.ForEachLine(run, ColumnsOf(layout), [&](const TextImport::Line& line) {
+            const auto rejected = [&](const QString& why) {
+                return CompanyAttendance::Rejected(line.fields[EmployeeField].trimmed(), why);
+            };
+            QString code = line.fields[CompanyField].trimmed();
+            const bool isHeadOffice = PayrollSession().MerkezMi;
+            if (code.isEmpty() && (layout.company.start == 0 || isHeadOffice)) code = companies.Own().company;
+            if (!isHeadOffice && !companies.IsOwn(code)) return rejected(OtherCompanyText(code));
+            const std::optional<CompanyMonth> month = companies.Find(code);
+            if (!month) return rejected(code + u' ' + UnknownCompanyText);
+            // The same month of that company is closed, or not yet open.
+            if (month->Number() != companies.Own().Number()) return rejected(OtherMonthText(code));
+            const InCompany in(month->company);
+            return months.try_emplace(month->company, *month, layout, options)
+                .first->second.Take(line.fields, overLimit);
+        });
+        for (auto& [company, month] : months) {
+            const InCompany in(company);
+            month.Store();
+        }
+    });
+    run.Note(file.Summary());
+    return overLimit;
+}

@@ -1,0 +1,107 @@
+#include "module/inputs/files/import_windows.h"
+
+#include "framework/controls/zel_edit.h"
+#include "framework/data/conn_transactions.h"
+#include "framework/foundation/folders.h"
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_session.h"
+#include "platform/controls/dialogs.h"
+#include "platform/controls/standard.h"
+#include "platform/services/desktop.h"
+#include "platform/services/text_file.h"
+
+namespace {
+
+const QString LogKind = u"TEXT"_s;
+
+// Answers with why it could not.
+QString WriteList(const QString& path, const QStringList& lines) {
+    try {
+        WriteTextFile(path, lines.isEmpty() ? QString() : lines.join(u"\r\n") + u"\r\n"_s);
+        return {};
+    } catch (const EStreamError& error) {
+        return error.Message();
+    }
+}
+
+void TellUnwritten(const QString& why) {
+    ShowMessageBox(u"Aktarım yapıldı, ancak liste dosyaya yazılamadı.\r\n"_s + why, InformationMessage);
+}
+
+void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lines) {
+    if (lines.isEmpty()) return;
+    ShowMessageBox(offer, InformationMessage);
+    dialog.Filter = u"Text files (*.txt)|*.TXT|Any file (*.*)|*.*"_s;
+    while (dialog.Execute()) {
+        const QString path = dialog.FileName + u".txt"_s;
+        const QString failure = WriteList(path, lines);
+        if (failure.isEmpty()) return OpenList(path);
+        TellUnwritten(failure);
+    }
+}
+
+}  // namespace
+
+void BrowseInto(TZelEdit& name, TOpenDialog& dialog) {
+    if (dialog.Execute()) name.SetText(dialog.FileName);
+}
+
+QChar SeparatorIn(const TZelEdit& edit) { return edit.Text().size() == 1 ? edit.Text().front() : u' '; }
+
+void OfferOtherCompanies(TCheckBox& option) { option.SetEnabled(PayrollSession().MerkezMi); }
+
+ImportLog ImportLog::Of(const QString& caption, const QString& file) {
+    const QString ofFile = u" Dosya adı : "_s + file;
+    return {caption + u" işlemine başlandı."_s + ofFile, caption + u" işlemi tamamlandı."_s + ofFile,
+            caption + u" işlemi tamamlanamadı."_s + ofFile + u" Hata Mesajı: "_s, true};
+}
+
+void ImportLog::Around(const std::function<void()>& work) const {
+    // What became of the lines is what the clerk must hear, also when the log can't be written any more.
+    const auto end = [](const QString& entry) {
+        try {
+            WriteInternalLog(LogKind, entry);
+        } catch (const Exception&) {
+        }
+    };
+    WriteInternalLog(LogKind, started);
+    try {
+        work();
+    } catch (const Exception& error) {
+        end(namesError ? failed + error.Message() : failed);
+        throw;
+    }
+    end(done);
+}
+
+QString WriteImportLog(const QString& name, const QStringList& lines) {
+    QString failure;
+    for (const QString& folder : {GetProgramFolder(), GetTempFolder()}) {
+        failure = WriteList(folder + name, lines);
+        if (failure.isEmpty()) return folder + name;
+    }
+    TellUnwritten(failure);
+    return {};
+}
+
+void OpenList(const QString& path) {
+    try {
+        if (!path.isEmpty()) OpenWithDesktop(path);
+    } catch (const Exception&) {
+        ShowMessageBox(u"Liste açılamadı. Şu dosyada duruyor: "_s + path, InformationMessage);
+    }
+}
+
+void OfferOverLimitList(TSaveDialog& dialog, const QStringList& lines) {
+    OfferList(dialog,
+              u"Toplam çalışma gününü aşan personeller var. Bu personelleri görmek için listeyi text dosya olarak "
+              "saklayabilirsiniz!"_s,
+              lines);
+}
+
+void OfferRejectedList(TSaveDialog& dialog, const QStringList& lines) {
+    OfferList(dialog,
+              u"Aktarılamayan kayıtlar mevcut. Bu kayıtlar ile alakalı bilgilere erişmek için ilgili log dosyasını "
+              "kaydedebilirsiniz!"_s,
+              lines);
+}

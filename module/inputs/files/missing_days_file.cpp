@@ -1,0 +1,104 @@
+#include "module/inputs/files/missing_days_file.h"
+
+#include <QSet>
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_session.h"
+#include "module/engine/days/leave_days.h"
+#include "module/inputs/files/import_companies.h"
+
+namespace {
+
+enum Field { CompanyField, EmployeeField, StartField, EndField, DaysField, ReasonField };
+
+LineLayout MissingDaysLayout(QChar separator) {
+    return [=](const QString& line) {
+        QStringList fields = Delimited(separator, DaysField + 1)(line.trimmed());
+        const QString rest = fields.takeLast();
+        fields << rest.section(separator, 0, 0) << rest.section(separator, 1);
+        for (QString& field : fields) field = field.trimmed();
+        return fields;
+    };
+}
+
+std::optional<TDateTime> DateOf(const QString& text) {
+    const std::optional<TDateTime> date = ParseDate(text);
+    return date && IsDateSet(*date) ? date : std::nullopt;
+}
+
+QString KeyOf(const QString& company, const QString& employee) {
+    return DatabaseKey(company) + u'\n' + DatabaseKey(employee);
+}
+
+class MissingDaysImport {
+public:
+    explicit MissingDaysImport(const QString& usualReason)
+        : usualReason_(usualReason), table_(IsHRLeaveModuleOn() ? u"SICIZIN"_s : u"TBLSICIZIN"_s) {
+        for (const TXQuery& code : Rows(u"SELECT GRUP_KOD FROM EKSIKKOD"_s))
+            reasons_.insert(DatabaseKey(Text(code, u"GRUP_KOD")));
+        for (const TXQuery& card :
+             Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NULL OR CIKISTAR >= %1",
+                      SqlDate(companies_.Own().FirstDay()))))
+            employees_.insert(KeyOf(Text(card, u"ISYERI"), Text(card, u"SICILNO")), Text(card, u"SICILNO"));
+    }
+
+    LineOutcome Take(const QStringList& fields) {
+        const auto rejected = LineOutcome::Rejected;
+        const QString &code = fields[CompanyField], &number = fields[EmployeeField];
+        const QString reason = fields[ReasonField].isEmpty() ? usualReason_ : fields[ReasonField];
+        const QString whose = u"İsyeri:%1 sicilNo:%2 olan kayıt için "_s.arg(code, number);
+        const QString notTaken = u" Aktarım yapılamadı."_s;
+
+        const std::optional<TDateTime> start = DateOf(fields[StartField]), end = DateOf(fields[EndField]);
+        if (!start) return rejected(whose + fields[StartField] + u" başlangıç tarihi geçersiz!"_s + notTaken);
+        if (!end || *end < *start) return rejected(whose + fields[EndField] + u" bitiş tarihi geçersiz!"_s + notTaken);
+        if (reason.isEmpty()) return rejected(whose + u"izin neden kodu geçersiz!"_s + notTaken);
+        const std::optional<CompanyMonth> company = companies_.Find(code);
+        if (!company) return rejected(code + u" kodlu işyeri tanımlı değil. "_s + whose + u"aktarım yapılamadı."_s);
+        const QString employee = employees_.value(KeyOf(code, number));
+        if (employee.isEmpty())
+            return rejected(u"%1 kodlu işyeri için sicilNo değeri %2 olan çalışan tanımlı değil."_s.arg(code, number) +
+                            notTaken);
+        if (!reasons_.contains(DatabaseKey(reason)))
+            return rejected(reason + u" nolu neden kodu  tanımlı değil! "_s + whose + u"aktarım yapılamadı."_s);
+        if (!companies_.IsOwn(code) && !PayrollSession().MerkezMi)
+            return rejected(
+                u"%1 kodlu işyeri merkez değil. Merkez olmayan işyeri, diğer işyerleri icin eksik gün ataması "
+                "yapamaz. Bu nedenle isyeri:%2 sicilNo:%3 olan kayıt için aktarım yapılamadı."_s.arg(
+                    companies_.Own().company, code, number));
+        const std::optional<double> days = fields[DaysField].isEmpty() ? std::nullopt : NumberInFile(fields[DaysField]);
+        if (!days) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
+
+        // The same file once more would double his missing days.
+        if (query_.RecSQL(
+                Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND NEDENKODU = 'E'",
+                    Raw(table_), company->company, employee, SqlDate(*start))))
+            return rejected(whose + fields[StartField] + u" tarihinde başlayan bir eksik gün kaydı zaten var."_s +
+                            notTaken);
+        query_.Execute(
+            Sql(u"INSERT INTO %1 (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES (%2, "
+                "%3, %4, %5, %6, 'E', %7)",
+                Raw(table_), company->company, employee, SqlDate(*start), SqlDate(*end), *days, reason));
+        return {};
+    }
+
+private:
+    const QString usualReason_, table_;
+    const ImportCompanies companies_;
+    QSet<QString> reasons_;
+    QHash<QString, QString> employees_;  // who had not left before this month, with the number as it is stored
+    TXQuery query_{nullptr};
+};
+
+}  // namespace
+
+void ImportMissingDays(BatchRun& run, TextImport& file, QChar separator, const QString& usualReason) {
+    run.Together([&] {
+        MissingDaysImport import(usualReason);
+        file.ForEachLine(run, MissingDaysLayout(separator),
+                         [&](const TextImport::Line& line) { return import.Take(line.fields); });
+    });
+    run.Note(file.Summary());
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+
+#include "module/common/batch_run.h"
+
+// How a line falls into its fields.
+using LineLayout = std::function<QStringList(const QString& line)>;
+
+struct FileColumn {
+    int start = 0;  // from 1
+    int length = 0;
+};
+// A field is cut where the line ends, and is not trimmed.
+LineLayout FixedColumns(std::vector<FileColumn> columns);
+// So many fields, the last being the rest of the line. One that no separator follows is empty and leaves its text to
+// the next.
+LineLayout Delimited(QChar separator, int fields);
+
+// As people write it here; 0 for an empty text, nothing for what is no number.
+std::optional<double> NumberInFile(const QString& text);
+
+// What became of a line. One that was taken may still have something to tell: a column that found no place.
+struct LineOutcome {
+    bool isTaken = true;
+    QStringList reasons;
+
+    static LineOutcome Rejected(const QString& reason) { return {false, {reason}}; }
+};
+
+// A text file of another system on its way into the payroll. Each of its lines is empty, taken or listed.
+class TextImport {
+public:
+    // Unicode with its mark, UTF-8, or else the Turkish code page; with any line end. Raises a warning for a file that
+    // is missing, can't be read or holds no text.
+    explicit TextImport(const QString& path);
+
+    struct Line {
+        int number = 0;  // from 1, with the empty ones
+        QStringList fields;
+    };
+    // An error names the line.
+    void ForEachLine(const BatchRun& run, const LineLayout& layout,
+                     const std::function<LineOutcome(const Line&)>& take);
+    // For a line that was taken at first and has failed since.
+    void Reject(int number, const QString& reason);
+
+    int LineCount() const { return int(lines_.size()); }
+    QString Summary() const;
+    QStringList Reasons() const;  // each behind the number of its line
+
+private:
+    QStringList lines_;
+    std::map<int, LineOutcome> outcomes_;  // of those that aren't empty
+};

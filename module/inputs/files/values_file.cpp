@@ -1,0 +1,82 @@
+#include "module/inputs/files/values_file.h"
+
+#include "framework/foundation/messages.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/inputs/files/import_companies.h"
+#include "module/inputs/files/month_lines.h"
+
+namespace {
+
+enum Field { CompanyField, EmployeeField, NumberField, FieldCount };
+
+bool GoesByWage(const TDataSet& definition) {
+    return QLatin1StringView("UAGS").contains(QLatin1Char(Letter(definition, u"CARPAN")));
+}
+
+// Answers with why it could not.
+QString Write(MonthLines& lines, const TDataSet& employee, double number, const ValuesOptions& options) {
+    const ItemKey item = options.item;
+    if (!MonthLines::HasMonth(employee)) return u"Personelin bu ay puantajı yok."_s;
+    const TDataSet* definition = lines.Definition(employee, item);
+    if (!definition || !lines.Line(employee, item)) return MissingLineText(item);
+    const bool isNet = options.wage == Wage::Net;
+    // His days would be paid with nothing.
+    if (isNet && options.isValue && number != 0 && GoesByWage(*definition) && Amount(employee, u"NETI") <= 0)
+        return u"Personelin net ücreti yok."_s;
+
+    LineAmounts line = options.isValue ? lines.Calculated(employee, item, {.deger = number}, options.wage)
+                                       : LineAmounts{.tutar = number};
+    if (isNet && item.IsEarning()) {
+        line.neti = line.tutar;
+        line.tutar = lines.GrossOf(employee, item, line);
+    }
+    lines.Set(employee, item, line);
+    return {};
+}
+
+LineOutcome Take(MonthLines& lines, const QStringList& fields, const ValuesOptions& options, QStringList& overLimit) {
+    const QString& company = lines.Month().company;
+    const auto rejected = [&](const QString& why) {
+        return LineOutcome::Rejected(u"İş yeri: %1 Sicil: %2\t%3"_s.arg(company, fields[EmployeeField], why));
+    };
+    const TDataSet* employee = lines.Employee(fields[EmployeeField]);
+    if (!employee) return rejected(u"Personel bulunamadı."_s);
+    const std::optional<double> number = NumberInFile(fields[NumberField]);
+    if (!number) return rejected(u"Sayı okunamadı: "_s + fields[NumberField]);
+    if (const QString refusal = Write(lines, *employee, *number, options); !refusal.isEmpty()) return rejected(refusal);
+    if (const auto excess = options.isValue && options.checksDays ? lines.ExcessDays(*employee) : std::nullopt)
+        overLimit.append(
+            u"İş yeri: %1 Sicil: %2 Değer: %3 %4"_s.arg(company, fields[EmployeeField], FloatToText(*number), *excess));
+    return {};
+}
+
+}  // namespace
+
+QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& options) {
+    QStringList overLimit;
+    run.Together([&] {
+        const UnchangedPayroll unchanged;
+        const ImportCompanies companies;
+        const std::set items{options.item};
+        std::map<QString, MonthLines> months;
+        file.ForEachLine(run, Delimited(options.separator, FieldCount), [&](const TextImport::Line& line) {
+            const QString& code = line.fields[CompanyField];
+            if (code.isEmpty() || (!options.ofAllCompanies && !companies.IsOwn(code)))
+                return LineOutcome::Rejected(OtherCompanyText(code));
+            const std::optional<CompanyMonth> month = companies.Find(code.trimmed());
+            if (!month)
+                return LineOutcome::Rejected(code + u' ' + line.fields[EmployeeField] + u' ' + UnknownCompanyText);
+            if (month->Number() != companies.Own().Number()) RaiseWarning(OtherMonthText(code));
+            const InCompany in(month->company);
+            return Take(months.try_emplace(month->company, *month, items).first->second, line.fields, options,
+                        overLimit);
+        });
+        for (auto& [company, lines] : months) {
+            const InCompany in(company);
+            lines.Store();
+        }
+    });
+    run.Note(file.Summary());
+    return overLimit;
+}

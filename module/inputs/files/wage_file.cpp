@@ -1,0 +1,216 @@
+#include "module/inputs/files/wage_file.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/amounts.h"
+#include "framework/foundation/messages.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/employee_locks.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/gross_up/net_to_gross.h"
+#include "module/entry/employee_wage.h"
+#include "module/inputs/files/held_rows.h"
+#include "module/inputs/files/import_companies.h"
+
+namespace {
+
+enum TextNo {
+    ChangedText = 1770,
+    BadAmountText = 1772,
+    BadKindText = 1773,
+    NoEmployeeText = 1778,
+    NoWageCodeText = 1779,
+    KindRefusedText = 1781,
+    AboveScaleText = 1782,
+    BelowScaleText = 1783,
+    OffScaleText = 1784,
+};
+
+// What holds for an employee now: of his month, or else of his card.
+struct HeldWage {
+    char kind = 0;
+    bool isNet = false;
+    double gross = 0, net = 0;
+    int currency = 0;
+    double inCurrency = 0;
+
+    static HeldWage Of(const TDataSet& row, const QString& prefix) {
+        return {Letter(row, prefix + u"UCRET_NEVI"_s, 0), IsYes(row, prefix + u"NETTENGIT"_s),
+                Amount(row, prefix + u"UCRETI"_s),        Amount(row, prefix + u"NETI"_s),
+                Count(row, prefix + u"DOVIZ_CINSI"_s),    Amount(row, prefix + u"DOVIZ_MAAS"_s)};
+    }
+    bool IsThatOf(const TUcret& scale) const {
+        return isNet == scale.NetAnlas && kind == scale.UcretNevi && currency == scale.DovTipi &&
+               (isNet ? net : gross) == scale.Ucreti && (currency == 0 || inCurrency == scale.Ucreti);
+    }
+};
+
+struct Company {
+    explicit Company(const CompanyMonth& month)
+        : parameters(month),
+          employees(Sql(u"SELECT S.SICILNO, S.SICUCRET_NEVI, S.SICNETTENGIT, S.SICUCRETI, S.SICNETI, S.SICDOVIZ_CINSI, "
+                        "S.SICDOVIZ_MAAS, M.YIL, M.UCRET_NEVI, M.NETTENGIT, M.UCRETI, M.NETI, M.DOVIZ_CINSI, "
+                        "M.DOVIZ_MAAS, H.HESAPKODU FROM SICIL S LEFT OUTER JOIN SICILAY M ON (%1 AND M.SICILNO = "
+                        "S.SICILNO) LEFT OUTER JOIN HESAP H ON (%2 AND H.HESAPKODU = M.HESAPKODU) WHERE S.ISYERI = %3",
+                        month.Condition(u"M"), month.Condition(u"H"), month.company),
+                    {u"SICILNO"_s}),
+          hasScales(HasRow(Sql(u"SELECT ISYERI FROM UCRETSKALA WHERE ISYERI = %1", month.company))) {}
+
+    const TBordroGlobalQueries parameters;
+    const HeldRows employees;
+    const bool hasScales;
+    QHash<QString, char> agreedKinds;  // of those whom an earlier line has named
+};
+
+struct Change {
+    int line = 0;
+    const Company* company = nullptr;
+    EmployeeMonth month;
+    bool hasMonth = false;
+    char kind = 'A';
+    double amount = 0;
+    QString asWritten;  // begins the log's line when it fails
+};
+
+void CheckScale(const Company& company, const Change& change, const HeldWage& held) {
+    if (!company.hasScales) return;
+    const TDataSet& Sirket = company.parameters.xqPerGenel();
+    const EmployeeMonth& m = change.month;
+    const TUcret scale = GetWageScaleWage(m.year, m.month, m.company, m.employee, Letter(Sirket, u"HANGIYILSAY", 'B'),
+                                          Letter(Sirket, u"UCRETSCALEKOD"), false);
+    if (scale.Ucreti <= 0 || held.IsThatOf(scale)) return;
+    const auto refuse = [&](int text) { RaiseWarning(u"Personel %1: %2"_s.arg(m.employee, GetIdText(text))); };
+    if (scale.Koru == 'B' && change.amount < scale.Ucreti) refuse(BelowScaleText);
+    if (scale.Koru == 'E' && change.amount != scale.Ucreti) refuse(OffScaleText);
+    if (scale.Koru == 'K' && change.amount > scale.Ucreti) refuse(AboveScaleText);
+}
+
+class WageImport {
+public:
+    WageImport(BatchRun& run, TextImport& file, const WageFileOptions& options)
+        : run_(run), file_(file), options_(options), log_(file.LineCount()) {}
+
+    void Check() {
+        file_.ForEachLine(run_, Delimited(u' ', options_.namesCompany ? 4 : 3), [this](const TextImport::Line& line) {
+            const size_t before = changes_.size();
+            log_[line.number - 1] = Check(line);
+            return LineOutcome{.isTaken = changes_.size() > before};
+        });
+    }
+
+    void Store() {
+        for (const Change& change : changes_) {
+            const InCompany in(change.month.company);
+            try {
+                change.hasMonth ? StoreInMonth(change) : StoreOnCard(change);
+            } catch (Exception& error) {
+                error.SetMessage(u"Personel: %1 (işyeri %2)\r\n%3"_s.arg(change.month.employee, change.month.company,
+                                                                         error.Message()));
+                throw;
+            }
+        }
+    }
+
+    const QStringList& Log() const { return log_; }
+
+private:
+    // Answers with the line of the log.
+    QString Check(const TextImport::Line& line) {
+        QStringList fields = line.fields;
+        const QString code = options_.namesCompany ? fields.takeFirst() : companies_.Own().company;
+        const QString prefix = options_.namesCompany ? code + u' ' : QString();
+        const QString &number = fields[0], &kind = fields[1];
+        const std::optional<double> amount = fields[2].isEmpty() ? std::nullopt : NumberInFile(fields[2]);
+        const QString asWritten = prefix + number + u' ' + kind + u' ' + FloatToDisplayStr(amount.value_or(0)) + u' ';
+        if (kind != u"A" && kind != u"G" && kind != u"S") return asWritten + GetIdText(BadKindText);
+        if (!amount) return prefix + number + u' ' + GetIdText(BadAmountText);
+        if (*amount < 0) return asWritten + u"ücret eksi olamaz. Aktarım yapılamadı."_s;
+        if (*amount == 0) {
+            run_.Note(u"%1. satır: ücret 0 olduğu için aktarılmadı."_s.arg(line.number));
+            return {};
+        }
+        const std::optional<CompanyMonth> month = companies_.Find(code);
+        if (!month) return code + u' ' + number + u' ' + UnknownCompanyText;
+
+        const InCompany in(month->company);
+        Company& company = held_.try_emplace(month->company, *month).first->second;
+        const TDataSet* row = company.employees.Find({number});
+        if (!row) return asWritten + GetIdText(NoEmployeeText);
+        const Change change{line.number,
+                            &company,
+                            month->Employee(Text(*row, u"SICILNO")),
+                            Count(*row, u"YIL") != 0,
+                            kind.front().toLatin1(),
+                            *amount,
+                            asWritten};
+        if (const QString refusal = RefusalOf(company, *row, change); !refusal.isEmpty()) return asWritten + refusal;
+        changes_.push_back(change);
+        const QString card = prefix + change.month.employee + u' ' + Text(*row, u"SICUCRET_NEVI") + u' ';
+        return card +
+               (options_.isNet ? FloatToDisplayStr(Amount(*row, u"SICNETI")) + u' '
+                               : FloatToDisplayStr(Amount(*row, u"SICUCRETI")) + u',') +
+               GetIdText(ChangedText);
+    }
+
+    QString RefusalOf(Company& company, const TDataSet& row, const Change& change) const {
+        const QString& number = change.month.employee;
+        if (change.hasMonth && Text(row, u"HESAPKODU").isEmpty()) return GetIdText(NoWageCodeText);
+        try {
+            DemandUnlockedCard(change.month.company, number);
+        } catch (const EZelvarWarning& locked) {
+            return locked.Message().simplified();
+        }
+        const HeldWage held = HeldWage::Of(row, change.hasMonth ? QString() : u"SIC"_s);
+        CheckScale(company, change, held);
+        if (company.agreedKinds.value(number, held.kind) != change.kind && !options_.mayChangeKind(number))
+            return GetIdText(KindRefusedText);
+        company.agreedKinds[number] = change.kind;
+        return {};
+    }
+
+    // A gross is found from the lines of a month; his first one will bring it.
+    void StoreOnCard(const Change& change) const {
+        ExecuteSql(Sql(u"UPDATE SICIL SET %1 = %2, SICNETTENGIT = %3, SICUCRET_NEVI = %4 WHERE %5",
+                       Raw(options_.isNet ? u"SICNETI"_s : u"SICUCRETI"_s), change.amount, options_.isNet ? 'E' : 'H',
+                       change.kind, change.month.ConditionOfEmployee()));
+    }
+
+    void StoreInMonth(const Change& change) {
+        const TBordroGlobalQueries& parameters = change.company->parameters;
+        const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, change.month.employee, change.month.company);
+        const HeldWage before = HeldWage::Of(*SicilAy, {});
+        const double gross = options_.isNet ? GrossOfNet(*SicilAy, parameters, change) : change.amount;
+        if (gross <= 0) {
+            log_[change.line - 1] = change.asWritten + u"brüt ücret hesaplanamadı. Aktarım yapılamadı."_s;
+            return file_.Reject(change.line, {});
+        }
+        ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1, NETTENGIT = %2, UCRET_NEVI = %3, NETI = %4 WHERE %5", gross,
+                       options_.isNet ? 'E' : 'H', change.kind, options_.isNet ? change.amount : before.net,
+                       change.month.Condition()));
+        if (gross != before.gross || change.kind != before.kind || options_.isNet != before.isNet)
+            RecalculateWageLines(change.month, parameters.xqPerGenel(), before.kind);
+    }
+
+    // The net is one of the file's wage kind, whatever kind he has had until now.
+    static double GrossOfNet(TXQuery& SicilAy, const TBordroGlobalQueries& parameters, const Change& change) {
+        SicilAy.FieldByName(u"UCRET_NEVI")->SetAsString(QString(QLatin1Char(change.kind)));
+        SicilAy.FieldByName(u"NETTENGIT")->SetAsString(u"E"_s);
+        return CalculateNet2Brut(SicilAy, parameters.Parameters(), {.Net = change.amount, .PerWageUnit = true}).Brut;
+    }
+
+    BatchRun& run_;
+    TextImport& file_;
+    const WageFileOptions& options_;
+    const ImportCompanies companies_;
+    std::map<QString, Company> held_;
+    std::vector<Change> changes_;
+    QStringList log_;
+};
+
+}  // namespace
+
+QStringList ImportWages(BatchRun& run, TextImport& file, const WageFileOptions& options) {
+    WageImport import(run, file, options);
+    import.Check();
+    run.Together([&] { import.Store(); });
+    return import.Log();
+}

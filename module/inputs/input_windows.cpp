@@ -1,0 +1,77 @@
+#include "module/inputs/input_windows.h"
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "module/common/payroll_session.h"
+#include "framework/data/sql.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
+#include "module/selection/zuvu_on_sorgu_form_ek2.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/refusal.h"
+#include "platform/controls/standard.h"
+
+namespace {
+
+Raw OfDefinitions(int tip, const QString& more) {
+    return {Sql(u"%1 AND TIP = %2", CompanyMonth::Current().Condition(), tip) +
+            (more.isEmpty() ? more : u" AND "_s + more)};
+}
+
+}  // namespace
+
+const TDataSet& CurrentSirket() { return *MirMainForm->xqPerGenel; }
+
+BatchJob MonthJob(const QString& logKind, UserOperation right) {
+    return {.logKind = logKind, .right = right, .date = CompanyMonth::Current().FirstDay()};
+}
+
+QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
+    form.RaporBtn1Click(&form);
+    TXQuery employees(nullptr);
+    employees.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1", CurrentCompany()));
+    form.SetWhereClause_NoSheet(employees);
+    return employees.SQL()->Text();
+}
+
+ItemKey ChosenItem(const TRadioGroup& kind, const TZelEdit& number) {
+    return {kind.ItemIndex() + 1, number.AsInteger()};
+}
+
+QString ItemsOfMonth(int tip, const QString& ofDefinition) {
+    return Sql(u" tip = %1 and sira_no in (select sira_no from hesapdet where %2)", tip,
+               OfDefinitions(tip, ofDefinition));
+}
+
+bool IsItemOfMonth(ItemKey item, const QString& ofDefinition) {
+    return HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND SIRA_NO = %2", OfDefinitions(item.tip, ofDefinition),
+                      item.sira_no));
+}
+
+void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
+    if (!IsItemOfMonth(item)) RefuseQuietly(number, item.Caption() + u" bu ayın hesap kodlarında tanımlı değil."_s);
+}
+
+std::optional<QString> ItemName(ItemKey item) {
+    return ReadText(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", item.tip, item.sira_no));
+}
+
+void Enable(std::initializer_list<TControl*> controls, bool enabled) {
+    for (TControl* control : controls) control->SetEnabled(enabled);
+}
+
+void ShowInCurrency(TDBNumber& amount, bool isForeign) {
+    amount.ZDSType = isForeign ? zdstDovTutar : zdstTutar;
+    amount.Decimal = quint8(PayrollSession().ZDSVal[amount.ZDSType]);
+}
+
+void OfferDate(TZelMaskEdit& edit, TDateTime date) {
+    edit.SetEditMask(BuildDateEditMask());
+    edit.SetText(DateToText(date));
+}
+
+TDateTime DateIn(const QString& text) {
+    const TDateTime date = ParseDate(text.trimmed()).value_or(0);
+    return IsDateSet(date) ? date : 0;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "module/common/batch_run.h"
+#include "module/inputs/line_writes.h"
+
+class TControl;
+class TDBNumber;
+class TRadioGroup;
+class TZelEdit;
+class TZelMaskEdit;
+class TZuvuOnSorguFormEk2;
+
+// What the windows of the month's inputs share.
+
+// The current company's row, with its month and its parameters.
+const TDataSet& CurrentSirket();
+
+// A run that changes the company's current month, which must lie within the user's dates.
+BatchJob MonthJob(const QString& logKind, UserOperation right = EditOperation);
+
+// Presses the inherited button, which returns to the first page: call it after the options are checked. The answer is
+// a select of SICILNO alone, to be put inside another.
+QString SelectedEmployees(TZuvuOnSorguFormEk2& form);
+
+// Of a choice between earning and allowance, and the number beside it.
+ItemKey ChosenItem(const TRadioGroup& kind, const TZelEdit& number);
+// For a look-up of item names: those that a wage code has in the current month.
+QString ItemsOfMonth(int tip, const QString& ofDefinition = {});
+bool IsItemOfMonth(ItemKey item, const QString& ofDefinition = {});
+// Refuses at the edit an item that no wage code has.
+void DemandItemOfMonth(TZelEdit& number, ItemKey item);
+std::optional<QString> ItemName(ItemKey item);
+
+void Enable(std::initializer_list<TControl*> controls, bool enabled);
+// Gives it the decimals of foreign amounts, or those of our own.
+void ShowInCurrency(TDBNumber& amount, bool isForeign);
+
+void OfferDate(TZelMaskEdit& edit, TDateTime date);
+// 0 for a mask that was left blank, and for what is no date.
+TDateTime DateIn(const QString& text);

@@ -1,0 +1,182 @@
+#include "module/inputs/leave/leave_into_payroll.h"
+
+#include "framework/data/sql.h"
+#include "framework/data/zsp_call.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/daily_hours.h"
+#include "module/common/holidays.h"
+#include "module/common/payroll_numbers.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/days/line_days.h"
+#include "module/engine/days/leave_days.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/wage_rounding.h"
+#include "platform/runtime/rounding.h"
+
+namespace {
+
+TDateTime NoExit() { return EncodeDate(2078, 12, 31); }
+TDateTime DateOf(const TDataSet& row, QStringView column) { return std::floor(row.FieldByName(column)->AsDateTime()); }
+
+double DaysUpTo(const Leave& leave, const QString& company, TDateTime last) {
+    if (last < leave.start) return 0;
+    if (!IsDateSet(leave.returns) || leave.returns <= last + 1) return leave.days;
+    const int days = int(last - leave.start) + 1;
+    const int counted = days - CountSundays(days, leave.start) - CountPublicHolidays(company, leave.start, last);
+    return std::min<double>(counted, leave.days);
+}
+
+// A line that the employee has, with what its item counts in.
+struct FoundLine {
+    ItemKey item;
+    double valueOfDay = 1;
+    LineDayRule days;  // of all his lines
+};
+
+std::optional<FoundLine> FindLine(const EmployeeMonth& month, const TDataSet& Sirket, const QString& ofDefinition) {
+    TXQuery line(nullptr);
+    if (!line.RecSQL(Sql(
+            u"SELECT D.TIP, D.SIRA_NO, D.CARPAN, M.UCRET_NEVI, M.HESAPKODU, H.GUNLUK_SAAT, P.SICILNO FROM SICILAY M "
+            u"INNER JOIN HESAP H ON "
+            "(%2 AND H.HESAPKODU = M.HESAPKODU) INNER JOIN HESAPDET D ON (%3 AND D.HESAPKODU = M.HESAPKODU) LEFT OUTER "
+            "JOIN PUANTAJ P ON (%4 AND P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO) WHERE %1 AND %5 ORDER BY D.TIP, "
+            "D.SIRA_NO",
+            month.Condition(u"M"), month.CompanyMonth::Condition(u"H"), month.CompanyMonth::Condition(u"D"),
+            month.Condition(u"P"), Raw(ofDefinition))) ||
+        Text(line, u"SICILNO").isEmpty())
+        return std::nullopt;
+    const char kind = Letter(line, u"CARPAN");
+    const LineDayRule days{Text(line, u"HESAPKODU"), Letter(line, u"UCRET_NEVI") == 'S', GetDailyHours(line, Sirket)};
+    const bool countsHours = kind == 'S' || (days.isHourly && kind != 'G' && kind != 'A');
+    return FoundLine{ItemKey::OfRow(line), countsHours ? days.dailyHours : 1, days};
+}
+
+std::optional<FoundLine> FindItemLine(const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item) {
+    return FindLine(month, Sirket, Sql(u"D.TIP = %1 AND D.SIRA_NO = %2", item.tip, item.sira_no));
+}
+
+std::optional<FoundLine> FindDayKindLine(const EmployeeMonth& month, const TDataSet& Sirket, char dayKind) {
+    return FindLine(month, Sirket, Sql(u"D.SSK_GUN = %1", dayKind));
+}
+
+void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item, double days) {
+    const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
+    if (!line) return run.Note(MissingLineNote(month.employee, item));
+    if (line->valueOfDay == 0)
+        return run.Note(u"Personel %1: günlük çalışma saati tanımlı değil."_s.arg(month.employee));
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE %2", days * line->valueOfDay, LineCondition(month, item)));
+    CalculateStoredLine(month, item, Sirket);
+}
+
+// The days go into the leave line and off the normal one. The total is that of the lines: the engine's is rounded up to
+// whole premium days, and would pay hours that nobody worked.
+void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double days) {
+    const auto number = [](double value) { return u'#' + Sql(u"%1", value); };
+    const auto whole = [](int value) { return u'#' + QString::number(value); };
+    const QStringList arguments = {
+        whole(month.year),         whole(month.month),   u'$' + month.employee,
+        u'$' + month.company,      number(days),         number(SumLineDays(month, leave.days)),
+        whole(leave.item.sira_no), whole(leave.item.tip)};
+    TZSPCall call(nullptr);
+    call.StoredProcName = u"GUNAYARLA"_s;
+    for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
+    call.Run();
+}
+
+void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, std::optional<ItemKey> item,
+                     double days) {
+    // Without a line to take them, the days would only be cut from his wage.
+    const std::optional<FoundLine> leave =
+        item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
+    if (!leave)
+        return run.Note(item ? MissingLineNote(month.employee, *item)
+                             : u"Personel %1: izin tanımlı bir puantaj satırı yok."_s.arg(month.employee));
+    MoveDaysToLeave(month, *leave, days);
+    CalculateStoredLine(month, leave->item, Sirket);
+    if (const auto normal = FindDayKindLine(month, Sirket, 'N')) CalculateStoredLine(month, normal->item, Sirket);
+    SettleWageRounding(month);
+}
+
+struct MonthLeave {
+    double taken = 0, closed = 0;
+};
+
+void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBordroGlobalQueries& parameters,
+                          const LeaveItems& items, MonthLeave days) {
+    if (days.taken > 0) WriteTakenLeave(run, month, parameters.xqPerGenel(), items.taken, days.taken);
+    if (days.closed > 0) WriteLeaveDaysLine(run, month, parameters.xqPerGenel(), *items.closed, days.closed);
+    const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
+    if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
+        GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
+}
+
+// By the DatabaseKey of the employee's number.
+QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QString& ofEntries) {
+    QHash<QString, MonthLeave> days;
+    for (const TXQuery& entry : Rows(Sql(
+             u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU, S.CIKISTAR FROM IZINAY Z, SICIL S WHERE "
+             "%1 AND S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO",
+             Raw(ofEntries)))) {
+        Leave leave{std::fabs(Amount(entry, u"ISGUNU")), DateOf(entry, u"BASTAR"), DateOf(entry, u"BITTAR")};
+        const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
+        // Who leaves has no later month that could pay the rest.
+        if (isClosed && month.Contains(DateOf(entry, u"CIKISTAR")))
+            leave.returns = std::min(leave.returns, month.LastDay() + 1);
+        MonthLeave& his = days[DatabaseKey(Text(entry, u"SICILNO"))];
+        (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
+    }
+    return days;
+}
+
+}  // namespace
+
+double LeaveDaysInMonth(const Leave& leave, const CompanyMonth& month) {
+    return DaysUpTo(leave, month.company, month.LastDay()) - DaysUpTo(leave, month.company, month.FirstDay() - 1);
+}
+
+void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveItems& items) {
+    run.Together([&] {
+        const CompanyMonth month = CompanyMonth::Current();
+        const TBordroGlobalQueries parameters(month);
+        const UnchangedPayroll unchanged;
+        const QString ofEntries = Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND Z.NEDENKODU IN (%3)", month.company,
+                                      Raw(employees), items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
+        const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, ofEntries);
+        run.ForEachEmployee(
+            Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(ofEntries)),
+            [&](const TXQuery& row) {
+                const QString number = Text(row, u"SICILNO");
+                const MonthLeave days = leave.value(DatabaseKey(number));
+                if (days.taken > 0 || days.closed > 0)
+                    ProcessEmployeeLeave(run, month.Employee(number), parameters, items, days);
+            });
+    });
+}
+
+void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::optional<ItemKey> item) {
+    run.Together([&] {
+        const CompanyMonth month = CompanyMonth::Current();
+        const TBordroGlobalQueries parameters(month);
+        const UnchangedPayroll unchanged;
+        const QString balances = Sql(
+            u"SELECT ISYERI, SICILNO, CIKISTAR, BAKIYEIZIN FROM IZINBAKIYE WHERE ISYERI = %1 AND SICILNO IN (%2) AND "
+            "CIKISTAR >= %3%4 AND BAKIYEIZIN > 0 ORDER BY SICILNO",
+            month.company, Raw(employees), SqlDate(month.FirstDay()),
+            Raw(leaversOnly ? Sql(u" AND CIKISTAR < %1", SqlDate(NoExit())) : QString()));
+        run.ForEachEmployee(balances, [&](const TXQuery& row) {
+            const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
+            const double balance = Amount(row, u"BAKIYEIZIN");
+            const TDateTime exit = DateOf(row, u"CIKISTAR");
+            const TDateTime day = exit < NoExit() ? exit : month.FirstDay();
+            if (HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND BASTAR = %2 AND NEDENKODU = 'K'",
+                           his.ConditionOfEmployee(), SqlDate(day))))
+                return run.Note(
+                    u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
+            ExecuteSql(
+                Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
+                    "(%1, %2, %3, %4, %5, 0, 'K')",
+                    his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
+            if (item) WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, double(RoundHalfEven(balance)));
+        });
+    });
+}

@@ -1,0 +1,105 @@
+#include "module/inputs/line_writes.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/line_amounts.h"
+#include "module/engine/lines/wage_rounding.h"
+
+namespace {
+
+enum TextNo { ItemNumberText = 172, EarningText = 492, ExemptionText = 524, NoSuchLineText = 1511 };
+
+std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {
+    auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item.tip, item.sira_no);
+    line->FieldByName(u"DEGER")->SetAsFloat(amounts.deger);
+    line->FieldByName(u"TUTAR")->SetAsFloat(amounts.tutar);
+    line->FieldByName(u"NETI")->SetAsFloat(amounts.neti);
+    return line;
+}
+
+}  // namespace
+
+QString ItemKey::Caption() const {
+    const QString kind = tip == 4               ? GetIdText(ExemptionText)
+                         : tip >= 1 && tip <= 3 ? GetIdText(EarningText + tip - 1)
+                                                : QString();
+    return kind + u' ' + GetIdText(ItemNumberText) + u" : "_s + QString::number(sira_no);
+}
+
+LineAmounts LineAmounts::OfRow(const TDataSet& row) {
+    return {Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"NETI")};
+}
+
+Raw LineCondition(const EmployeeMonth& month, ItemKey item) {
+    return {Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), item.tip, item.sira_no)};
+}
+
+QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts) {
+    return Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2, NETI = %3 WHERE %4", amounts.deger, amounts.tutar,
+               amounts.neti, LineCondition(month, item));
+}
+
+QSet<QString> EmployeesWithLine(const CompanyMonth& month, ItemKey item) {
+    QSet<QString> employees;
+    for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO FROM PUANTAJ WHERE %1 AND TIP = %2 AND SIRA_NO = %3",
+                                        month.Condition(), item.tip, item.sira_no)))
+        employees.insert(DatabaseKey(Text(line, u"SICILNO")));
+    return employees;
+}
+
+QString MissingLineText(ItemKey item) { return item.Caption() + u' ' + GetIdText(NoSuchLineText); }
+
+QString MissingLineNote(const QString& employee, ItemKey item) {
+    return u"Personel %1: %2"_s.arg(employee, MissingLineText(item));
+}
+
+bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
+
+bool PrepareHesapQueries(TXQuery& Hesap, TXQuery& HesapDet, const TDataSet& SicilAy, ItemKey item) {
+    const Raw ofCode{
+        Sql(u"%1 AND HESAPKODU = %2", CompanyMonth::OfRow(SicilAy).Condition(), Text(SicilAy, u"HESAPKODU"))};
+    return HesapDet.RecSQL(
+               Sql(u"SELECT * FROM HESAPDET WHERE %1 AND TIP = %2 AND SIRA_NO = %3", ofCode, item.tip, item.sira_no)) &&
+           Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1", ofCode));
+}
+
+LineAmounts CalculatedLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi) {
+    const auto scratch = ScratchLine(rows.SicilAy, ItemKey::OfRow(rows.HesapDet), line);
+    const auto calculate = wage == Wage::Net ? SetLineValueAndAmount : CalculateLineAmount;
+    calculate({*scratch, rows.HesapDet, rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket}, Hesaplandi,
+              Count(rows.Sirket, u"HESAPLANACAK"));
+    return LineAmounts::OfRow(*scratch);
+}
+
+double GrossOfLine(const TDataSet& SicilAy, const PayrollParameters& P, ItemKey item, const LineAmounts& line) {
+    const auto scratch = ScratchLine(SicilAy, item, line);
+    GrossUpKYKLine(*scratch, SicilAy, P);
+    return Amount(*scratch, u"TUTAR");
+}
+
+void CalculateStoredLine(const EmployeeMonth& month, ItemKey item, const TDataSet& Sirket) {
+    ExecuteSql(
+        Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,"
+            "'H',%4,'H') WHERE %5",
+            Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
+            LineCondition(month, item)));
+    CopyAmountToNet(month, item);
+}
+
+void CopyAmountToNet(const EmployeeMonth& month, ItemKey item) {
+    ExecuteSql(
+        Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE %1 AND TIP <> 4 AND EXISTS (SELECT D.TIP FROM SICILAY M, "
+            "HESAPDET D WHERE %2 AND %3 AND D.HESAPKODU = M.HESAPKODU AND D.TIP = %4 AND D.SIRA_NO = %5 AND "
+            "D.IYEDEK2 = 1 AND D.CARPAN IN (%6))",
+            LineCondition(month, item), month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), item.tip,
+            item.sira_no, Raw(NetKindsSql.toString())));
+}
+
+void SettleWageRoundingOf(const CompanyMonth& month, const QStringList& employees) {
+    constexpr qsizetype longestList = 500;  // one of the servers takes no more than a thousand
+    for (qsizetype first = 0; first < employees.size(); first += longestList)
+        SettleWageRounding(month, Sql(u"P.SICILNO IN (%1)", employees.mid(first, longestList)));
+}

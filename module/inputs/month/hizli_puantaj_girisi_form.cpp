@@ -1,0 +1,410 @@
+#include "module/inputs/month/hizli_puantaj_girisi_form.h"
+
+#include <QRegularExpression>
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/forms/program_forms.h"
+#include "framework/foundation/messages.h"
+#include "module/inputs/input_windows.h"
+#include "module/shell/batch_window.h"
+#include "module/shell/refusal.h"
+#include "platform/controls/standard.h"
+#include "framework/controls/rehber_btn.h"
+#include "module/common/payroll_session.h"
+#include "framework/data/sql.h"
+#include "framework/data/unsaved_input.h"
+#include "framework/grids/zel_comp_grid.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/wage_rounding.h"
+#include "module/shell/payroll_lookups.h"
+#include "framework/foundation/amounts.h"
+#include "platform/controls/range_controls.h"
+
+#include "module/inputs/month/hizli_puantaj_girisi_form.form.inc"
+
+namespace {
+
+const ProgramForm<THizliPuantajGirisiFrm> registration;
+
+enum TextNo {
+    DutyText = 274,
+    FailedText = 1695,
+    DoneText = 1735,
+    StoreText = 1892,
+    CopyCellText = 1893,
+    CopyRowText = 1894
+};
+
+const QString LineBreak = u"\r\n"_s;
+// In the hidden column behind each item's; empty for an employee without that line.
+const QString Unchanged = u"0"_s, Changed = u"1"_s;
+
+int ValueColumn(size_t item) { return 2 * int(item) + 1; }
+bool IsValueColumn(int col) { return col % 2 == 1; }
+
+QString CellText(double number) { return FloatToFixedText(number, AmountDecimals(), false); }
+
+QString KindCaption(const TKYKMItem& item, double LineAmounts::*typed) {
+    static const std::map<char, QString> units = {{'A', u"(Ay)"_s},     {'G', u"(Gün)"_s},  {'H', u"(Harcırah)"_s},
+                                                  {'M', u"(Miktar)"_s}, {'S', u"(Saat)"_s}, {'U', u"(Ücret Nevi)"_s}};
+    return item.DegerEnabled() ? units.at(item.Carpan) : typed == &LineAmounts::neti ? u"(Neti)"_s : u"(Tutar)"_s;
+}
+
+TLookup EmployeesOfMonth() {
+    const CompanyMonth month = CompanyMonth::Current();
+    return {.table = u"SICILAYOTRBORDRO"_s,
+            .columns = {{u"SICILNO"_s, GetIdText(154)}, {u"SOYADI"_s, GetIdText(280)}, {u"ADI"_s, GetIdText(164)}},
+            .title = GetIdText(387),
+            .restriction = Sql(u"ISYERI = %1 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %2)", month.company,
+                               SqlDate(month.FirstDay()))};
+}
+
+bool Agrees(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
+
+}  // namespace
+
+void THizliPuantajGirisiFrm::FormCreate(TObject* Sender) {
+    TPFormChild::FormCreate(Sender);
+    info_.OnAfterAddKYKMItem = [this](const TKYKMItem& item) {
+        ItemLists().at(size_t(item.Tip - 1))->Items()->Add(item.KYKMAd);
+    };
+    info_.OnClearKYKMItems = [this] {
+        for (TCheckListBox* list : ItemLists()) list->Clear();
+    };
+    pcHizliPuantaj->SetActivePage(tsOnSorgu);
+}
+
+void THizliPuantajGirisiFrm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(247); }
+
+bool THizliPuantajGirisiFrm::HasUnsavedInput() {
+    ncgPuantajGiris->ClearActiveControl();
+    return isPending_;
+}
+
+// --- Pages ---
+
+void THizliPuantajGirisiFrm::pcHizliPuantajChanging(TObject*, bool& AllowChange) {
+    AllowChange =
+        pcHizliPuantaj->ActivePage() == tsOnSorgu ? CheckWageCode() : !HasUnsavedInput() || ConfirmDropOfInput();
+    if (AllowChange) SetPending(false);
+}
+
+void THizliPuantajGirisiFrm::ShowPage(TTabSheet* page) {
+    pcHizliPuantaj->SetActivePage(page);
+    pcHizliPuantajChange(pcHizliPuantaj);
+}
+
+void THizliPuantajGirisiFrm::pcHizliPuantajChange(TObject*) {
+    if (pcHizliPuantaj->ActivePage() == tsOnSorgu) return sicilno1->SetFocus();
+    LoadItems();
+    if (pcHizliPuantaj->ActivePage() == tsSahaSecimi) return cbKazanclar->SetFocus();
+    SelectItems();
+    if (info_.SelectedKYKMList.empty()) {
+        ShowPage(tsSahaSecimi);
+        return ShowStatus(*this, u"Önce girilecek sahaları işaretleyin."_s);
+    }
+    BuildColumns();
+    FillRows();
+    SetPending(false);
+    Yansitma->SetVisible(employees_ > 1);
+    sicilNo->SetText({});
+    pbDurum->SetPosition(0);
+    ShowStatus(*this, employees_ == 0 ? u"Ön sorguya uyan personel yok."_s : QString());
+    ncgPuantajGiris->MoveTo(ValueColumn(0), 1);
+    ncgPuantajGiris->SetFocus();
+}
+
+// --- Who ---
+
+bool THizliPuantajGirisiFrm::CheckWageCode() {
+    const QString code = heskod->Text().trimmed();
+    const bool exists = HasRow(
+        Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU = %2", CompanyMonth::Current().Condition(), code));
+    if (!exists) heskod->SetFocus();
+    ShowStatus(*this, exists           ? QString()
+                      : code.isEmpty() ? u"Önce bir ücret hesap kodu yazın."_s
+                                       : u"Bu ayda böyle bir hesap kodu yok."_s);
+    return exists;
+}
+
+void THizliPuantajGirisiFrm::heskodExit(TObject*) {
+    if (ActiveControl() != sicilno1 && ActiveControl() != sicilno2) CheckWageCode();
+}
+
+void THizliPuantajGirisiFrm::heskod_rehberClick(TObject*) {
+    PickInto(*heskod, WageCodeLookup(CompanyMonth::Current()));
+}
+void THizliPuantajGirisiFrm::sicilno1Exit(TObject*) { sicilno2->SetText(sicilno1->Text()); }
+void THizliPuantajGirisiFrm::sicilno1_rehberClick(TObject*) { PickInto(*sicilno1, EmployeesOfMonth()); }
+void THizliPuantajGirisiFrm::sicilno2_rehberClick(TObject*) { PickInto(*sicilno2, EmployeesOfMonth()); }
+
+void THizliPuantajGirisiFrm::GorevRClick(TObject*) {
+    PickInto(*gorev, {.table = u"SICIL"_s,
+                      .columns = {{u"DISTINCT GOREVI"_s, GetIdText(DutyText), ftString}},
+                      .title = GetIdText(DutyText),
+                      .restriction = BuildWorkplaceFilter()});
+}
+
+// The installation's own order is a list of columns; a text that is anything else is not sent.
+QString THizliPuantajGirisiFrm::EmployeeOrder() const {
+    static const QRegularExpression level(uR"(^\s*(\w+)(\s+(ASC|DESC))?\s*$)"_s,
+                                          QRegularExpression::CaseInsensitiveOption);
+    if (!MirvalenFlag("HIZLIPUANTAJGIRISSIRALAMA"))
+        return QStringList{u" ORDER BY SICILNO"_s, u" ORDER BY SOYADI"_s, u" ORDER BY SSKNO"_s}.value(
+            Siralama->ItemIndex());
+    const QString own = MirvalenText("HIZLIPUANTAJGIRISSIRALAMA").trimmed();
+    if (own.isEmpty()) return {};
+    TXQuery columns(nullptr);
+    columns.RecSQL(u"SELECT * FROM SICILAYOTRBORDRO WHERE 1 = 2"_s);
+    for (const QString& part : own.split(u','))
+        if (const auto match = level.match(part); !match.hasMatch() || !columns.FindField(match.captured(1))) {
+            ShowMessageBox(u"Sıralama parametresi geçersiz; personel sicil numarasına göre sıralandı."_s,
+                           InformationMessage);
+            return u" ORDER BY SICILNO"_s;
+        }
+    return u" ORDER BY "_s + own;
+}
+
+// From FROM on.
+QString THizliPuantajGirisiFrm::SelectEmployees() const {
+    const std::pair<QString, const TZelEdit*> filters[] = {
+        {u"SICILNO >="_s, sicilno1},  {u"SICILNO <="_s, sicilno2}, {u"HESAPKODU ="_s, heskod},
+        {u"GRUPKODU ="_s, grupkod},   {u"KOD_1 ="_s, kod1},        {u"KOD_2 ="_s, kod2},
+        {u"KOD_3 ="_s, kod3},         {u"KOD_4 ="_s, kod4},        {u"KOD_5 ="_s, kod5},
+        {u"DETAYKOD ="_s, detaykodu}, {u"GOREVI ="_s, gorev}};
+    QString select = Sql(u"FROM SICILAYOTRBORDRO WHERE %1", CompanyMonth::Current().Condition());
+    for (const auto& [comparison, edit] : filters)
+        if (const QString value = edit->Text().trimmed(); !value.isEmpty())
+            select += Sql(u" AND %1 %2", Raw(comparison), value);
+    return select;
+}
+
+// --- Which items ---
+
+std::array<TCheckListBox*, 4> THizliPuantajGirisiFrm::ItemLists() const {
+    return {cbKazanclar, cbYardimlar, cbKesintiler, cbMuafiyetler};
+}
+
+TCheckListBox& THizliPuantajGirisiFrm::ListAbove(TObject* button) const {
+    const auto lists = ItemLists();
+    return **std::ranges::find_if(lists, [&](const TCheckListBox* list) {
+        return list->Parent()->ContainsControl(static_cast<TControl*>(button));
+    });
+}
+
+void THizliPuantajGirisiFrm::btnHepsiClick(TObject* Sender) { ListAbove(Sender).CheckAll(true); }
+void THizliPuantajGirisiFrm::btnHicbiriClick(TObject* Sender) { ListAbove(Sender).CheckAll(false); }
+
+void THizliPuantajGirisiFrm::ItemListDblClick(TObject* Sender) {
+    auto& list = dynamic_cast<TCheckListBox&>(*Sender);
+    if (list.ItemIndex() >= 0) list.SetChecked(list.ItemIndex(), !list.Checked(list.ItemIndex()));
+}
+
+void THizliPuantajGirisiFrm::LoadItems() {
+    const QString code = heskod->Text().trimmed();
+    if (code == loadedCode_) return;
+    info_.PrepareKYKMList(code);
+    loadedCode_ = code;
+}
+
+void THizliPuantajGirisiFrm::SelectItems() {
+    info_.Brut = rbBrutNet->ItemIndex() == 0;
+    info_.SelectedKYKMList.clear();
+    auto item = info_.KYKMList.begin();
+    for (const TCheckListBox* list : ItemLists())
+        for (int i = 0; i < list->Items()->Count(); ++i, ++item)
+            if (list->Checked(i)) info_.SelectedKYKMList.push_back(item->get());
+}
+
+// --- The grid ---
+
+void THizliPuantajGirisiFrm::BuildColumns() {
+    constexpr int nameWidth = 240, leastWidth = 96, margins = 20;
+    TZelCompGrid& grid = *ncgPuantajGiris;
+    grid.StrColumns()->Clear();
+    grid.SetColCount(ValueColumn(info_.SelectedKYKMList.size()));
+    grid.SetColWidths(0, nameWidth);
+    grid.SetCells(0, 0, u"Sicil No"_s + LineBreak + u"Adı Soyadı"_s);
+    for (const TKYKMItem* item : info_.SelectedKYKMList) {
+        const QString kind = KindCaption(*item, info_.TypedColumn(*item));
+        TStrColumn& value = *grid.StrColumns()->Add();
+        value.SetTitle(item->KYKMAd + LineBreak + kind);
+        value.SetAlignment(TControl::taRightJustify);
+        value.SetWidth(
+            std::max({leastWidth, TextWidth(item->KYKMAd) + margins, TextWidth(UpperTurkish(kind)) + margins}));
+        grid.StrColumns()->Add()->SetColVisible(false);
+    }
+}
+
+void THizliPuantajGirisiFrm::FillRows() {
+    TZelCompGrid& grid = *ncgPuantajGiris;
+    const QString from = SelectEmployees();
+    QStringList names;
+    QHash<QString, int> rows;
+    for (const TXQuery& employee : Rows(u"SELECT SICILNO, ADI, SOYADI "_s + from + EmployeeOrder())) {
+        names.append(Text(employee, u"SICILNO") + LineBreak + Text(employee, u"ADI") + u' ' +
+                     Text(employee, u"SOYADI"));
+        rows.insert(DatabaseKey(Text(employee, u"SICILNO")), int(names.size()));
+    }
+    employees_ = int(names.size());
+    grid.SetRowCount(std::max(employees_, 1) + 1);
+    for (int row = 1; row < grid.RowCount(); ++row) {
+        grid.ClearRow(row);
+        grid.SetCells(0, row, names.value(row - 1));
+    }
+    const CompanyMonth month = CompanyMonth::Current();
+    for (size_t k = 0; const TKYKMItem* item : info_.SelectedKYKMList) {
+        const int col = ValueColumn(k++);
+        for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND TIP = %2 "
+                                            u"AND SIRA_NO = %3 AND SICILNO IN (SELECT SICILNO %4)",
+                                            month.Condition(), item->Tip, item->SiraNo, Raw(from)))) {
+            const int row = rows.value(DatabaseKey(Text(line, u"SICILNO")));
+            if (row == 0) continue;  // somebody has hired him meanwhile
+            grid.SetCells(col, row, CellText(LineAmounts::OfRow(line).*info_.TypedColumn(*item)));
+            grid.SetCells(col + 1, row, Unchanged);
+        }
+    }
+}
+
+QString THizliPuantajGirisiFrm::NumberAt(int row) const {
+    return ncgPuantajGiris->Cells(0, row).section(LineBreak, 0, 0);
+}
+
+void THizliPuantajGirisiFrm::SetPending(bool pending) {
+    isPending_ = pending;
+    tbDegKaydet->SetVisible(pending);
+}
+
+void THizliPuantajGirisiFrm::ChangeCell(int col, int row, const QString& text) {
+    if (text == ncgPuantajGiris->Cells(col, row)) return;
+    ncgPuantajGiris->SetCells(col, row, text.trimmed().isEmpty() ? QString() : CellText(TextToFloat(text)));
+    ncgPuantajGiris->SetCells(col + 1, row, Changed);
+    SetPending(true);
+}
+
+void THizliPuantajGirisiFrm::ncgPuantajGirisFindControl(TObject*, int ACol, TWinControl*& Control) {
+    if (employees_ > 0 && IsValueColumn(ACol)) Control = editDeger;
+}
+
+void THizliPuantajGirisiFrm::ncgPuantajGirisGetDataValue(TObject*, int ACol, int ARow, const QString& Value) {
+    editedCol_ = ACol;
+    editedRow_ = ARow;
+    editDeger->SetText(Value);
+    editDeger->SelectAll();
+}
+
+void THizliPuantajGirisiFrm::ncgPuantajGirisSetDataValue(TObject*, int ACol, int ARow, QString& Value) {
+    ChangeCell(ACol, ARow, editDeger->Text());
+    Value = ncgPuantajGiris->Cells(ACol, ARow);
+}
+
+// The grid would drop what was typed by one who then clicks a button.
+void THizliPuantajGirisiFrm::editDegerExit(TObject*) {
+    if (ActiveControl() != ncgPuantajGiris) ChangeCell(editedCol_, editedRow_, editDeger->Text());
+}
+
+// A column is typed with the arrow keys; Enter and Tab lead along the row.
+void THizliPuantajGirisiFrm::KeyDown(quint16& key, TShiftState shift) {
+    if (pcHizliPuantaj->ActivePage() == tsPuantajGir && shift.NoKeys()) {
+        if (key == Key::F5) {
+            key = Key::None;
+            return tbDegKaydetClick(this);
+        }
+        if ((key == Key::Down || key == Key::Up) && ActiveControl() == editDeger) {
+            const int row =
+                std::clamp(editedRow_ + (std::exchange(key, Key::None) == Key::Down ? 1 : -1), 1, employees_);
+            ncgPuantajGiris->ClearActiveControl();
+            ncgPuantajGiris->MoveTo(editedCol_, row);
+            return;
+        }
+        if (key == Key::F2 && ActiveControl() == ncgPuantajGiris) return;  // opens the cell
+    }
+    TPFormChild::KeyDown(key, shift);
+}
+
+void THizliPuantajGirisiFrm::sicilno_rehberClick(TObject* Sender) {
+    if (!PickInto(*sicilNo, EmployeesOfMonth())) return;
+    sicilNoExit(Sender);
+    ncgPuantajGiris->SetFocus();
+}
+
+void THizliPuantajGirisiFrm::sicilNoExit(TObject*) {
+    for (int row = 1; row <= employees_; ++row)
+        if (CompareAsDatabase(NumberAt(row), sicilNo->Text().trimmed()) == 0) return ncgPuantajGiris->SetRow(row);
+}
+
+void THizliPuantajGirisiFrm::CopyToAllRows(int col) {
+    SetPending(true);
+    const QString text = ncgPuantajGiris->Cells(col, ncgPuantajGiris->Row());
+    for (int row = 1; row <= employees_; ++row) ChangeCell(col, row, text);
+}
+
+void THizliPuantajGirisiFrm::tbTekPuantajYansitClick(TObject*) {
+    const int col = ncgPuantajGiris->Col();
+    if (!IsValueColumn(col)) return;
+    const QString name = info_.SelectedKYKMList[size_t(col / 2)]->KYKMAd;
+    if (Agrees(FormatText(GetIdText(CopyCellText), {name + u'(' + ncgPuantajGiris->Text() + u')'}))) CopyToAllRows(col);
+    ncgPuantajGiris->SetFocus();
+}
+
+void THizliPuantajGirisiFrm::tbTumPuantajYansitClick(TObject*) {
+    if (Agrees(GetIdText(CopyRowText)))
+        for (size_t k = 0; k < info_.SelectedKYKMList.size(); ++k) CopyToAllRows(ValueColumn(k));
+    ncgPuantajGiris->SetFocus();
+}
+
+// --- Storing ---
+
+void THizliPuantajGirisiFrm::tbDegKaydetClick(TObject*) {
+    if (!HasUnsavedInput() || !Agrees(GetIdText(StoreText))) return;
+    BatchJob job = MonthJob(u"PUANTAJ"_s);
+    job.doneText = DoneText;
+    job.failedText = FailedText;
+    if (RunBatch(*this, job, [this](BatchRun& run) { run.Together([&] { Store(run); }); }) != BatchEnd::Done) return;
+    SetPending(false);
+    ShowPage(tsOnSorgu);
+}
+
+void THizliPuantajGirisiFrm::Store(BatchRun& run) {
+    const CompanyMonth month = CompanyMonth::Current();
+    const TBordroGlobalQueries parameters(month);
+    const UnchangedPayroll unchanged;
+    std::vector<QSet<QString>> withLine;
+    for (const TKYKMItem* item : info_.SelectedKYKMList) withLine.push_back(EmployeesWithLine(month, item->Key()));
+    pbDurum->SetMax(employees_);
+    for (int row = 1; row <= employees_; ++row) {
+        try {
+            StoreRow(run, row, parameters, withLine);
+        } catch (Exception& error) {
+            error.SetMessage(u"Personel: "_s + NumberAt(row) + LineBreak + error.Message());
+            throw;
+        }
+        pbDurum->SetPosition(row);
+    }
+}
+
+void THizliPuantajGirisiFrm::StoreRow(BatchRun& run, int row, const TBordroGlobalQueries& parameters,
+                                      const std::vector<QSet<QString>>& withLine) {
+    const QString number = NumberAt(row);
+    TXQuery Sicil(nullptr), SicilAy(nullptr);
+    info_.PrepareSicilAndSicilAyQuery(Sicil, SicilAy, number);
+    bool hasNewDays = false;
+    for (size_t k = 0; k < info_.SelectedKYKMList.size(); ++k) {
+        const TKYKMItem& item = *info_.SelectedKYKMList[k];
+        if (ncgPuantajGiris->Cells(ValueColumn(k) + 1, row) != Changed) continue;
+        const double typed = TextToFloat(ncgPuantajGiris->Cells(ValueColumn(k), row));
+        const QString update = withLine[k].contains(DatabaseKey(number))
+                                   ? info_.UpdatePuantajRecord(parameters.xqPerGenel(), Sicil, SicilAy, item, typed)
+                                   : QString();
+        update.isEmpty() ? run.Note(MissingLineNote(number, item.Key())) : ExecuteSql(update);
+        hasNewDays |= item.Tip == 1 && item.SSKGun != 'H';
+    }
+    if (!SicilAy.Found()) return;
+    if (hasNewDays && !HasNetWage(SicilAy)) SettleWageRounding(EmployeeMonth::OfRow(SicilAy));
+    GrossUpAllKYKLines(SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
+}
+
+#include "moc_hizli_puantaj_girisi_form.cpp"

@@ -1,0 +1,124 @@
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "module/inputs/attendance/aylik_cal_gun_form.h"
+#include "module/inputs/attendance/gun_devam_form.h"
+#include "module/inputs/attendance/gun_devam_puantaj_form.h"
+#include "module/inputs/tests/inputs_desktop.h"
+#include "platform/runtime/clock.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Attendance : public InputsDesktop {
+protected:
+    void Add(QStringView employee, ItemKey item, int day, double number, int kind = AttendanceValue,
+             QStringView detail = u"GENEL") {
+        Change(
+            Sql(u"INSERT INTO TBLGUNDEVAM (ISYERI, SICILNO, DETAYKODU, TIP, SIRA_NO, TARIH, YIL, AY, YEDEK5, DEGER) "
+                u"VALUES ('01', %1, %2, %3, %4, %5, 2025, 1, %6, %7)",
+                employee, detail, item.tip, item.sira_no, SqlDate(EncodeDate(2025, 1, day)), kind, number));
+    }
+    void Make(const std::function<void(TGunDev2Pntjfrm&)>& choose = {}) {
+        auto& form = Open<TGunDev2Pntjfrm>(211);
+        if (choose) choose(form);
+        TurnToOptions(form);
+        Confirm(*form.RaporBtn1);
+    }
+
+    const FrozenClock clock_{EncodeDate(2025, 1, 20)};
+};
+
+TEST_F(Attendance, ADayIsTypedStoredAndFoundAgain) {
+    auto& form = Open<TGunDevamFrm>(210);
+    const auto enter = [&](QStringView day, QStringView item, QStringView value) {
+        form.Tarih->SetFocus();
+        Fill({day, u"1001", u"", item, u"GENEL", u"", value, u"GECE"});
+    };
+    enter(u"14012025", u"5", u"2,5");
+    enter(u"15012025", u"5", u"3");
+    enter(u"14012025", u"5", u"4");
+    EXPECT_EQ(Read(u"SELECT ISYERI, SICILNO, DAY(TARIH), YIL, AY, TIP, SIRA_NO, PROJE_KODU, YEDEK5, DEGER, VARDIYA "
+                   u"FROM TBLGUNDEVAM ORDER BY TARIH"),
+              "01|1001|14|2025|1|1|5|99999999|1|4|GECE 01|1001|15|2025|1|1|5|99999999|1|3|GECE");
+    KeepPicture(form, "210");
+
+    enter(u"14012025", u"9", u"1");  // he has no such line
+    EXPECT_EQ(form.ActiveControl(), form.SiraNo);
+    Press("F6");
+    User.Box(mrOk);
+    enter(u"14012024", u"5", u"1");
+    EXPECT_EQ(LastMessage(), "Girilen tarih içinde bulunulan ayda değil!");
+    TurnOn(u"GUNDEVAMSILINMESIN"_s);
+    Press("F5");
+    EXPECT_EQ(Read(u"SELECT YIL, COUNT(*) FROM TBLGUNDEVAM GROUP BY YIL ORDER BY YIL"), "2024|1 2025|2");
+}
+
+TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
+    Add(u"1001", Overtime, 2, 1);
+    Add(u"1001", Overtime, 3, 1, AttendanceValue, u"URETIM");
+    Add(u"1001", Overtime, 20, 0.5);
+    Add(u"1001", Overtime, 21, 7, AttendanceRatio);
+    Add(u"1001", {1, 9}, 2, 1);
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 99 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 5");
+    Make();
+    EXPECT_EQ(Line(u"1001", Overtime), "2.5|700|0");
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 puantaj satırı bulunamadı."));
+    EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "99|0|0");
+    Make([](TGunDev2Pntjfrm& form) { form.DetayKod->SetText(u"GENEL"_s); });
+    EXPECT_EQ(Line(u"1001", Overtime), "1.5|420|0");
+    Make([](TGunDev2Pntjfrm& form) { form.Tarih__2->SetText(u"10.01.2025"_s); });
+    EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
+    Make([](TGunDev2Pntjfrm& form) { form.sicilno1->SetText(u"1002"_s); });
+    EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
+}
+
+TEST_F(Attendance, ANetWageIsPaidForTheDaysThatWereWorked) {
+    Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
+    Add(u"1003", NormalDays, 2, 19);
+    Make();
+    EXPECT_NEAR(Paid(u"1003").net_ucret, 35000.0 / 30 * 24, 0.001);
+}
+
+TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
+    // Two earnings and an allowance, which has the number of one of them.
+    const ItemKey items[] = {NormalDays, Overtime, Bonus};
+    Write(u"UPDATE TBLHESAPDET SET SSK_GUN = 'N', CARPAN = 'G' WHERE SIRA_NO = 5 AND TIP < 3");
+    const struct {
+        double lastDays, ratios[3];
+        const char* expected;
+    } cases[] = {
+        {10, {2, 1, 0}, "20|2000|0 10|1000|0 0|0|0"},
+        {11, {1, 1, 1}, "10|967.74|0 10|967.74|0 11|1064.52|0"},
+        {10, {0.1, 0.1, 0.1}, "10|1000|0 10|1000|0 10|1000|0"},
+        {12, {0, 0, 0}, "10|1000|0 10|1000|0 12|1000|0"},
+    };
+    for (const auto& [lastDays, ratios, expected] : cases) {
+        Write(u"DELETE FROM TBLGUNDEVAM");
+        for (int i = 0; i < 3; ++i) {
+            Change(LineUpdate(CompanyMonth::Current().Employee(u"1001"_s), items[i], {i == 2 ? lastDays : 10, 1000}));
+            Add(u"1001", items[i], 2, ratios[i], AttendanceRatio);
+        }
+        Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
+        EXPECT_EQ(Line(u"1001", items[0]) + " " + Line(u"1001", items[1]) + " " + Line(u"1001", items[2]), expected);
+        EXPECT_EQ(Line(u"1001", {1, 2}), "4|5600|0");
+    }
+}
+
+TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {
+    TurnOn(u"AYCALGUN"_s);
+    MirMainForm->ReadParametersAgain();
+    auto& form = Open<TfrmAylikCalGun>(232);
+    form.dbnumCalGun->SetFocus();
+    User.Box(mrOk);
+    Fill({u"0"});
+    form.dbnumCalGun->SelectAll();
+    Fill({u"26,25"});
+    EXPECT_EQ(Read(u"SELECT * FROM AYCALGUN"), "01|2025|1|26.25");
+    Add(u"1001", NormalDays, 2, 10);
+    Make();
+    EXPECT_EQ(Line(u"1001", NormalDays), "10|16000|0");
+}
+
+}  // namespace

@@ -1,0 +1,373 @@
+#include <QFile>
+#include <QStringEncoder>
+#include <QTemporaryDir>
+
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/foundation/folders.h"
+#include "module/inputs/files/pdks_cevir_form.h"
+#include "module/inputs/files/pdks_param_form.h"
+#include "module/inputs/files/text_eksik_gun_ata_form.h"
+#include "module/inputs/files/text_puantaj_ata_form.h"
+#include "module/inputs/files/text_ucret_ata_form.h"
+#include "module/inputs/tests/inputs_desktop.h"
+#include "platform/controls/dialogs.h"
+#include "platform/services/text_file.h"
+#include "platform/services/whole_file.h"
+#include "tests/support/opened_documents.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+namespace {
+
+class FileImport : public InputsDesktop {
+protected:
+    QString File(const QByteArray& bytes) {
+        WriteWholeFile(folder_.filePath(u"veri.txt"_s), bytes);
+        return folder_.filePath(u"veri.txt"_s);
+    }
+    static std::vector<std::string> TakeLines(const QString& path) {
+        std::vector<std::string> lines;
+        for (const QString& line : ReadTextFile(path).chopped(2).split(u"\r\n"_s)) lines.push_back(line.toStdString());
+        QFile::remove(path);
+        return lines;
+    }
+    std::vector<std::string> OpenedList() {
+        return opened_.targets.isEmpty() ? std::vector<std::string>() : TakeLines(opened_.targets.takeLast());
+    }
+    void WillSaveList() {
+        User.Dialog([this](TCommonDialog& dialog) {
+            dynamic_cast<TSaveDialog&>(dialog).FileName = folder_.filePath(u"liste"_s);
+            return true;
+        });
+    }
+
+    QTemporaryDir folder_;
+    OpenedDocuments opened_;
+};
+
+// The employee at 1, five letters; overtime at 10, seven letters with two decimals.
+class AttendanceFile : public FileImport {
+protected:
+    AttendanceFile() {
+        Write(u"INSERT INTO PDKSDEVIR VALUES ('01',4,0,'P','D',1,5,0,'F',NULL), ('01',1,5,'P','D',10,7,2,'F',NULL)");
+    }
+    void Import(const QByteArray& bytes, const std::function<void(Tpdkscev&)>& choose = {}, int messages = 1) {
+        auto& form = Open<Tpdkscev>(54);
+        form.pd->SetText(u"P"_s);
+        form.fname->SetText(File(bytes));
+        if (choose) choose(form);
+        Confirm(*form.tamam, messages);
+        form.Close();
+        Settle();
+    }
+};
+
+TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
+    const struct {
+        const char16_t* layout;
+        const char* line;
+        const char* expected;
+    } cases[] = {
+        {u"SON = 7", "1001     0012,50", "12.5|3500|0"},
+        {u"SON = 7", "1001     -012,50", "-12.5|-3500|0"},
+        {u"SON = 7", "1001     -000,50", "-0.5|-140|0"},
+        {u"SON = 7", "1001", "0|0|0"},
+        {u"SON = 6", "1001       7 25", "7.25|2030|0"},
+        {u"SON = 7, EKSIDEGER = 'E'", "1001     0012,50", "-12.5|-3500|0"},
+        {u"ONDALIK = 0, EKSIDEGER = NULL", "1001     12,5", "12.5|3500|0"},
+        {u"DT = 'T'", "1001     1.234,5", "12.5|1234.5|0"},
+    };
+    for (const auto& [layout, line, expected] : cases) {
+        Write(u"UPDATE PDKSDEVIR SET %1 WHERE TIP = 1"_s.arg(layout));
+        Import(line);
+        EXPECT_EQ(Line(u"1001", Overtime), expected) << line;
+    }
+}
+
+TEST_F(AttendanceFile, WhatIsImportedIsPaidAndMayBeAddedTo) {
+    const double before = Paid(u"1001").top_kazanc;
+    Import("1001     0012,50\r\n");
+    EXPECT_NEAR(Paid(u"1001").top_kazanc, before + 3500, 0.001);
+    Import("1001     0012,50\r\n");
+    EXPECT_EQ(Line(u"1001", Overtime), "12.5|3500|0");
+    Import("1001     0012,50\r\n1001     0001,00\r\n", [](Tpdkscev& form) { form.k->SetItemIndex(0); });
+    EXPECT_EQ(Line(u"1001", Overtime), "26|7280|0");
+    EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "0|0|0");
+}
+
+TEST_F(AttendanceFile, TurkishLettersKeepTheirPlacesInEveryEncoding) {
+    Write(u"UPDATE TBLSICIL SET KOD2 = 'ŞİĞ' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Write(u"UPDATE PDKSDEVIR SET KOD = '2' WHERE TIP = 4");
+    const QString text = u"ŞİĞ  ÇÖÜ 000%1,00"_s;
+    const QByteArray files[] = {Encode(text.arg(1) + u"\r\n\r\n"_s), "\xEF\xBB\xBF" + text.arg(2).toUtf8() + "\n",
+                                text.arg(3).toUtf8() + "\r\x1A",
+                                "\xFF\xFE" + QByteArray(QStringEncoder(QStringConverter::Utf16LE)(text.arg(4)))};
+    for (int hours = 0; const QByteArray& file : files) {
+        Import(file);
+        EXPECT_THAT(Line(u"1001", Overtime), StartsWith(std::to_string(++hours) + "|"));
+        EXPECT_THAT(OpenedList(), IsEmpty());
+    }
+}
+
+TEST_F(AttendanceFile, EveryLineIsTakenOrListed) {
+    Write(u"INSERT INTO PDKSDEVIR VALUES ('01',5,0,'P','D',7,2,0,'F',NULL), ('01',2,1,'P','D',18,2,0,'F',NULL)");
+    Write(u"DELETE FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2");
+    Import(
+        "1001  01 0002,00 20\n\n9999  01 0002,00 20\n1014  01 0002,00 20\n1001  02 0009,00 20\n"
+        "1006  01 0002,00 20\n1004  01 00x2,00 ??\n1005  01 0002,5\n10\n");
+    EXPECT_THAT(LastMessage(), HasSubstr("9 satır okundu: 1 aktarıldı, 2 kısmen aktarıldı, 5 aktarılamadı, 1 boş."));
+    EXPECT_THAT(OpenedList(),
+                ElementsAre("Satır No : 3\tSicil No : 9999\t\tPersonel bulunamadı. Aktarım yapılmadı.",
+                            "Satır No : 4\tSicil No : 1014\t\tPersonel işten ayrılmış. Aktarım yapılmadı.",
+                            HasSubstr("5\tSicil No : 1001\t\tSatır başka bir işyerine (02) ait"),
+                            "Satır No : 6\tSicil No : 1006\t\tYardım Sıra No : 1 puantaj satırı bulunamadı.",
+                            HasSubstr("okunamadı: 00x2,00"), HasSubstr("okunamadı: ??"), HasSubstr("okunamadı: 0002,5"),
+                            HasSubstr("9\tSicil No : 10\t\tSatırda işyeri kodu yok")));
+    EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
+    EXPECT_EQ(Line(u"1001", Meals), "20|3000|0");
+    EXPECT_EQ(Line(u"1004", Meals), "25|3750|0");
+    EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "0|0|0");
+}
+
+TEST_F(AttendanceFile, TheHeadOfficeWritesIntoCompaniesOfTheSameMonth) {
+    BeHeadOffice();
+    Write(u"INSERT INTO PDKSDEVIR VALUES ('01',5,0,'P','D',7,2,0,'F',NULL)");
+    Import("1001  02 0009,00\n1001     0001,00");
+    EXPECT_EQ(Line(u"1001", Overtime, u"02"_s), "9|2700|0");
+    EXPECT_EQ(Line(u"1001", Overtime), "1|280|0");
+
+    Write(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
+    const std::string before = AllLines();
+    Import("1001  02 0003,00");
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("FARKLI TARİHTE BULUNAN 02")));
+    EXPECT_EQ(AllLines(), before);
+}
+
+TEST_F(AttendanceFile, ACodeThatSeveralHaveNamesNobodyAndLeaversMayBeLeftOut) {
+    Write(u"UPDATE PDKSDEVIR SET KOD = '1' WHERE TIP = 4");
+    Write(u"UPDATE TBLSICIL SET KOD1 = '777' WHERE SICILNO = '1007'");
+    // 1014 had 300 as well, and has left.
+    Import("110      0002,00\n300      0000,00\n777      0001,00",
+           [](Tpdkscev& form) { form.cbCikisTarihi->SetChecked(false); });
+    EXPECT_THAT(OpenedList(),
+                ElementsAre(HasSubstr("birden çok personel"), HasSubstr("1007\t\tPersonelin çıkış tarihi var")));
+    Import("777      0001,00");
+    EXPECT_EQ(Line(u"1007", Overtime), "1|200|0");
+}
+
+TEST_F(AttendanceFile, TooManyDaysAreListed) {
+    Write(u"UPDATE PDKSDEVIR SET SIRA_NO = 1 WHERE TIP = 1");
+    WillSaveList();
+    Import(
+        "1001     0027,00\n1002     0187,50\n1007     0013,00",
+        [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
+    EXPECT_THAT(OpenedList(), ElementsAre("İş yeri: 01 Sicil: 1001 Toplam Puantaj Günü: 32 Personel Çalışma Günü: 30",
+                                          "İş yeri: 01 Sicil: 1007 Toplam Puantaj Günü: 16 Personel Çalışma Günü: 15"));
+}
+
+TEST_F(AttendanceFile, APictureOrAFailureChangesNothing) {
+    const std::string before = AllLines();
+    Import(QByteArray("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\n1001     0012,50", 33));
+    EXPECT_THAT(LastMessage(), HasSubstr("metin dosyası değil"));
+    Import({}, [](Tpdkscev& form) { form.fname->SetText(u"/yok/veri.txt"_s); });
+    EXPECT_THAT(LastMessage(), HasSubstr("Dosya bulunamadı!"));
+    Break(u"SICILNO = '1004'"_s);
+    Import("1001     0012,50\n1004     0001,00");
+    EXPECT_THAT(LastMessage(), StartsWith("İşlem tamamlanamadı!"));
+    EXPECT_EQ(AllLines(), before);
+}
+
+TEST_F(AttendanceFile, AClerkWhoMayOnlyLookImportsNothing) {
+    Allow(54, {.view = u'E'});
+    auto& form = Open<Tpdkscev>(54);
+    form.pd->SetText(u"P"_s);
+    form.fname->SetText(File("1001     0012,50"));
+    Confirm(*form.tamam);
+    EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
+}
+
+TEST_F(AttendanceFile, ALayoutIsTypedAndFoundAgain) {
+    auto& form = Open<Tpdksdevirparam>(12);
+    const auto key = [&](int kind, QStringView number) {
+        form.pdkod->SetFocus();
+        Fill({u"YENI"});
+        ClickOn(*form.tip->Button(kind));
+        form.sirano->SetFocus();
+        Fill({number});
+    };
+    key(3, u"0");
+    Fill({u"1", u"5", u"0"});
+    Press("F5");
+    key(1, u"5");
+    Press("F5");  // it has no place in the line yet
+    form.baslangic->SetFocus();
+    Fill({u"10", u"7", u"2"});
+    Press("F5");
+    EXPECT_EQ(Read(u"SELECT ISYERI, TIP, DT, SIRA_NO, ILK, SON, ONDALIK, KOD FROM PDKSDEVIR WHERE PDKSKOD = 'YENI' "
+                   u"ORDER BY TIP"),
+              "01|2|D|5|10|7|2|F 01|4|D|0|1|5|0|F");
+    key(3, u"0");
+    EXPECT_EQ(form.pdksdevir_qu->State(), TDataSetState::Browse);
+    EXPECT_EQ(Count(*form.pdksdevir_qu, u"SON"), 5);
+    KeepPicture(form, "12");
+}
+
+class ValuesFile : public FileImport {
+protected:
+    using Form = TTextDosyadanPuantajAtaForm;
+    void Import(ItemKey item, const QByteArray& bytes, const std::function<void(Form&)>& choose = {},
+                int messages = 1) {
+        InDialog<Form>(135, [&](Form& form) {
+            form.kyks->SetItemIndex(item.tip - 1);
+            form.kykno->SetText(QString::number(item.sira_no));
+            form.neAyrac->SetText(u";"_s);
+            form.textdosya->SetText(File(bytes));
+            if (choose) choose(form);
+            Confirm(*form.Transfer, messages);
+        });
+    }
+};
+
+TEST_F(ValuesFile, ANumberIsAValueOrAnAmount) {
+    Import(Overtime, "01 1001   5\n", [](Form& form) {
+        form.neAyrac->SetText({});
+        form.dts->SetItemIndex(0);
+    });
+    EXPECT_EQ(Line(u"1001", Overtime), "5|1400|0");
+    Import(Meals,
+           "\xEF\xBB\xBF"
+           "01; 1001;1.250,50\r\n01;1004;-10\r\n");
+    EXPECT_EQ(Line(u"1001", Meals), "0|1250.5|0");
+    EXPECT_EQ(Line(u"1004", Meals), "0|-10|0");
+}
+
+TEST_F(ValuesFile, ANetAmountIsWhatHeGetsMore) {
+    const double before = Paid(u"1001").net_ucret;
+    for (int run = 0; run < 2; ++run) {
+        Import(Bonus, "01;1001;5000", [](Form& form) { form.bn->SetItemIndex(1); });
+        EXPECT_NEAR(Paid(u"1001").net_ucret, before + 5000, 0.001);
+    }
+}
+
+TEST_F(ValuesFile, WhatFindsNoLineIsListed) {
+    BeHeadOffice();
+    Write(u"DELETE FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2");
+    const std::string before = AllLines();
+    WillSaveList();
+    Import(Bonus, "02;1001;5\n01;9999;5\n01;1006;5\n01;1001;beş\n01;1001\nbaşlık\n01;1014;5\n", {}, 2);
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("başka bir işyerine"), HasSubstr("Personel bulunamadı"),
+                                          HasSubstr("puantaj satırı bulunamadı"), HasSubstr("Sayı okunamadı: beş"),
+                                          HasSubstr("Personel bulunamadı"), HasSubstr("işyeri kodu yok"),
+                                          HasSubstr("bu ay puantajı yok")));
+    EXPECT_EQ(AllLines(), before);
+}
+
+TEST_F(ValuesFile, OtherCompaniesOnDemandAndOnlyInTheSameMonth) {
+    BeHeadOffice();
+    const auto ofAll = [](Form& form) { form.cbCokluIsyeri->SetChecked(true); };
+    Import(Bonus, "02;1001;5\n01;1001;7", ofAll);
+    EXPECT_EQ(Line(u"1001", Bonus, u"02"_s), "0|5|0");
+    EXPECT_EQ(Line(u"1001", Bonus), "0|7|0");
+    Write(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '02'");
+    Import(Bonus, "01;1001;9\n02;1001;6", ofAll);
+    EXPECT_THAT(LastMessage(), HasSubstr("Satır No : 2\r\nFARKLI TARİHTE BULUNAN 02"));
+    EXPECT_EQ(Line(u"1001", Bonus), "0|7|0");
+}
+
+class WageFile : public FileImport {
+protected:
+    void Import(const QByteArray& bytes, const std::function<void(TFrmTxtUctAta&)>& choose = {}) {
+        InDialog<TFrmTxtUctAta>(249, [&](TFrmTxtUctAta& form) {
+            form.neDosya->SetText(File(bytes));
+            if (choose) choose(form);
+            Confirm(*form.BtnTransfer);
+        });
+    }
+    static std::vector<std::string> Log() { return TakeLines(GetProgramFolder() + u"veri.txt_UcretAktarimLog.txt"_s); }
+    std::string WageOf(QStringView employee) {
+        return Read(
+            Sql(u"SELECT UCRET_NEVI, UCRETI, NETTENGIT FROM TBLSICILAY WHERE SICILNO = %1 ORDER BY ISYERI", employee));
+    }
+};
+
+TEST_F(WageFile, TheLogHasALineForEachOfTheFile) {
+    User.Box(mrNo).Box(mrYes);
+    Import(
+        "1001  A 45.000\r\n\r\n1004 X 100\r\n1004 A çok\r\n9999 A 100\r\n1005 G 900\r\n1006 S 200\r\n1014 A "
+        "30000\r\n1004 A 0\r\n");
+    EXPECT_THAT(LastMessage(), HasSubstr("9 satır okundu: 3 aktarıldı, 5 aktarılamadı, 1 boş.\r\n9. satır"));
+    EXPECT_THAT(Log(), ElementsAre("1001 A 42000.0,olan ücreti değiştirildi.", "",
+                                   "1004 X 100.0 ücret nevi hatalı. Aktarım yapılamadı.",
+                                   "1004 ücret tutarı okunamadı. Aktarım yapılamadı.",
+                                   StartsWith("9999 A 100.0 sicil no tanımlı değil"),
+                                   StartsWith("1005 G 900.0 ücret nevi değişikliği onaylanmadı"),
+                                   StartsWith("1006 A 38000.0,"), StartsWith("1014 A 27000.0,"), ""));
+    EXPECT_EQ(WageOf(u"1001"), "A|45000|H A|45000|H");
+    EXPECT_EQ(Line(u"1001", NormalDays), "25|37500|0");
+    EXPECT_EQ(Line(u"1006", NormalDays), "187.5|37500|0");
+    EXPECT_EQ(WageOf(u"1005"), "A|26005.5|H");
+    EXPECT_EQ(
+        Read(u"SELECT SICUCRETI FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO IN ('1001','1014') ORDER BY SICILNO"),
+        "42000 30000");
+}
+
+TEST_F(WageFile, ANetWageGetsItsGrossInTheCompanyThatTheLineNames) {
+    BeHeadOffice();
+    Import("02 1002 A 22104,67\n03 1001 A 1", [](TFrmTxtUctAta& form) {
+        form.RGBrtNet->SetItemIndex(1);
+        form.cbCokluIsyeri->SetChecked(true);
+    });
+    EXPECT_THAT(Log(),
+                ElementsAre(StartsWith("02 1002 A "), "03 1001 kodlu işyeri tanımlı değil. Aktarım yapılamadı."));
+    // The minimum wage of 2025.
+    EXPECT_NEAR(
+        Rows(
+            u"SELECT UCRETI FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1002' AND NETTENGIT = 'E' AND NETI = 22104.67"_s)
+            .value(0)
+            .toDouble(),
+        26005.5, 0.011);
+    EXPECT_THAT(WageOf(u"1002"), StartsWith("S|165|H "));
+    EXPECT_EQ(CurrentCompany(), u"01");
+}
+
+TEST_F(WageFile, AWageBelowTheScaleStopsAll) {
+    Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G'");
+    Write(u"INSERT INTO UCRETSKALA VALUES ('01','SEVK',2025,1,0,30000,'A','H',0,'B')");
+    Import("1001 A 50000\n1005 A 29000");
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1005: Ücret, skala ücretinden küçük olamaz!"));
+    EXPECT_THAT(WageOf(u"1001"), StartsWith("A|42000|H"));
+}
+
+TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
+    const auto import = [&] {
+        WillSaveList();
+        InDialog<TTextDosyadanEksikGunAtaForm>(252, [&](TTextDosyadanEksikGunAtaForm& form) {
+            form.nedenKodu->SetText(u"15"_s);
+            form.neAyrac->SetText(u";"_s);
+            form.textdosya->SetText(
+                File("01;1001;06.01.2025;08.01.2025;2\n 01; 1007;06.01.2025;07.01.2025;1;01\n\n"
+                     "01;1001;32.01.2025;08.01.2025;2\n01;1001;06.01.2025;08.01.2025\n03;1001;06.01.2025;08.01.2025;2\n"
+                     "01;1014;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;2;99\n"
+                     "02;1001;06.01.2025;08.01.2025;2\n01;1004;06.01.2025;08.01.2025;iki\n"));
+            Confirm(*form.Transfer, 2);
+        });
+    };
+    import();
+    EXPECT_THAT(OpenedList(),
+                ElementsAre("Satır No : 4\tİsyeri:01 sicilNo:1001 olan kayıt için 32.01.2025 başlangıç tarihi "
+                            "geçersiz! Aktarım yapılamadı.",
+                            HasSubstr("bitiş tarihi geçersiz"), HasSubstr("03 kodlu işyeri tanımlı değil"),
+                            HasSubstr("1014 olan çalışan tanımlı değil"), HasSubstr("99 nolu neden kodu"),
+                            HasSubstr("01 kodlu işyeri merkez değil"), HasSubstr("gün sayısı geçersiz")));
+    import();
+    EXPECT_THAT(OpenedList().front(), HasSubstr("zaten var"));
+    EXPECT_EQ(Read(u"SELECT ISYERI, SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE "
+                   u"NEDENKODU = 'E' ORDER BY SICILNO"),
+              "01|1001|6|8|2|15 01|1007|6|7|1|01");
+}
+
+}  // namespace

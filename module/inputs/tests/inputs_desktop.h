@@ -1,0 +1,66 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "framework/controls/zel_bit_button.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/foundation/custom_prm.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/inputs/line_writes.h"
+#include "module/selection/zuvu_on_sorgu_form.h"
+#include "platform/controls/standard.h"
+#include "tests/support/payroll_desktop.h"
+
+// The sample company in January 2025. 1001 earns 42,000 a month, so 1,400 a day and 280 for an hour of overtime; 1002
+// has 165 an hour; 1003 is agreed at 35,000 net. Each has 25 normal days, 4 of weekly rest and a holiday.
+class InputsDesktop : public testing::Test, protected PayrollDesktop {
+protected:
+    static constexpr ItemKey NormalDays{1, 1}, LeaveDays{1, 4}, Overtime{1, 5}, SickDays{1, 6}, Meals{2, 1},
+        Fares{2, 2}, Bonus{2, 5}, Exemption{4, 1};
+
+    InputsDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) { BeHeadOffice(false); }
+
+    void BeHeadOffice(bool is = true) {
+        Company->MerkezMi = is;
+        Company->ZelSessionAyarla(true);
+    }
+    void TurnOn(const QString& setting, const QString& value = {}) {
+        Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, value);
+    }
+
+    // The rows of a select in one line, parted by blanks.
+    std::string Read(QStringView select) { return Rows(select.toString()).join(u' ').toStdString(); }
+    void Write(QStringView statement) { Change(statement.toString()); }
+    // "DEGER|TUTAR|NETI"
+    std::string Line(QStringView employee, ItemKey item, const QString& company = u"01"_s) {
+        return Read(Sql(u"SELECT DEGER, TUTAR, NETI FROM TBLPUANTAJ WHERE %1",
+                        LineCondition(CompanyMonth::Current(company).Employee(employee.toString()), item)));
+    }
+    std::string AllLines() { return Read(u"SELECT * FROM TBLPUANTAJ"); }
+    std::string LastMessage() const { return User.Shown.value(User.Shown.size() - 1).toStdString(); }
+
+    // What the payroll window shows, and the bank is told.
+    static puantaj_record Paid(QStringView employee) {
+        puantaj_record month;
+        CalculateBrut2Net(month, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = employee.toString()});
+        return month;
+    }
+
+    void Confirm(TControl& button, int messages = 1) {
+        for (int i = 0; i < messages; ++i) User.Box(mrOk);
+        ClickOn(button);
+    }
+    // As a clerk does before he starts a run.
+    static void TurnToOptions(TZuvuOnSorguForm& form) {
+        form.OnSorguPCont->SetActivePage(form.genel_kisit);
+        KeepPicture(form, std::to_string(form.ZelPrgNo()).c_str());
+    }
+    // Each goes into the field that has the focus, which is then left.
+    static void Fill(std::initializer_list<QStringView> texts) {
+        for (const QStringView text : texts) {
+            if (!text.isEmpty()) Type(text.toString());
+            Press("Tab");
+        }
+    }
+};

@@ -1,0 +1,232 @@
+#include "framework/controls/rehber_btn.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "module/inputs/leave/b2e_izin_kayit_form.h"
+#include "module/inputs/leave/izin_kapatma_form.h"
+#include "module/inputs/leave/izin_olustur_form.h"
+#include "module/inputs/leave/izin_param_form.h"
+#include "module/inputs/leave/izin_rapor_form.h"
+#include "module/inputs/leave/leave_into_payroll.h"
+#include "module/inputs/leave/progress_form.h"
+#include "module/inputs/tests/inputs_desktop.h"
+#include "module/records/leave_entries.h"
+#include "platform/controls/date_time_picker.h"
+#include "tests/support/report_user.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+namespace {
+
+class LeaveTools : public InputsDesktop {
+protected:
+    LeaveTools() { Write(u"UPDATE TBLSIRKET SET LP_YEDEK1 = 1"); }
+
+    void Add(QStringView employee, QStringView start, QStringView returns, double days, char kind = 'I') {
+        Change(
+            Sql(u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', %1, %2, "
+                u"%3, %4, %5)",
+                employee, start, returns, days, kind));
+    }
+    void IntoPayroll(const std::function<void(TIzinOlFrm&)>& choose = {}) {
+        auto& form = Open<TIzinOlFrm>(195);
+        TurnToOptions(form);
+        if (choose) choose(form);
+        Confirm(*form.RaporBtn1);
+    }
+    void CloseLeave(const std::function<void(TIzinKapaForm&)>& choose = {}) {
+        auto& form = Open<TIzinKapaForm>(196);
+        TurnToOptions(form);
+        if (choose) choose(form);
+        Confirm(*form.RaporBtn1);
+    }
+    void TakeRequests(const std::function<void(TFRM_B2EIzinKayit&)>& choose = {}) {
+        InDialog<TFRM_B2EIzinKayit>(257, [&](TFRM_B2EIzinKayit& form) {
+            if (choose) choose(form);
+            Confirm(*form.RaporBtn1);
+        });
+    }
+    std::string Balance(QStringView employee) {
+        return Read(Sql(u"SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = %1", employee));
+    }
+    static double DaysIn(const Leave& leave, YearMonth month) { return LeaveDaysInMonth(leave, {month, u"01"_s}); }
+};
+
+TEST_F(LeaveTools, EachMonthHasItsOwnDays) {
+    const struct {
+        Leave leave;
+        double first, second;
+    } cases[] = {
+        {{7, EncodeDate(2024, 5, 25), EncodeDate(2024, 6, 3)}, 6, 1},
+        {{6, EncodeDate(2023, 9, 28), EncodeDate(2023, 10, 5)}, 3, 3},
+        {{2.5, EncodeDate(2024, 5, 6), EncodeDate(2024, 5, 20)}, 2.5, 0},
+        {{4, EncodeDate(2024, 5, 30), 0}, 4, 0},
+        {{9, EncodeDate(2025, 4, 22), EncodeDate(2025, 5, 5)}, 7, 2},     // 23 April and 1 May
+        {{27, EncodeDate(2024, 6, 29), EncodeDate(2024, 7, 31)}, 1, 26},  // back on the month's last day
+    };
+    for (const auto& [leave, first, second] : cases) {
+        EXPECT_EQ(DaysIn(leave, YearMonth::Of(leave.start)), first) << DateToText(leave.start).toStdString();
+        EXPECT_EQ(DaysIn(leave, YearMonth::Of(leave.start).Shifted(1)), second)
+            << DateToText(leave.start).toStdString();
+    }
+}
+
+TEST_F(LeaveTools, TheMonthsOfAnyLeaveAddUpToWhatTheBalanceLoses) {
+    for (TDateTime start = EncodeDate(2025, 3, 24); start <= EncodeDate(2025, 4, 2); ++start)
+        for (int length = 1; length <= 45; ++length) {
+            const Leave leave{-CountLeave({u"01"_s, u"1001"_s, start}, start + length).workDays, start, start + length};
+            double days = 0;
+            for (int month = 2; month <= 6; ++month) {
+                ASSERT_GE(DaysIn(leave, {2025, month}), 0);
+                days += DaysIn(leave, {2025, month});
+            }
+            ASSERT_EQ(days, leave.days) << DateToText(start).toStdString() << " + " << length;
+        }
+}
+
+TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
+    Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 183 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
+    Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
+    Add(u"1001", u"2025-01-29", u"2025-02-05", -6);
+    Add(u"1002", u"2025-01-06", u"2025-01-08", -2);
+    Add(u"1003", u"2025-01-06", u"2025-01-10", -4);
+    for (int run = 0; run < 2; ++run) {
+        IntoPayroll();
+        EXPECT_EQ(Line(u"1001", LeaveDays), "5|7000|0");
+        EXPECT_EQ(Line(u"1001", NormalDays), "20|28000|0");
+        EXPECT_EQ(Line(u"1002", LeaveDays), "15|2475|0");
+        EXPECT_EQ(Line(u"1002", NormalDays), "168|27720|0");
+        EXPECT_THAT(Line(u"1003", LeaveDays), StartsWith("4|"));
+        EXPECT_NEAR(Paid(u"1003").net_ucret, 35000, 0.001);
+        EXPECT_NEAR(Paid(u"1008").top_kazanc - Paid(u"1008").top_yardim, 36500, 0.001);
+    }
+    EXPECT_EQ(Line(u"1001", LeaveDays, u"02"_s), "0|0|0");
+}
+
+TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
+    Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
+    Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
+    IntoPayroll();
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: izin tanımlı bir puantaj satırı yok."));
+    EXPECT_EQ(Line(u"1001", NormalDays), "25|35000|0");
+
+    Add(u"1004", u"2025-01-06", u"2025-01-08", -2);
+    const std::string before = AllLines();
+    Break(u"SICILNO = '1008'"_s);
+    IntoPayroll();
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel: 1008"));
+    EXPECT_EQ(AllLines(), before);
+}
+
+TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
+    Add(u"1007", u"2024-05-02", u"2024-05-02", 20.5, 'H');
+    Add(u"1014", u"2024-05-02", u"2024-05-02", 3, 'H');
+    const auto paid = [](TIzinKapaForm& form) {
+        form.PuanOk->SetChecked(true);
+        form.SiraNo->SetText(u"6"_s);
+    };
+    CloseLeave(paid);
+    CloseLeave(paid);
+    EXPECT_EQ(Read(u"SELECT SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"),
+              "1007|15|4|-20.5");
+    EXPECT_EQ(Line(u"1007", SickDays), "20|20000|0");
+    // The entry reaches into a month that he doesn't have.
+    IntoPayroll([](TIzinOlFrm& form) {
+        form.ManualKap->SetChecked(true);
+        form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+    });
+    EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0");
+
+    CloseLeave([&](TIzinKapaForm& form) {
+        paid(form);
+        form.CikanTum->SetItemIndex(1);
+    });
+    EXPECT_EQ(Balance(u"1001") + " " + Balance(u"1002") + " " + Balance(u"1014"), "0 0 3");
+    EXPECT_EQ(Line(u"1001", SickDays), "11|15400|0");
+    EXPECT_EQ(Line(u"1002", SickDays), "37.5|6187.5|0");
+    EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
+}
+
+TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
+    Write(u"DELETE FROM TBLSICIZIN; UPDATE TBLKODPRM SET IZINHANGITARIH = 'G'; UPDATE KIDEMPAR SET YILKACGUN = 365");
+    Write(u"UPDATE TBLSICIL SET GIRISTAR = '2014-03-01' WHERE SICILNO = '1001'");
+    MirMainForm->ReadParametersAgain();
+    Add(u"1001", u"2023-03-01", u"2023-03-01", 4, 'H');
+    Add(u"1001", u"2024-03-01", u"2024-03-01", 14, 'H');
+    Add(u"1001", u"2024-07-01", u"2024-07-08", -6);
+    Add(u"1001", u"2024-08-01", u"2024-08-03", 2, 'E');
+    Add(u"1002", u"2024-07-01", u"2024-07-03", -2);
+    auto& form = Open<TIzinRapForm>(197);
+    TurnToOptions(form);
+    form.medDevirTarih->SetText(u"31.12.2023"_s);
+    form.BazTar->SetText(u"01.03.2024"_s);
+    const QStringList rows = RowsOf(RunReport(form));
+    ASSERT_EQ(rows.size(), 4) << rows.join(u'\n').toStdString();
+    EXPECT_THAT(rows[0].toStdString(), HasSubstr("|Ücreti|Giriş Tarihi|İlk Hakediş Tarihi|"));
+    EXPECT_THAT(
+        rows[1].toStdString(),
+        testing::ContainsRegex(
+            R"(^01\|1001\|AYŞE\|YILMAZ\|10000000146\|42.000,00\|01.03.2014\|01.03.2023\|10 Yıl 0 Ay 3 Gün\|4\|14\|6\|12,0+\|16.800,00$)"));
+    EXPECT_THAT(rows[2].toStdString(), testing::EndsWith("|-2.475,00"));
+    EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|14.325,00"));
+}
+
+TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
+    Write(
+        u"UPDATE TBLSICIL SET HRINTCODE = SICILNO WHERE ISYERI = '01'; UPDATE TBLKODPRM SET IZINKOD = NULL, YEDEK7 = "
+        u"0");
+    Write(u"DELETE FROM IZINTANIM WHERE ISYERI = '01' AND KOD = 'SEVK'");
+    Write(
+        u"INSERT INTO TIZINGERCEK VALUES (1, 1001, '2025-01-06', '2025-01-10'), (2, 1001, '2025-04-21', '2025-04-25'), "
+        "(3, 1004, '2025-01-17', '2025-01-20'), (4, 1005, '2025-01-06', '2025-01-10'), (5, 1006, '2025-01-10', "
+        "'2025-01-06')");
+    const auto entries = [&] {
+        return Read(
+            u"SELECT IZINGERCEKKEYNO, SICILNO, DAY(BITTAR), ISGUNU, NEDENKODU FROM TBLSICIZIN WHERE IZINGERCEKKEYNO > "
+            u"0 ORDER BY 1");
+    };
+    TakeRequests([](TFRM_B2EIzinKayit& form) {
+        TurnToOptions(form);
+        ClickOn(*form.RB_FilteredRecs);
+        form.DT_End_L->SetChecked(false);
+        form.DT_Start_L->SetChecked(false);
+        EXPECT_TRUE(form.DT_End_L->Checked());
+        form.DT_End->SetDate(EncodeDate(2025, 1, 6));
+    });
+    EXPECT_EQ(entries(), "1|1001|11|-5|I");
+    Write(u"UPDATE TBLKODPRM SET YEDEK7 = 1");
+    TakeRequests();
+    EXPECT_THAT(LastMessage(), HasSubstr("5 numaralı izin talebinin tarihleri geçersiz"));
+    Write(u"DELETE FROM TIZINGERCEK WHERE INTCODE = 5");
+    TakeRequests();
+    EXPECT_EQ(LastMessage(), "Kriterlere uygun kayıt bulunamadı");
+    EXPECT_EQ(entries(), "1|1001|11|-5|I 2|1001|26|-4|I 3|1004|21|-2|I");
+    EXPECT_EQ(Balance(u"1001"), "2");
+}
+
+TEST_F(LeaveTools, ProgressIsRoundedToTheEvenAndEscapeIsHeard) {
+    TFRM_Progress::InitForm(MirMainForm, 8, 1);
+    auto& form = dynamic_cast<TFRM_Progress&>(*Screen().ActiveForm());
+    EXPECT_EQ(form.LBL_Perc->Caption(), u"% 12");
+    Press("Escape");
+    EXPECT_TRUE(TFRM_Progress::UpdateVal(3));
+    EXPECT_EQ(form.LBL_Perc->Caption(), u"% 38");
+    TFRM_Progress::FreeForm();
+}
+
+TEST_F(LeaveTools, DefinitionsOfferTheCodesThatTheCompanyGoesBy) {
+    QStringList tables;
+    for (const QStringView code : {u"", u"3", u"H"}) {
+        Change(Sql(u"UPDATE TBLKODPRM SET IZINKOD = %1", code));
+        MirMainForm->ReadParametersAgain();
+        auto& form = Open<TIzinparfrm>(193);
+        tables.append(form.kodRehber->LUTableName);
+        form.Close();
+        Settle();
+    }
+    EXPECT_THAT(tables, ElementsAre(u"PERGRUP", u"PERKOD3", u"HESAP"));
+}
+
+}  // namespace

@@ -1,0 +1,147 @@
+#include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
+#include "framework/controls/zel_mask_edit.h"
+#include "module/inputs/tests/inputs_desktop.h"
+#include "module/inputs/travel/harcirah_form.h"
+#include "module/inputs/travel/harcirah_giris_form.h"
+#include "module/inputs/travel/harcirah_olustur_form.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Travel : public InputsDesktop {
+protected:
+    Travel() { Write(u"DELETE FROM HARCIRAH"); }
+
+    void Rates(double exemptAtHome = 60) {
+        Change(
+            Sql(u"DELETE FROM HARCIRAH; INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DOVTIP, DILIM1, DEGER1, DILIM2, "
+                u"DEGER2) VALUES "
+                "('01',2025,1,'TR',0,30000,1,9999999999999,%1), ('01',2025,1,'DE',20,30000,1,9999999999999,60)",
+                exemptAtHome));
+    }
+    void Trip(QStringView start, QStringView end, int days, QStringView country = u"TR", char inCurrency = 'H') {
+        Change(Sql(u"INSERT INTO TBLHARCTRA VALUES ('01','1001',%1,%2,%3,%4,NULL,100,%5)", start, end, days, country,
+                   inCurrency));
+    }
+    void Make(QStringView country = u"TR", bool isNet = false) {
+        auto& form = Open<THarcOlusFrm>(202);
+        form.Ulke__1->SetText(country.toString());
+        form.ulke__2->SetText(country.toString());
+        form.NetBrut->SetItemIndex(isNet);
+        form.SiraNo->SetText(u"5"_s);
+        form.MuafSira->SetText(isNet ? u"2"_s : u"1"_s);
+        form.KurTarihi->SetText(u"15.01.2025"_s);
+        TurnToOptions(form);
+        Confirm(*form.RaporBtn1);
+    }
+    std::string Lines() { return Line(u"1001", Bonus) + " " + Line(u"1001", Exemption); }
+};
+
+TEST_F(Travel, TheAllowanceAndItsExemptPart) {
+    Trip(u"2025-01-06", u"2025-01-10", 5);
+    Rates();
+    Make();
+    Make();
+    EXPECT_EQ(Lines(), "5|500|0 0|300|0");
+    Rates(150);
+    Trip(u"2024-12-28", u"2025-01-03", 7);
+    Trip(u"2025-01-30", u"2025-02-04", 6);
+    Trip(u"2025-02-10", u"2025-02-11", 2);
+    Make();
+    EXPECT_EQ(Lines(), "10|1000|0 0|1000|0");
+    EXPECT_EQ(Line(u"1001", Bonus, u"02"_s), "0|0|0");
+}
+
+TEST_F(Travel, TripsToTwoCountriesBothStay) {
+    Rates();
+    Write(u"INSERT INTO KUR (SIRA, ISIM, BIRIM) VALUES (20, 'AVRO', 100)");
+    Write(
+        u"INSERT INTO YTLDOVIZ (SIRA, TARIH, DOV_ALIS) VALUES (20, '2025-01-02', 3000), (20, '2025-01-14', 3250), (20, "
+        u"'2025-01-16', 4000)");
+    Trip(u"2025-01-06", u"2025-01-10", 5);
+    Make(u"TR");
+    Trip(u"2025-01-13", u"2025-01-17", 5, u"DE", 'E');
+    Make(u"DE");
+    EXPECT_EQ(Lines(), "10|16750|0 0|10050|0");
+    Write(u"DELETE FROM YTLDOVIZ WHERE DOV_ALIS < 4000");
+    Make(u"TR");
+    EXPECT_EQ(Lines(), "10|20500|0 0|12300|0");
+}
+
+TEST_F(Travel, WithoutARateNothingIsWritten) {
+    Rates();
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE TIP = 2 AND SIRA_NO = 5");
+    const std::string before = AllLines();
+    Trip(u"2025-01-06", u"2025-01-10", 5, u"FR", 'E');
+    Make(u"FR");
+    EXPECT_THAT(LastMessage(), HasSubstr("FR ülkesi tanımlı değil"));
+    Write(u"UPDATE TBLHARCTRA SET ULKE = 'DE'");
+    Make(u"DE");
+    EXPECT_THAT(LastMessage(), HasSubstr("kur bulunamadı"));
+    EXPECT_EQ(AllLines(), before);
+}
+
+TEST_F(Travel, ANetAllowanceReachesHimWhole) {
+    Rates();
+    Write(
+        u"UPDATE TBLHESAPDET SET SSK = 'H', GV = 'H', DV = 'H' WHERE TIP = 2 AND SIRA_NO = 2; UPDATE TBLPUANTAJ SET "
+        u"TUTAR = 0 WHERE TIP = 2 AND SIRA_NO = 2");
+    const double before = Paid(u"1001").net_ucret;
+    Trip(u"2025-01-06", u"2025-01-10", 5);
+    Make(u"TR", true);
+    Make(u"TR", true);
+    EXPECT_EQ(Line(u"1001", Fares), "0|300|300");
+    EXPECT_THAT(Line(u"1001", Bonus), testing::EndsWith("|200"));
+    EXPECT_NEAR(Paid(u"1001").net_ucret, before + 500, 0.001);
+}
+
+TEST_F(Travel, TheRunNeedsTheTableWhoseLastBandIsOpen) {
+    User.Box(mrOk);
+    PayrollDesktop::Run(202);
+    EXPECT_THAT(LastMessage(), HasSubstr("Harcırah tanımları bulunamadı"));
+    EXPECT_TRUE(MirMainForm->OpenFormList().empty());
+
+    auto& form = Open<Tf_harc>(190);
+    form.Dilim1->SetFocus();
+    Fill({u"10000", u"50", u"20000", u"60"});
+    Press("F5");
+    form.Ulke->SetFocus();
+    Fill({u"TR"});
+    form.deger3->SetFocus();
+    Fill({u"70"});
+    EXPECT_EQ(form.Aralik3->AsFloat(), 20000);
+    KeepPicture(form, "190");
+    Press("F5");
+    EXPECT_EQ(Read(u"SELECT ISYERI, YIL, AY, ULKE, DILIM2, DILIM3, DEGER3, ISNULL(DILIM4, 0) FROM HARCIRAH"),
+              "01|2025|1|TR|20000|9999999999999|70|0");
+}
+
+TEST_F(Travel, TheDaysOfATripDecideItsEnd) {
+    const auto trips = [&] {
+        return Read(u"SELECT SICILNO, DAY(BASTARIH), DAY(BITTARIH), GUNSAYISI, ULKE FROM TBLHARCTRA ORDER BY 1");
+    };
+    auto& form = Open<THarcTraFrm>(201);
+    Fill({u"1014"});
+    EXPECT_EQ(form.ActiveControl(), form.SicilNo);
+    form.SicilNo->SelectAll();
+    Fill({u"1001", u"10012025", u"14012025"});
+    Press("F5");
+    EXPECT_EQ(trips(), "1001|10|14|5|TR");
+    Fill({u"10012025", u"", u"3"});
+    Press("F5");
+    EXPECT_EQ(trips(), "1001|10|12|3|TR");
+    KeepPicture(form, "201");
+
+    form.SicilNo->SetFocus();
+    Fill({u"1007", u"10012025", u"", u"0"});
+    User.Box(mrOk);
+    Press("F5");
+    form.GunSay->SelectAll();
+    Fill({u"1"});
+    Press("F5");
+    EXPECT_EQ(trips(), "1001|10|12|3|TR 1007|10|10|1|TR");
+}
+
+}  // namespace
