@@ -4,6 +4,8 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/sql_dialect.h"
+#include "module/common/mir_zel_op_obj.h"
 #include "module/common/parameter_row.h"
 
 namespace {
@@ -79,4 +81,16 @@ bool CallCariMuhasebeRehber(const TLookupLogin& login) {
                     .title = u"Cari ve Muhasebe Hesapları Rehberi"_s},
                    login);
     return !ThreadLastValue.isEmpty();
+}
+
+QString PickProject(const TDataSet& Sirket) {
+    const TLookup projects{.table = IsSqlServer() ? u"PROJE"_s : u"TBLPROJE"_s,
+                           .columns = {{u"PROJE_KODU"_s, u"Proje Kodu"_s}, {u"Proje_aciklama"_s, u"Proje Açıklama"_s}},
+                           .title = u"Proje Rehberi"_s,
+                           .login = AccountingLogin(Sirket)};
+    if (!projects.login) return {};
+    if (UsesZelOpenX()) return TMirZelOpObj(Sirket).rehberAc(projects);
+    ThreadLastValue.clear();
+    ShowLookup(projects);
+    return ThreadLastValue;
 }

@@ -17,3 +17,5 @@ bool CheckMuhHesapKodu(QString& HesapKodu);
 bool GetMuhHesapAdi(QString& HesapKodu, QString& HesapAdi, const TLookupLogin& login, bool ofAllBranches = false);
 // Picks an account or a current account; the choice is the thread's last value.
 bool CallCariMuhasebeRehber(const TLookupLogin& login);
+// Empty when the company names no database, or the user gave up.
+QString PickProject(const TDataSet& Sirket);

@@ -22,6 +22,7 @@ Raw OfDefinitions(int tip, const QString& more) {
 }  // namespace
 
 const TDataSet& CurrentSirket() { return *MirMainForm->xqPerGenel; }
+bool UsesProjects() { return Session().Proje_Uygulamasi() == u'E'; }
 
 BatchJob MonthJob(const QString& logKind, UserOperation right) {
     return {.logKind = logKind, .right = right, .date = CompanyMonth::Current().FirstDay()};

@@ -14,6 +14,7 @@ class TZuvuOnSorguFormEk2;
 
 // The current company's row, with its month and its parameters.
 const TDataSet& CurrentSirket();
+bool UsesProjects();
 
 // A run that changes the company's current month, which must lie within the user's dates.
 BatchJob MonthJob(const QString& logKind, UserOperation right = EditOperation);

@@ -124,12 +124,5 @@ void TMirSabitForm::MuhrefkodRehberClick(TObject*) {
 }
 
 void TMirSabitForm::ProjeRehClick(TObject*) {
-    const auto login = LoginToPick(*Projekodu);
-    if (!login) return;
-    const TLookup projects{.table = IsSqlServer() ? u"PROJE"_s : u"TBLPROJE"_s,
-                           .columns = {{u"PROJE_KODU"_s, u"Proje Kodu"_s}, {u"Proje_aciklama"_s, u"Proje Açıklama"_s}},
-                           .title = u"Proje Rehberi"_s,
-                           .login = login};
-    const QString project = UsesZelOpenX() ? TMirZelOpObj(Sirket()).rehberAc(projects) : Pick(projects);
-    if (!project.isEmpty()) SetControlText(Projekodu, project);
+    if (LoginToPick(*Projekodu)) SetControlText(Projekodu, PickProject(Sirket()));
 }

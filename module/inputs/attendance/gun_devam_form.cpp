@@ -7,7 +7,7 @@
 #include "framework/data/unsaved_input.h"
 #include "module/common/payroll_numbers.h"
 #include "module/inputs/attendance/daily_attendance.h"
-#include "module/inputs/attendance/projects.h"
+#include "module/common/account_codes.h"
 #include "platform/runtime/clock.h"
 
 #include "module/inputs/attendance/gun_devam_form.form.inc"
@@ -118,7 +118,7 @@ void TGunDevamFrm::DetayKodExit(TObject*) {
     if (!DetayKod->Typed().isEmpty()) CheckDetail(DetayKod->Typed());
 }
 
-void TGunDevamFrm::ProjeRehClick(TObject*) { SetControlText(projekodu, PickProject()); }
+void TGunDevamFrm::ProjeRehClick(TObject*) { SetControlText(projekodu, PickProject(CurrentSirket())); }
 
 // --- What is shown ---
 

@@ -12,7 +12,7 @@
 #include "module/common/payroll_session.h"
 #include "framework/controls/control_text.h"
 #include "framework/controls/zel_mask_edit.h"
-#include "module/inputs/attendance/projects.h"
+#include "module/common/account_codes.h"
 #include "module/shell/list_columns.h"
 
 #include "module/inputs/attendance/gun_devam_puantaj_form.form.inc"
@@ -43,7 +43,7 @@ void TGunDev2Pntjfrm::FormActivate(TObject* Sender) {
 
 void TGunDev2Pntjfrm::HepsiClick(TObject*) { Enable({KyRadio, SiraNo, KyReh}, !Hepsi->Checked()); }
 void TGunDev2Pntjfrm::KyRadioClick(TObject*) { KyReh->LURestriction = Sql(u" tip = %1", KyRadio->ItemIndex() + 1); }
-void TGunDev2Pntjfrm::ProjeRehClick(TObject*) { SetControlText(ProjeKodu, PickProject()); }
+void TGunDev2Pntjfrm::ProjeRehClick(TObject*) { SetControlText(ProjeKodu, PickProject(CurrentSirket())); }
 
 void TGunDev2Pntjfrm::OranlaraGoreDagitChkClick(TObject* Sender) {
     DagilimYapilmasinGB->SetEnabled(!OranlaraGoreDagitChk->Checked());

@@ -1,6 +1,8 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_mask_edit.h"
+#include "framework/database/sample_books.h"
 #include "module/inputs/attendance/aylik_cal_gun_form.h"
 #include "module/inputs/attendance/gun_devam_form.h"
 #include "module/inputs/attendance/gun_devam_puantaj_form.h"
@@ -13,6 +15,8 @@ namespace {
 
 class Attendance : public InputsDesktop {
 protected:
+    explicit Attendance(Connections connections = Recorded) : InputsDesktop(connections) {}
+
     void Add(QStringView employee, ItemKey item, int day, double number, int kind = AttendanceValue,
              QStringView detail = u"GENEL") {
         Change(
@@ -53,6 +57,37 @@ TEST_F(Attendance, ADayIsTypedStoredAndFoundAgain) {
     TurnOn(u"GUNDEVAMSILINMESIN"_s);
     Press("F5");
     EXPECT_EQ(Read(u"SELECT YIL, COUNT(*) FROM TBLGUNDEVAM GROUP BY YIL ORDER BY YIL"), "2024|1 2025|2");
+}
+
+// Recorded connections all lead to the payroll's own database.
+class AttendanceWithBooks : public Attendance {
+protected:
+    AttendanceWithBooks() : Attendance(Direct) {}
+};
+
+TEST_F(AttendanceWithBooks, AProjectComesFromTheBooksByEitherRoadAndIsPartOfTheKey) {
+    CompanyDatabase books(CreateSampleBooks);
+    books.Driver().Execute(u"INSERT INTO TBLPROJE (PROJE_KODU) VALUES ('A'), ('B')"_s);
+    UseSampleBooks(Driver(), books.FileName());
+    MirMainForm->ReadParametersAgain();
+    Company->SetProje_Uygulamasi(u'E');
+    auto& form = Open<TGunDevamFrm>(210);
+    for (const bool byServer : {false, true}) {
+        if (byServer) Company->PrgParam()->AddPrgItem(u"ENTEGRASYON"_s, u"ZELOPENX"_s, {});
+        form.Tarih->SetFocus();
+        Fill({u"14012025", u"1001", u"", u"5", u"GENEL"});
+        User.Form([&](TForm&) {
+            Type(byServer ? u"B"_s : u"A"_s);
+            Press("Return");
+        });
+        form.ProjeReh->Click();
+        form.deger->SetFocus();
+        Type(byServer ? u"3"_s : u"2"_s);
+        Press("F5");
+    }
+    EXPECT_EQ(Read(u"SELECT PROJE_KODU, DEGER FROM TBLGUNDEVAM ORDER BY 1"), "A|2 B|3");
+    Make([](TGunDev2Pntjfrm& run) { run.ProjeKodu->SetText(u"B"_s); });
+    EXPECT_EQ(Line(u"1001", Overtime), "3|840|0");
 }
 
 TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {

@@ -19,7 +19,9 @@ protected:
     static constexpr ItemKey NormalDays{1, 1}, LeaveDays{1, 4}, Overtime{1, 5}, SickDays{1, 6}, Meals{2, 1},
         Fares{2, 2}, Bonus{2, 5}, Exemption{4, 1};
 
-    InputsDesktop() : PayrollDesktop(CreateSampleCompany, Recorded) { BeHeadOffice(false); }
+    explicit InputsDesktop(Connections connections = Recorded) : PayrollDesktop(CreateSampleCompany, connections) {
+        BeHeadOffice(false);
+    }
 
     void BeHeadOffice(bool is = true) {
         Company->MerkezMi = is;
