@@ -46,17 +46,22 @@ QString UnitOf(const EmployeeMonth& month, ItemKey item) {
     return text == texts.end() ? QString() : u'(' + GetIdText(text->second).mid(byWage ? 0 : letterAndDash) + u')';
 }
 
+TTableEditorForm::ColumnValues NewRow() {
+    const CompanyMonth month = CompanyMonth::Current();
+    TTableEditorForm::ColumnValues row = {{u"ISYERI"_s, month.company},
+                                          {u"YIL"_s, month.year},
+                                          {u"AY"_s, month.month},
+                                          {u"TIP"_s, 1},
+                                          {u"YEDEK5"_s, AttendanceValue}};
+    if (!UsesProjects()) row.emplace_back(u"PROJE_KODU"_s, NoProject);
+    return row;
+}
+
 }  // namespace
 
 void TGunDevamFrm::FormCreate(TObject*) {
     const CompanyMonth month = CompanyMonth::Current();
-    ColumnValues newRow = {{u"ISYERI"_s, month.company},
-                           {u"YIL"_s, month.year},
-                           {u"AY"_s, month.month},
-                           {u"TIP"_s, 1},
-                           {u"YEDEK5"_s, AttendanceValue}};
     if (!UsesProjects()) {
-        newRow.emplace_back(u"PROJE_KODU"_s, NoProject);
         projekodu->SetDataSource(nullptr);
         for (TControl* control : std::initializer_list<TControl*>{projekodu_L, projekodu, ProjeReh})
             control->SetVisible(false);
@@ -65,7 +70,7 @@ void TGunDevamFrm::FormCreate(TObject*) {
     SicilReh->LURestriction =
         Sql(u"(isyeri = %1) and ((cikistar is null) or (cikistar >= %2))", month.company, SqlDate(month.FirstDay()));
     EditTable(
-        {.source = GunDevamDS, .select = SelectRows(), .list = DevamGrid, .newRow = newRow, .firstField = Sicilno});
+        {.source = GunDevamDS, .select = SelectRows(), .list = DevamGrid, .newRow = NewRow(), .firstField = Sicilno});
     DevamGrid->OnDblClick = [this](TObject*) { deger->SetFocus(); };
 }
 
@@ -86,7 +91,7 @@ void TGunDevamFrm::PanTarihExit(TObject*) {
         for (const QString& column : GunDevamQ->MasterFields()->ToList())
             shown.push_back(GunDevamQ->FieldByName(column)->Value());
     Tar = day;
-    ListRows(SelectRows());
+    ShowRows(SelectRows(), NewRow());
     if (!shown.empty()) GunDevamQ->FindKey(shown);
 }
 

@@ -14,13 +14,17 @@ namespace {
 
 const ProgramForm<THarcTraFrm> registration;
 
+TTableEditorForm::ColumnValues NewTrip(const QString& employee) {
+    return {{u"ISYERI"_s, CurrentCompany()}, {u"SICILNO"_s, employee}, {u"ULKE"_s, u"TR"_s}, {u"DOVIZLI"_s, u"H"_s}};
+}
+
 }  // namespace
 
 void THarcTraFrm::FormCreate(TObject*) {
     EditTable({.source = HarcTraSource,
                .select = SelectTrips(),
                .list = HarcGrid,
-               .newRow = {{u"ISYERI"_s, CurrentCompany()}, {u"ULKE"_s, u"TR"_s}, {u"DOVIZLI"_s, u"H"_s}},
+               .newRow = NewTrip(employee_),
                .firstField = BasTar});
 }
 
@@ -41,11 +45,10 @@ void THarcTraFrm::SicilNoExit(TObject*) {
     if (!MayLeaveRecord(*HarcTraQ)) Abort();
     employee_ = Text(FindQ, u"SICILNO");
     AdSoyad->SetText(Text(FindQ, u"ADI") + u' ' + Text(FindQ, u"SOYADI"));
-    ListRows(SelectTrips());
+    ShowRows(SelectTrips(), NewTrip(employee_));
 }
 
 void THarcTraFrm::HarcTraQAfterInsert(TObject*) {
-    HarcTraQ->FieldByName(u"SICILNO")->SetAsString(employee_);
     TField& start = *HarcTraQ->FieldByName(u"BASTARIH");
     if (!IsDateSet(start.AsDateTime())) start.SetAsDateTime(Today());
 }
