@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "framework/data/conn_transactions.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_text.h"
 #include "module/engine/calculation/brut2net_loader.h"
@@ -25,6 +25,18 @@ public:
 
     bool Load() { return LoadBrut2NetInputs(inputs_, *P.Sirket, {.SicilNo = Text(SicilAy, u"SICILNO")}); }
     void Take(const Brut2NetInputs& inputs) { inputs_ = inputs; }
+
+    // The net on a provision's line is that of the payment provided for. Its amount must stay what is deducted again.
+    void LeaveProvisions() {
+        const auto isNetItem = [](const Brut2NetTraR& line) { return line.PNeti > 0 && !IsWageLine(line); };
+        if (!IsVersionAtLeast5010() || std::ranges::none_of(inputs_.lines, isNetItem)) return;
+        for (const TXQuery& provision :
+             Rows(Sql(u"SELECT PROVIZYONTIP, PROVIZYONSIRANO FROM TBLPERPROVIZYON WHERE ISYERI = %1 AND HESAPKODU = %2 "
+                      "AND BRUTNET = 1",
+                      Text(*P.Sirket, u"ISYERI"), Text(SicilAy, u"HESAPKODU"))))
+            if (Brut2NetTraR* line = Find(Count(provision, u"PROVIZYONTIP"), Count(provision, u"PROVIZYONSIRANO")))
+                line->PNeti = 0;
+    }
 
     // Until they have their gross, net-agreed lines pay nothing.
     void EmptyNetLines() {
@@ -238,6 +250,7 @@ void GrossUpAllKYKLines(const TDataSet& SicilAy, const PayrollParameters& P, con
         month.Take(*Options.Inputs);
     } else {
         if (!month.Load()) return;
+        month.LeaveProvisions();
         month.EmptyNetLines();
     }
     month.GrossUpWage(Options);

@@ -152,6 +152,8 @@ TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
     EXPECT_EQ(Shown(u"SELECT ROUND(TUTAR, 1), NETI FROM TBLPUANTAJ WHERE SICILNO = '1009' AND NETI > 0"_s),
               u"1398.8|1000 1398.8|1000");
     EXPECT_NEAR(NetOf(u"1009"_s), net, 0.001);
+    RunTool(223, u"sicilno1=1009 sicilno2=1009"_s);
+    EXPECT_NEAR(NetOf(u"1009"_s), net, 0.001) << "after all nets were grossed up";
 
     Allow(242, {.view = u'E'});
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0");
