@@ -170,7 +170,8 @@ void TKanun5510Madde80AylikPrimBilFrm::RaporBtn1Click(TObject* Sender) {
 
 void TKanun5510Madde80AylikPrimBilFrm::Print(PremiumRun& run, QStringList notes) {
     const auto documents = run.Print();
-    if (documents.empty()) notes.append(u"Bu belge türü ve kanun numarasıyla basılacak sigortalı bulunamadı."_s);
+    if (documents.empty())
+        notes.append(u"Genel Kısıt sayfasındaki belge türü ve kanun numarasıyla basılacak sigortalı bulunamadı."_s);
     if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
     for (const auto& document : documents) document->Print(*this, run.IsSplitByCompany());
 }
