@@ -48,18 +48,9 @@ Verdict Compare(const IdentityQuestion& card, const IdentityRecord& record) {
     return {Wording(text), text == MatchesText ? clGreen : clOlive, record};
 }
 
-// Without the maker's service the registry is asked, which only says yes or no.
 Verdict Ask(const IdentityQuestion& card) {
-    if (IdentityRecordService) {
-        const std::optional<IdentityRecord> record = IdentityRecordService(Session().CustomerId(), card.number);
-        return record ? Compare(card, *record) : Verdict{u"Bu numarada bir kayıt bulunamadı."_s};
-    }
-    switch (IdentityService ? IdentityService(card) : IdentityAnswer::Unreachable) {
-        case IdentityAnswer::Matches: return {Wording(MatchesText), clGreen};
-        case IdentityAnswer::Differs: return {u"Kimlik bilgileri nüfus kaydından farklı"_s, clOlive};
-        case IdentityAnswer::Unreachable: break;
-    }
-    return {u"Kimlik servisine ulaşılamadı."_s};
+    const std::optional<IdentityRecord> record = IdentityRecordService(Session().CustomerId(), card.number);
+    return record ? Compare(card, *record) : Verdict{u"Bu numarada bir kayıt bulunamadı."_s};
 }
 
 Verdict Check(const TDataSet& card, const DateParts& birth) {

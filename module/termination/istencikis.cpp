@@ -7,12 +7,12 @@
 #include "framework/data/unsaved_input.h"
 #include "module/common/payroll_session.h"
 #include "module/common/workplace_number.h"
+#include "module/sgk_online/employment/toplu_bildirge_form.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
-#include "platform/controls/screen.h"
 
 #include "module/termination/istencikis.form.inc"
 
@@ -239,11 +239,10 @@ void Tistencikis::OnlineSgkBildirgeClick(TObject* Sender) {
     if (gircik->State() != TDataSetState::Browse) return;
     const ProgramRow& program = *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarations : ExitDeclarations);
     MirMainForm->RunProgram(program);
-    const TForm* declarations = Screen().ActiveForm();
-    if (!declarations || declarations->ClassName() != program.form) return;
-    for (const QString& bound : {u"sicilno1"_s, u"sicilno2"_s})
-        dynamic_cast<TCustomEdit&>(*declarations->FindComponent(bound)).SetText(employee_);
-    dynamic_cast<TCheckBox&>(*declarations->FindComponent(u"CBSgkGonder"_s)).SetChecked(true);
+    auto* declarations = dynamic_cast<TTopluBildirgeForm*>(MirMainForm->OpenFormList().back());
+    if (!declarations) return;
+    for (TZelEdit* bound : {declarations->sicilno1, declarations->sicilno2}) bound->SetText(employee_);
+    declarations->CBSgkGonder->SetChecked(true);
 }
 
 #include "moc_istencikis.cpp"

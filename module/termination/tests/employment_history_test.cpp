@@ -1,5 +1,6 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
+#include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 #include "module/termination/his_cikis_form.h"
 #include "module/termination/istencikis.h"
 #include "module/termination/tests/leaving_desktop.h"
@@ -156,6 +157,17 @@ TEST_F(History, ASeededSpellCountsForSeverance) {
     Enter(*Open<Tistencikis>(192).sicilno, "1009");
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLGIRCIK WHERE SICILNO = '1009'"), 1);
     EXPECT_EQ(ServiceOf("1009", EncodeDate(2024, 3, 27)), 10);
+}
+
+TEST_F(History, AnExitLeadsToItsDeclaration) {
+    auto& form = Show("1007", "02052023");
+    form.GirCikIslemPopup(&form);
+    EXPECT_FALSE(form.OnlineSgkCikisBildirge->Visible()) << "the company has no login at the institution";
+    form.OnlineSgkBildirgeClick(form.OnlineSgkCikisBildirge);
+    Settle();
+    const auto& declarations = dynamic_cast<TFrmTopluCikisEBildirge&>(*Screen().ActiveForm());
+    EXPECT_EQ(declarations.sicilno1->Text() + declarations.sicilno2->Text(), u"10071007");
+    EXPECT_TRUE(declarations.CBSgkGonder->Checked());
 }
 
 TEST_F(History, AQuickExitClosesOnlyWhatIsOpenOrNothing) {

@@ -35,16 +35,4 @@ TEST_F(IdentityReport, SaysWhatDiffersAndGoesOnAfterAFailure) {
                             u"1006 Adı farklı", u"1007 Soyadı farklı", u"1008 Doğum yılı farklı"));
 }
 
-TEST_F(IdentityReport, AsksTheRegistryWhereTheMakersServiceIsMissing) {
-    const QScopedValueRollback missing(IdentityRecordService, decltype(IdentityRecordService)());
-    const QScopedValueRollback registry(IdentityService, decltype(IdentityService)([](const IdentityQuestion& person) {
-                                            if (person.birth.year == 1984) return IdentityAnswer::Unreachable;
-                                            return person.name == u"AYŞE" ? IdentityAnswer::Matches
-                                                                          : IdentityAnswer::Differs;
-                                        }));
-    EXPECT_THAT(Verdicts("1003"),
-                ElementsAre(u"1001 Kimlik bilgileri doğru", u"1002 Kimlik bilgileri nüfus kaydından farklı",
-                            u"1003 Kimlik servisine ulaşılamadı."));
-}
-
 }  // namespace
