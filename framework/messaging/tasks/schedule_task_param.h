@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <vector>
+
+#include "platform/runtime/variant.h"
+
+enum TScheduleTaskParamValueType { valVariant, valstring, valinteger, valBoolean, valdatetime, valDate, valTime };
+
+struct TLookUpColumn {
+    QString FFieldname;
+    QString FCaption;
+    QString FFieldnameAlias;
+
+    QString FieldnameAlias() const { return FFieldnameAlias.isEmpty() ? FFieldname : FFieldnameAlias; }
+    nlohmann::ordered_json ToJson() const;
+};
+
+// Where the value of a parameter is picked from.
+struct TLookUpParam {
+    QString FTableName;
+    std::vector<TLookUpColumn> ColumnList;
+    QString FRestriction;  // a condition in SQL
+
+    void AddLookUpColumn(const QString& field, const QString& caption, const QString& alias = {});
+    QString InvokeAsRehber(const QString& restriction) const;  // empty when nothing was picked
+    nlohmann::ordered_json ToJson() const;
+};
+
+struct TScheduleTaskParam {
+    using Choices = std::vector<std::pair<Variant, QString>>;  // values and what they are called
+
+    QString FKEY;
+    QString FVALUE;  // dates as the user writes them
+    TScheduleTaskParamValueType fValueType = valVariant;
+    QString FDescription;
+    bool fENABLED = true;
+    QString fVCLControlName;
+    QString fVCLCONTROLPROPNAME = u"Text"_s;
+    std::optional<Choices> fDEFFAULTVALUELIST;
+    std::shared_ptr<TLookUpParam> fLookupParam;
+    std::shared_ptr<TScheduleTaskParam> fFilterParam;  // whose value narrows the look-up, in this field:
+    QString fFilterFieldName;
+
+    nlohmann::ordered_json ToJson() const;
+    QString Serialize() const;
+    // Null for one that the scheduler adds by itself.
+    static std::shared_ptr<TScheduleTaskParam> Deserialize(const QString& text);
+};
+using TScheduleTaskParams = std::vector<std::shared_ptr<TScheduleTaskParam>>;
+
+// The dates of tasks, where 1 January 1900 is none.
+constexpr TDateTime NoTaskDate = 2;
+void WriteTaskDate(nlohmann::ordered_json& object, const char* key, TDateTime date);
+TDateTime ReadTaskDate(const QString& text);
+// As the user writes it; midnight is left out.
+QString LocalDateTimeText(TDateTime moment);
