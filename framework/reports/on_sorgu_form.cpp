@@ -26,16 +26,6 @@
 
 namespace {
 
-enum FormDataKey {
-    ReportKey = 1,
-    FirstArrayKey = 2,
-    LastArrayKey = 10,
-    ScalesKey = 11,
-    TemplateRowKey = 17,
-    CaptionKey = 18,
-    ReadsDefaultKey = 19,
-    TemplateKey = 20,
-};
 constexpr int ArraysOfKeys[] = {1, 3, 4, 5, 6, 7, 8, 9, 22};
 
 constexpr int DownloadText = -5417, BranchLineText = -5208, TagText = -5015;
@@ -65,6 +55,9 @@ int EditedTypeOf(const TField& field) {
 // --- Setting up ---
 
 void TOnSorguForm::DoCreate() {
+    for (const TComponent* component : GetComponents())
+        if (const auto* control = dynamic_cast<const TControl*>(component); control && !control->Visible())
+            hiddenByResource_.push_back(control);
     const bool isGeneralLine = Session().ZelvarPrg() == npProf;
     Offer(*AndOrRG, {1216, 1217});
     Offer(*NotRG, {1218, 1219});
@@ -116,6 +109,7 @@ void TOnSorguForm::DoShow() {
 void TOnSorguForm::DoFormReady() {
     TBasisZelForm::DoFormReady();
     originalCaption_ = Caption().trimmed();
+    proposedTitle_ = Baslik->Text();
     LoadDefaultTemplate();
     UpdateControlStates();
 }
@@ -349,10 +343,29 @@ void TOnSorguForm::ShowQueryState() {
 
 void TOnSorguForm::btnOkuClick(TObject* Sender) {
     if (!ReportTemplates) return;
-    if (Sender == btnSakla)
-        ReportTemplates->Save(*this);
-    else if (ReportTemplates->Read(*this))
-        ShowQueryState();
+    if (Sender != btnSakla) return ReportTemplates->Read(*this);
+    // Some reports go on to run once they are saved.
+    if (!ReportTemplates->Save(*this)) Abort();
+}
+
+bool TOnSorguForm::IsHiddenByResource(const TControl& control) const {
+    return std::ranges::count(hiddenByResource_, &control) > 0;
+}
+
+void TOnSorguForm::WndProc(TMessage& message) {
+    TBasisZelForm::WndProc(message);
+    if (message.Msg == WMRunOku && message.WParam == RunOkuCode) btnOku->Click();
+    if (message.Msg == WMGETONSORGUKISITINFO && ReportTemplates)
+        ReportTemplates->ListDates(*this, qint32(message.WParam));
+}
+
+void TOnSorguForm::AfterLinkExecute(const LinkValues& Values) {
+    TBasisZelForm::AfterLinkExecute(Values);
+    for (const auto& [name, value] : Values) {
+        if (!SameName(name, u"XHizliErisimTaslakID")) continue;
+        const QScopedValueRollback reading(templateToRead_, int(TextToIntStrict(value.trimmed())));
+        btnOku->OnClick(btnOku);
+    }
 }
 
 void TOnSorguForm::TaslakIDForRaporCalistir(int pTaslakId) {

@@ -4,6 +4,7 @@
 
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/program_forms.h"
+#include "framework/forms/zelvar_schedule_task.h"
 #include "framework/reports/on_sorgu_form.form.h"
 #include "framework/reports/report_selection.h"
 
@@ -16,7 +17,10 @@ class TXQuery;
 //
 // The number of a field is that of the column of stquery, and of the line of SahaLB and OrderSahaLB. Each line of
 // KisitLB is the restriction or bracket of its number, each line of OrderLB the sort level.
-class TOnSorguForm : public TBasisZelForm, public TOnSorguFormComponents, public ReportSelection {
+class TOnSorguForm : public TBasisZelForm,
+                     public TOnSorguFormComponents,
+                     public ReportSelection,
+                     public IZelvarScheduleTask {
     Q_OBJECT
 
 public:
@@ -56,12 +60,32 @@ public:
 
     // --- For templates ---
 
+    // A template keeps the value of every control that the user can set (templates/form_state.h), so a report needs no
+    // line for its options. What stands in no control travels in an edit that the resource hides.
+
+    enum FormDataKey {
+        ReportKey = 1,
+        FirstArrayKey = 2,
+        LastArrayKey = 10,
+        ScalesKey = 11,
+        TemplateRowKey = 17,
+        CaptionKey = 18,
+        ReadsDefaultKey = 19,
+        TemplateKey = 20,
+    };
+    static constexpr int WMRunOku = 1084, RunOkuCode = 1085;
+    static constexpr int WMGETONSORGUKISITINFO = 3111;  // gives the template in WParam its list of dates
+
     Variant GetData(int key) const override;
     void SetData(int key, const Variant& value) override;
     QString GetComponentDisplayName(const TComponent& component) const override;
     void ShowQueryState();  // after SetData
     void TaslakIDForRaporCalistir(int pTaslakId);
     int ReportIncKeyNo = -1;  // of the template that was read
+    bool IsHiddenByResource(const TControl& control) const;
+    const QString& ProposedTitle() const { return proposedTitle_; }
+
+    void WndProc(TMessage& message) override;
 
     QString RapSvDir;  // where the user's report files go
     QString StrSirkAdi;
@@ -122,6 +146,7 @@ protected:
     void DoCreate() override;
     void DoShow() override;
     void DoFormReady() override;
+    void AfterLinkExecute(const LinkValues& Values) override;
     void UpdateActions() override;
     void KeyDown(quint16& key, TShiftState shift) override;
 
@@ -170,6 +195,8 @@ private:
 
     QString reportUnqId_;
     QString originalCaption_;
+    QString proposedTitle_;
+    std::vector<const TControl*> hiddenByResource_;
     qint32 activeRaporForm_ = 0;
     int templateToRead_ = 0;
     bool readsDefaultTemplate_ = false;

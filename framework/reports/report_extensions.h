@@ -11,8 +11,9 @@ class TWinControl;
 // Selections that users keep under a name. They reach the form's state through GetData and SetData.
 class IReportTemplates {
 public:
-    virtual void Save(TOnSorguForm& form) = 0;
-    virtual bool Read(TOnSorguForm& form) = 0;  // whether one was chosen
+    virtual bool Save(TOnSorguForm& form) = 0;  // false when the user gave up
+    virtual void Read(TOnSorguForm& form) = 0;
+    virtual void ListDates(TOnSorguForm& form, qint32 templateHandle) = 0;
     virtual bool HasDefault(const TOnSorguForm& form) = 0;
     virtual void ShowInformation(TOnSorguForm& form) = 0;
     virtual void Schedule(TOnSorguForm& form) = 0;
@@ -36,7 +37,7 @@ extern ISavedResults* SavedResults;
 // Columns that users add to the report of a template.
 class IUserColumns {
 public:
-    virtual bool HasTemplate(const TBasisRaporForm& report) = 0;
+    virtual bool HasTemplate(TBasisRaporForm& report) = 0;
     virtual void Validate(TBasisRaporForm& report, int sheet, int row, int col, const QString& value) = 0;
     virtual void WriteResultsToRaporBook(TBasisRaporForm& report) = 0;
     virtual void ShowWizard(TBasisRaporForm& report) = 0;

@@ -93,7 +93,10 @@ void TCustomEdit::SetCharCase(TEditCharCase charCase) {
     SetText(InCase(Text(), charCase));
 }
 
-QString TCustomEdit::PasswordChar() const { return Line(*this).echoMode() == QLineEdit::Password ? u"*"_s : QString(); }
+QString TCustomEdit::PasswordChar() const {
+    const auto* const line = qobject_cast<const QLineEdit*>(Widget());  // a memo has none
+    return line && line->echoMode() == QLineEdit::Password ? u"*"_s : QString();
+}
 void TCustomEdit::SetPasswordChar(const QString& letter) {
     Line(*this).setEchoMode(letter.isEmpty() || letter == u"#0" ? QLineEdit::Normal : QLineEdit::Password);
 }

@@ -42,7 +42,8 @@ class CompanyOfPeople : public TBasisClass {
 // Four people, and the pre-query form of a report about them.
 class PeopleSelection : public testing::Test {
 protected:
-    PeopleSelection() : company_([](SqlDriver& driver) { CreateTestCompany(driver); }) {
+    explicit PeopleSelection(TZelvarProgram line = npMirvalen)
+        : company_([](SqlDriver& driver) { CreateTestCompany(driver); }, line) {
         company_->SetMainFormHandle(HandleOf(&host_));
         company_->SetTblWhrFNValue(u"01"_s);
         company_->SetZelvar_Modul(301);

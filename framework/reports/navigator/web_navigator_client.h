@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+
+#include "framework/reports/navigator/web_navigator_report_object.h"
+#include "platform/data/field_type.h"
+#include "platform/web/http_client.h"
+
+class TClientDataSet;
+
+struct TWebConnectionInfo {
+    QString baseUrl, username, password, language, currentDbName;
+    QString HeaderStr;  // the user as the server knows him: "17:false"
+};
+TWebConnectionInfo GetWebConnectionInfo();
+QString GetReportServerAddress();
+
+struct TWebFieldInfo {
+    QString fieldName;
+    TFieldType fieldType;
+    QString displayName;  // a key begins with "#"
+    int size = 0;
+    int displayWidth = 0;
+};
+using TWebFields = std::vector<TWebFieldInfo>;
+enum TApiQueryInfo { tWebFolder, tWebReport };
+
+// The line to the report server. No call raises: one that fails is false, also when the server says so inside an
+// answer of status 200, and leaves the reason in LastError.
+class TWebNavigatorClient {
+public:
+    explicit TWebNavigatorClient(TWebConnectionInfo connection) : connection_(std::move(connection)) {}
+    static std::unique_ptr<TWebNavigatorClient> GetNewClient();  // for the session's user
+    ~TWebNavigatorClient() { LogOut(); }
+    TWebNavigatorClient(const TWebNavigatorClient&) = delete;
+
+    static inline std::chrono::milliseconds TimeLimit = HttpRequest().TimeLimit;
+    const QString& Token() const { return token_; }
+    const QString& LastError() const { return lastError_; }
+
+    bool Login();
+    bool LogOut();
+    bool isServiceOk();
+
+    // The tables have the fields of ApiFields, and are filled anew. A folder whose parent is unknown is left out.
+    bool GetWebFolders(TClientDataSet& table);
+    bool GetWebFolders(std::vector<int>& ids);
+    bool AddWebFolder(int parentId, const QString& name);
+    bool GetWebReports(TClientDataSet& table);
+    bool GetWebReports(int folderId, TClientDataSet& table);
+    static TWebFields ApiFields(TApiQueryInfo info);
+    static void InitDataSet(TClientDataSet& table, const TWebFields& fields);
+
+    bool GetWebReportInfo(int id, nlohmann::ordered_json& report);
+    bool CreateWebReport(const TWebNavigatorReportObject& report, int& createdId);
+    int GetLastCreatedReportId(int folderId, const QString& creator, const QString& name);  // 0 for none
+    bool SendWebReportData(int id, const nlohmann::ordered_json& data);
+    bool DeleteWebReport(int id);
+    void OpenWebReport(int id) const;  // in the browser; raises a warning for an address that is none of the web
+
+private:
+    using Take = std::function<void(const nlohmann::ordered_json&)>;
+
+    HttpRequest Request(const QString& method, const QString& path, bool withToken = true) const;
+    // The data of the answer go to `take`, where a member that is missing counts as no answer.
+    bool Ask(const HttpRequest& request, const Take& take = {});
+    bool Post(const QString& path, const QString& body, const Take& take = {});
+    bool ReadPages(const QString& path, const Take& takePage);
+    bool ReadFolders(const Take& take);
+    bool ReadReports(int folderId, const Take& take);
+
+    TWebConnectionInfo connection_;
+    QString token_, expiresIn_, lastError_;
+};

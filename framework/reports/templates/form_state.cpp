@@ -1,0 +1,280 @@
+#include "framework/reports/templates/form_state.h"
+
+#include <QRegularExpression>
+#include <QScopeGuard>
+
+#include "framework/controls/zel_edit.h"
+#include "framework/foundation/messages.h"
+#include "framework/reports/on_sorgu_form.h"
+#include "platform/components/guarded.h"
+#include "platform/controls/standard.h"
+#include "platform/data_controls/data_bound.h"
+#include "platform/services/json.h"
+
+namespace {
+
+constexpr int Version = 1;
+
+template <class Kind>
+Kind* As(TWinControl& control) {
+    return dynamic_cast<Kind*>(&control);
+}
+
+// --- One control ---
+
+// By its name as well: a password that is being shown looks like any text.
+bool IsPassword(const TCustomEdit& edit) {
+    static const QRegularExpression names(u"sifre|parola|passw|pwd"_s, QRegularExpression::CaseInsensitiveOption);
+    return !edit.PasswordChar().isEmpty() || edit.Name().contains(names);
+}
+
+Json LinesOf(TCustomListBox& list) {
+    auto* const ticks = As<TCheckListBox>(list);
+    Json lines = Json::array();
+    for (int i = 0; i < list.Items()->Count(); ++i)
+        lines.push_back({(*list.Items())[i], ticks                ? ticks->Checked(i)
+                                             : list.MultiSelect() ? list.Selected(i)
+                                                                  : i == list.ItemIndex()});
+    return lines;
+}
+
+Json CellsOf(const TStringGrid& grid) {
+    Json cells = Json::array();
+    for (int row = grid.FixedRows(); row < grid.RowCount(); ++row)
+        for (int col = grid.FixedCols(); col < grid.ColCount(); ++col)
+            cells.push_back({col, row, grid.Cells(col, row)});
+    return cells;
+}
+
+// Null for a control that holds no option.
+Json ValueOf(TWinControl& control) {
+    if (const TFieldDataLink* link = DataLinkOf(&control); link && link->DataSource()) return {};
+    if (const auto* edit = As<TCustomEdit>(control)) {
+        if (IsPassword(*edit)) return {};
+        // Another machine may write its dates otherwise.
+        const auto date = IsDateControl(control) ? ParseDate(edit->Text()) : std::nullopt;
+        return date ? Json{{"Date", *date}} : Json{{"Text", edit->Text()}};
+    }
+    if (const auto* picker = As<TDateTimePicker>(control)) return {{"Date", picker->DateTime()}};
+    if (const auto* combo = As<TCustomComboBox>(control))
+        return {{"Text", combo->Text()}, {"Index", combo->ItemIndex()}};
+    if (const auto* box = As<TCheckBox>(control)) return {{"State", int(box->State())}};
+    if (const auto* group = As<TCustomRadioGroup>(control)) return {{"Index", group->ItemIndex()}};
+    if (const auto* button = As<TRadioButton>(control)) return {{"Checked", button->Checked()}};
+    if (auto* list = As<TCustomListBox>(control)) return {{"Lines", LinesOf(*list)}};
+    if (const auto* grid = As<TStringGrid>(control); grid && grid->Options() & TStringGrid::goEditing)
+        return {{"Cells", CellsOf(*grid)}};
+    return {};
+}
+
+// By their texts: lists grow and change their order.
+void SetLines(TCustomListBox& list, Json lines) {
+    for (int i = 0; i < list.Items()->Count(); ++i) {
+        const auto line = std::find_if(lines.begin(), lines.end(), [&](const Json& kept) {
+            return kept.at(0).get<QString>() == (*list.Items())[i];
+        });
+        if (line == lines.end()) continue;
+        const bool isOn = line->at(1).get<bool>();
+        lines.erase(line);
+        if (auto* ticks = As<TCheckListBox>(list)) {
+            if (ticks->ItemEnabled(i)) ticks->SetChecked(i, isOn);
+        } else if (list.MultiSelect()) {
+            list.SetSelected(i, isOn);
+        } else if (isOn) {
+            list.SetItemIndex(i);
+        }
+    }
+}
+
+void SetChoice(TCustomComboBox& combo, const QString& text, int index) {
+    const QStringList items = combo.Items()->ToList();
+    if (index >= 0 && index < items.size() && items[index] == text) return combo.SetItemIndex(index);
+    if (combo.Style() != TComboBox::csDropDownList || text.isEmpty() || items.contains(text)) combo.SetText(text);
+}
+
+// A value of another kind, from before the control was replaced, is passed over.
+void SetValue(TWinControl& control, const Json& value) {
+    const QString text = JsonMemberText(value, "Text");
+    const int index = JsonMember(value, "Index", -1);
+    if (auto* edit = As<TCustomEdit>(control)) {
+        if (value.contains("Date")) edit->SetText(DateToText(value["Date"].get<double>()));
+        if (value.contains("Text")) edit->SetText(text);
+    } else if (auto* picker = As<TDateTimePicker>(control)) {
+        picker->SetDateTime(JsonMember(value, "Date", picker->DateTime()));
+    } else if (auto* combo = As<TCustomComboBox>(control)) {
+        if (value.contains("Text")) SetChoice(*combo, text, index);
+    } else if (auto* box = As<TCheckBox>(control)) {
+        box->SetState(JsonMember(value, "State", box->State()));
+    } else if (auto* group = As<TCustomRadioGroup>(control)) {
+        const bool isOffered = index >= 0 && index < group->Items()->Count() && group->Button(index)->Visible() &&
+                               group->Button(index)->Enabled();
+        if (isOffered) group->SetItemIndex(index);
+    } else if (auto* button = As<TRadioButton>(control)) {
+        if (JsonMember<bool>(value, "Checked")) button->SetChecked(true);
+    } else if (auto* list = As<TCustomListBox>(control)) {
+        SetLines(*list, JsonMember(value, "Lines", Json::array()));
+    } else if (auto* grid = As<TStringGrid>(control)) {
+        for (const Json& cell : JsonMember<Json>(value, "Cells"))
+            if (cell.at(0) < grid->ColCount() && cell.at(1) < grid->RowCount())
+                grid->SetCells(cell[0], cell[1], cell.at(2).get<QString>());
+    }
+}
+
+// The events that the user's own input fires, and a change by code does not.
+void TellOfInput(TWinControl& control) {
+    if (auto* combo = As<TCustomComboBox>(control)) {
+        combo->OnChange(combo);
+        combo->OnSelect(combo);
+        combo->OnClick(combo);
+    }
+    if (auto* picker = As<TDateTimePicker>(control)) picker->OnChange(picker);
+    if (auto* list = As<TCheckListBox>(control)) list->OnClickCheck(list);
+    if (auto* list = As<TListBox>(control)) list->OnClick(list);
+    control.OnExit(&control);
+}
+
+// --- All of them ---
+
+void Collect(TOnSorguForm& form, TWinControl& parent, std::vector<OptionControl>& found) {
+    const std::initializer_list<const TControl*> selectionEditors = {form.KisitPanel,    form.SahaLB,  form.KisitLB,
+                                                                     form.SiralamaPanel, form.OrderLB, form.OrderSahaLB,
+                                                                     form.ncOlcek,       form.tsGecmis};
+    for (TControl* child : parent.Controls()) {
+        auto* const control = dynamic_cast<TWinControl*>(child);
+        if (!control || std::ranges::count(selectionEditors, control) > 0) continue;
+        if (ValueOf(*control).is_null()) {
+            Collect(form, *control, found);
+        } else if (!control->Name().isEmpty()) {
+            const TComponent* const owner = control->Owner();
+            found.push_back({(owner && owner != &form ? owner->Name() + u'.' : QString()) + control->Name(), control});
+        }
+    }
+}
+
+bool MayBeSet(const TOnSorguForm& form, const TWinControl& control) {
+    for (const TControl* each = &control; each && each != &form; each = each->Parent()) {
+        const auto* const page = dynamic_cast<const TTabSheet*>(each);
+        const bool isShown = page ? page->TabVisible() : each->Visible() || form.IsHiddenByResource(*each);
+        if (!isShown || !each->Enabled()) return false;
+    }
+    return true;
+}
+
+// Empty for the controls that have nothing of the kind.
+std::optional<QString> ProposalFor(const TOnSorguForm& form, const TWinControl* control) {
+    if (control == form.Baslik) return form.ProposedTitle();
+    for (const TWinControl* file : {form.ExcelDosya, form.TextDosya, form.HTMLDosya, form.PdfDosya})
+        if (control == file) return form.RapSvDir;
+    return std::nullopt;
+}
+
+void SetOptions(TOnSorguForm& form, const Json& values, bool asInput) {
+    for (const auto& [name, control] : OptionControlsOf(form)) {
+        Json value = JsonMember<Json>(values, name.toUtf8().constData());
+        if (const auto proposal = ProposalFor(form, control); proposal && value.is_null())
+            value = {{"Text", *proposal}};
+        const Json before = ValueOf(*control);
+        if (!value.is_object() || value == before || !MayBeSet(form, *control)) continue;
+        // A report that objects to one value, a code that is gone say, tells the user and gets the others.
+        Guarded([&, control = control] {
+            SetValue(*control, value);
+            if (asInput && ValueOf(*control) != before) TellOfInput(*control);
+        });
+    }
+}
+
+// --- Restrictions that pages make when they are left ---
+
+ReportSelection SelectionOfPages(TOnSorguForm& form) {
+    const auto putBack = qScopeGuard([&form, chosen = form.Data, heading = form.BaslikSaha->ItemIndex()] {
+        form.Data = chosen;
+        form.BaslikSaha->SetItemIndex(heading);
+        form.ShowQueryState();
+    });
+    form.ClearRestrictions();
+    for (int i = 0; i < form.OnSorguPCont->PageCount(); ++i)
+        if (TTabSheet* const page = form.OnSorguPCont->Page(i); page->TabVisible())
+            Guarded([page] { page->OnExit(page); });
+    return form;
+}
+
+// The line that compares the same field in the same way; -1 for none.
+int CounterpartIn(const ReportSelection& other, const ReportSelection& own, int row) {
+    for (int i = 0; other.GetSelectInfo(i) != ReportSelection::NoField; ++i)
+        if (other.GetSelectInfo(i) == own.GetSelectInfo(row) &&
+            other.GetSelectTypeInfo(i) == own.GetSelectTypeInfo(row))
+            return i;
+    return -1;
+}
+
+void ShowPage(TOnSorguForm& form, const QString& name) {
+    auto* const page = dynamic_cast<TTabSheet*>(form.FindComponent(name));
+    if (page && page->TabVisible() && page != form.tsGecmis) form.OnSorguPCont->SetActivePage(page);
+}
+
+void Read(TOnSorguForm& form, const Json& state) {
+    // First, since a page that is left makes its restrictions anew.
+    ShowPage(form, JsonMemberText(state, "Page"));
+    // An option may open or fill one that stands before it.
+    const Json& options = state.at("Controls");
+    SetOptions(form, options, true);
+    SetOptions(form, options, true);
+
+    const ReportSelection made = SelectionOfPages(form);
+    for (int key = TOnSorguForm::FirstArrayKey; key <= TOnSorguForm::LastArrayKey; ++key)
+        form.SetData(key,
+                     QByteArray::fromBase64(JsonMemberText(state.at("Data"), std::to_string(key).c_str()).toLatin1()));
+    for (const int row : state.at("MadeByPages"))
+        if (const int fresh = CounterpartIn(made, form, row); fresh >= 0)
+            form.SetSelectInfoDetail(row, made.GetSelectInfoDetail(fresh));
+    form.SetData(TOnSorguForm::ScalesKey, JsonMemberText(state, "Scales"));
+    form.BaslikSaha->SetItemIndex(JsonMember(state, "Heading", -1));
+    form.ShowQueryState();
+    SetOptions(form, options, false);  // those that need a sorting, and what the events have written over
+}
+
+}  // namespace
+
+bool IsDateControl(const TWinControl& control) {
+    if (const auto* picker = dynamic_cast<const TDateTimePicker*>(&control))
+        return picker->Kind() == TDateTimePicker::dtkDate;
+    const auto* edit = dynamic_cast<const TCustomMaskEdit*>(&control);
+    return edit && edit->EditMask().count(u'/') == 2;
+}
+
+std::vector<OptionControl> OptionControlsOf(TOnSorguForm& form) {
+    std::vector<OptionControl> found;
+    Collect(form, form, found);
+    return found;
+}
+
+QByteArray WriteFormState(TOnSorguForm& form) {
+    Json state = {{"Version", Version},
+                  {"Page", form.OnSorguPCont->ActivePage()->Name()},
+                  {"Scales", form.GetData(TOnSorguForm::ScalesKey).ToText()},
+                  {"Heading", form.BaslikSaha->ItemIndex()},
+                  {"Controls", Json::object()},
+                  {"MadeByPages", Json::array()}};
+    for (const auto& [name, control] : OptionControlsOf(form)) {
+        const auto proposal = ProposalFor(form, control);
+        if (!proposal || *proposal != As<TCustomEdit>(*control)->Text())
+            state["Controls"][name.toStdString()] = ValueOf(*control);
+    }
+    for (int key = TOnSorguForm::FirstArrayKey; key <= TOnSorguForm::LastArrayKey; ++key)
+        state["Data"][std::to_string(key)] = form.GetData(key).ToBytes().toBase64().toStdString();
+    const ReportSelection made = SelectionOfPages(form);
+    for (int row = 0; row < form.KisitLB->Items()->Count(); ++row)
+        if (const int same = CounterpartIn(made, form, row);
+            same >= 0 && made.GetSelectInfoDetail(same) == form.GetSelectInfoDetail(row))
+            state["MadeByPages"].push_back(row);
+    return JsonText(state).toLatin1();
+}
+
+void ReadFormState(TOnSorguForm& form, const QByteArray& state) {
+    const Json json = Json::parse(state.begin(), state.end(), nullptr, false);
+    try {
+        if (json.at("Version") == Version) return Read(form, json);
+    } catch (const Json::exception&) {
+    }
+    RaiseWarning(u"Rapor taslağı okunamadı: bozulmuş ya da programın başka bir sürümüyle saklanmış."_s);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/forms/basis_zel_form.h"
+#include "framework/reports/templates/rapor_taslak_engine.h"
+#include "framework/reports/templates/taslak_secim_form.form.h"
+
+class TTaslakSecimForm : public TBasisZelForm, public TTaslakSecimFormComponents {
+    Q_OBJECT
+
+public:
+    using TBasisZelForm::TBasisZelForm;
+    // One of the engine's list, from which the user may delete as well. Null when he takes none.
+    static RaporTaslak Choose(TRaporTaslakEngine& engine);
+
+    void SecClick(TObject* Sender);
+    void SilClick(TObject* Sender);
+
+private:
+    void ShowList();
+    RaporTaslak Chosen() const;
+
+    TRaporTaslakEngine* engine_ = nullptr;
+};

@@ -1,0 +1,100 @@
+#include "framework/reports/user_columns/column_query.h"
+
+#include <QRegularExpression>
+#include <QSet>
+
+#include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
+#include "framework/foundation/sql_text.h"
+#include "platform/data/dialect/select_parts.h"
+#include "platform/data/dialect/sql_token.h"
+#include "platform/data/embedded/definition.h"
+
+namespace {
+
+constexpr auto ListsOfCodes =
+    u"BANKA_SUBE CALCIKNEDEN CASABIT CIKNEDEN DETACIK EKSIKKOD KYKM_AD MESLEK MUHAREF MUPLAN PERGRUP PERKOD1 PERKOD2 "
+    "PERKOD3 PERKOD4 PERKOD5 PROJE SEHIRSABIT STSABIT ULKELER YTLDOVIZ";
+
+// Whatever the suite has is closed, unless it is known to be open.
+QSet<QString> ClosedNames() {
+    static const QRegularExpression declared(uR"(CREATE\s+(?:TABLE|VIEW)\s+(\w+)([^;]*))"_s);
+    QSet<QString> closed;
+    for (const QStringView file : {u"company", u"family"}) {
+        const DatabaseDefinition& database = *FindDatabaseDefinition(file);
+        const QString statements = database.tables + database.derived;
+        for (const QRegularExpressionMatch& match : declared.globalMatch(statements))
+            if (!match.captured(2).contains(u"ZELMERKEZ()")) closed += UpperAscii(match.captured(1));
+        for (const SqlFunction& function : database.functions) closed += UpperAscii(function.name);
+    }
+    for (const QStringView name : QStringView(ListsOfCodes).split(u' ')) closed.remove(name.toString());
+    return closed;
+}
+
+// A server has more base tables than we know, and a catalogue of its own.
+bool IsClosed(const QString& name) {
+    static const QSet<QString> closed = ClosedNames();
+    static const QRegularExpression others(
+        uR"(^(TBL|##|SQLITE_|PRAGMA_|DBA_|ALL_|USER_|DBMS_|UTL_|FN_|(SYS\w*|INFORMATION_SCHEMA|MASTER|ZELVAR)$))"_s);
+    return closed.contains(name) || name.contains(others) || IsSecretColumn(name);
+}
+
+struct Word {
+    QString text;  // in capitals, without quotes
+    int depth;
+};
+
+std::vector<Word> WordsOf(const QString& query) {
+    std::vector<Word> words;
+    int depth = 0;
+    for (SqlToken token = NextSqlToken(query, 0); token.kind != SqlTokenKind::End;
+         token = NextSqlToken(query, token.to)) {
+        const QString text = query.sliced(token.from, token.to - token.from);
+        if (token.IsLiteral()) continue;
+        depth += text == u"(" ? 1 : text == u")" ? -1 : 0;
+        words.push_back(
+            {UpperAscii(token.kind == SqlTokenKind::QuotedName ? UnquotedSql(text).trimmed() : text), depth});
+    }
+    return words;
+}
+
+}  // namespace
+
+QString KeyColumn(const QString& name) { return (IsSqlServer() ? u'#' : u'X') + name; }
+
+bool IsSecretColumn(const QString& name) {
+    static const QRegularExpression secret(u"SIFRE|PASSWORD|PWD|^YEDEK2$"_s);
+    return UpperAscii(name).contains(secret);
+}
+
+QString ObjectionTo(const QString& query) {
+    const QString notOneSelect =
+        u"Sorgu yalnız okuyan tek bir SELECT olmalı; WHERE, sıralama ve yorum içermemelidir."_s;
+    if (!IsClosedExpression(QString(query).replace(u'#', u'_'))) return notOneSelect;
+    const auto parts = TakeSelectApart(query);
+    if (!parts || !parts->rest.trimmed().isEmpty()) return notOneSelect;
+
+    const std::vector<Word> words = WordsOf(query);
+    bool hasKeys = false;
+    for (size_t i = 1; i < words.size(); ++i) {
+        const auto& [text, depth] = words[i];
+        if (depth == 0 && text == u"SELECT") return notOneSelect;
+        // Two dots lead into another database.
+        if (text == u"." && words[i - 1].text == u".") return u"Sorgu başka bir veritabanını okuyamaz."_s;
+        // A second look at the key table would show the reports of others.
+        const bool isKeys = text == KeyTable && depth == 0 && words[i - 1].text == u"FROM" && i + 1 < words.size() &&
+                            words[i + 1].text == u"A";
+        if (isKeys && !std::exchange(hasKeys, true)) continue;
+        if (IsClosed(text))
+            return u"Sorguda %1 kullanılamaz: başka işyerlerinin ya da kullanıcıların bilgilerini gösterebilir."_s.arg(
+                text);
+    }
+    constexpr int noKeyTableText = -7211;
+    return hasKeys ? QString() : GetIdText(noKeyTableText);
+}
+
+QString BuildKeyedSelect(const QString& query, const QString& sessionId) {
+    if (const QString objection = ObjectionTo(query); !objection.isEmpty()) RaiseWarning(objection);
+    return Sql(u"SELECT A.%1,A.%2, %3\r\nWHERE A.%4=%5", Raw(KeyColumn(u"SHEETNUM"_s)), Raw(KeyColumn(u"SATIRNO"_s)),
+               Raw(query.sliced(NextSqlToken(query, 0).to)), Raw(KeyColumn(u"SESSIONID"_s)), sessionId);
+}
