@@ -11,6 +11,7 @@
 #include "framework/foundation/number_formats.h"
 #include "host/host_session.h"
 #include "host/login_form.h"
+#include "host/tasks_form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
@@ -25,6 +26,8 @@ namespace {
 
 // To itself, for what must wait until a command of the menu, or a message of a module, is done.
 enum : int { PeriodMessage = 4001, WindowsMessage, CompanyMessage };
+
+constexpr int TaskPanel = 3;  // of the status bar
 
 TMenuItem* AddItem(TMenuItem& parent, TComponent* owner, QString caption) {
     auto* item = new TMenuItem(owner);
@@ -50,6 +53,18 @@ void TDesktopForm::OpenModule(HostSession& session, const QString& library, int 
 void TDesktopForm::StartModule() {
     MakeMenu();
     module_->Start(session_->Global());
+    StartTasks();
+}
+
+// The other menus have programs that change data, which must not run with nobody watching.
+void TDesktopForm::StartTasks() {
+    const auto isReport = [this](int number) {
+        const auto program = std::ranges::find(programs_, number, &Program::number);
+        return program != programs_.end() && program->menu.section(u' ', 0, 0).endsWith(u"Raporlar");
+    };
+    tasks_ = std::make_unique<TaskScheduler>(module_->Number(), isReport, [this](int number) { RunProgram(number); });
+    tasks_->OnOutcome = [this](const QString& text) { Durum->Panels()->Item(TaskPanel)->SetText(text); };
+    tasks_->OnOutcome({});
 }
 
 // Which programs there are, and what they are called, depends on the company, its period and the user's rights in it.
@@ -75,6 +90,8 @@ void TDesktopForm::AddOwnMenus(TMainMenu& menu) {
         item->Hint = account.company;
         item->OnClick = [this, item](TObject*) { Post(CompanyMessage, HandleOf(item)); };
     }
+    TMenuItem* const tasks = AddItem(*menu.Items(), &menu, u"Görevler"_s);
+    AddItem(*tasks, &menu, u"Zamanlanmış Görevler"_s)->OnClick = [this](TObject*) { TTasksForm::Run(*tasks_); };
     windows_ = AddItem(*menu.Items(), &menu, u"Pencereler"_s);
     ListWindows();
 }
@@ -143,6 +160,7 @@ void TDesktopForm::FollowLink(int module, int program, const QString& values) {
 }
 
 void TDesktopForm::CloseModule() {
+    tasks_.reset();
     if (module_) module_->Close();
     module_.reset();
 }
@@ -251,9 +269,13 @@ void TDesktopForm::WndProc(TMessage& message) {
         case HostMessage::ActiveForm:  // rights and logs go by the program that the clerk looks at
             return session_->Session().SetZelvar_Program(
                 int(SendTo(qint32(message.LParam), NumberFormatMessage, AsksForProgram)));
+        case HostMessage::ScheduledTask:
+            if (const auto* task = ObjectOf<TSchedulerTask>(qint32(message.LParam)))
+                message.Result = tasks_->Plan(task->Clone());
+            return;
         case HostMessage::ChangeCompany: return FollowEmployee();
         case HostMessage::Search: BringToFront(); return Ara->SetFocus();
-        default: return;  // no report library, no scheduled tasks, and forms have the whole screen
+        default: return;  // no report library, and forms have the whole screen
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "host/desktop_form.form.h"
 #include "host/module_library.h"
+#include "host/task_scheduler.h"
 #include "platform/controls/form.h"
 
 class HostSession;
@@ -18,6 +19,7 @@ public:
     void OpenModule(HostSession& session, const QString& library, int number);
     void CloseModule();
     void RunProgram(int program);
+    TaskScheduler& Tasks() { return *tasks_; }
 
     void AcClick(TObject* Sender);
     void AraChange(TObject* Sender);
@@ -34,6 +36,7 @@ private:
         int image;
     };
     void StartModule();
+    void StartTasks();
     void MakeMenu();
     void AddOwnMenus(TMainMenu& menu);
     void ListWindows();
@@ -49,6 +52,7 @@ private:
 
     HostSession* session_ = nullptr;
     std::unique_ptr<ModuleLibrary> module_;
+    std::unique_ptr<TaskScheduler> tasks_;
     OfferedLibrary formBridge_{u"ZelvarFormBridge.dll"_s};
     std::vector<Program> programs_;
     TMenuItem* windows_ = nullptr;

@@ -187,7 +187,8 @@ TEST_F(Desktop, ItsMenuIsThatOfTheModule) {
     QStringList captions;
     for (const QAction* action : bar->actions())
         if (action->isVisible()) captions += action->text();
-    EXPECT_THAT(captions, ElementsAre(u"Kayıt"_s, u"İşlemler"_s, u"Raporlar"_s, u"İşyeri"_s, u"Pencereler"_s));
+    EXPECT_THAT(captions,
+                ElementsAre(u"Kayıt"_s, u"İşlemler"_s, u"Raporlar"_s, u"İşyeri"_s, u"Görevler"_s, u"Pencereler"_s));
     QMenu* menu = bar->actions()[0]->menu();
     menu->popup(QPoint(0, 0));
     Settle();

@@ -1,0 +1,145 @@
+#include "host/task_scheduler.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+
+#include "framework/data/xquery.h"
+#include "framework/foundation/error_text.h"
+#include "framework/foundation/messages.h"
+#include "framework/foundation/text_routines.h"
+#include "framework/reports/rapor_thread.h"
+#include "framework/reports/templates/template_run.h"
+#include "host/task_form.h"
+#include "host/task_list.h"
+#include "module/common/payroll_session.h"
+#include "module/shell/mir_main_form.h"
+#include "platform/controls/dialog_answers.h"
+#include "platform/controls/standard.h"
+#include "platform/data/ado.h"
+#include "platform/runtime/handles.h"
+
+namespace {
+
+constexpr int LookEveryMs = 15'000;
+
+// Nobody is asked: every question is declined, and what was said is kept for the task's owner.
+class Unattended : public DialogAnswers {
+public:
+    QStringList Said;
+
+private:
+    TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) override {
+        Said += text;
+        return buttons == TApplication::YesNo ? mrNo : mrCancel;
+    }
+    bool Execute(TCommonDialog&) override { return false; }
+    void ShowModal(TForm& form) override { form.ModalResult = mrCancel; }
+};
+
+// Long work lets the timer in between its steps.
+bool IsUserBusy() {
+    if (RunningRaporThreads() > 0 || QGuiApplication::overrideCursor()) return true;
+    if (std::ranges::any_of(Screen().Forms(), &TForm::IsModal)) return true;
+    TXQuery login(nullptr);
+    return login.OpenForTestConnection() && login.DataBase()->InTransaction();
+}
+
+QString FileOf(const TSchedulerTask& task, TRaporTaslakSonucuCiktiTipi output) {
+    const QString ending = output == SpreadsheetOutput ? u".xlsx"_s : output == PdfOutput ? u".pdf"_s : u".json"_s;
+    const QString name =
+        QDir(task.FSETTINGS.FFILENAME)
+            .filePath(MakeValidFileName(task.FTITLE, u"_"_s) + FormatDateTime(u" yyyy-mm-dd hhnn"_s, Now()));
+    QString file = name + ending;
+    for (int copy = 2; QFile::exists(file); ++copy) file = u"%1 (%2)%3"_s.arg(name, QString::number(copy), ending);
+    return file;
+}
+
+}  // namespace
+
+TaskScheduler::TaskScheduler(int module, std::function<bool(int)> isUsersReport, std::function<void(int)> open)
+    : IsUsersReport(std::move(isUsersReport)), module_(module), open_(std::move(open)) {
+    timer_.SetInterval(LookEveryMs);
+    timer_.OnTimer = [this](TObject*) {
+        try {
+            RunDueTasks();
+        } catch (const Exception&) {  // no message four times a minute while the database is away
+            OnOutcome(u"Zamanlanmış görevlere ulaşılamıyor."_s);
+        }
+    };
+}
+
+bool TaskScheduler::Plan(std::shared_ptr<TSchedulerTask> task) {
+    if (task->FTASKTYPE != sttRunReport || TaskParameter(*task, u"ModulNo") != module_ ||
+        !IsUsersReport(TaskParameter(*task, u"ProgramNo")))
+        RaiseWarning(u"Yalnız Raporlar menünüzdeki programlar zamanlanabilir."_s);
+    if (!TTaskForm::Edit(*task)) return false;
+    task->FCOMPANYNAME = PayrollSession().IsYeri();
+    task->FSETTINGS.FZELVARSESSION = {};
+    TaskList list;
+    list.Put(std::move(task));
+    list.Save();
+    return true;
+}
+
+void TaskScheduler::RunDueTasks() {
+    if (isRunning_ || IsUserBusy()) return;
+    const QScopedValueRollback running(isRunning_, true);
+    const auto store = [](const std::shared_ptr<TSchedulerTask>& task) {
+        TaskList list;
+        list.Put(task);
+        list.Save();
+    };
+    for (const auto& task : TaskList().Tasks) {
+        if (!IsDue(*task)) continue;
+        // Before it runs: one that brings the program down must not do so at every start.
+        const auto next = NextTimeOf(*task, Now());
+        task->FNEXTTIME = next.value_or(NoTaskDate);
+        task->FCOMPLETED = !next;
+        task->FLASTEXECUTIONDATE = Now();
+        task->FSTATUS = TaskRuns;
+        store(task);
+        Run(*task);
+        store(task);
+        OnOutcome(task->FTITLE + u": "_s + task->STATUSDESC());
+    }
+}
+
+void TaskScheduler::Run(TSchedulerTask& task) {
+    Unattended nobody;
+    task.FMESSAGE.clear();
+    try {
+        task.FMESSAGE = RunTemplate(task);
+        if (task.FMESSAGE.isEmpty()) nobody.Said += u"Rapor, rapor sunucusuna gönderilemedi."_s;
+    } catch (const EAbort&) {
+    } catch (const Exception& error) {
+        nobody.Said += SplitErrorText(error.Message()).plain;
+    }
+    task.FSTATUS = task.FMESSAGE.isEmpty() ? TaskFailed : TaskDone;
+    task.FLASTERROR = nobody.Said.join(u"\r\n"_s);
+}
+
+QString TaskScheduler::RunTemplate(const TSchedulerTask& task) {
+    const int program = TaskParameter(task, u"ProgramNo");
+    if (!IsUsersReport(program)) RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok."_s.arg(program));
+
+    const std::vector<TForm*> open = Screen().Forms();
+    const auto leaveAllAsItWas =
+        qScopeGuard([&open, active = HandleOf(Screen().ActiveForm()), current = Session().Zelvar_Program()] {
+            std::vector<qint32> opened;
+            for (TForm* form : Screen().Forms())
+                if (std::ranges::count(open, form) == 0) opened.push_back(HandleOf(form));
+            for (const qint32 form : opened) delete ObjectOf<TForm>(form);
+            if (auto* const form = ObjectOf<TForm>(active)) form->BringToFront();
+            Session().SetZelvar_Program(current);
+        });
+    const QScopedValueRollback unseen(MirMainForm->FromRaporCalistir, true);
+    const std::vector<TBasisZelForm*> before = MirMainForm->OpenFormList();
+    open_(program);
+    Application().ProcessMessages();
+    // Otherwise the template would go into a window of the user's.
+    if (MirMainForm->OpenFormList() == before) RaiseWarning(u"Rapor bulunamadı"_s);
+    const auto output = TRaporTaslakSonucuCiktiTipi(TaskParameter(task, u"CiktiTipi"));
+    return RaporTaslagiCalistir(*MirMainForm, TaskParameter(task, u"TaslakNo"), output, FileOf(task, output));
+}
