@@ -9,10 +9,7 @@ namespace {
 const ClassRegistration<TPrintOffsets> registration;
 }
 
-void TPrintOffsets::cbKoordinatClick(TObject*) {
-    for (TControl* control : std::initializer_list<TControl*>{lblSol, edtSol, lblUst, edtUst})
-        control->SetVisible(cbKoordinat->Checked());
-}
+void TPrintOffsets::cbKoordinatClick(TObject*) { pnlBosluk->SetVisible(cbKoordinat->Checked()); }
 
 double TPrintOffsets::DeltaX() const { return cbKoordinat->Checked() ? edtSol->AsFloat() : 0; }
 double TPrintOffsets::DeltaY() const { return cbKoordinat->Checked() ? edtUst->AsFloat() : 0; }

@@ -97,6 +97,8 @@ TEST_F(OlderPremium, OneWithoutDaysKeepsHisLineButIsNotCounted) {
     Write(u"UPDATE TBLSICILAY SET SSKBELGE = '13'");
     auto& form = Open<TAylikPrimBilFrm>(221);
     form.BelgeTur->SetItemIndex(11);
+    form.OnSorguPCont->SetActivePage(form.genel_kisit);
+    KeepPicture(form, "AylikPrimBilFrm");
     Expect(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", "2002"}, {"SigortaliSayi", "2"}});
     form.CBKisiEkle->SetChecked(true);
     Expect(Print(form).at(0), {{"SigortaliSayi", "3"}});
