@@ -42,6 +42,7 @@ struct Work {
     double wagesWithoutDays = 0;  // of the document
     // The open period's premium days, by what they are entered in.
     double inDays = 0, inHours = 0, inWageUnits = 0;
+    bool hasSpecialWork = false;  // of any document but the ordinary one
 };
 
 struct MonthRecords {
@@ -54,16 +55,18 @@ struct MonthRecords {
             absence.codes += Text(row, u"IZINNEDKOD").trimmed();
         }
         const Raw counts(u"AYICI = 0 AND TIP IN (1, 2) AND SSK_GUN <> 'H'"_s);
-        for (const TXQuery& row : Rows(
-                 Sql(u"SELECT SICILNO, SUM(DEGER), SUM(CASE WHEN TIP = 1 AND SSK_GUN <> 'H' THEN DEGER END), "
-                     "SUM(CASE WHEN TIP = 1 AND SSK_GUN <> 'H' AND MADEN = %2 THEN DEGER END), "
-                     "SUM(CASE WHEN TIP IN (1, 2) AND SSK_GUN = 'H' AND MADEN = %2 THEN TUTAR END), "
-                     "SUM(CASE WHEN %3 AND CARPAN IN ('A', 'G') THEN DEGER END), "
-                     "SUM(CASE WHEN %3 AND CARPAN = 'S' THEN DEGER END), "
-                     "SUM(CASE WHEN %3 AND CARPAN = 'U' THEN DEGER END) FROM PUANTAJHESAPDET WHERE %1 GROUP BY SICILNO",
-                     month.ConditionOfAllParts(), document, counts))) {
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT SICILNO, SUM(DEGER), SUM(CASE WHEN TIP = 1 AND SSK_GUN <> 'H' THEN DEGER END), "
+                      "SUM(CASE WHEN TIP = 1 AND SSK_GUN <> 'H' AND MADEN = %2 THEN DEGER END), "
+                      "SUM(CASE WHEN TIP IN (1, 2) AND SSK_GUN = 'H' AND MADEN = %2 THEN TUTAR END), "
+                      "SUM(CASE WHEN %3 AND CARPAN IN ('A', 'G') THEN DEGER END), "
+                      "SUM(CASE WHEN %3 AND CARPAN = 'S' THEN DEGER END), "
+                      "SUM(CASE WHEN %3 AND CARPAN = 'U' THEN DEGER END), "
+                      "SUM(CASE WHEN MADEN = 'H' THEN 0 ELSE ABS(DEGER) + ABS(TUTAR) END) FROM PUANTAJHESAPDET WHERE "
+                      "%1 GROUP BY SICILNO",
+                      month.ConditionOfAllParts(), document, counts))) {
             const auto sum = [&](int column) { return row.Field(column)->AsFloat(); };
-            works[Text(row, u"SICILNO")] = {sum(1), sum(2), sum(3), sum(4), sum(5), sum(6), sum(7)};
+            works[Text(row, u"SICILNO")] = {sum(1), sum(2), sum(3), sum(4), sum(5), sum(6), sum(7), sum(8) > 0};
         }
     }
 
@@ -156,8 +159,12 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::OfPastMonth(YearMonth 
 
 std::optional<std::vector<MissingDayLine>> EmployeeLines::OfCurrentMonth(MonthRange range) {
     if (!HasDocumentTypeWages()) return {};
-    Pj = payroll_.Calculate(employee_).value_or(puantaj_record());
     closed_ = payroll_.ClosedPeriodsOf(employee_);
+    // Most have a whole month of ordinary work, and needn't be calculated.
+    if (document_ == Ordinary && !absence_.Exists() && !work_.hasSpecialWork && closed_.miningDays == 0 &&
+        SumDayItems() >= FullMonth)
+        return lines_;
+    Pj = payroll_.Calculate(employee_).value_or(puantaj_record());
     span_ = std::max(DaysEmployedInMonth(works_, payroll_.Month) - Whole(absence_.days), 0);
     note_ = EntryAndExitNotes(works_, YearMonth{range.year, range.first}.FirstDay(),
                               YearMonth{range.year, range.last}.LastDay())
