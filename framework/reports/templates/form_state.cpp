@@ -209,7 +209,7 @@ int CounterpartIn(const ReportSelection& other, const ReportSelection& own, int 
 
 void ShowPage(TOnSorguForm& form, const QString& name) {
     auto* const page = dynamic_cast<TTabSheet*>(form.FindComponent(name));
-    if (page && page->TabVisible() && page != form.tsGecmis) form.OnSorguPCont->SetActivePage(page);
+    if (page && page->TabVisible() && page != form.tsGecmis) TurnToPage(form, *page);
 }
 
 void Read(TOnSorguForm& form, const Json& state) {
@@ -234,6 +234,16 @@ void Read(TOnSorguForm& form, const Json& state) {
 }
 
 }  // namespace
+
+// A window that is just opening, or has just had a dialog above it, does not have the keys yet: its focus cannot move,
+// and the page that holds it would not be left.
+void TurnToPage(TOnSorguForm& form, TTabSheet& page) {
+    form.OnSorguPCont->SetActivePage(&page);
+    if (form.OnSorguPCont->ActivePage() == &page) return;
+    form.SetActiveControl(nullptr);
+    form.OnSorguPCont->SetActivePage(&page);
+    form.OnSorguPCont->SetFocus();
+}
 
 bool IsDateControl(const TWinControl& control) {
     if (const auto* picker = dynamic_cast<const TDateTimePicker*>(&control))

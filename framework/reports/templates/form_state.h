@@ -6,6 +6,7 @@
 #include "platform/runtime/text.h"
 
 class TOnSorguForm;
+class TTabSheet;
 class TWinControl;
 
 // What a template keeps of a pre-query form, as JSON with a version: restrictions, sorting, scales, the open page, and
@@ -24,3 +25,4 @@ struct OptionControl {
 };
 std::vector<OptionControl> OptionControlsOf(TOnSorguForm& form);  // in the order in which they stand
 bool IsDateControl(const TWinControl& control);
+void TurnToPage(TOnSorguForm& form, TTabSheet& page);

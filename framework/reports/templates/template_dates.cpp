@@ -21,6 +21,13 @@ void SetControl(TOnSorguForm& form, const QString& name, TDateTime day) {
 
 // Of a range one end may follow the calendar while the other stays.
 void SetRestriction(TOnSorguForm& form, const TRaporTaslakDinamikTarih& entry, TDateTime day) {
+    // Run from a page that makes the restrictions itself, the report would not get this one.
+    if (form.OnSorguPCont->ActivePage()->OnExit && form.KisitTabSheet->TabVisible()) {
+        const TZelArray chosen = form.Data;
+        TurnToPage(form, *form.KisitTabSheet);
+        form.Data = chosen;
+        form.ShowQueryState();
+    }
     const int row = entry.KisitLbIndx;
     if (row >= form.KisitLB->Items()->Count() || (*form.KisitLB->Items())[row] != entry.Description) return;
     QStringList values = ReadRestrictionValues(ftDate, form.GetSelectInfoDetail(row));

@@ -8,6 +8,7 @@
 #include "platform/components/guarded.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_bound.h"
+#include "platform/runtime/clock.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
 #include "tests/support/template_user.h"
@@ -165,6 +166,24 @@ TEST_F(RegisterTemplate, ServesTheNextMonthWithItsNewEmployeesAndTitle) {
     EXPECT_EQ(form->GetSelectInfoDetail(own), ownValue);
     EXPECT_EQ(form->Baslik->Text(), u"6/2025 ÜCRET BORDROSU"_s);
     EXPECT_EQ(dynamic_cast<TCheckListBox&>(*form->FindComponent(u"cblbAlanlar")).Items()->ToList(), order);
+}
+
+TEST_F(RegisterTemplate, ADateThatFollowsTheCalendarReachesTheReportFromTheFirstPage) {
+    auto* form = &Open<TOnSorguForm>(140);
+    const RaporTaslak taslak = TRaporTaslakEngine::FindRaporTaslakBilgi(SaveTemplate(*form, User, u"Geçen ay"_s));
+    form->Perform(TOnSorguForm::WMGETONSORGUKISITINFO, HandleOf(taslak.get()));
+    TRaporTaslakDinamikTarih& enteredBy = taslak->DinamikTarih.value().back();
+    enteredBy.SetDatePolicy(dtpFirstDayofMonth);
+    enteredBy.SetDayPolicy(dpNegative);
+    enteredBy.SetConstValue(1);
+    taslak->VarsayilanTaslak = true;
+    ASSERT_TRUE(taslak->SaveToDB());
+
+    MirMainForm->CloseOpenedForm();
+    const FrozenClock clock(EncodeDate(2024, 12, 5));
+    form = &Open<TOnSorguForm>(140);
+    EXPECT_EQ(RunReport(*form).GetSelectInfoDetail(enteredBy.KisitLbIndx),
+              Sql(u"%1", SqlDate(EncodeDate(2024, 11, 30))));
 }
 
 }  // namespace
