@@ -260,7 +260,8 @@ void StagedJournal::PostStagedLines() {
     TMuhXQuery row(std::nullopt);
     row.RecSQL(Sql(u"SELECT * FROM MUHAGEC WHERE %1 ORDER BY TIP, SIRA_NO, KOD, MUHREFKOD, SICILNO", ownRows_));
     for (; !row.Eof(); row.Next()) lines.push_back(FillEntegRec(row));
-    if (lines.empty()) run_.Note(company + u" işyerinde aktarılacak kayıt bulunamadı."_s);
+    if (lines.empty())
+        run_.Note(company + u" işyerinde aktarılacak kayıt bulunamadı; varsa önceki aktarım geri alındı."_s);
     if (!books_.TakesLines()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, GetTextById(started, PayrollTexts));

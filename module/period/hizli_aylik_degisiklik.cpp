@@ -1,3 +1,4 @@
+#include "module/common/account_codes.h"
 #include "module/period/hizli_aylik_degisiklik.h"
 
 #include "framework/controls/zel_bit_button.h"
@@ -21,14 +22,10 @@ bool Finds(TXQuery& query, const QString& select) { return query.RecSQL(TXQuery:
 
 // Projects are kept in the accounting database, where the company has one.
 QString ObjectionToProject(const QString& code) {
-    const TDataSet& company = *MirMainForm->xqPerGenel;
-    const QString database = Text(company, u"ENTEGRE_DB_NAME").trimmed();
-    if (database.isEmpty()) return {};
+    const std::optional<TLookupLogin> books = AccountingLogin(*MirMainForm->xqPerGenel);
+    if (!books) return {};
     try {
-        TXQuery accounting(nullptr);
-        accounting.SwitchMultiLogin(Session().ZelvarPrg(), Session().DataBaseType(), database,
-                                    Text(company, u"ENTEGRE_DB_USERNAME"), Text(company, u"ENTEGRE_DB_PASSWORD"));
-        if (Finds(accounting, Sql(u"SELECT proje_KODU FROM PROJE WHERE PROJE_KODU = %1", code))) return {};
+        if (HasAccountingRow(*books, Sql(u"SELECT proje_KODU FROM PROJE WHERE PROJE_KODU = %1", code))) return {};
         return u"Böyle bir proje tanımlı değil."_s;
     } catch (const Exception&) {
         return u"Projeler muhasebe veritabanından okunamadı."_s;

@@ -1,7 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <QScopeGuard>
+
+#include "framework/data/connection_helpers.h"
 #include "framework/data/sql.h"
 #include "framework/database/sample_books.h"
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
 #include "framework/product_lines/e_defter.h"
@@ -12,9 +16,11 @@
 #include "framework/vouchers/staging_providers.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/handles.h"
+#include "platform/services/settings_registry.h"
 #include "tests/support/company_session.h"
 #include "tests/support/recording_host.h"
 #include "tests/support/spooled_jobs.h"
+#include "tests/support/sql_recorder.h"
 #include "tests/support/user.h"
 
 using testing::ElementsAre;
@@ -117,6 +123,50 @@ TEST_F(Providers, AStagingRowHasAllItsColumnsAndIsCancelledByTheNextBatch) {
     Post<TLegacyProvider>({LineOf(9)});
     EXPECT_THAT(Read("SELECT TUTAR, KAYITTIPI, DUZELTMEYAPANKUL, DUZELTMETARIHI FROM TBLMUHAGEC ORDER BY 1"),
                 ElementsAre("5|1||NULL", "9|1||NULL", "1250.5|3|AYSE|2023-06-02 10:15:00"));
+}
+
+TEST(StagingCall, HasAPointAlsoWhereTheSessionHasAComma) {
+    RegistryKey settings = RegistryKey::Create(RegistryRoot::Machine, CreateSession(npMirvalen)->ZelvarKey());
+    settings.WriteText(u"VeriTabaniSayiFormati"_s, u","_s);
+    settings.WriteText(u"VeriTabaniTarihFormati"_s, u"dd.mm.yyyy"_s);
+    const FrozenClock clock(EndOfMay + EncodeTime(10, 15, 0));
+    CompanySession<SessionOfCompanies> company;
+    for (const QString& name : {u"VeriTabaniSayiFormati"_s, u"VeriTabaniTarihFormati"_s}) settings.WriteText(name, {});
+    company->SetZelvar_User_Name(u"AYSE"_s);
+    SqlRecorder recorder;
+    OfferedLibrary connections(u"ZelDBXC.DLL"_s);
+    connections.Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
+        DbxSettings recorded;
+        recorded.ConnectionString = SqlRecorder::ConnectionString();
+        return recorded;
+    });
+    FreeGeneralDll(ConnectionLibrarySlot);
+    const auto released = qScopeGuard([] { FreeGeneralDll(ConnectionLibrarySlot); });
+
+    TLegacyProvider provider({.InTransaction = true});
+    provider.AddToAccList({.MGecDK = u"DD"_s,
+                           .Ks_Kod = u"00"_s,
+                           .Tarih = EndOfMay,
+                           .Kod = u"770-01-001"_s,
+                           .Aciklama = u"MAYIS/2023 FARKI "_s,
+                           .Tutar = 1250.5,
+                           .Kull_Id = 7,
+                           .EvrakTarihi = EndOfMay,
+                           .MuhRefKod = u"D1"_s,
+                           .EntegrefKey = Key,
+                           .KayitTipi = StagedNew,
+                           .modulchoice = u"MIRVALEN MUHASEBE ENTEGRASYON"_s,
+                           .yontem = u'E',
+                           .proje_kodu = u"99999999"_s});
+    provider.ProcessNewRecord(u"1"_s);
+    const std::string sent = recorder.Texts().join(u'\n').toStdString();
+    EXPECT_THAT(
+        sent,
+        HasSubstr("EXEC ZSP_MUHAGEC_DBOP 1,'DD','00','31.05.2023','770-01-001','MAYIS/2023 FARKI ',0.0,1250.5,7,"
+                  "'31.05.2023','D1','','ZPPFARK20230500001',1,0,0.0,' ','MIRVALEN MUHASEBE ENTEGRASYON','E',0,'','',"
+                  "0.0,0.0,' ',' ',0,0,0,'','99999999','AYSE','31"));
+    // As a server of the Western code page is sent it.
+    EXPECT_THAT(sent, HasSubstr("2023 10:15','',NULL,'A',0,' ','',0,'I','Ücret Bordrosu Ýcmali','',NULL,'',''"));
 }
 
 TEST_F(Providers, AVoucherIsBalancedNumberedReplacedAndReversed) {

@@ -73,6 +73,42 @@ TEST_F(JournalLines, UnemploymentAndExemptionsWithItemsOfTheirOwnAreBookedOnce) 
                             "6|21|-1276.02", "6|22|-75.96"));
 }
 
+TEST_F(JournalLines, EachLawsRemissionStandsOnItsItemsAndLessensADebt) {
+    Do("UPDATE TBLKODPRM SET KHK687TERKIN = 22.22; UPDATE TBLSIRKET SET K7166M8GUNTUTAR = 10, K7256M28GUNTUTAR = 10, "
+       "FP_YEDEK1 = 5, FP_YEDEK2 = 4");
+    for (int item = 6; item <= 35; ++item)
+        if (item != 9)
+            Change(Sql(
+                u"INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 5, %1, '602')",
+                item));
+    for (const int item : {16, 19, 20}) MapCredit(6, item);
+    const auto timed = [](const QString& law) {
+        return Sql(u"%1_TERKIN = 'E', %1_TERKIN_TARIH = '2022-12-01', %1_TERKIN_SURE = 12", Raw(law));
+    };
+    const std::pair<QString, std::vector<std::string>> laws[] = {
+        {u"GV_TERKIN = 80, ISVR_TERKIN = 80, NETI = 1"_s, {"6", "7"}},
+        {timed(u"K6111_GM10"_s), {"14"}},
+        {u"K5921_EM2_TERKIN = 'E'"_s, {"15"}},
+        {u"K6486_TERKIN = 'E'"_s, {"16"}},
+        {u"K6322_TERKIN_ISVEREN = 'E', K6322_TERKIN_ISCI = 'E', K6322_GV_TERKIN = 'E'"_s, {"18", "19", "20"}},
+        {u"K6645_TERKIN = 'E'"_s, {"22"}},
+        {u"KHK687_SGK_TERKIN = 'E', KHK687_GV_TERKIN = 'E', KHK687_DV_TERKIN = 'E'"_s, {"23", "24", "25"}},
+        {timed(u"K4447_GM19"_s) + u", SSKKANUN = '17103'"_s, {"26", "29"}},
+        {timed(u"K7166_M8"_s), {"30"}},
+        {timed(u"K4447_GM26"_s) + u", K4447_GM26_HESAPLANAN_GUN = 30"_s, {"31", "32"}},
+        {timed(u"K7256_M28"_s), {"33"}},
+        {timed(u"K4447_M30"_s), {"34", "35"}},
+    };
+    for (const auto& [law, items] : laws) {
+        QStringList columns;
+        for (const QString& assignment : law.split(u", "_s)) columns << assignment.section(u' ', 0, 0) + u" = NULL"_s;
+        Change(u"UPDATE TBLSICILAY SET "_s + law);
+        EXPECT_THAT(Transfer(), IsEmpty()) << law.toStdString();
+        EXPECT_THAT(Staged("SIRA_NO", "KOD = '602' AND TUTAR < 0"), testing::IsSupersetOf(items)) << law.toStdString();
+        Change(u"UPDATE TBLSICILAY SET "_s + columns.join(u", "_s));
+    }
+}
+
 TEST_F(JournalLines, APensionerHasItemsOfHisOwn) {
     Do("UPDATE TBLSICILAY SET SSK_DURUM = 'E', K5763_M24_TERKIN = 'H'");
     Transfer();

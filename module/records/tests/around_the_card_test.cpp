@@ -97,6 +97,8 @@ TEST_F(AroundTheCard, AccountingCodesAreCheckedWhereTheCompanyHasAnAccounting) {
             "VALUES ('R1','BİR')",
             Company->DataBaseName()));
     MirMainForm->xqPerGenel->ReFresh();
+    Company->SetProje_Uygulamasi(u'E');
+    Change(u"INSERT INTO TBLPROJE (PROJE_KODU) VALUES ('P1'), ('P2'); UPDATE TBLSICILAY SET PROJEKODU = 'P2'"_s);
     TMuhRec& plan = Company->Muh_Ozel();
     plan.SetHes_Sev_Sab(u'E');
     plan.SetHs_Sev(3);
@@ -117,6 +119,13 @@ TEST_F(AroundTheCard, AccountingCodesAreCheckedWhereTheCompanyHasAnAccounting) {
     });
     ClickOn(*form.carimuhkodu_rehber_btn);
     EXPECT_EQ(form.carimuhkodu->Text(), u"C1");
+
+    Company->PrgParam()->AddPrgItem(u"ENTEGRASYON"_s, u"ZELOPENX"_s, {});
+    Enter(form.carimuhkodu, u"33501001"_s);
+    EXPECT_EQ(form.carimuhkodu->Text(), u"335-01-001");
+    User.Form([](TForm&) { Press("Return"); });
+    form.ProjeReh->Click();
+    EXPECT_EQ(form.Projekodu->Text(), u"P1");
     Press("F6");
 }
 
