@@ -106,11 +106,12 @@ protected:
         if (!row.Has(ProgramRow::Modal)) PayrollDesktop::Run(row.number);
         // Dialogs, and those that the menu offers in other years only.
         if (const auto* make = ProgramForms::Find(row.form.toString()); make && MirMainForm->OpenFormList().empty()) {
-            (*make)({.owner = MirMainForm,
-                     .module = PayrollModule,
-                     .program = row.number,
-                     .reportId = row.argument.toString()})
-                ->Show();
+            TForm* form = (*make)({.owner = MirMainForm,
+                                   .module = PayrollModule,
+                                   .program = row.number,
+                                   .reportId = row.argument.toString()});
+            if (!form) return nullptr;  // it refused to open
+            form->Show();
             Settle();
         }
         return dynamic_cast<TOnSorguForm*>(Screen().ActiveForm());
