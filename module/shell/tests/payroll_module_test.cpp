@@ -145,6 +145,9 @@ TEST_F(PayrollModuleTest, ProgramsStartWithWhatTheTableSays) {
                                u"TF_GenIndBord"_s,
                                u"TKanun5510Madde80AylikPrimBilFrm"_s,
                                u"TViziteListe"_s};
+    std::map<QString, ProgramForms::Maker> real;  // later tests open them
+    for (const QString& name : forms)
+        if (const auto* make = ProgramForms::Find(name)) real[name] = *make;
     for (const QString& name : forms)
         ProgramForms::Add(name, [&starts, name](const ProgramStart& start) -> TForm* {
             starts.emplace_back(name, start);
@@ -179,6 +182,7 @@ TEST_F(PayrollModuleTest, ProgramsStartWithWhatTheTableSays) {
     MirMainForm->CallWhenFormCreated();
     EXPECT_EQ(started(165).second.reportId, u"B73CE329-6C17-4A25-B2F0-A2F6BE77899D");
     for (const QString& name : forms) ProgramForms::Remove(name);
+    for (const auto& [name, make] : real) ProgramForms::Add(name, make);
 }
 
 TEST_F(PayrollModuleTest, EmployeesAreFoundFromEveryWindow) {
