@@ -134,6 +134,17 @@ TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
     expectFailure(3, u"yetkiniz yok");
 }
 
+TEST_F(ScheduledReports, DeclareNobodyToTheInstitution) {
+    constexpr int entryDeclarations = 260;
+    TOnSorguForm& form = Open(entryDeclarations);
+    SaveTemplate(form, user_, u"Girişler"_s);
+    AnswerTaskForm(0);
+    form.mniZamanlanmisGorevEkleClick(nullptr);
+    Settle();
+    EXPECT_THAT(FilesAt(At(5, 1, 8)), IsEmpty());
+    EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR, u"Bildirge, zamanlanmış görevle verilemez."_s);
+}
+
 TEST_F(ScheduledReports, ArePlannedOnTheDesktopFromTheTemplatesOfReportsAlone) {
     constexpr int companies = 183, bankFile = 79;
     for (const int program : {bankFile, companies}) SaveTemplate(Open(program), user_, QString::number(program));

@@ -224,6 +224,7 @@ void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
     const PayslipOptions options = Options();
     std::unique_ptr<TMirBasimObj> mail;
     if (options.Basimtip == Mail && !ZOXExists) {
+        if (IsFromRaporCalistir()) RaiseWarning(u"Bordrolar, zamanlanmış görevle e-postayla gönderilemez."_s);
         mail = std::make_unique<TMirBasimObj>(options);
         if (!mail->Prepare()) return;
     }

@@ -71,6 +71,7 @@ bool TTopluBildirgeForm::WritesSpreadsheet() const {
 }
 
 void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
+    if (IsFromRaporCalistir()) RaiseWarning(u"Bildirge, zamanlanmış görevle verilemez."_s);
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
     const QString path = ChosenFile(*XMLDosya);
     if (path.isEmpty()) RefuseQuietly(*XMLDosya, u"Dosya adını giriniz."_s);
