@@ -1,6 +1,7 @@
 #include "module/payslips/yatay_bor_thread.h"
 
 #include "framework/reports/rapor_form.h"
+#include "module/common/row_texts.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -28,12 +29,6 @@ constexpr YearMonth EndOfSavingsFund{2000, 6};
 constexpr int EmployeesAtOnce = 250;
 
 QString TextOf(int number) { return GetTextById(number, PayrollModule); }
-
-QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, const QString& between) {
-    QStringList texts;
-    for (const QStringView column : columns) texts.append(Text(row, column));
-    return texts.join(between);
-}
 
 }  // namespace
 
@@ -97,13 +92,13 @@ void TYatayBorThread::WriteCompanyHeader(const TDataSet& company) {
     const bool hasMersis = !Text(company, u"MERSISNO").isEmpty();
     const std::pair<QString, QString> lines[] = {
         {TextOf(Title), Text(company, u"UNVAN") + (web.isEmpty() ? QString() : u" ("_s + web + u')')},
-        {TextOf(Address),
-         seat.isEmpty() ? Joined(company, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"}, blank) : seat},
+        {TextOf(Address), seat.isEmpty() ? AddressOf(company) : seat},
         {TextOf(SskNumber),
-         Joined(company, {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"},
-                {})},
+         JoinedColumns(company,
+                       {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"},
+                       {})},
         {TextOf(TaxOffice) + (hasMersis ? u"/Mersis No"_s : u"/Tic.Sic.No"_s),
-         Joined(company, {u"V_DAIRE", u"V_HESAPNO", hasMersis ? u"MERSISNO" : u"TICARETSICNO"}, blank)},
+         JoinedColumns(company, {u"V_DAIRE", u"V_HESAPNO", hasMersis ? u"MERSISNO" : u"TICARETSICNO"}, blank)},
         {TextOf(Period), u"%1 / %2"_s.arg(rules_.period.month).arg(rules_.period.year)},
     };
     for (const auto& [label, value] : lines) {

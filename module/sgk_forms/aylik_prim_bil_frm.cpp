@@ -59,8 +59,8 @@ public:
                 month.Normal.earnings + month.Mining.earnings <= 0)
                 return;
             if (!xml) {
-                xml.emplace(options_, payroll.Company());
-                first = payroll.Month.company;
+                xml.emplace(options_, payroll.Row());
+                first = payroll.month.company;
             }
             xml->Add(month, ++lines);
         });

@@ -37,7 +37,7 @@ void AddEmployee(FormPage page, const TDataSet& card) {
     const auto add = [&](const QString& name, QStringView column, TemplateCell cell = {}) {
         page.Add(name, Text(card, column), cell);
     };
-    const QString name = Joined(card, {u"SOYADI", u"ADI"});
+    const QString name = JoinedColumns(card, {u"SOYADI", u"ADI"});
     const QString birth = Text(card, u"DOG_YERI") + u' ' + DateText(card, u"DOG_TARIH");
     page.Add(u"Soyadi"_s, name, {16, 24});
     if (Text(card, u"SSKDURUM") == u"Y")
@@ -52,7 +52,7 @@ void AddEmployee(FormPage page, const TDataSet& card) {
     add(u"Uyrugu"_s, u"UYRUGU", {20, 24});
     add(u"NufusIl"_s, u"NUFUS_IL", {16, 89});
     add(u"NufusIlce"_s, u"NUFUS_ILCE", {17, 89});
-    page.Add(u"Bucakkoy"_s, Joined(card, {u"NUFUS_MAH", u"NUFUS_KOY"}), {18, 89});
+    page.Add(u"Bucakkoy"_s, JoinedColumns(card, {u"NUFUS_MAH", u"NUFUS_KOY"}), {18, 89});
     add(u"Cilt"_s, u"CILT_NO");
     add(u"Sayfa"_s, u"SAYFA_NO");
     add(u"Kutuk"_s, u"KUTUK_NO");
@@ -120,7 +120,7 @@ void TfrmCalisKimBild::RaporBtn1Click(TObject* Sender) {
     SelectionOf(*this).Open(*stquery, SelectCards());
     for (const TXQuery& card : Rows(*stquery)) {
         const FormPage page = form.AddPage();
-        AddWorkplace(page, payroll.Company());
+        AddWorkplace(page, payroll.Row());
         AddEmployee(page, card);
         AddEarlierWork(page);
         AddPreparer(page);

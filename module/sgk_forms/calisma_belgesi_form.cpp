@@ -30,11 +30,11 @@ qsizetype HeadLength(const QString& text, int width) {
 
 // The month of an exit that lies before the current one is closed, and has its card.
 double GetCumulativeTaxBase(const CompanyPayroll& payroll, const QString& employee, const InsuredSpell& work) {
-    if (work.HasEndedBy(payroll.Month.FirstDay() - 1)) {
-        const CompanyMonth left{YearMonth::Of(work.exit), payroll.Month.company};
+    if (work.HasEndedBy(payroll.month.FirstDay() - 1)) {
+        const CompanyMonth left{YearMonth::Of(work.exit), payroll.month.company};
         return ReadNumber(Sql(u"SELECT KUMGVMAT FROM KARTX WHERE %1", left.Employee(employee).ConditionOfAllParts()));
     }
-    const puantaj_record Pj = payroll.Calculate(employee).value_or(puantaj_record());
+    const puantaj_record Pj = payroll.Calculate(employee);
     return Pj.gv_mat + Pj.gv_mat_hes;
 }
 
@@ -49,20 +49,20 @@ void TCalismaBelgesiForm::FormCreate(TObject* Sender) {
 
 void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll, const TDataSet& card,
                                          const InsuredSpell& work) const {
-    const TDataSet& company = payroll.Company();
+    const TDataSet& company = payroll.Row();
     const TDateTime birth = DateOf(card, u"DOG_TARIH");
     const auto add = [&](const QString& name, const QString& value, int row) { page.Add(name, value, {row, 5}); };
-    add(u"AdSoyad"_s, FullName(card), 4);
+    add(u"AdSoyad"_s, NameOf(card), 4);
     add(u"BabaAdi"_s, Text(card, u"BABAADI"), 5);
     add(u"DogumYeriVeYili"_s,
         Text(card, u"DOG_YERI") + u" / "_s + (birth > 0 ? QString::number(DecodeDate(birth).year) : QString()), 6);
     add(u"SigortaSicilNo"_s, Text(card, u"SSK_NO").trimmed(), 7);
     add(u"TCKimlikNo"_s, Text(card, u"MERNISNO"), 8);
     add(u"IsyeriUnvani"_s, Text(company, u"UNVAN"), 12);
-    add(u"IsyeriAdresi"_s, WholeAddress(company), 13);
+    add(u"IsyeriAdresi"_s, AddressOf(company), 13);
     add(u"IsyeriYetkili"_s, txtIsyeriYetkili->Text(), 14);
     add(u"IsyeriSSKSicilNo"_s, WorkplaceNumberAsStored(company), 15);
-    add(u"IsyerindeYapilanIs"_s, Joined(company, {u"YAPILAN_IS", u"SSK_MESLEK"}, u" / "), 17);
+    add(u"IsyerindeYapilanIs"_s, JoinedColumns(company, {u"YAPILAN_IS", u"SSK_MESLEK"}, u" / "), 17);
     add(u"IscininGorevi"_s, Text(card, u"GOREVI"), 18);
     add(u"IseBaslamaTarihi"_s,
         WithSlashes(cbBunyeGirisBasilsin->Checked() ? DateOf(card, u"BUNYE_GIRTAR") : work.entry), 19);
@@ -76,7 +76,7 @@ void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll,
     const qsizetype head = HeadLength(closing, hasLeft ? 26 : 47);
     const QString statement =
         hasLeft ? u"tarihleri arasında işyerimizde çalışmıştır. "_s : u"tarihinden beri işyerimizde çalışmaktadır. "_s;
-    page.Add(u"AdSoyad2"_s, FullName(card), {26, 7});
+    page.Add(u"AdSoyad2"_s, NameOf(card), {26, 7});
     page.Add(u"IseBaslamaTarihi2"_s, WithSlashes(work.entry), {27, 1});
     if (hasLeft) page.Add(u"IstenAyrilisTarihi2"_s, WithSlashes(work.exit), {27, 3});
     if (hasLeft) page.Add(u"Ile"_s, u"ile"_s, {27, 2});
@@ -95,7 +95,7 @@ void TCalismaBelgesiForm::RaporBtn1Click(TObject* Sender) {
     SelectionOf(*this).Open(*stquery, SelectCardsOfAllCompanies());
     for (const TXQuery& card : Rows(*stquery)) {
         CompanyPayroll& payroll = payrolls.Of(card);
-        const TDateTime monthEnd = payroll.Month.LastDay();
+        const TDateTime monthEnd = payroll.month.LastDay();
         const InsuredSpell* latest = payroll.EmploymentsOf(Text(card, u"SICILNO")).LatestBegunBy(monthEnd);
         const InsuredSpell work = latest ? *latest : InsuredSpell();
         if (!cbCalisanAlabilsin->Checked() && !work.HasEndedBy(monthEnd)) continue;

@@ -1,9 +1,6 @@
 #include "module/sgk_forms/company_payroll.h"
 
 #include "framework/data/sql.h"
-#include "module/common/payroll_settings.h"
-#include "module/engine/calculation/brut2net_loader.h"
-#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/sgk_forms/form_texts.h"
 
 const InsuredSpell* InsuredSpells::LatestBegunBy(TDateTime day) const {
@@ -23,21 +20,11 @@ const InsuredSpell* InsuredSpells::LastExitIn(YearMonth month) const {
     return last;
 }
 
-std::optional<puantaj_record> CompanyPayroll::Calculate(const QString& employee) const {
-    const InCompany company(Month.company);
-    Brut2NetInputs inputs;
-    if (!LoadBrut2NetInputs(inputs, Company(), {.SicilNo = employee})) return {};
-    puantaj_record Pj;
-    CalculateBrut2Net(Pj, Parameters(),
-                      {.SicilNo = employee, .SimdikiAyIci = Count(Company(), u"KACAYICI"), .Inputs = &inputs});
-    return Pj;
-}
-
 const InsuredSpells& CompanyPayroll::EmploymentsOf(const QString& employee) {
     static const InsuredSpells none;
     if (!employments_) {
         employments_.emplace();
-        for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE ISYERI = %1 ORDER BY GIRISTAR", Month.company)))
+        for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE ISYERI = %1 ORDER BY GIRISTAR", month.company)))
             (*employments_)[Text(row, u"SICILNO")].push_back({DateOf(row, u"GIRISTAR"), DateOf(row, u"CIKISTAR"),
                                                               Text(row, u"AYRILIS_KODU"), Text(row, u"AYRILIS_NEDENI"),
                                                               Text(row, u"CALAYRIL_KODU")});
@@ -50,7 +37,7 @@ ClosedPeriods CompanyPayroll::ClosedPeriodsOf(const QString& employee) {
     if (!closedPeriods_) {
         closedPeriods_.emplace();
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT * FROM PUAN WHERE %1 AND AYICI <> 0", Month.ConditionOfAllParts()))) {
+             Rows(Sql(u"SELECT * FROM PUAN WHERE %1 AND AYICI <> 0", month.ConditionOfAllParts()))) {
             ClosedPeriods& sums = (*closedPeriods_)[Text(row, u"SICILNO")];
             sums.days += Amount(row, u"TSSK_NORM_GUN") + Amount(row, u"TSSK_IZIN_GUN");
             sums.leaveDays += Amount(row, u"TSSK_IZIN_GUN");

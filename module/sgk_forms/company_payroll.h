@@ -1,12 +1,9 @@
 #pragma once
 
 #include <QHash>
-#include <map>
 #include <optional>
 
-#include "module/common/bordro_global_queries.h"
-#include "module/common/unchanged_payroll.h"
-#include "module/engine/calculation/puantaj_record.h"
+#include "module/engine/results/reported_payroll.h"
 
 // From an entry to its exit.
 struct InsuredSpell {
@@ -35,37 +32,17 @@ struct ClosedPeriods {
     double miningDays = 0;
 };
 
-// A company's current month, and what the institution's forms ask about its employees. Each table is read once, when it
-// is first needed.
-class CompanyPayroll {
+// What the institution's forms ask about a company's employees besides their pay. Each table is read once, when it is
+// first needed.
+class CompanyPayroll : public ReportedPayroll {
 public:
-    explicit CompanyPayroll(const QString& company) : CompanyPayroll(CompanyMonth::Current(company)) {}
-    // A past month is for its difference payroll, and isn't calculated here.
-    explicit CompanyPayroll(const CompanyMonth& month) : Month(month), queries_(Month) {}
+    using ReportedPayroll::ReportedPayroll;
 
-    const CompanyMonth Month;
-    const TDataSet& Company() const { return queries_.xqPerGenel(); }
-    const TDataSet& Glob() const { return queries_.Glob(); }
-    PayrollParameters Parameters() const { return queries_.Parameters(); }
-
-    // The open period; nothing for an employee without lines.
-    std::optional<puantaj_record> Calculate(const QString& employee) const;
     const InsuredSpells& EmploymentsOf(const QString& employee);
     ClosedPeriods ClosedPeriodsOf(const QString& employee);
 
 private:
-    const TBordroGlobalQueries queries_;
     std::optional<QHash<QString, InsuredSpells>> employments_;
     std::optional<QHash<QString, ClosedPeriods>> closedPeriods_;
 };
-
-// Those of a run over several companies.
-class CompanyPayrolls {
-public:
-    CompanyPayroll& Of(const QString& company) { return all_.try_emplace(company, company).first->second; }
-    CompanyPayroll& Of(const TDataSet& row) { return Of(Text(row, u"ISYERI")); }
-
-private:
-    const UnchangedPayroll unchanged_;
-    std::map<QString, CompanyPayroll> all_;
-};
+using CompanyPayrolls = PayrollsOfRun<CompanyPayroll>;

@@ -66,14 +66,14 @@ class TDiziPusT : public TTextReportThread {
         for (const TXQuery& card : Rows(entries)) {
             QList<QStringList>& half = WasInsuredBefore(Text(card, u"SSK_NO")) ? again : firstTime;
             half.append({QString::number(half.size() % LinesOfPage + 1), TrimLeadingBlanks(Text(card, u"SSK_NO")),
-                         FullName(card)});
+                         NameOf(card)});
         }
         const CompanyPayroll payroll(CurrentCompany());
         const QStringList nobody(3, QString());
         for (qsizetype first = 0; first < std::max(firstTime.size(), again.size()) && !Terminated();
              first += LinesOfPage) {
             BreakPage();
-            WriteHead(payroll.Company());
+            WriteHead(payroll.Row());
             for (qsizetype i = first; i < first + LinesOfPage; ++i)
                 WriteLines(FillPicture(Line, firstTime.value(i, nobody) + again.value(i, nobody)));
             WriteLines(FillPicture(Foot));
@@ -82,10 +82,11 @@ class TDiziPusT : public TTextReportThread {
 
     void WriteHead(const TDataSet& company) {
         const auto boxes = [&](QStringView column, int count) { return Letters(Text(company, column), count); };
-        QStringList values = {Text(company, u"UNVAN"), Joined(company, {u"CADDE", u"SOKAK"}), Text(company, u"KAPINO")};
+        QStringList values = {Text(company, u"UNVAN"), JoinedColumns(company, {u"CADDE", u"SOKAK"}),
+                              Text(company, u"KAPINO")};
         values << boxes(u"SSK_SEKTOR", 1) << boxes(u"SSK_MESLEK", 4) << boxes(u"SSK_SUBE", 2)
                << boxes(u"SSK_DOSYANO", 8) << ProvinceLetters(company) << boxes(u"SSK_ILCE", 2) << boxes(u"SSK_NO", 2)
-               << Joined(company, {u"ILCE", u"IL"});
+               << JoinedColumns(company, {u"ILCE", u"IL"});
         WriteLines(FillPicture(Head, values));
     }
 };

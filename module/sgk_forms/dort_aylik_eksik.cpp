@@ -33,8 +33,8 @@ void AddWorkplace(FormPage page, const TDataSet& company, bool withCaptions) {
     constexpr int titleWidth = 35, taxNumberWidth = 11;
     page.Add(u"isyerisube"_s, Text(company, u"SSK_SUBE_ADI"));
     page.Add(u"Adres1"_s, Text(company, u"CADDE"), {36, 3});
-    page.Add(u"Adres2"_s, Joined(company, {u"SOKAK", u"KAPINO"}), {37, 3});
-    page.Add(u"Adres3"_s, Joined(company, {u"ILCE", u"IL"}), {38, 3});
+    page.Add(u"Adres2"_s, JoinedColumns(company, {u"SOKAK", u"KAPINO"}), {37, 3});
+    page.Add(u"Adres3"_s, JoinedColumns(company, {u"ILCE", u"IL"}), {38, 3});
     page.Add(u"Adres4"_s, Text(company, u"POSTAKODU"), {39, 3});
     const QString title = Text(company, u"UNVAN");
     page.Add(u"unvan"_s, title.left(titleWidth), {title.size() > titleWidth ? 31 : 32, 3});
@@ -132,7 +132,7 @@ void TDortAylikEksik::RaporBtn1Click(TObject* Sender) {
     GraphicForm form(u"EksikGun"_s, u"Aylık Eksik Gün Bildirimi"_s);
     for (const MissingDayList& list :
          ListMissingDays(payrolls, SelectionOf(*this), range, DocumentTypeLetter(CBMaden->ItemIndex())))
-        AddPages(form, list, payrolls.Of(list.month.company).Company(), !ChosenFile(*ExcelDosya).isEmpty());
+        AddPages(form, list, payrolls.Of(list.month.company).Row(), !ChosenFile(*ExcelDosya).isEmpty());
     form.Print(*this, nullptr, {u"EksikGunBildirimExcel"_s, 83});
 }
 

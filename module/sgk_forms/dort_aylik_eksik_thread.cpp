@@ -44,9 +44,9 @@ void TdortaylikEksikThread::BuildReport() {
     for (const TXQuery& row : Rows(rows)) {
         if (Terminated()) return;
         CompanyPayroll& payroll = payrolls.Of(row);
-        const puantaj_record Pj = payroll.Calculate(Text(row, u"SICILNO")).value_or(puantaj_record());
+        const puantaj_record Pj = payroll.Calculate(Text(row, u"SICILNO"));
         const ClosedPeriods closed = payroll.ClosedPeriodsOf(Text(row, u"SICILNO"));
-        List(payroll, payroll.Month, row, closed.days + Pj.ssk_norm_gun + Pj.ssk_izin_gun,
+        List(payroll, payroll.month, row, closed.days + Pj.ssk_norm_gun + Pj.ssk_izin_gun,
              closed.base + Pj.ssk_isvr_mat_hes);
     }
     FillFormPage();
@@ -58,13 +58,13 @@ void TdortaylikEksikThread::List(CompanyPayroll& payroll, YearMonth month, const
     const InsuredSpells& works = payroll.EmploymentsOf(Text(employee, u"SICILNO"));
     const qint64 missing = RoundHalfEven(DaysEmployedInMonth(works, month) - days);
     if (days >= FullMonth || missing <= 0) return;
-    if (const CompanyMonth now{month, payroll.Month.company}; now != listed_) {
+    if (const CompanyMonth now{month, payroll.month.company}; now != listed_) {
         FillFormPage();
         Sira = 0;
         listed_ = now;
     }
     if (Sira % LinesOfPage == 0) {
-        const TDataSet& company = payroll.Company();
+        const TDataSet& company = payroll.Row();
         BreakPage();
         WriteLines(FillPicture(Head, {Text(company, u"UNVAN"), QString::number(month.year), PlainMonthName(month.month),
                                       WorkplaceNumberAsStored(company), QString::number(Sira / LinesOfPage + 1)}));

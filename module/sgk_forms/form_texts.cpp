@@ -9,15 +9,9 @@ TDateTime DateOf(const TDataSet& row, QStringView column) {
 
 QString DateText(TDateTime date) { return date > 0 ? DateToText(date) : QString(); }
 
-QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between) {
-    QStringList texts;
-    for (const QStringView column : columns) texts += Text(row, column);
-    return texts.join(between);
-}
-
 QString WorkplaceNumberAsStored(const TDataSet& company) {
-    return Joined(company,
-                  {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"}, u"");
+    return JoinedColumns(
+        company, {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"}, u"");
 }
 
 QString QuarterOrVillage(const TDataSet& card) {

@@ -3,7 +3,7 @@
 #include <QHash>
 #include <QStringList>
 
-#include "module/common/parameter_row.h"
+#include "module/common/row_texts.h"
 
 // How the institution's forms put what a row holds.
 
@@ -12,12 +12,6 @@ TDateTime DateOf(const TDataSet& row, QStringView column);
 QString DateText(TDateTime date);  // empty for none
 inline QString DateText(const TDataSet& row, QStringView column) { return DateText(DateOf(row, column)); }
 
-QString Joined(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between = u" ");
-inline QString FullName(const TDataSet& row) { return Joined(row, {u"ADI", u"SOYADI"}); }
-inline QString Street(const TDataSet& company) { return Joined(company, {u"CADDE", u"SOKAK", u"KAPINO"}); }
-inline QString WholeAddress(const TDataSet& company) {
-    return Joined(company, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"});
-}
 QString WorkplaceNumberAsStored(const TDataSet& company);
 QString QuarterOrVillage(const TDataSet& card);  // of the civil register
 bool IsTurkishNational(const QString& nationality);

@@ -17,20 +17,20 @@ void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
     const QString employee = Text(row, u"SICILNO");
     const InsuredSpells& works = payroll.EmploymentsOf(employee);
     const auto entered =
-        std::ranges::find_if(works, [&](const InsuredSpell& work) { return payroll.Month.Contains(work.entry); });
-    const InsuredSpell* left = works.LastExitIn(payroll.Month);
+        std::ranges::find_if(works, [&](const InsuredSpell& work) { return payroll.month.Contains(work.entry); });
+    const InsuredSpell* left = works.LastExitIn(payroll.month);
     const PremiumDocEmployee insured{.SicilAy = row,
                                      .HesapSsk = IsYes(row, u"SIGORTALI"),
                                      .SskDurum = Letter(row, u"SSKDURUM", 'N'),
                                      .Cinsiyet = Letter(row, u"CINSIYETI", 'E'),
                                      .GirisTar = entered != works.end() ? entered->entry : DateOf(row, u"GIRISTARIHI"),
                                      .CikisTar = left ? left->exit : DateOf(row, u"CIKISTARIHI")};
-    puantaj_record Pj = payroll.Calculate(employee).value_or(puantaj_record());
+    puantaj_record Pj = payroll.Calculate(employee);
 
-    const InCompany company(payroll.Month.company);
+    const InCompany company(payroll.month.company);
     const double baseBefore = buffers_.mats[subtotal].topmat;
     sskmat_rec basesBefore = buffers_.sskmat;
-    FillPremiumDocRecord(buffers_, payroll.Parameters(), insured, Pj, document_);
+    FillPremiumDocRecord(buffers_, payroll.queries.Parameters(), insured, Pj, document_);
     const bool isApprentice = insured.SskDurum == 'C';
     if (isApprentice) {
         buffers_.mats[subtotal].topmat = baseBefore;
@@ -46,6 +46,6 @@ void InsuranceSummary::Add(CompanyPayroll& payroll, const TDataSet& row) {
 
 PremiumDocBuffers InsuranceSummary::Totals() const {
     PremiumDocBuffers totals = buffers_;
-    ReadSGKPremiumRates(totals, last_->Parameters(), document_, status_, kind_, false);
+    ReadSGKPremiumRates(totals, last_->queries.Parameters(), document_, status_, kind_, false);
     return totals;
 }

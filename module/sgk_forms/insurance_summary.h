@@ -14,7 +14,7 @@ public:
     // With the rates of the last company, and the premiums of the branches.
     PremiumDocBuffers Totals() const;
 
-    const CompanyMonth& Month() const { return last_->Month; }
+    const CompanyMonth& Month() const { return last_->month; }
 
 private:
     const char document_;

@@ -93,7 +93,7 @@ private:
         const QList<QStringList> rows = ReadRows(payroll);
         for (qsizetype first = 0; first < rows.size() && !Terminated(); first += RowsOfPage) {
             BreakPage();
-            WriteListHeader(payroll.Company());
+            WriteListHeader(payroll.Row());
             for (qsizetype i = 0; i < RowsOfPage; ++i) {
                 const QStringList lines = FillPicture(ofEntries_ ? EntryRow : ExitRow, rows.value(first + i));
                 WriteLines({lines[0], lines[i < RowsOfPage - 1 ? 1 : 2]});
@@ -111,9 +111,9 @@ private:
         SelectionOf(*RapFrm).Open(cards, SelectCards());
         for (const TXQuery& card : Rows(cards)) {
             const InsuredSpells& works = payroll.EmploymentsOf(Text(card, u"SICILNO"));
-            const InsuredSpell* work = ofEntries_ ? works.LastEntryIn(payroll.Month) : works.LastExitIn(payroll.Month);
+            const InsuredSpell* work = ofEntries_ ? works.LastEntryIn(payroll.month) : works.LastExitIn(payroll.month);
             if (!work) continue;
-            QStringList row = {FullName(card), Text(card, u"BABAADI"), DateText(card, u"DOG_TARIH")};
+            QStringList row = {NameOf(card), Text(card, u"BABAADI"), DateText(card, u"DOG_TARIH")};
             if (ofEntries_)
                 row << Text(card, u"CINSIYET") << Text(card, u"GOREV_KODU") << DateText(work->entry);
             else
@@ -140,8 +140,8 @@ private:
         else
             values << u"EK - 2  İ Ş Ç İ   Ç I K I Ş   B İ L D İ R İ M   L İ S T E S İ"_s
                    << u"(HİZMET AKTI SONA EREN İŞÇİLERİN BİLDİRİMİ İÇİN KULLANILACAK)"_s;
-        values << Letters(Text(company, u"BOLGE_SSK"), fileBoxes) << Text(company, u"UNVAN") << Street(company)
-               << Joined(company, {u"ILCE", u"IL"})
+        values << Letters(Text(company, u"BOLGE_SSK"), fileBoxes) << Text(company, u"UNVAN") << StreetOf(company)
+               << JoinedColumns(company, {u"ILCE", u"IL"})
                << Letters(WorkplaceNumberAsStored(company).rightJustified(numberBoxes), numberBoxes)
                << Text(company, u"YAPILAN_IS");
         WriteLines(FillPicture(Head, values) + FillPicture(ofEntries_ ? EntryCaptions : ExitCaptions));

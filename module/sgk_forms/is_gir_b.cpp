@@ -92,7 +92,7 @@ QStringList WorkplaceValues(const TDataSet& company) {
     const auto boxes = [&](QStringView column, int count) { return Letters(Text(company, column), count); };
     QStringList values = {Text(company, u"IL"), Text(company, u"UNVAN")};
     values << boxes(u"SSK_SEKTOR", 1) << boxes(u"SSK_MESLEK", 4) << boxes(u"SSK_SUBE", 2) << boxes(u"SSK_DOSYANO", 7)
-           << ProvinceLetters(company) << boxes(u"SSK_ILCE", 2) << boxes(u"SSK_NO", 2) << WholeAddress(company);
+           << ProvinceLetters(company) << boxes(u"SSK_ILCE", 2) << boxes(u"SSK_NO", 2) << AddressOf(company);
     return values;
 }
 
@@ -106,7 +106,7 @@ void TIsGirB::BuildReport() {
     for (const TXQuery& card : Rows(cards)) {
         if (Terminated()) return;
         BreakPage();
-        WriteEntryDeclaration(card, payroll.Company());
+        WriteEntryDeclaration(card, payroll.Row());
     }
 }
 

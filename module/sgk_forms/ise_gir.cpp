@@ -126,7 +126,7 @@ void TF_IseGir::RaporBtn1Click(TObject* Sender) {
     GraphicForm form(u"isegiris"_s, u"Sigortali İşe Giriş Bildirgesi"_s);
     SelectionOf(*this).Open(*stquery, SelectCards());
     for (const TXQuery& card : Rows(*stquery))
-        AddEntryDeclarationParams(form.AddPage(), card, payroll.Company(), Duzenleme_tarihi->Text());
+        AddEntryDeclarationParams(form.AddPage(), card, payroll.Row(), Duzenleme_tarihi->Text());
     if (form.PageCount() == 0) form.AddPage();
     form.Print(*this, Koordinat, {u"IseGirisExcel"_s, 288});
 }

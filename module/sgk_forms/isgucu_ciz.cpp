@@ -35,10 +35,10 @@ void AddCountParams(FormPage page, const LabourForce& force) {
 }
 
 void AddHeaderParams(FormPage page, const CompanyPayroll& payroll) {
-    const TDataSet& company = payroll.Company();
-    page.Add(u"AY"_s, QString::number(payroll.Month.month));
-    page.Add(u"YIL"_s, QString::number(payroll.Month.year));
-    page.Add(u"IsAdres"_s, WholeAddress(company));
+    const TDataSet& company = payroll.Row();
+    page.Add(u"AY"_s, QString::number(payroll.month.month));
+    page.Add(u"YIL"_s, QString::number(payroll.month.year));
+    page.Add(u"IsAdres"_s, AddressOf(company));
     page.Add(u"IsUnvan"_s, Text(company, u"UNVAN"));
     page.Add(u"Istel"_s, Text(company, u"TELEFON"));
     page.Add(u"IskurNo"_s, Text(company, u"ISKURDOSYANO"));
@@ -64,8 +64,8 @@ void AddAnnex(GraphicForm& form, const Annex& annex, const std::vector<LabourFor
         if (index % annex.rows == 0) {
             page = page ? form.AddClone(u"PAGE"_s + QString::number(++lastPage), annex.page)
                         : form.AddPage(annex.page, true);
-            page->Add(u"IsUnvan"_s, Text(payroll.Company(), u"UNVAN"));
-            page->Add(u"Donem"_s, payroll.Month.Caption());
+            page->Add(u"IsUnvan"_s, Text(payroll.Row(), u"UNVAN"));
+            page->Add(u"Donem"_s, payroll.month.Caption());
         }
         const QString slot = QString::number(annex.firstSlot + index % annex.rows);
         page->Add(u"Sira"_s + slot, QString::number(++index));

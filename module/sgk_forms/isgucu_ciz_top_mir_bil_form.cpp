@@ -38,13 +38,13 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
     QStringList leftOut;
     for (const TXQuery& row : Rows(rows)) {
         CompanyPayroll& payroll = payrolls.Of(row);
-        const CompanyMonth& month = payroll.Month;
+        const CompanyMonth& month = payroll.month;
         if (onlyMovements && !month.Contains(DateOf(row, u"GIRISTARIHI")) &&
             !month.Contains(DateOf(row, u"CIKISTARIHI")))
             continue;
         const InsuredSpell* work = payroll.EmploymentsOf(Text(row, u"SICILNO")).LatestBegunBy(month.LastDay());
         if (!work) {
-            leftOut += Text(row, u"SICILNO") + u' ' + FullName(row);
+            leftOut += Text(row, u"SICILNO") + u' ' + NameOf(row);
             continue;
         }
         const auto add = [&](int status, TDateTime day, const QString& reason, int dismissal) {
@@ -78,7 +78,7 @@ void TIsgucuCizTopMirBilForm::FillHireReasonCombo() {
     for (const int text : {275, 276, 269, 277, 278}) offer(PayrollText(text), u"KOD_"_s + QString::number(++code));
     const CompanyPayroll payroll(CurrentCompany());
     for (int i = 0; i < 4; ++i) {
-        const QString own = Text(payroll.Company(), QString(u"BASLIK"_s + QString::number(firstOwnCaption + i)));
+        const QString own = Text(payroll.Row(), QString(u"BASLIK"_s + QString::number(firstOwnCaption + i)));
         offer(own.isEmpty() ? PayrollText(firstOwnFieldText + i) : own, u"KUL_STRING_"_s + QString::number(i + 1));
     }
     cbPersonelIseAlinmaNedeni->SetItemIndex(0);

@@ -88,7 +88,7 @@ class ExitDeclarations {
 public:
     ExitDeclarations() {
         for (const TXQuery& card :
-             Rows(Sql(u"SELECT * FROM KARTX WHERE %1", payroll_.Month.Shifted(-1).ConditionOfAllParts())))
+             Rows(Sql(u"SELECT * FROM KARTX WHERE %1", payroll_.month.Shifted(-1).ConditionOfAllParts())))
             monthBefore_[Text(card, u"SICILNO")] = {Amount(card, u"NORMAL_GUN") + Amount(card, u"IZIN_GUN"),
                                                     Amount(card, u"NORMAL_MAT") + Amount(card, u"IZIN_MAT"),
                                                     Amount(card, u"SSKISVRUCRET")};
@@ -98,7 +98,7 @@ public:
     QString Edition() const { return isAfterJune2010_ ? u"_072010"_s : QString(); }
 
     const InsuredSpell* ExitOf(const TDataSet& card) {
-        return payroll_.EmploymentsOf(Text(card, u"SICILNO")).LastExitIn(payroll_.Month);
+        return payroll_.EmploymentsOf(Text(card, u"SICILNO")).LastExitIn(payroll_.month);
     }
 
     void AddExitDeclarationParams(FormPage page, const TDataSet& card, TDateTime issued) {
@@ -109,24 +109,24 @@ public:
         page.AddDateParts(u"cikistar"_s, work.exit);
         page.Add(u"cikistarihiExcel"_s, DateText(work.exit), {141, 59});
         page.Add(u"ayrilisKodu"_s, work.reasonCode, {141, 134});
-        AddWorkplace(page, payroll_.Company());
+        AddWorkplace(page, payroll_.Row());
 
         const QString employee = Text(card, u"SICILNO");
         const std::optional<Earnings> current = CurrentEarnings(employee);
         if (!current) return;
-        AddLine(page, card, payroll_.Month, *current, isNewestFirst_ ? 1 : 2);
+        AddLine(page, card, payroll_.month, *current, isNewestFirst_ ? 1 : 2);
         if (monthBefore_.contains(employee))
-            AddLine(page, card, payroll_.Month.Shifted(-1), monthBefore_[employee], isNewestFirst_ ? 2 : 1);
+            AddLine(page, card, payroll_.month.Shifted(-1), monthBefore_[employee], isNewestFirst_ ? 2 : 1);
     }
 
 private:
     std::optional<Earnings> CurrentEarnings(const QString& employee) {
-        const std::optional<puantaj_record> Pj = payroll_.Calculate(employee);
-        if (!Pj) return {};
-        Earnings open{Pj->ssk_norm_gun + Pj->ssk_izin_gun, Pj->ssk_isvr_mat_hes, Pj->ssk_isvr_ucret_hes};
+        if (!payroll_.HasLines(employee)) return {};
+        const puantaj_record Pj = payroll_.Calculate(employee);
+        Earnings open{Pj.ssk_norm_gun + Pj.ssk_izin_gun, Pj.ssk_isvr_mat_hes, Pj.ssk_isvr_ucret_hes};
         if (open.wage == 0 && open.base > 0) open.wage = open.base;
-        if (payroll_.Month.month == 2 && open.days >= 30)
-            open.wage = std::max(open.wage, Amount(payroll_.Glob(), u"SSK_TAB"));
+        if (payroll_.month.month == 2 && open.days >= 30)
+            open.wage = std::max(open.wage, Amount(payroll_.queries.Glob(), u"SSK_TAB"));
         const ClosedPeriods closed = payroll_.ClosedPeriodsOf(employee);
         return Earnings{open.days + double(RoundHalfEven(closed.days)), open.base + closed.base,
                         open.wage + closed.wage};
@@ -160,14 +160,14 @@ private:
             add(u"IstenCikisAy"_s, QString::number(month.month), 135, 134);
         }
         if (earned.days >= 30) return;
-        const MissingDays missing = GetMissingDayReason(payroll_.Month.company, employee, month.year, month.month);
+        const MissingDays missing = GetMissingDayReason(payroll_.month.company, employee, month.year, month.month);
         if (missing.days <= 0) return;
         if (isAfterJune2010_) add(u"EksikGunSay"_s, FloatToText(missing.days), 146, 0);
         add(u"EksikGunNeden"_s, missing.reason, 154, 146);
     }
 
     CompanyPayroll payroll_{CurrentCompany()};
-    const bool isAfterJune2010_ = TK5510M80::DoGetIsK5510M80After062010(payroll_.Month.year, payroll_.Month.month);
+    const bool isAfterJune2010_ = TK5510M80::DoGetIsK5510M80After062010(payroll_.month.year, payroll_.month.month);
     const bool isNewestFirst_ = MirvalenFlag("ISTENCIKISBUYUKTENKUCUGE");
     QHash<QString, Earnings> monthBefore_;
 };

@@ -69,7 +69,7 @@ LabourForce::Person PersonOf(const TDataSet& row) {
                            : IsExConvict(row)    ? u"Eski Hükümlü"_s
                            : IsTerrorVictim(row) ? u"Terörle Mücadele"_s
                                                  : u"Normal"_s;
-    return {FullName(row), Text(row, u"GOREVI"), status, Text(row, u"AYRILIS_NEDENI")};
+    return {NameOf(row), Text(row, u"GOREVI"), status, Text(row, u"AYRILIS_NEDENI")};
 }
 
 class Census {
@@ -77,20 +77,20 @@ public:
     Census(CompanyPayroll& payroll, const SelectionOf& selection) : payroll_(payroll), selection_(selection) {}
 
     LabourForce Take(bool partTimeByHeads) {
-        ForEachInsured(payroll_.Month.Shifted(-1), [&](const TDataSet& row, const InsuredSpells& works, double hours) {
-            if (IsEmployedAfter(works, payroll_.Month.FirstDay() - 1)) Add(LabourForce::Before, row, hours);
+        ForEachInsured(payroll_.month.Shifted(-1), [&](const TDataSet& row, const InsuredSpells& works, double hours) {
+            if (IsEmployedAfter(works, payroll_.month.FirstDay() - 1)) Add(LabourForce::Before, row, hours);
         });
-        ForEachInsured(payroll_.Month, [&](const TDataSet& row, const InsuredSpells& works, double hours) {
+        ForEachInsured(payroll_.month, [&](const TDataSet& row, const InsuredSpells& works, double hours) {
             force_.partTimeHours += hours;
-            if (works.LastEntryIn(payroll_.Month)) {
+            if (works.LastEntryIn(payroll_.month)) {
                 Add(LabourForce::Hired, row, hours);
                 force_.hired.push_back(PersonOf(row));
             }
-            if (works.LastExitIn(payroll_.Month)) {
+            if (works.LastExitIn(payroll_.month)) {
                 Add(LabourForce::Left, row, hours);
                 force_.left.push_back(PersonOf(row));
             }
-            if (IsEmployedAfter(works, payroll_.Month.LastDay())) Add(LabourForce::AtMonthEnd, row, hours);
+            if (IsEmployedAfter(works, payroll_.month.LastDay())) Add(LabourForce::AtMonthEnd, row, hours);
             if (Text(row, u"SSKBELGE") == u"04" || Text(row, u"SSKBELGE") == u"05") CountHead(force_.underground, row);
         });
         for (size_t group = 0; group < LabourForce::GroupCount && !partTimeByHeads; ++group)
@@ -112,7 +112,7 @@ private:
             const double hours =
                 time.inHours + (Letter(row, u"UCRETTURU") == 'S'
                                     ? time.inWageUnits
-                                    : (time.inDays + time.inWageUnits) * GetDailyHours(row, payroll_.Company()));
+                                    : (time.inDays + time.inWageUnits) * GetDailyHours(row, payroll_.Row()));
             visit(row, payroll_.EmploymentsOf(Text(row, u"SICILNO")), hours);
         }
     }

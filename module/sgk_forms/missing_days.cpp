@@ -95,7 +95,7 @@ public:
 private:
     void Add(int days, const Reason& reason, double daily) {
         if (days > 0 && daily >= 0)
-            lines_.push_back({Text(row_, u"TCKIMLIK"), FullName(row_), daily, days, reason.code, reason.text});
+            lines_.push_back({Text(row_, u"TCKIMLIK"), NameOf(row_), daily, days, reason.code, reason.text});
     }
     Reason ReasonOf(const QString& code) const {
         return {code, code == u"27" ? u"KÇÖ ve Diğer Nedenler"_s : reasons_.value(code)};
@@ -164,8 +164,8 @@ std::optional<std::vector<MissingDayLine>> EmployeeLines::OfCurrentMonth(MonthRa
     if (document_ == Ordinary && !absence_.Exists() && !work_.hasSpecialWork && closed_.miningDays == 0 &&
         SumDayItems() >= FullMonth)
         return lines_;
-    Pj = payroll_.Calculate(employee_).value_or(puantaj_record());
-    span_ = std::max(DaysEmployedInMonth(works_, payroll_.Month) - Whole(absence_.days), 0);
+    Pj = payroll_.Calculate(employee_);
+    span_ = std::max(DaysEmployedInMonth(works_, payroll_.month) - Whole(absence_.days), 0);
     note_ = EntryAndExitNotes(works_, YearMonth{range.year, range.first}.FirstDay(),
                               YearMonth{range.year, range.last}.LastDay())
                 .join(u' ');
@@ -235,7 +235,7 @@ void EmployeeLines::ListRemissions() {
     const int days = withoutThe31st(Whole(span_ - LeaveDays() - closed_.miningDays - Pj.maden_gun - remitted));
     if (days <= 0 || (days == 1 && span_ - remitted == 1)) return;
 
-    const CompanyMonth& month = payroll_.Month;
+    const CompanyMonth& month = payroll_.month;
     const auto holds = [&](auto test) { return test(employee_, month.company, month.year, month.month); };
     if (holds(TSicilAyBilgi::KanunNo4447) && holds(TSicilAyBilgi::BelongsToK5763M20))
         Add(days, WithMovements(OtherReasons), EarningsByDays());
@@ -248,7 +248,7 @@ void EmployeeLines::ListRemissions() {
 
 // Entries of the month before that reach into this one count as well, as on the premium document.
 QString EmployeeLines::DeriveReasonCode() const {
-    const CompanyMonth& month = payroll_.Month;
+    const CompanyMonth& month = payroll_.month;
     const MissingDays missing = GetMissingDayReason(month.company, employee_, month.year, month.month);
     const QString code = missing.reason.isEmpty() ? absence_.Code() : missing.reason;
     const bool isSplit = Pj.K5763M20_TERKIN_MATRAH2 > 0 && Pj.ssk_isvr_izin_hes > 0;
@@ -265,13 +265,13 @@ double EmployeeLines::DailyEarnings() const {
     const char kind = Letter(row_, u"UCRETTURU", 'A');
     const double daily = kind == 'A'   ? wage / FullMonth
                          : kind == 'G' ? wage
-                         : kind == 'S' ? wage * GetDailyHours(0, Amount(payroll_.Company(), u"GUNLUK_SAAT"))
+                         : kind == 'S' ? wage * GetDailyHours(0, Amount(payroll_.Row(), u"GUNLUK_SAAT"))
                                        : 0;
-    return std::min(daily, GetDailySSKCeiling(payroll_.Glob()));
+    return std::min(daily, GetDailySSKCeiling(payroll_.queries.Glob()));
 }
 
 double EmployeeLines::SumDayItems() const {
-    const double hours = GetDailyHours(row_, payroll_.Company());
+    const double hours = GetDailyHours(row_, payroll_.Row());
     const bool isHourly = Letter(row_, u"UCRETTURU") == 'S';
     return work_.inDays + PerDay(work_.inHours, hours) + PerDay(work_.inWageUnits, isHourly ? hours : 1);
 }
@@ -328,7 +328,7 @@ std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const Sel
     CompanyMonth read;
     const auto list = [&](const TDataSet& row, bool isPast) {
         CompanyPayroll& payroll = payrolls.Of(row);
-        const CompanyMonth month{{range.year, Count(row, isPast ? u"KARTAY"_s : u"AY"_s)}, payroll.Month.company};
+        const CompanyMonth month{{range.year, Count(row, isPast ? u"KARTAY"_s : u"AY"_s)}, payroll.month.company};
         if (std::exchange(read, month) != month) records.emplace(month, document);
         EmployeeLines employee(row, payroll, *records, reasons, document);
         const auto lines = isPast ? employee.OfPastMonth(month) : employee.OfCurrentMonth(range);

@@ -53,22 +53,23 @@ OlderPremiumMonth::OlderPremiumMonth(const OlderPremiumOptions& options, Company
       options_(options),
       isRemission_(!options.isDifference &&
                    IsPremiumDocLawCode(options.prints ? options.KanunNo : Text(row, u"KANUN"))) {
-    const double minimumWage = Amount(payroll.Glob(), u"ASG_UCRET");
-    const double floor = options.workerBases ? minimumWage : std::max(minimumWage, Amount(payroll.Glob(), u"SSK_TAB"));
+    const double minimumWage = Amount(payroll.queries.Glob(), u"ASG_UCRET");
+    const double floor =
+        options.workerBases ? minimumWage : std::max(minimumWage, Amount(payroll.queries.Glob(), u"SSK_TAB"));
     dailyFloor_ = RoundDecimal(floor / FullMonth, 2);
-    dailyCeiling_ = GetDailySSKCeiling(payroll.Glob());
-    appliesFloor_ = Session().Ver302() && Session().YTLSirket() && Count(payroll.Company(), u"SIMDIKIYIL") < 2005;
+    dailyCeiling_ = GetDailySSKCeiling(payroll.queries.Glob());
+    appliesFloor_ = Session().Ver302() && Session().YTLSirket() && Count(payroll.Row(), u"SIMDIKIYIL") < 2005;
 
     Calculate(payroll, buffers);
     ComputeDaysAndEarnings();
     const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
     Entry = works.LastEntryIn(options.month);
     Exit = works.LastExitIn(options.month);
-    if (Normal.days < FullMonth) ReadMissingDays(payroll.Month);
+    if (Normal.days < FullMonth) ReadMissingDays(payroll.month);
 }
 
 void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers) {
-    const CompanyMonth& month = payroll.Month;
+    const CompanyMonth& month = payroll.month;
     const InCompany company(month.company);
     const QString employee = Text(Row, u"SICILNO");
     const PremiumDocEmployee insured{.SicilAy = Row,
@@ -77,19 +78,20 @@ void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& bu
                                      .GirisTar = DateOf(Row, u"GIRISTARIHI"),
                                      .CikisTar = DateOf(Row, u"CIKISTARIHI")};
     if (options_.isDifference) {
-        FillFarkPremiumDocRecord(buffers, payroll.Parameters(), month.year, month.month, insured, Pj, options_.work);
+        FillFarkPremiumDocRecord(buffers, payroll.queries.Parameters(), month.year, month.month, insured, Pj,
+                                 options_.work);
         if (Pj.ssk_norm_gun + Pj.ssk_izin_gun <= 0) return;
         const double share = Pj.ssk_norm_gun == 0 ? 0 : Pj.maden_gun / Pj.ssk_norm_gun;
         Pj.maden_isvr_hes = (Pj.ssk_isvr_mat_hes - Pj.ssk_isvr_izin_hes) * share;
         Pj.maden_isci_hes = (Pj.ssk_isci_mat_hes - Pj.ssk_isci_izin_hes) * share;
         return;
     }
-    Pj = payroll.Calculate(employee).value_or(puantaj_record());
+    Pj = payroll.Calculate(employee);
     if (TSicilAyBilgi::BelongsToK5763M20(employee, month.company, month.year, month.month)) {
         whole_ = Pj;
         isRemission_ ? RemoveLeavePart(Pj) : KeepLeavePartOnly(Pj);
     }
-    FillPremiumDocRecord(buffers, payroll.Parameters(), insured, Pj, options_.work);
+    FillPremiumDocRecord(buffers, payroll.queries.Parameters(), insured, Pj, options_.work);
 }
 
 void OlderPremiumMonth::ComputeDaysAndEarnings() {

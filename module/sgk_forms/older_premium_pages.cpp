@@ -63,7 +63,7 @@ void OlderPremiumPages::NextPrintLine(const TDataSet& employee) {
 
 void OlderPremiumPages::WriteDocumentHeader(FormPage page, const TDataSet& employee) const {
     constexpr int longestTitle = 40, firstLineOfTitle = 35;
-    const TDataSet& company = payroll_.Company();
+    const TDataSet& company = payroll_.Row();
     const auto indexed = [](const QString& name, qsizetype index) {
         return name + u'[' + QString::number(index + 1) + u']';
     };
@@ -82,7 +82,7 @@ void OlderPremiumPages::WriteDocumentHeader(FormPage page, const TDataSet& emplo
         page.Add(u"unvan2"_s, title.mid(firstLineOfTitle));
     }
     page.Add(u"SBT_SEHIR"_s, Text(company, u"IL"));
-    page.Add(u"SBT_ADRES"_s, Street(company));
+    page.Add(u"SBT_ADRES"_s, StreetOf(company));
     page.Add(u"SBT_ilce"_s, Text(company, u"ILCE"));
     page.Add(u"SBT_PK"_s, Text(company, u"POSTAKODU"));
     page.Add(u"SBT_telefon"_s, Text(company, u"TELEFON"));
@@ -158,7 +158,7 @@ void OlderPremiumPages::WritePageTotals() {
 
 void OlderPremiumPages::WriteBranchTotals(FormPage page) {
     constexpr size_t support = 6;
-    ReadSGKPremiumRates(buffers_, payroll_.Parameters(), options_.work, status_, kind_, false);
+    ReadSGKPremiumRates(buffers_, payroll_.queries.Parameters(), options_.work, status_, kind_, false);
     const auto rate = [](double percent) { return u'%' + Figure(5, percent, PayrollSession().ZDSVal[zdstOran]); };
     const struct {
         QString name;

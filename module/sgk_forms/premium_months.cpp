@@ -67,12 +67,12 @@ private:
         if (options_.ofAllCompanies && !Text(card_, u"ILKISYERI").isEmpty())
             return Raw(
                 Sql(u"ILKISYERI = %1 AND ILKSICILNO = %2", Text(card_, u"ILKISYERI"), Text(card_, u"ILKSICILNO")));
-        return payroll_.Month.Employee(Text(card_, u"SICILNO")).ConditionOfEmployee();
+        return payroll_.month.Employee(Text(card_, u"SICILNO")).ConditionOfEmployee();
     }
 
     void ReadCards() {
         const int back = (options_.paper == InsuredPaper ? 11 : 12) + !options_.withCurrentMonth;
-        const int now = payroll_.Month.Number();
+        const int now = payroll_.month.Number();
         for (const TXQuery& row : Rows(Sql(u"SELECT * FROM KARTXRAP WHERE %1 AND YIL * 12 + AY BETWEEN %2 AND %3 "
                                            "ORDER BY YIL, AY",
                                            Person(), now - back, now - 1)))
@@ -92,7 +92,7 @@ private:
         } else {
             record.base = Amount(row, u"NORMAL_MAT") + Amount(row, u"IZIN_MAT");
             const bool hasExtra =
-                record.base > Amount(row, u"EKKAZ") && record.base != Amount(payroll_.Glob(), u"SSK_TAV");
+                record.base > Amount(row, u"EKKAZ") && record.base != Amount(payroll_.queries.Glob(), u"SSK_TAV");
             record.extra = hasExtra ? Amount(row, u"EKKAZ") : 0;
         }
         if (!options_.extraApart) record.extra = 0;
@@ -102,13 +102,13 @@ private:
 
     vizite_ay_record CurrentMonth() {
         const QString employee = Text(card_, u"SICILNO");
-        const puantaj_record Pj = payroll_.Calculate(employee).value_or(puantaj_record());
+        const puantaj_record Pj = payroll_.Calculate(employee);
         const ClosedPeriods closed = payroll_.ClosedPeriodsOf(employee);
         vizite_ay_record record{
-            .month = payroll_.Month.Employee(employee),
+            .month = payroll_.month.Employee(employee),
             .days = int(RoundHalfEven(closed.days) + RoundHalfEven(Pj.ssk_norm_gun + Pj.ssk_izin_gun)),
             .leaveDays = int(RoundHalfEven(closed.leaveDays + Pj.ssk_izin_gun))};
-        if (TK5510M80::DoGetIsVersionOK(payroll_.Month.year, payroll_.Month.month)) {
+        if (TK5510M80::DoGetIsVersionOK(payroll_.month.year, payroll_.month.month)) {
             const double bonus = closed.bonus + Pj.ssk_isvr_ikramiye_hes;
             record.base = closed.wage + Pj.ssk_isvr_ucret_hes + (options_.extraApart ? Pj.ssk_isci_taban_fark : bonus);
             if (options_.extraApart) record.extra = std::max(bonus - Pj.ssk_isci_taban_fark, 0.0);
@@ -158,7 +158,7 @@ private:
         const QString days = QString::number(record.days), month = QString::number(record.month.month);
         add(u"yil"_s, QString::number(record.month.year));
         if (options_.paper != InsuredPaper) {
-            const QString gap = record.month.Number() == payroll_.Month.Number() ? QString() : u" "_s;
+            const QString gap = record.month.Number() == payroll_.month.Number() ? QString() : u" "_s;
             add(u"s"_s, number);
             add(u"ay"_s, options_.allMonths ? GetRaporText(record.month.month) : month);
             add(u"pgun"_s, options_.allMonths ? days + gap + record.movements : days);

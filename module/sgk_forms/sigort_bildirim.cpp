@@ -47,7 +47,7 @@ void WritePersonParams(FormPage page, const TDataSet& card) {
 }
 
 void WriteWorkplaceParams(FormPage page, const TDataSet& company) {
-    page.Add(u"IsAdres"_s, Street(company), {62, 2});
+    page.Add(u"IsAdres"_s, StreetOf(company), {62, 2});
     page.Add(u"unvan1"_s, Text(company, u"UNVAN").left(15), {62, 15});
     page.Add(u"unvan2"_s, Text(company, u"UNVAN").mid(15), {64, 2});
     page.Add(u"IsPk"_s, Text(company, u"POSTAKODU"), {74, 7});
@@ -71,7 +71,7 @@ void TfrmSigortBildirim::RaporBtn1Click(TObject* Sender) {
     for (const TXQuery& card : Rows(*stquery)) {
         const FormPage page = form.AddPage();
         WritePersonParams(page, card);
-        WriteWorkplaceParams(page, payroll.Company());
+        WriteWorkplaceParams(page, payroll.Row());
     }
     if (form.PageCount() == 0) form.AddPage();
     form.Print(*this, Koordinat, {u"SigortaliBildirimBelgesi"_s, 108});

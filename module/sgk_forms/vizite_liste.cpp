@@ -91,7 +91,7 @@ bool TViziteListe::ReadEmployee() {
     const QString card = Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), Sicilno->Text().trimmed());
     const bool found = stquery->RecSQL(u"SELECT * FROM SICIL WHERE "_s + card);
     xqSicilek->RecSQL(u"SELECT * FROM SICILEK WHERE "_s + card);
-    adsoyad->SetText(found ? FullName(*stquery) : QString());
+    adsoyad->SetText(found ? NameOf(*stquery) : QString());
     return found;
 }
 
@@ -142,8 +142,8 @@ void TViziteListe::Vizite_SaatExit(TObject*) {
 
 void TViziteListe::AddWorkplaceParams(FormPage page) const {
     const CompanyPayroll payroll(CurrentCompany());
-    const TDataSet& company = payroll.Company();
-    page.Add(u"Adres"_s, Street(company));
+    const TDataSet& company = payroll.Row();
+    page.Add(u"Adres"_s, StreetOf(company));
     page.Add(u"unvan"_s, Text(company, u"UNVAN").left(35));
     page.Add(u"unvan1"_s, Text(company, u"UNVAN").mid(35));
     page.Add(u"ilce"_s, Text(company, u"ILCE"));
@@ -159,7 +159,7 @@ void TViziteListe::AddInsuredParams(FormPage page) const {
     const TDataSet& card = *stquery;
     page.Add(u"tckimlik"_s, Text(card, u"MERNISNO"));
     page.Add(u"signo"_s, Text(card, u"SSK_NO"));
-    page.Add(u"adsoyad"_s, FullName(card));
+    page.Add(u"adsoyad"_s, NameOf(card));
     page.Add(u"babaadi"_s, Text(card, u"BABAADI"));
     MarkByLetter(page, Letter(card, u"CINSIYET", 'E'), {{"E", u"erkek"_s}, {"K", u"Kadin"_s}});
     if (Text(card, u"UYRUGU").trimmed() == u"T.C.")
@@ -188,7 +188,7 @@ void TViziteListe::AddDependantParams(FormPage page) const {
     const TDataSet& dependant = *Qu_escocuk;
     page.Mark(QStringList{u"es"_s, u"anne"_s, u"baba"_s}.value(Yakder->ItemIndex(), u"cocuk"_s), true);
     page.Add(u"ytckimlik"_s, Text(dependant, u"MERNISNO"));
-    page.Add(u"yadsoyad"_s, Joined(dependant, {u"ADI", u"SADI"}));
+    page.Add(u"yadsoyad"_s, JoinedColumns(dependant, {u"ADI", u"SADI"}));
     MarkByLetter(page, Letter(dependant, u"CINSIYET", 'E'), {{"E", u"yerkek"_s}, {"K", u"YKadin"_s}});
     if (Text(dependant, u"UYRUGU") == u"T.C.")
         page.Mark(u"YTC"_s, true);

@@ -5,7 +5,7 @@
 #include <QApplication>
 
 #include "framework/foundation/desktop_library.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
 #include "tests/support/temporary_home.h"

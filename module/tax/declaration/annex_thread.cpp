@@ -4,7 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/reports/rapor_form.h"
 #include "module/payslips/list_reports.h"
-#include "module/tax/reported_payroll.h"
+#include "module/common/row_texts.h"
 
 namespace {
 

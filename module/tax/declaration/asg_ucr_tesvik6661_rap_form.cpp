@@ -10,8 +10,8 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/incentives/minimum_wage_support.h"
 #include "module/payslips/list_reports.h"
-#include "module/tax/reported_payroll.h"
 #include "module/tax/tax_report_thread.h"
+#include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
 

@@ -6,8 +6,9 @@
 #include "framework/reports/rapor_form.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/tax/declaration/annex_thread.h"
+#include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.form.inc"

@@ -5,7 +5,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/tax/declaration/annex_thread.h"
 #include "module/tax/declaration/write_off.h"
 #include "platform/controls/standard.h"

@@ -5,6 +5,7 @@
 #include "module/payslips/list_reports.h"
 #include "module/tax/leavers.h"
 #include "module/tax/refund/refund_thread.h"
+#include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/refund/f_gen_ind_bord.form.inc"

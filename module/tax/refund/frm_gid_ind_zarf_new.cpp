@@ -8,8 +8,9 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/text_report_thread.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/tax/refund/refund_ledger.h"
+#include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/refund/frm_gid_ind_zarf_new.form.inc"

@@ -4,6 +4,7 @@
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
+#include "module/common/row_texts.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/tax/refund/refund_ledger.h"
 #include "module/tax/tax_report_thread.h"
 

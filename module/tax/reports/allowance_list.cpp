@@ -4,7 +4,8 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/selection/graphic_form.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
+#include "module/common/row_texts.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/reports/research_shares.h"
+#include "module/common/row_texts.h"
 
 namespace {
 

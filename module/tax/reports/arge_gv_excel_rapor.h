@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/reports/excel_writer.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 
 // The workbook of a company in a technology zone: the form itself, the working of the income tax, and the parts of
 // days, bases and premiums. It is opened for the user when this ends.

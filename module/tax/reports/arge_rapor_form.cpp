@@ -8,7 +8,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/tax/reports/research_shares.h"
 #include "module/tax/tax_report_thread.h"
 #include "platform/controls/standard.h"

@@ -9,7 +9,7 @@
 #include "module/selection/print_offsets.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
-#include "module/tax/reported_payroll.h"
+#include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 
 #include "module/tax/reports/frm_aile_indirimi.form.inc"

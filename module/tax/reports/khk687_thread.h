@@ -1,6 +1,6 @@
 #pragma once
 
-#include "module/tax/reported_payroll.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/tax/tax_report_thread.h"
 
 // Calculates, company by company, the employees whose income tax decree-law 687 remits.

@@ -1,0 +1,7 @@
+#include "module/common/row_texts.h"
+
+QString JoinedColumns(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between) {
+    QStringList texts;
+    for (const QStringView column : columns) texts.append(Text(row, column));
+    return texts.join(between);
+}

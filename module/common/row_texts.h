@@ -1,0 +1,11 @@
+#pragma once
+
+#include "module/common/parameter_row.h"
+
+// Several columns of a row as one text of a report or a form.
+QString JoinedColumns(const TDataSet& row, std::initializer_list<QStringView> columns, QStringView between = u" ");
+inline QString NameOf(const TDataSet& employee) { return JoinedColumns(employee, {u"ADI", u"SOYADI"}); }
+inline QString StreetOf(const TDataSet& company) { return JoinedColumns(company, {u"CADDE", u"SOKAK", u"KAPINO"}); }
+inline QString AddressOf(const TDataSet& company) {
+    return JoinedColumns(company, {u"CADDE", u"SOKAK", u"KAPINO", u"ILCE", u"IL"});
+}
