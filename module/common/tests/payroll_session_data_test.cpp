@@ -123,7 +123,7 @@ TEST_F(PayrollCompany, StandsAtTheHeadOfReports) {
     EXPECT_EQ(CompanyHeaderText,
               u"&LÜnvanı: ÖRNEK LOJİSTİK LTD. ŞTİ. (www.orneklojistik.example)\r\n"
               "Adres: LİMAN YOLU  3 GEBZE KOCAELİ\r\n"
-              "SGK No: 2494101076543210410911\r\n"
+              "SGK No: 24941010176543210410911\r\n"
               "Vergi D./No/Mersis No: GEBZE 6340000027 0634000002700014\r\n"
               "Dönemi: 1/2025\r\n");
 }
