@@ -230,7 +230,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
     };
     const TTerkin other = declaredElsewhere();
     terkin.Gun -= other.Gun + other.Gun2;
-    terkin.Matrah -= other.Matrah;
+    terkin.Matrah -= other.Matrah + other.Matrah2;
     if (!fiiliIzinGun_ && !P.IsFullTimeArge) terkin.Gun += P.ssk_izin_gun + M.Dev_izin_gun;
     terkin.Tutar -= M.K5763M24_TERKIN_TUTAR;
     return terkin;

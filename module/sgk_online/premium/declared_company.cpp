@@ -19,12 +19,12 @@ QHash<QString, StoredTaxes> ReadTaxes(const QString& table, const QString& condi
     return taxes;
 }
 
-}  // namespace
-
 bool CountsActualLeaveDays(const TDataSet& PerGenel) {
     return IsDateSetNotAfterMonthStart(Count(PerGenel, u"SIMDIKIYIL"), Count(PerGenel, u"SIMDIKIAY"),
                                        PerGenel.FieldByName(u"KODPRMYEDEK11")->AsDateTime());
 }
+
+}  // namespace
 
 DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& options)
     : Month{options.month, code}, Queries(Month), countsActualLeave_(CountsActualLeaveDays(Queries.xqPerGenel())) {

@@ -48,6 +48,3 @@ private:
     QSet<QString> withUnpaidLeave_;
     QHash<QString, StoredTaxes> earlierParts_, differences_;
 };
-
-// Of a company's row with its parameters and its current month.
-bool CountsActualLeaveDays(const TDataSet& PerGenel);

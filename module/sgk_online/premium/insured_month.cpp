@@ -44,10 +44,11 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     if (options_.isDifference) {
         FillFarkPremiumDocRecord(totals, P, month_.year, month_.month, employee, PJ, kind);
         calculated_ = PJ;
-        return true;
+        return !options_.prints || IsOnPrintedDocument();
     }
 
     CalculateBrut2Net(PJ, P, {.SicilNo = month_.employee, .SimdikiAyIci = company_.PartsOfMonth()});
+    KeepResearchOfEarlierParts();
     calculated_ = PJ;
     showsNormalDays_ = IsPremiumDocLawCode(options_.prints ? printedLaw_ : registeredLaw_);
     DetectRemissionMembership();
@@ -59,20 +60,43 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     return !options_.prints || IsOnPrintedDocument();
 }
 
+// The engine knows a researcher by the lines of the part that it calculates.
+void InsuredMonth::KeepResearchOfEarlierParts() {
+    if (PJ.Arge || PJ.itibari || registeredLaw_ != ResearchLaw || GetDevMadenGun() <= 0) return;
+    PJ.Arge = true;
+    PJ.IsFullTimeArge = GetDevMadenGun() == PJ.ssk_norm_gun + Carried(u"DEV_NORMAL_GUN");
+}
+
 // A member stands with his normal days on the remission's document, and with his paid leave on another.
 void InsuredMonth::DetectRemissionMembership() {
-    of5763_ = IsYes(row_, u"K5763_M20_TERKIN");
+    const bool isMarked6111 = IsYes(row_, u"K6111_GM10_TERKIN");
+    has6111Ended_ =
+        isMarked6111 && !TSicilAyBilgi::BelongsToK6111GM10(month_.employee, month_.company, month_.year, month_.month);
+    // Under any other code he has one document, and all his days stand on it.
+    if (!IsPremiumDocLawCode(registeredLaw_)) return;
+    of5763_ = IsYes(row_, u"K5763_M20_TERKIN") && !Is5763Exhausted();
     of5921_ = IsYes(row_, u"K5921_GM9_TERKIN");
-    of6111_ = IsYes(row_, u"K6111_GM10_TERKIN") &&
-              TSicilAyBilgi::BelongsToK6111GM10(month_.employee, month_.company, month_.year, month_.month);
+    of6111_ = isMarked6111 && !has6111Ended_;
     if (!IsRemissionMember()) return;
 
-    const double leaveDays = Carried(u"DEV_IZIN_GUN") + PJ.ssk_izin_gun;
-    const bool fillsMonth = Carried(u"DEV_NORMAL_GUN") + PJ.ssk_norm_gun + leaveDays >= 30;
-    missesOtherDocument_ = IsPartial() || (leaveDays > 0 && fillsMonth && !company_.CountsActualLeave());
+    JoinEarlierParts();
+    const bool fillsMonth = PJ.ssk_norm_gun + PJ.ssk_izin_gun >= 30;
+    missesOtherDocument_ = IsPartial() || (PJ.ssk_izin_gun > 0 && fillsMonth && !company_.CountsActualLeave());
+    if (printedLaw_ == FivePointsLaw && Is5763Ending()) return KeepPartAfterFifthYear();
     if (!showsNormalDays_) return KeepLeavePartOnly(PJ);
     if (!company_.CountsActualLeave()) RemoveLeavePart(PJ);
     Apply5763PartForPrint();
+}
+
+// The engine's remitted days and bases are those of the whole month, so what they leave must be taken of that too.
+void InsuredMonth::JoinEarlierParts() {
+    PJ.ssk_norm_gun += Carried(u"DEV_NORMAL_GUN");
+    PJ.ssk_izin_gun += Carried(u"DEV_IZIN_GUN");
+    PJ.ssk_isvr_mat_hes += Carried(u"DEV_NORMAL_IMA") + Carried(u"DEV_IZIN_IMA");
+    PJ.ssk_isvr_izin_hes += Carried(u"DEV_IZIN_IMA");
+    PJ.ssk_isvr_ucret_hes += Carried(u"DEV_SSK_ISVR_UCRET");
+    PJ.UzakCalismaGun += Carried(u"DEVUZAKCALISMAGUN");
+    whole_ = PJ;
 }
 
 void InsuredMonth::Apply5763PartForPrint() {
@@ -86,20 +110,33 @@ void InsuredMonth::Apply5763PartForPrint() {
     if (company_.CountsActualLeave()) PJ.ssk_izin_gun = PJ.ssk_isvr_izin_hes = PJ.ssk_isci_izin_hes = 0;
 }
 
+// The days from the anniversary on, and the paid leave where that belongs to the five points too.
+void InsuredMonth::KeepPartAfterFifthYear() {
+    if (company_.CountsActualLeave()) return Apply5763PartForPrint();
+    RemoveLeavePart(PJ);
+    Apply5763PartForPrint();
+    if (LawOfRest() != FivePointsLaw) return;
+    PJ.ssk_izin_gun = whole_.ssk_izin_gun;
+    PJ.ssk_isvr_mat_hes += whole_.ssk_isvr_izin_hes;
+    PJ.ssk_isvr_ucret_hes += whole_.ssk_isvr_izin_hes;
+}
+
 // The base that the branches' premiums are taken of: 0 for the month's own, none when the document has nothing of him.
 std::optional<double> InsuredMonth::DocumentBase() {
-    if (printedLaw_ == NoLaw && IsMemberUnderOwnCode()) {
+    if (printedLaw_ == FivePointsLaw && Is5763Ending()) return PJ.ssk_isvr_mat_hes;
+    if (PrintsRestOfRemission()) {
         if (IsPartial()) {
-            RestoreDayAndBaseFields(PJ, calculated_);
+            RestoreDayAndBaseFields(PJ, whole_);
             return UnremittedPart().Kazanc;
         }
-        return PJ.ssk_isvr_izin_hes == 0 ? std::nullopt : std::optional(PJ.ssk_isvr_izin_hes);
+        if (PJ.ssk_isvr_izin_hes == 0 || company_.CountsActualLeave()) return {};
+        return PJ.ssk_isvr_izin_hes;
     }
     if (printedLaw_ == FivePointsLaw && options_.work == WorkKind::Other) return FivePointsDocumentBase();
-    if (printedLaw_ == Law5921) return PJ.K5921GM9_TERKIN_MATRAH;
-    if (printedLaw_ == Law6111) {
-        if (PJ.K6111GM10_TERKIN_MATRAH == 0 && PJ.toplam_gun > 0) return {};
-        return PJ.K6111GM10_TERKIN_MATRAH - (PJ.itibari && options_.work == WorkKind::Other ? PJ.maden_isvr_hes : 0);
+    if ((printedLaw_ == Law5921 && of5921_) || (printedLaw_ == Law6111 && of6111_)) {
+        const double remitted = RemittedPart().base;
+        if (remitted == 0 && PJ.ssk_norm_gun + PJ.toplam_gun > 0) return {};
+        return remitted - (options_.work == WorkKind::Other ? GetMadenBase() + GetDevMadenBase() : 0);
     }
     if (ServiceYearOfLaw(printedLaw_) > 0 && printedLaw_ == registeredLaw_) return PJ.K5763M20_TERKIN_MATRAH1;
     if (IsLawOfNextServiceYear(registeredLaw_, printedLaw_))
@@ -114,59 +151,77 @@ std::optional<double> InsuredMonth::FivePointsDocumentBase() const {
                                    (std::fabs(ordinary) < 1 && GetMadenGun() == 30 && month_.Days() == PJ.toplam_gun);
         return isAllNotional ? std::nullopt : std::optional(ordinary);
     }
-    if (!HasK5763M24Terkin()) return 0;
-    if (RoundAmount(PJ.K5763M24_TERKIN_MATRAH) == 0 && PJ.toplam_gun > 0) return {};
-    // The five points are also granted on the days underground, but those have a document of their own.
-    return PJ.K5763M24_TERKIN_MATRAH - (PJ.Arge ? 0 : GetMadenBase() + GetDevMadenBase());
+    // A researcher may have nothing but research.
+    const bool hasNoRest = PJ.Arge && HasK5763M24Terkin() && RoundAmount(PJ.K5763M24_TERKIN_MATRAH) == 0;
+    return hasNoRest && PJ.toplam_gun > 0 ? std::nullopt : std::optional(0.0);
 }
 
 // --- The law ---
 
 // A remission that has run out leaves the five points, or nothing.
 void InsuredMonth::DecideLawCode() {
-    if ((IsYes(row_, u"K6111_GM10_TERKIN") && !of6111_) || Is5763Exhausted())
-        law_ = (HasK5763M24Terkin() ? FivePointsLaw : NoLaw).toString();
-    if (law_ == ResearchLaw && GetMadenGun() == 0 && PJ.arge_brut == 0) law_ = FivePointsLaw.toString();
+    if (has6111Ended_ || Is5763Exhausted()) law_ = (HasK5763M24Terkin() ? FivePointsLaw : NoLaw).toString();
+    if (law_ == ResearchLaw && GetMadenGun() + GetDevMadenGun() == 0 && PJ.arge_brut == 0)
+        law_ = FivePointsLaw.toString();
 }
 
 bool InsuredMonth::IsOnPrintedDocument() const {
-    if (law_ == printedLaw_ || ServiceYearOfLaw(printedLaw_) > 0) return true;
+    const bool isOrdinary = options_.work == WorkKind::Other;
+    if (isOrdinary && registeredLaw_ == ResearchLaw && IsArgeNotRetired()) return printedLaw_ == LawOfRest();
+    if (law_ == printedLaw_ || (of5763_ && ServiceYearOfLaw(printedLaw_) > 0)) return true;
+    if (!isOrdinary) return false;
     // What his own law leaves of the month.
-    const bool hasRest = IsLawAmong(law_, {ResearchLaw, Law6111}) || IsMemberUnderOwnCode();
-    return hasRest && options_.work == WorkKind::Other && IsLawAmong(printedLaw_, {FivePointsLaw, NoLaw});
+    return (IsMemberUnderOwnCode() && printedLaw_ == LawOfRest()) || (Is5763Ending() && printedLaw_ == FivePointsLaw);
 }
 
 bool InsuredMonth::IsMemberUnderOwnCode() const {
     return (of5763_ && ServiceYearOfLaw(law_) > 0) || (of5921_ && law_ == Law5921) || (of6111_ && law_ == Law6111);
 }
 
-bool InsuredMonth::Is5763Exhausted() const { return of5763_ && PJ.K5763M20_TERKIN_TUTAR == 0 && PJ.ssk_isvr > 0; }
+bool InsuredMonth::PrintsRestOfRemission() const {
+    return IsMemberUnderOwnCode() && IsLawAmong(printedLaw_, {FivePointsLaw, NoLaw});
+}
+
+// His card still names the law, but it remits nothing: he is declared as anybody else.
+bool InsuredMonth::Is5763Exhausted() const {
+    return IsYes(row_, u"K5763_M20_TERKIN") && PJ.K5763M20_TERKIN_TUTAR == 0 && PJ.ssk_isvr > 0;
+}
+
+// His fifth year of service ends within the month.
+bool InsuredMonth::Is5763Ending() const {
+    return of5763_ && registeredLaw_ == LastServiceYearLaw && PJ.TK5763M20_TERKIN_GUN2 > 0;
+}
 
 bool InsuredMonth::HasK5763M24Terkin() const { return IsYes(row_, u"K5763_M24_TERKIN"); }
 
 // --- Laws 5921 and 6111, which may begin or end within the month ---
 
-bool InsuredMonth::Is5921Partial() const {
-    const double leave = company_.CountsActualLeave() ? PJ.toplam_izin_gun : 0;
-    return of5921_ && Carried(u"DEV_NORMAL_GUN") + calculated_.ssk_norm_gun != PJ.TK5921GM9_TERKIN_GUN - leave;
+double InsuredMonth::RemissibleDays() const {
+    return whole_.ssk_norm_gun + (company_.CountsActualLeave() ? whole_.ssk_izin_gun : 0);
 }
 
+bool InsuredMonth::Is5921Partial() const { return of5921_ && RemissibleDays() != PJ.TK5921GM9_TERKIN_GUN; }
+
 bool InsuredMonth::Is6111Partial() const {
-    if (!of6111_) return false;
-    const double leave = company_.CountsActualLeave() ? PJ.toplam_izin_gun : 0;
-    const double days = Carried(u"DEV_NORMAL_GUN") + calculated_.ssk_norm_gun;
-    return days > 0 && days != PJ.TK6111GM10_TERKIN_GUN - leave;
+    return of6111_ && whole_.ssk_norm_gun > 0 && RemissibleDays() != PJ.TK6111GM10_TERKIN_GUN;
 }
 
 InsuredMonth::Remitted InsuredMonth::RemittedPart() const {
-    if (of5921_) return {double(PJ.TK5921GM9_TERKIN_GUN), PJ.K5921GM9_TERKIN_MATRAH, PJ.K5921GM9_TERKIN_UCRET};
-    return {double(PJ.TK6111GM10_TERKIN_GUN), PJ.K6111GM10_TERKIN_MATRAH, PJ.K6111GM10_TERKIN_UCRET};
+    Remitted part =
+        of5921_ ? Remitted{double(PJ.TK5921GM9_TERKIN_GUN), PJ.K5921GM9_TERKIN_MATRAH, PJ.K5921GM9_TERKIN_UCRET}
+                : Remitted{double(PJ.TK6111GM10_TERKIN_GUN), PJ.K6111GM10_TERKIN_MATRAH, PJ.K6111GM10_TERKIN_UCRET};
+    // The engine has the paid leave of earlier parts always in the wage, and never in the base.
+    const double leave = RemissibleDays() > 0 ? Carried(u"DEV_IZIN_IMA") * part.days / RemissibleDays() : 0;
+    if (company_.CountsActualLeave())
+        part.base += leave;
+    else
+        part.wage -= leave;
+    return part;
 }
 
 InsuredPart InsuredMonth::UnremittedPart() const {
     const Remitted remitted = RemittedPart();
-    const puantaj_record& whole = calculated_;
-    return {.Gun = whole.ssk_norm_gun + whole.ssk_izin_gun - remitted.days,
-            .Kazanc = whole.ssk_isvr_mat_hes - RoundAmount(remitted.base),
-            .Kazanc_Ucret = whole.ssk_isvr_ucret_hes + whole.ssk_isci_taban_fark - RoundAmount(remitted.wage)};
+    return {.Gun = whole_.ssk_norm_gun + whole_.ssk_izin_gun - remitted.days,
+            .Kazanc = whole_.ssk_isvr_mat_hes - RoundAmount(remitted.base),
+            .Kazanc_Ucret = whole_.ssk_isvr_ucret_hes + whole_.ssk_isci_taban_fark - RoundAmount(remitted.wage)};
 }

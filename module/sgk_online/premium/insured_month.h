@@ -47,15 +47,21 @@ private:
     // insured_month.cpp: what the month has, and under which law
     void ReadEntryExitOfMonth();
     bool ComputeEmployeeMonth(PremiumDocBuffers& totals);
+    void KeepResearchOfEarlierParts();
     void DetectRemissionMembership();
+    void JoinEarlierParts();
     void Apply5763PartForPrint();
+    void KeepPartAfterFifthYear();
     std::optional<double> DocumentBase();
     std::optional<double> FivePointsDocumentBase() const;
     void DecideLawCode();
     bool IsOnPrintedDocument() const;
     bool IsMemberUnderOwnCode() const;
+    bool PrintsRestOfRemission() const;
     bool IsRemissionMember() const { return of5763_ || of5921_ || of6111_; }
     bool Is5763Exhausted() const;
+    bool Is5763Ending() const;
+    double RemissibleDays() const;
     bool Is5921Partial() const;
     bool Is6111Partial() const;
     bool IsPartial() const { return Is5921Partial() || Is6111Partial(); }
@@ -79,13 +85,16 @@ private:
     bool IsArgeNotRetired() const { return PJ.Arge && status_ != 'E'; }
     bool IsPositiveDays(double days) const { return !options_.isDifference && days > 0; }
     bool HasSpecial(double days) const { return IsArgeNotRetired() || PJ.itibari || days > 0; }
-    double GetMadenGun() const { return HasSpecial(PJ.maden_gun) ? PJ.maden_gun : 0; }
-    double GetMadenBase() const { return HasSpecial(PJ.maden_gun) ? PJ.maden_isvr_hes : 0; }
-    double GetDevMadenGun() const { return HasSpecial(PJ.maden_gun) ? Carried(u"DEV_MADEN_GUN") : 0; }
-    double GetDevMadenBase() const { return HasSpecial(PJ.maden_gun) ? Carried(u"DEV_MADEN_IMA") : 0; }
+    bool HasSpecialWork() const { return HasSpecial(PJ.maden_gun + Carried(u"DEV_MADEN_GUN")); }
+    double GetMadenGun() const { return HasSpecialWork() ? PJ.maden_gun : 0; }
+    double GetMadenBase() const { return HasSpecialWork() ? PJ.maden_isvr_hes : 0; }
+    double GetDevMadenGun() const { return Carried(u"DEV_MADEN_GUN"); }
+    double GetDevMadenBase() const { return HasSpecialWork() ? Carried(u"DEV_MADEN_IMA") : 0; }
     double MadenWage(double wage) const;
     // What earlier parts of the month left; a difference payroll stands alone.
     double Carried(QStringView column) const { return options_.isDifference ? 0 : Amount(row_, column); }
+    // Of the ordinary days and bases: a member's month has them in it already.
+    double NotJoined(QStringView column) const { return IsRemissionMember() ? 0 : Carried(column); }
 
     // insured_rows.cpp: the lines
     bool HasDaysOrBase(const InsuredPart& part) const { return IsPositiveDays(part.Gun) || part.Kazanc > 0; }
@@ -112,8 +121,10 @@ private:
 
     Employment employment_;  // the last entry, and the last exit within the month
     puantaj_record calculated_;
-    puantaj_record PJ;  // what of it belongs to the document at hand
+    puantaj_record whole_;  // a member's, with the earlier parts of the month
+    puantaj_record PJ;      // what of it belongs to the document at hand
     bool of5763_ = false, of5921_ = false, of6111_ = false;
+    bool has6111Ended_ = false;
     bool showsNormalDays_ = false;      // the document is the remission's own
     bool missesOtherDocument_ = false;  // the days on his other document are missing days on this one
 

@@ -58,13 +58,11 @@ void InsuredMonth::AddServiceYearRows() {
     if (first.Gun + second.Gun == 0 && normal_.Kazanc > 0) AddInsuredRow(normal_, RowKind::Rest);
 }
 
-bool InsuredMonth::HasRestRow() const {
-    return IsRemissionMember() && showsNormalDays_ && (!company_.CountsActualLeave() || IsPartial());
-}
+bool InsuredMonth::HasRestRow() const { return IsRemissionMember() && (!company_.CountsActualLeave() || IsPartial()); }
 
 // What a remission doesn't cover: the days outside its term, or else the paid leave.
 void InsuredMonth::AddRestRow() {
-    RestoreDayAndBaseFields(PJ, calculated_);
+    RestoreDayAndBaseFields(PJ, whole_);
     InsuredPart rest;
     if (IsPartial()) {
         rest = UnremittedPart();
@@ -80,6 +78,12 @@ void InsuredMonth::AddRestRow() {
         ComputeLeaveDaysAndBase();
         if (leave_.Gun <= 0) return;
         rest = leave_;
+    }
+    // After the fifth year of service the document of the five points has a row of his already.
+    const auto after = std::ranges::find(lines_, LawOfRest(), &InsuredLine::Kanun);
+    if (Is5763Ending() && after != lines_.end()) {
+        rest = {rest.Gun + after->Gun, rest.Kazanc + after->Kazanc, rest.Kazanc_Ucret + after->Kazanc_Ucret};
+        lines_.erase(after);
     }
     rest.UzakCalismaGunu = normal_.UzakCalismaGunu;
     AddInsuredRow(rest, RowKind::Rest);
@@ -114,7 +118,7 @@ void InsuredMonth::SelectRowDocument(InsuredLine& line, RowKind kind) const {
     if (options_.prints) {
         line.Kanun = printedLaw_;
     } else if (kind == RowKind::Special) {
-        line.Kanun = registeredLaw_;
+        line.Kanun = law_;
         if (GetMadenGun() + GetDevMadenGun() > 0 && (PJ.itibari || MirvalenFlag("ITIBARICALISMA")))
             line.belge = Text(row_, u"TASARRUFNO").left(2);
         else if (!IsArgeNotRetired())

@@ -47,15 +47,8 @@ void InsuredMonth::PrepareRowValues() {
 InsuredPart InsuredMonth::ChooseNormalPart() const {
     const InsuredPart all{PJ.ssk_norm_gun + PJ.ssk_izin_gun, PJ.ssk_isvr_mat_hes,
                           PJ.ssk_isvr_ucret_hes + PJ.ssk_isci_taban_fark};
-    if (!of5921_ && !of6111_) {
-        if (!Is5763Exhausted()) return all;
-        if (printedLaw_ == FivePointsLaw && HasK5763M24Terkin())
-            return {0, PJ.K5763M24_TERKIN_MATRAH, PJ.K5763M24_TERKIN_UCRET};
-        return {0, all.Kazanc, all.Kazanc_Ucret};
-    }
-    if (printedLaw_ == FivePointsLaw && HasK5763M24Terkin())
-        return {double(PJ.TK5763M24_TERKIN_GUN), PJ.K5763M24_TERKIN_MATRAH, PJ.K5763M24_TERKIN_UCRET};
-    if (printedLaw_ == NoLaw && IsMemberUnderOwnCode()) return IsPartial() ? UnremittedPart() : all;
+    if (!of5921_ && !of6111_) return all;
+    if (PrintsRestOfRemission()) return IsPartial() ? UnremittedPart() : all;
 
     const Remitted remitted = RemittedPart();
     InsuredPart part{remitted.days, remitted.base, remitted.wage + PJ.ssk_isci_taban_fark};
@@ -67,28 +60,27 @@ InsuredPart InsuredMonth::ChooseNormalPart() const {
 void InsuredMonth::ComputeNormalDaysAndBases() {
     normal_ = ChooseNormalPart();
     normal_.UzakCalismaGunu = PJ.UzakCalismaGun;
-    double wage = normal_.Kazanc_Ucret;
-    // A remission's days and base have the earlier parts of the month in them already.
-    if (!IsRemissionMember() || normal_.Gun == 0) {
-        normal_.Gun += Carried(u"DEV_NORMAL_GUN") + Carried(u"DEV_IZIN_GUN");
-        normal_.UzakCalismaGunu += Carried(u"DEVUZAKCALISMAGUN");
-        normal_.Kazanc += Carried(u"DEV_NORMAL_IMA") + Carried(u"DEV_IZIN_IMA");
-        normal_.Kazanc_Ucret += Carried(u"DEV_SSK_ISVR_UCRET");
-        if (wage == 0) wage = normal_.Kazanc_Ucret;
-    }
+    normal_.Gun += NotJoined(u"DEV_NORMAL_GUN") + NotJoined(u"DEV_IZIN_GUN");
+    normal_.UzakCalismaGunu += NotJoined(u"DEVUZAKCALISMAGUN");
+    normal_.Kazanc += NotJoined(u"DEV_NORMAL_IMA") + NotJoined(u"DEV_IZIN_IMA");
+    normal_.Kazanc_Ucret += NotJoined(u"DEV_SSK_ISVR_UCRET");
+    // His special work is taken out of the remission's days, not of their rest.
+    if (PrintsRestOfRemission()) return;
     if (PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
         normal_.Gun -= GetMadenGun() + GetDevMadenGun();
         if (HasSpecial(PJ.UzakArgeGun)) normal_.UzakCalismaGunu -= PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
     }
-    normal_.Kazanc -= GetMadenBase() + GetDevMadenBase();
-    normal_.Kazanc_Ucret -= (options_.isDifference ? IsArgeNotRetired() : PJ.Arge) ? GetMadenBase() : MadenWage(wage);
+    const double special = GetMadenBase() + GetDevMadenBase();
+    normal_.Kazanc -= special;
+    normal_.Kazanc_Ucret -=
+        (options_.isDifference ? IsArgeNotRetired() : PJ.Arge) ? special : MadenWage(normal_.Kazanc_Ucret);
     if (normal_.Kazanc_Ucret > normal_.Kazanc || normal_.Kazanc_Ucret < 0) normal_.Kazanc_Ucret = normal_.Kazanc;
 }
 
 void InsuredMonth::ComputeLeaveDaysAndBase() {
     const bool hasFivePoints = IsRemissionMember() && HasK5763M24Terkin();
-    const double days = (hasFivePoints ? PJ.TK5763M24_TERKIN_GUN : PJ.ssk_izin_gun) + Carried(u"DEV_IZIN_GUN");
-    const double base = (hasFivePoints ? PJ.K5763M24_TERKIN_MATRAH : PJ.ssk_isvr_izin_hes) + Carried(u"DEV_IZIN_IMA");
+    const double days = (hasFivePoints ? PJ.TK5763M24_TERKIN_GUN : PJ.ssk_izin_gun) + NotJoined(u"DEV_IZIN_GUN");
+    const double base = (hasFivePoints ? PJ.K5763M24_TERKIN_MATRAH : PJ.ssk_isvr_izin_hes) + NotJoined(u"DEV_IZIN_IMA");
     leave_ = options_.isDifference || days >= 1 ? InsuredPart{days, base, base} : InsuredPart();
 }
 
@@ -99,11 +91,13 @@ void InsuredMonth::ComputeMadenDaysAndBases() {
         maden_.UzakCalismaGunu = PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
     }
     maden_.Kazanc_Ucret =
-        IsArgeNotRetired() ? GetMadenBase() : MadenWage(Carried(u"DEV_SSK_ISVR_UCRET") + PJ.ssk_isvr_ucret_hes);
+        IsArgeNotRetired() ? maden_.Kazanc : MadenWage(NotJoined(u"DEV_SSK_ISVR_UCRET") + PJ.ssk_isvr_ucret_hes);
 }
 
 double InsuredMonth::MadenWage(double wage) const {
-    return TK5510M80::DoGetMadenUcret(wage, PJ, row_, company_.Queries.xqPerGenel(), options_.isDifference);
+    // The share is one of the whole month, whatever part of it the remission has.
+    if (IsRemissionMember()) wage = whole_.ssk_isvr_ucret_hes;
+    return TK5510M80::DoGetMadenUcret(wage, calculated_, row_, company_.Queries.xqPerGenel(), options_.isDifference);
 }
 
 // The anniversary of his entry parts the month between the laws of two years of service.
@@ -167,7 +161,8 @@ MissingDays InsuredMonth::ComputeMissingDays(const InsuredLine& line, const QStr
 double InsuredMonth::DeclaredDaysOfMonth(double declared) const {
     const bool enters = month_.Contains(employment_.entry);
     const bool isWholeMonth = !enters && !month_.Contains(employment_.exit);
-    const bool isPartlySpecial = GetMadenGun() > 0 && GetMadenGun() < declared && !PJ.IsFullTimeArge;
+    const double special = GetMadenGun() + GetDevMadenGun();
+    const bool isPartlySpecial = special > 0 && special < declared && !PJ.IsFullTimeArge;
     if (isPartlySpecial && (isWholeMonth || employment_.entry == month_.FirstDay())) return month_.Days();
     return declared == 30 && month_.Days() == 31 && isWholeMonth ? 31 : declared;
 }
@@ -186,7 +181,7 @@ void InsuredMonth::AddDaysOfOtherDocuments(MissingDays& missing, double days, do
         else if (IsPartial())
             missing.days = ofMonth - RemittedPart().days;
         else if (!company_.CountsActualLeave())
-            missing.days = calculated_.ssk_izin_gun;
+            missing.days = whole_.ssk_izin_gun;
         GiveReason(missing, OnOtherDocument);
     }
 }

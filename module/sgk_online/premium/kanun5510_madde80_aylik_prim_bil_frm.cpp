@@ -187,11 +187,16 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
             notes.append(
                 u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 kodlu işyerinin sicil numarası altındadır."_s.arg(
                     file.company));
+        if (file.hasOtherWorkplaces && CBSgkGonder->Checked())
+            notes.append(
+                u"Dosya SGK'ya gönderilmedi. Her işyerini kendi numarasıyla göndermek için şirket "
+                "kümülasyonunu kapatınız."_s);
     }
     notes.prepend(files.empty() ? NobodyToDeclareText() : DeclarationDoneText());
     ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
     if (!CBSgkGonder->Checked()) return;
-    for (const CompanyDeclaration& file : files) SgkOnline::EBildirgeGonder(pathOf(file), file.company);
+    for (const CompanyDeclaration& file : files)
+        if (!file.hasOtherWorkplaces) SgkOnline::EBildirgeGonder(pathOf(file), file.company);
 }
 
 void TKanun5510Madde80AylikPrimBilFrm::Write(const CompanyDeclaration& file, const QString& path) const {

@@ -15,12 +15,15 @@ constexpr QStringView Law5921 = u"05921";
 constexpr QStringView Law6111 = u"06111";
 // Law 5763 article 20, from the first year of service to the fifth.
 constexpr QStringView ServiceYearLaws[] = {u"14447", u"84447", u"64447", u"44447", u"24447"};
+constexpr QStringView LastServiceYearLaw = ServiceYearLaws[4];
 
 inline QString PaddedLaw(const QString& code) { return code.rightJustified(5, u'0'); }
 
 inline bool IsLawAmong(QStringView padded, std::initializer_list<QStringView> codes) {
     return std::ranges::find(codes, padded) != codes.end();
 }
+
+inline bool IsDisabilityLaw(QStringView law) { return IsLawAmong(law, {u"14857", u"54857"}); }
 
 // From 1; 0 for another law.
 inline int ServiceYearOfLaw(QStringView code) {

@@ -4,7 +4,6 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
 #include "module/sgk_online/declarations.h"
-#include "module/sgk_online/premium/declared_company.h"
 #include "module/sgk_online/premium/law_codes.h"
 
 namespace {
@@ -33,25 +32,17 @@ QStringList Spellings(const std::vector<QStringView>& laws) {
     return codes;
 }
 
-// The documents of the five points and of no law also have what other laws leave of a month.
+// Some documents also have what other laws leave of a month. Whether they leave anything, only its calculation tells.
 QString LawCondition(const PremiumOptions& options) {
     const QString law = PaddedLaw(options.KanunNo);
-    const Raw registered = OrElse(u"SSKKANUN"_s, NoLaw);
-    if (const int year = ServiceYearOfLaw(law); year > 1)
-        return Sql(u"%1 IN (%2)", registered, Spellings({law, ServiceYearLaws[year - 2]}));
-    const QString own = Sql(u"%1 IN (%2)", registered, Spellings({law}));
-    if (!IsLawAmong(law, {FivePointsLaw, NoLaw})) return own;
-
-    TXQuery company(nullptr);
-    company.RecSQL(u"SELECT SIMDIKIYIL, SIMDIKIAY, KODPRMYEDEK11 FROM PERGENEL WHERE "_s + BuildWorkplaceFilter());
-    std::vector<QStringView> others = {Law6111};
-    if (options.work == WorkKind::Other) others.push_back(ResearchLaw);
-    if (!CountsActualLeaveDays(company)) {
-        others.push_back(Law5921);
-        others.insert(others.end(), std::begin(ServiceYearLaws), std::end(ServiceYearLaws));
+    std::vector<QStringView> laws = {law};
+    if (const int year = ServiceYearOfLaw(law); year > 1) laws.push_back(ServiceYearLaws[year - 2]);
+    if (IsDisabilityLaw(law)) laws.push_back(ResearchLaw);
+    if (IsLawAmong(law, {FivePointsLaw, NoLaw})) {
+        laws.insert(laws.end(), {ResearchLaw, Law5921, Law6111});
+        laws.insert(laws.end(), std::begin(ServiceYearLaws), std::end(ServiceYearLaws));
     }
-    return Sql(u"(%1 OR (%2 IN (%3) AND %4 = %5))", Raw(own), registered, Spellings(others),
-               OrElse(u"K5763_M24_TERKIN"_s, u"H"), law == NoLaw ? 'H' : 'E');
+    return Sql(u"%1 IN (%2)", OrElse(u"SSKKANUN"_s, NoLaw), Spellings(laws));
 }
 
 QString OrderOf(const PremiumOptions& options) {

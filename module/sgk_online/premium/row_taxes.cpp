@@ -15,7 +15,6 @@ constexpr double WithheldTaxes::*Figures[] = {
 
 bool Is5510Group(QStringView law) { return IsLawAmong(law, {FivePointsLaw, u"46486"}); }
 bool Is7103Group(QStringView law) { return IsLawAmong(law, {u"17103", u"27103"}); }
-bool IsDisabilityLaw(QStringView law) { return IsLawAmong(law, {u"14857", u"54857"}); }
 bool IsSpecialGroup(QStringView law) {
     return IsDisabilityLaw(law) || IsLawAmong(law, {u"16322", u"26322", u"24447", u"15746", u"06486"});
 }

@@ -42,11 +42,15 @@ TEST_F(Portal, EachCompanysDeclarationGoesWithItsOwnCredentials) {
     GiveCredentials(u"02"_s, u"veli 2 s2 g2"_s);
     auto& form = Open<TKanun5510Madde80AylikPrimBilFrm>(222);
     form.sirket2->SetText(u"02"_s);
-    form.sirkum->SetChecked(false);
     form.Ebildirge->SetText(Path(u"a.xml"_s));
     ASSERT_TRUE(form.CBSgkGonder->Visible());
     form.CBSgkGonder->SetChecked(true);
-    User.Box(mrOk);
+    User.Box(mrOk).Box(mrOk);
+    form.RaporBtn1Click(nullptr);
+    EXPECT_THAT(Opened.targets, IsEmpty()) << "a cumulated file has everybody under the first company's number";
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("SGK'ya gönderilmedi"));
+
+    form.sirkum->SetChecked(false);
     form.RaporBtn1Click(nullptr);
     ASSERT_EQ(Opened.targets.size(), 2);
     EXPECT_THAT(Page(0), AllOf(HasSubstr("<title>EBİLDİRGE (01)</title>"), HasSubstr("1234567"),

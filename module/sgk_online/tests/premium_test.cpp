@@ -65,6 +65,31 @@ protected:
     QStringList TextLines(const QString& name) {
         return ReadTextFile(Path(name)).replace(u'\t', u'|').split(u"\r\n"_s, Qt::SkipEmptyParts);
     }
+    static QString Row(const QString& document, const QString& name, const QString& days, double base,
+                       const QString& missing) {
+        return QStringList{document, name, days, QString::number(base, 'f', 2), missing}.join(u'|');
+    }
+    // Of the last document, whose premiums must be those of its lines. Nobody on it has a bonus.
+    QStringList PrintedRows(const QString& law) {
+        const QString key = Printed.Pages[0]["SBT_BelgeTuru"] + u'/' + law.rightJustified(5, u'0');
+        QStringList rows;
+        double bases = 0;
+        for (const auto& page : Printed.Pages) {
+            for (int line = 1; line <= 25; ++line) {
+                const auto value = [&](const QString& first, const QString& other) {
+                    return page.values.value(page.name == u"Page1" ? u"%1[%2]"_s.arg(first).arg(line)
+                                                                   : other + QString::number(line));
+                };
+                if (value(u"ADI"_s, u"AD"_s).isEmpty()) continue;
+                const double base = TextToFloat(value(u"PRIMEKAZ_UCRET"_s, u"PRKAZ_UCRET"_s).trimmed());
+                rows += Row(key, value(u"ADI"_s, u"AD"_s), value(u"GUNSAY"_s, u"GUN"_s), base,
+                            value(u"EKSIKGUNSAY"_s, u"EKGUNSAY"_s));
+                bases += base;
+            }
+        }
+        EXPECT_EQ(TextToFloat(Printed.Pages[0]["KisaVadSigMat"].trimmed()), bases) << key.toStdString();
+        return rows;
+    }
 
     PrintedForms Printed;
 };
@@ -246,10 +271,6 @@ TEST_F(EveryKind, HisRowsAddUpToTheEnginesMonth) {
 
 TEST_F(EveryKind, AllFormatsAndThePrintedDocumentsAgree) {
     const QStringList xml = Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"});
-    const auto row = [](const QString& document, const QString& name, const QString& days, double base,
-                        const QString& missing) {
-        return QStringList{document, name, days, QString::number(base, 'f', 2), missing}.join(u'|');
-    };
     Declare(u"a.txt"_s);
     Declare(u"a.xlsx"_s);
     Workbook book;
@@ -257,9 +278,9 @@ TEST_F(EveryKind, AllFormatsAndThePrintedDocumentsAgree) {
     QStringList text, sheet, printed;
     for (const QString& line : TextLines(u"a.txt"_s)) {
         QStringList f = line.split(u'|');
-        text += row(f[1] + u'/' + f[2], f[10], f[12], f[14].replace(u',', u'.').toDouble(), f[21]);
+        text += Row(f[1] + u'/' + f[2], f[10], f[12], f[14].replace(u',', u'.').toDouble(), f[21]);
         const auto cell = [&](int column) { return book.Sheet(0).Value({int(sheet.size()), column}).AsText(); };
-        sheet += row(cell(1) + u'/' + cell(2), cell(10), cell(12), cell(14).toDouble(), cell(21));
+        sheet += Row(cell(1) + u'/' + cell(2), cell(10), cell(12), cell(14).toDouble(), cell(21));
     }
     EXPECT_EQ(text, xml);
     EXPECT_EQ(sheet, xml);
@@ -282,25 +303,103 @@ TEST_F(EveryKind, AllFormatsAndThePrintedDocumentsAgree) {
             form.BelgeTur->SetItemIndex(document.kind);
             form.CBMaden->SetItemIndex(document.work);
         });
-        const QString key = Printed.Pages[0]["SBT_BelgeTuru"] + u'/' + document.law.rightJustified(5, u'0');
-        double bases = 0;
-        for (const auto& page : Printed.Pages) {
-            for (int line = 1; line <= 25; ++line) {
-                const auto value = [&](const QString& first, const QString& other) {
-                    return page.values.value(page.name == u"Page1" ? u"%1[%2]"_s.arg(first).arg(line)
-                                                                   : other + QString::number(line));
-                };
-                if (value(u"ADI"_s, u"AD"_s).isEmpty()) continue;
-                const double base = TextToFloat(value(u"PRIMEKAZ_UCRET"_s, u"PRKAZ_UCRET"_s).trimmed());
-                printed += row(key, value(u"ADI"_s, u"AD"_s), value(u"GUNSAY"_s, u"GUN"_s), base,
-                               value(u"EKSIKGUNSAY"_s, u"EKGUNSAY"_s));
-                bases += base;
-            }
-        }
-        EXPECT_EQ(TextToFloat(Printed.Pages[0]["KisaVadSigMat"].trimmed()), bases) << key.toStdString();
+        printed += PrintedRows(document.law);
         if (document.law == u"5510") Printed.Keep("aylikbil_turler");
     }
     EXPECT_THAT(printed, UnorderedElementsAreArray(xml));
+}
+
+// Each kind with and without the five points and five days of paid leave: thirty days of a thousand lira.
+class Remissions : public Premium, public testing::WithParamInterface<std::tuple<bool, bool>> {
+protected:
+    const bool countsActualLeave = std::get<0>(GetParam()), isPaidInParts = std::get<1>(GetParam());
+
+    struct Kind {
+        const char* name;
+        QString month;
+        QString entry = u"2005-09-01"_s;
+        std::optional<Item> special;  // ten of his days
+    };
+
+    Remissions() {
+        if (countsActualLeave) Change(u"UPDATE TBLKODPRM SET YEDEK11 = '2020-01-01'"_s);
+        const QString under5763 = u"K5763_M20_TERKIN = 'E', SSKKANUN = "_s;
+        const QString under6111 =
+            u"SSKKANUN = '06111', K6111_GM10_TERKIN = 'E', K6111_GM10_TERKIN_SURE = 12, K6111_GM10_TERKIN_TARIH = "_s;
+        const QString research = u"SSKKANUN = '05746', YEDEK2_TERKIN = 50, ARGE_MUAF_ORAN = 95, KES_KUM_AY = 1"_s;
+        for (const Kind& kind : std::vector<Kind>{
+                 {"YEAR1", under5763 + u"'14447'"_s, u"2022-09-01"_s},
+                 {"TO2", under5763 + u"'14447'"_s, u"2022-03-15"_s},
+                 {"TO6", under5763 + u"'24447'"_s, u"2018-03-15"_s},
+                 {"YEAR7", under5763 + u"'24447'"_s, u"2016-09-01"_s},
+                 {"RUNS", under6111 + u"'2022-12-01'"_s},
+                 {"ENDS", under6111 + u"'2022-03-11'"_s},
+                 {"ENDED", under6111 + u"'2021-01-01'"_s},
+                 {"OF2009", u"SSKKANUN = '05921', K5921_GM9_TERKIN = 'E'"_s},
+                 {"UNMARKED", u"SSKKANUN = '06111'"_s},
+                 {"UNCODED", u"SSKKANUN = '05510', K5921_GM9_TERKIN = 'E'"_s},
+                 {"IDLE", research},
+                 {.name = "RESEARCH", .month = research, .special = Research},
+                 {.name = "DISABLED", .month = research + u", YEDEK1_TERKIN = 100"_s, .special = Research},
+                 {.name = "MINER", .month = u"SSKKANUN = '05510'"_s, .special = Underground},
+                 {.name = "MINERUNS", .month = under6111 + u"'2022-12-01'"_s, .special = Underground},
+                 {.name = "MINEDED", .month = under6111 + u"'2021-01-01'"_s, .special = Underground},
+             })
+            for (const char fivePoints : {'E', 'H'})
+                for (const int leave : {0, 5}) HireOne(kind, fivePoints, leave);
+        Change(u"UPDATE TBLSICIL SET ADI = SICILNO"_s);
+        if (!isPaidInParts) return;
+        // Leave and special work lie in the first part.
+        Change(u"UPDATE TBLPUANTAJ SET DEGER = DEGER - 12, TUTAR = TUTAR - 12000 WHERE SIRA_NO = 1"_s);
+        BatchRun run({});
+        OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+        Change(
+            u"DELETE FROM TBLPUANTAJ WHERE AYICI = 0 AND SIRA_NO > 1; "
+            "UPDATE TBLPUANTAJ SET DEGER = 12, TUTAR = 12000 WHERE AYICI = 0"_s);
+    }
+
+    void HireOne(const Kind& kind, char fivePoints, int leave) {
+        const QString number = QString::asprintf("%s%c%d", kind.name, fivePoints, leave);
+        Hire(number, kind.month + Sql(u", K5763_M24_TERKIN = %1", fivePoints), (kind.special ? 20 : 30) - leave);
+        if (kind.special) Pay(number, *kind.special, 10, 10000);
+        if (leave > 0) Pay(number, PaidLeave, leave, leave * 1000);
+        Employ(number, kind.entry);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(ActualLeaveAndParts, Remissions, testing::Combine(testing::Bool(), testing::Bool()));
+
+TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedAlike) {
+    Declare(u"a.txt"_s);
+    EXPECT_THAT(Rows(u"SELECT SICILNO, SUM(GUN), SUM(HAKEDILENUCRET), SUM(PRIMIKRAMIYE) FROM MUHTASAR GROUP BY SICILNO "
+                     "HAVING SUM(GUN) <> 30 OR SUM(HAKEDILENUCRET) <> 30000 OR SUM(PRIMIKRAMIYE) <> 0"_s),
+                IsEmpty());
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM MUHTASAR GROUP BY SICILNO, BELGETURU, SSKKANUN HAVING COUNT(*) > 1"_s),
+                IsEmpty());
+    EXPECT_THAT(Rows(u"SELECT SSKKANUN, GUN FROM MUHTASAR WHERE SICILNO IN ('TO6E5', 'YEAR7H5') ORDER BY 1"_s),
+                ElementsAre(u"00000|30", u"05510|16", u"24447|14"));
+
+    QStringList unprinted = Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI"}), undeclared;
+    constexpr int underground = 0, research = 2, other = 3;
+    for (const auto& [law, work] : std::vector<std::pair<QString, int>>{{u"00000"_s, other},
+                                                                        {u"05510"_s, other},
+                                                                        {u"06111"_s, other},
+                                                                        {u"14447"_s, other},
+                                                                        {u"84447"_s, other},
+                                                                        {u"24447"_s, other},
+                                                                        {u"14857"_s, other},
+                                                                        {u"05746"_s, research},
+                                                                        {u"00000"_s, underground},
+                                                                        {u"05510"_s, underground},
+                                                                        {u"06111"_s, underground}}) {
+        Print(law, [&](Form& form) { form.CBMaden->SetItemIndex(work); });
+        for (const QString& row : PrintedRows(law))
+            if (!unprinted.removeOne(row)) undeclared += row;
+    }
+    EXPECT_THAT(unprinted, IsEmpty());
+    EXPECT_THAT(undeclared, IsEmpty());
+    User.Box(mrOk);
+    Print(u"05921"_s);
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("basılacak sigortalı bulunamadı"));
 }
 
 TEST_F(Premium, AnAnniversaryPartsTheBonusToo) {
@@ -353,19 +452,20 @@ TEST_F(Premium, TaxesOfEveryDifferenceMonthAreAdded) {
 }
 
 TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
-    Hire(u"02"_s);
+    Hire(u"02"_s, u"SSKKANUN = '06111'"_s);
     Hire(u"03"_s);
     Employ(u"03"_s, u"2015-09-01"_s, u"2023-03-31"_s, u"03"_s);
     CloseMonth();
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
-        "('01', '1001', 2023, 3, 0, 1, 1, 30, 3000), ('01', '03', 2023, 3, 0, 1, 1, 30, 2000)"_s);
+        "('01', '1001', 2023, 3, 0, 1, 1, 30, 3000), ('01', '03', 2023, 3, 0, 1, 1, 30, 2000), "
+        "('01', '02', 2023, 3, 0, 1, 1, 30, 700)"_s);
     const auto march = [](Form& form) {
         form.fyil->SetText(u"2023"_s);
         form.fay->SetText(u"3"_s);
     };
     EXPECT_THAT(Declared({u"PEK", u"GUN", u"CIKISGUN", u"ISTENCIKISNEDENI", u"EKSIKGUNNEDENI"}, march, 248),
-                ElementsAre(u"01/05510|2000.00|0|3103||", u"01/05510|3000.00|0|||"));
+                ElementsAre(u"01/05510|2000.00|0|3103||", u"01/05510|3000.00|0|||", u"01/06111|700.00|0|||"));
     EXPECT_EQ(XmlDocument::Load(Path(u"a.xml"_s)).Root().Child(u"BORDRO").Attribute(u"BELGEMAHIYET"), u"T");
     Print(u"05510"_s, march, 227);
     EXPECT_EQ(Printed.Pages[0]["IlkPekTop"].trimmed(), u"5.000,00");
