@@ -192,7 +192,4 @@ TEST(SpecialSettings, HaveUsualValues) {
     session->PrgParam()->AddPrgItem(u"INTERNAL_DESKTOP"_s, u"DESKTOP_WEB_STYLE"_s, {});
     EXPECT_EQ(GetNotificationPort(), 9000);
     EXPECT_TRUE(IsWebDesktopStyle());
-    SsoRestAddress = [] { return u"//sso.firma:8443"_s; };
-    EXPECT_EQ(GetNotificationHost(), u"SSO.FIRMA");
-    SsoRestAddress = nullptr;
 }

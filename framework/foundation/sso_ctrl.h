@@ -1,0 +1,75 @@
+#pragma once
+
+#include "framework/foundation/sso_service.h"
+
+// Logs users on and off at the single-sign-on service. It belongs to the thread that made it.
+//
+// Logins answer with the service's status, and with 0 when they succeed.
+class TSsoCtrl {
+public:
+    using Text = const QString&;
+    using Details = const SsoLoginDetails&;
+
+    explicit TSsoCtrl(int Prog);  // takes over the session that the workstation has open
+
+    const QString& SSOToken() const { return FSSOToken; }
+    const QString& LoggedUserName() const { return FLoggedUserName; }
+    int ApplicationId() const { return FApplicationId; }
+    void SetApplicationId(int applicationId);
+
+    quint8 Login(Text userName, Text password, int& userId, QString& message, Details details = {});
+    quint8 IDMNewLogin(Text userName, Text password, int& userId, QString& message, Details details = {});
+    quint8 LoginWithDomainName(int& userId, QString& message);
+    // These two answer with the status as it is.
+    quint8 LoginWithCurrentSession(Text userName, int number, QString& message, Details details = {});
+    quint8 IDMLoginCurrentSession(Text userName, Text text, QString& message, Details details = {});
+    quint8 AddYuzoAppLogin(Text userName, Text first, Text second, int& userId, QString& message);
+    // For the automation server, by a token or by name and password.
+    SsoLoginResult AddZelOpenxLogin(Text token, Text userName, Text password, bool byToken, Details details);
+    SsoLoginResult IDMAddZelOpenXLogin(Text token, Text userName, Text password, bool byToken, Details details);
+
+    quint8 CheckOpenSession(int& userId, QString& userName);  // 2 when the service fails
+    bool CheckLoginToProgram();
+    bool CheckDomainUser(QString& userName);
+    void Logoff();
+    void Logoff(Text guid, int appId);
+    bool RemoveYuzoAppLogin(Text AppName) { return FUserService->RemoveAppLogin(AppName) != 0; }
+    bool RemoveUserOldLogins(Text ssoUserName) { return FUserService->RemoveOldLogins(ssoUserName) != 0; }
+
+    quint8 SaveUser(Text first, Text second, Text third, int fourth, int fifth);
+    QString ChangePassWord(int UserId, Text newPassword);
+    TSsoUserType GetUserType(Text userName, Text uId);  // later logins and log-offs go by it
+    int GetUserCount() { return FUserService->CountUsers(); }
+    QString GetUserName(int pSSOUserId) { return FUserService->UserName(pSSOUserId); }
+    int GetUserId(Text userName) { return FUserService->UserId(userName); }
+
+    QString GetRestAddress() { return FUserService->RestAddress(); }
+    QString GetFileVersion() { return FUserService->FileVersion(); }
+    bool GetRegInfo(TRegInfo& pRegInfo);
+    void GetIDMSettings(SsoIdentitySettings& settings);  // they stay as they are when the service has none
+
+private:
+    bool UsesSessionCheck() const;
+    void ForgetLogin();
+    quint8 TakeLogin(const SsoLoginResult& result, int& userId, QString& message, bool tellsWhy = true);
+    quint8 TakeSession(const SsoLoginResult& result, QString& message);
+
+    std::shared_ptr<IUserService> FUserService;
+    QString FSSOToken;
+    QString FLoggedUserName;
+    TSsoUserType FSSOUserType = SsoUserForStandard;
+    int fLogedUserId = -1;
+    int FApplicationId;
+};
+
+// "DOMAIN\name" of the account under which the process runs.
+QString GetProcessAccount();
+
+// The service's client library, which knows whether a session is still alive.
+namespace ZelClnt {
+constexpr QStringView Library = u"ZelClnt.DLL";
+using CheckExport = bool(QString server, QString sessionKey, int user, int product);  // "CheckUserSession"
+
+// Raises an error when the library can't be loaded.
+bool SsoCheckUserSession(const QString& server, const QString& sessionKey, int user, int product);
+}  // namespace ZelClnt
