@@ -54,6 +54,31 @@ void TDesktopForm::StartModule() {
     MakeMenu();
     module_->Start(session_->Global());
     StartTasks();
+    StartNotifications();
+}
+
+void TDesktopForm::StartNotifications() {
+    notifications_ = std::make_unique<NotificationArea>();
+    notifications_->OnCount = [this](int unread) {
+        const QString text = unread > 0 ? u"%1 okunmamış bildiriminiz var."_s.arg(unread) : QString();
+        if (text == Okunmamis->Caption()) return;
+        Okunmamis->SetCaption(text);
+        if (notificationList_ && notificationList_->Visible()) notificationList_->List();
+    };
+    notifications_->Refresh();
+}
+
+void TDesktopForm::EndNotifications() {
+    notificationList_.reset();
+    notifications_.reset();
+}
+
+void TDesktopForm::BildirimlerClick(TObject*) {
+    notifications_->Refresh();
+    if (!notificationList_) notificationList_.reset(CreateComponent<TNotificationsForm>(*notifications_));
+    notificationList_->List();
+    notificationList_->Show();
+    notificationList_->Liste->SetFocus();
 }
 
 // The other menus have programs that change data, which must not run with nobody watching.
@@ -120,6 +145,7 @@ bool TDesktopForm::ChangeCompany(const QString& company) {
     if (!account->Accepts(login->password)) login = TLoginForm::Ask({*account}, *account);
     if (!login || !ProgramsMayClose()) return false;
     module_->Close();
+    EndNotifications();
     try {
         session_->LogIn(*login);
     } catch (const Exception&) {
@@ -162,6 +188,7 @@ void TDesktopForm::FollowLink(int module, int program, const QString& values) {
 void TDesktopForm::CloseModule() {
     tasks_.reset();
     if (module_) module_->Close();
+    EndNotifications();
     module_.reset();
 }
 
@@ -269,6 +296,11 @@ void TDesktopForm::WndProc(TMessage& message) {
         case HostMessage::ActiveForm:  // rights and logs go by the program that the clerk looks at
             return session_->Session().SetZelvar_Program(
                 int(SendTo(qint32(message.LParam), NumberFormatMessage, AsksForProgram)));
+        case HostMessage::Notification:
+            if (auto* notification = ObjectOf<TNotificationMessage>(qint32(message.LParam));
+                notification && notifications_)
+                notifications_->Take(*notification);
+            return;
         case HostMessage::ScheduledTask:
             if (const auto* task = ObjectOf<TSchedulerTask>(qint32(message.LParam)))
                 message.Result = tasks_->Plan(task->Clone());

@@ -2,6 +2,8 @@
 
 #include "host/desktop_form.form.h"
 #include "host/module_library.h"
+#include "host/notification_area.h"
+#include "host/notifications_form.h"
 #include "host/task_scheduler.h"
 #include "platform/controls/form.h"
 
@@ -20,10 +22,12 @@ public:
     void CloseModule();
     void RunProgram(int program);
     TaskScheduler& Tasks() { return *tasks_; }
+    NotificationArea& Notifications() { return *notifications_; }
 
     void AcClick(TObject* Sender);
     void AraChange(TObject* Sender);
     void AraKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
+    void BildirimlerClick(TObject* Sender);
     void FormCloseQuery(TObject* Sender, bool& CanClose);
 
     void WndProc(TMessage& message) override;
@@ -37,6 +41,8 @@ private:
     };
     void StartModule();
     void StartTasks();
+    void StartNotifications();
+    void EndNotifications();
     void MakeMenu();
     void AddOwnMenus(TMainMenu& menu);
     void ListWindows();
@@ -53,6 +59,8 @@ private:
     HostSession* session_ = nullptr;
     std::unique_ptr<ModuleLibrary> module_;
     std::unique_ptr<TaskScheduler> tasks_;
+    std::unique_ptr<NotificationArea> notifications_;
+    std::unique_ptr<TNotificationsForm> notificationList_;
     OfferedLibrary formBridge_{u"ZelvarFormBridge.dll"_s};
     std::vector<Program> programs_;
     TMenuItem* windows_ = nullptr;

@@ -42,6 +42,7 @@ void HostSession::LogIn(const Login& login) {
         throw;
     }
     RememberLogin(login.account);
+    Guarded(GiveSignOnNumbers);
 }
 
 void HostSession::LogOut() {

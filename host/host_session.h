@@ -5,6 +5,7 @@
 #include "framework/data/user_rights.h"
 #include "framework/foundation/library_slots.h"
 #include "host/office_database.h"
+#include "host/sign_on.h"
 #include "module/common/payroll_session.h"
 
 struct Login {
@@ -40,4 +41,5 @@ private:
     std::unique_ptr<TPG_VClass> session_;
     TRightsTree rights_;
     std::optional<Login> current_;
+    SignOn signOn_{[this] { return current_ ? &current_->account : nullptr; }};
 };

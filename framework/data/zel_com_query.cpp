@@ -1,5 +1,6 @@
 #include "framework/data/zel_com_query.h"
 
+#include "framework/data/query_workflow.h"
 #include "framework/data/record_locks_in_scripts.h"
 #include "framework/data/zel_field.h"
 #include "framework/data/zel_strings.h"
@@ -223,9 +224,16 @@ void AddLogin(MembersOf<Q>& table) {
         .Method(u"FloatToDB"_s, [](Q&, double value) { return FloatToDisplayStr(value); });
 }
 
+void AddWorkflow(MembersOf<Q>& table) {
+    table.Method(u"DoWorkPlaceBeforePost"_s, DoWorkPlaceBeforePost)
+        .Method(u"DoWorkPlaceAfterPost"_s, DoWorkPlaceAfterPost)
+        .Method(u"AddWorkplacePolicy"_s, [](Q&, const QString& TableName) { AddWorkplacePolicy(TableName); })
+        .Method(u"DropWorkplacePolicy"_s, [](Q&, const QString& TableName) { DropWorkplacePolicy(TableName); });
+}
+
 AutomationMembers QueryMembers() {
     MembersOf<Q> table(u"IZelJastrel"_s);
-    for (const auto add : {AddBrowsing, AddEditing, AddStatements, AddFields, AddSettings, AddLogin}) add(table);
+    for (const auto add : {AddBrowsing, AddEditing, AddStatements, AddFields, AddSettings, AddLogin, AddWorkflow}) add(table);
     return table;
 }
 

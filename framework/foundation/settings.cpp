@@ -112,7 +112,11 @@ QString GetDefaultKasaCode() {
 }
 
 int GetUserSsoId() {
+    // In another company of the payroll his number may be somebody else's.
+    const QString ownFirst = Session().TblWhrFN() == u"ISYERI"
+                                 ? u" ORDER BY CASE WHEN"_s + Session().WhereXValue() + u"THEN 0 ELSE 1 END"_s
+                                 : QString();
     const auto row = SelectRows(u"select SSOUSERID from REHKULLANP where  KULLANICI_NO="_s +
-                                QuotedSQLStr(QString::number(Session().Zelvar_User())));
+                                QuotedSQLStr(QString::number(Session().Zelvar_User())) + ownFirst);
     return row->IsEmpty() ? -1 : int(row->FieldByName(u"SSOUSERID")->AsInteger());
 }

@@ -33,8 +33,8 @@ TWFDBOpType StrToWFDBOpType(QStringView code) {
 }
 
 QString CallWorkFlowDll(const WorkflowPathRequest& request) {
-    using ShowPath = void(DataGlobal, int user, int module, int program, bool flag, QString& path, TObject* query,
-                          QString table, bool, bool, bool);
+    using ShowPath = void(DataGlobal, int user, int module, int program, quint8 recordState, QString& path,
+                          TObject* query, QString table, bool, bool, bool);
     const LibraryHandle library = LoadDll(CommonLibraryPath(u"WorkFlow.DLL"_s));
     if (!library) return {};
     struct Release {
@@ -44,7 +44,7 @@ QString CallWorkFlowDll(const WorkflowPathRequest& request) {
     QString path;
     if (const auto show = FindExport<ShowPath>(library, "PathGoster"))
         CallLibrary(library, [&] {
-            show(GetDataGlobal(), request.userNo, request.moduleNo, request.programNo, request.flag, path,
+            show(GetDataGlobal(), request.userNo, request.moduleNo, request.programNo, request.recordState, path,
                  request.query, request.table, request.flags[0], request.flags[1], request.flags[2]);
         });
     return path;

@@ -48,7 +48,7 @@ struct WorkflowPathRequest {
     int userNo = 0;
     int moduleNo = 0;
     int programNo = 0;
-    bool flag = false;
+    quint8 recordState = 0;
     TObject* query = nullptr;
     QString table;
     bool flags[3] = {};

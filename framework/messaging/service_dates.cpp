@@ -93,3 +93,12 @@ TDateTime ParseDateTimeByMask(const QString& mask, const QString& text) {
     }
     return date.Value();
 }
+
+QString FormatServiceMoment(TDateTime moment) { return FormatIsoDateTime(moment).replace(u'T', u' '); }
+
+TDateTime ParseServiceMoment(const QString& text) {
+    constexpr int lastYearOfNoDate = 2001;
+    constexpr qsizetype upToSeconds = 19;
+    const auto moment = IsoToDate(text.left(upToSeconds).replace(u'T', u' '));
+    return moment && DecodeDate(*moment).year > lastYearOfNoDate ? *moment : NoServiceDate;
+}

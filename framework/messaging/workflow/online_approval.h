@@ -1,0 +1,85 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "framework/messaging/service_dates.h"
+
+// The suite's approval service makes a pair of links for a user, by which he approves or rejects from a mail, and
+// writes his answer into our database.
+
+enum TApprovalType { KVKK_approval, Commincation_Approval, WorkFlow_Approval };
+enum class TApprovalStatus { Waiting, Red, Approve };
+
+// Where the answer is written.
+struct TErpFilter {
+    QString TableName;
+    QString ColumnName;
+    QString WhereStr;
+
+    QString Serialize() const;
+    static TErpFilter Deserialize(const QString& text);
+};
+
+struct TOnlineApproval;
+
+// Errors of the line, and a refusal of Generate or UpdateLink, are raised. An answer that is no JSON gives nothing.
+class TOnlineApprovalController {
+public:
+    TOnlineApprovalController(QString host, int port) : fhost(std::move(host)), Fport(port) {}
+
+    std::optional<std::vector<TOnlineApproval>> GetAll() const;
+    std::optional<TOnlineApproval> Generate(const TOnlineApproval& approval) const;
+    std::optional<TOnlineApproval> UpdateLink(const TOnlineApproval& approval) const;
+
+private:
+    QString Address(const QString& operation) const;
+    std::optional<TOnlineApproval> Post(const QString& operation, const TOnlineApproval& approval) const;
+
+    QString fhost;
+    int Fport;
+};
+
+struct TOnlineApproval {
+    TOnlineApproval();  // of the session's company and branch
+
+    int ID = -1;
+    QString COMPANY;
+    int BRANCHCODE = 0;
+    TApprovalType ISLEM_TIPI = WorkFlow_Approval;
+    TApprovalStatus DURUM = TApprovalStatus::Waiting;
+    TDateTime KAYITTARIHI = NoServiceDate;
+    TDateTime CEVAPTARIHI = NoServiceDate;
+    QString CEVAP_IP;
+    int PARENT_ID = 0;
+    QString HostUri;
+    QString RedLink;
+    QString ApproveLink;
+    TErpFilter ERPFilter;
+    TOnlineApprovalController OnlineApprovalController;
+    int USERID = -1;  // for whom the links are
+
+    static bool isEnabled();
+    // The service's own, with number and links.
+    std::optional<TOnlineApproval> GenerateLink() const { return OnlineApprovalController.Generate(*this); }
+    std::optional<TOnlineApproval> UpdateLink() const { return OnlineApprovalController.UpdateLink(*this); }
+
+    QString Serialize() const;
+    static TOnlineApproval Deserialize(const QString& text);
+};
+
+struct TOnlineApprovalResponse {
+    bool IsSuccess = false;
+    QString ErrorDescription;
+    QString ErrorCode;
+    QString Data;  // JSON
+
+    static TOnlineApprovalResponse Deserialize(const QString& text);
+};
+
+struct TOnlineApprovalGlobalSettings {
+    bool Acitve = false;
+    QString PublicUrl;
+
+    static TOnlineApprovalGlobalSettings Instance();  // read once for a database
+};

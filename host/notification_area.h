@@ -1,0 +1,29 @@
+#pragma once
+
+#include <deque>
+
+#include "framework/messaging/notification_message.h"
+#include "platform/components/timer.h"
+
+// The desktop's share of the notifications: it stores those that modules hand it, and looks for those of the user who
+// is logged in.
+class NotificationArea {
+public:
+    NotificationArea();
+    ~NotificationArea();
+
+    // Stored a moment later: its sender may be in a transaction of the company's tables, or hold their locks.
+    void Take(TNotificationMessage& message);
+    // Stores what was taken and looks for new ones, unless the session is in a transaction.
+    void Refresh();
+
+    Event<int /*unread*/> OnCount;
+
+private:
+    void StoreTaken();
+
+    TTimer timer_;
+    std::deque<std::unique_ptr<TNotificationMessage>> taken_;
+    bool refreshing_ = false;
+    bool failureTold_ = false;
+};
