@@ -155,7 +155,12 @@ bool IsVoucherPrintAllowed() {
 
 std::unique_ptr<TBaseARProvider> TARProviderFactory::createARProvider(const ProviderSetup& setup) {
     if (!IsMuhEnteg()) return std::make_unique<TLegacyProvider>(setup);
-    const QString right = GetUserRightYedek3(Session().Zelvar_Modul(), Session().Zelvar_Program());
-    if (IsMuhCevrimIci() ? right != u"H" : right == u"E") return std::make_unique<TOnlineARProvider>(setup);
+    if (WritesVouchers()) return std::make_unique<TOnlineARProvider>(setup);
     return std::make_unique<TOfflineARProvider>(setup);
+}
+
+bool TARProviderFactory::WritesVouchers() {
+    if (!IsMuhEnteg()) return false;
+    const QString right = GetUserRightYedek3(Session().Zelvar_Modul(), Session().Zelvar_Program());
+    return IsMuhCevrimIci() ? right != u"H" : right == u"E";
 }

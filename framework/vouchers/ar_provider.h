@@ -120,4 +120,5 @@ class TARProviderFactory {
 public:
     // The one that the session's switches and the user's rights ask for.
     static std::unique_ptr<TBaseARProvider> createARProvider(const ProviderSetup& setup);
+    static bool WritesVouchers();  // otherwise that one leaves staging rows
 };

@@ -7,6 +7,7 @@
 #include "framework/foundation/secrets.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "framework/product_lines/e_defter.h"
 #include "framework/vouchers/account_helpers.h"
 #include "framework/vouchers/procedure_arguments.h"
 #include "module/common/account_codes.h"
@@ -38,6 +39,7 @@ CompanyBooks::CompanyBooks(const TDataSet& Sirket, const QString& key, TDateTime
       connection_(login_) {
     if (login_) Connect(Sirket);
     if (!TakesLines()) return;
+    RequireOpenLedger();
     PreparePoster();
     transaction_.emplace(connection_.DataBase());
 }
@@ -59,6 +61,17 @@ void CompanyBooks::Connect(const TDataSet& Sirket) {
         currentAccounts_[DatabaseKey(code)] = {code, rows.FieldByName(u"M_KOD").ToText().trimmed()};
     }
     rows.Close();
+}
+
+void CompanyBooks::RequireOpenLedger() const {
+    RequireEDefterDateOpen(date_, *login_, branch_);
+    TMuhXQuery earlier(login_);
+    earlier.Find(Sql(u"SELECT DISTINCT TARIH FROM TBLMUHFIS WHERE ENTEGREFKEY = %1", key_));
+    for (; !earlier.Eof(); earlier.Next()) RequireEDefterDateOpen(earlier.DateOf(u"TARIH"), *login_, branch_);
+}
+
+QString CompanyBooks::AccountOfGaps() const {
+    return TakesLines() && TARProviderFactory::WritesVouchers() ? RoundingAccountOf(login_, branch_) : QString();
 }
 
 void CompanyBooks::PreparePoster() {

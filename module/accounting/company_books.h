@@ -35,7 +35,7 @@ struct CurrentAccountCredit {
 // A company that names no database, or whose session doesn't post, has books that take nothing.
 class CompanyBooks {
 public:
-    // Raises a warning when they cannot be reached.
+    // Raises a warning when they cannot be reached, or when the month of this voucher or of the earlier one is closed.
     CompanyBooks(const TDataSet& Sirket, const QString& key, TDateTime date);
     ~CompanyBooks();
 
@@ -45,6 +45,7 @@ public:
     bool LieWithPayroll() const { return TakesLines() && IsSessionsDatabase(login_); }
     int Branch() const { return branch_; }
     const QString& CashBox() const { return cashBox_; }
+    QString AccountOfGaps() const;  // that takes what a voucher lacks; empty where the lines only wait as they are
     const ChartAccount& Account(const QString& code);
     const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null when the code is none
 
@@ -54,6 +55,7 @@ public:
 
 private:
     void Connect(const TDataSet& Sirket);
+    void RequireOpenLedger() const;
     void PreparePoster();
     void CallCahar(const CurrentAccountCredit& credit, QChar operation);
 

@@ -32,7 +32,9 @@ constexpr int OtherText = -1488;
 }  // namespace
 
 TMuhAktar_Form::TMuhAktar_Form(TComponent* owner, int ModulNo, int ProgNo, bool Farkmi)
-    : TPFormChild(owner, ModulNo, ProgNo), FarkAktarimmi(Farkmi) {}
+    : TPFormChild(owner, ModulNo, ProgNo),
+      program_(Farkmi ? DifferenceProgram : MonthlyProgram),
+      FarkAktarimmi(Farkmi) {}
 
 TMuhAktar_Form* TMuhAktar_Form::AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, bool Farkmi) {
     PayrollSession().SetZelvar_Program(Farkmi ? DifferenceProgram : MonthlyProgram);
@@ -57,15 +59,24 @@ void TMuhAktar_Form::FormCreate(TObject* Sender) {
     KulKod->SetText(QString::number(Session().Zelvar_User()));
     nedtFarkYil->SetText(QString::number(current.year));
     nedtFarkAy->SetText(QString::number(current.month));
+    // The monthly program is another module's. Without it this one is the clerk's only way to the month's voucher.
+    Bordro->SetVisible(FarkAktarimmi);
+    if (PayrollSession().MerkezMi) ListCompanies(*SirketList, current);
+    ShowMode();
+}
+
+void TMuhAktar_Form::BordroClick(TObject*) {
+    FarkAktarimmi = Bordro->ItemIndex() == 0;
+    ShowMode();
+}
+
+void TMuhAktar_Form::ShowMode() {
     GrpFark->SetVisible(FarkAktarimmi);
     cbAsgariUcret->SetVisible(!FarkAktarimmi);
     GrpSirket->SetVisible(!FarkAktarimmi && PayrollSession().MerkezMi);
-    if (GrpSirket->Visible()) ListCompanies(*SirketList, current);
 }
 
-void TMuhAktar_Form::FormActivate(TObject*) {
-    PayrollSession().SetZelvar_Program(FarkAktarimmi ? DifferenceProgram : MonthlyProgram);
-}
+void TMuhAktar_Form::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(program_); }
 
 void TMuhAktar_Form::MasrafClick(TObject*) {
     for (TControl* control : std::initializer_list<TControl*>{Gider__1, LblGider, gider__2, KyReh, Gelir__1, LblGelir,
@@ -89,7 +100,7 @@ void TMuhAktar_Form::BitBtn2Click(TObject*) { SirketList->CheckAll(false); }
 void TMuhAktar_Form::IptalBnClick(TObject*) { Close(); }
 
 QStringList TMuhAktar_Form::Companies() const {
-    return SirketList->Items()->Count() > 0 ? CheckedCompanies(*SirketList) : QStringList{CurrentCompany()};
+    return !FarkAktarimmi && PayrollSession().MerkezMi ? CheckedCompanies(*SirketList) : QStringList{CurrentCompany()};
 }
 
 TransferOptions TMuhAktar_Form::Options() const {

@@ -19,6 +19,7 @@ public:
 
     void FormCreate(TObject* Sender);
     void FormActivate(TObject* Sender);
+    void BordroClick(TObject* Sender);
     void MasrafClick(TObject* Sender);
     void detay_rehberClick(TObject* Sender);
     void KyRehClick(TObject* Sender);
@@ -32,10 +33,12 @@ public:
     bool DoPrintMuhFis() override { return true; }
 
 private:
+    void ShowMode();
     QStringList Companies() const;
     TransferOptions Options() const;
     void CheckInput();
     bool MayReplaceVoucherOf(const QString& company);
 
-    const bool FarkAktarimmi;
+    const int program_;  // whose rights hold, whichever payroll is chosen
+    bool FarkAktarimmi;
 };

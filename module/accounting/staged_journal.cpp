@@ -34,15 +34,10 @@ QString PickAccountCode(const ItemAccount& mapping, const TransferredEmployee* e
 
 QString Money(double amount) { return FormatFloatText(amount, AmountDecimals()); }
 
-QString MissingAccount(const TransferredEmployee* employee, const StagingLine& line, const QString& itemName) {
-    const auto text = [](int number) { return GetTextById(number, PayrollTexts); };
-    QStringList parts;
-    if (employee) parts << u"Sicil No : "_s + employee->number;
-    parts << text(590) + u" :"_s + line.centre << text(1744) + QString::number(line.item.kind)
-          << text(1745) + QString::number(line.item.number);
-    if (!itemName.isEmpty()) parts << u'(' + itemName + u')';
-    parts << text(1746) + u"tanımsız"_s << text(1747) + Money(line.amount);
-    return parts.join(u' ');
+QString Named(const QStringList& employees) {
+    constexpr qsizetype most = 10;
+    return u"Sicil No : "_s + employees.mid(0, most).join(u", ") +
+           (employees.size() > most ? u" ve %1 kişi daha"_s.arg(employees.size() - most) : QString());
 }
 
 Enteg_rec FillEntegRec(const TMuhXQuery& row) {
@@ -185,7 +180,12 @@ bool StagedJournal::CreditCurrentAccount(StagingLine& line, const QString& code)
 void StagedJournal::WriteStagingLine(const TransferredEmployee* employee, const StagingLine& l) {
     // Sums and differences leave specks far below a cent.
     if (std::abs(l.amount) < 1e-6) return;
-    if (l.account.isEmpty()) return run_.Note(MissingAccount(employee, l, mappings_.NameOf(l.item)));
+    if (l.account.isEmpty()) {
+        Unbooked& unbooked = unbooked_[{l.item, l.centre}];
+        if (employee && !unbooked.employees.endsWith(employee->number)) unbooked.employees.append(employee->number);
+        unbooked.amount += l.amount;
+        return;
+    }
     const QString reference = FirstGiven({l.reference, u"ALACAK"_s});
     if (l.sharesExtra) costs_[{reference, l.account}] += l.amount;
 
@@ -248,12 +248,52 @@ void StagedJournal::Finish() {
         line.amount = -imbalance;
         WriteStagingLine(nullptr, line);
     }
-    if (const double imbalance = Imbalance(); imbalance != 0)
-        run_.Note(u"%1 işyerinin fişinde %2 tarafı %3 fazla."_s.arg(
-            payroll_.Month().company, imbalance > 0 ? u"borç"_s : u"alacak"_s, Money(std::abs(imbalance))));
+}
+
+QString StagedJournal::GapNote() const {
+    const double gap = Imbalance();
+    if (gap == 0) return {};
+    const QString account = books_.AccountOfGaps();
+    return u"DİKKAT: %1 işyerinin fişinde %2 tarafı %3 fazla."_s.arg(
+               payroll_.Month().company, gap > 0 ? u"borç"_s : u"alacak"_s, Money(std::abs(gap))) +
+           (account.isEmpty() ? QString() : u" Bu fark %1 yuvarlama hesabına yazıldı."_s.arg(account));
+}
+
+// One line for each cause, however many employees it touches: a message has room for few.
+QStringList StagedJournal::Omissions() const {
+    constexpr qsizetype most = 8;
+    const auto text = [](int number) { return GetTextById(number, PayrollTexts); };
+    QStringList lines;
+    for (const auto& [why, employees] : leftOut_) lines << why + u' ' + Named(employees);
+    for (const auto& [place, unbooked] : unbooked_) {
+        const auto& [item, centre] = place;
+        QStringList parts;
+        if (!unbooked.employees.isEmpty()) parts << Named(unbooked.employees);
+        if (!centre.isEmpty()) parts << text(590) + u" :"_s + centre;
+        parts << text(1744) + QString::number(item.kind) << text(1745) + QString::number(item.number);
+        if (const QString name = mappings_.NameOf(item); !name.isEmpty()) parts << u'(' + name + u')';
+        lines << (parts << text(1746) + u"tanımsız"_s << text(1747) + Money(unbooked.amount)).join(u' ');
+    }
+    if (lines.size() <= most) return lines;
+    return lines.first(most) << u"... ve hesabı tanımsız %1 kalem daha."_s.arg(lines.size() - most);
 }
 
 void StagedJournal::PostStagedLines() {
+    const QString gap = GapNote();
+    const QStringList omissions = Omissions();
+    try {
+        Post();
+    } catch (Exception& error) {
+        // A missing account is the usual reason why the books refuse a voucher.
+        error.SetMessage((QStringList{error.Message()} + omissions).join(u"\r\n"));
+        throw;
+    }
+    if (!gap.isEmpty()) run_.Note(gap);
+    // As one note, so that they leave room for the next company's.
+    if (!omissions.isEmpty()) run_.Note(omissions.join(u"\r\n"));
+}
+
+void StagedJournal::Post() {
     constexpr int started = 1732, done = 1734;
     const QString& company = payroll_.Month().company;
     std::vector<Enteg_rec> lines;

@@ -37,19 +37,30 @@ public:
     StagingLine CreditLine(const TransferredEmployee* employee, PayItem item) const;
     // A line on a current account goes to that one's account in the chart, and credits it. False when the code is none.
     bool CreditCurrentAccount(StagingLine& line, const QString& code);
-    // One without an amount is dropped, one without an account is named in the run's notes.
+    // One without an amount is dropped, one without an account is kept for the omissions.
     void WriteStagingLine(const TransferredEmployee* employee, const StagingLine& line);
+
+    void LeaveOut(const TransferredEmployee& employee, const QString& why) { leftOut_[why].append(employee.number); }
 
     // After the last employee: the extra cost, whole cents, and the rounding line.
     void Finish();
+    // The run's notes tell first what the voucher lacks, and then why.
     void PostStagedLines();
 
 private:
+    struct Unbooked {
+        QStringList employees;
+        double amount = 0;
+    };
+
     StagingLine NewStagingLine(PayItem item) const;
     void ApplyProvisionRule(StagingLine& line) const;
     void DeleteStagedRows() const;
     void DistributeExtraAmount();
     double Imbalance() const;
+    QString GapNote() const;
+    QStringList Omissions() const;
+    void Post();
 
     BatchRun& run_;
     const TransferredPayroll& payroll_;
@@ -62,7 +73,9 @@ private:
     const bool tracksProjects_;
     const bool creditsWithEmployeesReference_;
     bool entegbulundu = false;
-    std::map<std::pair<QString, QString>, double> costs_;  // by reference and account
+    std::map<std::pair<QString, QString>, double> costs_;       // by reference and account
+    std::map<std::pair<PayItem, QString>, Unbooked> unbooked_;  // by item and centre
+    std::map<QString, QStringList> leftOut_;                    // by the reason
     TZSPCall muhageckayit{nullptr};
 };
 

@@ -49,23 +49,14 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     CompanyBooks books(payroll.Sirket(), key, options.date);
     StagedJournal journal(run, payroll, options, books, key);
 
-    const qsizetype earlierNotes = run.Notes().size();
     const auto stage = [&](const TXQuery& row) {
         std::optional<TransferredEmployee> employee = payroll.Employee(row);
         if (!employee) return;
         if (employee->project.isEmpty()) employee->project = journal.Mappings().ProjectOf(employee->centre);
-        if (const QString why = WhyLeftOut(*employee); !why.isEmpty())
-            return run.Note(why + u" Sicil No : "_s + employee->number);
+        if (const QString why = WhyLeftOut(*employee); !why.isEmpty()) return journal.LeaveOut(*employee, why);
         StageEmployee(journal, payroll, options, *employee);
     };
     run.ForEachEmployee(payroll.EmployeesSql(), stage, u"ÇALIŞIYOR ... "_s);
-    // A missing account is the usual reason why the books refuse a voucher.
-    const QStringList notes = run.Notes().mid(earlierNotes, 10);
     journal.Finish();
-    try {
-        journal.PostStagedLines();
-    } catch (Exception& error) {
-        error.SetMessage((QStringList{error.Message()} + notes).join(u"\r\n"));
-        throw;
-    }
+    journal.PostStagedLines();
 }

@@ -33,7 +33,7 @@ public:
 
     // Answers with the notes.
     QStringList Transfer(TransferOptions options = {}, const BatchRun::Progress& progress = {}) {
-        options.date = CompanyMonth::Current(u"01"_s).LastDay();
+        if (options.date == 0) options.date = CompanyMonth::Current(u"01"_s).LastDay();
         BatchRun run(VoucherTransferJob(), progress);
         run.Together([&] { MuhasebeAktar(run, u"01"_s, options); });
         return run.Notes();

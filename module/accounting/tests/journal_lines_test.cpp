@@ -213,6 +213,9 @@ TEST_F(JournalLines, CurrentAccountsAreCreditedOnceByEveryRoad) {
         EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|20799.28"_s));
         EXPECT_THAT(Staged("KOD", "TIP = 3"), ElementsAre("300"));
     }
+    Set(u"ENTEGRASYON"_s, u"TUMKESINTI"_s);
+    Transfer();
+    EXPECT_THAT(credits(), ElementsAre(u"P-1001|A|2000"_s, u"P-1001|A|20799.28"_s));
 }
 
 TEST_F(JournalLines, TheNetOfAllowancesMayHaveItsOwnAccount) {
@@ -238,10 +241,14 @@ TEST_F(JournalLines, AMissingAccountIsNamedAndOnlyASmallGapIsRounding) {
         Do("DELETE FROM TBLHESAPDET WHERE TIP = 3; DELETE FROM KYKM_AD WHERE TIP = 3");
         AddLine(3, amount);
         const QStringList notes = Transfer({.roundingBase = 0.05});
-        EXPECT_THAT(notes.value(0).toStdString(),
+        ASSERT_EQ(notes.size(), rounding ? 1 : 2);
+        EXPECT_THAT(notes.back().toStdString(),
                     testing::ContainsRegex("Sicil No : 1001 .*Tip : 3 Sıra No : 1 .PROV KALEM"));
         EXPECT_EQ(Lines("SIRA_NO = 11"), std::vector<std::string>(rounding, "6|11|-0.03"));
-        EXPECT_EQ(notes.value(1), rounding ? QString() : u"01 işyerinin fişinde borç tarafı 0,07 fazla."_s);
+        EXPECT_EQ(
+            notes.front() ==
+                u"DİKKAT: 01 işyerinin fişinde borç tarafı 0,07 fazla. Bu fark 679-01-001 yuvarlama hesabına yazıldı.",
+            !rounding);
         EXPECT_EQ(Balance(), 0);
     }
     EXPECT_EQ(Balance(u"679"_s), -0.07);

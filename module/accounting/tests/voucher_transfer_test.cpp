@@ -118,6 +118,33 @@ TEST_P(EveryRoad, TheBooksMayLieInThePayrollsDatabase) {
     EXPECT_EQ(nets.front().toDouble(), Stored("TNET_UCRET"));
 }
 
+TEST_P(EveryRoad, AMonthWhoseLedgerIsClosedTakesNoVoucher) {
+    Transfer();
+    const QStringList books = AllOfTheBooks();
+    const auto refusal = testing::ThrowsMessage<Exception>(HasSubstr("1. aya ait e-defter dönemi kapalı"));
+    InBooks("INSERT INTO BFORMMAS (EDEFTERBELGEKONTROL) VALUES ('E')");
+    Books.Driver().Execute(Sql(u"INSERT INTO ZELVAR..TBLEDEFTER VALUES (%1, 1, 0, 2025, 1, 1)", Books.FileName()));
+    EXPECT_THAT([&] { Transfer(); }, refusal);
+    // Nor does it give up the one that it has.
+    if (GetParam() == Direct || GetParam() == AutomationServer)
+        EXPECT_THAT([&] { Transfer({.date = EncodeDate(2025, 2, 1)}); }, refusal);
+    EXPECT_EQ(AllOfTheBooks(), books);
+
+    EXPECT_NO_THROW(Transfer({.wageCode = u"ISCI"_s, .date = EncodeDate(2025, 2, 1)}));
+    InBooks("UPDATE BFORMMAS SET EDEFTERBELGEKONTROL = 'H'");
+    EXPECT_NO_THROW(Transfer());
+}
+
+TEST_P(EveryRoad, WhatAVoucherLacksIsToldBeforeTheManyWhoCauseIt) {
+    Do("DELETE FROM PERSDET1 WHERE TIP = 6 AND SIRA_NO = 10");
+    const QStringList notes = Transfer();
+    ASSERT_EQ(notes.size(), 2);
+    EXPECT_THAT(notes[0].toStdString(), testing::StartsWith("DİKKAT: 01 işyerinin fişinde borç tarafı"));
+    EXPECT_EQ(notes[0].contains(u"679-01-001"), Balance() == 0);
+    EXPECT_THAT(notes[1].toStdString(),
+                testing::MatchesRegex("Sicil No : 1001, 1002, .* kişi daha Tip : 6 Sıra No : 10 [^\n]*"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Books, EveryRoad,
                          testing::Values(BooksDesktop::Staging, BooksDesktop::Direct, BooksDesktop::StagingWithIdentity,
                                          BooksDesktop::AutomationServer));
@@ -211,6 +238,18 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
     EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax
     EXPECT_EQ(Balance(u"679"_s), 0);
+}
+
+TEST_F(VoucherTransfer, TheProgramAlsoTransfersTheMonthUnderItsOwnRight) {
+    Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
+    User.Box(mrOk);
+    InDialog<TMuhAktar_Form>(234, [](TMuhAktar_Form& form) {
+        form.Bordro->SetItemIndex(1);
+        EXPECT_FALSE(form.GrpFark->Visible());
+        ClickOn(*form.TamamBn);
+    });
+    EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlandı."_s));
+    EXPECT_THAT(Books.Rows(u"SELECT DISTINCT ENTEGREFKEY FROM TBLMUHFIS"_s), ElementsAre(u"ZPP202501001"_s));
 }
 
 TEST_F(VoucherTransfer, AHeadOfficeTransfersTheCompaniesThatAreChecked) {

@@ -86,7 +86,7 @@ constexpr Peculiarity Peculiarities[] = {
     // It makes the rules of distribution that a company lacks.
     {.program = 234,
      .needs = "INSERT INTO MASRAF_DAGIT (ISYERI, TIP, SIRA_NO) SELECT ISYERI, TIP, SIRA_NO FROM PERSDET WHERE TIP = 5 "
-              "AND DETAYKODU = 'GENEL'"},
+              "AND SIRA_NO < 36 AND DETAYKODU = 'GENEL'"},
     {.program = 256,
      .needs = "INSERT INTO SEMT (SEMT_ISIM, IL_KOD, ILCEID) VALUES ('MODA', '34', 4), ('ESEN', '34', 1)"},
     {.program = 262,
