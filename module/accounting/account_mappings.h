@@ -5,7 +5,7 @@
 
 #include "platform/runtime/text.h"
 
-enum ItemKind { NetPart = 0, Earning = 1, Allowance = 2, Deduction = 3, EmployerCost = 5, Liability = 6 };
+enum JournalItemKind { NetPart = 0, Earning = 1, Allowance = 2, Deduction = 3, EmployerCost = 5, Liability = 6 };
 
 struct PayItem {
     int kind = 0;

@@ -69,18 +69,18 @@ void CostLines::Add(Places& places, const Place& place) {
         same->weight += place.weight;
 }
 
-CostLines::Place CostLines::PlaceOf(const Attendance& attendance, double weight) const {
+CostLines::Place CostLines::PlaceOf(const CentreAttendance& attendance, double weight) const {
     return {attendance.centre, tracksProjects_ ? attendance.project : QString(), weight, true};
 }
 
 // What the rows leave of the item's days was worked at the employee's own centre.
 CostLines::Places CostLines::ByAttendance(PayItem item, double days) const {
     double all = 0;
-    for (const Attendance& row : employee_.attendance)
+    for (const CentreAttendance& row : employee_.attendance)
         if (row.item == item) all += row.value;
     Places places;
     double rest = 1;
-    for (const Attendance& row : employee_.attendance) {
+    for (const CentreAttendance& row : employee_.attendance) {
         const double base = row.isRatio ? all : days;
         if (row.item != item || base == 0) continue;
         Add(places, PlaceOf(row, row.value / base));
@@ -92,7 +92,7 @@ CostLines::Places CostLines::ByAttendance(PayItem item, double days) const {
 
 CostLines::Places CostLines::ByWorkedDays(PayItem item) const {
     Places places;
-    for (const Attendance& row : employee_.attendance)
+    for (const CentreAttendance& row : employee_.attendance)
         if (row.isWorkedDay && (row.isOfResearch || !IsResearchRemission(item))) Add(places, PlaceOf(row, row.value));
     return places;
 }

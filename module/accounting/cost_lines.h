@@ -22,7 +22,7 @@ private:
 
     static void Add(Places& places, const Place& place);
     Place OwnPlace(double weight) const { return {employee_.centre, employee_.project, weight}; }
-    Place PlaceOf(const Attendance& attendance, double weight) const;
+    Place PlaceOf(const CentreAttendance& attendance, double weight) const;
     Places ByAttendance(PayItem item, double days) const;
     Places ByWorkedDays(PayItem item) const;
     Places ByTally(PayItem item) const;

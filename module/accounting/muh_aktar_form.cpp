@@ -104,7 +104,7 @@ QStringList TMuhAktar_Form::Companies() const {
 }
 
 TransferOptions TMuhAktar_Form::Options() const {
-    constexpr ItemKind expenses[] = {Earning, Allowance, EmployerCost};
+    constexpr JournalItemKind expenses[] = {Earning, Allowance, EmployerCost};
     TransferOptions options{.wageCode = HesKod1->Text().trimmed(),
                             .date = ParseDate(muhtar->Text()).value_or(0),
                             .roundingBase = yuvbazi->AsFloat(),

@@ -15,7 +15,7 @@ struct PaidItem {
 };
 
 // Days or a ratio that an employee has spent at a cost centre.
-struct Attendance {
+struct CentreAttendance {
     PayItem item;
     QString centre;
     QString project;
@@ -48,7 +48,7 @@ struct TransferredEmployee {
     QString documentKind;
     double carriedDebt = 0;  // that was taken off his net pay
     std::span<const PaidItem> items;
-    std::span<const Attendance> attendance;
+    std::span<const CentreAttendance> attendance;
     MonthFigures month;
 };
 
@@ -83,7 +83,7 @@ private:
     MinimumWageSupport support_;
     // By the employee's number.
     std::map<QString, std::vector<PaidItem>> items_;
-    std::map<QString, std::vector<Attendance>> attendance_;
+    std::map<QString, std::vector<CentreAttendance>> attendance_;
     std::map<QString, MonthFigures> closedParts_;
     std::map<QString, double> carriedDebts_;
     std::map<QString, QString> projects_;

@@ -44,8 +44,9 @@ TEST_F(GeneralSessionTest, IsFilledFromTheRowsOfItsUnitAndBranch) {
        "(4, 2, 'H', 'H'), (5, 2, 'H', 'E'), (6, 1, 'H', 'E');"
        "INSERT INTO TBLHESKODESLES VALUES (-1, -1, 'A', '1', '2'), (2, 5, 'B', '1', '2'), (2, 3, 'C', '1', '2');"
        "INSERT INTO TBLFATUISK (SUBE_KODU, VERISK_HES_KOD_5) VALUES (5, '611');"
-       "INSERT INTO TBLCARIPARAM VALUES (2, 0, 2); INSERT INTO TBLSTOKPARAM VALUES (2, 0, 'E', 'H', 'E', 'E', 'E', "
-       "'A');"
+       "INSERT INTO TBLCARIPARAM VALUES (2, 0, 2);"
+       "INSERT INTO TBLSTOKPARAM (ISLETME_KODU, OZEL_MALIYET, C_YEDEK2, C_YEDEK5, C_YEDEK6, C_YEDEK7, C_YEDEK8) VALUES "
+       "(2, 'E', 'H', 'E', 'E', 'E', 'A');"
        "INSERT INTO TBLLOGPARAM (SUBE_KODU, LOGTUTULSUN) VALUES (5, '1')");
     Fill();
     EXPECT_TRUE(s_.ParamLoaded() && s_.MuhEnteg() && !s_.MuhCevrimIci() && s_.EsnekYapVarMi());
