@@ -11,6 +11,7 @@
 #include "framework/data/sql.h"
 #include "framework/forms/link_form_selection.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/shell.h"
 #include "framework/foundation/text_routines.h"
 #include "framework/messaging/lookup_user_ex.h"
 #include "framework/messaging/rest/base64_ansi.h"
@@ -62,10 +63,11 @@ void TfrmNotificationInput::DoAfterCreate() {
     tagEdit->TagBgColor = tagEdit->TagBorderColor = GetThemeAccentColor();
     tagEdit->BgColor = tagEdit->BorderColor = clWhite;
     ScrollBox1->SetColor(clWhite);
+    ScrollBox1->OnClick = [this](TObject*) { TryFocusControl(tagEdit); };
     for (const TXQuery& row : Rows(SQLWithNoLock(u"Select * From Sirketler30 Order By SIRKET"_s)))
         EdCompany->Items()->Add(UpperTurkish(row.Field(0)->AsString()));
     LoadFromMessage();
-    if (!readOnly_) return;
+    if (!readOnly_) return SetActiveControl(tagEdit);
     SetCaption(FNotificationMessage.NotifyTypeStr() + u" - "_s + FNotificationMessage.UserName());
     for (TControl* control :
          std::initializer_list<TControl*>{btnSend, tagEdit, rehKullaniciBtn, btnAddFile, edRelease, edReleaseTime})

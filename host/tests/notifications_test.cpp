@@ -62,7 +62,6 @@ TEST_F(Colleagues, ANotificationWithItsFileReachesItsRecipientAlone) {
         return true;
     });
     InMessage([](TfrmNotificationInput& form) {
-        form.tagEdit->SetFocus();
         Type(u"ışık "_s);
         form.EdTitle->SetText(u"Nisan'ın izinleri"_s);
         form.EdMessage->SetText(u"Şunlara\r\nbakar mısın?"_s);
