@@ -78,8 +78,9 @@ void TKidemHesap::CountHistory(const TDataSet& Kidem, const TDataSet& Sirket) {
         rows.RecSQL(TXQuery::SQLWithNoLock(Sql(
             u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)",
             Text(Sirket, u"ISYERI"), Text(Kidem, u"SICILNO"), exit.year, exit.month)));
+    // The table: to a branch the view would not show his service in the company that he was taken over from.
     QString sql =
-        Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'",
+        Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'",
             Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"));
     if (cutAtExit) sql += Sql(u" AND GIRISTAR <= %1", SqlDate(CikisTar));
     if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql + u" ORDER BY GIRISTAR"_s))) return;

@@ -56,7 +56,14 @@ private:
         exemptBase_ = row.Field(3)->AsFloat();
 
         // The current month's own pay is taxed before the notice pay.
-        if (FirstDayOfMonth(Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY")) > R.CikisTar) return;
+        const int year = Count(*P.Sirket, u"SIMDIKIYIL"), month = Count(*P.Sirket, u"SIMDIKIAY");
+        if (FirstDayOfMonth(year, month) > R.CikisTar) return;
+        // So is the year's, which the card learns only after he has left.
+        if (!hasMonth && exit_.year == year &&
+            row.RecSQL(
+                TXQuery::SQLWithNoLock(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1 AND YIL=%2 AND AY=%3 AND AYICI=0",
+                                           Raw(Employee()), year, month))))
+            taxedBase_ = row.Field(0)->AsFloat();
         CalculateBrut2Net(month_, P, {.SicilNo = sicilNo_});
         taxedBase_ += month_.gv_mat_hes;
         exemptBase_ += month_.ASGUCRGV_MAT;
@@ -191,7 +198,7 @@ private:
         pay_.IAsgUcrDV_IND += reduce(pay_.IDamga, stampTaxExemption);
 
         pay_.KNet = RoundAmount(pay_.Kbrut) - RoundAmount(pay_.KDamga);
-        pay_.INet = pay_.IBrut - pay_.IGv - pay_.IDamga;
+        pay_.INet = RoundAmount(pay_.IBrut) - RoundAmount(pay_.IGv) - RoundAmount(pay_.IDamga);
     }
 
     const PayrollParameters& P;
