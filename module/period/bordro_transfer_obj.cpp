@@ -7,6 +7,7 @@
 #include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/stored_severance_days.h"
 #include "module/period/copied_rows.h"
 #include "module/period/period_rights.h"
 #include "module/period/transferred_month.h"
@@ -92,6 +93,7 @@ struct Move {
 
     void ReopenCard() const {
         ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL WHERE %2", SqlDate(asked.GirisTarihi), New()));
+        ForgetStoredSeveranceDays(month.to);
     }
 
     // On SQL Server a family that the new record has, of its own or by the server's doing, stays.
@@ -102,12 +104,12 @@ struct Move {
         ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, Old(), NewKey()));
     }
 
+    // The identifier is the only way to what the document management keeps.
     void CopyDocuments() const {
         const auto keyOf = [](const EmployeeMonth& record) { return QString(record.company + u'_' + record.employee); };
-        ExecuteSql(
-            Sql(u"INSERT INTO EVRAK (TABLOTIPI,KOD,EVRAKTIPI,ACIKLAMA,KULID,DOSYAADI,BILGIBOYUT,BILGI) SELECT "
-                "TABLOTIPI,%1,EVRAKTIPI,ACIKLAMA,%2,DOSYAADI,BILGIBOYUT,BILGI FROM EVRAK WHERE KOD=%3",
-                keyOf(month.to), Session().Zelvar_User(), keyOf(month.from)));
+        ExecuteSql(Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK WHERE KOD=%4",
+                       Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,DOSYAADI,BILGIBOYUT,BILGI,EVRAKGUID,KAYITTAR"_s),
+                       keyOf(month.to), Session().Zelvar_User(), keyOf(month.from)));
     }
 
     // The row of the entry that the card shows; it is made when it is missing.
@@ -196,10 +198,12 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (from.Number() != to.Number()) CheckMonths();
 
     TXQuery card(nullptr);
-    if (!card.RecSQL(Sql(u"SELECT CIKISTAR FROM SICIL WHERE %1", from.ConditionOfEmployee())))
+    if (!card.RecSQL(Sql(u"SELECT CIKISTAR, GIRISTAR FROM SICIL WHERE %1", from.ConditionOfEmployee())))
         RaiseWarning(GetIdText(NoEmployeeText));
     const TDateTime leftOn = card.Field(0)->AsDateTime();
     const bool hasLeft = IsExit(leftOn);
+    if (!hasLeft && CikisTarihi < card.Field(1)->AsDateTime())
+        RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
     if (hasLeft && !Asks(u"Personel işten çıkmış. Tranfer etmek istiyor musunuz?"_s, true))

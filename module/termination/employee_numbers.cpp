@@ -72,8 +72,10 @@ struct Renumbering {
     void FollowWithService() const {
         const Raw begunAs(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, from));
         QStringList cards = {Of(to).text};
-        for (const TXQuery& card : Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1", begunAs)))
+        for (const TXQuery& card : Rows(Sql(u"SELECT ISYERI, SICILNO FROM TBLSICIL WHERE %1", begunAs))) {
+            DemandUnlockedCard(Text(card, u"ISYERI"), Text(card, u"SICILNO"));
             cards.append(Sql(u"ISYERI=%1 AND SICILNO=%2", Text(card, u"ISYERI"), Text(card, u"SICILNO")));
+        }
         cards.removeDuplicates();
         for (const QString& card : cards)
             for (const QString& table : WithFirstNumber)

@@ -5,7 +5,7 @@
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/bordro_global_queries.h"
-#include "module/common/employee_locks.h"
+#include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/carried_columns.h"
 #include "module/period/period_rights.h"
@@ -29,7 +29,9 @@ void AddCode(const QString& table, const QString& code) {
 }
 
 void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
-    DemandUnlockedCard(CurrentCompany(), spell.employee);
+    if (const EmploymentSpell card = EmploymentSpell::OnCard(spell.employee);
+        card.entry != spell.entry || (card.exit != 0 && spell.exit == 0))
+        ForgetStoredSeveranceDays(CompanyMonth::Current().Employee(spell.employee));
     ExecuteSql(Sql(u"UPDATE SICIL SET GIRISTAR=%1, CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5",
                    SqlDate(spell.entry), spell.exit != 0 ? SqlValue(SqlDate(spell.exit)) : SqlValue(Raw(u"NULL"_s)),
                    spell.reasonCode, spell.reason, Of(spell.employee)));
@@ -112,6 +114,12 @@ EmploymentChange::EmploymentChange(const EmploymentSpell& spell)
     for (const TXQuery& stored :
          Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=%2", Of(spell.employee), SqlDate(spell.entry))))
         exitBefore_ = DateOf(stored, u"CIKISTAR");
+}
+
+bool EmploymentChange::HidesCurrentMonth() const {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    return IsReentry() && spell_.entry > month.LastDay() && card_.entry <= month.LastDay() &&
+           !EndsBefore(card_.exit, month) && HasMonth(month);
 }
 
 void EmploymentChange::Follow(bool withDays) const {

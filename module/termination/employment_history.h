@@ -29,6 +29,9 @@ public:
     bool IsOfCard() const { return spell_.entry == card_.entry; }
     bool IsReentry() const { return spell_.entry > card_.entry; }
     bool IsNewExit() const { return IsOfCard() && spell_.exit > card_.exit; }
+    // Days and selections go by the card's entry: with one of a later month, what he has earned in this one goes
+    // unpaid.
+    bool HidesCurrentMonth() const;
 
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;

@@ -22,8 +22,7 @@ const ProgramForm<TFRM_TCKimlikRap> registration;
 
 const QString Cards =
     u"select ISYERI, SICILNO, ADI, SOYADI, MERNISNO, GRUP, KOD1, KOD2, KOD3, KOD4, KOD5, DETAY_KOD, GIRISTAR, "
-    u"CIKISTAR, "
-    "DOG_TARIH from SICIL"_s;
+    "CIKISTAR, DOG_TARIH from SICIL"_s;
 enum { CompanyField, NumberField, GroupField = 5, EntryField = 12, ExitField };
 enum { MatchesText = 376, AllDifferText = 1578, NamesDifferText, NameText, SurnameText, YearText, NoNumberText };
 

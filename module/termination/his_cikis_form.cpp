@@ -18,8 +18,22 @@
 #include "module/termination/his_cikis_form.form.inc"
 
 namespace {
+
 const ProgramForm<THisCikisForm> registration;
+
+// Without a filter the selection is everybody.
+bool IsConfirmed(const Leavers& leavers, TDateTime exit) {
+    if (leavers.count == 0) {
+        ShowMessageBox(u"Seçimde çıkışı yapılacak personel yok."_s + ListedNotes(leavers.leftOut), InformationMessage);
+        return false;
+    }
+    const QString question =
+        u"%1 personel %2 tarihinde işten çıkarılacak. Devam etmek istiyor musunuz?"_s.arg(leavers.count)
+            .arg(DateToText(exit));
+    return ShowMessageBox(question, QuestionMessage) == mrYes;
 }
+
+}  // namespace
 
 void THisCikisForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
@@ -41,15 +55,20 @@ void THisCikisForm::Ayrilis_koduChange(TObject*) {
 
 void THisCikisForm::RaporBtn1Click(TObject* Sender) {
     const QuickExit exit{EnteredDate(*tarih), Ayrilis_kodu->Text().trimmed(), ayrilis_nedeni->Text().trimmed()};
+    TTabSheet* const page = OnSorguPCont->ActivePage();
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     // The restrictions that stand in the list are the clerk's own.
     if (KisitLB->Items()->Count() == 0) Kolaykisitlar();
     TXQuery selection(nullptr);
     selection.SQL()->SetText(Sql(u"Select sicilno from sicilayotr Where isyeri=%1", CurrentCompany()));
     SetWhereClause_NoSheet(selection);
-    const BatchEnd end = RunBatch(*this, {.logKind = u"SICIL"_s},
-                                  [&](BatchRun& run) { RecordExits(run, selection.SQL()->Text(), exit); });
-    if (end != BatchEnd::NotRun) Close();
+    const QString numbers = selection.SQL()->Text();
+    const BatchEnd end = RunBatch(*this, {.logKind = u"SICIL"_s}, [&](BatchRun& run) {
+        if (IsConfirmed(FindLeavers(numbers, exit.date), exit.date)) RecordExits(run, numbers, exit);
+    });
+    // On the first page, the next click would put the quick filters in place of his own restrictions.
+    if (end == BatchEnd::NotRun) return OnSorguPCont->SetActivePage(page);
+    Close();
 }
 
 #include "moc_his_cikis_form.cpp"

@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 
@@ -135,7 +136,10 @@ void HrTransfer::Transfer(const TDataSet& employee) const {
     const int known = PersonOf(employee);
     const int person = Write(person_, employee, known > 0 ? std::optional(known) : std::nullopt);
     if (person <= 0) RaiseWarning(u"İK personel kaydı oluşturulamadı."_s);
-    ExecuteSql(Sql(u"UPDATE SICIL SET HRINTCODE=%1 WHERE ISYERI=%2 AND SICILNO=%3", person, Text(employee, u"ISYERI"),
-                   Text(employee, u"SICILNO")));
+    if (person != Count(employee, u"HRINTCODE")) {
+        const QString company = Text(employee, u"ISYERI"), number = Text(employee, u"SICILNO");
+        DemandUnlockedCard(company, number);
+        ExecuteSql(Sql(u"UPDATE SICIL SET HRINTCODE=%1 WHERE ISYERI=%2 AND SICILNO=%3", person, company, number));
+    }
     CopyEmployeeDocumentsToHr(employee, person);
 }

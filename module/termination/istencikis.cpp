@@ -5,6 +5,7 @@
 
 #include "framework/controls/zel_speed_button.h"
 #include "framework/data/unsaved_input.h"
+#include "module/common/employee_locks.h"
 #include "module/common/payroll_session.h"
 #include "module/common/workplace_number.h"
 #include "module/sgk_online/employment/toplu_bildirge_form.h"
@@ -188,7 +189,11 @@ void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
 void Tistencikis::gircikBeforePost(TObject*) {
     const EmploymentSpell spell = EmploymentSpell::OfRow(*gircik);
     CheckSpell(spell);
+    DemandUnlockedCard(CurrentCompany(), employee_);
     change_.emplace(spell);
+    if (change_->HidesCurrentMonth())
+        Refuse(*giris_tar,
+               u"Personelin bu ayda ödenecek günleri var. Sonraki bir aydaki girişini ay devrinden sonra kaydedin."_s);
     if (change_->IsReentry()) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);
@@ -216,6 +221,7 @@ void Tistencikis::gircikAfterPost(TObject*) {
 
 void Tistencikis::gircikBeforeDelete(TObject*) {
     if (ReadNumber(u"SELECT COUNT(*) FROM GIRCIK WHERE "_s + OfEmployee()) <= 1) Refuse(*giris_tar, OnlySpellText);
+    DemandUnlockedCard(CurrentCompany(), employee_);
     BeginSave(*gircik);
 }
 

@@ -13,6 +13,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/period_rights.h"
 
@@ -153,6 +154,8 @@ private:
         Columns card = CardOf(person);
         if (Text(Sicil, u"HESAP_1").trimmed().isEmpty() && Text(Sicil, u"IBAN_1").trimmed().isEmpty())
             card.merge(AccountToCome());
+        if (person.FieldByName(u"StartDate")->AsDateTime() > Sicil.FieldByName(u"GIRISTAR")->AsDateTime())
+            ForgetStoredSeveranceDays(month);
         QStringList assignments;
         for (const auto& [column, value] : card) assignments.append(column + u'=' + value.Text());
         ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", Raw(assignments.join(u',')), month.ConditionOfEmployee()));

@@ -9,32 +9,50 @@
 
 namespace {
 
+QString NumbersOf(const QString& condition) {
+    return Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 UNION SELECT SICILNO FROM SICIL WHERE %1", Raw(condition));
+}
+
 void RefuseLaterEntries(const QString& open, TDateTime exit) {
     constexpr qsizetype most = 20;
     QStringList late;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND GIRISTAR>%2 UNION SELECT SICILNO FROM SICIL WHERE %1 AND "
-                  "GIRISTAR>%2 ORDER BY 1",
-                  Raw(open), SqlDate(exit))))
+    for (const TXQuery& row : Rows(NumbersOf(open + Sql(u" AND GIRISTAR>%1", SqlDate(exit))) + u" ORDER BY 1"_s))
         late.append(Text(row, u"SICILNO"));
     if (late.isEmpty()) return;
     RaiseWarning(u"Ayrılış tarihi şu personelin giriş tarihinden önce: "_s + late.mid(0, most).join(u", ") +
                  (late.size() > most ? u" ve %1 kişi daha"_s.arg(late.size() - most) : QString()));
 }
 
+// The condition, for cards and history alike, of what the exit closes.
+QString OpenRowsOf(const QString& numbers, TDateTime exit, QStringList& leftOut) {
+    const QString company = CurrentCompany();
+    QString open = Sql(u"ISYERI=%1 AND SICILNO IN (%2) AND CIKISTAR IS NULL", company, Raw(numbers));
+    QStringList locked;
+    for (const TXQuery& row : Rows(NumbersOf(open))) try {
+            DemandUnlockedCard(company, Text(row, u"SICILNO"));
+        } catch (const EZelvarWarning& refusal) {
+            locked.append(Text(row, u"SICILNO"));
+            leftOut.append(refusal.Message());
+        }
+    if (!locked.isEmpty()) open += Sql(u" AND SICILNO NOT IN (%1)", locked);
+    RefuseLaterEntries(open, exit);
+    return open;
+}
+
 }  // namespace
+
+Leavers FindLeavers(const QString& numbers, TDateTime exit) {
+    Leavers leavers;
+    const QString open = OpenRowsOf(numbers, exit, leavers.leftOut);
+    leavers.count = int(ReadNumber(Sql(u"SELECT COUNT(*) FROM (%1) L", Raw(NumbersOf(open)))));
+    return leavers;
+}
 
 void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
     run.Together([&] {
-        const QString company = CurrentCompany();
-        QString open = Sql(u"ISYERI=%1 AND SICILNO IN (%2) AND CIKISTAR IS NULL", company, Raw(numbers));
-        QStringList locked;
-        for (const TXQuery& row : Rows(numbers))
-            if (const QString number = Text(row, u"SICILNO"); IsLeftOutAsLocked(run, company, number))
-                locked.append(number);
-        if (!locked.isEmpty()) open += Sql(u" AND SICILNO NOT IN (%1)", locked);
-
-        RefuseLaterEntries(open, exit.date);
+        QStringList leftOut;
+        const QString open = OpenRowsOf(numbers, exit.date, leftOut);
+        for (const QString& note : leftOut) run.Note(note);
         // The cards last: the selection may be by their exit date.
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),

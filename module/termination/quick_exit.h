@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QStringList>
+
 #include "platform/runtime/date_time.h"
 
 class BatchRun;
@@ -8,6 +10,13 @@ struct QuickExit {
     TDateTime date = 0;
     QString reasonCode, reason;
 };
+
+// What RecordExits would do, and its refusal.
+struct Leavers {
+    int count = 0;
+    QStringList leftOut;  // who, and why
+};
+Leavers FindLeavers(const QString& numbers, TDateTime exit);
 
 // Closes what is open of the history and the cards of the current company's employees whose numbers the select gives.
 // Their months keep their days. Refused as a whole when somebody entered after that date.

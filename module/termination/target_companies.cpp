@@ -43,12 +43,12 @@ QString SourceWageCode(TZelEdit& edit) {
 }
 
 bool RunCopy(TBasisZelForm& form, const QString& doneText, const std::function<void(BatchRun&)>& steps) {
-    QStringList lines = {doneText};
+    QString notes;
     const BatchEnd end =
         RunBatch(form, {.right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
             steps(run);
-            lines += run.Notes();
+            notes = ListedNotes(run.Notes());
         });
-    if (end == BatchEnd::Done) ShowMessageBox(lines.join(u"\r\n"), InformationMessage);
+    if (end == BatchEnd::Done) ShowMessageBox(doneText + notes, InformationMessage);
     return end == BatchEnd::Done;
 }

@@ -6,6 +6,7 @@
 #include "module/termination/tests/leaving_desktop.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/local_smtp_server.h"
+#include "tests/support/locked_cards.h"
 
 namespace {
 
@@ -170,29 +171,69 @@ TEST_F(History, AnExitLeadsToItsDeclaration) {
     EXPECT_TRUE(declarations.CBSgkGonder->Checked());
 }
 
-TEST_F(History, AQuickExitClosesOnlyWhatIsOpenOrNothing) {
+TEST_F(History, WhoComesBackInTheMonthIsPaidForBothSpellsAndLosesTheDaysSetForHisExit) {
+    Do("UPDATE TBLKIDEM SET CALG = 730, IHBG = 99 WHERE SICILNO = '1007'");
+    Return("1007", "22012025");
+    EXPECT_EQ(Paid("1007"), u"25|25000");
+    Leave("1007", "22012025", "30012025");
+    Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
+    // 2 May 2023 to 15 January 2025, and nine days.
+    EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 1, 30)), 625 + 9);
+    EXPECT_EQ(One("SELECT IHBG FROM TBLKIDEM WHERE SICILNO = '1007'"), u"0");
+
+    // A corrected date is the same exit.
+    Do("UPDATE TBLKIDEM SET CALG = 730 WHERE SICILNO = '1007'");
+    Leave("1007", "22012025", "29012025");
+    EXPECT_EQ(ServiceOf("1007", EncodeDate(2025, 1, 29)), 730);
+}
+
+TEST_F(History, NeitherALockedCardNorThePayOfThisMonthGivesWayToAnEntry) {
+    LockCard(u"01"_s, u"1014"_s);
+    const QStringList before = Everything();
+    for (const auto& [employee, refusal] : {std::pair{"1014", "Personel 1014"}, {"1007", "ödenecek günleri var"}}) {
+        auto& form = Show(employee, "03022025");
+        User.Box(mrOk);
+        Press("F5");
+        EXPECT_THAT(LastMessage(), HasSubstr(refusal));
+        Press("F6");
+        form.Close();
+    }
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     const auto run = [&](const char* date) {
         auto& form = Open<THisCikisForm>(198);
         Enter(*form.sicilno1, "1006");
         Enter(*form.sicilno2, "1011");
         form.tarih->SetText(QString::fromUtf8(date));
         form.Ayrilis_kodu->SetText(u"17"_s);
-        User.Box(mrOk);
         ClickOn(*form.RaporBtn1);
     };
+    LockCard(u"01"_s, u"1009"_s);
     const QStringList before = Everything();
+    User.Box(mrOk);
     run("05.01.2025");
     EXPECT_THAT(LastMessage(), HasSubstr("giriş tarihinden önce: 1011"));
+    User.Box(mrNo);
+    run("20.01.2025");
+    EXPECT_THAT(LastMessage(), testing::StartsWith("4 personel 20.01.2025 tarihinde"));
     EXPECT_EQ(Everything(), before);
 
     const QStringList lines = Tables(u"TBLSICILAY TBLPUANTAJ"_s);
+    User.Box(mrYes).Box(mrOk);
     run("20.01.2025");
+    EXPECT_EQ(User.Shown.back(), Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1009"_s));
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s}) {
         EXPECT_THAT(
             Rows(u"SELECT ISYERI, SICILNO FROM %1 WHERE CIKISTAR='2025-01-20' AND AYRILIS_KODU='17'"_s.arg(table)),
-            testing::UnorderedElementsAre(u"01|1006", u"01|1008", u"01|1009", u"01|1010", u"01|1011"));
+            testing::UnorderedElementsAre(u"01|1006", u"01|1008", u"01|1010", u"01|1011"));
     }
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s), lines);
+
+    User.Box(mrOk);
+    run("21.01.2025");
+    EXPECT_THAT(LastMessage(), HasSubstr("çıkışı yapılacak personel yok"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "module/termination/mir2_hr_form.h"
 #include "module/termination/tests/leaving_desktop.h"
 #include "platform/data/embedded/definition.h"
+#include "tests/support/locked_cards.h"
 
 namespace {
 
@@ -74,9 +75,11 @@ TEST_F(HumanResources, EachCardHasOnePersonHoweverOftenItGoes) {
     EXPECT_EQ(One("SELECT KOD, DOSYAADI FROM EVRAK WHERE KOD LIKE 'TPERSONEL%'"), u"TPERSONEL_2|a.pdf");
 }
 
-TEST_F(HumanResources, WhoFailsLeavesNothingBehindAndIsNamed) {
+TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
+    LockCard(u"01"_s, u"1002"_s);
     Break(u"SICILNO='1003'"_s);
-    Transfer("01", "1003", "1004");
+    Transfer("01", "1002", "1004");
+    EXPECT_THAT(LastMessage(), HasSubstr(LockedCardText(u"01"_s, u"1002"_s).toStdString()));
     EXPECT_THAT(LastMessage(), HasSubstr("1003 Nolu sicil aktarilamadi"));
     EXPECT_EQ(One("SELECT EXTCODE FROM TPERSONEL"), u"1004");
     EXPECT_EQ(One("SELECT SEHIR FROM TADRES"), u"CORK");
@@ -127,7 +130,10 @@ TEST_F(Plants, NewPeopleGetACardAndAMonthAndTheOthersChangeOnlyOnDemand) {
     EXPECT_EQ(WagePaid("3001"), 33000);
     EXPECT_EQ(Everything(u"ISYERI='02'"_s) + Tables(u"TBLSICIL TBLPUANTAJ"_s, u"SICILNO<'3'"_s), known);
 
+    LockCard(u"01"_s, u"3001"_s);
+    Change(u"UPDATE person SET Salary = 1 WHERE pno = '3001'"_s);
     Import(1);
+    EXPECT_EQ(WagePaid("3001"), 33000);
     EXPECT_EQ(One("SELECT SOYADI, BANKA_1, HESAP_1 FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"),
               u"YENİSOY|"_s + account);
     EXPECT_EQ(WagePaid("1001"), 45000);

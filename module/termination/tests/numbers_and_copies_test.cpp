@@ -8,6 +8,7 @@
 #include "module/termination/hmir_gir_form.h"
 #include "module/termination/par_kopya_form.h"
 #include "module/termination/tests/leaving_desktop.h"
+#include "tests/support/locked_cards.h"
 
 namespace {
 
@@ -40,6 +41,20 @@ protected:
             User.Box(mrOk);
             ClickOn(*form.tamambtn);
         });
+    }
+    // To the second company, under the same number behind a T.
+    void Transfer(const char* employee, const char* exit = "31.01.2025") {
+        BecomeHeadOffice();
+        User.Form([&](TForm& dialog) {
+            auto& form = dynamic_cast<TfrmTopMirTran&>(dialog);
+            Enter(*form.sicilno1, employee);
+            form.yeniisyeri->SetText(u"02"_s);
+            form.ysicilseri->SetText(u"T"_s);
+            form.cikistar->SetText(QString::fromUtf8(exit));
+            User.Box(mrOk);
+            ClickOn(*form.RaporBtn1);
+        });
+        MirMainForm->RunProgram(*FindProgram(250));
     }
 };
 
@@ -116,6 +131,43 @@ TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
     ASSERT_TRUE(log.open(QIODevice::ReadOnly));
     EXPECT_EQ(log.readAll().count('\n'), 2);
     EXPECT_EQ(ReadText(u"SELECT ADI FROM SICIL WHERE SICILNO='1003' ORDER BY ISYERI"_s), u"ÇİĞDEM");
+}
+
+TEST_F(NewNumbers, WhoIsTransferredKeepsHisServiceAndHisDocuments) {
+    Do("INSERT INTO EVRAK (TABLOTIPI, KOD, DOSYAADI, EVRAKGUID) VALUES (3, '01_1009', 'a.pdf', 'G1')");
+    Transfer("1009");
+    EXPECT_EQ(One("SELECT DOSYAADI, EVRAKGUID FROM EVRAK WHERE KOD = '02_T1009'"), u"a.pdf|G1");
+
+    // As the clerk of the branch sees it: since 18 March 2024.
+    Company->MerkezMi = false;
+    Company->SetIsYeri(u"02"_s);
+    Company->ZelSessionAyarla(true);
+    TXQuery Kidem(nullptr);
+    ASSERT_TRUE(Kidem.RecSQL(u"SELECT * FROM KIDEM WHERE SICILNO='T1009'"_s));
+    for (const char basis : {'B', 'G'}) {
+        Change(Sql(u"UPDATE KIDHESAP SET YEDEK1=%1", basis));
+        EXPECT_EQ(CompanySeverance(u"02"_s).Of(Kidem, EncodeDate(2025, 3, 17), CompanySeverance::Stored).KCalg, 365)
+            << basis;
+    }
+}
+
+TEST_F(NewNumbers, ALockedCardOrAFailureLeavesHimWhereHeWas) {
+    Transfer("1002");
+    LockCard(u"01"_s, u"1001"_s);
+    LockCard(u"02"_s, u"T1002"_s);
+    const QStringList before = Everything();
+    Renumber("1001", "2001");
+    EXPECT_THAT(LastMessage(), HasSubstr(LockedCardText(u"01"_s, u"1001"_s).toStdString()));
+    Renumber("1002", "2002");
+    EXPECT_THAT(LastMessage(), HasSubstr(LockedCardText(u"02"_s, u"T1002"_s).toStdString()));
+    Transfer("1001");
+    EXPECT_THAT(LastMessage(), HasSubstr(LockedCardText(u"01"_s, u"1001"_s).toStdString()));
+    Transfer("1011", "05.01.2025");
+    EXPECT_THAT(LastMessage(), HasSubstr("giriş tarihinden önce"));
+    Break(u"INSERT INTO TBLSICILGECMIS"_s);
+    Transfer("1003");
+    EXPECT_THAT(LastMessage(), HasSubstr("1003 kodlu sicil transfer edilemedi"));
+    EXPECT_EQ(Everything(), before);
 }
 
 class Copies : public LeavingDesktop {

@@ -101,6 +101,17 @@ TEST_F(SeverancePrograms, ExtrasCountForSeveranceAndForNoticeOnlyWhereTheRulesSa
     }
 }
 
+TEST_F(SeverancePrograms, NoticePayOfTheComingMonthIsTaxedOnTopOfTheYearAndAddsUp) {
+    Career("2024-03-02", 30001);
+    Do("UPDATE KIDHESAP SET IHBARGVER = 'E'");
+    Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1001'");
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    Enter(*form.CikisTar, "03022025");
+    // 28 days give 28,000.93, all in the bracket of 20 % from 158,000 to 330,000; the stamp tax is 212.53.
+    EXPECT_EQ(form.IGv->Text(), u"5.600,19");
+    EXPECT_EQ(form.INet->Text(), u"22.188,21");
+}
+
 TEST_F(SeverancePrograms, TheStandardDiscountsFromRetirement) {
     Career("2022-01-31", 60000);
     Do("UPDATE TBLSICIL SET EMEKLILIK_TARIHI = '2035-01-29' WHERE SICILNO = '1001'");
@@ -182,6 +193,16 @@ TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
     const char* amounts = "SELECT ISYERI, TUTAR, COUNT(*) FROM TBLKIDEMPUA WHERE TIP=2 GROUP BY ISYERI, TUTAR";
     EXPECT_EQ(One(amounts),
               u"01|2000|"_s + One("SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI='01' AND HESAPKODU='AYLIK'"));
+
+    const char* two = "SELECT TUTAR FROM TBLKIDEMPUA WHERE TIP=2 AND SICILNO IN ('1001','1006') ORDER BY SICILNO";
+    Do("UPDATE TBLKIDEMPUA SET TUTAR=777 WHERE TIP=2 AND SICILNO='1006'");
+    Enter(*form.SiraNo2, "1");
+    Enter(*form.YardimAy, "12");
+    EXPECT_THAT(Select(two), ElementsAre(u"6000", u"777"));
+    Enter(*form.SiraNo2, "1");
+    Enter(*form.YardimIsci, "0");
+    Press("F5");
+    EXPECT_THAT(Select(two), ElementsAre(u"0", u"0"));
 
     Enter(*form.SiraNo2, "1");
     User.Box(mrYes);
