@@ -25,7 +25,7 @@ const Reason OnAnotherDocument{u"25"_s, u"Diğer Belge/Kanun Türlerinden Gün T
 int Whole(double days) { return int(RoundHalfEven(days)); }
 double PerDay(double amount, double days) { return days == 0 ? 0 : amount / days; }
 
-// The missing-day entries that begin in a month.
+// The missing-day entries of a month.
 struct Absence {
     double days = 0;
     QSet<QString> codes;
@@ -45,13 +45,22 @@ struct Work {
     bool hasSpecialWork = false;  // of any document but the ordinary one
 };
 
+// An entry that runs over the month's bounds counts by the calendar, as on the premium document. It ends with the day
+// of return.
+double DaysWithin(const TDataSet& entry, YearMonth month) {
+    const TDateTime first = DateOf(entry, u"BASTAR"), back = DateOf(entry, u"BITTAR"), nextMonth = month.LastDay() + 1;
+    if (first >= month.FirstDay() && back <= nextMonth) return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
+    return std::min(back, nextMonth) - std::max(first, month.FirstDay());
+}
+
 struct MonthRecords {
     MonthRecords(const CompanyMonth& month, char document) {
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR BETWEEN %2 AND %3",
+             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR <= %3 AND "
+                      "(BASTAR >= %2 OR BITTAR > %2)",
                       month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
             Absence& absence = absences[Text(row, u"SICILNO")];
-            absence.days += Amount(row, u"ISGUNU") + Amount(row, u"HAFTATATILI");
+            absence.days += DaysWithin(row, month);
             absence.codes += Text(row, u"IZINNEDKOD").trimmed();
         }
         const Raw counts(u"AYICI = 0 AND TIP IN (1, 2) AND SSK_GUN <> 'H'"_s);
@@ -246,7 +255,6 @@ void EmployeeLines::ListRemissions() {
         Add(days, WithMovements(OtherReasons), EarningsByDays());
 }
 
-// Entries of the month before that reach into this one count as well, as on the premium document.
 QString EmployeeLines::DeriveReasonCode() const {
     const CompanyMonth& month = payroll_.month;
     const MissingDays missing = GetMissingDayReason(month.company, employee_, month.year, month.month);

@@ -1,5 +1,7 @@
 #include "framework/controls/zel_combo_box.h"
 #include "framework/reports/rapor_yapisi.h"
+#include "module/engine/calculation/calculate_brut2net.h"
+#include "module/period/within_month.h"
 #include "module/sgk_forms/aylik_ssk_form.h"
 #include "module/sgk_forms/diz_pus.h"
 #include "module/sgk_forms/dort_aylik_eksik.h"
@@ -88,6 +90,28 @@ TEST_F(Lists, AClosedMonthsMissingDaysAreThoseThatItShowedWhileItWasOpen) {
     }
 }
 
+TEST_F(Lists, AnAbsenceOverSeveralMonthsIsMissingInEachWithItsOwnDays) {
+    Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
+    for (const char* number : {"1002", "1003"}) Hire(QString::fromLatin1(number));
+    Pay(u"1001"_s, Wage, 21, 21000);
+    Absent(u"1001"_s, u"2024-02-25"_s, u"2024-03-11"_s, 15, u"01"_s);
+    Pay(u"1002"_s, Wage, 24, 24000);
+    Absent(u"1002"_s, u"2024-03-25"_s, u"2024-07-15"_s, 112, u"01"_s);
+    Pay(u"1003"_s, Wage, 0, 0);
+    Absent(u"1003"_s, u"2024-02-10"_s, u"2024-04-10"_s, 60, u"21"_s);
+    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"EksikGunSay[1]", "10"}, {"EksikGunSay[2]", "7"}});
+
+    for (const bool isClosed : {false, true}) {
+        if (isClosed) Transfer();
+        auto& form = Open<TDortAylikEksik>(204);
+        for (TZelEdit* month : {form.Ay__1, form.Ay__2}) month->SetText(u"3"_s);
+        Expect(Print(form).at(0),
+               {{"gsay1", "10"}, {"EksikN1", "01"}, {"gsay2", "7"}, {"gsay3", "31"}, {"EksikN3", "21"}});
+        form.Close();
+        Settle();
+    }
+}
+
 TEST_F(Lists, MissingDaysHavePagesAndTotalsOfEachCompanyAndNoneOfAnotherYear) {
     AddCompany();
     HireMany(21, u"2020-01-01"_s);
@@ -120,6 +144,34 @@ TEST_F(Lists, DaysUndergroundAreMissingOnTheOrdinaryDocumentAndTheOthersOnTheirs
     Expect(Print(form).at(0), {{"gsay1", "11"}, {"EksikN1", "25"}, {"gsay2", ""}});
     form.CBMaden->SetItemIndex(0);
     Expect(Print(form).at(0), {{"gsay1", "21"}, {"EksikN1", "25"}, {"gsay2", ""}});
+}
+
+TEST_F(Lists, NotionalServiceAndResearchHaveDocumentsOfTheirOwn) {
+    enum { Notional = 1, Research, Ordinary };
+    const struct {
+        char work;
+        int ordinaryDays, specialDays, absentDays, document;
+        const char* lines;  // days:code
+    } cases[] = {{'I', 20, 10, 0, Notional, "21:25"}, {'I', 20, 10, 0, Research, ""},
+                 {'I', 19, 10, 2, Notional, "21:13"}, {'I', 19, 10, 2, Ordinary, "10:13 2:01"},
+                 {'A', 20, 10, 0, Research, "21:25"}, {'A', 19, 10, 2, Ordinary, "10:13 2:01"},
+                 {'A', 0, 29, 2, Research, "2:01"},   {'A', 0, 29, 2, Ordinary, ""},
+                 {'A', 0, 30, 0, Research, ""}};
+    auto& form = Open<TDortAylikEksik>(204);
+    for (const auto& each : cases) {
+        Change(Sql(u"UPDATE TBLHESAPDET SET MADEN = %1 WHERE SIRA_NO = 4; DELETE FROM TBLSICIZIN", each.work));
+        Pay(u"1001"_s, Wage, each.ordinaryDays, each.ordinaryDays * 1000);
+        Pay(u"1001"_s, Underground, each.specialDays, each.specialDays * 1000);
+        if (each.absentDays > 0) Absent(u"1001"_s, u"2024-03-04"_s, u"2024-03-06"_s, each.absentDays, u"01"_s);
+        form.CBMaden->SetItemIndex(each.document);
+        Printed.Pages.clear();
+        QStringList lines;
+        for (const PrintedForms::SentPage& page : Print(form))
+            for (const std::string line : {"1", "2", "3"})
+                if (const QString days = page[("gsay" + line).c_str()].trimmed(); !days.isEmpty())
+                    lines += days + u':' + page[("EksikN" + line).c_str()];
+        EXPECT_EQ(lines.join(u' ').toStdString(), each.lines) << "case " << &each - cases;
+    }
 }
 
 TEST_F(Lists, TheTextFormOfMissingDaysNumbersItsPagesAndLeavesWholeMonthsOut) {
@@ -158,6 +210,29 @@ TEST_F(Lists, DaysBasesAndMissingDaysAreThoseOfThePremiumDocument) {
     const QStringList summary = RowsOf(RunReport(Open<TOnSorguForm>(155)));
     EXPECT_EQ(Columns(summary.at(7), 6, 7), u"51|2");
     EXPECT_EQ(Columns(summary.at(16), 12, 14), u"54.500,55|20,00|10.900,11");
+}
+
+TEST_F(Lists, TheClosedPeriodsOfAMonthCountWithTheOpenOne) {
+    Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
+    Pay(u"1001"_s, Wage, 10, 10000);
+    BatchRun run(MonthTransferJob());
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    FollowCompanyPeriod();
+    Employ(u"1001"_s, u"2020-01-01"_s, u"2024-03-25"_s, u"03"_s);
+    Pay(u"1001"_s, Wage, 11, 13100);
+    Absent(u"1001"_s, u"2024-03-14"_s, u"2024-03-18"_s, 4, u"01"_s);
+    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"GUNSAY[1]", "21"}, {"MalulMat", "23.100,00"}});
+    Expect(Print(Open<TOnSorguForm>(199)).at(0), {{"CalismaGun2", "21"}, {"UcretTutar2", "23.100,00"}});
+    Expect(Print(Open<TOnSorguForm>(204)).at(0), {{"gsay1", "4"}, {"gpek1", "1.100,00"}, {"gsay2", ""}});
+    const QStringList summary = RowsOf(RunReport(Open<TOnSorguForm>(155)));
+    EXPECT_EQ(Columns(summary.at(7), 6, 6), u"21");
+    EXPECT_EQ(Columns(summary.at(16), 12, 12), u"23.100,00");
+}
+
+TEST_F(Lists, PayThatCannotBeCalculatedIsNotDeclaredAsNone) {
+    Write(u"DELETE FROM TBLSICILEK");
+    Absent(u"1001"_s, u"2024-03-04"_s, u"2024-03-06"_s, 2, u"01"_s);
+    EXPECT_THROW(Open<TDortAylikEksik>(204).RaporBtn1Click(nullptr), EPayrollError);
 }
 
 // --- The labour force ---

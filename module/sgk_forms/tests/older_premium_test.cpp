@@ -7,7 +7,7 @@ namespace {
 
 class OlderPremium : public FormsDesktop {
 protected:
-    explicit OlderPremium(int month = 5) : FormsDesktop(2008, month) {
+    explicit OlderPremium(int month = 5, int year = 2008) : FormsDesktop(year, month) {
         Write(
             u"UPDATE TBLGLOB SET ASG_UCRET = 608.40, SSK_TAB = 608.40, SSK_TAV = 3954.60; "
             "UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H', UCRETI = 900");
@@ -136,6 +136,23 @@ TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
            {{"PrimEKaz[1]", "150,00"}, {"GUNSAY[1]", ""}, {"SBT_Mahiyet[2]", "X"}, {"SBT_AY", "5"}});
 }
 
+// The floor of the premium lay above the minimum wage, and the employer bore the difference.
+class OlderPremiumOf2004 : public OlderPremium {
+protected:
+    OlderPremiumOf2004() : OlderPremium(4, 2004) {
+        Write(u"UPDATE TBLGLOB SET ASG_UCRET = 423, SSK_TAB = 549.60, SSK_TAV = 2748.15");
+        Employ(u"1001"_s, u"2003-01-01"_s);
+        Pay(u"1001"_s, Wage, 20, 300);
+    }
+};
+
+TEST_F(OlderPremiumOf2004, UnderLaw5073TheFloorIsTheMinimumWage) {
+    auto& form = Open<TAylikPrimBilFrm>(221);
+    Expect(Print(form).at(0), {{"PrimEKaz[1]", "366,40"}});
+    form.AsgariUcret->SetItemIndex(1);
+    Expect(Print(form).at(0), {{"PrimEKaz[1]", "300,00"}});
+}
+
 class OlderPremiumWithRemission : public OlderPremium {
 protected:
     OlderPremiumWithRemission() : OlderPremium(8) {
@@ -157,6 +174,13 @@ TEST_F(OlderPremiumWithRemission, AMembersLeaveStandsApartAndHeCountsWithoutAny)
                 ElementsAre(u"01 00000 VELİ PEK=900.00 GUN=30",
                             u"01 00000 2001 PEK=0.00 GUN=0 UCRETLIIZINGUN=5 UIPEK=150.00 EKSIKGUNNEDENI=13",
                             u"01 14447 2001 PEK=750.00 GUN=25 EKSIKGUNNEDENI=13"));
+}
+
+TEST_F(OlderPremiumWithRemission, DaysThatAreNeitherRemittedNorLeaveAreMissing) {
+    Pay(u"2001"_s, Wage, 20, 600);
+    Pay(u"2001"_s, PaidLeave, 5, 150);
+    Expect(Print(Open<TOnSorguForm>(204)).at(0),
+           {{"gsay1", "6"}, {"EksikN1", "13"}, {"gpek1", "30,00"}, {"gsay2", ""}});
 }
 
 }  // namespace
