@@ -11,6 +11,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/shell/batch_window.h"
 #include "module/shell/program_table.h"
 #include "module/shell/pzel_form.h"
 #include "platform/controls/standard.h"
@@ -43,6 +44,7 @@ void TZuvuOnSorguForm::FormCreate(TObject* Sender) {
 
 // A second report of the same form has the company at its head once, as the first had.
 void TZuvuOnSorguForm::RaporBtn1Click(TObject* Sender) {
+    ShowStatus(*this, {});  // a refusal of the last try
     TOnSorguForm::RaporBtn1Click(Sender);
     if (!HeaderStr.contains(CompanyHeaderText)) HeaderStr += CompanyHeaderText;
     RaporBtn1->SetFocus();

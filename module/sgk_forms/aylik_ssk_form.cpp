@@ -84,16 +84,18 @@ private:
 
     void BuildReport() override {
         CompanyPayrolls payrolls;
-        std::map<QString, InsuranceSummary> tables;
+        // Companies that work in different months are never added up.
+        std::map<std::pair<QString, YearMonth>, InsuranceSummary> tables;
         TXQuery rows(nullptr);
         SelectionOf(*RapFrm).Open(rows, InsuranceSummary::Select());
         for (const TXQuery& row : Rows(rows)) {
             if (Terminated()) return;
-            tables.try_emplace(cumulates_ ? QString() : Text(row, u"ISYERI"), document_)
-                .first->second.Add(payrolls.Of(row), row);
+            CompanyPayroll& payroll = payrolls.Of(row);
+            tables.try_emplace({cumulates_ ? QString() : payroll.month.company, payroll.month}, document_)
+                .first->second.Add(payroll, row);
         }
-        for (const auto& [company, table] : tables)
-            Later([this, month = CompanyMonth{table.Month(), company}, totals = table.Totals()] {
+        for (const auto& [of, table] : tables)
+            Later([this, month = CompanyMonth{of.second, of.first}, totals = table.Totals()] {
                 PrintGroups(month, totals.mats);
                 PrintBranches(month, totals);
             });

@@ -14,8 +14,6 @@ public:
     // With the rates of the last company, and the premiums of the branches.
     PremiumDocBuffers Totals() const;
 
-    const CompanyMonth& Month() const { return last_->month; }
-
 private:
     const char document_;
     PremiumDocBuffers buffers_;

@@ -365,6 +365,12 @@ TEST_F(Lists, TheSummaryGroupsTheInsuredAndAnApprenticeChangesNobodysRates) {
     rows = RowsOf(RunReport(form));
     ASSERT_EQ(rows.size(), 21);
     EXPECT_EQ(Columns(rows[16], 12, 14), u"70.000,00|20,00|14.000,00");
+
+    Transfer();  // leaves 02 a month behind
+    rows = RowsOf(RunReport(form));
+    ASSERT_EQ(rows.size(), 2 * 21);
+    EXPECT_EQ(Columns(rows[1], 1, 1), u"Mart 2024");
+    EXPECT_EQ(Columns(rows[16], 12, 12), u"40.000,00");
 }
 
 TEST_F(Lists, ACardHasTheMonthsOfItsEmploymentInTheirOrder) {
