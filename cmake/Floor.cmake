@@ -90,9 +90,9 @@ function(add_floor_tests NAME)
     file(GLOB FORMS CONFIGURE_DEPENDS ${FOLDER}/tests/*.form)
     add_forms(${PROGRAM}_tests ${FORMS})
     target_link_libraries(${PROGRAM}_tests PRIVATE ${NAME} ${ARG_LINKS} test_support)
-    # The shell's tests walk every window of the module: they run in several shares, side by side.
+    # These walk every window of the module: they run in several shares, side by side.
     set(SHARES 1)
-    if(PATH STREQUAL "module/shell")
+    if(PATH MATCHES "^module/(shell|office)$")
       set(SHARES 6)
     endif()
     foreach(SHARE RANGE 1 ${SHARES})

@@ -38,7 +38,8 @@ TMuhAktar_Form::TMuhAktar_Form(TComponent* owner, int ModulNo, int ProgNo, bool 
 
 TMuhAktar_Form* TMuhAktar_Form::AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, bool Farkmi) {
     PayrollSession().SetZelvar_Program(Farkmi ? DifferenceProgram : MonthlyProgram);
-    EnsureCostDistributionRows();
+    constexpr int running = -1;
+    if (CheckUserRight(running, running, EditOperation, EmptyDate, false, false, {})) EnsureCostDistributionRows();
     return CreateComponent<TMuhAktar_Form>(AOwner, ModulNo, ProgNo, Farkmi);
 }
 

@@ -12,7 +12,6 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/pzel_form.h"
-#include "module/shell/yakinda_form.h"
 #include "platform/components/messages.h"
 #include "platform/controls/menu.h"
 #include "platform/runtime/handles.h"
@@ -235,7 +234,8 @@ QString TMirMainForm::ChooseRefundReport(ProgramStart& start) const {
 
 void TMirMainForm::OpenForm(const QString& className, const ProgramStart& start, bool modal) {
     const ProgramForms::Maker* make = ProgramForms::Find(className);
-    TForm* form = make ? (*make)(start) : TYakindaForm::Open(start);
+    if (!make) throw Exception(u"Programın penceresi bulunamadı: "_s + className);
+    TForm* form = (*make)(start);
     if (!form) return;
     if (!modal) return form->Show();
     const qint32 handle = HandleOf(form);

@@ -288,8 +288,8 @@ void TKidemHesaplamaForm::KidemPuaAfterChange(TObject*) {
 }
 
 void TKidemHesaplamaForm::KalemMenuPopup(TObject*) {
-    YllkTutarHesapla1->SetVisible(KidemPua->State() != TDataSetState::Insert &&
-                                  IsFixedAmount(Employee(), SeveranceItem::OfRow(*KidemPua)));
+    YllkTutarHesapla1->SetVisible(KidemPua->Active() && KidemPua->State() != TDataSetState::Insert &&
+                                  !KidemPua->IsEmpty() && IsFixedAmount(Employee(), SeveranceItem::OfRow(*KidemPua)));
 }
 
 void TKidemHesaplamaForm::YllkTutarHesapla1Click(TObject*) {

@@ -8,7 +8,7 @@
 
 // What the runs over many employees know of single payroll lines.
 
-enum ItemKind { EarningKind = 1, AllowanceKind = 2, DeductionKind = 3, ExemptionKind = 4 };
+enum PayrollItemKind { EarningKind = 1, AllowanceKind = 2, DeductionKind = 3, ExemptionKind = 4 };
 
 struct PayrollItem {
     int kind = EarningKind;

@@ -8,7 +8,7 @@
 #include "framework/foundation/lookups.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
-#include "module/shell/yakinda_form.h"
+#include "module/shell/pzel_form.h"
 #include "platform/components/form_reader.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/screen.h"
@@ -90,14 +90,10 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     Start();
     const int components = MirMainForm->ComponentCount();
     const int forms = Screen().FormCount();
-    std::vector<int> built;
-    // The window that says "not yet" stands only for classes that nobody has entered.
     const auto lookAt = [&](const TForm& form, const ProgramRow& row) {
         EXPECT_FALSE(form.Caption().isEmpty());
         const bool isChosenLater = row.form.isEmpty() || row.number == 164 || row.number == 165;
-        const bool isBuilt = ProgramForms::Find(row.form.toString());
-        if (!isChosenLater) EXPECT_EQ(form.ClassName(), isBuilt ? row.form.toString() : u"TYakindaForm"_s);
-        if (!dynamic_cast<const TYakindaForm*>(&form)) built.push_back(row.number);
+        if (!isChosenLater) EXPECT_EQ(form.ClassName(), row.form.toString());
     };
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
@@ -125,7 +121,6 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
         ASSERT_EQ(Screen().FormCount(), forms);
         ASSERT_THAT(MirMainForm->OpenFormList(), IsEmpty());
     }
-    EXPECT_THAT(built, testing::IsSupersetOf({21, 22, 24, 110, 122}));
     EXPECT_THAT(user_.Shown, IsEmpty());
 
     user_.Box(mrOk);
