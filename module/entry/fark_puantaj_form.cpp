@@ -5,9 +5,11 @@
 #include "framework/data/unsaved_input.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/payroll_numbers.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/mir_gform_dm.h"
 #include "module/shell/payroll_lookups.h"
@@ -162,6 +164,9 @@ double TFarkPuantajForm::WageDifference() const {
 void TFarkPuantajForm::ShowHeader() {
     TPuantajPagesForm::ShowHeader();
     ReadReferenceValues();
+    const MergedTax merged = MergedTaxOf(month_.Employee(SicilNo()), CompanyMonth::Current(Sirket()));
+    sicgv_mat = ZeroIfNegative(sicgv_mat - merged.base);
+    sicgv_kum = ZeroIfNegative(sicgv_kum - merged.tax);
     Puan->RecSQL(u"SELECT * FROM PUAN WHERE "_s + OfEmployee());
     UcretFarki->SetText(TutarYaz(WageDifference()));
 }

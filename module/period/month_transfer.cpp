@@ -8,6 +8,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
@@ -81,6 +82,7 @@ void RunSteps(const CompanyTransfer& t) {
     // From here on the engine calculates the new month.
     CarryMonthParameters(t);
     if (t.opened.month == 1) TurnYear(t, isRepeated);
+    RestoreMerges(t.closed);
     GrossUpNetAgreed(t);
     RunItemFormulas(t);
     RenewSeveranceLines(t);

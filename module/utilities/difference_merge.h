@@ -10,5 +10,6 @@
 void PrepareDifference(BatchRun& run, const CompanyMonth& month);
 
 // Builds them too. Their tax joins the year's as it stands now, their premiums the ledger card of their own month. An
-// earlier merge of the month is taken back first, so that each difference counts once.
+// earlier merge of the month is taken back first, so that each difference counts once. One that a year's end
+// has closed stays, and the month is refused.
 void MergeDifference(BatchRun& run, const CompanyMonth& month);

@@ -74,14 +74,16 @@ public:
         const bool lacksDays = !items.empty() && LacksWorkDays();
         // Each net is paid on top of those before it, whatever an earlier run has left in those after it.
         for (const FixedItem& fixed : items)
-            if (lacksDays || IsNetPrice(fixed)) Write(fixed.item, {.value = lacksDays ? 0 : fixed.valueOfLine});
+            if (lacksDays || IsNet(fixed))
+                Write(fixed.item, {.value = lacksDays || !FixesAmount(fixed) ? 0 : fixed.valueOfLine});
         if (lacksDays) return;
         for (const FixedItem& fixed : items) {
             const auto definition = DefinitionOf(SicilAy_, fixed.item);
-            if (IsNetPrice(fixed)) statements_.Send();  // the engine must see his lines before this one
+            if (IsNet(fixed)) statements_.Send();  // the engine must see his lines before this one
             LineValues line;
             try {
                 if (definition) line = AmongAll(*definition, fixed);
+                if (IsNet(fixed)) line = GrossedUp(fixed.item, line);
             } catch (const Exception& error) {
                 company_.LeaveOut(month_.employee, fixed.item.Caption() + u": "_s + error.Message());
                 continue;
@@ -156,18 +158,17 @@ private:
         return multiplier == 'M' ? Times(fixed.value, fixed) : LineValues{.amount = fixed.amount};
     }
 
-    // Among all fixed items only one by the piece is a price, and for a net wage a net one.
+    // Among all fixed items only one by the piece is a price.
     LineValues AmongAll(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days || !FixesAmount(fixed)) return OfFixedItem(definition, fixed);
-        if (MultiplierOf(definition) != 'M') return {.amount = fixed.amount};
-        const LineValues line = Times(fixed.valueOfLine, fixed);
-        return IsNetPrice(fixed) ? GrossedUp(fixed.item, line) : line;
+        return MultiplierOf(definition) == 'M' ? Times(fixed.valueOfLine, fixed) : LineValues{.amount = fixed.amount};
     }
 
-    bool IsNetPrice(const FixedItem& fixed) const {
-        if (!IsYes(SicilAy_, u"NETTENGIT") || !IsEarned(fixed.item) || fixed.amount == 0) return false;
+    // With a net wage such a price is net, and so is what follows from the wage.
+    bool IsNet(const FixedItem& fixed) const {
+        if (!IsYes(SicilAy_, u"NETTENGIT") || !IsEarned(fixed.item)) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
-        return definition && MultiplierOf(*definition) == 'M';
+        return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
 
     LineValues GrossedUp(PayrollItem item, LineValues line) const {

@@ -9,6 +9,8 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/common/payroll_numbers.h"
+#include "module/engine/results/merged_difference.h"
 
 namespace {
 
@@ -167,12 +169,21 @@ bool HasSummedExemptions(const EmployeeMonth& m) {
     return UnchangedPayroll::Once(sql, [&] { return TXQuery(nullptr).RecSQL(sql); });
 }
 
+void LeaveOut(const MergedTax& merged, Brut2NetMasR& Mas) {
+    for (const auto& [carried, amount] : {std::pair{&Mas.gv_mat, merged.base},
+                                          {&Mas.gv_kum, merged.tax},
+                                          {&Mas.kalanind, merged.allowance},
+                                          {&Mas.yuvarlamafarki, merged.rounding}})
+        if (amount != 0) *carried = ZeroIfNegative(*carried - amount);
+}
+
 bool ReadLines(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPeriod& period, bool netToGross) {
     TXQuery query(nullptr);
     if (!query.RecSQL(BuildBrut2NetLinesSQL(Sirket, period))) return false;
     FillBrut2NetMasR(query, inputs.mas, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
     for (; !query.Eof(); query.Next()) FillBrut2NetTraR(query, inputs.lines.emplace_back());
     const EmployeeMonth m = MonthOf(Sirket, period);
+    if (period.Fark) LeaveOut(MergedTaxOf(m, CompanyMonth::Current(Sirket)), inputs.mas);
     inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, period.Fark)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
     LoadSarkanAmounts(inputs.mas, Sirket, period);
     return true;

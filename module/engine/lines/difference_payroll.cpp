@@ -88,13 +88,13 @@ bool IsDifferenceMerged(const CompanyMonth& month) {
 }
 
 void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards) {
-    const QString stale = Sql(
-        u"ISYERI = %1 AND %2 AND CIKISTAR > %3 AND CIKISTAR < %4 AND (SICGV_MAT <> 0 OR SICGV_KUM <> 0) AND NOT "
-        "EXISTS (SELECT F.SICILNO FROM FPUAN F, FARKDEVIR D WHERE F.ISYERI = SICIL.ISYERI AND F.SICILNO = "
-        "SICIL.SICILNO AND F.YIL >= %5 AND D.ISYERI = F.ISYERI AND D.YIL = F.YIL AND D.AY = F.AY AND D.FARKVERGI = 1 "
-        "GROUP BY F.SICILNO HAVING SUM(F.TGV_MAT_HES) + 0.005 >= SICIL.SICGV_MAT)",
-        current.company, ofCards, SqlDate(EncodeDate(1900, 1, 1)), SqlDate(EncodeDate(current.year, 1, 1)),
-        current.year - 1);
+    const QString stale =
+        Sql(u"ISYERI = %1 AND %2 AND CIKISTAR > %3 AND CIKISTAR < %4 AND (SICGV_MAT <> 0 OR SICGV_KUM <> 0) AND NOT "
+            "EXISTS (SELECT F.SICILNO FROM FPUAN F WHERE F.ISYERI = SICIL.ISYERI AND F.SICILNO = SICIL.SICILNO AND "
+            "F.YEDEK16 >= %5 "
+            "GROUP BY F.SICILNO HAVING SUM(F.TGV_MAT_HES) + 0.005 >= SICIL.SICGV_MAT)",
+            current.company, ofCards, SqlDate(EncodeDate(1900, 1, 1)), SqlDate(EncodeDate(current.year, 1, 1)),
+            YearMonth{current.year, 1}.Number());
     if (HasRow(u"SELECT SICILNO FROM SICIL WHERE "_s + stale))
         ExecuteSql(u"UPDATE SICIL SET SICGV_MAT = 0, SICGV_KUM = 0 WHERE "_s + stale);
 }
@@ -109,6 +109,8 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
         u"INSERT INTO FPUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO) "
         "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
         OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s));
+
+    BeginNewTaxYear(CurrentMonth(Run), {Sql(u"SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE %1)", Raw(OfMonth(Run)))});
 
     const QString lines = DifferenceLineFilter(Run);
     Progress(ValuesText);

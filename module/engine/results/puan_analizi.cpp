@@ -57,11 +57,18 @@ struct TotalsRun {
         if (!Fark && analysed != current)
             return show(GetTextById(BeforeSkippedCompany, CommonTexts) + current.company +
                         GetTextById(AfterSkippedCompany, CommonTexts));
-        // The tax bases hold these totals: calculated again, the difference would be taxed on top of itself.
+        // The tax bases hold these totals, and the next merge takes them back by them.
         if (Fark && !SarkanYaz && IsDifferenceMerged(analysed)) return;
         const InCompany visit(current.company);
         const TBordroGlobalQueries queries(analysed);
-        if (queries.Glob().IsEmpty() || queries.Gelir().IsEmpty() || queries.OzGelir().IsEmpty())
+        PayrollParameters P = queries.Parameters();
+        // A difference is taxed when it is paid.
+        std::optional<TBordroGlobalQueries> ofPayment;
+        if (analysed.year != current.year) {
+            P = ofPayment.emplace(current).Parameters();
+            P.Glob = &queries.Glob();
+        }
+        if (P.Glob->IsEmpty() || P.Gelir->IsEmpty() || P.Ozgelir->IsEmpty())
             return withoutParameters.append(current.company);
 
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(Fark ? u"FPUAN"_s : u"PUAN"_s), analysed.Condition()));
@@ -70,7 +77,7 @@ struct TotalsRun {
             const EmployeeMonth employee = analysed.Employee(Text(row, u"SICILNO"));
             QString step;
             try {
-                Employee(employee, row, queries.Parameters(), step);
+                Employee(employee, row, P, step);
                 show(step + u" OLUŞTURULDU."_s);
             } catch (const EAbort&) {
                 throw;

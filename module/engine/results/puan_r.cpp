@@ -58,8 +58,10 @@ void PuantajBilgileriHazirla(PuanR& Puan, const TDataSet& SicilAy, const puantaj
         throw Exception(u"Teşvik günlerinin toplamı çok büyük."_s);
 
     const EmployeeMonth month{{{Puan.YIL, Puan.AY}, Puan.ISYERI}, Puan.SICILNO};
-    const double advances = ReadNumber(
-        Sql(u"SELECT SUM(TNET_UCRET) TAVANSTOPNETODENECEK FROM AVANSPUAN WHERE %1", month.ConditionOfAllParts()));
+    // An advance's own totals hold the whole net of which it was a share.
+    const double advances =
+        ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM AVANSPUANTAJ WHERE %1 AND TIP = 3 AND SIRA_NO = KESINTINO",
+                       month.ConditionOfAllParts()));
     Puan.TAVANSTOPNETODENECEK = advances + Pj.net_ucret;
 }
 

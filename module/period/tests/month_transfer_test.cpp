@@ -43,8 +43,7 @@ TEST(SmallCompanyTransfer, CarriesTheYearAndMovesThePointer) {
     TransferDesktop d(TransferDesktop::Small(2023, 5));
     d.Write(
         u"UPDATE TBLSICILAY SET GV_KUM = 10000, GV_MAT = 30000, BRUT_KUM = 1, ISCI_MEMUR = NULL, DOGRUDANGIDER = 5");
-    d.Write(
-        u"INSERT INTO AVANSPUAN (ISYERI, SICILNO, YIL, AY, KESINTINO, TNET_UCRET) VALUES ('01','1001',2023,5,1,1000)");
+    d.Write(u"INSERT INTO AVANSPUANTAJ VALUES ('01','1001',2023,5,1,3,1,0,1000,0)");
     d.Company->OnayliVer().SetMajor(5);  // before 5.0.2 the tax that is carried is the month's own
     d.Transfer();
     EXPECT_EQ(d.Read(u"SELECT GV_KUM, GV_MAT, ASGKUMGV_MAT, BRUT_KUM, ISCI_MEMUR, DOGRUDANGIDER, UCRETI FROM "

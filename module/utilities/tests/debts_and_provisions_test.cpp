@@ -2,7 +2,6 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/data/xquery.h"
-#include "module/period/month_move.h"
 #include "module/utilities/frm_borc_takip.h"
 #include "module/utilities/provizyon_tanim_form.h"
 #include "module/utilities/tests/tools_desktop.h"
@@ -24,12 +23,6 @@ protected:
         return Line(u"1009"_s, 3, deduction).section(u'|', 1, 1);
     }
     QString Accounts() { return Shown(u"SELECT SIRA_NO, BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH"_s); }
-    static void GoBackTo(int month) {
-        BatchRun run({});
-        GecmisAyaDon(run, {{2025, month}, u"01"_s});
-        FollowCompanyPeriod();
-        MirMainForm->ReadParametersAgain();
-    }
 };
 
 class Provisions : public testing::Test, protected ToolsDesktop {
@@ -78,9 +71,9 @@ TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
     // Paid by now, the deduction serves something else.
     Do("UPDATE TBLPUANTAJ SET TUTAR = 90 WHERE AY = 3 AND TIP = 3 AND SIRA_NO = 2");
     NextMonth();
-    GoBackTo(3);
+    GoBackTo({2025, 3});
     EXPECT_EQ(Accounts(), u"2|700|700");
-    GoBackTo(2);
+    GoBackTo({2025, 2});
     EXPECT_EQ(Accounts(), u"2|700|500");
     EXPECT_EQ(Deduct(2), u"200");
     User.Box(mrYes);  // leave has been given for later months

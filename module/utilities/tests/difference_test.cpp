@@ -47,6 +47,22 @@ protected:
     }
 };
 
+// The sample's January as a month of 2024, closed; 1009 has got 3,000 more for it.
+class DifferenceOfLastYear : public testing::Test, protected ToolsDesktop {
+protected:
+    void RaiseAfter(int month) {
+        Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
+        BatchRun run({});
+        RelabelMonth(run, {2024, month});
+        Do("UPDATE TBLSIRKET SET IZINYIL = SIMDIKIYIL, IZINAY = SIMDIKIAY");
+        FollowCompanyPeriod();
+        MirMainForm->ReadParametersAgain();
+        NextMonth();
+        Change(Sql(u"UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY <> %1", month));
+    }
+    QString January() { return Shown(u"SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 1"_s); }
+};
+
 }  // namespace
 
 TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
@@ -87,6 +103,32 @@ TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
     Merge(true);
     ExpectGrown(before, {5100, 6000, 1275});
     EXPECT_EQ(Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s), other);
+}
+
+// 2,550 more reach the end of the first bracket, 158,000: on top of themselves they would cost a fifth.
+TEST_F(Difference, OnceMergedItIsNotTaxedOnTopOfItself) {
+    Do("UPDATE TBLSICILAY SET GV_MAT = 155450, GV_KUM = 20000 WHERE AY = 2 AND SICILNO IN ('1003', '1009')");
+    RunTool(110, {}, {mrYes, mrOk});
+    Merge();
+    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    EXPECT_EQ(form.odenecek->AsFloat(), 2144.73);
+    EXPECT_EQ(form.kum_gv_mat->AsFloat(), 158000);
+    form.Close();
+
+    RunTool(110, {}, {mrYes, mrOk});
+    Merge(true);
+    EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
+}
+
+TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
+    const std::vector<double> before = Bases();
+    Merge();
+    GoBackTo({2025, 1});
+    EXPECT_TRUE(
+        RunTool(117, u"Ay=1 Yil=2025"_s, {mrYes, mrYes, mrOk}).contains(u"Şubat 2025 döneminde birleştirilmiş"));
+    User.Box(mrYes);  // leave has been given for later months
+    NextMonth();
+    ExpectGrown(before, {2550, 3000, 1275});
 }
 
 TEST_F(Difference, AMergeThatFailsOrIsNotAllowedLeavesNoTrace) {
@@ -152,4 +194,31 @@ TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) 
     Do("UPDATE TBLSICIL SET SICGV_MAT = 1275 WHERE SICILNO = '1007'; UPDATE TBLFPUAN SET TGV_MAT_HES = 1275");
     OpenAt(u"1007"_s).Close();
     EXPECT_EQ(Bases()[2], 1275);
+}
+
+// The first bracket ended at 110,000 in 2024 and reaches to 158,000 in 2025.
+TEST_F(DifferenceOfLastYear, IsTaxedByThisYearsBrackets) {
+    RaiseAfter(12);
+    Do("UPDATE TBLSICILAY SET GV_MAT = 120000, GV_KUM = 18000 WHERE SICILNO = '1009' AND AY = 1");
+    RunTool(110, {});
+    RunTool(117, {}, {mrYes, mrOk});
+    EXPECT_EQ(January(), u"122550|18382.5");
+    RunTool(117, {}, {mrYes, mrYes, mrOk});
+    EXPECT_EQ(January(), u"122550|18382.5");
+
+    GoBackTo({2024, 12});
+    User.Box(mrYes);  // leave has been given for later months
+    NextMonth();
+    EXPECT_EQ(January(), u"2550|382.5");
+}
+
+TEST_F(DifferenceOfLastYear, StaysInTheYearIntoWhichItWasMerged) {
+    RaiseAfter(11);
+    Do("UPDATE TBLSICILAY SET GV_MAT = 300000, GV_KUM = 50000 WHERE SICILNO = '1009' AND AY = 12");
+    RunTool(110, {});
+    RunTool(117, {}, {mrYes, mrOk});
+    NextMonth();
+    EXPECT_THAT(RunTool(117, u"Ay=11 Yil=2024"_s, {mrYes, mrYes, mrOk}).toStdString(),
+                testing::HasSubstr("Aralık 2024 döneminde birleştirilmiş"));
+    EXPECT_EQ(January(), u"0|0");
 }

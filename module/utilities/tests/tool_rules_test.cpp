@@ -48,6 +48,22 @@ TEST_F(Tools, OvertimeOfANetWageRaisesTheNetByItsNet) {
     const double before = NetOf(u"1003"_s);
     RunTool(124, u"kykno=5 sabit=10"_s);
     EXPECT_NEAR(NetOf(u"1003"_s) - before, 2333.33, 0.011);
+
+    // Also among all his fixed items, and a second time.
+    Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1003',1,5,15,0)");
+    for (int run = 0; run < 2; ++run) {
+        RunTool(124, u"kyks=4"_s);
+        EXPECT_NEAR(NetOf(u"1003"_s) - before, 3500, 0.011);
+    }
+}
+
+TEST_F(Tools, TheFixedDaysOfANetWagePayItsNet) {
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE SICILNO = '1003'; INSERT INTO TBLSABITKYK (ISYERI, "
+       "SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1003',1,1,26,0), ('01','1003',1,2,4,0)");
+    for (int run = 0; run < 2; ++run) {
+        RunTool(124, u"kyks=4"_s);
+        EXPECT_NEAR(NetOf(u"1003"_s), 35000, 0.021);
+    }
 }
 
 TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
@@ -75,6 +91,8 @@ TEST_F(Tools, AnAdvanceThatIsPaidIsDeducted) {
     EXPECT_NEAR(Number(u"SELECT SUM(TUTAR) FROM AVANSPUANTAJ WHERE SICILNO = '1009'"_s), net * 0.7, 0.01);
     EXPECT_EQ(Shown(u"SELECT KESINTINO, TSSK_NORM_GUN, TBRUT FROM AVANSPUAN WHERE SICILNO = '1009'"_s),
               u"1|30|31255.5 2|0|31255.5");
+    NextMonth();
+    EXPECT_NEAR(Number(u"SELECT TAVANSTOPNETODENECEK FROM TBLPUAN WHERE SICILNO = '1009'"_s), net, 0.001);
 }
 
 TEST_F(Tools, TheSelectionOutlivesARefusal) {

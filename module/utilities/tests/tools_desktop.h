@@ -4,6 +4,7 @@
 
 #include "framework/controls/zel_edit.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/period/month_move.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/shell/program_table.h"
@@ -90,6 +91,12 @@ protected:
     static void NextMonth() {
         BatchRun run(MonthTransferJob());
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true));
+        FollowCompanyPeriod();
+        MirMainForm->ReadParametersAgain();
+    }
+    static void GoBackTo(YearMonth month) {
+        BatchRun run({});
+        GecmisAyaDon(run, {month, u"01"_s});
         FollowCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }

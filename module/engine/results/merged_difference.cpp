@@ -1,0 +1,129 @@
+#include "module/engine/results/merged_difference.h"
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+
+namespace {
+
+using Additions = std::initializer_list<std::pair<QStringView, double>>;
+
+Raw Added(MergeWay way, Additions additions) {
+    QStringList assignments;
+    for (const auto& [column, amount] : additions)
+        assignments.append(Sql(u"%1 = ROUND(COALESCE(%1, 0) + %2, 8)", Raw(column.toString()), int(way) * amount));
+    return {assignments.join(u", ")};
+}
+
+// What rounding owes him has grown by it.
+double RoundedAway(const TDataSet& totals) {
+    const double rounding = Amount(totals, u"TYUV_MIKTARI");
+    if (rounding == 0) return 0;
+    TXQuery KodPrm(nullptr);
+    KodPrm.RecSQL(Sql(u"SELECT YUVBOAL FROM KODPRM WHERE ISYERI = %1", Text(totals, u"ISYERI")));
+    return Letter(KodPrm, u"YUVBOAL", 'A') == 'A' ? -rounding : rounding;
+}
+
+YearMonth MonthOfNumber(int number) { return {(number - 1) / 12, (number - 1) % 12 + 1}; }
+
+}  // namespace
+
+void MergeTax(const TDataSet& totals, const CompanyMonth& taxedIn, MergeWay way) {
+    const auto of = [&](QStringView column) { return Amount(totals, column); };
+    const EmployeeMonth now = taxedIn.Employee(Text(totals, u"SICILNO"));
+    if (!HasRow(Sql(u"SELECT SICILNO FROM TBLSICILAY WHERE %1", now.Condition())))
+        return ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2 AND CIKISTAR >= %3",
+                              Added(way, {{u"SICGV_KUM", of(u"TGV_TUT")},
+                                          {u"SICGV_MAT", of(u"TGV_MAT_HES")},
+                                          {u"SICKALANIND", of(u"TVI_MAT")}}),
+                              now.ConditionOfEmployee(), SqlDate(CompanyMonth::OfRow(totals).FirstDay())));
+
+    const Raw rounding = way == MergeWay::Add ? Raw(Sql(u"YUVARLAMAFARKI = %1", of(u"TYUV_BORCU")))
+                                              : Added(way, {{u"YUVARLAMAFARKI", RoundedAway(totals)}});
+    ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1, %2 WHERE %3",
+                   Added(way, {{u"GV_KUM", of(u"TGV_TUT")},
+                               {u"BRUT_KUM", of(u"TBRUT")},
+                               {u"GV_MAT", of(u"TGV_MAT_HES")},
+                               {u"KALANIND", of(u"TVI_MAT")}}),
+                   rounding, now.Condition()));
+}
+
+void MergePremiums(const TDataSet& totals, MergeWay way) {
+    const auto of = [&](QStringView column) { return Amount(totals, column); };
+    ExecuteSql(Sql(u"UPDATE KARTX SET %1 WHERE %2",
+                   Added(way, {{u"NORMAL_MAT", of(u"TSSK_ISVR_MAT_HES") - of(u"TSSK_ISVR_IZIN_HES")},
+                               {u"IZIN_MAT", of(u"TSSK_ISVR_IZIN_HES")},
+                               {u"SSKISCI", of(u"TSSK_ISCI")},
+                               {u"SSKISVR", of(u"TSSK_ISVR")},
+                               {u"SSKISVRUCRET", of(u"TSSK_ISVR_UCRET")},
+                               {u"SSKISVRIKRAMIYE", of(u"TSSK_ISVR_IKRAMIYE")},
+                               {u"ISKAZALARI_ISVR", of(u"YEDEK1")},
+                               {u"ANALIK_ISCI", of(u"YEDEK2")},
+                               {u"ANALIK_ISVR", of(u"YEDEK3")},
+                               {u"HASTALIK_ISCI", of(u"YEDEK4")},
+                               {u"HASTALIK_ISVR", of(u"YEDEK5")},
+                               {u"HASTALIK_CIRAK_ISCI", of(u"YEDEK6")},
+                               {u"HASTALIK_CIRAK_ISVR", of(u"YEDEK7")},
+                               {u"MALULLUK_ISCI", of(u"YEDEK8")},
+                               {u"MALULLUK_ISVR", of(u"YEDEK9")},
+                               {u"SGDP_ISCI", of(u"YEDEK10")},
+                               {u"SGDP_ISVR", of(u"YEDEK11")},
+                               {u"ISSIZLIK_ISCI", of(u"YEDEK12")},
+                               {u"ISSIZLIK_ISVR", of(u"YEDEK13")}}),
+                   EmployeeMonth::OfRow(totals).ConditionOfAllParts()));
+}
+
+Raw TotalsToMerge(const CompanyMonth& difference) {
+    return {Sql(u"%1 AND (TBRUT <> 0 OR TGV_MAT_HES <> 0 OR TSSK_ISVR_MAT_HES <> 0 OR TYUV_MIKTARI <> 0)",
+                difference.Condition())};
+}
+
+void RecordMerge(const CompanyMonth& difference, YearMonth current) {
+    ExecuteSql(Sql(u"UPDATE FPUAN SET YEDEK16 = %1 WHERE %2", current.Number(), TotalsToMerge(difference)));
+    ExecuteSql(Sql(u"DELETE FROM FARKDEVIR WHERE %1", difference.ConditionOfAllParts()));
+    ExecuteSql(Sql(u"INSERT INTO FARKDEVIR (ISYERI, YIL, AY, FARKVERGI) VALUES (%1, %2, %3, 1)", difference.company,
+                   difference.year, difference.month));
+}
+
+YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current) {
+    TXQuery totals(nullptr);
+    totals.RecSQL(Sql(u"SELECT COUNT(*) ADET, MAX(YEDEK16) YEDEK16 FROM FPUAN WHERE %1", TotalsToMerge(difference)));
+    if (Count(totals, u"ADET") == 0) return current;
+    // Older totals don't tell it.
+    const int number = int(Amount(totals, u"YEDEK16"));
+    return number > 0 ? MonthOfNumber(number) : std::min<YearMonth>(difference.Shifted(1), current);
+}
+
+bool HoldsMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
+
+MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
+    TXQuery totals(nullptr);
+    if (!totals.RecSQL(Sql(
+            u"SELECT ISYERI, YEDEK16, TGV_MAT_HES, TGV_TUT, TVI_MAT, TYUV_MIKTARI FROM FPUAN WHERE %1 AND YEDEK16 > 0",
+            difference.Condition())))
+        return {};
+    const YearMonth merge = MonthOfNumber(int(Amount(totals, u"YEDEK16")));
+    if (!HoldsMergeOf(merge, current)) return {};
+    MergedTax merged{.base = Amount(totals, u"TGV_MAT_HES"), .tax = Amount(totals, u"TGV_TUT")};
+    // These two begin anew with each month.
+    if (merge == current) {
+        merged.allowance = Amount(totals, u"TVI_MAT");
+        merged.rounding = RoundedAway(totals);
+    }
+    return merged;
+}
+
+void RestoreMerges(const CompanyMonth& closed) {
+    if (!HasRow(Sql(u"SELECT AY FROM FARKDEVIR WHERE ISYERI = %1", closed.company))) return;
+    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", closed.Condition())))
+        MergePremiums(totals, MergeWay::Add);
+    const CompanyMonth opened = closed.Shifted(1);
+    const auto worksIn = [](const CompanyMonth& month) {
+        return Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition());
+    };
+    // The year's end also empties the cards of those who left before.
+    const Raw rewritten{worksIn(closed) + (opened.month == 1 ? u" OR NOT "_s + worksIn(opened) : QString())};
+    for (const TXQuery& totals :
+         Rows(Sql(u"SELECT * FROM FPUAN WHERE ISYERI = %1 AND YEDEK16 = %2 AND (%3) ORDER BY YIL, AY", closed.company,
+                  opened.Number(), rewritten)))
+        MergeTax(totals, opened, MergeWay::Add);
+}
