@@ -153,6 +153,7 @@ void TPuantajPagesForm::EnableEntry(bool enabled) {
     for (TControl* control : std::initializer_list<TControl*>{KYKM_tur, sira_no, sira_no_rehber, deger, tutar, Borctut,
                                                               BorcTak, borcFaiz, sira_no2, sira_no2_rehber, tutar2})
         control->SetEnabled(enabled);
+    if (!enabled) Neti->SetEnabled(false);  // only a line that takes a net opens it
 }
 
 void TPuantajPagesForm::SicNoChange(TObject*) { sicilayChanged_ = true; }

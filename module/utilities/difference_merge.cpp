@@ -73,7 +73,11 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
         TXQuery Sirket(nullptr);
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         const CompanyMonth current = CompanyMonth::Current(Sirket);
-        if (IsDifferenceMerged(month)) TakeBack(run, month, current);
+        if (IsDifferenceMerged(month))
+            TakeBack(run, month, current);
+        else if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition())))
+            // Marked as merged, the month would keep its empty totals once its difference is calculated.
+            RaiseWarning(u"%1 için fark hesabı yapılmamış."_s.arg(month.Caption()));
         BuildTotals(run, month, Sirket, true);
         Merge(run, month, current, MergeWay::Add);
         RecordMerge(month, current);

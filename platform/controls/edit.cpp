@@ -45,10 +45,13 @@ void TCustomEdit::SetText(const QString& text) {
     QLineEdit& line = Line(*this);
     if (text == line.text()) return;
     // What code shows is never cut: an amount would lose digits.
-    const int room = maxLength_ > 0 ? std::max(maxLength_, int(text.size())) : Unlimited;
-    if (room > line.maxLength()) line.setMaxLength(room);
+    const auto roomFor = [this](const QString& shown) {
+        return maxLength_ > 0 ? std::max(maxLength_, int(shown.size())) : Unlimited;
+    };
+    if (roomFor(text) > line.maxLength()) line.setMaxLength(roomFor(text));
     line.setText(text);
-    if (room < line.maxLength()) line.setMaxLength(room);
+    // The change may have put a longer text in its place.
+    if (const int room = roomFor(line.text()); room < line.maxLength()) line.setMaxLength(room);
     if (!line.hasFocus()) line.setCursorPosition(0);  // a long text shows its beginning
 }
 

@@ -80,6 +80,14 @@ TEST_F(DataEntry, AmountsAreGroupedWhileTheyAreOnlyShown) {
     EXPECT_EQ(Field(u"UCRETI").AsFloat(), 5000);
 }
 
+TEST_F(DataEntry, GroupingTakesNoDigitFromANumberThatFillsItsEdit) {
+    auto& number = Bound<TDBNEdit>(u"UCRETI"_s);
+    number.SetMaxLength(4);
+    sicil_.Edit();
+    Field(u"UCRETI").SetAsFloat(2004);
+    EXPECT_EQ(number.Text(), u"2.004"_s);
+}
+
 TEST_F(DataEntry, TheNumberEditGroupsWhileTyping) {
     auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
     amount.Decimal = 2;

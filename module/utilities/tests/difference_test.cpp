@@ -133,6 +133,7 @@ TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
 
 TEST_F(Difference, AMergeThatFailsOrIsNotAllowedLeavesNoTrace) {
     const std::vector<double> before = Bases();
+    EXPECT_TRUE(RunTool(117, u"Ay=2"_s, {mrYes, mrOk}).contains(u"Şubat 2025 için fark hesabı yapılmamış."));
     Break(u"INTO FARKDEVIR"_s);
     EXPECT_TRUE(Merge().contains(u"Fark vergi birleştirme yapılamadı!"));
     Allow(117, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'}, EncodeDate(2025, 2, 1));

@@ -175,3 +175,13 @@ TEST_F(Tools, ThePensionIsAssignedToItsParticipants) {
     EXPECT_EQ(Shown(u"SELECT SICILNO, TUTAR FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 6 AND TUTAR > 0"_s),
               u"1001|1260 1009|937");
 }
+
+TEST_F(Tools, LinesAreCopiedFromAnotherCompanyOnlyByAHeadOffice) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE ISYERI = '02' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 4");
+    const QString entries = u"Ay=1 NEIsYeri=02 rgKopyala=2"_s;
+    EXPECT_TRUE(RunTool(191, entries).contains(u"görülemiyor"));
+    Company->MerkezMi = true;
+    Company->ZelSessionAyarla(true);
+    RunTool(191, entries, {});
+    EXPECT_EQ(Line(u"1001"_s, 3, 4), u"0|77|0");
+}
