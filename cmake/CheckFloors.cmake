@@ -1,9 +1,9 @@
 # A folder may use those before it, never one after it: fails on an include that points upwards. A new folder must be
 # given its place here. Tests and benchmarks may use all of their own floor.
 
-set(ORDER_platform runtime services libraries components controls data data_controls grids printing workbook script
+set(ORDER_platform runtime services libraries components controls data data_controls grids printing charts workbook script
     script_editor web)
-set(ORDER_framework foundation database data services controls grids product_lines forms messaging reports
+set(ORDER_framework foundation database data services controls grids product_lines forms messaging reports visuals
     vouchers script)
 set(ORDER_module common engine shell selection wagecodes records entry period payslips banks sgk_online sgk_forms tax
     termination inputs utilities accounting pension)

@@ -4,6 +4,7 @@
 
 #include "framework/controls/key_edit.h"
 #include "framework/forms/basis_zel_form.h"
+#include "framework/forms/check_list_values.h"
 #include "framework/forms/data_import.h"
 #include "framework/forms/zelvar_form_navigator.h"
 #include "framework/forms/bas_gfrm_dm.h"
@@ -65,18 +66,6 @@ TDateTime DateOf(TWinControl& control, const QString& value) {
     return *date;
 }
 
-// The ticks as the bits of a number.
-QString Tick(TCheckListBox& list, const QString& value) {
-    QStringList wanted;
-    for (const QString& item : value.split(u',')) wanted.append(UpperTurkish(item.trimmed()));
-    quint64 bits = 0;
-    for (int i = 0; i < list.Items()->Count(); ++i) {
-        list.SetChecked(i, wanted.contains(UpperTurkish((*list.Items())[i])));
-        if (list.Checked(i) && i < std::numeric_limits<quint64>::digits) bits |= quint64(1) << i;
-    }
-    return QString::number(bits);
-}
-
 bool MeansYes(TWinControl& control, const QString& value) {
     const QString word = UpperAscii(value.trimmed());
     if (word == u"E" || word == u"1" || word == u"TRUE") return true;
@@ -105,7 +94,10 @@ void WriteProperty(TWinControl& control, const QString& name, const QString& val
 
 void EnterValue(TWinControl& control, const QString& property, QString value) {
     auto* const list = qobject_cast<TCheckListBox*>(&control);
-    if (list) value = Tick(*list, value);
+    if (list) {
+        SetCheckListByCommaText(*list, value);
+        value = QString::number(GetCheckListBits(*list));
+    }
     // A key that is entered looks for its record; it is never written over the key of the one that is shown.
     if (auto* const key = qobject_cast<TKeyEdit*>(&control)) return key->SetText(value);
     if (TFieldDataLink* const link = DataLinkOf(&control); link && link->Field())

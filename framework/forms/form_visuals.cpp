@@ -10,9 +10,6 @@
 #include "platform/components/type_info.h"
 #include "platform/controls/edit.h"
 
-std::function<void(TBasisZelForm&, const VisualRestrictions&)> ShowFormBazindaGorsel;
-std::function<void(TBasisZelForm&, const QStringList&)> DesignFormVisuals;
-
 namespace {
 
 enum Text { NameText = -6552, CodeText = -6646, DesignQuestion = -7202, NoVisualsText = -7203, PickText = -7204 };

@@ -14,5 +14,5 @@ void ShowDV(TBasisZelForm& form);
 // source.
 using VisualRestrictions = std::map<int, QStringList>;
 // The dashboards enter their windows here. The designer gets the form's edits as "name|text".
-extern std::function<void(TBasisZelForm& form, const VisualRestrictions& visuals)> ShowFormBazindaGorsel;
-extern std::function<void(TBasisZelForm& form, const QStringList& edits)> DesignFormVisuals;
+inline std::function<void(TBasisZelForm& form, const VisualRestrictions& visuals)> ShowFormBazindaGorsel;
+inline std::function<void(TBasisZelForm& form, const QStringList& edits)> DesignFormVisuals;

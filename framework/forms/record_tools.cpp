@@ -9,8 +9,6 @@
 #include "platform/controls/clipboard.h"
 #include "platform/runtime/code_page.h"
 
-std::function<void(TBasisZelForm&, const TagSubject&)> ShowTagWizard;
-
 namespace {
 
 enum Text { TagsText = -6133, NoRecordToTagText = -6135, LinkCopiedText = -6156, NoRecordToLockText = -6314 };

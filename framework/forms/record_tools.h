@@ -31,4 +31,4 @@ struct TagSubject {
     QString caption;
 };
 // Whoever keeps tags enters his wizard here.
-extern std::function<void(TBasisZelForm& form, const TagSubject& subject)> ShowTagWizard;
+inline std::function<void(TBasisZelForm& form, const TagSubject& subject)> ShowTagWizard;

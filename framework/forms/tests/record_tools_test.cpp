@@ -1,5 +1,7 @@
 #include "framework/forms/record_tools.h"
 
+#include <QScopedValueRollback>
+
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/xquery.h"
 #include "framework/data/zel_com_query.h"
@@ -211,6 +213,8 @@ TEST_F(RecordTools, TheLogIsAskedForTheRecord) {
 }
 
 TEST_F(RecordTools, NoneIsSilent) {
+    const QScopedValueRollback withoutTags(ShowTagWizard, {});
+    const QScopedValueRollback withoutEditor(DesignFormVisuals, {});
     TTestForm* const form = Open();
     user_.Box(mrOk).Box(mrOk).Box(mrOk).Box(mrOk).Box(mrOk);
     ShowTagEditor(*form, TagKind::OfRecord);
@@ -234,10 +238,10 @@ TEST_F(RecordTools, VisualsGetTheValuesOfTheForm) {
     TTestForm* const form = Open([](TBasisZelForm& made) { Add<TEdit>(made, u"No"_s)->SetText(u"1001"_s); });
     form->SetName(u"Kart"_s);
     VisualRestrictions shown;
+    const QScopedValueRollback window(ShowFormBazindaGorsel);
     ShowFormBazindaGorsel = [&](TBasisZelForm&, const VisualRestrictions& visuals) { shown = visuals; };
     user_.Box(mrNo).Form([](TForm&) { Press("Return"); });
     ShowDV(*form);
-    ShowFormBazindaGorsel = nullptr;
     EXPECT_EQ(shown, (VisualRestrictions{{7, {u"NO|=|0|No|1001"_s}}, {8, {}}}));
 }
 

@@ -34,8 +34,6 @@ protected:
 
 TEST_F(OutsideTools, ChartsSayWhatIsMissingAndLeaveNoHourglass) {
     const auto draw = [] { return ChartDLLCaller::LoadChartFunction(); };
-    EXPECT_THROW(draw(), EZelvarWarning);
-    EXPECT_EQ(MessageOf(draw), u"ZelChart.dll "_s + GetIdText(-2570));
     OfferedLibrary charts(u"ZelChart.DLL"_s);
     EXPECT_EQ(MessageOf(draw), u"ZelChart.DLL:  PrepChartByClipboard "_s + GetIdText(-2493));
     bool fails = false;

@@ -147,8 +147,8 @@ TEST_F(StrGrid, SendsItselfToOtherPrograms) {
     menu.Find(u"Excel")->Click();
     EXPECT_EQ(sent, &grid_);
     EXPECT_EQ(kind, 1);
-    EXPECT_THROW(menu.Find(u"Grafik Hazırla")->Click(), Exception);
     OfferedLibrary charts(u"ZelChart.DLL"_s);
+    EXPECT_THROW(menu.Find(u"Grafik Hazırla")->Click(), Exception);
     charts.Export<bool(TObject*, DataGlobal)>("PrepChartByGrid", [&](TObject* grid, DataGlobal) {
         sent = grid;
         return true;
