@@ -189,3 +189,16 @@ TEST_F(Provisions, ADefinitionKeepsItsMonthsInsideTheYearAndItsItemFreeOfTax) {
     EXPECT_EQ(span(), u"Ocak 4 Şubat");
     KeepPicture(form, "provision_definitions");
 }
+
+// The bonus is a day's wage for each day: thirty days of a net of 3,000.
+TEST_F(Provisions, ByDaysAreGrossedUpForANetWageAndNoneWithoutMiningDays) {
+    Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 3000 WHERE SICILNO = '1009'; UPDATE TBLHESAPDET SET CARPAN = "
+       "'G', MEMUR = 1, ISCI = 1 WHERE TIP = 2 AND SIRA_NO = 5");
+    const QString entries = u"sicilno1=1009 sicilno2=1009 KzGrup=1 HesKy=5 ProKzGrup=1 ProvKy=2 KesSiraNo=5"_s;
+    const double before = NetOf(u"1009"_s);
+    RunTool(212, entries, {});
+    EXPECT_NEAR(Line(u"1009"_s, 3, 5).section(u'|', 1, 1).toDouble(), 3000 / 0.71491, 0.02);
+    EXPECT_EQ(NetOf(u"1009"_s), before);
+    RunTool(212, entries + u" Maden=1"_s, {});
+    EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
+}
