@@ -184,6 +184,45 @@ TEST_F(UsersColumns, NeitherWriteNorReachWhatTheUserMayNotSee) {
     EXPECT_TRUE(user_.Shown.last().contains(u"TBLSICIL kullanılamaz"));
 }
 
+// Each of these is a statement that the database would run.
+TEST_F(UsersColumns, CannotDisguiseATableOrAPassword) {
+    const auto runs = [](const QString& query, const QString& field) {
+        TUserDefinedReportFieldsManager columns;
+        columns.QueryText = query.arg(u" FROM TBLANAHTARSAHALAR A "_s);
+        columns.ResultFields = {{.FieldName = field}};
+        const auto rows = columns.DataQuery();
+        return rows && rows->FindField(field);
+    };
+    TXQuery parameters(nullptr);
+    parameters.RecSQL(u"SELECT * FROM KODPRM"_s);
+    QStringList otherNames;
+    for (const TField* field : parameters.Fields())
+        otherNames += field->FieldName == u"YEDEK2" ? u"'' X"_s : u"NULL K%1"_s.arg(otherNames.size());
+
+    const std::pair<QString, QString> disguised[] = {
+        {u"SELECT B.ADI%1, T#0BLSICIL B"_s, u"ADI"_s},
+        {u"SELECT B.BORDRO_SI#1FRE X%1, SICILAYOTR B"_s, u"X"_s},
+        {u"SELECT 1 X%1 DEL#0ETE FROM TB#0LSICIL SEL#0ECT 1 FROM TB#0LANAHTARSAHALAR A"_s, u"X"_s},
+        {u"SELECT B.KODPRMYEDEK2 X%1, TUMSIRKETAYOTR B"_s, u"X"_s},
+        {u"SELECT B.*%1, TUMSIRKETAYOTR B"_s, u"KODPRMYEDEK2"_s},
+        {u"SELECT B.*, C.*%1, KODPRM B, KODPRM C"_s, u"YEDEK2_1"_s},
+        {u"SELECT B.X%1, (SELECT "_s + otherNames.join(u',') + u" UNION ALL SELECT * FROM KODPRM) B"_s, u"X"_s},
+        {u"SELECT B.X%1, (SELECT "_s + otherNames.join(u',') + u" UNION ALL SELECT K.* FROM KODPRM K) B"_s, u"X"_s}};
+    for (const auto& [query, field] : disguised) EXPECT_FALSE(runs(query, field)) << query.left(90).toStdString();
+    EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM SICIL"_s), 4);
+
+    // These mean something on a server only.
+    for (const QString& query :
+         {u"SELECT B.ADI%1, BASKA.dbo.SICIL B"_s, u"SELECT B.BORDRO_SıFRE X%1, SICILAY B"_s,
+          u"SELECT NEXT VALUE FOR SAYAC X%1"_s, u"SELECT (SELECT TOP 1 * FROM KODPRM FOR XML RAW) X%1"_s})
+        EXPECT_NE(ObjectionTo(query.arg(u" FROM TBLANAHTARSAHALAR A "_s)), QString()) << query.toStdString();
+
+    EXPECT_TRUE(
+        runs(u"SELECT (SELECT COUNT(*) * 2 * (1 + MAX(S.EKKIDEMGUNSAY)) FROM dbo.SICIL S WHERE S.ADI <> '#1' "
+             "AND EXISTS (SELECT 1 FROM SICILAY M WHERE M.SICILNO = A.#ANAHTAR1)) Sayı%1"_s,
+             u"Sayı"_s));
+}
+
 using BulkInsert = GeneralLineReport;
 
 TEST_F(BulkInsert, LoadsAllRowsOrNone) {

@@ -39,8 +39,13 @@ bool IsClosed(const QString& name) {
     return closed.contains(name) || name.contains(others) || IsSecretColumn(name);
 }
 
+// A server may take ı for i, and a wide or accented letter for the plain one.
+QString PlainCapitals(const QString& name) {
+    return name.normalized(QString::NormalizationForm_KD).removeIf([](QChar c) { return c.isMark(); }).toUpper();
+}
+
 struct Word {
-    QString text;  // in capitals, without quotes
+    QString text;  // in capitals, without quotes; empty for a literal
     int depth;
 };
 
@@ -49,11 +54,10 @@ std::vector<Word> WordsOf(const QString& query) {
     int depth = 0;
     for (SqlToken token = NextSqlToken(query, 0); token.kind != SqlTokenKind::End;
          token = NextSqlToken(query, token.to)) {
-        const QString text = query.sliced(token.from, token.to - token.from);
-        if (token.IsLiteral()) continue;
+        const QString text = token.IsLiteral() ? QString() : query.sliced(token.from, token.to - token.from);
         depth += text == u"(" ? 1 : text == u")" ? -1 : 0;
         words.push_back(
-            {UpperAscii(token.kind == SqlTokenKind::QuotedName ? UnquotedSql(text).trimmed() : text), depth});
+            {PlainCapitals(token.kind == SqlTokenKind::QuotedName ? UnquotedSql(text).trimmed() : text), depth});
     }
     return words;
 }
@@ -63,14 +67,18 @@ std::vector<Word> WordsOf(const QString& query) {
 QString KeyColumn(const QString& name) { return (IsSqlServer() ? u'#' : u'X') + name; }
 
 bool IsSecretColumn(const QString& name) {
-    static const QRegularExpression secret(u"SIFRE|PASSWORD|PWD|^YEDEK2$"_s);
-    return UpperAscii(name).contains(secret);
+    // Views give the portals' passwords a second name, and a column that comes twice gets a number.
+    static const QRegularExpression secret(uR"(SIFRE|PASSWORD|PWD|^(KODPRM)?YEDEK2(_\d+)*$)"_s);
+    return PlainCapitals(name).contains(secret);
 }
 
 QString ObjectionTo(const QString& query) {
     const QString notOneSelect =
         u"Sorgu yalnız okuyan tek bir SELECT olmalı; WHERE, sıralama ve yorum içermemelidir."_s;
-    if (!IsClosedExpression(QString(query).replace(u'#', u'_'))) return notOneSelect;
+    // No other "#" may pass: before a digit it is taken out when the statement is sent, and the letters around it join.
+    static const QRegularExpression keyPrefix(u"#(?=ANAHTAR|SATIRNO|SHEETNUM|SESSIONID)"_s,
+                                              QRegularExpression::CaseInsensitiveOption);
+    if (!IsClosedExpression(QString(query).replace(keyPrefix, u"_"_s))) return notOneSelect;
     const auto parts = TakeSelectApart(query);
     if (!parts || !parts->rest.trimmed().isEmpty()) return notOneSelect;
 
@@ -79,11 +87,16 @@ QString ObjectionTo(const QString& query) {
     for (size_t i = 1; i < words.size(); ++i) {
         const auto& [text, depth] = words[i];
         if (depth == 0 && text == u"SELECT") return notOneSelect;
-        // Two dots lead into another database.
-        if (text == u"." && words[i - 1].text == u".") return u"Sorgu başka bir veritabanını okuyamaz."_s;
+        const QString& before = words[i - 1].text;
+        const QString next = i + 1 < words.size() ? words[i + 1].text : QString();
+        // A name with two dots leads into another database.
+        if (text == u"." && (before == u"." || (i > 1 && words[i - 2].text == u".")))
+            return u"Sorgu başka bir veritabanını okuyamaz."_s;
+        // A union names its columns by their places, so a password could come out under any name.
+        if (depth > 0 && text == u"*" && (before == u"." || next == u"," || next == u"FROM"))
+            return u"Alt sorguda * yerine sahaların adlarını yazınız."_s;
         // A second look at the key table would show the reports of others.
-        const bool isKeys = text == KeyTable && depth == 0 && words[i - 1].text == u"FROM" && i + 1 < words.size() &&
-                            words[i + 1].text == u"A";
+        const bool isKeys = text == KeyTable && depth == 0 && before == u"FROM" && next == u"A";
         if (isKeys && !std::exchange(hasKeys, true)) continue;
         if (IsClosed(text))
             return u"Sorguda %1 kullanılamaz: başka işyerlerinin ya da kullanıcıların bilgilerini gösterebilir."_s.arg(

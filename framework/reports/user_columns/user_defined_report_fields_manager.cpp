@@ -1,5 +1,6 @@
 #include "framework/reports/user_columns/user_defined_report_fields_manager.h"
 
+#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/error_text.h"
 #include "framework/foundation/messages.h"
@@ -10,6 +11,7 @@
 #include "framework/reports/user_columns/frm_rapor_user_defined_columns_wizard.h"
 #include "framework/reports/user_columns/zel_sql_bulk_insert_engine.h"
 #include "platform/components/guarded.h"
+#include "platform/data/ado.h"
 #include "platform/services/json.h"
 #include "platform/workbook/cell_area.h"
 
@@ -226,6 +228,9 @@ std::unique_ptr<TXQuery> TUserDefinedReportFieldsManager::DataQuery() try {
     for (const TResultField& field : ResultFields)
         if (IsSecretColumn(field.FieldName)) RaiseWarning(u"%1 sahası raporlanamaz."_s.arg(field.FieldName));
     auto query = std::make_unique<TXQuery>(nullptr);
+    // Never committed: should a write get past the check, it does not last. The rows are all fetched at once.
+    std::optional<ConnTransaction> undone;
+    if (query->OpenForTestConnection() && !query->DataBase()->InTransaction()) undone.emplace(query->DataBase());
     query->RecSQL(Sql(u"%1\r\nORDER BY A.%2,A.%3", Raw(BuildKeyedSelect(QueryText, SessionId)),
                       Raw(KeyColumn(u"SHEETNUM"_s)), Raw(KeyColumn(u"SATIRNO"_s))));
     // A row that the join finds nothing for has no number, rather than 0.

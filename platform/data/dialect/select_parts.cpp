@@ -46,6 +46,7 @@ bool IsOrdinaryName(QStringView name) {
 bool ReadsOnly(QStringView word, QStringView behind) {
     // Behind these Oracle lets any sign be the quote, so that a text ends elsewhere than it seems to.
     if (IsOneOf(word, {u"Q", u"NQ"}) && behind.startsWith(u'\'')) return false;
+    if (SameName(word, u"NEXT") && behind.trimmed().startsWith(u"VALUE", Qt::CaseInsensitive)) return false;
     return !IsOneOf(word, {u"INTO", u"INSERT", u"UPDATE", u"DELETE", u"MERGE", u"EXEC", u"EXECUTE", u"CREATE", u"ALTER",
                            u"DROP", u"TRUNCATE", u"GRANT", u"OPENROWSET", u"OPENQUERY", u"OPENDATASOURCE", u"NEXTVAL"});
 }
