@@ -108,11 +108,14 @@ void TaskScheduler::RunDueTasks() {
 
 void TaskScheduler::Run(TSchedulerTask& task) {
     Unattended nobody;
+    TStatusBar& status = *MirMainForm->StatusBar1();
+    status.SetSimpleText({});
     task.FMESSAGE.clear();
     try {
         task.FMESSAGE = RunTemplate(task);
         if (task.FMESSAGE.isEmpty()) nobody.Said += u"Rapor, rapor sunucusuna gönderilemedi."_s;
-    } catch (const EAbort&) {
+    } catch (const EAbort&) {  // a window refuses small slips in the status bar
+        if (nobody.Said.isEmpty()) nobody.Said += status.SimpleText();
     } catch (const Exception& error) {
         nobody.Said += SplitErrorText(error.Message()).plain;
     }

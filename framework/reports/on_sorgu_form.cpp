@@ -346,6 +346,7 @@ void TOnSorguForm::btnOkuClick(TObject* Sender) {
     if (Sender != btnSakla) return ReportTemplates->Read(*this);
     // Some reports go on to run once they are saved.
     if (!ReportTemplates->Save(*this)) Abort();
+    UpdateControlStates();
 }
 
 bool TOnSorguForm::IsHiddenByResource(const TControl& control) const {

@@ -134,15 +134,19 @@ TEST_F(ScheduledReports, FailWhenTheOwnerHasLostTheRightOrTheTemplate) {
     expectFailure(3, u"yetkiniz yok");
 }
 
-TEST_F(ScheduledReports, DeclareNobodyToTheInstitution) {
-    constexpr int entryDeclarations = 260;
-    TOnSorguForm& form = Open(entryDeclarations);
-    SaveTemplate(form, user_, u"Girişler"_s);
-    AnswerTaskForm(0);
-    form.mniZamanlanmisGorevEkleClick(nullptr);
-    Settle();
+TEST_F(ScheduledReports, DeclareNobodyToTheInstitutionAndNeverFailWithoutAWord) {
+    constexpr int entryDeclarations = 260, visitPapers = 172;
+    for (const int program : {entryDeclarations, visitPapers}) {
+        TOnSorguForm& form = Open(program);
+        SaveTemplate(form, user_, QString::number(program));
+        EXPECT_TRUE(form.HelpBtn1->Enabled());
+        AnswerTaskForm(0);
+        form.mniZamanlanmisGorevEkleClick(nullptr);
+        Settle();
+    }
     EXPECT_THAT(FilesAt(At(5, 1, 8)), IsEmpty());
     EXPECT_EQ(TaskList().Tasks.at(0)->FLASTERROR, u"Bildirge, zamanlanmış görevle verilemez."_s);
+    EXPECT_NE(TaskList().Tasks.at(1)->FLASTERROR, QString());
 }
 
 TEST_F(ScheduledReports, ArePlannedOnTheDesktopFromTheTemplatesOfReportsAlone) {

@@ -116,6 +116,21 @@ TEST_F(Navigator, PublishesForTheEntitledAndWithdraws) {
     EXPECT_EQ(StoredId(), 0);
 }
 
+TEST_F(Navigator, AScheduleNeedsItsDaysAndAFolderCanBeMade) {
+    Publish([&](TWebNavigtorScheduleForm& form) {
+        form.Siklik->SetItemIndex(int(TUpdateFrequency::Weekly));
+        EXPECT_THROW(form.BuildScheduleFromForm(nullptr), Exception);
+        user_.Form([&](TForm& shown) {
+            auto& picker = dynamic_cast<TfrmNavigatorFolder&>(shown);
+            picker.OnAddFolder(1, u"Yeni'ş"_s);
+            picker.ModalResult = mrCancel;
+        });
+        ClickOn(*form.KlasorRehber);
+        form.Siklik->SetItemIndex(0);
+    });
+    EXPECT_EQ(BodyOf(u"/api/WebFolders"_s), (Json{{"parentId", 1}, {"name", "Yeni'ş"}}));
+}
+
 TEST_F(Navigator, ARefusalOrSilenceIsNoSuccess) {
     refused_ = u"POST /api/WebReports"_s;
     Publish();
