@@ -194,6 +194,8 @@ void TXQuery::SwitchIPS(const QString& SirketIsmi, const QString& sessionId) {
 
 std::unique_ptr<TADOConnection> TXQuery::CreateNewBlobConnection(bool OpenForTest) {
     if (OpenForTest) OpenForTestConnection();
+    // A query takes the session's login only when it opens.
+    if (DefaultDataBase && DataBaseName().isEmpty()) return CreateDBXConnection(true, SessionLogin());
     return CreateDBXConnection(
         true, {DataBaseType(), DataBaseName(), DBHostName(), UserName(), ConnectionPassword(), IPSSessionId()});
 }

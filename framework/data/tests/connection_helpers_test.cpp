@@ -5,6 +5,7 @@
 #include <QBuffer>
 
 #include "framework/data/blob_transfer.h"
+#include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/folders.h"
@@ -50,6 +51,9 @@ TEST_F(Connections, LeadToTheDatabaseOfTheLogin) {
         ConnectionSettings::Parse(CreateDBXConnection(false, ConnParamFromSession())->ConnectionString);
     EXPECT_EQ(embedded.Value(u"Provider"), u"Embedded");
     EXPECT_EQ(embedded.Value(u"Data Source"), u"/home/ayşe/örnek.db");
+    const auto ofUnopenedQuery =
+        ConnectionSettings::Parse(TXQuery(nullptr).CreateNewBlobConnection(false)->ConnectionString);
+    EXPECT_EQ(ofUnopenedQuery.Value(u"Data Source"), u"/home/ayşe/örnek.db");
 
     session_->SetDB_HostName(u"SUNUCU"_s);
     session_->SetDB_PassWord(u"a;b=c"_s);
