@@ -12,6 +12,7 @@ namespace {
 
 constexpr const char* EnvelopeNamespace = "http://schemas.xmlsoap.org/soap/envelope/";
 constexpr int DeepestElement = 100;
+constexpr int Unauthorized = 401;  // the server has turned the request away at its door
 
 // --- Requests ---
 
@@ -140,6 +141,8 @@ SoapElement SoapClient::Call(const SoapElement& request) const {
     const HttpResponse response = Post(*this, request);
     const std::optional<SoapElement> answer = BodyOf(response);
     if (answer && answer->Name == u"Fault") throw ESoapFault(*answer);
+    if (response.Status == Unauthorized)
+        throw ESOAPNotSent(u"Servis kullanıcı adını veya şifreyi kabul etmedi (HTTP 401)."_s);
     if (!response.IsSuccess()) throw ESOAPHTTPException(u"Servis hata bildirdi (HTTP %1)."_s.arg(response.Status));
     if (!answer) throw ESOAPHTTPException(u"Servisin yanıtı okunamadı."_s);
     return *answer;

@@ -3,6 +3,7 @@
 #include <QScopeGuard>
 
 #include "framework/controls/zel_edit.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/foundation/messages.h"
 #include "module/banks/online/frm_wait_window.h"
 #include "module/shell/refusal.h"
@@ -19,7 +20,7 @@ using Logic = BankOnlineBusinessLogic;
 
 namespace {
 
-const QString NoAnswer = u"errResponse"_s;
+const QString NoAnswer = u"errResponse"_s, NotSent = u"errNotSent"_s;
 
 // The bank has said that it did not take the order. Any other answer but "errNone" leaves that open.
 bool IsRefusal(const QString& errType) {
@@ -29,6 +30,7 @@ bool IsRefusal(const QString& errType) {
 }  // namespace
 
 void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& packet) {
+    new TFormStatusLine(*this);
     ActiveBanka = bank;
     objZelvarMAAS = packet;
     Logic::DisplayXMLContent(*webBrowser, packet);
@@ -75,6 +77,11 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     } catch (const Exception& error) {
         if (!row) throw;
         ShowMessageBox(error.Message(), InformationMessage);
+    }
+    if (order.IsTurnedBack) {
+        memoResult->SetText(mayBePaid_ ? u"Bu gönderim bankaya ulaşmadı. Önceki gönderim ödenmiş olabilir."_s
+                                       : u"Gönderim bankaya ulaşmadı: ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
+        return CompleteLog(*row, {}, NotSent);
     }
 
     const QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();

@@ -111,7 +111,12 @@ SoapClient TZelBankProcess::Service(const QString& name, const QString& path) co
 
 SoapElement TZelBankProcess::Send(const SoapClient& service, const SoapElement& request) {
     if (order_.OnSending) order_.OnSending();
-    return service.Call(request);
+    try {
+        return service.Call(request);
+    } catch (const ESOAPNotSent&) {
+        order_.IsTurnedBack = true;
+        throw;
+    }
 }
 
 void TZelBankProcess::Fail(const QString& message) {

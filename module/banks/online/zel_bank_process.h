@@ -21,6 +21,7 @@ struct BankOrder {
     // Called just before the packet leaves; what it raises keeps it here. From then on the bank may have it.
     std::function<void()> OnSending;
     bool IsAnswerMissing = false;  // the packet that came back is our own, in the place of the bank's
+    bool IsTurnedBack = false;     // it was on its way, and has certainly not reached the bank's service
 };
 
 // How long a bank's service may take.

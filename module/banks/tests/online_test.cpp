@@ -231,6 +231,18 @@ TEST_F(OnlineBanking, WithoutAGoodAnswerTheBankMayHavePaid) {
               u"errResponse errResponse errResponse errConn errResponse errResponse"_s);
 }
 
+TEST_F(OnlineBanking, WhatNeverReachedTheBankIsNotToldAsMaybePaid) {
+    serve_ = [](auto&) { return HttpResponse{401}; };
+    auto& window = Prepare(u"Online - Akbank"_s);
+    for (const QString& host : {server_.Host(), u"127.0.0.1:1"_s}) {
+        Set(u"AkbankSunucusu"_s, host);
+        Send(window, 1);
+        EXPECT_THAT(window.memoResult->Text().toStdString(), HasSubstr("ödeme yapılmadı"));
+    }
+    EXPECT_THAT(User.Shown.join(u' ').toStdString(), Not(HasSubstr("iki kez")));
+    EXPECT_EQ(Rows(u"SELECT HATATIPKOD FROM ONLINEBANKLOG"_s).join(u' '), u"errNotSent errNotSent"_s);
+}
+
 TEST_F(OnlineBanking, ARefusalIsToldAsOneAndNothingLeavesUnlogged) {
     answer_ = Xml("XMLPacket(H(durumKodu=1 durumAciklama=Bakiye&lt;0) H(durumKodu=2 durumAciklama=Hesap))");
     auto& window = Prepare(u"Online - Akbank"_s);
