@@ -113,7 +113,7 @@ Account AdministratorFor(const CompanyWish& wish) {
 void ChooseDatabase(TBasisClass& session) {
     EncipherPassword(session.ZelvarKey(), u"VeriTabaniSifresi"_s);
     for (const QString& name : {u"OrtakVeriTabaniSifresi"_s, u"ImzaSifresi"_s, u"FabrikaVeriTabaniSifresi"_s,
-                                u"TekstilbankSifresi"_s, u"FinansbankSifresi"_s})
+                                u"TekstilbankSifresi"_s, u"FinansbankSifresi"_s, u"BesAgesaAnahtari"_s})
         EncipherPassword(SuiteRegistryKey.toString(), name);
     if (!session.DataBaseName().isEmpty() || !session.DB_HostName().isEmpty()) return;
     const auto desktop = RegistryKey::Open(RegistryRoot::User, DesktopKey(session));

@@ -33,6 +33,14 @@ ReportedParticipant ParticipantOf(const TDataSet& row) {
         .baseRate = Amount(row, u"BEM_ORAN")};
 }
 
+// In the report's own columns: a sentence would widen the first one, and shrink the whole page.
+TListReportThread::Values LeftOutRow(const TDataSet& row) {
+    TListReportThread::Values values = {Text(row, u"ISYERI"), {}, {}, u"Listeye alınmadı:"_s, u"Sözleşme no yok"_s};
+    for (const char16_t* column : {u"SIGORTASIRKETI", u"ISMI", u"SICILNO", u"ADI", u"SOYADI"})
+        values.push_back(Text(row, column));
+    return values;
+}
+
 void ReadCompany(TXQuery& Sirket, const CompanyMonth& month) {
     if (!Sirket.RecSQL(Sql(u"SELECT * FROM TUMSIRKETAYOTR WHERE ISYERI = %1 AND SYIL = %2 AND SAY = %3 AND SAYICI = 0",
                            month.company, month.year, month.month)))
@@ -154,10 +162,10 @@ void TBEMTahsilatRaporThread::BuildReport() {
 
     QString company, RSozlesmeNo;
     std::optional<PensionRequest> request;
-    QStringList withoutContract;
+    std::vector<Values> withoutContract;
     ForEachRow(StQuery, [&] {
         const QString ownCompany = Text(StQuery, u"ISYERI"), FSozlesmeNo = Text(StQuery, u"SOZLESME_NO");
-        if (FSozlesmeNo.isEmpty()) return withoutContract.append(ownCompany + u'/' + Text(StQuery, u"SICILNO"));
+        if (FSozlesmeNo.isEmpty()) return withoutContract.push_back(LeftOutRow(StQuery));
         if (ownCompany != company || FSozlesmeNo != RSozlesmeNo) {
             if (request) request->Store();
             if (ownCompany != company) {
@@ -177,7 +185,5 @@ void TBEMTahsilatRaporThread::BuildReport() {
     if (Terminated()) return;
     if (request) request->Store();
     EndCompanies();
-    if (withoutContract.isEmpty()) return;
-    WriteSummary({u"Sigorta şirketinin grup sözleşme numarası olmadığı için listelenmeyenler:"_s});
-    for (const QString& who : withoutContract) WriteSummary({who});
+    for (Values& who : withoutContract) WriteSummary(std::move(who));
 }

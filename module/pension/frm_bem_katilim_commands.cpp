@@ -49,6 +49,13 @@ QStringList Ticked(TZelGridBoxParams& box) {
     return ShowGridBox(box) && box.ReturnValue == 1 ? box.ResultValues() : QStringList();
 }
 
+// Drawing each number would take longer than the work.
+OnEmployee ProgressIn(const TBasisZelForm& form) {
+    return [&form, turn = 0](const QString& employee) mutable {
+        if (turn++ % 50 == 0) ShowStatus(form, u"İşleniyor: "_s + employee);
+    };
+}
+
 template <class Dialog>
 std::unique_ptr<Dialog> NewDialog(TComponent* owner) {
     return std::unique_ptr<Dialog>(CreateComponent<Dialog>(owner, -1, -1));
@@ -81,13 +88,14 @@ void TfrmBEMKatilim::BeginBulkChange(UserOperation operation) {
 QStringList TfrmBEMKatilim::PickParticipants(const QString& caption, int width) {
     constexpr int start = 14387;
     TZelGridBoxParams box = BoxOfEmployees(this, caption, width);
-    box.SQL = OpenParticipationsSelect();
+    box.SQL = OpenParticipationsSelect() + u" ORDER BY BEMKATILIM.SICILNO"_s;
     box.AddGridBoxColumn(
         {.Caption = GetIdText(start), .FieldType = ftDate, .FieldName = u"BASTARIH"_s, .PropertiesType = ptDate});
     return Ticked(box);
 }
 
 void TfrmBEMKatilim::EndBulkChange(const std::vector<LeftOut>& leftOut, const QString& caption) {
+    ShowStatus(*this, {});
     Row().Close();
     Row().Open();
     if (leftOut.empty()) {
@@ -127,7 +135,8 @@ void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
 
     const auto dialog = NewDialog<TfrmTopluEkleSorgu>(this);
     if (dialog->ShowModal() != mrOk || !ConfirmsThat(u"Seçilen katılımcılara ait kayıtlar yapılacaktır."_s)) return;
-    EndBulkChange(Enrol(candidates, dialog->Asked), u"Toplu Katılımcı Ekleme İşlemiyle Eklenemeyen Personeller"_s);
+    EndBulkChange(Enrol(candidates, dialog->Asked, ProgressIn(*this)),
+                  u"Toplu Katılımcı Ekleme İşlemiyle Eklenemeyen Personeller"_s);
 }
 
 void TfrmBEMKatilim::opluKatlmcSil1Click(TObject*) {
@@ -146,7 +155,7 @@ void TfrmBEMKatilim::opluKatlmcSistemdenkar1Click(TObject*) {
     if (dialog->ShowModal() != mrOk ||
         !ConfirmsThat(u"Seçilen katılımcılar bireysel emeklilik sisteminden çıkarılacaktır."_s))
         return;
-    EndBulkChange(EndParticipations(chosen, dialog->Asked),
+    EndBulkChange(EndParticipations(chosen, dialog->Asked, ProgressIn(*this)),
                   u"Toplu Katılımcı Çıkarma İşleminde Hata Olan Personeller"_s);
 }
 
@@ -160,7 +169,7 @@ void TfrmBEMKatilim::opluKatkPayDeiiklii1Click(TObject*) {
         !ConfirmsThat(u"Seçilen katılımcılar için katkı payı değişikliği yapılacaktır."_s))
         return;
     if (dialog->EndOfOld)
-        return EndBulkChange(ChangeContributionAfter(chosen, *dialog->EndOfOld, dialog->Asked),
+        return EndBulkChange(ChangeContributionAfter(chosen, *dialog->EndOfOld, dialog->Asked, ProgressIn(*this)),
                              u"Toplu Katkı Payı Değişikliği Yapılamayan Personeller"_s);
     ChangeContribution(chosen, dialog->Asked);
     EndBulkChange();

@@ -36,7 +36,7 @@ void TfrmBEMSirket::FormCreate(TObject*) {
 void TfrmBEMSirket::DSBemSirketDataChange(TObject*, TField* Field) {
     if (Field || !QBemSirket->Active()) return;
     const QScopedValueRollback showing(showsCredentials_, true);
-    for (TZelEdit* edit : {kulisim, kulsifre})
+    for (TZelEdit* edit : {UYGANAHTARI, kulisim, kulsifre})
         if (const QString stored = CredentialOf(*QBemSirket, edit->Name()); stored != edit->Text())
             edit->SetText(stored);
 }
@@ -59,7 +59,11 @@ void TfrmBEMSirket::firmatipiChange(TObject*) {
             QBemSirket->FieldByName(column)->SetAsString(value);
     };
     const auto& firm = Services[type - 1];
-    if (!firm.keySetting.isEmpty()) propose(u"UYGANAHTARI", InstallationSetting(firm.keySetting));
+    if (!firm.keySetting.isEmpty() && UYGANAHTARI->Text().isEmpty()) {
+        QString key = InstallationSetting(firm.keySetting);
+        ConvertStoredPassword(key, false);
+        UYGANAHTARI->SetText(key);
+    }
     const QString root = InstallationSetting(firm.rootSetting);
     if (root.isEmpty()) return;
     propose(u"URLADRESI", root + firm.service.toString());

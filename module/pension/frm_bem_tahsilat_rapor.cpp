@@ -3,6 +3,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/user_rights.h"
+#include "framework/forms/form_status_line.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/entry/frm_bem_ata_sorgu.h"
@@ -33,7 +34,9 @@ TfrmBEMTahsilatRapor* TfrmBEMTahsilatRapor::Create(TComponent* owner, PensionRep
                                                     .reportId = kind == StatusQuery
                                                                     ? u"AAA5ED66-C8DD-4C64-B976-F75BF54A3246"_s
                                                                     : u"7F9DFA33-96CB-46BE-81D1-0177AEA2257F"_s});
+    new TFormStatusLine(*form);
     form->FRapTipi = kind;
+    form->LandScape->SetItemIndex(1);
     form->GrpTahsilat->SetVisible(kind == Collection);
     if (kind == StatusQuery) form->SetCaption(u"Bireysel Emeklilik Sorgulama Raporu"_s);
     return form;

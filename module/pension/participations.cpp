@@ -30,7 +30,8 @@ void Insert(const QString& employee, const Enrolment& e) {
 }
 
 // All of his statements or none; what is raised becomes the reason.
-void ByHimself(LeftOut who, std::vector<LeftOut>& leftOut, const std::function<void()>& work) {
+void ByHimself(LeftOut who, std::vector<LeftOut>& leftOut, const OnEmployee& show, const std::function<void()>& work) {
+    show(who.employee);
     try {
         ConnTransaction transaction;
         work();
@@ -41,13 +42,13 @@ void ByHimself(LeftOut who, std::vector<LeftOut>& leftOut, const std::function<v
     }
 }
 
-std::vector<LeftOut> EndEach(const QStringList& employees, const Ending& ending,
+std::vector<LeftOut> EndEach(const QStringList& employees, const Ending& ending, const OnEmployee& show,
                              const std::function<void(const TXQuery&)>& then) {
     std::vector<LeftOut> leftOut;
     for (const TXQuery& open : Rows(OpenParticipationsSelect() + Sql(u" AND BEMKATILIM.SICILNO IN (%1)", employees))) {
         const LeftOut who{Text(open, u"SICILNO"), Text(open, u"MERNISNO"), Text(open, u"ADSOYAD"),
                           open.FieldByName(u"BASTARIH")->AsDateTime()};
-        ByHimself(who, leftOut, [&] {
+        ByHimself(who, leftOut, show, [&] {
             if (who.start > ending.end) throw Exception(u"Verilen Bitiş Tarihi Uygun Değil"_s);
             ExecuteSql(Sql(
                 u"UPDATE BEMKATILIM SET BITTARIH = %1, TAHBITYIL = %2, TAHBITAY = %3, BITNEDENI = %4, STATUS = CASE "
@@ -69,6 +70,19 @@ void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deductio
                  month.Condition(u"M"), SqlDate(month.LastDay()), month.Condition(u"P"), deduction)))
         run.Note(u"Personel %1 (işyeri %2): puantajında %3 nolu kesinti yok, katkı payı atanmadı."_s.arg(
             Text(row, u"SICILNO"), month.company, QString::number(deduction)));
+}
+
+// What an earlier run assigned stays when the participation is deleted or ended afterwards. It may also be the clerk's
+// own entry, so it is only named.
+void NoteThoseWithoutParticipation(BatchRun& run, const CompanyMonth& month, int deduction) {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND P.TIP = 3 AND P.SIRA_NO = %2 AND P.TUTAR <> 0 "
+             "AND NOT EXISTS (SELECT K.SICILNO FROM BEMKATILIM K WHERE K.ISYERI = P.ISYERI AND K.SICILNO = P.SICILNO "
+             "AND K.BASTARIH <= %3 AND (K.BITTARIH IS NULL OR K.BITTARIH >= %4)) ORDER BY P.SICILNO",
+             month.Condition(u"P"), deduction, SqlDate(month.LastDay()), SqlDate(month.FirstDay()))))
+        run.Note(
+            u"Personel %1 (işyeri %2): bu ay katılımı yok, ancak %3 nolu kesintisinde tutar duruyor; tahsilat "
+            "raporuna girmez."_s.arg(Text(row, u"SICILNO"), month.company, QString::number(deduction)));
 }
 
 }  // namespace
@@ -174,10 +188,10 @@ QString OpenParticipationsSelect() {
         FullName(), CurrentCompany());
 }
 
-std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment) {
+std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment, const OnEmployee& show) {
     std::vector<LeftOut> leftOut;
     for (const Candidate& one : chosen)
-        ByHimself({one.employee, one.identity, one.name}, leftOut, [&] {
+        ByHimself({one.employee, one.identity, one.name}, leftOut, show, [&] {
             // An open one is a colleague's, who enrolled him since the list was read.
             if (HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
                            OfEmployee(one.employee), SqlDate(enrolment.start))))
@@ -191,8 +205,8 @@ void DeleteOpenParticipations(const QStringList& employees) {
     ExecuteSql(Sql(u"DELETE FROM BEMKATILIM WHERE %1", OpenOnesOf(employees)));
 }
 
-std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending) {
-    return EndEach(employees, ending, {});
+std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending, const OnEmployee& show) {
+    return EndEach(employees, ending, show, {});
 }
 
 void ChangeContribution(const QStringList& employees, Contribution contribution) {
@@ -201,8 +215,8 @@ void ChangeContribution(const QStringList& employees, Contribution contribution)
 }
 
 std::vector<LeftOut> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
-                                             Contribution contribution) {
-    return EndEach(employees, ending, [&](const TXQuery& old) {
+                                             Contribution contribution, const OnEmployee& show) {
+    return EndEach(employees, ending, show, [&](const TXQuery& old) {
         Insert(Text(old, u"SICILNO"), {ending.end + 1, ending.lastCollection.Shifted(1), contribution,
                                        Text(old, u"SIGORTASIRKETI"), Count(old, u"FONTIPI")});
     });
@@ -224,6 +238,7 @@ void AssignContributions(BatchRun& run, const QStringList& companies, int deduct
                                                              .KesintiNo = deduction,
                                                              .OncekiKesintiler = paidDeductions});
             NoteThoseWithoutLine(run, month, deduction);
+            NoteThoseWithoutParticipation(run, month, deduction);
         });
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "module/common/months.h"
@@ -77,13 +78,15 @@ struct Ending {
     EndReason reason = NotEnded;
 };
 
-std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment);
+using OnEmployee = std::function<void(const QString& employee)>;  // before his turn
+
+std::vector<LeftOut> Enrol(const std::vector<Candidate>& chosen, const Enrolment& enrolment, const OnEmployee& show);
 void DeleteOpenParticipations(const QStringList& employees);
-std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending);
+std::vector<LeftOut> EndParticipations(const QStringList& employees, const Ending& ending, const OnEmployee& show);
 void ChangeContribution(const QStringList& employees, Contribution contribution);
 // The open period ends, and one with the new contribution begins the day after.
 std::vector<LeftOut> ChangeContributionAfter(const QStringList& employees, const Ending& ending,
-                                             Contribution contribution);
+                                             Contribution contribution, const OnEmployee& show);
 
 // Writes the month's contributions into that deduction, less what the others have collected.
 void AssignContributions(BatchRun& run, const QStringList& companies, int deduction, const QStringList& paidDeductions);

@@ -55,7 +55,7 @@ Json PolicyParams() {
         policies.push_back({{"BesFirmType", type},
                             {"BesServiceUrl", Text(row, u"URLADRESI")},
                             {"BesLoginUrl", Text(row, u"OTURUMADRESI")},
-                            {"BesApiKey", Text(row, u"UYGANAHTARI")},
+                            {"BesApiKey", CredentialOf(row, u"UYGANAHTARI")},
                             {"BesServiceUser", user},
                             {"BesServicePassword", password},
                             {"GroupPolicyNumber", Text(row, u"YEDEK9")}});

@@ -11,7 +11,7 @@ std::optional<QString> PensionCompanyName(const QString& code);
 // The one that new participations begin with; empty while there is none.
 QString DefaultPensionCompany();
 TLookup PensionCompanyLookup();
-// The user name or the password of a row of BEMSIRKET, in the clear.
+// The user name, the password or the application key of a row of BEMSIRKET, in the clear.
 QString CredentialOf(const TDataSet& BemSirket, QStringView column);
 
 // Hands the outside program that talks to the pension companies all that it needs, after the questions and checks that

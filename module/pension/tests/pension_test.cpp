@@ -139,24 +139,26 @@ protected:
 TEST_F(Pension, ACompanysLoginIsStoredEncipheredAndStaysItsOwn) {
     auto& form = Open<TfrmBEMSirket>(262);
     Fill(*form.kodu, u"C"_s);
+    Fill(*form.UYGANAHTARI, u"gizli-anahtar-0123-4567-89abcdef0123"_s);
     Fill(*form.kulisim, u"ayşe"_s);
     Fill(*form.UCRETODEMEGUNU, u"31"_s);
     EXPECT_TRUE(form.UCRETODEMEGUNU->Focused());
     Fill(*form.UCRETODEMEGUNU, u"30"_s);
     KeepPicture(form, "pension_company");
     Fill(*form.kulsifre, u"gizli'1"_s);
-    const QString stored = Read(u"SELECT KULISIM, KULSIFRE FROM BEMSIRKET WHERE KODU = 'C'");
+    const QString stored = Read(u"SELECT UYGANAHTARI, KULISIM, KULSIFRE FROM BEMSIRKET WHERE KODU = 'C'");
     EXPECT_FALSE(stored.contains(u"ayşe") || stored.contains(u"gizli"));
 
     Fill(*form.kodu, u"C"_s);
     EXPECT_EQ(form.kulsifre->Text(), u"gizli'1"_s);
+    EXPECT_EQ(form.UYGANAHTARI->Text(), u"gizli-anahtar-0123-4567-89abcdef0123"_s);
     Fill(*form.kodu, u"D"_s);
     Fill(*form.ismi, u"YENİ"_s);
     Save(*form.GolgeText);
     EXPECT_EQ(
         Read(u"SELECT COUNT(*) FROM BEMSIRKET WHERE KODU = 'D' AND ISNULL(KULSIFRE, '') = '' AND UCRETODEMEGUNU = 1"),
         u"1"_s);
-    EXPECT_EQ(Read(u"SELECT KULISIM, KULSIFRE FROM BEMSIRKET WHERE KODU = 'C'"), stored);
+    EXPECT_EQ(Read(u"SELECT UYGANAHTARI, KULISIM, KULSIFRE FROM BEMSIRKET WHERE KODU = 'C'"), stored);
 }
 
 TEST_F(Pension, TheAgeLimitFollowsEntryAndTheCompanysStart) {
@@ -345,6 +347,13 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
     EXPECT_EQ(Read(u"SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE AY > 1 AND TIP = 3 AND SIRA_NO = 6"), u"8790"_s);
 }
 
+TEST_F(Pension, ADeductionThatNoReportWouldCollectIsNamed) {
+    // The sample's 1001 has an amount in deduction 6.
+    Participates(u"1001"_s, "2024-01-01", "2024-12-31", OptedOut);
+    Assign(Open<TfrmBEMKatilim>(263));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 (işyeri 01): bu ay katılımı yok"));
+}
+
 TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
     for (const QString& employee : {u"1001"_s, u"1002"_s, u"1003"_s}) Participates(employee, "2024-01-01");
     Write(u"UPDATE TBLBEMKATILIM SET SIGORTASIRKETI = 'B' WHERE SICILNO = '1001'");
@@ -378,7 +387,7 @@ TEST_F(Pension, TheOutsideProgramGetsItsDocumentOnItsInputAlone) {
     ConvertStoredPassword(password, true);
     Change(Sql(u"UPDATE BEMSIRKET SET YEDEK1 = '2', URLADRESI = 'https://a/api', KULISIM = %1", password));
     EXPECT_THAT(refusal(), HasSubstr("şifre"));
-    Change(Sql(u"UPDATE BEMSIRKET SET KULSIFRE = %1", password));
+    Change(Sql(u"UPDATE BEMSIRKET SET KULSIFRE = %1, UYGANAHTARI = %1", password));
     EXPECT_THAT(refusal(), HasSubstr("gönderilmedi"));
 
     const QString program = folder.filePath(u"YuzoBes.exe"_s);
@@ -389,6 +398,7 @@ TEST_F(Pension, TheOutsideProgramGetsItsDocumentOnItsInputAlone) {
     Json document = ParseJson(QString::fromLatin1(ReadWholeFile(program + u".0"_s)));
     EXPECT_EQ(document["CurrentMonth"], 1);
     EXPECT_EQ(document["PolicyParams"][1]["BesServicePassword"], "gizli ş");
+    EXPECT_EQ(document["PolicyParams"][1]["BesApiKey"], "gizli ş");
     EXPECT_EQ(document["PolicyParams"][1]["GroupPolicyNumber"], "S2");
 }
 

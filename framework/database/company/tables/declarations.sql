@@ -55,7 +55,7 @@ CREATE TABLE TBLBEMKATILIM (
 
 CREATE TABLE BEMSIRKET (
     KODU varchar(8), ISMI varchar(50), BASTARIH date, BITTARIH date, YEDEK9 varchar(50), YEDEK1 varchar(8),
-    UYGANAHTARI varchar(50), URLADRESI varchar(255), OTURUMADRESI varchar(255), KULISIM varchar(255),
+    UYGANAHTARI varchar(255), URLADRESI varchar(255), OTURUMADRESI varchar(255), KULISIM varchar(255),
     KULSIFRE varchar(255), UCRETODEMEGUNU smallint,
     PRIMARY KEY (KODU));
 
