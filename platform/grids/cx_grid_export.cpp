@@ -169,7 +169,10 @@ private:
 class TextFile {
 public:
     explicit TextFile(const QString& fileName) : file_(fileName) { Check(file_.open(QIODevice::WriteOnly)); }
-    void Write(const QString& text) { Check(file_.write(text.toUtf8()) >= 0); }
+    void Write(const QString& text) {
+        const QByteArray bytes = text.toUtf8();
+        Check(file_.write(bytes) == bytes.size());
+    }
     void Close() { Check(file_.flush() && file_.commit()); }
 
 private:

@@ -3,16 +3,44 @@
 #include <QDir>
 #include <QSaveFile>
 #include <algorithm>
+#include <cerrno>
 
 #include "platform/runtime/exceptions.h"
 #include "platform/services/folders.h"
 
-// commit() alone does not tell when the last, buffered bytes found no room.
+namespace {
+
+// QSaveFile takes a large block of which only a part found room for a success, and commits what it has. Nor does
+// commit() tell when the last, buffered bytes found none.
+class CheckedFile : public QSaveFile {
+public:
+    using QSaveFile::QSaveFile;
+
+    bool Commit() { return failure_.isEmpty() && Check(flush()) && Check(commit()); }
+    QString Failure() const { return failure_.isEmpty() ? errorString() : failure_; }
+
+private:
+    qint64 writeData(const char* data, qint64 size) override {
+        return failure_.isEmpty() && Check(QSaveFile::writeData(data, size) == size) ? size : -1;
+    }
+
+    // After a part has been written, only errno knows why the rest was not.
+    bool Check(bool succeeded) {
+        if (succeeded) return true;
+        const bool isFull = errno == ENOSPC || errno == EFBIG || error() == ResourceError;
+        failure_ = isFull ? u"Diskte yer kalmadı."_s : errorString();
+        return false;
+    }
+
+    QString failure_;
+};
+
+}  // namespace
+
 void StreamWholeFile(const QString& path, const std::function<void(QIODevice&)>& write) {
-    QSaveFile file(NativePath(path));
+    CheckedFile file(NativePath(path));
     if (file.open(QIODevice::WriteOnly)) write(file);
-    if (!file.isOpen() || file.error() != QFile::NoError || !file.flush() || !file.commit())
-        throw EStreamError(u"Dosya yazılamadı: %1\r\n%2"_s.arg(path, file.errorString()));
+    if (!file.isOpen() || !file.Commit()) throw EStreamError(u"Dosya yazılamadı: %1\r\n%2"_s.arg(path, file.Failure()));
 }
 
 void WriteWholeFile(const QString& path, QByteArrayView bytes) {

@@ -1,6 +1,4 @@
-#include <sys/resource.h>
 
-#include <csignal>
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
@@ -9,6 +7,7 @@
 #include "module/banks/runs/salary_file.h"
 #include "module/banks/tests/bank_desktop.h"
 #include "platform/workbook/workbook_files.h"
+#include "tests/support/full_disk.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -366,21 +365,15 @@ TEST_F(Layouts, AFailureLeavesNoFile) {
         EXPECT_TRUE(error.Message().contains(u"1002 AYŞE YILMAZ"_s));
     }
 
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full{200, usual.rlim_max};
-    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
     int failures = 0;
     for (const int layout : {IsBankasi, GarantiSheet}) {
         try {
+            const FullDisk disk(200);
             Write(layout);
         } catch (const EStreamError&) {
             ++failures;
         }
     }
-    setrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, handler);
     EXPECT_EQ(failures, 2);
     EXPECT_THAT(Files(), IsEmpty());
 }

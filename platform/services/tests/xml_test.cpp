@@ -1,13 +1,12 @@
 #include "platform/services/xml.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 #include <QDir>
 #include <QTemporaryDir>
-#include <csignal>
 
 #include "platform/services/whole_file.h"
+#include "tests/support/full_disk.h"
 
 TEST(Xml, AFileIsInTheEncodingThatItDeclares) {
     const std::pair<QString, QByteArray> cases[] = {
@@ -49,21 +48,17 @@ TEST(WholeFile, AFullDiskLeavesTheOldFileAndNothingElse) {
     const QString path = folder.filePath(u"Maas.txt"_s);
     WriteWholeFile(path, "eski");
 
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit small{100, usual.rlim_max};
-    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &small);
-    bool refused = false;
-    try {
-        WriteWholeFile(path, QByteArray(1000, 'x'));
-    } catch (const EStreamError&) {
-        refused = true;
+    // A small content waits in a buffer; a large one goes to the disk at once, which takes what fits.
+    for (const int size : {1'000, 100'000}) {
+        QString refusal;
+        try {
+            const FullDisk disk(100);
+            WriteWholeFile(path, QByteArray(size, 'x'));
+        } catch (const EStreamError& error) {
+            refusal = error.Message();
+        }
+        EXPECT_TRUE(refusal.endsWith(u"Diskte yer kalmadı."_s)) << size << ": " << refusal.toStdString();
     }
-    setrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, handler);
-
-    EXPECT_TRUE(refused);
     EXPECT_EQ(QDir(folder.path()).entryList(QDir::Files | QDir::Hidden), QStringList{u"Maas.txt"_s});
     EXPECT_EQ(ReadWholeFile(FindFileBelow(folder.path(), u"\\MAAS.TXT"_s)), "eski");
 }
