@@ -1,5 +1,6 @@
 #include "module/payslips/bordro_zarfi_thread.h"
 
+#include <QScopeGuard>
 #include <future>
 
 #include "framework/foundation/folders.h"
@@ -12,6 +13,28 @@
 #include "platform/printing/print_output.h"
 #include "platform/runtime/clock.h"
 #include "platform/services/folders.h"
+
+namespace {
+
+// Whoever closes the report doesn't want to wait for thousands of pages.
+class StoppableDocument : public PrintDocument {
+public:
+    StoppableDocument(const PrintDocument& pages, const TThread& thread) : pages_(pages), thread_(thread) {
+        Title = pages.Title;
+    }
+
+    int PageCount() const override { return pages_.PageCount(); }
+    Page PageAt(int index) const override {
+        if (thread_.Terminated()) Abort();
+        return pages_.PageAt(index);
+    }
+
+private:
+    const PrintDocument& pages_;
+    const TThread& thread_;
+};
+
+}  // namespace
 
 TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options, std::unique_ptr<TMirBasimObj> mail)
     : TTextReportThread(form), options_(std::move(options)), mail_(std::move(mail)) {
@@ -88,41 +111,41 @@ void TBordroZarfiThread::EndMails() {
 
 // --- Designs ---
 
-QString TBordroZarfiThread::BatchFile(const QString& name) {
-    if (batchFolder_.isEmpty()) {
-        const QString stamp = FormatDateTime(u"yyyymmdd_hhnnss"_s, Now());
-        batchFolder_ = NativePath(GetAppTempFolder(u"BordroPdf_%1_%2"_s.arg(stamp, QString::number(ShChdHandle))));
-    }
-    return QDir(batchFolder_).filePath(name);
-}
-
 void TBordroZarfiThread::Design(const Payslip& slip) {
-    // Another company may have an employee with this number.
-    if (options_.asOnePdf && !slip.isSummary)
-        singles_.emplace_back(document_.PageCount(),
-                              BatchFile(GetSafeFileName(slip.company.code) + u'_' + PayslipFileName(slip)));
+    if (options_.asOnePdf && !slip.isSummary) {
+        // Another company may have an employee with this number, and "A/1" makes the same name as "A_1".
+        const QString own = GetSafeFileName(slip.company.code) + u'_' + PayslipFileName(slip);
+        const int count = ++namesakes_[own.toUpper()];
+        singles_.emplace_back(document_.PageCount(), count == 1 ? own : u"(%1)"_s.arg(count) + own);
+    }
     document_.Add({slip, options_});
 }
 
 // Each file has to carry its fonts, which takes longer than all else: they are written side by side.
-void TBordroZarfiThread::WriteBatch(const QString& fileOfAll) {
+QString TBordroZarfiThread::WriteBatch() {
+    const QString stamp = FormatDateTime(u"yyyymmdd_hhnnss"_s, Now());
+    QDir folder(NativePath(GetAppTempFolder(u"BordroPdf_%1_%2"_s.arg(stamp, QString::number(ShChdHandle)))));
+    const QString path = folder.absolutePath() + u'/', fileOfAll = path + u"Bordrolar.pdf"_s;
+    // Part of a batch could be taken for the whole, and would keep a full disk full.
+    auto discard = qScopeGuard([&folder] { folder.removeRecursively(); });
     constexpr size_t writers = 3;
     std::vector<std::future<void>> running;
     for (size_t first = 0; first < writers; ++first)
-        running.push_back(std::async(std::launch::async, [this, first] {
+        running.push_back(std::async(std::launch::async, [this, first, &path] {
             for (size_t i = first; i < singles_.size() && !Terminated(); i += writers)
-                WritePdf(document_.Only(singles_[i].first), singles_[i].second);
+                WritePdf(document_.Only(singles_[i].first), path + singles_[i].second);
         }));
-    WritePdf(document_, fileOfAll);
+    WritePdf(StoppableDocument(document_, *this), fileOfAll);
     for (std::future<void>& writer : running) writer.get();
+    if (Terminated()) Abort();
+    discard.dismiss();
+    return fileOfAll;
 }
 
 void TBordroZarfiThread::EndDesigns() {
     if (document_.PageCount() == 0) return WriteLines({u"Seçime uyan bordro yok."_s});
     if (options_.asOnePdf) {
-        const QString file = BatchFile(u"Bordrolar.pdf"_s);
-        WriteBatch(file);
-        if (Terminated()) return;
+        const QString file = WriteBatch();
         WriteLines({u"%1 sayfa şu dosyaya yazıldı:"_s.arg(document_.PageCount()), file});
         return Synchronize([&file] { OpenDocument(u"OPEN"_s, file); });
     }

@@ -16,8 +16,7 @@ private:
     void Design(const Payslip& slip);
     void EndMails();
     void EndDesigns();
-    void WriteBatch(const QString& fileOfAll);
-    QString BatchFile(const QString& name);
+    QString WriteBatch();  // gives the file of all
 
     const PayslipOptions options_;
     const std::unique_ptr<TMirBasimObj> mail_;
@@ -25,6 +24,6 @@ private:
     int mailed_ = 0;
     QStringList failures_;
     PayslipDocument document_;
-    QString batchFolder_;
-    std::vector<std::pair<int, QString>> singles_;  // page and file
+    QHash<QString, int> namesakes_;
+    std::vector<std::pair<int, QString>> singles_;  // page and file name
 };

@@ -9,12 +9,14 @@
 #include "module/payslips/yatay_bordro.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
+#include "tests/support/full_disk.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 #include "tests/support/report_user.h"
+#include "tests/support/temporary_home.h"
 
 using enum PayslipFormat;
 using testing::ElementsAre;
@@ -137,6 +139,73 @@ TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
     const QStringList files = QFileInfo(opened.targets.first()).dir().entryList(QDir::Files);
     EXPECT_EQ(files.size(), 14);
     EXPECT_TRUE(files.contains(u"01_ENV_1001_202501.Pdf"));
+}
+
+TEST_F(Payslips, NumbersThatMakeOneFileNameGetAFileEach) {
+    for (const QString& number : {u"A/1"_s, u"A_1"_s})
+        for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLGIRCIK"_s, u"TBLPUANTAJ"_s})
+            CopyRows(Driver(), table, u"SICILNO"_s, Sql(u"%1", number), u"ISYERI = '01' AND SICILNO = '1001'"_s);
+    OpenedDocuments opened;
+    auto& form = Choose(141, Design);
+    form.cbTopluBasim->SetChecked(true);
+    RunReport(form);
+    EXPECT_EQ(QFileInfo(opened.targets.value(0)).dir().entryList({u"*_A_1_*"_s}).size(), 2);
+}
+
+TEST_F(Payslips, ABatchThatFindsNoRoomSaysSoAndLeavesNoPartOfItself) {
+    const TemporaryHome home;
+    OpenedDocuments opened;
+    auto& form = Choose(141, Design);
+    form.cbTopluBasim->SetChecked(true);
+    RunReport(form);
+    const QFileInfo all(opened.targets.takeFirst());
+    QDir batches = all.dir();
+    batches.cdUp();
+    // Without room for any file, and with room for each but the one of all.
+    for (const qint64 room : {qint64(1000), all.size() - 1000}) {
+        User.Box(mrOk);
+        std::optional<FullDisk> disk(room);
+        const bool failed = RunReport(form).Failed;
+        disk.reset();
+        EXPECT_TRUE(failed);
+        EXPECT_TRUE(User.Shown.last().startsWith(u"Dosya yazılamadı"_s)) << User.Shown.last().toStdString();
+        EXPECT_THAT(batches.entryList({u"BordroPdf*"_s}), ElementsAre(all.dir().dirName()));
+    }
+    EXPECT_TRUE(opened.targets.isEmpty());
+}
+
+// The support began this year, so all 30 days of each of January's insured count.
+TEST_F(Payslips, TheSummaryHasTheMinimumWageSupportAndItsGroupsShareIt) {
+    Change(u"UPDATE TBLSICILAY SET SSKBELGE = CASE WHEN SICILNO IN ('1001', '1002', '1004') THEN '01' ELSE '02' END"_s);
+    CloseMonth();
+    Change(u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 33.33"_s);
+    const auto summary = [&](const std::function<void(TBordroZarfi&)>& choose) {
+        auto& form = Choose(142, A4);
+        choose(form);
+        return RowsOf(RunReport(form));
+    };
+    const QString support = u"Asgari Ücret Desteği Tutarı"_s;
+    const QStringList whole = summary([](TBordroZarfi&) {});
+    EXPECT_THAT(Amounts(whole, support), ElementsAre(2999.70));
+    EXPECT_EQ(whole.filter(QRegularExpression(TurkishToOemChars(u"Desteği Gün Sayısı +90 "_s))).size(), 1);
+
+    const std::vector<double> shares = Amounts(summary([](TBordroZarfi& form) {
+                                                   SortBy(form, {{u"Grup Kodu"_s, true}});
+                                               }),
+                                               support);
+    EXPECT_GT(std::ranges::count_if(shares, [](double share) { return share > 0; }), 1);
+    EXPECT_NEAR(std::accumulate(shares.begin(), shares.end(), 0.0), 2999.70, 0.011);
+
+    EXPECT_THAT(Amounts(summary([](TBordroZarfi& form) {
+                            Restrict(form, {u"Grup Kodu"_s, IsNotEqual, {u"-"_s}});
+                        }),
+                        support),
+                ElementsAre());
+
+    Change(u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 0"_s);
+    const QStringList without = summary([](TBordroZarfi&) {});
+    for (const QString& label : {u"Ödenecek SGK Primi"_s, u"İşveren Maliyeti"_s})
+        EXPECT_NEAR(Amounts(without, label).at(0) - Amounts(whole, label).at(0), 2999.70, 0.001);
 }
 
 TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
