@@ -10,7 +10,11 @@
 #include "tests/support/user.h"
 
 class SessionByCompany : public TBasisClass {
-    QString GetClassTblWhrFN() const override { return u"ISYERI"_s; }
+public:
+    QString BranchColumn = u"ISYERI"_s;
+
+private:
+    QString GetClassTblWhrFN() const override { return BranchColumn; }
 };
 
 // Ayşe works in program 24 of company 01, on the morning of 31 May 2023, and the company has scripts.
