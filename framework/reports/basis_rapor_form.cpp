@@ -45,7 +45,7 @@ void TBasisRaporForm::DoCreate() {
     RaporBook->SetOnRaporBookDblClick([this](TObject*, int row, int col) { RunLink(row, col); });
     RaporBook->SetOnMouseMoveEvent([this](TObject*, TShiftState, int x, int y) { ShowLinkHint(x, y); });
     if (IsWebDesktopStyle()) {
-        RaporBook->SetAllowDesigner(false);
+        if (RaporBook->IsClassic()) RaporBook->SetAllowDesigner(false);
         SetMenu(nullptr);
     }
     SetZFDUygulanacak(false);

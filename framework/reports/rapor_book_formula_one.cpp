@@ -38,6 +38,8 @@ TRaporBookFormulaOne::TRaporBookFormulaOne(TComponent* owner) : TSheetRaporBook(
     allows_ = {true, true, true, true, true};
     defaultFont_.charSet = TurkishCharSet;
     TakeControl(std::make_unique<TF1Book_5>(owner));
+    // From right to left the report reverses this book's columns; a mirrored sheet would turn them back.
+    Control()->SetBiDiMode(bdLeftToRight);
     Cells().Format(WholeSheet, [this](CellStyle& style) { style.font = defaultFont_; });
     BeginSheet(ActiveSheet());
 }

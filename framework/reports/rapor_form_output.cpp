@@ -243,8 +243,8 @@ bool TRaporForm::YaziciyaGonder() {
                 LogPrint(Printer().Name());
             }
         }
-    } catch (const ENothingToPrint& error) {
-        ShowMessageBox(GetTextById(NothingToPrintText) + u"\r\n"_s + error.Message(), InformationMessage);
+    } catch (const ENothingToPrint&) {
+        ShowMessageBox(GetTextById(NothingToPrintText) + u"\r\nNothing to print"_s, InformationMessage);
         return false;
     } catch (const Exception& error) {
         ShowMessageBox(GetTextById(NotPrintedText) + u"\r\n"_s + error.Message(), ErrorMessage);

@@ -98,6 +98,7 @@ double WrappedHeight(const QString& text, const PageFont& font, double width) {
 
 void PaintPage(QPainter& painter, const Page& page) {
     painter.save();
+    painter.setLayoutDirection(Qt::LayoutDirectionAuto);  // as on paper, also in a mirrored window
     painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing);
     for (const PageBox& box : page.boxes)
         painter.fillRect(box.place, QBrush(QColor(ColorToRgb(box.color)), box.pattern));

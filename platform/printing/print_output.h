@@ -7,7 +7,7 @@
 
 class ENothingToPrint : public Exception {
 public:
-    ENothingToPrint() : Exception(u"Nothing to print"_s) {}  // reports know it by this text
+    ENothingToPrint() : Exception(u"Yazdırılacak bilgi yok!"_s) {}
     QString ClassName() const override { return u"ENothingToPrint"_s; }
 };
 

@@ -182,6 +182,39 @@ TEST_F(PreQuery, ATagFindsRecordsByTheirWholeKey) {
     EXPECT_EQ(Names(), u"Ali SANDAL"_s);
 }
 
+TEST_F(PreQuery, OffersTheNamedColumnsOfAMatchTable) {
+    struct TMatchedForm : TPeopleForm {
+        using TPeopleForm::TPeopleForm;
+        QString MatchTableName() const override { return u"EKALAN"_s; }
+        QString MatchTableKeyFields() const override { return u"FIRMA;NUMARA"_s; }
+    };
+    Change(u"CREATE TABLE EKALAN (FIRMA varchar(8), NUMARA varchar(8), BEDEN int, ADSIZ int)"_s);
+    Change(u"INSERT INTO EKALAN VALUES ('01', '1002', 52, 0), ('01', '1003', 38, 0), ('01', '1004', 44, 0)"_s);
+    Change(u"INSERT INTO URTYENIALAN VALUES (1, 'beden', 'Beden'), (1, 'NUMARA', 'Numara'), (2, 'ADSIZ', 'Başka')"_s);
+    Change(u"INSERT INTO URTYENIALANTABLO VALUES (1, 'beden', 'EKALAN'), (1, 'NUMARA', 'EKALAN'), (2, 'ADSIZ', 'X')"_s);
+    form_ = TOnSorguForm::FormOlustur<TMatchedForm>({.module = 301, .program = 140});
+    Settle();
+    EXPECT_THAT(form_->SahaLB->Items()->ToList().mid(6), ElementsAre(Entry, u"Beden"_s, u"Etiket"_s));
+    EXPECT_EQ(form_->GetFieldTableMatchTableKeyFields(1), u"NUMARA");
+
+    const QString joined = PeopleSelect + u" JOIN EKALAN ON FIRMA = ISYERI AND NUMARA = SICILNO"_s;
+    SortBy(*form_, {{u"Etiket"_s}, {Name}});
+    EXPECT_EQ(form_->GetBreakInfo(0), form_->TagFieldIndex());
+    Restrict(*form_, {u"Beden"_s, IsGreater, {u"40"_s}});
+    EXPECT_EQ(Names(joined), u"Işık O'Neil"_s);
+
+    OpenLine(0);
+    Press("End");
+    user_.Form([](TForm& form) {
+        auto& box = dynamic_cast<TfrmZelGridBox&>(form);
+        ClickOn(*box.btnTumunuSec);
+        ClickOn(*box.btnTamam);
+    });
+    Press("F2");
+    ClickOn(*form_->ButtonTamam);
+    EXPECT_EQ(Names(joined), u"Işık O'Neil SANDAL"_s);
+}
+
 TEST_F(PreQuery, TheNavigatorFindsColumnsWithoutTurkishLetters) {
     const std::vector<SheetColumn> columns = {{u"Adi"_s}, {Wage, {}, u"Tutar"_s}, {u"Ucret"_s, u"x"_s}};
     EXPECT_EQ(GetSheetNavigatorColumns(*form_, columns, true).dump(),

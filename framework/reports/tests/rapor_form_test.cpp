@@ -9,17 +9,21 @@
 #include "framework/foundation/number_formats.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/foundation/settings.h"
+#include "framework/foundation/shell.h"
 #include "framework/messaging/mail_results_window.h"
 #include "framework/reports/book_choice.h"
 #include "framework/reports/hw_dlg.h"
 #include "framework/reports/list_report_thread.h"
+#include "framework/reports/page_setup_form.h"
 #include "framework/reports/rap_save_form.h"
 #include "framework/reports/rapor_posta_form.h"
 #include "framework/reports/tests/people_selection.h"
 #include "framework/controls/dbn_edit.h"
 #include "platform/components/messages.h"
+#include "platform/services/folders.h"
 #include "platform/services/settings_registry.h"
 #include "platform/services/text_file.h"
+#include "platform/services/whole_file.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/report_user.h"
 #include "tests/support/spooled_jobs.h"
@@ -310,6 +314,63 @@ TEST_F(Report, ForThePrinterClosesWhenItIsPrintedAndStaysWhenNot) {
     user_.Box(mrOk);
     EXPECT_EQ(RunReport(*form_).WindowState(), TForm::wsNormal);
     EXPECT_THAT(user_.Shown, ElementsAre(u"Rapor yazdırılamadı!\r\nKağıt yok"_s));
+}
+
+TEST_F(Report, ThatIsEmptySaysSoInTurkishOnEachWayToThePaper) {
+    TRaporForm& report = form_->NewRaporForm();
+    report.RapFormat();
+    user_.Box(mrOk).Box(mrOk).Box(mrOk).Form([](TForm& form) { ClickOn(*dynamic_cast<TPrinterForm&>(form).PrintIt); });
+    for (TMenuItem* item : {report.mnYaz, report.mnOnIzle, report.mnSayfaDuzeni}) item->Click();
+    const QString nothing = u"Yazdırılacak bilgi yok!"_s;
+    EXPECT_THAT(user_.Shown, ElementsAre(nothing + u"\r\nNothing to print"_s, nothing, nothing));
+}
+
+TEST_F(Report, OnAWebDesktopGoesToTheBrowserAndToNoPrinter) {
+    const TemporaryHome home;
+    const QScopedValueRollback choice(ThreadUsesClassicBook);
+    company_->PrgParam()->AddPrgItem(u"INTERNAL_DESKTOP"_s, u"DESKTOP_WEB_STYLE"_s, {});
+    QStringList handedOver;
+    company_->OnWebAction = [&](const TWebActionData& action) {
+        handedOver.append(u"%1 %2 %3"_s.arg(QString::number(action.WebActionType),
+                                            QFileInfo(NativePath(action.LocalFileName)).fileName(),
+                                            QString::fromLatin1(ReadWholeFile(action.LocalFileName).left(2))));
+    };
+    form_ = TOnSorguForm::FormOlustur<TPeopleForm>({.module = 301, .program = 140});
+    form_->RaporBtn1->OnClick = [this](TObject*) { form_->RunReport<TPeopleThread>(); };
+    Settle();
+    form_->OnSorguPCont->SetActivePage(form_->PrintTabSheet);
+    KeepPicture(*form_, "pre_query_web");
+    for (TControl* control : std::initializer_list<TControl*>{form_->EkranYazici->Button(yiSayfaGoster), form_->Kopya,
+                                                              form_->YaziciAyar, form_->LandScape, form_->PdfDosya})
+        EXPECT_FALSE(control->Widget()->isVisible()) << control->Name().toStdString();
+
+    form_->Baslik->SetText(u"../Liste"_s);
+    for (const TYaziciIslemi output : {yiYaz, yiDownload}) {
+        form_->EkranYazici->SetItemIndex(output);
+        RunAway();
+        EXPECT_EQ(form_->ActiveRaporForm(), nullptr);
+    }
+    EXPECT_THAT(handedOver, ElementsAre(u"2 .._Liste.pdf %P"_s, u"0 .._Liste.xlsx PK"_s));
+    EXPECT_TRUE(paper_.Jobs.empty());
+
+    form_->EkranYazici->SetItemIndex(yiYazMa);
+    TRaporForm& report = RunReport(*form_);
+    KeepPicture(report, "report_web");
+    report.RaporBook->SetActiveCell(2, 1);
+    Press("Del");
+    EXPECT_EQ(report.RaporBook->GetTextRC(2, 1), u"") << "the clerk may edit it as on any desktop";
+}
+
+TEST_F(Report, FromRightToLeftHasItsFirstColumnAtTheRight) {
+    company_->SetRightToLeft(true);
+    SortBy(*form_, {{Name}});
+    TRaporForm& report = RunReport(*form_);
+    EXPECT_TRUE(report.IsRightToLeft());
+    EXPECT_FALSE(report.RaporBook->Control()->IsRightToLeft());
+    const QStringList rows = RowsOf(report);
+    EXPECT_EQ(rows.value(0), u"Ücret|Adı");
+    EXPECT_EQ(rows.value(1), u"100,00|Ali");
+    EXPECT_EQ(rows.last(), u"350,50|TOPLAM");
 }
 
 TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
