@@ -1,26 +1,18 @@
 #include "framework/controls/typed_number.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "framework/foundation/amounts.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/edit.h"
 #include "platform/runtime/exceptions.h"
+#include "platform/runtime/grouped_number.h"
 #include "platform/runtime/number_text.h"
 
 namespace {
 
 [[noreturn]] void RefuseAsNumber(const QString& text) {
     throw EConvertError(u"'%1' geçerli bir sayı değil"_s.arg(text));
-}
-
-// "1500.50" comes from where the point parts the decimals: it is not 150050.
-bool IsGroupedByThousands(const QString& text) {
-    const FormatSettings& format = ProcessFormat();
-    if (text.section(format.decimalSeparator, 1).contains(format.thousandSeparator)) return false;
-    const QStringList groups = text.section(format.decimalSeparator, 0, 0).split(format.thousandSeparator);
-    return std::all_of(groups.begin() + 1, groups.end(), [](const QString& group) { return group.size() == 3; });
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "platform/runtime/grouped_number.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
@@ -77,10 +78,8 @@ QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(
 // it is the key pad's decimal mark.
 QString WithoutGroups(QString typed) {
     const FormatSettings& format = ProcessFormat();
-    const QRegularExpression grouped(uR"(^[-+]?[1-9]\d{0,2}(?:\Q%1\E\d{3})+(?:\Q%2\E\d*)?$)"_s.arg(
-        format.thousandSeparator, format.decimalSeparator));
-    return grouped.match(typed).hasMatch() ? typed.remove(format.thousandSeparator)
-                                           : typed.replace(format.thousandSeparator, format.decimalSeparator);
+    return IsGroupedByThousands(typed) ? typed.remove(format.thousandSeparator)
+                                       : typed.replace(format.thousandSeparator, format.decimalSeparator);
 }
 
 QString NumberToSQL(int type, const QString& typed) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/printing/frame_characters.h"
+#include "platform/runtime/grouped_number.h"
 #include "platform/runtime/date_time.h"
 #include "platform/runtime/decimal.h"
 #include "platform/workbook/number_format.h"
@@ -20,12 +21,8 @@ std::optional<double> TypedNumber(QStringView text) {
     if (whole.startsWith(u'-')) whole = whole.sliced(1);
     const bool isCode = text.contains(u'E', Qt::CaseInsensitive) || whole.startsWith(u'+') ||
                         (whole.size() > 1 && whole.startsWith(u'0'));
-    if (isCode) return std::nullopt;
-    const QList<QStringView> groups = whole.split(format.thousandSeparator);
-    for (qsizetype i = 1; i < groups.size(); ++i)
-        if (groups[i].size() != 3 || groups[0].isEmpty() || groups[0].size() > 3) return std::nullopt;
-    if (whole.size() - (groups.size() - 1) > Decimal::MaxDigits) return std::nullopt;
-    if (text.count(format.thousandSeparator) != groups.size() - 1) return std::nullopt;
+    if (isCode || !IsGroupedByThousands(text)) return std::nullopt;
+    if (whole.size() - whole.count(format.thousandSeparator) > Decimal::MaxDigits) return std::nullopt;
     return ParseFloat(text.toString().remove(format.thousandSeparator));
 }
 

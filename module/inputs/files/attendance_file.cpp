@@ -1,6 +1,7 @@
 #include "module/inputs/files/attendance_file.h"
 
 #include <QMultiHash>
+#include <QRegularExpression>
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
@@ -22,18 +23,23 @@ QString CardColumn(char code) {
     return code == 'G' ? u"GRUP"_s : u"SICILNO"_s;
 }
 
-// The letter between the whole part and the decimals is never looked at.
+// Any letter may stand between the whole part and the decimals. But a number that isn't where the layout has it, such
+// as "12,5" for two decimals, would be cut into another.
 std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::Figure& figure) {
     if (figure.decimals <= 0 || field.trimmed().isEmpty()) return NumberInFile(field);
     // Of a line that ends within the field the decimals are lost.
     if (field.size() < figure.column.length) return std::nullopt;
-    QString whole = field.left(std::max<qsizetype>(field.size() - figure.decimals - 1, 0)).trimmed();
+    const qsizetype point = field.size() - figure.decimals - 1;
+    if (point >= 0 && field[point].digitValue() > 0) return std::nullopt;
+    QString whole = field.left(std::max<qsizetype>(point, 0)).trimmed();
     const bool isNegative = whole.startsWith(u'-');
     const std::optional<double> units = NumberInFile(whole.remove(0, isNegative));
-    const std::optional<double> fraction = NumberInFile(field.right(figure.decimals));
-    if (!units || !fraction || *units < 0 || *fraction < 0) return std::nullopt;
+    if (!units || *units < 0 || whole.contains(ProcessFormat().decimalSeparator)) return std::nullopt;
+    static const QRegularExpression decimals(uR"(^ *\d*$)"_s);
+    const QString fraction = field.right(figure.decimals);
+    if (!decimals.match(fraction).hasMatch()) return std::nullopt;
     const double scale = std::pow(10.0, figure.decimals);
-    return (isNegative ? -1 : 1) * (*units * scale + *fraction) / scale;
+    return (isNegative ? -1 : 1) * (*units * scale + fraction.toDouble()) / scale;
 }
 
 TDateTime ExitOf(const TDataSet& card) {

@@ -6,6 +6,7 @@
 
 #include "framework/foundation/messages.h"
 #include "platform/runtime/code_page.h"
+#include "platform/runtime/grouped_number.h"
 #include "platform/runtime/number_text.h"
 #include "platform/services/folders.h"
 #include "platform/services/whole_file.h"
@@ -67,6 +68,7 @@ std::optional<double> NumberInFile(const QString& text) {
     constexpr double beyondAnyAmount = 1e13;
     QString number = text.trimmed();
     if (number.isEmpty()) return 0;
+    if (!IsGroupedByThousands(number)) return std::nullopt;
     const std::optional<double> value = ParseFloat(number.remove(ProcessFormat().thousandSeparator));
     return value && std::fabs(*value) < beyondAnyAmount ? value : std::nullopt;
 }

@@ -19,7 +19,7 @@ LineLayout FixedColumns(std::vector<FileColumn> columns);
 // the next.
 LineLayout Delimited(QChar separator, int fields);
 
-// As people write it here; 0 for an empty text, nothing for what is no number.
+// As people write it here; 0 for an empty text, nothing for what is no number here, such as "12.5".
 std::optional<double> NumberInFile(const QString& text);
 
 // What became of a line. One that was taken may still have something to tell: a column that found no place.
