@@ -48,7 +48,6 @@ int CountSundays(int days, TDateTime first) {
     if (days == 0) return 0;
     const int weeks = days / 7;
     const int weekday = DayOfWeek(first);  // 1 is Sunday
-    if (weekday == 1 && DecodeDate(first).day == 1) return weeks + 1;
     const int fromMonday = weekday == 1 ? 7 : weekday - 1;
     return fromMonday + days % 7 >= 8 ? weeks + 1 : weeks;
 }

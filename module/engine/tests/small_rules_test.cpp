@@ -21,7 +21,8 @@ TEST(SmallRules, CountTimeAsThePayrollDoes) {
     EXPECT_EQ(Days360Between(EncodeDate(2021, 3, 15), EncodeDate(2021, 3, 14)), 0);
     EXPECT_EQ(CountSundays(7, EncodeDate(2024, 4, 1)), 1);
     EXPECT_EQ(CountSundays(6, EncodeDate(2024, 4, 1)), 0);
-    EXPECT_EQ(CountSundays(28, EncodeDate(2023, 1, 1)), 5);
+    EXPECT_EQ(CountSundays(28, EncodeDate(2023, 1, 1)), 4);
+    EXPECT_EQ(CountSundays(29, EncodeDate(2023, 1, 1)), 5);
     const YearMonth before = ShiftYearMonth(1, 2024, -1);
     EXPECT_EQ(PeriodNumber(before.year, before.month), PeriodNumber(2023, 12));
     EXPECT_EQ(ShiftYearMonth(12, 2023, -12).year, 2022);

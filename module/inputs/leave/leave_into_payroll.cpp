@@ -68,15 +68,13 @@ void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
     CalculateStoredLine(month, item, Sirket);
 }
 
-// The days go into the leave line and off the normal one. The total is that of the lines: the engine's is rounded up to
-// whole premium days, and would pay hours that nobody worked.
-void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double days) {
+// The days go into the leave line and off the normal one.
+void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double days, double total) {
     const auto number = [](double value) { return u'#' + Sql(u"%1", value); };
     const auto whole = [](int value) { return u'#' + QString::number(value); };
-    const QStringList arguments = {
-        whole(month.year),         whole(month.month),   u'$' + month.employee,
-        u'$' + month.company,      number(days),         number(SumLineDays(month, leave.days)),
-        whole(leave.item.sira_no), whole(leave.item.tip)};
+    const QStringList arguments = {whole(month.year),         whole(month.month),   u'$' + month.employee,
+                                   u'$' + month.company,      number(days),         number(total),
+                                   whole(leave.item.sira_no), whole(leave.item.tip)};
     TZSPCall call(nullptr);
     call.StoredProcName = u"GUNAYARLA"_s;
     for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
@@ -91,7 +89,19 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
     if (!leave)
         return run.Note(item ? MissingLineNote(month.employee, *item)
                              : u"Personel %1: izin tanımlı bir puantaj satırı yok."_s.arg(month.employee));
-    MoveDaysToLeave(month, *leave, days);
+    // The engine's total is rounded up to whole premium days, and would pay hours that nobody worked.
+    const double total = SumLineDays(month, leave->days);
+    MoveDaysToLeave(month, *leave, days, total);
+    // A month of 31 days can have more days of leave than it pays normal ones. Leave doesn't lengthen a whole month.
+    constexpr double wholeMonth = 30;
+    const double moved = SumLineDays(month, leave->days);
+    if (RoundHalfAway(moved - total, 6) > 0) {
+        const double written =
+            std::max(RoundHalfAway(days - std::max(moved - std::max(total, wholeMonth), 0.0), 6), 0.0);
+        if (written < days) MoveDaysToLeave(month, *leave, written, total);
+        run.Note(u"Personel %1: %2 günlük izin normal günlerinden fazla; puantaja %3 gün izin yazıldı."_s.arg(
+            month.employee, FloatToText(days), FloatToText(written)));
+    }
     CalculateStoredLine(month, leave->item, Sirket);
     if (const auto normal = FindDayKindLine(month, Sirket, 'N')) CalculateStoredLine(month, normal->item, Sirket);
     SettleWageRounding(month);
@@ -176,7 +186,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                 Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
                     "(%1, %2, %3, %4, %5, 0, 'K')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
-            if (item) WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, double(RoundHalfEven(balance)));
+            if (item) WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
         });
     });
 }

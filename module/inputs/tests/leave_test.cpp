@@ -63,6 +63,7 @@ TEST_F(LeaveTools, EachMonthHasItsOwnDays) {
         {{4, EncodeDate(2024, 5, 30), 0}, 4, 0},
         {{9, EncodeDate(2025, 4, 22), EncodeDate(2025, 5, 5)}, 7, 2},     // 23 April and 1 May
         {{27, EncodeDate(2024, 6, 29), EncodeDate(2024, 7, 31)}, 1, 26},  // back on the month's last day
+        {{26, EncodeDate(2015, 2, 1), EncodeDate(2015, 3, 4)}, 24, 2},    // four weeks from a Sunday
     };
     for (const auto& [leave, first, second] : cases) {
         EXPECT_EQ(DaysIn(leave, YearMonth::Of(leave.start)), first) << DateToText(leave.start).toStdString();
@@ -104,6 +105,15 @@ TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
     EXPECT_EQ(Line(u"1001", LeaveDays, u"02"_s), "0|0|0");
 }
 
+TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
+    Add(u"1001", u"2025-01-01", u"2025-02-01", -26);  // 31 days, with four Sundays and a holiday
+    for (int run = 0; run < 2; ++run) {
+        IntoPayroll();
+        EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: 26 günlük izin normal günlerinden fazla"));
+        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "0|0|0 25|35000|0");
+    }
+}
+
 TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);
@@ -131,7 +141,7 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     CloseLeave(paid);
     EXPECT_EQ(Read(u"SELECT SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"),
               "1007|15|4|-20.5");
-    EXPECT_EQ(Line(u"1007", SickDays), "20|20000|0");
+    EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0");
     // The entry reaches into a month that he doesn't have.
     IntoPayroll([](TIzinOlFrm& form) {
         form.ManualKap->SetChecked(true);
