@@ -286,6 +286,8 @@ void TTableEditorForm::CheckBeforePost() const {
             RefuseQuietly(*key, u"Kaydetmeden önce bu alandan çıkın."_s);
         if (key->Field()->AsString().trimmed().isEmpty() || (IsNewRow() && !table_.addsRows))
             RefuseQuietly(*key, GetIdText(EmptyFieldText));
+        // A number that nobody typed is shown as 0. Stored as NULL, its row would never be found again.
+        if (IsNewRow() && key->Field()->IsNumber() && key->Field()->AsFloat() == 0) key->Field()->SetAsInteger(0);
     }
     if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Insert);
 }

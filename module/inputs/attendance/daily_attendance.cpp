@@ -32,8 +32,8 @@ QString OfValues(const CompanyMonth& month, const AttendanceFilter& filter) {
     if (!filter.detail.isEmpty()) rows += Sql(u" AND DETAYKODU = %1", filter.detail);
     if (!filter.shift.isEmpty()) rows += Sql(u" AND VARDIYA = %1", filter.shift);
     if (!filter.project.isEmpty()) rows += Sql(u" AND PROJE_KODU = %1", filter.project);
-    if (filter.first > 0 && filter.last > 0)
-        rows += Sql(u" AND TARIH BETWEEN %1 AND %2", SqlDate(filter.first), SqlDate(filter.last));
+    if (filter.first > 0) rows += Sql(u" AND TARIH >= %1", SqlDate(filter.first));
+    if (filter.last > 0) rows += Sql(u" AND TARIH <= %1", SqlDate(filter.last));
     return rows;
 }
 

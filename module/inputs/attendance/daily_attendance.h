@@ -13,7 +13,7 @@ constexpr int AttendanceValue = 1, AttendanceRatio = 2;  // YEDEK5
 struct AttendanceFilter {
     std::optional<ItemKey> item;
     QString detail, shift, project;
-    TDateTime first = 0, last = 0;  // count only together
+    TDateTime first = 0, last = 0;  // 0 for no bound
 };
 
 // Each line gets the sum of its values, whatever it held.

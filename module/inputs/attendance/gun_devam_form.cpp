@@ -8,6 +8,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/inputs/attendance/daily_attendance.h"
 #include "module/common/account_codes.h"
+#include "module/shell/payroll_lookups.h"
 #include "platform/runtime/clock.h"
 
 #include "module/inputs/attendance/gun_devam_form.form.inc"
@@ -114,6 +115,19 @@ void TGunDevamFrm::KYGrupChange(TObject*) {
     ChooseKeyPart(u"TIP"_s, KYGrup->ItemIndex() + 1);
 }
 
+// The button takes no focus, and a typed employee counts only when his field is left.
+void TGunDevamFrm::KyRehClick(TObject*) {
+    SiraNo->SetFocus();
+    if (ActiveControl() != SiraNo) return;
+    const EmployeeMonth month = CompanyMonth::Current().Employee(Text(*GunDevamQ, u"SICILNO"));
+    PickInto(*SiraNo,
+             {.table = u"kykm_ad"_s,
+              .columns = {{u"sira_no"_s, u"Sıra No"_s}, {u"kykm_adi"_s, u"İsim"_s}},
+              .title = u"Kazanç/Yardım Rehberi"_s,
+              .restriction = Sql(u" tip = %1 and sira_no in (select sira_no from puantaj where %2 and tip = %1)",
+                                 Count(*GunDevamQ, u"TIP"), month.Condition())});
+}
+
 void TGunDevamFrm::CheckDetail(const QString& code) {
     if (!HasRow(Sql(u"Select detaykod from detacik where detaykod=%1", code)))
         RefuseQuietly(*DetayKod, u"Böyle bir detay kodu yok: "_s + code);
@@ -138,8 +152,6 @@ void TGunDevamFrm::ShowKey() {
     Adi->SetText(SicilAdiBul(month.employee));
     const std::optional<QString> name = ItemName(item);
     KyIsim->SetText(name ? *name + UnitOf(month, item) : QString());
-    KyReh->LURestriction = Sql(u" tip = %1 and sira_no in (select sira_no from puantaj where %2 and tip = %1)",
-                               item.tip, month.Condition());
 }
 
 void TGunDevamFrm::TutarOran_RGChange(TObject*) {

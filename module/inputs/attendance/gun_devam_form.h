@@ -14,6 +14,7 @@ public:
     void PanTarihExit(TObject* Sender);
     void SicilnoExit(TObject* Sender);
     void KYGrupChange(TObject* Sender);
+    void KyRehClick(TObject* Sender);
     void DetayKodExit(TObject* Sender);
     void ProjeRehClick(TObject* Sender);
     void TutarOran_RGChange(TObject* Sender);

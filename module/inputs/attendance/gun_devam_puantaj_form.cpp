@@ -21,6 +21,14 @@ namespace {
 
 const ProgramForm<TGunDev2Pntjfrm> registration;
 
+// A blank bound is none; a mistyped one would sum up the whole month.
+TDateTime BoundIn(TZelMaskEdit& edit) {
+    const TDateTime date = DateIn(edit.Text());
+    if (date == 0 && std::ranges::any_of(edit.Text(), [](QChar letter) { return letter.isDigit(); }))
+        RefuseQuietly(edit, u"Geçerli bir tarih yazın."_s);
+    return date;
+}
+
 }  // namespace
 
 void TGunDev2Pntjfrm::FormCreate(TObject* Sender) {
@@ -55,15 +63,15 @@ AttendanceFilter TGunDev2Pntjfrm::Filter() const {
             .detail = DetayKod->Text().trimmed(),
             .shift = Vardiya->Text().trimmed(),
             .project = ProjeKodu->Text().trimmed(),
-            .first = DateIn(Tarih__1->Text()),
-            .last = DateIn(Tarih__2->Text())};
+            .first = BoundIn(*Tarih__1),
+            .last = BoundIn(*Tarih__2)};
 }
 
 void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, MonthJob(u"PUANTAJ"_s), [&](BatchRun& run) {
-        const QString employees = SelectedEmployees(*this);
-        OranlaraGoreDagitChk->Checked() ? SpreadDaysByRatios(run, employees)
-                                        : SumAttendanceValues(run, employees, Filter());
+        if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployees(*this));
+        const AttendanceFilter filter = Filter();
+        SumAttendanceValues(run, SelectedEmployees(*this), filter);
     });
     if (end != BatchEnd::NotRun) Close();
 }

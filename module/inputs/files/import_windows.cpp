@@ -1,5 +1,7 @@
 #include "module/inputs/files/import_windows.h"
 
+#include <QFileInfo>
+
 #include "framework/controls/zel_edit.h"
 #include "framework/data/conn_transactions.h"
 #include "framework/foundation/folders.h"
@@ -8,6 +10,7 @@
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/services/desktop.h"
+#include "platform/services/folders.h"
 #include "platform/services/text_file.h"
 
 namespace {
@@ -34,6 +37,10 @@ void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lin
     dialog.Filter = u"Text files (*.txt)|*.TXT|Any file (*.*)|*.*"_s;
     while (dialog.Execute()) {
         const QString path = dialog.FileName + u".txt"_s;
+        // The dialog knows only the name that was typed. This one may be that of the file that was just read.
+        if (QFileInfo::exists(NativePath(path)) &&
+            ShowMessageBox(path + u" zaten var. Üzerine yazılsın mı?"_s, QuestionMessage) != mrYes)
+            continue;
         const QString failure = WriteList(path, lines);
         if (failure.isEmpty()) return OpenList(path);
         TellUnwritten(failure);

@@ -8,6 +8,7 @@
 #include "module/common/payroll_session.h"
 #include "module/engine/days/leave_days.h"
 #include "module/inputs/files/import_companies.h"
+#include "module/inputs/input_windows.h"
 
 namespace {
 
@@ -23,9 +24,11 @@ LineLayout MissingDaysLayout(QChar separator) {
     };
 }
 
-std::optional<TDateTime> DateOf(const QString& text) {
-    const std::optional<TDateTime> date = ParseDate(text);
-    return date && IsDateSet(*date) ? date : std::nullopt;
+// An entry ends with the day of return. A file may have that or the last day of absence, and its count tells which:
+// counted with or without Sundays, the days before a day of return are enough.
+TDateTime DayOfReturn(TDateTime start, TDateTime end, double days) {
+    const int before = int(end - start);
+    return days == before || days <= before - CountSundays(before, start) ? end : end + 1;
 }
 
 QString KeyOf(const QString& company, const QString& employee) {
@@ -51,9 +54,9 @@ public:
         const QString whose = u"İsyeri:%1 sicilNo:%2 olan kayıt için "_s.arg(code, number);
         const QString notTaken = u" Aktarım yapılamadı."_s;
 
-        const std::optional<TDateTime> start = DateOf(fields[StartField]), end = DateOf(fields[EndField]);
-        if (!start) return rejected(whose + fields[StartField] + u" başlangıç tarihi geçersiz!"_s + notTaken);
-        if (!end || *end < *start) return rejected(whose + fields[EndField] + u" bitiş tarihi geçersiz!"_s + notTaken);
+        const TDateTime start = DateIn(fields[StartField]), end = DateIn(fields[EndField]);
+        if (start == 0) return rejected(whose + fields[StartField] + u" başlangıç tarihi geçersiz!"_s + notTaken);
+        if (end < start) return rejected(whose + fields[EndField] + u" bitiş tarihi geçersiz!"_s + notTaken);
         if (reason.isEmpty()) return rejected(whose + u"izin neden kodu geçersiz!"_s + notTaken);
         const std::optional<CompanyMonth> company = companies_.Find(code);
         if (!company) return rejected(code + u" kodlu işyeri tanımlı değil. "_s + whose + u"aktarım yapılamadı."_s);
@@ -68,19 +71,20 @@ public:
                 u"%1 kodlu işyeri merkez değil. Merkez olmayan işyeri, diğer işyerleri icin eksik gün ataması "
                 "yapamaz. Bu nedenle isyeri:%2 sicilNo:%3 olan kayıt için aktarım yapılamadı."_s.arg(
                     companies_.Own().company, code, number));
-        const std::optional<double> days = fields[DaysField].isEmpty() ? std::nullopt : NumberInFile(fields[DaysField]);
-        if (!days) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
+        const std::optional<double> days = NumberInFile(fields[DaysField]);
+        if (!days || *days <= 0) return rejected(whose + fields[DaysField] + u" gün sayısı geçersiz!"_s + notTaken);
 
         // The same file once more would double his missing days.
         if (query_.RecSQL(
                 Sql(u"SELECT SICILNO FROM %1 WHERE ISYERI = %2 AND SICILNO = %3 AND BASTAR = %4 AND NEDENKODU = 'E'",
-                    Raw(table_), company->company, employee, SqlDate(*start))))
+                    Raw(table_), company->company, employee, SqlDate(start))))
             return rejected(whose + fields[StartField] + u" tarihinde başlayan bir eksik gün kaydı zaten var."_s +
                             notTaken);
         query_.Execute(
             Sql(u"INSERT INTO %1 (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU, IZINNEDKOD) VALUES (%2, "
                 "%3, %4, %5, %6, 'E', %7)",
-                Raw(table_), company->company, employee, SqlDate(*start), SqlDate(*end), *days, reason));
+                Raw(table_), company->company, employee, SqlDate(start), SqlDate(DayOfReturn(start, end, *days)), *days,
+                reason));
         return {};
     }
 

@@ -46,6 +46,9 @@ void Tpdksdevirparam::Choose(const QString& column, const Variant& value) {
 void Tpdksdevirparam::tipClick(TObject*) { Choose(u"TIP"_s, tip->ItemIndex() + 1); }
 void Tpdksdevirparam::dtClick(TObject*) { Choose(u"DT"_s, Targets.value(dt->ItemIndex())); }
 
+// The rows of the employee and of the company need no number, so the mouse may pass its field by.
+void Tpdksdevirparam::PanUstExit(TObject*) { ShowStoredRowOfKey(); }
+
 void Tpdksdevirparam::ShowChoices() {
     if (!pdksdevir_qu->Active()) return;
     const QScopedValueRollback showing(isShowing_, true);

@@ -13,6 +13,7 @@ public:
     void FormCreate(TObject* Sender);
     void tipClick(TObject* Sender);
     void dtClick(TObject* Sender);
+    void PanUstExit(TObject* Sender);
     void RehberBtn1Click(TObject* Sender);
     void RehberBtn2Click(TObject* Sender);
     void pdksdevir_quBeforePost(TObject* Sender);

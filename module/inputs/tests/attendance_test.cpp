@@ -107,6 +107,12 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
     Make([](TGunDev2Pntjfrm& form) { form.sicilno1->SetText(u"1002"_s); });
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
+
+    auto& form = Open<TGunDev2Pntjfrm>(211);
+    form.Tarih__2->SetText(u"10.13.2025"_s);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(form.ActiveControl(), form.Tarih__2);
+    EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
 }
 
 TEST_F(Attendance, ANetWageIsPaidForTheDaysThatWereWorked) {

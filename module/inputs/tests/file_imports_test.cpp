@@ -5,6 +5,7 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/foundation/folders.h"
+#include "module/engine/days/leave_days.h"
 #include "module/inputs/files/pdks_cevir_form.h"
 #include "module/inputs/files/pdks_param_form.h"
 #include "module/inputs/files/text_eksik_gun_ata_form.h"
@@ -86,6 +87,12 @@ TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
         Import(line);
         EXPECT_EQ(Line(u"1001", Overtime), expected) << line;
     }
+}
+
+TEST_F(AttendanceFile, AFigureThatIsNotWhereTheLayoutHasItIsListed) {
+    Import("1001        12,5\n1001      012,5 \n1001     12,5   \n1001     0001250\n1001     12.5,00\n");
+    EXPECT_THAT(LastMessage(), HasSubstr("0 aktarıldı, 5 aktarılamadı"));
+    EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
 }
 
 TEST_F(AttendanceFile, WhatIsImportedIsPaidAndMayBeAddedTo) {
@@ -199,7 +206,13 @@ TEST_F(AttendanceFile, ALayoutIsTypedAndFoundAgain) {
         form.sirano->SetFocus();
         Fill({number});
     };
-    key(3, u"0");
+    const auto employeeRowByMouse = [&] {
+        form.pdkod->SetFocus();
+        Type(u"YENI"_s);
+        ClickOn(*form.tip->Button(3));
+        form.baslangic->SetFocus();
+    };
+    employeeRowByMouse();
     Fill({u"1", u"5", u"0"});
     Press("F5");
     key(1, u"5");
@@ -210,7 +223,7 @@ TEST_F(AttendanceFile, ALayoutIsTypedAndFoundAgain) {
     EXPECT_EQ(Read(u"SELECT ISYERI, TIP, DT, SIRA_NO, ILK, SON, ONDALIK, KOD FROM PDKSDEVIR WHERE PDKSKOD = 'YENI' "
                    u"ORDER BY TIP"),
               "01|2|D|5|10|7|2|F 01|4|D|0|1|5|0|F");
-    key(3, u"0");
+    employeeRowByMouse();
     EXPECT_EQ(form.pdksdevir_qu->State(), TDataSetState::Browse);
     EXPECT_EQ(Count(*form.pdksdevir_qu, u"SON"), 5);
     KeepPicture(form, "12");
@@ -245,6 +258,15 @@ TEST_F(ValuesFile, ANumberIsAValueOrAnAmount) {
     EXPECT_EQ(Line(u"1004", Meals), "0|-10|0");
 }
 
+TEST_F(ValuesFile, APointThatCannotPartThousandsIsListed) {
+    const std::string before = AllLines();
+    WillSaveList();
+    Import(Bonus, "01;1001;12.5\n01;1001;1500.50\n01;1001;0.125\n01;1001;1234.567\n01;1001;1,250.50\n01;1001;.500", {},
+           2);
+    EXPECT_THAT(OpenedList(), testing::AllOf(testing::SizeIs(6), testing::Each(HasSubstr("Sayı okunamadı"))));
+    EXPECT_EQ(AllLines(), before);
+}
+
 TEST_F(ValuesFile, ANetAmountIsWhatHeGetsMore) {
     const double before = Paid(u"1001").net_ucret;
     for (int run = 0; run < 2; ++run) {
@@ -264,6 +286,18 @@ TEST_F(ValuesFile, WhatFindsNoLineIsListed) {
                                           HasSubstr("Personel bulunamadı"), HasSubstr("işyeri kodu yok"),
                                           HasSubstr("bu ay puantajı yok")));
     EXPECT_EQ(AllLines(), before);
+}
+
+TEST_F(ValuesFile, TheListDoesNotReplaceAFileUnasked) {
+    WriteWholeFile(folder_.filePath(u"liste.txt"_s), "01;9999;5\r\n");
+    InDialog<Form>(135, [&](Form& form) {
+        form.textdosya->SetText(folder_.filePath(u"liste.txt"_s));
+        User.Box(mrOk).Box(mrOk).Box(mrNo);
+        WillSaveList();
+        User.Dialog([](TCommonDialog&) { return false; });
+        ClickOn(*form.Transfer);
+    });
+    EXPECT_THAT(TakeLines(folder_.filePath(u"liste.txt"_s)), ElementsAre("01;9999;5"));
 }
 
 TEST_F(ValuesFile, OtherCompaniesOnDemandAndOnlyInTheSameMonth) {
@@ -368,6 +402,24 @@ TEST_F(FileImport, MissingDaysAreStoredOnceAndTheRestIsListed) {
     EXPECT_EQ(Read(u"SELECT ISYERI, SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU, IZINNEDKOD FROM TBLSICIZIN WHERE "
                    u"NEDENKODU = 'E' ORDER BY SICILNO"),
               "01|1001|6|8|2|15 01|1007|6|7|1|01");
+}
+
+TEST_F(FileImport, MissingDaysKeepTheirLastDayWhicheverDateEndsThem) {
+    WillSaveList();
+    InDialog<TTextDosyadanEksikGunAtaForm>(252, [&](TTextDosyadanEksikGunAtaForm& form) {
+        form.nedenKodu->SetText(u"15"_s);
+        form.textdosya->SetText(
+            File("01 1001 29.01.2025 03.02.2025 6\n01 1004 29.01.2025 04.02.2025 6\n"
+                 "01 1005 01.02.2025 01.02.2025 1\n01 1006 06.01.2025 08.01.2025 -3\n"));
+        Confirm(*form.Transfer, 2);
+    });
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("-3 gün sayısı geçersiz")));
+    const auto declared = [](QStringView employee, int month) {
+        return GetMissingDayReason(u"01"_s, employee.toString(), 2025, month).days;
+    };
+    for (const QStringView employee : {u"1001", u"1004"})
+        EXPECT_THAT((std::array{declared(employee, 1), declared(employee, 2)}), ElementsAre(3, 3));
+    EXPECT_EQ(declared(u"1005", 2), 1);
 }
 
 }  // namespace
