@@ -95,7 +95,8 @@ void RowFilter::Add(const TDataSet& rows, const QString& filter) {
         try {
             for (const Variant& value : values) condition.values.push_back(Comparable(*condition.field, value));
         } catch (const EConvertError&) {
-            RaiseWarning(u"Kısıt uygulanamadı: değer sahanın türüne uymuyor: "_s + condition.text);
+            // Without the value: a query may have read it where this user has no right to look.
+            RaiseWarning(u"Kısıt uygulanamadı: değer bu sahanın türüne uymuyor: "_s + name);
         }
     }
     conditions_.push_back(std::move(condition));

@@ -74,9 +74,10 @@ TEST_F(Engine, FiltersNarrowTheRows) {
 }
 
 TEST_F(Engine, AStoredQueryCannotWrite) {
-    for (const QString& text : {u"1; DELETE FROM DENEME"_s, u"1 DELETE FROM DENEME"_s, u"1delete DENEME"_s,
-                                u"* INTO KOPYA FROM DENEME"_s, u"1 /* ' */ UPDATE DENEME SET ADET=0 --'"_s,
-                                u"1 EXEC('DROP TABLE DENEME')"_s, u"1 SELECT 2"_s, u"1; sp_rename 'DENEME','X'"_s})
+    for (const QString& text :
+         {u"1; DELETE FROM DENEME"_s, u"1 DELETE FROM DENEME"_s, u"1delete DENEME"_s, u"* INTO KOPYA FROM DENEME"_s,
+          u"1 /* ' */ UPDATE DENEME SET ADET=0 --'"_s, u"1 EXEC('DROP TABLE DENEME')"_s, u"1 SELECT 2"_s,
+          u"1; sp_rename 'DENEME','X'"_s, u"SAYAC.NEXTVAL FROM DENEME"_s, u"1 FROM DENEME@UZAK"_s, u"1 SHUTDOWN"_s})
         EXPECT_THROW(StoredQuery{text}, EZelvarWarning) << text.toStdString();
     EXPECT_EQ(ReadNumber(u"SELECT SUM(ADET) FROM DENEME"_s), 15);
     EXPECT_EQ(StoredSelect(u"N'delete; :x' [SET] -- drop\nUNION ALL SELECT (SELECT 'a');"_s),

@@ -1,6 +1,8 @@
 #include "platform/data/dialect/select_parts.h"
 
+#include <QStringList>
 #include <algorithm>
+#include <utility>
 
 #include "platform/data/dialect/sql_token.h"
 #include "platform/data/driver.h"
@@ -40,7 +42,8 @@ private:
 // No variable, no link to another server, and none of the markers that are replaced before a statement is sent: one
 // that is replaced by nothing makes a comment of the signs around it.
 bool IsOrdinaryName(QStringView name) {
-    return std::ranges::all_of(name, [](QChar c) { return c.isLetterOrNumber() || c == u'_' || c == u' '; });
+    constexpr QStringView signsOfCaptions = u"_ %()./";
+    return std::ranges::all_of(name, [&](QChar c) { return c.isLetterOrNumber() || signsOfCaptions.contains(c); });
 }
 
 bool ReadsOnly(QStringView word, QStringView behind) {
@@ -49,6 +52,19 @@ bool ReadsOnly(QStringView word, QStringView behind) {
     if (SameName(word, u"NEXT") && behind.trimmed().startsWith(u"VALUE", Qt::CaseInsensitive)) return false;
     return !IsOneOf(word, {u"INTO", u"INSERT", u"UPDATE", u"DELETE", u"MERGE", u"EXEC", u"EXECUTE", u"CREATE", u"ALTER",
                            u"DROP", u"TRUNCATE", u"GRANT", u"OPENROWSET", u"OPENQUERY", u"OPENDATASOURCE", u"NEXTVAL"});
+}
+
+// SQL Server needs no semicolon between two statements, so each word that can begin one counts. All are reserved, and
+// no column is called so without quotes.
+bool BeginsStatement(QStringView word, QStringView before, int depth) {
+    if (SameName(word, u"SELECT"))
+        return depth == 0 && !before.isEmpty() &&
+               !IsOneOf(before, {u"UNION", u"ALL", u"EXCEPT", u"INTERSECT", u"MINUS"});
+    static const QStringList words =
+        u"BACKUP BEGIN BULK CHECKPOINT CLOSE COMMIT DBCC DEALLOCATE DECLARE DENY GOTO IF KILL OPEN PRINT RAISERROR "
+        "RECONFIGURE RESTORE REVERT REVOKE ROLLBACK SAVE SET SETUSER SHUTDOWN TRIGGER UPDATETEXT USE WAITFOR WHILE "
+        "WRITETEXT"_s.split(u' ');
+    return words.contains(word, Qt::CaseInsensitive);
 }
 
 bool MayStandInExpression(QStringView text, const SqlToken& token) {
@@ -92,6 +108,7 @@ bool IsClosedExpression(QStringView text) {
     try {
         int depth = 0;
         qsizetype end = 0;
+        QStringView before;
         for (SqlToken token = NextSqlToken(text, 0);; token = NextSqlToken(text, end)) {
             const bool isEnd = token.kind == SqlTokenKind::End;
             // Between two tokens stand blanks, the mark of a wide text, or a comment.
@@ -101,6 +118,8 @@ bool IsClosedExpression(QStringView text) {
             const QChar sign = token.kind == SqlTokenKind::Sign ? text[token.from] : QChar();
             depth += sign == u'(' ? 1 : sign == u')' ? -1 : 0;
             if (depth < 0 || !MayStandInExpression(text, token)) return false;
+            const QStringView written = text.sliced(token.from, token.to - token.from);
+            if (BeginsStatement(written, std::exchange(before, written), depth)) return false;
             end = token.to;
         }
     } catch (const ESqlError&) {

@@ -16,5 +16,6 @@ struct SelectParts {
 std::optional<SelectParts> TakeSelectApart(const QString& statement);
 
 // Whether the text, put into brackets, is one value that is read and nothing else: an expression or sub-select that
-// stays inside them, however a server reads quotes and comments, and that names nothing that writes.
+// stays inside them, however a server reads quotes and comments, and that names nothing that writes. A whole select
+// that passes is one statement also without the brackets. Every query that a user wrote is held to this.
 bool IsClosedExpression(QStringView text);

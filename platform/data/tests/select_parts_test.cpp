@@ -25,7 +25,8 @@ TEST(SelectParts, StandAsTheyDoInTheStatement) {
 
 TEST(SelectParts, AnExpressionStaysInsideItsBracketsAndOnlyReads) {
     for (const char* text : {"A + 1", "SELECT MAX(B) FROM X\r\nWHERE X.A = T.A", "'a;b) -- /* INTO ''x'''",
-                             "N'Şube' + [Kolon Adı]", "1 - -1", "SELECT TOP 1 A FROM (SELECT 1 A UNION SELECT 2) U"})
+                             "N'Şube' + [Kolon Adı]", "1 - -1", "SELECT 1 [Net (TL)] UNION ALL SELECT (SELECT 2)",
+                             "SELECT TOP 1 A FROM (SELECT 1 A UNION SELECT 2) U"})
         EXPECT_TRUE(IsClosedExpression(QString::fromUtf8(text))) << text;
     // clang-format off
     for (const char* text : {
@@ -33,7 +34,8 @@ TEST(SelectParts, AnExpressionStaysInsideItsBracketsAndOnlyReads) {
              "1 --", "1 /* ( */ )", "1 /*", "1 -#0- (\r\n) FROM T WHERE (1=1)",
              "'a", "[a", "q'a'a') A FROM T WHERE ('a", "[a'] + ') A FROM T --'", "\"a'\" + '$0'", "`a`",
              "SELECT 1 INTO X", "select 1 into x", "EXEC P", "{call p}", "SELECT A FROM T FOR UPDATE",
-             "SELECT A FROM OPENQUERY(S, 'DELETE FROM T')", "@a = 1", "?", ":a"})
+             "SELECT A FROM OPENQUERY(S, 'DELETE FROM T')", "@a = 1", "?", ":a",
+             "SELECT 1 SELECT 2", "SELECT 1 waitfor delay '23:00'", "SELECT 1 DENY SELECT ON T TO U"})
         EXPECT_FALSE(IsClosedExpression(QString::fromUtf8(text))) << text;
     // clang-format on
 }
