@@ -17,6 +17,11 @@ constexpr quint8 ServiceFailed = 2;
 
 bool IsServiceRecent() { return IsSsoServiceVersionAtLeast(0, 262) || IsSsoServiceVersionAtLeast(1, 30); }
 
+// Cut to a byte, a status of 256 would read as success.
+quint8 StatusOf(const SsoLoginResult& result) {
+    return result.Status != 0 && quint8(result.Status) == 0 ? ServiceFailed : quint8(result.Status);
+}
+
 bool IsSignedOn(const SsoLoginResult& result) { return result.Status == 0 && result.UserId > 0; }
 
 // The automation server's callers know no class of error but the plain one.
@@ -86,7 +91,7 @@ quint8 TSsoCtrl::TakeSession(const SsoLoginResult& result, QString& message) {
     FLoggedUserName = result.UserName;
     FSSOToken = result.Token;
     message = result.Message;
-    return quint8(result.Status);
+    return StatusOf(result);
 }
 
 quint8 TSsoCtrl::TakeLogin(const SsoLoginResult& result, int& userId, QString& message, bool tellsWhy) {
@@ -98,8 +103,7 @@ quint8 TSsoCtrl::TakeLogin(const SsoLoginResult& result, int& userId, QString& m
     }
     userId = result.Status == refusalOfKnownUser ? result.UserId : -1;
     if (tellsWhy && (result.Status == 20 || result.Status == 22)) message = result.Message;
-    // Cut to a byte, a status of 256 would read as success.
-    return quint8(result.Status) == 0 ? ServiceFailed : quint8(result.Status);
+    return StatusOf(result);
 }
 
 quint8 TSsoCtrl::Login(Text userName, Text password, int& userId, QString& message, Details details) {
@@ -166,7 +170,7 @@ quint8 TSsoCtrl::CheckOpenSession(int& userId, QString& userName) {
     try {
         const SsoLoginResult session = FUserService->OpenSession();
         if (IsSignedOn(session)) std::tie(userId, userName) = std::tie(session.UserId, session.UserName);
-        return quint8(session.Status);
+        return StatusOf(session);
     } catch (const Exception&) {
         return ServiceFailed;
     }
@@ -191,7 +195,7 @@ void TSsoCtrl::Logoff(Text guid, int appId) {
 
 // The service takes the two numbers the other way round.
 quint8 TSsoCtrl::SaveUser(Text first, Text second, Text third, int fourth, int fifth) {
-    return quint8(FUserService->SaveUser(first, second, third, fifth, fourth).Status);
+    return StatusOf(FUserService->SaveUser(first, second, third, fifth, fourth));
 }
 
 QString TSsoCtrl::ChangePassWord(int UserId, Text newPassword) {

@@ -87,6 +87,8 @@ TEST_F(SingleSignOn, ALoginGivesWhatItsStatusAllows) {
         EXPECT_EQ(std::pair(user, message), std::pair(id, text)) << status;
         EXPECT_EQ(client.SSOToken().isEmpty(), answer != 0) << status;
     }
+    EXPECT_NE(client.LoginWithCurrentSession({}, 0, message), 0);
+    EXPECT_NE(client.CheckOpenSession(user, message), 0);
 }
 
 TEST_F(SingleSignOn, TheKindOfUserChoosesTheOperations) {
