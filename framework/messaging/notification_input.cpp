@@ -193,7 +193,7 @@ void TfrmNotificationInput::AddFileItem(const QString& path, TNotificationAttach
 }
 
 void TfrmNotificationInput::AttachLink(const TZelFormLink* link) {
-    if (!link || !link->isValid()) return;
+    if (!link || link->EmptyLink() || !link->isValid()) return;  // a cancelled wizard gives the empty one
     const QString path = link->Savetofile();
     const QScopeGuard removal([&] { QFile::remove(path); });
     AddFileItem(path, ZelvarLink, link->Count() > 0 ? link->GetLinkControl(0)->CtrlValue : QString());

@@ -195,6 +195,8 @@ TEST_F(Notifications, CarryTheFilesThatAreListedAndNoOthers) {
 
         Clipboard().SetAsText(u"https://ornek.example"_s);
         form.BalantYaptr1->Click();
+        user.Form([](TForm& wizard) { wizard.ModalResult = mrCancel; });
+        form.mnAttachZelvarLink->Click();
         TZelFormLink link;
         link.ModulNo = 301;
         link.ProgramNo = 22;
