@@ -173,11 +173,14 @@ void TfrmDataVis::pgMainChanging(TObject*, bool&) {
     if (ShowsConditions()) QryKisit->Close();
 }
 
-void TfrmDataVis::btnNewClick(TObject*) { ShownQuery().Insert(); }
+void TfrmDataVis::btnNewClick(TObject*) {
+    ShownQuery().Insert();
+    ShowsConditions() ? cmbSahalar->SetFocus() : edtGorsel->SetFocus();
+}
 
 void TfrmDataVis::btnDelClick(TObject*) { ShownQuery().Delete(); }
 
-void TfrmDataVis::btnPostClick(TObject*) { ShownQuery().Post(); }
+void TfrmDataVis::btnPostClick(TObject*) { ShowsConditions() ? QryKisit->Post() : SaveVisual(); }
 
 void TfrmDataVis::QueryBeforeDelete(TObject*) {
     if (!May(DeleteOperation, true)) Abort();
@@ -191,6 +194,19 @@ void TfrmDataVis::ShowVisual(int id) {
     edtGorsel->SetText(code);
     edtGorselAdi->SetText(name);
     tsKisit->SetTabVisible(id != 0 && Query->State() != TDataSetState::Insert);
+}
+
+bool TfrmDataVis::FindVisual(int id) {
+    const int row =
+        int(ReadNumber(Sql(u"SELECT INCKEYNO FROM FORMGORSEL WHERE FORMNAME=%1 AND GORSELID=%2", fFormName, id)));
+    return row != 0 && Query->FindKey({row});
+}
+
+// The conditions that are entered next must be this visual's.
+void TfrmDataVis::SaveVisual() {
+    const int id = int(edtGorsel->Tag);
+    Query->Post();
+    FindVisual(id);
 }
 
 void TfrmDataVis::QueryAfterOpen(TObject*) {
@@ -216,9 +232,7 @@ void TfrmDataVis::edtGorselExit(TObject*) {
     const int id = int(ReadNumber(Sql(u"SELECT GORSELID FROM DWGORSELREH WHERE KOD=%1", code)));
     Require(id != 0, *edtGorsel, u"Bu kodla tanımlı bir görsel yok: "_s + code);
     if (id == edtGorsel->Tag) return;
-    const int row =
-        int(ReadNumber(Sql(u"SELECT INCKEYNO FROM FORMGORSEL WHERE FORMNAME=%1 AND GORSELID=%2", fFormName, id)));
-    if (row == 0 || !Query->FindKey({row})) {
+    if (!FindVisual(id)) {
         Query->Insert();
         Query->FieldByName(u"GORSELID")->SetAsInteger(id);
     }
@@ -246,7 +260,7 @@ void TfrmDataVis::lblGorselZellinkExecute(TObject*) {
 
 void TfrmDataVis::GolgeGorselEnter(TObject*) {
     edtGorsel->SetFocus();
-    Query->Post();
+    SaveVisual();
 }
 
 bool TfrmDataVis::CheckGorselScope() const {

@@ -57,6 +57,8 @@ private:
     bool ShowsConditions() const;
     void SetupSubeIsletme();
     void ShowVisual(int id);
+    bool FindVisual(int id);
+    void SaveVisual();
     bool CheckGorselScope() const;
     QString ConditionsSelect() const;
 

@@ -256,6 +256,19 @@ TEST_F(Windows, TheEditorHangsAVisualOnTheFormNarrowsAndTestsIt) {
                 ElementsAre(u"GRUP|EQ|0|KodEdit"_s, u"SAYI|GT|1|2"_s));
 }
 
+TEST_F(Windows, TheEditorStaysOnTheVisualThatWasSaved) {
+    InEditor([](TfrmDataVis& editor) {
+        for (const QString& code : {u"GRUP"_s, u"LISTE"_s, u"NET"_s}) {
+            ClickOn(*editor.btnNew);
+            EnterCode(editor, code);
+            ClickOn(*editor.btnPost);
+            Settle();
+            EXPECT_EQ(editor.edtGorsel->Text(), code);
+            EXPECT_TRUE(editor.tsKisit->TabVisible());
+        }
+    });
+}
+
 TEST_F(Windows, TheEditorTouchesOnlyItsOwnFormAndRefusesAnotherBranch) {
     ExecuteSql(
         u"INSERT INTO FORMGORSEL (INCKEYNO,FORMNAME,GORSELID,ISLETME_KODU) VALUES (1,'Baska',103,-1),(2,'Kart',103,-1)"_s);
