@@ -15,7 +15,13 @@ std::atomic<const void*> ownCode = reinterpret_cast<const void*>(&SetOwnLibrary)
 
 void SetOwnLibrary(const void* code) { ownCode = code; }
 
-QString GetLibraryFileName() { return LibraryFileOf(ownCode); }
+// Every logged statement asks, and the system searches all symbols of the library for it.
+QString GetLibraryFileName() {
+    thread_local std::pair<const void*, QString> known;
+    if (const void* const code = ownCode; known.second.isEmpty() || known.first != code)
+        known = {code, LibraryFileOf(code)};
+    return known.second;
+}
 
 bool IsApprovedVersionAtLeast(int major, int minor, int release, bool useFileVersion) {
     if (!useFileVersion) return Session().OnayliVer().IsAtLeast(major, minor, release);
