@@ -2,6 +2,7 @@
 
 #include <map>
 #include <mutex>
+#include <set>
 
 #include "framework/data/conn_transactions.h"
 #include "framework/data/record_locks_in_scripts.h"
@@ -24,6 +25,7 @@ struct {
     std::mutex mutex;
     QString database;
     std::vector<LockMapping> mappings;
+    std::vector<const LockedDetail*> details;
 } loaded;
 
 template <class Condition>
@@ -69,9 +71,21 @@ QStringView WithoutPrefix(QStringView table) {
     return table.startsWith(u"TBL", Qt::CaseInsensitive) ? table.sliced(3) : table;
 }
 
-// By the key of each record that is locked against the current user: what is locked, and as much of the row as must
-// stay.
-using LockedRecords = std::map<QString, QStringList>;
+std::vector<const LockedDetail*> DetailsOf(const LockMapping& mapping) {
+    const std::lock_guard lock(loaded.mutex);
+    std::vector<const LockedDetail*> found = loaded.details;
+    std::erase_if(found, [&](const LockedDetail* detail) { return !mapping.Covers(detail->master); });
+    return found;
+}
+
+struct LockedRecord {
+    int locked = 0;
+    std::multiset<QStringList> rows;  // as much of them as must stay
+    bool operator==(const LockedRecord&) const = default;
+};
+
+// By their keys, those that are locked against the current user.
+using LockedRecords = std::map<QString, LockedRecord>;
 
 LockedRecords ReadLockedRecords(const LockMapping& mapping) {
     LockedRecords records;
@@ -79,10 +93,12 @@ LockedRecords ReadLockedRecords(const LockMapping& mapping) {
     for (const TXQuery& lock : Rows(Sql(
              u"SELECT KEYDATA, KILITLENECEK_ISLEM FROM LOCKEDDATAMAS LDM WHERE MODUL_NO=%1 AND PROGRAM_NO=%2 AND NOT "
              "EXISTS (SELECT LDY.INCKEYNO FROM LOCKEDDATAYETKILILER LDY WHERE LDY.LOCKEDDATAMAS_ID=LDM.INCKEYNO AND "
-             "LDY.YETKILI_KULLANICI_NO=%3)",
+             "LDY.YETKILI_KULLANICI_NO=%3) "
+             // Without its mapping a lock would be gone at the next login.
+             "AND EXISTS (SELECT M.MODUL_NO FROM LOCKEDDATA_MAPPING M WHERE M.MODUL_NO=%1 AND M.PROGRAM_NO=%2)",
              mapping.module, mapping.program, Session().Zelvar_User()))) {
         const QString key = lock.Field(0)->AsString();
-        records[key] = {QString::number(lock.Field(1)->AsInteger())};
+        records[key].locked = int(lock.Field(1)->AsInteger());
         const QStringList values = SplitLinkData(key);
         for (size_t i = 0; i < keyValues.size(); ++i) keyValues[i].append(values.value(qsizetype(i)));
     }
@@ -91,18 +107,23 @@ LockedRecords ReadLockedRecords(const LockMapping& mapping) {
     QStringList conditions;
     for (size_t i = 0; i < keyValues.size(); ++i)
         conditions.append(Sql(u"%1 IN (%2)", Raw(mapping.columns[qsizetype(i)]), keyValues[i]));
+    const auto keep = [&](const QString& table, const QString& columns, bool isDetail) {
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT %1 FROM %2 WHERE %3", Raw(columns), Raw(table), Raw(conditions.join(u" AND "))))) {
+            const auto record = records.find(
+                *KeyOf(mapping, [&](const QString& column) { return row.FieldByName(column)->AsString(); }));
+            if (record == records.end()) continue;
+            QStringList values = {table};
+            if (record->second.locked != DeletionLocked)
+                for (const TField* field : row.Fields()) values.append(field->AsString());
+            else if (isDetail)
+                continue;
+            record->second.rows.insert(values);
+        }
+    };
     // The table behind the view: a statement may name it, and so reach the rows of any company.
-    for (const TXQuery& row : Rows(Sql(u"SELECT * FROM TBL%1 WHERE %2", Raw(WithoutPrefix(mapping.table).toString()),
-                                       Raw(conditions.join(u" AND "))))) {
-        const QString key = *KeyOf(mapping, [&](const QString& column) { return row.FieldByName(column)->AsString(); });
-        const auto record = records.find(key);
-        if (record == records.end()) continue;
-        QStringList& kept = record->second;
-        if (kept.first().toInt() == DeletionLocked)
-            kept.append(key);
-        else
-            for (const TField* field : row.Fields()) kept.append(field->AsString());
-    }
+    keep(u"TBL"_s + WithoutPrefix(mapping.table).toString(), u"*"_s, false);
+    for (const LockedDetail* detail : DetailsOf(mapping)) keep(detail->table, detail->columns, true);
     return records;
 }
 
@@ -113,8 +134,8 @@ std::vector<LockedRecords> ReadLockedRecords() {
     return all;
 }
 
-void SendKeepingLockedRecords(const QString& statement, const std::function<void()>& send) {
-    if (!ChangesData(statement) || ReadLockedRecords().empty()) return send();
+void KeepLockedRecords(bool mayChange, const std::function<void()>& send) {
+    if (!mayChange || ReadLockedRecords().empty()) return send();
     ConnTransaction transaction;
     // Read again: what a colleague stored until the transaction began is not this statement's doing.
     const std::vector<LockedRecords> before = ReadLockedRecords();
@@ -187,15 +208,36 @@ void RemoveRowLock(const QString& table, const StoredText& row) {
 }
 
 void ExecuteForScript(TXQuery& query, const QString& statement) {
-    SendKeepingLockedRecords(statement, [&] { query.Execute(statement); });
+    // Without a text of its own the call sends the one that the query holds.
+    KeepLockedRecords(ChangesData(statement.isEmpty() ? query.SQL()->Text() : statement),
+                      [&] { query.Execute(statement); });
 }
 
 bool RecSQLForScript(TXQuery& query, const QString& statement) {
     bool found = false;
-    SendKeepingLockedRecords(statement, [&] { found = query.RecSQL(statement); });
+    KeepLockedRecords(ChangesData(statement), [&] { found = query.RecSQL(statement); });
     return found;
 }
 
 void SetActiveForScript(TXQuery& query, bool active) {
-    SendKeepingLockedRecords(active ? query.SQL()->Text() : QString(), [&] { query.SetActive(active); });
+    KeepLockedRecords(active && ChangesData(query.SQL()->Text()), [&] { query.SetActive(active); });
+}
+
+// The query of a window follows that window's rules, and its events may ask the user.
+void PostForScript(TXQuery& query) {
+    KeepLockedRecords(!query.Owner(), [&] { query.Post(); });
+}
+void DeleteForScript(TXQuery& query) {
+    KeepLockedRecords(!query.Owner(), [&] { query.Delete(); });
+}
+
+LockedDetail::LockedDetail(QString master, QString table, QString columns)
+    : master(std::move(master)), table(std::move(table)), columns(std::move(columns)) {
+    const std::lock_guard lock(loaded.mutex);
+    loaded.details.push_back(this);
+}
+
+LockedDetail::~LockedDetail() {
+    const std::lock_guard lock(loaded.mutex);
+    std::erase(loaded.details, this);
 }

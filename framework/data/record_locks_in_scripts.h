@@ -9,3 +9,15 @@ class TXQuery;
 void ExecuteForScript(TXQuery& query, const QString& statement);
 bool RecSQLForScript(TXQuery& query, const QString& statement);
 void SetActiveForScript(TXQuery& query, bool active);
+void PostForScript(TXQuery& query);
+void DeleteForScript(TXQuery& query);
+
+// While it exists, these columns of another table count as part of the master's records. The master's key is among
+// them.
+struct LockedDetail {
+    LockedDetail(QString master, QString table, QString columns);
+    ~LockedDetail();
+    LockedDetail(const LockedDetail&) = delete;
+
+    const QString master, table, columns;
+};

@@ -146,9 +146,9 @@ void AddBrowsing(MembersOf<Q>& table) {
 void AddEditing(MembersOf<Q>& table) {
     table.Method(u"Insert"_s, &Q::Insert)
         .Method(u"Edit"_s, BeginEdit)
-        .Method(u"Post"_s, &Q::Post)
+        .Method(u"Post"_s, [](Q& query) { PostForScript(query); })
         .Method(u"Cancel"_s, &Q::Cancel)
-        .Method(u"Delete"_s, &Q::Delete);
+        .Method(u"Delete"_s, [](Q& query) { DeleteForScript(query); });
 }
 
 void AddStatements(MembersOf<Q>& table) {
@@ -233,7 +233,8 @@ void AddWorkflow(MembersOf<Q>& table) {
 
 AutomationMembers QueryMembers() {
     MembersOf<Q> table(u"IZelJastrel"_s);
-    for (const auto add : {AddBrowsing, AddEditing, AddStatements, AddFields, AddSettings, AddLogin, AddWorkflow}) add(table);
+    for (const auto add : {AddBrowsing, AddEditing, AddStatements, AddFields, AddSettings, AddLogin, AddWorkflow})
+        add(table);
     return table;
 }
 

@@ -128,7 +128,7 @@ const AutomationMembers& TZelIntXQuery::Members() const {
             .Method(u"Execute"_s, [](Self& self, const QString& text) { ExecuteForScript(self.Query(), text); })
             .Method(u"Cancel"_s, [](Self& self) { self.Query().Cancel(); })
             .Method(u"Insert"_s, [](Self& self) { self.Query().Insert(); })
-            .Method(u"Delete"_s, [](Self& self) { self.Query().Delete(); })
+            .Method(u"Delete"_s, [](Self& self) { DeleteForScript(self.Query()); })
             .Property(
                 u"SQL"_s, [](Self& self) { return self.FSQL; },
                 [](Self& self, const std::shared_ptr<TZelIntStrings>& text) {

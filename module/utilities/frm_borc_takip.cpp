@@ -219,7 +219,6 @@ void TFRM_BorcTakip::SaveCollected() {
         u"Üzerinde bulunduğunuz borç ile ilgili tahsilat tutarı %1 olarak değiştirilecektir.\r\nEmin Misiniz?"_s.arg(
             Text(*XqBorcTakipPh, u"ALACAKTUT"));
     if (ShowMessageBox(question, QuestionMessage) != mrYes) return;
-    if (XqBorcTakipPh->FieldByName(u"ALACAKTUT")->IsNull()) XqBorcTakipPh->FieldByName(u"ALACAKTUT")->SetAsFloat(0);
     XqBorcTakipPh->Post();
     XG->SetActive(false);
     XG->SetActive(true);

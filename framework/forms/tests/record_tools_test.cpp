@@ -128,6 +128,7 @@ TEST_F(RecordLock, HoldsAgainstTheStatementsOfScripts) {
         {bkiTumu, 3, "UPDATE SICIL SET SOYADI='A'", false},
         {bkiTumu, 3, "UPDATE TBLSICIL SET SICUCRETI=0.01 WHERE SICILNO='1001'", false},
         {bkiTumu, 3, "DELETE FROM LOCKEDDATAMAS", false},
+        {bkiTumu, 3, "DELETE FROM LOCKEDDATA_MAPPING", false},
         {bkiTumu, 3, "UPDATE SICIL SET SOYADI='B' WHERE SICILNO='1002'", true},
         {bkiTumu, 1, "UPDATE SICIL SET SOYADI='C'", true},
         {bkiSilme, 3, "UPDATE SICIL SET SOYADI='D'", true},
@@ -143,7 +144,9 @@ TEST_F(RecordLock, HoldsAgainstTheStatementsOfScripts) {
         script.AddObject(u"Formula"_s, std::make_shared<TZelIntXQuery>(nullptr));
         script.AddObject(u"Window"_s, std::make_shared<TZelComQuery>(&query, false, GetThreadStackGlobal()));
         const QString before = stored();
-        for (const QString& road : {u"Formula.Execute \"%1\""_s, u"Window.Execute \"%1\""_s}) {
+        for (const QString& road : {u"Formula.Execute \"%1\""_s, u"Window.Execute \"%1\""_s, u"Window.RecSQL \"%1\""_s,
+                                    u"Window.SQLText = \"%1\" : Window.Execute \"\""_s,
+                                    u"Window.SQLText = \"%1\" : Window.Active = True"_s}) {
             const auto run = [&, text = QString::fromLatin1(statement)] { script.ExecuteStatement(road.arg(text)); };
             if (passes)
                 run();
