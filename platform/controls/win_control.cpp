@@ -154,10 +154,13 @@ void TWinControl::SetAcceptsFiles(bool accepts) {
 }
 
 bool TWinControl::WidgetEvent(QEvent& event) {
-    if (event.type() == QEvent::DragEnter || event.type() == QEvent::Drop) {
+    if (event.type() == QEvent::DragEnter || event.type() == QEvent::DragMove || event.type() == QEvent::Drop) {
         auto& drop = static_cast<QDropEvent&>(event);
         if (!acceptsFiles_ || !drop.mimeData()->hasUrls()) return false;
-        drop.acceptProposedAction();
+        // Told that it was moved, the sender would delete the user's file.
+        drop.setDropAction(Qt::CopyAction);
+        drop.setAccepted(drop.dropAction() == Qt::CopyAction);
+        if (!drop.isAccepted()) return true;
         QStringList files;
         for (const QUrl& url : drop.mimeData()->urls())
             if (url.isLocalFile()) files.append(url.toLocalFile());

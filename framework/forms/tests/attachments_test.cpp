@@ -1,6 +1,10 @@
+#include <QApplication>
 #include <QDirIterator>
+#include <QDropEvent>
 #include <QImage>
+#include <QMimeData>
 #include <QTemporaryDir>
+#include <QWidget>
 
 #include "framework/controls/zel_image.h"
 #include "framework/data/xquery.h"
@@ -10,6 +14,20 @@
 #include "tests/support/opened_documents.h"
 
 namespace {
+
+// What the sender is told, who would rather move them.
+Qt::DropAction Drop(TControl& target, const QStringList& files) {
+    QList<QUrl> urls;
+    for (const QString& file : files) urls.append(QUrl::fromLocalFile(file));
+    QMimeData data;
+    data.setUrls(urls);
+    QDragEnterEvent enter({}, Qt::CopyAction | Qt::MoveAction, &data, Qt::LeftButton, Qt::ShiftModifier);
+    QDropEvent drop({}, enter.possibleActions(), &data, Qt::LeftButton, Qt::ShiftModifier);
+    QApplication::sendEvent(target.Widget(), &enter);
+    if (!enter.isAccepted()) return Qt::IgnoreAction;
+    QApplication::sendEvent(target.Widget(), &drop);
+    return drop.dropAction();
+}
 
 class Attachments : public BaseForm {
 protected:
@@ -55,6 +73,27 @@ TEST_F(Attachments, AreAddedShownOpenedAndDeleted) {
     const std::vector<Attachment> left = ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s);
     ASSERT_EQ(left.size(), 1u);
     EXPECT_EQ(left[0].file, u"sözleşme.pdf"_s);
+}
+
+TEST_F(Attachments, DroppedFilesAreCopiedNeverMoved) {
+    EXPECT_EQ(Drop(*panel_, {folder_.filePath(u"scan.PNG"_s), folder_.filePath(u"sözleşme.pdf"_s)}), Qt::CopyAction);
+    EXPECT_EQ(ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s).size(), 2u);
+}
+
+TEST_F(Attachments, AFormTakesDroppedFilesOnlyWhileItImports) {
+    struct TImportForm : TTestForm {
+        using TTestForm::TTestForm;
+        void DataImportWizardShow(const QString& file) override { files.append(file); }
+        QStringList files;
+    };
+    company_->OnayliVer().SetMajor(10);
+    const std::unique_ptr<TImportForm> form(CreateComponent<TImportForm>());
+    form->Show();
+    const QStringList files = {u"/b.xlsx"_s, u'/' + QString(519, u'x'), u"/a.xlsx"_s};
+    EXPECT_EQ(Drop(*form, files), Qt::IgnoreAction);
+    form->SetEnableDragDropExcelImport(true);
+    Drop(*form, files);
+    EXPECT_EQ(form->files, (QStringList{files[0], files[2]}));
 }
 
 TEST_F(Attachments, APictureThatCannotBeDrawnStandsAsADocument) {
