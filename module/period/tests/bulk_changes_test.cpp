@@ -169,6 +169,18 @@ TEST_F(BulkChanges, AnUnknownCodeIsRefusedAndAFailureChangesNothing) {
     EXPECT_EQ(Everything(), before);
 }
 
+TEST_F(BulkChanges, CodesThatAreDefinedAreTaken) {
+    Do("INSERT INTO PERKOD2 (GRUP_KOD) VALUES ('K')");
+    Start<THizliDegisiklik>(133, u"1001"_s, u"1001"_s);
+    Assign(u"KOD2"_s, u"K"_s);
+    ChangeThem();
+    EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE KOD2 = 'K'"), ElementsAre(u"01|1001"_s));
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1001"_s);
+    Assign(u"DOVIZ_CINSI"_s, u"2"_s);
+    ChangeThem();
+    EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICILAY WHERE DOVIZ_CINSI = 2"), ElementsAre(u"01|1001"_s));
+}
+
 TEST_F(BulkChanges, LinesFollowTheNewWage) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-03-31' WHERE ISYERI = '01' AND SICILNO = '1001'");
