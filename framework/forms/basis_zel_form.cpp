@@ -116,6 +116,8 @@ void TBasisZelForm::ReadState(FormReader& reader) {
     };
     // First of all, so that it stands above what the resource puts at the top.
     if (CanCreateFormNavigator()) navigator_ = TZelvarFormNavigator::CreateInstance(this);
+    // A kept layout shows the bar before the module has said which buttons have a use: all would widen the window.
+    for (int kind = NavInsert; navigator_ && kind < NavButtonCount; ++kind) navigator_->ShowButton(kind, false, true);
     TForm::ReadState(reader);
 }
 

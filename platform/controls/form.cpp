@@ -204,6 +204,8 @@ void TForm::ShowWindow() {
     if (activeControl_) activeControl_->Widget()->setFocus();
     // A dialog brings the window that it stays above to the front: that must be the one that it was opened from.
     if (const TForm* above = modal_ && Screen().ActiveForm() ? Screen().ActiveForm() : popupParent_) {
+        // A window that must grow after it is made loses the room of its frame, and its title may leave the screen.
+        Widget()->layout()->activate();
         Widget()->winId();  // makes the window, which is what can stay above another one
         Widget()->windowHandle()->setTransientParent(above->Widget()->windowHandle());
     }

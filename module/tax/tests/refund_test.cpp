@@ -99,6 +99,14 @@ TEST_F(Refunds2004, ChangedParametersHoldAtOnce) {
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|1.500|1.000|500");
 }
 
+TEST_F(Refunds2004, TheSmallWindowOfTheParametersComesBackAsItWasLeft) {
+    auto& first = Open<TOzel_gider_par>(27);
+    const int width = first.Width();
+    first.Close();
+    Settle();
+    EXPECT_EQ(Open<TOzel_gider_par>(27).Width(), width);
+}
+
 // 8 per cent of 3,300 and 6 of 1,700 are 366. Of them 100 are settled, 20 earlier in March; her tax is 30.60.
 class Refunds2007 : public Refunds {
 protected:
