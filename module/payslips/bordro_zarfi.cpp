@@ -11,6 +11,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/payslips/bord_zarfi_obj.h"
 #include "module/payslips/bordro_zarfi_thread.h"
+#include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/refusal.h"
 #include "platform/services/folders.h"
@@ -67,17 +68,6 @@ void NoteBatchFlag(bool asOnePdf) {
     const auto stored = ReadText(u"SELECT PDF FROM DIZAYNMOD"_s);
     if (stored.value_or(u"H"_s) == flag) return;
     ExecuteSql(Sql(stored ? u"UPDATE DIZAYNMOD SET PDF=%1" : u"INSERT INTO DIZAYNMOD (PDF) VALUES (%1)", flag));
-}
-
-// The usual selection wants a row in the current month. Who has left since a past month was paid in it all the same.
-void AdmitLeavers(ReportSelection& selection) {
-    constexpr int yearField = 34;
-    for (int i = 0; i < ReportSelection::RestrictionCount; ++i) {
-        if (selection.GetSelectInfo(i) != yearField || selection.GetSelectTypeInfo(i) != IsEqualOrEmpty) continue;
-        selection.SetSelectTypeInfo(i, IsAtLeast);
-        selection.SetSelectInfoDetail(i, u"0"_s);
-        selection.SetSelectInfoNot(i, true);
-    }
 }
 
 }  // namespace

@@ -59,6 +59,7 @@ int GraphicForm::PageCount() { return Pages().Count(); }
 void GraphicForm::Print(TOnSorguForm& selection, const TPrintOffsets* offsets, const FormExport& spreadsheet) {
     constexpr int toPrinter = 1;
     if (PageCount() == 0) return ShowStatus(selection, u"Kısıtlara uygun kayıt bulunamadı."_s);
+    ShowStatus(selection, {});
     const bool prints = selection.EkranYazici->ItemIndex() == toPrinter;
     ZelRave.PrintOption = prints ? TZelRaveProducer::rpoPrint : TZelRaveProducer::rpoPrintPreview;
     ZelRave.NumberOfCopy = std::max(selection.Kopya->AsInteger(), 1);

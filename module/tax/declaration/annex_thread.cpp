@@ -10,15 +10,19 @@ namespace {
 
 enum Caption { MonthlyText = 160, MonthText = 14508, PeriodText = 14509, QuarterlyText = 14513, WorkplaceText = 14517 };
 
-}  // namespace
-
-Raw AnnexOrder::Condition(const QString& table, YearMonth from) const {
+QString MonthsCondition(const QString& table, YearMonth from, int count) {
     QStringList months;
-    for (int i = 0; i < Months(); ++i) {
+    for (int i = 0; i < count; ++i) {
         const YearMonth month = from.Shifted(i);
         months.append(Sql(u"(%1.YIL = %2 AND %1.AY = %3)", Raw(table), month.year, month.month));
     }
-    QString condition = Sql(u"(%2) AND %1.AYICI = 0", Raw(table), Raw(months.join(u" OR "_s)));
+    return u'(' + months.join(u" OR "_s) + u')';
+}
+
+}  // namespace
+
+Raw AnnexOrder::Condition(const QString& table, YearMonth from) const {
+    QString condition = MonthsCondition(table, from, Months()) + Sql(u" AND %1.AYICI = 0", Raw(table));
     if (!first.isEmpty()) condition += Sql(u" AND %1.ISYERI >= %2", Raw(table), first);
     if (!last.isEmpty()) condition += Sql(u" AND %1.ISYERI <= %2", Raw(table), last);
     return {condition};
@@ -31,7 +35,7 @@ std::vector<WorkplaceMonth> TAnnexThread::ReadWorkplaceMonths() const {
                   "SIRKETAY.BOLGE, SIRKET.UNVAN, SIRKET.SSK_IL, SIRKET.SSK_ILCE, SIRKET.TICARETSICNO, SIRKET.CADDE, "
                   "SIRKET.SOKAK, SIRKET.KAPINO, SIRKET.ILCE, SIRKET.IL FROM SIRKETAY INNER JOIN SIRKET ON "
                   "SIRKET.ISYERI = SIRKETAY.ISYERI WHERE %1 ORDER BY SIRKETAY.ISYERI, SIRKETAY.YIL, SIRKETAY.AY",
-                  order_.Condition(u"SIRKETAY"_s, order_.chosen.Shifted(1 - order_.Months())))))
+                  order_.Condition(u"SIRKETAY"_s, order_.First()))))
         months.push_back(
             {.month = CompanyMonth::OfRow(row),
              .title = Text(row, u"UNVAN"),
@@ -79,11 +83,12 @@ QString TAnnexThread::Fixed(double amount) { return FloatToFixedText(amount, 2, 
 void TAnnexThread::Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
                          const std::vector<StoredRow>& rows) {
     Synchronize([] {});  // the list is shown even where storing fails
-    if (rows.empty() || Terminated()) return;
+    if (workplaces.empty() || Terminated()) return;
     TXQuery statement(nullptr);
     statement.SetLog(false);
     const int period = order_.period;
     const YearMonth processed = order_.processed;
+    const Raw months{rows.empty() ? u" AND "_s + MonthsCondition(table, order_.First(), order_.Months()) : QString()};
     try {
         // A worker has a connection only while one of its queries has.
         statement.RecSQL(Sql(u"SELECT ISYERI FROM %1 WHERE 1 = 0", Raw(table)));
@@ -91,8 +96,8 @@ void TAnnexThread::Store(const QString& table, const QString& columns, const std
         for (const Workplace& workplace : workplaces)
             statement.Execute(
                 Sql(u"DELETE FROM %1 WHERE ISYERI = %2 AND ISLEMYILI = %3 AND ISLEMAYI = %4 AND "
-                    "DONEMTIPI = %5",
-                    Raw(table), workplace.code, processed.year, processed.month, period));
+                    "DONEMTIPI = %5%6",
+                    Raw(table), workplace.code, processed.year, processed.month, period, months));
         for (const StoredRow& row : rows)
             statement.Execute(
                 Sql(u"INSERT INTO %1 (ISYERI, ISLEMYILI, ISLEMAYI, DONEMTIPI, YIL, AY, %2) VALUES "

@@ -13,6 +13,7 @@ struct AnnexOrder {
     YearMonth processed;  // under which the rows are stored, in the place of those of an earlier run
 
     int Months() const { return period == Quarterly ? 3 : 1; }
+    YearMonth First() const { return chosen.Shifted(1 - Months()); }  // of a period that ends with the chosen month
     // The main periods of the workplaces in that table, for so many months from that one on.
     Raw Condition(const QString& table, YearMonth from) const;
 };
@@ -50,7 +51,8 @@ protected:
         CompanyMonth month;
         QString values;
     };
-    // Whole or not at all. Nothing happens without rows, or when the user has closed the report.
+    // Whole or not at all, and not when the user has closed the report. Without rows only those of the months that end
+    // with the chosen one go: they have turned out wrong, and nothing takes the place of the others.
     void Store(const QString& table, const QString& columns, const std::vector<Workplace>& workplaces,
                const std::vector<StoredRow>& rows);
 

@@ -21,7 +21,6 @@ namespace {
 
 const ProgramForm<TAsgUcrTesvik6661RapForm> registration;
 
-constexpr double MiningThreshold = 477;
 const QStringList MiningTrades = {u"0510"_s, u"0520"_s};
 
 double WithHalf(double miningDays) { return miningDays + std::trunc(miningDays / 2); }
@@ -57,6 +56,11 @@ struct SupportedWorkplace {
     }
 
     bool IsCompared() const { return compared.year < month.year; }
+    // 477 has been less than a day's minimum wage since 2024. Miners have at least twice the others' limit,
+    // as in the support of the payslips and the books.
+    double ThresholdOf(const SupportedDays& worked) const {
+        return worked.mining > 0 ? std::max(477.0, 2 * threshold) : threshold;
+    }
     std::map<QString, SupportedDays> DaysIn(YearMonth when) const {
         std::map<QString, SupportedDays> employees = SupportedDaysOf({when, month.company});
         // Elsewhere the same column counts days of research.
@@ -133,7 +137,7 @@ private:
         const QString number = Text(worker, u"SICILNO");
         if (const auto found = workplace.comparedDays.find(number); found != workplace.comparedDays.end()) {
             const SupportedDays& days = found->second;
-            if (RoundAmount(days.base / days.all) <= (days.mining > 0 ? MiningThreshold : workplace.threshold)) {
+            if (RoundAmount(days.base / days.all) <= workplace.ThresholdOf(days)) {
                 sums_.GecmisYilGunSayisi += days.all - days.mining;
                 sums_.GecmisYilMadenGunSayisi += days.mining;
                 WriteWorker(worker, days, workplace.compared);

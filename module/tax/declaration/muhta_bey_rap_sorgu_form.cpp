@@ -43,8 +43,11 @@ void TMuhtaBeyRapSorguForm::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguForm::RaporBtn1Click(Sender);
     for (TZelEdit* edit : {edtDosyaAdi, edtyil, edtay})
         if (edit->Text().trimmed().isEmpty()) RefuseQuietly(*edit, PayrollText(EmptyFieldText));
+    const YearMonth month{edtyil->AsInteger(), edtay->AsInteger()};
+    if (month.year < 1900 || month.year > 2079) Refuse(*edtyil, u"Geçerli bir yıl giriniz."_s);
+    if (month.month < 1 || month.month > 12) Refuse(*edtay, u"Geçerli bir ay giriniz."_s);
     const QString name = edtDosyaAdi->Text().trimmed();
-    ExportWorkplaceInformation({edtyil->AsInteger(), edtay->AsInteger()}, QDir::home().filePath(name), isText_);
+    ExportWorkplaceInformation(month, QDir::home().filePath(name), isText_);
     ShowMessageBox(GetTextById(DoneText), InformationMessage);
 }
 

@@ -3,7 +3,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
-#include "module/tax/leavers.h"
+#include "module/selection/leavers.h"
 #include "module/tax/refund/refund_thread.h"
 #include "module/common/row_texts.h"
 #include "platform/controls/standard.h"

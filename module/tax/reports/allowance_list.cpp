@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
+#include "module/payslips/report_texts.h"
 #include "module/selection/graphic_form.h"
 #include "module/engine/results/reported_payroll.h"
 #include "module/common/row_texts.h"
@@ -102,8 +103,12 @@ private:
 
 }  // namespace
 
-void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options) {
+void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options,
+                       const BatchRun::Progress& show) {
     AllowanceList list(form, options);
-    for (const TXQuery& employee : Rows(employees)) list.Add(employee);
+    for (const TXQuery& employee : Rows(employees)) {
+        show(WorkingOn(Text(employee, u"SICILNO")));
+        list.Add(employee);
+    }
     list.EndPage();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "module/common/batch_run.h"
+
 class GraphicForm;
 class TXQuery;
 
@@ -11,4 +13,5 @@ struct AllowanceListOptions {
 };
 
 // Twenty of these rows of SICILAYOTR a page: the closed months as they are stored, the current one calculated.
-void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options);
+void FillAllowanceList(GraphicForm& form, TXQuery& employees, const AllowanceListOptions& options,
+                       const BatchRun::Progress& show);

@@ -4,6 +4,7 @@
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
+#include "module/payslips/report_texts.h"
 #include "module/tax/reports/research_shares.h"
 #include "module/common/row_texts.h"
 
@@ -47,7 +48,7 @@ TArgeGVExcelRapor::TArgeGVExcelRapor(TXQuery& employees, Order order)
     EW.OnWritingToCell = [this](int row, int col, ExcelRange& cell) { DoWritingToCell(row, col, cell); };
 }
 
-void TArgeGVExcelRapor::BuildWorkbook() {
+void TArgeGVExcelRapor::BuildWorkbook(const BatchRun::Progress& show) {
     const QString code = CurrentCompany();
     ReportedPayrolls payrolls;
     const TDataSet& company = payrolls.Of(code).Row();
@@ -55,9 +56,10 @@ void TArgeGVExcelRapor::BuildWorkbook() {
     WriteHeading(company);
     int n = 0;
     for (const TXQuery& employee : Rows(employees_)) {
+        const QString number = Text(employee, u"SICILNO");
+        show(WorkingOn(number));
         const ReportedPayroll& payroll = payrolls.Of(code);
-        if (const puantaj_record pj = payroll.Calculate(Text(employee, u"SICILNO")); pj.Arge)
-            WriteEmployee(++n, pj, payroll);
+        if (const puantaj_record pj = payroll.Calculate(number); pj.Arge) WriteEmployee(++n, pj, payroll);
     }
     closingRow_ = StaffTitleRow + n + 2;
     if (n > 0) totalsRow_ = TitleRow + n + 1;

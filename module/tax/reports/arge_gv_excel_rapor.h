@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/reports/excel_writer.h"
+#include "module/common/batch_run.h"
 #include "module/engine/results/reported_payroll.h"
 
 // The workbook of a company in a technology zone: the form itself, the working of the income tax, and the parts of
@@ -14,7 +15,7 @@ public:
     };
 
     TArgeGVExcelRapor(TXQuery& employees, Order order);
-    void BuildWorkbook();
+    void BuildWorkbook(const BatchRun::Progress& show);
 
 private:
     enum Sheet { FormSheet = 1, TaxSheet, SharesSheet };

@@ -8,6 +8,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
+#include "module/shell/batch_window.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/refusal.h"
 #include "module/tax/reports/arge_gv_excel_rapor.h"
@@ -82,7 +83,8 @@ void TArgeGVRaporForm::RaporBtn1Click(TObject* Sender) {
                                      .professionColumn = ColumnIn(*cbPersonelMeslekSaha),
                                      .taskColumn = ColumnIn(*cbPersonelProjedekiGorevSaha),
                                      .projectColumn = ColumnIn(*cbPersonelProjeKoduSaha)})
-        .BuildWorkbook();
+        .BuildWorkbook([this](const QString& step) { ShowStatus(*this, step); });
+    ShowStatus(*this, {});
 }
 
 #include "moc_arge_gv_rapor_form.cpp"

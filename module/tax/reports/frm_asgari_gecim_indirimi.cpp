@@ -4,7 +4,8 @@
 #include "framework/data/sql.h"
 #include "module/selection/graphic_form.h"
 #include "module/selection/print_offsets.h"
-#include "module/tax/leavers.h"
+#include "module/selection/leavers.h"
+#include "module/shell/batch_window.h"
 #include "module/tax/reports/allowance_list.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
@@ -40,7 +41,8 @@ void TfrmAsgariGecimIndirimi::RaporBtn1Click(TObject* Sender) {
                       {.year = current.year,
                        .withParts = cbAyici->Checked(),
                        .hasRunningTotals = cbGenelToplam->Checked(),
-                       .isCumulated = sirkum->Checked()});
+                       .isCumulated = sirkum->Checked()},
+                      [this](const QString& step) { ShowStatus(*this, step); });
     form.Print(*this, Koordinat, {u"AsgariGecimIndirimi"_s, 29});
 }
 

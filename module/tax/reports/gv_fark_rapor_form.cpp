@@ -7,10 +7,9 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/bordro_global_queries.h"
-#include "module/engine/results/report_routines.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/payslips/list_reports.h"
-#include "module/tax/leavers.h"
+#include "module/selection/leavers.h"
 #include "module/tax/tax_report_thread.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
@@ -92,8 +91,9 @@ private:
         values.resize(Columns, 0.0);
         for (; !cards.Eof() && Text(cards, u"ISYERI") == company && Text(cards, u"SICILNO") == number; cards.Next()) {
             const double base = Amount(cards, u"AYGVMAT");
-            const double tax = CalculateIncomeTaxOnBase(hesap, false, Gelir, Amount(cards, u"KUMGVMAT") - base, base);
+            const double tax = base > 0 ? hesap.GelirVergisiHesapla(Amount(cards, u"KUMGVMAT") - base, base, Gelir) : 0;
             // The card has what was withheld, after the exemption of the minimum wage: that is no difference.
+            // Neither is a cent from rounding the tax before it, which the payroll doesn't do.
             const double due = RoundAmount(ZeroIfNegative(tax - Amount(cards, u"ISTISNA")));
             const double withheld = RoundAmount(Amount(cards, u"GV"));
             const size_t col = ColumnOf(Count(cards, u"AY"));

@@ -2,6 +2,8 @@
 
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_combo_box.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/engine/incentives/minimum_wage_support.h"
 #include "module/tax/declaration/asg_ucr_tesvik6661_rap_form.h"
 #include "module/tax/declaration/muhta_bey_rap_sorgu_form.h"
 #include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.h"
@@ -163,6 +165,28 @@ TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
               u"1|1001|1|1|2015|2421.53 2|1001|1|1|2015|2421.53");
 }
 
+// 95 per cent of 2,548.98 and of 1,275 are written off.
+TEST_F(Annexes, ResearchIsThatOfAllPeriodsAndGoesWhenNobodyIsLeft) {
+    Write(u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 15 WHERE TIP = 1 AND SIRA_NO = 1");
+    ClosePart();
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
+    const auto report = [this](int month) {
+        return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, month}, false)).last().section(u'|', 4);
+    };
+    const auto stored = [this] { return Read(u"SELECT COUNT(*) FROM TBLMUHTASARARGEGVSTOPAJ WHERE ISLEMAYI = 2"); };
+    const QString figures = u"40000,00|34000,00|3823,98|95|3632,78"_s;
+    EXPECT_EQ(report(1), figures);
+    Transfer();
+    EXPECT_EQ(report(1), figures);
+
+    Write(u"UPDATE TBLHESAPDET SET MADEN = NULL");
+    report(2);
+    EXPECT_EQ(stored(), u"1");
+    report(1);
+    EXPECT_EQ(stored(), u"0");
+}
+
 TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
     NextMonth();
     const QTemporaryDir folder;
@@ -172,6 +196,10 @@ TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
     ClickOn(*form.RaporBtn1);
     EXPECT_EQ(form.ActiveControl(), form.edtyil);
     form.edtyil->SetText(u"2023"_s);
+    form.edtay->SetText(u"13"_s);
+    User.Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(form.ActiveControl(), form.edtay);
     form.edtay->SetText(u"1"_s);
     User.Box(mrOk);
     ClickOn(*form.RaporBtn1);
@@ -223,6 +251,19 @@ TEST(AnnexesOfTheSampleCompany, DeclareTheTaxOfItsLedgerCards) {
     EXPECT_EQ(byMonth(u"SUM(TOPPERSAY)"_s, u"GVKESTOP"_s, u"TBLMUHTASARISCI"_s), cards);
 }
 
+// One of the two leaves with January, whose 60 days are supported in February.
+TEST_F(Annexes, SupportIsThatOfThePayslipsAlsoForWhoHasLeft) {
+    Grow(1);
+    Write(
+        u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2023, ASGARIUCRETBAZAY = 1, YEDEK16 = 13.33; "
+        "UPDATE TBLSICILAY SET SSKBELGE = '01'; UPDATE TBLSICIL SET CIKISTAR = '2023-01-31' WHERE SICILNO = '200000'");
+    ClosePart();
+    NextMonth();
+    EXPECT_THAT(Report(Open<TAsgUcrTesvik6661RapForm>(259)), testing::Contains(u"2023/1 Yılı Destek Tutarı|799,80"_s));
+    const TBordroGlobalQueries february(CompanyMonth::Current());
+    EXPECT_DOUBLE_EQ(CalculateMinimumWageSupport(february.Parameters(), 2023, 2, false).Tutar, 799.8);
+}
+
 // The company works in June 2023, and compares May with May 2022.
 class Support : public TaxDesktop {
 protected:
@@ -268,6 +309,11 @@ TEST_F(Support, CountsMiningDaysOneAndAHalf) {
         "UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 14310");
     EXPECT_THAT(Summary().mid(0, 4), Are({u"2022/5 Yılı Top.SGK Günü|35"_s, u"2022/5 Yılı Top.Maden SGK Günü|15"_s,
                                           u"2023/5 Yılı Top.SGK Günü|30"_s, u"2023/5 Yılı Desteğe Esas Gün|30"_s}));
+
+    Write(u"UPDATE TBLKODPRM SET YEDEK15 = 500; UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 30000");
+    EXPECT_EQ(Summary().value(0), u"2022/5 Yılı Top.SGK Günü|35");
+    Write(u"UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 30001");
+    EXPECT_EQ(Summary().value(0), u"2022/5 Yılı Top.SGK Günü|0");
 }
 
 TEST_F(Support, CumulatedCountsEachPremiumOnce) {

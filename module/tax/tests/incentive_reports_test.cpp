@@ -37,6 +37,9 @@ TEST_F(IncentiveReports, Decree687RemitsTheTaxOfTheMinimumWageAtMost) {
     summary.sirket2->SetText(u"02"_s);
     EXPECT_THAT(Report(summary, "266").mid(8), Are({u"01|4|2|"_s + totals, u"Toplam|4|2|"_s + totals}));
 
+    Transfer();
+    EXPECT_EQ(Read(u"SELECT ROUND(SUM(TKHK687_GV_TERKIN_TUTAR), 2) FROM TBLPUAN WHERE ISYERI = '01'").toDouble(), 1530);
+
     Write(u"DELETE FROM TBLAYORTASI");
     User.Box(mrOk);
     EXPECT_TRUE(RunReport(Open<TKHK687TerkinTutariRapForm>(266)).Failed);
@@ -129,6 +132,14 @@ TEST_F(IncentiveReports, TaxDifferenceComesFromChangedBracketsAlone) {
     EXPECT_EQ(Cells(rows.value(4), 2, 9), u"200000|AYŞE|ÇAĞ|10000000146|2.548,98|2.548,98|0,00|0,00");
     EXPECT_EQ(rows.value(7), u"Ocak|5.097,96|5.097,96|0,00");
     EXPECT_EQ(rows.last(), u"|10.520,92|10.195,92|325,00");
+}
+
+TEST(TaxDifferenceOfTheSampleCompany, IsNotACentWhileTheBracketsStay) {
+    TransferDesktop desktop;
+    for (int month = 1; month <= 3; ++month) desktop.Transfer();
+    const QStringList rows = RowsOf(RunReport(desktop.Open<TGVFarkRaporForm>(240)));
+    EXPECT_NE(Cells(rows.last(), 2, 2), u"0,00");
+    for (const QString& row : rows.last(13)) EXPECT_EQ(Cells(row, 4, 4), u"0,00") << row.toStdString();
 }
 
 }  // namespace

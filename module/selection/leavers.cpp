@@ -1,4 +1,4 @@
-#include "module/tax/leavers.h"
+#include "module/selection/leavers.h"
 
 #include "module/selection/zuvu_on_sorgu_form.h"
 
