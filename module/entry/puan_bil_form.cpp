@@ -159,7 +159,8 @@ void TPuanBilForm::PostLine() {
 
 void TPuanBilForm::Calculate(puantaj_record& pj) {
     CalismaGunuGoster();
-    CalculateBrut2Net(pj, Module().GetGlobalQueries().Parameters(), {.SicilNo = SicilNo()});
+    CalculateBrut2Net(pj, Module().GetGlobalQueries().Parameters(),
+                      {.SicilNo = SicilNo(), .SimdikiAyIci = Count(Sirket(), u"KACAYICI")});
 }
 
 // --- Moving on ---

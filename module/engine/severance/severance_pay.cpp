@@ -64,7 +64,7 @@ private:
                 TXQuery::SQLWithNoLock(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1 AND YIL=%2 AND AY=%3 AND AYICI=0",
                                            Raw(Employee()), year, month))))
             taxedBase_ = row.Field(0)->AsFloat();
-        CalculateBrut2Net(month_, P, {.SicilNo = sicilNo_});
+        CalculateBrut2Net(month_, P, {.SicilNo = sicilNo_, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
         taxedBase_ += month_.gv_mat_hes;
         exemptBase_ += month_.ASGUCRGV_MAT;
     }
