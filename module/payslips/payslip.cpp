@@ -1,5 +1,7 @@
 #include "module/payslips/payslip.h"
 
+#include "module/common/payroll_settings.h"
+
 bool PayslipItem::IsHidden() const {
     const QString upper = UpperAscii(name);
     return upper.contains(u"PROV") || upper.contains(u"PRV");
@@ -18,8 +20,10 @@ double Payslip::Advance(int deduction) const {
     return item == items[Deduction].end() ? 0 : item->amount;
 }
 
+// In whole cents: a summary is the sum of the payslips as they are printed.
 void AddPuantaj(puantaj_record& sum, const puantaj_record& month) {
-#define AMOUNT(name, column) sum.name += month.name;
+#define AMOUNT(name, column) \
+    if (month.name != 0) sum.name += RoundAmount(month.name);
 #define COUNT(name, column) sum.name += month.name;
 #define FLAG(name, column)
 #include "module/engine/calculation/puantaj_record_fields.inc"

@@ -235,7 +235,6 @@ void PayslipFigures::AddStoredTotals(Payslip& slip, const QString& condition) co
 void PayslipFigures::AddMainPeriod(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
     puantaj_record& tpj = slip.tpj;
     AddPuantaj(tpj, pj);
-    tpj.ASGUCRGV_IND = RoundAmount(tpj.ASGUCRGV_IND);
     if (tpj.sak_indirim > 0) tpj.sak_indirim += std::exchange(tpj.ozel_indirim, 0);
 
     const TNormalPuantajHesap normal(paidIn_.year, paidIn_.month);

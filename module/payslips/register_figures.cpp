@@ -15,6 +15,8 @@ namespace {
 constexpr std::pair<const char*, double puantaj_record::*> PeriodSums[] = {
 #define SUM(column, field) \
     { #column, &puantaj_record::field }
+    SUM(TSSK_NORM_GUN, ssk_norm_gun),
+    SUM(TSSK_IZIN_GUN, ssk_izin_gun),
     SUM(TNORMAL_KAZANC, normal_kazanc),
     SUM(TTOP_EK_KAZANC, top_ek_kazanc),
     SUM(TTOP_YARDIM, top_yardim),
@@ -97,6 +99,9 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
             ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())));
     return now - Amount(past, u"UCRETI");
 }
+
+double WorkersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isci) - RoundAmount(pj.isz_isci); }
+double EmployersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isvr) - RoundAmount(pj.isz_isvr); }
 
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
     const double onLeave =
@@ -255,12 +260,12 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
 
 void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMonth& month) const {
     QStringList columns;
-    for (const auto& [column, field] : PeriodSums) columns.append(u"sum("_s + QLatin1StringView(column) + u')');
-    TXQuery sums(nullptr);
-    sums.RecSQL(Sql(u"select %1 from %2 where %3 and ayici <> 0", Raw(columns.join(u',')), totals_,
-                    month.ConditionOfAllParts()));
+    for (const auto& [column, field] : PeriodSums) columns.append(QLatin1StringView(column));
     e.dv_tut -= e.pj.dv_tut;
-    for (int i = 0; const auto& [column, field] : PeriodSums) e.pj.*field += sums.Field(i++)->AsFloat();
+    for (const TXQuery& part : Rows(Sql(u"select %1 from %2 where %3 and ayici <> 0", Raw(columns.join(u',')), totals_,
+                                        month.ConditionOfAllParts())))
+        for (int i = 0; const auto& [column, field] : PeriodSums)
+            e.pj.*field = RoundAmount(e.pj.*field) + RoundAmount(part.Field(i++)->AsFloat());
     e.dv_tut += e.pj.dv_tut;
     SumRemissions(e.pj);
 }
@@ -280,14 +285,14 @@ void RegisterCompany::GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
     const puantaj_record& pj = e.pj;
     const double employer =
-        RoundAmount(rules.TabanHesapla ? EmployerPremiumOnWorkersBase(pj, rules.period) : pj.ssk_isvr - pj.isz_isvr);
-    const double worker = RoundAmount(pj.ssk_isci - pj.isz_isci);
+        rules.TabanHesapla ? RoundAmount(EmployerPremiumOnWorkersBase(pj, rules.period)) : EmployersInsurance(pj);
+    const double worker = WorkersInsurance(pj);
     sskisvr += employer;
     sskisci += worker;
     tasisvr += RoundAmount(pj.tas_isvr);
-    topIsvrIssizlik += pj.isz_isvr;
+    topIsvrIssizlik += RoundAmount(pj.isz_isvr);
     topIsciIssizlik += RoundAmount(pj.isz_isci);
-    sskisvrm += rules.TabanHesapla ? pj.ssk_isci_mat_hes : pj.ssk_isvr_mat_hes;
+    sskisvrm += RoundAmount(rules.TabanHesapla ? pj.ssk_isci_mat_hes : pj.ssk_isvr_mat_hes);
     ++KisiSay;
 
     if (pj.brut <= 0) return;

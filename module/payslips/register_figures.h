@@ -94,3 +94,6 @@ void SumRemissions(puantaj_record& p);
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
 // What the employer would pay if he didn't make a base below the floor up to it.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
+// The premiums without that for unemployment, in such cents that both add up to what is paid.
+double WorkersInsurance(const puantaj_record& pj);
+double EmployersInsurance(const puantaj_record& pj);

@@ -44,13 +44,16 @@ private:
     std::map<QString, std::map<QString, double>> sums_;
 };
 
+const QStringList InWholeCents = {u"TGV_TUT"_s, u"TDV_TUT"_s, u"TISTIHKAK"_s};
+
 QString SumsOfParts(const CompanyMonth& month, const QStringList& numbers) {
     static const QString sums = [] {
         QStringList columns =
             u"TGV_TUT TBRUT TISTIHKAK TGV_MAT_HES TNORMAL_KAZANC TDV_TUT TMADEN_ISCI TMADEN_ISVR "
             "TARGE_GV_MAT_HES TARGE_ISTISNA_MAT_HES TNET_UCRET TASGUCRGV_MAT TASGUCRDV_MAT"_s.split(u' ');
         for (int reserve = 1; reserve <= 13; ++reserve) columns.append(u"YEDEK"_s + QString::number(reserve));
-        for (QString& column : columns) column = Sql(u"SUM(%1) %1", Raw(column));
+        for (QString& column : columns)
+            column = Sql(InWholeCents.contains(column) ? u"SUM(ROUND(%1, 2)) %1" : u"SUM(%1) %1", Raw(column));
         return columns.join(u", ");
     }();
     return Sql(u"SELECT SICILNO, %1 FROM PUAN WHERE %2 AND AYICI <> 0 AND SICILNO IN (%3) GROUP BY SICILNO", Raw(sums),
@@ -128,6 +131,8 @@ public:
 private:
     double S(QStringView column) const { return Amount(Sicilay_, column); }
     double Parts(QStringView column) const { return parts_.Of(month_.employee, column); }
+    // A month that was paid in periods is the sum of their payslips.
+    double Printed(double amount) const { return Count(t_.SrkPrm, u"KACAYICI") > 0 ? RoundAmount(amount) : amount; }
     // With what the month's earlier periods left in the column of the same name.
     Value Added(QStringView column, double amount) const { return {column, S(column) + amount}; }
 
@@ -153,16 +158,16 @@ private:
             {u"TASISCI", S(u"KES_DEV_ISCI") + pj.tas_isci},
             {u"TASISVR", S(u"KES_DEV_ISVR") + pj.tas_isvr},
             {u"KONUT", pj.konut_fonu_tut},
-            {u"SSKISCI", S(u"DEV_SSK_ISCI_NORM") + S(u"DEV_SSK_ISCI_IZIN") + pj.ssk_isci},
-            {u"SSKISVR", S(u"DEV_SSK_ISVR_NORM") + S(u"DEV_SSK_ISVR_IZIN") + pj.ssk_isvr},
+            {u"SSKISCI", Printed(S(u"DEV_SSK_ISCI_NORM") + S(u"DEV_SSK_ISCI_IZIN")) + Printed(pj.ssk_isci)},
+            {u"SSKISVR", Printed(S(u"DEV_SSK_ISVR_NORM") + S(u"DEV_SSK_ISVR_IZIN")) + Printed(pj.ssk_isvr)},
             {u"UCRET", S(u"UCRETI")},
             {u"KUMGVMAT", S(u"GV_MAT") + pj.gv_mat_hes},
-            {u"GV", Parts(u"TGV_TUT") + pj.gv_tut},
+            {u"GV", Parts(u"TGV_TUT") + Printed(pj.gv_tut)},
             {u"BRUT", Parts(u"TBRUT") + pj.brut},
-            {u"NET", Parts(u"TISTIHKAK") + pj.istihkak},
+            {u"NET", Parts(u"TISTIHKAK") + Printed(pj.istihkak)},
             {u"AYGVMAT", Parts(u"TGV_MAT_HES") + pj.gv_mat_hes},
             {u"NORMALKAZ", Parts(u"TNORMAL_KAZANC") + pj.normal_kazanc},
-            {u"DV", Parts(u"TDV_TUT") + pj.dv_tut},
+            {u"DV", Parts(u"TDV_TUT") + Printed(pj.dv_tut)},
             {u"SGDP_ISCI", Parts(u"YEDEK10") + pj.sgdp_isci},
             {u"ANALIK_ISCI", Parts(u"YEDEK2") + pj.analik_isci},
             {u"HASTALIK_ISCI", Parts(u"YEDEK4") + pj.hastalik_isci},

@@ -6,11 +6,13 @@
 
 namespace {
 
+// In whole cents, as each payslip has withheld them.
 QHash<QString, StoredTaxes> ReadTaxes(const QString& table, const QString& condition) {
     QHash<QString, StoredTaxes> taxes;
     for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILNO, SUM(TGV_MAT_HES), SUM(TVI_MAT), SUM(TGV_TUT), SUM(TASGUCRGV_IND), "
-                  "SUM(TASGUCRDV_IND), SUM(TDV_TUT), SUM(TARGE_GV_MAT_HES), SUM(TMADEN_GUN), SUM(YEDEK15) FROM %1 "
+         Rows(Sql(u"SELECT SICILNO, SUM(TGV_MAT_HES), SUM(TVI_MAT), SUM(ROUND(TGV_TUT, 2)), "
+                  "SUM(ROUND(TASGUCRGV_IND, 2)), SUM(ROUND(TASGUCRDV_IND, 2)), SUM(ROUND(TDV_TUT, 2)), "
+                  "SUM(TARGE_GV_MAT_HES), SUM(TMADEN_GUN), SUM(YEDEK15) FROM %1 "
                   "WHERE %2 GROUP BY SICILNO",
                   Raw(table), Raw(condition)))) {
         const auto sum = [&](int column) { return row.Field(column)->AsFloat(); };

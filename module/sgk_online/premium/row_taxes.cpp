@@ -28,12 +28,12 @@ MonthTaxes::MonthTaxes(const DeclaredCompany& company, const QString& employee, 
     const StoredTaxes parts = company.TaxesOfEarlierParts(employee);
     const StoredTaxes differences = company.TaxesOfDifferences(employee);
     const auto sum = [&](double own, double StoredTaxes::*stored) {
-        return RoundAmount(own + parts.*stored + differences.*stored);
+        return RoundAmount(RoundAmount(own) + parts.*stored + differences.*stored);
     };
     month_.ASGARIGECIMINDIRIMI = sum(PJ.vi_mat, &StoredTaxes::allowance);
     month_.GELIRVERGIMATRAH = sum(PJ.gv_mat_hes, &StoredTaxes::base);
     month_.GELIRVERGIKESINTI = sum(PJ.gv_tut, &StoredTaxes::tax);
-    month_.ASGARIUCRETISTISNAGVTUT = sum(RoundAmount(PJ.ASGUCRGV_IND), &StoredTaxes::exemptTax);
+    month_.ASGARIUCRETISTISNAGVTUT = sum(PJ.ASGUCRGV_IND, &StoredTaxes::exemptTax);
     month_.HESAPLANANGV = RoundAmount(month_.GELIRVERGIKESINTI + month_.ASGARIUCRETISTISNAGVTUT);
     month_.ASGARIUCRETISTISNADVTUT = sum(PJ.ASGUCRDV_IND, &StoredTaxes::exemptStamp);
     month_.DAMGAVERGIKESINTI = sum(PJ.dv_tut, &StoredTaxes::stamp);

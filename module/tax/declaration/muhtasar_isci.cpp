@@ -40,7 +40,8 @@ class TMuhtasarIsciThread : public TAnnexThread {
         StoreGroups();
     }
 
-    // The inner select has one row for each worker, in however many periods his month was paid.
+    // The inner select has one row for each worker, in however many periods his month was paid. Each period counts in
+    // whole cents, as on his payslip and in his line of the declaration.
     void ReadGroups() {
         for (const TXQuery& row : Rows(Sql(
                  u"SELECT COUNT(*), SUM(W.VERGISIZ), SUM(W.PRIMSIZ), SUM(W.GVMAT), SUM(W.ASGGV), SUM(W.GVKES), "
@@ -48,8 +49,9 @@ class TMuhtasarIsciThread : public TAnnexThread {
                  "SELECT M.ISYERI, M.YIL, M.AY, M.SICILNO, "
                  "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 11 ELSE 12 END) PERSONTYPE, "
                  "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
-                 "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, SUM(P.TGV_MAT_HES) GVMAT, "
-                 "SUM(P.TASGUCRGV_IND) ASGGV, SUM(P.TGV_TUT) GVKES, SUM(P.TASGUCRDV_IND) ASGDV, SUM(P.TDV_TUT) DVKES "
+                 "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
+                 "SUM(ROUND(P.TGV_MAT_HES, 2)) GVMAT, SUM(ROUND(P.TASGUCRGV_IND, 2)) ASGGV, "
+                 "SUM(ROUND(P.TGV_TUT, 2)) GVKES, SUM(ROUND(P.TASGUCRDV_IND, 2)) ASGDV, SUM(ROUND(P.TDV_TUT, 2)) DVKES "
                  "FROM SICILAY M LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND "
                  "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
                  "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY WHERE %1 "
