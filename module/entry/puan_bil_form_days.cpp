@@ -11,6 +11,7 @@
 #include "module/entry/puantaj_giris.h"
 #include "module/records/izin_giris.h"
 #include "module/shell/mir_gform_dm.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 
 void TPuanBilForm::FinishEmployee() {
@@ -20,7 +21,7 @@ void TPuanBilForm::FinishEmployee() {
 
 void TPuanBilForm::FinishStoredMonth() {
     if (SicilNo().isEmpty()) return;
-    if (MirvalenFlag("GUNEBAGLIHES")) {
+    if (MirvalenFlag("GUNEBAGLIHES") && !HasPeriodMoved()) {
         if (GuneBagliHesVar()) GuneBagliHesapla();
         KesintiHesapla();
         ReloadGrids();
@@ -57,6 +58,7 @@ void TPuanBilForm::KesintiHesapla() {
 
 void TPuanBilForm::mn_HesaplaClick(TObject*) {
     if (SicilNo().isEmpty()) return;
+    DemandUnmovedPeriod();
     SaveChanges();
     const auto showAgain = [this] {
         sicilayChanged_ = true;

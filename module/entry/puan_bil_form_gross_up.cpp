@@ -11,6 +11,7 @@
 #include "module/entry/puantaj_giris.h"
 #include "module/entry/sigorta_brut_frm.h"
 #include "module/shell/mir_gform_dm.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 
 bool TPuanBilForm::MayGrossUp() const {
@@ -23,6 +24,7 @@ void TPuanBilForm::btnEkIslemClick(TObject*) {
 
 void TPuanBilForm::NettenBruteClick(TObject*) {
     if (!MayGrossUp() || SicilNo().isEmpty()) return;
+    DemandUnmovedPeriod();
     SaveChanges();
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     const int type = Count(*Puantaj_kyk, u"TIP");
@@ -42,6 +44,7 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
 void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
     constexpr int succeeded = 713;
     if (!MayGrossUp() || SicilNo().isEmpty()) return;
+    DemandUnmovedPeriod();
     SaveChanges();
     {
         ConnTransaction transaction(Sirket().DataBase());
@@ -55,6 +58,7 @@ void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
 
 void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
     if (SicilNo().isEmpty()) return;
+    DemandUnmovedPeriod();
     SaveChanges();
     GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters());
     Grid_query_ata(2, *YardimGrid);
@@ -62,6 +66,7 @@ void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
 
 void TPuanBilForm::ozelSigBrtClick(TObject*) {
     if (SicilNo().isEmpty()) return;
+    DemandUnmovedPeriod();
     SaveChanges();
     const std::unique_ptr<TSigortaBrutFrm> dialog(CreateComponent<TSigortaBrutFrm>(this, -1, ZelPrgNo()));
     dialog->SicilNo = SicilNo();

@@ -14,6 +14,7 @@
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/yeni_aya_devir_form.form.inc"
@@ -112,14 +113,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
 
 // One that stayed open would go on showing the closed month, and save into it. Each asks about its unsaved input.
 bool TYeniAyaDevir_Form::CloseEntryWindows() {
-    std::vector<QPointer<TPFormChild>> windows;
-    for (TBasisZelForm* form : MirMainForm->OpenFormList())
-        if (auto* entry = dynamic_cast<TPFormChild*>(form); entry && entry != this) windows.emplace_back(entry);
-    for (const QPointer<TPFormChild>& window : windows) {
-        if (window) window->Close();
-        if (window && window->Visible()) return false;
-    }
-    Application().ProcessMessages();
+    if (!::CloseEntryWindows(this)) return false;
     PayrollSession().SetZelvar_Program(49);
     return true;
 }

@@ -5,6 +5,7 @@
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/messages.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/status_bar.h"
 #include "framework/forms/form_status_line.h"
 
@@ -22,6 +23,7 @@ BatchEnd Run(const BatchJob& job, const BatchRun::Progress& show, const std::fun
             hasShown = true;
             show(step);
         });
+        DemandUnmovedPeriod();
         steps(*run);
     } catch (const EBatchNotAllowed& refusal) {
         ShowMessageBox(refusal.Message(), NoticeMessage);

@@ -11,6 +11,7 @@
 #include "framework/reports/basis_rapor_form.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/pzel_form.h"
 #include "platform/components/messages.h"
 #include "platform/controls/menu.h"
@@ -164,6 +165,14 @@ void TMirMainForm::parbtnClick(TObject*) {
 
 void TMirMainForm::RunProgram(const ProgramRow& program) {
     if (program.Has(ProgramRow::R) && !CheckProgramRight(PayrollModule, program.number)) return;
+    if (HasPeriodMoved()) {
+        if (!CloseEntryWindows()) return;
+        ReadParametersAgain();
+        ThreadPGVSession->SetSirketYili(CompanyYear());
+        PrepareQueryGlobalByYearInformation();
+        SetApplicationInfo();
+        ApplyTaxYearRules();
+    }
     if (program.Has(ProgramRow::P)) ThreadPGVSession->SetZelvar_Program(program.number);
     if (program.kind == ProgramRow::Message)
         Perform(HostMessage::RunProgram, program.number);

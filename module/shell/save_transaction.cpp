@@ -3,6 +3,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
+#include "module/shell/moved_period.h"
 
 namespace {
 
@@ -26,6 +27,8 @@ void BeginSave(TXQuery& query, const std::function<void()>& before) {
 void CompleteSave(TXQuery& query, const std::function<void()>& after, const std::function<void()>& undone) {
     if (!query.ZelTransac) return;
     try {
+        // After the write, which has waited for a transfer that was under way.
+        DemandUnmovedPeriod();
         if (after) after();
         CommitConnTransaction(query.DataBase());
         query.ZelTransac = false;

@@ -1,0 +1,40 @@
+#include "module/shell/moved_period.h"
+
+#include <QPointer>
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/common/months.h"
+#include "module/common/parameter_row.h"
+#include "module/shell/mir_main_form.h"
+#include "module/shell/pchild_form.h"
+#include "platform/controls/application.h"
+
+bool HasPeriodMoved() {
+    if (!MirMainForm || !MirMainForm->xqPerGenel->Active()) return false;
+    const TDataSet& held = *MirMainForm->xqPerGenel;
+    for (const TXQuery& stored :
+         Rows(Sql(u"SELECT SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM TBLSIRKET WHERE ISYERI = %1", Text(held, u"ISYERI"))))
+        for (const QStringView column : {u"SIMDIKIYIL", u"SIMDIKIAY", u"KACAYICI"})
+            if (Count(stored, column) != Count(held, column)) return true;
+    return false;
+}
+
+void DemandUnmovedPeriod() {
+    if (HasPeriodMoved())
+        RaiseWarning(
+            u"Başka bir kullanıcı şirketin dönemini değiştirdi; hiçbir şey kaydedilmedi. "
+            "Açık pencereleri kaydetmeden kapatıp yeniden açın."_s);
+}
+
+bool CloseEntryWindows(const TForm* but) {
+    std::vector<QPointer<TPFormChild>> windows;
+    for (TBasisZelForm* form : MirMainForm->OpenFormList())
+        if (auto* entry = dynamic_cast<TPFormChild*>(form); entry && entry != but) windows.emplace_back(entry);
+    for (const QPointer<TPFormChild>& window : windows) {
+        if (window) window->Close();
+        if (window && window->Visible()) return false;
+    }
+    Application().ProcessMessages();
+    return true;
+}

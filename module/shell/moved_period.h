@@ -1,0 +1,12 @@
+#pragma once
+
+class TForm;
+
+// The module keeps its company's month open, and its windows show and save that one. Another clerk may close it, or a
+// part of it, meanwhile.
+
+bool HasPeriodMoved();
+// Raises a warning that tells him what to do.
+void DemandUnmovedPeriod();
+// Each asks about its unsaved input. False when one stays open.
+bool CloseEntryWindows(const TForm* but = nullptr);
