@@ -1,0 +1,89 @@
+// Two clerks in one company, each in a process of his own.
+
+#include <gmock/gmock.h>
+
+#include "framework/data/sql.h"
+#include "module/office/tests/colleague.h"
+
+namespace {
+
+class TwoClerks : public testing::Test, public Office {
+protected:
+    TwoClerks() {
+        SetUpCompany();
+        for (const QString& employee : {u"1"_s, u"2"_s}) Hire(employee, {}, u"UCRETI=45000"_s);
+    }
+
+    // Both press their last key in the same moment.
+    void AtOnce(const Step& one, const Step& other) {
+        {
+            Colleague first(*this, one), second(*this, other);
+            first.Go();
+            second.Go();
+            EXPECT_TRUE(first.Finish()) << first.Said();
+            EXPECT_TRUE(second.Finish()) << second.Said();
+        }
+        LogIn(Company());
+    }
+    static Step MayBeRefused(Step step) {
+        step.hears = u"^"_s;
+        return step;
+    }
+    QStringList January() {
+        QStringList rows;
+        for (const QString& select : {u"SELECT SUM(TUTAR) FROM PUANTAJ"_s, u"SELECT SUM(UCRETI) FROM SICILAY"_s,
+                                      u"SELECT COUNT(*) FROM SICILAY"_s, u"SELECT SUM(BRUT) FROM KARTX"_s})
+            rows.append(QString::number(ReadNumber(select + u" WHERE AY = 1"_s), 'f', 2));
+        return rows;
+    }
+};
+
+TEST_F(TwoClerks, WorkSideBySideAndNothingIsLostOrDoubled) {
+    AtOnce({24, u"SicNo=1; sira_no=5; deger=10; F5"_s}, {24, u"SicNo=1; KYKM_tur=2; sira_no=1; deger=5000; F5"_s});
+    AtOnce({206, u"sicil_no=2; UCRETI=50000; F5"_s}, BankRun);
+    AtOnce({24, u"SicNo=2; KYKM_tur=1; sira_no=5; deger=700; F5"_s}, Voucher);
+    AtOnce(BankRun, BankRun);
+    AtOnce(Voucher, Voucher);
+    Payroll paid = FinishMonth();
+    EXPECT_EQ(paid[u"1"_s][u"gross"_s], 48'000'00);
+    EXPECT_EQ(paid[u"1"_s][u"deductions"_s], 5'000'00);
+    EXPECT_EQ(paid[u"2"_s][u"gross"_s], 50'700'00);
+
+    AtOnce(MayBeRefused(MonthTransfer), MayBeRefused(MonthTransfer));
+    EXPECT_EQ(CompanyMonth::Current().month, 3);
+    EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM KARTX"_s), 4);
+}
+
+// It has been paid, declared and booked.
+TEST_F(TwoClerks, WhoStillHasTheMonthOnHisScreenChangesNothingOfItOnceItIsClosed) {
+    std::vector<std::pair<Step, std::unique_ptr<Colleague>>> late;
+    for (const Step& step :
+         {Step{24, u"SicNo=1; sira_no=5; deger=10; F5"_s}, Step{206, u"sicil_no=2; UCRETI=50000; F5"_s},
+          Step{22, u"sicil_no=3; adi=ALİ; soyadi=CAN; F5"_s},
+          Step{192, u"sicilno=2; giris_tar=01012024; cikis_tar=15012024; Ayrilis_kodu=04; F5"_s},
+          Step{50, u"Tamambn"_s}, MonthTransfer, Voucher})
+        late.emplace_back(step, std::make_unique<Colleague>(*this, MayBeRefused(step)));
+    Payroll paid = FinishMonth();
+    const QStringList closed = January();
+    const Payroll booked = ReadBooks(*Connect(BooksFile));
+    for (const auto& [step, colleague] : late) {
+        SCOPED_TRACE(step.program);
+        colleague->Go();
+        EXPECT_TRUE(colleague->Finish()) << colleague->Said();
+        EXPECT_EQ(January(), closed);
+        EXPECT_EQ(ReadBooks(*Connect(BooksFile)), booked);
+        EXPECT_EQ(ReadNumber(u"SELECT SIMDIKIAY + KACAYICI FROM SIRKET"_s), 2);
+    }
+}
+
+TEST_F(TwoClerks, TheNextProgramOpensInTheMonthThatTheOtherHasBegun) {
+    Colleague other(*this, MonthTransfer);
+    other.Go();
+    ASSERT_TRUE(other.Finish()) << other.Said();
+    const QStringList closed = January();
+    Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
+    EXPECT_EQ(January(), closed);
+    EXPECT_EQ(FinishMonth()[u"1"_s][u"gross"_s], 48'000'00);
+}
+
+}  // namespace
