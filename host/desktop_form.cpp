@@ -121,10 +121,35 @@ void TDesktopForm::AddOwnMenus(TMainMenu& menu) {
     ListWindows();
 }
 
+// The one in front comes first.
+std::vector<TForm*> TDesktopForm::ProgramWindows() const {
+    std::vector<TForm*> windows = Screen().Forms();
+    std::erase_if(windows, [this](const TForm* form) { return form == this || !form->Visible() || form->IsModal(); });
+    return windows;
+}
+
+// A window that needs more than its share keeps its least size, and stays on the screen.
+void TDesktopForm::TileWindows(bool sideBySide) {
+    std::vector<TForm*> windows = ProgramWindows();
+    std::erase_if(windows, [](const TForm* form) { return form->WindowState() == wsMinimized; });
+    if (windows.empty()) return;
+    const QRect area = Screen().WorkAreaRect(*windows.front());
+    const int count = int(windows.size());
+    const QSize share(area.width() / (sideBySide ? count : 1), area.height() / (sideBySide ? 1 : count));
+    QPoint corner = area.topLeft();
+    for (TForm* form : windows) {
+        form->SetWindowState(wsNormal);
+        form->SetBounds(corner.x(), corner.y(), share.width(), share.height());
+        const int left = std::min(corner.x(), area.x() + std::max(0, area.width() - form->Width()));
+        const int top = std::min(corner.y(), area.y() + std::max(0, area.height() - form->Height()));
+        form->SetBounds(left, top, form->Width(), form->Height());
+        corner += sideBySide ? QPoint(share.width(), 0) : QPoint(0, share.height());
+    }
+}
+
 void TDesktopForm::ListWindows() {
     windows_->Clear();
-    for (TForm* form : Screen().Forms()) {
-        if (form == this || !form->Visible() || form->IsModal()) continue;
+    for (TForm* form : ProgramWindows()) {
         AddItem(*windows_, windows_->Owner(), form->Caption())->OnClick = [handle = HandleOf(form)](TObject*) {
             auto* const window = ObjectOf<TForm>(handle);
             if (!window) return;
@@ -305,6 +330,7 @@ void TDesktopForm::WndProc(TMessage& message) {
             if (const auto* task = ObjectOf<TSchedulerTask>(qint32(message.LParam)))
                 message.Result = tasks_->Plan(task->Clone());
             return;
+        case HostMessage::TileWindows: return TileWindows(message.WParam == 1);
         case HostMessage::ChangeCompany: return FollowEmployee();
         case HostMessage::Search: BringToFront(); return Ara->SetFocus();
         default: return;  // no report library, and forms have the whole screen

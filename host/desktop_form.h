@@ -45,7 +45,9 @@ private:
     void EndNotifications();
     void MakeMenu();
     void AddOwnMenus(TMainMenu& menu);
+    std::vector<TForm*> ProgramWindows() const;
     void ListWindows();
+    void TileWindows(bool sideBySide);
     bool ChangeCompany(const QString& company);
     void FollowEmployee();
     void FollowPeriod();

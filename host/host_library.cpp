@@ -1,6 +1,7 @@
 #include "host/host_library.h"
 
 #include "framework/controls/rehber_btn.h"
+#include "framework/foundation/host_library.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/not_installed.h"
 #include "framework/grids/str_grid.h"
@@ -33,6 +34,10 @@ void TriggerSpeedButton(DataGlobal, TObject* window) {
 HostLibrary::HostLibrary() {
     Export<void(DataGlobal, TObject*)>("SelectGridComponent", SelectGridComponent);
     Export<void(DataGlobal, TObject*)>("TriggerSpeedButton", TriggerSpeedButton);
+    Export<void(DataGlobal, HelpRequest, TObject*, int, int)>("ShowZelvarHelp",
+                                                              [](auto...) { ShowNotInstalled(u"Yardım"_s); });
+    cards_.Export<void(DataGlobal, TObject*)>("ShowKarekodBarkod",
+                                              [](auto...) { ShowNotInstalled(u"Karekod ve Barkod"_s); });
     cards_.Export<void(DataGlobal, TObject*)>("ShowSmartGrid", [](auto...) { ShowNotInstalled(u"Akıllı Grid"_s); });
     gridExport_.Export<void(DataGlobal, TObject*, int)>(
         "GridAktar", [](DataGlobal, TObject* grid, int kind) { SendStringGrid(dynamic_cast<TStrGrid&>(*grid), kind); });

@@ -6,9 +6,12 @@
 #include "framework/foundation/host_library.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/not_installed.h"
 #include "framework/foundation/thread_session.h"
 
 namespace {
+
+using OpenDesignerExport = void(DataGlobal, TForm*, bool, QString, int, int, int, TZFDShape*);
 
 struct Library {
     LibrarySlot slot;
@@ -19,6 +22,12 @@ struct Library {
         const LibraryHandle library = Load();
         const auto tool = library ? FindExport<Result(DataGlobal, Arguments...)>(library, name) : nullptr;
         return tool ? CallLibrary(library, [&] { return tool(GetDataGlobal(), arguments...); }) : Result();
+    }
+
+    template <class Signature>
+    bool Offers(const char* name) const {
+        const LibraryHandle library = Load();
+        return library && FindExport<Signature>(library, name);
     }
 
     LibraryHandle Load() const {
@@ -48,7 +57,9 @@ int AttachScriptEngine(TBasisZelForm& form) {
 void DetachScriptEngine(int engine) { Scripts().Call<void, int>("RemoveRunTimeScriptEngine", engine); }
 
 void OpenScriptDesigner(TBasisZelForm& form) {
-    if (Session().ScriptDesignSystem()) Scripts().Call<bool, IZelvarDataBridge*>("OpenScriptDesigner", &form);
+    if (!Session().ScriptDesignSystem()) return;
+    if (!Scripts().Load()) return ShowNotInstalled(u"Script Tasarımı"_s);
+    Scripts().Call<bool, IZelvarDataBridge*>("OpenScriptDesigner", &form);
 }
 
 void OpenPalvine(TBasisZelForm& form) {
@@ -57,6 +68,8 @@ void OpenPalvine(TBasisZelForm& form) {
 
 void ShowZFDForm(TBasisZelForm& form, bool DesignMode, const QString& pDesignFormName) {
     const TBasisClass& session = Session();
+    if (DesignMode && !Designer().Offers<OpenDesignerExport>("OpenDesigner"))
+        return ShowNotInstalled(u"Form Bazında Güvenlik"_s);
     const bool hasNumbers = form.IsLocalMdlPrgNo();
     const std::unique_ptr<TZFDShape> shape(CreateComponent<TZFDShape>(&form));
     Designer().Call<void, TForm*, bool, QString, int, int, int, TZFDShape*>(

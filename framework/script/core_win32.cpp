@@ -71,6 +71,10 @@ void OpenProgram(int module, int program, const std::shared_ptr<TZelStrings>& li
     const auto* const desktop = ObjectOf<TForm>(Session().MainFormHandle());
     if (!desktop || !desktop->Visible()) return;
     const auto link = TZelFormlinkFactory::GetZelLink(TZelFormlinkFactory::GetLinkAction(module, program), {});
+    if (link->EmptyLink() && module == Session().Zelvar_Modul()) {  // no link names the payroll's own programs
+        link->ModulNo = module;
+        link->ProgramNo = program;
+    }
     const TStrings& values = lines->List();
     for (int i = 0; i < std::min(values.Count(), link->Count()); ++i) link->GetLinkControl(i)->CtrlValue = values[i];
     link->LinkExecute();

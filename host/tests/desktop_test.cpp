@@ -89,6 +89,29 @@ TEST_F(Desktop, TheExactNumberComesFirstAndOpenWindowsCanBeReached) {
     EXPECT_EQ(Screen().ActiveForm(), cards);
 }
 
+TEST_F(Desktop, KeysPutTheWindowsBesideAndBelowEachOther) {
+    form_->RunProgram(3);
+    Settle();
+    const TForm* const back = Screen().ActiveForm();
+    form_->RunProgram(9);
+    Settle();
+    const TForm* const front = Screen().ActiveForm();
+    Press("Ctrl+D");
+    EXPECT_EQ(back->Top(), front->Top());
+    EXPECT_GT(back->Left(), front->Left());
+    Press("Ctrl+E");
+    EXPECT_EQ(back->Left(), front->Left());
+    EXPECT_GT(back->Top(), front->Top());
+}
+
+TEST_F(Desktop, SaysThatThereIsNoHelp) {
+    form_->RunProgram(9);
+    Settle();
+    user_.Box(mrOk);
+    Press("F1");
+    EXPECT_THAT(user_.Shown, ElementsAre(u"Bu program kurulu değil: Yardım"_s));
+}
+
 TEST_F(Desktop, ChangesTheCompanyAndRemembersIt) {
     form_->RunProgram(24);
     Settle();

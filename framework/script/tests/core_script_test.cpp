@@ -165,6 +165,9 @@ TEST_F(CoreScript, OpensAProgramWithItsValuesWhileTheDesktopIsSeen) {
     EXPECT_EQ(opened, QStringList({uR"(30#13 {"Controls":[{"Value":"01","Name":"ISYERI","PropName":""},)"
                                    uR"({"Value":" ","Name":"SICILNO","PropName":""}]})"_s,
                                    uR"(5#2 {"Controls":[{"Value":"01","Name":"CARI_KOD","PropName":""}]})"_s}));
+    company->SetZelvar_Modul(301);
+    host->ExecuteStatement(u"W.OpenZelvarForm 301, 24, L"_s);
+    EXPECT_EQ(opened.last(), uR"(301#24 {"Controls":[]})"_s);
     EXPECT_TRUE(ErrorOf(u"W.OpenZelvarForm 30, 13, Nothing"_s).contains(u"Hata No : 424"_s));
 }
 
