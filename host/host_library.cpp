@@ -36,8 +36,6 @@ HostLibrary::HostLibrary() {
     Export<void(DataGlobal, TObject*)>("TriggerSpeedButton", TriggerSpeedButton);
     Export<void(DataGlobal, HelpRequest, TObject*, int, int)>("ShowZelvarHelp",
                                                               [](auto...) { ShowNotInstalled(u"Yardım"_s); });
-    cards_.Export<void(DataGlobal, TObject*)>("ShowKarekodBarkod",
-                                              [](auto...) { ShowNotInstalled(u"Karekod ve Barkod"_s); });
     cards_.Export<void(DataGlobal, TObject*)>("ShowSmartGrid", [](auto...) { ShowNotInstalled(u"Akıllı Grid"_s); });
     gridExport_.Export<void(DataGlobal, TObject*, int)>(
         "GridAktar", [](DataGlobal, TObject* grid, int kind) { SendStringGrid(dynamic_cast<TStrGrid&>(*grid), kind); });
