@@ -117,12 +117,12 @@ void TViziteListe::ShowValidity() {
     const Raw employee(Sql(u"ISYERI = %1 AND SICILNO = %2", CurrentCompany(), Text(*stquery, u"SICILNO")));
     TXQuery row(nullptr);
     std::optional<YearMonth> card;
-    if (row.RecSQL(Sql(u"SELECT TOP 1 YIL, AY FROM KARTX WHERE %1 AND YIL > 0 AND AY BETWEEN 1 AND 12 "
+    if (row.RecSQL(Sql(u"SELECT YIL, AY FROM KARTX WHERE %1 AND YIL > 0 AND AY BETWEEN 1 AND 12 "
                        "ORDER BY YIL DESC, AY DESC",
                        employee)))
         card = {Count(row, u"YIL"), Count(row, u"AY")};
     TDateTime base = card ? card->LastDay() : 0;
-    if (row.RecSQL(Sql(u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", employee))) {
+    if (row.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", employee))) {
         const TDateTime exit = DateOf(row, u"CIKISTAR");
         if (!card) base = DateOf(row, u"GIRISTAR");
         if (exit > base || (card && card->Contains(exit))) base = exit;

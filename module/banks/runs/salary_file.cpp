@@ -253,7 +253,7 @@ void CompleteSalaryFileInfo(TInfo& info, const QString& companies, int currency)
 
 std::optional<double> SellingRateOn(int currency, TDateTime day) {
     TXQuery rate(nullptr);
-    if (!rate.RecSQL(Sql(u"SELECT TOP 1 DOV_SATIS FROM DOVIZ WHERE SIRA=%1 AND TARIH<=%2 ORDER BY TARIH DESC", currency,
+    if (!rate.RecSQL(Sql(u"SELECT DOV_SATIS FROM DOVIZ WHERE SIRA=%1 AND TARIH<=%2 ORDER BY TARIH DESC", currency,
                          SqlDate(day))))
         return {};
     return Amount(rate, u"DOV_SATIS");
