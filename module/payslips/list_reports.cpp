@@ -54,15 +54,19 @@ QString AmountIn(int width, double amount) {
     return FormatAmountField(width, AmountDecimals(), false, RoundAmount(amount));
 }
 
-void SpreadOverPages(IRaporBook& book, int naming) {
+void SpreadOverPages(IRaporBook& book, int naming, int firstNaming) {
+    const int lastNaming = firstNaming + naming - 1;
     const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
     double repeated = 0, others = 0;
     for (int col = 1; col <= book.LastCol(); ++col)
-        (col <= naming ? repeated : others) += double(book.GetColWidth(col)) / UnitsOfLetter;
+        (col >= firstNaming && col <= lastNaming ? repeated : others) += double(book.GetColWidth(col)) / UnitsOfLetter;
     const int pages = int(std::ceil(others / std::max(lettersOfPage - repeated, lettersOfPage / 2)));
     if (pages <= 1) return;
     book.SetPrintScaleFitHPages(pages);
-    if (naming > 0) book.SetPrintTitles(book.PrintTitles() + u",A1:"_s + QChar(u'A' + naming - 1) + u"16384"_s);
+    const auto letter = [](int col) { return QString(QChar(u'A' + col - 1)); };
+    if (naming > 0)
+        book.SetPrintTitles(book.PrintTitles() + u',' + letter(firstNaming) + u"1:"_s + letter(lastNaming) +
+                            u"16384"_s);
 }
 
 void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
@@ -89,14 +93,14 @@ void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
         }
 }
 
-void FinishWideList(TRaporForm& report, int firstRow, int naming) {
+void FinishWideList(TRaporForm& report, int firstRow, int naming, int firstNaming) {
     IRaporBook& book = *report.RaporBook;
     if (report.Taslak || !book.IsClassic()) return report.RapFormat();
     for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         if (book.LastCol() < 1) continue;
         report.ZelSetColWidth(sheet == 1 ? firstRow : 1, 1, 0, book.LastCol());
-        SpreadOverPages(book, naming);
+        SpreadOverPages(book, naming, firstNaming);
     }
     report.RapFormat_Duzenlemesiz();
 }

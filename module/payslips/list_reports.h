@@ -21,14 +21,14 @@ QStringList FillPicture(QStringView picture, const QStringList& values = {});
 QString AmountIn(int width, double amount);
 
 constexpr int UnitsOfLetter = 256;  // of a column's width
-// Many columns on one page would be too small to read. Pages beside each other repeat the first columns, which say
-// whose row it is.
-void SpreadOverPages(IRaporBook& book, int naming);
+// Many columns on one page would be too small to read. Pages beside each other repeat the `naming` columns from
+// `firstNaming` on, which say whose row it is.
+void SpreadOverPages(IRaporBook& book, int naming, int firstNaming = 1);
 // The figures of the current sheet decide its widths: column titles take several lines, and the cells that are named by
 // row and column run on over the next ones.
 void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
                   const std::vector<std::pair<int, int>>& runningOn);
 // In place of RapFormat. What stands above that row runs on over the columns and widens none.
-void FinishWideList(TRaporForm& report, int firstRow, int naming);
+void FinishWideList(TRaporForm& report, int firstRow, int naming, int firstNaming = 1);
 // For texts that stand above or among figures.
 void AlignRight(TRaporForm& report, int row, int firstCol, int lastCol);

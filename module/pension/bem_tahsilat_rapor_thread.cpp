@@ -7,6 +7,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/workplace_number.h"
+#include "module/payslips/list_reports.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
@@ -186,4 +187,9 @@ void TBEMTahsilatRaporThread::BuildReport() {
     if (request) request->Store();
     EndCompanies();
     for (Values& who : withoutContract) WriteSummary(std::move(who));
+}
+
+void TBEMTahsilatRaporThread::FinishReport() {
+    constexpr int numberColumn = 8, namingColumns = 3;
+    FinishWideList(*RapFrm, 1, namingColumns, numberColumn);
 }

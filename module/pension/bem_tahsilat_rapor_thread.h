@@ -10,6 +10,7 @@ public:
 
 private:
     void BuildReport() override;
+    void FinishReport() override;
 
     bool Collects() const { return options_.RRapTipi == Collection; }
     bool MakesDocuments() const { return !options_.RFileName.isEmpty(); }

@@ -9,6 +9,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
+#include "module/payslips/list_reports.h"
 #include "module/sgk_forms/form_texts.h"
 #include "module/sgk_forms/selected_employees.h"
 #include "platform/controls/standard.h"
@@ -55,6 +56,11 @@ private:
         YearMonth month;  // year 0 holds what was before the first card
         std::array<double, std::size(Columns)> values{};
     };
+
+    void FinishReport() override {
+        constexpr int namingColumns = 2;
+        FinishWideList(*RapFrm, 1, namingColumns);
+    }
 
     void BuildReport() override {
         TXQuery employees(nullptr);

@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/program_table.h"
 
@@ -80,4 +81,9 @@ void TLiabilityThread::BuildReport() {
     for (size_t i = 0; i < columns.size(); ++i)
         if (columns[i].summed) totals[i] = grandTotals[i];
     WriteSummary(totals);
+}
+
+void TLiabilityThread::FinishReport() {
+    constexpr int namingColumns = 3;
+    FinishWideList(*RapFrm, 1, namingColumns);
 }

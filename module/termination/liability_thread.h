@@ -26,6 +26,7 @@ protected:
     virtual Values ValuesOfPay(const Owed& owed) const = 0;
 
     void BuildReport() override;
+    void FinishReport() override;
 
     QString totalLabel_ = u"TOPLAM"_s, grandTotalLabel_ = u"GENEL TOPLAM"_s;
     bool repeatsTotal_ = false;  // as the grand total, also where only the last company has any

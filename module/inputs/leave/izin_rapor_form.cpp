@@ -14,6 +14,7 @@
 #include "module/engine/severance/kidem_hesap.h"
 #include "module/inputs/input_windows.h"
 #include "module/common/payroll_settings.h"
+#include "module/payslips/list_reports.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
@@ -63,6 +64,11 @@ private:
             OfEntries(u"SUM(Z.ISGUNU)", Sql(u"Z.NEDENKODU <> 'E' AND Z.BASTAR <= %1", carriedAt)), dbo, carriedAt,
             OfEntries(u"SUM(Z.ISGUNU)", u"Z.NEDENKODU <> 'E' AND "_s + beforeMonth),
             OfEntries(u"MIN(Z.BASTAR)", u"Z.NEDENKODU = 'H' AND "_s + beforeMonth));
+    }
+
+    void FinishReport() override {
+        constexpr int namingColumns = 4;
+        FinishWideList(*RapFrm, 1, namingColumns);
     }
 
     void BuildReport() override {

@@ -316,6 +316,7 @@ TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
         KeepPicture(selection, "pension_report");
         TRaporForm& report = RunReport(selection);
         const QStringList rows = RowsOf(report);
+        EXPECT_GT(report.RaporBook->PageCount(), 1) << "On one page nobody can read it";
         for (TForm* window : std::initializer_list<TForm*>{&report, &selection, &form}) window->Close();
         Settle();
         return Columns(rows, {8, 17, 23});

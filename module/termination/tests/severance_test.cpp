@@ -73,6 +73,7 @@ TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
         EXPECT_EQ(row.value(14), career.net);
         EXPECT_EQ(row.value(22), career.notice);
         EXPECT_EQ(row.value(23), total);
+        EXPECT_GT(liability.ActiveRaporForm()->RaporBook->PageCount(), 1) << "On one page nobody can read it";
         auto& standard = Open<TUFRSKidemYukuForm>(251);
         EXPECT_EQ(Cells(Report(standard, *standard.CikisTar), u"1001"_s).value(18), career.gross);
 
