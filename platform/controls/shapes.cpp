@@ -49,8 +49,10 @@ void TImage::SetPicture(TBitmap* picture) {
     Invalidate();
 }
 
+// One that is scaled into the room it gets asks for none: a photograph is larger than any window.
 QSize TImage::PreferredSize() const {
-    return picture_.Empty() ? UsualSize : QSize(picture_.Width(), picture_.Height());
+    const bool takesWhatItGets = Align() == alClient && (Proportional || Stretch);
+    return picture_.Empty() || takesWhatItGets ? UsualSize : QSize(picture_.Width(), picture_.Height());
 }
 
 QRect TImage::Place() const {

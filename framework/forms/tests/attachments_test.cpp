@@ -96,6 +96,16 @@ TEST_F(Attachments, AFormTakesDroppedFilesOnlyWhileItImports) {
     EXPECT_EQ(form->files, (QStringList{files[0], files[2]}));
 }
 
+TEST_F(Attachments, ALargePhotographDoesNotPushTheButtonsOffThePage) {
+    QImage photo(1200, 1600, QImage::Format_RGB32);
+    photo.fill(Qt::red);
+    photo.save(folder_.filePath(u"vesikalık.png"_s));
+    const QSize empty = panel_->WantedSize();
+    panel_->AddFile(folder_.filePath(u"vesikalık.png"_s));
+    ASSERT_EQ(panel_->Picture()->Height(), 1600);
+    EXPECT_EQ(panel_->WantedSize(), empty);
+}
+
 TEST_F(Attachments, APictureThatCannotBeDrawnStandsAsADocument) {
     QFile::copy(folder_.filePath(u"sözleşme.pdf"_s), folder_.filePath(u"bozuk.jpg"_s));
     panel_->AddFile(folder_.filePath(u"scan.PNG"_s));
