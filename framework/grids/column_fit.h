@@ -10,6 +10,6 @@ struct ColumnWish {
 };
 
 // A number is never cut, even when the grid must scroll for it; before that, columns give up what they don't need.
-// Spare room goes to the texts that are cut, then to all alike until they are twice as wide. None gets wider than
-// `widest`.
+// A grid that scrolls anyway cuts no text either. Spare room goes to the texts that are cut, then to all alike until
+// they are twice as wide. None gets wider than `widest`.
 std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int room, int widest);

@@ -45,6 +45,7 @@ void CompleteColumns(TZelvarGrid& list, const TDataSource& source) {
     std::erase_if(fields, [&](TWinControl* c) { return !DataLinkOf(c) || DataLinkOf(c)->DataSource() != &source; });
     const auto nameOf = [](TWinControl* field) { return DataLinkOf(field)->FieldName(); };
 
+    list.CustomAlignedTitle = true;
     TStrColumns& columns = *list.StrColumns();
     list.SetColCount(list.FixedCols() + (columns.Count() > 0 ? columns.Count() : int(fields.size())));
     if (columns.Count() == 0)
