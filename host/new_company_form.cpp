@@ -48,7 +48,7 @@ void TNewCompanyForm::KurClick(TObject*) {
         Application().MessageBox(
             u"İşyeri kuruldu, ancak %1 yılının yasal parametreleri (asgari ücret, SGK tavanı, vergi dilimleri) "
             u"programda "
-            "yok. Bordro hesaplamadan önce bunları girin."_s.arg(Yil->Text()),
+            "yok. Bordro hesaplamadan önce bunları giriniz."_s.arg(Yil->Text()),
             {}, TApplication::Warning);
 }
 

@@ -25,7 +25,7 @@ constexpr int Deduction = 3;
 InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, const TZelEdit& insured,
                                      const TZelEdit& taxedDeduction) {
     for (TZelEdit* edit : {&exempt, &taxed, &gross})
-        if (edit->AsInteger() == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını girin."_s);
+        if (edit->AsInteger() == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını giriniz."_s);
     if (taxed.AsInteger() == exempt.AsInteger())
         Refuse(taxed, u"Vergiden muaf tutar ile vergilendirilecek tutar aynı yardıma yazılamaz."_s);
     return {exempt.AsInteger(), taxed.AsInteger(), gross.AsInteger(), insured.AsInteger(), taxedDeduction.AsInteger()};

@@ -166,8 +166,8 @@ void TBordroZarfi::RefuseOption(TZelEdit& edit, const QString& reason) {
 }
 
 YearMonth TBordroZarfi::MonthIn(TZelEdit& year, TZelEdit& month) {
-    if (year.AsInteger() < 1900 || year.AsInteger() > 2079) RefuseOption(year, u"Yılı dört rakamla girin."_s);
-    if (month.AsInteger() < 1 || month.AsInteger() > 12) RefuseOption(month, u"Ayı 1 ile 12 arasında girin."_s);
+    if (year.AsInteger() < 1900 || year.AsInteger() > 2079) RefuseOption(year, u"Yılı dört rakamla giriniz."_s);
+    if (month.AsInteger() < 1 || month.AsInteger() > 12) RefuseOption(month, u"Ayı 1 ile 12 arasında giriniz."_s);
     return {year.AsInteger(), month.AsInteger()};
 }
 
@@ -199,7 +199,7 @@ PayslipOptions TBordroZarfi::Options() {
     if (o.isAdvance && neKesinti->AsInteger() > 0)
         o.FAvansBordroKesintiNo = neKesinti->AsInteger();
     else if (o.isAdvance && !o.Ayicitop)
-        RefuseOption(*neKesinti, u"Avansın kesinti numarasını girin."_s);
+        RefuseOption(*neKesinti, u"Avansın kesinti numarasını giriniz."_s);
     if (DovBas->Checked()) {
         o.DovKur = Kur->AsFloat();
         o.DovIsim = ReadText(Sql(u"Select isim From %1 where sira=%2", Raw(GetCrossDBTableName(u"ZELVAR"_s, u"KUR"_s)),

@@ -114,8 +114,8 @@ void TYatay_bordro::RaporBtn1Click(TObject* Sender) {
                         .FGunNormBordrodan = cbFarkNormalGunden->Checked(),
                         .FFarkHesapBas = CBZeroPuantajBas->Checked()};
     rules.period = !rules.Fark ? rules.current
-                               : YearMonth{NumberIn(*f_yil, 1900, 2079, u"Fark yılını girin."_s),
-                                           NumberIn(*f_ay, 1, 12, u"Fark ayını 1 ile 12 arasında girin."_s)};
+                               : YearMonth{NumberIn(*f_yil, 1900, 2079, u"Fark yılını giriniz."_s),
+                                           NumberIn(*f_ay, 1, 12, u"Fark ayını 1 ile 12 arasında giriniz."_s)};
     RegisterLayout layout{.kumuleSir = sirkum->Checked(),
                           .FSirKumBaslikBilgisiYaz = CBSirKumBaslikYaz->Checked(),
                           .SatirAtla = SatirAtla->Checked(),

@@ -154,7 +154,7 @@ int CurrentYear() { return Count(*MirMainForm->xqPerGenel, u"SIMDIKIYIL"); }
 int YearIn(TZelEdit& edit) {
     const QString text = edit.Text().trimmed();
     const int year = text.isEmpty() ? CurrentYear() : int(TextToIntStrict(text));
-    if (year < 1900 || year > 2079) Refuse(edit, u"Yılı 1900 ile 2079 arasında girin."_s);
+    if (year < 1900 || year > 2079) Refuse(edit, u"Yılı 1900 ile 2079 arasında giriniz."_s);
     return year;
 }
 

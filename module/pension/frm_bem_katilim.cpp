@@ -150,7 +150,7 @@ void TfrmBEMKatilim::CheckPeriod() {
         Refuse(*SicilNo, u"Başlangıç tarihi en son verilen bitiş tarihinden büyük olmalıdır."_s);
     if (!IsDateSet(period.end)) return;
     if (period.start >= period.end) Refuse(*bittarih, u"Bitiş tarihi başlangıç tarihinden büyük olmalıdır."_s);
-    if (Count(Row(), u"BITNEDENI") < LeftEmployment) RefuseQuietly(*bitnedeni, u"Bitiş nedenini seçin."_s);
+    if (Count(Row(), u"BITNEDENI") < LeftEmployment) RefuseQuietly(*bitnedeni, u"Bitiş nedenini seçiniz."_s);
 }
 
 void TfrmBEMKatilim::FollowEndDate() {

@@ -12,7 +12,7 @@ void TfrmTopluCikSorgu::BitTarExit(TObject*) { CollectionFields{*BitTar, *TAHBIT
 void TfrmTopluCikSorgu::TamamBtnClick(TObject*) {
     const CollectionFields end{*BitTar, *TAHBITYIL, *TAHBITay};
     Asked = {end.Day(), end.Month(), EndReason(OptedOut + bitnedeni->ItemIndex())};
-    if (bitnedeni->ItemIndex() < 0) Refuse(*bitnedeni, u"Bitiş nedenini seçin."_s);
+    if (bitnedeni->ItemIndex() < 0) Refuse(*bitnedeni, u"Bitiş nedenini seçiniz."_s);
     ModalResult = mrOk;
 }
 

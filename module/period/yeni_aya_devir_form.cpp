@@ -66,9 +66,11 @@ void TYeniAyaDevir_Form::TamambnClick(TObject*) {
     Next next = Next::Stay;
     {
         PanUst->SetEnabled(false);
+        Dugmeler->SetEnabled(false);
         const auto idle = qScopeGuard([this] {
             ShowStatus(*this, {});
             PanUst->SetEnabled(true);
+            Dugmeler->SetEnabled(true);
             DevirSekli->SetFocus();
         });
         next = Run();

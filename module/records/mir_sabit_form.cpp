@@ -72,7 +72,8 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
         if (const QString head = Text(Sirket(), u"BASLIK%1"_s.arg(i + 1)); !head.isEmpty()) heads[i]->SetCaption(head);
     NEGelirTerkin_L->SetCaption(GetIdText(Text(Sirket(), u"YEDEK13") == u"3218" ? 1814 : 1827));
     const bool hasProjects = Session().Proje_Uygulamasi() == u'E';
-    for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu, ProjeReh}) control->SetVisible(hasProjects);
+    for (TControl* control : std::initializer_list<TControl*>{Projekodu_L, Projekodu, ProjeReh})
+        control->SetVisible(hasProjects);
     for (TControl* control : std::initializer_list<TControl*>{MESLEGI_L, MESLEGI, rehmeslegi, scrmeslegi_L, scrmeslegi})
         control->SetVisible(IsVersionAtLeast5012());
     for (int i = 0; i < ComponentCount(); ++i)
@@ -229,7 +230,7 @@ void TMirSabitForm::sicil_noExit(TObject*) {
     const QString number = sicil_no->Typed();
     if (number.isEmpty()) {
         if (ActiveControl() == MirSabit_Grid || ActiveControl() == neOzlukId) return;
-        TFormStatusLine::Tell(*this, u"Önce bir sicil numarası yazın ya da listeden bir personel seçin."_s);
+        TFormStatusLine::Tell(*this, u"Önce bir sicil numarası yazınız ya da listeden bir personel seçiniz."_s);
         return FocusNumber();
     }
     if (number == SicilNo()) return;

@@ -3,6 +3,7 @@
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/versions.h"
 #include "module/common/payroll_session.h"
 #include "module/engine/days/leave_days.h"

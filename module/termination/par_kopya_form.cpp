@@ -24,7 +24,7 @@ void TParKopyaForm::TamamClick(TObject*) {
         std::vector<ParameterKind> kinds;
         for (int i = 0; i < Parametreler->Items()->Count(); ++i)
             if (Parametreler->Checked(i)) kinds.push_back(ParameterKind(i));
-        if (kinds.empty()) RefuseQuietly(*Parametreler, u"Kopyalanacak parametreleri seçin."_s);
+        if (kinds.empty()) RefuseQuietly(*Parametreler, u"Kopyalanacak parametreleri seçiniz."_s);
         CopyParameters(run, kinds, targets_.Chosen());
     });
 }

@@ -164,7 +164,7 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (account.deduction != storedDeduction_ && account.HasDebt())
         Refuse(*EDT_Kesinti,
                u"Personelin bu kesintiyle izlenen bir borcu zaten var. O borcun tutarını artırın, ödenmişse onu silin "
-               "ya da başka bir kesinti seçin."_s);
+               "ya da başka bir kesinti seçiniz."_s);
     changed_ = account;
     movedFrom_ = storedDeduction_ != account.deduction ? storedDeduction_ : 0;
     BeginSave(Row());
@@ -209,7 +209,7 @@ void TFRM_BorcTakip::XGDblClick(TObject*) {
 void TFRM_BorcTakip::btnTahsilatClick(TObject* Sender) {
     if (correctsCollected_) return SaveCollected();
     XGDblClick(Sender);
-    if (!correctsCollected_) ShowStatus(*this, u"Önce listeden kayıtlı bir borç seçin."_s);
+    if (!correctsCollected_) ShowStatus(*this, u"Önce listeden kayıtlı bir borç seçiniz."_s);
 }
 
 void TFRM_BorcTakip::SaveCollected() {

@@ -379,12 +379,22 @@ int Margin(const TWinControl& container) {
     return isPart && hasNoEdge ? 0 : Look::Margin;
 }
 
+// The frame of a group that is docked to a window or a page keeps off its edge, as those in rows do.
+QMargins EdgeAround(const TControl& control) {
+    const TWinControl* const parent = control.Parent();
+    const bool isAtEdge = control.Align() != TControl::alNone && !qobject_cast<const TCustomPanel*>(parent) &&
+                          !qobject_cast<const TGroupBox*>(parent);
+    return isAtEdge && qobject_cast<const TGroupBox*>(&control) ? QMargins(Look::Margin, Look::RowGap, Look::Margin, 0)
+                                                                : QMargins();
+}
+
 // Arranges all controls in the room, or says how much they want when there is none.
 QSize Arrange(const TWinControl& container, const QRect* room, bool least = false) {
     std::vector<Item> items;
     items.reserve(container.Controls().size());
     for (TControl* control : container.Controls())
         if (control->Visible() && !control->Widget()->isWindow()) items.push_back(Measured(*control, least));
+    for (Item& item : items) item.size = item.size.grownBy(EdgeAround(*item.control));
 
     QRect rest = room ? *room : QRect();
     const Docking docking = Dock(InDockingOrder(items), room ? &rest : nullptr);
@@ -414,7 +424,8 @@ QSize Arrange(const TWinControl& container, const QRect* room, bool least = fals
         for (const Item& item : items) {
             const bool mirrors = !std::count(placed.begin(), placed.end(), &item);
             const auto direction = mirrors ? container.Widget()->layoutDirection() : Qt::LeftToRight;
-            item.control->Widget()->setGeometry(QStyle::visualRect(direction, *room, item.place));
+            const QRect place = item.place.marginsRemoved(EdgeAround(*item.control));
+            item.control->Widget()->setGeometry(QStyle::visualRect(direction, *room, place));
         }
     }
     return (docking.taken + inner).expandedTo(docking.wanted).expandedTo(least ? QSize(0, 0) : reach);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/controls/zel_bit_button.h"
 #include "module/common/workplace_number.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/records/harcama.h"
