@@ -151,6 +151,12 @@ void TTableEditorForm::BindQuery() {
         if (table_.companion && table_.companion->DataSet()->Active()) table_.companion->DataSet()->UpdateRecord();
         CheckBeforePost();
     });
+    // A number that nobody typed is shown as 0. Stored as NULL, its row would never be found again. This comes after
+    // the window's own check, which may ask whether anything was typed at all.
+    After(query_->BeforePost, [this] {
+        for (TKeyEdit* key : keys_)
+            if (IsNewRow() && key->Field()->IsNumber() && key->Field()->AsFloat() == 0) key->Field()->SetAsInteger(0);
+    });
     Before(query_->BeforeDelete, [this] {
         if (!table_.addsRows) Abort();
         if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Delete);
@@ -283,11 +289,9 @@ void TTableEditorForm::BeginRow(const ColumnValues& key) {
 void TTableEditorForm::CheckBeforePost() const {
     for (TKeyEdit* key : keys_) {
         if (key == ActiveControl() && key->Modified() && key->Text().trimmed() != key->Field()->AsString())
-            RefuseQuietly(*key, u"Kaydetmeden önce bu alandan çıkın."_s);
+            RefuseQuietly(*key, u"Kaydetmeden önce bu alandan çıkınız."_s);
         if (key->Field()->AsString().trimmed().isEmpty() || (IsNewRow() && !table_.addsRows))
             RefuseQuietly(*key, GetIdText(EmptyFieldText));
-        // A number that nobody typed is shown as 0. Stored as NULL, its row would never be found again.
-        if (IsNewRow() && key->Field()->IsNumber() && key->Field()->AsFloat() == 0) key->Field()->SetAsInteger(0);
     }
     if (table_.needsRightForMonth) CheckRightForMonth(ChangeKind::Insert);
 }
