@@ -49,7 +49,7 @@ void TUcretScaleFrm::DovTipChange(TObject*) { DovizAdi->SetText(CurrencyName(Dov
 
 void TUcretScaleFrm::ScaleQBeforePost(TObject*) {
     if (PanUst->ContainsControl(ActiveControl()))
-        RefuseQuietly(*ActiveControl(), u"Kaydetmeden önce bu alandan çıkın."_s);
+        RefuseQuietly(*ActiveControl(), u"Kaydetmeden önce bu alandan çıkınız."_s);
 }
 
 void TUcretScaleFrm::YansitClick(TObject*) {

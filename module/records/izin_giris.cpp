@@ -114,7 +114,7 @@ void TizinGiris::izingridDblClick(TObject*) { GoTo(*Bittar); }
 void TizinGiris::SicilNoExit(TObject*) {
     const QString number = SicilNo->Typed();
     if (isMoving_ || (number == Sicil && !Sicil.isEmpty())) return;
-    if (number.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası yazın."_s);
+    if (number.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası yazınız."_s);
     if (!HasRow(BalanceSelect(number)))
         RefuseQuietly(*SicilNo, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*SicIzinQ)) Abort();
@@ -264,9 +264,9 @@ void TizinGiris::CheckThatLeaveIsKeptHere() const {
 
 void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (ActiveControl() == SicilNo || Sicil.isEmpty())
-        RefuseQuietly(*SicilNo, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkın."_s);
+        RefuseQuietly(*SicilNo, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkınız."_s);
     if (ActiveControl() == BasTar && BasTar->Modified() && ParseDate(BasTar->Text()) != Entry().start)
-        RefuseQuietly(*BasTar, u"Kaydetmeden önce bu alandan çıkın."_s);
+        RefuseQuietly(*BasTar, u"Kaydetmeden önce bu alandan çıkınız."_s);
     if (!IsDateSet(ReturnDate())) RefuseQuietly(*Bittar, u"Bitiş tarihi boş geçilemez."_s);
     if (ReturnDate() < Entry().start + (IsCounted() ? 1 : 0)) Refuse(*Bittar, ReturnsTooEarly);
     CheckThatLeaveIsKeptHere();

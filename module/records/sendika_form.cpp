@@ -18,7 +18,7 @@ void TSendikaForm::FormCreate(TObject*) {
 }
 
 void TSendikaForm::Qu_SendikaBeforePost(TObject*) {
-    if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Kaydetmeden önce bu alandan çıkın."_s);
+    if (ActiveControl() == SendikaKod) RefuseQuietly(*SendikaKod, u"Kaydetmeden önce bu alandan çıkınız."_s);
 }
 
 #include "moc_sendika_form.cpp"

@@ -87,7 +87,7 @@ void Tistencikis::Sicil_No_RehberBtnClick(TObject*) { PickInto(*sicilno, Employe
 void Tistencikis::sicilnoExit(TObject*) {
     const QString number = sicilno->Typed();
     if (isMoving_ || (number == employee_ && !employee_.isEmpty())) return;
-    if (number.isEmpty()) RefuseQuietly(*sicilno, u"Önce bir sicil numarası yazın."_s);
+    if (number.isEmpty()) RefuseQuietly(*sicilno, u"Önce bir sicil numarası yazınız."_s);
     ChooseEmployee(number);
 }
 
@@ -173,9 +173,9 @@ void Tistencikis::golgeEnter(TObject*) {
 
 void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
     if (employee_.isEmpty() || (ActiveControl() == sicilno && sicilno->Text().trimmed() != employee_))
-        RefuseQuietly(*sicilno, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkın."_s);
+        RefuseQuietly(*sicilno, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkınız."_s);
     if (spell.entry == 0 || (ActiveControl() == giris_tar && ParseDate(giris_tar->Text()) != spell.entry))
-        RefuseQuietly(*giris_tar, u"Kaydetmeden önce giriş tarihini yazıp bu alandan çıkın."_s);
+        RefuseQuietly(*giris_tar, u"Kaydetmeden önce giriş tarihini yazıp bu alandan çıkınız."_s);
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
