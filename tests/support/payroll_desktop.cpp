@@ -2,14 +2,31 @@
 
 #include "module/engine/calculation/calculate_brut2net.h"
 
+namespace {
+
+// The recorder has the company's database alone. To lead another login there would hide that a program writes
+// elsewhere.
+bool IsLoginOf(const TBasisClass& session, TDataBaseType kind, const QString& database, const QString& host,
+               const QString& user) {
+    if (kind != session.DataBaseType() || host != session.DB_HostName()) return false;
+    if (SameName(kind == dtOracle ? user : database, u"ZELVAR")) return true;  // the tables that all companies share
+    return user == session.DB_UserName() && (kind == dtOracle || database == session.DataBaseName());
+}
+
+}  // namespace
+
 PayrollDesktop::PayrollDesktop(const std::function<void(SqlDriver&)>& fill, Connections connections) : Company(fill) {
     if (connections == Recorded) {
         recorder_.emplace(Company.Database.ConnectionString());
-        connections_.emplace(u"ZelDBXC.DLL"_s).Export<GetZelvarDbxExport>("GetZelvarDBX", [](auto...) {
-            DbxSettings settings;
-            settings.ConnectionString = SqlRecorder::ConnectionString();
-            return settings;
-        });
+        connections_.emplace(u"ZelDBXC.DLL"_s)
+            .Export<GetZelvarDbxExport>("GetZelvarDBX", [this](TDataBaseType kind, QString, QString database,
+                                                               QString host, QString user, QString, QString) {
+                if (!IsLoginOf(*Company, kind, database, host, user))
+                    throw Exception(u"Not the company's login: \"%1\" at \"%2\" on \"%3\""_s.arg(user, database, host));
+                DbxSettings settings;
+                settings.ConnectionString = SqlRecorder::ConnectionString();
+                return settings;
+            });
         FreeGeneralDll(ConnectionLibrarySlot);
     }
     Company->SetIsYeri(u"01"_s);
