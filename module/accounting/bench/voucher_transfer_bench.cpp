@@ -3,13 +3,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-
-#include "framework/foundation/desktop_library.h"
 #include "module/accounting/tests/books_desktop.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
-#include "tests/support/temporary_home.h"
+#include "tests/bench_support/company_bench.h"
 
 namespace {
 
@@ -39,19 +36,8 @@ void BareCalculation(benchmark::State& state) {
     }
 }
 
-void Sizes(benchmark::internal::Benchmark* each) {
-    each->ArgName("employees")->Arg(1'000)->Arg(10'000)->Iterations(1)->Unit(benchmark::kMillisecond);
-}
-BENCHMARK(Summed)->Apply(Sizes);
-BENCHMARK(LineByLine)->Apply(Sizes);
-BENCHMARK(BareCalculation)->Apply(Sizes);
+BENCHMARK(Summed)->Apply(CompanySizes);
+BENCHMARK(LineByLine)->Apply(CompanySizes);
+BENCHMARK(BareCalculation)->Apply(CompanySizes);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

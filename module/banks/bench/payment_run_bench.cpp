@@ -2,20 +2,14 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
 #include <QTemporaryDir>
 
-#include "framework/data/sql.h"
-#include "framework/foundation/desktop_library.h"
 #include "module/banks/formats/bank_text_file_manager.h"
 #include "module/banks/runs/payment_run.h"
 #include "module/banks/runs/salary_file.h"
-#include "module/common/bordro_global_queries.h"
-#include "module/common/unchanged_payroll.h"
-#include "module/engine/calculation/calculate_brut2net.h"
 #include "platform/runtime/string_list.h"
+#include "tests/bench_support/company_bench.h"
 #include "tests/support/payroll_desktop.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -36,33 +30,7 @@ void RunAndFile(benchmark::State& state) {
     }
 }
 
-void BareEngine(benchmark::State& state) {
-    PayrollDesktop desktop;
-    desktop.Grow(int(state.range(0)));
-    const CompanyMonth month = CompanyMonth::Current();
-    QStringList numbers;
-    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition())))
-        numbers.append(Text(row, u"SICILNO"));
-    const TBordroGlobalQueries queries(month);
-    for (auto _ : state) {
-        const UnchangedPayroll unchanged;
-        puantaj_record Pj;
-        for (const QString& number : numbers) CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = number});
-    }
-}
-
-void Sizes(benchmark::internal::Benchmark* each) {
-    each->ArgName("employees")->Arg(1'000)->Arg(10'000)->Iterations(1)->Unit(benchmark::kMillisecond);
-}
-BENCHMARK(RunAndFile)->Apply(Sizes);
-BENCHMARK(BareEngine)->Apply(Sizes);
+BENCHMARK(RunAndFile)->Apply(CompanySizes);
+BENCHMARK(BareEngine)->Apply(CompanySizes);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -3,16 +3,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-
 #include "framework/controls/key_edit.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/custom_prm.h"
-#include "framework/foundation/desktop_library.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/puan_bil_form.h"
 #include "tests/support/payroll_desktop.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -58,11 +54,3 @@ void CalculationAlone(benchmark::State& state) {
 BENCHMARK(CalculationAlone)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -2,17 +2,14 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
 #include <QTemporaryDir>
 
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
-#include "framework/foundation/desktop_library.h"
 #include "module/inputs/files/attendance_file.h"
 #include "module/inputs/files/values_file.h"
 #include "platform/services/text_file.h"
 #include "tests/support/payroll_desktop.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -78,11 +75,3 @@ void BareUpdates(benchmark::State& state) {
 BENCHMARK(BareUpdates)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

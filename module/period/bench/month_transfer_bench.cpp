@@ -4,13 +4,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
 #include <QFile>
 
-#include "framework/foundation/desktop_library.h"
 #include "module/period/month_transfer.h"
 #include "tests/support/payroll_desktop.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -71,11 +68,3 @@ BENCHMARK(TransferMonth)->Apply(Sizes);
 BENCHMARK(BareRows)->Apply(Sizes);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

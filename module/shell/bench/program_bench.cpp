@@ -3,11 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-
 #include "framework/database/sample_company.h"
 #include "framework/forms/program_forms.h"
-#include "framework/foundation/desktop_library.h"
 #include "framework/foundation/library_slots.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
@@ -15,7 +12,6 @@
 #include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
 #include "tests/support/company_session.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -82,11 +78,3 @@ void OpenBareForm(benchmark::State& state) {
 BENCHMARK(OpenBareForm)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

@@ -2,13 +2,10 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-
-#include "framework/foundation/desktop_library.h"
 #include "module/engine/results/reported_payroll.h"
+#include "tests/bench_support/company_bench.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -21,7 +18,7 @@ struct LargeCompany : PayrollDesktop {
     }
 };
 
-void BareEngine(benchmark::State& state) {
+void BareReportedPayrolls(benchmark::State& state) {
     LargeCompany desktop(state);
     const CompanyMonth month = CompanyMonth::Current();
     const QStringList numbers = desktop.Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month.Condition()));
@@ -37,20 +34,9 @@ void Report(benchmark::State& state, int program) {
     for (auto _ : state) state.counters["rows"] = RunReport(form).RaporBook->LastRow();
 }
 
-void Sizes(benchmark::internal::Benchmark* benchmark) {
-    benchmark->Arg(1'000)->Arg(10'000)->Iterations(1)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
-}
-BENCHMARK(BareEngine)->Apply(Sizes);
-BENCHMARK_CAPTURE(Report, Workers, 269)->Apply(Sizes);
-BENCHMARK_CAPTURE(Report, Support, 259)->Apply(Sizes);
-BENCHMARK_CAPTURE(Report, Decree687, 265)->Apply(Sizes);
+BENCHMARK(BareReportedPayrolls)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Report, Workers, 269)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Report, Support, 259)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Report, Decree687, 265)->Apply(CompanySizes);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

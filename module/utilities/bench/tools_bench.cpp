@@ -3,15 +3,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-
 #include "framework/data/sql.h"
-#include "framework/foundation/desktop_library.h"
 #include "module/utilities/gross_up_runs.h"
 #include "module/utilities/line_assignment.h"
 #include "module/utilities/line_moves.h"
+#include "tests/bench_support/company_bench.h"
 #include "tests/support/payroll_desktop.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -35,20 +32,9 @@ void Assign(const CompanyRun& company) { AssignLines(company, {.item = Bonus, .f
 void Copy(const CompanyRun& company) { CopyLines(company, {.source = company.month.Shifted(-1)}); }
 void GrossUp(const CompanyRun& company) { GrossUpItems(company, {Bonus}); }
 
-void Sizes(benchmark::internal::Benchmark* each) {
-    each->ArgName("employees")->Arg(1'000)->Arg(10'000)->Iterations(1)->Unit(benchmark::kMillisecond);
-}
-BENCHMARK_CAPTURE(Measure, BareRows, BareRows)->Apply(Sizes);
-BENCHMARK_CAPTURE(Measure, Assign, Assign)->Apply(Sizes);
-BENCHMARK_CAPTURE(Measure, Copy, Copy)->Apply(Sizes);
-BENCHMARK_CAPTURE(Measure, GrossUp, GrossUp)->Apply(Sizes);
+BENCHMARK_CAPTURE(Measure, BareRows, BareRows)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Measure, Assign, Assign)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Measure, Copy, Copy)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Measure, GrossUp, GrossUp)->Apply(CompanySizes);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}

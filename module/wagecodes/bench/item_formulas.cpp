@@ -3,16 +3,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-
 #include "framework/data/conn_transactions.h"
-#include "framework/foundation/desktop_library.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/wagecodes/script_manager.h"
 #include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/wage_code_items.h"
 #include "tests/support/large_company.h"
-#include "tests/support/temporary_home.h"
 
 namespace {
 
@@ -145,11 +141,3 @@ void TheSameInCpp(benchmark::State& state) {
 BENCHMARK(TheSameInCpp);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-    const TemporaryHome home;
-    const QApplication application(argc, argv);
-    const DesktopLibrary desktop;
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
-}
