@@ -11,6 +11,7 @@
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/services/text_file.h"
+#include "tests/support/field_entry.h"
 #include "tests/support/selection_user.h"
 
 using testing::ElementsAre;
@@ -29,12 +30,6 @@ public:
 
 class SalaryFileWindow : public BankDesktop {
 protected:
-    static void Enter(TWinControl* edit, const QString& text) {
-        edit->SetFocus();
-        Press("Ctrl+A");
-        Type(text);
-        Press("Tab");
-    }
     void Choose(const QString& layout) {
         form->BankList->SetFocus();
         form->BankList->SetItemIndex(form->BankList->Items()->IndexOf(layout));
@@ -43,12 +38,12 @@ protected:
     void Begin(const QString& layout) {
         form = &Open<TBankaTextOlustur>(79);
         form->OnSorguPCont->SetActivePage(form->genel_kisit);
-        Enter(form->banka_kodu, u"046"_s);
-        Enter(form->firma_kodu, u"56789"_s);
-        Enter(form->firma_sube_kodu, u"1234"_s);
-        Enter(form->firma_hesap_kodu, u"9876543"_s);
-        Enter(form->baciklama, u"HAZİRAN MAAŞI"_s);
-        Enter(form->text_ismi, path);
+        Enter(*form->banka_kodu, u"046"_s);
+        Enter(*form->firma_kodu, u"56789"_s);
+        Enter(*form->firma_sube_kodu, u"1234"_s);
+        Enter(*form->firma_hesap_kodu, u"9876543"_s);
+        Enter(*form->baciklama, u"HAZİRAN MAAŞI"_s);
+        Enter(*form->text_ismi, path);
         Choose(layout);
     }
     QString Finish() {
@@ -81,7 +76,7 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
                 ElementsAre(u"01|DENEME BANKASI|56789"_s));
 
     // A second file has its own selection and totals.
-    Enter(form->sicilno1, u"1002"_s);
+    Enter(*form->sicilno1, u"1002"_s);
     form->AdGizle->SetChecked(true);
     Finish();
     EXPECT_EQ(Content(path).mid(50),
@@ -93,8 +88,8 @@ TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
     Pay(1003, u"75, 0, 0, 0"_s);
     form = &Open<TBankaTextOlustur>(79);
     form->OnSorguPCont->SetActivePage(form->genel_kisit);
-    Enter(form->banka_kodu, u"0999"_s);
-    Enter(form->text_ismi, path);
+    Enter(*form->banka_kodu, u"0999"_s);
+    Enter(*form->text_ismi, path);
     Choose(u"IBAN - İş Bankası 2"_s);
     Finish();
     EXPECT_THAT(Content(path).toStdString(), testing::MatchesRegex("B00001TRY3101202500090010900M\r\nD.*75.00\r\n"));
@@ -110,8 +105,8 @@ TEST_F(SalaryFileWindow, DayAndHourOfThePaymentAreTyped) {
     };
     for (const auto& [day, hour, written] : cases) {
         form->OnSorguPCont->SetActivePage(form->genel_kisit);
-        Enter(form->odeme_tar, day);
-        Enter(form->odeme_saat, hour);
+        Enter(*form->odeme_tar, day);
+        Enter(*form->odeme_saat, hour);
         Finish();
         EXPECT_EQ(QString(Content(path).mid(9, 8) + u'|' + Content(path).mid(24, 4)), written);
     }
@@ -130,7 +125,7 @@ TEST_F(SalaryFileWindow, ARefusalKeepsTheRestrictions) {
     Begin(u"IBAN - Fortis"_s);
     Restrict(*form, {.field = u"Soyadı"_s, .values = {u"YILMAZ"_s}});
     ClickOn(*form->RaporBtn1);
-    Enter(form->banka_sifresi, u"gizli123"_s);
+    Enter(*form->banka_sifresi, u"gizli123"_s);
     EXPECT_TRUE(Finish().contains(u"Aktarılan Kişi Sayısı : 1\r\n"_s));
 }
 
@@ -139,7 +134,7 @@ TEST_F(SalaryFileWindow, ThePasswordIsAskedForAndStoredEnciphered) {
     Begin(u"IBAN - Fortis"_s);
     ClickOn(*form->RaporBtn1);
     EXPECT_EQ(form->ActiveControl(), form->banka_sifresi);
-    Enter(form->banka_sifresi, u"gizli123"_s);
+    Enter(*form->banka_sifresi, u"gizli123"_s);
     Company->SetMainFormHandle(HandleOf(&host));
     Finish();
     Company->SetMainFormHandle(HandleOf(&Host()));
@@ -150,13 +145,13 @@ TEST_F(SalaryFileWindow, ThePasswordIsAskedForAndStoredEnciphered) {
 
     Change(u"UPDATE BANKA_TEXT SET BANKA_SIFRESI='eski' WHERE BANKA_KODU='0999'"_s);
     form->OnSorguPCont->SetActivePage(form->genel_kisit);
-    Enter(form->banka_kodu, u"0999"_s);
+    Enter(*form->banka_kodu, u"0999"_s);
     EXPECT_EQ(form->banka_sifresi->Text(), u"eski"_s);
-    Enter(form->banka_kodu, u"046"_s);
+    Enter(*form->banka_kodu, u"046"_s);
     EXPECT_EQ(form->banka_sifresi->Text(), u"gizli123"_s);
 
     User.Box(mrOk);
-    Enter(form->banka_kodu, u"YOK"_s);
+    Enter(*form->banka_kodu, u"YOK"_s);
     EXPECT_EQ(form->ActiveControl(), form->banka_kodu);
 }
 
@@ -168,7 +163,7 @@ TEST_F(SalaryFileWindow, TheLayoutNamesTheFileAndItsInputs) {
     EXPECT_EQ(form->text_ismi->Text(), u"56789.DAT"_s);
     Choose(u"TL - Ziraat Bankası"_s);
     EXPECT_EQ(form->text_ismi->Text(), u"000000056789001.TXT"_s);
-    Enter(form->bordro_no, u"12"_s);
+    Enter(*form->bordro_no, u"12"_s);
     EXPECT_EQ(form->text_ismi->Text(), u"000000056789012.TXT"_s);
 
     Choose(u"IBAN - TEB (Serbest Bölge)"_s);
@@ -177,7 +172,7 @@ TEST_F(SalaryFileWindow, TheLayoutNamesTheFileAndItsInputs) {
         return true;
     });
     ClickOn(*form->Button1);
-    Enter(form->DovTip, u"2"_s);
+    Enter(*form->DovTip, u"2"_s);
     form->Kurtarih->SetFocus();
     form->Kurtarih->SetDate(EncodeDate(2025, 1, 30));
     form->odeme_saat->SetFocus();

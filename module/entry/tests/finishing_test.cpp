@@ -12,6 +12,7 @@
 #include "module/records/frm_sicil_kisit.h"
 #include "module/records/izin_giris.h"
 #include "module/shell/table_editor_parts.h"
+#include "tests/support/field_entry.h"
 #include "tests/support/payroll_desktop.h"
 
 using testing::ElementsAre;
@@ -22,15 +23,9 @@ namespace {
 class Finishing : public testing::Test, protected PayrollDesktop {
 protected:
     void SwitchOn(const QString& setting) { Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, {}); }
-    static void Enter(TWinControl* field, const QString& text) {
-        field->SetFocus();
-        Press("Ctrl+A");
-        Type(text);
-        Press("Tab");
-    }
     TPuanBilForm& OpenOn(const QString& employee) {
         auto& form = Open<TPuanBilForm>(24);
-        Enter(form.SicNo, employee);
+        Enter(*form.SicNo, employee);
         return form;
     }
     QStringList Lines(const QString& columns, const QString& employee, const QString& which) {
@@ -116,7 +111,7 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 6 * 7', IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=5"_s);
     Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
     auto& form = OpenOn(u"1001"_s);
-    Enter(form.deger, u"20"_s);
+    Enter(*form.deger, u"20"_s);
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1002");
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"20|3000"_s));
@@ -197,7 +192,7 @@ TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {
     auto& form = OpenOn(u"1001"_s);
     EXPECT_EQ(form.Cgun->Text(), u"30");
     EXPECT_EQ(form.Cgun->Font()->Color(), clGreen);
-    Enter(form.deger, u"26"_s);
+    Enter(*form.deger, u"26"_s);
     User.Box(mrOk);
     Press("PgDown");
     EXPECT_TRUE(User.Shown.value(0).contains(u"Giriş Tarihi : 01.09.2015"));
@@ -205,7 +200,7 @@ TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {
     EXPECT_EQ(form.Cgun->Font()->Color(), clRed);
 
     // Past the last line: no lets him go on, after one question.
-    Enter(form.deger, u"21"_s);
+    Enter(*form.deger, u"21"_s);
     Press("F5");
     form.Puantaj_kyk->Last();
     User.Box(mrNo);
@@ -222,10 +217,10 @@ TEST_F(Finishing, MissingDaysAreAskedForOnceAndProposedForEntry) {
     EXPECT_EQ(leave.Caption(), u"Eksik Gün Girişi");
     EXPECT_EQ(leave.ISGUNU->Text(), u"5");
     KeepPicture(leave, "leave_entry");
-    Enter(leave.BasTar, u"10012025"_s);
+    Enter(*leave.BasTar, u"10012025"_s);
     EXPECT_EQ(leave.Bittar->Text(), u"15.01.2025");
     Press("Tab");
-    Enter(leave.NedenKod, u"21"_s);
+    Enter(*leave.NedenKod, u"21"_s);
     EXPECT_THAT(Rows(u"SELECT ISGUNU,HAFTATATILI,IZINNEDKOD FROM TBLSICIZIN WHERE NEDENKODU='E' AND SICILNO='1001'"_s),
                 ElementsAre(u"4|1|21"_s));
     leave.Close();
@@ -245,9 +240,9 @@ TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
         auto& picker = dynamic_cast<TFrmSicilKisit&>(shown);
         picker.CBKisitSec->SetFocus();
         Press("Down");
-        Enter(picker.NEKisitDeger, u"YOK"_s);
+        Enter(*picker.NEKisitDeger, u"YOK"_s);
         EXPECT_TRUE(picker.NEKisitDeger->Focused());
-        Enter(picker.NEKisitDeger, u"O'NE"_s);
+        Enter(*picker.NEKisitDeger, u"O'NE"_s);
         EXPECT_EQ(picker.SicilKisitStr(), u" AND kod1 = 'O''NE'");
         KeepPicture(picker, "employee_restriction");
         ClickOn(*picker.TamamBtn);
@@ -257,7 +252,7 @@ TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1009");
     User.Box(mrOk);
-    Enter(form.SicNo, u"1001"_s);
+    Enter(*form.SicNo, u"1001"_s);
     EXPECT_EQ(form.ad->Text(), u"FATMA ÖZGÜR");
 
     User.Form([](TForm&) {});
@@ -289,10 +284,10 @@ TEST_F(Finishing, ThePensionContributionGoesToTheDeductionThatIsNamed) {
     User.Form([&](TForm& shown) {
         auto& dialog = dynamic_cast<TfrmDonemselKatkiAtama&>(shown);
         EXPECT_FALSE(dialog.GrpSirketler->Visible());
-        Enter(dialog.kesno, u"6"_s);
+        Enter(*dialog.kesno, u"6"_s);
         User.Box(mrOk);
         for (const QString& paid : {u"2"_s, u"2"_s, u"99"_s}) {
-            Enter(dialog.OncekiKesNo, paid);
+            Enter(*dialog.OncekiKesNo, paid);
             ClickOn(*dialog.IncBtn);
         }
         EXPECT_THAT(dialog.PaidItems(), ElementsAre(u"2"_s));

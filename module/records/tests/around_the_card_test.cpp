@@ -16,6 +16,7 @@
 #include "module/shell/iban_edits.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/web/trusted_certificate.h"
+#include "tests/support/field_entry.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/locked_cards.h"
 #include "tests/support/payroll_desktop.h"
@@ -28,15 +29,9 @@ namespace {
 class AroundTheCard : public testing::Test, protected PayrollDesktop {
 protected:
     void SwitchOn(const QString& setting) { Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, {}); }
-    static void Enter(TWinControl* field, const QString& text) {
-        field->SetFocus();
-        Press("Ctrl+A");
-        Type(text);
-        Press("Tab");
-    }
     TMirSabitForm& OpenCard(const QString& employee) {
         auto& form = Open<TMirSabitForm>(22);
-        Enter(form.sicil_no, employee);
+        Enter(*form.sicil_no, employee);
         return form;
     }
     QString Stored(const QString& columns, const QString& table, const QString& employee, const QString& more = {}) {
@@ -73,15 +68,15 @@ TEST_F(AroundTheCard, AFlagOpensItsDatesAndClosesItsRivals) {
 TEST_F(AroundTheCard, NewCodesComeWithTheCardAndAnUnknownUnionIsRefused) {
     Change(u"INSERT INTO DETACIK (DETAYKOD,PROJE_KODU) VALUES ('D9','P9')"_s);
     auto& form = OpenCard(u"1001"_s);
-    Enter(form.kod3, u"ATILAN"_s);
+    Enter(*form.kod3, u"ATILAN"_s);
     Press("F6");
-    Enter(form.grup_kodu, u"K9"_s);
-    Enter(form.MESLEGI, u"9999.99"_s);
-    Enter(form.detay_kod, u"D9"_s);
+    Enter(*form.grup_kodu, u"K9"_s);
+    Enter(*form.MESLEGI, u"9999.99"_s);
+    Enter(*form.detay_kod, u"D9"_s);
     User.Box(mrOk);
-    Enter(form.sendika, u"YOK"_s);
+    Enter(*form.sendika, u"YOK"_s);
     EXPECT_TRUE(form.sendika->Focused());
-    Enter(form.sendika, u"0"_s);
+    Enter(*form.sendika, u"0"_s);
     KeepPicture(form, "employee_codes");
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT ISLETME_KODU FROM PERGRUP WHERE GRUP_KOD='K9'"_s), ElementsAre(u"-1"_s));
@@ -108,7 +103,7 @@ TEST_F(AroundTheCard, AccountingCodesAreCheckedWhereTheCompanyHasAnAccounting) {
          {std::tuple{form.carimuhkodu, u"C2"_s, false}, std::tuple{form.carimuhkodu, u"C1"_s, true},
           std::tuple{form.carimuhkodu, u"33501001"_s, true}, std::tuple{form.Muhrefkod, u"R2"_s, false},
           std::tuple{form.Muhrefkod, u"R1"_s, true}}) {
-        Enter(edit, code);
+        Enter(*edit, code);
         EXPECT_NE(edit->Focused(), isKnown) << code.toStdString();
     }
     EXPECT_EQ(form.carimuhkodu->Text(), u"335-01-001");
@@ -121,7 +116,7 @@ TEST_F(AroundTheCard, AccountingCodesAreCheckedWhereTheCompanyHasAnAccounting) {
     EXPECT_EQ(form.carimuhkodu->Text(), u"C1");
 
     Company->PrgParam()->AddPrgItem(u"ENTEGRASYON"_s, u"ZELOPENX"_s, {});
-    Enter(form.carimuhkodu, u"33501001"_s);
+    Enter(*form.carimuhkodu, u"33501001"_s);
     EXPECT_EQ(form.carimuhkodu->Text(), u"335-01-001");
     User.Form([](TForm&) { Press("Return"); });
     form.ProjeReh->Click();
@@ -145,9 +140,9 @@ TEST_F(AroundTheCard, NobodyIsHiredWithoutANameOrWithAWrongNumberAndOthersAreTol
     Type(u"<CAN>"_s);
     form.sayfalama->SetActivePage(form.MirSabit2TSheet);
     User.Box(mrOk);
-    Enter(form.Mernisno, u"10000000147"_s);
+    Enter(*form.Mernisno, u"10000000147"_s);
     EXPECT_TRUE(form.Mernisno->Focused());
-    Enter(form.Mernisno, u"10000000146"_s);
+    Enter(*form.Mernisno, u"10000000146"_s);
 
     Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);
     User.Box(mrOk);
@@ -167,17 +162,17 @@ TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
         return IdentityAnswer::Differs;
     });
     auto& form = OpenCard(u"1001"_s);
-    Enter(form.adi, u"irem"_s);
+    Enter(*form.adi, u"irem"_s);
     form.sayfalama->SetActivePage(form.MirSabit2TSheet);
-    Enter(form.Mernisno, u"10000000146"_s);
+    Enter(*form.Mernisno, u"10000000146"_s);
     EXPECT_THAT(asked, IsEmpty());
     SwitchOn(u"TCKIMLIKNOSERVISKONTROL"_s);
     User.Box(mrOk).Box(mrOk);
-    Enter(form.Mernisno, u"10000000146"_s);
+    Enter(*form.Mernisno, u"10000000146"_s);
     EXPECT_TRUE(form.Mernisno->Focused());
     Press("Tab");
     EXPECT_THAT(asked, ElementsAre(u"10000000146 İREM 1986"_s));
-    Enter(form.yabanci_kimlik_no, u"99000000001"_s);
+    Enter(*form.yabanci_kimlik_no, u"99000000001"_s);
     EXPECT_TRUE(User.Shown.last().endsWith(u"Hata Detayı \r\nGeçersiz numara"));
     EXPECT_TRUE(form.yabanci_kimlik_no->Focused());
     Press("F6");
@@ -190,12 +185,12 @@ TEST_F(AroundTheCard, APersonnelFileFillsOneCardOfTheCompany) {
         "VALUES (77,'eda@ornek.test'); INSERT INTO TBLBANKAHES (OZLUKID,HESAP_1) VALUES (77,'555')"_s);
     auto& form = Open<TMirSabitForm>(22);
     EXPECT_TRUE(form.neOzlukId->Focused());
-    Enter(form.neOzlukId, u"77"_s);
-    Enter(form.sicil_no, u"3001"_s);
+    Enter(*form.neOzlukId, u"77"_s);
+    Enter(*form.sicil_no, u"3001"_s);
     Press("F5");
     EXPECT_EQ(Stored(u"OZLUKID,ADI,UNVAN,EMAIL,HESAP_1"_s, u"TBLSICIL"_s, u"3001"_s), u"77|EDA|DR|eda@ornek.test|555");
     User.Box(mrOk);
-    Enter(form.neOzlukId, u"77"_s);
+    Enter(*form.neOzlukId, u"77"_s);
     EXPECT_TRUE(User.Shown.last().contains(u"3001"));
     EXPECT_EQ(form.adi->Text(), u"");
     Press("F6");
@@ -220,14 +215,14 @@ TEST_F(AroundTheCard, FixedItemsAreThoseOfTheWageCodeEachOnce) {
         auto& form = dynamic_cast<Tky_sabit&>(shown);
         User.Box(mrOk);
         for (const QString& wrong : {u"0"_s, u"256"_s, u"99"_s}) {
-            Enter(form.sira_no, wrong);
+            Enter(*form.sira_no, wrong);
             EXPECT_TRUE(form.sira_no->Focused());
         }
         Press("F6");
         for (const QString& amount : {u"100"_s, u"250"_s}) {
             ClickOn(*form.tip->Button(1));
-            Enter(form.sira_no, u"2"_s);
-            Enter(form.tutar, amount);
+            Enter(*form.sira_no, u"2"_s);
+            Enter(*form.tutar, amount);
             EXPECT_TRUE(form.sira_no->Focused());
         }
         KeepPicture(form, "fixed_items");
@@ -239,15 +234,15 @@ TEST_F(AroundTheCard, FixedItemsAreThoseOfTheWageCodeEachOnce) {
 
 TEST_F(AroundTheCard, AnAccountNeedsAKnownBankAndARightIban) {
     auto& form = Open<TMirBnkHesFrm>(75);
-    Enter(form.SicNo, u"1001"_s);
-    Enter(form.BnkKod2, u"4242"_s);
+    Enter(*form.SicNo, u"1001"_s);
+    Enter(*form.BnkKod2, u"4242"_s);
     EXPECT_TRUE(form.BnkKod2->Focused());
-    Enter(form.BnkKod2, u"0999"_s);
-    Enter(form.SubKod2, u"0002"_s);
+    Enter(*form.BnkKod2, u"0999"_s);
+    Enter(*form.SubKod2, u"0002"_s);
     EXPECT_EQ(form.SubKod2_Adi->Text(), u"GEBZE");
     User.Box(mrOk).Box(mrOk).Box(mrOk);
-    Enter(form.DBIBANEdit2, u"TR42 0001"_s);
-    Enter(form.DBIBANEdit2, u"TR420001000000000000000002"_s);
+    Enter(*form.DBIBANEdit2, u"TR42 0001"_s);
+    Enter(*form.DBIBANEdit2, u"TR420001000000000000000002"_s);
     Press("F5");
     EXPECT_THAT(User.Shown, ElementsAre(u"IBAN içinde geçersiz karakter var : \" \""_s, u"IBAN numarası hatalı!"_s,
                                         u"IBAN numarası hatalı!"_s));
@@ -271,16 +266,16 @@ TEST_F(AroundTheCard, ACloseThatIsTakenBackLetsNothingPassUnchecked) {
         Press("F5");
     };
     auto& leave = Open<TizinGiris>(194);
-    Enter(leave.SicilNo, u"1001"_s);
-    Enter(leave.BasTar, u"13012025"_s);
-    Enter(leave.Bittar, u"20012025"_s);
+    Enter(*leave.SicilNo, u"1001"_s);
+    Enter(*leave.BasTar, u"13012025"_s);
+    Enter(*leave.Bittar, u"20012025"_s);
     User.Box(mrNo);
     typeCloseAndSave(leave, leave.Bittar, u"15012025"_s);
     EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND BASTAR='2025-01-13'"_s), u"-2");
 
     auto& accounts = Open<TMirBnkHesFrm>(75);
     Press("F5");  // refused, and no reason to ask about unsaved input afterwards
-    Enter(accounts.SicNo, u"1001"_s);
+    Enter(*accounts.SicNo, u"1001"_s);
     User.Box(mrNo).Box(mrOk);
     typeCloseAndSave(accounts, accounts.DBIBANEdit2, u"TR420001000000000000000002"_s);
     EXPECT_EQ(User.Shown.last(), u"IBAN numarası hatalı!");
@@ -296,18 +291,18 @@ TEST_F(AroundTheCard, ChildrenCountUntilTheMonthOfTheirBirthday) {
         "('01','1009',6,'2000-02-01','S','E'), ('01','1009',7,'2000-01-31','S','E'), "
         "('01','1009',8,'2020-01-01','-','H'), ('01','1009',2,'2020-01-01','-','E')"_s);
     auto& form = Open<TEsCocukForm>(23);
-    Enter(form.SicilNo, u"1009"_s);
+    Enter(*form.SicilNo, u"1009"_s);
     EXPECT_EQ(form.Tur->Text(), u"Annesi");
     EXPECT_FALSE(form.AsgDahil->Enabled());
     Press("Up");
-    Enter(form.Adi, u"CEM"_s);
+    Enter(*form.Adi, u"CEM"_s);
     KeepPicture(form, "family");
     Press("F5");
     EXPECT_EQ(Stored(u"ADI,CINSIYET,UYRUGU"_s, u"ES_COCUK"_s, u"1009"_s, u"AND TUR=1"_s), u"CEM|E|T.C.");
     EXPECT_EQ(Stored(u"B_YEDEK1"_s, u"TBLSICILAY"_s, u"1009"_s, u"AND YIL=2025"_s), u"2");
 
     Change(u"DELETE FROM ES_COCUK WHERE SICILNO='1002'"_s);
-    Enter(form.SicilNo, u"1002"_s);
+    Enter(*form.SicilNo, u"1002"_s);
     EXPECT_EQ(form.Cinsiyet->ItemIndex(), 1);
 }
 
@@ -317,33 +312,33 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
         u"INSERT INTO TAKVIMTRA VALUES ('9','2025-02-08',3), "
         "('9','2025-02-05',1), ('9','2025-02-09',1)"_s);
     auto& form = Open<TizinGiris>(194);
-    Enter(form.SicilNo, u"1001"_s);
+    Enter(*form.SicilNo, u"1001"_s);
     EXPECT_EQ(form.izingun->Text(), u"11");
-    Enter(form.BasTar, u"13012025"_s);
-    Enter(form.Bittar, u"06012025"_s);
+    Enter(*form.BasTar, u"13012025"_s);
+    Enter(*form.Bittar, u"06012025"_s);
     User.Box(mrOk);
     Press("F5");
     EXPECT_TRUE(form.Bittar->Focused());
-    Enter(form.Bittar, u"20012025"_s);
+    Enter(*form.Bittar, u"20012025"_s);
     Press("F5");
     EXPECT_EQ(form.izingun->Text(), u"5");
 
     User.Box(mrNo);
-    Enter(form.BasTar, u"15012025"_s);
+    Enter(*form.BasTar, u"15012025"_s);
     EXPECT_TRUE(form.BasTar->Focused());
-    Enter(form.BasTar, u"03022025"_s);
-    Enter(form.Bittar, u"10022025"_s);
+    Enter(*form.BasTar, u"03022025"_s);
+    Enter(*form.Bittar, u"10022025"_s);
     Press("F5");
     // A stored entry is found by its start, and doesn't overlap itself.
-    Enter(form.BasTar, u"13012025"_s);
-    Enter(form.Bittar, u"15012025"_s);
+    Enter(*form.BasTar, u"13012025"_s);
+    Enter(*form.Bittar, u"15012025"_s);
     Press("F5");
     EXPECT_EQ(Stored(u"ISGUNU,HAFTATATILI"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='I' ORDER BY BASTAR"_s),
               u"-2|0 -4|2");
 
     Change(u"INSERT INTO SETTINGS (NAME,VALUE) VALUES ('IKIZIN','true')"_s);
-    Enter(form.BasTar, u"03032025"_s);
-    Enter(form.Bittar, u"04032025"_s);
+    Enter(*form.BasTar, u"03032025"_s);
+    Enter(*form.Bittar, u"04032025"_s);
     User.Box(mrOk);
     Press("F5");
     EXPECT_EQ(User.Shown.last(), u"İzin girişi Web IK tarafından yapılmalıdır!");
@@ -361,8 +356,8 @@ TEST_F(AroundTheCard, ALockHoldsForTheNoteAndTheFamilyToo) {
     Press("F6");
 
     auto& family = Open<TEsCocukForm>(23);
-    Enter(family.SicilNo, u"1001"_s);
-    Enter(family.Adi, u"CEM"_s);
+    Enter(*family.SicilNo, u"1001"_s);
+    Enter(*family.Adi, u"CEM"_s);
     User.Box(mrOk);
     Press("F5");
     EXPECT_EQ(User.Shown.last(), LockedCardText(u"01"_s, u"1001"_s));

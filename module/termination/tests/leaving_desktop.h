@@ -4,6 +4,7 @@
 #include "module/period/tests/period_desktop.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/termination/company_severance.h"
+#include "tests/support/field_entry.h"
 #include "tests/support/report_user.h"
 
 using testing::Contains;
@@ -17,12 +18,6 @@ protected:
         Do("DELETE FROM TBLKIDEMPUA WHERE TIP = 2");
     }
 
-    static void Enter(TWinControl& field, const char* text) {
-        field.SetFocus();
-        Press("Ctrl+A");
-        Type(QString::fromUtf8(text));
-        Press("Tab");
-    }
     std::string LastMessage() const { return User.Shown.value(User.Shown.size() - 1).toStdString(); }
 
     static int ServiceOf(const char* employee, TDateTime exit) {

@@ -21,6 +21,7 @@
 #include "module/wagecodes/uc_hes_kod_tan_form.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "tests/support/field_entry.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -31,15 +32,6 @@ class WageCodes : public testing::Test, protected PayrollDesktop {
 protected:
     WageCodes() : PayrollDesktop(CreateSampleCompany, Recorded) {}
 
-    static void Fill(TWinControl& edit, const QString& text) {
-        edit.SetFocus();
-        Press("Ctrl+A");
-        Type(text);
-    }
-    static void Enter(TWinControl& edit, const QString& text) {
-        Fill(edit, text);
-        Press("Tab");
-    }
     void ShowPage(TTabSheet* page) {
         form.Sayfalar->SetActivePage(page);
         Settle();
@@ -156,7 +148,7 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     EXPECT_NE(Items(u"STAJ"_s), usual);
     EXPECT_EQ(form.KazTablo->Cells(1, 1), u"2");
     ShowPage(form.HesapSayfa);
-    Fill(*form.HesapAcik, u"STAJYERLER"_s);
+    TypeOver(*form.HesapAcik, u"STAJYERLER"_s);
     ShowPage(form.KazSayfa);
     EXPECT_NE(Items(u"STAJ"_s), usual);
     EXPECT_EQ(form.KazTablo->Cells(1, 1), u"2");
@@ -165,14 +157,14 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
 
 TEST_F(WageCodes, AnotherCodeCanBeChosenOnThePageOfItsItems) {
     GoToAllowance(u"AYLIK"_s, 2);
-    Fill(*form.YarIsci, u"1"_s);  // never stored, and never under another code
+    TypeOver(*form.YarIsci, u"1"_s);  // never stored, and never under another code
     User.Box(mrNo).Box(mrYes);
     Enter(*form.YarHesapKodu, u"YONETIM"_s);
     EXPECT_EQ(form.YarHesapKodu->Text() + u' ' + form.YarSiraNo->Text(), u"AYLIK 2");
     Enter(*form.YarHesapKodu, u"YONETIM"_s);
     EXPECT_EQ(form.YarTablo->Cells(1, 1), QString());
     Enter(*form.YarSiraNo, u"2"_s);
-    Fill(*form.YarIsci, u"4000"_s);
+    TypeOver(*form.YarIsci, u"4000"_s);
     Press("F5");
     EXPECT_EQ(Item(u"ISCI"_s, 2, 2) + u' ' + Item(u"ISCI"_s, 2, 2, u"YONETIM"_s), u"1500 4000");
 
@@ -197,7 +189,7 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1"_s));
 
     Enter(*form.YarSiraNo, u"2"_s);
-    Fill(*form.YarIsci, u"1750"_s);
+    TypeOver(*form.YarIsci, u"1750"_s);
     for (int field = 0; field < 30 && !form.YarSiraNo->Focused(); ++field) Press("Tab");
     EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1750"_s));
     EXPECT_THAT(Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1002' AND TIP=2 AND SIRA_NO=2"_s),
@@ -207,7 +199,7 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     // An item that is new for the code makes its lines. It is stored while the kind of its days is being chosen.
     Change(u"INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 9, 'GİYİM'), (4, 2, 'ŞAHIS SİGORTASI')"_s);
     Enter(*form.YarSiraNo, u"9"_s);
-    Fill(*form.YarIsci, u"900"_s);
+    TypeOver(*form.YarIsci, u"900"_s);
     form.YarSskGun->SetFocus();
     Press("F5");
     EXPECT_THAT(Amounts(2, 9), ElementsAre(u"900"_s));
@@ -285,7 +277,7 @@ TEST_F(WageCodes, TheKindOfAnItemGivesTheAmountInThePayrollWindow) {
             u"UPDATE TBLHESAPDET SET CARPAN = '%1', TUTARSCRIPT = 'RESULT = SSKNormalGun * 10' WHERE TIP = 1 AND "
             "SIRA_NO = 5"_s.arg(kind));
         Enter(*payroll.sira_no, u"5"_s);
-        Fill(*payroll.deger, QString::number(++value));
+        TypeOver(*payroll.deger, QString::number(++value));
         Press("F5");
         EXPECT_THAT(
             Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=5"_s),
@@ -299,7 +291,7 @@ TEST_F(WageCodes, WhatFailsOnTheWayLeavesNothingHalfDone) {
     const QStringList before = Everything();
     Break(u"Insert Into PUANTAJ"_s);
     GoToAllowance(u"AYLIK"_s, 2);
-    Fill(*form.YarIsci, u"1750"_s);
+    TypeOver(*form.YarIsci, u"1750"_s);
     User.Box(mrOk);
     Press("F5");
     EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlanamadı!"_s));
