@@ -12,6 +12,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
 #include "module/shell/payroll_lookups.h"
@@ -38,8 +39,7 @@ TMuhAktar_Form::TMuhAktar_Form(TComponent* owner, int ModulNo, int ProgNo, bool 
 
 TMuhAktar_Form* TMuhAktar_Form::AlterCreate(TComponent* AOwner, int ModulNo, int ProgNo, bool Farkmi) {
     PayrollSession().SetZelvar_Program(Farkmi ? DifferenceProgram : MonthlyProgram);
-    constexpr int running = -1;
-    if (CheckUserRight(running, running, EditOperation, EmptyDate, false, false, {})) EnsureCostDistributionRows();
+    if (UserMay(EditOperation)) EnsureCostDistributionRows();
     return CreateComponent<TMuhAktar_Form>(AOwner, ModulNo, ProgNo, Farkmi);
 }
 

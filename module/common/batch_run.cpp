@@ -5,6 +5,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/common/running_rights.h"
 
 namespace {
 
@@ -25,8 +26,8 @@ void Blaming(const std::function<QString()>& whom, const std::function<void()>& 
 }  // namespace
 
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
-    constexpr int running = -1;
-    if (QString refusal; !CheckUserRightEx(running, running, job_.right, job_.date, false, refusal, false, {}))
+    if (QString refusal;
+        !CheckUserRightEx(RunningProgram, RunningProgram, job_.right, job_.date, false, refusal, false, {}))
         throw EBatchNotAllowed(refusal);
 }
 

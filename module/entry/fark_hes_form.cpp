@@ -11,6 +11,7 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/shell/mir_main_form.h"
 #include "module/wagecodes/script_manager.h"
 #include "platform/controls/standard.h"
@@ -78,7 +79,7 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     if (HasDifferenceLines(wanted)) {
         const QString question =
             Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
-        if (ShowMessageBox(question, QuestionMessage) != mrYes) return Ay->SetFocus();
+        if (!Agrees(question)) return Ay->SetFocus();
     }
     run.Together([&] {
         RebuildDifferenceLines(wanted, [&](int textNo) { run.Show(GetIdText(textNo)); });

@@ -5,6 +5,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/entry/day_check.h"
 #include "module/entry/day_items.h"
 #include "module/entry/puan_bil_form.h"
@@ -103,7 +104,7 @@ void TPuanBilForm::UyariEksikFazlaGun() {
     if (SicilNo().isEmpty() || MirvalenFlag("FAZLAGUNUYARMA") || !HesapSskTabiMi()) return;
     GunKontrol();
     if (UyariFazlaGun) ShowMessageBox(GlbGunMsj, InformationMessage);
-    if (!UyariEksGun || ShowMessageBox(GlbGunMsj, QuestionMessage) != mrYes) return;
+    if (!UyariEksGun || !Agrees(GlbGunMsj)) return;
     OpenLeaveEntry(true);
     Abort();
 }

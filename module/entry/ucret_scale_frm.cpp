@@ -1,6 +1,7 @@
 #include "module/entry/ucret_scale_frm.h"
 
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/entry/employee_wage.h"
 #include "module/entry/wage_scale_runs.h"
 #include "module/shell/batch_window.h"
@@ -58,7 +59,7 @@ void TUcretScaleFrm::YansitClick(TObject*) {
         RefuseQuietly(*Yansit, u"Önce listede ücreti girilmiş bir kademeye çift tıklayın."_s);
     if (HasUnsavedInput()) Refuse(*Ucret, u"Yansıtmadan önce skaladaki değişikliği kaydedin."_s);
     const QString question = code + u" Kodlu ücret skalası personel ücretlerine yansıtılacaktır.Devam Edilsin mi?"_s;
-    if (ShowMessageBox(question, QuestionMessage) != mrYes) return;
+    if (!Agrees(question)) return;
     const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Change, true, month.year,
                            month.month))

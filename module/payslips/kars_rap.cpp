@@ -11,6 +11,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/engine/results/puan_analizi.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
@@ -197,10 +198,9 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     const bool readsOpenMonth =
         comparison.one.HasOpenMonth(comparison.Pairs()) || comparison.two.HasOpenMonth(comparison.Pairs());
     if ((Analiz->Enabled() || readsOpenMonth) && !Analiz->Checked() &&
-        ShowMessageBox(
+        !Agrees(
             u"İçinde bulunulan ay için karşılaştırmalı rapor alacaksınız.\r\nEğer analiz çalıştırmadıysanız veya "
-            "daha önce çalıştırılan analizden sonra işlemler yaptıysanız rapor hatalı olacaktır.\r\nDevam etmek istiyormusunuz?"_s,
-            QuestionMessage) != mrYes)
+            "daha önce çalıştırılan analizden sonra işlemler yaptıysanız rapor hatalı olacaktır.\r\nDevam etmek istiyormusunuz?"_s))
         return;
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
     if (Analiz->Checked()) RunAnalyses(target.company);

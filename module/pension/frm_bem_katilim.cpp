@@ -3,6 +3,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/employee_identity.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/questions.h"
 #include "module/pension/pension_companies.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
@@ -129,7 +130,7 @@ void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
         Refuse(*SicilNo, u"Personelin tc kimlik numarası doğrulanamadı."_s);
     if (scheme.IsTooOld(birth, DateOf(card, u"GIRISTAR")) &&
-        ShowMessageBox(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s, QuestionMessage) != mrYes) {
+        !Agrees(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s)) {
         SicilNo->SetFocus();
         Abort();
     }

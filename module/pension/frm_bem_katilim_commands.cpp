@@ -5,6 +5,8 @@
 #include "framework/forms/grid_box_params.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
+#include "module/common/running_rights.h"
 #include "module/entry/frm_donemsel_katki_atama.h"
 #include "module/pension/frm_bem_katilim.h"
 #include "module/pension/frm_bem_tahsilat_rapor.h"
@@ -22,12 +24,10 @@ constexpr int UsualWidth = 850;
 const QString Selectable = u"Seçilebilir"_s;
 
 void DemandRight(UserOperation operation) {
-    constexpr int running = -1;
-    if (!CheckUserRight(running, running, operation, EmptyDate, true, false, {})) Abort();
+    if (!UserMayOrIsTold(operation)) Abort();
 }
 
-bool Confirms(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
-bool ConfirmsThat(const QString& statement) { return Confirms(statement + u"\r\n Onaylıyor musunuz?"_s); }
+bool ConfirmsThat(const QString& statement) { return Agrees(statement + u"\r\n Onaylıyor musunuz?"_s); }
 
 QString DayText(TDateTime day) { return IsDateSet(day) ? DateToText(day) : QString(); }
 
@@ -114,7 +114,7 @@ void TfrmBEMKatilim::EndBulkChange(const std::vector<LeftOut>& leftOut, const QS
 void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
     BeginBulkChange(InsertOperation);
     std::vector<Candidate> candidates =
-        CandidatesForEnrolment(Confirms(u"Daha önce caymış katılımcılar getirilsin mi?"_s));
+        CandidatesForEnrolment(Agrees(u"Daha önce caymış katılımcılar getirilsin mi?"_s));
     if (candidates.empty()) return ShowStatus(*this, u"Eklenebilecek personel yok."_s);
 
     TZelGridBoxParams box = BoxOfEmployees(this, u"Toplu Katılımcı Ekleme"_s);
@@ -184,8 +184,8 @@ void TfrmBEMKatilim::DnemselKatkPaylarnOlutur1Click(TObject*) {
         const auto dialog = NewDialog<TfrmDonemselKatkiAtama>(this);
         dialog->MerkezSirket = isHeadOffice;
         if (dialog->ShowModal() != mrOk ||
-            !Confirms(FormatText(GetIdText(isHeadOffice ? forChosenCompanies : forThisCompany),
-                                 {QString::number(dialog->KesintiNo())})))
+            !Agrees(FormatText(GetIdText(isHeadOffice ? forChosenCompanies : forThisCompany),
+                               {QString::number(dialog->KesintiNo())})))
             return;
         AssignContributions(run, isHeadOffice ? dialog->Companies() : QStringList{CurrentCompany()},
                             dialog->KesintiNo(), dialog->PaidItems());

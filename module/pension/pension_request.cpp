@@ -10,6 +10,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/common/workplace_number.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/control.h"
@@ -161,6 +162,6 @@ bool AskAboutStoredRequests(const QString& name, const QString& firstCompany, co
             for (QString* question : {&goOn, &replace}) question->prepend(first + u": "_s);
     }
     if (ReadNumber(u"SELECT COUNT(*) FROM AIPINSFIRMDATA WHERE "_s + stored) == 0) return false;
-    if (ShowMessageBox(goOn, QuestionMessage) != mrYes) Abort();
-    return ShowMessageBox(replace, QuestionMessage) == mrYes;
+    if (!Agrees(goOn)) Abort();
+    return Agrees(replace);
 }

@@ -4,6 +4,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/period/period_pointer.h"
 #include "module/period/period_rights.h"
 #include "module/period/within_month.h"
@@ -20,7 +21,7 @@ void ShowStep(const QString& step) {
 }
 
 void Return(BatchRun& run) {
-    if (ShowMessageBox(u"Üzerinde Çalışılan Puantajlar Sıfırlanacak !..."_s, QuestionMessage) != mrYes) return;
+    if (!Agrees(u"Üzerinde Çalışılan Puantajlar Sıfırlanacak !..."_s)) return;
     if (ReadNumber(u"SELECT KACAYICI FROM SIRKET WHERE "_s + BuildWorkplaceFilter()) <= 0) {
         ShowMessageBox(NoPeriodToReturnFrom.toString(), InformationMessage);
         return;

@@ -4,6 +4,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/period/period_pointer.h"
 #include "module/period/period_rights.h"
 #include "module/period/within_month.h"
@@ -28,7 +29,7 @@ void TAyiciDevirForm::TamambnClick(TObject*) {
             const QString question = rest == RestOfMonth::RemainingDays
                                          ? u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                          : u"PUANTAJLAR SIFIRLANACAK..."_s;
-            if (ShowMessageBox(question, QuestionMessage) != mrYes) return DevirSekli->SetFocus();
+            if (!Agrees(question)) return DevirSekli->SetFocus();
             OpenWithinMonthPeriod(run, rest);
         });
     if (end == BatchEnd::NotRun) return;

@@ -7,6 +7,8 @@
 #include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
+#include "module/common/running_rights.h"
 #include "module/common/stored_severance_days.h"
 #include "module/period/copied_rows.h"
 #include "module/period/period_rights.h"
@@ -160,15 +162,14 @@ void TBordroTransferObj::Clear() {
 }
 
 bool TBordroTransferObj::Asks(const QString& question, bool otherwise) const {
-    return KullaniciOnayIste ? ShowMessageBox(question, QuestionMessage) == mrYes : otherwise;
+    return KullaniciOnayIste ? Agrees(question) : otherwise;
 }
 
 void TBordroTransferObj::CheckCompanies() const {
     CheckCompany(EskiIsyeri.trimmed(), u"EskiIsyeri"_s, u"Eski işyeri "_s);
     CheckCompany(YeniIsyeri.trimmed(), u"YeniIsyeri"_s, u"Yani işyeri"_s);
     if (YeniSicil.trimmed().isEmpty()) RaiseWarning(u"Yeni sicil no boş geçilemez."_s);
-    if (!CheckUserRight(-1, -1, ChangeOrInsertRight(), EmptyDate, false, false, {}))
-        RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
+    if (!UserMay(ChangeOrInsertRight())) RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
 }
 
 void TBordroTransferObj::CheckMonths() {

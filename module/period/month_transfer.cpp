@@ -7,6 +7,8 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
+#include "module/common/running_rights.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/period/debt_accounts.h"
@@ -26,7 +28,7 @@ bool MayPassLeavePeriod(const QString& company) {
     if (period.reached) return true;
     const QString question = FormatText(GetTextById(LeavePeriodAheadText, PayrollTexts),
                                         {QString::number(period.IzinYil), QString::number(period.IzinAy)});
-    return ShowMessageBox(question, QuestionMessage) == mrYes;
+    return Agrees(question);
 }
 
 // The database's own routines see by it that a transfer is writing.
@@ -95,9 +97,7 @@ void RunSteps(const CompanyTransfer& t) {
 bool GirisCikisAyri() { return IsVersionAtLeast5012(); }
 
 BatchJob MonthTransferJob() {
-    constexpr int running = -1;
-    const bool mayOnlyInsert = !CheckUserRight(running, running, EditOperation, EmptyDate, false, false, {}) &&
-                               CheckUserRight(running, running, InsertOperation, EmptyDate, false, false, {});
+    const bool mayOnlyInsert = !UserMay(EditOperation) && UserMay(InsertOperation);
     return {
         .name = u"Yeni Aya Devir"_s, .logKind = u"DEVIR"_s, .right = mayOnlyInsert ? InsertOperation : EditOperation};
 }

@@ -1,12 +1,9 @@
 #include "module/period/period_rights.h"
 
 #include "framework/foundation/messages.h"
+#include "module/common/running_rights.h"
 
-UserOperation ChangeOrInsertRight() {
-    constexpr int running = -1;
-    return CheckUserRight(running, running, InsertOperation, EmptyDate, false, false, {}) ? InsertOperation
-                                                                                          : EditOperation;
-}
+UserOperation ChangeOrInsertRight() { return UserMay(InsertOperation) ? InsertOperation : EditOperation; }
 
 void DemandRight(ChangeKind kind, const YearMonth& month) {
     if (RunningProgramMay(kind, month.year, month.month)) return;

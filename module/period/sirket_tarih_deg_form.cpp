@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/period/entered_month.h"
 #include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
@@ -17,8 +18,6 @@
 namespace {
 
 const ProgramForm<TSirketTarihDegForm> registration;
-
-bool Agrees(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
 
 }  // namespace
 

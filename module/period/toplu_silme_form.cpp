@@ -5,6 +5,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/period/bulk_changes.h"
 #include "module/period/entered_month.h"
 #include "module/shell/batch_window.h"
@@ -41,7 +42,7 @@ void TTopluSilmeForm::TamambnClick(TObject*) {
         const YearMonth last = EnteredMonth(*ay, *yil, 1901, 9998);
         const FormerEmployees former = CountFormerEmployees(last);
         if (former.all == 0) Refuse(*ay, u"%1 sonuna kadar işten çıkmış personel yok."_s.arg(last.Caption()));
-        if (ShowMessageBox(Question(last, former), QuestionMessage) == mrYes) DeleteFormerEmployees(run, last);
+        if (Agrees(Question(last, former))) DeleteFormerEmployees(run, last);
     });
 }
 

@@ -10,6 +10,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/period/period_pointer.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
@@ -104,8 +105,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
 }
 
 TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
-    if (closed_.month == 12 && ShowMessageBox(u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s, QuestionMessage) != mrYes)
-        return Next::Close;
+    if (closed_.month == 12 && !Agrees(u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s)) return Next::Close;
     const QString mode = DevirSekli->ItemIndex() == 0 ? u"         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                                       : u"         PUANTAJLAR SIFIRLANACAK..."_s;
     const int answer = ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode,

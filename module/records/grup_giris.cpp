@@ -3,6 +3,7 @@
 #include "framework/data/unsaved_input.h"
 #include "framework/foundation/folders.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/records/code_lists.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
@@ -81,7 +82,7 @@ void TGrupGiris::mnXMLYukleClick(TObject*) {
     const QString& table = opening_.table;
     const auto mayRename = [&](const QString& code) {
         const QString isThere = isExits ? GetIdText(1761) + table : GetIdText(1764) + u' ' + table;
-        return ShowMessageBox(code + u' ' + isThere + u' ' + GetIdText(1762), QuestionMessage) == mrYes;
+        return Agrees(code + u' ' + isThere + u' ' + GetIdText(1762));
     };
     try {
         StoreCodeList(table, isExits ? LoadExitReasonList(path) : LoadMissingDayReasonList(path), mayRename);

@@ -8,6 +8,7 @@
 #include "framework/forms/form_status_line.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/days/line_days.h"
@@ -222,7 +223,7 @@ void TizinGiris::BeginEntry(const Beginning& beginning) {
 
 void TizinGiris::ConfirmOverlap(TWinControl& field) const {
     constexpr int overlaps = 1566, goOn = -603;
-    if (ShowMessageBox(GetIdText(overlaps) + GetIdText(goOn), QuestionMessage) == mrYes) return;
+    if (Agrees(GetIdText(overlaps) + GetIdText(goOn))) return;
     field.SetFocus();
     Abort();
 }

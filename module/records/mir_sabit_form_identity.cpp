@@ -3,6 +3,7 @@
 #include "framework/controls/key_edit.h"
 #include "module/common/employee_identity.h"
 #include "module/common/identity_service.h"
+#include "module/common/questions.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/records/personnel_files.h"
 #include "module/shell/payroll_lookups.h"
@@ -117,6 +118,5 @@ bool TMirSabitForm::MayUsePersonnelFile(int file) const {
         }
         users += u"\r\n"_s + GetIdText(company) + u' ' + user.company + GetIdText(number) + u' ' + user.employee;
     }
-    return users.isEmpty() ||
-           ShowMessageBox(GetIdText(wasUsed) + users + u"\r\n"_s + GetIdText(goOn), QuestionMessage) == mrYes;
+    return users.isEmpty() || Agrees(GetIdText(wasUsed) + users + u"\r\n"_s + GetIdText(goOn));
 }

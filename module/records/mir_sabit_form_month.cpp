@@ -17,6 +17,7 @@
 #include "module/records/mir_sabit_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/shell/refusal.h"
 #include "module/wagecodes/k6111_gm10_bilgi_form.h"
 #include "platform/controls/standard.h"
@@ -242,7 +243,7 @@ void TMirSabitForm::ConfirmLossOfLines() const {
     const QString question =
         u"Hesap kodu değişince personelin bu aya ait puantajı, girilmiş gün ve tutarlarla birlikte silinip yeniden "
         "oluşturulacak. Devam edilsin mi?"_s;
-    if (ShowMessageBox(question, QuestionMessage) != mrYes) Abort();
+    if (!Agrees(question)) Abort();
 }
 
 void TMirSabitForm::hesap_koduExit(TObject*) { CheckWageCode(); }

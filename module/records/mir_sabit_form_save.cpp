@@ -18,6 +18,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
 #include "module/shell/refusal.h"
@@ -226,8 +227,7 @@ void TMirSabitForm::ApplyWageScale(const QString& select) {
     TXQuery scale(nullptr);
     const double wage = scale.RecSQL(select) ? Amount(scale, u"UCRET") : 0;
     if (wage == 0) {
-        if (ShowMessageBox(u"Ücret skalasından ücret bulunamadı.Kayıt yapılsın mı?"_s, QuestionMessage) != mrYes)
-            Abort();
+        if (!Agrees(u"Ücret skalasından ücret bulunamadı.Kayıt yapılsın mı?"_s)) Abort();
         return;
     }
     const auto set = [this](QStringView column, const Variant& value) {
@@ -247,7 +247,7 @@ void TMirSabitForm::ApplyWageScale(const QString& select) {
 bool TMirSabitForm::ConfirmLaterMonths() const {
     constexpr int deletesMonths = 1376;
     if (!HasLeftBefore()) return false;
-    if (ShowMessageBox(GetIdText(deletesMonths), QuestionMessage) != mrYes) Abort();
+    if (!Agrees(GetIdText(deletesMonths))) Abort();
     return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, false, Yil(),
                              Ay());
 }
@@ -326,7 +326,7 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
                              UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s +
                              UpperTurkish(GetIdText(1099)) + u": "_s +
                              UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
-    if (ShowMessageBox(question, QuestionMessage) != mrYes) Abort();
+    if (!Agrees(question)) Abort();
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay()))
         Abort();
 }

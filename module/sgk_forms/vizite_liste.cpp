@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/selection/graphic_form.h"
@@ -239,7 +240,7 @@ void TViziteListe::RaporBtn1Click(TObject* Sender) {
                                        .allMonths = cb120gun->Checked(),
                                        .withAmounts = cbUcretBasim->Checked(),
                                        .extraApart = paper == InsuredPaper && CbEkkazanc->Checked()});
-    if (days < leastDays && ShowMessageBox(PayrollText(FewDaysText), QuestionMessage) != mrYes) return;
+    if (days < leastDays && !Agrees(PayrollText(FewDaysText))) return;
     form.Print(*this, Koordinat);
 }
 

@@ -7,6 +7,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
@@ -83,7 +84,7 @@ void TfrmKYKMKopyalama::TamamClick(TObject* Sender) {
         const QString question =
             u"Kaynak hesap kodundaki %1 nolu KYKM, hedef hesap koduna kopyalanacak ya da tanımlanacaktır, işleme devam "
             "etmek istiyor musunuz?"_s.arg(copy.sourceNumber);
-        if (ShowMessageBox(question, QuestionMessage) == mrYes) CopyItem(run, copy, companies);
+        if (Agrees(question)) CopyItem(run, copy, companies);
     });
     if (done) Close();
 }

@@ -7,6 +7,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
@@ -50,7 +51,7 @@ void THesKopyaForm::TamamClick(TObject* Sender) {
         const QString question =
             u"%1 kaynak hesap kodu, seçilen şirketlere %2 hedef hesap kodu olarak kopyalanacaktır, işleme devam etmek "
             "istiyor musunuz?"_s.arg(copy.source, copy.target);
-        if (ShowMessageBox(question, QuestionMessage) == mrYes) CopyWageCode(run, copy, companies);
+        if (Agrees(question)) CopyWageCode(run, copy, companies);
     });
     if (done) Close();
 }

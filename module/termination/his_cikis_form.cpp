@@ -8,6 +8,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/refusal.h"
 #include "module/termination/entered_date.h"
@@ -30,7 +31,7 @@ bool IsConfirmed(const Leavers& leavers, TDateTime exit) {
     const QString question =
         u"%1 personel %2 tarihinde işten çıkarılacak. Devam etmek istiyor musunuz?"_s.arg(leavers.count)
             .arg(DateToText(exit));
-    return ShowMessageBox(question, QuestionMessage) == mrYes;
+    return Agrees(question);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "framework/data/unsaved_input.h"
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/common/workplace_number.h"
 #include "module/sgk_online/employment/toplu_bildirge_form.h"
 #include "module/shell/mir_main_form.h"
@@ -203,8 +204,7 @@ void Tistencikis::gircikBeforePost(TObject*) {
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
     countsDays_ =
-        !change_->IsOfCard() || ShowMessageBox(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s,
-                                               QuestionMessage) == mrYes;
+        !change_->IsOfCard() || Agrees(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s);
     BeginSave(*gircik);
 }
 

@@ -8,6 +8,7 @@
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
+#include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
@@ -300,9 +301,8 @@ void TKidemHesaplamaForm::YllkTutarHesapla1Click(TObject*) {
 }
 
 void TKidemHesaplamaForm::MenuItem1Click(TObject*) {
-    if (ShowMessageBox(u"Bütün personellerin tüm kıdem detaylarına ait yıllık tutar hesaplaması yapılacaktır.\r\nDevam "
-                       "etmek istiyor musunuz?"_s,
-                       QuestionMessage) != mrYes)
+    if (!Agrees(u"Bütün personellerin tüm kıdem detaylarına ait yıllık tutar hesaplaması yapılacaktır.\r\nDevam "
+                "etmek istiyor musunuz?"_s))
         return;
     const auto show = [this](const QString& step) { ShowStatus(*this, step); };
     if (RunBatch({.name = Caption(), .doneText = BatchJob::OwnMessage}, show, TakeAmountsFromPayroll) != BatchEnd::Done)

@@ -1,6 +1,7 @@
 #include "module/utilities/fark_vergi_dev_form.h"
 
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/utilities/difference_merge.h"
 #include "module/utilities/tool_window.h"
@@ -31,10 +32,10 @@ void TFarkVergiDevForm::TamamClick(TObject*) {
         // The dialog closes with the click, and its status line with it.
         if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Ay ya da yıl geçersiz."_s);
         const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
-        if (ShowMessageBox(GetIdText(GoOnText), QuestionMessage) != mrYes) return;
+        if (!Agrees(GetIdText(GoOnText))) return;
         const QString again =
             u"%1/%2"_s.arg(month.month).arg(month.year) + GetIdText(MergedBeforeText) + GetIdText(MergeAgainText);
-        if (IsDifferenceMerged(month) && ShowMessageBox(again, QuestionMessage) != mrYes) return;
+        if (IsDifferenceMerged(month) && !Agrees(again)) return;
         MergeDifference(run, month);
     };
     if (RunBatch(*this, job, merge) == BatchEnd::Done) ShowMessageBox(GetTextById(2048, 37), InformationMessage);

@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 
 void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const LineValues& fixed) {
     const Raw ofItems{Sql(u"ISYERI = %1", company.month.company) +
@@ -13,7 +14,7 @@ void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const 
     std::set<QString> owners;
     for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT SICILNO FROM SABITKYK WHERE %1", ofItems)))
         owners.insert(Text(row, u"SICILNO").trimmed());
-    const bool mayAdd = CheckUserRight(-1, -1, InsertOperation, EmptyDate, false, false, {});
+    const bool mayAdd = UserMay(InsertOperation);
 
     const auto fix = [&](const TXQuery& SicilAy) {
         const QString number = Text(SicilAy, u"SICILNO");

@@ -4,6 +4,7 @@
 
 #include "framework/data/unsaved_input.h"
 #include "framework/foundation/amounts.h"
+#include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
@@ -218,7 +219,7 @@ void TFRM_BorcTakip::SaveCollected() {
     const QString question =
         u"Üzerinde bulunduğunuz borç ile ilgili tahsilat tutarı %1 olarak değiştirilecektir.\r\nEmin Misiniz?"_s.arg(
             Text(*XqBorcTakipPh, u"ALACAKTUT"));
-    if (ShowMessageBox(question, QuestionMessage) != mrYes) return;
+    if (!Agrees(question)) return;
     XqBorcTakipPh->Post();
     XG->SetActive(false);
     XG->SetActive(true);

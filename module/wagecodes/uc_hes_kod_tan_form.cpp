@@ -22,6 +22,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/shell/mir_main_form.h"
 #include "module/wagecodes/script_tanimlama.h"
 #include "module/wagecodes/wage_code_items.h"
@@ -144,7 +145,7 @@ void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
     const int employees = CountEmployeesWithLines(Month(), code, item);
     if (employees == 0) return;
     const QString question = u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s;
-    if (ShowMessageBox(question.arg(employees), QuestionMessage) != mrYes) Abort();
+    if (!Agrees(question.arg(employees))) Abort();
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "module/banks/runs/salary_file.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/common/stored_password.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/iban_edits.h"
@@ -372,8 +373,7 @@ SalaryFile TBankaTextOlustur::WriteFile() {
 
 void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     RaporBtn1->SetFocus();
-    constexpr int running = -1;
-    if (!CheckUserRight(running, running, InsertOperation, EmptyDate, true, false, {})) {
+    if (!UserMayOrIsTold(InsertOperation)) {
         BTEXTQ->Cancel();
         return Close();
     }

@@ -7,6 +7,7 @@
 #include "framework/foundation/folders.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/services/desktop.h"
@@ -38,9 +39,7 @@ void OfferList(TSaveDialog& dialog, const QString& offer, const QStringList& lin
     while (dialog.Execute()) {
         const QString path = dialog.FileName + u".txt"_s;
         // The dialog knows only the name that was typed. This one may be that of the file that was just read.
-        if (QFileInfo::exists(NativePath(path)) &&
-            ShowMessageBox(path + u" zaten var. Üzerine yazılsın mı?"_s, QuestionMessage) != mrYes)
-            continue;
+        if (QFileInfo::exists(NativePath(path)) && !Agrees(path + u" zaten var. Üzerine yazılsın mı?"_s)) continue;
         const QString failure = WriteList(path, lines);
         if (failure.isEmpty()) return OpenList(path);
         TellUnwritten(failure);

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
+#include "module/common/questions.h"
 #include "module/inputs/input_windows.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/refusal.h"
@@ -35,9 +36,7 @@ QString LogNameOf(const QString& path) {
     return path.section(separators, -1) + u"_UcretAktarimLog.txt"_s;
 }
 
-bool MayChangeKind(const QString& employee) {
-    return ShowMessageBox(employee + u' ' + GetIdText(KindChangesText), QuestionMessage) == mrYes;
-}
+bool MayChangeKind(const QString& employee) { return Agrees(employee + u' ' + GetIdText(KindChangesText)); }
 
 }  // namespace
 

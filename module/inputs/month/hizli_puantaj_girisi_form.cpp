@@ -21,6 +21,7 @@
 #include "module/engine/lines/wage_rounding.h"
 #include "module/shell/payroll_lookups.h"
 #include "framework/foundation/amounts.h"
+#include "module/common/questions.h"
 #include "platform/controls/range_controls.h"
 
 #include "module/inputs/month/hizli_puantaj_girisi_form.form.inc"
@@ -61,8 +62,6 @@ TLookup EmployeesOfMonth() {
             .restriction = Sql(u"ISYERI = %1 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %2)", month.company,
                                SqlDate(month.FirstDay()))};
 }
-
-bool Agrees(const QString& question) { return ShowMessageBox(question, QuestionMessage) == mrYes; }
 
 }  // namespace
 
