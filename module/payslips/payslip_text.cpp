@@ -4,6 +4,7 @@
 #include "module/common/file_text.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/row_dates.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/program_table.h"
 
@@ -261,7 +262,7 @@ private:
                        : Pad(164, 8) + Pad(e.firstName, 26) + label(154, 11) + Pad(e.number, 19) + label(1477, 14)) +
                       Pad(e.identity, 26);
         if (o.FGirCikBas)
-            lines_ << Pad(12243, 13) + Pad(e.entry > 0 ? DateToText(e.entry) : QString(), 22) + Pad(266, 13) +
+            lines_ << Pad(12243, 13) + Pad(DateText(e.entry), 22) + Pad(266, 13) +
                           Pad(e.exit > 0 ? DateToText(e.exit) : u"-"_s, 21);
         lines_ << QString();
     }

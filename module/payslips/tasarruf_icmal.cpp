@@ -10,6 +10,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/row_dates.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/payslips/text_report_thread.h"
@@ -74,10 +75,7 @@ constexpr QStringView Foot =
 
 constexpr int AmountWidth = 15, WordsWidth = 48;
 
-QString DateIn(const TDataSet& row, QStringView column) {
-    const TDateTime date = row.FieldByName(column)->AsDateTime();
-    return date > 0 ? DateToText(date) : QString();
-}
+QString DateIn(const TDataSet& row, QStringView column) { return DateText(StoredDate(row, column)); }
 
 // One half of a page.
 struct SavingsYear {

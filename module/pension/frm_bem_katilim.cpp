@@ -4,6 +4,7 @@
 #include "module/common/employee_identity.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
+#include "module/common/row_dates.h"
 #include "module/pension/pension_companies.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"
@@ -16,8 +17,6 @@ namespace {
 const ProgramForm<TfrmBEMKatilim> registration;
 
 const QString BirthDateMissing = u"Personelin doğum tarihi girilmelidir."_s;
-
-TDateTime DateOf(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsDateTime(); }
 
 bool ReadCard(TXQuery& card, const QString& employee) {
     return card.RecSQL(TXQuery::SQLWithNoLock(
@@ -45,7 +44,7 @@ void TfrmBEMKatilim::FormCreate(TObject*) {
 }
 
 Participation TfrmBEMKatilim::Shown() const {
-    return {Text(Row(), u"SICILNO"), DateOf(Row(), u"BASTARIH"), DateOf(Row(), u"BITTARIH"),
+    return {Text(Row(), u"SICILNO"), StoredDate(Row(), u"BASTARIH"), StoredDate(Row(), u"BITTARIH"),
             Text(Row(), u"SIGORTASIRKETI")};
 }
 
@@ -67,14 +66,14 @@ void TfrmBEMKatilim::DSBemKatilimDataChange(TObject*, TField* Field) {
 void TfrmBEMKatilim::ShowEmployee() {
     TXQuery card(nullptr);
     const bool found = ReadCard(card, Shown().employee);
-    const TDateTime birth = found ? DateOf(card, u"DOG_TARIH") : 0;
+    const TDateTime birth = found ? StoredDate(card, u"DOG_TARIH") : 0;
     neAdSoyad->SetText(found ? Text(card, u"ADI") + u' ' + Text(card, u"SOYADI") : QString());
     neDogumTarihi->SetText(IsDateSet(birth) ? DateToText(birth) : QString());
     neTCKimlikNo->SetText(found ? Text(card, u"MERNISNO") : QString());
 }
 
 void TfrmBEMKatilim::SetMonthOf(QStringView date, QStringView year, QStringView month) {
-    const TDateTime day = DateOf(Row(), date);
+    const TDateTime day = StoredDate(Row(), date);
     const YearMonth collection = IsDateSet(day) ? YearMonth::Of(day) : YearMonth();
     Row().FieldByName(year)->SetValue(collection.year);
     Row().FieldByName(month)->SetValue(collection.month);
@@ -86,7 +85,7 @@ void TfrmBEMKatilim::SicilNoExit(TObject*) {
     if (SicilNo->Typed().isEmpty() || SicilNo->Typed() == Shown().employee) return;
     TXQuery card(nullptr);
     if (!ReadCard(card, SicilNo->Typed())) RefuseQuietly(*SicilNo, u"Böyle bir personel yok: "_s + SicilNo->Typed());
-    if (!IsDateSet(DateOf(card, u"DOG_TARIH"))) RefuseQuietly(*SicilNo, BirthDateMissing);
+    if (!IsDateSet(StoredDate(card, u"DOG_TARIH"))) RefuseQuietly(*SicilNo, BirthDateMissing);
     const QString number = Text(card, u"SICILNO");
     SicilNo->SetTyped(number);
     if (const auto start = StartOfOpenParticipation(number))
@@ -123,13 +122,13 @@ void TfrmBEMKatilim::CheckMonth(TDBNEdit& month) {
 
 void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     TXQuery card(nullptr);
-    if (!ReadCard(card, Shown().employee) || DateOf(card, u"GIRISTAR") >= scheme.month.LastDay() + 1)
+    if (!ReadCard(card, Shown().employee) || StoredDate(card, u"GIRISTAR") >= scheme.month.LastDay() + 1)
         RefuseQuietly(*SicilNo, u"Personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
-    const TDateTime birth = DateOf(card, u"DOG_TARIH");
+    const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissing);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
         Refuse(*SicilNo, u"Personelin tc kimlik numarası doğrulanamadı."_s);
-    if (scheme.IsTooOld(birth, DateOf(card, u"GIRISTAR")) &&
+    if (scheme.IsTooOld(birth, StoredDate(card, u"GIRISTAR")) &&
         !Agrees(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s)) {
         SicilNo->SetFocus();
         Abort();

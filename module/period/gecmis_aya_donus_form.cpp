@@ -9,11 +9,11 @@
 #include "module/common/file_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
-#include "module/period/entered_month.h"
 #include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
 #include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/gecmis_aya_donus_form.form.inc"

@@ -12,6 +12,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
@@ -28,12 +29,6 @@ enum { FailedText = 392, DoneText = 1821 };
 
 QString TitleOf(const TZelEdit& company) {
     return ReadText(Sql(u"SELECT UNVAN FROM TBLSIRKET WHERE ISYERI=%1", company.Text().trimmed())).value_or(QString());
-}
-
-TDateTime DateIn(TZelMaskEdit& edit) {
-    const std::optional<TDateTime> date = ParseDate(edit.Text());
-    if (!date) RefuseQuietly(edit, u"Geçerli bir tarih girilmeli."_s);
-    return *date;
 }
 
 }  // namespace
@@ -106,24 +101,24 @@ void TPersonelTransferForm::sicilnoExit(TObject*) {
 }
 
 void TPersonelTransferForm::cikistarExit(TObject*) {
-    if (ActiveControl() != iptalbn) giristar->SetText(DateToText(DateIn(*cikistar) + 1));
+    if (ActiveControl() != iptalbn) giristar->SetText(DateToText(EnteredDate(*cikistar) + 1));
 }
 
 void TPersonelTransferForm::giristarExit(TObject*) {
-    if (ActiveControl() != iptalbn) DateIn(*giristar);
+    if (ActiveControl() != iptalbn) EnteredDate(*giristar);
 }
 
 void TPersonelTransferForm::FillTransfer() {
     TBordroTransferObj& transfer = *FTransferObj;
     transfer.EskiIsyeri = EskiIsyeri->Text();
     transfer.EskiSicil = sicilno->Text();
-    transfer.CikisTarihi = DateIn(*cikistar);
+    transfer.CikisTarihi = EnteredDate(*cikistar);
     transfer.AyrilisKodu = ayriliskodu->Text();
     transfer.AyrilisNedeni = ayrilisnedeni->Text();
     transfer.CalismaBknCikisNedenKod = NECalNeden->Text();
     transfer.YeniIsyeri = yeniisyeri->Text();
     transfer.YeniSicil = ysicilno->Text();
-    transfer.GirisTarihi = DateIn(*giristar);
+    transfer.GirisTarihi = EnteredDate(*giristar);
     transfer.HakEdilenIzinAktar = Izin->Checked();
     transfer.IlkIsyeriOlarakBelirle = cbilkbilgi->Checked();
 }

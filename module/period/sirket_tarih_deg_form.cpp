@@ -7,10 +7,10 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
-#include "module/period/entered_month.h"
 #include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/sirket_tarih_deg_form.form.inc"

@@ -7,8 +7,8 @@
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "module/period/bulk_changes.h"
-#include "module/period/entered_month.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 

@@ -5,6 +5,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/days/employed_days.h"
@@ -24,8 +25,6 @@ const QString Working = u"ÇALIŞIYOR... "_s;
 QString AyIciKopyaSQL(const QString& table, const CompanyMonth& month, int from, int to) {
     return CopyRowsSql(table, month.Part(from).Condition(), {{u"AYICI"_s, to}});
 }
-
-TDateTime Date(const TDataSet& row, QStringView column) { return row.FieldByName(column)->AsDateTime(); }
 
 class Opening {
 public:
@@ -114,8 +113,8 @@ private:
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const QString code = Text(SicilAy, u"HESAPKODU");
-        CreateMissingPuantajRows(month.year, month.month, month.company, Date(card, u"GIRISTAR"),
-                                 GetDailyHours(Hesap, company_), MissingLines::WithDays, Date(card, u"CIKISTAR"),
+        CreateMissingPuantajRows(month.year, month.month, month.company, StoredDate(card, u"GIRISTAR"),
+                                 GetDailyHours(Hesap, company_), MissingLines::WithDays, StoredDate(card, u"CIKISTAR"),
                                  Letter(SicilAy, u"UCRET_NEVI", 'A'), code, month.employee);
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
@@ -123,7 +122,7 @@ private:
 
     // Thirty, whatever the calendar says; but the days before somebody came are not left over for him.
     double DaysOfMonth(const TDataSet& card) const {
-        const TDateTime entry = Date(card, u"GIRISTAR"), exit = Date(card, u"CIKISTAR");
+        const TDateTime entry = StoredDate(card, u"GIRISTAR"), exit = StoredDate(card, u"CIKISTAR");
         if (entry > month_.FirstDay())
             return CountEmployedDaysOfCurrentMonth(company_, Text(card, u"SICILNO"), false, entry, exit);
         return month_.Contains(exit) ? DecodeDate(exit).day : 30;

@@ -12,6 +12,7 @@
 #include "module/selection/disp_data_form.h"
 #include "module/selection/set_item.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
@@ -57,12 +58,6 @@ QList<int> SelectedLines(const TListBox& list) {
 void RemoveLine(TListBox& list, int line) {
     list.Items()->Delete(line);
     list.SetItemIndex(std::min(line, list.Items()->Count() - 1));
-}
-
-TDateTime DateIn(TCustomMaskEdit& edit) {
-    const std::optional<TDateTime> date = ParseDate(edit.Text());
-    if (!date) RefuseQuietly(edit, u"Geçerli bir tarih girilmeli."_s);
-    return *date;
 }
 
 }  // namespace
@@ -198,7 +193,7 @@ void TChangeWizardForm::RehBtnClick(TObject* Sender) {
 
 QString TChangeWizardForm::RestrictionValue(bool second) const {
     TCustomMaskEdit& edit = RestrictionEdit(second);
-    if (edit.IsMasked()) return DateToText(DateIn(edit));
+    if (edit.IsMasked()) return DateToText(EnteredDate(edit));
     if (edit.Text().trimmed().isEmpty()) RefuseQuietly(edit, GetIdText(EmptyFieldText));
     return edit.Text();
 }
@@ -313,7 +308,7 @@ void TChangeWizardForm::OKBtn2Click(TObject* Sender) {
     ChangeEntry& entry = Changes[editedChange_];
     const TFieldType type = Degisecek_Field_Types[entry.field];
     if (IsDayFieldType(type))
-        entry.expression = QuotedSQLStr(DateToDBStr(DateIn(*SabitTarih)));
+        entry.expression = QuotedSQLStr(DateToDBStr(EnteredDate(*SabitTarih)));
     else if (IsCalculated(type))
         Calculate(entry);
     else

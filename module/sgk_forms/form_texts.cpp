@@ -7,8 +7,6 @@ TDateTime DateOf(const TDataSet& row, QStringView column) {
     return date > EncodeDate(1900, 1, 1) && date != EncodeDate(2078, 12, 31) ? date : 0;
 }
 
-QString DateText(TDateTime date) { return date > 0 ? DateToText(date) : QString(); }
-
 QString WorkplaceNumberAsStored(const TDataSet& company) {
     return JoinedColumns(
         company, {u"SSK_SEKTOR", u"SSK_MESLEK", u"SSK_SUBE", u"SSK_DOSYANO", u"SSK_IL", u"SSK_ILCE", u"SSK_NO"}, u"");

@@ -3,13 +3,13 @@
 #include <QHash>
 #include <QStringList>
 
+#include "module/common/row_dates.h"
 #include "module/common/row_texts.h"
 
 // How the institution's forms put what a row holds.
 
 // 0 for an empty date, and for the day on which the views let those leave who haven't left.
 TDateTime DateOf(const TDataSet& row, QStringView column);
-QString DateText(TDateTime date);  // empty for none
 inline QString DateText(const TDataSet& row, QStringView column) { return DateText(DateOf(row, column)); }
 
 QString WorkplaceNumberAsStored(const TDataSet& company);

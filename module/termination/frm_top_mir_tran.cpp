@@ -14,10 +14,10 @@
 #include "module/common/payroll_session.h"
 #include "module/engine/days/leave_days.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
-#include "module/termination/entered_date.h"
 #include "platform/controls/standard.h"
 #include "platform/services/text_file.h"
 

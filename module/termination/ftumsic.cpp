@@ -5,8 +5,8 @@
 #include "framework/forms/program_forms.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "module/termination/employee_numbers.h"
-#include "module/termination/entered_date.h"
 #include "platform/controls/standard.h"
 
 #include "module/termination/ftumsic.form.inc"

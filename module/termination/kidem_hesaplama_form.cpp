@@ -9,6 +9,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
 #include "module/common/questions.h"
+#include "module/common/row_dates.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
@@ -130,7 +131,7 @@ void TKidemHesaplamaForm::Calculate() {
     pay_ = Employee().isEmpty() ? Severance() : rules_->Of(*Kidem, exit_, AmountsOf(*Kidem, dateWasGiven_));
     AdSoyad->SetText(NameOf(*Kidem));
     DetayPersonel->SetText(Employee() + u" - "_s + NameOf(*Kidem));
-    GirisTar->SetText(pay_.GirisTar > 0 ? DateToText(pay_.GirisTar) : QString());
+    GirisTar->SetText(DateText(pay_.GirisTar));
     CikisTar->SetText(DateToText(exit_));
     CalG->SetText(QString::number(pay_.KCalg));
     IhbG->SetText(QString::number(pay_.IGun));

@@ -2,7 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_mask_edit.h"
-#include "module/termination/entered_date.h"
+#include "module/shell/entered_dates.h"
 #include "module/termination/liability_thread.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"

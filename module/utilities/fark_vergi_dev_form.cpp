@@ -21,7 +21,7 @@ constexpr int FailedText = 1739;
 
 void TFarkVergiDevForm::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    ShowMonth(*Ay, *Yil, CompanyMonth::Current().Shifted(-1));
+    ShowMonth(CompanyMonth::Current().Shifted(-1), *Ay, *Yil);
 }
 
 void TFarkVergiDevForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(ZelPrgNo()); }

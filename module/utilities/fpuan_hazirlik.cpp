@@ -12,7 +12,7 @@ const ProgramForm<TFpuanHazirlik> registration;
 
 void TFpuanHazirlik::FormCreate(TObject* Sender) {
     TPFormChild::FormCreate(Sender);
-    ShowMonth(*Ay, *yil, CompanyMonth::Current().Shifted(-1));
+    ShowMonth(CompanyMonth::Current().Shifted(-1), *Ay, *yil);
 }
 
 void TFpuanHazirlik::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(ZelPrgNo()); }

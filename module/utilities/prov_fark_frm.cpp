@@ -12,7 +12,7 @@ const ProgramForm<TProvFarkFrm> registration;
 void TProvFarkFrm::FormCreate(TObject* Sender) {
     TProvisionToolForm::FormCreate(Sender);
     NameItem(*FarkAdi, *FarkSira, *FarkKy);
-    ShowMonth(*BasAy, *BasYil, CompanyMonth::Current());
+    ShowMonth(CompanyMonth::Current(), *BasAy, *BasYil);
 }
 
 void TProvFarkFrm::FarkRehClick(TObject*) { PickInto(*FarkSira, ItemLookup(FarkKy->ItemIndex() + 1)); }

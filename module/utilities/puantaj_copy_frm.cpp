@@ -14,7 +14,7 @@ void TPuantajCopyFrm::FormCreate(TObject* Sender) {
     TCompanyToolForm::FormCreate(Sender);
     NameItems(*rgKopyala->Items(), {357, 369, 370, 502});
     const CompanyMonth month = CompanyMonth::Current();
-    ShowMonth(*Ay, *Yil, {month.year, month.month - 1});
+    ShowMonth({month.year, month.month - 1}, *Ay, *Yil);
     NEIsYeri->SetText(month.company);
     for (TControl* control : std::initializer_list<TControl*>{NEIsYeri_L, NEIsYeri, RBtnIsyeri})
         control->SetEnabled(IsApprovedVersionAtLeast(3, 0, 12));

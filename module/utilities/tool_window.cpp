@@ -50,11 +50,6 @@ YearMonth MonthIn(TZelEdit& month, TZelEdit& year) {
     return {year.AsInteger(), month.AsInteger()};
 }
 
-void ShowMonth(TZelEdit& month, TZelEdit& year, YearMonth shown) {
-    month.SetText(QString::number(shown.month));
-    year.SetText(QString::number(shown.year));
-}
-
 void ShowLines(const QStringList& lines, int messageKind) {
     constexpr qsizetype most = 20;
     if (lines.isEmpty()) return;

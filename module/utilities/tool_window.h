@@ -10,6 +10,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/entered_dates.h"
 #include "module/shell/list_columns.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
@@ -36,7 +37,6 @@ void RequireNumber(TZelEdit& number);
 
 // Refuses what is none.
 YearMonth MonthIn(TZelEdit& month, TZelEdit& year);
-void ShowMonth(TZelEdit& month, TZelEdit& year, YearMonth shown);
 
 // As many as fit a message box; nothing is shown for none.
 void ShowLines(const QStringList& lines, int messageKind);

@@ -6,6 +6,7 @@
 #include "module/common/daily_hours.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/row_dates.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/days/leave_days.h"
@@ -16,7 +17,6 @@
 namespace {
 
 TDateTime NoExit() { return EncodeDate(2078, 12, 31); }
-TDateTime DateOf(const TDataSet& row, QStringView column) { return std::floor(row.FieldByName(column)->AsDateTime()); }
 
 double DaysUpTo(const Leave& leave, const QString& company, TDateTime last) {
     if (last < leave.start) return 0;
@@ -127,10 +127,10 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
              u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU, S.CIKISTAR FROM IZINAY Z, SICIL S WHERE "
              "%1 AND S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO",
              Raw(ofEntries)))) {
-        Leave leave{std::fabs(Amount(entry, u"ISGUNU")), DateOf(entry, u"BASTAR"), DateOf(entry, u"BITTAR")};
+        Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
         // Who leaves has no later month that could pay the rest.
-        if (isClosed && month.Contains(DateOf(entry, u"CIKISTAR")))
+        if (isClosed && month.Contains(StoredDay(entry, u"CIKISTAR")))
             leave.returns = std::min(leave.returns, month.LastDay() + 1);
         MonthLeave& his = days[DatabaseKey(Text(entry, u"SICILNO"))];
         (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
@@ -176,7 +176,7 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
         run.ForEachEmployee(balances, [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
             const double balance = Amount(row, u"BAKIYEIZIN");
-            const TDateTime exit = DateOf(row, u"CIKISTAR");
+            const TDateTime exit = StoredDay(row, u"CIKISTAR");
             const TDateTime day = exit < NoExit() ? exit : month.FirstDay();
             if (HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND BASTAR = %2 AND NEDENKODU = 'K'",
                            his.ConditionOfEmployee(), SqlDate(day))))

@@ -5,12 +5,11 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/row_dates.h"
 
 namespace {
 
 constexpr int Sunday = 1, Saturday = 7;
-
-TDateTime DayOf(const TDataSet& row, QStringView column) { return std::floor(row.FieldByName(column)->AsDateTime()); }
 
 // The column of SICILAYOTR that holds an employee's leave code; empty for a setting that names none.
 QString LeaveCodeColumn() {
@@ -43,8 +42,8 @@ std::vector<LeaveRequest> ReadOpenRequests(const QString& employees, TDateTime f
     for (const TXQuery& row : Rows(select + u" ORDER BY T.INTCODE, S.GIRISTAR DESC"_s))
         // One who came back within the month has two cards; his leave is that of the later one.
         if (requests.empty() || requests.back().key != Count(row, u"INTCODE"))
-            requests.push_back(
-                {Count(row, u"INTCODE"), Text(row, u"SICILNO"), DayOf(row, u"BASTARIH"), DayOf(row, u"BITTARIH")});
+            requests.push_back({Count(row, u"INTCODE"), Text(row, u"SICILNO"), StoredDay(row, u"BASTARIH"),
+                                StoredDay(row, u"BITTARIH")});
     return requests;
 }
 
@@ -55,7 +54,7 @@ WorkCalendar::WorkCalendar()
     if (code.isEmpty()) return;
     for (const TXQuery& day : Rows(Sql(u"SELECT TARIH FROM %1 WHERE KOD = %2 AND TATILTURU <> 3",
                                        Raw(GetCrossDBTableName(u"ZELVAR"_s, u"TAKVIMTRA"_s)), code)))
-        holidays_.insert(DayOf(day, u"TARIH"));
+        holidays_.insert(StoredDay(day, u"TARIH"));
 }
 
 int WorkCalendar::CountRequestDays(TDateTime first, TDateTime last) const {

@@ -1,7 +1,9 @@
-#include "module/period/entered_month.h"
+#include "module/shell/entered_dates.h"
 
 #include "framework/controls/zel_edit.h"
 #include "module/shell/refusal.h"
+#include "platform/controls/mask_edit.h"
+#include "platform/runtime/clock.h"
 #include "platform/runtime/number_text.h"
 
 namespace {
@@ -14,6 +16,18 @@ int NumberIn(TZelEdit& edit, const QString& name, int least, int most) {
 }
 
 }  // namespace
+
+TDateTime EnteredDate(TCustomMaskEdit& edit) {
+    const std::optional<TDateTime> date = ParseDate(edit.Text());
+    if (!date) RefuseQuietly(edit, u"Geçerli bir tarih girilmeli."_s);
+    return *date;
+}
+
+TDateTime DateOrToday(TCustomMaskEdit& edit) {
+    if (const std::optional<TDateTime> date = ParseDate(edit.Text())) return *date;
+    edit.SetText(DateToText(Today()));
+    return Today();
+}
 
 void ShowMonth(const YearMonth& shown, TZelEdit& month, TZelEdit& year) {
     month.SetText(QString::number(shown.month));
