@@ -4,43 +4,14 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
-#include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
 
 namespace {
 
-enum TextNo { ItemNumberText = 172, EarningText = 492, ExemptionText = 524, NoSuchLineText = 1511 };
-
-std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {
-    auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item.tip, item.sira_no);
-    line->FieldByName(u"DEGER")->SetAsFloat(amounts.deger);
-    line->FieldByName(u"TUTAR")->SetAsFloat(amounts.tutar);
-    line->FieldByName(u"NETI")->SetAsFloat(amounts.neti);
-    return line;
-}
+enum TextNo { NoSuchLineText = 1511 };
 
 }  // namespace
-
-QString ItemKey::Caption() const {
-    const QString kind = tip == 4               ? GetIdText(ExemptionText)
-                         : tip >= 1 && tip <= 3 ? GetIdText(EarningText + tip - 1)
-                                                : QString();
-    return kind + u' ' + GetIdText(ItemNumberText) + u" : "_s + QString::number(sira_no);
-}
-
-LineAmounts LineAmounts::OfRow(const TDataSet& row) {
-    return {Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"NETI")};
-}
-
-Raw LineCondition(const EmployeeMonth& month, ItemKey item) {
-    return {Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), item.tip, item.sira_no)};
-}
-
-QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts) {
-    return Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2, NETI = %3 WHERE %4", amounts.deger, amounts.tutar,
-               amounts.neti, LineCondition(month, item));
-}
 
 QSet<QString> EmployeesWithLine(const CompanyMonth& month, ItemKey item) {
     QSet<QString> employees;
@@ -56,28 +27,12 @@ QString MissingLineNote(const QString& employee, ItemKey item) {
     return u"Personel %1: %2"_s.arg(employee, MissingLineText(item));
 }
 
-bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
-
 bool PrepareHesapQueries(TXQuery& Hesap, TXQuery& HesapDet, const TDataSet& SicilAy, ItemKey item) {
     const Raw ofCode{
         Sql(u"%1 AND HESAPKODU = %2", CompanyMonth::OfRow(SicilAy).Condition(), Text(SicilAy, u"HESAPKODU"))};
     return HesapDet.RecSQL(
                Sql(u"SELECT * FROM HESAPDET WHERE %1 AND TIP = %2 AND SIRA_NO = %3", ofCode, item.tip, item.sira_no)) &&
            Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1", ofCode));
-}
-
-LineAmounts CalculatedLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi) {
-    const auto scratch = ScratchLine(rows.SicilAy, ItemKey::OfRow(rows.HesapDet), line);
-    const auto calculate = wage == Wage::Net ? SetLineValueAndAmount : CalculateLineAmount;
-    calculate({*scratch, rows.HesapDet, rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket}, Hesaplandi,
-              Count(rows.Sirket, u"HESAPLANACAK"));
-    return LineAmounts::OfRow(*scratch);
-}
-
-double GrossOfLine(const TDataSet& SicilAy, const PayrollParameters& P, ItemKey item, const LineAmounts& line) {
-    const auto scratch = ScratchLine(SicilAy, item, line);
-    GrossUpKYKLine(*scratch, SicilAy, P);
-    return Amount(*scratch, u"TUTAR");
 }
 
 void CalculateStoredLine(const EmployeeMonth& month, ItemKey item, const TDataSet& Sirket) {

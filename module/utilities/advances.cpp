@@ -51,12 +51,12 @@ void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& 
 }  // namespace
 
 void PayAdvances(const CompanyRun& company, const Advance& advance) {
-    const PayrollItem item{DeductionKind, advance.deduction};
+    const ItemKey item{DeductionKind, advance.deduction};
     const Raw ofMonth = company.month.ConditionOfAllParts();
     ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0 WHERE %1 AND %2", company.Condition(), item.Condition()));
     for (const QString& table : {u"AVANSPUANTAJ"_s, u"AVANSPUAN"_s})
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND KESINTINO = %3 AND SICILNO IN (%4)", Raw(table), ofMonth,
-                       item.number, company.numbers));
+                       item.sira_no, company.numbers));
     const bool hasOthers = HasRow(Sql(u"SELECT KESINTINO FROM AVANSPUAN WHERE %1", ofMonth));
 
     const ItemLines lines(company.month, item);
@@ -64,7 +64,7 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         // It would be paid and never taken back.
         if (!lines.Of(month.employee) || !DefinitionOf(SicilAy, item))
-            return company.LeaveOut(month.employee, item.NotInPayroll());
+            return company.LeaveOut(month.employee, NotInPayroll(item));
         const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
         const double amount =
             RoundAmount((Pj.net_ucret - (advance.countsLivingAllowance ? 0 : Pj.vi_mat)) * advance.rate / 100);
@@ -73,7 +73,7 @@ void PayAdvances(const CompanyRun& company, const Advance& advance) {
         ExecuteSql(
             Sql(u"INSERT INTO AVANSPUANTAJ (ISYERI, SICILNO, YIL, AY, KESINTINO, TIP, SIRA_NO, DEGER, TUTAR, NETI) "
                 "VALUES (%1, %2, %3, %4, %5, 3, %5, 0, %6, 0)",
-                month.company, month.employee, month.year, month.month, item.number, amount));
-        RecordTotals(month, item.number, Pj, hasOthers);
+                month.company, month.employee, month.year, month.month, item.sira_no, amount));
+        RecordTotals(month, item.sira_no, Pj, hasOthers);
     });
 }

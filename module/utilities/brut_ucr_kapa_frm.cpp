@@ -26,7 +26,7 @@ void TBrutUcrKapaFrm::RaporBtn1Click(TObject* Sender) {
             HasFilledLines(employees, gap.item) &&
             ShowMessageBox(
                 u"%1 satırında tutarı olan personel var. Farkları daha önce kapatıldıysa ikinci kez "
-                "ödenir. Fark bu tutarlara da eklensin mi?"_s.arg(gap.item.Caption()),
+                "ödenir. Fark bu tutarlara da eklensin mi?"_s.arg(ShortCaption(gap.item)),
                 ConfirmationMessage) == mrYes;
         employees.Together(run, [&](const CompanyRun& company) { CloseWageGaps(company, gap); });
     };

@@ -8,7 +8,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 
-void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const LineValues& fixed) {
+void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const LineAmounts& fixed) {
     const Raw ofItems{Sql(u"ISYERI = %1", company.month.company) +
                       (item ? u" AND "_s + item->Condition().text : u""_s)};
     std::set<QString> owners;
@@ -21,15 +21,15 @@ void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const 
         const bool isNew = !owners.contains(number.trimmed());
         if (isNew && !item) return;
         if (item && !DefinitionOf(SicilAy, *item))
-            return company.LeaveOut(number, u"hesap kodunda %1 tanımlı değil."_s.arg(item->Caption()));
+            return company.LeaveOut(number, u"hesap kodunda %1 tanımlı değil."_s.arg(ShortCaption(*item)));
         if (IsLeftOutAsLocked(company.run, company.month.company, number)) return;
         if (isNew && !mayAdd) RaiseWarning(u"Yeni bir sabit kalem için kayıt yetkisi gerekir."_s);
         ExecuteSql(isNew
                        ? Sql(u"INSERT INTO SABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES (%1, %2, %3, "
                              "%4, %5, %6)",
-                             company.month.company, number, item->kind, item->number, fixed.value, fixed.amount)
-                       : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", fixed.value,
-                             fixed.amount, ofItems, number));
+                             company.month.company, number, item->tip, item->sira_no, fixed.deger, fixed.tutar)
+                       : Sql(u"UPDATE SABITKYK SET DEGER = %1, TUTAR = %2 WHERE %3 AND SICILNO = %4", fixed.deger,
+                             fixed.tutar, ofItems, number));
     };
     company.ForEachEmployee(fix, u"SİCİL NO : "_s);
 }

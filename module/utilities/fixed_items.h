@@ -4,4 +4,4 @@
 #include "module/utilities/selected_employees.h"
 
 // Gives the employees that fixed item, or without one changes all that they have. Its net is not used.
-void FixItems(const CompanyRun& company, std::optional<PayrollItem> item, const LineValues& fixed);
+void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const LineAmounts& fixed);

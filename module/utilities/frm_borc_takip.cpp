@@ -127,7 +127,7 @@ void TFRM_BorcTakip::DS_BorcTakipDataChange(TObject* Sender, TField* Field) {
 }
 
 void TFRM_BorcTakip::EDT_KesintiExit(TObject*) {
-    EDT_KykmAd->SetText(PayrollItem{DeductionKind, Count(*XQ_BorcTakip, u"SIRA_NO")}.Name().value_or(QString()));
+    EDT_KykmAd->SetText(ShownName(ItemKey{DeductionKind, Count(*XQ_BorcTakip, u"SIRA_NO")}).value_or(QString()));
     EDT_KykmAd->Hint = EDT_KykmAd->Text();
 }
 

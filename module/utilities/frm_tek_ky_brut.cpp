@@ -12,15 +12,15 @@ const ProgramForm<TFrmTekKYBrut> registration;
 void TFrmTekKYBrut::FormCreate(TObject* Sender) {
     TCompaniesToolForm::FormCreate(Sender);
     for (const TXQuery& row : Rows(u"SELECT * FROM KYKM_AD WHERE (TIP=1 OR TIP=2) ORDER BY TIP,SIRA_NO"_s)) {
-        const PayrollItem item = items_.emplace_back(PayrollItem::OfRow(row));
-        KYKMList->Items()->Add((item.kind == EarningKind ? u"1-Kazanç "_s : u"2-Yardım "_s) +
-                               QString::number(item.number).leftJustified(4) + Text(row, u"KYKM_ADI"));
+        const ItemKey item = items_.emplace_back(ItemKey::OfRow(row));
+        KYKMList->Items()->Add((item.tip == EarningKind ? u"1-Kazanç "_s : u"2-Yardım "_s) +
+                               QString::number(item.sira_no).leftJustified(4) + Text(row, u"KYKM_ADI"));
     }
 }
 
 void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
     TCompaniesToolForm::RaporBtn1Click(Sender);
-    std::vector<PayrollItem> ticked;
+    std::vector<ItemKey> ticked;
     for (size_t i = 0; i < items_.size(); ++i)
         if (KYKMList->Checked(int(i))) ticked.push_back(items_[i]);
     const BatchJob job = {.name = Caption() + u'(' + CurrentCompany() + u')', .logKind = u"TEKKYKBRUT"_s};

@@ -43,24 +43,24 @@ bool IsNormalEarning(const TDataSet& definition) {
 
 }  // namespace
 
-void GrossUpItems(const CompanyRun& company, const std::vector<PayrollItem>& items) {
+void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items) {
     std::vector<ItemLines> lines;
-    for (const PayrollItem& item : items) lines.emplace_back(company.month, item);
+    for (const ItemKey& item : items) lines.emplace_back(company.month, item);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
-        std::vector<std::pair<PayrollItem, LineValues>> agreed;
+        std::vector<std::pair<ItemKey, LineAmounts>> agreed;
         for (size_t i = 0; i < items.size(); ++i) {
-            const LineValues* const line = lines[i].Of(month.employee);
+            const LineAmounts* const line = lines[i].Of(month.employee);
             const auto definition = line ? DefinitionOf(SicilAy, items[i]) : nullptr;
-            if (!definition || (line->net == 0 && line->amount == 0)) continue;
+            if (!definition || (line->neti == 0 && line->tutar == 0)) continue;
             // Until it has its gross it pays nothing, whatever an earlier run made of it.
             if (!agreed.empty() && !FollowsFromWage(*definition))
                 ExecuteSql(LineUpdate(month, items[i], u"TUTAR = 0"_s));
-            agreed.emplace_back(items[i], LineValues{line->value, 0, line->net != 0 ? line->net : line->amount});
+            agreed.emplace_back(items[i], LineAmounts{line->deger, 0, line->neti != 0 ? line->neti : line->tutar});
         }
         for (auto& [item, line] : agreed) {
-            line.amount = GrossOf(SicilAy, item, line, company.queries);
-            ExecuteSql(LineUpdate(month, item, line.Assignments()));
+            line.tutar = GrossOfLine(SicilAy, company.queries.Parameters(), item, line);
+            ExecuteSql(LineUpdate(month, item, line));
         }
     });
 }
@@ -68,7 +68,7 @@ void GrossUpItems(const CompanyRun& company, const std::vector<PayrollItem>& ite
 void GrossUpAllLines(const CompanyRun& company) {
     const bool storesWages = GetSetting_TUMKYKBRUTUCRETGUNCELLE();
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
-        if (storesWages && IsNetAgreed(SicilAy) &&
+        if (storesWages && HasNetWage(SicilAy) &&
             IsLeftOutAsLocked(company.run, company.month.company, Text(SicilAy, u"SICILNO")))
             return;
         GrossUpAllKYKLines(SicilAy, company.queries.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
@@ -94,9 +94,9 @@ void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const InsuranceGrossUp insurance(SicilAy, company.queries, items);
         for (const int number : {items.exempt, items.taxed, items.gross, items.insured}) {
-            const PayrollItem allowance{AllowanceKind, number};
+            const ItemKey allowance{AllowanceKind, number};
             if (number == 0 || DefinitionOf(SicilAy, allowance)) continue;
-            if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), allowance.NotInPayroll());
+            if (insurance.HasPremiums()) company.LeaveOut(Text(SicilAy, u"SICILNO"), NotInPayroll(allowance));
             return;
         }
         // The engine takes what stands there as exempted already.
@@ -109,7 +109,7 @@ void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
     });
 }
 
-bool HasFilledLines(const SelectedEmployees& employees, PayrollItem item) {
+bool HasFilledLines(const SelectedEmployees& employees, ItemKey item) {
     for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
         const CompanyMonth month = CompanyMonth::Current(company);
         if (HasRow(Sql(u"SELECT SICILNO FROM PUANTAJHESAPDET WHERE %1 AND %2 AND TUTAR <> 0 AND NOT (TIP = 1 AND "
@@ -132,14 +132,15 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
         const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
         if (missing == 0) return;
 
-        const LineValues* const line = lines.Of(month.employee);
+        const LineAmounts* const line = lines.Of(month.employee);
         const auto definition = line ? DefinitionOf(SicilAy, gap.item) : nullptr;
-        if (!definition) return company.LeaveOut(month.employee, gap.item.NotInPayroll());
-        if (line->amount != 0 && !IsNormalEarning(*definition)) {
-            if (RoundAmount(line->amount) == missing) return;
+        if (!definition) return company.LeaveOut(month.employee, NotInPayroll(gap.item));
+        if (line->tutar != 0 && !IsNormalEarning(*definition)) {
+            if (RoundAmount(line->tutar) == missing) return;
             if (!gap.addsToFilledLines)
-                return company.LeaveOut(month.employee, u"%1 satırında başka bir tutar var."_s.arg(gap.item.Caption()));
+                return company.LeaveOut(month.employee,
+                                        u"%1 satırında başka bir tutar var."_s.arg(ShortCaption(gap.item)));
         }
-        ExecuteSql(LineUpdate(month, gap.item, Sql(u"TUTAR = %1", RoundAmount(line->amount + missing))));
+        ExecuteSql(LineUpdate(month, gap.item, Sql(u"TUTAR = %1", RoundAmount(line->tutar + missing))));
     });
 }

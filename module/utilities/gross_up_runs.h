@@ -8,7 +8,7 @@
 
 // The lines of these items, one on top of the other. A line without a net has it in its amount, and keeps it as its
 // net.
-void GrossUpItems(const CompanyRun& company, const std::vector<PayrollItem>& items);
+void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items);
 void GrossUpAllLines(const CompanyRun& company);
 // The wages that are agreed as net, and then the lines that follow from them.
 void GrossUpWages(const CompanyRun& company);
@@ -16,11 +16,11 @@ void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items);
 
 // What the month's normal earnings lack of the agreed gross wage is added to a line.
 struct WageGap {
-    PayrollItem item;
+    ItemKey item;
     bool onlyWholeMonths = true;
     // A line that doesn't count as normal earnings leaves the gap open, so nothing tells whether its amount holds the
     // gap already. Only the clerk knows.
     bool addsToFilledLines = false;
 };
-bool HasFilledLines(const SelectedEmployees& employees, PayrollItem item);
+bool HasFilledLines(const SelectedEmployees& employees, ItemKey item);
 void CloseWageGaps(const CompanyRun& company, const WageGap& gap);

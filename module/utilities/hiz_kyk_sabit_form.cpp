@@ -32,11 +32,10 @@ void THizKYKSabitForm::TumKykmClick(TObject*) {
 void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
     TCompanyToolForm::RaporBtn1Click(Sender);
     const auto fix = [this](BatchRun& run) {
-        const std::optional<PayrollItem> item =
-            TumKykm->Checked() ? std::nullopt : std::optional(ItemIn(*kyks, *KYKNo));
-        if (item && !item->Name()) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
-        LineValues fixed;
-        (DegerTutar->ItemIndex() == 0 ? fixed.value : fixed.amount) = Sabit->AsFloat();
+        const std::optional<ItemKey> item = TumKykm->Checked() ? std::nullopt : std::optional(ItemIn(*kyks, *KYKNo));
+        if (item && !ShownName(*item)) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
+        LineAmounts fixed;
+        (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
         Selected().Together(run, [&](const CompanyRun& company) { FixItems(company, item, fixed); });
     };
     if (RunBatch(*this, {.logKind = PayrollLog}, fix) == BatchEnd::Done) Close();

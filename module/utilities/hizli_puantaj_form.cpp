@@ -59,7 +59,7 @@ void THizliPuantajForm::kykno_rehberClick(TObject*) { PickInto(*kykno, ItemLooku
 
 // He may go back for another kind.
 void THizliPuantajForm::kyknoExit(TObject*) {
-    if (ActiveControl() != kyks && kykno->Enabled() && !PayrollItem{Kind(), kykno->AsInteger()}.Name())
+    if (ActiveControl() != kyks && kykno->Enabled() && !ShownName(ItemKey{Kind(), kykno->AsInteger()}))
         RefuseQuietly(*kykno, u"Bu numarada bir puantaj tanımlı değil."_s);
 }
 
@@ -94,7 +94,7 @@ void THizliPuantajForm::cbBEMAtamaExit(TObject*) {
 LineAssignment THizliPuantajForm::Entered() const {
     const auto days = LineAssignment::Days(GunTip->ItemIndex());
     if (SskGun->Checked() && days >= LineAssignment::ActualDays) sabit->SetText(u"1"_s);  // they have no history
-    return {.item = Kind() == AllFixedItems ? std::nullopt : std::optional(PayrollItem{Kind(), kykno->AsInteger()}),
+    return {.item = Kind() == AllFixedItems ? std::nullopt : std::optional(ItemKey{Kind(), kykno->AsInteger()}),
             .source = LineAssignment::Source(dts->ItemIndex()),
             .figure = sabit->AsFloat(),
             .isNet = bn->ItemIndex() == 1,

@@ -16,7 +16,7 @@ namespace {
 constexpr qsizetype StatementsInBlock = 150;
 
 struct FixedItem {
-    PayrollItem item;
+    ItemKey item;
     double value = 0;
     double amount = 0;
     double valueOfLine = 0;  // as it stands in the month
@@ -24,7 +24,7 @@ struct FixedItem {
 using FixedItems = std::vector<FixedItem>;
 
 // By employee; those that hold something and have a line.
-std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<PayrollItem> only) {
+std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<ItemKey> only) {
     std::map<QString, FixedItems> items;
     for (const TXQuery& row : Rows(
              Sql(u"SELECT S.SICILNO, S.TIP, S.SIRA_NO, S.DEGER, S.TUTAR, P.DEGER DEGERPUA FROM SABITKYK S, PUANTAJ P "
@@ -32,7 +32,7 @@ std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::opt
                  "(S.TUTAR <> 0 OR S.DEGER <> 0) AND %3 ORDER BY S.SICILNO, S.TIP, S.SIRA_NO",
                  month.company, month.Condition(u"P"), only ? only->Condition(u"S") : Raw(u"1 = 1"_s))))
         items[Text(row, u"SICILNO").trimmed()].push_back(
-            {PayrollItem::OfRow(row), Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA")});
+            {ItemKey::OfRow(row), Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA")});
     return items;
 }
 
@@ -48,20 +48,20 @@ public:
           SicilAy_(SicilAy),
           month_(EmployeeMonth::OfRow(SicilAy)) {}
 
-    void OneLine(PayrollItem item, bool hasLine, const FixedItems& fixed) {
+    void OneLine(ItemKey item, bool hasLine, const FixedItems& fixed) {
         const auto definition = DefinitionOf(SicilAy_, item);
         if (!definition) return;
-        if (!hasLine) return company_.LeaveOut(month_.employee, item.NotInPayroll());
+        if (!hasLine) return company_.LeaveOut(month_.employee, NotInPayroll(item));
         if (LacksWorkDays()) return Write(item, {});
 
-        LineValues line;
+        LineAmounts line;
         switch (wanted_.source) {
             case LineAssignment::Value:
                 line = OfValue(*definition, wanted_.days ? Days(*definition) : wanted_.figure, IsEarned(item));
                 break;
             case LineAssignment::Amount:
-                line.amount = wanted_.isCarriedNet ? CarriedNet() : wanted_.figure;
-                if (wanted_.isNet) line.net = line.amount;
+                line.tutar = wanted_.isCarriedNet ? CarriedNet() : wanted_.figure;
+                if (wanted_.isNet) line.neti = line.tutar;
                 break;
             case LineAssignment::Fixed:
                 line = fixed.empty() ? WithoutFixedItem(*definition) : OfFixedItem(*definition, fixed.front());
@@ -75,17 +75,17 @@ public:
         // Each net is paid on top of those before it, whatever an earlier run has left in those after it.
         for (const FixedItem& fixed : items)
             if (lacksDays || IsNet(fixed))
-                Write(fixed.item, {.value = lacksDays || !FixesAmount(fixed) ? 0 : fixed.valueOfLine});
+                Write(fixed.item, {.deger = lacksDays || !FixesAmount(fixed) ? 0 : fixed.valueOfLine});
         if (lacksDays) return;
         for (const FixedItem& fixed : items) {
             const auto definition = DefinitionOf(SicilAy_, fixed.item);
             if (IsNet(fixed)) statements_.Send();  // the engine must see his lines before this one
-            LineValues line;
+            LineAmounts line;
             try {
                 if (definition) line = AmongAll(*definition, fixed);
                 if (IsNet(fixed)) line = GrossedUp(fixed.item, line);
             } catch (const Exception& error) {
-                company_.LeaveOut(month_.employee, fixed.item.Caption() + u": "_s + error.Message());
+                company_.LeaveOut(month_.employee, ShortCaption(fixed.item) + u": "_s + error.Message());
                 continue;
             }
             Write(fixed.item, line);
@@ -93,9 +93,9 @@ public:
     }
 
 private:
-    static bool IsEarned(PayrollItem item) { return item.kind <= AllowanceKind; }
+    static bool IsEarned(ItemKey item) { return item.tip <= AllowanceKind; }
     bool FollowsFromNet(const TDataSet& definition) const {
-        return IsNetAgreed(SicilAy_) && FollowsFromWage(definition);
+        return HasNetWage(SicilAy_) && FollowsFromWage(definition);
     }
 
     const puantaj_record& Month() {
@@ -135,33 +135,35 @@ private:
         return countsHours ? days * GetDailyHours(definition, company_.queries.xqPerGenel()) : days;
     }
 
-    LineValues OfValue(const TDataSet& definition, double value, bool mayBeNet = true) const {
-        return WithAmount(SicilAy_, definition, {.value = value},
-                          mayBeNet && FollowsFromNet(definition) ? ByWage::Net : ByWage::Gross,
+    LineAmounts OfValue(const TDataSet& definition, double value, bool mayBeNet = true) const {
+        return WithAmount(SicilAy_, definition, {.deger = value},
+                          mayBeNet && FollowsFromNet(definition) ? Wage::Net : Wage::Gross,
                           company_.queries.xqPerGenel());
     }
 
     // Union dues need none.
-    LineValues WithoutFixedItem(const TDataSet& definition) const {
-        return MultiplierOf(definition) == 'E' ? OfValue(definition, 0, false) : LineValues();
+    LineAmounts WithoutFixedItem(const TDataSet& definition) const {
+        return MultiplierOf(definition) == 'E' ? OfValue(definition, 0, false) : LineAmounts();
     }
 
-    static LineValues Times(double value, const FixedItem& fixed) { return {value, RoundAmount(value * fixed.amount)}; }
-    static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.kind == ExemptionKind; }
+    static LineAmounts Times(double value, const FixedItem& fixed) {
+        return {value, RoundAmount(value * fixed.amount)};
+    }
+    static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.tip == ExemptionKind; }
 
-    LineValues OfFixedItem(const TDataSet& definition, const FixedItem& fixed) {
+    LineAmounts OfFixedItem(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days) return Times(Days(definition), fixed);
-        if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineValues();
+        if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineAmounts();
         const char multiplier = MultiplierOf(definition);
         if (std::string_view("ACGHIKLORSU").find(multiplier) != std::string_view::npos)
             return Times(fixed.valueOfLine, fixed);
-        return multiplier == 'M' ? Times(fixed.value, fixed) : LineValues{.amount = fixed.amount};
+        return multiplier == 'M' ? Times(fixed.value, fixed) : LineAmounts{.tutar = fixed.amount};
     }
 
     // Among all fixed items only one by the piece is a price.
-    LineValues AmongAll(const TDataSet& definition, const FixedItem& fixed) {
+    LineAmounts AmongAll(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days || !FixesAmount(fixed)) return OfFixedItem(definition, fixed);
-        return MultiplierOf(definition) == 'M' ? Times(fixed.valueOfLine, fixed) : LineValues{.amount = fixed.amount};
+        return MultiplierOf(definition) == 'M' ? Times(fixed.valueOfLine, fixed) : LineAmounts{.tutar = fixed.amount};
     }
 
     // With a net wage such a price is net, and so is what follows from the wage.
@@ -171,15 +173,15 @@ private:
         return definition && (FixesAmount(fixed) ? MultiplierOf(*definition) == 'M' : FollowsFromNet(*definition));
     }
 
-    LineValues GrossedUp(PayrollItem item, LineValues line) const {
-        if (line.amount == 0) return line;
-        line.net = line.amount;
-        line.amount = GrossOf(SicilAy_, item, line, company_.queries);
+    LineAmounts GrossedUp(ItemKey item, LineAmounts line) const {
+        if (line.tutar == 0) return line;
+        line.neti = line.tutar;
+        line.tutar = GrossOfLine(SicilAy_, company_.queries.Parameters(), item, line);
         return line;
     }
 
-    void Write(PayrollItem item, const LineValues& line) const {
-        statements_.Add(month_.employee, LineUpdate(month_, item, line.Assignments()));
+    void Write(ItemKey item, const LineAmounts& line) const {
+        statements_.Add(month_.employee, LineUpdate(month_, item, line));
     }
 
     const CompanyRun& company_;
@@ -212,14 +214,14 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {
-    const PayrollItem item{DeductionKind, deduction};
+    const ItemKey item{DeductionKind, deduction};
     const ItemLines lines(company.month, item);
     TPuantajGiris debts;
     debts.Tip = pgtKesinti;
     debts.SiraNo = quint8(deduction);
     const auto deduct = [&](const TXQuery& row) {
         debts.SicilNo = Text(row, u"SICILNO");
-        if (!lines.Of(debts.SicilNo)) return company.LeaveOut(debts.SicilNo, item.NotInPayroll());
+        if (!lines.Of(debts.SicilNo)) return company.LeaveOut(debts.SicilNo, NotInPayroll(item));
         debts.KesintiHesapla(company.queries, {}, {}, true);
     };
     company.run.ForEachEmployee(Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM "

@@ -8,7 +8,7 @@ struct LineAssignment {
     enum Source { Value, Amount, Fixed };
     enum Days { PremiumDays, NormalDays, ActualDays, ScriptDays };
 
-    std::optional<PayrollItem> item;  // none for all fixed items
+    std::optional<ItemKey> item;  // none for all fixed items
     Source source = Value;
     double figure = 0;  // with days, of how many months they are counted
     bool isNet = false;

@@ -8,8 +8,8 @@ namespace {
 constexpr qsizetype StatementsInBlock = 100;
 
 struct CopiedLine {
-    PayrollItem item;
-    LineValues values;
+    ItemKey item;
+    LineAmounts values;
     bool isAmountOnly = false;  // its kind has no value
 };
 
@@ -24,7 +24,7 @@ std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& s
         const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
         if (!isAmountOnly || source.part == 0)
             lines[Text(line, u"SICILNO").trimmed()].push_back(
-                {PayrollItem::OfRow(line), LineValues::OfRow(line), isAmountOnly});
+                {ItemKey::OfRow(line), LineAmounts::OfRow(line), isAmountOnly});
     }
     return lines;
 }
@@ -55,10 +55,10 @@ bool CopyPart(const CompanyRun& company, const LineCopy& copy, EmployeeStatement
             const auto definition = DefinitionOf(SicilAy, item);
             if (!definition) continue;
             const QString assignments =
-                isAmountOnly    ? Sql(u"TUTAR = %1", values.amount)
-                : copy.asStored ? values.Assignments()
-                                : WithAmount(SicilAy, *definition, values, ByWage::Gross, company.queries.xqPerGenel())
-                                      .Assignments();
+                isAmountOnly ? Sql(u"TUTAR = %1", values.tutar)
+                : copy.asStored
+                    ? values.Assignments()
+                    : WithAmount(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel()).Assignments();
             statements.Add(month.employee, LineUpdate(month, item, assignments));
         }
         if (copiesWage) statements.Add(month.employee, WageCopy(source.Employee(month.employee), month));
@@ -74,18 +74,18 @@ void ResetLines(const CompanyRun& company, std::optional<int> kind) {
                    Raw(kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(ExemptionKind)))));
 }
 
-void MoveLines(const CompanyRun& company, PayrollItem from, PayrollItem to) {
+void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
     const ItemLines sources(company.month, from), targets(company.month, to);
     EmployeeStatements statements(StatementsInBlock);
     company.run.ForEachEmployee(
         Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 ORDER BY SICILNO", company.Condition()),
         [&](const TXQuery& row) {
             const EmployeeMonth month = company.month.Employee(Text(row, u"SICILNO"));
-            const LineValues* const source = sources.Of(month.employee);
-            if (!source || *source == LineValues()) return;
-            if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, to.NotInPayroll());
+            const LineAmounts* const source = sources.Of(month.employee);
+            if (!source || *source == LineAmounts()) return;
+            if (!targets.Of(month.employee)) return company.LeaveOut(month.employee, NotInPayroll(to));
             statements.Add(month.employee, LineUpdate(month, to, source->Assignments()));
-            statements.Add(month.employee, LineUpdate(month, from, LineValues().Assignments()));
+            statements.Add(month.employee, LineUpdate(month, from, LineAmounts().Assignments()));
         });
     statements.Send();
 }

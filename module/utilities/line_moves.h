@@ -9,7 +9,7 @@
 void ResetLines(const CompanyRun& company, std::optional<int> kind);
 
 // Only a line that holds something is moved, and only where there is a line to take it.
-void MoveLines(const CompanyRun& company, PayrollItem from, PayrollItem to);
+void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to);
 
 struct LineCopy {
     CompanyMonth source;

@@ -5,45 +5,32 @@
 #include "module/common/payroll_session.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/gross_up/gross_up.h"
-#include "module/engine/lines/line_amounts.h"
 
-PayrollItem PayrollItem::OfRow(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
-
-Raw PayrollItem::Condition(QStringView table) const {
-    const Raw prefix{table.isEmpty() ? QString() : table.toString() + u'.'};
-    return {Sql(u"%1TIP = %2 AND %1SIRA_NO = %3", prefix, kind, number)};
-}
-
-QString PayrollItem::Caption() const {
+QString ShortCaption(ItemKey item) {
     constexpr int kindTexts[] = {492, 493, 494, 524};
-    return GetIdText(kindTexts[std::clamp<int>(kind, EarningKind, ExemptionKind) - 1]) + u' ' + QString::number(number);
+    return GetIdText(kindTexts[std::clamp<int>(item.tip, EarningKind, ExemptionKind) - 1]) + u' ' +
+           QString::number(item.sira_no);
 }
 
-QString PayrollItem::NotInPayroll() const { return u"bu ayın puantajında %1 satırı yok."_s.arg(Caption()); }
+QString NotInPayroll(ItemKey item) { return u"bu ayın puantajında %1 satırı yok."_s.arg(ShortCaption(item)); }
 
-std::optional<QString> PayrollItem::Name() const {
+std::optional<QString> ShownName(ItemKey item) {
     return ReadText(Sql(u"SELECT %1 FROM KYKM_AD WHERE %2",
-                        Raw(Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s), Condition()));
+                        Raw(Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s), item.Condition()));
 }
 
-LineValues LineValues::OfRow(const TDataSet& line) {
-    return {Amount(line, u"DEGER"), Amount(line, u"TUTAR"), Amount(line, u"NETI")};
-}
-
-QString LineValues::Assignments() const { return Sql(u"DEGER = %1, TUTAR = %2, NETI = %3", value, amount, net); }
-
-ItemLines::ItemLines(const CompanyMonth& month, PayrollItem item) {
+ItemLines::ItemLines(const CompanyMonth& month, ItemKey item) {
     for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND %2",
                                         month.Condition(), item.Condition())))
-        lines_[Text(line, u"SICILNO").trimmed()] = LineValues::OfRow(line);
+        lines_[Text(line, u"SICILNO").trimmed()] = LineAmounts::OfRow(line);
 }
 
-const LineValues* ItemLines::Of(const QString& employee) const {
+const LineAmounts* ItemLines::Of(const QString& employee) const {
     const auto found = lines_.find(employee.trimmed());
     return found == lines_.end() ? nullptr : &found->second;
 }
 
-std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, PayrollItem item) {
+std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, ItemKey item) {
     const CompanyMonth month = CompanyMonth::OfRow(SicilAy);
     const QString select =
         Sql(u"SELECT D.*, H.GUNLUK_SAAT, H.COCUK_LIM FROM HESAPDET D, HESAP H WHERE %1 AND %2 AND D.HESAPKODU = %3 AND "
@@ -55,8 +42,6 @@ std::shared_ptr<const TXQuery> DefinitionOf(const TDataSet& SicilAy, PayrollItem
     });
 }
 
-bool IsNetAgreed(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
-
 puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
     puantaj_record Pj;
     CalculateBrut2Net(Pj, queries.Parameters(),
@@ -64,32 +49,10 @@ puantaj_record CalculatedMonth(const TDataSet& SicilAy, const TBordroGlobalQueri
     return Pj;
 }
 
-std::unique_ptr<TDataSet> ScratchLineOf(const TDataSet& SicilAy, PayrollItem item, const LineValues& values) {
-    auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item.kind, item.number);
-    line->FieldByName(u"DEGER")->SetAsFloat(values.value);
-    line->FieldByName(u"TUTAR")->SetAsFloat(values.amount);
-    line->FieldByName(u"NETI")->SetAsFloat(values.net);
-    return line;
-}
-
-LineValues WithAmount(const TDataSet& SicilAy, const TDataSet& definition, const LineValues& values, ByWage wage,
-                      const TDataSet& Sirket) {
-    const auto line = ScratchLineOf(SicilAy, PayrollItem::OfRow(definition), values);
-    const auto calculate = wage == ByWage::Net ? SetLineValueAndAmount : CalculateLineAmount;
-    calculate({*line, definition, SicilAy, SicilAy, definition, Sirket}, Count(Sirket, u"HESAPLANDI") != 0,
-              Count(Sirket, u"HESAPLANACAK"));
-    return LineValues::OfRow(*line);
-}
-
-double GrossOf(const TDataSet& SicilAy, PayrollItem item, const LineValues& values,
-               const TBordroGlobalQueries& queries) {
-    const auto line = ScratchLineOf(SicilAy, item, values);
-    GrossUpKYKLine(*line, SicilAy, queries.Parameters());
-    return Amount(*line, u"TUTAR");
-}
-
-QString LineUpdate(const EmployeeMonth& month, PayrollItem item, const QString& assignments) {
-    return Sql(u"UPDATE PUANTAJ SET %1 WHERE %2 AND %3", Raw(assignments), month.Condition(), item.Condition());
+LineAmounts WithAmount(const TDataSet& SicilAy, const TDataSet& definition, const LineAmounts& values, Wage wage,
+                       const TDataSet& Sirket) {
+    return CalculatedLine({definition, SicilAy, SicilAy, definition, Sirket}, values, wage,
+                          Count(Sirket, u"HESAPLANDI") != 0);
 }
 
 void EmployeeStatements::Add(const QString& employee, const QString& statement) {

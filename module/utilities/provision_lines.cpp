@@ -8,7 +8,7 @@ namespace {
 
 class LinePair {
 public:
-    LinePair(const CompanyRun& company, PayrollItem accrual, PayrollItem deduction)
+    LinePair(const CompanyRun& company, ItemKey accrual, ItemKey deduction)
         : company_(company),
           accrual_(accrual),
           deduction_(deduction),
@@ -17,18 +17,18 @@ public:
 
     bool IsLeftOut(const QString& employee) const {
         if (accruals_.Of(employee) && deductions_.Of(employee)) return false;
-        company_.LeaveOut(employee, (accruals_.Of(employee) ? deduction_ : accrual_).NotInPayroll());
+        company_.LeaveOut(employee, NotInPayroll(accruals_.Of(employee) ? deduction_ : accrual_));
         return true;
     }
 
     void Write(const EmployeeMonth& month, double amount) const {
-        for (const PayrollItem item : {accrual_, deduction_})
+        for (const ItemKey item : {accrual_, deduction_})
             ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", amount)));
     }
 
 private:
     const CompanyRun& company_;
-    const PayrollItem accrual_, deduction_;
+    const ItemKey accrual_, deduction_;
     const ItemLines accruals_, deductions_;
 };
 
@@ -39,18 +39,18 @@ double DaysOf(const TDataSet& SicilAy, const puantaj_record& Pj, bool ofMiningDa
            Pj.maden_gun - carriedMiningDays;
 }
 
-double AmountByNetWage(const TDataSet& SicilAy, PayrollItem paid, double days, const TBordroGlobalQueries& queries) {
+double AmountByNetWage(const TDataSet& SicilAy, ItemKey paid, double days, const TBordroGlobalQueries& queries) {
     const auto definition = DefinitionOf(SicilAy, paid);
     if (!definition || days == 0) return 0;
-    const double net = WithAmount(SicilAy, *definition, {.value = days}, ByWage::Net, queries.xqPerGenel()).amount;
-    return GrossOf(SicilAy, paid, {.amount = net}, queries);
+    const double net = WithAmount(SicilAy, *definition, {.deger = days}, Wage::Net, queries.xqPerGenel()).tutar;
+    return GrossOfLine(SicilAy, queries.Parameters(), paid, {.tutar = net});
 }
 
 double AmountByGrossWage(const EmployeeMonth& month, const ProvisionItems& items, double days) {
     return ReadNumber(Sql(
         u"SELECT %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, %2, %3, 0, 1, %4, 'H', %5, 'H') FROM PUANTAJ WHERE "
         "%6 AND %7",
-        Raw(GetDboPrefix()), items.paid.kind, items.paid.number, days, AmountDecimals(), month.Condition(),
+        Raw(GetDboPrefix()), items.paid.tip, items.paid.sira_no, days, AmountDecimals(), month.Condition(),
         items.provision.Condition()));
 }
 
@@ -63,13 +63,12 @@ void AccrueByDays(const CompanyRun& company, const ProvisionItems& items, bool o
         if (lines.IsLeftOut(month.employee)) return;
         const double days = DaysOf(SicilAy, CalculatedMonth(SicilAy, company.queries), ofMiningDays);
         ExecuteSql(LineUpdate(month, items.provision, Sql(u"DEGER = %1, TUTAR = 0", days)));
-        lines.Write(month, IsNetAgreed(SicilAy) ? AmountByNetWage(SicilAy, items.paid, days, company.queries)
-                                                : AmountByGrossWage(month, items, days));
+        lines.Write(month, HasNetWage(SicilAy) ? AmountByNetWage(SicilAy, items.paid, days, company.queries)
+                                               : AmountByGrossWage(month, items, days));
     });
 }
 
-void AccrueDifferences(const CompanyRun& company, const ProvisionItems& items, PayrollItem difference,
-                       YearMonth since) {
+void AccrueDifferences(const CompanyRun& company, const ProvisionItems& items, ItemKey difference, YearMonth since) {
     const CompanyMonth& now = company.month;
     const LinePair lines(company, difference, items.deduction);
     company.run.ForEachEmployee(

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int NotPaidText = 1937;
 
-double SumOf(const EmployeeMonth& month, PayrollItem item, int firstMonth, int lastMonth) {
+double SumOf(const EmployeeMonth& month, ItemKey item, int firstMonth, int lastMonth) {
     return ReadNumber(
         Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND YIL = %2 AND AY BETWEEN %3 AND %4 AND AYICI = 0 AND %5",
             month.ConditionOfEmployee(), month.year, firstMonth, lastMonth, item.Condition()));
@@ -64,16 +64,16 @@ double TProvizyon::GrossOfShare(const QString& SicilNo, double net) const {
 void TProvizyon::ProvizyonHesapla(const QString& SicilNo) const {
     if (SimdikiAy < BaslangicAy || SimdikiAy >= BaslangicAy + AySayisi) return;
     const EmployeeMonth month = CompanyMonth{{SimdikiYil, SimdikiAy}, CurrentCompany()}.Employee(SicilNo);
-    const PayrollItem items[] = {Provision(), {DeductionKind, KesintiSiraNo}};
-    for (const PayrollItem item : items)
+    const ItemKey items[] = {Provision(), {DeductionKind, KesintiSiraNo}};
+    for (const ItemKey item : items)
         if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
-            throw Exception(item.NotInPayroll());
+            throw Exception(NotInPayroll(item));
 
     const double share = Share(month);
     const bool isNet = !Brut && SimdikiAy < OdenecekAy;
     QString assignments = Sql(u"TUTAR = %1", isNet ? GrossOfShare(SicilNo, share) : share);
     if (isNet && share > 0) assignments += Sql(u", NETI = %1", share);
     ConnTransaction transaction;
-    for (const PayrollItem item : items) ExecuteSql(LineUpdate(month, item, assignments));
+    for (const ItemKey item : items) ExecuteSql(LineUpdate(month, item, assignments));
     transaction.Commit();
 }

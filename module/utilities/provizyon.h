@@ -28,8 +28,8 @@ public:
     void ProvizyonHesapla(const QString& SicilNo) const;
 
 private:
-    PayrollItem Paid() const { return {HesaplanacakTip, HesaplanacakSiraNo}; }
-    PayrollItem Provision() const { return {ProvizyonTip, ProvizyonSiraNo}; }
+    ItemKey Paid() const { return {HesaplanacakTip, HesaplanacakSiraNo}; }
+    ItemKey Provision() const { return {ProvizyonTip, ProvizyonSiraNo}; }
     double Share(const EmployeeMonth& month) const;
     double GrossOfShare(const QString& SicilNo, double net) const;
 };

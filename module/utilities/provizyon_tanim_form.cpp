@@ -80,7 +80,7 @@ void TProvizyonTanimForm::cmbAySayisiChange(TObject*) { SetSpan(Count(Row(), u"B
 void TProvizyonTanimForm::dsPerprovizyonDataChange(TObject*, TField*) {
     OfferMonths();
     for (const auto& [name, item] : {std::pair{HesAdi, Paid()}, {ProAdi, Provision()}, {KesAdi, Deduction()}})
-        name->SetText(item.Name().value_or(QString()));
+        name->SetText(ShownName(item).value_or(QString()));
 }
 
 // The boxes of the span know only the months of the row that is shown.
@@ -91,15 +91,15 @@ void TProvizyonTanimForm::xgPerProvizyonWriteData(int Row) {
 
 // --- The items ---
 
-PayrollItem TProvizyonTanimForm::Paid() const {
+ItemKey TProvizyonTanimForm::Paid() const {
     return {Count(*xqPerProvizyon, u"HESAPLANACAKTIP"), Count(*xqPerProvizyon, u"HESAPLANACAKSIRANO")};
 }
 
-PayrollItem TProvizyonTanimForm::Provision() const {
+ItemKey TProvizyonTanimForm::Provision() const {
     return {Count(*xqPerProvizyon, u"PROVIZYONTIP"), Count(*xqPerProvizyon, u"PROVIZYONSIRANO")};
 }
 
-PayrollItem TProvizyonTanimForm::Deduction() const { return {DeductionKind, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
+ItemKey TProvizyonTanimForm::Deduction() const { return {DeductionKind, Count(*xqPerProvizyon, u"KESINTISIRANO")}; }
 
 QString TProvizyonTanimForm::NumbersOfWageCode(int kind, const QString& condition) const {
     return Sql(u"SELECT SIRA_NO FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP = %3%4",
@@ -128,8 +128,8 @@ void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
     if (!HasRow(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU = %2", CompanyMonth::Current().Condition(),
                     txtHesapKodu->Text().trimmed())))
         RefuseQuietly(*txtHesapKodu, u"Bu ay böyle bir hesap kodu yok."_s);
-    const auto isDefined = [this](PayrollItem item, const QString& condition = {}) {
-        return HasRow(NumbersOfWageCode(item.kind, condition) + Sql(u" AND SIRA_NO = %1", item.number));
+    const auto isDefined = [this](ItemKey item, const QString& condition = {}) {
+        return HasRow(NumbersOfWageCode(item.tip, condition) + Sql(u" AND SIRA_NO = %1", item.sira_no));
     };
     if (!isDefined(Paid())) RefuseQuietly(*txtHesSiraNo, u"Hesap kodunda bu kalem yok."_s);
     if (!isDefined(Provision(), OfProvisionItems))

@@ -3,7 +3,7 @@
 #include "module/shell/table_editor_form.h"
 #include "module/utilities/provizyon_tanim_form.form.h"
 
-struct PayrollItem;
+struct ItemKey;
 struct TLookup;
 
 // Program 241: payments that fall due in one month of the year and are accrued in the months around it.
@@ -28,9 +28,9 @@ public:
 private:
     void OfferMonths();
     void SetSpan(int first, int count);
-    PayrollItem Paid() const;
-    PayrollItem Provision() const;
-    PayrollItem Deduction() const;
+    ItemKey Paid() const;
+    ItemKey Provision() const;
+    ItemKey Deduction() const;
     QString NumbersOfWageCode(int kind, const QString& condition) const;
     void PickItem(TDBNEdit& number, int kind, const QString& condition = {});
 };

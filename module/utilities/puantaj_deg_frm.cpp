@@ -36,7 +36,7 @@ void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
     const auto move = [this](BatchRun& run) {
         RequireNumber(*HesKy);
         RequireNumber(*TargetSira);
-        const PayrollItem from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
+        const ItemKey from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
         if (from == to) Refuse(*TargetSira, u"Bir puantaj kendi yerine taşınamaz."_s);
         Selected().Together(run, [&](const CompanyRun& company) { MoveLines(company, from, to); });
     };

@@ -16,7 +16,7 @@ QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition) {
 
 void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds) {
     const auto show = [&name, &number, kind] {
-        name.SetText(PayrollItem{kind(), number.AsInteger()}.Name().value_or(QString()));
+        name.SetText(ShownName(ItemKey{kind(), number.AsInteger()}).value_or(QString()));
     };
     for (TNotifyEvent* event : {&number.OnChange, kinds ? &kinds->OnClick : nullptr})
         if (event)
@@ -36,9 +36,7 @@ void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds) {
         name, number, [&kinds] { return kinds.ItemIndex() + 1; }, &kinds);
 }
 
-PayrollItem ItemIn(const TRadioGroup& kinds, const TZelEdit& number) {
-    return {kinds.ItemIndex() + 1, number.AsInteger()};
-}
+ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number) { return {kinds.ItemIndex() + 1, number.AsInteger()}; }
 
 void RequireNumber(TZelEdit& number) {
     if (number.AsInteger() < 1) Refuse(number, u"Bu alan boş geçilemez !..."_s);

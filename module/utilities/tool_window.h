@@ -31,7 +31,7 @@ QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition);
 void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds = nullptr);
 void NameItem(TZelEdit& name, TZelEdit& number, int kind);
 void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds);
-PayrollItem ItemIn(const TRadioGroup& kinds, const TZelEdit& number);
+ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number);
 // Refuses a number that is left at 0.
 void RequireNumber(TZelEdit& number);
 

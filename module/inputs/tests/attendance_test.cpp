@@ -138,7 +138,8 @@ TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
     for (const auto& [lastDays, ratios, expected] : cases) {
         Write(u"DELETE FROM TBLGUNDEVAM");
         for (int i = 0; i < 3; ++i) {
-            Change(LineUpdate(CompanyMonth::Current().Employee(u"1001"_s), items[i], {i == 2 ? lastDays : 10, 1000}));
+            Change(LineUpdate(CompanyMonth::Current().Employee(u"1001"_s), items[i],
+                              LineAmounts{i == 2 ? lastDays : 10, 1000}));
             Add(u"1001", items[i], 2, ratios[i], AttendanceRatio);
         }
         Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });

@@ -1,0 +1,66 @@
+#include "module/engine/lines/item_lines.h"
+
+#include "framework/data/sql.h"
+#include "framework/foundation/messages.h"
+#include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/line_amounts.h"
+
+namespace {
+
+enum TextNo { ItemNumberText = 172, EarningText = 492, ExemptionText = 524 };
+
+}  // namespace
+
+Raw ItemKey::Condition(QStringView table) const {
+    const Raw prefix{table.isEmpty() ? QString() : table.toString() + u'.'};
+    return {Sql(u"%1TIP = %2 AND %1SIRA_NO = %3", prefix, tip, sira_no)};
+}
+
+QString ItemKey::Caption() const {
+    const QString kind = tip == 4               ? GetIdText(ExemptionText)
+                         : tip >= 1 && tip <= 3 ? GetIdText(EarningText + tip - 1)
+                                                : QString();
+    return kind + u' ' + GetIdText(ItemNumberText) + u" : "_s + QString::number(sira_no);
+}
+
+LineAmounts LineAmounts::OfRow(const TDataSet& row) {
+    return {Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"NETI")};
+}
+
+QString LineAmounts::Assignments() const { return Sql(u"DEGER = %1, TUTAR = %2, NETI = %3", deger, tutar, neti); }
+
+Raw LineCondition(const EmployeeMonth& month, ItemKey item) {
+    return {Sql(u"%1 AND %2", month.Condition(), item.Condition())};
+}
+
+QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments) {
+    return Sql(u"UPDATE PUANTAJ SET %1 WHERE %2", Raw(assignments), LineCondition(month, item));
+}
+
+QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts) {
+    return LineUpdate(month, item, amounts.Assignments());
+}
+
+bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
+
+std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {
+    auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item.tip, item.sira_no);
+    line->FieldByName(u"DEGER")->SetAsFloat(amounts.deger);
+    line->FieldByName(u"TUTAR")->SetAsFloat(amounts.tutar);
+    line->FieldByName(u"NETI")->SetAsFloat(amounts.neti);
+    return line;
+}
+
+LineAmounts CalculatedLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi) {
+    const auto scratch = ScratchLine(rows.SicilAy, ItemKey::OfRow(rows.HesapDet), line);
+    const auto calculate = wage == Wage::Net ? SetLineValueAndAmount : CalculateLineAmount;
+    calculate({*scratch, rows.HesapDet, rows.Sicil, rows.SicilAy, rows.Hesap, rows.Sirket}, Hesaplandi,
+              Count(rows.Sirket, u"HESAPLANACAK"));
+    return LineAmounts::OfRow(*scratch);
+}
+
+double GrossOfLine(const TDataSet& SicilAy, const PayrollParameters& P, ItemKey item, const LineAmounts& line) {
+    const auto scratch = ScratchLine(SicilAy, item, line);
+    GrossUpKYKLine(*scratch, SicilAy, P);
+    return Amount(*scratch, u"TUTAR");
+}

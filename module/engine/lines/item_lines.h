@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+
+#include "module/common/months.h"
+#include "module/common/parameter_row.h"
+
+// Single payroll lines, for the programs that fill them outside the payroll window.
+
+enum PayrollItemKind { EarningKind = 1, AllowanceKind = 2, DeductionKind = 3, ExemptionKind = 4 };
+
+struct ItemKey {
+    int tip = 1;
+    int sira_no = 1;
+
+    static ItemKey OfRow(const TDataSet& row) { return {Count(row, u"TIP"), Count(row, u"SIRA_NO")}; }
+    bool IsEarning() const { return tip == 1 || tip == 2; }
+    Raw Condition(QStringView table = {}) const;  // TIP = 3 AND SIRA_NO = 1
+    QString Caption() const;                      // "Kazanç Sıra No : 4"
+
+    auto operator<=>(const ItemKey&) const = default;
+};
+
+struct LineAmounts {
+    double deger = 0;
+    double tutar = 0;
+    double neti = 0;
+
+    static LineAmounts OfRow(const TDataSet& row);
+    QString Assignments() const;
+    bool operator==(const LineAmounts&) const = default;
+};
+
+Raw LineCondition(const EmployeeMonth& month, ItemKey item);
+QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments);
+QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
+
+bool HasNetWage(const TDataSet& SicilAy);
+
+struct LineSources {
+    const TDataSet& HesapDet;
+    const TDataSet& Sicil;
+    const TDataSet& SicilAy;
+    const TDataSet& Hesap;
+    const TDataSet& Sirket;
+};
+
+// A line that is stored nowhere, for the engine to work in.
+std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts);
+
+enum class Wage { Gross, Net };
+// The line with the amounts that the engine gives its value. By the net wage, the amount is still to be grossed up.
+LineAmounts CalculatedLine(const LineSources& rows, const LineAmounts& line, Wage wage, bool Hesaplandi);
+// The gross that pays the line's net on top of the employee's stored lines.
+double GrossOfLine(const TDataSet& SicilAy, const PayrollParameters& P, ItemKey item, const LineAmounts& line);
