@@ -1,8 +1,10 @@
 #include "framework/foundation/custom_prm.h"
+#include "framework/foundation/folders.h"
 #include "module/termination/fhr.h"
 #include "module/termination/mir2_hr_form.h"
 #include "module/termination/tests/leaving_desktop.h"
 #include "platform/data/embedded/definition.h"
+#include "platform/services/settings_registry.h"
 #include "tests/support/locked_cards.h"
 
 namespace {
@@ -91,7 +93,8 @@ protected:
         Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARKTRANSFERSIRKETLERI"_s, u"01,02"_s);
         for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s})
             CopyRows(Driver(), table, u"HESAPKODU"_s, u"'PERSONEL'"_s, u"HESAPKODU='AYLIK'"_s);
-        // Recorded connections all lead to the one database of the test.
+        RegistryKey::Create(RegistryRoot::Machine, SuiteRegistryKey.toString())
+            .WriteText(u"FabrikaVeriTabaniAdi"_s, Company.Database.FileName());
         Change(u"INSERT INTO codetable VALUES ('1', 'F', 'EVLİ')"_s);
         Change(
             u"INSERT INTO person (Plant, pno, Lname, sex, FStatus, FStatType, SalType, StartDate, LeftDate, Salary) "
