@@ -68,7 +68,7 @@ void BareUpdates(benchmark::State& state) {
         ConnTransaction transaction;
         TXQuery query(nullptr);
         for (int line = 0; line < Lines; ++line)
-            query.Execute(LineUpdate(month.Employee(NumberOf(line)), Overtime, {line / 100.0, line * 2.8}));
+            query.Execute(LineUpdate(month.Employee(NumberOf(line)), Overtime, LineAmounts{line / 100.0, line * 2.8}));
         transaction.Commit();
     }
 }
