@@ -6,7 +6,7 @@ set(ORDER_platform runtime services libraries components controls data data_cont
 set(ORDER_framework foundation database data services controls grids product_lines forms messaging reports visuals
     vouchers script)
 set(ORDER_module common engine shell selection wagecodes records entry period payslips banks sgk_online sgk_forms tax
-    termination inputs utilities accounting pension)
+    termination inputs utilities accounting pension office)
 
 set(FOLDERS "")
 foreach(FLOOR platform framework module)
