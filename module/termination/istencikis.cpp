@@ -11,6 +11,7 @@
 #include "module/common/workplace_number.h"
 #include "module/sgk_online/employment/toplu_bildirge_form.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
@@ -244,6 +245,7 @@ void Tistencikis::GirCikIslemPopup(TObject*) {
 void Tistencikis::OnlineSgkBildirgeClick(TObject* Sender) {
     if (gircik->State() != TDataSetState::Browse) return;
     const ProgramRow& program = *FindProgram(Sender == OnlineSgkBildirge ? EntryDeclarations : ExitDeclarations);
+    DemandUnmovedPeriod();  // or starting the program would close and free this window
     MirMainForm->RunProgram(program);
     auto* declarations = dynamic_cast<TTopluBildirgeForm*>(MirMainForm->OpenFormList().back());
     if (!declarations) return;

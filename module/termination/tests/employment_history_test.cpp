@@ -171,6 +171,14 @@ TEST_F(History, AnExitLeadsToItsDeclaration) {
     EXPECT_TRUE(declarations.CBSgkGonder->Checked());
 }
 
+TEST_F(History, AfterAColleaguesTransferTheExitStaysOpenAndLeadsToNoDeclaration) {
+    const QPointer<Tistencikis> form = &Show("1007", "02052023");
+    Do("UPDATE TBLSIRKET SET KACAYICI = 1");
+    EXPECT_THROW(form->OnlineSgkBildirgeClick(form->OnlineSgkCikisBildirge), Exception);
+    Settle();
+    EXPECT_TRUE(form && form->Visible());
+}
+
 TEST_F(History, WhoComesBackInTheMonthIsPaidForBothSpellsAndLosesTheDaysSetForHisExit) {
     Do("UPDATE TBLKIDEM SET CALG = 730, IHBG = 99 WHERE SICILNO = '1007'");
     Return("1007", "22012025");
