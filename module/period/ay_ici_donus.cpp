@@ -10,6 +10,7 @@
 #include "module/period/within_month.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/form.h"
 #include "platform/controls/status_bar.h"
 
@@ -26,6 +27,7 @@ void Return(BatchRun& run) {
         ShowMessageBox(NoPeriodToReturnFrom.toString(), InformationMessage);
         return;
     }
+    if (!CloseEntryWindows()) return;
     ReturnFromWithinMonthPeriod(run);
     FollowCompanyPeriod();
 }

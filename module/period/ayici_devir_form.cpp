@@ -9,6 +9,7 @@
 #include "module/period/period_rights.h"
 #include "module/period/within_month.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/ayici_devir_form.form.inc"
@@ -30,7 +31,7 @@ void TAyiciDevirForm::TamambnClick(TObject*) {
                                          ? u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                          : u"PUANTAJLAR SIFIRLANACAK..."_s;
             if (!Agrees(question)) return DevirSekli->SetFocus();
-            OpenWithinMonthPeriod(run, rest);
+            if (CloseEntryWindows(this)) OpenWithinMonthPeriod(run, rest);
         });
     if (end == BatchEnd::NotRun) return;
     FollowCompanyPeriod();

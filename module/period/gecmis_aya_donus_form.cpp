@@ -14,6 +14,7 @@
 #include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/entered_dates.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/gecmis_aya_donus_form.form.inc"
@@ -90,6 +91,7 @@ void TGecmisAyaDonusForm::TamamBnClick(TObject*) {
     RunBatch(*this, job, [this](BatchRun& run) {
         if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return Tell(GetIdText(OthersAtWorkText));
         const YearMonth target = EnteredMonth(*Ay, *Yil, 1, 9999);
+        if (!CloseEntryWindows(this)) return;
         QStringList moved;
         for (const QString& company : ChosenCompanies())
             if (Move(run, {target, company}))

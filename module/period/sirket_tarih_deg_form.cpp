@@ -11,6 +11,7 @@
 #include "module/period/period_pointer.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/entered_dates.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 
 #include "module/period/sirket_tarih_deg_form.form.inc"
@@ -37,7 +38,7 @@ void TSirketTarihDegForm::TamambnClick(TObject*) {
         if (HasWorkedIn(target) &&
             !Agrees(u"AKTARILMASI İSTENEN TARİHTE BAŞKA BİR ÇALIŞMA BULUNUYOR. BU ÇALIŞMA İPTAL EDİLECEK !..."_s))
             return ay->SetFocus();
-        RelabelMonth(run, target);
+        if (CloseEntryWindows(this)) RelabelMonth(run, target);
     });
     if (end == BatchEnd::NotRun) return;
     FollowCompanyPeriod();

@@ -1,6 +1,5 @@
 #include "module/period/yeni_aya_devir_form.h"
 
-#include <QPointer>
 #include <QScopeGuard>
 
 #include "framework/controls/zel_bit_button.h"
@@ -92,7 +91,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
         return Next::Close;
     }
     if (const Next answer = Ask(); answer != Next::Go) return answer;
-    if (!CloseEntryWindows() || !TransferCompanies(*run)) return Next::Stay;
+    if (!CloseEntryWindows(this) || !TransferCompanies(*run)) return Next::Stay;
 
     QStringList lines = QStringList{u"İşlem Tamamlandı."_s} + run->Notes();
     try {
@@ -111,13 +110,6 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
     const int answer = ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode,
                                       QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
-}
-
-// One that stayed open would go on showing the closed month, and save into it. Each asks about its unsaved input.
-bool TYeniAyaDevir_Form::CloseEntryWindows() {
-    if (!::CloseEntryWindows(this)) return false;
-    PayrollSession().SetZelvar_Program(49);
-    return true;
 }
 
 // False when there was nothing to do.

@@ -29,7 +29,6 @@ private:
     enum class Next { Go, Stay, Close };
 
     Next Ask();
-    bool CloseEntryWindows();
     Next Run();
     bool TransferCompanies(BatchRun& run);
     void MarkDone(const QString& company);

@@ -1,11 +1,13 @@
 #include "module/shell/moved_period.h"
 
 #include <QPointer>
+#include <QScopeGuard>
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/controls/application.h"
@@ -28,6 +30,9 @@ void DemandUnmovedPeriod() {
 }
 
 bool CloseEntryWindows(const TForm* but) {
+    // A window that asks comes to the front, and rights would then go by its program.
+    const auto back =
+        qScopeGuard([program = PayrollSession().Zelvar_Program()] { PayrollSession().SetZelvar_Program(program); });
     std::vector<QPointer<TPFormChild>> windows;
     for (TBasisZelForm* form : MirMainForm->OpenFormList())
         if (auto* entry = dynamic_cast<TPFormChild*>(form); entry && entry != but) windows.emplace_back(entry);

@@ -8,5 +8,6 @@ class TForm;
 bool HasPeriodMoved();
 // Raises a warning that tells him what to do.
 void DemandUnmovedPeriod();
-// Each asks about its unsaved input. False when one stays open.
+// For who moves the period: one that stayed open would go on showing the old one, and save that into the old or the
+// new. Each asks about its unsaved input. False when one stays open.
 bool CloseEntryWindows(const TForm* but = nullptr);

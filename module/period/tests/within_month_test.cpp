@@ -1,4 +1,5 @@
 #include "framework/foundation/custom_prm.h"
+#include "module/entry/puan_bil_form.h"
 #include "module/period/ayici_devir_form.h"
 #include "module/period/gecmis_aya_donus_form.h"
 #include "module/period/month_transfer.h"
@@ -7,6 +8,7 @@
 #include "module/period/tests/period_desktop.h"
 #include "module/period/copied_rows.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/moved_period.h"
 
 namespace {
 
@@ -249,6 +251,24 @@ TEST_F(Periods, AMonthInPeriodsIsClosedLikeAWholeOneAlsoAfterGoingBack) {
     close();
     EXPECT_EQ(Pointer(), u"2025|2|0|0");
     EXPECT_EQ(carried(), ofWholeMonth);
+}
+
+TEST_F(Periods, NoEntryWindowOutlastsItsPeriodAndTheClerkHimselfMayGoOn) {
+    CopyMonthTo(2024, 12);
+    const std::pair<std::function<void()>, QString> moves[] = {{[&] { OpenPeriod(); }, u"2025|1|1|1"_s},
+                                                               {[&] { Return(); }, u"2025|1|0|0"_s},
+                                                               {[&] {
+                                                                    Relabel(u"2025"_s, u"2"_s, {mrYes, mrOk});
+                                                                },
+                                                                u"2025|2|0|0"_s},
+                                                               {[&] { MoveTo(2024, 12); }, u"2024|12|0|0"_s}};
+    for (const auto& [move, period] : moves) {
+        const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
+        move();
+        ASSERT_EQ(Pointer(), period);
+        EXPECT_FALSE(payroll) << period.toStdString();
+        EXPECT_FALSE(HasPeriodMoved()) << period.toStdString();
+    }
 }
 
 TEST_F(Periods, ASecondClerkStopsTheMove) {
