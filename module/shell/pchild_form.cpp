@@ -2,9 +2,11 @@
 
 #include "framework/controls/control_text.h"
 #include "framework/controls/dbn_edit.h"
+#include "framework/data/xquery.h"
 #include "framework/forms/bas_child_form.h"
 #include "framework/forms/host_messages.h"
 #include "module/common/payroll_session.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
 #include "platform/controls/page_control.h"
@@ -14,6 +16,11 @@
 #include "module/shell/pchild_form.form.inc"
 
 void TPFormChild::FormCreate(TObject*) {
+    // What the window shows belongs to the period in which it was opened.
+    for (int i = 0; i < ComponentCount(); ++i)
+        if (auto* query = dynamic_cast<TXQuery*>(Component(i)))
+            query->OnLockedCheck = [](TXQuery*, TLockedCheckResult&) { DemandUnmovedPeriod(); };
+
     SicilNoVar = false;
     for (int i = 0; i < ComponentCount() && !SicilNoVar; ++i) {
         auto* edit = dynamic_cast<TDBNEdit*>(Component(i));

@@ -456,6 +456,23 @@ TEST_P(EntryWindow, ASaveIsWholeOrNotAtAll) {
     });
 }
 
+TEST_P(EntryWindow, NothingIsStoredOnceAColleagueHasMovedThePeriod) {
+    const auto moveBy = [&](int parts) {
+        desktop_.Company.Database.Driver().Execute(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI + %1", parts));
+    };
+    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        ChangedTables();
+        moveBy(1);
+        Clerk::Alter(field);
+        Clerk::ClickTool(form, NavPost);
+        Press("F6");
+        clerk_.Says = mrYes;
+        Clerk::ClickTool(form, NavDelete);
+        moveBy(-1);
+        EXPECT_THAT(ChangedTables(), IsEmpty());
+    });
+}
+
 TEST_P(EntryWindow, FieldsTakeOnlyWhatBelongsInThem) {
     clerk_.Picks = true;
     ForFields(Clerk::IsReadOnly, [&](TForm&, TWinControl& field) {
