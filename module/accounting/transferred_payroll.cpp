@@ -52,6 +52,7 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
     }
     if (!options.difference && options.withMinimumWageSupport)
         support_ = CalculateMinimumWageSupport(parameters_, current_.year, current_.month, true);
+    if (options.difference) merged_.emplace(month_, current_);
     ReadItems();
     ReadAttendance();
     ReadClosedParts();
@@ -158,6 +159,7 @@ std::optional<TransferredEmployee> TransferredPayroll::Employee(const TDataSet& 
                        .Fark = options_.difference.has_value(),
                        .FarkYil = corrected.year,
                        .FarkAy = corrected.month});
+    if (merged_) merged_->Restore(e.number, current);
     MonthFigures& month = e.month = ValueOrEmpty(closedParts_, key);
     AddPart(month, current);
     // Rates are no sums.

@@ -4,6 +4,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/puantaj_record.h"
 #include "module/engine/incentives/minimum_wage_support.h"
+#include "module/engine/results/merged_difference.h"
 
 // An item that was paid in cash or deducted, over all parts of the month that go.
 struct PaidItem {
@@ -80,6 +81,7 @@ private:
     const TBordroGlobalQueries ofCurrent_;
     std::optional<TBordroGlobalQueries> ofMonth_;  // of a difference payroll
     PayrollParameters parameters_;
+    std::optional<DifferenceAsMerged> merged_;
     MinimumWageSupport support_;
     // By the employee's number.
     std::map<QString, std::vector<PaidItem>> items_;

@@ -11,6 +11,7 @@
 #include "module/common/running_rights.h"
 #include "module/common/stored_severance_days.h"
 #include "module/period/copied_rows.h"
+#include "module/period/debt_accounts.h"
 #include "module/period/period_rights.h"
 #include "module/period/transferred_month.h"
 #include "platform/controls/form.h"
@@ -64,6 +65,7 @@ struct Move {
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
         month.CarryOver();
+        HandOverDebts(month.from, month.to);
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();
     }
@@ -106,12 +108,18 @@ struct Move {
         ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, Old(), NewKey()));
     }
 
-    // The identifier is the only way to what the document management keeps.
+    // The identifier is the only way to what the document management keeps. Who comes back brings copies of what his
+    // record has.
     void CopyDocuments() const {
         const auto keyOf = [](const EmployeeMonth& record) { return QString(record.company + u'_' + record.employee); };
-        ExecuteSql(Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK WHERE KOD=%4",
-                       Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,DOSYAADI,BILGIBOYUT,BILGI,EVRAKGUID,KAYITTAR"_s),
-                       keyOf(month.to), Session().Zelvar_User(), keyOf(month.from)));
+        QString isCopy;
+        for (const QString& column : u"EVRAKTIPI ACIKLAMA DOSYAADI BILGIBOYUT EVRAKGUID KAYITTAR"_s.split(u' '))
+            isCopy += Sql(u" AND (K.%1=E.%1 OR (K.%1 IS NULL AND E.%1 IS NULL))", Raw(column));
+        ExecuteSql(
+            Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK E WHERE KOD=%4 AND NOT EXISTS "
+                "(SELECT K.KOD FROM EVRAK K WHERE K.KOD=%2 AND E.DUZELTTAR IS NULL%5)",
+                Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,DOSYAADI,BILGIBOYUT,BILGI,EVRAKGUID,KAYITTAR"_s), keyOf(month.to),
+                Session().Zelvar_User(), keyOf(month.from), Raw(isCopy)));
     }
 
     // The row of the entry that the card shows; it is made when it is missing.
@@ -140,9 +148,23 @@ struct Move {
         ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR=NULL, %1 WHERE %2", Raw(origin), LatestEntry(month.to)));
     }
 
+    static double LeaveBalance(const Raw& record) {
+        return ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", record));
+    }
+
+    static bool HasBroughtLeave(const EmployeeMonth& record, const EmployeeMonth& source) {
+        return HasRow(
+            Sql(u"SELECT Z.BASTAR FROM SICIZIN Z, TBLGIRCIK G WHERE %1 AND %2 AND Z.NEDENKODU='D' AND "
+                "Z.BASTAR=G.GIRISTAR AND G.ESKI_ISYERI=%3 AND G.ESKI_SICILNO=%4",
+                record.ConditionOfEmployee(u"Z"), record.ConditionOfEmployee(u"G"), source.company, source.employee));
+    }
+
+    // The record that he comes back to still has the days that he once took along from it.
     void CarryLeave() const {
-        const double days = ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", Old()));
-        if (days <= 0) return;
+        const bool comesBack =
+            usesRecord && (HasBroughtLeave(month.from, month.to) || HasBroughtLeave(month.to, month.from));
+        const double days = std::max(LeaveBalance(Old()), 0.0) - (comesBack ? LeaveBalance(New()) : 0);
+        if (days == 0) return;
         ExecuteSql(Sql(u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU) VALUES (%1,%2,%3,%4,'D')",
                        month.to.company, month.to.employee, SqlDate(asked.GirisTarihi), days));
     }
@@ -205,6 +227,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool hasLeft = IsExit(leftOn);
     if (!hasLeft && CikisTarihi < card.Field(1)->AsDateTime())
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
+    if (GirisTarihi <= (hasLeft ? leftOn : CikisTarihi))
+        RaiseWarning(u"Yeni şirketin giriş tarihi çıkış tarihinden sonra olmalıdır."_s);
     if (!hasLeft) DemandUnlockedCard(from.company, from.employee);
     DemandUnlockedCard(to.company, to.employee);
     if (hasLeft && !Asks(u"Personel işten çıkmış. Tranfer etmek istiyor musunuz?"_s, true))

@@ -89,9 +89,7 @@ void NameCurrency(TPG_VClass& session) {
         name(u"TL"_s, u"Kr"_s);
 }
 
-}  // namespace
-
-bool BaskaKullaniciYok() {
+bool IsAlone() {
     try {
         return !HasRow(
             IsSqlServer()
@@ -102,6 +100,15 @@ bool BaskaKullaniciYok() {
     } catch (const Exception&) {
         return true;  // the list is made by the first who logs in
     }
+}
+
+}  // namespace
+
+bool BaskaKullaniciYok() {
+    if (IsAlone()) return true;
+    // A session that registers itself makes the database drop those of clients that were killed.
+    PayrollSession().ZelSessionAyarla(true);
+    return IsAlone();
 }
 
 void SirketAyGuncelle(const QString& Isyeri) {

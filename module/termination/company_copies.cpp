@@ -14,6 +14,8 @@
 
 namespace {
 
+const QString CopyBegun = u"Kopyalama işlemi başladı..."_s;
+
 const QStringList CodeKey = {u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"HESAPKODU"_s};
 const QStringList ItemKey = CodeKey + QStringList{u"TIP"_s, u"SIRA_NO"_s};
 
@@ -219,6 +221,7 @@ bool HasWageCode(const CompanyMonth& month, const QString& code) {
 }
 
 void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<CompanyMonth>& companies) {
+    run.Show(CopyBegun);
     const Code from{CompanyMonth::Current(), copy.source};
     const auto toCompany = [&](const CompanyMonth& month) {
         if (month.Number() != from.month.Number() && !copy.otherMonths)
@@ -235,6 +238,7 @@ void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<Com
 }
 
 void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMonth>& companies) {
+    run.Show(CopyBegun);
     const Code from{CompanyMonth::Current(), copy.source};
     ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change}, [&](const CompanyMonth& month) {
         const Code to{month, copy.target};

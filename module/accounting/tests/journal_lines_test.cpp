@@ -12,7 +12,7 @@ namespace {
 
 class JournalLines : public testing::Test, protected BooksDesktop {
 protected:
-    JournalLines() : BooksDesktop([](SqlDriver& driver) { CreateTestCompany(driver); }) {
+    explicit JournalLines(int year = 2023) : BooksDesktop([=](SqlDriver& driver) { CreateTestCompany(driver, year); }) {
         Do("UPDATE TBLSICIL SET DETAY_KOD = 'D1'; UPDATE TBLSICILAY SET K5763_M24_TERKIN = 'E'; INSERT INTO DETACIK "
            "(DETAYKOD) VALUES ('D1'), ('A'), ('B')");
         for (const int item : {1, 4, 9, 36, 37})
@@ -257,6 +257,56 @@ TEST_F(JournalLines, AMissingAccountIsNamedAndOnlyASmallGapIsRounding) {
     EXPECT_THAT([&] { Transfer(); },
                 testing::ThrowsMessage<Exception>(testing::ContainsRegex("Yuvarlama hesap.*1001")));
     EXPECT_EQ(Balance(u"679"_s), -0.07);
+}
+
+// Of the employer's 20.5 points the state remits five, and half of the rest for research; 95 per cent of the income
+// tax and all of the stamp tax go too.
+TEST_F(JournalLines, ResearchAndTheLawsForNewHiresHaveTheirAmounts) {
+    for (const int item : {8, 11, 12, 13, 17})
+        Change(
+            Sql(u"INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU) VALUES ('01', 'D1', 5, %1, '602')",
+                item));
+    for (const int item : {16, 19}) MapCredit(6, item);
+    const char* remissions = "KOD = '602' OR (TIP = 6 AND SIRA_NO > 14)";
+    // In his second year: 80 per cent of 15.5 points of 10,008.
+    Do("UPDATE TBLSICILAY SET K5763_M20_TERKIN = 'E'; UPDATE TBLSICIL SET BUNYE_GIRTAR = '2021-06-01'");
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines(remissions), ElementsAre("5|8|-1240.99", "6|15|2740.99"));
+
+    Do("UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET K5763_M20_TERKIN = 'H', KES_KUM_AY = 1, "
+       "YEDEK2_TERKIN "
+       "= 50, ARGE_MUAF_ORAN = 95, ARGE_DAMGAMUAF_ORAN = 100");
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines(remissions),
+                ElementsAre("5|11|-2325", "5|13|-2421.53", "5|17|-151.74", "6|15|3825", "6|16|2421.53", "6|19|151.74"));
+}
+
+// The minimum wage is 3,577.50, and a single employee's living allowance 268.31.
+class JournalLinesOf2021 : public JournalLines {
+protected:
+    JournalLinesOf2021() : JournalLines(2021) { MapCredit(6, 17); }
+};
+
+TEST_F(JournalLinesOf2021, TheLivingAllowanceLessensTheTaxAndMayStandApartFromTheNet) {
+    Do("UPDATE TBLGLOB SET C_YEDEK2 = 'E'");
+    const char* pay = "TIP = 6 AND SIRA_NO IN (10, 17, 18)";
+    EXPECT_THAT(Transfer(), IsEmpty());
+    // Premiums stop at the ceiling of 26,831.40: 4,024.71. The tax on 25,975.29 is 3,995.06.
+    EXPECT_THAT(Lines(pay), ElementsAre("6|10|-22020.84", "6|17|268.31"));
+    MapCredit(6, 18);
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines(pay), ElementsAre("6|10|-21752.53", "6|17|268.31", "6|18|-268.31"));
+}
+
+TEST_F(JournalLinesOf2021, Law5921RemitsThePremiumOfTheMinimumWage) {
+    for (const QString& table : u"GLOB GELIR OZGELIR VERGIIADE HESAP HESAPDET SICILAY PUANTAJ"_s.split(u' '))
+        Change(Sql(u"UPDATE TBL%1 SET YIL = 2010 WHERE YIL = 2021", Raw(table)));
+    Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2010; UPDATE TBLSICIL SET BUNYE_GIRTAR = '2009-11-01'; UPDATE TBLSICILAY SET "
+       "K5921_GM9_TERKIN = 'E', K5763_M24_TERKIN = 'H'; INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, "
+       "HESAPKODU) "
+       "VALUES ('01', 'D1', 5, 12, '602')");
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Lines("SIRA_NO IN (12, 15)"), ElementsAre("5|12|-733.39", "6|15|733.39"));  // 20.5 points
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/period/month_transfer.h"
 #include "module/period/within_month.h"
+#include "module/utilities/difference_merge.h"
 #include "platform/controls/page_control.h"
 #include "platform/controls/standard.h"
 
@@ -238,6 +239,22 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
     EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax
     EXPECT_EQ(Balance(u"679"_s), 0);
+}
+
+// February takes her into the second bracket.
+TEST_F(VoucherTransfer, ADifferenceIsBookedInALaterMonthAsItWasMerged) {
+    CloseMonth();
+    Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', '1001', "
+       "2025, 1, 0, 1, 1, 0, 6000); UPDATE TBLSICILAY SET GV_MAT = 150000, GV_KUM = 20000 WHERE SICILNO = '1001' AND "
+       "AY = 2");
+    BatchRun run({});
+    MergeDifference(run, {{2025, 1}, u"01"_s});
+    CloseMonth();
+    EXPECT_THAT(Transfer({.difference = YearMonth{2025, 1}}), IsEmpty());
+    EXPECT_EQ(Balance(u"335"_s), -4289.46);
+
+    Do("UPDATE TBLFPUANTAJ SET TUTAR = 7000");
+    EXPECT_THAT(Transfer({.difference = YearMonth{2025, 1}}), IsEmpty()) << "changed lines are calculated anew";
 }
 
 TEST_F(VoucherTransfer, TheProgramAlsoTransfersTheMonthUnderItsOwnRight) {

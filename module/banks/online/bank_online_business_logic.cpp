@@ -261,6 +261,28 @@ void OnlineBankLogRow::SaveXMLLog(const QString& answer, const QString& errType)
              answer);
 }
 
+// The same salary is due again next month; a run that is made anew may have another date, and more or fewer payees.
+bool OnlineBankLogRow::HasSentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
+    constexpr int days = 14;
+    const auto paymentsOf = [](const XmlDocument& document) {
+        QSet<QStringList> payments;
+        for (const XmlElement& payment : document.Root().Descendants(u"MAAS"))
+            payments.insert({payment.Child(u"FIRMREF").Text(), payment.Child(u"HEDEFHESAP").Text(),
+                             payment.Child(u"TUTAR").Text().replace(u',', u'.')});
+        return payments;
+    };
+    const QSet<QStringList> payments = paymentsOf(packet);
+    for (const TXQuery& row : Rows(Sql(u"SELECT SEND_XML FROM ONLINEBANKLOG WHERE ISLETME_KODU = %1 AND KAYITTARIHI >= "
+                                       "%2 AND HATATIPKOD NOT IN (%3)",
+                                       PayrollSession().Isletme_Kodu, SqlDate(Today() - days), unpaidTypes))) {
+        const QByteArray bytes = row.Field(0)->Value().ToBytes();
+        const auto sent = Logic::LoadAnswer(
+            QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.constData()), bytes.size() / 2));
+        if (sent && paymentsOf(*sent).intersects(payments)) return true;
+    }
+    return false;
+}
+
 // --- Parameters ---
 
 void TBankOnlineParamRW::PrepareParams() {

@@ -23,9 +23,7 @@ namespace {
 const QString NoAnswer = u"errResponse"_s, NotSent = u"errNotSent"_s;
 
 // The bank has said that it did not take the order. Any other answer but "errNone" leaves that open.
-bool IsRefusal(const QString& errType) {
-    return u"errSecurity errQuery errLoad errRecInsert errFormat errValue"_s.split(u' ').contains(errType);
-}
+const QStringList Refusals = u"errSecurity errQuery errLoad errRecInsert errFormat errValue"_s.split(u' ');
 
 }  // namespace
 
@@ -43,6 +41,7 @@ void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& 
 }
 
 void TfrmPersonelMaasOnline::btnSenkronizeClick(TObject*) {
+    mayBePaid_ = mayBePaid_ || OnlineBankLogRow::HasSentLately(*objZelvarMAAS, Refusals + QStringList{NotSent});
     const QString before =
         mayBePaid_
             ? u"DİKKAT: Bu ödemeler bankaya daha önce gönderildi. Yeniden gönderilirse iki kez ödenebilir.\r\n\r\n"_s
@@ -85,7 +84,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     }
 
     const QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();
-    const bool isOpen = row && (order.IsAnswerMissing || (errType != u"errNone" && !IsRefusal(errType)));
+    const bool isOpen = row && (order.IsAnswerMissing || (errType != u"errNone" && !Refusals.contains(errType)));
     mayBePaid_ |= errType == u"errNone";
     if (answer) {
         answer_ = Logic::Masked(*answer);

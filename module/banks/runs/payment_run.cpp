@@ -10,6 +10,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/engine/results/report_routines.h"
 
 namespace {
@@ -192,6 +193,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
 
         DeleteLastRun({BuildWorkplaceFilter()});
         const UnchangedPayroll unchanged;
+        const DifferenceAsMerged merged(past, current);
         puantaj_record Pj;
         Pay(run, Working, EmployeesOf(past), slot, [&](const TDataSet& employee) {
             CalculateBrut2Net(Pj, P,
@@ -200,6 +202,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
                                .Fark = true,
                                .FarkYil = month.year,
                                .FarkAy = month.month});
+            merged.Restore(Text(employee, u"SICILNO"), Pj);
             return Pj.net_ucret;
         });
     });

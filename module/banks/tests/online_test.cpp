@@ -186,6 +186,24 @@ TEST_F(OnlineBanking, AkbankGetsThePaymentRunToTheCent) {
     EXPECT_EQ(server_.Requests().size(), 1u);
 }
 
+TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
+    Send(Prepare(u"Online - Tekstil Bank"_s, u"77-12"_s));
+    const auto warns = [this] {
+        auto& window = Prepare(u"Online - Tekstil Bank"_s, u"77-12"_s);
+        User.Box(mrNo);
+        ClickOn(*window.btnSenkronize);
+        return User.Shown.last().contains(u"iki kez ödenebilir");
+    };
+    Pay(1002, u"100, 0, 0, 0"_s);
+    EXPECT_TRUE(warns()) << "the other one would get his salary again";
+    Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errValue'"_s);
+    EXPECT_FALSE(warns());
+    Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errPending'"_s);
+    EXPECT_TRUE(warns());
+    Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-05-31'"_s);
+    EXPECT_FALSE(warns());
+}
+
 TEST_F(OnlineBanking, TekstilbankGetsPointsAndWholeNamesUnderEitherSeparator) {
     Card(1001, u"ADI='A&B', SOYADI='<Ş>'"_s);
     for (const QChar separator : u",."_s) {

@@ -130,8 +130,9 @@ public:
         const Brut2NetMasR& Mas = inputs_.mas;
         for (const Brut2NetTraR& line : wageLines_) {
             const double net = options.WriteWageNets && line.deger != 0 ? NetOfWageLine(line) : 0;
+            const bool isEmptied = options.WriteWageNets && line.deger == 0 && line.tutar == 0;
             Change(line, Sql(u"DEGER=%1, TUTAR=%2", line.deger, line.tutar) +
-                             (net == 0 ? QString() : Sql(u", NETI = %1", net)));
+                             (net == 0 && !isEmptied ? QString() : Sql(u", NETI = %1", net)));
             if (line.ssk_gun == 'H') continue;
             amount += line.tutar;
             value += WageMultiplier(Mas, line.carpan) == 'S' ? DailyToHourlyAmount(line.deger, Mas.GS) : line.deger;

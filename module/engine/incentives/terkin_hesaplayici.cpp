@@ -280,8 +280,8 @@ TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
 // The part of the month's base that falls on the remission's days.
 void TTerkinHesaplayici::ShareBaseByDays(TTerkin& terkin, double days) const {
     if (days <= 0) return;
-    const double leave = fiiliIzinGun_ ? 0 : P.ssk_isvr_izin_hes;
-    terkin.Matrah = (P.ssk_isvr_mat_hes + M.dev_normal_ima - leave) * terkin.Gun / days;
+    const double leave = fiiliIzinGun_ ? 0 : P.ssk_isvr_izin_hes + M.dev_izin_ima;
+    terkin.Matrah = (MonthBase() - leave) * terkin.Gun / days;
     terkin.Ucret = (P.ssk_isvr_ucret_hes + M.DEV_SSK_ISVR_UCRET - leave) * terkin.Gun / days;
 }
 
@@ -414,7 +414,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
     const double actualDays = P.fiili_gun;
     const double daily = GunlukAsgariUcret();
 
-    const double base = P.ssk_isvr_mat_hes + M.dev_normal_ima - (fiiliIzinGun_ ? 0 : P.ssk_isvr_izin_hes);
+    const double base = fiiliIzinGun_ ? MonthBase() : P.ssk_isvr_mat_hes + M.dev_normal_ima - P.ssk_isvr_izin_hes;
     terkin.Issizlik = RoundAmount(rate.unemployment * base);
     if (fiiliIzinGun_ && industry && P.itibari) {
         const double dailyBase = P.isci_gun == 0 ? 0 : base / P.isci_gun;

@@ -1,7 +1,9 @@
 #include "module/engine/results/merged_difference.h"
 
 #include "framework/data/sql.h"
+#include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
 
 namespace {
 
@@ -24,6 +26,16 @@ double RoundedAway(const TDataSet& totals) {
 }
 
 YearMonth MonthOfNumber(int number) { return {(number - 1) / 12, (number - 1) % 12 + 1}; }
+
+// Where employees are followed through their companies, the tax went into the last one that he had entered by then.
+bool WasTaxedIn(const CompanyMonth& merge, const TDataSet& totals) {
+    const auto company = ReadText(
+        Sql(u"SELECT G.ISYERI FROM TBLGIRCIK G WHERE G.SICILNO = %1 AND (G.GIRISTAR <= %2 OR EXISTS (SELECT M.AY FROM "
+            "TBLSICILAY M WHERE M.ISYERI = G.ISYERI AND M.SICILNO = G.SICILNO AND M.YIL = %3 AND M.AY = %4)) ORDER BY "
+            "G.GIRISTAR DESC",
+            Text(totals, u"SICILNO"), SqlDate(merge.LastDay()), merge.year, merge.month));
+    return DatabaseKey(company.value_or(Text(totals, u"ISYERI"))) == DatabaseKey(merge.company);
+}
 
 }  // namespace
 
@@ -112,8 +124,31 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
     return merged;
 }
 
+DifferenceAsMerged::DifferenceAsMerged(const CompanyMonth& difference, YearMonth current) {
+    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0 AND YEDEK16 < %2",
+                                          difference.Condition(), current.Number())))
+        ReadPuanTotals(totals_[DatabaseKey(Text(totals, u"SICILNO"))], totals);
+}
+
+void DifferenceAsMerged::Restore(const QString& employee, puantaj_record& Pj) const {
+    const auto merged = totals_.find(DatabaseKey(employee));
+    if (merged == totals_.end()) return;
+    for (const auto figure : {&puantaj_record::brut, &puantaj_record::top_kazanc, &puantaj_record::top_ozel_kes})
+        if (RoundAmount((*merged).*figure - Pj.*figure) != 0) return;
+#define AMOUNT(name, column) \
+    if constexpr (sizeof(column) > 1) Pj.name = merged->name;
+#define COUNT(name, column)
+#define FLAG(name, column)
+#include "module/engine/calculation/puantaj_record_fields.inc"
+#undef AMOUNT
+#undef COUNT
+#undef FLAG
+}
+
 void RestoreMerges(const CompanyMonth& closed) {
-    if (!HasRow(Sql(u"SELECT AY FROM FARKDEVIR WHERE ISYERI = %1", closed.company))) return;
+    const bool follows = GetSetting_FARKISLEMISICILNOKONTROL();
+    const Raw ofCompany{follows ? u"1 = 1"_s : Sql(u"ISYERI = %1", closed.company)};
+    if (!HasRow(Sql(u"SELECT AY FROM FARKDEVIR WHERE %1", ofCompany))) return;
     for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", closed.Condition())))
         MergePremiums(totals, MergeWay::Add);
     const CompanyMonth opened = closed.Shifted(1);
@@ -122,8 +157,7 @@ void RestoreMerges(const CompanyMonth& closed) {
     };
     // The year's end also empties the cards of those who left before.
     const Raw rewritten{worksIn(closed) + (opened.month == 1 ? u" OR NOT "_s + worksIn(opened) : QString())};
-    for (const TXQuery& totals :
-         Rows(Sql(u"SELECT * FROM FPUAN WHERE ISYERI = %1 AND YEDEK16 = %2 AND (%3) ORDER BY YIL, AY", closed.company,
-                  opened.Number(), rewritten)))
-        MergeTax(totals, opened, MergeWay::Add);
+    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM TBLFPUAN WHERE %1 AND YEDEK16 = %2 AND (%3) ORDER BY YIL, AY",
+                                          ofCompany, opened.Number(), rewritten)))
+        if (!follows || WasTaxedIn(opened, totals)) MergeTax(totals, opened, MergeWay::Add);
 }

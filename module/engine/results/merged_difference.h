@@ -1,6 +1,9 @@
 #pragma once
 
+#include <QHash>
+
 #include "module/common/months.h"
+#include "module/engine/calculation/puantaj_record.h"
 
 // What the totals of a difference payroll, an employee's row of FPUAN, add to his year and his ledger card. The row's
 // spare column YEDEK16 keeps the month in which that was done, by its number.
@@ -27,6 +30,18 @@ struct MergedTax {
     double rounding = 0;
 };
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current);
+
+// A difference is calculated on the tax base of the day. Once the month of its merge is over, that would withhold
+// another tax than was merged and declared.
+class DifferenceAsMerged {
+public:
+    DifferenceAsMerged(const CompanyMonth& difference, YearMonth current);
+    // Leaves a calculation as it is whose lines have changed since: that waits for the next merge.
+    void Restore(const QString& employee, puantaj_record& Pj) const;
+
+private:
+    QHash<QString, puantaj_record> totals_;
+};
 
 // A month that is closed again writes its ledger cards and the next month's tax bases anew, without what was merged.
 void RestoreMerges(const CompanyMonth& closed);

@@ -7,6 +7,7 @@
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/months.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "platform/runtime/rounding.h"
@@ -103,7 +104,14 @@ void TKidemHesap::CountLedger(const TDataSet& Kidem, const TDataSet& Sirket) {
     if (CikisTar >= FirstDayOfMonth(year, month)) {
         puantaj_record Pj;
         CalculateBrut2Net(Pj, Parametreler, {.SicilNo = Text(Kidem, u"SICILNO")});
-        CalismaGunu += int(RoundHalfEven(Pj.ssk_norm_gun + Pj.ssk_izin_gun));
+        // The month's closed periods reach the ledger card only with the month.
+        const double paid =
+            Count(Sirket, u"KACAYICI") == 0
+                ? 0
+                : ReadNumber(
+                      Sql(u"SELECT COALESCE(DEV_NORMAL_GUN, 0) + COALESCE(DEV_IZIN_GUN, 0) FROM SICILAY WHERE %1",
+                          CompanyMonth::Current(Sirket).Employee(Text(Kidem, u"SICILNO")).Condition()));
+        CalismaGunu += int(RoundHalfEven(paid + Pj.ssk_norm_gun + Pj.ssk_izin_gun));
     }
     const TDateTime nextMonth = LastDayOfMonth(year, month) + 1;
     if (CikisTar >= nextMonth) CalismaGunu += DaysBetween(nextMonth, CikisTar);

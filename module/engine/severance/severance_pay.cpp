@@ -146,19 +146,24 @@ private:
     }
 
     // What is left of the minimum wage's exemption from a tax after the month's own payroll. `exempt` answers the
-    // exemption of a base in a part of the month.
+    // exemption of a base; its second argument is what closed periods have added to the year's bases already.
     template <typename Exempt>
     double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
                          Exempt exempt) const {
-        const int part = P.Sirket->FindField(u"AYICI") ? Count(*P.Sirket, u"AYICI") : 0;
-        const double exemption = exempt(monthBase, part);
-        if (usedInMonth > 0) return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
-        if (part < 1 || usedInMonth != 0 || exemption != 0) return exemption;
+        if (!P.Sirket->FindField(u"AYICI") || Count(*P.Sirket, u"AYICI") < 1) {
+            const double exemption = exempt(monthBase, 0);
+            return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
+        }
+        // Of a month that was opened again, the last period still has the totals of its closing.
+        const bool isOpen =
+            exit_.year == Count(*P.Sirket, u"SIMDIKIYIL") && exit_.month == Count(*P.Sirket, u"SIMDIKIAY");
         TXQuery used(nullptr);
-        const bool found = used.RecSQL(
-            TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1) FROM PUAN WHERE %2 AND %3 AND AYICI=0",
-                                       Raw(QLatin1StringView(usedColumn)), Raw(Employee()), Raw(ExitMonth()))));
-        return ZeroIfNegative(exempt(wholeBase, 0) - (found ? used.Field(0)->AsFloat() : 0));
+        used.RecSQL(TXQuery::SQLWithNoLock(
+            Sql(u"SELECT SUM(%1), SUM(CASE WHEN AYICI>0 THEN TASGUCRGV_MAT ELSE 0 END) FROM PUAN WHERE %2 AND %3%4",
+                Raw(QLatin1StringView(usedColumn)), Raw(Employee()), Raw(ExitMonth()),
+                Raw(isOpen ? u" AND AYICI>0"_s : QString()))));
+        return ZeroIfNegative(
+            RoundAmount(exempt(wholeBase, used.Field(1)->AsFloat()) - used.Field(0)->AsFloat() - usedInMonth));
     }
 
     void CalculateTaxes() {
@@ -169,16 +174,14 @@ private:
             if (IsYes(*P.Glob, u"ASGUCRGV_MUAF"))
                 incomeTaxExemption =
                     LeftExemption(month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*P.Glob),
-                                  "TASGUCRGV_IND", [&](double base, int part) {
-                                      return hesap.AsgariUcretGVergiIndirimi(P, base, exemptBase_ - month_.ASGUCRGV_MAT,
-                                                                             part, sicilNo_, false);
+                                  "TASGUCRGV_IND", [&](double base, double counted) {
+                                      const double before = exemptBase_ - month_.ASGUCRGV_MAT - counted;
+                                      return hesap.AsgariUcretGVergiIndirimi(P, base, before, 0, sicilNo_, false);
                                   });
             if (IsYes(*P.Glob, u"ASGUCRDV_MUAF"))
-                stampTaxExemption =
-                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*P.Glob),
-                                  "TASGUCRDV_IND", [&](double base, int part) {
-                                      return hesap.AsgariUcretDVergiIndirimi(P, base, part, sicilNo_, false);
-                                  });
+                stampTaxExemption = LeftExemption(
+                    month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*P.Glob), "TASGUCRDV_IND",
+                    [&](double base, double) { return hesap.AsgariUcretDVergiIndirimi(P, base, 0, sicilNo_, false); });
         }
         const auto reduce = [](double& tax, double& exemption) {
             const double used = std::min(tax, exemption);

@@ -85,6 +85,10 @@ TEST_F(Service, CountsThePremiumDaysOfTheLedger) {
     EXPECT_EQ(DaysOf(Calculator(0, Day(2022, 12, 31))), 60);
     EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 1, 31))), 90);
     EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 2, 10))), 100);
+
+    Execute(
+        u"UPDATE TBLSIRKET SET KACAYICI = 1; UPDATE TBLSICILAY SET DEV_NORMAL_GUN = 12; UPDATE TBLPUANTAJ SET DEGER = 18"_s);
+    EXPECT_EQ(DaysOf(Calculator(0, Day(2023, 1, 31))), 90) << "a period of the month has been paid already";
 }
 
 TEST_F(Service, FindsTheNoticeBandByCalendarMonths) {

@@ -92,4 +92,28 @@ TEST_F(Severance, UsesTheStampTaxExemptionOnce) {
     EXPECT_NEAR(pay.INet, pay.IBrut - pay.IGv - pay.IDamga, 0.001);
 }
 
+// The first part's 30,000 have used both exemptions, and the second pays 1,000 more. The base of 26,350 stays in the
+// first bracket with 28,000 of notice pay.
+TEST_F(Severance, AMonthPaidInPartsHasItsExemptionsOnce) {
+    month_.Calculate();
+    month_.ClosePart();
+    month_.SetLine(1, 1, u"DEGER"_s, 0);
+    month_.SetLine(1, 1, u"TUTAR"_s, 1000);
+    const SeverancePay pay = Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31), 3000);
+    EXPECT_NEAR(pay.KDamga, 22.77, 0.001);
+    EXPECT_NEAR(pay.IDamga, 212.52, 0.001);
+    EXPECT_NEAR(pay.IGv, 4200, 0.001);
+}
+
+// Two parts of 3,000 use 765 of 1,276.02 and 45.54 of 75.96.
+TEST_F(Severance, GetsWhatThePartsOfTheMonthLeftOfTheExemptions) {
+    month_.SetLine(1, 1, u"DEGER"_s, 5);
+    month_.SetLine(1, 1, u"TUTAR"_s, 3000);
+    month_.Calculate();
+    month_.ClosePart();
+    const SeverancePay pay = Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31), 3000);
+    EXPECT_NEAR(pay.IAsgUcrGV_IND, 511.02, 0.001);
+    EXPECT_NEAR(pay.IAsgUcrDV_IND, 30.42, 0.001);
+}
+
 }  // namespace

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/database/sample_company.h"
 #include "framework/foundation/messages.h"
+#include "module/entry/insurance_gross_up.h"
 #include "module/entry/puantaj_giris.h"
 #include "module/entry/sigorta_brut_frm.h"
 #include "module/shell/mir_main_form.h"
@@ -140,4 +141,42 @@ TEST(GlobalQueries, AYearWithoutTaxTablesGetsThemOnce) {
     EXPECT_EQ(employee->SQL()->Text().trimmed(),
               u"SELECT * FROM SICILAYEKR  WHERE  ISYERI = '00000001' AND YIL = 2023 AND AY = 1 AND AYICI = 0 AND "
               "SICILNO = 'A''1'");
+}
+
+// After a first part that has used the minimum wage's exemptions, 10,000 leave 7,149.10.
+TEST(PuantajGiris, ADebtTakesItsShareOfWhatALaterPartReallyPays) {
+    PayrollMonth month;
+    month.SetLine(3, 1, u"TUTAR"_s, 0);
+    month.Session.Database.Driver().Execute(
+        u"INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, ONCELIK) "
+        u"VALUES "
+        "('01', '1001', 1, 2023, 1, 5000, 'O', 10, 0); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, "
+        "ALACAKTUT) VALUES ('01', '1001', 1, 5000, 0)"_s);
+    month.Calculate();
+    month.ClosePart();
+    month.SetLine(1, 1, u"DEGER"_s, 0);
+    month.SetLine(1, 1, u"TUTAR"_s, 10000);
+    TPuantajGiris line;
+    line.SicilNo = u"1001"_s;
+    line.KesintiHesapla(TBordroGlobalQueries(2023, 1), {}, {}, false);
+    EXPECT_EQ(month.Session.Database.Value(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3 AND AYICI=0"_s).ToDouble(),
+              714.91);
+}
+
+TEST(PrivateInsurance, CostsHimNothingInALaterPartOfTheMonth) {
+    PayrollMonth month;
+    for (const int allowance : {1, 2, 3}) {
+        month.SetItem(2, allowance, u"SSK"_s, u"H"_s);
+        month.SetItem(2, allowance, u"SSK_GUN"_s, u"H"_s);
+    }
+    month.SetItem(3, 1, u"FYEDEK2"_s, 10);
+    month.Calculate();
+    month.ClosePart();
+    month.SetLine(1, 1, u"DEGER"_s, 0);
+    month.SetLine(1, 1, u"TUTAR"_s, 3000);
+    month.SetLine(3, 1, u"TUTAR"_s, 300);
+    const TBordroGlobalQueries queries(2023, 1);
+    const auto employee = TBordroSicilAy::YeniSicilAyQuery(queries, u"1001"_s, u"01"_s);
+    InsuranceGrossUp(*employee, queries, {.exempt = 1, .taxed = 2, .gross = 3}).Run(false);
+    EXPECT_NEAR(month.Calculate({.SimdikiAyIci = 1}).net_ucret, 2144.73, 0.001);
 }

@@ -64,7 +64,7 @@ void SetNetValues(const EmployeeMonth& month, const Sums& values, const TBordroG
             Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2 WHERE %3", value, line.tutar, LineCondition(month, item)));
         CopyAmountToNet(month, item);
     }
-    GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.SpreadOverAllLines = true});
+    GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
 }
 
 struct DayLine {

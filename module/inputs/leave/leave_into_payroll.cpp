@@ -129,6 +129,8 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
              Raw(ofEntries)))) {
         Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
+        // The end of a closed balance only counts its days: it is paid at once, perhaps already by CloseLeave.
+        if (isClosed && leave.returns == leave.start + std::trunc(leave.days)) leave.returns = leave.start;
         // Who leaves has no later month that could pay the rest.
         if (isClosed && month.Contains(StoredDay(entry, u"CIKISTAR")))
             leave.returns = std::min(leave.returns, month.LastDay() + 1);

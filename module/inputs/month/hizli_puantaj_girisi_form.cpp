@@ -305,6 +305,26 @@ void THizliPuantajGirisiFrm::editDegerExit(TObject*) {
     if (ActiveControl() != ncgPuantajGiris) ChangeCell(editedCol_, editedRow_, editDeger->Text());
 }
 
+// A row is dragged by its name, into the order of the clerk's own list.
+void THizliPuantajGirisiFrm::ncgPuantajGirisMouseDown(TObject*, TMouseButton Button, TShiftState, int X, int Y) {
+    const TZelCompGrid::Cell cell = ncgPuantajGiris->MouseToCell(X, Y);
+    draggedRow_ = Button == TMouseButton::Left && cell.col == 0 ? cell.row : 0;
+}
+
+void THizliPuantajGirisiFrm::ncgPuantajGirisMouseUp(TObject*, TMouseButton, TShiftState, int X, int Y) {
+    TZelCompGrid& grid = *ncgPuantajGiris;
+    const int from = std::exchange(draggedRow_, 0), to = grid.MouseToCell(X, Y).row;
+    if (from < 1 || to < 1 || from == to) return;
+    grid.ClearActiveControl();  // an open cell belongs to the row where it was opened
+    const int step = to > from ? 1 : -1;
+    for (int col = 0; col < grid.ColCount(); ++col) {
+        const QString dragged = grid.Cells(col, from);
+        for (int row = from; row != to; row += step) grid.SetCells(col, row, grid.Cells(col, row + step));
+        grid.SetCells(col, to, dragged);
+    }
+    grid.SetRow(to);
+}
+
 // A column is typed with the arrow keys; Enter and Tab lead along the row.
 void THizliPuantajGirisiFrm::KeyDown(quint16& key, TShiftState shift) {
     if (pcHizliPuantaj->ActivePage() == tsPuantajGir && shift.NoKeys()) {

@@ -36,6 +36,8 @@ public:
     void ncgPuantajGirisFindControl(TObject* Sender, int ACol, TWinControl*& Control);
     void ncgPuantajGirisGetDataValue(TObject* Sender, int ACol, int ARow, const QString& Value);
     void ncgPuantajGirisSetDataValue(TObject* Sender, int ACol, int ARow, QString& Value);
+    void ncgPuantajGirisMouseDown(TObject* Sender, TMouseButton Button, TShiftState Shift, int X, int Y);
+    void ncgPuantajGirisMouseUp(TObject* Sender, TMouseButton Button, TShiftState Shift, int X, int Y);
     bool HasUnsavedInput() override;
 
 protected:
@@ -64,5 +66,6 @@ private:
     QString loadedCode_;
     int employees_ = 0;  // the grid has a row also when nobody is listed
     int editedCol_ = 0, editedRow_ = 0;
+    int draggedRow_ = 0;
     bool isPending_ = false;
 };

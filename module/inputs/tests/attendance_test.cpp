@@ -117,9 +117,12 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
 
 TEST_F(Attendance, ANetWageIsPaidForTheDaysThatWereWorked) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
-    Add(u"1003", NormalDays, 2, 19);
+    Write(u"UPDATE TBLPUANTAJ SET NETI = DEGER * 35000 / 30 WHERE SICILNO = '1003'");
+    Add(u"1003", NormalDays, 2, 20);
+    Add(u"1003", {1, 3}, 2, 0);
     Make();
     EXPECT_NEAR(Paid(u"1003").net_ucret, 35000.0 / 30 * 24, 0.001);
+    EXPECT_EQ(Read(u"SELECT ROUND(SUM(NETI), 2) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1003'"), "28000");
 }
 
 TEST_F(Attendance, RatiosShareTheDaysOfOneType) {

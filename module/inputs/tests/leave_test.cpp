@@ -159,6 +159,20 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
 }
 
+TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
+    Add(u"1001", u"2024-12-01", u"2025-01-10", -40, 'K');
+    Add(u"1004", u"2025-01-01", u"2025-02-10", -40, 'K');
+    Add(u"1008", u"2024-12-23", u"2025-01-06", -11, 'K');  // entered by its dates: three working days are January's
+    IntoPayroll([](TIzinOlFrm& form) {
+        form.ManualKap->SetChecked(true);
+        form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+    });
+    EXPECT_EQ(Read(u"SELECT SICILNO, DEGER FROM TBLPUANTAJ WHERE TIP = 1 AND SIRA_NO = 6 AND DEGER > 0 AND SICILNO IN "
+                   "('1001', '1004', '1008') ORDER BY 1"),
+              "1004|40 1008|3");
+}
+
 TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
     Write(u"DELETE FROM TBLSICIZIN; UPDATE TBLKODPRM SET IZINHANGITARIH = 'G'; UPDATE KIDEMPAR SET YILKACGUN = 365");
     Write(u"UPDATE TBLSICIL SET GIRISTAR = '2014-03-01' WHERE SICILNO = '1001'");

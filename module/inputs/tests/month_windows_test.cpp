@@ -87,6 +87,21 @@ TEST_F(QuickEntry, NetAmountsAreCopiedAndGrossedUpAndAMissingLineIsNamed) {
     EXPECT_NEAR(Paid(u"1005").net_ucret, before + 1000, 0.001);
 }
 
+TEST_F(QuickEntry, ADraggedRowTakesItsInputAlong) {
+    Form& form = OpenGrid({Overtime}, u"1004"_s, u"1006"_s);
+    TZelCompGrid& grid = *form.ncgPuantajGiris;
+    Type(u"2"_s);
+    DragTo(grid, grid.CellRect(0, 1).center(), grid, grid.CellRect(0, 3).center());
+    EXPECT_EQ(grid.Cells(0, 1).left(4) + grid.Cells(0, 3).left(4), u"10051004");
+    grid.MoveTo(1, 1);
+    Type(u"7"_s);
+    Store();
+    EXPECT_EQ(
+        Read(u"SELECT DEGER FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO BETWEEN '1004' AND '1006' AND TIP = 1 "
+             "AND SIRA_NO = 5 ORDER BY SICILNO"),
+        "2 7 0");
+}
+
 TEST_F(QuickEntry, ANetWageFollowsItsDays) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
     Write(u"UPDATE TBLSICILAY SET HESAPKODU = 'AYLIK' WHERE SICILNO = '1003'");

@@ -1,6 +1,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/entry/puantaj_giris.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/personel_transfer_form.h"
@@ -187,6 +188,59 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYes) {
         Select("SELECT YEAR(CIKISTAR) FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' ORDER BY GIRISTAR"),
         ElementsAre(u"2024"_s, u"NULL"_s));
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
+}
+
+// Of 5,000 he had paid 1,000, and January's pay in the old company takes another 1,000.
+TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
+       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK) VALUES ('01', '1001', 2, 2024, 12, 5000, 'T', 1000, "
+       "0, 0)");
+    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 5000, "
+       "1000)");
+    Do("UPDATE TBLHESAPDET SET CARPAN = 'T' WHERE TIP = 3 AND SIRA_NO = 4; UPDATE TBLSICILAY SET BORCU = 800, BORCTAK "
+       "= "
+       "500 WHERE SICILNO = '1001'; UPDATE TBLPUANTAJ SET TUTAR = 500 WHERE SICILNO = '1001' AND TIP = 3 AND SIRA_NO = "
+       "4");
+    const auto deducted = [this] {
+        TPuantajGiris entry;
+        entry.SicilNo = u"1001"_s;
+        entry.KesintiHesapla(TBordroGlobalQueries(CompanyMonth::Current()), {}, {}, false);
+        return Number(
+            "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 2");
+    };
+    ASSERT_EQ(deducted(), 1000);
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    EXPECT_EQ(deducted(), 1000) << "he doesn't leave the group";
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    EXPECT_THAT(Select("SELECT BORCTUT - ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY ISYERI"), ElementsAre(u"0", u"3000"));
+    EXPECT_EQ(One("SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE SICILNO = '2001'"), u"300|300");
+}
+
+TEST_F(EmployeeTransfer, WhoComesBackHasHisDocumentsAndHisLeaveOnce) {
+    BecomeHeadOffice();
+    Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('01_1001', 'DİPLOMA')");
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(transfer.Transfer(true));
+    Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('02_2001', 'RAPOR'); INSERT INTO TBLSICIZIN (ISYERI, SICILNO, "
+       "BASTAR, "
+       "ISGUNU) VALUES ('02', '2001', '2025-01-20', -3)");
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    FollowCompanyPeriod();
+
+    std::swap(transfer.EskiIsyeri, transfer.YeniIsyeri);
+    std::swap(transfer.EskiSicil, transfer.YeniSicil);
+    transfer.AylarFarkliysaIslemiDurdur = false;
+    transfer.CikisTarihi = transfer.GirisTarihi = EncodeDate(2025, 1, 31);
+    EXPECT_THROW((void)transfer.Transfer(true), EZelvarWarning) << "the day would be paid twice";
+    ++transfer.GirisTarihi;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_THAT(Select("SELECT DOSYAADI FROM EVRAK WHERE KOD = '01_1001' ORDER BY 1"),
+                ElementsAre(u"DİPLOMA", u"RAPOR"));
+    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 8);
 }
 
 TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {

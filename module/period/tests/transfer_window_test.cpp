@@ -78,6 +78,15 @@ TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
               u"01|42000 02|45000 04|45000");
 }
 
+TEST_F(TransferWindow, AColleagueWhoWasKilledIsNotInTheWay) {
+    TXQuery query(nullptr);
+    Company->personelLoginInsert(true, query);
+    QStringList id = Read(u"SELECT PROCESSID FROM ##PERLOGIN").split(u'_');
+    id[id.size() - 2] = u"999999999"_s;
+    Change(Sql(u"INSERT INTO ##PERLOGIN VALUES (%1, '01', 2)", id.join(u'_')));
+    EXPECT_TRUE(BaskaKullaniciYok());
+}
+
 TEST_F(TransferWindow, AColleagueStopsItWhereTheCompanyWantsThat) {
     TXQuery query(nullptr);
     Company->personelLoginInsert(true, query);

@@ -102,11 +102,11 @@ void InsuredMonth::JoinEarlierParts() {
 void InsuredMonth::Apply5763PartForPrint() {
     if (!of5763_ || !options_.prints || PJ.TK5763M20_TERKIN_GUN2 <= 0) return;
     Compute5763Split();
-    const bool isFirst = printedLaw_ == registeredLaw_;
-    const double days = isFirst ? PJ.TK5763M20_TERKIN_GUN1 : PJ.TK5763M20_TERKIN_GUN2;
-    PJ.ssk_norm_gun = days;
-    PJ.ssk_isvr_mat_hes = isFirst ? PJ.K5763M20_TERKIN_MATRAH1 : PJ.K5763M20_TERKIN_MATRAH2;
-    PJ.ssk_isvr_ucret_hes = isFirst ? firstYearWage_ : secondYearWage_;
+    const InsuredPart part = OrdinaryOfServiceYear(printedLaw_ == registeredLaw_);
+    // The month's figures hold the special work, which each line takes out again.
+    PJ.ssk_norm_gun = part.Gun + GetMadenGun() + GetDevMadenGun();
+    PJ.ssk_isvr_mat_hes = part.Kazanc + GetMadenBase() + GetDevMadenBase();
+    PJ.ssk_isvr_ucret_hes = part.Kazanc_Ucret + MadenWage(PJ.ssk_isvr_ucret_hes);
     if (company_.CountsActualLeave()) PJ.ssk_izin_gun = PJ.ssk_isvr_izin_hes = PJ.ssk_isci_izin_hes = 0;
 }
 
@@ -123,7 +123,7 @@ void InsuredMonth::KeepPartAfterFifthYear() {
 
 // The base that the branches' premiums are taken of: 0 for the month's own, none when the document has nothing of him.
 std::optional<double> InsuredMonth::DocumentBase() {
-    if (printedLaw_ == FivePointsLaw && Is5763Ending()) return PJ.ssk_isvr_mat_hes;
+    if (printedLaw_ == FivePointsLaw && Is5763Ending()) return PJ.ssk_isvr_mat_hes - GetMadenBase() - GetDevMadenBase();
     if (PrintsRestOfRemission()) {
         if (IsPartial()) {
             RestoreDayAndBaseFields(PJ, whole_);
@@ -138,9 +138,14 @@ std::optional<double> InsuredMonth::DocumentBase() {
         if (remitted == 0 && PJ.ssk_norm_gun + PJ.toplam_gun > 0) return {};
         return remitted - (options_.work == WorkKind::Other ? GetMadenBase() + GetDevMadenBase() : 0);
     }
-    if (ServiceYearOfLaw(printedLaw_) > 0 && printedLaw_ == registeredLaw_) return PJ.K5763M20_TERKIN_MATRAH1;
+    if (ServiceYearOfLaw(printedLaw_) > 0 && printedLaw_ == registeredLaw_) {
+        if (options_.work != WorkKind::Other) return PJ.K5763M20_TERKIN_MATRAH1;
+        const InsuredPart part = OrdinaryOfServiceYear(true);
+        const bool isAllSpecial = part.Kazanc == 0 && SpecialDaysOfServiceYear(true) > 0;
+        return isAllSpecial ? std::nullopt : std::optional(part.Kazanc);
+    }
     if (IsLawOfNextServiceYear(registeredLaw_, printedLaw_))
-        return PJ.K5763M20_TERKIN_MATRAH2 == 0 ? std::nullopt : std::optional(PJ.K5763M20_TERKIN_MATRAH2);
+        return PJ.K5763M20_TERKIN_MATRAH2 == 0 ? std::nullopt : std::optional(OrdinaryOfServiceYear(false).Kazanc);
     return 0;
 }
 
@@ -168,8 +173,9 @@ void InsuredMonth::DecideLawCode() {
 bool InsuredMonth::IsOnPrintedDocument() const {
     const bool isOrdinary = options_.work == WorkKind::Other;
     if (isOrdinary && registeredLaw_ == ResearchLaw && IsArgeNotRetired()) return printedLaw_ == LawOfRest();
-    if (law_ == printedLaw_ || (of5763_ && ServiceYearOfLaw(printedLaw_) > 0)) return true;
+    if (law_ == printedLaw_) return true;
     if (!isOrdinary) return false;
+    if (of5763_ && ServiceYearOfLaw(printedLaw_) > 0) return true;
     // What his own law leaves of the month.
     return (IsMemberUnderOwnCode() && printedLaw_ == LawOfRest()) || (Is5763Ending() && printedLaw_ == FivePointsLaw);
 }
@@ -207,16 +213,8 @@ bool InsuredMonth::Is6111Partial() const {
 }
 
 InsuredMonth::Remitted InsuredMonth::RemittedPart() const {
-    Remitted part =
-        of5921_ ? Remitted{double(PJ.TK5921GM9_TERKIN_GUN), PJ.K5921GM9_TERKIN_MATRAH, PJ.K5921GM9_TERKIN_UCRET}
-                : Remitted{double(PJ.TK6111GM10_TERKIN_GUN), PJ.K6111GM10_TERKIN_MATRAH, PJ.K6111GM10_TERKIN_UCRET};
-    // The engine has the paid leave of earlier parts always in the wage, and never in the base.
-    const double leave = RemissibleDays() > 0 ? Carried(u"DEV_IZIN_IMA") * part.days / RemissibleDays() : 0;
-    if (company_.CountsActualLeave())
-        part.base += leave;
-    else
-        part.wage -= leave;
-    return part;
+    return of5921_ ? Remitted{double(PJ.TK5921GM9_TERKIN_GUN), PJ.K5921GM9_TERKIN_MATRAH, PJ.K5921GM9_TERKIN_UCRET}
+                   : Remitted{double(PJ.TK6111GM10_TERKIN_GUN), PJ.K6111GM10_TERKIN_MATRAH, PJ.K6111GM10_TERKIN_UCRET};
 }
 
 InsuredPart InsuredMonth::UnremittedPart() const {

@@ -91,6 +91,8 @@ private:
     double GetDevMadenGun() const { return Carried(u"DEV_MADEN_GUN"); }
     double GetDevMadenBase() const { return HasSpecialWork() ? Carried(u"DEV_MADEN_IMA") : 0; }
     double MadenWage(double wage) const;
+    double SpecialDaysOfServiceYear(bool isFirst) const;
+    InsuredPart OrdinaryOfServiceYear(bool isFirst) const;
     // What earlier parts of the month left; a difference payroll stands alone.
     double Carried(QStringView column) const { return options_.isDifference ? 0 : Amount(row_, column); }
     // Of the ordinary days and bases: a member's month has them in it already.

@@ -50,12 +50,12 @@ void InsuredMonth::AddInsuredRowsOfEmployee() {
 }
 
 void InsuredMonth::AddServiceYearRows() {
-    const double remote = normal_.UzakCalismaGunu;
-    const InsuredPart first{double(PJ.TK5763M20_TERKIN_GUN1), PJ.K5763M20_TERKIN_MATRAH1, firstYearWage_, remote};
-    const InsuredPart second{double(PJ.TK5763M20_TERKIN_GUN2), PJ.K5763M20_TERKIN_MATRAH2, secondYearWage_, remote};
+    InsuredPart first = OrdinaryOfServiceYear(true), second = OrdinaryOfServiceYear(false);
+    first.UzakCalismaGunu = second.UzakCalismaGunu = normal_.UzakCalismaGunu;
     if (HasDaysOrBase(first)) AddInsuredRow(first, RowKind::FirstServiceYear);
     if (HasDaysOrBase(second)) AddInsuredRow(second, RowKind::SecondServiceYear);
-    if (first.Gun + second.Gun == 0 && normal_.Kazanc > 0) AddInsuredRow(normal_, RowKind::Rest);
+    if (PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2 == 0 && normal_.Kazanc > 0)
+        AddInsuredRow(normal_, RowKind::Rest);
 }
 
 bool InsuredMonth::HasRestRow() const { return IsRemissionMember() && (!company_.CountsActualLeave() || IsPartial()); }

@@ -65,7 +65,7 @@ void InsuredMonth::ComputeNormalDaysAndBases() {
     normal_.Kazanc += NotJoined(u"DEV_NORMAL_IMA") + NotJoined(u"DEV_IZIN_IMA");
     normal_.Kazanc_Ucret += NotJoined(u"DEV_SSK_ISVR_UCRET");
     // His special work is taken out of the remission's days, not of their rest.
-    if (PrintsRestOfRemission()) return;
+    if (PrintsRestOfRemission() && !(printedLaw_ == FivePointsLaw && Is5763Ending())) return;
     if (PJ.ayicidahil_diger_tavanfazlasi_isvr_hes == 0) {
         normal_.Gun -= GetMadenGun() + GetDevMadenGun();
         if (HasSpecial(PJ.UzakArgeGun)) normal_.UzakCalismaGunu -= PJ.UzakArgeGun + Carried(u"DEVARGEUZAKCALGUN");
@@ -100,6 +100,26 @@ double InsuredMonth::MadenWage(double wage) const {
     return TK5510M80::DoGetMadenUcret(wage, calculated_, row_, company_.Queries.xqPerGenel(), options_.isDifference);
 }
 
+// The engine's days of law 5763 hold the special ones too. Those have no dates: they are taken from the earlier year
+// of service first.
+double InsuredMonth::SpecialDaysOfServiceYear(bool isFirst) const {
+    const double all = GetMadenGun() + GetDevMadenGun();
+    const double ofFirst = std::min<double>(all, PJ.TK5763M20_TERKIN_GUN1);
+    return isFirst ? ofFirst : all - ofFirst;
+}
+
+// Without special work, whose days are paid at a rate of their own.
+InsuredPart InsuredMonth::OrdinaryOfServiceYear(bool isFirst) const {
+    const double all = GetMadenGun() + GetDevMadenGun();
+    const double days = isFirst ? PJ.TK5763M20_TERKIN_GUN1 : PJ.TK5763M20_TERKIN_GUN2;
+    const double wage = isFirst ? firstYearWage_ : secondYearWage_;
+    if (all <= 0) return {days, isFirst ? PJ.K5763M20_TERKIN_MATRAH1 : PJ.K5763M20_TERKIN_MATRAH2, wage};
+    const double ordinary = days - SpecialDaysOfServiceYear(isFirst);
+    const double ofBoth = PJ.TK5763M20_TERKIN_GUN1 + PJ.TK5763M20_TERKIN_GUN2 - all;
+    const double base = PJ.K5763M20_TERKIN_MATRAH1 + PJ.K5763M20_TERKIN_MATRAH2 - GetMadenBase() - GetDevMadenBase();
+    return ofBoth > 0 ? InsuredPart{ordinary, base * ordinary / ofBoth, wage} : InsuredPart{0, isFirst ? base : 0, 0};
+}
+
 // The anniversary of his entry parts the month between the laws of two years of service.
 void InsuredMonth::Compute5763Split() {
     ComputeNormalDaysAndBases();
@@ -108,8 +128,8 @@ void InsuredMonth::Compute5763Split() {
     const int year = GetIncentiveServiceYear(month_.company, month_.employee, days, StartOfService(), before, after,
                                              normal_.Kazanc, month_.year, month_.month);
     const double dailyWage = days > 0 ? normal_.Kazanc_Ucret / days : 0;
-    firstYearWage_ = dailyWage * PJ.TK5763M20_TERKIN_GUN1;
-    secondYearWage_ = dailyWage * PJ.TK5763M20_TERKIN_GUN2;
+    firstYearWage_ = dailyWage * (PJ.TK5763M20_TERKIN_GUN1 - SpecialDaysOfServiceYear(true));
+    secondYearWage_ = dailyWage * (PJ.TK5763M20_TERKIN_GUN2 - SpecialDaysOfServiceYear(false));
     secondYearLaw_ = (year < std::ssize(ServiceYearLaws) ? ServiceYearLaws[year] : FivePointsLaw).toString();
 }
 
@@ -192,8 +212,7 @@ MissingDays InsuredMonth::Compute5763PartMissingDays(bool isFirst, double ofMont
     const MissingDays leave =
         isFirst ? GetLeaveReasonCode(month_.company, month_.employee, month_.FirstDay(), anniversary - 1)
                 : GetLeaveReasonCode(month_.company, month_.employee, anniversary, month_.LastDay());
-    return {ofMonth - (isFirst ? PJ.TK5763M20_TERKIN_GUN1 : PJ.TK5763M20_TERKIN_GUN2),
-            leave.days != 0 ? SeveralReasons : OnOtherDocument};
+    return {ofMonth - OrdinaryOfServiceYear(isFirst).Gun, leave.days != 0 ? SeveralReasons : OnOtherDocument};
 }
 
 // The institution takes a row only when its days and its missing days make up the days of employment.

@@ -343,6 +343,10 @@ protected:
                  {.name = "DISABLED", .month = research + u", YEDEK1_TERKIN = 100"_s, .special = Research},
                  {.name = "MINER", .month = u"SSKKANUN = '05510'"_s, .special = Underground},
                  {.name = "MINERUNS", .month = under6111 + u"'2022-12-01'"_s, .special = Underground},
+                 {"MINEYEAR1", under5763 + u"'14447'"_s, u"2022-09-01"_s, Underground},
+                 {"MINETO2", under5763 + u"'14447'"_s, u"2022-03-15"_s, Underground},
+                 {"MINETO6", under5763 + u"'24447'"_s, u"2018-03-15"_s, Underground},
+                 {"MINESOON", under5763 + u"'14447'"_s, u"2022-03-05"_s, Underground},
                  {.name = "MINEDED", .month = under6111 + u"'2021-01-01'"_s, .special = Underground},
              })
             for (const char fivePoints : {'E', 'H'})
@@ -390,6 +394,8 @@ TEST_P(Remissions, EachDayIsDeclaredOnceAndPrintedAlike) {
                                                                         {u"05746"_s, research},
                                                                         {u"00000"_s, underground},
                                                                         {u"05510"_s, underground},
+                                                                        {u"14447"_s, underground},
+                                                                        {u"24447"_s, underground},
                                                                         {u"06111"_s, underground}}) {
         Print(law, [&](Form& form) { form.CBMaden->SetItemIndex(work); });
         for (const QString& row : PrintedRows(law))
@@ -429,6 +435,17 @@ TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
     // Fifteen per cent of 25,500, less those of the minimum wage's 8,506.80.
     EXPECT_THAT(fields.mid(12, 4) + fields.mid(29, 1) + fields.mid(31, 3),
                 ElementsAre(u"30", u"0", u"30000,00", u"", u"25500,00", u"3825,00", u"1276,02", u"2548,98"));
+}
+
+TEST_F(Premium, NotionalServiceOfAnEarlierPartKeepsItsDocument) {
+    Hire(u"02"_s, {}, 5);
+    Pay(u"02"_s, Notional, 10, 10000);
+    Change(u"UPDATE TBLSICIL SET ADI = SICILNO; UPDATE TBLSICIL SET TAS_HESNO = '29'"_s);
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 15, TUTAR = 15000 WHERE SICILNO = '02' AND AYICI = 0 AND SIRA_NO = 1"_s);
+    EXPECT_THAT(Declared({u"AD", u"GUN", u"PEK"}).filter(u"|02|"_s),
+                testing::UnorderedElementsAre(u"01/05510|02|20|20000.00", u"29/05510|02|10|10000.00"));
 }
 
 TEST_F(Premium, TaxesOfEveryDifferenceMonthAreAdded) {

@@ -3,6 +3,8 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
+#include "module/engine/results/reported_payroll.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/declaration/annex_thread.h"
 
@@ -28,6 +30,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
 
     void BuildReport() override {
         ReadGroups();
+        AddOpenPeriods();
         if (order_.isCumulated) {
             WriteBlock(workplaces_, 2);
         } else {
@@ -52,9 +55,11 @@ class TMuhtasarIsciThread : public TAnnexThread {
                  "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
                  "SUM(ROUND(P.TGV_MAT_HES, 2)) GVMAT, SUM(ROUND(P.TASGUCRGV_IND, 2)) ASGGV, "
                  "SUM(ROUND(P.TGV_TUT, 2)) GVKES, SUM(ROUND(P.TASGUCRDV_IND, 2)) ASGDV, SUM(ROUND(P.TDV_TUT, 2)) DVKES "
-                 "FROM SICILAY M LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND "
+                 "FROM SICILAY M JOIN SIRKET C ON C.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND "
+                 "H.HESAPKODU = M.HESAPKODU AND "
                  "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
-                 "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY WHERE %1 "
+                 "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND (P.AYICI > 0 OR M.YIL <> C.SIMDIKIYIL OR "
+                 "M.AY <> C.SIMDIKIAY) WHERE %1 "
                  "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
                  "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
                  order_.Condition(u"M"_s, order_.chosen)))) {
@@ -64,6 +69,28 @@ class TMuhtasarIsciThread : public TAnnexThread {
             if (workplaces_.empty() || workplaces_.back().code != group.month.company)
                 workplaces_.push_back({group.month.company, Text(row, u"UNVAN")});
             MuhtasarIsciList.push_back(std::move(group));
+        }
+    }
+
+    // The period that a workplace is working on has no totals yet, or old ones.
+    void AddOpenPeriods() {
+        ReportedPayrolls payrolls;
+        for (const TXQuery& row : Rows(Sql(
+                 u"SELECT M.ISYERI, M.YIL, M.AY, M.AYICI, M.SICILNO, M.ASGARI_UCRETLI FROM SICILAY M JOIN SIRKET C ON "
+                 "C.ISYERI = M.ISYERI AND C.SIMDIKIYIL = M.YIL AND C.SIMDIKIAY = M.AY WHERE %1 ORDER BY M.ISYERI",
+                 order_.Condition(u"M"_s, order_.chosen)))) {
+            if (Terminated()) return;
+            const auto group = std::ranges::find_if(MuhtasarIsciList, [&](const WageGroup& each) {
+                return each.month == CompanyMonth::OfRow(row) && each.isMinimumWage == IsYes(row, u"ASGARI_UCRETLI");
+            });
+            if (group == MuhtasarIsciList.end()) continue;
+            const puantaj_record Pj = payrolls.Of(row).Calculate(Text(row, u"SICILNO"));
+            for (const auto& [figure, amount] : {std::pair{Base, Pj.gv_mat_hes},
+                                                 {TaxExemption, Pj.ASGUCRGV_IND},
+                                                 {Tax, Pj.gv_tut},
+                                                 {StampExemption, Pj.ASGUCRDV_IND},
+                                                 {Stamp, Pj.dv_tut}})
+                group->figures[figure] = RoundAmount(group->figures[figure] + RoundAmount(amount));
         }
     }
 

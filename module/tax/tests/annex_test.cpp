@@ -4,6 +4,7 @@
 #include "framework/controls/zel_combo_box.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/incentives/minimum_wage_support.h"
+#include "module/period/month_move.h"
 #include "module/tax/declaration/asg_ucr_tesvik6661_rap_form.h"
 #include "module/tax/declaration/muhta_bey_rap_sorgu_form.h"
 #include "module/tax/declaration/muhtasar_arge_gv_stopaj_sorgu_form.h"
@@ -147,6 +148,19 @@ TEST_F(Annexes, WorkersCountOnceHoweverOftenTheyArePaid) {
     EXPECT_EQ(Read(u"SELECT ISYERI, ISLEMAYI, TIPI, ASGUCRPERSAY, DIGERUCRPERSAY, TOPPERSAY, SGKMUAFPERSAY, "
                    "GVMUAFPERSAY FROM TBLMUHTASARISCI WHERE AY = 1 ORDER BY 1, 3"),
               u"01|1|011|1|0|1|1|0 01|1|012|0|2|2|2|0 02|1|011|1|0|1|1|0");
+}
+
+TEST_F(Annexes, WorkersOfTheOpenMonthHaveTheirTaxes) {
+    ClosePart();
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 10000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
+    const QString january = u"1. Ay Diğer Ücretli|1|0|0|34.000,00|1.276,02|3.823,98|75,96|227,64"_s;
+    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6), january);
+    NextMonth();
+    BatchRun run({});
+    GecmisAyaDon(run, {{2023, 1}, u"01"_s});
+    FollowCompanyPeriod();
+    Write(u"UPDATE TBLPUAN SET TGV_TUT = 1 WHERE AYICI = 0");
+    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6), january);
 }
 
 TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {

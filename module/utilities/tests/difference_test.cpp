@@ -1,6 +1,7 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/foundation/custom_prm.h"
+#include "module/common/payroll_settings.h"
 #include "module/entry/fark_puantaj_form.h"
 #include "module/utilities/tests/tools_desktop.h"
 #include "platform/controls/page_control.h"
@@ -120,6 +121,18 @@ TEST_F(Difference, OnceMergedItIsNotTaxedOnTopOfItself) {
     EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
 }
 
+// Her February takes her into the second bracket.
+TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
+    Do("UPDATE TBLSICILAY SET GV_MAT = 150000, GV_KUM = 20000 WHERE AY = 2 AND SICILNO = '1009'");
+    Merge();
+    NextMonth();
+    RunTool(115, u"Ay=1"_s);
+    EXPECT_EQ(
+        Shown(
+            u"SELECT SICILNO, TUTAR_1 + TUTAR_2 + TUTAR_3 + TUTAR_4 FROM BANKA WHERE SICILNO IN ('1007', '1009') ORDER BY 1"_s),
+        u"1007|1072.36 1009|2144.73");
+}
+
 TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
     const std::vector<double> before = Bases();
     Merge();
@@ -151,6 +164,27 @@ TEST_F(Difference, FollowsAnEmployeeIntoTheCompanyThatHeEnteredLast) {
     Merge();
     ExpectGrown(before, {2550, 3000, 0});
     EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1007'"_s), 1275);
+}
+
+TEST_F(Difference, ClosingAgainRestoresAMergeInTheCompanyThatTaxedIt) {
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARKISLEMISICILNOKONTROL"_s, {});
+    Company->MerkezMi = true;
+    Company->ZelSessionAyarla(true);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s, u"TBLSICILEK"_s})
+        CopyRows(Driver(), table, u"SICILNO"_s, u"'1007'"_s, u"ISYERI = '02' AND SICILNO = '1002'"_s);
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('02', '1007', '2025-01-16')");
+    const auto closeJanuaryOf = [this](const QString& company) {
+        Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = %1", company));
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, true));
+    };
+    closeJanuaryOf(u"02"_s);
+    const std::vector<double> before = Bases();
+    Merge();
+    for (const QString& company : {u"01"_s, u"02"_s}) closeJanuaryOf(company);
+    ExpectGrown(before, {2550, 3000, 0});
+    EXPECT_EQ(Number(u"SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1007' AND AY = 2"_s), 1275);
 }
 
 TEST_F(Difference, ItsWindowShowsTheRaiseBesideWhatWasDeclaredAndPaysValuesByIt) {
