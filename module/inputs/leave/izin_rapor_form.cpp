@@ -147,6 +147,16 @@ void TIzinRapForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
     OfferDate(*medDevirTarih, EncodeDate(CompanyMonth::Current().year - 1, 12, 31));
     OfferDate(*BazTar, Today());
+    // Tab leads from a page's last field on to the next page. Who leaves the field by the mouse wants something else.
+    const auto leadsTo = [this](TWinControl& field, TTabSheet* page) {
+        lastFields_.emplace_back(field, [=, this](quint16 key, TShiftState shift) {
+            if (key != Key::Tab || !shift.NoKeys()) return false;
+            OnSorguPCont->SetActivePage(page);
+            return true;
+        });
+    };
+    for (int i = 0; i < Siralama->Items()->Count(); ++i) leadsTo(*Siralama->Button(i), genel_kisit);
+    leadsTo(*BazTar, KisitTabSheet);
 }
 
 void TIzinRapForm::FormActivate(TObject* Sender) {

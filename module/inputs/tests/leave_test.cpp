@@ -197,6 +197,17 @@ TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
     EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|14.325,00"));
 }
 
+TEST_F(LeaveTools, TabLeadsThroughTheReportsPages) {
+    auto& form = Open<TIzinRapForm>(197);
+    form.Siralama->Button(0)->SetFocus();
+    Press("Tab");
+    EXPECT_EQ(form.ActiveControl(), form.izingun);
+    Fill({u"", u""});
+    EXPECT_EQ(form.ActiveControl(), form.BazTar);
+    Press("Tab");
+    EXPECT_EQ(form.OnSorguPCont->ActivePage(), form.KisitTabSheet);
+}
+
 TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
     Write(
         u"UPDATE TBLSICIL SET HRINTCODE = SICILNO WHERE ISYERI = '01'; UPDATE TBLKODPRM SET IZINKOD = NULL, YEDEK7 = "
