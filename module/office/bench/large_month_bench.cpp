@@ -36,63 +36,98 @@ double CpuSeconds(const std::function<void()>& work) {
     return double(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
+// Rows that a step stores, and the key column in which their copies differ.
+struct Written {
+    QString table, replaced = u"AY"_s, value = u"3"_s;
+};
+
+// Each step answers with the number of employees that it has served.
 class LargeCompany : public BooksDesktop {
 public:
     LargeCompany() {
         Grow(qEnvironmentVariableIsSet("EMPLOYEES") ? qEnvironmentVariableIntValue("EMPLOYEES") : 10'000, 36);
+        // Closed months also leave ledger cards and copies of the employee's card.
+        Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY) SELECT ISYERI, SICILNO, YIL, AY FROM TBLPUAN; "
+           "INSERT INTO TBLSICILGECMIS (ISYERI, SICILNO, YIL, AY, AYICI) SELECT ISYERI, SICILNO, YIL, AY, 0 FROM "
+           "TBLPUAN");
     }
 
-    void Calculation() {
+    int Employees() { return EmployeesIn(u"SICILAY"_s); }
+
+    int Calculation() {
         const TBordroGlobalQueries queries(month_);
         const UnchangedPayroll unchanged;
         puantaj_record Pj;
-        for (const QString& number : Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Condition())))
+        int paid = 0;
+        for (const QString& number : Rows(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Condition()))) {
             CalculateBrut2Net(Pj, queries.Parameters(), {.SicilNo = number});
+            paid += Pj.net_ucret > 0;
+        }
+        return paid;
     }
-    void Register() { RunReport(Open<TYatay_bordro>(140)).Close(); }
-    void Payslips() {
+    int Register() {
+        TRaporForm& report = RunReport(Open<TYatay_bordro>(140));
+        const int rows = report.RaporBook->LastRow();
+        report.Close();
+        return rows;
+    }
+    int Payslips() {
         const OpenedDocuments opened;
         auto& form = Open<TBordroZarfi>(141);
         form.basimtip->SetItemIndex(int(PayslipFormat::Design));
         form.cbTopluBasim->SetChecked(true);
         RunReport(form).Close();
+        QFile pdf(opened.targets.value(0));
+        return pdf.open(QIODevice::ReadOnly) ? int(pdf.readAll().count("/MediaBox")) : 0;
     }
-    void BankFile() {
+    int BankFile() {
         constexpr int garanti = 20;
         BatchRun run(PaymentRunJob());
         CreatePaymentRun(run, {});
         TXQuery employees(nullptr);
         employees.SQL()->SetText(u"SELECT ISYERI, SICILNO, ADI, SOYADI FROM SICILAYOTR ORDER BY ISYERI, SICILNO"_s);
-        WriteSalaryFile(TBankTextFileManager().GetBankByIndex(garanti),
-                        {employees, {.BankaKodu = u"0999"_s, .DosyaAdi = folder_.filePath(u"maas.txt"_s)}});
+        return WriteSalaryFile(TBankTextFileManager().GetBankByIndex(garanti),
+                               {employees, {.BankaKodu = u"0999"_s, .DosyaAdi = folder_.filePath(u"maas.txt"_s)}})
+            .count;
     }
-    void Declaration() {
+    int Declaration() {
         const PremiumOptions options{.month = month_, .cumulates = true, .isXml = true};
-        DeclarationXml(PremiumRun(options, PremiumSelectionSql(options)).Declare().at(0).data)
-            .Save(folder_.filePath(u"bildirge.xml"_s));
+        const std::vector<CompanyDeclaration> files = PremiumRun(options, PremiumSelectionSql(options)).Declare();
+        DeclarationXml(files.at(0).data).Save(folder_.filePath(u"bildirge.xml"_s));
+        return files[0].persons;
     }
-    void Voucher() { Transfer(); }
-    void Closing() {
+    int Voucher() {
+        Transfer();
+        return Balance(u"7"_s) > 0 && Balance() == 0 ? EmployeesIn(u"MUHDETAY"_s) : 0;
+    }
+    int Closing() {
         BatchRun run(MonthTransferJob());
         SirketDevret(run, month_, NewLines::ThirtyDays, true);
+        return EmployeesIn(u"KARTX"_s);
     }
 
     // The written rows are copies of the month's own, and are taken back.
-    double BareSeconds(const QStringList& written) {
-        const QString ofMonth = month_.ConditionOfAllParts().text;
+    double BareSeconds(const std::vector<Written>& written) {
         Driver().Begin();
         const double seconds = CpuSeconds([&] {
             for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
-                for (const auto rows = Driver().Execute(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), Raw(ofMonth)));
+                for (const auto rows = Driver().Execute(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), OfMonth()));
                      rows->Next();)
                     for (size_t i = 0; i < rows->Columns().size(); ++i) benchmark::DoNotOptimize(rows->Value(int(i)));
-            for (const QString& table : written) CopyRows(Driver(), table, u"AY"_s, u"3"_s, ofMonth);
+            for (const Written& rows : written)
+                CopyRows(Driver(), rows.table, rows.replaced, rows.value,
+                         rows.replaced == u"AY" ? OfMonth().text : u"1 = 1"_s);
         });
         Driver().RollBack();
         return seconds;
     }
 
 private:
+    Raw OfMonth() const { return month_.ConditionOfAllParts(); }
+    int EmployeesIn(const QString& table) {
+        return Rows(Sql(u"SELECT COUNT(DISTINCT SICILNO) FROM %1 WHERE %2", Raw(table), OfMonth())).at(0).toInt();
+    }
+
     const CompanyMonth month_ = CompanyMonth::Current(u"01"_s);
     const QTemporaryDir folder_;
 };
@@ -105,30 +140,35 @@ int main(int argc, char** argv) {
     const DesktopLibrary desktop;
     benchmark::Initialize(&argc, argv);
     LargeCompany company;
+    const int employees = company.Employees();
     const struct {
         const char* name;
-        void (LargeCompany::*work)();
-        QStringList written;
+        int (LargeCompany::*work)();
+        std::vector<Written> written;
     } steps[] = {
         {"Calculation", &LargeCompany::Calculation},
         {"Register", &LargeCompany::Register},
         {"Payslips", &LargeCompany::Payslips},
-        {"BankFile", &LargeCompany::BankFile},
+        {"BankFile", &LargeCompany::BankFile, {{u"TBLBANKA"_s, u"ISYERI"_s, u"'99'"_s}}},
         {"Declaration", &LargeCompany::Declaration},
-        {"Voucher", &LargeCompany::Voucher},
+        {"Voucher", &LargeCompany::Voucher, {{u"TBLMUHAGEC"_s}, {u"TBLMUHDETAY"_s}}},
         {"Closing",
          &LargeCompany::Closing,
-         {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLPUAN"_s, u"TBLKARTX"_s, u"TBLSICILGECMIS"_s}},
+         {{u"TBLSICILAY"_s}, {u"TBLPUANTAJ"_s}, {u"TBLPUAN"_s}, {u"TBLKARTX"_s}, {u"TBLSICILGECMIS"_s}}},
+    };
+    const auto measure = [&](benchmark::State& state, const auto& step) {
+        double seconds = 0;
+        int served = 0;
+        for (auto _ : state) seconds = CpuSeconds([&] { served = (company.*step.work)(); });
+        const double bare = company.BareSeconds(step.written);
+        state.counters["bare_s"] = bare;
+        state.counters["times_bare"] = seconds / bare;
+        state.counters["served"] = served;
+        // The sample's own few employees may be left out: one has no account, another no cost centre.
+        if (served < employees - 10) state.SkipWithError("the step has left employees out");
     };
     for (const auto& step : steps)
-        benchmark::RegisterBenchmark(step.name,
-                                     [&](benchmark::State& state) {
-                                         double seconds = 0;
-                                         for (auto _ : state) seconds = CpuSeconds([&] { (company.*step.work)(); });
-                                         const double bare = company.BareSeconds(step.written);
-                                         state.counters["bare_s"] = bare;
-                                         state.counters["times_bare"] = seconds / bare;
-                                     })
+        benchmark::RegisterBenchmark(step.name, [&](benchmark::State& state) { measure(state, step); })
             ->Iterations(1)
             ->MeasureProcessCPUTime()
             ->Unit(benchmark::kSecond);
