@@ -121,7 +121,21 @@ void TBordroZarfiThread::Design(const Payslip& slip) {
     document_.Add({slip, options_});
 }
 
-// Each file has to carry its fonts, which takes longer than all else: they are written side by side.
+// Each writer takes every few bundles of the employees' own files.
+void TBordroZarfiThread::WriteSingles(const QString& folder, size_t writer, size_t writers) const {
+    constexpr size_t bundle = 100;
+    for (size_t first = writer * bundle; first < singles_.size() && !Terminated(); first += writers * bundle) {
+        std::vector<int> pages;
+        QStringList files;
+        for (size_t i = first; i < std::min(first + bundle, singles_.size()); ++i) {
+            pages.push_back(singles_[i].first);
+            files.append(folder + singles_[i].second);
+        }
+        WritePagesAsPdfs(document_.Only(pages), files);
+    }
+}
+
+// Each file waits for the disk: they are written side by side.
 QString TBordroZarfiThread::WriteBatch() {
     const QString stamp = FormatDateTime(u"yyyymmdd_hhnnss"_s, Now());
     QDir folder(NativePath(GetAppTempFolder(u"BordroPdf_%1_%2"_s.arg(stamp, QString::number(ShChdHandle)))));
@@ -130,11 +144,8 @@ QString TBordroZarfiThread::WriteBatch() {
     auto discard = qScopeGuard([&folder] { folder.removeRecursively(); });
     constexpr size_t writers = 3;
     std::vector<std::future<void>> running;
-    for (size_t first = 0; first < writers; ++first)
-        running.push_back(std::async(std::launch::async, [this, first, &path] {
-            for (size_t i = first; i < singles_.size() && !Terminated(); i += writers)
-                WritePdf(document_.Only(singles_[i].first), path + singles_[i].second);
-        }));
+    for (size_t writer = 0; writer < writers; ++writer)
+        running.push_back(std::async(std::launch::async, [=, this] { WriteSingles(path, writer, writers); }));
     WritePdf(StoppableDocument(document_, *this), fileOfAll);
     for (std::future<void>& writer : running) writer.get();
     if (Terminated()) Abort();

@@ -16,6 +16,7 @@ private:
     void Design(const Payslip& slip);
     void EndMails();
     void EndDesigns();
+    void WriteSingles(const QString& folder, size_t writer, size_t writers) const;
     QString WriteBatch();  // gives the file of all
 
     const PayslipOptions options_;

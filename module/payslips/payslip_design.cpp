@@ -316,11 +316,11 @@ void PayslipDocument::Add(PayslipDesign design) {
     pages_.back().squeeze();
 }
 
-PayslipDocument PayslipDocument::Only(int index) const {
-    PayslipDocument single;
-    single.Title = Title;
-    single.pages_ = {pages_.at(size_t(index))};
-    return single;
+PayslipDocument PayslipDocument::Only(const std::vector<int>& indexes) const {
+    PayslipDocument part;
+    part.Title = Title;
+    for (const int index : indexes) part.pages_.push_back(pages_.at(size_t(index)));
+    return part;
 }
 
 Page PayslipDocument::PageAt(int index) const {

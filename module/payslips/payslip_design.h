@@ -34,7 +34,7 @@ struct PayslipDesign {
 class PayslipDocument : public PrintDocument {
 public:
     void Add(PayslipDesign design);
-    PayslipDocument Only(int index) const;
+    PayslipDocument Only(const std::vector<int>& indexes) const;
 
     int PageCount() const override { return int(pages_.size()); }
     Page PageAt(int index) const override;

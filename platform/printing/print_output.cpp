@@ -5,6 +5,7 @@
 #include <QPainter>
 #include <QPdfWriter>
 
+#include "platform/printing/pdf_file.h"
 #include "platform/printing/pdf_password.h"
 #include "platform/printing/preview_form.h"
 #include "platform/printing/printer.h"
@@ -59,6 +60,15 @@ void WritePdf(const PrintDocument& document, const QString& fileName) {
         StreamWholeFile(fileName, [&](QIODevice& file) { PaintPdf(file, document, 0, last); });
     else
         WriteWholeFile(fileName, LockedPdf(PdfOf(document, 0, last), document.PdfPassword));
+}
+
+void WritePagesAsPdfs(const PrintDocument& document, const QStringList& fileNames) {
+    RequirePages(document);
+    PdfFile all(PdfOf(document, 0, document.PageCount() - 1), u"PDF oluşturulamadı."_s);
+    for (int index = 0; const QString& fileName : fileNames) {
+        const QByteArray pdf = all.PageAlone(index++);
+        WriteWholeFile(fileName, document.PdfPassword.isEmpty() ? pdf : LockedPdf(pdf, document.PdfPassword));
+    }
 }
 
 bool SaveAsPdf(const PrintDocument& document) {

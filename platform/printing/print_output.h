@@ -13,6 +13,9 @@ public:
 
 // The file appears whole or not at all, and never without its password. Raises EStreamError.
 void WritePdf(const PrintDocument& document, const QString& fileName);
+// The same for each page by itself, under the name at its place. Much faster than one by one: the fonts are prepared
+// once. All pages are in memory meanwhile.
+void WritePagesAsPdfs(const PrintDocument& document, const QStringList& fileNames);
 // Asks for the name first; false when the user gives none.
 bool SaveAsPdf(const PrintDocument& document);
 

@@ -1,6 +1,7 @@
 #include "platform/printing/print_output.h"
 
 #include <gtest/gtest.h>
+#include <qpdf/qpdf-c.h>
 
 #include <QDir>
 #include <QTemporaryDir>
@@ -22,6 +23,39 @@ struct LongDocument : PrintDocument {
 
     std::function<void(int)> beforePage = [](int) {};
 };
+
+// What draws each page of the file.
+QList<QByteArray> DrawingsOf(const QString& path) {
+    qpdf_data file = qpdf_init();
+    qpdf_read(file, QFile::encodeName(path).constData(), nullptr);
+    QList<QByteArray> drawings;
+    for (int page = 0; page < qpdf_get_num_pages(file); ++page) {
+        unsigned char* bytes = nullptr;
+        size_t size = 0;
+        qpdf_oh_get_page_content_data(file, qpdf_get_page_n(file, size_t(page)), &bytes, &size);
+        drawings.append({reinterpret_cast<char*>(bytes), qsizetype(size)});
+        free(bytes);
+    }
+    qpdf_cleanup(&file);
+    return drawings;
+}
+
+TEST(Pdf, OfOnePageHasThatPageWithItsFontAndNothingOfTheOthers) {
+    const QTemporaryDir folder;
+    const LongDocument document;
+    WritePdf(document, folder.filePath(u"all.pdf"_s));
+    const QList<QByteArray> drawings = DrawingsOf(folder.filePath(u"all.pdf"_s));
+    QStringList files;
+    for (int page = 0; page < document.PageCount(); ++page) files.append(folder.filePath(u"%1.pdf"_s.arg(page)));
+    WritePagesAsPdfs(document, files);
+
+    for (const int page : {0, 7, 199}) {
+        EXPECT_EQ(DrawingsOf(files[page]), QList{drawings.at(page)}) << page;
+        const QByteArray bytes = ReadWholeFile(files[page]);
+        EXPECT_EQ(bytes.count("/Contents"), 1);
+        EXPECT_EQ(bytes.count("/FontFile"), 1);
+    }
+}
 
 TEST(Pdf, ThatLostAnyByteDoesNotTakeThePlaceOfTheOldFile) {
     const QTemporaryDir folder;
