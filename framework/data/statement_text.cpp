@@ -1,5 +1,7 @@
 #include "framework/data/statement_text.h"
 
+#include <span>
+
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
@@ -18,9 +20,10 @@ constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
 
 // Capitals, and a blank for every control character: positions stay.
 QString Flattened(QString statement) {
-    for (QChar& c : statement)
-        if (c < u' ') c = u' ';
-    return UpperAscii(std::move(statement));
+    // Without a branch, many letters are done in one step.
+    for (char16_t& c : std::span(reinterpret_cast<char16_t*>(statement.data()), size_t(statement.size())))
+        c = c < u' ' ? u' ' : c >= u'a' && c <= u'z' ? char16_t(c - (u'a' - u'A')) : c;
+    return statement;
 }
 
 }  // namespace
@@ -28,7 +31,7 @@ QString Flattened(QString statement) {
 TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
     const auto& words = Keywords[type];
     const QString flat = Flattened(statement);
-    if (part < 1 || part > 6 || words[size_t(part - 1)].isEmpty() || flat.trimmed().isEmpty()) return {};
+    if (part < 1 || part > 6 || words[size_t(part - 1)].isEmpty()) return {};
     const qsizetype keyword = flat.indexOf(words[size_t(part - 1)]);
     if (keyword < 0) return {};
 

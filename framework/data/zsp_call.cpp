@@ -28,17 +28,18 @@ void TZSPCall::Run() {
     if (!oracle && DatabaseName.isEmpty()) query_.RaiseDBError(GetTextById(-1409));
     if (StoredProcName.trimmed().isEmpty()) query_.RaiseDBError(GetTextById(-1415));
 
-    QStringList arguments;
-    for (const QString& param : params) {
+    QString list;
+    for (const QStringView param : params) {
         if (param.isEmpty()) break;
         switch (param.front().unicode()) {
-            case u'$': arguments.append(QuotedSQLStr(param.sliced(1))); break;
-            case u'#': arguments.append(param.sliced(1)); break;
-            case u'%': arguments.append(u"NULL"_s); break;
-            default: arguments.append(QString()); break;
+            case u'$': list += QuotedSQLStr(param.sliced(1)); break;
+            case u'#': list += param.sliced(1); break;
+            case u'%': list += u"NULL"; break;
+            default: break;
         }
+        list += u',';
     }
-    const QString list = arguments.join(u',');
+    list.chop(1);
     query_.Execute(
         oracle ? u"Begin "_s + StoredProcName + u'(' + list + u"); End;"_s
                : (u"EXEC "_s + StoredProcName + (StoredProcName.endsWith(u' ') ? QString() : u" "_s) + list).trimmed());

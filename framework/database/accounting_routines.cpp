@@ -21,9 +21,10 @@ Variant DateOrNull(const Variant& value) {
 void Insert(SqlDriver& driver, const QString& table, std::span<const Filled> columns, Arguments arguments) {
     QString names, marks;
     std::vector<Variant> values;
+    values.reserve(columns.size());
     for (const Filled& filled : columns) {
-        names += (names.isEmpty() ? u""_s : u", "_s) + QString::fromUtf16(filled.column);
-        marks += marks.isEmpty() ? u"?"_s : u", ?"_s;
+        names.append(values.empty() ? u"" : u",").append(QStringView(filled.column));
+        marks.append(values.empty() ? u"?" : u",?");
         const Variant& value = arguments[size_t(filled.argument)];
         values.push_back(filled.isDate ? DateOrNull(value) : value);
     }

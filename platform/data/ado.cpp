@@ -291,8 +291,10 @@ bool TADOQuery::FetchRecord(std::vector<Variant>& record) {
         return false;
     }
     connection_->readers_.push_back(this);
-    record.resize(size_t(FieldCount()));
-    for (int column = 0; column < FieldCount(); ++column) record[size_t(column)] = rows_->Value(column);
+    const int columns = FieldCount();
+    record.clear();
+    record.reserve(size_t(columns));
+    for (int column = 0; column < columns; ++column) record.push_back(rows_->Value(column));
     return true;
 }
 

@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#include "platform/data/one_letter.h"
+
 namespace {
 
 constexpr quint8 Other = 255;
@@ -63,6 +65,7 @@ Variant RecordStore::Value(int index, int column) const {
     if (types_[place] == Other) return others_[bits];
     switch (Variant::Type(types_[place])) {
         case Text:
+            if ((bits & LongestText) == 1) return OneLetter(letters_[bits >> LengthBits]);
             return QString(reinterpret_cast<const QChar*>(letters_.data()) + (bits >> LengthBits),
                            qsizetype(bits & LongestText));
         case Integer: return int(bits);

@@ -108,11 +108,16 @@ public:
 
     // The written rows are copies of the month's own, and are taken back.
     double BareSeconds(const std::vector<Written>& written) {
+        // The lines employee by employee: by the month's own index the file would be gone through once for each item.
+        const QString selects[] = {
+            Sql(u"SELECT * FROM TBLSICILAY WHERE %1", OfMonth()),
+            Sql(u"SELECT * FROM TBLPUANTAJ WHERE %1 AND SICILNO IN (SELECT SICILNO FROM TBLSICILAY WHERE %1) ORDER BY "
+                "SICILNO",
+                OfMonth())};
         Driver().Begin();
         const double seconds = CpuSeconds([&] {
-            for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
-                for (const auto rows = Driver().Execute(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), OfMonth()));
-                     rows->Next();)
+            for (const QString& select : selects)
+                for (const auto rows = Driver().Execute(select); rows->Next();)
                     for (size_t i = 0; i < rows->Columns().size(); ++i) benchmark::DoNotOptimize(rows->Value(int(i)));
             for (const Written& rows : written)
                 CopyRows(Driver(), rows.table, rows.replaced, rows.value,

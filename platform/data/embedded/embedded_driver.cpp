@@ -146,6 +146,7 @@ void EmbeddedDriver::RunSelect(SqlStep& step, Run& run) {
 
 void EmbeddedDriver::RunCall(SqlStep& step, Run& run) {
     std::vector<Variant> arguments;
+    arguments.reserve(step.statement->arguments.size());
     for (const SqlNodePtr& argument : step.statement->arguments) arguments.push_back(run.binder.ValueOf(*argument));
     const QString& name = step.statement->procedure;
     if (SameName(name, u"sp_set_session_context")) return;  // for the rules by which a server hides rows

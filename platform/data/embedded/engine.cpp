@@ -61,6 +61,9 @@ QStringList GrownTables(Engine& engine) {
     return grown;
 }
 
+// To count its memory, the engine would take a lock that all threads share for each block. Nobody asks for the count.
+[[maybe_unused]] const int configured = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
+
 }  // namespace
 
 Engine::Engine(const QString& path, const QString& user) : path_(path), user_(user) {

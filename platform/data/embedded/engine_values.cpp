@@ -7,15 +7,22 @@
 #include <cmath>
 
 #include "platform/data/dialect/sql_errors.h"
+#include "platform/data/one_letter.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
 
-QString TextOf(const unsigned char* text, int size) {
+QString TextOf(sqlite3_value* value) {
+    const unsigned char* text = sqlite3_value_text(value);
+    const int size = sqlite3_value_bytes(value);
+    if (size == 1 && *text < 0x80) return OneLetter(*text);
     return QString::fromUtf8(reinterpret_cast<const char*>(text), size);
 }
 
-QByteArray BytesOf(const void* bytes, int size) { return QByteArray(static_cast<const char*>(bytes), size); }
+QByteArray BytesOf(sqlite3_value* value) {
+    const void* bytes = sqlite3_value_blob(value);
+    return QByteArray(static_cast<const char*>(bytes), sqlite3_value_bytes(value));
+}
 
 // Rows of a table function travel as the JSON text that the engine can take apart.
 QString JsonOf(const VariantArray& array) {
@@ -73,53 +80,38 @@ void BindValue(sqlite3_stmt* statement, int position, const Variant& value) {
     }
 }
 
+// A connection belongs to one thread, so a column's value may be read in its place, with the statement asked once.
 Variant ColumnValue(sqlite3_stmt* statement, int column) {
-    switch (sqlite3_column_type(statement, column)) {
-        case SQLITE_NULL: return Variant::Null();
-        case SQLITE_INTEGER: return Variant(qint64(sqlite3_column_int64(statement, column)));
-        case SQLITE_FLOAT: return Variant(sqlite3_column_double(statement, column));
-        case SQLITE_BLOB: {
-            const void* bytes = sqlite3_column_blob(statement, column);
-            return Variant(BytesOf(bytes, sqlite3_column_bytes(statement, column)));
-        }
-        default: {
-            const unsigned char* text = sqlite3_column_text(statement, column);
-            return Variant(TextOf(text, sqlite3_column_bytes(statement, column)));
-        }
-    }
+    return ArgumentValue(sqlite3_column_value(statement, column));
 }
 
 Variant ColumnValue(sqlite3_stmt* statement, int column, TFieldType type) {
-    const int stored = sqlite3_column_type(statement, column);
+    sqlite3_value* const value = sqlite3_column_value(statement, column);
+    const int stored = sqlite3_value_type(value);
     if (stored == SQLITE_NULL) return Variant::Null();
     switch (type) {
         case ftSmallint:
         case ftInteger:
         case ftAutoInc:
             if (stored != SQLITE_INTEGER) break;
-            if (const qint64 number = sqlite3_column_int64(statement, column); number == int(number))
+            if (const qint64 number = sqlite3_value_int64(value); number == int(number))
                 return type == ftSmallint && number == qint16(number) ? Variant::SmallInt(qint16(number))
                                                                       : Variant(int(number));
             break;
         case ftFloat:
             if (stored == SQLITE_TEXT || stored == SQLITE_BLOB) break;
-            return Variant(FiniteNumber(sqlite3_column_double(statement, column)));
+            return Variant(FiniteNumber(sqlite3_value_double(value)));
         case ftString:
-        case ftMemo: {
+        case ftMemo:
             if (stored == SQLITE_FLOAT)
-                return Variant(FloatToText(sqlite3_column_double(statement, column), FormatSettings::Invariant()));
-            const unsigned char* text = sqlite3_column_text(statement, column);
-            return Variant(TextOf(text, sqlite3_column_bytes(statement, column)));
-        }
-        case ftBlob: {
-            const void* bytes = sqlite3_column_blob(statement, column);
-            return Variant(BytesOf(bytes, sqlite3_column_bytes(statement, column)));
-        }
+                return Variant(FloatToText(sqlite3_value_double(value), FormatSettings::Invariant()));
+            return Variant(TextOf(value));
+        case ftBlob: return Variant(BytesOf(value));
         case ftDate:
-        case ftDateTime: return AsDate(ColumnValue(statement, column));
+        case ftDateTime: return AsDate(ArgumentValue(value));
         default: break;
     }
-    return ColumnValue(statement, column);
+    return ArgumentValue(value);
 }
 
 Variant ArgumentValue(sqlite3_value* value) {
@@ -127,14 +119,8 @@ Variant ArgumentValue(sqlite3_value* value) {
         case SQLITE_NULL: return Variant::Null();
         case SQLITE_INTEGER: return Variant(qint64(sqlite3_value_int64(value)));
         case SQLITE_FLOAT: return Variant(sqlite3_value_double(value));
-        case SQLITE_BLOB: {
-            const void* bytes = sqlite3_value_blob(value);
-            return Variant(BytesOf(bytes, sqlite3_value_bytes(value)));
-        }
-        default: {
-            const unsigned char* text = sqlite3_value_text(value);
-            return Variant(TextOf(text, sqlite3_value_bytes(value)));
-        }
+        case SQLITE_BLOB: return Variant(BytesOf(value));
+        default: return Variant(TextOf(value));
     }
 }
 
