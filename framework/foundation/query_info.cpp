@@ -2,23 +2,22 @@
 
 #include "framework/foundation/basis_class.h"
 
-namespace {
-
-// One part of the audit text. The database reads it as XML, so that a value must not end its own section.
-QString AuditElement(const QString& name, QString value) {
-    value = value.trimmed().replace(u"]]>"_s, u"]]]]><![CDATA[>"_s);
-    return u"<%1><![CDATA[%2]]></%1>"_s.arg(name, value.isEmpty() ? u" "_s : value);
-}
-
-}  // namespace
-
 QString QueryInfoText(const TBasisClass& session, const QueryInfoProgram& program, bool logged) {
-    return u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo>"_s +
-           AuditElement(u"MNo"_s, QString::number(program.moduleNo)) +
-           AuditElement(u"PNo"_s, QString::number(program.programNo)) +
-           AuditElement(u"NKul"_s, QString::number(session.Zelvar_User())) +
-           AuditElement(u"LName"_s, session.LoginName()) + AuditElement(u"PCName"_s, session.ClientName()) +
-           AuditElement(u"Log"_s, logged ? u"E"_s : u"H"_s) + AuditElement(u"OldLogRec"_s, session.OldLogRec()) +
-           AuditElement(u"ExPrgName"_s, program.libraryName) + AuditElement(u"FrmCap"_s, program.formCaption) +
-           u"</ZelQInfo>\r\n"_s;
+    QString text = u"<?xml version=\"1.0\" encoding=\"iso-8859-9\"?><ZelQInfo>"_s;
+    // The database reads it as XML, so that a value must not end its own section.
+    const auto add = [&text](QStringView name, const QString& given) {
+        const QString value = given.trimmed().replace(u"]]>"_s, u"]]]]><![CDATA[>"_s);
+        text.append(u'<').append(name).append(u"><![CDATA[").append(value.isEmpty() ? u" "_s : value);
+        text.append(u"]]></").append(name).append(u'>');
+    };
+    add(u"MNo", QString::number(program.moduleNo));
+    add(u"PNo", QString::number(program.programNo));
+    add(u"NKul", QString::number(session.Zelvar_User()));
+    add(u"LName", session.LoginName());
+    add(u"PCName", session.ClientName());
+    add(u"Log", logged ? u"E"_s : u"H"_s);
+    add(u"OldLogRec", session.OldLogRec());
+    add(u"ExPrgName", program.libraryName);
+    add(u"FrmCap", program.formCaption);
+    return text += u"</ZelQInfo>\r\n";
 }

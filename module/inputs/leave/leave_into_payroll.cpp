@@ -1,5 +1,7 @@
 #include "module/inputs/leave/leave_into_payroll.h"
 
+#include <set>
+
 #include "framework/data/sql.h"
 #include "framework/data/zsp_call.h"
 #include "module/common/bordro_global_queries.h"
@@ -175,13 +177,17 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
             "CIKISTAR >= %3%4 AND BAKIYEIZIN > 0 ORDER BY SICILNO",
             month.company, Raw(employees), SqlDate(month.FirstDay()),
             Raw(leaversOnly ? Sql(u" AND CIKISTAR < %1", SqlDate(NoExit())) : QString()));
+        std::set<std::pair<QString, TDateTime>> closings;
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT SICILNO, BASTAR FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND NEDENKODU = 'K'",
+                      month.company, SqlDate(month.FirstDay()))))
+            closings.emplace(DatabaseKey(Text(row, u"SICILNO")), StoredDate(row, u"BASTAR"));
         run.ForEachEmployee(balances, [&](const TXQuery& row) {
             const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
             const double balance = Amount(row, u"BAKIYEIZIN");
             const TDateTime exit = StoredDay(row, u"CIKISTAR");
             const TDateTime day = exit < NoExit() ? exit : month.FirstDay();
-            if (HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND BASTAR = %2 AND NEDENKODU = 'K'",
-                           his.ConditionOfEmployee(), SqlDate(day))))
+            if (closings.contains({DatabaseKey(his.employee), day}))
                 return run.Note(
                     u"Personel %1: %2 tarihli bir kapatma kaydı zaten var."_s.arg(his.employee, DateToText(day)));
             ExecuteSql(

@@ -139,6 +139,8 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     };
     CloseLeave(paid);
     CloseLeave(paid);
+    Add(u"1007", u"2024-06-03", u"2024-06-03", 2, 'H');
+    CloseLeave(paid);  // the day of his exit has its closing
     EXPECT_EQ(Read(u"SELECT SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"),
               "1007|15|4|-20.5");
     EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0");
