@@ -3,6 +3,7 @@
 
 #include "framework/database/payroll_functions.h"
 #include "framework/database/routines.h"
+#include "framework/foundation/sql_text.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -72,21 +73,19 @@ QString ChildrenColumn(const QString& multiplier) {
 // count that the employee-month and the wage code's limit give. No employee stands for all.
 std::unique_ptr<SqlRows> SetChildrenValues(Arguments a, SqlDriver& driver, EmbeddedReader&) {
     const QString employee = a[1].ToText().trimmed();
-    const QString text =
-        u"UPDATE TBLPUANTAJ SET DEGER = (SELECT CASE WHEN H.COCUK_LIM > 0 AND M.%1 > H.COCUK_LIM THEN H.COCUK_LIM "
-        "ELSE ISNULL(M.%1, 0) END FROM TBLSICILAY M LEFT OUTER JOIN TBLHESAP H ON (H.ISYERI = M.ISYERI "
-        "AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI) "
-        "WHERE M.ISYERI = TBLPUANTAJ.ISYERI AND M.SICILNO = TBLPUANTAJ.SICILNO AND M.YIL = TBLPUANTAJ.YIL "
-        "AND M.AY = TBLPUANTAJ.AY AND M.AYICI = 0) "
-        "WHERE ISYERI = ? AND YIL = ? AND AY = ? AND AYICI = 0 AND (SICILNO = ? OR ? = '') "
-        "AND EXISTS (SELECT 1 FROM TBLSICILAY M INNER JOIN TBLHESAPDET D ON (D.ISYERI = M.ISYERI "
-        "AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = M.AYICI) "
-        "WHERE M.ISYERI = TBLPUANTAJ.ISYERI AND M.SICILNO = TBLPUANTAJ.SICILNO AND M.YIL = TBLPUANTAJ.YIL "
-        "AND M.AY = TBLPUANTAJ.AY AND M.AYICI = 0 AND D.TIP = TBLPUANTAJ.TIP AND D.SIRA_NO = TBLPUANTAJ.SIRA_NO "
-        "AND D.CARPAN = ? AND ISNULL(D.GUNHES, 'H') <> 'X')"_s;
     const QString multiplier = a[4].ToText().trimmed().toUpper();
-    driver.Execute(text.arg(ChildrenColumn(multiplier)),
-                   std::vector<Variant>{a[0], a[2], a[3], employee, employee, multiplier});
+    // From the employee-months to their few lines of that kind: the lines of all years are too many to go through.
+    driver.Execute(
+        Sql(u"UPDATE P SET DEGER = CASE WHEN H.COCUK_LIM > 0 AND M.%1 > H.COCUK_LIM THEN H.COCUK_LIM "
+            "ELSE ISNULL(M.%1, 0) END FROM TBLHESAPDET D, TBLPUANTAJ P, TBLSICILAY M "
+            "LEFT OUTER JOIN TBLHESAP H ON (H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL "
+            "AND H.AY = M.AY AND H.AYICI = 0) WHERE M.ISYERI = ? AND M.YIL = ? AND M.AY = ? AND M.AYICI = 0%2 "
+            "AND D.ISYERI = M.ISYERI AND D.HESAPKODU = M.HESAPKODU AND D.YIL = M.YIL AND D.AY = M.AY AND D.AYICI = 0 "
+            "AND D.CARPAN = %3 AND ISNULL(D.GUNHES, 'H') <> 'X' AND P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO "
+            "AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI = 0 AND P.TIP = D.TIP AND P.SIRA_NO = D.SIRA_NO",
+            Raw(ChildrenColumn(multiplier)),
+            Raw(employee.isEmpty() ? QString() : Sql(u" AND M.SICILNO = %1", employee)), multiplier),
+        std::vector<Variant>{a[0], a[2], a[3]});
     return nullptr;
 }
 

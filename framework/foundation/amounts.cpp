@@ -58,6 +58,8 @@ QString FormatFloatText(double value, int decimals, bool trim) {
 
 QString FloatToDisplayStr(double value) {
     constexpr int allDecimals = 14;
+    // Most columns of a month's totals are.
+    if (value == 0 && Session().FormatFloat() == u'.') return u"0.0"_s;
     FormatSettings format = FormatSettings::Invariant();
     format.decimalSeparator = Session().FormatFloat();
     QString text = FloatToFixedText(value, allDecimals, false, format);

@@ -73,16 +73,19 @@ Raw LinesWhere(const CompanyTransfer& t, const QString& condition) {
 const QString AllItems = u"1 = 1"_s;
 
 void SetAmounts(const CompanyTransfer& t, const QString& employees, const QString& items = AllItems) {
-    // Most lines are a value times something, and have none yet.
-    const QString hasAmount =
-        u" AND CASE WHEN PUANTAJ.DEGER = 0 AND PUANTAJ.TUTAR = 0 AND D.TIP <> 4 AND D.CARPAN IN ('U','A','G','S','M','H') THEN 0 ELSE 1 END = 1"_s;
+    // Most lines are a value times something, and have none yet. That is seen without looking up each one's item.
+    const Raw mayHaveAmount{
+        Sql(u"(DEGER IS NULL OR DEGER <> 0 OR TUTAR IS NULL OR TUTAR <> 0 OR TIP * 1000 + SIRA_NO IN (SELECT F.TIP * "
+            "1000 + F.SIRA_NO FROM HESAPDET F WHERE %1 AND (F.TIP = 4 OR F.CARPAN IS NULL OR F.CARPAN NOT IN "
+            "('U','A','G','S','M','H'))))",
+            t.opened.Condition(u"F"))};
     const UnchangedPayroll unchanged;
     // Named employees make the database go through the lines employee by employee, whose month is then read once.
     const auto calculate = [&](const QStringList& numbers) {
         t.Execute(
             Sql(u"UPDATE PUANTAJ SET TUTAR = %1tutarhesapla(ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO,0,%2,DEGER,'H',%3,"
-                "'H') WHERE SICILNO IN (%4) AND %5",
-                Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), numbers, LinesWhere(t, items + hasAmount)));
+                "'H') WHERE SICILNO IN (%4) AND %5 AND %6",
+                Raw(GetDboPrefix()), t.hesaplanacak, AmountDecimals(), numbers, mayHaveAmount, LinesWhere(t, items)));
     };
     t.ForEachPage(Sql(u"SELECT SICILNO FROM SICILAY M WHERE %1 AND %2 ORDER BY SICILNO", t.opened.Condition(u"M"),
                       Raw(employees)),
@@ -206,7 +209,7 @@ void GirisCikisGunSatirlari(const CompanyTransfer& t) {
 
 void FillChildrenValues(const CompanyTransfer& t) {
     for (const QChar kind : u"COIRLK"_s) {
-        // Each call walks all lines of the month.
+        // Each call walks all employees of the month.
         if (!HasRow(Sql(u"SELECT TIP FROM HESAPDET WHERE %1 AND CARPAN = %2", t.opened.Condition(), kind))) continue;
         TZSPCall call(nullptr);
         call.StoredProcName = u"COCUKDEGERKAYDET"_s;

@@ -27,16 +27,14 @@ constexpr double FixedLimit = 1e18;
 // A positive number with exactly these decimals and a point.
 QByteArray FixedDigits(double positive, int decimals) {
     const Decimal rounded = Decimal(positive).RoundedTo(decimals);
-    QByteArray text = QByteArray::number(rounded.Digits()) + QByteArray(rounded.Exponent() + decimals, '0');
-    if (text.size() <= decimals) text.prepend(QByteArray(decimals + 1 - text.size(), '0'));
-    if (decimals > 0) text.insert(text.size() - decimals, '.');
-    return text;
-}
-
-QString Grouped(const QByteArray& whole, QChar separator) {
-    QString text = QString::fromLatin1(whole);
-    if (separator.isNull()) return text;
-    for (qsizetype place = text.size() - 3; place > 0; place -= 3) text.insert(place, separator);
+    const int point = decimals > 0;
+    int count = rounded.Exponent() + decimals;
+    for (quint64 rest = rounded.Digits(); rest > 0; rest /= 10) ++count;
+    QByteArray text(std::max(count, decimals + 1) + point, '0');
+    if (point) text[text.size() - 1 - decimals] = '.';
+    int place = rounded.Exponent() + decimals;  // from the right, among the digits
+    for (quint64 rest = rounded.Digits(); rest > 0; rest /= 10, ++place)
+        text[text.size() - 1 - place - (place >= decimals ? point : 0)] = char('0' + rest % 10);
     return text;
 }
 
@@ -67,10 +65,12 @@ QString FloatToFixedText(double value, int decimals, bool grouping, const Format
     if (!(std::fabs(value) < FixedLimit)) return FloatToText(value, format);
     decimals = std::max(decimals, 0);
     const QByteArray digits = FixedDigits(std::fabs(value), decimals);
-    const QByteArray whole = decimals > 0 ? digits.chopped(decimals + 1) : digits;
-    QString text = Grouped(whole, grouping ? format.thousandSeparator : QChar());
-    if (decimals > 0) text += format.decimalSeparator + QString::fromLatin1(digits.last(decimals));
-    const bool isZero = digits.count('0') + (decimals > 0) == digits.size();
+    const qsizetype point = decimals > 0 ? digits.size() - decimals - 1 : digits.size();
+    QString text = QString::fromLatin1(digits);
+    if (decimals > 0) text[point] = format.decimalSeparator;
+    if (grouping && !format.thousandSeparator.isNull())
+        for (qsizetype place = point - 3; place > 0; place -= 3) text.insert(place, format.thousandSeparator);
+    const bool isZero = std::ranges::none_of(digits, [](char c) { return c > '0'; });
     return value < 0 && !isZero ? u'-' + text : text;
 }
 

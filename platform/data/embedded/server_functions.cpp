@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <cmath>
+#include <cstring>
 
 #include "platform/data/dialect/sql_errors.h"
 #include "platform/data/dialect/sql_like.h"
@@ -332,6 +333,8 @@ void GiveSingle(sqlite3_context* context) {
 }
 
 int Collate(void*, int sizeA, const void* a, int sizeB, const void* b) {
+    // Each step through an index compares the company with itself.
+    if (sizeA == sizeB && (sizeA == 0 || std::memcmp(a, b, size_t(sizeA)) == 0)) return 0;
     return CompareAsDatabase(QUtf8StringView(static_cast<const char*>(a), sizeA),
                              QUtf8StringView(static_cast<const char*>(b), sizeB));
 }

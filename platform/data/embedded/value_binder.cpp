@@ -1,5 +1,7 @@
 #include "platform/data/embedded/value_binder.h"
 
+#include <QVarLengthArray>
+#include <charconv>
 #include <cmath>
 
 #include "platform/data/dialect/sql_errors.h"
@@ -11,6 +13,16 @@ namespace {
 // Text functions of the engine end at a NUL.
 void CheckText(QStringView text) {
     if (text.contains(QChar(0))) RaiseSqlError(SqlSyntax, u"Metin NUL karakteri içeremez."_s);
+}
+
+// Of a number as the lexer finds it. Several times quicker than a text's own conversions, which know locales.
+template <class Number>
+std::optional<Number> NumberIfItFits(QStringView literal) {
+    QVarLengthArray<char, 32> digits;
+    for (const QChar c : literal) digits.append(c.toLatin1());
+    Number number{};
+    if (std::from_chars(digits.begin(), digits.end(), number).ec != std::errc()) return std::nullopt;
+    return number;
 }
 
 }  // namespace
@@ -28,11 +40,9 @@ Variant ValueBinder::Literal(int index) const {
     const SqlToken& token = literals_[size_t(index)];
     const QStringView text = text_.sliced(token.from, token.to - token.from);
     if (token.kind == SqlTokenKind::Text) return Variant(UnquotedSql(text));
-    if (token.kind == SqlTokenKind::Integer) {
-        bool fits = false;
-        const qint64 number = text.toLongLong(&fits);
-        if (fits) return Variant(number);
-    }
+    if (token.kind == SqlTokenKind::Integer)
+        if (const auto whole = NumberIfItFits<qint64>(text)) return Variant(*whole);
+    if (const auto number = NumberIfItFits<double>(text)) return Variant(*number);
     return Variant(FiniteNumber(text.toDouble()));
 }
 
