@@ -185,8 +185,7 @@ void FormDesign::FillTemplate(const QString& keyName, Workbook& book) {
     throw EFormError(u"Tablo şablonu bulunamadı: "_s + keyName);
 }
 
-std::vector<Page> FormDesign::Render(const QString& pageName, const QString& cloneRef, FormValues& values) const {
-    constexpr double usualFontSize = 9, usualMargin = 12;
+std::vector<const FormObject*> FormDesign::LayoutsOf(const QString& pageName, const QString& cloneRef) const {
     std::vector<const FormObject*> all;
     for (const FormObject& object : root_.children)
         if (object.className == u"Page") all.push_back(&object);
@@ -200,16 +199,23 @@ std::vector<Page> FormDesign::Render(const QString& pageName, const QString& clo
     if (layouts.empty()) layouts = named(cloneRef);
     if (layouts.empty() && !all.empty() && named(all.front()->name) == all) layouts = all;
     if (layouts.empty()) throw EFormError(u"Form tasarımında bu sayfa yok: %1, %2"_s.arg(file_, pageName));
+    return layouts;
+}
 
+Page FormDesign::Render(const FormObject& layout, FormValues& values) const {
+    constexpr double usualFontSize = 9, usualMargin = 12;
     const DesignObject design(root_);
     for (const FormValue& name : design.List(u"ExportOnly")) values.MarkRead(name.text);
     const double margin = design.Number(u"Margin", usualMargin) * PointsPerMillimetre;
+    const bool isLandscape = DesignObject(layout).IsOn(u"Landscape", design.IsOn(u"Landscape"));
+    Page page{.size = isLandscape ? A4Portrait.transposed() : A4Portrait};
+    LayOutElements(layout, design.Number(u"FontSize", usualFontSize), values, page,
+                   QRectF({}, page.size).adjusted(margin, margin, -margin, -margin));
+    return page;
+}
+
+std::vector<Page> FormDesign::Render(const QString& pageName, const QString& cloneRef, FormValues& values) const {
     std::vector<Page> pages;
-    for (const FormObject* layout : layouts) {
-        const bool isLandscape = DesignObject(*layout).IsOn(u"Landscape", design.IsOn(u"Landscape"));
-        Page& page = pages.emplace_back(Page{.size = isLandscape ? A4Portrait.transposed() : A4Portrait});
-        LayOutElements(*layout, design.Number(u"FontSize", usualFontSize), values, page,
-                       QRectF({}, page.size).adjusted(margin, margin, -margin, -margin));
-    }
+    for (const FormObject* layout : LayoutsOf(pageName, cloneRef)) pages.push_back(Render(*layout, values));
     return pages;
 }

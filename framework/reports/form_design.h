@@ -20,6 +20,8 @@ public:
     static QStringList& Folders();
 
     // Every page of that name, or else of the second; a design whose pages have one name takes any.
+    std::vector<const FormObject*> LayoutsOf(const QString& pageName, const QString& cloneRef) const;
+    Page Render(const FormObject& layout, FormValues& values) const;
     std::vector<Page> Render(const QString& pageName, const QString& cloneRef, FormValues& values) const;
 
 private:

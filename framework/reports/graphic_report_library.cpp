@@ -1,50 +1,41 @@
 #include "framework/reports/graphic_report_library.h"
 
 #include "framework/reports/excel_writer.h"
-#include "framework/reports/form_design.h"
 #include "platform/printing/print_output.h"
-#include "platform/services/xml.h"
 
 namespace {
 
-QString Information(const XmlDocument& request, QStringView name) {
-    return request.Root().Child(u"ReportInformation").Child(name).Text();
+QString InformationOf(const XmlElement& request, QStringView name) {
+    return request.Child(u"ReportInformation").Child(name).Text();
 }
 
-template <class Take>
-void RenderPages(const XmlDocument& request, Take take) {
-    const QString internalName = Information(request, u"InternalResName");
-    const FormDesign design =
-        FormDesign::Named(internalName.isEmpty() ? Information(request, u"ResourceName") : internalName);
-    for (const XmlElement& report : request.Root().Child(u"Reports").Children()) {
-        for (const XmlElement& page : report.Children()) {
-            FormValues values;
-            for (const XmlElement& param : page.Children(u"Param"))
-                values.Set(param.Child(u"Name").Text(), param.Child(u"Value").Text());
-            take(design.Render(page.Child(u"Name").Text(), page.Child(u"CloneRef").Text(), values), values);
-        }
-    }
+FormDesign DesignOf(const XmlElement& request) {
+    const QString internalName = InformationOf(request, u"InternalResName");
+    return FormDesign::Named(internalName.isEmpty() ? InformationOf(request, u"ResourceName") : internalName);
 }
 
-PageList PagesOf(const XmlDocument& request, double deltaX, double deltaY) {
-    PageList document;
-    document.Title = Information(request, u"Title");
-    RenderPages(request, [&](std::vector<Page> pages, const FormValues&) {
-        std::ranges::move(pages, std::back_inserter(document.Pages));
-    });
-    for (Page& page : document.Pages) page.MoveBy(QPointF(deltaX, deltaY) * PointsPerMillimetre);
-    return document;
+std::vector<XmlElement> PagesOf(const XmlElement& request) {
+    std::vector<XmlElement> pages;
+    for (const XmlElement& report : request.Child(u"Reports").Children())
+        std::ranges::copy(report.Children(), std::back_inserter(pages));
+    return pages;
 }
 
-void RaporCalistir(DataGlobal, QString text, double deltaX, double deltaY) {
+FormValues ValuesOf(const XmlElement& page) {
+    FormValues values;
+    for (const XmlElement& param : page.Children(u"Param"))
+        values.Set(param.Child(u"Name").Text(), param.Child(u"Value").Text());
+    return values;
+}
+
+void RaporCalistir(DataGlobal, QString request, double deltaX, double deltaY) {
     enum { ToPreview, ToPrinter };
-    const XmlDocument request = XmlDocument::Parse(text);
-    const PageList document = PagesOf(request, deltaX, deltaY);
-    switch (Information(request, u"PrintOption").toInt()) {
+    const GraphicReportPages document(request, deltaX, deltaY);
+    switch (document.Information(u"PrintOption").toInt()) {
         case ToPreview: Preview(document); break;
         case ToPrinter:
-            Print(document, {.asks = Information(request, u"PrinterSetup") == u"E",
-                             .copies = Information(request, u"NumberOfCopy").toInt()});
+            Print(document, {.asks = document.Information(u"PrinterSetup") == u"E",
+                             .copies = document.Information(u"NumberOfCopy").toInt()});
             break;
         default: SaveAsPdf(document);
     }
@@ -64,14 +55,35 @@ const struct TemplateLibrary : OfferedLibrary {
 
 }  // namespace
 
-PageList GraphicReportPages(const QString& request, double deltaX, double deltaY) {
-    return PagesOf(XmlDocument::Parse(request), deltaX, deltaY);
+GraphicReportPages::GraphicReportPages(const QString& request, double deltaX, double deltaY)
+    : request_(XmlDocument::Parse(request).Root()),
+      design_(DesignOf(request_)),
+      shift_(QPointF(deltaX, deltaY) * PointsPerMillimetre) {
+    Title = Information(u"Title");
+    for (const XmlElement& page : PagesOf(request_))
+        for (const FormObject* layout : design_.LayoutsOf(page.Child(u"Name").Text(), page.Child(u"CloneRef").Text()))
+            pages_.emplace_back(page, layout);
 }
 
-QStringList UnprintedNames(const QString& request) {
+Page GraphicReportPages::PageAt(int index) const {
+    const auto& [sent, layout] = pages_.at(size_t(index));
+    FormValues values = ValuesOf(sent);
+    Page page = design_.Render(*layout, values);
+    page.MoveBy(shift_);
+    return page;
+}
+
+QString GraphicReportPages::Information(QStringView name) const { return InformationOf(request_, name); }
+
+QStringList UnprintedNames(const QString& text) {
+    const XmlElement request = XmlDocument::Parse(text).Root();
+    const FormDesign design = DesignOf(request);
     QStringList names;
-    RenderPages(XmlDocument::Parse(request),
-                [&](const std::vector<Page>&, const FormValues& values) { names += values.Unread(); });
+    for (const XmlElement& page : PagesOf(request)) {
+        FormValues values = ValuesOf(page);
+        design.Render(page.Child(u"Name").Text(), page.Child(u"CloneRef").Text(), values);
+        names += values.Unread();
+    }
     names.removeDuplicates();
     return names;
 }

@@ -4,6 +4,7 @@
 #include "framework/reports/excel_writer.h"
 #include "framework/reports/graphic_report_library.h"
 #include "moc_rave_producer.cpp"
+#include "platform/controls/work_progress.h"
 #include "platform/services/xml.h"
 
 namespace {
@@ -14,6 +15,7 @@ const ClassRegistration<TZelRaveProducer> registration;
 int CopyLayout(TExcelWriter& writer, int rows, int blocks) {
     rows = std::max({rows, writer.Sheet().Count(Axis::Rows), 1});
     for (int block = 1; block < blocks; ++block) {
+        WorkProgress::Step(u"Excel dosyasında açılan sayfa"_s, block + 1, blocks);
         writer.InsertPageBreak(block * rows + 1);
         writer.CopyRowsFromTo(1, rows, block * rows + 1);
     }
@@ -64,6 +66,7 @@ void TRaveReport::Assign(TPersistent* source) {
 }
 
 QString TZelRaveProducer::GetXMLData() const {
+    const WorkProgress progress(Title);
     const auto request =
         XmlDocument::Parse(uR"(<?xml version="1.0" encoding="windows-1254"?><ZelvarGraphicReport/>)"_s);
     const XmlElement information = request.Root().Add(u"ReportInformation");
@@ -79,6 +82,7 @@ QString TZelRaveProducer::GetXMLData() const {
         const XmlElement report = reports.Add(u"Report");
         const TRavePages& pages = *reports_.Item(r)->ReportPages();
         for (int p = 0; p < pages.Count(); ++p) {
+            WorkProgress::Step(u"Baskıya hazırlanan sayfa"_s, p + 1, pages.Count());
             TRavePage& page = *pages.Item(p);
             const XmlElement element = report.Add(u"Page");
             element.Add(u"Name", page.Name);
@@ -98,8 +102,10 @@ void TZelRaveProducer::RunReport() {
     const LibraryHandle library = LoadDll(CommonLibraryPath(GraphicReportLibraryName.toString()));
     if (!library) return;
     const auto unload = qScopeGuard([=] { FreeModuleDll(library); });
-    if (const auto run = FindExport<RunGraphicReport>(library, "RaporCalistir"))
-        CallLibrary(library, [&] { run(GetDataGlobal(), GetXMLData(), UserDeltaX, UserDeltaY); });
+    const auto run = FindExport<RunGraphicReport>(library, "RaporCalistir");
+    if (!run) return;
+    const QString request = GetXMLData();  // outside the call: giving up is no error of the library
+    CallLibrary(library, [&] { run(GetDataGlobal(), request, UserDeltaX, UserDeltaY); });
 }
 
 void TZelRaveProducer::RunReportAndExportXls(const QString& keyName, const QString& exportFullPath,
@@ -112,12 +118,16 @@ void TZelRaveProducer::RunReportAndExportXls(const QString& keyName, const QStri
             pages.push_back(reports_.Item(r)->ReportPages()->Item(p));
 
     const auto writer = TExcelWriter::OpenByKeyName(false, keyName, resourceDLLName);
+    const WorkProgress progress(Title);
     const int count = int(pages.size());
     const int onFirstSheet = writer->SheetsCount() == 2 ? std::min(count, 1) : count;
     const auto fill = [&](int sheet, int first, int end, int rows) {
         writer->ChangeActiveSheet(sheet);
         rows = CopyLayout(*writer, rows, end - first);
-        for (int p = first; p < end; ++p) WriteValues(*writer, *pages[size_t(p)], p == 0, (p - first) * rows);
+        for (int p = first; p < end; ++p) {
+            WorkProgress::Step(u"Excel dosyasına yazılan sayfa"_s, p + 1, count);
+            WriteValues(*writer, *pages[size_t(p)], p == 0, (p - first) * rows);
+        }
     };
     fill(1, 0, onFirstSheet, noOfRowsPerPageToCopy);
     if (count > onFirstSheet) fill(2, onFirstSheet, count, noOfRowsPerOtherPageToCopy);

@@ -29,7 +29,7 @@ void FormPage::AddDateParts(const QString& name, TDateTime date) const {
     Add(name + u"Yil"_s, QString::number(parts.year));
 }
 
-GraphicForm::GraphicForm(const QString& design, const QString& title) {
+GraphicForm::GraphicForm(const QString& design, const QString& title) : filling_(std::in_place, title) {
     ZelRave.InternalResName = design;
     ZelRave.Title = title;
     ZelRave.RaveReports()->Add();
@@ -41,6 +41,7 @@ FormPage GraphicForm::AddPage() {
 }
 
 FormPage GraphicForm::AddPage(const QString& name, bool isTemplate) {
+    WorkProgress::Step(u"Doldurulan sayfa"_s, PageCount() + 1);
     TRavePage& page = *Pages().Add();
     page.Name = name;
     page.IsCloneTemp = isTemplate ? u"E"_s : u"H"_s;
@@ -58,6 +59,7 @@ int GraphicForm::PageCount() { return Pages().Count(); }
 
 void GraphicForm::Print(TOnSorguForm& selection, const TPrintOffsets* offsets, const FormExport& spreadsheet) {
     constexpr int toPrinter = 1;
+    filling_.reset();
     if (PageCount() == 0) return ShowStatus(selection, u"Kısıtlara uygun kayıt bulunamadı."_s);
     ShowStatus(selection, {});
     const bool prints = selection.EkranYazici->ItemIndex() == toPrinter;

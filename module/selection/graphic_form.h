@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/reports/rave_producer.h"
+#include "platform/controls/work_progress.h"
 #include "platform/runtime/date_time.h"
 
 class TOnSorguForm;
@@ -32,7 +35,8 @@ struct FormExport {
     QString company;           // where each has a file of its own
 };
 
-// One run of an official form. Each run makes its own, so that not even a failed one leaves a page to the next.
+// One run of an official form. Each run makes its own, so that not even a failed one leaves a page to the next. Until
+// it prints, it shows its progress and the user may give up: see WorkProgress.
 //
 //   GraphicForm form(u"SigBildirim"_s, title);
 //   for (const TXQuery& row : Rows(*stquery)) form.AddPage().Add(u"adi"_s, Text(row, u"ADI"), {20, 16});
@@ -55,6 +59,8 @@ public:
 
 private:
     TRavePages& Pages() { return *ZelRave.RaveReports()->Item(0)->ReportPages(); }
+
+    std::optional<WorkProgress> filling_;
 };
 
 // Where a run writes one file for each company: its code stands before the name that was entered.

@@ -4,6 +4,7 @@
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
 #include "module/sgk_forms/form_texts.h"
+#include "platform/controls/work_progress.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -107,7 +108,8 @@ private:
         const QHash<QString, WorkedTime> partTimers = PartTimersOf(month);
         TXQuery rows(nullptr);
         selection_.Open(rows, SelectInsured(month));
-        for (const TXQuery& row : Rows(rows)) {
+        for (int count = 0; const TXQuery& row : Rows(rows)) {
+            WorkProgress::Step(u"Sayılan personel"_s, ++count);
             const WorkedTime time = partTimers.value(Text(row, u"SICILNO"));
             const double hours =
                 time.inHours + (Letter(row, u"UCRETTURU") == 'S'

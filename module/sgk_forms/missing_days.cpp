@@ -9,6 +9,7 @@
 #include "module/engine/results/report_routines.h"
 #include "module/engine/results/sicil_ay_bilgi.h"
 #include "module/sgk_forms/form_texts.h"
+#include "platform/controls/work_progress.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -334,7 +335,9 @@ std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const Sel
     std::vector<MissingDayList> lists;
     std::optional<MonthRecords> records;
     CompanyMonth read;
+    int count = 0;
     const auto list = [&](const TDataSet& row, bool isPast) {
+        WorkProgress::Step(u"İncelenen kayıt"_s, ++count);
         CompanyPayroll& payroll = payrolls.Of(row);
         const CompanyMonth month{{range.year, Count(row, isPast ? u"KARTAY"_s : u"AY"_s)}, payroll.month.company};
         if (std::exchange(read, month) != month) records.emplace(month, document);

@@ -5,6 +5,7 @@
 #include <QPainter>
 #include <QPdfWriter>
 
+#include "platform/controls/work_progress.h"
 #include "platform/printing/pdf_file.h"
 #include "platform/printing/pdf_password.h"
 #include "platform/printing/preview_form.h"
@@ -30,6 +31,7 @@ void PaintPdf(QIODevice& device, const PrintDocument& document, int first, int l
     writer.setResolution(int(PointsPerInch));
     QPainter painter;
     for (int index = first; index <= last; ++index) {
+        WorkProgress::Step(u"Yazılan sayfa"_s, index - first + 1, last - first + 1);
         const Page page = document.PageAt(index);
         writer.setPageLayout(LayoutOf(page));
         if (!(index == first ? painter.begin(&writer) : writer.newPage())) throw EStreamError(u"PDF oluşturulamadı."_s);
@@ -49,6 +51,17 @@ QString AsFileName(QString title) {
     for (QChar& c : title)
         if (c < u' ' || QStringView(u"\\/:*?\"<>|").contains(c)) c = u'_';
     return title.trimmed().isEmpty() ? u"Rapor"_s : title.trimmed();
+}
+
+// False when the user gave up waiting; nothing has been put out then.
+bool WhileUserWaits(const PrintDocument& document, const std::function<void()>& putOut) {
+    try {
+        const WorkProgress progress(document.Title);
+        putOut();
+        return true;
+    } catch (const EAbort&) {
+        return false;
+    }
 }
 
 }  // namespace
@@ -81,8 +94,7 @@ bool SaveAsPdf(const PrintDocument& document) {
     dialog.FileName = AsFileName(document.Title) + u".pdf"_s;
     dialog.SetOptions(TOpenDialog::ofOverwritePrompt);
     if (!dialog.Execute()) return false;
-    WritePdf(document, dialog.FileName);
-    return true;
+    return WhileUserWaits(document, [&] { WritePdf(document, dialog.FileName); });
 }
 
 bool Print(const PrintDocument& document, PrintOptions options) {
@@ -92,10 +104,10 @@ bool Print(const PrintDocument& document, PrintOptions options) {
     job.MaxPage = job.ToPage = document.PageCount();
     job.Copies = std::max(options.copies, 1);
     if (options.asks && !job.Execute()) return false;
-    Spooler::Current().Submit({.queue = Printer().Name(),
-                               .title = document.Title,
-                               .content = PdfOf(document, job.FromPage - 1, job.ToPage - 1),
-                               .copies = job.Copies});
+    QByteArray content;
+    if (!WhileUserWaits(document, [&] { content = PdfOf(document, job.FromPage - 1, job.ToPage - 1); })) return false;
+    Spooler::Current().Submit(
+        {.queue = Printer().Name(), .title = document.Title, .content = content, .copies = job.Copies});
     return true;
 }
 

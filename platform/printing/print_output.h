@@ -16,7 +16,7 @@ void WritePdf(const PrintDocument& document, const QString& fileName);
 // The same for each page by itself, under the name at its place. Much faster than one by one: the fonts are prepared
 // once. All pages are in memory meanwhile.
 void WritePagesAsPdfs(const PrintDocument& document, const QStringList& fileNames);
-// Asks for the name first; false when the user gives none.
+// Asks for the name first; false when the user gives none, or gives up waiting.
 bool SaveAsPdf(const PrintDocument& document);
 
 struct PrintOptions {

@@ -72,10 +72,10 @@ TEST_F(GraphicReport, EachPageShowsItsOwnValuesOnItsDesign) {
         first.AddParam(QString::fromUtf16(name), QString::fromUtf16(value));
     first.AddParam(u"Adres"_s, u"Çağlayan Mahallesi Şehit Öğretmen Sokağı "_s.repeated(5));
     AddPage(u"Page2"_s, u"Ek"_s).AddParam(u"Cocuk3"_s, u"Işıl"_s);
-    const PageList plain = GraphicReportPages(producer.GetXMLData());
-    const auto textsOf = [&](size_t page) {
+    const GraphicReportPages plain(producer.GetXMLData());
+    const auto textsOf = [&](int page) {
         QStringList texts;
-        for (const PageText& text : plain.Pages.at(page).texts) texts += text.text;
+        for (const PageText& text : plain.PageAt(page).texts) texts += text.text;
         return texts;
     };
     EXPECT_THAT(textsOf(0),
@@ -89,7 +89,7 @@ TEST_F(GraphicReport, EachPageShowsItsOwnValuesOnItsDesign) {
     Answers answers;
     answers.Form([&](TForm& form) {
         const Page& shown = dynamic_cast<TPreviewForm&>(form).Paper->ShownPage();
-        EXPECT_NEAR(shown.texts[0].place.left() - plain.Pages[0].texts[0].place.left(), 7.2, 0.001);
+        EXPECT_NEAR(shown.texts[0].place.left() - plain.PageAt(0).texts[0].place.left(), 7.2, 0.001);
         KeepPicture(form, "graphic_form");
     });
     producer.RunReport();

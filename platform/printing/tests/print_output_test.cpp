@@ -3,11 +3,15 @@
 #include <gtest/gtest.h>
 #include <qpdf/qpdf-c.h>
 
+#include <QApplication>
 #include <QDir>
+#include <QPushButton>
 #include <QTemporaryDir>
+#include <QThread>
 
 #include "platform/services/whole_file.h"
 #include "tests/support/full_disk.h"
+#include "tests/support/spooled_jobs.h"
 
 namespace {
 
@@ -54,6 +58,29 @@ TEST(Pdf, OfOnePageHasThatPageWithItsFontAndNothingOfTheOthers) {
         const QByteArray bytes = ReadWholeFile(files[page]);
         EXPECT_EQ(bytes.count("/Contents"), 1);
         EXPECT_EQ(bytes.count("/FontFile"), 1);
+    }
+}
+
+TEST(LongPrint, ShowsItsProgressAndPrintsNothingOnceTheUserGivesUp) {
+    const std::function<void(QWidget&)> ways[] = {
+        [](QWidget& window) { window.findChild<QPushButton*>()->click(); },
+        [](QWidget& window) { window.close(); },
+    };
+    for (const auto& giveUp : ways) {
+        SpooledJobs spooler;
+        LongDocument document;
+        int last = 0;
+        document.beforePage = [&](int page) {
+            last = page;
+            if (QWidget* window = QApplication::activeModalWidget())
+                giveUp(*window);
+            else
+                QThread::msleep(20);
+        };
+        EXPECT_FALSE(Print(document));
+        EXPECT_LT(last, document.PageCount() - 1);
+        EXPECT_TRUE(spooler.Jobs.empty());
+        EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
     }
 }
 

@@ -1,0 +1,72 @@
+#include "platform/controls/work_progress.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+#include <QProgressDialog>
+#include <QScopedValueRollback>
+#include <QThread>
+
+#include "platform/runtime/exceptions.h"
+
+namespace {
+
+// A window that comes and goes at once only distracts.
+constexpr int QuietSteps = 50, QuietMilliseconds = 1000;
+constexpr int MillisecondsBetweenNumbers = 100;
+
+}  // namespace
+
+struct WorkProgress::Work {
+    Work() { BeginAgain(); }
+
+    void BeginAgain() {
+        dialog.reset();
+        steps = 0;
+        sinceShown.start();
+    }
+
+    void Show(const QString& what, int done, int total) {
+        constexpr int width = 360;
+        if (!dialog) {
+            dialog = std::make_unique<QProgressDialog>(QString(), u"Vazgeç"_s, 0, total);
+            dialog->setWindowTitle(title);
+            dialog->setWindowModality(Qt::ApplicationModal);
+            dialog->setMinimumWidth(width);
+            dialog->setAutoReset(false);
+            dialog->show();
+        }
+        dialog->setLabelText(what + u": "_s + QString::number(done) + (total > 0 ? u" / %1"_s.arg(total) : QString()));
+        dialog->setMaximum(total);
+        dialog->setValue(std::min(done, total));
+        QCoreApplication::processEvents();
+        // Escape only hides it.
+        if (dialog->wasCanceled() || !dialog->isVisible()) Abort();
+        sinceShown.start();
+    }
+
+    QString title;
+    int steps = 0;
+    QElapsedTimer sinceShown;
+    std::unique_ptr<QProgressDialog> dialog;
+};
+
+thread_local std::weak_ptr<WorkProgress::Work> WorkProgress::current_;
+
+WorkProgress::WorkProgress(const QString& title) : work_(current_.lock()) {
+    if (!qApp || QThread::currentThread() != qApp->thread()) return;
+    if (!work_) current_ = work_ = std::make_shared<Work>();
+    work_->title = title;
+}
+
+WorkProgress::~WorkProgress() {
+    if (work_) work_->BeginAgain();
+}
+
+void WorkProgress::Step(const QString& what, int done, int total) {
+    const std::shared_ptr<Work> work = current_.lock();
+    if (!work || ++work->steps < QuietSteps) return;
+    if (!work->sinceShown.hasExpired(work->dialog ? MillisecondsBetweenNumbers : QuietMilliseconds)) return;
+    // What the events start is no part of this work.
+    const QScopedValueRollback apart(current_, std::weak_ptr<Work>());
+    work->Show(what, done, total);
+}
