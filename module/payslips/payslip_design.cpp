@@ -312,19 +312,32 @@ void PayslipDocument::Add(PayslipDesign design) {
     QByteArray bytes;
     QDataStream stream(&bytes, QIODevice::WriteOnly);
     PassDesign(design, [&stream](const auto& value) { stream << value; });
-    pages_.push_back(qCompress(bytes));
-    pages_.back().squeeze();
+    loose_.append(bytes);
+    if (loose_.size() != PagesInPack) return;
+    QByteArray pack;
+    QDataStream packing(&pack, QIODevice::WriteOnly);
+    packing << std::exchange(loose_, {});
+    packs_.push_back(qCompress(pack));
+    packs_.back().squeeze();
+}
+
+QByteArray PayslipDocument::BytesAt(int index) const {
+    if (index >= PackedCount()) return loose_.at(index - PackedCount());
+    QByteArrayList pages;
+    QDataStream pack(qUncompress(packs_.at(size_t(index / PagesInPack))));
+    pack >> pages;
+    return pages.at(index % PagesInPack);
 }
 
 PayslipDocument PayslipDocument::Only(const std::vector<int>& indexes) const {
     PayslipDocument part;
     part.Title = Title;
-    for (const int index : indexes) part.pages_.push_back(pages_.at(size_t(index)));
+    for (const int index : indexes) part.loose_.append(BytesAt(index));
     return part;
 }
 
 Page PayslipDocument::PageAt(int index) const {
-    QDataStream stream(qUncompress(pages_.at(size_t(index))));
+    QDataStream stream(BytesAt(index));
     PayslipDesign design;
     PassDesign(design, [&stream](auto& value) { stream >> value; });
     return design.ToPage();

@@ -30,17 +30,24 @@ struct PayslipDesign {
     QString receipt;  // what the employee signs
 };
 
-// Keeps its pages packed, a kilobyte each, and draws one when it is asked for. The first one gives it its title.
+// Keeps its pages packed, and draws one when it is asked for. The first one gives it its title.
 class PayslipDocument : public PrintDocument {
 public:
     void Add(PayslipDesign design);
     PayslipDocument Only(const std::vector<int>& indexes) const;
 
-    int PageCount() const override { return int(pages_.size()); }
+    int PageCount() const override { return PackedCount() + int(loose_.size()); }
     Page PageAt(int index) const override;
 
 private:
-    std::vector<QByteArray> pages_;
+    // Payslips differ in little but their figures: packed together, each takes a fraction of what it takes alone.
+    static constexpr int PagesInPack = 32;
+
+    int PackedCount() const { return int(packs_.size()) * PagesInPack; }
+    QByteArray BytesAt(int index) const;
+
+    std::vector<QByteArray> packs_;
+    QByteArrayList loose_;  // the last pages, until they fill a pack
 };
 
 // ENV_1001_202305.Pdf

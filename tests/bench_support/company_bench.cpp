@@ -1,10 +1,32 @@
 #include "tests/bench_support/company_bench.h"
 
+#include <QFile>
+
 #include "framework/data/sql.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "tests/support/payroll_desktop.h"
+
+namespace {
+
+double Megabytes(const char* kind) {
+    QFile status(u"/proc/self/status"_s);
+    if (!status.open(QIODevice::ReadOnly)) return 0;
+    return QString::fromLatin1(status.readAll()).section(QLatin1StringView(kind), 1).section(u"kB"_s, 0, 0).toDouble() /
+           1024;
+}
+
+}  // namespace
+
+PeakOfMemory::PeakOfMemory() : before_(Megabytes("VmRSS:")) {
+    QFile marks(u"/proc/self/clear_refs"_s);
+    if (marks.open(QIODevice::WriteOnly)) marks.write("5");
+}
+
+void PeakOfMemory::Report(benchmark::State& state) const {
+    state.counters["peak_MB_more"] = Megabytes("VmHWM:") - before_;
+}
 
 void CompanySizes(benchmark::internal::Benchmark* each) {
     each->ArgName("employees")

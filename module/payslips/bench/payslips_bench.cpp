@@ -1,7 +1,6 @@
 // The register and the payslips of a large company, beside the engine's own time for the same employees.
 
 #include <benchmark/benchmark.h>
-#include <sys/resource.h>
 
 #include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/yatay_bordro.h"
@@ -27,10 +26,9 @@ void PdfPayslips(benchmark::State& state) {
     auto& form = desktop.Open<TBordroZarfi>(141);
     form.basimtip->SetItemIndex(int(PayslipFormat::Design));
     form.cbTopluBasim->SetChecked(true);
+    const PeakOfMemory peak;
     for (auto _ : state) RunReport(form);
-    rusage usage;
-    getrusage(RUSAGE_SELF, &usage);
-    state.counters["peak_MB"] = double(usage.ru_maxrss) / 1024;
+    peak.Report(state);
 }
 
 BENCHMARK(BareEngine)->Apply(CompanySizes);

@@ -100,6 +100,29 @@ TEST_F(Payslips, NoItemOfFortyIsLostOrLeavesThePage) {
         EXPECT_LT(text.place.bottom(), page.size.height() - 30) << text.text.toStdString();
 }
 
+TEST_F(Payslips, EachPageOfALongDocumentIsItsEmployeesOwn) {
+    constexpr int count = 70;
+    const auto numberOf = [](int index) { return u"P%1"_s.arg(index); };
+    const auto names = [&](const Page& page, int index) {
+        return std::ranges::count(page.texts, numberOf(index), &PageText::text) == 1;
+    };
+    PayslipDocument document;
+    std::vector<int> backwards;
+    for (int index = 0; index < count; ++index) {
+        Payslip slip = Example();
+        slip.employee.number = numberOf(index);
+        document.Add({slip, {}});
+        backwards.push_back(count - 1 - index);
+    }
+    const PayslipDocument part = document.Only(backwards);
+    ASSERT_EQ(document.PageCount(), count);
+    ASSERT_EQ(part.PageCount(), count);
+    for (int index = 0; index < count; ++index) {
+        EXPECT_TRUE(names(document.PageAt(index), index)) << index;
+        EXPECT_TRUE(names(part.PageAt(index), backwards[size_t(index)])) << index;
+    }
+}
+
 TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     auto& registerForm = Open<TYatay_bordro>(140);
     registerForm.BitBtn2->Click();

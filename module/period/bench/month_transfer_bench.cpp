@@ -4,25 +4,11 @@
 
 #include <benchmark/benchmark.h>
 
-#include <QFile>
-
 #include "module/period/month_transfer.h"
+#include "tests/bench_support/company_bench.h"
 #include "tests/support/payroll_desktop.h"
 
 namespace {
-
-// 0 where the system doesn't tell.
-double Megabytes(const char* kind) {
-    QFile status(u"/proc/self/status"_s);
-    if (!status.open(QIODevice::ReadOnly)) return 0;
-    return QString::fromLatin1(status.readAll()).section(QLatin1StringView(kind), 1).section(u"kB"_s, 0, 0).toDouble() /
-           1024;
-}
-
-void ForgetPeakOfMemory() {
-    QFile marks(u"/proc/self/clear_refs"_s);
-    if (marks.open(QIODevice::WriteOnly)) marks.write("5");
-}
 
 void Transfer() {
     BatchRun run(MonthTransferJob());
@@ -32,10 +18,9 @@ void Transfer() {
 void TransferMonth(benchmark::State& state) {
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)), int(state.range(1)));
-    ForgetPeakOfMemory();
-    const double before = Megabytes("VmRSS:");
+    const PeakOfMemory peak;
     for (auto _ : state) Transfer();
-    state.counters["peak_MB_more"] = Megabytes("VmHWM:") - before;
+    peak.Report(state);
 }
 
 void BareRows(benchmark::State& state) {
