@@ -66,8 +66,9 @@ std::optional<double> ServiceYearFactor(const LineRows& rows, char scale, const 
             company, Text(item, u"HESAPKODU"), defined.year, defined.month, defined.part, Count(item, u"TIP"),
             Count(item, u"SIRA_NO"));
     // Few items have such steps: that is asked once for all employees of a run.
-    const QString steps = TXQuery::SQLWithNoLock(u"SELECT YILSAY FROM HESAPCALSURE WHERE "_s + key);
-    if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(steps); })) return std::nullopt;
+    const QString steps = u"SELECT YILSAY FROM HESAPCALSURE WHERE "_s + key;
+    if (!UnchangedPayroll::Once(steps, [&] { return TXQuery(nullptr).RecSQL(TXQuery::SQLWithNoLock(steps)); }))
+        return std::nullopt;
 
     const QString service =
         Sql(u"%1CALISMASURE(%2,%3,(SELECT HANGIYILSAY FROM KODPRM WHERE ISYERI=%2),%4)", Raw(GetDboPrefix()), company,

@@ -78,10 +78,12 @@ public:
         explicit operator bool() const { return code && item; }
     };
     Definition ItemOf(const TDataSet& sicilAy) const {
-        return {CodeOf(sicilAy), ReadDefinition(u"SELECT * FROM TBLHESAPDET WHERE "_s + OfCode(sicilAy) + ofItem_)};
+        const QString ofCode = OfCode(sicilAy);
+        return {Code(ofCode), ReadDefinition(u"SELECT * FROM TBLHESAPDET WHERE "_s + ofCode + ofItem_)};
     }
     Definition SeveranceItemOf(const TDataSet& sicilAy) const {
-        return {CodeOf(sicilAy), ReadDefinition(u"SELECT * FROM KIDEMDET WHERE "_s + OfCodeName(sicilAy) + ofItem_)};
+        return {Code(OfCode(sicilAy)),
+                ReadDefinition(u"SELECT * FROM KIDEMDET WHERE "_s + OfCodeName(sicilAy) + ofItem_)};
     }
     double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
 
@@ -105,7 +107,8 @@ public:
     }
     double YearlyAmountBy(const Definition& definition, const TDataSet& sicilAy) const {
         TXQuery fixedAmounts(nullptr);
-        fixedAmounts.RecSQL(u"SELECT * FROM TBLSABITKYK WHERE "_s + OfEmployee());
+        if (!FollowsFromWage(*definition.item))
+            fixedAmounts.RecSQL(u"SELECT * FROM TBLSABITKYK WHERE "_s + OfEmployee());
         const auto line = ScratchLine();
         CalculateLineAmountByCarpan({*line, *definition.item, sicilAy, sicilAy, *definition.code, *sirket_},
                                     fixedAmounts);
@@ -128,8 +131,8 @@ private:
             "M.AYICI = %3 AND %4",
             Raw(ofCompany_), employee_, a_[4].ToInt(), Raw(period)));
     }
-    Row CodeOf(const TDataSet& sicilAy) const {
-        return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + OfCode(sicilAy));
+    static Row Code(const QString& ofCode) {
+        return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + ofCode);
     }
     double SumOfLines(const QString& amount, const QString& ofPart) const {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUANTAJ WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
