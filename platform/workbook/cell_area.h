@@ -22,7 +22,7 @@ struct CellPosition {
     bool IsOnSheet() const {
         return row >= 0 && column >= 0 && row < LineLimit(Axis::Rows) && column < LineLimit(Axis::Columns);
     }
-    friend bool operator==(CellPosition, CellPosition) = default;
+    friend auto operator<=>(CellPosition, CellPosition) = default;
 };
 
 // A rectangle of cells, both corners included.

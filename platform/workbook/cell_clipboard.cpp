@@ -22,6 +22,7 @@ struct CopiedCells {
     bool isCut;
     std::vector<Cell> cells;
     CellStyles styles;
+    std::vector<int> columnWidths;
 };
 
 // The toolkit hands back the very object for as long as nobody else has written to the clipboard.
@@ -105,13 +106,17 @@ void PasteOver(const CellArea& place, bool isSingle, Paste paste) {
         for (int column = place.first.column; column <= last.column; ++column) paste(CellPosition{row, column});
 }
 
-void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::Cell& cell, CellPosition corner) {
+void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::Cell& cell, CellPosition corner,
+               const PasteOptions& options) {
     const int rows = corner.row - copied.area.first.row;
     const int columns = corner.column - copied.area.first.column;
     const CellPosition at{cell.at.row + rows, cell.at.column + columns};
-    sheet.SetStyle(at, copied.styles[cell.style]);
+    const CellStyle& source = copied.styles[cell.style];
+    CellStyle style = options.formats == PasteOptions::AllFormats ? source : sheet.Style(at);
+    if (options.formats == PasteOptions::NumberFormats) style.numberFormat = source.numberFormat;
+    sheet.SetStyle(at, style);
     sheet.SetValue(at, cell.value);
-    if (cell.formula.isEmpty()) return;
+    if (cell.formula.isEmpty() || !options.formulas) return;
     try {
         CellFormula formula = CellFormula::Parse(cell.formula, Notation::Standard, sheet.Book());
         if (copied.isCut)
@@ -124,12 +129,15 @@ void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::C
     }
 }
 
-CellArea Paste(Worksheet& sheet, const CellArea& selected, const CopiedCells& copied) {
+CellArea Paste(Worksheet& sheet, const CellArea& selected, const CopiedCells& copied, const PasteOptions& options) {
     const CellArea place = PlaceFor(sheet, selected, copied.area.Count(Axis::Rows), copied.area.Count(Axis::Columns));
     sheet.ClearValues(place);
     PasteOver(place, copied.area.first == copied.area.last, [&](CellPosition corner) {
-        for (const CopiedCells::Cell& cell : copied.cells) PasteCell(sheet, copied, cell, corner);
+        for (const CopiedCells::Cell& cell : copied.cells) PasteCell(sheet, copied, cell, corner, options);
     });
+    for (int i = 0; options.columnWidths && i < place.Count(Axis::Columns); ++i)
+        sheet.SetSize(Axis::Columns, place.first.column + i,
+                      copied.columnWidths[size_t(i) % copied.columnWidths.size()]);
     return place;
 }
 
@@ -153,11 +161,15 @@ void CopyCells(const Worksheet& sheet, const CellArea& area, bool isCut) {
         const QString formula = cell.Formula() ? cell.Formula()->Text(Notation::Standard) : QString();
         copied->cells.push_back({at, sheet.ValueOf(cell), formula, cell.style});
     });
+    for (int column = copied->area.first.column; column <= copied->area.last.column; ++column)
+        copied->columnWidths.push_back(sheet.SizeOf(Axis::Columns, column));
     Publish(copied, TextOf(sheet, copied->area));
 }
 
-std::optional<CellArea> PasteCells(Worksheet& sheet, const CellArea& area) {
-    if (const auto copied = CellsOnClipboard()) return Paste(sheet, area, *copied);
+bool HasCopiedCells() { return CellsOnClipboard() != nullptr; }
+
+std::optional<CellArea> PasteCells(Worksheet& sheet, const CellArea& area, const PasteOptions& options) {
+    if (const auto copied = CellsOnClipboard()) return Paste(sheet, area, *copied, options);
     if (!Clipboard().HasText()) return std::nullopt;
     return Paste(sheet, area, RowsOf(Clipboard().AsText()));
 }

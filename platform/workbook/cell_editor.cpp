@@ -27,7 +27,7 @@ void CellEditor::Close() {
 }
 
 // An entry that was only looked at is not read again: it shows 15 digits of a number that has more.
-bool CellEditor::HasEntry() const { return view_ && view_->SpreadSheet().OptionsBehavior.Editing && text() != before_; }
+bool CellEditor::HasEntry() const { return view_ && view_->IsEditable() && text() != before_; }
 
 void CellEditor::Leave() {
     if (HasEntry()) EnterAnyText(view_->Cells(), cell_, text());

@@ -54,6 +54,15 @@ void DrawBorders(QPainter& painter, const QRect& cell, const CellStyle& style) {
     }
 }
 
+void DrawCommentMark(QPainter& painter, const QRect& cell) {
+    constexpr int size = 6;
+    const QPoint corner = cell.topRight();
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Drawn(clRed));
+    painter.drawPolygon(QPolygon({corner, corner - QPoint(size, 0), corner + QPoint(0, size)}));
+    painter.setBrush(Qt::NoBrush);
+}
+
 // Without a format it gives up decimals first.
 QString NumberThatFits(double number, const NumberFormat& format, const QFontMetrics& metrics, int room) {
     QString text = format.Write(number);
@@ -89,6 +98,10 @@ CellPainter::Text CellPainter::TextOf(CellPosition at, const QRect& cell) const 
     Text text{value.IsNumber() ? QString() : ReadableText(value, style),
               FontOf(style.font, model_.View()->ZoomFactor()), Drawn(style.font.color),
               cell.adjusted(CellPadding, 0, -CellPadding, -1), AlignmentOf(style, value)};
+    if (!model_.View()->Cells().Note(at).link.isEmpty()) {
+        text.font.setUnderline(true);
+        text.color = Drawn(clBlue);
+    }
     const QFontMetrics metrics(text.font);
     if (value.IsNumber()) {
         const NumberFormat format(style.numberFormat);
@@ -144,6 +157,7 @@ void CellPainter::paint(QPainter* painter, const QStyleOptionViewItem& option, c
         painter->fillRect(cell, Faint(Drawn(clHighlight), SelectionOpacity));
     if (fromLeft && fromLeft->place.intersects(cell)) fromLeft->Draw(*painter);
     if (fromRight && isEmpty && fromRight->place.intersects(cell)) fromRight->Draw(*painter);
+    if (!model_.View()->Cells().Note(at).comment.isEmpty()) DrawCommentMark(*painter, cell);
     if (isFocused) {
         painter->setPen(QPen(Drawn(clHighlight), FocusWidth, Qt::SolidLine, Qt::SquareCap, Qt::MiterJoin));
         painter->drawRect(cell.adjusted(1, 1, -1, -1));

@@ -7,7 +7,7 @@
 void TFindCellsForm::Ask(TdxSpreadSheet& sheets, bool replaces) {
     const std::unique_ptr<TFindCellsForm> form(CreateComponent<TFindCellsForm>(nullptr));
     form->sheets_ = &sheets;
-    replaces = replaces && sheets.OptionsBehavior.Editing;
+    replaces = replaces && sheets.ActiveSheet().IsEditable();
     if (replaces) form->SetCaption(u"Bul ve Değiştir"_s);
     for (TControl* control :
          std::initializer_list<TControl*>{form->Replacement_L, form->Replacement, form->ReplaceOne, form->ReplaceAll})

@@ -26,6 +26,7 @@ void TakeChanges(CellStyle& style, const CellStyle& before, const CellStyle& aft
 }  // namespace
 
 void TFormatCellsForm::Ask(TdxSpreadSheetTableView& view) {
+    if (view.Cells().ProtectionPassword) throw ESpreadSheetError(u"Sayfa korumalı. Önce korumayı kaldırınız."_s);
     if (view.Selection().empty()) view.Select(CellArea());
     const QPointer<TdxSpreadSheetTableView> alive(&view);
     const std::unique_ptr<TFormatCellsForm> form(CreateComponent<TFormatCellsForm>(nullptr));

@@ -255,7 +255,7 @@ bool SheetGrid::IsEditing() const { return editor_ && editor_->IsOpen(); }
 
 void SheetGrid::BeginEdit(const std::optional<QString>& letters) {
     TdxSpreadSheetTableView* const view = model_.View();
-    if (!view || !view->SpreadSheet().OptionsBehavior.Editing) return;
+    if (!view || !view->IsEditable()) return;
     if (!view->FocusedCell()) view->Select(CellArea());
     const CellPosition cell = *view->FocusedCell();
     scrollTo(model_.index(cell.row, cell.column), EnsureVisible);

@@ -39,6 +39,12 @@ CellValue SheetModel::ShownValue(CellPosition at) const {
 }
 
 QVariant SheetModel::data(const QModelIndex& index, int role) const {
+    if (view_ && role == Qt::ToolTipRole) {
+        const auto [comment, link] = view_->Cells().Note(PositionOf(index));
+        const QString text = (comment + u'\n' + link).trimmed();
+        // A tip would take what looks like markup for it.
+        return text.isEmpty() ? QVariant() : u"<p style='white-space:pre-wrap'>"_s + text.toHtmlEscaped() + u"</p>"_s;
+    }
     if (!view_ || role != Qt::DisplayRole) return {};
     return ShownText(ShownValue(PositionOf(index)), view_->Cells().Style(PositionOf(index)));
 }

@@ -54,6 +54,10 @@ void TdxSpreadSheetTableView::FreezePanes(CellPosition at) {
     owner_.Book().Changed();
 }
 
+bool TdxSpreadSheetTableView::IsEditable() const {
+    return owner_.OptionsBehavior.Editing && !cells_.ProtectionPassword;
+}
+
 void TdxSpreadSheetTableView::ClearCells() {
     if (!Controller().Allows(SheetCommand::Clear)) return;
     for (const CellArea& area : selection_) cells_.ClearValues(area);

@@ -36,6 +36,7 @@ public:
     CellPosition FrozenAt() const { return cells_.FrozenAt; }
     void FreezePanes(CellPosition at);
 
+    bool IsEditable() const;  // by the user: the options allow it, and the sheet isn't protected
     // The commands below do nothing when these, or the spreadsheet's options, don't allow them.
     virtual bool CanClearCells() const { return true; }
     virtual bool CanCopyToClipboard() const { return true; }

@@ -2,8 +2,13 @@
 
 #include <QPointer>
 
+#include "platform/controls/application.h"
 #include "platform/controls/menu.h"
 #include "platform/grids/cx_texts.h"
+#include "platform/services/desktop.h"
+#include "platform/workbook/cell_clipboard.h"
+#include "platform/workbook/format_cells_form.h"
+#include "platform/workbook/sheet_text_form.h"
 #include "platform/workbook/spread_sheet.h"
 
 using enum SheetCommand;
@@ -15,32 +20,123 @@ std::optional<Axis> TdxSpreadSheetTableViewController::SelectedLines() const {
     return std::nullopt;
 }
 
+CellPosition TdxSpreadSheetTableViewController::NotedCell() const {
+    return view_.FocusedCell().value_or(CellPosition());
+}
+
 bool TdxSpreadSheetTableViewController::Allows(SheetCommand command) const {
-    if (view_.Selection().empty()) return false;
     const TdxSpreadSheet::TOptionsBehavior& options = view_.SpreadSheet().OptionsBehavior;
-    const std::optional<Axis> lines = SelectedLines();
-    const bool someLines = lines && !view_.Selection().front().HoldsAll(*lines);
+    const Worksheet& cells = view_.Cells();
+    const bool isOpen = !cells.ProtectionPassword, edits = view_.IsEditable();
+    if (command == Rename) return !options.Protected;
+    if (command == Protect || command == Unprotect) return options.Editing && isOpen == (command == Protect);
+    if (view_.Selection().empty()) return false;
+    const CellArea area = view_.Selection().front();
+    const std::optional<Axis> lines = isOpen ? SelectedLines() : std::nullopt;
+    const bool someLines = lines && !area.HoldsAll(*lines);
+    const CellNote note = cells.Note(NotedCell());
     switch (command) {
-        case Cut: return options.Editing && view_.CanCutToClipboard();
+        case Cut: return edits && view_.CanCutToClipboard();
         case Copy: return view_.CanCopyToClipboard();
-        case Paste: return options.Editing;
-        case Clear: return options.Editing && view_.CanClearCells();
+        case Clear: return edits && view_.CanClearCells();
+        case Merge: return Allows(Clear) && !lines && view_.Selection().size() == 1 && area.first != area.last;
+        case Unmerge:
+            return edits && std::ranges::any_of(cells.MergedAreas(), std::bind_front(&CellArea::Overlaps, area));
         case Insert: return options.Inserting && someLines;
         case Delete: return options.Deleting && someLines && view_.CanClearCells();
         case Hide: return !options.Protected && someLines;
         case Unhide: return !options.Protected && lines;
+        case DeleteComment: return edits && !note.comment.isEmpty();
+        case OpenLink: return IsLinkAddress(note.link);
+        case RemoveLink: return edits && !note.link.isEmpty();
+        default: return edits;
     }
-    return false;
 }
 
 void TdxSpreadSheetTableViewController::Execute(SheetCommand command) {
     if (!Allows(command)) return;
+    Worksheet& cells = view_.Cells();
+    const CellNote note = cells.Note(NotedCell());
     switch (command) {
         case Cut: return view_.CutToClipboard();
         case Copy: return view_.CopyToClipboard();
         case Paste: return view_.PasteFromClipboard();
         case Clear: return view_.ClearCells();
-        default: return ChangeLines(command, *SelectedLines());
+        case Format: return TFormatCellsForm::Ask(view_);
+        case Merge: return MergeSelection();
+        case Unmerge: return cells.Unmerge(view_.Selection().front());
+        case Insert:
+        case Delete:
+        case Hide:
+        case Unhide: return ChangeLines(command, *SelectedLines());
+        case DeleteComment: return cells.SetNote(NotedCell(), {.link = note.link});
+        case OpenLink: return OpenWithDesktop(note.link);
+        case RemoveLink: return cells.SetNote(NotedCell(), {.comment = note.comment});
+        case Unprotect:
+            if (cells.ProtectionPassword->isEmpty()) return cells.ProtectionPassword.reset();
+            [[fallthrough]];
+        default: return AskForText(command);
+    }
+}
+
+void TdxSpreadSheetTableViewController::PasteSpecial(const PasteOptions& options) {
+    if (!Allows(Paste)) return;
+    if (const auto place = PasteCells(view_.Cells(), view_.Selection().front(), options)) view_.Select(*place);
+}
+
+// Amounts that stayed below the first cell would go on counting in sums, unseen.
+void TdxSpreadSheetTableViewController::MergeSelection() {
+    const QPointer alive(&view_);
+    Worksheet& cells = view_.Cells();
+    const CellArea area = view_.Selection().front();
+    std::vector<CellPosition> covered;
+    cells.ForEachCell(area, [&](CellPosition at, const SheetCell& cell) {
+        if (at != area.first && !cell.IsBlank()) covered.push_back(at);
+    });
+    if (!covered.empty() &&
+        Application().MessageBox(u"Yalnız sol üstteki hücrenin değeri kalacak. Hücreler birleştirilsin mi?"_s, {},
+                                 TApplication::Question, TApplication::YesNo) != TControl::mrYes)
+        return;
+    if (!alive) return;
+    for (const CellPosition at : covered) cells.SetValue(at, {});
+    cells.Create(area.last);  // only what is used shows as merged
+    cells.Merge(area);
+}
+
+void TdxSpreadSheetTableViewController::AskForText(SheetCommand command) {
+    using enum TSheetTextForm::Question::Kind;
+    Worksheet& cells = view_.Cells();
+    const CellPosition at = NotedCell();
+    const CellNote note = cells.Note(at);
+    const auto ask = [this](const TSheetTextForm::Question& question, const TSheetTextForm::Take& take) {
+        TSheetTextForm::Ask(question, [&take, alive = QPointer(&view_)](const QString& text) {
+            if (alive) take(text);
+        });
+    };
+    switch (command) {
+        case EditComment:
+            return ask({u"Açıklama"_s, u"Hücrenin açıklaması"_s, note.comment, ManyLines}, [&](const QString& text) {
+                cells.SetNote(at, {text.trimmed(), note.link});
+            });
+        case EditLink:
+            return ask({u"Köprü"_s, u"Adres"_s, note.link}, [&](const QString& text) {
+                const QString address = text.trimmed();
+                if (!IsLinkAddress(address))
+                    throw ESpreadSheetError(u"Adres http://, https:// ya da mailto: ile başlamalıdır."_s);
+                if (cells.Value(at).IsBlank()) cells.SetValue(at, address);
+                cells.SetNote(at, {note.comment, address});
+            });
+        case Rename:
+            return ask({u"Yeniden Adlandır"_s, u"Sayfanın adı"_s, cells.Name()},
+                       [&](const QString& text) { cells.SetName(text.trimmed()); });
+        case Protect:
+            return ask({u"Sayfayı Koru"_s, u"Korumayı kaldıracak şifre (boş kalabilir)"_s, {}, Password},
+                       [&](const QString& text) { cells.ProtectionPassword = text; });
+        default:
+            return ask({u"Sayfa Korumasını Kaldır"_s, u"Şifre"_s, {}, Password}, [&](const QString& text) {
+                if (text != cells.ProtectionPassword) throw ESpreadSheetError(u"Şifre yanlış."_s);
+                cells.ProtectionPassword.reset();
+            });
     }
 }
 
@@ -80,29 +176,66 @@ bool TdxSpreadSheetTableViewController::KeyDown(quint16 key, TShiftState shift) 
 }
 
 void TdxSpreadSheetTableViewController::FillMenu(TPopupMenu& menu) {
-    const auto addItem = [&](const QString& caption) -> TMenuItem& {
+    using enum PasteOptions::Formats;
+    static const std::pair<QString, PasteOptions> pastes[] = {
+        {u"&Formulas"_s, {true, NoFormats}},
+        {u"F&ormulas and Number Formatting"_s, {true, NumberFormats}},
+        {u"&Keep Source Formatting"_s, {true, AllFormats}},
+        {u"Keep Source Column &Widths"_s, {true, AllFormats, true}},
+        {u"&Values"_s, {false, NoFormats}},
+        {u"V&alues and Number Formatting"_s, {false, NumberFormats}},
+        {u"Valu&es and Source Formatting"_s, {false, AllFormats}},
+    };
+    const auto addTo = [&](TMenuItem& parent, const QString& english) -> TMenuItem& {
         auto* const item = new TMenuItem(&menu);
-        item->SetCaption(caption);
-        menu.Items()->Add(item);
+        item->SetCaption(CxText(english));
+        parent.Add(item);
         return *item;
     };
     const auto add = [&](const QString& english, SheetCommand command) {
-        TMenuItem& item = addItem(CxText(english));
+        TMenuItem& item = addTo(*menu.Items(), english);
         item.SetEnabled(Allows(command));
         item.OnClick = [view = QPointer(&view_), command](TObject*) {
             if (view) view->Controller().Execute(command);
         };
     };
+    const auto separate = [&] { addTo(*menu.Items(), u"-"_s); };
     menu.Items()->Clear();
     add(u"Cu&t"_s, Cut);
     add(u"&Copy"_s, Copy);
     add(u"&Paste"_s, Paste);
-    addItem(u"-"_s);
+    TMenuItem& special = addTo(*menu.Items(), u"Paste Special"_s);
+    special.SetEnabled(Allows(Paste) && HasCopiedCells());
+    for (const auto& paste : pastes)
+        addTo(special, paste.first).OnClick = [view = QPointer(&view_), &paste](TObject*) {
+            if (view) view->Controller().PasteSpecial(paste.second);
+        };
+    separate();
     add(u"Clear Co&ntents"_s, Clear);
-    if (!SelectedLines()) return;
-    addItem(u"-"_s);
-    add(u"&Insert"_s, Insert);
-    add(u"&Delete"_s, Delete);
-    add(u"&Hide"_s, Hide);
-    add(u"&Unhide"_s, Unhide);
+    add(u"&Format Cells..."_s, Format);
+    separate();
+    if (SelectedLines()) {
+        add(u"&Insert"_s, Insert);
+        add(u"&Delete"_s, Delete);
+        add(u"&Hide"_s, Hide);
+        add(u"&Unhide"_s, Unhide);
+    } else {
+        const auto [comment, link] = view_.Cells().Note(NotedCell());
+        add(u"&Merge Cells"_s, Merge);
+        add(u"U&nmerge Cells"_s, Unmerge);
+        separate();
+        add(comment.isEmpty() ? u"Insert Co&mment..."_s : u"&Edit Comment..."_s, EditComment);
+        if (!comment.isEmpty()) add(u"Delete Co&mment"_s, DeleteComment);
+        add(u"&Hyperlink..."_s, EditLink);
+        if (!link.isEmpty()) {
+            add(u"&Open Hyperlink"_s, OpenLink);
+            add(u"&Remove Hyperlink"_s, RemoveLink);
+        }
+    }
+    separate();
+    add(u"&Rename..."_s, Rename);
+    if (view_.Cells().ProtectionPassword)
+        add(u"Un&protect Sheet..."_s, Unprotect);
+    else
+        add(u"&Protect Sheet..."_s, Protect);
 }

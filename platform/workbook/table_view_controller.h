@@ -5,9 +5,32 @@
 
 class TdxSpreadSheetTableView;
 class TPopupMenu;
+struct PasteOptions;
 
-// The last four are for whole rows or whole columns.
-enum class SheetCommand { Cut, Copy, Paste, Clear, Insert, Delete, Hide, Unhide };
+enum class SheetCommand {
+    Cut,
+    Copy,
+    Paste,
+    Clear,
+    Format,
+    Merge,
+    Unmerge,
+    // For whole rows or whole columns.
+    Insert,
+    Delete,
+    Hide,
+    Unhide,
+    // For the focused cell.
+    EditComment,
+    DeleteComment,
+    EditLink,
+    OpenLink,
+    RemoveLink,
+    // For the sheet.
+    Rename,
+    Protect,
+    Unprotect,
+};
 
 // What the user may do to the selection of a sheet, and by which keys and menu items.
 class TdxSpreadSheetTableViewController {
@@ -17,6 +40,7 @@ public:
 
     bool Allows(SheetCommand command) const;
     void Execute(SheetCommand command);  // does nothing when it isn't allowed
+    void PasteSpecial(const PasteOptions& options);
     // False for a key that is no command.
     bool KeyDown(quint16 key, TShiftState shift);
     void FillMenu(TPopupMenu& menu);
@@ -24,6 +48,9 @@ public:
 private:
     std::optional<Axis> SelectedLines() const;
     void ChangeLines(SheetCommand command, Axis axis);
+    CellPosition NotedCell() const;
+    void MergeSelection();
+    void AskForText(SheetCommand command);
 
     TdxSpreadSheetTableView& view_;
 };

@@ -31,6 +31,14 @@ void Shift(std::vector<Item>& items, int first, int count) {
 
 }  // namespace
 
+bool IsLinkAddress(const QString& address) {
+    constexpr qsizetype longest = 255;  // that a file takes, whatever its letters
+    return address.size() <= longest &&
+           std::ranges::any_of(std::array{u"http://", u"https://", u"mailto:"}, [&](QStringView scheme) {
+               return address.startsWith(scheme) && address.size() > scheme.size();
+           });
+}
+
 void Worksheet::SetName(const QString& name) {
     if (name.trimmed().isEmpty() || name.size() > LongestName ||
         std::ranges::any_of(name, [](QChar c) { return NotInNames.contains(c); }))
@@ -163,8 +171,24 @@ void Worksheet::Erase(const CellArea& area) {
         for (const SheetCell& cell : cells_[size_t(row)]) CreateLine(Axis::Columns, cell.column);
     }
     std::erase_if(merged_, [&](const CellArea& merged) { return area.United(merged) == area; });
+    std::erase_if(notes_, [&](const auto& note) { return area.Contains(note.first); });
     book_->ForgetResults();
     LayoutChanged();
+}
+
+CellNote Worksheet::Note(CellPosition at) const {
+    const auto found = notes_.find(at);
+    return found == notes_.end() ? CellNote() : found->second;
+}
+
+void Worksheet::SetNote(CellPosition at, const CellNote& note) {
+    if (note == CellNote()) {
+        notes_.erase(at);
+    } else {
+        Create(at);
+        notes_[at] = note;
+    }
+    book_->Changed();
 }
 
 void Worksheet::Unmerge(const CellArea& area) {
@@ -255,6 +279,8 @@ void Worksheet::LinesMoved(Axis axis, int first, int count) {
     for (CellArea area : merged_)
         if (area.FollowLines(axis, first, count) && area.first != area.last) merged.push_back(area);
     merged_ = std::move(merged);
+    for (const auto& [at, note] : std::exchange(notes_, {}))
+        if (CellArea place = CellArea::Of(at); place.FollowLines(axis, first, count)) notes_[place.first] = note;
     if (axis == Axis::Rows)
         for (const int row : std::exchange(RowBreaks, {}))
             RowBreaks.insert(row < first ? row : std::max(row + count, first));
@@ -297,6 +323,7 @@ void Worksheet::ReverseColumns() {
     if (last >= 0) CreateLine(Axis::Columns, last);
     for (CellArea& area : merged_)
         area = CellArea::Between({area.first.row, last - area.first.column}, {area.last.row, last - area.last.column});
+    for (const auto& [at, note] : std::exchange(notes_, {})) notes_[{at.row, last - at.column}] = note;
     book_->ForgetResults();
     LayoutChanged();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <set>
 #include <span>
 
@@ -18,6 +19,16 @@ struct SheetLine {
     quint8 outlineLevel = 0;  // how many groups it is in
     int askedSize = -1;       // in the unit of the one who set the size, for him to read back exactly
 };
+
+// What hangs on a cell beside its value.
+struct CellNote {
+    QString comment;
+    QString link;  // see IsLinkAddress
+
+    friend bool operator==(const CellNote&, const CellNote&) = default;
+};
+// Web pages and mail only: a sheet may be anybody's, and a link to a file could start a program.
+bool IsLinkAddress(const QString& address);
 
 // The cells of a sheet. Only those that were created take room; what writes to a cell creates it, and raises
 // ESpreadSheetError for a place beyond the sheet.
@@ -70,6 +81,12 @@ public:
     // For areas that are known to touch no other: a file has thousands.
     void AddMergedArea(const CellArea& area);
 
+    const std::map<CellPosition, CellNote>& Notes() const { return notes_; }
+    CellNote Note(CellPosition at) const;
+    void SetNote(CellPosition at, const CellNote& note);
+
+    // While it has one, even an empty one, the user changes nothing on the sheet. It keeps slips away, not people.
+    std::optional<QString> ProtectionPassword;
     PageSetup Setup;
     std::set<int> RowBreaks;  // the rows that begin a page
     CellPosition FrozenAt;    // the rows above this cell and the columns before it don't scroll
@@ -125,6 +142,7 @@ private:
     std::vector<std::vector<SheetCell>> cells_;  // by row, each in the order of its columns
     BlankStyles blanks_;
     std::vector<CellArea> merged_;
+    std::map<CellPosition, CellNote> notes_;
     Lines rows_;
     Lines columns_;
     quint64 layoutEdition_ = 0;

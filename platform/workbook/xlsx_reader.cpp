@@ -141,7 +141,8 @@ double Measure(QStringView text, double most) {
 
 class SheetPart : public StreamedPart {
 public:
-    SheetPart(Worksheet& sheet, Context& context) : sheet_(sheet), context_(context) {}
+    SheetPart(Worksheet& sheet, Context& context, const QHash<QString, QString>& relations)
+        : sheet_(sheet), context_(context), relations_(relations) {}
 
 private:
     void Begin(QStringView name, const QXmlStreamAttributes& given) override {
@@ -157,6 +158,11 @@ private:
         } else if (name == u"mergeCell") {
             context_.Spend();
             if (const auto area = ParseArea(given.value("ref"_L1))) sheet_.AddMergedArea(*area);
+        } else if (name == u"hyperlink") {
+            TakeLink(given);
+        } else if (name == u"sheetProtection") {
+            // The file has only a digest of the password.
+            if (IsOn(given.value("sheet"_L1))) sheet_.ProtectionPassword.emplace();
         } else if (name == u"rowBreaks" || name == u"colBreaks") {
             isInRowBreaks_ = name == u"rowBreaks";
         } else if (name == u"brk" && isInRowBreaks_) {
@@ -189,6 +195,13 @@ private:
         if (pixels >= 0) sheet_.SetSize(axis, index, qRound(pixels));
         sheet_.SetHidden(axis, index, isHidden);
         sheet_.SetOutlineLevel(axis, index, level);
+    }
+
+    void TakeLink(const QXmlStreamAttributes& given) {
+        QString address = relations_.value(u'#' + given.value("r:id"_L1).toString());
+        if (given.hasAttribute("location"_L1)) address += u'#' + given.value("location"_L1).toString();
+        const auto area = ParseArea(given.value("ref"_L1));
+        if (area && sheet_.Find(area->first) && IsLinkAddress(address)) sheet_.SetNote(area->first, {.link = address});
     }
 
     void TakeColumns(const QXmlStreamAttributes& given) {
@@ -280,10 +293,34 @@ private:
 
     Worksheet& sheet_;
     Context& context_;
+    const QHash<QString, QString>& relations_;
     CellPosition at_ = {-1, -1};
     StyleId style_ = PlainStyle;
     QString kind_, value_, formula_;
     bool isInRowBreaks_ = false;
+};
+
+class Comments : public StreamedPart {
+public:
+    Comments(Worksheet& sheet, Context& context) : sheet_(sheet), context_(context) {}
+
+private:
+    void Begin(QStringView name, const QXmlStreamAttributes& given) override {
+        if (name == u"comment") area_ = ParseArea(given.value("ref"_L1));
+    }
+    void End(QStringView name, const QString& text) override {
+        CollectRun(name, text);
+        if (name != u"comment") return;
+        context_.Spend();
+        const QString comment = TakeRuns();
+        // One far outside would make the sheet larger than its cells do.
+        if (area_ && sheet_.UsedPartOf(WholeSheet).Contains(area_->first))
+            sheet_.SetNote(area_->first, {comment, sheet_.Note(area_->first).link});
+    }
+
+    Worksheet& sheet_;
+    Context& context_;
+    std::optional<CellArea> area_;
 };
 
 class XlsxReader {
@@ -309,12 +346,24 @@ public:
             AddSheetNamed(book_, QString::fromUtf8(sheet.attribute("name").value()));
             entries += parts.value(u'#' + QString::fromUtf8(sheet.attribute("id").value()));
         }
-        for (int i = 0; i < entries.size(); ++i) SheetPart(book_.Sheet(i), context_).Read(archive_, entries[i]);
+        for (int i = 0; i < entries.size(); ++i) ReadSheet(book_.Sheet(i), entries[i]);
         for (const pugi::xml_node name : workbook.child("definedNames").children("definedName")) TakeTitles(name);
         if (const QString entry = roots.value(u"custom-properties"_s); archive_.Has(entry)) TakeProperties(entry);
     }
 
 private:
+    void ReadSheet(Worksheet& sheet, const QString& entry) {
+        const auto relations = archive_.Has(RelationsEntry(entry)) ? Relations(entry) : QHash<QString, QString>();
+        SheetPart(sheet, context_, relations).Read(archive_, entry);
+        if (const QString comments = relations.value(u"comments"_s); archive_.Has(comments))
+            Comments(sheet, context_).Read(archive_, comments);
+    }
+
+    static QString FolderOf(const QString& part) { return part.left(part.lastIndexOf(u'/') + 1); }
+    static QString RelationsEntry(const QString& part) {
+        return FolderOf(part) + u"_rels/"_s + part.section(u'/', -1) + u".rels"_s;
+    }
+
     pugi::xml_document SmallPart(const QString& entry) {
         QByteArray bytes;
         archive_.Read(entry, [&](const QByteArray& piece) {
@@ -329,13 +378,15 @@ private:
 
     // The entries that a part points to: by "#" and the relation's name, and by its kind.
     QHash<QString, QString> Relations(const QString& part) {
-        const QString folder = part.left(part.lastIndexOf(u'/') + 1);
-        const pugi::xml_document document = SmallPart(folder + u"_rels/"_s + part.sliced(folder.size()) + u".rels"_s);
+        const pugi::xml_document document = SmallPart(RelationsEntry(part));
         QHash<QString, QString> entries;
         for (const pugi::xml_node relation : document.child("Relationships").children("Relationship")) {
             const auto text = [&](const char* name) { return QString::fromUtf8(relation.attribute(name).value()); };
             const QString target = text("Target");
-            const QString entry = QDir::cleanPath(target.startsWith(u'/') ? target.sliced(1) : folder + target);
+            const QString entry =
+                text("TargetMode") == u"External"
+                    ? target
+                    : QDir::cleanPath(target.startsWith(u'/') ? target.sliced(1) : FolderOf(part) + target);
             entries[u'#' + text("Id")] = entries[text("Type").section(u'/', -1)] = entry;
         }
         return entries;

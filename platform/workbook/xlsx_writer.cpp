@@ -67,10 +67,11 @@ class XlsxWriter {
 public:
     XlsxWriter(const Workbook& book, const QString& fileName, const WriteOptions& options)
         : book_(book), fileName_(fileName), options_(options), formats_(book.Styles().Count()) {
-        // Rows go to the disk one by one, unless merged cells reach back into rows that are gone.
-        bool hasMerged = false;
-        for (int i = 0; i < book.SheetCount(); ++i) hasMerged = hasMerged || !book.Sheet(i).MergedAreas().empty();
-        lxw_workbook_options streams = {.constant_memory = !hasMerged};
+        // Rows go to the disk one by one, unless merged cells or notes reach back into rows that are gone.
+        bool reachesBack = false;
+        for (int i = 0; i < book.SheetCount(); ++i)
+            reachesBack = reachesBack || !book.Sheet(i).MergedAreas().empty() || !book.Sheet(i).Notes().empty();
+        lxw_workbook_options streams = {.constant_memory = !reachesBack};
         if (draft_.open()) file_.reset(workbook_new_opt(QFile::encodeName(draft_.fileName()).constData(), &streams));
         if (!file_) Check(LXW_ERROR_CREATING_TMPFILE);
     }
@@ -106,6 +107,9 @@ private:
             worksheet_freeze_panes(out_, lxw_row_t(sheet.FrozenAt.row), lxw_col_t(sheet.FrozenAt.column));
         WriteSetup(sheet);
         WriteColumns(sheet);
+        WriteNotes(sheet);
+        if (const auto& password = sheet.ProtectionPassword)
+            worksheet_protect(out_, password->isEmpty() ? nullptr : password->toUtf8().constData(), nullptr);
         for (const CellArea& area : sheet.MergedAreas()) {
             const SheetCell* const corner = sheet.Find(area.first);
             const auto [first, last] =
@@ -116,6 +120,18 @@ private:
                                             FormatOf(corner ? corner->style : sheet.Blanks().At(first))));
         }
         for (int row = 0; row < sheet.DescribedCount(Axis::Rows); ++row) WriteRow(sheet, row);
+    }
+
+    // Before the cells: a link writes its address into its own.
+    void WriteNotes(const Worksheet& sheet) {
+        for (const auto& [at, note] : sheet.Notes()) {
+            const auto row = lxw_row_t(at.row);
+            const auto column = lxw_col_t(at.column);
+            if (!note.comment.isEmpty())
+                Check(worksheet_write_comment(out_, row, column, Literal(note.comment).constData()));
+            if (!note.link.isEmpty())
+                Check(worksheet_write_url(out_, row, column, note.link.toUtf8().constData(), nullptr));
+        }
     }
 
     void WriteSetup(const Worksheet& sheet) {

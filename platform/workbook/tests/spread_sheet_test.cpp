@@ -11,8 +11,11 @@
 #include "platform/controls/button.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/form.h"
+#include "platform/controls/standard.h"
 #include "platform/workbook/cell_text.h"
 #include "platform/workbook/table_view_controller.h"
+#include "platform/workbook/sheet_text_form.h"
+#include "tests/support/opened_documents.h"
 #include "tests/support/user.h"
 
 namespace {
@@ -45,7 +48,13 @@ struct SpreadSheet : testing::Test {
         auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
         if (!menu) return false;
         bool isOffered = false;
-        for (QAction* action : menu->actions()) {
+        QList<QAction*> actions = menu->actions();
+        for (const QAction* action : menu->actions()) {
+            if (!action->menu() || !action->isEnabled()) continue;
+            Q_EMIT action->menu()->aboutToShow();
+            actions += action->menu()->actions();
+        }
+        for (QAction* action : actions) {
             if (action->text() != command || !action->isEnabled()) continue;
             isOffered = true;
             action->trigger();
@@ -54,6 +63,21 @@ struct SpreadSheet : testing::Test {
         form.Widget()->activateWindow();  // as a window system would
         Settle();
         return isOffered;
+    }
+
+    // The texts are entered one after the other, until one is taken.
+    bool ChooseAndEnter(CellPosition cell, const QString& command, const QStringList& texts) {
+        Answers answers;
+        answers.Form([&](TForm& shown) {
+            auto& question = dynamic_cast<TSheetTextForm&>(shown);
+            for (const QString& text : texts) {
+                EXPECT_EQ(question.ModalResult, TControl::mrNone);
+                dynamic_cast<TCustomEdit&>(*question.ActiveControl()).SetText(text);
+                ClickOn(*question.Ok);
+            }
+        });
+        for (qsizetype refused = 1; refused < texts.size(); ++refused) answers.Box(mrOk);
+        return Choose(Middle(cell), command);
     }
 
     TForm form{nullptr};
@@ -177,6 +201,87 @@ TEST_F(SpreadSheet, TheMenuChangesRowsAsFarAsTheOptionsAllow) {
     for (const char* keys : {"Del", "Ctrl+V", "Ctrl+X", "F2"}) Press(keys);
     EXPECT_FALSE(control.IsEditing());
     EXPECT_EQ(Value({1, 0}), u"2"_s);
+}
+
+TEST_F(SpreadSheet, PasteSpecialTakesWhatItsCommandNames) {
+    struct Case {
+        QString command;
+        bool formula, numberFormat, bold, width;
+    };
+    const Case cases[] = {
+        {u"&Values"_s, false, false, false, false},
+        {u"V&alues and Number Formatting"_s, false, true, false, false},
+        {u"Valu&es and Source Formatting"_s, false, true, true, false},
+        {u"&Formulas"_s, true, false, false, false},
+        {u"F&ormulas and Number Formatting"_s, true, true, false, false},
+        {u"&Keep Source Formatting"_s, true, true, true, false},
+        {u"Keep Source Column &Widths"_s, true, true, true, true},
+    };
+    Fill(0, {u"=2*21"_s});
+    cells.SetStyle({0, 0}, CellStyle{.font = {.bold = true}, .numberFormat = u"0.00"_s});
+    cells.SetSize(Axis::Columns, 0, 123);
+    Click({0, 0});
+    EXPECT_FALSE(Choose(Middle({0, 0}), u"&Values"_s)) << "nothing is copied";
+    view.CopyToClipboard();
+    CellPosition at{0, 1};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.command.toStdString());
+        ++at.row;
+        view.Select(CellArea::Of(at));
+        ASSERT_TRUE(Choose(Middle(at), each.command));
+        EXPECT_EQ(Value(at), u"42"_s);
+        EXPECT_EQ(cells.Find(at)->Formula() != nullptr, each.formula);
+        EXPECT_EQ(cells.Style(at).numberFormat == u"0.00", each.numberFormat);
+        EXPECT_EQ(cells.Style(at).font.bold, each.bold);
+        EXPECT_EQ(cells.SizeOf(Axis::Columns, 1) == 123, each.width);
+    }
+}
+
+TEST_F(SpreadSheet, MergingAsksBeforeAnAmountGoesAndHidesNone) {
+    Fill(0, {u"5"_s, u"7"_s, u"=A1+B1"_s});
+    view.Select({{0, 0}, {0, 1}});
+    Answers answers;
+    answers.Box(mrNo).Box(mrYes);
+    EXPECT_TRUE(Choose(Middle({0, 0}), u"&Merge Cells"_s));
+    EXPECT_EQ(Value({0, 2}), u"12"_s);
+    EXPECT_FALSE(Choose(Middle({0, 0}), u"U&nmerge Cells"_s));
+    EXPECT_TRUE(Choose(Middle({0, 0}), u"&Merge Cells"_s));
+    EXPECT_EQ(Value({0, 2}), u"5"_s);
+    EXPECT_TRUE(Choose(Middle({0, 0}), u"U&nmerge Cells"_s));
+    EXPECT_TRUE(cells.MergedAreas().empty());
+}
+
+TEST_F(SpreadSheet, CommentsAndLinksStayWithTheirCell) {
+    const OpenedDocuments opened;
+    const QString address = u"https://ornek.test/a"_s;
+    Fill(1, {u"Ayşe"_s});
+    Click({1, 0});
+    EXPECT_TRUE(ChooseAndEnter({1, 0}, u"Insert Co&mment..."_s, {u"İzinde"_s}));
+    EXPECT_TRUE(ChooseAndEnter({1, 0}, u"&Hyperlink..."_s, {u"file:///bin/sh"_s, address}));
+    EXPECT_TRUE(Choose(RowHeading(0), u"&Insert"_s));
+    EXPECT_EQ(cells.Notes(), (std::map<CellPosition, CellNote>{{{2, 0}, {u"İzinde"_s, address}}}));
+    Click({2, 0});
+    EXPECT_TRUE(Choose(Middle({2, 0}), u"&Open Hyperlink"_s));
+    EXPECT_EQ(opened.targets, QStringList{address});
+    EXPECT_TRUE(Choose(Middle({2, 0}), u"&Remove Hyperlink"_s));
+    EXPECT_EQ(cells.Note({2, 0}), CellNote{u"İzinde"_s});
+    EXPECT_TRUE(Choose(RowHeading(2), u"&Delete"_s));
+    EXPECT_TRUE(cells.Notes().empty());
+}
+
+TEST_F(SpreadSheet, AProtectedSheetOpensOnlyToItsPassword) {
+    Fill(0, {u"1"_s});
+    Click({0, 0});
+    EXPECT_TRUE(ChooseAndEnter({0, 0}, u"&Protect Sheet..."_s, {u"giz"_s}));
+    Type(u"2"_s);
+    Press("Del");
+    for (const QString& command : {u"&Insert"_s, u"&Delete"_s, u"Cu&t"_s, u"&Format Cells..."_s})
+        EXPECT_FALSE(Choose(RowHeading(0), command)) << command.toStdString();
+    EXPECT_EQ(Value({0, 0}), u"1"_s);
+    EXPECT_TRUE(ChooseAndEnter({0, 0}, u"Un&protect Sheet..."_s, {QString(), u"giz"_s}));
+    EXPECT_TRUE(Choose(Middle({0, 0}), u"Clear Co&ntents"_s));
+    EXPECT_TRUE(ChooseAndEnter({0, 0}, u"&Rename..."_s, {u"a/b"_s, u"Nisan"_s}));
+    EXPECT_EQ(cells.Name(), u"Nisan"_s);
 }
 
 TEST_F(SpreadSheet, TabsTurnAndRenameSheets) {

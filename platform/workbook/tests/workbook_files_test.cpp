@@ -180,3 +180,17 @@ TEST_F(WorkbookFile, DamagedBytesNeverBringTheProgramDown) {
         EXPECT_GT(refused, 0);
     }
 }
+
+TEST_F(WorkbookFile, NotesAndProtectionComeBackAndLeaveTheValuesAlone) {
+    sheet.SetValue({0, 0}, 1500.25);
+    sheet.SetValue({2, 1}, u"Ayşe"_s);
+    sheet.SetNote({0, 0}, {u"<r>İki\nsatır</r>"_s, u"https://ornek.test/a?b=1#c"_s});
+    sheet.SetNote({1, 1}, {.comment = u"Boş hücre"_s});
+    sheet.SetNote({2, 1}, {.link = u"mailto:ayse@ornek.test"_s});
+    sheet.ProtectionPassword = u"giz"_s;
+    WriteXlsx(book, path);
+    ReadWorkbook(path, read);
+    EXPECT_EQ(read.Sheet(0).Notes(), sheet.Notes());
+    EXPECT_EQ(read.Sheet(0).Value({0, 0}), CellValue(1500.25));
+    EXPECT_TRUE(read.Sheet(0).ProtectionPassword);
+}
