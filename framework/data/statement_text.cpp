@@ -18,8 +18,22 @@ constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
     {u"DELETE ", u" FROM ", u" WHERE "},
 }};
 
-// Capitals, and a blank for every control character: positions stay.
+// Positions stay. A value that was cut at a word of its own would leave its quote open, and turn the next one into SQL.
+QString WithoutValues(QString statement) {
+    for (qsizetype from = 0, quote; (quote = statement.indexOf(u'\'', from)) >= 0;) {
+        const QStringView before = QStringView(statement).sliced(from, quote - from);
+        const bool inComment = before.sliced(before.lastIndexOf(u'\n') + 1).contains(u"--");
+        qsizetype end = statement.indexOf(inComment ? u'\n' : u'\'', quote + 1);
+        if (end < 0) end = statement.size();
+        if (!inComment) std::fill(statement.begin() + quote + 1, statement.begin() + end, u'_');
+        from = end + 1;
+    }
+    return statement;
+}
+
+// The same in capitals, with a blank for every control character.
 QString Flattened(QString statement) {
+    statement = WithoutValues(std::move(statement));
     // Without a branch, many letters are done in one step.
     for (char16_t& c : std::span(reinterpret_cast<char16_t*>(statement.data()), size_t(statement.size())))
         c = c < u' ' ? u' ' : c >= u'a' && c <= u'z' ? char16_t(c - (u'a' - u'A')) : c;
@@ -46,7 +60,7 @@ TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
         break;
     }
     QString text = statement.sliced(start, std::max<qsizetype>(end - start, 0)).trimmed();
-    const qsizetype hint = text.indexOf(u" WITH (NOLOCK)");
+    const qsizetype hint = WithoutValues(text).indexOf(u" WITH (NOLOCK)");
     if (hint >= 0) text.truncate(hint);
     return {int(start) + 1, text};
 }

@@ -602,6 +602,16 @@ bool TXQuery::FindKey(const std::vector<Variant>& Values) {
 }
 
 void TXQuery::FindKeptKey() {
+    // A select that only names the table that it writes has no search of its own.
+    if (!tableMode_) {
+        const auto holds = [this](const KeyValue& key) {
+            return CompareAsDatabase(FieldByName(key.name)->Value().ToText(), key.value.ToText()) == 0;
+        };
+        found_ = readable_ && Provider()->xqNavigate(foFirst);
+        while (found_ && !std::ranges::all_of(key_, holds)) found_ = Provider()->xqNavigate(foNext);
+        if (found_) ReadCurrent();
+        return;
+    }
     std::vector<Variant> values;
     for (const KeyValue& key : key_) {
         Variant value = key.isNull ? Variant::Null() : key.value;

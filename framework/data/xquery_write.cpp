@@ -449,7 +449,10 @@ void TXQuery::Post() {
     } else if (!isDataImporting) {
         if (!inserting) TellChange(qtUpdate, key, written);
         ReopenFor(inserting ? OpenFor::Insert : OpenFor::Update);
-        if (inserting) TellChange(qtInsert, key, written);
+        if (!inserting) return;
+        TellChange(qtInsert, key, written);
+        // A grid that leads the moves knows the new row only now.
+        if (FromGrid && AfterInsertOpr != aiInsert) Move(AfterInsertOpr == aiLast ? foLast : foFirst);
     }
 }
 

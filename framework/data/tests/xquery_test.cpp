@@ -4,6 +4,7 @@
 
 #include <QIODevice>
 
+#include "framework/data/sql.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
 #include "platform/libraries/outside_libraries.h"
@@ -279,4 +280,45 @@ TEST_F(Query, StreamsABlobAndLearnsTheNewNumber) {
     const auto in = query.CreateBlobStream(data, bmRead);
     EXPECT_EQ(in->read(7), head);
     EXPECT_EQ(in->read(5000), tail);
+}
+
+TEST_F(Query, OfASelectGoesOnAtTheNeighbourOfWhatItWrote) {
+    FillGroups(5);
+    const std::unique_ptr<TXQuery> query(TXQuery::CreateWithDSSupport(nullptr, true));
+    query->OprTableName = u"PERGRUP"_s;
+    query->MasterFields()->Add(u"GRUP_KOD"_s);
+    query->DeleteWarning = false;
+    query->AfterDeleteOpr = adNext;
+    query->AfterUpdateOpr = auNext;
+    query->RecSQL(u"SELECT * FROM PERGRUP WHERE GRUP_KOD LIKE 'G0%' ORDER BY GRUP_KOD DESC"_s);
+    const auto shown = [&] { return query->FieldByName(u"GRUP_KOD")->AsString(); };
+    query->Next();
+    query->Delete();
+    EXPECT_EQ(shown(), Group(3));
+    query->FieldByName(u"GRUP_ISIM")->SetAsString(u"Depo"_s);
+    query->Post();
+    EXPECT_EQ(shown(), Group(2));
+    query->Prior();
+    EXPECT_EQ(query->FieldByName(u"GRUP_ISIM")->AsString(), u"Depo");
+    query->Last();
+    query->Delete();
+    EXPECT_EQ(query->State(), TDataSetState::Insert) << "there is no next one";
+}
+
+TEST_F(Query, TakesNoWordOfAValueForPartOfItsStatement) {
+    for (const QString& name : {u"a ORDER b"_s, u"a group b"_s, u"a WITH (NOLOCK) b"_s, u"a' WHERE 1=1 --"_s}) {
+        SCOPED_TRACE(name.toStdString());
+        ExecuteSql(u"DELETE FROM PERGRUP"_s);
+        ExecuteSql(Sql(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES ('A', 'başka'), ('B', %1)", name));
+        TXQuery table(nullptr);
+        table.TableName = u"PERGRUP"_s;
+        table.MasterFields()->Add(u"GRUP_KOD"_s);
+        EXPECT_TRUE(table.RecSQL(Sql(u"SELECT * FROM PERGRUP -- Ali'nin\r\nWHERE GRUP_ISIM = %1", name)));
+        EXPECT_EQ(table.FieldByName(u"GRUP_KOD")->AsString(), u"B");
+        // Behind a value that was cut, this one would be read as SQL.
+        EXPECT_FALSE(table.FindKey({Variant(u") OR 1=1 --"_s)}));
+
+        const QString text = u"b FROM c, "_s + name;
+        EXPECT_EQ(ReadText(TXQuery::SQLWithNoLock(Sql(u"SELECT %1 FROM PERGRUP", text))), text);
+    }
 }

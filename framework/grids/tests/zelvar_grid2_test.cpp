@@ -212,6 +212,17 @@ TEST_F(AsyncGrid, KeepsTheOrderOfItsStatementAndFocusesANewNumber) {
     EXPECT_EQ(grid_->SelectedRecord(), 1);
 }
 
+TEST_F(AsyncGrid, LeadsToTheNewEndAfterAnInsert) {
+    grid_->SQL()->SetText(Groups + u" ORDER BY GRUP_KOD"_s);
+    Load(3);
+    source_->AfterInsertOpr = aiLast;
+    Insert(Group(9), u"Son"_s);
+    EXPECT_EQ(Edited(), Group(9));
+    source_->AfterInsertOpr = aiFirst;
+    Insert(u"A"_s, u"İlk"_s);
+    EXPECT_EQ(Edited(), u"A");
+}
+
 TEST_F(AsyncGrid, LosesNoChangeThatIsMadeWhileRowsAreComing) {
     Begin(20000);
     WaitUntil([&] { return Loads() == 1; });
