@@ -2,9 +2,11 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/shell.h"
 #include "framework/foundation/versions.h"
 #include "module/period/month_transfer.h"
 #include "platform/components/guarded.h"
+#include "platform/services/desktop.h"
 
 HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
     ChooseDatabase(*session_);
@@ -13,6 +15,10 @@ HostSession::HostSession() : session_(CreateSession<TPG_VClass>(npMirvalen)) {
     session_->OnayliVer().SetMinor(version[1]);
     session_->OnayliVer().SetRelease(version[2]);
     session_->Mh_Hes_Ent = u'E';  // a company that names its books has its vouchers posted there
+    // This desktop is in no browser: what a web desktop would hand to its user opens here.
+    session_->OnWebAction = [](const TWebActionData& action) {
+        OpenWithDesktop(action.Url.isEmpty() ? action.LocalFileName : action.Url);
+    };
     AttachHostSession(*Global());
 }
 

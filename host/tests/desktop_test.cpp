@@ -10,11 +10,14 @@
 #include "framework/forms/host_messages.h"
 #include "framework/controls/form_link.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/shell.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
 #include "host/host_session.h"
 #include "module/shell/pchild_form.h"
 #include "platform/controls/standard.h"
+#include "platform/services/whole_file.h"
+#include "tests/support/opened_documents.h"
 #include "tests/support/printers.h"
 #include "tests/support/temporary_home.h"
 #include "tests/support/user.h"
@@ -251,4 +254,14 @@ TEST_F(Desktop, TheCaptionSaysWhichEmployeeIsLocked) {
     EXPECT_FALSE(isMarked());
     Press("PgUp");
     EXPECT_TRUE(isMarked());
+}
+
+TEST_F(Desktop, OpensWhatIsMeantForAWebDesktop) {
+    const OpenedDocuments opened;
+    const QString file = home_.FilePath(u"Bordro.pdf"_s), address = u"https://ornek.test/"_s;
+    WriteWholeFile(file, "%PDF");
+    Session().PrgParam()->AddPrgItem(u"INTERNAL_DESKTOP"_s, u"DESKTOP_WEB_STYLE"_s, {});
+    OpenDocument({}, file);
+    OpenUrl(address);
+    EXPECT_THAT(opened.targets, ElementsAre(file, address));
 }
