@@ -4,13 +4,63 @@
 
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/settings.h"
+#include "framework/foundation/shell.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/foundation/zel_profiler.h"
 #include "framework/messaging/eposta.h"
 #include "framework/messaging/eposta_dizayn.h"
 #include "platform/services/whole_file.h"
 
+LibraryHandle& TDizaynBasimObj::DizaynHandle() {
+    thread_local LibraryHandle library = 0;
+    return library;
+}
+
+void TDizaynBasimObj::LoadBasimDLL() {
+    if (!DizaynHandle() && !GetDLLName().isEmpty()) DizaynHandle() = LoadDll(Session().Prog_Dir() + GetDLLName());
+}
+
+void TDizaynBasimObj::FreeBasimDLL() {
+    if (DizaynHandle()) FreeModuleDll(std::exchange(DizaynHandle(), 0));
+}
+
+void TDizaynBasimObj::ResetEPostaBilgileri() {
+    EPostaDisIslemTipi = disitNone;
+    AdrList = {};
+    IrtibatList.clear();
+    EPostaDizaynId = -1;
+    HTMLContent.clear();
+    EPostaKonu.clear();
+}
+
+TQvPrintDataInfo TDizaynBasimObj::Print() {
+    LoadBasimDLL();
+    ProfilerMark(u"Dizayn.Basim.Print.BasimDLLYuklendi");
+    const auto finish = qScopeGuard([this] {
+        SetScreenCursor(TControl::crDefault);
+        if (AfterPrintDisposeDizaynDll) FreeBasimDLL();
+    });
+    const auto run = [this] {
+        const bool hasInput = IsBridgeActive() && ThreadPrintInput;
+        if (const auto give = GetProcFromDLL<void(std::shared_ptr<void>)>("SetQvPrintInputData"); give && hasInput)
+            give(ThreadPrintInput);
+        ResetEPostaBilgileri();
+        EPostaMi ? void(DoEPostaOperations()) : DoBasimOperations();
+        const auto ask = GetProcFromDLL<TQvPrintDataInfo()>("GetQvPrintDataInfo");
+        return ask && hasInput ? ask() : TQvPrintDataInfo();
+    };
+    return DizaynHandle() ? CallLibrary(DizaynHandle(), run) : run();
+}
+
+void TDizaynBasimObj::DoBasimOperations() {
+    BasimHazirlik();
+    DizaynBasim();
+}
+
 int TDizaynBasimObj::DoEPostaOperations() {
     if (Session().EPosta_Uygulamasi() != u'E') return 0;
+    ProfilerMark(u"Dizayn.Basim.EPostaOperations.EPostaHazirlik");
     EPostaHazirlik();
     if (IrtibatList.empty()) return MailAddressee();
     int sent = 0;
@@ -32,30 +82,38 @@ bool TDizaynBasimObj::MailAddressee() {
     }
     if (EPostaDizaynId == -1) EPostaDizaynId = GetEPostaDizaynNo(GetModulID(), entry);
     if (EPostaDizaynId == -1) return false;
+    BasimHazirlik();
     DizaynEPosta();
-    return SendPreparedMail(!isPayroll && entry->EKOLARAKGONDERILSIN);
+    return SendPreparedMail(!isPayroll &&
+                            (entry->EKOLARAKGONDERILSIN || (!IrtibatList.empty() && IsWebDesktopStyle())));
 }
 
 bool TDizaynBasimObj::SendPreparedMail(bool asAttachment) {
-    constexpr int commonTexts = 255, attachedText = 2669;
+    constexpr int commonTexts = 255, attachedText = 2669, riskLimitText = 4708;
     if (AdrList.ToAdr.isEmpty() || HTMLContent.isEmpty()) return false;
+    QString subject = EPostaKonu;
+    if (EPostaIcIslemTipi == icitRiskLimitiAsildi) subject += u" - "_s + GetTextById(riskLimitText, commonTexts);
+    // For a web desktop, design libraries write the page to a file themselves.
+    const bool isFile = GorselMi || (asAttachment && IsWebDesktopStyle() && QFile::exists(HTMLContent));
     QStringList files;
     if (AdrList.DosyaEkOlarakGonderilsin) files = FileAttachmentNames.split(u';', Qt::SkipEmptyParts);
     QString body = HTMLContent;
     std::optional<QTemporaryDir> folder;
-    if (GorselMi) {
+    if (isFile) {
         files.prepend(HTMLContent);
     } else if (asAttachment) {
-        files.prepend(folder.emplace().filePath(GetSafeFileName(EPostaKonu) + u".html"_s));
+        files.prepend(folder.emplace().filePath(GetSafeFileName(subject) + u".html"_s));
         WriteWholeFile(files.first(), "\xEF\xBB\xBF" + HTMLContent.toUtf8());
     }
-    if (GorselMi || asAttachment) body = EPostaKonu + u"\r\n"_s + GetTextById(attachedText, commonTexts);
+    if (isFile || asAttachment) body = subject + u"\r\n"_s + GetTextById(attachedText, commonTexts);
     const auto removeContent = qScopeGuard([&] {
-        if (GorselMi) QFile::remove(files.first());
+        if (isFile) QFile::remove(files.first());
     });
     for (QString& file : files)
         if (file.endsWith(u".pdf", Qt::CaseInsensitive)) DoSetPasswordToPDF(file);
-    return SendEPostaMail(AdrList.ToAdr, AdrList.CCAdr, EPostaKonu, files.join(u';'), body, true, true);
+    const bool isSent = SendEPostaMail(AdrList.ToAdr, AdrList.CCAdr, subject, files.join(u';'), body, true, true);
+    ProfilerMark(u"Dizayn.Basim.EPostaOperations.MailGonderildi");
+    return isSent;
 }
 
 QString GetSafeFileName(const QString& subject) {

@@ -13,7 +13,31 @@ Json Parsed(const QString& text, Json::value_t expected) {
     return json;
 }
 
+TSMSReportData DeliveryOf(const Json& record) {
+    return {.Reason = JsonMemberText(record, "reason"),
+            .Receiver = JsonMemberText(record, "receiver"),
+            .QueueId = NumberOf(record, "queueId"),
+            .DeliveryDate = JsonMemberText(record, "deliveryDate"),
+            .Status = NumberOf(record, "status")};
+}
+
+QString AnswerAsJson(const QString& text, int code) {
+    return JsonText({{"ResponseText", text}, {"ResponseCode", code}});
+}
+
 }  // namespace
+
+QString TSMSResponseData::ToAsJson() const { return AnswerAsJson(ResponseText, ResponseCode); }
+QString TSMSReportData::ToAsJson() const { return AnswerAsJson(ResponseText, ResponseCode); }
+
+TSMSReportData TSMSResponseDataFactory::GetSMSReportData(const QString& pJSONContent) {
+    if (pJSONContent.isEmpty()) return {};
+    TSMSReportData record = DeliveryOf(Parsed(pJSONContent, Json::value_t::object));
+    record.ResponseCode = record.Reason.toInt();
+    record.ErrorCode = record.Reason;
+    record.ResponseText = pJSONContent;
+    return record;
+}
 
 TSMSResponseData TSMSResponseDataFactory::GetSMSResponseData(const QString& pJSONContent) {
     if (pJSONContent.isEmpty()) return {};
@@ -33,11 +57,6 @@ std::optional<TSMSReportDataList> TSMSResponseDataFactory::GetSMSReportDataList(
     if (pJSONContent.isEmpty()) return std::nullopt;
     TSMSReportDataList list;
     for (const Json& record : Parsed(pJSONContent, Json::value_t::array))
-        if (!JsonMemberText(record, "queueId").isEmpty())
-            list.push_back({.Reason = JsonMemberText(record, "reason"),
-                            .Receiver = JsonMemberText(record, "receiver"),
-                            .QueueId = NumberOf(record, "queueId"),
-                            .DeliveryDate = JsonMemberText(record, "deliveryDate"),
-                            .Status = NumberOf(record, "status")});
+        if (!JsonMemberText(record, "queueId").isEmpty()) list.push_back(DeliveryOf(record));
     return list;
 }

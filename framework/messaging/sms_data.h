@@ -38,6 +38,7 @@ struct TSMSResponseData {
     int ZombieCount = 0;
 
     bool IsAccepted() const { return ErrorCode.isEmpty() && !ResponseText.isEmpty(); }
+    QString ToAsJson() const;
 };
 using TSMSResponseDataList = std::vector<TSMSResponseData>;
 
@@ -48,6 +49,12 @@ struct TSMSReportData {
     int QueueId = 0;
     QString DeliveryDate;
     int Status = 0;
+    // Only of one that came alone.
+    int ResponseCode = 0;
+    QString ErrorCode;
+    QString ResponseText;
+
+    QString ToAsJson() const;
 };
 using TSMSReportDataList = std::vector<TSMSReportData>;
 
@@ -55,6 +62,7 @@ using TSMSReportDataList = std::vector<TSMSReportData>;
 class TSMSResponseDataFactory {
 public:
     static TSMSResponseData GetSMSResponseData(const QString& pJSONContent);
+    static TSMSReportData GetSMSReportData(const QString& pJSONContent);
     // Nothing for an empty text. Records without a queue number are left out.
     static std::optional<TSMSReportDataList> GetSMSReportDataList(const QString& pJSONContent);
 };

@@ -98,4 +98,40 @@ TEST_F(DesignMailOfTheGeneralLine, GoesToEachContactAsHeWantsIt) {
                 ElementsAre(u"a@x|Bordro: Mayıs|Bordro_Mayıs.html"_s, u"b@x|Standart Can"_s, u"c@x|Sayın Ece"_s));
 }
 
+TEST_F(DesignMailOfTheGeneralLine, OnAWebDesktopIsAttachedAndNamesTheRiskOnce) {
+    company->PrgParam()->AddPrgItem(u"INTERNAL_DESKTOP"_s, u"DESKTOP_WEB_STYLE"_s, {});
+    letters.EPostaIcIslemTipi = icitRiskLimitiAsildi;
+    letters.EPostaKonu = u"Cari"_s;
+    letters.IrtibatList = {Contact(u"a@x"_s, u"Ayşe"_s, u"BORDRO"_s), Contact(u"b@x"_s, u"Can"_s, u"BORDRO"_s)};
+    letters.DoEPostaOperations();
+    const QString rest = u"|Cari - Risk Limiti Aşıldı|Cari-RiskLimitiAşıldı.html"_s;
+    EXPECT_THAT(Heard(), ElementsAre(u"a@x"_s + rest, u"b@x"_s + rest));
+}
+
+TEST_F(DesignMail, PrintsThroughTheLibraryWhoseNameItsErrorsBear) {
+    struct Printed : Letters {
+        QString GetDLLName() const override { return u"Tasarim.DLL"_s; }
+        void DizaynBasim() override {
+            if (const auto print = GetProcFromDLL<void()>("Basim")) print();
+        }
+        static bool HasLibrary() { return GetProcFromDLL<void()>("Basim") != nullptr; }
+    } printed;
+    EXPECT_NO_THROW(printed.Print()) << "without the library";
+    OfferedLibrary library(u"Tasarim.DLL"_s);
+    library.Export<void()>("Basim", [] { throw Exception(u"Kağıt yok"_s); });
+    try {
+        printed.Print();
+        ADD_FAILURE();
+    } catch (const Exception& error) {
+        EXPECT_TRUE(error.Message().contains(u"Tasarim.DLL") && error.Message().contains(u"Kağıt yok"));
+    }
+    EXPECT_FALSE(Printed::HasLibrary());
+
+    printed.EPostaMi = true;
+    printed.IrtibatList = {Contact(u"a@x"_s, u"Ayşe"_s, u"BORDRO"_s)};
+    user.Form([](TForm&) {});
+    printed.Print();
+    EXPECT_TRUE(Heard().isEmpty()) << "the contact was of an earlier run";
+}
+
 }  // namespace

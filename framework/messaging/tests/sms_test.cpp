@@ -259,6 +259,13 @@ TEST_F(Sms, TellsHowFarItHasCome) {
     KeepPicture(*window, "sms_sending");
 }
 
+TEST(SmsRecords, ADeliveryThatComesAloneKeepsItsReasonAsCode) {
+    const QString text = uR"({"reason":"17","queueId":5})"_s;
+    const TSMSReportData record = TSMSResponseDataFactory::GetSMSReportData(text);
+    EXPECT_EQ(record.QueueId, 5);
+    EXPECT_EQ(record.ToAsJson(), uR"({"ResponseText":"{\"reason\":\"17\",\"queueId\":5}","ResponseCode":17})"_s);
+}
+
 TEST(ServiceDates, AreReadByTheirMask) {
     const FrozenClock clock(EncodeDate(2023, 5, 31));
     const std::tuple<QString, QString, QString> cases[] = {
