@@ -1,6 +1,7 @@
 #include "framework/forms/form_test_file.h"
 
 #include <QDir>
+#include <QTemporaryDir>
 
 #include "framework/forms/input_box.h"
 #include "framework/foundation/basis_class.h"
@@ -15,6 +16,8 @@
 #include "platform/runtime/string_list.h"
 #include "platform/services/folders.h"
 #include "platform/services/text_file.h"
+#include "platform/workbook/spread_sheet.h"
+#include "platform/workbook/workbook_files.h"
 
 namespace {
 
@@ -32,7 +35,7 @@ QString ExportedProperty(const TControl& control) {
          u"TDBRadioGroup TDBComboBox TRadioGroup TListView TZelComboBox TListBox TCheckListBox"_s.split(u' ')},
         {u"Lines"_s, u"TZelDBMemo TMemo"_s.split(u' ')},
         {u"Checked"_s, u"TCheckBox TDBCheckBox TRadioButton"_s.split(u' ')},
-        {Rows, u"TZelCompGrid TStrGrid TZelvarGrid TZelvarGrid2"_s.split(u' ')},
+        {Rows, u"TZelCompGrid TStrGrid TZelvarGrid TZelvarGrid2 TF1Book_5"_s.split(u' ')},
     };
     for (const auto& [property, names] : classes)
         if (names.contains(control.ClassName(), Qt::CaseInsensitive))
@@ -70,6 +73,23 @@ QStringList RowsOf(const Grid& grid) {
     return rows;
 }
 
+QStringList RowsOf(const TdxSpreadSheet& book) {
+    const QTemporaryDir folder;
+    const QString file = folder.filePath(u"rows.txt"_s);
+    WriteSeparatedText(book.ActiveSheet().Cells(), file, u'\t', {.showsZeros = book.ShowZeroValues()});
+    TStringList lines;
+    lines.SetText(ReadTextFile(file));
+    return lines.ToList();
+}
+
+bool IsBook(const TControl* control) { return dynamic_cast<const TdxSpreadSheet*>(control); }
+
+QStringList DataOf(const TControl& control) {
+    if (IsBook(&control)) return RowsOf(static_cast<const TdxSpreadSheet&>(control));
+    const auto* grid = dynamic_cast<const TStrGrid*>(&control);
+    return grid ? RowsOf(*grid) : RowsOf(dynamic_cast<const TStrGrid2&>(control));
+}
+
 // The files of earlier versions are filled up with this character, and are compared byte by byte.
 QString Line(const QString& className, const QString& name, const QString& value) {
     constexpr QChar filler(0);
@@ -79,12 +99,12 @@ QString Line(const QString& className, const QString& name, const QString& value
 
 QStringList LinesOf(const TControl& control) {
     const QString property = ExportedProperty(control);
-    const QString value = property == Rows ? u"Grid Data"_s : DisplayValue(control, property);
+    const QString value = property != Rows   ? DisplayValue(control, property)
+                          : IsBook(&control) ? u"Rapor Data"_s
+                                             : u"Grid Data"_s;
     const QString line = Line(control.ClassName(), control.Name(), value.isEmpty() ? u"Empty"_s : value);
     if (property != Rows) return {line};
-    const auto* grid = dynamic_cast<const TStrGrid*>(&control);
-    return QStringList{QString(), line} + (grid ? RowsOf(*grid) : RowsOf(dynamic_cast<const TStrGrid2&>(control))) +
-           QStringList{QString(93, u'-')};
+    return QStringList{QString(), line} + DataOf(control) + QStringList{QString(93, u'-')};
 }
 
 }  // namespace
@@ -113,6 +133,7 @@ void WriteTestFile(TForm& form) {
                                      .arg(version.Minor())
                                      .arg(version.Release())));
     folder.mkpath(u"."_s);
-    WriteTextFile(folder.filePath(name.ToText().replace(u'/', u'_').replace(u'\\', u'_') + u".txt"_s),
+    const QString ending = std::ranges::any_of(controls, IsBook) ? u"_Report.txt"_s : u".txt"_s;
+    WriteTextFile(folder.filePath(name.ToText().replace(u'/', u'_').replace(u'\\', u'_') + ending),
                   lines.join(u"\r\n"_s) + u"\r\n"_s);
 }

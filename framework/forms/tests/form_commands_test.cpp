@@ -19,6 +19,8 @@
 #include "platform/services/settings_registry.h"
 #include "platform/data/data_source.h"
 #include "platform/services/text_file.h"
+#include "framework/forms/form_test_file.h"
+#include "framework/reports/zelvar_spread_sheet.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -280,4 +282,18 @@ TEST_F(FormTestFile, HoldsWhatAFormShows) {
                 ElementsAre(u"Class Adı\tKontol Adı\tDeger"_s, QString(108, u'-'), u"TCheckListBox\tSubeler\tMerkez"_s,
                             u"TEdit\tAdi\tAYŞE"_s, u""_s, u"TStrGrid\tListe\tGrid Data"_s, u"1001"_s, QString(93, u'-'),
                             u""_s));
+}
+
+TEST_F(FormTestFile, HoldsTheRowsOfAReport) {
+    TTestForm* const form = Open([](TBasisZelForm& made) {
+        made.SetCaption(u"Liste"_s);
+        Worksheet& cells = Add<TF1Book_5>(made, u"RaporBook"_s)->ActiveSheet().Cells();
+        cells.SetValue({0, 0}, u"AYŞE"_s);
+        cells.SetValue({0, 1}, 5.0);
+    });
+    user_.Form([](TForm&) { Press("Return"); });
+    WriteTestFile(*form);
+    const QString file = NativePath(company_->RootProgDir()) + u"/TestFiles/9_0_0/Liste_Report.txt"_s;
+    EXPECT_THAT(ReadTextFile(file).remove(QChar(0)).split(u"\r\n"_s).mid(3, 2),
+                ElementsAre(u"TF1Book_5\tRaporBook\tRapor Data"_s, u"AYŞE\t5"_s));
 }
