@@ -17,6 +17,7 @@
 #include "framework/reports/book_choice.h"
 #include "framework/reports/rapor_posta_form.h"
 #include "framework/reports/report_extensions.h"
+#include "framework/reports/report_library.h"
 #include "framework/reports/zelvar_hint_window.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/clock.h"
@@ -96,6 +97,7 @@ void TBasisRaporForm::SetBitti(bool Val) {
     frmOlcek->SetVisible(!Val);
     if (!Val) return;
     waitDialog_.reset();
+    OfferLibraryCommands();
     if (WindowState() == wsMinimized && (Failed || (session.IsTerminalServer() && !Yazici()))) SetWindowState(wsNormal);
     if (session.RapLogYazilsin()) WriteInternalLog(u"RAPOR"_s, Caption());
     if (session.RightToLeft() && !NoSwapColumnPosition) KolonlariDegistir();
@@ -224,6 +226,23 @@ void TBasisRaporForm::KeyDown(quint16& key, TShiftState shift) {
 }
 
 void TBasisRaporForm::mnEPostaClick(TObject*) { RaporPostala(*this); }
+
+// The library keeps what it keeps under the report's id.
+void TBasisRaporForm::OfferLibraryCommands() {
+    const auto offer = [this](TMenuItem& item, const char* name) {
+        item.SetVisible(HasReportCommand(name) && DuzeltmeHakki());
+        item.SetEnabled(!ReportUnqId.isEmpty());
+    };
+    offer(*mnOzelSakla, "RaporSakla");
+    offer(*mnOzelOku, "RaporOku");
+    if (RaporBook->IsClassic()) offer(*mnTaslakAyar, "TaslakGoster");
+}
+
+void TBasisRaporForm::mnOzelOkuClick(TObject* Sender) {
+    RunReportCommand(Sender == mnOzelSakla ? "RaporSakla" : "RaporOku", *this);
+}
+
+void TBasisRaporForm::mnTaslakAyarClick(TObject*) { RunReportCommand("TaslakGoster", *this); }
 
 void TBasisRaporForm::tbPrepGraphClick(TObject*) { ChartDLLCaller::LoadChartFunction(RaporBook->Control()); }
 

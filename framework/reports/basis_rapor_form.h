@@ -84,6 +84,7 @@ public:
     // --- Draft printing, of the classic book ---
 
     bool Taslak = false;
+    bool SaklanmisTaslak = false;  // the report library prints it, by a layout that it keeps
     int Perfore = 66;              // lines of a page
     bool AltSatSifirla = false;    // down to the last of them
     int CharCount = 0;             // of a line
@@ -108,6 +109,8 @@ public:
     void mnKopyala1Click(TObject*) { DoClipboardCommand(ClipboardCommand::Copy); }
     void mnYaptr1Click(TObject*) { DoClipboardCommand(ClipboardCommand::Paste); }
     void mnEPostaClick(TObject* Sender);
+    void mnOzelOkuClick(TObject* Sender);
+    void mnTaslakAyarClick(TObject* Sender);
     void mnSonucuKaydetClick(TObject* Sender);
     void mnCustomColWizardClick(TObject* Sender);
     void tbPrepGraphClick(TObject* Sender);
@@ -129,11 +132,13 @@ private:
     TZelFormLink* LinkAt(int row, int col) const;
     void RunLink(int row, int col);
     void ShowLinkHint(int x, int y);
+    void OfferLibraryCommands();
     void OfferKeeping();
     void KolonlariDegistir();
     std::vector<int> HeadingRows();
     void SizeForDraft(int row1, int col1, int row2, int col2);
     void MeasureForDraft();
+    bool PrintStoredDraft(int& KacSayfa);
 
     int templateRow_ = -1;
     std::array<double, 9> scales_;

@@ -7,6 +7,7 @@
 #include "framework/reports/draft_pages.h"
 #include "framework/reports/draft_print.h"
 #include "framework/reports/rapor_book_formula_one.h"
+#include "framework/reports/report_library.h"
 #include "platform/controls/application.h"
 #include "platform/workbook/page_setup.h"
 
@@ -15,7 +16,7 @@ namespace {
 constexpr int DraftUnit = 256, ScreenUnit = 292;  // of a width, for each character
 constexpr int SampleRows = 255;
 constexpr int NarrowLine = 80, WideLine = 140;
-constexpr int DraftFailedText = -1130;
+constexpr int NoPageCountText = -1129, DraftFailedText = -1130;
 
 }  // namespace
 
@@ -152,9 +153,18 @@ void TBasisRaporForm::RapFormat_Draft(int row1, int col1, int row2, int col2) {
     });
 }
 
+bool TBasisRaporForm::PrintStoredDraft(int& KacSayfa) {
+    if (!KacSayfaGoster()) return RunReportCommand("PrintDraftReport", *this);
+    const bool counts =
+        WithReportExport<NumberOfPageExport>("NumberOfPage", [&](const auto& count) { KacSayfa += count(this); });
+    if (!counts) ShowMessageBox(GetTextById(NoPageCountText), ErrorMessage);
+    return counts;
+}
+
 bool TBasisRaporForm::DraftYaz(int& KacSayfa) {
     if (!RaporBook->IsClassic()) return true;
     try {
+        if (SaklanmisTaslak) return PrintStoredDraft(KacSayfa);
         const QStringList pages = DraftPages(*this);
         if (KacSayfaGoster()) {
             KacSayfa += int(pages.size());

@@ -12,6 +12,15 @@ struct SheetColumn {
     QString caption;  // the key when it is empty
 };
 
+// For the report form of the module that has that sheet.
+class IGeneralReportSheet {
+public:
+    virtual std::vector<SheetColumn> SheetColumns() const = 0;
+
+protected:
+    ~IGeneralReportSheet() = default;
+};
+
 Json GetSheetNavigatorColumns(const ReportSelection& form, const std::vector<SheetColumn>& columns, bool isTemplate);
 QString FindReportColumnName(const ReportSelection& form, const QString& ACaption, const QString& ADefault);
 TFieldType FindReportColumnType(const ReportSelection& form, const QString& ACaption);

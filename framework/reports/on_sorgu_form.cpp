@@ -19,6 +19,7 @@
 #include "framework/foundation/thread_session.h"
 #include "framework/reports/report_exection_list.h"
 #include "framework/reports/report_extensions.h"
+#include "framework/reports/report_library.h"
 #include "framework/reports/selection_sql.h"
 #include "platform/controls/standard.h"
 
@@ -261,6 +262,11 @@ void TOnSorguForm::SetEditing(bool editing) {
 
 void TOnSorguForm::OnSorguPContChanging(TObject*, bool& AllowChange) { AllowChange = Button_Panel->Enabled(); }
 void TOnSorguForm::OnSorguPContChange(TObject*) { UpdateControlStates(); }
+
+void TOnSorguForm::TaslakCBClick(TObject*) {
+    cbSakTas->SetVisible(!reportUnqId_.isEmpty() && HasReportCommand("PrintDraftReport"));
+    cbSakTas->SetEnabled(TaslakCB->Checked());
+}
 
 void TOnSorguForm::imgShowPassClick(TObject*) {
     PdfPassWordEdit->SetPasswordChar(PdfPassWordEdit->PasswordChar().isEmpty() ? u"*"_s : QString());

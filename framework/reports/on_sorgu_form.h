@@ -106,6 +106,7 @@ public:
     void tsGecmisShow(TObject* Sender);
     void OnSorguPContChanging(TObject* Sender, bool& AllowChange);
     void OnSorguPContChange(TObject* Sender);
+    void TaslakCBClick(TObject* Sender);
     void imgShowPassClick(TObject* Sender);
 
     void IncBtn1Click(TObject* Sender);

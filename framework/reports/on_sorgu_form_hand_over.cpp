@@ -100,6 +100,7 @@ void TOnSorguForm::HandOverOutput(TRaporForm& report) const {
     report.YaziciIslemi = TYaziciIslemi(EkranYazici->ItemIndex());
     report.DosyaAck = report.DownloadReportFileName = Baslik->Text();
     report.Taslak = TaslakCB->Checked();
+    report.SaklanmisTaslak = report.Taslak && cbSakTas->Visible() && cbSakTas->Checked();
     report.Perfore = int(ParseInt(Perfore->Text()).value_or(report.Perfore));
     report.KopyaSayisi = report.Yazici() && !report.Taslak ? CopyCount() : int(ParseInt(Kopya->Text()).value_or(1));
     report.SignFiles = cbSignFiles->Enabled() && cbSignFiles->Checked();

@@ -25,20 +25,11 @@
 
 namespace {
 
-// Nothing happens without the library or its export.
-template <class Signature>
-void WithExport(const char* name, const std::function<void(const std::function<Signature>&)>& call) {
-    const LibraryHandle library = LoadDll(CommonLibraryPath(TemplateLibraryName));
-    if (!library) return;
-    const auto unload = qScopeGuard([library] { FreeModuleDll(library); });
-    if (const auto entry = FindExport<Signature>(library, name)) CallLibrary(library, [&] { call(entry); });
-}
-
 struct Templates final : IReportTemplates {
     Templates() { ReportTemplates = this; }
 
     bool Save(TOnSorguForm& form) override try {
-        WithExport<OnSorguSaklaExport>("OnSorguSakla", [&](const auto& save) { save(GetDataGlobal(), &form); });
+        WithReportExport<OnSorguSaklaExport>("OnSorguSakla", [&](const auto& save) { save(GetDataGlobal(), &form); });
         return true;
     } catch (const EAbort&) {
         return false;
@@ -47,7 +38,8 @@ struct Templates final : IReportTemplates {
     // Cancelling leaves a date that the user has typed since the last reading.
     void Read(TOnSorguForm& form) override {
         bool isRead = false;
-        WithExport<OnSorguOkuExport>("OnSorguOku", [&](const auto& read) { isRead = read(GetDataGlobal(), &form); });
+        WithReportExport<OnSorguOkuExport>("OnSorguOku",
+                                           [&](const auto& read) { isRead = read(GetDataGlobal(), &form); });
         if (!isRead) return;
         form.ShowQueryState();
         const RaporTaslak taslak = LoadRaporTaslakSecim(form.ReportIncKeyNo).RaporTaslakBilgi;
@@ -96,7 +88,8 @@ struct Templates final : IReportTemplates {
 }  // namespace
 
 void FillFromSavedQuery(TOnSorguForm& form, int sirano) {
-    WithExport<OnSorguDoldurExport>("OnSorguDoldur", [&](const auto& fill) { fill(GetDataGlobal(), &form, sirano); });
+    WithReportExport<OnSorguDoldurExport>("OnSorguDoldur",
+                                          [&](const auto& fill) { fill(GetDataGlobal(), &form, sirano); });
     form.ShowQueryState();
 }
 

@@ -118,7 +118,7 @@ void OnSorguDoldur(DataGlobal, IZelvarDataBridge* bridge, int sirano) {
 }
 
 const struct TemplateLibrary : OfferedLibrary {
-    TemplateLibrary() : OfferedLibrary(TemplateLibraryName) {
+    TemplateLibrary() : OfferedLibrary(ReportLibraryName) {
         Export<OnSorguSaklaExport>("OnSorguSakla", OnSorguSakla);
         Export<OnSorguOkuExport>("OnSorguOku", OnSorguOku);
         Export<OnSorguDoldurExport>("OnSorguDoldur", OnSorguDoldur);

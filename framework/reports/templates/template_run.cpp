@@ -7,6 +7,7 @@
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/book_choice.h"
+#include "framework/reports/navigator_columns.h"
 #include "framework/reports/on_sorgu_form.h"
 #include "framework/reports/rapor_form.h"
 #include "framework/reports/rapor_thread.h"
@@ -18,7 +19,12 @@
 
 namespace {
 
-QString SendToNavigator(IRaporBook& book, int sirano, const QString& path) try {
+QString SendToNavigator(TRaporForm& report, int sirano, const QString& path) try {
+    IRaporBook& book = *report.RaporBook;
+    if (const auto* sheet = dynamic_cast<const IGeneralReportSheet*>(&report))
+        book.SetOnGetNavigatorColumnsInfo([&report, sheet](TObject*, bool isTemplate, Json& columns) {
+            columns = GetSheetNavigatorColumns(report, sheet->SheetColumns(), isTemplate);
+        });
     const QString data = book.ExportToWebNavigatorData();
     const RaporTaslak taslak = TRaporTaslakEngine::FindRaporTaslakBilgi(sirano);
     if (!taslak || (taslak->WebNavigatorReport() && !taslak->UpdateNavigatorReport(ParseJson(data)))) return {};
@@ -63,7 +69,7 @@ QString RaporTaslagiCalistir(TBasGFrmDM& module, int TaslakId, TRaporTaslakSonuc
     switch (CiktiTipi) {
         case SpreadsheetOutput: return book.Write(DosyaYolu, IRaporBook::SpreadsheetFile);
         case PdfOutput: return book.Write(DosyaYolu, IRaporBook::PdfFile);
-        case NavigatorOutput: return SendToNavigator(book, TaslakId, DosyaYolu);
+        case NavigatorOutput: return SendToNavigator(*report, TaslakId, DosyaYolu);
     }
     return {};
 }

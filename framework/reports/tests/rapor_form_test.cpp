@@ -17,6 +17,7 @@
 #include "framework/reports/page_setup_form.h"
 #include "framework/reports/rap_save_form.h"
 #include "framework/reports/rapor_posta_form.h"
+#include "framework/reports/report_library.h"
 #include "framework/reports/tests/people_selection.h"
 #include "framework/controls/dbn_edit.h"
 #include "platform/components/messages.h"
@@ -395,6 +396,35 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     RunAway();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 2"_s));
     EXPECT_EQ(paper_.Jobs.size(), 1u);
+}
+
+TEST_F(Report, OffersWhatTheReportLibraryCanDo) {
+    form_->TaslakCB->SetChecked(true);
+    EXPECT_FALSE(form_->cbSakTas->Visible());
+    EXPECT_FALSE(RunReport(*form_).mnOzelSakla->Visible());
+
+    OfferedLibrary library(ReportLibraryName);
+    QStringList called;
+    for (const char* name : {"RaporSakla", "RaporOku", "TaslakGoster", "PrintDraftReport"})
+        library.Export<ReportCommandExport>(name, [&called, name](DataGlobal, TBasisRaporForm* report) {
+            called.append(QString::fromLatin1(name) + u' ' + report->ReportUnqId);
+        });
+    TRaporForm& report = RunReport(*form_);
+    for (TMenuItem* item : {report.mnOzelSakla, report.mnOzelOku, report.mnTaslakAyar})
+        if (item->Visible()) item->Click();
+    for (const bool isDraft : {false, true}) form_->TaslakCB->SetChecked(isDraft);
+    form_->cbSakTas->SetChecked(true);
+    form_->EkranYazici->SetItemIndex(yiYaz);
+    RunAway();
+    EXPECT_THAT(called, ElementsAre(u"RaporSakla A7F8"_s, u"RaporOku A7F8"_s, u"TaslakGoster A7F8"_s,
+                                    u"PrintDraftReport A7F8"_s));
+    EXPECT_TRUE(paper_.Jobs.empty());
+
+    library.Export<NumberOfPageExport>("NumberOfPage", [](TBasisRaporForm*) { return 7; });
+    form_->EkranYazici->SetItemIndex(yiSayfaGoster);
+    user_.Box(mrOk);
+    RunAway();
+    EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 7"_s));
 }
 
 TEST_F(Report, WritesTheOtherFilesWhenOneFailsAndSignsThem) {
