@@ -102,6 +102,12 @@ std::pair<QString, QString> CodeAndNameOf(int visual) {
 
 }  // namespace
 
+TDWEngineForTest::TDWEngineForTest(std::shared_ptr<TGorsel> visual, int dataSet) : Yerlesim{std::move(visual), {}, 0} {
+    TXQuery row(nullptr);
+    if (row.RecSQL(Sql(u"SELECT V.*, V.KOD VERIKOD FROM DWVERISETI V WHERE V.INCKEYNO=%1", dataSet)))
+        Yerlesim.Gorsel->VERISETI.Load(dataSet, row);
+}
+
 QStringList TDWEngineForTest::GetFields() const {
     TVeriSeti& data = Yerlesim.Gorsel->VERISETI;
     data.Refresh();

@@ -8,6 +8,7 @@
 class TDWEngineForTest {
 public:
     explicit TDWEngineForTest(int visual) : Yerlesim{TGorsel::Read(visual), {}, 0} {}
+    TDWEngineForTest(std::shared_ptr<TGorsel> visual, int dataSet);  // one that is not stored yet
 
     QStringList GetFields() const;  // runs the data set
     void ShowTestForm(TComponent* owner) const;

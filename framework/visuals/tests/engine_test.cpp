@@ -4,6 +4,7 @@
 #include "framework/database/sample_company.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/scramblers.h"
+#include "framework/visuals/data_vis.h"
 #include "framework/visuals/dw_engine.h"
 #include "framework/visuals/stored_query.h"
 #include "platform/charts/page_call.h"
@@ -71,6 +72,11 @@ TEST_F(Engine, FiltersNarrowTheRows) {
     }
     for (const QString& wrong : {u"TUTAR|GT|0|e|0 OR 1=1"_s, u"YOK|EQ|0|e|1"_s, u"KOD|=|0|e|A"_s})
         EXPECT_THROW(visual->VERISETI.Refresh({wrong}), EZelvarWarning) << wrong.toStdString();
+}
+
+TEST_F(Engine, TriesAVisualThatIsNotStoredOnAStoredDataSet) {
+    Define(1, u"KOD, ADET FROM DENEME"_s);
+    EXPECT_THAT(TDWEngineForTest(std::make_shared<TGorsel>(), 1).GetFields(), ElementsAre(u"KOD", u"ADET"));
 }
 
 TEST_F(Engine, AStoredQueryCannotWrite) {
