@@ -73,6 +73,9 @@ void TRaporThread::Synchronize(const Step& step) {
     bool failed = false;
     ::Synchronize([&] {
         try {
+            // The clerk may have clicked on an earlier sheet since the last step.
+            if (IRaporBook& book = *RapFrm->RaporBook; !RapFrm->Bitti && book.Sheet() != book.NumSheets())
+                book.SetSheet(book.NumSheets());
             RunLaterSteps();
             step();
         } catch (...) {

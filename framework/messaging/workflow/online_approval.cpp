@@ -18,9 +18,11 @@ int NumberOf(const Json& object, const char* name) { return JsonMemberText(objec
 
 }  // namespace
 
-QString TErpFilter::Serialize() const {
-    return JsonText({{"TableName", TableName}, {"ColumnName", ColumnName}, {"WhereStr", WhereStr}});
+Json TErpFilter::ToJson() const {
+    return {{"TableName", TableName}, {"ColumnName", ColumnName}, {"WhereStr", WhereStr}};
 }
+
+QString TErpFilter::Serialize() const { return JsonText(ToJson()); }
 
 TErpFilter TErpFilter::Deserialize(const QString& text) {
     const Json json = ParseJson(text);
@@ -38,7 +40,7 @@ bool TOnlineApproval::isEnabled() {
     return parameters && parameters->FieldByName(u"ONLINE_ONAY_SISTEMI")->AsString() == u"E";
 }
 
-QString TOnlineApproval::Serialize() const {
+Json TOnlineApproval::ToJson() const {
     Json json = {{"ID", ID},
                  {"COMPANY", COMPANY},
                  {"BRANCHCODE", BRANCHCODE},
@@ -52,9 +54,11 @@ QString TOnlineApproval::Serialize() const {
                  {"DURUM", int(DURUM)}};
     if (KAYITTARIHI > NoServiceDate) json["KAYITTARIHI"] = FormatServiceMoment(KAYITTARIHI);
     if (CEVAPTARIHI > NoServiceDate) json["CEVAPTARIHI"] = FormatServiceMoment(CEVAPTARIHI);
-    json["ERPFilter"] = ParseJson(ERPFilter.Serialize());
-    return JsonText(json);
+    json["ERPFilter"] = ERPFilter.ToJson();
+    return json;
 }
+
+QString TOnlineApproval::Serialize() const { return JsonText(ToJson()); }
 
 TOnlineApproval TOnlineApproval::Deserialize(const QString& text) {
     const Json json = ParseJson(text);

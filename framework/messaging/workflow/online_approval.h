@@ -1,5 +1,6 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <vector>
 
@@ -17,6 +18,7 @@ struct TErpFilter {
     QString ColumnName;
     QString WhereStr;
 
+    nlohmann::ordered_json ToJson() const;
     QString Serialize() const;
     static TErpFilter Deserialize(const QString& text);
 };
@@ -64,6 +66,7 @@ struct TOnlineApproval {
     std::optional<TOnlineApproval> GenerateLink() const { return OnlineApprovalController.Generate(*this); }
     std::optional<TOnlineApproval> UpdateLink() const { return OnlineApprovalController.UpdateLink(*this); }
 
+    nlohmann::ordered_json ToJson() const;
     QString Serialize() const;
     static TOnlineApproval Deserialize(const QString& text);
 };

@@ -181,6 +181,18 @@ TEST_F(Report, GoesOnOnNewSheetsUnderItsHeaderAndScaled) {
                 ElementsAre(u"liste.TXT_1.txt"_s, u"liste.TXT_2.txt"_s, u"liste.TXT_3.txt"_s));
 }
 
+TEST_F(Report, GoesBackToItsLastSheetWhenTheClerkLooksAtAnother) {
+    maxRow_ = 3;
+    std::vector<int> sheets;
+    afterRow_ = [&](TRaporThread& thread) {
+        thread.Synchronize([&] { thread.RapFrm->RaporBook->SetSheet(1); });
+        thread.Synchronize([&] { sheets.push_back(thread.RapFrm->RaporBook->Sheet()); });
+    };
+    RunReport(*form_);
+    ASSERT_EQ(sheets.size(), 4);
+    EXPECT_GT(sheets.back(), 1);
+}
+
 TEST_F(Report, TakesOverThePageAndLeavesTheFormEmpty) {
     form_->StrSirkAdi = u"A&B"_s + QString(60, u'Z');
     form_->SirketAdi->SetItemIndex(1);
