@@ -194,6 +194,7 @@ void TOnSorguForm::SetOrderByClause_NoSheet(TXQuery& query) const { BuildOrderBy
 
 void TOnSorguForm::ClearQueryState() {
     ClearRestrictions();
+    ForgetUsersRestrictions();
     ClearSorting();
     BaslikSaha->SetItemIndex(-1);
     InitScaleGrid();
@@ -316,8 +317,10 @@ Variant TOnSorguForm::GetData(int key) const {
 
 void TOnSorguForm::SetData(int key, const Variant& value) {
     TBasisZelForm::SetData(key, value);
-    if (key >= FirstArrayKey && key <= LastArrayKey)
+    if (key >= FirstArrayKey && key <= LastArrayKey) {
         Data.SetArrayData(ArraysOfKeys[key - FirstArrayKey], value.ToBytes());
+        Data.ClearArray(AddedByUserId);
+    }
     if (key == TemplateRowKey) ReportIncKeyNo = int(value.ToInt());
     if (key == TemplateKey) templateToRead_ = int(value.ToInt());
     if (key != ScalesKey) return;

@@ -53,6 +53,10 @@ public:
     void SetOrderByClause_NoSheet(TXQuery& query) const;
 
     void ClearRestrictions();  // with their lines
+    // A page that makes its restrictions anew ends with this: without the user's own, which were cleared with the
+    // others, a run would reach more records than he chose.
+    void RestoreUsersRestrictions();
+    void ForgetUsersRestrictions() { cleared_.reset(); }
     void ClearSorting();
     void ClearQueryState();
     int CopyCount() const;                              // raises EConvertError
@@ -203,5 +207,6 @@ private:
     bool readsDefaultTemplate_ = false;
     bool hasFields_ = false;
     std::array<int, RestrictionCount> addedFields_{};  // of the lines that are not stored yet
+    std::optional<ReportSelection> cleared_;
     QStringList listValues_;                           // of the restriction in the editor
 };

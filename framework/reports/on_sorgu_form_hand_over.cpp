@@ -7,6 +7,7 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
@@ -59,6 +60,11 @@ void TOnSorguForm::MoveRaporYapi(TRaporForm& ShForm) {
     SetUpPrinter(ShForm);
     SetUpPage(ShForm);
     HandOverSelection(ShForm);
+    // The quick filters come back for the next report; who takes his own for granted too would get more records.
+    bool hadOwn = false;
+    for (int row = 0; row < KisitLB->Items()->Count(); ++row) hadOwn |= GetAddedByUser(row);
+    if (TFormStatusLine* const line = hadOwn ? TFormStatusLine::Of(*this) : nullptr)
+        line->ShowMessage(u"Eklediğiniz kısıtlar yalnız son rapor içindi; yeni rapor için yeniden giriniz."_s);
     ClearQueryState();
     UpdateControlStates();
 

@@ -14,6 +14,11 @@ namespace {
 
 constexpr int LookupText = -2389;
 
+// Those in which a line that is not used has the initial value.
+constexpr ReportSelection::ArrayId ArraysOfLines[] = {ReportSelection::SelectInfoId, ReportSelection::SelectTypeInfoId,
+                                                      ReportSelection::SelectInfoDetailId,
+                                                      ReportSelection::ParantezlerId, ReportSelection::AddedByUserId};
+
 [[noreturn]] void RefuseValue(TWinControl& editor, const QString& why) {
     editor.SetFocus();
     RaiseWarning(why);
@@ -29,7 +34,8 @@ void Offer(TControl& control, bool visible, bool enabled) {
 // --- The lines ---
 
 void TOnSorguForm::ClearRestrictions() {
-    for (const ArrayId id : {SelectInfoId, SelectTypeInfoId, SelectInfoDetailId, ParantezlerId}) Data.ClearArray(id);
+    if (KisitLB->Items()->Count() > 0) cleared_ = *this;
+    for (const ArrayId id : ArraysOfLines) Data.ClearArray(id);
     for (int row = 0; row < RestrictionCount; ++row) {
         SetSelectInfoNot(row, true);
         SetSelectInfoAndOr(row, true);
@@ -39,10 +45,29 @@ void TOnSorguForm::ClearRestrictions() {
     ShowRestrictionEditor(false);
 }
 
+void TOnSorguForm::RestoreUsersRestrictions() {
+    const std::optional<ReportSelection> before = std::exchange(cleared_, {});
+    for (int old = 0; before && old < RestrictionCount; ++old) {
+        if (!before->GetAddedByUser(old)) continue;
+        int bracket = before->GetParantezler(old);
+        if (bracket == NoBracket && before->GetSelectInfo(old) == NoField) continue;
+        if (bracket == PlainBracket && old == 0) bracket = AndBracket;  // it is the first line no longer
+        const int row =
+            AddLine(bracket == NoBracket ? GetColumnNames_Log(before->GetSelectInfo(old)) : CaptionOfBracket(bracket));
+        for (const ArrayId id :
+             {SelectInfoId, SelectTypeInfoId, SelectInfoDetailId, SelectInfoAndOrId, SelectInfoNotId})
+            Data.SetVal1(id, row, before->Data.GetVal1(id, old));
+        if (old == 0) SetSelectInfoAndOr(row, true);
+        SetParantezler(row, bracket);
+    }
+    KisitLB->SetItemIndex(-1);
+}
+
 int TOnSorguForm::AddLine(const QString& caption) {
     if (KisitLB->Items()->Count() == RestrictionCount)
         RaiseWarning(u"En çok %1 kısıt verilebilir."_s.arg(RestrictionCount));
     const int row = KisitLB->Items()->Add(caption);
+    SetAddedByUser(row, true);
     KisitLB->SetItemIndex(row);
     return row;
 }
@@ -60,8 +85,7 @@ void TOnSorguForm::ExcBtn1Click(TObject* Sender) {
     if (removed < 0) return;
     for (int row = removed; row < KisitLB->Items()->Count(); ++row) {
         const bool isLast = row == RestrictionCount - 1;
-        for (const ArrayId id : {SelectInfoId, SelectTypeInfoId, SelectInfoDetailId, ParantezlerId})
-            Data.SetVal1(id, row, Data.GetVal1(id, row + 1));
+        for (const ArrayId id : ArraysOfLines) Data.SetVal1(id, row, Data.GetVal1(id, row + 1));
         SetSelectInfoNot(row, isLast || GetSelectInfoNot(row + 1));
         SetSelectInfoAndOr(row, isLast || GetSelectInfoAndOr(row + 1));
     }

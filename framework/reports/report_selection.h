@@ -62,6 +62,7 @@ public:
         ColumnFieldSourceTypeId = 27,
         FieldTableMatchTableKeyFieldsId = 28,
         FieldTableMatchTableNameId = 29,
+        AddedByUserId = 100,  // is not saved
     };
 
     ReportSelection();
@@ -73,6 +74,7 @@ public:
     SELECTION_PROPERTY(bool, SelectInfoAndOr, ToBool)      // false: joined with or
     SELECTION_PROPERTY(bool, SelectInfoNot, ToBool)        // false: negated
     SELECTION_PROPERTY(int, Parantezler, ToInt)            // a TParantez
+    SELECTION_PROPERTY(bool, AddedByUser, ToBool)          // false: a page of the form made it
 
     // Sorting, by its level from 0
     SELECTION_PROPERTY(int, BreakInfo, ToInt)         // the field

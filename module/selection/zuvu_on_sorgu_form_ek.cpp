@@ -102,6 +102,7 @@ void TZuvuOnSorguFormEk::KolayKisitlar() {
         if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDayOfPeriod(*sirket));
         RestrictEntry(GirisTarIndex, LastDayOfPeriod(*sirket));
     }
+    RestoreUsersRestrictions();
     SortAsChosen();
 }
 

@@ -78,6 +78,7 @@ void TZuvuOnSorguFormEk2::Kolaykisitlar() {
     Restrict({Year, IsEqualOrEmpty, u"0"_s, 204, false});
     if (!RestrictAsReportAsks(ExitDate)) RestrictExit(ExitDate, FirstDayOfPeriod(*sirket));
     RestrictEntry(EntryDate, LastEntry());
+    RestoreUsersRestrictions();
     SortBy({sortFields[Siralama->ItemIndex()]});
 }
 

@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 #include <QScopeGuard>
+#include <set>
 
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
@@ -192,6 +193,7 @@ ReportSelection SelectionOfPages(TOnSorguForm& form) {
         form.ShowQueryState();
     });
     form.ClearRestrictions();
+    form.ForgetUsersRestrictions();
     for (int i = 0; i < form.OnSorguPCont->PageCount(); ++i)
         if (TTabSheet* const page = form.OnSorguPCont->Page(i); page->TabVisible())
             Guarded([page] { page->OnExit(page); });
@@ -230,6 +232,12 @@ void Read(TOnSorguForm& form, const Json& state) {
     form.SetData(TOnSorguForm::ScalesKey, JsonMemberText(state, "Scales"));
     form.BaslikSaha->SetItemIndex(JsonMember(state, "Heading", -1));
     form.ShowQueryState();
+    // A line that a page made and the user changed is the page's still.
+    std::set<int> ofPages;
+    for (int row = 0; row < form.KisitLB->Items()->Count(); ++row) {
+        const int fresh = CounterpartIn(made, form, row);
+        form.SetAddedByUser(row, fresh < 0 || !ofPages.insert(fresh).second);
+    }
     SetOptions(form, options, false);  // those that need a sorting, and what the events have written over
 }
 

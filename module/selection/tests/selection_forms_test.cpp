@@ -11,6 +11,7 @@
 #include "module/selection/zuvu_on_sorgu_form_ek2.h"
 #include "tests/support/payroll_desktop.h"
 #include "platform/controls/standard.h"
+#include "tests/support/selection_user.h"
 
 using testing::ElementsAre;
 
@@ -74,6 +75,26 @@ TEST_F(SelectionForms, OfTheCompanyRestrictOnceHoweverOftenTheyAreFilled) {
     form.Kolaykisitlar();
     EXPECT_THAT(Order(form), ElementsAre(u"EMEKLINO"_s));
     EXPECT_EQ(form.heskod_rehber->LURestriction, u" isyeri = '01' and yil = 2024 and ay = 2 and ayici = 0");
+}
+
+TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowThoseThatTheyMakeAnew) {
+    auto& form = Open<TZuvuOnSorguFormEk2>();
+    Restrict(form, {(*form.SahaLB->Items())[1], IsEqual, {u"AYŞE"_s}, true});
+    const auto chooseAndLeave = [&](const QString& number) {
+        form.OnSorguPCont->SetActivePage(form.OnSorgu);
+        form.sicilno1->SetFocus();
+        form.sicilno1->SetText(number);
+        form.OnSorguPCont->SetActivePage(form.KisitTabSheet);
+        return Restrictions(form);
+    };
+    const auto chosen = ElementsAre(u"0 5 '7' AND '7'"_s, u"!30 7 0"_s, u"14 4 '2024-02-01'"_s, u"13 2 '2024-02-29'"_s,
+                                    u"!1 0 'AYŞE'"_s);
+    EXPECT_THAT(chooseAndLeave(u"7"_s), chosen);
+    EXPECT_THAT(chooseAndLeave(u"7"_s), chosen) << "once";
+
+    form.KisitLB->SetItemIndex(4);
+    form.ExcBtn1->Click();
+    EXPECT_EQ(chooseAndLeave(u"8"_s).size(), 4) << "what he removed stays away";
 }
 
 TEST_F(SelectionForms, WithoutALeaveMonthTakeTheCurrentOne) {

@@ -167,6 +167,11 @@ TEST_F(RegisterTemplate, ServesTheNextMonthWithItsNewEmployeesAndTitle) {
     EXPECT_EQ(form->GetSelectInfoDetail(own), ownValue);
     EXPECT_EQ(form->Baslik->Text(), u"6/2025 ÜCRET BORDROSU"_s);
     EXPECT_EQ(dynamic_cast<TCheckListBox&>(*form->FindComponent(u"cblbAlanlar")).Items()->ToList(), order);
+
+    form->OnSorguPCont->SetActivePage(Page(*form, u"OnSorgu"));
+    const TRaporForm& report = RunReport(*form);
+    EXPECT_EQ(report.SelectCount, own + 1);
+    EXPECT_EQ(report.GetSelectInfoDetail(own), ownValue) << "the first page makes only its own lines anew";
 }
 
 TEST_F(RegisterTemplate, ADateThatFollowsTheCalendarReachesTheReportFromTheFirstPage) {
