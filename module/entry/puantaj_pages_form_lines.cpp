@@ -120,6 +120,7 @@ void TPuantajPagesForm::sira_noExit(TObject*) {
     const int number = TextToInt(sira_no->Typed());
     if (!IsItemNumber(number)) Refuse(*sira_no, NoItemNumberText());
     const int type = Count(*Puantaj_kyk, u"TIP");
+    if (type < 1 || type > 3) return;  // its refusal is what leads away from here
     const bool goesOn = next == sira_no || next == FindNextControl(sira_no, true);  // a click stays where it went
     SaveChanges();
     if (!FindLine(*Puantaj_kyk, type, number)) {

@@ -11,7 +11,7 @@ void LeadTo(TWinControl& place) {
     for (TWinControl* around = place.Parent(); around; around = around->Parent())
         if (auto* page = dynamic_cast<TTabSheet*>(around); page && page->PageControl())
             page->PageControl()->SetActivePage(page);
-    if (place.CanFocus()) place.SetFocus();
+    place.SetFocus();
 }
 
 }  // namespace

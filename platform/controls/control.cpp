@@ -292,6 +292,10 @@ bool TControl::eventFilter(QObject* watched, QEvent* event) {
             // What code sends is not pressed by anyone. A key that nobody wanted climbs up to the form; it is not
             // pressed again in each container.
             if (!event->spontaneous()) return false;
+            // On a busy machine keys can come before the window system says that a new window has the focus.
+            if (event->type() == QEvent::KeyPress && watched == widget_->window()->focusWidget() &&
+                !widget_->isActiveWindow() && !QApplication::activePopupWidget())
+                QApplication::setActiveWindow(widget_->window());
             const QWidget* focused = QApplication::focusWidget();
             if (focused ? watched != focused : watched != widget_) return false;
             break;

@@ -10,6 +10,7 @@
 #include "platform/controls/check_box.h"
 #include "platform/controls/edit.h"
 #include "platform/controls/form.h"
+#include "platform/controls/group_box.h"
 #include "platform/controls/label.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/panel.h"
@@ -56,6 +57,27 @@ protected:
     static QString Active() { return Screen().ActiveControl() ? Screen().ActiveControl()->Name() : u"none"_s; }
     QString Log() { return std::exchange(log, {}).join(u' '); }
 };
+
+TEST_F(Focus, KeysThatComeBeforeTheWindowIsActiveTypeOverItsFirstField) {
+    const std::unique_ptr<TForm> next(CreateComponent<TForm>());
+    auto* rate = new TEdit(next.get());
+    rate->SetParent(next.get());
+    rate->SetText(u"30"_s);
+    next->Show();
+    QTest::keyClicks(rate->Widget(), u"35"_s);
+    Settle();
+    EXPECT_EQ(rate->Text(), u"35");
+}
+
+TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
+    auto* kinds = Add<TRadioGroup>(form.get(), "Kinds");
+    kinds->Items()->Append({u"Brüt"_s, u"Net"_s});
+    kinds->SetItemIndex(1);
+    Settle();
+    kinds->SetFocus();
+    EXPECT_TRUE(kinds->Button(1)->Focused());
+    EXPECT_EQ(kinds->ItemIndex(), 1);
+}
 
 TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
     EXPECT_EQ(Active(), u"Number");
