@@ -217,7 +217,15 @@ void TDesktopForm::CloseModule() {
     module_.reset();
 }
 
-void TDesktopForm::RunProgram(int program) { module_->Run(session_->Global(), program); }
+// The module would answer with the name of a menu item that it lacks.
+void TDesktopForm::RunProgram(int program) {
+    if (std::ranges::find(programs_, program, &Program::number) != programs_.end())
+        return module_->Run(session_->Global(), program);
+    const QString why =
+        u"%1 numaralı program menünüzde yok: çalıştırma yetkiniz yok ya da bu şirkette, bu dönemde "
+        "kullanılmıyor."_s;
+    ShowMessageBox(why.arg(program), InformationMessage);
+}
 
 // Keeps of the published menu what can be opened from here; false when nothing is left.
 bool TDesktopForm::TakePrograms(TMenuItem& parent, const QString& path) {

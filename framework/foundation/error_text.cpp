@@ -52,6 +52,8 @@ void MarkAsErrorDetail(const QString& part) {
 ErrorText SplitErrorText(const QString& text) {
     static const QRegularExpression origin(uR"(^(File (Path|Name|Ver)=|XGrid - Open|OnAfterConnect:))"_s);
     static const QRegularExpression ofDatabase(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-\w*,(-?\d+))\)\s*$)"_s);
+    static const QRegularExpression ofFile(uR"(^(.*Dosya (?:yazılamadı|okunamadı): ).*[/\\](.+)$)"_s);
+    static const QRegularExpression ofColumn(uR"(^[A-Z][A-Z0-9_]*: (\S+ sayısı .*|'.*' geçerli bir .*)$)"_s);
     const QString whole = WithoutReturns(text);
     const QString rest = WithoutStatements(whole);
     bool leavesOut = rest != whole;
@@ -63,6 +65,12 @@ ErrorText SplitErrorText(const QString& text) {
             leavesOut = true;
             const QString words = InPlainWords(found.captured(1), found.captured(2).toInt());
             if (!lines.contains(words)) lines.append(words);
+        } else if (const auto file = ofFile.match(line); file.hasMatch()) {
+            leavesOut = true;
+            lines.append(file.captured(1) + file.captured(2));
+        } else if (const auto refusal = ofColumn.match(line); refusal.hasMatch()) {
+            leavesOut = true;
+            lines.append(refusal.captured(1));
         } else {
             lines.append(line);
         }

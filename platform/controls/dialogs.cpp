@@ -2,9 +2,14 @@
 
 #include <QApplication>
 #include <QColorDialog>
+#include <QDateTime>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QFontDialog>
+#include <QHeaderView>
+#include <QIdentityProxyModel>
 #include <QScopeGuard>
+#include <QTreeView>
 
 #include "platform/components/guarded.h"
 #include "platform/controls/dialog_answers.h"
@@ -31,6 +36,36 @@ QStringList NameFilters(const QString& filter) {
     return filters;
 }
 
+// The toolkit's own dialog tells kinds, sizes and dates in English, or in the language of the machine.
+class TurkishFileList : public QIdentityProxyModel {
+public:
+    using QIdentityProxyModel::QIdentityProxyModel;
+
+    QVariant data(const QModelIndex& index, int role) const override {
+        enum Column { Name, Size, Kind, Date };
+        const auto* files = qobject_cast<QFileSystemModel*>(sourceModel());
+        if (!files || role != Qt::DisplayRole || index.column() == Name) return QIdentityProxyModel::data(index, role);
+        const QFileInfo file = files->fileInfo(mapToSource(index));
+        if (index.column() == Date) return file.lastModified().toString(u"dd.MM.yyyy HH:mm");
+        if (file.isDir()) return index.column() == Kind ? u"Klasör"_s : QString();
+        if (index.column() == Size)
+            return QLocale().formattedDataSize(file.size(), 1, QLocale::DataSizeTraditionalFormat);
+        return file.suffix().isEmpty() ? u"Dosya"_s : file.suffix().toUpper() + u" dosyası"_s;
+    }
+};
+
+class FileDialog : public QFileDialog {
+public:
+    FileDialog(const QString& title, const QString& folder) : QFileDialog(QApplication::activeWindow(), title, folder) {
+        setProxyModel(new TurkishFileList(this));
+        const auto* const list = findChild<QTreeView*>();  // the machine's own dialog has none
+        if (!list) return;
+        list->header()->setStretchLastSection(false);
+        list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        list->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+    }
+};
+
 }  // namespace
 
 Event<bool> TCommonDialog::OnModalState;
@@ -43,7 +78,7 @@ bool TCommonDialog::Execute() {
 }
 
 bool TOpenDialog::AskForFile(bool toSave) {
-    QFileDialog dialog(QApplication::activeWindow(), Title, InitialDir);
+    FileDialog dialog(Title, InitialDir);
     dialog.setAcceptMode(toSave ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     dialog.setFileMode(toSave || !(options_ & ofFileMustExist) ? QFileDialog::AnyFile
                        : options_ & ofAllowMultiSelect         ? QFileDialog::ExistingFiles
@@ -62,9 +97,11 @@ bool TOpenDialog::AskForFile(bool toSave) {
 }
 
 bool TFolderDialog::Ask() {
-    const QString folder = QFileDialog::getExistingDirectory(QApplication::activeWindow(), Title, Folder);
-    if (folder.isEmpty()) return false;
-    Folder = folder;
+    FileDialog dialog(Title, Folder);
+    dialog.setFileMode(QFileDialog::Directory);
+    dialog.setOption(QFileDialog::ShowDirsOnly);
+    if (dialog.exec() != QDialog::Accepted) return false;
+    Folder = dialog.selectedFiles().value(0);
     return true;
 }
 

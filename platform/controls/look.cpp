@@ -1,6 +1,7 @@
 #include "platform/controls/look.h"
 
 #include <QApplication>
+#include <QLabel>
 #include <QPainter>
 #include <QPainterPath>
 #include <QProxyStyle>
@@ -74,6 +75,8 @@ class SuiteStyle : public QProxyStyle {
 public:
     SuiteStyle() : QProxyStyle(QStyleFactory::create(u"Fusion"_qs)) {}
 
+    using QProxyStyle::polish;
+    void polish(QWidget* widget) override;
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override;
     void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
@@ -97,6 +100,16 @@ private:
     static void DrawGroup(const QStyleOptionGroupBox& option, QPainter& painter);
     static QRect GroupTitle(const QStyleOptionGroupBox& option);
 };
+
+void SuiteStyle::polish(QWidget* widget) {
+    QProxyStyle::polish(widget);
+    auto* const message = qobject_cast<QLabel*>(widget);
+    if (!message || message->objectName() != u"qt_msgbox_label") return;
+    constexpr int roomForDots = 2;  // those of İ, Ö and Ü stand above the font's line
+    constexpr int roomForTitle = 200;
+    message->setMargin(roomForDots);
+    if (message->sizeHint().width() < roomForTitle) message->setMinimumWidth(roomForTitle);
+}
 
 void SuiteStyle::DrawButton(const QStyleOption& option, QPainter& painter) {
     const auto* button = qstyleoption_cast<const QStyleOptionButton*>(&option);

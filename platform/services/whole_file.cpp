@@ -10,6 +10,18 @@
 
 namespace {
 
+// The system says these in English.
+QString ReasonOf(const QFileDevice& file) {
+    const std::pair<int, QString> reasons[] = {{ENOENT, u"Böyle bir dosya ya da klasör yok."_s},
+                                               {ENOTDIR, u"Böyle bir klasör yok."_s},
+                                               {EACCES, u"Dosyaya ya da klasörüne erişim izniniz yok."_s},
+                                               {EROFS, u"Disk salt okunur."_s},
+                                               {ENAMETOOLONG, u"Dosyanın adı çok uzun."_s}};
+    for (const auto& [number, reason] : reasons)
+        if (file.errorString() == qt_error_string(number)) return reason;
+    return file.errorString();
+}
+
 // QSaveFile takes a large block of which only a part found room for a success, and commits what it has. Nor does
 // commit() tell when the last, buffered bytes found none.
 class CheckedFile : public QSaveFile {
@@ -17,7 +29,7 @@ public:
     using QSaveFile::QSaveFile;
 
     bool Commit() { return failure_.isEmpty() && Check(flush()) && Check(commit()); }
-    QString Failure() const { return failure_.isEmpty() ? errorString() : failure_; }
+    QString Failure() const { return failure_.isEmpty() ? ReasonOf(*this) : failure_; }
 
 private:
     qint64 writeData(const char* data, qint64 size) override {
@@ -28,7 +40,7 @@ private:
     bool Check(bool succeeded) {
         if (succeeded) return true;
         const bool isFull = errno == ENOSPC || errno == EFBIG || error() == ResourceError;
-        failure_ = isFull ? u"Diskte yer kalmadı."_s : errorString();
+        failure_ = isFull ? u"Diskte yer kalmadı."_s : ReasonOf(*this);
         return false;
     }
 
@@ -51,8 +63,7 @@ QByteArray ReadWholeFile(const QString& path) {
     QFile file(NativePath(path));
     QByteArray bytes;
     if (file.open(QIODevice::ReadOnly)) bytes = file.readAll();
-    if (file.error() != QFile::NoError)
-        throw EStreamError(u"Dosya okunamadı: %1\r\n%2"_s.arg(path, file.errorString()));
+    if (file.error() != QFile::NoError) throw EStreamError(u"Dosya okunamadı: %1\r\n%2"_s.arg(path, ReasonOf(file)));
     return bytes;
 }
 

@@ -15,6 +15,9 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
          u"1001 AYŞE: \r\nDoldurulması gereken bir alan boş."_s},
         {statement + u"\r\nKilit bekleme süresi doldu. Veritabanına yazan: IŞIK.(ZelvarMS-HYT00,1222)\r\n"_s,
          u"Kilit bekleme süresi doldu. Veritabanına yazan: IŞIK."_s},
+        {u"1001 AYŞE: Dosya yazılamadı: /srv/bordro/nisan.pdf\r\nDiskte yer kalmadı."_s,
+         u"1001 AYŞE: Dosya yazılamadı: nisan.pdf\r\nDiskte yer kalmadı."_s},
+        {u"SIRA_NO: 99999 sayısı -32768 ile 32767 arasında değil"_s, u"99999 sayısı -32768 ile 32767 arasında değil"_s},
         {u"Kayıt zaten var.\r\n\r\nDBQuery : Other\r\nSQL : Insert Into X\r\nValues (1)"_s, u"Kayıt zaten var."_s},
     };
     for (const auto& [text, plain] : cases) {
