@@ -271,9 +271,9 @@ private:
             Write(columns[i].intersected(head), column.Caption(), Bold(), Qt::AlignHCenter, true);
             QRectF cell(columns[i].left(), body.top(), columns[i].width(), height);
             for (int row = 0; row < DataRows(); ++row, cell.translate(0, height))
-                Write(cell, values_.Fill(column.Pattern(u"%"_s), int(given_.Number(u"First", 1)) + row), font_,
-                      alignment, false);
-            Write(cell, values_.Fill(column.given_.Text(u"Total")), Bold(), alignment, false);
+                Write(cell, values_.Fill(column.Pattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed(),
+                      font_, alignment, false);
+            Write(cell, values_.Fill(column.given_.Text(u"Total")).trimmed(), Bold(), alignment, false);
         }
     }
 

@@ -1,6 +1,19 @@
 #include "framework/reports/form_values.h"
 
+#include "framework/foundation/amounts.h"
+
 #include <QRegularExpression>
+
+namespace {
+
+// With as many decimals as it was sent with.
+QString AsClerksNumber(const QString& value) {
+    bool isNumber = false;
+    const double number = value.toDouble(&isNumber);
+    return isNumber ? FormatFloatText(number, int(value.trimmed().section(u'.', 1).size())) : value;
+}
+
+}  // namespace
 
 void FormValues::Set(const QString& name, const QString& value) { entries_[UpperAscii(name)] = {name, value}; }
 
@@ -11,10 +24,11 @@ QString FormValues::Fill(QStringView pattern, int number) {
         const qsizetype end = start < 0 ? -1 : pattern.indexOf(u'}', start);
         if (end < 0) return text.append(pattern);
         text += pattern.first(start);
-        const QString name =
-            pattern.sliced(start + 1, end - start - 1).toString().replace(u'%', QString::number(number));
+        QString name = pattern.sliced(start + 1, end - start - 1).toString().replace(u'%', QString::number(number));
+        const bool isNumber = name.startsWith(u'#');
+        if (isNumber) name.remove(0, 1);
         if (const auto found = entries_.find(UpperAscii(name)); found != entries_.end()) {
-            text += found->second.value;
+            text += isNumber ? AsClerksNumber(found->second.value) : found->second.value;
             found->second.isRead = true;
         }
         pattern = pattern.sliced(end + 1);

@@ -115,9 +115,9 @@ public:
         rows.MoveBy(body_.top() + spare(setup_.centersDown, body_.height(), rows));
 
         Page page{.size = paper_};
+        AddCells(page, rows, columns);
         if (setup_.gridLines) AddGrid(page, rows, columns);
         AddHeadings(page, rows, columns);
-        AddCells(page, rows, columns);
         if (setup_.noColor) TakeOutColors(page);
         values.sheet = sheet_.Name();
         const HeaderSections header(setup_.header, values), footer(setup_.footer, values);
@@ -210,12 +210,32 @@ private:
         }
     }
 
+    // It lies below the borders, and strikes out no text that runs on into the next cells.
     void AddGrid(Page& page, const PlacedLines& rows, const PlacedLines& columns) const {
         constexpr double width = 0.25;
+        std::vector<PageLine> grid;
         for (const double y : rows.edges)
-            page.lines.push_back({{columns.edges.front(), y, columns.edges.back(), y}, width, clGray});
-        for (const double x : columns.edges)
-            page.lines.push_back({{x, rows.edges.front(), x, rows.edges.back()}, width, clGray});
+            grid.push_back({{columns.edges.front(), y, columns.edges.back(), y}, width, clGray});
+        std::vector<QRectF> written;
+        for (const PageText& text : page.texts) written.push_back(WrittenPartOf(text));
+        for (const double x : columns.edges) {
+            double top = rows.edges.front();
+            for (const QRectF& text : written) {
+                if (x <= text.left() || x >= text.right()) continue;
+                if (text.top() > top + Rounding) grid.push_back({{x, top, x, text.top()}, width, clGray});
+                top = std::max(top, text.bottom());
+            }
+            if (top + Rounding < rows.edges.back()) grid.push_back({{x, top, x, rows.edges.back()}, width, clGray});
+        }
+        page.lines.insert(page.lines.begin(), grid.begin(), grid.end());
+    }
+
+    static QRectF WrittenPartOf(const PageText& text) {
+        const double spare = std::max(text.place.width() - TextWidth(text.text, text.font), 0.0);
+        const double before = text.alignment & Qt::AlignRight     ? spare
+                              : text.alignment & Qt::AlignHCenter ? spare / 2
+                                                                  : 0;
+        return text.place.adjusted(before, 0, before - spare, 0);
     }
 
     void AddHeadings(Page& page, const PlacedLines& rows, const PlacedLines& columns) const {

@@ -5,6 +5,7 @@
 #include <QTemporaryDir>
 
 #include "framework/reports/form_design.h"
+#include "framework/reports/form_values.h"
 #include "framework/reports/graphic_report_library.h"
 #include "platform/printing/preview_form.h"
 #include "platform/workbook/workbook_files.h"
@@ -45,6 +46,13 @@ struct GraphicReport : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(GraphicReport, ANumberSentWithAPointIsPrintedAsTheClerkReadsIt) {
+    FormValues values;
+    values.Set(u"Tutar2"_s, u"21465.50"_s);
+    values.Set(u"Oran"_s, u"50"_s);
+    EXPECT_EQ(values.Fill(u"{#Tutar%}|{Tutar%}|{#Oran}|{#Yok}", 2), u"21.465,50|21465.50|50|");
+}
 
 TEST_F(GraphicReport, TheRequestKeepsItsOrder) {
     AddPage(u"On"_s).AddParam(u"Adi"_s, u"ŞĞİ <&>"_s, {.row = 5, .column = 3});

@@ -83,9 +83,9 @@ void TArgeGVExcelRapor::LayOut() {
         for (int col = 1; col <= columns; ++col) EW.SetColumnWidth(col, widths[size_t(col - 1)]);
         EW.SetColumnDataType(textColumns, u"@"_s);
         PageSetup& page = EW.Sheet().Setup;
-        page.landscape = sheet != FormSheet;
+        page.landscape = true;
         page.fitsToPages = true;
-        page.pagesWide = sheet == SharesSheet ? 3 : 1;
+        page.pagesWide = sheet == SharesSheet ? 4 : sheet == TaxSheet ? 2 : 1;
         if (sheet != FormSheet) page.titles = u"A2:IV2,A1:C16384"_s;
     };
     layOut(SharesSheet, {5, 30, 10}, ShareColumns, u"B:C"_s);

@@ -34,6 +34,17 @@ struct SheetOnPaper : testing::Test {
 
 }  // namespace
 
+TEST_F(SheetOnPaper, TheGridStrikesOutNoTextThatRunsOn) {
+    Fill(2, 2);
+    sheet.SetValue({0, 0}, u"ÖRNEK GIDA VE İHTİYAÇ MADDELERİ SANAYİ"_s);
+    sheet.SetValue({0, 1}, {});
+    sheet.Setup.gridLines = true;
+    std::vector<double> upright;
+    for (const PageLine& line : Pages().PageAt(0).lines)
+        if (line.line.dx() == 0) upright.push_back(line.line.dy());
+    EXPECT_THAT(upright, ElementsAre(60, 30, 60));
+}
+
 TEST_F(SheetOnPaper, EveryCellIsPrintedOnceAndTitlesOnEveryPage) {
     Fill(50, 4);
     sheet.Setup.titles = u"A1:IV1"_s;
