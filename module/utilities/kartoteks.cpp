@@ -24,6 +24,7 @@ void TKartoteks::FormCreate(TObject*) {
     tsSarkan->SetTabVisible(TK5510M80::DoGetIsVersionOK());
     for (const auto& [list, source] : {std::pair{Liste2, kartx_ds}, {Liste3, sarkan_ds}}) {
         list->SetSourceQuery(&dynamic_cast<TXQuery&>(*source->DataSet()));
+        list->IntegratedWithQuery = true;
         CompleteColumns(*list, *source);
     }
     Liste2->SQL()->SetText(u"SELECT * FROM KARTX WHERE 1 = 2"_s);

@@ -1,5 +1,6 @@
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/utilities/kartoteks.h"
 #include "module/utilities/oncekiisyeri.h"
 #include "module/utilities/personel_devir.h"
@@ -50,6 +51,7 @@ TEST_F(Ledger, CarriedAmountsAreFoundByTheirFourKeys) {
     Fill({"2024", "11", "", "11", "950", "", ""});
     const QString select = u"SELECT SICILNO, AY, REFAY, TUTAR, F_YEDEK1 FROM TBLK5510M80SARKAN ORDER BY AY"_s;
     EXPECT_EQ(Shown(select), u"1002|11|11|950|700 1002|12|11|-400|0");
+    EXPECT_EQ(form.Liste3->Cells(5, 2), u"-400,00");
     User.Box(mrOk);
     Fill({"2024", "13", "", "12", "1", "", ""});
     EXPECT_TRUE(form.RefAy->Focused());
