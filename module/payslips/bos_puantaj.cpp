@@ -113,7 +113,7 @@ void TBospuantaj::FormCreate(TObject* Sender) {
                u"SELECT SICILNO,ADI,SOYADI,HESAPKODU,GRUPKODU,KOD_1,KOD_2,KOD_3,KOD_4,KOD_5,\n"
                "DETAY_KOD,UCRETI,UCRETTURU,GIRISTARIHI,CIKISTARIHI,SSKNO,SSKDURUM,SENDIKANO,\n"
                "TASARRUFNO,GOCMENMI,SAKATLIKDERECE,INDIRIMDILEK,EMEKLINO,DOGUMTARIHI,TASARRUFATABI\n"
-               "FROM SICILAYOTR\nwhere ay = 0"_s);
+               "FROM SICILAYOTR\nwhere isyeri is null"_s);
     OnSorguPCont->SetActivePage(genel_kisit);
 }
 

@@ -28,8 +28,6 @@ double RefundOf(const SpecialExpenses& expenses) {
 
 void Tharcama::FormCreate(TObject*) {
     const CompanyMonth month = Month();
-    sicilay->RecSQL(
-        Sql(u"select * from sicilay where ISYERI = %1 and yil >= %2 and ayici = 0", month.company, month.year - 1));
     EditTable({.source = harc_ds,
                .select = Sql(u"SELECT * FROM SICIL WHERE %1", MayHandInReceipts(month)),
                .list = Liste,
@@ -105,7 +103,8 @@ void Tharcama::harcBeforePost(TObject*) {
     BeginSave(*harc, [this] {
         if (!SicFatTut) return;
         sicilay->Cancel();  // a save that failed has left its total there
-        if (!sicilay->FindKey(Month().Employee(Text(*harc, u"SICILNO")).Key())) return;
+        const EmployeeMonth month = Month().Employee(Text(*harc, u"SICILNO"));
+        if (!sicilay->RecSQL(Sql(u"select * from sicilay where %1", month.Condition()))) return;
         sicilay->FieldByName(u"FATTUT")->SetAsFloat(Amount(*harc, u"SICFATTUT"));
         sicilay->Post();
     });
