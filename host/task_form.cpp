@@ -3,6 +3,7 @@
 #include <QDir>
 #include <QStandardPaths>
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/templates/rapor_taslak_engine.h"
 #include "host/task_list.h"

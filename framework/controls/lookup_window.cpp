@@ -101,7 +101,8 @@ void TLookupWindow::SizeColumns() {
     for (int column = 0; column < Liste->ColCount(); ++column) {
         int width = TextWidth(Liste->Cells(column, 0));
         for (const Row* row : shown_) width = std::max(width, TextWidth(row->at(column)));
-        Liste->SetColWidths(column, std::min(width, LongestColumn) + CellMargin);
+        const bool hidesOthers = column + 1 < Liste->ColCount();
+        Liste->SetColWidths(column, (hidesOthers ? std::min(width, LongestColumn) : width) + CellMargin);
     }
 }
 

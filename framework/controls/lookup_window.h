@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/controls/lookup_window.form.h"
+#include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/lookups.h"
 #include "platform/controls/form.h"
 

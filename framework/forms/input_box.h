@@ -2,6 +2,7 @@
 
 #include <QStringList>
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/forms/input_box.form.h"
 #include "framework/forms/zel_form.h"
 #include "platform/runtime/variant.h"

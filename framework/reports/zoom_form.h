@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/forms/basis_zel_form.h"
 #include "framework/reports/zoom_form.form.h"
 

@@ -2,28 +2,13 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_session.h"
+#include "module/shell/company_list.h"
 #include "module/shell/table_editor_parts.h"
 
 #include "module/entry/frm_donemsel_katki_atama.form.inc"
 
-namespace {
-constexpr int CodeWidth = 8;
-}
-
-// Only companies that stand in the same month can take part.
 void TfrmDonemselKatkiAtama::FormCreate(TObject*) {
-    if (!PayrollSession().MerkezMi) return;
-    const CompanyMonth own = CompanyMonth::Current();
-    for (const TXQuery& row : Rows(u"select isyeri,simdikiyil,simdikiay,gizli from sirket order by isyeri"_s)) {
-        const CompanyMonth month = CompanyMonth::Current(row);
-        const bool isOwn = CompareTextForDb(month.company, own.company) == 0;
-        const bool isHidden = !isOwn && IsYes(row, u"GIZLI");
-        const QString period = u" %1/%2 "_s.arg(month.month, 2, 10, QChar(u'0')).arg(month.year);
-        const int entry = SirketList->Items()->Add(month.company.leftJustified(CodeWidth) + period +
-                                                   (isHidden ? u"(Gizli)"_s : QString()));
-        SirketList->SetChecked(entry, isOwn);
-        SirketList->SetItemEnabled(entry, !isOwn && !isHidden && month.Number() == own.Number());
-    }
+    if (PayrollSession().MerkezMi) ListCompanies(*SirketList, CompanyMonth::Current());
 }
 
 void TfrmDonemselKatkiAtama::FormShow(TObject*) { GrpSirketler->SetVisible(MerkezSirket); }
@@ -43,10 +28,7 @@ void TfrmDonemselKatkiAtama::CheckInput() {
 int TfrmDonemselKatkiAtama::KesintiNo() const { return kesno->AsInteger(); }
 
 QStringList TfrmDonemselKatkiAtama::Companies() const {
-    QStringList codes;
-    for (int i = 0; MerkezSirket && i < SirketList->Items()->Count(); ++i)
-        if (SirketList->Checked(i)) codes.append((*SirketList->Items())[i].left(CodeWidth).trimmed());
-    return codes;
+    return MerkezSirket ? CheckedCompanies(*SirketList) : QStringList();
 }
 
 #include "moc_frm_donemsel_katki_atama.cpp"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controls/zel_bit_button.h"
 #include "framework/forms/basis_zel_form.h"
 #include "module/entry/net_ucr_frm.form.h"
 

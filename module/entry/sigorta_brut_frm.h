@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/controls/zel_bit_button.h"
 #include "module/entry/insurance_gross_up.h"
 #include "module/entry/sigorta_brut_frm.form.h"
 #include "module/shell/pzel_form.h"

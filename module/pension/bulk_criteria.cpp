@@ -16,7 +16,7 @@ void CollectionFields::ProposeMonth() const {
 
 TDateTime CollectionFields::Day() const {
     const std::optional<TDateTime> typed = ParseDate(day.Text());
-    if (!typed || !IsDateSet(*typed)) Refuse(day, u"Geçerli bir tarih yazın."_s);
+    if (!typed || !IsDateSet(*typed)) Refuse(day, u"Geçerli bir tarih giriniz."_s);
     return *typed;
 }
 

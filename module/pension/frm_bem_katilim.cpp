@@ -112,7 +112,7 @@ void TfrmBEMKatilim::CollectionMonthExit(TObject* Sender) {
 
 void TfrmBEMKatilim::CheckPensionCompany() {
     if (!PensionCompanyName(Shown().pensionCompany))
-        RefuseQuietly(*sigortasirketi, u"Tanımlı bir sigorta şirketinin kodunu yazın."_s);
+        RefuseQuietly(*sigortasirketi, u"Tanımlı bir sigorta şirketinin kodunu giriniz."_s);
 }
 
 void TfrmBEMKatilim::CheckMonth(TDBNEdit& month) {

@@ -77,7 +77,7 @@ void TfrmBEMTahsilatRapor::RaporBtn1Click(TObject* Sender) {
         options.RKesList = DeductionsIn(*LBEskiKesinti);
         if (options.RKesList.isEmpty()) Refuse(*OncekiKesNo, u"Katkı payının kesildiği kesintiyi listeye ekleyin."_s);
         options.ROdemeTar = ParseDate(OdemeTarihi->Text()).value_or(0);
-        if (!IsDateSet(options.ROdemeTar)) Refuse(*OdemeTarihi, u"Geçerli bir ödeme tarihi yazın."_s);
+        if (!IsDateSet(options.ROdemeTar)) Refuse(*OdemeTarihi, u"Geçerli bir ödeme tarihi giriniz."_s);
     }
     if (cbOnlineOlus->Checked()) {
         options.RFileName = UpperAscii(neFileName->Text().trimmed());

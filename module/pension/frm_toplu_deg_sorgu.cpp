@@ -22,7 +22,7 @@ void TfrmTopluDegSorgu::TamamBtnClick(TObject*) {
         const CollectionFields end{*BitTar, *TAHBITYIL, *TAHBITay};
         EndOfOld = {end.Day(), end.Month(), ContributionChanged};
         if (EndOfOld->lastCollection.year == 0 || EndOfOld->lastCollection.month == 0)
-            Refuse(*TAHBITYIL, u"Yeni katkı payı ertesi aydan başlar: tahsilat bitiş yılını ve ayını yazın."_s);
+            Refuse(*TAHBITYIL, u"Yeni katkı payı ertesi aydan başlar: tahsilat bitiş yılını ve ayını giriniz."_s);
     }
     Asked = ContributionOf(*katkitipi, *degeri);
     ModalResult = mrOk;

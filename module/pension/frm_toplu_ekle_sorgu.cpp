@@ -12,7 +12,7 @@ namespace {
 
 QString NameOfCompanyIn(TZelEdit& code) {
     const std::optional<QString> name = PensionCompanyName(code.Text().trimmed());
-    if (!name) Refuse(code, u"Tanımlı bir sigorta şirketinin kodunu yazın."_s);
+    if (!name) Refuse(code, u"Tanımlı bir sigorta şirketinin kodunu giriniz."_s);
     return *name;
 }
 

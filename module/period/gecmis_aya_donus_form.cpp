@@ -13,6 +13,7 @@
 #include "module/period/period_pointer.h"
 #include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/company_list.h"
 #include "module/shell/entered_dates.h"
 #include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
@@ -36,21 +37,7 @@ void TGecmisAyaDonusForm::FormCreate(TObject* Sender) {
     const bool isHeadOffice = PayrollSession().MerkezMi;
     SirketList->SetVisible(isHeadOffice);
     PnlAlt->SetVisible(isHeadOffice);
-    if (isHeadOffice) ListCompanies(own);
-}
-
-void TGecmisAyaDonusForm::ListCompanies(const CompanyMonth& own) {
-    for (const TXQuery& row : Rows(u"select isyeri,simdikiyil,simdikiay,gizli from sirket order by isyeri"_s)) {
-        const CompanyMonth month = CompanyMonth::Current(row);
-        const bool isOwn = month.company == own.company;
-        const bool isHidden = !isOwn && IsYes(row, u"GIZLI");
-        const int line = SirketList->Items()->Add(PadRightBlanks(month.company, 8) +
-                                                  QString::asprintf(" %02d/%d ", month.month, month.year) +
-                                                  (isHidden ? u"(Gizli)"_s : QString()));
-        SirketList->SetChecked(line, isOwn);
-        SirketList->SetItemEnabled(line, !isOwn && !isHidden && month.Number() == own.Number());
-        listed_.append(month.company);
-    }
+    if (isHeadOffice) ListCompanies(*SirketList, own);
 }
 
 void TGecmisAyaDonusForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(51); }
@@ -58,11 +45,7 @@ void TGecmisAyaDonusForm::btnHepsiClick(TObject*) { SirketList->CheckAll(true); 
 void TGecmisAyaDonusForm::btnHicbiriClick(TObject*) { SirketList->CheckAll(false); }
 
 QStringList TGecmisAyaDonusForm::ChosenCompanies() const {
-    if (!PayrollSession().MerkezMi) return {CurrentCompany()};
-    QStringList chosen;
-    for (int line = 0; line < listed_.size(); ++line)
-        if (SirketList->Checked(line)) chosen.append(listed_[line]);
-    return chosen;
+    return PayrollSession().MerkezMi ? CheckedCompanies(*SirketList) : QStringList{CurrentCompany()};
 }
 
 // A company that fails keeps none of the others from being moved.

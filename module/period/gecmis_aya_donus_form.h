@@ -20,9 +20,6 @@ public:
     void btnHicbiriClick(TObject* Sender);
 
 private:
-    void ListCompanies(const CompanyMonth& own);
     QStringList ChosenCompanies() const;
     bool Move(BatchRun& run, const CompanyMonth& target);
-
-    QStringList listed_;  // the codes behind the lines
 };

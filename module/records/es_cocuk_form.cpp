@@ -77,7 +77,7 @@ void TEsCocukForm::SicilNoExit(TObject*) {
 // The relation is a part of the key: another one looks for another member, and never changes this one.
 void TEsCocukForm::TurChange(TObject*) {
     const auto showsRow = qScopeGuard([this] { Tur->SetItemIndex(Count(Row(), u"TUR") - 1); });
-    if (Employee().isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası yazınız."_s);
+    if (Employee().isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
     ShowMember(Employee(), Tur->ItemIndex() + 1);
 }
 

@@ -115,7 +115,7 @@ void TizinGiris::izingridDblClick(TObject*) { GoTo(*Bittar); }
 void TizinGiris::SicilNoExit(TObject*) {
     const QString number = SicilNo->Typed();
     if (isMoving_ || (number == Sicil && !Sicil.isEmpty())) return;
-    if (number.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası yazınız."_s);
+    if (number.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
     if (!HasRow(BalanceSelect(number)))
         RefuseQuietly(*SicilNo, u"Bu ay çalışanlar arasında %1 sicil numaralı personel yok."_s.arg(number));
     if (!MayLeaveRecord(*SicIzinQ)) Abort();
@@ -188,7 +188,7 @@ void TizinGiris::nedenChange(TObject*) {
 void TizinGiris::BasTarExit(TObject*) {
     if (isMoving_) return;
     const std::optional<TDateTime> start = ParseDate(BasTar->Typed());
-    if (!start || !IsDateSet(*start)) Refuse(*BasTar, u"Geçerli bir başlangıç tarihi yazın."_s);
+    if (!start || !IsDateSet(*start)) Refuse(*BasTar, u"Geçerli bir başlangıç tarihi giriniz."_s);
     LeaveEntry typed = Entry();
     const bool goesOn = ActiveControl() && Gunler->ContainsControl(ActiveControl());
     if (*start == typed.start && (!goesOn || !IsNewRow())) return;

@@ -230,7 +230,7 @@ void TMirSabitForm::sicil_noExit(TObject*) {
     const QString number = sicil_no->Typed();
     if (number.isEmpty()) {
         if (ActiveControl() == MirSabit_Grid || ActiveControl() == neOzlukId) return;
-        TFormStatusLine::Tell(*this, u"Önce bir sicil numarası yazınız ya da listeden bir personel seçiniz."_s);
+        TFormStatusLine::Tell(*this, u"Önce bir sicil numarası giriniz ya da listeden bir personel seçiniz."_s);
         return FocusNumber();
     }
     if (number == SicilNo()) return;

@@ -41,7 +41,7 @@ int WholeNumberIn(TZelEdit& edit) {
 
 void CheckYearAndMonth(int year, int month, TWinControl& place) {
     if ((year != 0 || month != 0) && !IsValidDate(year, month, 1))
-        Refuse(place, u"Geçerli bir yıl ve ay yazın ya da ikisini de 0 yapın."_s);
+        Refuse(place, u"Geçerli bir yıl ve ay giriniz ya da ikisini de 0 yapınız."_s);
 }
 
 }  // namespace

@@ -9,14 +9,18 @@ namespace {
 constexpr int CodeWidth = 8;
 }
 
+QString CompanyLine(const CompanyMonth& month, const QString& name) {
+    return month.company.leftJustified(CodeWidth) + QString::asprintf(" %02d/%d ", month.month, month.year) + name;
+}
+
 void ListCompanies(TCheckListBox& list, const CompanyMonth& own) {
-    for (const TXQuery& row : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GIZLI FROM SIRKET ORDER BY ISYERI"_s)) {
+    for (const TXQuery& row :
+         Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GIZLI, UNVAN FROM SIRKET ORDER BY ISYERI"_s)) {
         const CompanyMonth month = CompanyMonth::Current(row);
         const bool isOwn = CompareTextForDb(month.company, own.company) == 0;
         const bool isHidden = !isOwn && IsYes(row, u"GIZLI");
-        const int line = list.Items()->Add(month.company.leftJustified(CodeWidth) +
-                                           u" %1/%2 "_s.arg(month.month, 2, 10, QChar(u'0')).arg(month.year) +
-                                           (isHidden ? u"(Gizli)"_s : QString()));
+        const QString name = isHidden ? u"(Gizli)"_s : row.FieldByName(u"UNVAN")->AsString();
+        const int line = list.Items()->Add(CompanyLine(month, name));
         list.SetChecked(line, isOwn);
         list.SetItemEnabled(line, !isOwn && !isHidden && YearMonth(month) == YearMonth(own));
     }

@@ -89,7 +89,7 @@ void Tistencikis::Sicil_No_RehberBtnClick(TObject*) { PickInto(*sicilno, Employe
 void Tistencikis::sicilnoExit(TObject*) {
     const QString number = sicilno->Typed();
     if (isMoving_ || (number == employee_ && !employee_.isEmpty())) return;
-    if (number.isEmpty()) RefuseQuietly(*sicilno, u"Önce bir sicil numarası yazınız."_s);
+    if (number.isEmpty()) RefuseQuietly(*sicilno, u"Önce bir sicil numarası giriniz."_s);
     ChooseEmployee(number);
 }
 
@@ -143,7 +143,7 @@ void Tistencikis::giris_tarExit(TObject*) {
     const std::optional<TDateTime> entry = ParseDate(giris_tar->Typed());
     if (!entry || *entry <= EncodeDate(1900, 1, 1)) {
         if (goesOn)
-            RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi yazın; kayıtlı dönemler aşağıda listelenir."_s);
+            RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi giriniz; kayıtlı dönemler aşağıda listelenir."_s);
         return;
     }
     if (*entry != EmploymentSpell::OfRow(*gircik).entry) ShowSpell(*entry);

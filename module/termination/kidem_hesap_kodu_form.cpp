@@ -85,7 +85,7 @@ void TKidemHesapKoduForm::TanimPControlChanging(TObject*, bool& AllowChange) {
         return;
     }
     AllowChange = shown.State() == TDataSetState::Browse && !WageCode().isEmpty();
-    if (!AllowChange) ShowStatus(*this, u"Önce bir hesap kodu seçin ve değişikliklerinizi kaydedin."_s);
+    if (!AllowChange) ShowStatus(*this, u"Önce bir hesap kodu seçiniz ve değişikliklerinizi kaydediniz."_s);
 }
 
 void TKidemHesapKoduForm::TanimPControlChange(TObject*) {

@@ -118,7 +118,7 @@ void TKidemHesaplamaForm::Kidem_dsDataChange(TObject*, TField* Field) {
 
 void TKidemHesaplamaForm::CikisTarExit(TObject*) {
     const std::optional<TDateTime> exit = ParseDate(CikisTar->Text());
-    if (!exit) RefuseQuietly(*CikisTar, u"Geçerli bir çıkış tarihi yazın."_s);
+    if (!exit) RefuseQuietly(*CikisTar, u"Geçerli bir çıkış tarihi giriniz."_s);
     if (*exit != exit_ && *exit < pay_.GirisTar)
         RefuseQuietly(*CikisTar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     exit_ = *exit;

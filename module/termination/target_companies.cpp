@@ -3,10 +3,12 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/company_list.h"
 #include "module/shell/refusal.h"
 #include "module/termination/company_copies.h"
 #include "platform/controls/list_box.h"
@@ -14,14 +16,16 @@
 void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
     list_ = &list;
     const CompanyMonth own = CompanyMonth::Current();
-    for (const TXQuery& company : Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM %1 ORDER BY ISYERI",
-                                           Raw(offer == OthersAlone ? u"TBLSIRKET"_s : u"SIRKET"_s)))) {
+    for (const TXQuery& company :
+         Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, GIZLI, UNVAN FROM %1 ORDER BY ISYERI",
+                  Raw(offer == OthersAlone ? u"TBLSIRKET"_s : u"SIRKET"_s)))) {
         const CompanyMonth month = CompanyMonth::Current(company);
         const bool isOwn = CompareTextForDb(month.company, own.company) == 0;
         if (isOwn && offer == OthersAlone) continue;
         months_.push_back(month);
-        const int item = list.Items()->Add(
-            u"%1 %2/%3 "_s.arg(month.company, -8).arg(month.month, 2, 10, QChar(u'0')).arg(month.year));
+        const bool isHidden = !isOwn && IsYes(company, u"GIZLI");
+        const int item =
+            list.Items()->Add(CompanyLine(month, isHidden ? QString() : company.FieldByName(u"UNVAN")->AsString()));
         list.SetItemEnabled(item, offer == AnyMonth || month.Number() == own.Number());
         list.SetChecked(item, isOwn && !PayrollSession().MerkezMi);
     }

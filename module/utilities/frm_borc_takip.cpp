@@ -154,7 +154,7 @@ void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
-    if (employee_.isEmpty()) RefuseQuietly(*EDT_Sicil, u"Önce bir sicil numarası yazınız."_s);
+    if (employee_.isEmpty()) RefuseQuietly(*EDT_Sicil, u"Önce bir sicil numarası giriniz."_s);
     Row().FieldByName(u"BORCFAIZ")->SetAsFloat(0);
     const YearMonth first{Count(Row(), u"YIL"), Count(Row(), u"AY")};
     const bool isDated = Row().FieldByName(u"BORCTARIH")->AsDateTime() > EncodeDate(1900, 1, 1);

@@ -44,7 +44,7 @@ void TLedgerForm::CheckMonth(TKeyEdit& edit, const QString& month) {
 }
 
 void TLedgerForm::kartxBeforePost(TObject*) {
-    if (employee_.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası yazınız."_s);
+    if (employee_.isEmpty()) RefuseQuietly(*SicilNo, u"Önce bir sicil numarası giriniz."_s);
     CheckMonth(*month_, Text(Row(), u"AY"));
     if (IsNewRow() && !::HasUnsavedInput(Row())) Abort();  // its month was only looked for
 }

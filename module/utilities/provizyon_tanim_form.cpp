@@ -107,7 +107,7 @@ QString TProvizyonTanimForm::NumbersOfWageCode(int kind, const QString& conditio
 }
 
 void TProvizyonTanimForm::PickItem(TDBNEdit& number, int kind, const QString& condition) {
-    if (txtHesapKodu->Text().trimmed().isEmpty()) RefuseQuietly(*txtHesapKodu, u"Önce bir hesap kodu yazın."_s);
+    if (txtHesapKodu->Text().trimmed().isEmpty()) RefuseQuietly(*txtHesapKodu, u"Önce bir hesap kodu giriniz."_s);
     TLookup items = ItemLookup(kind);
     items.title = GetIdText(394);
     items.restriction += Sql(u" AND SIRA_NO IN (%1)", Raw(NumbersOfWageCode(kind, condition)));

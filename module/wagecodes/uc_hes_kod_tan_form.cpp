@@ -298,7 +298,7 @@ void TUcHesKodTanForm::HesapKoduExit(TObject* Sender) {
     auto& edit = dynamic_cast<TZelEdit&>(*Sender);
     const QString code = edit.Text().trimmed();
     if (code.isEmpty()) {
-        TFormStatusLine::Tell(*this, u"Önce bir hesap kodu yazınız ya da listeden seçiniz."_s);
+        TFormStatusLine::Tell(*this, u"Önce bir hesap kodu giriniz ya da listeden seçiniz."_s);
         return edit.SetFocus();
     }
     if (CompareAsDatabase(code, Code()) == 0) return;

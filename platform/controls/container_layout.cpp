@@ -9,6 +9,7 @@
 #include "platform/controls/frame.h"
 #include "platform/controls/group_box.h"
 #include "platform/controls/label.h"
+#include "platform/controls/list_box.h"
 #include "platform/controls/look.h"
 #include "platform/controls/panel.h"
 #include "platform/controls/status_bar.h"
@@ -379,13 +380,21 @@ int Margin(const TWinControl& container) {
     return isPart && hasNoEdge ? 0 : Look::Margin;
 }
 
-// The frame of a group that is docked to a window or a page keeps off its edge, as those in rows do.
+bool IsListUnderCaption(const TControl& control) {
+    const auto* panel = qobject_cast<const TCustomPanel*>(&control);
+    if (!panel || panel->Layout() != Layout::free || panel->ControlCount() < 2) return false;
+    return qobject_cast<const TLabel*>(panel->Controls()[0]) &&
+           qobject_cast<const TCustomListBox*>(panel->Controls()[1]);
+}
+
+// The frame of a group, or a list's caption, that is docked to a window or a page keeps off its edge, as those in rows
+// do.
 QMargins EdgeAround(const TControl& control) {
     const TWinControl* const parent = control.Parent();
     const bool isAtEdge = control.Align() != TControl::alNone && !qobject_cast<const TCustomPanel*>(parent) &&
                           !qobject_cast<const TGroupBox*>(parent);
-    return isAtEdge && qobject_cast<const TGroupBox*>(&control) ? QMargins(Look::Margin, Look::RowGap, Look::Margin, 0)
-                                                                : QMargins();
+    const bool keepsOff = isAtEdge && (qobject_cast<const TGroupBox*>(&control) || IsListUnderCaption(control));
+    return keepsOff ? QMargins(Look::Margin, Look::RowGap, Look::Margin, 0) : QMargins();
 }
 
 // Arranges all controls in the room, or says how much they want when there is none.

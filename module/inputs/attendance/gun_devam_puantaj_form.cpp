@@ -25,7 +25,7 @@ const ProgramForm<TGunDev2Pntjfrm> registration;
 TDateTime BoundIn(TZelMaskEdit& edit) {
     const TDateTime date = DateIn(edit.Text());
     if (date == 0 && std::ranges::any_of(edit.Text(), [](QChar letter) { return letter.isDigit(); }))
-        RefuseQuietly(edit, u"Geçerli bir tarih yazın."_s);
+        RefuseQuietly(edit, u"Geçerli bir tarih giriniz."_s);
     return date;
 }
 

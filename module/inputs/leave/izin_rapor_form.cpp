@@ -27,7 +27,7 @@ namespace {
 
 const ProgramForm<TIzinRapForm> registration;
 
-const QString NoCarryDate = u"Geçerli bir devir tarihi yazın."_s;
+const QString NoCarryDate = u"Geçerli bir devir tarihi giriniz."_s;
 
 struct LeaveReportOptions {
     TDateTime carriedAt = 0, FBazTar = 0;

@@ -124,7 +124,7 @@ bool THizliPuantajGirisiFrm::CheckWageCode() {
         Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1 AND HESAPKODU = %2", CompanyMonth::Current().Condition(), code));
     if (!exists) heskod->SetFocus();
     ShowStatus(*this, exists           ? QString()
-                      : code.isEmpty() ? u"Önce bir ücret hesap kodu yazın."_s
+                      : code.isEmpty() ? u"Önce bir ücret hesap kodu giriniz."_s
                                        : u"Bu ayda böyle bir hesap kodu yok."_s);
     return exists;
 }

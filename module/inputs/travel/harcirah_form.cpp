@@ -47,7 +47,7 @@ void Tf_harc::Harc_dsDataChange(TObject*, TField*) {
 
 // The band above the last limit takes all higher wages; once there is one, no other is opened.
 void Tf_harc::qharcBeforePost(TObject*) {
-    if (IsNewRow() && !::HasUnsavedInput(*qharc)) RefuseQuietly(*Dilim1, u"Önce maaş aralıklarını yazın."_s);
+    if (IsNewRow() && !::HasUnsavedInput(*qharc)) RefuseQuietly(*Dilim1, u"Önce maaş aralıklarını giriniz."_s);
     int band = Bands;
     while (band > 0 && LimitOf(*qharc, band).AsFloat() <= 0) --band;
     if (band > 0 && LimitOf(*qharc, band).AsFloat() < NoUpperLimit)

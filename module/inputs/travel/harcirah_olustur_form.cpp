@@ -72,7 +72,7 @@ void THarcOlusFrm::RaporBtn1Click(TObject*) {
         if (options.exemption == options.allowance)
             RefuseQuietly(*MuafSira, u"Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
-        if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi yazın."_s);
+        if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
         WriteTravelAllowances(run, SelectedEmployees(*this), options);
     });
     if (end == BatchEnd::Done) Close();

@@ -90,7 +90,7 @@ TEST_F(CompanyParameters, TheCardRefusesWrongCodesAndNoHours) {
     EXPECT_EQ(User.Shown.last(), GetIdText(263));
     Press("F6");
     form.Sayfalar->SetActivePage(form.SayfaResmi);
-    expectRefusal(*form.VD_KODU, u"KADIKÖY"_s, "F5", u"Listeden bir seçim yapın ya da 6 haneli kodu yazın."_s);
+    expectRefusal(*form.VD_KODU, u"KADIKÖY"_s, "F5", u"Listeden bir seçim yapınız ya da 6 haneli kodu giriniz."_s);
     EXPECT_THAT(Rows(u"SELECT DEFHESAP, GUNLUK_SAAT FROM TBLSIRKET"_s), ElementsAre(u"AYLIK|7.5"_s));
 }
 
