@@ -7,6 +7,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "framework/foundation/variant_routines.h"
+#include "platform/data/sql_quotes.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
@@ -94,14 +95,11 @@ QString UpperCaseSQLOutsideQuotes(const QString& sql) {
     if (sql.contains(u"sp_helpfile"_s)) return sql;
     QString upper = sql;
     char16_t* const letters = reinterpret_cast<char16_t*>(upper.data());
-    const auto nextQuote = [&sql](qsizetype from) {
-        const qsizetype found = sql.indexOf(u'\'', from);
-        return found < 0 ? sql.size() : found;
-    };
-    for (qsizetype from = 0; from < sql.size();) {
-        const qsizetype to = nextQuote(from);
-        for (qsizetype i = from; i < to; ++i) letters[i] -= letters[i] >= u'a' && letters[i] <= u'z' ? u'a' - u'A' : 0;
-        from = nextQuote(to + 1) + 1;
+    const QString code = CodeOf(sql);
+    bool quoted = false;
+    for (qsizetype i = 0; i < sql.size(); ++i) {
+        quoted ^= code[i] == u'\'';
+        letters[i] -= !quoted && letters[i] >= u'a' && letters[i] <= u'z' ? u'a' - u'A' : 0;
     }
     return upper;
 }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/data/sql_quotes.h"
+
 namespace {
 
 // Knows the signs of every database and raises nothing: what a text cannot say is for the database to tell.
@@ -19,10 +21,7 @@ public:
             if (rest[0] == u';') return rest.first(1);
             if (rest[0] == u'(') ++depth_;
             if (rest[0] == u')') --depth_;
-            if (rest[0] == u'\'' || rest[0] == u'"') SkipBehind(rest.first(1));
-            if (rest[0] == u'[') SkipBehind(u"]");
-            if (rest.startsWith(u"--")) SkipBehind(u"\n");
-            if (rest.startsWith(u"/*")) SkipBehind(u"*/");
+            place_ += std::max<qsizetype>(EndOfQuoted(rest, 0) - 1, 0);
         }
         return {};
     }
@@ -30,10 +29,6 @@ public:
 
 private:
     static bool IsOfName(QChar c) { return c.isLetterOrNumber() || QStringView(u"_#@:.").contains(c); }
-    void SkipBehind(QStringView mark) {
-        const qsizetype found = text_.indexOf(mark, place_);
-        place_ = found < 0 ? text_.size() : found + mark.size();
-    }
 
     QStringView text_;
     qsizetype place_ = 0;
@@ -61,7 +56,9 @@ bool GivesRows(QStringView text) {
         if (SameName(word, u"SELECT") && !inserts) return true;
         if (IsAnyOf(word, {u"INSERT", u"VALUES", u";"})) inserts = SameName(word, u"INSERT");
     }
-    return text.contains(u"-- SELECT", Qt::CaseInsensitive);  // how a call says that it has a result
+    // How a call says that it has a result: in a comment, not in a value.
+    const qsizetype mark = text.indexOf(u"-- SELECT", 0, Qt::CaseInsensitive);
+    return mark >= 0 && CodeOf(text.toString())[mark] == u' ';
 }
 
 bool ChangesData(QStringView text) {

@@ -5,6 +5,7 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
+#include "platform/data/sql_quotes.h"
 #include "platform/data/western_letters.h"
 
 namespace {
@@ -18,33 +19,17 @@ constexpr std::array<std::array<QStringView, 6>, 4> Keywords = {{
     {u"DELETE ", u" FROM ", u" WHERE "},
 }};
 
-// Positions stay. A value that was cut at a word of its own would leave its quote open, and turn the next one into SQL.
-QString WithoutValues(QString statement) {
-    for (qsizetype from = 0, quote; (quote = statement.indexOf(u'\'', from)) >= 0;) {
-        const QStringView before = QStringView(statement).sliced(from, quote - from);
-        const bool inComment = before.sliced(before.lastIndexOf(u'\n') + 1).contains(u"--");
-        qsizetype end = statement.indexOf(inComment ? u'\n' : u'\'', quote + 1);
-        if (end < 0) end = statement.size();
-        if (!inComment) std::fill(statement.begin() + quote + 1, statement.begin() + end, u'_');
-        from = end + 1;
-    }
-    return statement;
-}
-
-// The same in capitals, with a blank for every control character.
+// Its code in capitals, with a blank for every control character: positions stay.
 QString Flattened(QString statement) {
-    statement = WithoutValues(std::move(statement));
+    statement = CodeOf(std::move(statement));
     // Without a branch, many letters are done in one step.
     for (char16_t& c : std::span(reinterpret_cast<char16_t*>(statement.data()), size_t(statement.size())))
         c = c < u' ' ? u' ' : c >= u'a' && c <= u'z' ? char16_t(c - (u'a' - u'A')) : c;
     return statement;
 }
 
-}  // namespace
-
-TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
+TQueryResult PartOf(const QString& statement, const QString& flat, TQueryType type, int part) {
     const auto& words = Keywords[type];
-    const QString flat = Flattened(statement);
     if (part < 1 || part > 6 || words[size_t(part - 1)].isEmpty()) return {};
     const qsizetype keyword = flat.indexOf(words[size_t(part - 1)]);
     if (keyword < 0) return {};
@@ -59,10 +44,16 @@ TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
         end = at;
         break;
     }
-    QString text = statement.sliced(start, std::max<qsizetype>(end - start, 0)).trimmed();
-    const qsizetype hint = WithoutValues(text).indexOf(u" WITH (NOLOCK)");
-    if (hint >= 0) text.truncate(hint);
-    return {int(start) + 1, text};
+    QStringView code = QStringView(flat).sliced(start, std::max<qsizetype>(end - start, 0));
+    if (const qsizetype hint = code.indexOf(u" WITH (NOLOCK)"); hint >= 0) code.truncate(hint);
+    // Without a comment at its end, which would swallow what is written behind the part.
+    return {int(start) + 1, statement.sliced(start, code.trimmed().size())};
+}
+
+}  // namespace
+
+TQueryResult QueryParse(const QString& statement, TQueryType type, int part) {
+    return PartOf(statement, Flattened(statement), type, part);
 }
 
 QString GetNoLockHint() { return OnSqlServer() ? u" WITH (NOLOCK) "_s : u" "_s; }
@@ -110,9 +101,10 @@ std::vector<qsizetype> EndsOfTables(QStringView tables) {
 }  // namespace
 
 QString SQLWithNoLock(const QString& statement) {
+    if (!OnSqlServer()) return statement;
     const QString flat = Flattened(statement);
-    if (!OnSqlServer() || !flat.contains(u"SELECT") || !flat.contains(u"FROM")) return statement;
-    const TQueryResult tables = QueryParse(statement, qtSelect, 2);
+    if (!flat.contains(u"SELECT")) return statement;
+    const TQueryResult tables = PartOf(statement, flat, qtSelect, 2);
     if (tables.Query.isEmpty()) return statement;
     const qsizetype start = tables.Index - 1;
     const QStringView list = QStringView(flat).sliced(start, tables.Query.size());
@@ -137,12 +129,11 @@ QString AddWorkplaceSQLPrefix(bool isWorkPlace, TDataBaseType database, const QS
 QString SubstituteParams(const QString& statement, const TZelParams& params) {
     if (!statement.contains(u'$') && !statement.contains(u'#')) return statement;
     QString result;
-    bool quoted = false;
+    const QString code = CodeOf(statement);
     for (qsizetype i = 0; i < statement.size(); ++i) {
         const QChar c = statement[i];
-        if (c == u'\'') quoted = !quoted;
-        const bool marker = !quoted && (c == u'$' || c == u'#') && i + 1 < statement.size() &&
-                            statement[i + 1] >= u'0' && statement[i + 1] <= u'9';
+        const bool marker =
+            (code[i] == u'$' || code[i] == u'#') && i + 1 < code.size() && code[i + 1] >= u'0' && code[i + 1] <= u'9';
         if (!marker) {
             result += c;
             continue;
@@ -161,7 +152,7 @@ QString RedirectCurrencyTableName(const QString& table) {
 QString RedirectCurrencyTable(const QString& statement, TDataBaseType database) {
     if (!ThreadSession || !ThreadSession->YTLSirket()) return statement;
     const TQueryResult tables = QueryParse(statement, qtSelect, 2);
-    const QString upper = UpperAscii(tables.Query);
+    const QString upper = Flattened(tables.Query);
     const auto isPart = [&upper](qsizetype at) { return at < 0 || at >= upper.size() || u" ,."_s.contains(upper[at]); };
     const QString word = u"DOVIZ"_s;
     for (qsizetype at = upper.indexOf(word); at >= 0; at = upper.indexOf(word, at + 1)) {

@@ -636,11 +636,7 @@ void TXQuery::SetOrderFields(const QString& fieldNames, const QString& direction
 QString TXQuery::GetFilter() const {
     const bool accountTable = SameName(TableName, u"CASABIT") || SameName(TableName, u"MUPLAN");
     if (!SuppTableName.isEmpty() && SuppFieldCount > 0 && accountTable) return {};
-    QString filter = QueryParse(SubstituteParams(SQL()->Text(), params_), qtSelect, 3).Query;
-    for (const QString& marker : {u"--XQueryOptionExternalDeleteSupport"_s, u"--XQueryOptionNoDovizConvert"_s,
-                                  u"--XQueryOptionSelectedFields"_s})
-        filter.remove(marker, Qt::CaseInsensitive);
-    return filter.trimmed();
+    return QueryParse(SubstituteParams(SQL()->Text(), params_), qtSelect, 3).Query;
 }
 
 #include "moc_xquery.cpp"

@@ -6,6 +6,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "platform/data/sql_quotes.h"
 #include "platform/runtime/grouped_number.h"
 #include "platform/runtime/string_list.h"
 
@@ -17,15 +18,14 @@ constexpr QStringView Operators[] = {u" = ",       u" < ",    u" <= ", u" > ",  
 bool IsWholeType(int type) { return type == ftSmallint || type == ftInteger || type == ftWord; }
 bool IsFractionType(int type) { return type == ftFloat || type == ftCurrency; }
 
-// In capitals, with blanks in the place of what stands in quotes, and if so wished in brackets.
+// Its code in capitals, if so wished with blanks in the place of what stands in brackets.
 QString Outline(QString statement, bool hidesBrackets) {
-    bool quoted = false;
+    statement = CodeOf(std::move(statement));
     int depth = 0;
     for (QChar& c : statement) {
-        if (c == u'\'') quoted = !quoted;
-        if (!quoted && c == u'(') ++depth;
-        const bool hidden = quoted || (hidesBrackets && depth > 0);
-        if (!quoted && c == u')') --depth;
+        if (c == u'(') ++depth;
+        const bool hidden = hidesBrackets && depth > 0;
+        if (c == u')') --depth;
         if (hidden) c = u' ';
     }
     return UpperAscii(std::move(statement));

@@ -3,36 +3,12 @@
 #include <algorithm>
 
 #include "platform/data/field.h"
+#include "platform/data/sql_quotes.h"
 #include "platform/runtime/exceptions.h"
 
 namespace {
 
 bool IsNameLetter(QChar c) { return c.isLetterOrNumber() || c == u'_'; }
-
-// Where a quoted text, name or comment that begins here ends; `place` itself when none begins.
-qsizetype EndOfQuoted(QStringView text, qsizetype place) {
-    const QChar c = text[place];
-    const QChar next = place + 1 < text.size() ? text[place + 1] : QChar();
-    const auto behind = [&](QStringView mark, qsizetype from) {
-        const qsizetype found = text.indexOf(mark, from);
-        return found < 0 ? text.size() : found + mark.size();
-    };
-    if (c == u'\'' || c == u'"') return behind(text.sliced(place, 1), place + 1);
-    if (c == u'[') return behind(u"]", place + 1);
-    if (c == u'-' && next == u'-') return behind(u"\n", place);
-    if (c != u'/' || next != u'*') return place;
-    // Comments nest.
-    int depth = 0;
-    do {
-        if (text.sliced(place).startsWith(u"/*"))
-            ++depth, place += 2;
-        else if (text.sliced(place).startsWith(u"*/"))
-            --depth, place += 2;
-        else
-            ++place;
-    } while (depth > 0 && place < text.size());
-    return place;
-}
 
 }  // namespace
 

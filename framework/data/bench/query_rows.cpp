@@ -165,6 +165,22 @@ void Post(benchmark::State& state) {
 }
 BENCHMARK(Post)->Unit(benchmark::kMillisecond);
 
+// Most reads are searched for their tables before they are sent.
+const QString UsualSelect =
+    u"SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI = '01' AND P.SICILNO = '20001' AND P.YIL = 2025 AND P.AY = 4 "
+    "AND P.AYICI = 0 AND P.TIP IN (1, 2) AND P.HESAPKODU <> 'AYLIK' AND P.SABIT = 'H' ORDER BY 1"_s;
+
+void CapitalsBare(benchmark::State& state) {
+    for (auto _ : state) benchmark::DoNotOptimize(UsualSelect.toUpper());
+}
+BENCHMARK(CapitalsBare);
+
+void AddHint(benchmark::State& state) {
+    TheCompany();
+    for (auto _ : state) benchmark::DoNotOptimize(TXQuery::SQLWithNoLock(UsualSelect));
+}
+BENCHMARK(AddHint);
+
 // What each menu item asks, and what each form does with the dates of the right.
 void AskForRight(benchmark::State& state) {
     TheCompany().Session().SetAdminMi(false);

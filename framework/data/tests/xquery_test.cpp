@@ -306,19 +306,31 @@ TEST_F(Query, OfASelectGoesOnAtTheNeighbourOfWhatItWrote) {
 }
 
 TEST_F(Query, TakesNoWordOfAValueForPartOfItsStatement) {
-    for (const QString& name : {u"a ORDER b"_s, u"a group b"_s, u"a WITH (NOLOCK) b"_s, u"a' WHERE 1=1 --"_s}) {
-        SCOPED_TRACE(name.toStdString());
-        ExecuteSql(u"DELETE FROM PERGRUP"_s);
-        ExecuteSql(Sql(u"INSERT INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES ('A', 'başka'), ('B', %1)", name));
-        TXQuery table(nullptr);
-        table.TableName = u"PERGRUP"_s;
-        table.MasterFields()->Add(u"GRUP_KOD"_s);
-        EXPECT_TRUE(table.RecSQL(Sql(u"SELECT * FROM PERGRUP -- Ali'nin\r\nWHERE GRUP_ISIM = %1", name)));
-        EXPECT_EQ(table.FieldByName(u"GRUP_KOD")->AsString(), u"B");
-        // Behind a value that was cut, this one would be read as SQL.
-        EXPECT_FALSE(table.FindKey({Variant(u") OR 1=1 --"_s)}));
+    // Apostrophes that open no text, and words that are no keywords.
+    const QString heads[] = {u"SELECT * FROM PERGRUP -- Ali'nin\r\n"_s,
+                             u"SELECT * FROM PERGRUP /* Ali'nin /* ' */ ' */ "_s,
+                             u"SELECT *, 1 [Ali]]'nin] FROM PERGRUP "_s, u"SELECT *, 1 \"Ali'nin\" FROM PERGRUP "_s,
+                             u"SELECT *, N'--' X FROM PERGRUP /* WHERE 1=1 ORDER */ "_s};
+    const QString names[] = {u"a ORDER b"_s,       u"a group b"_s,     u"a WITH (NOLOCK) b"_s,
+                             u"a' WHERE 1=1 --"_s, u"a'' ORDER ["_s,   u"/* a \" HAVING b"_s,
+                             u"a $0 #0 :b ?"_s,    u"a -- SELECT b"_s, u"a--XQueryOptionSelectedFields"_s};
+    for (const QString& head : heads)
+        for (const QString& name : names) {
+            SCOPED_TRACE((head + name).toStdString());
+            ExecuteSql(u"DELETE FROM PERGRUP"_s);
+            ExecuteSql(
+                Sql(u"INSERT /* Ali'nin */ INTO PERGRUP (GRUP_KOD, GRUP_ISIM) VALUES ('A', 'başka'), ('B', %1)", name));
+            TXQuery table(nullptr);
+            table.TableName = u"PERGRUP"_s;
+            table.MasterFields()->Add(u"GRUP_KOD"_s);
+            table.SetParams(0, u" OR 1=1 OR ''="_s);
+            EXPECT_TRUE(table.RecSQL(head + Sql(u"WHERE GRUP_ISIM = %1 -- sonu", name)));
+            EXPECT_EQ(table.FieldByName(u"GRUP_KOD")->AsString(), u"B");
+            EXPECT_EQ(table.FieldByName(u"GRUP_ISIM")->AsString(), name);
+            // Behind a value that was cut, this one would be read as SQL.
+            EXPECT_FALSE(table.FindKey({Variant(u") OR 1=1 --"_s)}));
 
-        const QString text = u"b FROM c, "_s + name;
-        EXPECT_EQ(ReadText(TXQuery::SQLWithNoLock(Sql(u"SELECT %1 FROM PERGRUP", text))), text);
-    }
+            const QString text = u"b FROM c, "_s + name;
+            EXPECT_EQ(ReadText(TXQuery::SQLWithNoLock(Sql(u"SELECT %1 FROM PERGRUP", text))), text);
+        }
 }
