@@ -98,12 +98,28 @@ CellArea PlaceFor(const Worksheet& sheet, CellArea selected, qsizetype rows, qsi
     return {first, {first.row + int(rows) - 1, first.column + int(columns) - 1}};
 }
 
+// A value under a merged area would count in sums, unseen. A single one goes into the area's corner; several part it.
+void HideNothing(Worksheet& sheet, const CellArea& place, bool isSingle) {
+    for (const CellArea& merged : std::vector(sheet.MergedAreas())) {
+        if (!merged.Overlaps(place)) continue;
+        std::vector<CellPosition> hidden;
+        sheet.ForEachCell(merged, [&](CellPosition at, const SheetCell& cell) {
+            if (at != merged.first && place.Contains(at) && !cell.IsBlank()) hidden.push_back(at);
+        });
+        if (isSingle && place.Contains(merged.first))
+            for (const CellPosition at : hidden) sheet.SetValue(at, {});
+        else if (!hidden.empty())
+            sheet.Unmerge(merged);
+    }
+}
+
 // Once, or at every cell of the place when it is a single cell that is pasted.
 template <class Paste>
-void PasteOver(const CellArea& place, bool isSingle, Paste paste) {
+void PasteOver(Worksheet& sheet, const CellArea& place, bool isSingle, Paste paste) {
     const CellPosition last = isSingle ? place.last : place.first;
     for (int row = place.first.row; row <= last.row; ++row)
         for (int column = place.first.column; column <= last.column; ++column) paste(CellPosition{row, column});
+    HideNothing(sheet, place, isSingle);
 }
 
 void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::Cell& cell, CellPosition corner,
@@ -132,7 +148,7 @@ void PasteCell(Worksheet& sheet, const CopiedCells& copied, const CopiedCells::C
 CellArea Paste(Worksheet& sheet, const CellArea& selected, const CopiedCells& copied, const PasteOptions& options) {
     const CellArea place = PlaceFor(sheet, selected, copied.area.Count(Axis::Rows), copied.area.Count(Axis::Columns));
     sheet.ClearValues(place);
-    PasteOver(place, copied.area.first == copied.area.last, [&](CellPosition corner) {
+    PasteOver(sheet, place, copied.area.first == copied.area.last, [&](CellPosition corner) {
         for (const CopiedCells::Cell& cell : copied.cells) PasteCell(sheet, copied, cell, corner, options);
     });
     for (int i = 0; options.columnWidths && i < place.Count(Axis::Columns); ++i)
@@ -144,7 +160,7 @@ CellArea Paste(Worksheet& sheet, const CellArea& selected, const CopiedCells& co
 CellArea Paste(Worksheet& sheet, const CellArea& selected, const std::vector<QStringList>& rows) {
     const qsizetype columns = std::ranges::max(rows, {}, &QStringList::size).size();
     const CellArea place = PlaceFor(sheet, selected, qsizetype(rows.size()), columns);
-    PasteOver(place, rows.size() == 1 && columns == 1, [&](CellPosition corner) {
+    PasteOver(sheet, place, rows.size() == 1 && columns == 1, [&](CellPosition corner) {
         for (int row = 0; row < int(rows.size()); ++row)
             for (int column = 0; column < rows[size_t(row)].size(); ++column)
                 EnterAnyText(sheet, {corner.row + row, corner.column + column}, rows[size_t(row)][column]);

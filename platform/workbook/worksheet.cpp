@@ -44,6 +44,8 @@ void Worksheet::SetName(const QString& name) {
         std::ranges::any_of(name, [](QChar c) { return NotInNames.contains(c); }))
         throw ESpreadSheetError(
             u"Sayfa adı boş olamaz, %1 harfi geçemez ve şunları içeremez: %2"_s.arg(LongestName).arg(NotInNames));
+    if (name.startsWith(u'\'') || name.endsWith(u'\''))  // no file takes it
+        throw ESpreadSheetError(u"Sayfa adı kesme işaretiyle başlayamaz ve bitemez."_s);
     if (const Worksheet* const other = book_->FindSheet(name); other && other != this)
         throw ESpreadSheetError(u"'%1' adında bir sayfa zaten var"_s.arg(name));
     name_ = name;

@@ -251,6 +251,25 @@ TEST_F(SpreadSheet, MergingAsksBeforeAnAmountGoesAndHidesNone) {
     EXPECT_TRUE(cells.MergedAreas().empty());
 }
 
+TEST_F(SpreadSheet, PastingHidesNoAmountUnderMergedCells) {
+    Fill(0, {u"5"_s, u"7"_s});
+    Fill(1, {u"0"_s, u"0"_s, u"=A2+B2"_s});
+    const CellArea merged{{1, 0}, {1, 1}};
+    cells.Merge(merged);
+    const auto paste = [&](const CellArea& from) {
+        view.Select(from);
+        view.CopyToClipboard();
+        view.Select(merged);
+        view.PasteFromClipboard();
+    };
+    paste(CellArea::Of({0, 0}));
+    EXPECT_EQ(Value({1, 2}), u"5"_s);
+    EXPECT_EQ(cells.MergedAreas().size(), 1u);
+    paste({{0, 0}, {0, 1}});
+    EXPECT_EQ(Value({1, 2}), u"12"_s);
+    EXPECT_TRUE(cells.MergedAreas().empty());
+}
+
 TEST_F(SpreadSheet, CommentsAndLinksStayWithTheirCell) {
     const OpenedDocuments opened;
     const QString address = u"https://ornek.test/a"_s;
