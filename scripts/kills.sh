@@ -6,7 +6,7 @@ set -euo pipefail
 cd "$(dirname "$0")/.."
 kills=${1:-1000} seed=${2:-$RANDOM} jobs=${JOBS:-$(nproc)} preset=${PRESET:-quick} logs=build/kills
 cmake --preset "$preset" >/dev/null
-cmake --build --preset "$preset" --target module_office_tests
+cmake --build --preset "$preset" --target module_office_tests -j "$jobs"
 rm -rf $logs
 mkdir -p $logs
 years=()

@@ -11,6 +11,7 @@
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/thread_session.h"
 #include "module/shell/mir_main_form.h"
+#include "platform/components/guarded.h"
 #include "platform/controls/menu.h"
 #include "platform/controls/page_control.h"
 #include "platform/controls/screen.h"
@@ -65,7 +66,7 @@ void Act(TForm& form, const QString& doing) {
         ASSERT_FALSE(doing.contains(u'=') || QKeySequence(doing)[0].key() == Qt::Key_unknown) << doing.toStdString();
         return Press(qPrintable(doing));
     }
-    if (auto* item = dynamic_cast<TMenuItem*>(component)) return item->Click(), Settle();
+    if (auto* item = dynamic_cast<TMenuItem*>(component)) return Guarded([item] { item->Click(); }), Settle();
 
     auto& control = dynamic_cast<TControl&>(*component);
     TurnTo(control);

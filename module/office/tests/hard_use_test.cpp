@@ -5,16 +5,23 @@
 
 #include <QApplication>
 #include <QRandomGenerator>
+#include <QTabBar>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QWidget>
+#include <QWindow>
 
 #include "module/shell/program_table.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/menu.h"
+#include "platform/controls/page_control.h"
 #include "platform/controls/standard.h"
+#include "platform/controls/string_grid.h"
 #include "platform/controls/tool_bar.h"
+#include "platform/data/embedded/database_file.h"
+#include "platform/data/embedded/engine_values.h"
+#include "platform/grids/cx_grid.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/report_user.h"
@@ -33,34 +40,58 @@ public:
     // False when no window is left to work in.
     bool Step(TForm* form) {
         if (!form || !form->Visible()) return false;
-        const int dice = random_.bounded(10);
-        if (dice < 3)
-            Fill(*form);
-        else if (dice < 7)
-            Click(*form, dice < 6);
-        else if (dice < 9)
-            Note(Any({"Tab", "Return", "Down", "PgDown", "PgUp", "Space", "F2", "F5", "F6", "F7", "F8", "Ctrl+Tab"}),
-                 Press);
-        else
-            Choose(*form);
+        // What a window doesn't have is passed over, so that no step is spent on nothing.
+        for (bool acted = false; !acted;) {
+            const int dice = random_.bounded(20);
+            acted = dice < 5    ? Fill(*form)
+                    : dice < 9  ? Click(*form, true)
+                    : dice < 11 ? Click(*form, false)
+                    : dice < 13 ? WorkInGrid(*form)
+                    : dice < 14 ? TurnPage(*form)
+                    : dice < 16 ? Choose(*form)
+                                : PressAny();
+        }
         while (QWidget* popup = QApplication::activePopupWidget()) popup->close();
         if (depth_ == 0) AwaitReports();
         return true;
     }
 
-    bool HasWorked() const { return !Done.filter(u"."_s).isEmpty(); }
-
     QStringList Done, Read;
+    std::map<std::string, int> Reached;  // how often, by kind
 
 private:
+    // At once, since a crash leaves no time for the story.
+    void Note(const QString& deed) {
+        Done.append(deed);
+        static const bool tells = qEnvironmentVariableIsSet("HARD_USE_TELLS");
+        if (tells) std::fprintf(stderr, "%s\n", qPrintable(deed));
+    }
+
     template <class Items>
     auto AnyOf(const Items& items) {
         return *std::next(std::begin(items), random_.bounded(int(std::size(items))));
     }
     const char* Any(std::initializer_list<const char*> items) { return AnyOf(items); }
-    void Note(const char* text, void (*act)(const char*)) {
-        Done.append(QString::fromUtf8(text));
-        act(text);
+    // The step before may have closed the window, or left nothing with the focus.
+    void Key(const char* key) {
+        Note(QString::fromUtf8(key));
+        if (QApplication::activeWindow()) Press(key);
+    }
+    void TypeAny() {
+        const QString text = QString::fromUtf8(Any({"1001", "1001", "1002", "1", "1", "2", "4", "6", "01", "2025",
+                                                    "15042025", "AYLIK", "0", "-1", "12,5", "999999999999", "Ş'%<&"}));
+        Note(text);
+        for (const QChar letter : text)
+            if (QWidget* focus = QApplication::focusWidget())
+                QTest::sendKeyEvent(QTest::Click, focus, Qt::Key_unknown, letter, Qt::NoModifier);
+        Settle();
+    }
+    bool PressAny() {
+        ++Reached["keys"];
+        Key(Any({"Tab",       "Shift+Tab", "Return", "Down",    "Up",     "PgDown",   "PgDown", "PgUp",
+                 "Ctrl+Home", "Ctrl+End",  "Space",  "Del",     "F2",     "F5",       "F5",     "F5",
+                 "F6",        "F7",        "F8",     "Ctrl+F8", "Ctrl+F", "Ctrl+Tab", "Esc"}));
+        return true;
     }
 
     template <class Wanted>
@@ -77,55 +108,107 @@ private:
         Collect(form, wanted, found);
         if (found.empty()) return nullptr;
         TControl* const control = AnyOf(found);
-        Done.append(form.ClassName() + u'.' + control->Name());
+        Note(form.ClassName() + u'.' + control->Name());
         return control;
     }
 
-    void ClickInto(TControl& control) {
+    void ClickInto(TControl& control, bool twice = false) {
         QWidget& window = *control.Widget()->window();
         const QPoint inside(random_.bounded(std::max(control.Width(), 1)),
                             random_.bounded(std::max(control.Height(), 1)));
-        QTest::mouseClick(window.windowHandle(), Qt::LeftButton, {}, control.Widget()->mapTo(&window, inside));
+        ClickAt(window, control.Widget()->mapTo(&window, inside), twice);
+    }
+    static void ClickAt(QWidget& window, QPoint at, bool twice) {
+        const QPointer<QWindow> handle = window.windowHandle();
+        for (int click = twice ? 2 : 1; click > 0 && handle; --click) {
+            QTest::mousePress(handle, Qt::LeftButton, {}, at);
+            if (handle) QTest::mouseRelease(handle, Qt::LeftButton, {}, at, twice && click == 2 ? 0 : -1);
+        }
         Settle();
     }
 
-    void Fill(TForm& form) {
+    bool Fill(TForm& form) {
         TControl* const edit =
             Pick(form, [](TControl* any) { return dynamic_cast<TCustomEdit*>(any) && any->Width() > 0; });
-        if (!edit) return;
+        if (!edit) return false;
+        ++Reached["fields"];
         ClickInto(*edit);
-        Press("Ctrl+A");
-        Note(Any({"1001", "1001", "1002", "1", "1", "2", "6", "01", "2025", "15012025", "AYLIK", "0", "-1", "12,5",
-                  "999999999999", "Ş'%<&"}),
-             [](const char* text) { Type(QString::fromUtf8(text)); });
-        Press("Tab");
+        Key("Ctrl+A");
+        TypeAny();
+        Key("Tab");
+        if (random_.bounded(4) == 0) Key("F5");
+        return true;
     }
 
-    void Click(TForm& form, bool onButton) {
-        if (TControl* control = Pick(form, [onButton](TControl* any) {
-                return !onButton || dynamic_cast<TCustomButton*>(any) || dynamic_cast<TSpeedButton*>(any);
-            }))
-            ClickInto(*control);
+    bool Click(TForm& form, bool onButton) {
+        TControl* const control = Pick(form, [onButton](TControl* any) {
+            return !onButton || dynamic_cast<TCustomButton*>(any) || dynamic_cast<TSpeedButton*>(any);
+        });
+        if (!control) return false;
+        ++Reached[onButton ? "buttons" : "clicks"];
+        ClickInto(*control);
+        if (QApplication::activePopupWidget()) ChooseInOpenList();
+        return true;
     }
 
-    void Choose(TForm& form) {
+    // A box's list, or the menu that a button has dropped.
+    void ChooseInOpenList() {
+        ++Reached["lists"];
+        for (int down = random_.bounded(1, 6); down >= 0; --down)
+            if (QWidget* list = QApplication::activePopupWidget())
+                QTest::keyClick(list->focusWidget() ? list->focusWidget() : list, down ? Qt::Key_Down : Qt::Key_Return);
+        Settle();
+    }
+
+    // In the upper part, where its few rows are.
+    bool WorkInGrid(TForm& form) {
+        TControl* const grid =
+            Pick(form, [](TControl* any) { return dynamic_cast<TCustomGrid*>(any) || dynamic_cast<TcxGrid*>(any); });
+        if (!grid) return false;
+        ++Reached["grids"];
+        constexpr int rowsHeight = 110;
+        QWidget& window = *grid->Widget()->window();
+        const QPoint inside(random_.bounded(std::max(grid->Width(), 1)),
+                            random_.bounded(std::clamp(grid->Height(), 1, rowsHeight)));
+        const bool twice = random_.bounded(2);
+        ClickAt(window, grid->Widget()->mapTo(&window, inside), twice);
+        if (!twice) TypeAny();
+        Key(Any({"Return", "Down", "Tab", "Space", "Ins", "Ctrl+Del", "F5"}));
+        return true;
+    }
+
+    bool TurnPage(TForm& form) {
+        TControl* const pages = Pick(form, [](TControl* any) { return dynamic_cast<TPageControl*>(any); });
+        const auto* tabs = pages ? pages->Widget()->findChild<QTabBar*>() : nullptr;
+        if (!tabs || tabs->count() == 0) return false;
+        ++Reached["pages"];
+        QWidget& window = *tabs->window();
+        ClickAt(window, tabs->mapTo(&window, tabs->tabRect(random_.bounded(tabs->count())).center()), false);
+        return true;
+    }
+
+    bool Choose(TForm& form) {
         std::vector<TPopupMenu*> menus;
         for (int i = 0; i < form.ComponentCount(); ++i)
             if (auto* menu = dynamic_cast<TPopupMenu*>(form.Component(i))) menus.push_back(menu);
-        if (menus.empty()) return;
+        if (menus.empty()) return false;
         Guarded([this, menu = AnyOf(menus)] {
             menu->OnPopup(menu);
             TMenuItem* item = menu->Items();
             while (item->Count() > 0 && item->Visible() && item->Enabled()) item = AnyOf(item->Items());
-            Done.append(item->Name());
-            if (item->Visible() && item->Enabled()) item->Click();
+            Note(item->Name());
+            if (!item->Visible() || !item->Enabled()) return;
+            ++Reached["menu items"];
+            item->Click();
         });
         Settle();
+        return true;
     }
 
     TModalResult MessageBox(const QString& text, TApplication::TMessageButtons buttons) override {
+        ++Reached["messages"];
         Read.append(text);
-        Done.append(u'"' + text.simplified().left(160) + u'"');
+        Note(u'"' + text.simplified().left(160) + u'"');
         return buttons == TApplication::Ok ? mrOk : random_.bounded(4) > 0 ? mrYes : mrNo;
     }
     bool Execute(TCommonDialog& dialog) override {
@@ -134,6 +217,7 @@ private:
         return file;
     }
     void ShowModal(TForm& form) override {
+        ++Reached["dialogs"];
         constexpr int deepest = 3, stepsInDialog = 12;
         const QScopedValueRollback deeper(depth_, depth_ + 1);
         for (int step = 0; depth_ <= deepest && step < stepsInDialog && form.ModalResult == mrNone; ++step) Step(&form);
@@ -164,36 +248,57 @@ protected:
             Settle();
             if (program.Has(ProgramRow::Modal)) step -= 8;
         }
-        EXPECT_TRUE(fumbler_.HasWorked() || !fumbler_.Read.isEmpty()) << "The program never came up";
+        EXPECT_FALSE(fumbler_.Reached.empty()) << "The program never came up";
         static const QRegularExpression forProgrammers(
             u"Veritabanı işlemi tamamlayamadı|not found|out of bounds|Access violation"_s);
         EXPECT_THAT(fumbler_.Read.filter(forProgrammers), testing::IsEmpty()) << Story();
-        if (qEnvironmentVariableIsSet("HARD_USE_TELLS")) std::printf("%s\n", qPrintable(fumbler_.Done.join(u'\n')));
     }
     std::string Story() const { return fumbler_.Done.join(u' ').right(3000).toStdString(); }
 
+    QStringList FamilyTables() {
+        Engine family(QFileInfo(Company.Database.FileName()).path() + u"/ZELVAR.db"_s, {});
+        QStringList tables;
+        for (EngineStatement names(family, u"SELECT name FROM sqlite_master WHERE type='table'"_s); names.Step();)
+            tables.append(u"ZELVAR.."_s + ColumnValue(names.Handle(), 0).ToText());
+        return tables;
+    }
+
     // Without what only tells that he was there, and how he likes his windows and reports.
     std::map<QString, QStringList> Database() {
-        static const QRegularExpression own(u"LOG|ZELSES|LAYOUT|RAPORTASLAK|sqlite_sequence"_s);
+        static const QRegularExpression own(u"^ZEL.*LOG|DZNBASIMLOG|EPOSTALOG|ZELSES|LAYOUT|RAPORTASLAK|sqlite_"_s);
         std::map<QString, QStringList> tables;
-        for (const QString& table : Rows(u"SELECT NAME FROM sys.tables"_s))
+        for (const QString& table : Rows(u"SELECT NAME FROM sys.tables"_s) + FamilyTables())
             if (!table.contains(own)) tables[table] = Rows(u"SELECT * FROM "_s + table);
         return tables;
+    }
+
+    QStringList TablesChangedByFumbling() {
+        const auto before = Database();
+        Fumble();
+        QStringList changed;
+        for (const auto& [table, rows] : Database())
+            if (!before.contains(table) || rows != before.at(table)) changed.append(table);
+        return changed;
+    }
+
+    // The script adds it up.
+    void TellWhatWasReached(const char* who) const {
+        if (!qEnvironmentVariableIsSet("HARD_USE_TELLS")) return;
+        for (const auto& [kind, times] : fumbler_.Reached) std::printf("Reached:%s, %s:%d\n", who, kind.c_str(), times);
     }
 
     Fumbler fumbler_{GetParam()};
 };
 
-TEST_P(HardUse, BreaksNothing) { Fumble(); }
+TEST_P(HardUse, BreaksNothing) {
+    fumbler_.Reached["changed tables"] = int(TablesChangedByFumbling().size());
+    TellWhatWasReached("administrator");
+}
 
 TEST_P(HardUse, ChangesNothingWithoutTheRight) {
-    Allow(GetParam(), {.view = u'E'});
-    const auto before = Database();
-    Fumble();
-    QStringList changed;
-    for (const auto& [table, rows] : Database())
-        if (!before.contains(table) || rows != before.at(table)) changed.append(table);
-    EXPECT_THAT(changed, testing::IsEmpty()) << Story();
+    for (const int program : Programs()) Allow(program, {.view = u'E'});
+    EXPECT_THAT(TablesChangedByFumbling(), testing::IsEmpty()) << Story();
+    TellWhatWasReached("viewer");
 }
 
 INSTANTIATE_TEST_SUITE_P(Program, HardUse, testing::ValuesIn(Programs()), testing::PrintToStringParamName());
