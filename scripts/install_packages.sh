@@ -3,7 +3,7 @@
 set -euo pipefail
 
 packages=(
-  build-essential clang-16 libclang-rt-16-dev cmake ninja-build ccache mold pkg-config unzip
+  build-essential clang-16 libclang-rt-16-dev llvm-16 cmake ninja-build ccache mold pkg-config unzip
   qt6-base-dev qt6-base-dev-tools libqt6svg6-dev qt6-translations-l10n fonts-dejavu-core fonts-liberation2
   libsqlite3-dev libssl-dev libcurl4-openssl-dev ca-certificates unixodbc-dev libsqliteodbc
   libpcre2-dev libpugixml-dev nlohmann-json3-dev libqpdf-dev libxlsxwriter-dev

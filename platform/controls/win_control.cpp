@@ -20,6 +20,8 @@ TWinControl::TWinControl(TComponent* owner, QWidget* widget, bool tabStop)
 
 TWinControl::~TWinControl() {
     while (!controls_.empty()) delete controls_.back();
+    // Now, while it still is what its parent's tab order takes it for.
+    if (Parent()) Parent()->Remove(*this);
 }
 
 TControl* TWinControl::Control(int index) const {

@@ -15,6 +15,10 @@ void Say(QtMsgType, const QMessageLogContext&, const QString& text) {
 
 }  // namespace
 
+// What the leak sanitizer passes over, since it isn't ours to free: the reader of old spreadsheets keeps its record of
+// a file that it has refused.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfreexl\n"; }
+
 int main(int argc, char** argv) {
     qInstallMessageHandler(Say);
     const TemporaryHome home;

@@ -11,8 +11,9 @@ TEST(Machine, KnowsItsUserAndItsMemory) {
     constexpr size_t size = 64 * 1024 * 1024;
     const qint64 allocated = AllocatedMemory();
     const std::vector<char> block(size, 'x');
-    EXPECT_GE(AllocatedMemory() - allocated, qint64(size));
     EXPECT_GE(ProcessMemory(), qint64(size));
+    if (allocated == 0) GTEST_SKIP() << "A sanitizer has taken the place of the system's heap";
+    EXPECT_GE(AllocatedMemory() - allocated, qint64(size));
 }
 
 TEST(Machine, CountersRunForwardsTogether) {
