@@ -5,6 +5,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 
 namespace {
@@ -45,7 +46,13 @@ void BatchRun::Transact(const QString& name, const std::function<void()>& work) 
     Log(job_.startedEntry, name + u" işlemine başlandı."_s);
     try {
         ConnTransaction transaction;
+        if (job_.movesPeriod && !hasStored_) {
+            // Afterwards his move couldn't be told from ours. The write changes nothing, but waits for him.
+            ExecuteSql(Sql(u"UPDATE TBLSIRKET SET KACAYICI = KACAYICI WHERE ISYERI = %1", CurrentCompany()));
+            DemandPeriod();
+        }
         work();
+        if (!job_.movesPeriod) DemandPeriod();
         Log(job_.doneEntry, name + u" işlemi tamamlandı."_s);
         transaction.Commit();
     } catch (...) {
@@ -80,8 +87,10 @@ void BatchRun::EachByHimself(const QString& select, const std::function<void(TXQ
         try {
             ConnTransaction transaction;
             work(row);
+            DemandPeriod();
             transaction.Commit();
         } catch (const Exception& error) {
+            DemandPeriod();  // that is not this employee's fault, and ends the run
             const QString failed = u"SİCİL NO : %1 AKTARILAMADI."_s.arg(Text(row, u"SICILNO"));
             Show(failed);
             Note(failed + u' ' + error.Message());

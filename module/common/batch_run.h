@@ -21,6 +21,7 @@ struct BatchJob {
     static constexpr int OwnMessage = 0;  // the steps say themselves that they are done
     int doneText = 713;
     int failedText = 392;
+    bool movesPeriod = false;  // of the company: it closes or reopens a month, or a part of one
 };
 
 // A run that needs no window: a rule takes it to tell how far it is, and to be kept or undone as a whole. Windows start
@@ -46,6 +47,10 @@ public:
     void Show(const QString& step) const;
     // For the closing message: who was left out, and why.
     void Note(const QString& text) { notes_.append(text); }
+
+    // Raises when another clerk has moved the company's period. Asked when a transaction has the database to itself:
+    // it may have waited there for his transfer.
+    std::function<void()> DemandPeriod = [] {};
 
     const BatchJob& Job() const { return job_; }
     const QStringList& Notes() const { return notes_; }

@@ -1,6 +1,5 @@
 // The commands that give amounts agreed as net their gross.
 
-#include "framework/data/conn_transactions.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/months.h"
@@ -36,7 +35,7 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     line.Deger = Amount(*Puantaj_kyk, u"DEGER");
     line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
     line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
-    line.TekBrutlestir(Module().GetGlobalQueries(), true);
+    StoreInUnmovedPeriod([&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
     Grid_query_ata(type, TipGrid(type));
     FindLine(*Puantaj_kyk, type, number);
 }
@@ -46,12 +45,10 @@ void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
     if (!MayGrossUp() || SicilNo().isEmpty()) return;
     DemandUnmovedPeriod();
     SaveChanges();
-    {
-        ConnTransaction transaction(Sirket().DataBase());
+    StoreInUnmovedPeriod([this] {
         GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(),
                            {.StoreWage = true, .WriteWageNets = true});
-        transaction.Commit();
-    }
+    });
     ShowMessageBox(GetIdText(succeeded), InformationMessage);
     Qu_SicilAy->FindKey(EmployeeKey());
 }
@@ -60,7 +57,7 @@ void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
     if (SicilNo().isEmpty()) return;
     DemandUnmovedPeriod();
     SaveChanges();
-    GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters());
+    StoreInUnmovedPeriod([this] { GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters()); });
     Grid_query_ata(2, *YardimGrid);
 }
 

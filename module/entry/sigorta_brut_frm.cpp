@@ -2,7 +2,6 @@
 
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_text.h"
 #include "module/common/months.h"
@@ -11,6 +10,7 @@
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
 #include "module/shell/payroll_lookups.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/refusal.h"
 
 #include "module/entry/sigorta_brut_frm.form.inc"
@@ -68,9 +68,7 @@ void TSigortaBrutFrm::tamamClick(TObject*) {
             InformationMessage);
     } else {
         // All lines are emptied first: they must not stay so when something fails.
-        ConnTransaction transaction;
-        insurance.Run(true);
-        transaction.Commit();
+        StoreInUnmovedPeriod([&] { insurance.Run(true); });
     }
     Close();
 }

@@ -34,8 +34,11 @@ void Return(BatchRun& run) {
 
 void AyIciBilgilerineDon() {
     PayrollSession().SetZelvar_Program(52);
-    RunBatch({.name = u"Ay İçi Bilgilerine Dönüş"_s, .logKind = u"DEVIR"_s, .right = ChangeOrInsertRight()}, ShowStep,
-             Return);
+    RunBatch({.name = u"Ay İçi Bilgilerine Dönüş"_s,
+              .logKind = u"DEVIR"_s,
+              .right = ChangeOrInsertRight(),
+              .movesPeriod = true},
+             ShowStep, Return);
 }
 
 const struct Registration {

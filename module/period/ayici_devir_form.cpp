@@ -24,15 +24,15 @@ void TAyiciDevirForm::FormCreate(TObject* Sender) { TPFormChild::FormCreate(Send
 void TAyiciDevirForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(50); }
 
 void TAyiciDevirForm::TamambnClick(TObject*) {
-    const BatchEnd end =
-        RunBatch(*this, {.logKind = u"DEVIR"_s, .right = ChangeOrInsertRight()}, [this](BatchRun& run) {
-            const auto rest = RestOfMonth(DevirSekli->ItemIndex());
-            const QString question = rest == RestOfMonth::RemainingDays
-                                         ? u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s
-                                         : u"PUANTAJLAR SIFIRLANACAK..."_s;
-            if (!Agrees(question)) return DevirSekli->SetFocus();
-            if (CloseEntryWindows(this)) OpenWithinMonthPeriod(run, rest);
-        });
+    const BatchJob job{.logKind = u"DEVIR"_s, .right = ChangeOrInsertRight(), .movesPeriod = true};
+    const BatchEnd end = RunBatch(*this, job, [this](BatchRun& run) {
+        const auto rest = RestOfMonth(DevirSekli->ItemIndex());
+        const QString question = rest == RestOfMonth::RemainingDays
+                                     ? u"PUANTAJLAR KALAN GÜN ÜZERİNDEN HESAPLANACAK..."_s
+                                     : u"PUANTAJLAR SIFIRLANACAK..."_s;
+        if (!Agrees(question)) return DevirSekli->SetFocus();
+        if (CloseEntryWindows(this)) OpenWithinMonthPeriod(run, rest);
+    });
     if (end == BatchEnd::NotRun) return;
     FollowCompanyPeriod();
     ModalResult = mrOk;

@@ -70,7 +70,8 @@ bool TGecmisAyaDonusForm::Move(BatchRun& run, const CompanyMonth& target) {
 }
 
 void TGecmisAyaDonusForm::TamamBnClick(TObject*) {
-    const BatchJob job{.logKind = u"DEVIR"_s, .right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage};
+    const BatchJob job{
+        .logKind = u"DEVIR"_s, .right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage, .movesPeriod = true};
     RunBatch(*this, job, [this](BatchRun& run) {
         if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return Tell(GetIdText(OthersAtWorkText));
         const YearMonth target = EnteredMonth(*Ay, *Yil, 1, 9999);

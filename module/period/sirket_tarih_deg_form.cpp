@@ -30,7 +30,7 @@ void TSirketTarihDegForm::FormCreate(TObject* Sender) {
 void TSirketTarihDegForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(132); }
 
 void TSirketTarihDegForm::TamambnClick(TObject*) {
-    const BatchEnd end = RunBatch(*this, {.logKind = u"SIRKET"_s}, [this](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.logKind = u"SIRKET"_s, .movesPeriod = true}, [this](BatchRun& run) {
         const CompanyMonth target{EnteredMonth(*ay, *yil, 1981, 9999), CurrentCompany()};
         if (target == CompanyMonth::Current(target.company)) return Close();
         if (!Agrees(u"Üzerinde çalışılan bilgiler %1/%2 tarihine aktarılacaktır!"_s.arg(target.month).arg(target.year)))

@@ -3,6 +3,7 @@
 #include <QPointer>
 #include <QScopeGuard>
 
+#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/months.h"
@@ -27,6 +28,13 @@ void DemandUnmovedPeriod() {
         RaiseWarning(
             u"Başka bir kullanıcı şirketin dönemini değiştirdi; hiçbir şey kaydedilmedi. "
             "Açık pencereleri kaydetmeden kapatıp yeniden açın."_s);
+}
+
+void StoreInUnmovedPeriod(const std::function<void()>& work) {
+    ConnTransaction transaction;
+    work();
+    DemandUnmovedPeriod();
+    transaction.Commit();
 }
 
 bool CloseEntryWindows(const TForm* but) {

@@ -2,8 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include <QThread>
+
 #include "framework/data/sql.h"
 #include "module/office/tests/colleague.h"
+#include "module/period/month_transfer.h"
 
 namespace {
 
@@ -74,6 +77,39 @@ TEST_F(TwoClerks, WhoStillHasTheMonthOnHisScreenChangesNothingOfItOnceItIsClosed
         EXPECT_EQ(ReadBooks(*Connect(BooksFile)), booked);
         EXPECT_EQ(ReadNumber(u"SELECT SIMDIKIAY + KACAYICI FROM SIRKET"_s), 2);
     }
+}
+
+// The month is still open when they press their key, and closed when the database lets them write.
+TEST_F(TwoClerks, WhatWaitsForARunningTransferIsRefused) {
+    std::vector<std::unique_ptr<Colleague>> waiting;
+    const QString moved = u"şirketin dönemini değiştirdi"_s;
+    for (const Step& step :
+         {Step{24, u"SicNo=1; sira_no=5; deger=10; F5"_s, moved}, Step{206, u"sicil_no=2; UCRETI=50000; F5"_s, moved},
+          Step{24, u"SicNo=2; sira_no=1; NettenBrute"_s, moved}, Step{126, u"RaporBtn1"_s, moved + u"|atlandı"_s},
+          Step{50, u"Tamambn"_s, moved}, Step{49, u"Tamambn"_s, u"döneminde değil"_s}})
+        waiting.push_back(std::make_unique<Colleague>(*this, step));
+
+    bool hasPaused = false;
+    BatchRun run(MonthTransferJob(), [&](const QString& step) {
+        if (!step.contains(u"Hesap") || std::exchange(hasPaused, true)) return;
+        for (const auto& colleague : waiting) colleague->Go();
+        QThread::sleep(3);  // who is slower than that meets a closed month, and is refused all the same
+    });
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    ASSERT_TRUE(hasPaused);
+    for (const auto& colleague : waiting) EXPECT_TRUE(colleague->Finish()) << colleague->Said();
+
+    EXPECT_THAT(January(), testing::ElementsAre(u"90000.00"_s, u"90000.00"_s, u"2.00"_s, u"90000.00"_s));
+    EXPECT_EQ(ReadNumber(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE AY = 2"_s), 90'000);
+    EXPECT_EQ(ReadNumber(u"SELECT SIMDIKIAY + KACAYICI FROM SIRKET"_s), 2);
+}
+
+// Whichever of the two is first.
+TEST_F(TwoClerks, ASaveInTheMomentOfTheTransferIsInTheLedgerOrNowhere) {
+    AtOnce(MayBeRefused({24, u"SicNo=1; sira_no=5; deger=10; F5"_s}), MonthTransfer);
+    const QStringList january = January();
+    EXPECT_THAT(january.first(), testing::AnyOf(u"90000.00"_s, u"93000.00"_s));
+    EXPECT_EQ(january.last(), january.first());
 }
 
 TEST_F(TwoClerks, TheNextProgramOpensInTheMonthThatTheOtherHasBegun) {
