@@ -265,7 +265,8 @@ protected:
 
     // Without what only tells that he was there, and how he likes his windows and reports.
     std::map<QString, QStringList> Database() {
-        static const QRegularExpression own(u"^ZEL.*LOG|DZNBASIMLOG|EPOSTALOG|ZELSES|LAYOUT|RAPORTASLAK|sqlite_"_s);
+        static const QRegularExpression own(
+            u"^ZEL.*LOG|DZNBASIMLOG|EPOSTALOG|ZELSES|LAYOUT|RAPORTASLAK|RAPFORDATA|sqlite_"_s);
         std::map<QString, QStringList> tables;
         for (const QString& table : Rows(u"SELECT NAME FROM sys.tables"_s) + FamilyTables())
             if (!table.contains(own)) tables[table] = Rows(u"SELECT * FROM "_s + table);
