@@ -1,5 +1,6 @@
 #include "platform/printing/page.h"
 
+#include <QCoreApplication>
 #include <QFontMetricsF>
 #include <QPainter>
 
@@ -18,9 +19,19 @@ struct SetFont {
     QFontMetricsF metrics;
 };
 
+// A font serves one thread, and goes with it. But none may be destroyed after the application, as those of the window
+// thread would be.
+struct ThreadFonts {
+    using Map = std::map<std::tuple<QString, bool, bool, bool, bool>, SetFont>;
+    ~ThreadFonts() {
+        if (QCoreApplication::instance()) delete map;
+    }
+    Map* const map = new Map;
+};
+
 const SetFont& SetFontOf(const PageFont& of) {
-    // A font serves one thread. Never destroyed: fonts must not outlive the application.
-    thread_local auto& fonts = *new std::map<std::tuple<QString, bool, bool, bool, bool>, SetFont>;
+    thread_local const ThreadFonts ofThread;
+    ThreadFonts::Map& fonts = *ofThread.map;
     const std::tuple key(of.name, of.bold, of.italic, of.underline, of.strikeOut);
     if (const auto found = fonts.find(key); found != fonts.end()) return found->second;
     QFont font(of.name);
