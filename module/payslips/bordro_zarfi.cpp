@@ -221,8 +221,10 @@ void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
     NoteBatchFlag(options.asOnePdf);
     if (ZOXExists) GirCikKisitAt = false;
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    if (options.first != options.current) FarkYilAyKisitAyar(options.first.year, options.first.month);
-    if (options.first != options.current && !options.Fark()) AdmitLeavers(*this);
+    if (options.first != options.current) {
+        FarkYilAyKisitAyar(options.first.year, options.first.month);
+        AdmitLeavers(*this);
+    }
     if (ZOXExists) return RunForCaller(options);
     RunReport<TBordroZarfiThread>(options, std::move(mail));
 }

@@ -151,6 +151,9 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
          .wageKind = Letter(month, u"UCRETTURU", 'A'),
          .isNetPaid = options_.NetUcretYaz && IsYes(month, u"NETTENGIT")};
     const EmployeeMonth key = month_.Employee(e.number);
+    // Who has left since has no current one, and others may have changed theirs.
+    if (options_.Fark())
+        e.wageCode = ReadText(Sql(u"SELECT HESAPKODU FROM SICILAY WHERE %1", key.Condition())).value_or(e.wageCode);
     if (!options_.IsText()) {
         const QString select = Sql(u"SELECT GRUP_ISIM FROM PERGRUP WHERE GRUP_KOD=%1", e.group);
         e.groupName = UnchangedPayroll::Once(select, [&] { return ReadText(select).value_or(QString()); });

@@ -4,6 +4,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/yatay_bor_thread.h"
+#include "module/selection/leavers.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/refusal.h"
 
@@ -126,7 +127,10 @@ void TYatay_bordro::RaporBtn1Click(TObject* Sender) {
             layout.SeciliAlanlar.push_back(kind);
 
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    if (rules.Fark) FarkYilAyKisitAyar(rules.period.year, rules.period.month);
+    if (rules.Fark) {
+        FarkYilAyKisitAyar(rules.period.year, rules.period.month);
+        AdmitLeavers(*this);
+    }
     RunReport<TYatayBorThread>(rules, std::move(layout));
 }
 

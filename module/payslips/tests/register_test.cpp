@@ -114,6 +114,23 @@ TEST_F(Register, OfADifferenceAgreesWithItsPayslipAndSummary) {
     }
 }
 
+TEST_F(Register, WhoHasLeftSinceIsListedWithHisDifference) {
+    OweDifference();
+    Change(u"DELETE FROM TBLSICILAY WHERE AY = 2"_s);
+    Change(u"UPDATE TBLSICIL SET CIKISTAR = '2023-01-31', SICUCRETI = 36000, SICGV_MAT = 25500, SICGV_KUM = 2548.98"_s);
+    auto& form = Open<TYatay_bordro>(112);
+    Choose(form, {tSicNo, tUcreti, tTopBrut, tNetOde});
+    form.f_yil->SetText(u"2023"_s);
+    form.f_ay->SetText(u"1"_s);
+    EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|6.000,00|6.000,00|4.289,46");
+
+    auto& payslips = Open<TBordroZarfi>(113);
+    payslips.basimtip->SetItemIndex(int(PayslipFormat::Plain));
+    payslips.f_yil->SetText(u"2023"_s);
+    payslips.f_ay->SetText(u"1"_s);
+    EXPECT_EQ(RowsOf(RunReport(payslips)).filter(QRegularExpression(uR"(NET .DE +4\.289,46)"_s)).size(), 1);
+}
+
 TEST_F(Register, ColumnsGoWhereTheyAreMoved) {
     auto& form = Open<TYatay_bordro>(140);
     Choose(form, {tSicNo, tAdi, tNetOde});
