@@ -1,13 +1,13 @@
 #include "module/entry/hizli_deg_form.h"
 
 #include "framework/controls/zel_bit_button.h"
-#include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/forms/program_help.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/selection_sql.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 #include "platform/runtime/string_list.h"
 
@@ -88,7 +88,7 @@ void THizliDegForm::ChangeBtn2Click(TObject*) {
     try {
         if (const QString statement = BuildStatement(); !statement.isEmpty()) {
             WriteInternalLog(HizliDeg_TName, statement);
-            Update_Query->Execute(statement);
+            StoreInUnmovedPeriod([&] { Update_Query->Execute(statement); });
             ShowMessageBox(GetTextById(DoneText, OwnerOfDoneText), InformationMessage);
             WriteInternalLog(HizliDeg_TName, u"Hızlı değişiklik işlemi bitti."_s);
         }

@@ -1,11 +1,14 @@
 // The commands that give amounts agreed as net their gross.
 
+#include "framework/controls/db_number.h"
+#include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/months.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/entry/puantaj_giris.h"
 #include "module/entry/sigorta_brut_frm.h"
@@ -24,6 +27,7 @@ void TPuanBilForm::btnEkIslemClick(TObject*) {
 void TPuanBilForm::NettenBruteClick(TObject*) {
     if (!MayGrossUp() || SicilNo().isEmpty()) return;
     DemandUnmovedPeriod();
+    const bool isJustEntered = HasChanges();
     SaveChanges();
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     const int type = Count(*Puantaj_kyk, u"TIP");
@@ -35,6 +39,11 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     line.Deger = Amount(*Puantaj_kyk, u"DEGER");
     line.Tutar = Amount(*Puantaj_kyk, u"TUTAR");
     line.NetTutar = Amount(*Puantaj_kyk, u"NETI");
+    // Without a net the amount is taken for one, and after an earlier gross-up it is none any more.
+    if (line.NetTutar == 0 && line.Tutar != 0 && !isJustEntered &&
+        !Agrees(u"%1 kaleminin neti girilmemiş. %2 tutarı net kabul edilip brüte çevrilsin mi?"_s.arg(kyk_ad->Text(),
+                                                                                                      tutar->Text())))
+        return;
     StoreInUnmovedPeriod([&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
     Grid_query_ata(type, TipGrid(type));
     FindLine(*Puantaj_kyk, type, number);

@@ -147,6 +147,19 @@ TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
 }
 
+TEST_F(PayrollForm, AnAmountIsTakenForANetOnlyOnceUnasked) {
+    GoTo(u"1006"_s);
+    form_.KYKM_tur->SetItemIndex(1);
+    form_.tutar->SetFocus();
+    Type(u"3000"_s);
+    form_.NettenBrute->Click();
+    const auto stored = [this] { return Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(); };
+    EXPECT_DOUBLE_EQ(stored(), 4196.33);
+    desktop_.User.Box(mrNo);
+    form_.NettenBrute->Click();
+    EXPECT_DOUBLE_EQ(stored(), 4196.33);
+}
+
 TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
     GoToLine(1);
     form_.deger->SetFocus();

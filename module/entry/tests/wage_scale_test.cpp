@@ -248,6 +248,18 @@ TEST_F(WageScale, AQuickChangeNeedsAnAssignmentAndTheRight) {
     EXPECT_THAT(multipliers(), ElementsAre(u"2"_s, u"3"_s));
 }
 
+TEST_F(WageScale, AQuickChangeLeavesAMonthAloneThatAColleagueHasClosed) {
+    AddSteps({u"'01','A',0,100,'A','H',0"_s});
+    User.Box(mrOk);
+    InDialog<THizliDegForm>(215, [this](THizliDegForm& form) {
+        Raise(form, 2, u"10"_s, {});
+        Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '01'"_s);
+        ClickOn(*form.ChangeBtn1);
+    });
+    EXPECT_TRUE(User.Shown.value(0).contains(u"Başka bir kullanıcı"));
+    EXPECT_THAT(Rows(u"SELECT UCRET FROM UCRETSKALA"_s), ElementsAre(u"100"_s));
+}
+
 TEST_F(WageScale, OnlyTheHeadOfficeChangesTheScalesOfOtherCompanies) {
     AddSteps({u"'01','A',0,100,'A','H',0"_s, u"'02','A',0,100,'A','H',0"_s});
     for (const bool headOffice : {false, true}) {
