@@ -45,20 +45,18 @@ void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicil
 void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     const WageCodeMonth month(Sirket);
     const TBasisClass& session = Session();
-    const QString columns =
-        u"yil, ay, ayici, tip, sira_no, ssk, gv, gv_muaf, dv, tas, nakdi, isci, memur, carpan, yardimayi, ssk_gun"_s;
     const QString missing =
-        Sql(u" From HESAPDET Where %1 and not exists (Select D.TIP From HESAPDET D Where D.ISYERI = HESAPDET.ISYERI "
-            "and D.YIL = HESAPDET.YIL and D.AY = HESAPDET.AY and D.AYICI = HESAPDET.AYICI and D.TIP = HESAPDET.TIP "
-            "and D.SIRA_NO = HESAPDET.SIRA_NO and D.HESAPKODU = %2)",
+        Sql(u" Where %1 and not exists (Select D.TIP From HESAPDET D Where D.ISYERI = HESAPDET.ISYERI and D.YIL = "
+            "HESAPDET.YIL and D.AY = HESAPDET.AY and D.AYICI = HESAPDET.AYICI and D.TIP = HESAPDET.TIP and D.SIRA_NO = "
+            "HESAPDET.SIRA_NO and D.HESAPKODU = %2)",
             Raw(month.FilterOf(Text(Sirket, u"DEFHESAP"))), HesapKodu);
     TXQuery query(nullptr);
-    if (!query.RecSQL(u"Select TIP"_s + missing)) return;
+    if (!query.RecSQL(u"Select TIP From HESAPDET"_s + missing)) return;
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, month.year,
                            month.month))
         return;
-    query.Execute(Sql(u"insert into hesapdet (isyeri, hesapkodu, %1) Select ISYERI, %2, %1%3", Raw(columns), HesapKodu,
-                      Raw(missing)));
+    // Whole items: without its formula or its day rule the same item would pay another amount.
+    query.Execute(CopyUnder(HesapKodu, u"HESAPDET"_s, missing));
 }
 
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,

@@ -6,9 +6,6 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/batch_run.h"
 
-namespace {
-
-// A copy of the table's rows under another code, with every column that this database has.
 QString CopyUnder(const QString& code, const QString& table, const QString& which) {
     TXQuery query(nullptr);
     query.ColumnSchemaSupport = true;
@@ -19,8 +16,6 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
     return Sql(u"INSERT INTO %1 (HESAPKODU, %2) SELECT %3, %2 FROM %1%4", Raw(table), Raw(columns.join(u", "_s)), code,
                Raw(which));
 }
-
-}  // namespace
 
 QString WageCodeMonth::FilterOf(const QString& code) const {
     return Sql(u"HESAPKODU = %1 and %2", code, Raw(Filter()));
@@ -43,7 +38,7 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         return Sql(u"Update %1 Set HESAPKODU = %2%3", Raw(table), NewCode, Raw(which));
     };
 
-    const std::pair<QString, QString> steps[] = {
+    std::vector<std::pair<QString, QString>> steps = {
         {u"SIRKET UPDATE"_s, setDefault(OldCode)},
         {u"HESAP INSERT"_s, CopyUnder(NewCode, u"HESAP"_s, thisMonth)},
         {u"KIDHESAP INSERT"_s, CopyUnder(NewCode, u"KIDHESAP"_s, everyMonth)},
@@ -56,6 +51,8 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth},
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
     };
+    // Provisions are kept for a code, and are found by it when they are paid.
+    if (IsVersionAtLeast5010()) steps.emplace_back(u"PROVIZYON UPDATE"_s, move(u"TBLPERPROVIZYON"_s, everyMonth));
     run.Together([&] {
         for (const auto& [name, statement] : steps) {
             run.Show(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));

@@ -16,5 +16,8 @@ struct WageCodeMonth : CompanyMonth {
     QString FilterOf(const QString& code) const;  // the rows of one code
 };
 
+// The statement that copies rows of the table under another code, with every column that this database has.
+QString CopyUnder(const QString& code, const QString& table, const QString& which);
+
 // Gives a code of the month a new name, with all that hangs on it. All or nothing.
 void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCode, const QString& NewCode);

@@ -29,7 +29,7 @@ protected:
     QString Everything() {
         QStringList rows;
         for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"HESAPCALSURE"_s, u"KIDHESAP"_s, u"KIDEMDET"_s,
-                                     u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLSIRKET"_s}) {
+                                     u"TBLPERPROVIZYON"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLSIRKET"_s}) {
             QStringList ofTable = Rows(u"SELECT * FROM %1 WHERE ISYERI = '01'"_s.arg(table));
             ofTable.sort();
             rows += ofTable;
@@ -42,6 +42,8 @@ protected:
 
 TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
     Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'AYLIK', 2025, 1, 0, 2, 2, 5, 2000, 2000)"_s);
+    Change(
+        u"INSERT INTO TBLPERPROVIZYON (ISYERI, PROVIZYONKODU, HESAPKODU, BRUTNET) VALUES ('01', 'İKR', 'AYLIK', 1)"_s);
     const QString before = Everything();
     Change(u"INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01', 'AYLIK', 2024, 12, 0)"_s);
     Recorder().Clear();

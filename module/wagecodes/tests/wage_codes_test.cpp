@@ -133,10 +133,14 @@ TEST_F(WageCodes, ShowsTheCodesAndTheItemsOfEachKind) {
 
 TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     const QString usual = Items(u"AYLIK"_s);
+    Change(
+        u"UPDATE TBLHESAPDET SET CARPAN='X', TUTARSCRIPT='RESULT = 5', GUNHES='F', IYEDEK2=1 WHERE ISYERI='01' AND "
+        "HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=1"_s);
     Enter(*form.HesapKodu, u"STAJ"_s);
     ShowPage(form.KazSayfa);
     ASSERT_EQ(form.Sayfalar->ActivePage(), form.KazSayfa);
     EXPECT_EQ(Items(u"STAJ"_s), usual);
+    EXPECT_EQ(Item(u"CARPAN, TUTARSCRIPT, GUNHES, IYEDEK2"_s, 2, 1, u"STAJ"_s), u"X|RESULT = 5|F|1");
     EXPECT_THAT(
         Rows(u"SELECT INDIRIM,GELIR_VERGISI,SSK,DAMGA,YUVARLAMA,INDIRIM_CINSI FROM TBLHESAP WHERE HESAPKODU='STAJ'"_s),
         ElementsAre(u"E|E|E|E|H|G"_s));
