@@ -15,6 +15,11 @@ void TPFrmChildScriptTanimlama::ShowFormulaOf(TXQuery& XqUcretHesapKodu) {
         Editor->AddDispatch(name, object);
     const QString formula = FormulaFromField(XqUcretHesapKodu, GetScriptFieldName());
     Editor->SetSourceCode(formula.isEmpty() ? u"'Dönüş değeri olarak RESULT değişkenini kullanınız"_s : formula);
+    shownFormula_ = Editor->SourceCode();
+}
+
+bool TPFrmChildScriptTanimlama::HasUnsavedInput() {
+    return ModalResult != mrOk && Editor->SourceCode() != shownFormula_;
 }
 
 void TPFrmChildScriptTanimlama::TamamClick(TObject*) {

@@ -26,6 +26,7 @@ public:
 protected:
     enum ScriptKind { AmountScriptKind = 0, ValueScriptKind = 1 };
     virtual ScriptKind GetScriptKind() const = 0;
+    bool HasUnsavedInput() override;
 
 private:
     QStringView GetScriptFieldName() const {
@@ -34,6 +35,7 @@ private:
     void ShowFormulaOf(TXQuery& XqUcretHesapKodu);
 
     TXQuery* FXqUcretHesapKodu = nullptr;
+    QString shownFormula_;
     const FormulaMonth FMonth;  // an empty one, for the names that the editor completes
 };
 

@@ -230,11 +230,16 @@ TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
     GoToAllowance(u"AYLIK"_s, 2);
     ASSERT_TRUE(form.YarCarpan->Focused());
     Press("End");
-    User.Form([](TForm& opened) {
-        EXPECT_EQ(dynamic_cast<TPFrmChildScriptTanimlama&>(opened).Editor->SourceCode(),
-                  u"'Dönüş değeri olarak RESULT değişkenini kullanınız");
+    User.Form([this](TForm& opened) {
+        auto& editor = dynamic_cast<TPFrmChildScriptTanimlama&>(opened);
+        EXPECT_EQ(editor.Editor->SourceCode(), u"'Dönüş değeri olarak RESULT değişkenini kullanınız");
+        editor.Editor->SetSourceCode(u"RESULT = 1"_s);
+        User.Box(mrYes);
+        ClickOn(*editor.Iptal);
     });
     Press("Tab");
+    EXPECT_THAT(User.Shown, ElementsAre(u"Kaydedilmemiş değişiklikler var. Vazgeçilsin mi?"_s));
+    User.Shown.clear();
     EXPECT_TRUE(form.YarIsci->Focused());
     form.YarGunHes->SetFocus();
     Press("End");
