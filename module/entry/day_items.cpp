@@ -3,20 +3,25 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/wagecodes/script_manager.h"
 
 namespace {
 
+// Formulas look at the other lines, so theirs come last.
 QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
     return Sql(
         u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU = %2 AND TIP IN (1,2) AND GUNHES NOT IN ('H',' ') ORDER "
-        "BY TIP, SIRA_NO",
+        "BY CASE WHEN CARPAN = 'X' THEN 1 ELSE 0 END, TIP, SIRA_NO",
         month.Condition(), wageCode);
 }
 
+bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == 'X'; }
+
 bool NetIsAmount(const TDataSet& item) {
-    return Count(item, u"IYEDEK2") == 1 && NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' ')));
+    return Count(item, u"IYEDEK2") == 1 &&
+           (HasFormula(item) || NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));
 }
 
 }  // namespace
@@ -50,21 +55,28 @@ double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_
 
 bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSelect(month, wageCode)); }
 
-void CalculateDayItems(const EmployeeMonth& month, const QString& wageCode, const puantaj_record& pj,
-                       const TDataSet& Sirket) {
+void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
+    const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
     const bool mayChange = RunningProgramMay(ChangeKind::Change, month.year, month.month);
-    for (const TXQuery& item : Rows(DayItemsSelect(month, wageCode))) {
+    for (const TXQuery& item : Rows(DayItemsSelect(month, Text(SicilAy, u"HESAPKODU")))) {
         const double value = Text(item, u"GUNHES") == u"X"
                                  ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
                                  : GunBazi(Letter(item, u"GUNHES"), Count(item, u"GUNHESKACAY"), month, pj);
         if (!mayChange) continue;
-        const Raw line{
-            Sql(u"%1 AND TIP = %2 AND SIRA_NO = %3", month.Condition(), Count(item, u"TIP"), Count(item, u"SIRA_NO"))};
-        ExecuteSql(
-            Sql(u"UPDATE PUANTAJ SET DEGER = %1, TUTAR = %2Tutarhesapla(isyeri, sicilno, yil, ay, ayici, tip, "
-                "sira_no, %3, %4, %1, 'H', %5, 'H') WHERE %6",
-                value, Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"),
-                AmountDecimals(), line));
-        if (NetIsAmount(item)) ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = TUTAR WHERE %1", line));
+        const int done = Count(Sirket, u"HESAPLANDI");
+        const auto write = [&](const QString& assignments) {
+            ExecuteSql(LineUpdate(month, ItemKey::OfRow(item), assignments));
+        };
+        if (HasFormula(item)) {  // which the database can't run
+            const LineAmounts line =
+                CalculatedLine({item, SicilAy, SicilAy, SicilAy, Sirket}, {.deger = value}, Wage::Gross, done != 0);
+            write(Sql(u"DEGER = %1, TUTAR = %2", line.deger, line.tutar));
+        } else {
+            write(
+                Sql(u"DEGER = %1, TUTAR = %2Tutarhesapla(isyeri, sicilno, yil, ay, ayici, tip, sira_no, %3, %4, %1, "
+                    "'H', %5, 'H')",
+                    value, Raw(GetDboPrefix()), done, Count(Sirket, u"HESAPLANACAK"), AmountDecimals()));
+        }
+        if (NetIsAmount(item)) write(u"NETI = TUTAR"_s);
     }
 }

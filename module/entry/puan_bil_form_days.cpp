@@ -46,7 +46,7 @@ bool TPuanBilForm::GuneBagliHesVar() const {
 
 void TPuanBilForm::GuneBagliHesapla() {
     Brut2Net_Cagirma();
-    CalculateDayItems(EmployeeMonth::OfRow(*Qu_SicilAy), Text(*Qu_SicilAy, u"HESAPKODU"), pj_, Sirket());
+    CalculateDayItems(*Qu_SicilAy, pj_, Sirket());
 }
 
 void TPuanBilForm::KesintiHesapla() {

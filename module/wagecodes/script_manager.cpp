@@ -140,7 +140,9 @@ void TScriptManager::ExecuteHesapDetLines() {
 }
 
 void TScriptManager::RunTutarScript() {
-    const double amount = RoundAmount(TTutarScriptHesap(FXqHesapDet, FMonth).DoGetScriptValue());
+    const int onlyMonth = Count(FXqHesapDet, u"YARDIMAYI");
+    const bool isDue = onlyMonth == 0 || onlyMonth == FAy;
+    const double amount = isDue ? RoundAmount(TTutarScriptHesap(FXqHesapDet, FMonth).DoGetScriptValue()) : 0;
     SetInLine(u"TUTAR", amount);
     if (IsNetItem()) SetInLine(u"NETI", amount);
     AfterTutarScript();
@@ -155,7 +157,8 @@ bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, 
                                        const QString& condition) {
     return FXqHesapDet.RecSQL(
         Sql(u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
-            "HESAPDET.GUNHES, HESAPDET.IYEDEK2 FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE %1 AND SICILAY.ISYERI = "
+            "HESAPDET.GUNHES, HESAPDET.IYEDEK2, HESAPDET.YARDIMAYI FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE %1 "
+            "AND SICILAY.ISYERI = "
             "PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL AND SICILAY.AY = "
             "PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND HESAPDET.ISYERI = SICILAY.ISYERI AND HESAPDET.HESAPKODU "
             "= SICILAY.HESAPKODU%2 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND "

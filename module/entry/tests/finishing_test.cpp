@@ -109,6 +109,9 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     SwitchOn(u"FAZLAGUNUYARMA"_s);
     Change(u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 6 * 7', IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=5"_s);
+    Change(
+        u"UPDATE TBLHESAPDET SET GUNHES='N', CARPAN='X', TUTARSCRIPT='RESULT = SSKNormalGun * 65.125' WHERE TIP=2 AND "
+        "SIRA_NO=2"_s);
     Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
     auto& form = OpenOn(u"1001"_s);
     Enter(*form.deger, u"20"_s);
@@ -116,6 +119,7 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_EQ(form.SicNo->Text(), u"1002");
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"20|3000"_s));
     EXPECT_THAT(Lines(u"DEGER,TUTAR,NETI"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"42|42|42"_s));
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=2"_s), ElementsAre(u"25|1628.13"_s));
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1001"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
 }

@@ -71,6 +71,12 @@ TEST_F(ItemFormulas, WriteTheLinesOfAMonth) {
     RunMonth();
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
 
+    Write(u"YARDIMAYI"_s, u"6"_s);
+    RunMonth();
+    EXPECT_THAT(Line(), ElementsAre(u"0|0|0"_s)) << "it is paid in June";
+    Write(u"YARDIMAYI"_s, u"1"_s);
+    RunMonth();
+
     Write(u"TUTARSCRIPT"_s, u"RESULT = 1<br>RESULT = Yok.Olan"_s);
     EXPECT_TRUE(Failure([this] { RunMonth(); }).startsWith(u"Sicil 1001, YOL (2/5), satır 2: "_s));
     EXPECT_THAT(Line(), ElementsAre(u"0|303.75|303.75"_s));
