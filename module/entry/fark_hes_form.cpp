@@ -83,6 +83,7 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     }
     run.Together([&] {
         RebuildDifferenceLines(wanted, [&](int textNo) { run.Show(GetIdText(textNo)); });
+        if (!HasDifferenceLines(wanted)) return run.Note(u"Seçime uyan personel yok."_s);
         TFarkScriptManager(wanted).DoExecuteForAllSicils();
         TFarkBrutlestirme(wanted).Brutlestir();
     });

@@ -116,6 +116,13 @@ TEST_F(DifferencePayroll, IsForTheChosenCodesAndForThoseWhoHadNotLeft) {
         Press("Return");
     });
     EXPECT_THAT(Lines(), ElementsAre(AsBefore[0], u"1002|1|1|0|6000|0"_s));
+
+    InDialog<TFarkHesForm>(110, [&](TFarkHesForm& form) {
+        form.Bashes->SetText(u"Z"_s);
+        User.Box(mrOk);
+        Press("Return");
+    });
+    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("Seçime uyan personel yok."));
 }
 
 // Each of these differs between the two months, and none is a raise.
