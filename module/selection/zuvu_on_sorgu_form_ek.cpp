@@ -100,7 +100,7 @@ void TZuvuOnSorguFormEk::KolayKisitlar() {
     Restrict({Status, IsEqualOrEmpty, QuotedSQLStr(u"A"), 11025});
     if (GirCikKisitAt) {
         if (!RestrictAsReportAsks(CikisTarIndex)) RestrictExit(CikisTarIndex, FirstDayOfPeriod(*sirket));
-        RestrictEntry(GirisTarIndex, LastDayOfPeriod(*sirket));
+        if (!takesLaterEntries) RestrictEntry(GirisTarIndex, LastDayOfPeriod(*sirket));
     }
     RestoreUsersRestrictions();
     SortAsChosen();

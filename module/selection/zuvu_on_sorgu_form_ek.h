@@ -18,6 +18,7 @@ public:
     int CikisTarIndex = 15;
     int GirisTarIndex = 14;
     bool GirCikKisitAt = true;
+    bool takesLaterEntries = false;  // also who starts after it
 
     void FormCreate(TObject* Sender);
     void FormShow(TObject* Sender);

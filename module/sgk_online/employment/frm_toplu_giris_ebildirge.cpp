@@ -12,6 +12,8 @@ const ProgramForm<TFrmTopluGirisEBildirge> registration;
 void TFrmTopluGirisEBildirge::FormShow(TObject* Sender) {
     constexpr int entryDateText = 593;
     TTopluBildirgeForm::FormShow(Sender);
+    // Who starts next month must be declared before that, while the payroll is still in this one.
+    takesLaterEntries = true;
     Rapor_bazinda_kisitlar[0] = {
         quint8(GirisTarIndex), IsAtLeast, DateToSQL(false, FirstDayOfPeriod(*sirket)), true, true, entryDateText};
 }

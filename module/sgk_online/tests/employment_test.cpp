@@ -113,6 +113,13 @@ TEST_F(Notifications, TheEntriesOfTheMonthAsXml) {
               uR"(CSGBISKOLU="04" MESLEKKODU="2411.02" GOREVKODU="2"/></SIGORTALILAR>)"_s);
 }
 
+TEST_F(Notifications, WhoStartsNextMonthIsDeclaredBeforeThisOneIsClosed) {
+    Enter({u"AYŞE"_s});
+    Employ(u"11"_s, u"2023-04-03"_s);
+    Declare(Entries, u"a.xml"_s);
+    EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-04-03\""));
+}
+
 TEST_F(Notifications, AnEntryOnTheWire) {
     Enter({u"AYŞE"_s});
     Change(
