@@ -14,6 +14,7 @@
 #include "module/entry/puan_bil_form.h"
 #include "module/records/frm_sicil_kisit.h"
 #include "module/shell/mir_gform_dm.h"
+#include "module/shell/moved_period.h"
 #include "platform/controls/standard.h"
 #include "platform/services/settings_registry.h"
 
@@ -131,16 +132,24 @@ void TPuanBilForm::KisisellestirilmisGorunumClick(TObject*) {
 
 void TPuanBilForm::ZorunluBireyselEmeklilikAtama1Click(TObject*) {
     if (!Qu_SicilAy->Active() || SicilNo().isEmpty()) return;
+    DemandUnmovedPeriod();
     SaveChanges();
     const std::unique_ptr<TfrmDonemselKatkiAtama> dialog(CreateComponent<TfrmDonemselKatkiAtama>(nullptr, -1, -1));
     if (dialog->ShowModal() != mrOk) return;
     const CompanyMonth month = CompanyMonth::Current(Sirket());
-    CalculateBEMContributions(Module().GetGlobalQueries().Parameters(), {.Isyeri = month.company,
-                                                                         .SicilNo = SicilNo(),
-                                                                         .Yil = month.year,
-                                                                         .Ay = month.month,
-                                                                         .KesintiNo = dialog->KesintiNo(),
-                                                                         .OncekiKesintiler = dialog->PaidItems()});
+    int participants = 0;
+    StoreInUnmovedPeriod([&] {
+        participants = CalculateBEMContributions(Module().GetGlobalQueries().Parameters(),
+                                                 {.Isyeri = month.company,
+                                                  .SicilNo = SicilNo(),
+                                                  .Yil = month.year,
+                                                  .Ay = month.month,
+                                                  .KesintiNo = dialog->KesintiNo(),
+                                                  .OncekiKesintiler = dialog->PaidItems()});
+    });
+    if (participants == 0)
+        ShowMessageBox(u"Personelin bu ay geçerli bir bireysel emeklilik katılımı yok. Hiçbir kesinti yazılmadı."_s,
+                       InformationMessage);
     Grid_query_ata(3, *KesintiGrid);
     ReadLineAgain();
 }

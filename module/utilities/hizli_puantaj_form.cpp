@@ -48,9 +48,13 @@ void THizliPuantajForm::EnableFields() {
     sabit->Decimal = SskGun->Checked() ? 0 : quint8(PayrollSession().ZDSVal[decimals]);
 }
 
+void THizliPuantajForm::kyksDropDown(TObject*) { picksKind_ = true; }
+
+// Who goes through the kinds with the arrow keys is not done with the first one.
 void THizliPuantajForm::kyksChange(TObject*) {
     EnableFields();
     kykno->OnChange(kykno);
+    if (!std::exchange(picksKind_, false)) return;
     for (TWinControl* next : std::initializer_list<TWinControl*>{kykno, cbBorcTakip, RaporBtn1})
         if (next->CanFocus()) return next->SetFocus();
 }

@@ -13,6 +13,7 @@ public:
     using TCompaniesToolForm::TCompaniesToolForm;
 
     void FormCreate(TObject* Sender);
+    void kyksDropDown(TObject* Sender);
     void kyksChange(TObject* Sender);
     void kykno_rehberClick(TObject* Sender);
     void kyknoExit(TObject* Sender);
@@ -30,5 +31,6 @@ private:
     void EnableFields();
     LineAssignment Entered() const;
 
+    bool picksKind_ = false;        // from the opened list
     QStringList FOncekiKesintiler;  // deductions that have collected a part of the pension: "6-BES KESİNTİSİ"
 };

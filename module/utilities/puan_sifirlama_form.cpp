@@ -1,5 +1,6 @@
 #include "module/utilities/puan_sifirlama_form.h"
 
+#include "module/common/questions.h"
 #include "module/utilities/line_moves.h"
 #include "module/utilities/tool_window.h"
 
@@ -23,7 +24,11 @@ void TPuanSifirlamaForm::RaporBtn1Click(TObject* Sender) {
                           .doneEntry = u"Hızlı Puantaj Sıfırlama yapıldı KYK Tür : %1"_s.arg(chosen),
                           .failedEntry = u"Hızlı Puantaj Sıfırlama yapılamadı KYK Tür : %1"_s.arg(chosen)};
     const std::optional<int> kind = chosen == all ? std::nullopt : std::optional(chosen + 1);
+    const QString lines[] = {u"kazançları"_s, u"yardımları"_s, u"kesintileri"_s,
+                             u"bütün kazanç, yardım ve kesintileri"_s};
     RunBatch(*this, job, [&](BatchRun& run) {
+        // Nothing brings them back, and without a filter the selection is everybody.
+        if (!Agrees(u"Seçilen personelin bu ayki %1 sıfırlanacak. Devam edilsin mi?"_s.arg(lines[chosen]))) return;
         Selected().Together(run, [&](const CompanyRun& company) { ResetLines(company, kind); });
     });
 }

@@ -72,11 +72,12 @@ double Sum(const QString& sql) {
 
 }  // namespace
 
-void CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
+int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request) {
     const QString items = ItemNumbers(Request);
     const double legalRate = Amount(*P.Glob, u"BEMORAN");
     TXQuery line(nullptr);
-    for (const Participant& participant : ReadParticipants(Request)) {
+    const std::vector<Participant> participants = ReadParticipants(Request);
+    for (const Participant& participant : participants) {
         const QString month = Sql(u"ISYERI=%1 AND SICILNO = %2 AND YIL=%3 AND AY=%4", Request.Isyeri,
                                   participant.SicilNo, Request.Yil, Request.Ay);
         const auto write = [&](double amount, double share) {
@@ -98,6 +99,7 @@ void CalculateBEMContributions(const PayrollParameters& P, const PensionContribu
         write(std::trunc(ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
         transaction.Commit();
     }
+    return int(participants.size());
 }
 
 TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm) {

@@ -13,7 +13,7 @@ struct PensionContributionRequest {
 };
 
 // The month's contributions of the automatic private pension, written into the employees' deduction lines. Whoever has
-// no such line gets none. The new net pay is for the caller to calculate.
-void CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
+// no such line gets none. The new net pay is for the caller to calculate. Answers with the number of participants.
+int CalculateBEMContributions(const PayrollParameters& P, const PensionContributionRequest& Request);
 
 TDateTime GetPensionEnrolmentStartDate(const TDataSet& KodPrm);

@@ -300,4 +300,15 @@ TEST_F(Finishing, ThePensionContributionGoesToTheDeductionThatIsNamed) {
     });
     form.ZorunluBireyselEmeklilikAtama1->Click();
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO=6"_s), ElementsAre(u"1500"_s));
+
+    // Closed while the clerk is asked.
+    Change(u"UPDATE TBLBEMKATILIM SET DEGERI = 1600"_s);
+    User.Form([&](TForm& shown) {
+        auto& dialog = dynamic_cast<TfrmDonemselKatkiAtama&>(shown);
+        Enter(*dialog.kesno, u"6"_s);
+        Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 2 WHERE ISYERI = '01'"_s);
+        ClickOn(*dialog.TamamBtn);
+    });
+    EXPECT_THROW(form.ZorunluBireyselEmeklilikAtama1->Click(), Exception);
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO=6"_s), ElementsAre(u"1500"_s));
 }

@@ -61,9 +61,12 @@ protected:
         if (*GetParam().needs) Do(GetParam().needs);
     }
 
-    QString Run(bool saysSomething) {
-        return RunTool(GetParam().program, QString::fromUtf8(GetParam().entries),
-                       saysSomething ? std::vector{mrOk} : std::vector<TModalResult>());
+    QString Run(bool saysSomething, bool isAllowed = true) {
+        const bool asksFirst = isAllowed && GetParam().program == 126;
+        std::vector<TModalResult> boxes;
+        if (asksFirst) boxes.push_back(mrYes);
+        if (saysSomething) boxes.push_back(mrOk);
+        return RunTool(GetParam().program, QString::fromUtf8(GetParam().entries), boxes).section(u'\n', asksFirst);
     }
 
     QStringList Payroll(const QString& condition = u"1 = 1"_s) {
@@ -97,7 +100,7 @@ TEST_P(EveryTool, DoesItsWorkOnceAndOnlyInItsCompanyAndMonth) {
 TEST_P(EveryTool, ChangesNothingWithoutTheRight) {
     const QStringList before = Payroll();
     Allow(GetParam().program, {.view = u'E'});
-    EXPECT_FALSE(Run(true).contains(Done));
+    EXPECT_FALSE(Run(true, false).contains(Done));
     EXPECT_EQ(Payroll(), before);
 }
 
