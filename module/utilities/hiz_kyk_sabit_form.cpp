@@ -1,6 +1,8 @@
 #include "module/utilities/hiz_kyk_sabit_form.h"
 
+#include "framework/foundation/amounts.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/utilities/fixed_items.h"
 #include "module/utilities/tool_window.h"
 
@@ -36,6 +38,10 @@ void THizKYKSabitForm::RaporBtn1Click(TObject* Sender) {
         if (item && !ShownName(*item)) Refuse(*KYKNo, u"Tanımsız puantaj !..."_s);
         LineAmounts fixed;
         (DegerTutar->ItemIndex() == 0 ? fixed.deger : fixed.tutar) = Sabit->AsFloat();
+        // Enter alone runs it, and what stood there differed from item to item.
+        if (!item && !Agrees(u"Seçilen personelin bütün sabit kalemleri %1 olacak. Devam edilsin mi?"_s.arg(
+                         FloatToText(Sabit->AsFloat()))))
+            return;
         Selected().Together(run, [&](const CompanyRun& company) { FixItems(company, item, fixed); });
     };
     if (RunBatch(*this, {.logKind = PayrollLog}, fix) == BatchEnd::Done) Close();

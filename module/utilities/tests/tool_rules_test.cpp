@@ -122,6 +122,21 @@ TEST_F(Tools, ALockedEmployeeKeepsHisWageAndFixedItems) {
     EXPECT_EQ(Shown(u"SELECT SICILNO FROM TBLSABITKYK WHERE SICILNO IN ('1003', '1004')"_s), u"1004");
 }
 
+TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
+    Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK VALUES ('01', '1001', 2, 2, 3, 0), ('01', '1001', 3, 2, 0, "
+       "9), "
+       "('01', '1003', 3, 2, 0, 9), ('02', '1001', 3, 2, 0, 9)");
+    const auto items = [this] {
+        return Shown(u"SELECT ISYERI, SICILNO, DEGER, TUTAR FROM TBLSABITKYK ORDER BY 1, 2, TIP"_s);
+    };
+    const QString entries = u"sicilno1=1001 sicilno2=1001 TumKykm=1 DegerTutar=1 Sabit=250"_s;
+    const QString before = items();
+    RunTool(127, entries, {mrNo});
+    EXPECT_EQ(items(), before);
+    RunTool(127, entries, {mrYes, mrOk});
+    EXPECT_EQ(items(), u"01|1001|0|250 01|1001|0|250 01|1003|9|0 02|1001|9|0");
+}
+
 TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 20002.5 WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 WHERE YIL = 2024; "
