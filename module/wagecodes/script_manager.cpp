@@ -154,18 +154,18 @@ void TScriptManager::RunDegerScript() {
 }
 
 bool TScriptManager::OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart,
-                                       const QString& condition) {
+                                       const QString& condition, const QString& code) {
     return FXqHesapDet.RecSQL(
         Sql(u"SELECT HESAPDET.TIP, HESAPDET.SIRA_NO, HESAPDET.TUTARSCRIPT, HESAPDET.GUNSCRIPT, HESAPDET.CARPAN, "
             "HESAPDET.GUNHES, HESAPDET.IYEDEK2, HESAPDET.YARDIMAYI FROM PUANTAJ, HESAPDET, SICILAY, KYKM_AD WHERE %1 "
             "AND SICILAY.ISYERI = "
             "PUANTAJ.ISYERI AND SICILAY.SICILNO = PUANTAJ.SICILNO AND SICILAY.YIL = PUANTAJ.YIL AND SICILAY.AY = "
             "PUANTAJ.AY AND SICILAY.AYICI = PUANTAJ.AYICI AND HESAPDET.ISYERI = SICILAY.ISYERI AND HESAPDET.HESAPKODU "
-            "= SICILAY.HESAPKODU%2 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND "
+            "= %4%2 AND HESAPDET.TIP = PUANTAJ.TIP AND HESAPDET.SIRA_NO = PUANTAJ.SIRA_NO AND "
             "KYKM_AD.TIP = PUANTAJ.TIP AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO AND HESAPDET.TIP IN (1, 2, 3) AND (%3) "
             "ORDER BY HESAPDET.TIP, HESAPDET.SIRA_NO",
             Raw(OfEmployeeMonth(u"PUANTAJ."_s)),
-            Raw(OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)), Raw(condition)));
+            Raw(OfPeriod(u"HESAPDET."_s, definitionYear, definitionMonth, definitionPart)), Raw(condition), Raw(code)));
 }
 
 // --- The company's own payroll ---
@@ -188,7 +188,14 @@ TFarkScriptManager::TFarkScriptManager(const DifferenceRun& run)
 }
 
 bool TFarkScriptManager::OpenHesapDetQuery() {
-    return OpenScriptedLines(FSimdikiYil, FSimdikiAy, 0, u"HESAPDET.CARPAN = 'X' OR HESAPDET.GUNHES = 'X'"_s);
+    const auto today = [this](const QString& table) { return Raw(OfPeriod(table, FSimdikiYil, FSimdikiAy, 0)); };
+    // A code that is gone has been renamed since: then the one that the employee has now.
+    const QString code =
+        Sql(u"CASE WHEN EXISTS (SELECT H.HESAPKODU FROM HESAP H WHERE H.ISYERI = SICILAY.ISYERI AND H.HESAPKODU = "
+            "SICILAY.HESAPKODU%1) THEN SICILAY.HESAPKODU ELSE (SELECT N.HESAPKODU FROM SICILAY N WHERE N.ISYERI = "
+            "SICILAY.ISYERI AND N.SICILNO = SICILAY.SICILNO%2) END",
+            today(u"H."_s), today(u"N."_s));
+    return OpenScriptedLines(FSimdikiYil, FSimdikiAy, 0, u"HESAPDET.CARPAN = 'X' OR HESAPDET.GUNHES = 'X'"_s, code);
 }
 
 void TFarkScriptManager::LoadSicilInputs() {

@@ -36,7 +36,8 @@ protected:
     void SetInLine(QStringView column, double value);
     bool IsNetItem() const;
     // Items with formulas that have a line in the employee-month. The definitions may be those of another month.
-    bool OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart, const QString& condition);
+    bool OpenScriptedLines(int definitionYear, int definitionMonth, int definitionPart, const QString& condition,
+                           const QString& code = u"SICILAY.HESAPKODU"_s);
 
     FormulaMonth FMonth;
     TXQuery FXqHesapDet{nullptr};  // the employee's items with formulas

@@ -156,6 +156,11 @@ TEST_F(DifferencePayroll, TakesOtherItemsWhenAskedAndFormulasAlways) {
     EXPECT_EQ(Calculate(), Done);
     EXPECT_THAT(Lines(),
                 ElementsAre(u"1001|1|1|0|0|0"_s, u"1001|2|1|0|0|0"_s, u"1001|2|2|0|150.01|0"_s, u"1001|2|3|0|60|0"_s));
+    const QStringList owed = Lines();
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLSICILAY"_s})
+        Change(u"UPDATE %1 SET HESAPKODU = 'YENİ' WHERE AY = 2"_s.arg(table));
+    EXPECT_EQ(Calculate(), Done);
+    EXPECT_EQ(Lines(), owed) << "the code has another name now";
     EXPECT_EQ(Calculate(OfAllItems), Done);
     EXPECT_THAT(Lines().value(1).toStdString(), testing::MatchesRegex(R"(1001\|2\|1\|0\|55\.9[456]\|40)"));
 }
