@@ -140,6 +140,9 @@ void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
     query.Open();
 }
 
+// An item that is made anew must not pay by the years of service that it had before.
+void ForgetServiceYears(const QString& ofItems) { ExecuteSql(u"Delete From HESAPCALSURE Where "_s + ofItems); }
+
 // The database takes the month's payroll lines along with their items.
 void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
     const int employees = CountEmployeesWithLines(Month(), code, item);
@@ -361,7 +364,7 @@ void TUcHesKodTanForm::HesapAfterPost(TObject*) {
 void TUcHesKodTanForm::HesapBeforeDelete(TObject*) {
     silinecek_hesap_kodu = Code();
     ConfirmLossOfLines(silinecek_hesap_kodu, nullptr);
-    BeginSave(*Qu_Hesap);
+    BeginSave(*Qu_Hesap, [this] { ForgetServiceYears(Month().FilterOf(silinecek_hesap_kodu)); });
 }
 
 void TUcHesKodTanForm::HesapAfterDelete(TObject*) {
@@ -525,7 +528,10 @@ void TUcHesKodTanForm::Qu_BeforePost(const ItemPage& page) {
 void TUcHesKodTanForm::KalemBeforeDelete(TObject* Sender) {
     TXQuery& item = *PageOf(Sender).query;
     ConfirmLossOfLines(Code(), &item);
-    BeginSave(item);
+    BeginSave(item, [&] {
+        ForgetServiceYears(Sql(u"%1 and TIP = %2 and SIRA_NO = %3", Raw(Month().FilterOf(Code())), Count(item, u"TIP"),
+                               Count(item, u"SIRA_NO")));
+    });
 }
 
 void TUcHesKodTanForm::KalemAfterDelete(TObject* Sender) { CompleteSave(*PageOf(Sender).query); }

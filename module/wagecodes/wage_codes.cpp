@@ -45,6 +45,7 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"KIDEMDET UPDATE"_s, move(u"KIDEMDET"_s, everyMonth)},
         {u"HESAPDET DELETE"_s, u"Delete From HESAPDET Where "_s + month.FilterOf(NewCode)},
         {u"HESAPDET UPDATE"_s, move(u"HESAPDET"_s, thisMonth)},
+        {u"HESAPCALSURE DELETE"_s, u"Delete From HESAPCALSURE Where "_s + month.FilterOf(NewCode)},
         {u"HESAPCALSURE UPDATE"_s, move(u"HESAPCALSURE"_s, thisMonth)},
         {u"SICILAY UPDATE"_s, move(u"SICILAY"_s, thisMonth)},
         {u"HESAP DELETE"_s, u"Delete From HESAP"_s + thisMonth},

@@ -60,6 +60,8 @@ TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
     EXPECT_EQ(Everything(), QString(before).replace(u"|AYLIK|"_s, u"|B1|"_s));
     EXPECT_EQ(MirMainForm->xqPerGenel->FieldByName(u"DEFHESAP")->AsString(), u"B1");
 
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'ISCI', 2025, 1, 0, 2, 2, 5, 1, 1)"_s);
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', '%1''Ş', 2025, 1, 0, 2, 2, 5, 9, 9)"_s);  // of a deleted code
     Rename(u"ISCI"_s, u"%1'Ş"_s);
     EXPECT_THAT(Rows(u"SELECT DEFHESAP FROM TBLSIRKET WHERE ISYERI = '01'"_s), ElementsAre(u"B1"_s));
     EXPECT_THAT(Rows(u"SELECT HESAPKODU FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1002'"_s),

@@ -146,10 +146,13 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
         ElementsAre(u"E|E|E|E|H|G"_s));
 
     // Nobody has it yet: nothing is lost with an item, and storing the code again does not bring it back.
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'STAJ', 2025, 1, 0, 1, 1, 5, 2, 2)"_s);
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'STAJ', 2025, 1, 0, 1, 2, 5, 2, 2)"_s);
     Enter(*form.KazSiraNo, u"1"_s);
     User.Box(mrYes);
     Press("F7");
     EXPECT_NE(Items(u"STAJ"_s), usual);
+    EXPECT_THAT(Rows(u"SELECT SIRA_NO FROM HESAPCALSURE"_s), ElementsAre(u"2"_s));
     EXPECT_EQ(form.KazTablo->Cells(1, 1), u"2");
     ShowPage(form.HesapSayfa);
     TypeOver(*form.HesapAcik, u"STAJYERLER"_s);
@@ -335,10 +338,12 @@ TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
     Press("F7");
     EXPECT_EQ(Everything(), before);
 
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'ISCI', 2025, 1, 0, 2, 2, 5, 2, 2)"_s);
+    Change(u"INSERT INTO HESAPCALSURE VALUES ('02', 'ISCI', 2025, 1, 0, 2, 2, 5, 2, 2)"_s);
     Enter(*form.HesapKodu, u"ISCI"_s);
     User.Box(mrYes).Box(mrYes);
     Press("F7");
-    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"KIDHESAP"_s})
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"KIDHESAP"_s, u"HESAPCALSURE"_s})
         EXPECT_THAT(Rows(u"SELECT DISTINCT ISYERI FROM %1 WHERE HESAPKODU = 'ISCI'"_s.arg(table)),
                     ElementsAre(u"02"_s));
     EXPECT_EQ(form.HesapTablo->Cells(1, 2), u"YONETIM");
