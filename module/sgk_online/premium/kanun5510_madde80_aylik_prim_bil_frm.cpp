@@ -1,5 +1,7 @@
 #include "module/sgk_online/premium/kanun5510_madde80_aylik_prim_bil_frm.h"
 
+#include <QFileInfo>
+
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -29,6 +31,12 @@ enum Program { Document = 221, Declaration = 222, DifferenceDocument = 227, Diff
 constexpr int CumulationQuestion = 14520;
 
 bool Prints(int program) { return program == Document || program == DifferenceDocument; }
+
+// The other format's file, whose name was left standing, must not be written over.
+bool IsNameOfOtherFormat(const QString& path, bool isXml) {
+    const QString ending = LowerAscii(QFileInfo(path).suffix());
+    return isXml ? ending == u"txt" || ending == u"xls" || ending == u"xlsx" : ending == u"xml";
+}
 
 void SetAllVisible(std::initializer_list<TControl*> controls, bool visible) {
     for (TControl* control : controls) control->SetVisible(visible);
@@ -125,6 +133,9 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
         options.printsIdentityNumbers = cbTcKimlikBas->Checked();
     } else if (ChosenFile(*Ebildirge).isEmpty()) {
         RefuseQuietly(*Ebildirge, u"Dosya adını giriniz."_s);
+    } else if (IsNameOfOtherFormat(ChosenFile(*Ebildirge), IsXmlFormat())) {
+        Refuse(*Ebildirge, IsXmlFormat() ? u"XML biçiminde dosya adı .xml ile bitmelidir."_s
+                                         : u"Text biçiminde dosya adı .txt veya .xlsx ile bitmelidir."_s);
     } else if (CBSgkGonder->Checked() && !IsXmlFormat()) {
         Refuse(*CBSgkGonder, u"SGK'ya yalnız XML dosyası gönderilebilir."_s);
     }

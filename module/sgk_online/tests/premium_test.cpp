@@ -151,6 +151,17 @@ TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
         uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
 }
 
+TEST_F(Premium, AFileOfTheOtherFormatIsNotWrittenOver) {
+    Declare(u"a.xml"_s);
+    auto& form = Open<Form>(222);
+    form.Ebildirge->SetText(Path(u"a.xml"_s));
+    form.rgEBildirgeFormat->SetItemIndex(1);
+    User.Box(mrOk);
+    EXPECT_THROW(Start(form), EAbort);
+    EXPECT_EQ(form.ActiveControl(), form.Ebildirge);
+    EXPECT_EQ(XmlDocument::Load(Path(u"a.xml"_s)).Root().Name(), u"AYLIKBILDIRGELER");
+}
+
 TEST_F(Premium, NothingIsWrittenWithoutANameOrWithoutEmployees) {
     auto& form = Open<Form>(248);
     EXPECT_THROW(Start(form), EAbort);
