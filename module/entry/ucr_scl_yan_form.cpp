@@ -6,9 +6,11 @@
 #include "framework/forms/program_forms.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/entry/wage_scale_runs.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/mir_main_form.h"
+#include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
 #include "module/entry/ucr_scl_yan_form.form.inc"
@@ -54,6 +56,12 @@ void TUcrSclYanForm::RaporBtn1Click(TObject* Sender) {
                                        .lastCode = UcrScl__2->Text().trimmed(),
                                        .firstYear = YearsIn(*YilAra__1),
                                        .lastYear = YearsIn(*Yilara__2)};
+        const QStringList codes = ScaleCodes(Company(), selection);
+        if (codes.isEmpty()) Refuse(*UcrScl__1, u"Seçime uyan bir ücret skalası yok."_s);
+        // Who has chosen one employee may expect that nobody else's wage changes.
+        if (!Agrees(u"%1 kodlu bütün personelin ücreti skalaya göre değiştirilecek. Devam edilsin mi?"_s.arg(
+                codes.join(u", "))))
+            return;
         run.Together([&] { ApplyScaleSteps(run, Company(), selection); });
     };
     if (RunBatch(*this, {.right = InsertOperation}, apply) == BatchEnd::Done) Close();

@@ -129,6 +129,14 @@ void ApplyScaleCode(BatchRun& run, const TBordroGlobalQueries& month, const QStr
     }
 }
 
+QStringList ScaleCodes(const TDataSet& Sirket, const ScaleSelection& selection) {
+    QStringList codes;
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT KOD FROM UCRETSKALA WHERE %1 ORDER BY KOD",
+                                       ConditionOf(selection, CompanyMonth::Current(Sirket)))))
+        codes.append(Text(row, u"KOD").trimmed());
+    return codes;
+}
+
 void ApplyScaleSteps(BatchRun& run, const TDataSet& Sirket, const ScaleSelection& selection) {
     const ScaleGrouping grouping = ScaleGrouping::OfCompany(Sirket);
     const YearMonth current = CompanyMonth::Current(Sirket);

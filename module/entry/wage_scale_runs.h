@@ -28,6 +28,8 @@ struct ScaleSelection {
     QString firstCode, lastCode;  // empty: no limit
     std::optional<int> firstYear, lastYear;
 };
+// Those whose steps are selected.
+QStringList ScaleCodes(const TDataSet& Sirket, const ScaleSelection& selection);
 // Each selected step goes to the employees with its code whose years of service are exactly its own. Month, grouping
 // and the counting of service are those of `Sirket`.
 void ApplyScaleSteps(BatchRun& run, const TDataSet& Sirket, const ScaleSelection& selection);

@@ -157,7 +157,12 @@ TEST_F(WageScale, TheBulkRunMatchesTheYearsExactlyAndSelectsCodes) {
     form.Yilara__2->SetText(u"10"_s);
     form.OnSorguPCont->SetActivePage(form.genel_kisit);
     KeepPicture(form, "program_214");
-    User.Box(mrOk);
+    const QStringList before = Wages();
+    User.Box(mrNo);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_TRUE(User.Shown.last().startsWith(u"OFIS kodlu bütün personelin"));
+    EXPECT_EQ(Wages(), before);
+    User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
     EXPECT_THAT(Wages(), ElementsAre(u"1001|42000"_s, u"1003|44043.2"_s, u"1006|41000"_s, u"1008|47000"_s,
                                      u"1011|34000"_s, u"1012|250000"_s));
@@ -174,7 +179,7 @@ TEST_F(WageScale, ACompanyWithoutParametersIsNamedAndTheNextOneDone) {
     Company->ZelSessionAyarla(true);
     auto& form = Open<TUcrSclYanForm>(214);
     form.sirket2->SetText(u"02"_s);
-    User.Box(mrOk);
+    User.Box(mrYes).Box(mrOk);
     ClickOn(*form.RaporBtn1);
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 kodlu işyerinin parametreleri tanımlı değil"));
     EXPECT_EQ(OfEmployee(u"1006"_s, u"UCRETI"_s), u"38000");
