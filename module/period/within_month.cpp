@@ -115,9 +115,19 @@ private:
         const QString code = Text(SicilAy, u"HESAPKODU");
         CreateMissingPuantajRows(month.year, month.month, month.company, StoredDate(card, u"GIRISTAR"),
                                  GetDailyHours(Hesap, company_), MissingLines::WithDays, StoredDate(card, u"CIKISTAR"),
-                                 Letter(SicilAy, u"UCRET_NEVI", 'A'), code, month.employee);
+                                 CountsHours(SicilAy) ? 'S' : 'A', code, month.employee);
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
+    }
+
+    // An item that is paid by the day or the month counts days, also for who is paid by the hour.
+    bool CountsHours(const TDataSet& SicilAy) const {
+        const QString multiplier =
+            ReadText(Sql(u"SELECT CARPAN FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND TIP=1 AND SSK_GUN='N' ORDER BY "
+                         "SIRA_NO",
+                         month_.Condition(), Text(SicilAy, u"HESAPKODU")))
+                .value_or(QString());
+        return Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S' && multiplier != u"G" && multiplier != u"A";
     }
 
     // Thirty, whatever the calendar says; but the days before somebody came are not left over for him.
@@ -125,7 +135,7 @@ private:
         const TDateTime entry = StoredDate(card, u"GIRISTAR"), exit = StoredDate(card, u"CIKISTAR");
         if (entry > month_.FirstDay())
             return CountEmployedDaysOfCurrentMonth(company_, Text(card, u"SICILNO"), false, entry, exit);
-        return month_.Contains(exit) ? DecodeDate(exit).day : 30;
+        return month_.Contains(exit) && exit < month_.LastDay() ? DecodeDate(exit).day : 30;
     }
 
     // Into the first line of normal days.
@@ -139,9 +149,8 @@ private:
             return;
         const Raw ofItem(Sql(u"TIP=%1 AND SIRA_NO=%2", Count(line, u"TIP"), Count(line, u"SIRA_NO")));
         item.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3", month_.Condition(), code, ofItem));
-        const bool isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S';
-        line.FieldByName(u"DEGER")->SetAsFloat(isHourly ? HourlyToDailyAmount(days, GetDailyHours(Hesap, company_))
-                                                        : days);
+        line.FieldByName(u"DEGER")->SetAsFloat(
+            CountsHours(SicilAy) ? HourlyToDailyAmount(days, GetDailyHours(Hesap, company_)) : days);
         CalculateLineAmount({line, item, card, SicilAy, Hesap, company_}, NotCalculated, ToBeCalculated);
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=%1, TUTAR=%2, NETI=%3 WHERE %4 AND %5", Amount(line, u"DEGER"),
                        Amount(line, u"TUTAR"), Amount(line, u"NETI"), month.Condition(), ofItem));

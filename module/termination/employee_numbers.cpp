@@ -55,6 +55,7 @@ struct Renumbering {
         if (HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", Of(to))))
             RaiseWarning(u"%1 sicil numarası başka bir personelin."_s.arg(to));
         DemandUnlockedCard(company, from);
+        DemandNoTraces();
         for (const QString& table : Parents) Execute(table, CopyRowsSql(table, Of(from), {{u"SICILNO"_s, to}}));
         for (const QString& table : Replaced) Delete(table, to);
         for (const QString& table : Children) RenumberTable(table);
@@ -66,6 +67,15 @@ struct Renumbering {
         FollowWithKeys();
         for (auto table = Parents.rbegin(); table != Parents.rend(); ++table) Delete(*table, from);
         FollowWithService();
+    }
+
+    // Payments, ledger cards and history outlive a deleted card, and must not become his.
+    void DemandNoTraces() const {
+        for (const QString& table : Parents + Children)
+            if (!Replaced.contains(table) && HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to))))
+                RaiseWarning(
+                    u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara seçin."_s.arg(
+                        to));
     }
 
     // Otherwise his earlier service would be lost, or count for whoever gets the old number next.

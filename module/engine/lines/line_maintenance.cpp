@@ -1,6 +1,7 @@
 #include "module/engine/lines/line_maintenance.h"
 
 #include "framework/data/conn_transactions.h"
+#include "framework/data/sql.h"
 #include "framework/data/zsp_call.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
@@ -63,28 +64,51 @@ char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
     return kind == 'S' && (first == 'G' || first == 'A') ? 'A' : kind;
 }
 
+// By an earlier part of the month, which has paid all that is due once a month as well.
+double PaidDays(const Lines& m) {
+    return ReadNumber(
+        Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", m.Condition()));
+}
+
+// In the unit of the lines. They come off the first line of normal days, and off the weekly rest and the holidays where
+// that has fewer.
+void TakeOffPaidDays(const Lines& m, double paid) {
+    for (const QChar kind : u"NTG"_s) {
+        if (paid <= 0) return;
+        TXQuery line(nullptr);
+        if (!line.RecSQL(Sql(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE %1 ORDER BY SIRA_NO",
+                             Raw(m.OfLinesWhoseItem(Sql(u" AND D.TIP=1 AND D.SSK_GUN=%1", kind))))))
+            continue;
+        const double taken = std::min(paid, ZeroIfNegative(Amount(line, u"DEGER")));
+        paid -= taken;
+        TXQuery(nullptr).Execute(
+            Sql(u"UPDATE PUANTAJ SET DEGER=%1 WHERE %2", Amount(line, u"DEGER") - taken, m.Condition()) + OfItem(line));
+    }
+}
+
 void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
     TXQuery items(nullptr);
     items.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1", m.OfItems()) + (dayItemsOnly ? DayItems : QString()) + order);
+    const double hours = GetDailyHours(Hesap, Sirket);
+    const char unit = DayLinesUnit(SicilAy, items);
     CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), Sicil.FieldByName(u"GIRISTAR")->AsDateTime(),
-                             GetDailyHours(Hesap, Sirket), MissingLines::WithDays,
-                             Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), DayLinesUnit(SicilAy, items),
+                             hours, MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), unit,
                              Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
+    const double paidDays = PaidDays(m);
+    TakeOffPaidDays(m, paidDays * (unit == 'S' ? hours : 1));
 
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
-    // Days that an earlier part of the month has paid come off the first line of normal days.
-    int paidDays = Count(SicilAy, u"DEV_NORMAL_GUN") + Count(SicilAy, u"DEV_IZIN_GUN");
     TXQuery update(nullptr);
     for (; !items.Eof(); items.Next()) {
         while (!lines.Eof() && KeyOf(lines) < KeyOf(items)) lines.Next();
         if (lines.Eof() || KeyOf(lines) != KeyOf(items)) continue;
-        if (paidDays > 0 && Count(items, u"TIP") == 1 && Text(items, u"SSK_GUN") == u"N")
-            lines.FieldByName(u"DEGER")->SetAsFloat(
-                ZeroIfNegative(Amount(lines, u"DEGER") - std::exchange(paidDays, 0)));
+        const bool isDueOnce =
+            Count(items, u"TIP") < 4 && !QLatin1StringView("NTG").contains(QLatin1Char(Letter(items, u"SSK_GUN")));
+        if (paidDays > 0 && isDueOnce) continue;
         CalculateLineAmount({lines, items, Sicil, SicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
         update.Execute(Sql(u"Update Puantaj Set Tutar=%1, Deger=%2, neti=%3 Where %4%5", Amount(lines, u"TUTAR"),
                            Amount(lines, u"DEGER"), Amount(lines, u"NETI"), m.Condition(), Raw(OfItem(items))));
@@ -139,6 +163,17 @@ void CountChildren(const Lines& m, const QString& letters, const TDataSet& Sicil
         for (int i = 0; i < arguments.size(); ++i) call.SetParams(i, arguments[i]);
         call.Run();
     }
+}
+
+// What an earlier part of the month has paid must not come again with a new wage, another child or an exit.
+QStringList SettledLines(const Lines& m) {
+    QStringList lines;
+    if (PaidDays(m) > 0)
+        for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND "
+                                            "COALESCE(TUTAR,0)=0",
+                                            m.Condition())))
+            lines.append(OfItem(line));
+    return lines;
 }
 
 // Lines that count in the unit of the wage. Hours are divided: times a rounded reciprocal 225 would not be 30 days.
@@ -208,9 +243,12 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
         return TXQuery(nullptr).Execute(u"UPDATE PUANTAJ SET NETI=0 WHERE TIP=3 AND "_s +
                                         m.OfLinesWhoseItem(u" AND D.FYEDEK2>0"_s));
     ConnTransaction transaction;
+    const QStringList settled = SettledLines(m);
     CountChildren(m, Letters, SicilAy, Sirket);
     TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket);
+    for (const QString& ofItem : settled)
+        TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);
     if (Letters.isEmpty() || Letters.contains(u'U')) SettleWageRounding(m);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();

@@ -105,6 +105,16 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
 }
 
+TEST_F(Periods, ALineOfDaysTakesDaysAndTheLastDayOfTheMonthIsTheThirtieth) {
+    Do("UPDATE TBLHESAPDET SET CARPAN = 'G' WHERE HESAPKODU = 'ISCI' AND TIP = 1 AND SIRA_NO = 1");
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    EnterDays(12);
+    Do("UPDATE TBLPUANTAJ SET DEGER = 12 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
+    OpenPeriod();
+    EXPECT_EQ(DaysOf(u"1002"_s), 18) << "paid by the hour";
+    EXPECT_EQ(DaysOf(u"1001"_s), 18);
+}
+
 TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
     // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
     const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');

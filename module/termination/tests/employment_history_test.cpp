@@ -1,5 +1,6 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
+#include "module/period/within_month.h"
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 #include "module/termination/his_cikis_form.h"
 #include "module/termination/istencikis.h"
@@ -75,6 +76,30 @@ TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
     EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"2025-01-15");
     EXPECT_EQ(Paid("1006"), wholeMonth);
     EXPECT_EQ(Mails(), 2);
+}
+
+TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
+    // 25 days are paid, which is more than the 23 normal ones until the 28th. The second is paid by the hour.
+    Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 187.5 ELSE 25 END "
+       "WHERE ISYERI = '01' AND TIP = 1");
+    BatchRun run({.movesPeriod = true});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    FollowCompanyPeriod();
+    const auto days = [this](const char* employee) {
+        return Number(
+            ("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND TIP = 1 AND SICILNO = " +
+             std::string(employee))
+                .c_str());
+    };
+    EXPECT_EQ(days("1001"), 5);
+    Leave("1001", "01092015", "28012025");
+    EXPECT_EQ(days("1001"), 3);
+    EXPECT_EQ(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND AYICI = 0 AND TIP IN (2, 3) AND "
+                     "SICILNO = '1001'"),
+              0)
+        << "the allowances for his children came with the first part";
+    Leave("1002", "16042018", "28012025");
+    EXPECT_EQ(days("1002"), 22.5);
 }
 
 TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnce) {

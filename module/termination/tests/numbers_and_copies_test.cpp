@@ -94,6 +94,16 @@ TEST_F(NewNumbers, TheNamesakeInAnotherCompanyAndAFailedRunKeepTheirs) {
     EXPECT_EQ(Everything(), before);
 }
 
+TEST_F(NewNumbers, WhatADeletedCardLeftBehindBecomesNobodyElses) {
+    Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NET) VALUES ('01', '1002', 2024, 12, 1), ('01', '1003', 2024, "
+       "11, 2)");
+    Do("DELETE FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1003'");
+    const QStringList before = Everything();
+    Renumber("1002", "1003");
+    EXPECT_THAT(LastMessage(), HasSubstr("silinmiş"));
+    EXPECT_EQ(Everything(), before);
+}
+
 TEST_F(NewNumbers, ShorteningSparesThoseWhoHaveLeftAndStopsAtACollision) {
     const auto shorten = [&] {
         auto& form = Open<Tftumsic>();
