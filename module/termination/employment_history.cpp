@@ -37,7 +37,7 @@ void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
                    spell.reasonCode, spell.reason, Of(spell.employee)));
 }
 
-void CountDaysAgain(const EmployeeMonth& month) {
+void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
     if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
     for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert, ChangeKind::Change}) DemandRight(kind, month);
@@ -51,9 +51,12 @@ void CountDaysAgain(const EmployeeMonth& month) {
     TXQuery& Sirket = parameters.xqPerGenel();
     Sirket.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
     if (!DeleteDayEarningLines(SicilAy, Sirket, Hesap, true)) RaiseWarning(u"Puantajdaki gün satırları silinemedi."_s);
-    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, true);
+    CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
     for (const QString& letters : {u"E"_s, u"CIRLKO"_s})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
+    // His fixed items would still be paid, and nobody could take them away: the payroll entry is closed to him.
+    if (EndsBefore(DateOf(Sicil, u"CIKISTAR"), month))
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
 // Those columns of the month take what the card keeps under SIC and their name.
@@ -132,8 +135,10 @@ void EmploymentChange::Follow(bool withDays) const {
     const bool isOver = EndsBefore(spell_.exit, month);
     // The days that were entered for this month have nothing to do with a spell of long ago.
     if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
-    if (!isOver && !HasMonth(month)) CreateMonth(month);
-    CountDaysAgain(month);
+    const bool hadMonth = HasMonth(month);
+    if (!isOver && !hadMonth) CreateMonth(month);
+    const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
+    CountDaysAgain(month, hadMonth && wasOver && !isOver);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {

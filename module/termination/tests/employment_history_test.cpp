@@ -78,6 +78,20 @@ TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
     EXPECT_EQ(Mails(), 2);
 }
 
+TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
+    NextMonth();
+    const auto lines = [this] {
+        return Select(
+            "SELECT TIP, SIRA_NO, DEGER, ROUND(TUTAR, 2) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' "
+            "AND AY=2 ORDER BY 1, 2");
+    };
+    const QStringList before = lines();
+    Leave("1001", "01092015", "28012025");
+    EXPECT_EQ(Pay(u"1001"_s).net_ucret, 0);
+    Leave("1001", "01092015", "28022025");
+    EXPECT_EQ(lines(), before);
+}
+
 TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
     // 25 days are paid, which is more than the 23 normal ones until the 28th. The second is paid by the hour.
     Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 187.5 ELSE 25 END "
