@@ -1,6 +1,7 @@
 #include "module/utilities/hizli_puantaj_form.h"
 
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/entry/frm_bem_ata_sorgu.h"
 #include "module/utilities/line_assignment.h"
 #include "module/utilities/tool_window.h"
@@ -115,6 +116,10 @@ void THizliPuantajForm::RaporBtn1Click(TObject* Sender) {
     RunBatch(*this, job, [this](BatchRun& run) {
         if (Kind() != AllFixedItems) RequireNumber(*kykno);
         const LineAssignment assignment = Entered();
+        // As the window opens it would empty the first earning of everybody.
+        if (sabit->Enabled() && !assignment.days && assignment.figure == 0 &&
+            !Agrees(u"Seçilen personelin bu ayki %1 kalemine 0 yazılacak. Devam edilsin mi?"_s.arg(kykm_isim->Text())))
+            return;
         Selected().Together(run, [&](const CompanyRun& company) {
             if (cbBEMAtama->Checked())
                 AssignPensionContributions(company, kykno->AsInteger(), FOncekiKesintiler);

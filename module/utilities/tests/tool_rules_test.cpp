@@ -122,6 +122,14 @@ TEST_F(Tools, ALockedEmployeeKeepsHisWageAndFixedItems) {
     EXPECT_EQ(Shown(u"SELECT SICILNO FROM TBLSABITKYK WHERE SICILNO IN ('1003', '1004')"_s), u"1004");
 }
 
+TEST_F(Tools, LinesAreEmptiedOnlyOnPurpose) {
+    const QString before = Line(u"1009"_s, 1, 1);
+    RunTool(124, {}, {mrNo});
+    EXPECT_EQ(Line(u"1009"_s, 1, 1), before);
+    RunTool(124, {}, {mrYes, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 1, 1), u"0|0|0");
+}
+
 TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
     Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK VALUES ('01', '1001', 2, 2, 3, 0), ('01', '1001', 3, 2, 0, "
        "9), "
