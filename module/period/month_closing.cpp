@@ -6,6 +6,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/results/puan_r.h"
 #include "module/period/period_pointer.h"
@@ -13,7 +14,7 @@
 
 namespace {
 
-constexpr qsizetype EmployeesInBlock = 20;
+constexpr qsizetype EmployeesInBlock = 100;
 constexpr int FirstYearOfLivingAllowance = 2008;
 
 struct Value {
@@ -282,6 +283,7 @@ private:
 
 void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {
     const UnchangedPayroll unchanged;
+    const EmployeesAhead ahead(*P.Sirket, t.closed, numbers);
     const SumsByEmployee parts(SumsOfParts(t.closed, numbers));
     const SumsByEmployee instalments(Instalments(t.closed, numbers));
     StatementBlock totals, cards, carries;

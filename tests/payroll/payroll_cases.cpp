@@ -27,6 +27,7 @@
 #include "framework/foundation/custom_prm.h"
 #include "framework/foundation/desktop_library.h"
 #include "platform/runtime/rounding.h"
+#include "module/engine/calculation/employees_ahead.h"
 #include "tests/support/net_to_gross.h"
 #include "tests/support/temporary_home.h"
 
@@ -150,6 +151,8 @@ private:
             fields[QString::fromLatin1(name).toUpper()] += value.ToDouble();
             if (!std::isfinite(value.ToDouble())) wrong.append(QString::fromLatin1(name) + u" is no number"_s);
         });
+        if (FieldsOf(CalculateAsARun()) != FieldsOf(Pj))
+            wrong.append(u"a run over many employees pays another month"_s);
         for (const auto& [name, amount] : expected) {
             const auto found = fields.find(name.toUpper());
             if (found == fields.end()) return u"no field "_s + name;
@@ -157,6 +160,18 @@ private:
                 wrong.append(u"%1 is %2, not %3"_s.arg(name, QString::number(found->second, 'f', 4), amount));
         }
         return wrong.join(u"; "_s);
+    }
+
+    // A run reads its employees ahead.
+    puantaj_record CalculateAsARun() {
+        const TDataSet& Sirket = *month_->OpenParameters().Sirket;
+        const EmployeesAhead ahead(Sirket, CompanyMonth::Current(Sirket), {u"1001"_s});
+        return month_->Calculate();
+    }
+    static std::vector<double> FieldsOf(const puantaj_record& Pj) {
+        std::vector<double> fields;
+        ForEachPuantajField(Pj, [&](const char*, const Variant& value) { fields.push_back(value.ToDouble()); });
+        return fields;
     }
 
     QString CompareGross(double net, double gross) {

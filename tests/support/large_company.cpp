@@ -76,3 +76,12 @@ void AddEmployees(SqlDriver& driver, int copies) {
     }
     driver.Commit();
 }
+
+void ReadBareMonth(SqlDriver& driver, const QString& employee) {
+    const EmployeeMonth month{{{2023, 1}, u"01"_s}, employee};
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+        for (const auto rows = driver.Execute(Sql(u"SELECT * FROM %1 WHERE %2", Raw(table), month.Condition()));
+             rows->Next();)
+            for (int column = 0; column < int(rows->Columns().size()); ++column)
+                if (rows->Value(column).IsNothing()) continue;
+}

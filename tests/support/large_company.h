@@ -20,3 +20,6 @@ void AddHistory(SqlDriver& driver, int months, const puantaj_record* totals = nu
 // Copies of employee 1001 with all his months, numbered from FirstCopy on.
 constexpr int FirstCopy = 200'000;
 void AddEmployees(SqlDriver& driver, int copies);
+
+// The rows that a calculation of January 2023 begins with, read by the driver alone.
+void ReadBareMonth(SqlDriver& driver, const QString& employee);

@@ -67,18 +67,8 @@ BENCHMARK_CAPTURE(CalculateMonth, OneByOne, false)->Apply(OfACompany);
 void ReadTheSameRows(benchmark::State& state) {
     const int employees = int(state.range(0));
     const auto month = Company(employees, int(state.range(1)));
-    const PayrollParameters parameters = month->OpenParameters();
-    SqlDriver& driver = month->Session.Database.Driver();
-    for (auto _ : state) {
-        double total = 0;
-        for (int i = 0; i < employees; ++i) {
-            const auto rows = driver.Execute(BuildBrut2NetLinesSQL(*parameters.Sirket, {.SicilNo = Number(i)}));
-            while (rows->Next())
-                for (int column = 0; column < int(rows->Columns().size()); ++column)
-                    total += rows->Value(column).IsNothing();
-        }
-        benchmark::DoNotOptimize(total);
-    }
+    for (auto _ : state)
+        for (int i = 0; i < employees; ++i) ReadBareMonth(month->Session.Database.Driver(), Number(i));
     state.SetItemsProcessed(state.iterations() * employees);
 }
 BENCHMARK(ReadTheSameRows)->Apply(OfACompany);

@@ -1,17 +1,71 @@
 #include "module/engine/calculation/brut2net_inputs.h"
 
+#include <algorithm>
+#include <numeric>
+
 #include "module/common/payroll_settings.h"
 #include "module/common/daily_hours.h"
 #include "platform/data/dataset.h"
 
 namespace {
 
+constexpr int AllColumns = 208;
+
+// What the readers take, beside the fields that they read by the tables.
+#define AMOUNT(name, column) column,
+#define FLAG(name, column) column,
+#define LETTER(name, column, empty) column,
+#define COUNT(name, column) column,
+#define DATE(name, column) column,
+#define TEXT(name, column, length) column,
+#define PLAIN(type, name)
+constexpr int ColumnsOfMonth[] = {
+    29, 55, 56, 57, 123, 125, 144, 148, 170, 174, 198, 201,
+#include "module/engine/calculation/brut2net_mas_fields.inc"
+};
+constexpr int ColumnsOfLine[] = {
+    49, 51, 52, 59, 60, 61, 139,
+#include "module/engine/calculation/brut2net_tra_fields.inc"
+};
+#undef AMOUNT
+#undef FLAG
+#undef LETTER
+#undef COUNT
+#undef DATE
+#undef TEXT
+#undef PLAIN
+
+std::vector<int> Sorted(std::span<const int> columns) {
+    std::vector<int> positions(columns.begin(), columns.end());
+    std::ranges::sort(positions);
+    const auto repeated = std::ranges::unique(positions);
+    positions.erase(repeated.begin(), repeated.end());
+    return positions;
+}
+
+// Where each column stands in a statement that has only some.
+std::array<int, AllColumns> PlacesOf(InputColumns columns) {
+    std::array<int, AllColumns> places;
+    places.fill(-1);
+    for (int place = 0; const int position : PositionsOf(columns)) places[size_t(position)] = place++;
+    return places;
+}
+
 struct Row {
     const TDataSet& query;
+    const std::array<int, AllColumns>& places;
 
-    double Amount(int column) const { return query.Field(column)->AsFloat(); }
-    int Count(int column) const { return int(query.Field(column)->AsInteger()); }
-    QString Text(int column) const { return query.Field(column)->AsString(); }
+    Row(const TDataSet& row, InputColumns columns) : query(row), places(Places(columns)) {}
+    static const std::array<int, AllColumns>& Places(InputColumns columns) {
+        static const std::array all{PlacesOf(InputColumns::All), PlacesOf(InputColumns::OfMonth),
+                                    PlacesOf(InputColumns::OfLine)};
+        return all[size_t(columns)];
+    }
+
+    const TField& Field(int column) const { return *query.Field(places[size_t(column)]); }
+    double Amount(int column) const { return Field(column).AsFloat(); }
+    int Count(int column) const { return int(Field(column).AsInteger()); }
+    QString Text(int column) const { return Field(column).AsString(); }
     bool Flag(int column) const { return Text(column) == u"E"; }
     char Letter(int column, char empty) const {
         const QString text = Text(column);
@@ -21,6 +75,16 @@ struct Row {
 
 }  // namespace
 
+const std::vector<int>& PositionsOf(InputColumns columns) {
+    static const std::array positions{[] {
+                                          std::vector<int> all(AllColumns);
+                                          std::iota(all.begin(), all.end(), 0);
+                                          return all;
+                                      }(),
+                                      Sorted(ColumnsOfMonth), Sorted(ColumnsOfLine)};
+    return positions[size_t(columns)];
+}
+
 #define AMOUNT(name, column) name = row.Amount(column);
 #define FLAG(name, column) name = row.Flag(column);
 #define LETTER(name, column, empty) name = row.Letter(column, empty);
@@ -29,8 +93,9 @@ struct Row {
 #define TEXT(name, column, length) name = row.Text(column).left(length);
 #define PLAIN(type, name)
 
-void FillBrut2NetMasR(const TDataSet& lines, Brut2NetMasR& mas, bool netToGross, double companyDailyHours) {
-    const Row row{lines};
+void FillBrut2NetMasR(const TDataSet& data, InputColumns columns, Brut2NetMasR& mas, bool netToGross,
+                      double companyDailyHours) {
+    const Row row(data, columns);
     const int year = row.Count(56);
     const int month = row.Count(57);
     // The fields are named alone in the table.
@@ -55,8 +120,8 @@ void FillBrut2NetMasR(const TDataSet& lines, Brut2NetMasR& mas, bool netToGross,
     mas.TERORLE_MUCADELE = row.Count(125) == 1;
 }
 
-void FillBrut2NetTraR(const TDataSet& lines, Brut2NetTraR& line) {
-    const Row row{lines};
+void FillBrut2NetTraR(const TDataSet& data, InputColumns columns, Brut2NetTraR& line) {
+    const Row row(data, columns);
     line = {};
     line.tip = row.Count(1);
     if (line.tip == 4) {

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "platform/runtime/date_time.h"
+#include "platform/runtime/text.h"
 
 class TDataSet;
 
@@ -39,7 +41,20 @@ struct Brut2NetInputs {
     std::vector<Brut2NetTraR> lines;
 };
 
-// Both read the current row of the lines query by position. `netToGross` keeps 30 working days for wages that are
-// not monthly.
-void FillBrut2NetMasR(const TDataSet& lines, Brut2NetMasR& mas, bool netToGross, double companyDailyHours);
-void FillBrut2NetTraR(const TDataSet& lines, Brut2NetTraR& line);
+// Something of each employee, by his number; the database takes "a1" and "A1 " for the same.
+struct InDatabaseOrder {
+    bool operator()(const QString& a, const QString& b) const { return CompareAsDatabase(a, b) < 0; }
+};
+template <class Value>
+using ByEmployee = std::map<QString, Value, InDatabaseOrder>;
+
+// The lines query has some 200 columns, most of them alike in all lines of the employee-month. A statement may have
+// just those that one of the two readers needs.
+enum class InputColumns { All, OfMonth, OfLine };
+// Their positions among all columns, in the statement's order.
+const std::vector<int>& PositionsOf(InputColumns columns);
+
+// Both read the current row. `netToGross` keeps 30 working days for wages that are not monthly.
+void FillBrut2NetMasR(const TDataSet& row, InputColumns columns, Brut2NetMasR& mas, bool netToGross,
+                      double companyDailyHours);
+void FillBrut2NetTraR(const TDataSet& row, InputColumns columns, Brut2NetTraR& line);

@@ -1,8 +1,9 @@
 #include "module/engine/calculation/brut2net_loader.h"
 
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
@@ -104,35 +105,80 @@ QString WithoutSummedExemptions() {
 
 enum class Form { Normal, Difference, LatestEntry };
 
-const QString& ColumnList(Form form) {
-    static const auto build = [](Form kind) {
-        QStringList names;
-        for (const Column& column : Columns)
-            names.append(QLatin1StringView(kind == Form::Normal       ? column.normal
-                                           : kind == Form::Difference ? column.difference
-                                                                      : column.latestEntry));
-        return SpellForDatabase(names.join(u','));
-    };
-    thread_local std::map<std::pair<Form, bool>, QString> lists;
-    QString& list = lists[{form, IsSqlServer()}];
-    if (list.isEmpty()) list = build(form);
-    return list;
+QStringList ColumnList(Form form, InputColumns needed) {
+    QStringList names;
+    for (const int position : PositionsOf(needed)) {
+        const Column& column = Columns[position];
+        names.append(SpellForDatabase(QLatin1StringView(form == Form::Normal       ? column.normal
+                                                        : form == Form::Difference ? column.difference
+                                                                                   : column.latestEntry)));
+    }
+    return names;
 }
 
-QString NormalLinesSql(const EmployeeMonth& m) {
-    return u"select "_s + ColumnList(Form::Normal) + u" from puantaj "_s + WorkingDaysJoin(u"PUANTAJ"_s) +
-           u" , hesapdet, sicilay, hesap, sicil, sicilek, kykm_ad  where "_s + OfMonth(u"sicilay"_s, m) +
-           ItemJoins(u"sicilay"_s, u"puantaj"_s) + HeaderJoin(u"sicilay"_s) +
-           Joined(u"sicil"_s, u"sicilay"_s, {"isyeri", "sicilno"}) +
-           Joined(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"}) +
-           Joined(u"kykm_ad"_s, u"puantaj"_s, {"tip", "sira_no"}) + WithoutSummedExemptions();
+const QString& ColumnText(Form form, InputColumns needed = InputColumns::All) {
+    thread_local std::map<std::tuple<Form, InputColumns, bool>, QString> texts;
+    QString& text = texts[{form, needed, IsSqlServer()}];
+    if (text.isEmpty()) text = ColumnList(form, needed).join(u',');
+    return text;
+}
+
+// An item of a wage code, as a line that has no amounts yet.
+struct WageItem {
+    Brut2NetTraR line;
+    double carpanMemur = 0;  // the line has the multiplier of workers
+    bool isSummed = false;   // an exemption with a ratio comes summed, from a statement of its own
+};
+using WageItems = std::map<std::pair<int, int>, WageItem>;  // by kind and number
+
+QString WageItemsSql(const CompanyMonth& m, const QString& code) {
+    static const std::map<int, const char*> ofTheLine = {
+        {1, "hesapdet.tip"}, {2, "hesapdet.sira_no"}, {3, "0"}, {4, "0"}, {49, "'I'"}, {62, "0"}};
+    QStringList columns = ColumnList(Form::Normal, InputColumns::OfLine);
+    for (qsizetype i = 0; const int position : PositionsOf(InputColumns::OfLine)) {
+        if (const auto found = ofTheLine.find(position); found != ofTheLine.end())
+            columns[i] = QLatin1StringView(found->second);
+        ++i;
+    }
+    return Sql(
+        u"select %1, memur CARPANMEMUR, hesapdet.fyedek2 MUAFORAN from hesapdet, kykm_ad where %2 and "
+        "hesapdet.hesapkodu = %3%4",
+        Raw(columns.join(u',')), m.Condition(u"hesapdet"), code,
+        Raw(Joined(u"kykm_ad"_s, u"hesapdet"_s, {"tip", "sira_no"})));
+}
+
+// A run over many employees reads each code once.
+std::shared_ptr<const WageItems> ItemsOf(const CompanyMonth& month, const QString& code) {
+    const QString sql = WageItemsSql(month, code);
+    return UnchangedPayroll::Once(sql, [&] {
+        const auto items = std::make_shared<WageItems>();
+        for (const TXQuery& row : Rows(sql)) {
+            WageItem item;
+            FillBrut2NetTraR(row, InputColumns::OfLine, item.line);
+            item.carpanMemur = Amount(row, u"CARPANMEMUR");
+            item.isSummed = item.line.tip == 4 && Amount(row, u"MUAFORAN") != 0;
+            items->emplace(std::pair{item.line.tip, item.line.sira_no}, std::move(item));
+        }
+        return std::shared_ptr<const WageItems>(items);
+    });
+}
+
+// The employee's number comes last.
+QString EmployeeMonthsSql(const CompanyMonth& m, const QStringList& numbers) {
+    return Sql(
+        u"select %1, sicilay.sicilno from sicilay %2 , hesap, sicil, sicilek where %3 and sicilay.sicilno in "
+        "(%4)%5%6",
+        Raw(ColumnText(Form::Normal, InputColumns::OfMonth)), Raw(WorkingDaysJoin(u"SICILAY"_s)),
+        m.Condition(u"sicilay"), numbers, Raw(HeaderJoin(u"sicilay"_s)),
+        Raw(Joined(u"sicil"_s, u"sicilay"_s, {"isyeri", "sicilno"}) +
+            Joined(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
 }
 
 QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
     const bool latestEntry = GetSetting_FARKISLEMISICILNOKONTROL();
     const QString currentMonth = Sql(u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0",
                                      current.year, current.month);
-    QString columns = ColumnList(latestEntry ? Form::LatestEntry : Form::Difference);
+    QString columns = ColumnText(latestEntry ? Form::LatestEntry : Form::Difference);
     columns.replace(u"{FARKYIL}"_s, QString::number(m.year)).replace(u"{FARKAY}"_s, QString::number(m.month));
 
     QString sql =
@@ -155,7 +201,7 @@ QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
            Joined(u"puan"_s, u"fpuantaj"_s, {"isyeri", "sicilno", "yil", "ay", "ayici"}) + WithoutSummedExemptions();
 }
 
-std::unique_ptr<TPuantajHesap> CalculatorOf(const EmployeeMonth& m, bool fark) {
+std::unique_ptr<TPuantajHesap> CalculatorOf(const YearMonth& m, bool fark) {
     if (fark) return std::make_unique<TFarkPuantajHesap>(m.year, m.month);
     return std::make_unique<TNormalPuantajHesap>(m.year, m.month);
 }
@@ -177,23 +223,91 @@ void LeaveOut(const MergedTax& merged, Brut2NetMasR& Mas) {
         if (amount != 0) *carried = ZeroIfNegative(*carried - amount);
 }
 
-bool ReadLines(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPeriod& period, bool netToGross) {
+TK5510M80 CarriedInto(const CompanyMonth& m, const TDataSet& Sirket) {
+    TK5510M80 carried;
+    carried.Isyeri = Text(Sirket, u"ISYERI");
+    carried.Yil = m.year;
+    carried.Ay = m.month;
+    carried.SimdikiYil = Count(Sirket, u"SIMDIKIYIL");
+    carried.SimdikiAy = Count(Sirket, u"SIMDIKIAY");
+    return carried;
+}
+
+bool ReadDifference(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPeriod& period, bool netToGross) {
     TXQuery query(nullptr);
     if (!query.RecSQL(BuildBrut2NetLinesSQL(Sirket, period))) return false;
-    FillBrut2NetMasR(query, inputs.mas, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
-    for (; !query.Eof(); query.Next()) FillBrut2NetTraR(query, inputs.lines.emplace_back());
+    FillBrut2NetMasR(query, InputColumns::All, inputs.mas, netToGross, Amount(Sirket, u"GUNLUK_SAAT"));
+    for (; !query.Eof(); query.Next()) FillBrut2NetTraR(query, InputColumns::All, inputs.lines.emplace_back());
     const EmployeeMonth m = MonthOf(Sirket, period);
-    if (period.Fark) LeaveOut(MergedTaxOf(m, CompanyMonth::Current(Sirket)), inputs.mas);
-    inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, period.Fark)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
+    LeaveOut(MergedTaxOf(m, CompanyMonth::Current(Sirket)), inputs.mas);
+    inputs.mas.YilinIlkAsgariUcreti = CalculatorOf(m, true)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
     LoadSarkanAmounts(inputs.mas, Sirket, period);
+    return true;
+}
+
+bool ReadNormal(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPeriod& period, bool netToGross) {
+    const EmployeeMonth m = MonthOf(Sirket, period);
+    if (const EmployeesAhead::Employee* ahead = netToGross ? nullptr : EmployeesAhead::Find(m)) {
+        inputs = ahead->inputs;
+        return true;
+    }
+    ByEmployee<Brut2NetInputs> read = ReadEmployees(Sirket, m, {m.employee}, netToGross, [](const QString&) {});
+    if (read.empty()) return false;
+    inputs = std::move(read.begin()->second);
     return true;
 }
 
 }  // namespace
 
 QString BuildBrut2NetLinesSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period) {
-    const EmployeeMonth m = MonthOf(Sirket, Period);
-    return Period.Fark ? DifferenceLinesSql(m, CompanyMonth::Current(Sirket)) : NormalLinesSql(m);
+    return DifferenceLinesSql(MonthOf(Sirket, Period), CompanyMonth::Current(Sirket));
+}
+
+ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMonth& month, const QStringList& numbers,
+                                         bool netToGross, const std::function<void(const QString&)>& onUndefined) {
+    ByEmployee<Brut2NetInputs> employees;
+    const double dailyHours = Amount(Sirket, u"GUNLUK_SAAT");
+    TXQuery months(nullptr);
+    if (!months.RecSQL(EmployeeMonthsSql(month, numbers))) return employees;
+    for (const int number = months.GetFieldCount() - 1; !months.Eof(); months.Next())
+        FillBrut2NetMasR(months, InputColumns::OfMonth, employees[months.Field(number)->AsString()].mas, netToGross,
+                         dailyHours);
+
+    std::map<QString, std::shared_ptr<const WageItems>> itemsOf;
+    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND "
+                                       "SICILNO IN (%2)",
+                                       month.Condition(), numbers))) {
+        const auto employee = employees.find(row.Field(0)->AsString());
+        if (employee == employees.end()) continue;
+        auto& [mas, lines] = employee->second;
+        std::shared_ptr<const WageItems>& items = itemsOf[mas.hesapkodu];
+        if (!items) items = ItemsOf(month, mas.hesapkodu);
+        const auto found = items->find({int(row.Field(1)->AsInteger()), int(row.Field(2)->AsInteger())});
+        const double amount = row.Field(4)->AsFloat();
+        if (found == items->end()) {
+            if (amount != 0) onUndefined(employee->first);
+            continue;
+        }
+        const WageItem& item = found->second;
+        if (item.isSummed) continue;
+        Brut2NetTraR& line = lines.emplace_back(item.line);
+        line.tutar = amount;
+        if (line.tip == 4) continue;
+        line.deger = row.Field(3)->AsFloat();
+        line.PNeti = row.Field(5)->AsFloat();
+        if (mas.Isci_Memur != 'I') line.carpan1 = item.carpanMemur;
+    }
+    std::erase_if(employees, [](const auto& employee) { return employee.second.lines.empty(); });
+    if (employees.empty()) return employees;
+
+    const double firstMinimumWage = CalculatorOf(month, false)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
+    ByEmployee<Brut2NetMasR*> masters;
+    for (auto& [number, inputs] : employees) {
+        inputs.mas.YilinIlkAsgariUcreti = firstMinimumWage;
+        masters.emplace(number, &inputs.mas);
+    }
+    CarriedInto(month, Sirket).ReadCarriedAmounts(masters, false);
+    return employees;
 }
 
 QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period) {
@@ -207,7 +321,7 @@ QString BuildFarkExemptionSumSQL(const TDataSet& Sirket, const Brut2NetPeriod& P
 
 bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Brut2NetPeriod& Period, bool NetToGross) {
     Inputs = {};
-    if (!ReadLines(Inputs, Sirket, Period, NetToGross)) return false;
+    if (!(Period.Fark ? ReadDifference : ReadNormal)(Inputs, Sirket, Period, NetToGross)) return false;
     if (!HasSummedExemptions(MonthOf(Sirket, Period))) return true;
     TXQuery sums(nullptr);
     if (sums.RecSQL(BuildFarkExemptionSumSQL(Sirket, Period))) {
@@ -225,17 +339,11 @@ bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Br
 
 bool LoadFarkBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const QString& SicilNo, int Yil, int Ay) {
     Inputs = {};
-    return ReadLines(Inputs, Sirket, {.SicilNo = SicilNo, .Yil = Yil, .Ay = Ay}, false);
+    return ReadNormal(Inputs, Sirket, {.SicilNo = SicilNo, .Yil = Yil, .Ay = Ay}, false);
 }
 
 void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2NetPeriod& Period) {
-    TK5510M80 carried;
-    carried.Isyeri = Text(Sirket, u"ISYERI");
+    TK5510M80 carried = CarriedInto(MonthOf(Sirket, Period), Sirket);
     carried.SicilNo = Period.SicilNo;
-    const EmployeeMonth m = MonthOf(Sirket, Period);
-    carried.Yil = m.year;
-    carried.Ay = m.month;
-    carried.SimdikiYil = Count(Sirket, u"SIMDIKIYIL");
-    carried.SimdikiAy = Count(Sirket, u"SIMDIKIAY");
     carried.DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(Mas, Period.Fark);
 }

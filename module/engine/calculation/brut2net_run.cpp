@@ -29,7 +29,8 @@ void Brut2NetRun::Run() {
         hesap_ = std::make_unique<TFarkPuantajHesap>(farkYil_, farkAy_);
     else
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
-    sicilKanun_ = hesap_->SicilKanun(isyeri_, R.SicilNo, R.SimdikiAyIci);
+    sicilKanun_ =
+        ahead_ && R.SimdikiAyIci == 0 ? ahead_->lawCode : hesap_->SicilKanun(isyeri_, R.SicilNo, R.SimdikiAyIci);
     if (!R.Inputs && !LoadInputs()) {
         CheckNothingToPay();
         return;
@@ -71,29 +72,30 @@ void Brut2NetRun::ReadPeriod() {
     isyeri_ = Text(*P.Sirket, u"ISYERI");
     yuvBoAl_ = Letter(*P.KodPrm, u"YUVBOAL", 'A');
     k5510M80_ = TK5510M80::DoGetIsVersionOK(farkYil_, farkAy_);
+    if (!R.Fark && !R.Inputs) ahead_ = EmployeesAhead::Find({{{yil_, ay_}, isyeri_}, R.SicilNo});
 }
 
 void Brut2NetRun::ReadEmployeeMonths() {
     // Another month goes by its own main row: the flags may have changed since, and a leaver has no row today.
     const bool isCompanyMonth = yil_ == Count(*P.Sirket, u"SIMDIKIYIL") && ay_ == Count(*P.Sirket, u"SIMDIKIAY");
     const int currentPart = isCompanyMonth ? Count(*P.Sirket, u"KACAYICI") : 0;
+    if (ahead_ && currentPart == 0) {
+        current_ = main_ = ahead_->flags;
+        return;
+    }
     const QString sql =
-        Sql(u"SELECT SSK_ISZ_ISVR_TESVIK, NETTENGIT, ASGARI_UCRETLI,K4447_GM26_HESAPLANAN_GUN,S_YEDEK2, YIL, AY, AYICI "
-            "FROM SICILAY WHERE  SICILAY.ISYERI=%1 AND SICILAY.SICILNO=%2 AND SICILAY.YIL=%3 AND SICILAY.AY=%4 AND "
-            "SICILAY.AYICI IN (0,%5)",
-            isyeri_, R.SicilNo, yil_, ay_, currentPart);
+        Sql(u"SELECT %1, YIL, AY, AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%2 AND SICILAY.SICILNO=%3 AND "
+            "SICILAY.YIL=%4 AND SICILAY.AY=%5 AND SICILAY.AYICI IN (0,%6)",
+            Raw(MonthFlags::Columns), isyeri_, R.SicilNo, yil_, ay_, currentPart);
     std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
 }
 
-std::pair<Brut2NetRun::MonthFlags, Brut2NetRun::MonthFlags> Brut2NetRun::ReadEmployeeMonths(const QString& sql,
-                                                                                            int currentPart) {
+std::pair<MonthFlags, MonthFlags> Brut2NetRun::ReadEmployeeMonths(const QString& sql, int currentPart) {
     std::pair<MonthFlags, MonthFlags> read;
     TXQuery months(nullptr);
     if (!months.RecSQL(sql)) return read;
     for (; !months.Eof(); months.Next()) {
-        const MonthFlags month{IsYes(months, u"SSK_ISZ_ISVR_TESVIK"), IsYes(months, u"NETTENGIT"),
-                               IsYes(months, u"ASGARI_UCRETLI"), IsYes(months, u"S_YEDEK2"),
-                               Amount(months, u"K4447_GM26_HESAPLANAN_GUN")};
+        const MonthFlags month(months);
         const int part = Count(months, u"AYICI");
         if (part == currentPart) read.first = month;
         if (part == 0) read.second = month;
@@ -128,7 +130,7 @@ void Brut2NetRun::CheckInputs() const {
     if (Mas.GS <= 0) Refuse(u"günlük çalışma saati sıfır."_s);
     // A difference payroll has the change of the wage there, and a wage may fall.
     if (!R.Fark && Mas.Ucreti < 0) Refuse(u"ücreti sıfırdan küçük."_s);
-    if (R.Inputs) return;
+    if (R.Inputs || ahead_) return;
     // A line whose item is not defined would be missing from the pay without a word.
     TXQuery lines(nullptr);
     if (lines.RecSQL(TXQuery::SQLWithNoLock(

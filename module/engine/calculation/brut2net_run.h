@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
 class TXQuery;
@@ -17,15 +18,6 @@ public:
     void Run();
 
 private:
-    // The month's flags of the employee, read for each calculation.
-    struct MonthFlags {
-        bool employerUnemploymentIncentive = false;  // SSK_ISZ_ISVR_TESVIK
-        bool netAgreed = false;                      // NETTENGIT
-        bool minimumWageEarner = false;              // ASGARI_UCRETLI
-        bool exemptFromMinimumWageTax = false;       // S_YEDEK2
-        double remissionDays = 0;                    // K4447_GM26_HESAPLANAN_GUN
-    };
-
     void ReadPeriod();
     void ReadEmployeeMonths();
     // Of the current part and of the month itself.
@@ -95,6 +87,7 @@ private:
     int farkYil_ = 0;  // the month that is calculated
     int farkAy_ = 0;
     QString isyeri_;
+    const EmployeesAhead::Employee* ahead_ = nullptr;
     QString sicilKanun_;
     MonthFlags current_;
     MonthFlags main_;

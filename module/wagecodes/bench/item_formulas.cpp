@@ -4,7 +4,6 @@
 #include <benchmark/benchmark.h>
 
 #include "framework/data/conn_transactions.h"
-#include "module/engine/calculation/brut2net_loader.h"
 #include "module/wagecodes/script_manager.h"
 #include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/wage_code_items.h"
@@ -77,10 +76,7 @@ void ReadAndWriteTheSameRows(benchmark::State& state) {
     for (auto _ : state) {
         driver.Begin();
         for (int i = 0; i < state.range(0); ++i) {
-            const auto rows = driver.Execute(BuildBrut2NetLinesSQL(*MirMainForm->xqPerGenel, {.SicilNo = Number(i)}));
-            while (rows->Next())
-                for (int column = 0; column < int(rows->Columns().size()); ++column)
-                    benchmark::DoNotOptimize(rows->Value(column));
+            ReadBareMonth(driver, Number(i));
             for (int item = 1; item <= Formulas; ++item)
                 driver.Execute(update, std::vector<Variant>{30 * 12.5, Number(i), item});
         }
