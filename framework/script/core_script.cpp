@@ -8,6 +8,7 @@
 #include "framework/foundation/type_library.h"
 #include "framework/foundation/variant_routines.h"
 #include "framework/script/core_objects.h"
+#include "framework/script/script_error_words.h"
 #include "framework/script/zel_root_object.h"
 #include "platform/components/messages.h"
 
@@ -44,7 +45,7 @@ QString ScriptErrorText(const QString& message, const TScriptControl::ErrorInfo&
         labelled(-2200, QString::number(error.Number)),
         GetIdText(-2064) + u' ' + labelled(-2065, u"%1 %2"_s.arg(error.Line).arg(error.Column)),
         labelled(-1739, error.Source),
-        labelled(-201, error.Description),
+        labelled(-201, WordsForScriptError(error.Number, error.Description)),
     }
         .join(u"\r\n"_s);
 }

@@ -51,9 +51,18 @@ TEST_F(CoreScript, TellsAnErrorInSixLines) {
     ASSERT_EQ(lines.size(), 6);
     EXPECT_EQ(lines[0], u"Script çalıştırılırken hata oluştu!"_s);
     EXPECT_EQ(lines[2], u"Hata No : 5"_s);
+    EXPECT_EQ(lines[5], u"Açıklama : Bu işlev bu değerle çağrılamaz: 'Sqr'"_s);
     EXPECT_TRUE(lines[3].startsWith(u"Satır Kolon : 2 "_s)) << lines[3].toStdString();
     EXPECT_EQ(host->Error().Line, 2);
     EXPECT_EQ(Eval(u"a"_s).ToText(), u"1"_s);
+
+    const std::pair<QString, QString> others[] = {
+        {u"a = (1"_s, u"Burada ')' olmalı"_s},
+        {u"a = 12,5"_s, u"Komut burada bitmeliydi"_s},
+        {u"Err.Raise 11, \"\", \"Ücret yok\""_s, u"Ücret yok"_s},
+    };
+    for (const auto& [text, words] : others)
+        EXPECT_EQ(ErrorOf(text).section(u"\r\n"_s, 5), u"Açıklama : "_s + words) << text.toStdString();
 }
 
 TEST_F(CoreScript, StopsWhatDoesNotEnd) {

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QString>
+
+// What an error of the script engine means to a clerk. Errors that scripts raise themselves keep their own words.
+QString WordsForScriptError(int number, const QString& description);
