@@ -45,6 +45,7 @@ QString WordsForScriptError(int number, const QString& description) {
         {1044, u"Yordam parantezsiz çağrılmalı"},
         {1045, u"Burada sabit bir değer olmalı"},
     };
+    if (number == 0 && description == u"Script execution was stopped") return u"Script çok uzun sürdü; durduruldu"_s;
     const QString ofEngine = ScriptErrorText(number);
     if (!description.startsWith(ofEngine)) return description;
     const QString subject = description.sliced(ofEngine.size());

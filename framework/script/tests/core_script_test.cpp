@@ -67,7 +67,7 @@ TEST_F(CoreScript, TellsAnErrorInSixLines) {
 
 TEST_F(CoreScript, StopsWhatDoesNotEnd) {
     host->SetTimeOut(50);
-    EXPECT_NE(ErrorOf(u"Do : Loop"_s), u""_s);
+    EXPECT_TRUE(ErrorOf(u"Do : Loop"_s).endsWith(u"Script çok uzun sürdü; durduruldu"_s));
     host->SetTimeOut(-1);
     // A text that hands itself to ever new hosts.
     const auto text = std::make_shared<TZelStrings>();
