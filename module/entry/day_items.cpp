@@ -67,7 +67,8 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
         const auto write = [&](const QString& assignments) {
             ExecuteSql(LineUpdate(month, ItemKey::OfRow(item), assignments));
         };
-        if (HasFormula(item)) {  // which the database can't run
+        if (HasFormula(item)) {  // which the database can't run, and which may look at its own line
+            write(Sql(u"DEGER = %1", value));
             const LineAmounts line =
                 CalculatedLine({item, SicilAy, SicilAy, SicilAy, Sirket}, {.deger = value}, Wage::Gross, done != 0);
             write(Sql(u"DEGER = %1, TUTAR = %2", line.deger, line.tutar));

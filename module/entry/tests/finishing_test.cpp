@@ -110,7 +110,8 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     SwitchOn(u"FAZLAGUNUYARMA"_s);
     Change(u"UPDATE TBLHESAPDET SET GUNHES='X', GUNSCRIPT='RESULT = 6 * 7', IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=5"_s);
     Change(
-        u"UPDATE TBLHESAPDET SET GUNHES='N', CARPAN='X', TUTARSCRIPT='RESULT = SSKNormalGun * 65.125' WHERE TIP=2 AND "
+        u"UPDATE TBLHESAPDET SET GUNHES='N', CARPAN='X', TUTARSCRIPT='For i = 0 To DetaySayisi - 1<br>If "
+        "Detay(i).Tip = 2 And Detay(i).SiraNo = 2 Then RESULT = Detay(i).Deger * 65.125<br>Next' WHERE TIP=2 AND "
         "SIRA_NO=2"_s);
     Owe(u"1001"_s, {{2, 'T', 750, 0, 9000}});
     auto& form = OpenOn(u"1001"_s);
