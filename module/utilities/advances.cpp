@@ -53,18 +53,27 @@ void RecordTotals(const EmployeeMonth& month, int number, const puantaj_record& 
 void PayAdvances(const CompanyRun& company, const Advance& advance) {
     const ItemKey item{DeductionKind, advance.deduction};
     const Raw ofMonth = company.month.ConditionOfAllParts();
-    ExecuteSql(Sql(u"UPDATE PUANTAJ SET TUTAR = 0 WHERE %1 AND %2", company.Condition(), item.Condition()));
+    // An earlier run's advance is replaced. Any other amount on the line may have been paid out, too.
+    const Raw isFree{Sql(
+        u"SICILNO NOT IN (SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND %2 AND P.TUTAR <> 0 AND NOT EXISTS (SELECT "
+        "A.SICILNO FROM AVANSPUANTAJ A WHERE %3 AND A.SICILNO = P.SICILNO AND A.KESINTINO = %4 AND "
+        "ABS(A.TUTAR - P.TUTAR) < 0.005))",
+        company.month.Condition(u"P"), item.Condition(u"P"), company.month.ConditionOfAllParts(u"A"), item.sira_no)};
+    ExecuteSql(
+        Sql(u"UPDATE PUANTAJ SET TUTAR = 0 WHERE %1 AND %2 AND %3", company.Condition(), item.Condition(), isFree));
     for (const QString& table : {u"AVANSPUANTAJ"_s, u"AVANSPUAN"_s})
-        ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND KESINTINO = %3 AND SICILNO IN (%4)", Raw(table), ofMonth,
-                       item.sira_no, company.numbers));
+        ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND KESINTINO = %3 AND SICILNO IN (%4) AND %5", Raw(table), ofMonth,
+                       item.sira_no, company.numbers, isFree));
     const bool hasOthers = HasRow(Sql(u"SELECT KESINTINO FROM AVANSPUAN WHERE %1", ofMonth));
 
     const ItemLines lines(company.month, item);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        const LineAmounts* const line = lines.Of(month.employee);
         // It would be paid and never taken back.
-        if (!lines.Of(month.employee) || !DefinitionOf(SicilAy, item))
-            return company.LeaveOut(month.employee, NotInPayroll(item));
+        if (!line || !DefinitionOf(SicilAy, item)) return company.LeaveOut(month.employee, NotInPayroll(item));
+        if (line->tutar != 0)
+            return company.LeaveOut(month.employee, u"%1 satırında başka bir tutar var."_s.arg(ShortCaption(item)));
         const puantaj_record Pj = CalculatedMonth(SicilAy, company.queries);
         const double amount =
             RoundAmount((Pj.net_ucret - (advance.countsLivingAllowance ? 0 : Pj.vi_mat)) * advance.rate / 100);

@@ -22,7 +22,8 @@ constexpr const char* TaxFreeFares = "UPDATE TBLHESAPDET SET SSK='H', GV='H', DV
 const Tool Tools[] = {
     {124, "kyks=1 kykno=5 dts=1 bn=1 sabit=1000", LINE("ROUND(TUTAR, 1), NETI", "25"), "1398.8|1000"},
     // Half of 22,104.67 + 5,250 × 0.71491.
-    {125, "neOran=50", LINE("ROUND(TUTAR, 0)", "31"), "12929"},
+    {125, "neOran=50", LINE("ROUND(TUTAR, 0)", "31"), "12929",
+     "UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3 AND SIRA_NO = 1"},
     {126, "KYKHRadioGroup=3",
      "SELECT TIP, SUM(DEGER + TUTAR + NETI) FROM TBLPUANTAJ WHERE TIP IN (1, 4) AND SICILNO = '1009'", "1|0 4|70",
      "UPDATE TBLPUANTAJ SET TUTAR = 70 WHERE TIP = 4", "UPDATE PUANTAJ"},

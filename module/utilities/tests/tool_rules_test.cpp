@@ -80,6 +80,18 @@ TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
     EXPECT_EQ(Number(assigned), 3);
 }
 
+TEST_F(Tools, AnAdvanceThatWasTypedStaysAndIsNamed) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3; UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE SICILNO = '1009' AND "
+       "TIP "
+       "= 3 AND SIRA_NO = 1");
+    for (int run = 0; run < 2; ++run) {
+        const QString said = RunTool(125, u"neOran=40"_s);
+        EXPECT_TRUE(said.contains(u"1009") && !said.contains(u"1013")) << said.toStdString();
+        EXPECT_EQ(Line(u"1009"_s, 3, 1), u"0|700|0");
+        EXPECT_EQ(Shown(u"SELECT SICILNO FROM AVANSPUANTAJ WHERE SICILNO IN ('1009', '1013')"_s), u"1013");
+    }
+}
+
 TEST_F(Tools, AnAdvanceThatIsPaidIsDeducted) {
     Do("DELETE FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 3 AND SIRA_NO = 1");
     EXPECT_EQ(RunTool(125, {}), u"Oran Değeri doğru değildir");
@@ -96,6 +108,7 @@ TEST_F(Tools, AnAdvanceThatIsPaidIsDeducted) {
 }
 
 TEST_F(Tools, TheSelectionOutlivesARefusal) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = 3 AND SIRA_NO = 1");
     InDialog<TNetleriAvansaForm>(125, [&](TNetleriAvansaForm& form) {
         Fill({"1008", "1010"});
         Restrict(form, {u"Adı"_s, IsEqual, {u"NUR"_s}, true});
