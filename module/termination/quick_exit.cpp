@@ -4,6 +4,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/batch_run.h"
 #include "module/common/employee_locks.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 
@@ -57,5 +58,7 @@ void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
                            SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));
+        if (exit.date < CompanyMonth::Current().LastDay())
+            run.Note(u"Puantajdaki günler değişmedi; ayrılış tarihine göre düzeltilmeleri gerekir."_s);
     });
 }

@@ -22,11 +22,12 @@ Raw DefinedAmount() {
                 month.month, AmountDecimals())};
 }
 
+// Each part of a month has lines of its own.
 Raw PaidSum() {
     const CompanyMonth month = CompanyMonth::Current();
     return {
         Sql(u"(SELECT SUM(P.TUTAR) FROM PUANTAJ P WHERE P.ISYERI=%1 AND P.SICILNO=KIDEMPUA.SICILNO AND "
-            "P.TIP=KIDEMPUA.TIP AND P.SIRA_NO=KIDEMPUA.SIRA_NO AND P.AYICI=0 AND P.YIL>=%2 AND P.YIL*12+P.AY "
+            "P.TIP=KIDEMPUA.TIP AND P.SIRA_NO=KIDEMPUA.SIRA_NO AND P.YIL>=%2 AND P.YIL*12+P.AY "
             "BETWEEN %3 AND %4)",
             month.company, month.year - 1, month.Shifted(-11).Number(), month.Number())};
 }

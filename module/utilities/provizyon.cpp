@@ -11,10 +11,10 @@ namespace {
 
 constexpr int NotPaidText = 1937;
 
+// Each part of a month has lines of its own.
 double SumOf(const EmployeeMonth& month, ItemKey item, int firstMonth, int lastMonth) {
-    return ReadNumber(
-        Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND YIL = %2 AND AY BETWEEN %3 AND %4 AND AYICI = 0 AND %5",
-            month.ConditionOfEmployee(), month.year, firstMonth, lastMonth, item.Condition()));
+    return ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND YIL = %2 AND AY BETWEEN %3 AND %4 AND %5",
+                          month.ConditionOfEmployee(), month.year, firstMonth, lastMonth, item.Condition()));
 }
 
 }  // namespace

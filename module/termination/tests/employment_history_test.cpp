@@ -270,7 +270,10 @@ TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     const QStringList lines = Tables(u"TBLSICILAY TBLPUANTAJ"_s);
     User.Box(mrYes).Box(mrOk);
     run("20.01.2025");
-    EXPECT_EQ(User.Shown.back(), Done + u"\r\n"_s + LockedCardText(u"01"_s, u"1009"_s));
+    EXPECT_THAT(User.Shown.back().split(u"\r\n"_s),
+                ElementsAre(Done, LockedCardText(u"01"_s, u"1009"_s), testing::Truly([](const QString& line) {
+                                return line.startsWith(u"Puantajdaki günler değişmedi");
+                            })));
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s}) {
         EXPECT_THAT(
             Rows(u"SELECT ISYERI, SICILNO FROM %1 WHERE CIKISTAR='2025-01-20' AND AYRILIS_KODU='17'"_s.arg(table)),

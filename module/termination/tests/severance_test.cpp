@@ -179,9 +179,13 @@ TEST_F(SeverancePrograms, AnItemIsEnteredByTheMonthOrTakenFromThePayroll) {
     Enter(*form.GunlukT, "10");
     EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"3650"));
 
+    // The month is paid in two parts.
+    Do("INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2025, 1, "
+       "1, "
+       "2, 1, 70)");
     User.Box(mrYes).Box(mrOk);
     form.MenuItem1->Click();
-    EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"730"));
+    EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"800"));
 }
 
 TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
