@@ -26,18 +26,26 @@ PageFont FontOnPaper(const CellFont& font, double scale = 1) {
 
 // The rows, or the columns, of a sheet, and where they are cut into pages.
 struct Division {
+    Axis axis;
     std::vector<double> sizes;  // points before scaling; 0 for what isn't printed
     PageSetup::Lines titles;
     std::vector<int> starts;  // the first line of each page
 
     double Total() const { return std::accumulate(sizes.begin(), sizes.end(), 0.0); }
+    double SizeOf(PageSetup::Lines lines) const {
+        double size = 0;
+        for (int line = lines.first; line <= std::min(lines.last, int(sizes.size()) - 1); ++line)
+            size += sizes[size_t(line)];
+        return size;
+    }
     int PageCount() const { return int(starts.size()); }
 
-    // Titles that would fill half of each page are no help to anybody.
+    // Titles that would fill half of each page are no help to anybody. The first columns alone still name the rows.
     void Divide(double room, const std::set<int>& breaks, PageSetup::Lines wantedTitles) {
         titles = {wantedTitles.first, std::min(wantedTitles.last, int(sizes.size()) - 1)};
-        double repeated = 0;
-        for (int line = titles.first; line <= titles.last; ++line) repeated += sizes[size_t(line)];
+        double repeated = SizeOf(titles);
+        for (; axis == Axis::Columns && repeated > room / 2 && titles.last > titles.first; --titles.last)
+            repeated -= sizes[size_t(titles.last)];
         if (repeated > room / 2) titles = {};
         starts.clear();
         double left = 0;
@@ -180,6 +188,11 @@ private:
                              : 0;
         if (wide > 0 && columns_.Total() > 0) scale_ = std::min(scale_, wide * body_.width() / columns_.Total());
         if (tall > 0 && rows_.Total() > 0) scale_ = std::min(scale_, tall * body_.height() / rows_.Total());
+        // Rather than leave a name out on all pages but the first, the letters get a little smaller.
+        constexpr double littleSmaller = 0.85;
+        const double roomForTitles =
+            body_.width() / 2 / std::max(columns_.SizeOf(setup_.TitleLines(Axis::Columns)), 1.0);
+        if (wide > 1 && roomForTitles > scale_ * littleSmaller) scale_ = std::min(scale_, roomForTitles);
         for (constexpr double step = 0.97;; scale_ *= step) {
             scale_ = std::max(scale_, SmallestScale);
             columns_.Divide(body_.width() / scale_, {}, setup_.TitleLines(Axis::Columns));
@@ -339,7 +352,7 @@ private:
     QRectF frame_;  // inside the margins
     QRectF body_;   // and without the headings
     double scale_ = 1;
-    Division rows_, columns_;
+    Division rows_{Axis::Rows}, columns_{Axis::Columns};
 };
 
 SheetPages::SheetPages(const Workbook& book, Options options) : life_(book.SheetsLife()) {

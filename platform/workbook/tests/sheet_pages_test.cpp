@@ -61,6 +61,21 @@ TEST_F(SheetOnPaper, EveryCellIsPrintedOnceAndTitlesOnEveryPage) {
     EXPECT_THAT(Texts(3).first(4), ElementsAre(u"A1"_s, u"D1"_s, u"A25"_s, u"D25"_s));
 }
 
+// A long name doesn't leave the figures of later pages without their employee.
+TEST_F(SheetOnPaper, OfTitleColumnsThatFillHalfAPageTheFirstAreRepeated) {
+    Fill(1, 9);
+    sheet.SetSize(Axis::Columns, 1, 400);
+    sheet.Setup.titles = u"A1:B16384"_s;
+    ASSERT_GE(Pages().PageCount(), 2);
+    EXPECT_THAT(Texts(1).first(2), ElementsAre(u"A1"_s, Not(u"B1"_s)));
+
+    sheet.SetSize(Axis::Columns, 1, 200);
+    sheet.Setup.fitsToPages = true;
+    sheet.Setup.pagesWide = 4;
+    sheet.Setup.pagesTall = 0;
+    EXPECT_THAT(Texts(1).first(2), ElementsAre(u"A1"_s, u"B1"_s));
+}
+
 TEST_F(SheetOnPaper, FittingShrinksToOnePageAcrossAndKeepsTheReportsOwnBreaks) {
     Fill(10, 8);
     sheet.Setup = {.fitsToPages = true, .pagesWide = 1, .pagesTall = 30'000};
