@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 
 namespace {
@@ -100,8 +101,9 @@ double ReadOpenMonthFigure(int kind, const EmployeeMonth& month) {
     TXQuery totals(nullptr);
     if (!totals.RecSQL(Sql(u"SELECT * FROM PUAN WHERE %1", month.Condition()))) return 0;
     double figure = 0;
+    // The totals have no savings shares any more, but taxes in their columns.
     for (const QStringView column : CardFigures[kind - 1].ofTotals.split(u", ", Qt::SkipEmptyParts))
-        figure += Amount(totals, column);
+        if (!column.startsWith(u"TTAS_") || !IsVersionAtLeast502()) figure += Amount(totals, column);
     // As the card will have them when the month is closed.
     if (kind == CardInformation::MonthlyWage)
         figure += ReadNumber(Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", month.Condition()));

@@ -2,6 +2,7 @@
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/payroll_settings.h"
 
 void LoadPuanTotals(puantaj_record& Pj, const QString& SicilNo, const QString& Isyeri, int AyIci, int Ay, int Yil) {
     Pj = {};
@@ -31,6 +32,11 @@ void ReadPuanTotals(puantaj_record& Pj, const TDataSet& totals) {
 #undef FLAG
     Pj.toplam_gun = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
     Pj.IadeTut = Pj.vi_mat;
+    // The savings fund has ended: the columns of its shares hold the tax due and the difference to it.
+    if (IsVersionAtLeast502()) {
+        Pj.olmali_gv_kum = std::exchange(Pj.tas_isci, 0);
+        Pj.gv_fark_tut = std::exchange(Pj.tas_isvr, 0);
+    }
 }
 
 void ForEachPuantajField(const puantaj_record& Pj,

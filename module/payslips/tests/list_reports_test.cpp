@@ -222,7 +222,8 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
     form.Analiz->SetChecked(true);
     form.OnSorguPCont->SetActivePage(form.genel_kisit);
     KeepPicture(form, "comparison_form");
-    for (const auto& [information, figures] : {std::pair{u"10-Aylık Ücret", u"30.000,00|30.000,00|0,00"},
+    for (const auto& [information, figures] : {std::pair{u"4-Tasarruf Toplam", u"0,00|0,00|0,00"},
+                                               {u"10-Aylık Ücret", u"30.000,00|30.000,00|0,00"},
                                                {u"14-Kümüle Vergi Matrahı", u"25.500,00|51.000,00|25.500,00"},
                                                {u"15-Aylık Vergi Matrahı", u"25.500,00|25.500,00|0,00"},
                                                {u"16-İşveren Maliyeti", u"36.750,00|36.750,00|0,00"},

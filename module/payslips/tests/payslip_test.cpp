@@ -9,6 +9,7 @@
 #include "module/payslips/yatay_bordro.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
+#include "module/period/within_month.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/opened_documents.h"
@@ -253,6 +254,20 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
                     ElementsAre(u"01_ENV_1001_202501.Pdf"_s, u"01_ENV_1001_202502.Pdf"_s, u"01_ENV_1002_202501.Pdf"_s));
     }
     EXPECT_THAT(Paid(form), testing::Pointwise(testing::DoubleNear(0.004), stored));
+}
+
+TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {
+    auto& whole = Choose(141, Design);
+    Paid(whole);
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    FollowCompanyPeriod();
+    auto& parts = Choose(141, Design);
+    parts.ayici->SetChecked(true);
+    Paid(parts);
+    const QStringList expected = whole.ZikOpenXOutput.split(u"<tr"_s), printed = parts.ZikOpenXOutput.split(u"<tr"_s);
+    ASSERT_GT(expected.size(), 13 * 30);
+    EXPECT_EQ(printed, expected);
 }
 
 TEST_F(Payslips, AnAdvanceIsOnlyWhatWasPaidAhead) {
