@@ -29,8 +29,10 @@ void ShowPayslip(int kind, const QString& key) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM SICILAYOTRBORDRO WHERE %1",
                                        month.Employee(ValueOf(key, u"NO"_s)).ConditionOfEmployee())))
         if (const auto slip = figures.Of(row)) document.Add({*slip, options});
-    if (document.PageCount() == 0) RaiseWarning(u"Bu personelin %1 bordrosu yok."_s.arg(month.Caption()));
-    Preview(document);
+    if (document.PageCount() > 0)
+        Preview(document);
+    else
+        ShowMessageBox(u"Bu personelin %1 bordrosu yok."_s.arg(month.Caption()), InformationMessage);
 }
 
 [[maybe_unused]] const auto offered = PrintListOfModule = ShowPayslip;

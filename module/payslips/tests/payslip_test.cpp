@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/controls/zel_bit_button.h"
+#include "framework/foundation/lookups.h"
 #include "framework/foundation/scramblers.h"
 #include "framework/messaging/dizayn_basim_obj.h"
 #include "module/payslips/bordro_zarfi.h"
@@ -285,6 +286,19 @@ TEST_F(Payslips, AnAdvanceIsOnlyWhatWasPaidAhead) {
     form.neKesinti->SetText({});
     form.ayici->SetChecked(true);
     EXPECT_THAT(Paid(form), ElementsAre(700));
+}
+
+TEST_F(Payslips, TheCardShowsTheMonthsPayslipOrSaysThatThereIsNone) {
+    const auto show = [](const QString& number) {
+        ShowPrintList(1, u"<NO>%1</NO><YERKODU>01</YERKODU><YIL>2025</YIL><AY>1</AY>"_s.arg(number));
+    };
+    QString preview;
+    User.Form([&](TForm& form) { preview = form.Caption(); });
+    show(u"1001"_s);
+    EXPECT_TRUE(preview.contains(u"Ücret Bordrosu"_s)) << preview.toStdString();
+    User.Box(mrOk);
+    show(u"1999"_s);
+    EXPECT_THAT(User.Shown, ElementsAre(u"Bu personelin Ocak 2025 bordrosu yok."_s));
 }
 
 TEST_F(Payslips, NoneOpensWithoutTheRight) {
