@@ -258,7 +258,7 @@ private:
                       Pad(TrimLeadingBlanks(e.sskNumber), 26);
         lines_ << (o.UnvOnce
                        ? Blanks(29) + Pad(164, 8) + Pad(e.firstName, 27) + label(154, 11) + Pad(e.number, 25) +
-                             label(1477, 12)
+                             Pad(u" TC Kimlik", 12)
                        : Pad(164, 8) + Pad(e.firstName, 26) + label(154, 11) + Pad(e.number, 19) + label(1477, 14)) +
                       Pad(e.identity, 26);
         if (o.FGirCikBas)
