@@ -182,10 +182,8 @@ void TF_KarsRap::RaporBtn1Click(TObject* Sender) {
     const bool isOther = target.company != own.company;
     const Comparison comparison{
         .information = information_.at(size_t(std::max(F_alan->ItemIndex(), 0))),
-        .one = {{int(TextToIntStrict(F_Yil1->Text())), F_Ay1->ItemIndex() + 1}, own, u"KARTX"_s},
-        .two = {{int(TextToIntStrict(F_Yil2->Text())), F_Ay2->ItemIndex() + 1},
-                target,
-                isOther ? u"KARTXRAP"_s : u"KARTX"_s},
+        .one = {{EnteredYear(*F_Yil1), F_Ay1->ItemIndex() + 1}, own, u"KARTX"_s},
+        .two = {{EnteredYear(*F_Yil2), F_Ay2->ItemIndex() + 1}, target, isOther ? u"KARTXRAP"_s : u"KARTX"_s},
         .x_ays = months,
         .x_fark = F_fark->Checked()};
     // Of another company a branch sees only the cards; its lines and totals would all read as 0.

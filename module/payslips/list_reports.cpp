@@ -1,11 +1,13 @@
 #include "module/payslips/list_reports.h"
 
+#include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/on_sorgu_form.h"
 #include "framework/reports/rapor_form.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/program_table.h"
+#include "module/shell/refusal.h"
 
 namespace {
 
@@ -18,6 +20,12 @@ QString WidestLine(const QString& title) {
 }  // namespace
 
 QString PayrollText(int number) { return GetTextById(number, PayrollModule); }
+
+int EnteredYear(TZelEdit& edit) {
+    const int year = edit.Text().trimmed().toInt();
+    if (year < 1900 || year > 2079) Refuse(edit, u"Yılı 1900 ile 2079 arasında giriniz."_s);
+    return year;
+}
 
 TRaporForm& NewPreparingReport(TOnSorguForm& selection) {
     constexpr int preparingText = -789;

@@ -5,10 +5,14 @@
 class TRaporForm;
 class IRaporBook;
 class TOnSorguForm;
+class TZelEdit;
 
 // What the lists and fixed forms of the ledger cards share.
 
 QString PayrollText(int number);
+
+// Refuses what is no year of ours.
+int EnteredYear(TZelEdit& edit);
 
 // A report window with what the user has chosen, which says that it is being filled.
 TRaporForm& NewPreparingReport(TOnSorguForm& selection);

@@ -151,12 +151,7 @@ private:
 int CurrentYear() { return Count(*MirMainForm->xqPerGenel, u"SIMDIKIYIL"); }
 
 // Each year between the two is a row for each employee.
-int YearIn(TZelEdit& edit) {
-    const QString text = edit.Text().trimmed();
-    const int year = text.isEmpty() ? CurrentYear() : int(TextToIntStrict(text));
-    if (year < 1900 || year > 2079) Refuse(edit, u"Yılı 1900 ile 2079 arasında giriniz."_s);
-    return year;
-}
+int YearIn(TZelEdit& edit) { return edit.Text().trimmed().isEmpty() ? CurrentYear() : EnteredYear(edit); }
 
 }  // namespace
 
