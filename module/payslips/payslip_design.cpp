@@ -50,7 +50,7 @@ Block EmployeeHead(const Payslip& slip) {
     const PayslipEmployee& e = slip.employee;
     const auto date = [](TDateTime day) { return day > 0 ? DateToText(day) : QString(); };
     const QString kind = e.wageKind == 'S' ? u"saatlik"_s : e.wageKind == 'G' ? u"günlük"_s : u"aylık"_s;
-    const QStringView wage = slip.period != slip.paidIn ? u"Ücret Farkı" : e.isNetPaid ? u"Net Ücreti" : u"Brüt Ücreti";
+    const QStringView wage = e.isNetPaid ? u"Net Ücreti" : slip.period != slip.paidIn ? u"Ücret Farkı" : u"Brüt Ücreti";
     return Texts(u"Personel"_s, {{u"Adı Soyadı", e.Name()},
                                  {u"Sicil No", e.number},
                                  {u"T.C. Kimlik No", e.identity},
