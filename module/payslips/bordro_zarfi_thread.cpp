@@ -8,6 +8,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/file_text.h"
 #include "module/payslips/bord_zarfi_obj.h"
+#include "module/payslips/list_reports.h"
 #include "module/payslips/payslip_text.h"
 #include "module/payslips/report_texts.h"
 #include "platform/printing/print_output.h"
@@ -40,6 +41,8 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
     : TTextReportThread(form), options_(std::move(options)), mail_(std::move(mail)) {
     form.RaporBook->SetPrintScaleFitToPage(false);
     form.RaporBook->SetPrintRightMargin(0.5);
+    // A form of continuous paper has room for its envelope, and not for a title above it.
+    if (form.Taslak && options_.Basimtip <= PayslipFormat::Plain) PrintWithoutHeader(form);
     // The sheet isn't the payslips then, and goes to no printer.
     if (!options_.IsText()) form.YaziciIslemi = yiYazMa;
 }

@@ -18,6 +18,7 @@
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 #include "tests/support/report_user.h"
+#include "tests/support/spooled_jobs.h"
 #include "tests/support/temporary_home.h"
 
 using enum PayslipFormat;
@@ -153,6 +154,18 @@ TEST_F(Payslips, A4WithItsSummaryIsOneUprightPageEach) {
     IRaporBook& book = *RunReport(form).RaporBook;
     EXPECT_FALSE(book.PrintLandscape());
     EXPECT_EQ(book.PageCount(), 14);
+}
+
+TEST_F(Payslips, EachDraftIsAFormOfItsOwn) {
+    for (const PayslipFormat format : {PrePrinted, Plain}) {
+        auto& form = Choose(141, format);
+        form.TaslakCB->SetChecked(true);
+        TRaporForm& report = RunReport(form);
+        SpooledJobs paper;
+        report.mnYaz->Click();
+        ASSERT_EQ(paper.Jobs.size(), 1u);
+        EXPECT_EQ(paper.Jobs[0].content.count('\f'), 13);
+    }
 }
 
 TEST_F(Payslips, ABatchIsAPdfForEachAndOneForAll) {
