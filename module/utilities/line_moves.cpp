@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "module/common/employee_locks.h"
+#include "module/engine/lines/wage_rounding.h"
 
 namespace {
 
@@ -97,6 +98,9 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
         hasLines |=
             CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, statements);
     statements.Send();
+    if (!copy.asStored)
+        SettleWageRounding(company.month,
+                           Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')", company.numbers));
     if (!hasLines)
         company.run.Note(u"%1 kodlu işyerinin %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company,
                                                                                             copy.source.Caption()));

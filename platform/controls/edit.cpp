@@ -6,6 +6,7 @@
 
 #include "platform/components/guarded.h"
 #include "platform/controls/look.h"
+#include "platform/runtime/number_text.h"
 
 namespace {
 
@@ -13,7 +14,17 @@ const ClassRegistration<TEdit> registration;
 
 constexpr int Unlimited = 32767;
 
+// The edit that has just got the focus, and neither a key nor a click since.
+const TCustomEdit* untouched = nullptr;
+
 QLineEdit& Line(const TControl& edit) { return static_cast<QLineEdit&>(*edit.Widget()); }
+
+// A number, a date or another masked text is replaced as a whole; words are put right letter by letter.
+bool IsTypedOver(const TCustomEdit& edit) {
+    const auto* const line = qobject_cast<const QLineEdit*>(edit.Widget());  // a memo has none
+    return line && (!line->inputMask().isEmpty() ||
+                    ParseFloat(line->text().remove(ProcessFormat().thousandSeparator)).has_value());
+}
 
 QString InCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
     if (charCase == TCustomEdit::ecUpperCase) return UpperTurkish(text);
@@ -119,10 +130,12 @@ void TCustomEdit::PasteFromClipboard() { Line(*this).paste(); }
 
 void TCustomEdit::Enter() {
     if (AutoSelect) SelectAll();
+    untouched = this;
     TWinControl::Enter();
 }
 
 void TCustomEdit::KeyPress(QChar& key) {
+    untouched = nullptr;
     TWinControl::KeyPress(key);
     if (!key.isNull() && charCase_ != ecNormal) key = InCase(QString(key), charCase_).at(0);
 }
@@ -141,6 +154,10 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
 QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
+    // The click has put the caret into the text: a 5 that is typed into a 0 there would make 50.
+    if (event.type() == QEvent::MouseButtonRelease && std::exchange(untouched, nullptr) == this && AutoSelect &&
+        SelLength() == 0 && IsTypedOver(*this))
+        SelectAll();
     if (TWinControl::WidgetEvent(event)) return true;
     if (event.type() != QEvent::ContextMenu) return false;
     auto* const menu = static_cast<QMenu*>(StandardMenu());

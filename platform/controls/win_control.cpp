@@ -202,6 +202,7 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
     const bool isControl = held.ctrl && !held.alt && pressed >= 'A' && pressed <= 'Z';
     const QChar typed = isControl ? QChar(pressed - 'A' + 1) : text.size() == 1 ? text[0] : QChar();
     if (typed.isNull()) return KeyCommand(event);
+    if (held.alt && !held.ctrl) return true;  // meant for a button that isn't there; the toolkit would write it
     QChar letter = typed;
     if (preview) preview->KeyPress(letter);
     if (!letter.isNull()) KeyPress(letter);

@@ -215,6 +215,42 @@ TEST_F(DataEntry, AnEmptyDateIsTypedFromItsBeginningWhereverItIsClicked) {
     EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"31.01.1990");
 }
 
+TEST_F(DataEntry, WhoClicksIntoANumberOrADateTypesOverIt) {
+    auto& name = Add<TZelEdit>();
+    name.SetText(u"Ali Veli"_s);
+    auto& rate = Add<TZelEdit>();
+    rate.TypeOfField = TZelEdit::taDouble;
+    rate.SetText(u"0"_s);
+    auto& days = Bound<TDBNumber>(u"GUN"_s);
+    auto& wage = Bound<TDBNEdit>(u"UCRETI"_s);
+    auto& entry = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    Show();
+    sicil_.Edit();
+    Field(u"GIRISTAR").SetAsString(u"26.12.2026"_s);
+    const auto typeInto = [](TCustomEdit& edit, const QString& text) {
+        ClickAt(edit, edit.Width() / 3, edit.Height() / 2);
+        Type(text);
+        return edit.Text();
+    };
+    EXPECT_EQ(typeInto(rate, u"5"_s), u"5");
+    EXPECT_EQ(typeInto(days, u"7"_s), u"7");
+    EXPECT_EQ(typeInto(wage, u"500"_s), u"500");
+    EXPECT_EQ(typeInto(entry, u"14042025"_s), u"14.04.2025");
+    days.SetFocus();
+    EXPECT_EQ(typeInto(days, u"3"_s), u"3");
+    EXPECT_EQ(typeInto(days, u"1"_s), u"13");     // another click puts the caret where it is
+    EXPECT_EQ(typeInto(name, u"x"_s).size(), 9);  // words are put right where they were clicked
+}
+
+TEST_F(DataEntry, AltWithALetterWritesNothing) {
+    auto& name = Add<TZelEdit>();
+    Show();
+    name.SetFocus();
+    Press("Alt+B");
+    Type(u"a"_s);
+    EXPECT_EQ(name.Text(), u"a");
+}
+
 TEST_F(DataEntry, TheValueOfARecordThatCodeBringsIsTypedOver) {
     const std::vector<TCustomEdit*> edits = {&Bound<TDBNEdit>(u"GUN"_s), &Bound<TDBNumber>(u"GUN"_s)};
     Show();

@@ -30,7 +30,8 @@ std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::F
     // Of a line that ends within the field the decimals are lost.
     if (field.size() < figure.column.length) return std::nullopt;
     const qsizetype point = field.size() - figure.decimals - 1;
-    if (point >= 0 && field[point].digitValue() > 0) return std::nullopt;
+    const bool isZero = std::ranges::none_of(field, [](QChar letter) { return letter.digitValue() > 0; });
+    if (point >= 0 && field[point].isDigit() && !isZero) return std::nullopt;
     QString whole = field.left(std::max<qsizetype>(point, 0)).trimmed();
     const bool isNegative = whole.startsWith(u'-');
     const std::optional<double> units = NumberInFile(whole.remove(0, isNegative));

@@ -90,8 +90,9 @@ TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
 }
 
 TEST_F(AttendanceFile, AFigureThatIsNotWhereTheLayoutHasItIsListed) {
-    Import("1001        12,5\n1001      012,5 \n1001     12,5   \n1001     0001250\n1001     12.5,00\n");
-    EXPECT_THAT(LastMessage(), HasSubstr("0 aktarıldı, 5 aktarılamadı"));
+    Import(
+        "1001        12,5\n1001      012,5 \n1001     12,5   \n1001     0001250\n1001     0001050\n1001     12.5,00\n");
+    EXPECT_THAT(LastMessage(), HasSubstr("0 aktarıldı, 6 aktarılamadı"));
     EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
 }
 

@@ -169,6 +169,16 @@ TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
     EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s).contains(u"kopyalanacak puantaj yok"));
 }
 
+// 22, 4 and 4 thirtieths, each rounded down, would leave a cent of the agreed wage unpaid.
+TEST_F(Tools, CopiedDaysPayTheWholeWage) {
+    AddHistory(Driver(), 1);
+    Do("UPDATE TBLSICILAY SET UCRETI = 10000 WHERE YIL = 2025 AND SICILNO = '1009'; UPDATE TBLPUANTAJ SET DEGER = "
+       "CASE SIRA_NO WHEN 1 THEN 22 ELSE 4 END WHERE YIL = 2024 AND TIP = 1 AND SIRA_NO <= 3");
+    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {});
+    EXPECT_EQ(Line(u"1009"_s, 1, 1) + u' ' + Line(u"1009"_s, 1, 2) + u' ' + Line(u"1009"_s, 1, 3),
+              u"22|7333.34|0 4|1333.33|0 4|1333.33|0");
+}
+
 TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
     EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s), u"Bir puantaj kendi yerine taşınamaz.");
     // Managers have no allowances.
