@@ -54,10 +54,6 @@ void DemandItemOfMonth(TZelEdit& number, ItemKey item) {
     if (!IsItemOfMonth(item)) RefuseQuietly(number, item.Caption() + u" bu ayın hesap kodlarında tanımlı değil."_s);
 }
 
-std::optional<QString> ItemName(ItemKey item) {
-    return ReadText(Sql(u"SELECT KYKM_ADI FROM KYKM_AD WHERE TIP = %1 AND SIRA_NO = %2", item.tip, item.sira_no));
-}
-
 void Enable(std::initializer_list<TControl*> controls, bool enabled) {
     for (TControl* control : controls) control->SetEnabled(enabled);
 }

@@ -2,6 +2,7 @@
 
 #include "module/common/batch_run.h"
 #include "module/inputs/line_writes.h"
+#include "module/shell/item_names.h"
 
 class TControl;
 class TDBNumber;
@@ -30,7 +31,6 @@ QString ItemsOfMonth(int tip, const QString& ofDefinition = {});
 bool IsItemOfMonth(ItemKey item, const QString& ofDefinition = {});
 // Refuses at the edit an item that no wage code has.
 void DemandItemOfMonth(TZelEdit& number, ItemKey item);
-std::optional<QString> ItemName(ItemKey item);
 
 void Enable(std::initializer_list<TControl*> controls, bool enabled);
 // Gives it the decimals of foreign amounts, or those of our own.

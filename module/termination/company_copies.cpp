@@ -92,6 +92,34 @@ struct Code {
     }
 };
 
+// By kind and number: all that defines an item.
+std::map<std::pair<int, int>, QStringList> DefinitionsOf(const Code& code) {
+    std::map<std::pair<int, int>, QStringList> items;
+    for (const TXQuery& row : Rows(u"SELECT * FROM HESAPDET WHERE "_s + code.Condition())) {
+        QStringList& definition = items[{Count(row, u"TIP"), Count(row, u"SIRA_NO")}];
+        for (const TField* field : row.Fields())
+            if (!ItemKey.contains(field->FieldName, Qt::CaseInsensitive)) definition.append(field->AsString());
+    }
+    return items;
+}
+
+// The lines whose items the copy will change. The others keep their amounts, which may have been typed, imported or
+// grossed up.
+QString ChangedLines(const Code& from, const Code& to) {
+    const auto common = [](const Code& code) {
+        TXQuery row(nullptr);
+        const bool exists = row.RecSQL(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM HESAP WHERE "_s + code.Condition());
+        return exists ? std::optional(std::pair(Amount(row, u"GUNLUK_SAAT"), Count(row, u"COCUK_LIM"))) : std::nullopt;
+    };
+    if (common(from) != common(to)) return u"1=1"_s;
+    QString changed = u"(1=2"_s;
+    const auto before = DefinitionsOf(to);
+    for (const auto& [item, definition] : DefinitionsOf(from))
+        if (const auto held = before.find(item); held == before.end() || held->second != definition)
+            changed += Sql(u" OR (TIP=%1 AND SIRA_NO=%2)", item.first, item.second);
+    return changed + u')';
+}
+
 // Half a copy would leave lines without their items, so all rights are asked for before the first statement.
 void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, std::initializer_list<ChangeKind> rights,
                    const std::function<void(const CompanyMonth&)>& copy) {
@@ -109,6 +137,7 @@ void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, st
 
 void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) {
     const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
+    const QString changed = ChangedLines(from, to);
     show(u" HesapDet tablosu siliniyor...");
     ExecuteSql(Sql(u"DELETE FROM HESAPDET WHERE %1 AND NOT EXISTS (%2)", Raw(to.Condition()),
                    Raw(from.SelectItemOf(u"HESAPDET"_s))));
@@ -129,13 +158,12 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
                            {Sql(u"%1 AND NOT EXISTS (%2)", Raw(from.Condition()), Raw(to.SelectItemOf(u"HESAPDET"_s)))},
                            to.Key()));
 
-    const QString all = u"1=1"_s;
     show(u" olmayan puantajlar tanımlanıyor!");
-    to.AddMissingLines(all);
+    to.AddMissingLines(u"1=1"_s);
     show(u" puantajlar güncelleniyor!");
-    to.CalculateAmounts(all);
+    to.CalculateAmounts(changed);
     show(u" puantaj netleri güncelleniyor!");
-    to.TakeAgreedNets(all);
+    to.TakeAgreedNets(changed);
     show(u" varsa tanımlı scriptler çalışıyor!");
     to.RunScripts();
     show(u" kopyalama yapıldı!");

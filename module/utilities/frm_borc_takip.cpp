@@ -6,6 +6,7 @@
 #include "framework/foundation/amounts.h"
 #include "module/common/questions.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/item_names.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"

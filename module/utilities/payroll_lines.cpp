@@ -14,11 +14,6 @@ QString ShortCaption(ItemKey item) {
 
 QString NotInPayroll(ItemKey item) { return u"bu ayın puantajında %1 satırı yok."_s.arg(ShortCaption(item)); }
 
-std::optional<QString> ShownName(ItemKey item) {
-    return ReadText(Sql(u"SELECT %1 FROM KYKM_AD WHERE %2",
-                        Raw(Session().Zelvar_Dil() == 0 ? u"KYKM_ADI"_s : u"KYKM_ADI2"_s), item.Condition()));
-}
-
 ItemLines::ItemLines(const CompanyMonth& month, ItemKey item) {
     for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 AND %2",
                                         month.Condition(), item.Condition())))

@@ -9,9 +9,8 @@
 
 // What the runs over many employees know of single payroll lines.
 
-QString ShortCaption(ItemKey item);              // "Kesinti 1"
-QString NotInPayroll(ItemKey item);              // why an employee without its line is passed over
-std::optional<QString> ShownName(ItemKey item);  // in the user's language
+QString ShortCaption(ItemKey item);  // "Kesinti 1"
+QString NotInPayroll(ItemKey item);  // why an employee without its line is passed over
 
 // The lines that a company's employees have of one item, as they were when it was made.
 class ItemLines {

@@ -14,28 +14,6 @@ QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition) {
     return chosen.SQL()->Text();
 }
 
-void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds) {
-    const auto show = [&name, &number, kind] {
-        name.SetText(ShownName(ItemKey{kind(), number.AsInteger()}).value_or(QString()));
-    };
-    for (TNotifyEvent* event : {&number.OnChange, kinds ? &kinds->OnClick : nullptr})
-        if (event)
-            *event = [own = *event, show](TObject* sender) {
-                own(sender);
-                show();
-            };
-    show();
-}
-
-void NameItem(TZelEdit& name, TZelEdit& number, int kind) {
-    NameItem(name, number, [kind] { return kind; });
-}
-
-void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds) {
-    NameItem(
-        name, number, [&kinds] { return kinds.ItemIndex() + 1; }, &kinds);
-}
-
 ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number) { return {kinds.ItemIndex() + 1, number.AsInteger()}; }
 
 void RequireNumber(TZelEdit& number) {

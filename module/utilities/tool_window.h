@@ -11,6 +11,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/entered_dates.h"
+#include "module/shell/item_names.h"
 #include "module/shell/list_columns.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
@@ -27,10 +28,6 @@ void ShowAsTool(TZuvuOnSorguForm& form);
 // Those of the condition on SICILAYOTR who meet the form's restrictions.
 QString SelectOfChosen(const TZuvuOnSorguForm& form, const Raw& condition);
 
-// The name follows the number, and the kind where that is chosen: by the place of its button.
-void NameItem(TZelEdit& name, TZelEdit& number, const std::function<int()>& kind, TRadioGroup* kinds = nullptr);
-void NameItem(TZelEdit& name, TZelEdit& number, int kind);
-void NameItem(TZelEdit& name, TZelEdit& number, TRadioGroup& kinds);
 ItemKey ItemIn(const TRadioGroup& kinds, const TZelEdit& number);
 // Refuses a number that is left at 0.
 void RequireNumber(TZelEdit& number);

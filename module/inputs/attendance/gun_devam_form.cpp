@@ -150,7 +150,7 @@ void TGunDevamFrm::ShowKey() {
     const QScopedValueRollback showing(isShowing_, true);
     KYGrup->SetItemIndex(item.IsEarning() ? item.tip - 1 : -1);
     Adi->SetText(SicilAdiBul(month.employee));
-    const std::optional<QString> name = ItemName(item);
+    const std::optional<QString> name = ShownName(item);
     KyIsim->SetText(name ? *name + UnitOf(month, item) : QString());
 }
 
@@ -161,7 +161,7 @@ void TGunDevamFrm::TutarOran_RGChange(TObject*) {
 void TGunDevamFrm::DevamGridWriteData(int Row) {
     const TXQuery& row = *DevamGrid->GridQuery();
     DevamGrid->SetCells(NameColumn, Row, SicilAdiBul(Text(row, u"SICILNO")));
-    DevamGrid->SetCells(ItemColumn, Row, ItemName(ItemKey::OfRow(row)).value_or(QString()));
+    DevamGrid->SetCells(ItemColumn, Row, ShownName(ItemKey::OfRow(row)).value_or(QString()));
 }
 
 // --- Storing ---
@@ -190,8 +190,8 @@ void TGunDevamFrm::GunDevamQBeforePost(TObject*) {
     const bool isOfOtherMonth = IsNewRow() && !month.Contains(day);
     if (isOfOtherMonth && !GetSetting_GUNDEVAMSILINMESIN()) Refuse(*Tarih, OtherMonthText);
     const ItemKey item = ItemKey::OfRow(*GunDevamQ);
-    if (!ItemName(item) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1",
-                                       LineCondition(month.Employee(Text(*GunDevamQ, u"SICILNO")), item))))
+    if (!ShownName(item) || !HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1",
+                                        LineCondition(month.Employee(Text(*GunDevamQ, u"SICILNO")), item))))
         RefuseQuietly(*SiraNo, MissingLineText(item));
     CheckDetail(Text(*GunDevamQ, u"DETAYKODU"));
     if (!IsNewRow()) return;

@@ -40,6 +40,7 @@ void TGunDev2Pntjfrm::FormCreate(TObject* Sender) {
         control->SetVisible(UsesProjects());
     OfferDate(*Tarih__1, CompanyMonth::Current().FirstDay());
     OfferDate(*Tarih__2, CompanyMonth::Current().LastDay());
+    NameItem(*KyAdi, *SiraNo, *KyRadio);
     KyRadioClick(Sender);
     HepsiClick(Sender);
 }

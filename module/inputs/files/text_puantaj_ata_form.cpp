@@ -42,7 +42,7 @@ void TTextDosyadanPuantajAtaForm::FormActivate(TObject*) { PayrollSession().SetZ
 ItemKey TTextDosyadanPuantajAtaForm::Item() const { return {kyks->ItemIndex() + 1, kykno->AsInteger()}; }
 
 bool TTextDosyadanPuantajAtaForm::ShowItemName() {
-    const std::optional<QString> name = ItemName(Item());
+    const std::optional<QString> name = ShownName(Item());
     kykm_isim->SetText(name.value_or(QString()));
     return name.has_value();
 }

@@ -23,6 +23,7 @@ const ProgramForm<TIzinKapaForm> registration;
 void TIzinKapaForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     RaporBtn1->SetCaption(u"&Tamam"_s);
+    NameItem(*SiraAdi, *SiraNo, *KyGrup);
     KyGrupClick(Sender);
     PuanOkClick(Sender);
 }

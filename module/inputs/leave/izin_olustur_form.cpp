@@ -25,6 +25,8 @@ const QString OfLeaveDays = u"SSK_GUN = 'I'"_s;
 void TIzinOlFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk2::FormCreate(Sender);
     RaporBtn1->SetCaption(u"&Tamam"_s);
+    NameItem(*NormalIzinAdi, *SiraNoNormalIzin, *NormalIzinKyGrup);
+    NameItem(*KapatilmisIzinAdi, *SiraNoKapatilmisIzin, *KapatilanIzinKyGrup);
     NormalIzinKyGrupClick(Sender);
     KapatilanIzinKyGrupClick(Sender);
     ManualKapClick(Sender);

@@ -38,6 +38,9 @@ void THarcOlusFrm::FormCreate(TObject* Sender) {
     RaporBtn1->SetCaption(u"&Tamam"_s);
     UlkeReh1->LURestriction = UlkeReh2->LURestriction = CompanyMonth::Current().ConditionOfAllParts().text;
     SiraNoReh->LURestriction = ItemsOfMonth(Allowance);
+    NameItem(*SiraAdi, *SiraNo, Allowance);
+    NameItem(
+        *MuafAdi, *MuafSira, [this] { return ExemptionKind(); }, NetBrut);
     OfferDate(*KurTarihi, Today());
     NetBrutClick(Sender);
 }

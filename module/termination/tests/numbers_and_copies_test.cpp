@@ -207,6 +207,9 @@ TEST_F(Copies, AWageCodeBringsTheLinesOfItsEmployeesIntoLine) {
     Do("DELETE FROM TBLHESAPDET WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=3");
     Do("UPDATE TBLHESAPDET SET ISCI=2 WHERE ISYERI='01' AND TIP=1 AND SIRA_NO=1");
     Do("UPDATE TBLHESAP SET HESAPACIK=NULL WHERE ISYERI='02'");
+    // An imported travel allowance, whose item is the same in both companies.
+    const char* travel = "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5";
+    Do("UPDATE TBLPUANTAJ SET DEGER=3, TUTAR=1500 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5");
     const char* wage = "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1";
     const double single = Number(wage);
     const QStringList before = Everything();
@@ -224,6 +227,7 @@ TEST_F(Copies, AWageCodeBringsTheLinesOfItsEmployeesIntoLine) {
         Select("SELECT SIRA_NO FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO IN (2,3)"),
         ElementsAre(u"3"));
     EXPECT_EQ(Number(wage), 2 * single);
+    EXPECT_EQ(Number(travel), 1500);
     EXPECT_EQ(Everything(u"ISYERI='01'"_s), source);
 }
 
