@@ -12,6 +12,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "module/engine/days/leave_days.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/entered_dates.h"
@@ -132,7 +133,13 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
 
     const std::vector<EmployeeMonth> employees = Selected();
-    if (employees.empty()) ShowMessageBox(u"Seçime uyan personel yok."_s, InformationMessage);
+    if (employees.empty()) {
+        ShowMessageBox(u"Seçime uyan personel yok."_s, InformationMessage);
+        return;
+    }
+    // Without a filter the selection is everybody.
+    const QString question = u"%1 personel %2 kodlu işyerine transfer edilecek. Devam etmek istiyor musunuz?"_s;
+    if (!Agrees(question.arg(employees.size()).arg(transfer.YeniIsyeri))) return;
     const auto cleared = qScopeGuard([this] { ShowStatus(*this, {}); });
     if (const QStringList log = TransferEach(employees, numbering); !log.isEmpty()) TellOfLog(log);
 }

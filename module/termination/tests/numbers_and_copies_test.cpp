@@ -51,7 +51,7 @@ protected:
             form.yeniisyeri->SetText(u"02"_s);
             form.ysicilseri->SetText(u"T"_s);
             form.cikistar->SetText(QString::fromUtf8(exit));
-            User.Box(mrOk);
+            User.Box(mrYes).Box(mrOk);
             ClickOn(*form.RaporBtn1);
         });
         MirMainForm->RunProgram(*FindProgram(250));
@@ -130,11 +130,15 @@ TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
         form.yeniisyeri->SetText(u"02"_s);
         form.ysicilseri->SetText(u"P"_s);
         form.ysicilbasno->SetText(u"1"_s);
-        User.Box(mrOk).Box(mrOk);
+        User.Box(mrNo);  // nobody was selected: that is everybody
+        ClickOn(*form.RaporBtn1);
+        EXPECT_THAT(LastMessage(), HasSubstr("13 personel 02 kodlu işyerine transfer edilecek"));
+        EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR='2025-01-31'"), 0);
+        User.Box(mrYes).Box(mrOk).Box(mrOk);
         ClickOn(*form.RaporBtn1);
     });
     MirMainForm->RunProgram(*FindProgram(250));  // the menu was made before the company became the head office
-    EXPECT_THAT(User.Shown.value(0).toStdString(), HasSubstr("1003 kodlu sicil transfer edilemedi"));
+    EXPECT_THAT(User.Shown.value(2).toStdString(), HasSubstr("1003 kodlu sicil transfer edilemedi"));
     EXPECT_THAT(Select("SELECT SICILNO, ESKI_SICILNO FROM TBLGIRCIK WHERE GIRISTAR='2025-02-01'"),
                 ElementsAre(u"P00000000000001|1001", u"P00000000000002|1002"));
     QFile log(QDir(GetTempFolder()).filePath(u"TOPMIRTRANSFERI.LOG"_s));
