@@ -2,6 +2,7 @@
 
 #include "module/common/months.h"
 #include "module/engine/calculation/puantaj_record.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/entry/puantaj_pages_form.form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/data/dataset.h"
@@ -110,6 +111,7 @@ private:
     void EnableLineFields();
     void FocusLineField();
     void CalculateAmount();
+    void DropOldNet();
     void GoToRowOf(const TZelvarGrid& grid, int Tip);
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
     struct Debt {
@@ -131,4 +133,5 @@ private:
     bool hasOldResults_ = false;  // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
     double eskiDeger_ = 0;  // of the current line, before it was changed
+    LineAmounts read_;      // the same line as it was stored
 };

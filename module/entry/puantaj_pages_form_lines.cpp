@@ -15,6 +15,7 @@
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/line_amounts.h"
 #include "module/entry/puantaj_pages_form.h"
 #include "module/entry/puantaj_giris.h"
 #include "platform/controls/standard.h"
@@ -70,7 +71,8 @@ void TPuantajPagesForm::LineStateChange(TObject* Sender) {
 void TPuantajPagesForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
     MarkCurrentLines();
-    eskiDeger_ = Amount(*Puantaj_kyk, u"DEGER");
+    read_ = LineAmounts::OfRow(*Puantaj_kyk);
+    eskiDeger_ = read_.deger;
     KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
     if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
     kyk_ad->SetText(ItemName(*Puantaj_kyk));
@@ -200,6 +202,14 @@ void TPuantajPagesForm::CalculateAmount() {
     CalculateLine(*item_);
 }
 
+// A new amount pays another net than the old one, by which the next gross-up would take it back.
+void TPuantajPagesForm::DropOldNet() {
+    const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
+    if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
+    const bool isNetByRule = FollowsFromWage(*item_) || Count(*item_, u"IYEDEK2") == 1;
+    if (!isNetByRule) Puantaj_kyk->FieldByName(u"NETI")->SetAsFloat(0);
+}
+
 std::array<TPuantajPagesForm::Debt, 3> TPuantajPagesForm::Debts() {
     return {{{*Borctut, u"BORCU", borc_}, {*BorcTak, u"BORCTAK", taksit_}, {*borcFaiz, u"BORCFAIZ", faiz_}}};
 }
@@ -228,6 +238,7 @@ void TPuantajPagesForm::Puantaj_kykBeforePost(TObject*) {
     if (type < 1 || type > 3) Refuse(*KYKM_tur, EmptyFieldText);
     if (!IsItemNumber(Count(*Puantaj_kyk, u"SIRA_NO"))) Refuse(*sira_no, NoItemNumberText());
     CalculateAmount();  // the value may have been stored without being left
+    DropOldNet();
 }
 
 void TPuantajPagesForm::Qu_SicilAyBeforePost(TObject*) {

@@ -147,6 +147,21 @@ TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
 }
 
+TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
+    GoTo(u"1006"_s);
+    form_.KYKM_tur->SetItemIndex(1);
+    form_.Neti->SetFocus();
+    Type(u"3000"_s);
+    form_.NettenBrute->Click();
+    EXPECT_EQ(Stored(u"NETI"_s, 2, 1, u"1006"_s).ToDouble(), 3000);
+    form_.tutar->SetFocus();
+    Type(u"5000"_s);
+    desktop_.User.Box(mrOk);
+    form_.TmKazanYardmBrtletirme1->Click();
+    EXPECT_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 5000);
+    EXPECT_EQ(Stored(u"NETI"_s, 2, 1, u"1006"_s).ToDouble(), 0);
+}
+
 TEST_F(PayrollForm, AnAmountIsTakenForANetOnlyOnceUnasked) {
     GoTo(u"1006"_s);
     form_.KYKM_tur->SetItemIndex(1);
