@@ -105,6 +105,8 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
                           "YERINDE_ARGE FROM SICILAY WHERE %1",
                           key.Condition()))))
         return std::nullopt;
+    if (options_.Fark() && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition())))
+        return std::nullopt;  // hired since
     const TDataSet& month = isPast ? past : Sicilayotr;
     if (options_.FFarkHesapBas &&
         ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",

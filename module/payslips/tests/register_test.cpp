@@ -102,6 +102,13 @@ TEST_F(Register, OfADifferenceIsCalculatedUntilItsTotalsAreStored) {
 TEST_F(Register, OfADifferenceAgreesWithItsPayslipAndSummary) {
     OweDifference();
     Change(u"UPDATE TBLSICILAY SET TERSBAKIYE = 123 WHERE AY = 2"_s);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLSICILAY"_s})  // hired in February
+        CopyRows(Driver(), table, u"SICILNO"_s, u"'1002'"_s, table == u"TBLSICIL" ? u"1 = 1"_s : u"AY = 2"_s);
+    auto& list = Open<TYatay_bordro>(112);
+    Choose(list, {tSicNo, tNetOde});
+    list.f_yil->SetText(u"2023"_s);
+    list.f_ay->SetText(u"1"_s);
+    EXPECT_THAT(RowsOf(RunReport(list)).mid(7, 2), ElementsAre(u"1001|4.289,46"_s, u"Toplam|4.289,46"_s));
     for (const int program : {113, 114}) {
         auto& form = Open<TBordroZarfi>(program);
         form.basimtip->SetItemIndex(int(PayslipFormat::A4));
