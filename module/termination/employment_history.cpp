@@ -138,7 +138,8 @@ void EmploymentChange::Follow(bool withDays) const {
     const bool hadMonth = HasMonth(month);
     if (!isOver && !hadMonth) CreateMonth(month);
     const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
-    CountDaysAgain(month, hadMonth && wasOver && !isOver);
+    // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
+    CountDaysAgain(month, !isOver && (!hadMonth || wasOver));
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {

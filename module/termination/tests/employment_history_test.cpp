@@ -140,6 +140,7 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1007' AND AY=2"), january, 0.005);
     EXPECT_GT(Pay(u"1007"_s).ASGUCRGV_IND, 0);
     EXPECT_EQ(Paid("1007", 2), u"19|19000");
+    EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1007' AND AY=2 AND TIP=2 AND SIRA_NO=2"), 1500);
 
     // By the ledger cards: January's 15 days from before he left, and 19 of February.
     Do("UPDATE KIDHESAP SET YEDEK1 = 'K'");
