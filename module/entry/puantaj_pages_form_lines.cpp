@@ -202,8 +202,10 @@ void TPuantajPagesForm::CalculateAmount() {
     CalculateLine(*item_);
 }
 
-// A new amount pays another net than the old one, by which the next gross-up would take it back.
+// A new amount pays another net than the old one, by which the next gross-up would take it back. On deductions that
+// column holds something else: what of a premium is exempt.
 void TPuantajPagesForm::DropOldNet() {
+    if (Count(*Puantaj_kyk, u"TIP") > 2) return;
     const LineAmounts entered = LineAmounts::OfRow(*Puantaj_kyk);
     if (entered.neti == 0 || entered.neti != read_.neti || entered.tutar == read_.tutar || !ReadItem()) return;
     const bool isNetByRule = FollowsFromWage(*item_) || Count(*item_, u"IYEDEK2") == 1;

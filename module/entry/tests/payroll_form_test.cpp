@@ -160,6 +160,16 @@ TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     form_.TmKazanYardmBrtletirme1->Click();
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 5000);
     EXPECT_EQ(Stored(u"NETI"_s, 2, 1, u"1006"_s).ToDouble(), 0);
+
+    Execute(u"UPDATE TBLPUANTAJ SET NETI=400, TUTAR=500 WHERE SICILNO='1003' AND TIP=3 AND SIRA_NO=5"_s);
+    GoTo(u"1003"_s);
+    form_.KYKM_tur->SetItemIndex(2);
+    GoToLine(5);
+    form_.tutar->SetFocus();
+    Type(u"600"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"TUTAR"_s, 3, 5, u"1003"_s).ToDouble(), 600);
+    EXPECT_EQ(Stored(u"NETI"_s, 3, 5, u"1003"_s).ToDouble(), 400) << "the exempt part of a premium";
 }
 
 TEST_F(PayrollForm, AnAmountIsTakenForANetOnlyOnceUnasked) {
