@@ -19,6 +19,12 @@ QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
 
 bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == 'X'; }
 
+LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item) {
+    TXQuery line(nullptr);
+    const QString select = Sql(u"SELECT DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1", LineCondition(month, item));
+    return line.RecSQL(select) ? LineAmounts::OfRow(line) : LineAmounts();
+}
+
 bool NetIsAmount(const TDataSet& item) {
     return Count(item, u"IYEDEK2") == 1 &&
            (HasFormula(item) || NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));
@@ -55,18 +61,20 @@ double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_
 
 bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSelect(month, wageCode)); }
 
-void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
+void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const PayrollParameters& P) {
+    const TDataSet& Sirket = *P.Sirket;
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
     const bool mayChange = RunningProgramMay(ChangeKind::Change, month.year, month.month);
+    std::vector<ItemKey> newNets;
     for (const TXQuery& item : Rows(DayItemsSelect(month, Text(SicilAy, u"HESAPKODU")))) {
         const double value = Text(item, u"GUNHES") == u"X"
                                  ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
                                  : GunBazi(Letter(item, u"GUNHES"), Count(item, u"GUNHESKACAY"), month, pj);
         if (!mayChange) continue;
         const int done = Count(Sirket, u"HESAPLANDI");
-        const auto write = [&](const QString& assignments) {
-            ExecuteSql(LineUpdate(month, ItemKey::OfRow(item), assignments));
-        };
+        const ItemKey key = ItemKey::OfRow(item);
+        const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };
+        const LineAmounts before = NetIsAmount(item) ? ReadLine(month, key) : LineAmounts();
         if (HasFormula(item)) {  // which the database can't run, and which may look at its own line
             write(Sql(u"DEGER = %1", value));
             const LineAmounts line =
@@ -78,6 +86,14 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
                     "'H', %5, 'H')",
                     value, Raw(GetDboPrefix()), done, Count(Sirket, u"HESAPLANACAK"), AmountDecimals()));
         }
-        if (NetIsAmount(item)) write(u"NETI = TUTAR"_s);
+        if (!NetIsAmount(item)) continue;
+        write(u"NETI = TUTAR"_s);
+        if (before.neti <= 0 || before.tutar == before.neti) continue;
+        if (ReadLine(month, key).neti == before.neti)
+            write(Sql(u"TUTAR = %1", before.tutar));
+        else
+            newNets.push_back(key);
     }
+    for (const ItemKey key : newNets)
+        ExecuteSql(LineUpdate(month, key, Sql(u"TUTAR = %1", GrossOfLine(SicilAy, P, key, ReadLine(month, key)))));
 }

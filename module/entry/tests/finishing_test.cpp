@@ -4,6 +4,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/custom_prm.h"
+#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/day_check.h"
 #include "module/entry/day_items.h"
 #include "module/entry/frm_donemsel_katki_atama.h"
@@ -123,6 +124,34 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=2"_s), ElementsAre(u"25|1628.13"_s));
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1001"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
+}
+
+// Meals are agreed as net, and the clerk has given them their gross.
+TEST_F(Finishing, ANetAllowanceKeepsItsGrossAndGetsANewOneWithItsDays) {
+    SwitchOn(u"GUNEBAGLIHES"_s);
+    Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
+    auto& form = OpenOn(u"1001"_s);
+    const QString meals = u"TIP=2 AND SIRA_NO=1"_s;
+    Press("PgDown");
+    const QString net = Lines(u"NETI"_s, u"1001"_s, meals).value(0);
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=5000 WHERE SICILNO='1001' AND "_s + meals);
+    Press("PgUp");
+    Press("PgDown");
+    EXPECT_THAT(Lines(u"TUTAR,NETI"_s, u"1001"_s, meals), ElementsAre(u"5000|"_s + net));
+
+    Press("PgUp");
+    Enter(*form.deger, u"20"_s);
+    User.Box(mrNo);  // the missing days aren't entered
+    Press("PgDown");
+    EXPECT_THAT(Lines(u"DEGER,NETI"_s, u"1001"_s, meals), ElementsAre(u"20|3000"_s));
+    const auto paid = [] {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
+        return Pj.istihkak;
+    };
+    const double withMeals = paid();
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=0, NETI=0 WHERE SICILNO='1001' AND "_s + meals);
+    EXPECT_NEAR(withMeals - paid(), 3000, 0.005);
 }
 
 TEST_F(Finishing, WhoMayOnlyLookChangesNoLineByPaging) {
