@@ -115,6 +115,17 @@ TEST_F(Periods, ALineOfDaysTakesDaysAndTheLastDayOfTheMonthIsTheThirtieth) {
     EXPECT_EQ(DaysOf(u"1001"_s), 18);
 }
 
+TEST_F(Periods, AnAllowanceThatCameBeforeTheFirstDayComesOnce) {
+    EnterDays(12);
+    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1006' AND TIP = 1");
+    const char* fares =
+        "SELECT AYICI, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '1006' AND TIP = 2 AND SIRA_NO = 2 ORDER BY 1";
+    EXPECT_EQ(One(fares), u"0|1500");
+    OpenPeriod();
+    EXPECT_EQ(One(fares), u"0|0\n1|1500");
+    EXPECT_EQ(DaysOf(u"1006"_s), 30);
+}
+
 TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
     // Ordinary, by the hour, a foreigner, a pensioner, disabled, minimum wage, by the day, above the ceiling.
     const QStringList employees = u"1001 1002 1004 1005 1006 1009 1010 1012"_s.split(u' ');
