@@ -92,18 +92,19 @@ struct Code {
     }
 };
 
-// By kind and number: all that defines an item.
-std::map<std::pair<int, int>, QStringList> DefinitionsOf(const Code& code) {
-    std::map<std::pair<int, int>, QStringList> items;
-    for (const TXQuery& row : Rows(u"SELECT * FROM HESAPDET WHERE "_s + code.Condition())) {
-        QStringList& definition = items[{Count(row, u"TIP"), Count(row, u"SIRA_NO")}];
-        for (const TField* field : row.Fields())
-            if (!ItemKey.contains(field->FieldName, Qt::CaseInsensitive)) definition.append(field->AsString());
+// By kind and number: what an item's amount follows from.
+std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
+    std::map<std::pair<int, int>, QStringList> rules;
+    for (const TXQuery& row : Rows(u"SELECT TIP, SIRA_NO, CARPAN, ISCI, MEMUR, GUNHES, SSK_GUN, YARDIMAYI, GV_MUAF, "
+                                   "IYEDEK2 FROM HESAPDET WHERE "_s +
+                                   code.Condition())) {
+        QStringList& rule = rules[{Count(row, u"TIP"), Count(row, u"SIRA_NO")}];
+        for (const TField* field : row.Fields()) rule.append(field->AsString());
     }
-    return items;
+    return rules;
 }
 
-// The lines whose items the copy will change. The others keep their amounts, which may have been typed, imported or
+// The lines whose items will give another amount. The others keep their amounts, which may have been typed, imported or
 // grossed up.
 QString ChangedLines(const Code& from, const Code& to) {
     const auto common = [](const Code& code) {
@@ -113,9 +114,9 @@ QString ChangedLines(const Code& from, const Code& to) {
     };
     if (common(from) != common(to)) return u"1=1"_s;
     QString changed = u"(1=2"_s;
-    const auto before = DefinitionsOf(to);
-    for (const auto& [item, definition] : DefinitionsOf(from))
-        if (const auto held = before.find(item); held == before.end() || held->second != definition)
+    const auto before = AmountRulesOf(to);
+    for (const auto& [item, rule] : AmountRulesOf(from))
+        if (const auto held = before.find(item); held == before.end() || held->second != rule)
             changed += Sql(u" OR (TIP=%1 AND SIRA_NO=%2)", item.first, item.second);
     return changed + u')';
 }

@@ -150,8 +150,15 @@ void SpreadDaysByRatios(BatchRun& run, const QString& employees) {
         const QHash<QString, DayGroups> lines = ReadDayLines(month, ofRatios);
         run.ForEachEmployee(SelectMonths(month, employees, ofRatios), [&](const TXQuery& row) {
             const QString number = Text(row, u"SICILNO");
-            for (const auto& [type, group] : lines.value(DatabaseKey(number)))
-                Spread(month.Employee(number), group, ratios[DatabaseKey(number)]);
+            Sums& his = ratios[DatabaseKey(number)];
+            Sums withoutDays = his;
+            for (const auto& [type, group] : lines.value(DatabaseKey(number))) {
+                for (const DayLine& line : group) withoutDays.erase(line.item);
+                Spread(month.Employee(number), group, his);
+            }
+            for (const auto& [item, ratio] : withoutDays)
+                run.Note(u"Personel %1: %2 için SGK günü sayan bir puantaj satırı yok; oranı dağıtılmadı."_s.arg(
+                    number, item.Caption()));
         });
     });
 }

@@ -149,6 +149,9 @@ TEST_F(Attendance, RatiosShareTheDaysOfOneType) {
         EXPECT_EQ(Line(u"1001", items[0]) + " " + Line(u"1001", items[1]) + " " + Line(u"1001", items[2]), expected);
         EXPECT_EQ(Line(u"1001", {1, 2}), "4|5600|0");
     }
+    Add(u"1001", {1, 9}, 2, 1, AttendanceRatio);
+    Make([](TGunDev2Pntjfrm& form) { form.OranlaraGoreDagitChk->SetChecked(true); });
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: Kazanç Sıra No : 9 için"));
 }
 
 TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {
