@@ -147,9 +147,16 @@ TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
     Type(u"KARAOSMANOĞLU ÇETİNKAYA"_s);
     form_.ssk_no->SetFocus();
     Type(u"3401200512345"_s);
+    form_.sayfalama->SetActivePage(form_.TabSheet1);
+    form_.NEEPosta->SetFocus();
+    Type(u"ayse.karaosmanoglu@ornekgidasanayi.com.tr"_s);
+    form_.nedtCeptel->SetFocus();
+    Type(u"+90 532 555 10 01"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT SOYADI,LTRIM(SSK_NO) FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1001'"_s),
-                ElementsAre(u"KARAOSMANOĞLU ÇETİNKAYA|3401200512345"_s));
+    EXPECT_THAT(Rows(u"SELECT SOYADI,LTRIM(SSK_NO),EMAIL,CEPTEL FROM TBLSICIL S, TBLSICILEK E WHERE S.ISYERI='01' AND "
+                     "S.SICILNO='1001' AND E.ISYERI=S.ISYERI AND E.SICILNO=S.SICILNO"_s),
+                ElementsAre(u"KARAOSMANOĞLU ÇETİNKAYA|3401200512345|ayse.karaosmanoglu@ornekgidasanayi.com.tr|"
+                            "+90 532 555 10 01"_s));
 }
 
 TEST_F(EmployeeForm, WhoLeftBeforeTheMonthShowsHisCard) {
