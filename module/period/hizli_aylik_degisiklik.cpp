@@ -63,6 +63,8 @@ void THizliAylikDegisiklik::FormCreate(TObject* Sender) {
 void THizliAylikDegisiklik::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(134); }
 
 QString THizliAylikDegisiklik::ObjectionTo(const QString& column, const QString& value) {
+    const QString objection = TPHizliDegForm::ObjectionTo(column, value);
+    if (!objection.isEmpty() || value.isEmpty()) return objection;
     if (column == u"SENDIKA" &&
         !Finds(*Check_Query, Sql(u"SELECT sendika_kod from sendika where sendika_kod = %1", value)))
         return u"Böyle bir sendika tanımlı değil."_s;

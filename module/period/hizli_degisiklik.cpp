@@ -44,7 +44,8 @@ void THizliDegisiklik::FormCreate(TObject* Sender) {
 void THizliDegisiklik::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(133); }
 
 QString THizliDegisiklik::ObjectionTo(const QString& column, const QString& value) {
-    if (column != u"GRUP" && !column.startsWith(u"KOD")) return {};
+    if (value.isEmpty() || (column != u"GRUP" && !column.startsWith(u"KOD")))
+        return TPHizliDegForm::ObjectionTo(column, value);
     const bool exists = Check_Query->RecSQL(
         TXQuery::SQLWithNoLock(Sql(u"SELECT grup_kod from PER%1 where grup_kod = %2", Raw(column), value)));
     return exists ? QString() : u"Böyle bir kod tanımlı değil."_s;

@@ -22,11 +22,24 @@ namespace {
 // Places among the restricted columns. The wage code is followed by the group, the five codes and the detail code.
 enum { Company = 0, EmployeeNumber = 1, WageCode = 4 };
 
+// Of a column that knows some letters only: any other one, also a small one, would count as none of them.
+QString LettersOf(const QString& column) {
+    static const std::map<QString, QString> letters = {{u"SSK_DURUM"_s, u"NECY"_s},
+                                                       {u"CINSIYET"_s, u"EK"_s},
+                                                       {u"MEDENIHAL"_s, u"EBD"_s},
+                                                       {u"TAHSILI"_s, u"-IOLYSUD"_s},
+                                                       {u"UCRET_NEVI"_s, u"AGS"_s}};
+    static const QStringList yesOrNo =
+        u"GOCMEN TAS_VAR TASGERI NETTENGIT ASGARI_UCRETLI C_YEDEK2 S_YEDEK2"_s.split(u' ');
+    if (const auto found = letters.find(column); found != letters.end()) return found->second;
+    const bool isRemission = column.startsWith(u'K') && column.contains(u"_TERKIN");
+    return isRemission || yesOrNo.contains(column) ? u"EH"_s : QString();
+}
+
 TLookup CodeLookup(const QString& table, const QString& key, const QString& name, int title) {
     const QString keyCaption = key == u"SICILNO" ? GetIdText(154) : key == u"DETAYKOD" ? GetIdText(590) : u"Kod"_s;
     return {.table = table,
-            .columns = {{key, keyCaption, ftString},
-                        {name, GetIdText(name == u"ISIM" ? 173 : 164), ftString}},
+            .columns = {{key, keyCaption, ftString}, {name, GetIdText(name == u"ISIM" ? 173 : 164), ftString}},
             .title = GetIdText(title)};
 }
 
@@ -191,6 +204,12 @@ QStringList TPHizliDegForm::Conditions() const {
         before = &entry;
     }
     return conditions;
+}
+
+QString TPHizliDegForm::ObjectionTo(const QString& column, const QString& value) {
+    const QString letters = LettersOf(column);
+    if (letters.isEmpty() || (value.size() == 1 && letters.contains(value))) return {};
+    return u"Değer şunlardan biri olmalı: %1"_s.arg(letters.split(QString(), Qt::SkipEmptyParts).join(u", "));
 }
 
 void TPHizliDegForm::ChangeBtn2Click(TObject*) {

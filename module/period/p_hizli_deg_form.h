@@ -37,6 +37,7 @@ protected:
     void NameColumns(const QString& table, const QList<Column>& otherRestricted, const QList<Column>& changed);
 
     virtual void Change(BatchRun& /*run*/, QuickChange /*change*/) {}
+    QString ObjectionTo(const QString& column, const QString& value) override;
     void KeyDown(quint16& key, TShiftState shift) override;
     void ShowButtons() override;
 

@@ -274,13 +274,12 @@ void TChangeWizardForm::ChangeLBDblClick(TObject*) {
 
 void TChangeWizardForm::CheckChangeValue() {
     const QString value = ConstValueEdit->Text();
-    if (value.isEmpty()) return;
     const QString objection = ObjectionTo(UpperAscii(Changes[editedChange_].ChangedField), value);
     if (!objection.isEmpty()) RefuseQuietly(*ConstValueEdit, objection);
 }
 
 void TChangeWizardForm::ConstValueEditExit(TObject*) {
-    if (editedChange_ >= 0 && ActiveControl() != CancelBtn2) CheckChangeValue();
+    if (editedChange_ >= 0 && ActiveControl() != CancelBtn2 && !ConstValueEdit->Text().isEmpty()) CheckChangeValue();
 }
 
 void TChangeWizardForm::Calculate(ChangeEntry& entry) {

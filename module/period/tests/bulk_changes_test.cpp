@@ -155,6 +155,27 @@ TEST_F(BulkChanges, AForgottenValueIsNoWageOfZero) {
     EXPECT_THAT(form.SetItems(), IsEmpty());
 }
 
+TEST_F(BulkChanges, AColumnOfLettersTakesNoOther) {
+    Start<THizliDegisiklik>(133);
+    for (const auto& [column, value] : {std::pair{u"MEDENIHAL"_s, u"e"_s},
+                                        {u"SSK_DURUM"_s, u"Ç"_s},
+                                        {u"K5763_M24_TERKIN"_s, u"1"_s},
+                                        {u"CINSIYET"_s, u""_s}}) {
+        Assign(column, value);
+        EXPECT_TRUE(wizard_->ConstValueEdit->Focused()) << column.toStdString();
+        ClickOn(*wizard_->CancelBtn2);
+    }
+    EXPECT_THAT(wizard_->SetItems(), IsEmpty());
+    Assign(u"GRUP"_s, {});
+    EXPECT_THAT(wizard_->SetItems(), testing::SizeIs(1));
+    Start<THizliAylikDegisiklik>(134);
+    Assign(u"UCRET_NEVI"_s, u"a"_s);
+    EXPECT_THAT(wizard_->SetItems(), IsEmpty());
+    ClickOn(*wizard_->CancelBtn2);
+    Assign(u"UCRET_NEVI"_s, u"G"_s);
+    EXPECT_THAT(wizard_->SetItems(), testing::SizeIs(1));
+}
+
 TEST_F(BulkChanges, AnUnknownCodeIsRefusedAndAFailureChangesNothing) {
     const QStringList before = Everything();
     auto& form = Start<THizliDegisiklik>(133);
