@@ -6,7 +6,9 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/common/bordro_global_queries.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -183,6 +185,40 @@ void TurnDaysAndHours(const Lines& m, char before, char now, double hours) {
                                  hours, Raw(m.OfLinesWhoseItem(u" AND D.CARPAN='U'"_s))));
 }
 
+QString OfNetItems(const Lines& m, const QString& letters) {
+    return m.OfLinesWhoseItem(Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(OfKinds(u"D.CARPAN"_s, letters)),
+                                  Raw(NetKindsSql.toString())));
+}
+
+// Lines that have the gross of their net, not only the net.
+std::map<ItemKey, LineAmounts> GrossedNets(const Lines& m, const QString& letters) {
+    std::map<ItemKey, LineAmounts> lines;
+    for (const TXQuery& line : Rows(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND NETI>0 AND "
+                                    "TUTAR<>NETI AND "_s +
+                                    OfNetItems(m, letters)))
+        lines[ItemKey::OfRow(line)] = LineAmounts::OfRow(line);
+    return lines;
+}
+
+// Calculated anew, they would pay less than was agreed until somebody thinks of it.
+void KeepGross(const Lines& m, const TDataSet& SicilAy, const std::map<ItemKey, LineAmounts>& before) {
+    const auto write = [&](ItemKey item, double gross) { ExecuteSql(LineUpdate(m, item, Sql(u"TUTAR=%1", gross))); };
+    std::map<ItemKey, LineAmounts> changed;
+    for (const auto& [item, was] : before) {
+        TXQuery line(nullptr);
+        line.RecSQL(Sql(u"SELECT DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1", LineCondition(m, item)));
+        const LineAmounts now = LineAmounts::OfRow(line);
+        if (now.neti == was.neti)
+            write(item, was.tutar);
+        else if (now.neti > 0)
+            changed[item] = now;
+    }
+    if (changed.empty()) return;
+    const InCompany visit(m.company);
+    const TBordroGlobalQueries parameters(m);
+    for (const auto& [item, now] : changed) write(item, GrossOfLine(SicilAy, parameters.Parameters(), item, now));
+}
+
 void CalculateAmounts(const Lines& m, const QString& letters, const TDataSet& Sirket) {
     const QString kinds = OfKinds(u"D.CARPAN"_s, letters);
     TXQuery query(nullptr);
@@ -191,9 +227,7 @@ void CalculateAmounts(const Lines& m, const QString& letters, const TDataSet& Si
             "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H') WHERE %5",
             Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
             Raw(m.OfLinesWhoseItem(kinds))));
-    query.Execute(
-        u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s +
-        m.OfLinesWhoseItem(Sql(u"%1 AND D.IYEDEK2=1 AND D.CARPAN IN (%2)", Raw(kinds), Raw(NetKindsSql.toString()))));
+    query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s + OfNetItems(m, letters));
 }
 
 void CalculateSeveranceAmounts(const Lines& m, const QString& letters) {
@@ -244,12 +278,14 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
                                         m.OfLinesWhoseItem(u" AND D.FYEDEK2>0"_s));
     ConnTransaction transaction;
     const QStringList settled = SettledLines(m);
+    const std::map<ItemKey, LineAmounts> grossed = GrossedNets(m, Letters);
     CountChildren(m, Letters, SicilAy, Sirket);
     TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket);
     for (const QString& ofItem : settled)
         TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);
     if (Letters.isEmpty() || Letters.contains(u'U')) SettleWageRounding(m);
+    KeepGross(m, SicilAy, grossed);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();
 }

@@ -70,6 +70,24 @@ TEST_F(LineMaintenance, ANewWageReachesTheLinesThatFollowIt) {
     EXPECT_EQ(month_.Session.Database.Value(u"SELECT DEGER FROM TBLPUANTAJ WHERE TIP = 1"_s).ToDouble(), 30);
 }
 
+TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
+    month_.SetItem(2, 1, u"CARPAN"_s, u"C"_s);
+    month_.SetItem(2, 1, u"ISCI"_s, 1000);
+    month_.SetItem(2, 1, u"IYEDEK2"_s, 1);
+    month_.Set(u"SICILAY"_s, u"COCUK_ADEDI"_s, 1);
+    month_.SetLine(2, 1, u"NETI"_s, 1000);
+    month_.SetLine(2, 1, u"TUTAR"_s, 1400);
+    const auto line = [&] { return month_.Session.Database.Rows(u"SELECT NETI, TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s); };
+    UpdateLinesByCarpan(u"CIRLKO"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(line(), QStringList{u"1000|1400"_s});
+
+    // Of a lira the worker keeps 0.85 × 0.85 − 0.00759.
+    month_.Set(u"SICILAY"_s, u"COCUK_ADEDI"_s, 2);
+    UpdateLinesByCarpan(u"CIRLKO"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(line().value(0).section(u'|', 0, 0), u"2000");
+    EXPECT_NEAR(line().value(0).section(u'|', 1).toDouble(), 2000 / 0.71491, 0.02);
+}
+
 TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
     month_.SetItem(1, 1, u"SSK_GUN"_s, u"T"_s);
     for (const int item : {2, 3}) {
