@@ -2,6 +2,7 @@
 
 #include <QScopeGuard>
 #include <QScopedValueRollback>
+#include "module/shell/item_names.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/shell/payroll_lookups.h"
 
@@ -54,6 +55,7 @@ void Tpdksdevirparam::ShowChoices() {
     const QScopedValueRollback showing(isShowing_, true);
     tip->SetItemIndex(Count(*pdksdevir_qu, u"TIP") - 1);
     dt->SetItemIndex(int(Targets.indexOf(Text(*pdksdevir_qu, u"DT"))));
+    SiraAdi->SetText(ShownName(ItemKey::OfRow(*pdksdevir_qu)).value_or(QString()));
 }
 
 void Tpdksdevirparam::pdksdevir_dsDataChange(TObject*, TField*) { ShowChoices(); }
