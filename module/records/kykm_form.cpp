@@ -39,7 +39,7 @@ void TKYKMForm::ListeWriteData(int Row) {
 }
 
 void TKYKMForm::SiraNoExit(TObject*) {
-    if (SiraNo->Typed().isEmpty()) Refuse(*SiraNo, u"Bu alan boş geçilemez!"_s);
+    if (SiraNo->Typed().isEmpty()) Refuse(*SiraNo, u"Bu alan boş geçilemez."_s);
 }
 
 void TKYKMForm::Qu_KYKMBeforePost(TObject*) {
