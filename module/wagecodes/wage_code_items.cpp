@@ -4,11 +4,14 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/shell/mir_gform_dm.h"
+#include "module/wagecodes/item_formula.h"
 #include "module/wagecodes/wage_codes.h"
 #include "platform/runtime/string_list.h"
 
@@ -38,6 +41,16 @@ void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicil
     set(u"AYICI", u"0"_s);
     set(u"TIP", type);
     set(u"SIRA_NO", number);
+}
+
+// A line that had the gross of its net gets that of the new one.
+void GrossUpAgain(const TDataSet& sicilAy, ItemKey item) {
+    const EmployeeMonth month = EmployeeMonth::OfRow(sicilAy);
+    TXQuery line(nullptr);
+    line.RecSQL(Sql(u"Select DEGER, TUTAR, NETI from PUANTAJ where %1", LineCondition(month, item)));
+    const double gross =
+        GrossOfLine(sicilAy, PayrollDataModule().GetGlobalQueries().Parameters(), item, LineAmounts::OfRow(line));
+    line.Execute(LineUpdate(month, item, Sql(u"TUTAR = %1", gross)));
 }
 
 }  // namespace
@@ -75,6 +88,7 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
         const QString sicilNo = Text(sicilAy, u"SICILNO");
         Progress(sicilNo);
         FindLine(puantaj, month, sicilNo, HesapDet);
+        const LineAmounts before = LineAmounts::OfRow(puantaj);
         if (Count(HesapDet, u"TIP") == 4)
             puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
         else
@@ -82,7 +96,10 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
                                 Count(Sirket, u"HESAPLANACAK"));
         try {
             puantaj.Post();
-            if (FollowsFromWage(HesapDet)) SettleWageRounding(EmployeeMonth::OfRow(sicilAy));
+            if (FollowsFromWage(HesapDet))
+                SettleWageRounding(EmployeeMonth::OfRow(sicilAy));
+            else if (Count(HesapDet, u"IYEDEK2") == 1 && before.neti > 0 && before.tutar != before.neti)
+                GrossUpAgain(sicilAy, ItemKey::OfRow(HesapDet));
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());
         }

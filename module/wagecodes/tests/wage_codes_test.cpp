@@ -15,6 +15,7 @@
 #include "framework/foundation/lookups.h"
 #include "framework/grids/zelvar_grid.h"
 #include "framework/script/zscexp.h"
+#include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/wagecodes/script_tanimlama.h"
 #include "tests/support/payroll_desktop.h"
@@ -227,6 +228,26 @@ TEST_F(WageCodes, WhatAnItemPaysReachesTheLinesOfAllWhoHaveTheCode) {
     Press("F5");
     EXPECT_TRUE(User.Shown.value(0).startsWith(u"77 sıra numarasının adı tanımlı değil."));
     EXPECT_EQ(User.Shown.value(1), u"Bu alan boş geçilemez!");
+}
+
+// 1001 has the gross of it already, the others wait for theirs.
+TEST_F(WageCodes, AChangedNetChangesTheGrossThatPaysIt) {
+    const QString line = u" WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=2"_s;
+    Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=2"_s);
+    Change(u"UPDATE TBLPUANTAJ SET NETI=TUTAR WHERE TIP=2 AND SIRA_NO=2"_s);
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=2100"_s + line);
+    GoToAllowance(u"AYLIK"_s, 2);
+    TypeOver(*form.YarIsci, u"1600"_s);
+    Press("F5");
+    EXPECT_EQ(Amounts(2, 2).value(1), u"1600");
+    const auto paid = [] {
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = u"1001"_s});
+        return Pj.istihkak;
+    };
+    const double with = paid();
+    Change(u"UPDATE TBLPUANTAJ SET TUTAR=0, NETI=0"_s + line);
+    EXPECT_NEAR(with - paid(), 1600, 0.005);
 }
 
 TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {
