@@ -12,11 +12,12 @@
 // Each case starts with the small test company: employee 1001 earns 30,000 a month for 30 days. "set" writes columns of
 // the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line.
 // "expect" calculates the month and compares fields of its record to the cent. "next" is the month's transfer, as often
-// as it says, with the same lines entered again; "year" compares what the closed months and the open one come to. "net"
-// asks for the gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month
-// is then calculated with each gross and must pay the net to the cent. "grossup" grosses up every line and wage that
-// was agreed as a net amount, and stores them. "part" closes a part of the month that is paid by itself, "setting"
-// turns on a setting of the module. Lines that begin with # are remarks.
+// as it says, with the same lines entered again; "year" compares what the closed months and the open one come to, and
+// "owed" the difference payroll of the closed month that it names, after a raise. "net" asks for the gross wage that
+// pays a net, "nets" for those of every net from an amount to another in steps; the month is then calculated with each
+// gross and must pay the net to the cent. "grossup" grosses up every line and wage that was agreed as a net amount, and
+// stores them. "part" closes a part of the month that is paid by itself, "setting" turns on a setting of the
+// module. Lines that begin with # are remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -120,6 +121,10 @@ private:
             return Compare(words.Rest(), {});
         } else if (command == u"year") {
             return Compare(words.Rest(), closed_);
+        } else if (command == u"owed") {
+            const int year = words.Whole();
+            const puantaj_record Pj = month_->CalculateDifference({year, words.Whole()});
+            return Compare(Pj, words.Rest(), {});
         } else if (command == u"net") {
             const double net = words.Number();
             return CompareGross(net, words.Number());
@@ -144,15 +149,18 @@ private:
     }
 
     QString Compare(const Pairs& expected, const std::map<QString, double>& before) {
-        QStringList wrong;
         const puantaj_record Pj = month_->Calculate();
+        if (FieldsOf(CalculateAsARun()) != FieldsOf(Pj)) return u"a run over many employees pays another month"_s;
+        return Compare(Pj, expected, before);
+    }
+
+    static QString Compare(const puantaj_record& Pj, const Pairs& expected, const std::map<QString, double>& before) {
+        QStringList wrong;
         std::map<QString, double> fields = before;
         ForEachPuantajField(Pj, [&](const char* name, const Variant& value) {
             fields[QString::fromLatin1(name).toUpper()] += value.ToDouble();
             if (!std::isfinite(value.ToDouble())) wrong.append(QString::fromLatin1(name) + u" is no number"_s);
         });
-        if (FieldsOf(CalculateAsARun()) != FieldsOf(Pj))
-            wrong.append(u"a run over many employees pays another month"_s);
         for (const auto& [name, amount] : expected) {
             const auto found = fields.find(name.toUpper());
             if (found == fields.end()) return u"no field "_s + name;

@@ -1,6 +1,8 @@
 #include "tests/support/payroll_month.h"
 
 #include "framework/foundation/sql_text.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/period/month_transfer.h"
 #include "module/period/within_month.h"
 #include "tests/support/large_company.h"
@@ -87,6 +89,17 @@ puantaj_record PayrollMonth::Calculate(Brut2NetRequest request) {
     request.SicilNo = u"1001"_s;
     if (parts_ > 0) request.SimdikiAyIci = parts_;
     CalculateBrut2Net(Pj, OpenParameters(), request);
+    return Pj;
+}
+
+puantaj_record PayrollMonth::CalculateDifference(YearMonth past) {
+    RebuildDifferenceLines({.FarkYil = past.year, .FarkAy = past.month, .SimdikiYil = year_, .SimdikiAy = month_},
+                           [](int) {});
+    const TBordroGlobalQueries ofPast(CompanyMonth{past, u"01"_s});
+    PayrollParameters parameters = OpenParameters();
+    parameters.Glob = &ofPast.Glob();
+    puantaj_record Pj;
+    CalculateBrut2Net(Pj, parameters, {.SicilNo = u"1001"_s, .Fark = true, .FarkYil = past.year, .FarkAy = past.month});
     return Pj;
 }
 

@@ -43,21 +43,20 @@ double TTerkinHesaplayici::GunlukAsgariUcret() const { return DailyAmount(Amount
 
 double TTerkinHesaplayici::MonthBase() const { return P.ssk_isvr_mat_hes + M.dev_normal_ima + M.dev_izin_ima; }
 
-double TTerkinHesaplayici::PrimGunu(bool Fark) const {
-    double days = P.ssk_norm_gun;
-    if (Fark) return days;
-    days += M.dev_normal_gun;
-    return fiiliIzinGun_ && !P.Arge ? days + P.ssk_izin_gun + M.Dev_izin_gun : days;
+// The days of a difference payroll are those of its whole month: what was carried in is among them.
+double TTerkinHesaplayici::OfEarlierParts(double days) const { return fark_ ? 0 : days; }
+double TTerkinHesaplayici::NormalGun() const { return P.ssk_norm_gun + OfEarlierParts(M.dev_normal_gun); }
+double TTerkinHesaplayici::IzinGun() const { return P.ssk_izin_gun + OfEarlierParts(M.Dev_izin_gun); }
+double TTerkinHesaplayici::MadenGun() const { return P.maden_gun + OfEarlierParts(M.dev_maden_gun); }
+
+double TTerkinHesaplayici::PrimGunu() const { return NormalGun() + (fiiliIzinGun_ && !P.Arge ? IzinGun() : 0); }
+
+double TTerkinHesaplayici::TerkinGunu() const {
+    return NormalGun() + IzinGun() == 0 && MonthBase() > 0 ? 30 : PrimGunu();
 }
 
-double TTerkinHesaplayici::TerkinGunu(bool Fark) const {
-    const double days = PrimGunu(Fark);
-    const bool noDays = days + P.ssk_izin_gun + M.Dev_izin_gun == 0 || (Fark && days + P.ssk_izin_gun == 0);
-    return noDays && MonthBase() > 0 ? 30 : days;
-}
-
-double TTerkinHesaplayici::NormalVeIzinGunu(bool Fark) const {
-    const double days = P.ssk_norm_gun + P.ssk_izin_gun + (Fark ? 0 : M.dev_normal_gun + M.Dev_izin_gun);
+double TTerkinHesaplayici::NormalVeIzinGunu() const {
+    const double days = NormalGun() + IzinGun();
     return days == 0 && MonthBase() > 0 ? 30 : days;
 }
 
@@ -71,7 +70,7 @@ double TTerkinHesaplayici::FivePoints(double base) const {
 }
 
 double TTerkinHesaplayici::AsgariUcretIsverenPrimi(double gun) const {
-    const double mining = P.maden_gun + (fark_ ? 0 : M.dev_maden_gun);
+    const double mining = MadenGun();
     const double daily = GunlukAsgariUcret();
     return daily * (gun - mining) * P.ssk_isvr_oran / 100 + daily * mining * P.maden_oran / 100 -
            IsverenIssizlikOrani() * daily * gun / 100 - RoundAmount(FivePoints(daily * gun));
@@ -83,7 +82,7 @@ double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
     const double normal = (P.ssk_isvr_oran - unemployment) * matrah / 100;
     double premium = normal;
     if (P.itibari) {
-        const double mining = P.maden_gun + M.dev_maden_gun;
+        const double mining = MadenGun();
         premium = normal * (gun - mining) / gun + mining * ((P.maden_oran - unemployment) * matrah / 100) / gun;
     }
     return premium - RoundAmount(FivePoints(matrah));
@@ -93,11 +92,11 @@ double TTerkinHesaplayici::IsverenPrimi(double matrah, double gun) const {
 
 // Full months from the start's own on; behind the last one the days before the anniversary.
 double TTerkinHesaplayici::StartDateDays(TDateTime start, int months) const {
-    if (!IsDateSet(start)) return months > 0 ? std::min(30.0, TerkinGunu(false)) : 0;
+    if (!IsDateSet(start)) return months > 0 ? std::min(30.0, TerkinGunu()) : 0;
     const DateParts from = DecodeDate(start);
     const int monthNumber = ServiceMonthsInclusive(FirstDayOfMonth(from.year, from.month), month_);
     const double cap = monthNumber <= months ? 30 : monthNumber == months + 1 ? from.day - 1 : 0;
-    return std::min(cap, TerkinGunu(false));
+    return std::min(cap, TerkinGunu());
 }
 
 double TTerkinHesaplayici::Kanun6111GM10TerkinineTabiGunleriHesapla(TDateTime start, int months) const {
@@ -119,7 +118,7 @@ double TTerkinHesaplayici::Kanun5921GM9TerkinineTabiGunleriHesapla(TDateTime ent
 }
 
 double TTerkinHesaplayici::WageSupportDays(TDateTime start, int months) const {
-    const double days = TerkinGunu(false);
+    const double days = TerkinGunu();
     const TDateTime end = IsDateSet(start) ? AddMonths(std::floor(start), months) : start;
     const bool startsThisMonth = IsInMonth(start, yil_, ay_);
     if (end <= month_ || (start > month_ && !startsThisMonth)) return 0;
@@ -154,7 +153,7 @@ double TTerkinHesaplayici::Kanun5763M20TerkiniDilimOraniniHesapla(int PersonelKa
 
 TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
     TTerkin terkin;
-    double days = PrimGunu(fark_);
+    double days = PrimGunu();
     if (!M.K5763M20_TERKIN || days <= 0) return terkin;
     const double base = fiiliIzinGun_ ? MonthBase() : P.ssk_isvr_mat_hes + M.dev_normal_ima - P.ssk_isci_izin_hes;
     const TDateTime start = GetSetting_K5763M20GIRISTARKONTROL() ? M.giristar : M.BunyeGirTar;
@@ -173,8 +172,8 @@ TTerkin TTerkinHesaplayici::Kanun5763M20TerkinDegerleriniHesapla() const {
 }
 
 double TTerkinHesaplayici::Kanun5763M24TerkinineTabiGunleriHesapla() const {
-    const double days = TerkinGunu(false);
-    if (P.Arge) return days - P.maden_gun - M.dev_maden_gun;
+    const double days = TerkinGunu();
+    if (P.Arge) return days - MadenGun();
     if (FivePointsSince(2011, 4)) return days;
     // Before April 2011 the five points were not granted on top of another remission.
     if (M.K6111GM10_TERKIN)
@@ -207,13 +206,14 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
     } else {
         terkin.Matrah -= P.ssk_isci_izin_hes;
         terkin.Ucret -= P.ssk_isvr_izin_hes;
-        if (const double days = TerkinGunu(false); days > 0) {
+        if (const double days = TerkinGunu(); days > 0) {
             terkin.Matrah *= terkin.Gun / days;
             terkin.Ucret *= terkin.Gun / days;
         }
     }
+    terkin.Matrah += M.dev_izin_ima;
     if (!P.IsFullTimeArge) {
-        terkin.Matrah += P.ssk_isci_izin_hes + M.dev_izin_ima;
+        terkin.Matrah += P.ssk_isci_izin_hes;
         terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
     terkin.Tutar = 0.05 * terkin.Matrah;
@@ -231,7 +231,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
     const TTerkin other = declaredElsewhere();
     terkin.Gun -= other.Gun + other.Gun2;
     terkin.Matrah -= other.Matrah + other.Matrah2;
-    if (!fiiliIzinGun_ && !P.IsFullTimeArge) terkin.Gun += P.ssk_izin_gun + M.Dev_izin_gun;
+    if (!fiiliIzinGun_ && !P.IsFullTimeArge) terkin.Gun += IzinGun();
     terkin.Tutar -= M.K5763M24_TERKIN_TUTAR;
     return terkin;
 }
@@ -241,7 +241,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun4857M30TerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (M.K4857M30_TERKIN <= 0) return terkin;
-    terkin.Gun = P.ssk_norm_gun + P.ssk_izin_gun + (fark_ ? 0 : M.dev_normal_gun + M.Dev_izin_gun);
+    terkin.Gun = NormalGun() + IzinGun();
     terkin.Matrah = MonthBase();
     terkin.Tutar = AsgariUcretIsverenPrimi(terkin.Gun) * M.K4857M30_TERKIN / 100 - M.K4857_M30_TERKIN_TUTAR;
     return terkin;
@@ -255,7 +255,7 @@ double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilim
 TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDilimOrani) const {
     TTerkin terkin;
     if (M.GV_Terkin <= 0) return terkin;
-    terkin.Gun = NormalVeIzinGunu(fark_);
+    terkin.Gun = NormalVeIzinGunu();
     double tax = P.gv_tut * M.GV_Terkin / 100;
     if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
         tax = std::min(tax,
@@ -267,7 +267,7 @@ TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDi
 TTerkin TTerkinHesaplayici::Kanun5084SskTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (M.Isvr_Terkin <= 0) return terkin;
-    terkin.Gun = NormalVeIzinGunu(fark_);
+    terkin.Gun = NormalVeIzinGunu();
     terkin.Matrah = MonthBase();
     const double premium = (P.ssk_isvr_oran - IsverenIssizlikOrani()) * terkin.Matrah / 100;
     terkin.Tutar =
@@ -289,7 +289,7 @@ TTerkin TTerkinHesaplayici::Kanun5921GM9TerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K5921GM9_TERKIN) return terkin;
     terkin.Gun = Kanun5921GM9TerkinineTabiGunleriHesapla(M.BunyeGirTar);
-    ShareBaseByDays(terkin, PrimGunu(fark_));
+    ShareBaseByDays(terkin, PrimGunu());
     terkin.Tutar = AsgariUcretIsverenPrimi(terkin.Gun) - M.K5921_GM9_TERKIN_TUTAR;
     return terkin;
 }
@@ -298,7 +298,7 @@ TTerkin TTerkinHesaplayici::Kanun5921EM2TerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K5921EM2_TERKIN || !k5921EM2UstLimit_) return terkin;
     terkin.Gun = Kanun5921EM2TerkinineTabiGunleriHesapla();
-    ShareBaseByDays(terkin, PrimGunu(fark_));
+    ShareBaseByDays(terkin, PrimGunu());
     terkin.Tutar = AsgariUcretIsverenPrimi(terkin.Gun) - M.K5921_EM2_TERKIN_TUTAR;
     return terkin;
 }
@@ -306,7 +306,7 @@ TTerkin TTerkinHesaplayici::Kanun5921EM2TerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun6111GM10TerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K6111GM10_TERKIN) return terkin;
-    const double days = TerkinGunu(fark_);
+    const double days = TerkinGunu();
     terkin.Gun = Kanun6111GM10TerkinineTabiGunleriHesapla(M.K6111_GM10_TERKIN_TARIH, M.K6111_GM10_TERKIN_SURE);
     ShareBaseByDays(terkin, days);
     terkin.Tutar = IsverenPrimi(terkin.Matrah, days) - M.K6111_GM10_TERKIN_TUTAR;
@@ -316,7 +316,7 @@ TTerkin TTerkinHesaplayici::Kanun6111GM10TerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun6486TerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K6486_TERKIN) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     terkin.Tutar = 0.06 * terkin.Matrah - M.K6486_TERKIN_TUTAR;
     return terkin;
@@ -325,7 +325,7 @@ TTerkin TTerkinHesaplayici::Kanun6486TerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun6645Madde28SSKTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K6645_TERKIN) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     terkin.Tutar = IsverenPrimi(terkin.Matrah, terkin.Gun) - M.K6645_TERKIN_TUTAR;
     return terkin;
@@ -336,7 +336,7 @@ TTerkin TTerkinHesaplayici::Kanun6645Madde28SSKTerkinDegerleriniHesapla() const 
 TTerkin TTerkinHesaplayici::KHK687SSKTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.KHK687_SGK_TERKIN) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = RoundAmount(Amount(*rows_.KodPrm, u"KHK687TERKIN") * terkin.Gun);
     terkin.Tutar = terkin.Matrah - M.KHK687_TERKIN_TUTAR;
     return terkin;
@@ -345,7 +345,7 @@ TTerkin TTerkinHesaplayici::KHK687SSKTerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::KHK687GVTerkinDegerleriniHesapla(double birinciDilimOrani) const {
     TTerkin terkin;
     if (!M.KHK687_gv_TERKIN) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
     terkin.Tutar = RoundAmount(ZeroIfNegative(tax - P.vi_mat)) - M.KHK687_GV_TERKIN_TUTAR;
@@ -359,7 +359,7 @@ double TTerkinHesaplayici::OfMinimumWageStampTax(double base, double recorded) c
 TTerkin TTerkinHesaplayici::KHK687DVTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.KHK687_dv_TERKIN) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     terkin.Tutar = OfMinimumWageStampTax(terkin.Matrah, M.KHK687_DV_TERKIN_TUTAR);
     return terkin;
@@ -439,6 +439,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
     }
     TakeSmaller(terkin);
     terkin.Tutar -= M.K4447_GM19_TERKIN_TUTAR;
+    terkin.Issizlik -= M.K4447_GM19_TERKIN_ISZ_TUTAR;
     return terkin;
 }
 
@@ -461,10 +462,10 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19DVTerkinDegerleriniHesapla() const {
     return terkin;
 }
 
-// The amounts go by the days recorded on the employee-month, not by those of the start date.
+// The amounts go by the days recorded on the employee-month, not by those of the start date. A raise adds no days.
 TTerkin TTerkinHesaplayici::Kanun4447GM26TerkinDegerleriniHesapla(double terkinGun) const {
     TTerkin terkin;
-    if (!M.K4447GM26_TERKIN) return terkin;
+    if (!M.K4447GM26_TERKIN || fark_) return terkin;
     const double days = Kanun4447GM26TerkinineTabiGunleriHesapla(M.K4447_GM26_TERKIN_TARIH, M.K4447_GM26_TERKIN_SURE);
     if (days <= 0) return terkin;
     terkin.Gun = days;
@@ -493,6 +494,8 @@ TTerkin TTerkinHesaplayici::Kanun4447GM30TerkinDegerleriniHesapla() const {
                                    RoundAmount(daily * (days - P.fiili_gun) * rate.premium)
                              : RoundAmount(daily * days * rate.premium);
     terkin.Issizlik = RoundAmount(daily * days * rate.unemployment);
+    terkin.Tutar -= M.K4447_M30_TERKIN_TUTAR;
+    terkin.Issizlik -= M.K4447_M30_ISZTER_TUTAR;
     return terkin;
 }
 
@@ -503,7 +506,7 @@ TTerkin TTerkinHesaplayici::Kanun7166M8UcretTerkinDegerleriniHesapla() const {
     if (!M.K7166M8_TERKIN) return terkin;
     terkin.Gun = WageSupportDays(M.K7166_M8_TERKIN_TARIH, M.K7166_M8_TERKIN_SURE);
     terkin.Matrah = RoundAmount(Amount(*rows_.Sirket, u"K7166M8GUNTUTAR") * terkin.Gun);
-    terkin.Matrah2 = RoundAmount(P.net_ucret);
+    terkin.Matrah2 = RoundAmount(P.net_ucret) + M.K7166_M8_TERKIN_TUTAR;
     terkin.Tutar = std::min(terkin.Matrah, terkin.Matrah2) - M.K7166_M8_TERKIN_TUTAR;
     return terkin;
 }
@@ -522,7 +525,7 @@ TTerkin TTerkinHesaplayici::Kanun7256M28UcretTerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun6322IsverenTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K6322_TERKIN_ISVEREN) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const TDataSet& glob = MonthRates();
     const double rate = Amount(glob, u"ISVR_ANA_NOR") + Amount(glob, u"ISVR_HAS_NOR") + Amount(glob, u"ISVR_MAL_NOR") +
@@ -534,7 +537,7 @@ TTerkin TTerkinHesaplayici::Kanun6322IsverenTerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun6322IsciTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!M.K6322_TERKIN_ISCI) return terkin;
-    terkin.Gun = PrimGunu(fark_);
+    terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const TDataSet& glob = MonthRates();
     const double rate = Amount(glob, u"ISCI_ANA_NOR") + Amount(glob, u"ISCI_HAS_NOR") + Amount(glob, u"ISCI_MAL_NOR");
@@ -545,8 +548,10 @@ TTerkin TTerkinHesaplayici::Kanun6322IsciTerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDilimOrani) const {
     TTerkin terkin;
     if (!M.K6322_GV_TERKIN) return terkin;
-    terkin.Gun = NormalVeIzinGunu(fark_);
-    terkin.Tutar = ZeroIfNegative(MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - P.vi_mat);
+    terkin.Gun = NormalVeIzinGunu();
+    terkin.Tutar =
+        ZeroIfNegative(MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - P.vi_mat) -
+        M.K6322_GV_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -555,15 +560,15 @@ TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDi
 TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (M.ARGE_TERKIN_ORAN <= 0) return terkin;
-    double base = P.maden_isvr_hes;
+    terkin.Matrah = P.maden_isvr_hes + M.DEV_MADEN_MAT;
     double days = P.maden_gun;
     double premium = P.maden_isvr + M.dev_maden_isvr;
     if (P.IsFullTimeArge) {
-        base += M.dev_izin_ima;
+        // Leave of earlier parts is research as well, and mostly among what they recorded as such.
+        terkin.Matrah = std::min(terkin.Matrah + M.dev_izin_ima, MonthBase());
         days += P.ssk_izin_gun + M.Dev_izin_gun;
-        premium += M.dev_ssk_isvr_izin;
+        premium = std::min(premium + M.dev_ssk_isvr_izin, P.ssk_isvr + M.dev_ssk_isvr_norm + M.dev_ssk_isvr_izin);
     }
-    terkin.Matrah = base + M.DEV_MADEN_MAT;
     const double unemployment = IsverenIssizlikOrani() * terkin.Matrah / 100;
     if (!fark_) {
         terkin.Gun = days + M.dev_maden_gun;

@@ -63,7 +63,7 @@ public:
 
     double Kanun5763M24TerkinineTabiGunleriHesapla() const;
     double Kanun5921GM9TerkinineTabiGunleriHesapla(TDateTime BunyeGirisTarihi) const;
-    double Kanun5921EM2TerkinineTabiGunleriHesapla() const { return TerkinGunu(false); }
+    double Kanun5921EM2TerkinineTabiGunleriHesapla() const { return TerkinGunu(); }
     double Kanun6111GM10TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
     double Kanun4447GM19TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
     double Kanun4447GM26TerkinineTabiGunleriHesapla(TDateTime BaslangicTarihi, int Sure) const;
@@ -76,9 +76,13 @@ private:
     double Rate(const char* partyAndBranch) const;
     double IsverenIssizlikOrani() const { return Rate("ISVR_ISZ_"); }
     double GunlukAsgariUcret() const;
-    double PrimGunu(bool Fark) const;
-    double TerkinGunu(bool Fark) const;
-    double NormalVeIzinGunu(bool Fark) const;
+    double OfEarlierParts(double days) const;
+    double NormalGun() const;
+    double IzinGun() const;
+    double MadenGun() const;
+    double PrimGunu() const;
+    double TerkinGunu() const;
+    double NormalVeIzinGunu() const;
     double AsgariUcretIsverenPrimi(double gun) const;
     double IsverenPrimi(double matrah, double gun) const;
     double MonthBase() const;
