@@ -319,6 +319,11 @@ double TK5510M80::DoGetMadenIkramiye(double IkramiyeTutar, const puantaj_record&
 
 namespace {
 
+// The ceiling is what earlier parts of the month have left of it.
+double CeilingOfMonth(double SSKTavan, const Brut2NetMasR& Mas) {
+    return SSKTavan + Mas.dev_normal_mat + Mas.dev_izin_mat;
+}
+
 struct MiningBase {
     double recorded;  // the month's mining base so far
     double carried;   // of earlier parts of the month
@@ -336,7 +341,7 @@ double MiningPremiumBase(const MiningBase& base, const puantaj_record& Pj, const
                        TK5510M80::DoGetMadenIkramiye(base.bonus, Pj, Mas, KodPrm, YuvFark) - base.carried;
     const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
     if (Fark) return RoundAmount(CeilShare(own, SSKTavan, Pj.maden_gun, days));
-    return RoundAmount(CeilShare(base.carried + own, SSKTavan, Pj.maden_gun + Mas.dev_maden_gun,
+    return RoundAmount(CeilShare(base.carried + own, CeilingOfMonth(SSKTavan, Mas), Pj.maden_gun + Mas.dev_maden_gun,
                                  days + Mas.dev_normal_gun + Mas.Dev_izin_gun) -
                        base.carried);
 }
@@ -368,8 +373,8 @@ double TK5510M80::DoCalculateAyIciDahilDigerHesTavanFazlasi(const puantaj_record
     if (otherDays <= 0) return 0;
     const double otherBase =
         (Pj.ssk_isvr_mat_hes - Pj.maden_isvr_hes) + (Mas.dev_normal_ima + Mas.dev_izin_ima - Mas.DEV_MADEN_IMA);
-    const double excess =
-        otherBase - CeilShare(otherBase, SSKTavan, otherDays, Pj.ssk_norm_gun + Pj.ssk_izin_gun + carriedDays);
+    const double excess = otherBase - CeilShare(otherBase, CeilingOfMonth(SSKTavan, Mas), otherDays,
+                                                Pj.ssk_norm_gun + Pj.ssk_izin_gun + carriedDays);
     return excess > YuvFark ? RoundAmount(excess) : 0;
 }
 
