@@ -190,7 +190,9 @@ void UseCarried(puantaj_record& Pj, const Brut2NetMasR& Mas) {
         usedForResearch = std::min(used, availableForResearch);
         room -= used;
     };
-    use(Pj.K5510M80_YARDIM_TUTAR, Pj.K5510M80_ARGE_YARDIM_TUTAR, Pj.K5510M80_KULLANILAN_TUTAR,
+    // What earlier parts of the month had no room for is still this month's.
+    use(Pj.K5510M80_YARDIM_TUTAR + Mas.DEV_K5510M80_SARKAN,
+        Pj.K5510M80_ARGE_YARDIM_TUTAR + Mas.DEV_ARGE_K5510M80_SARKAN, Pj.K5510M80_KULLANILAN_TUTAR,
         Pj.K5510M80_ARGE_KULLANILAN_TUTAR);
     use(Mas.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Mas.DEV_IKIAYONCEDEN_SARF,
         Mas.K5510M80_ARGE_IKIONCEKIAY_SARKAN_TUTAR - Mas.DEV_ARGE_IKIAYONCEDEN_SARF,
@@ -206,7 +208,8 @@ void TK5510M80::DoUcretTavanFarkiniYardimTutarlarindanEksilt(puantaj_record& Pj,
     DoZeroKullanilanTutarlar(Pj);
     UseCarried(Pj, Mas);
     Pj.K5510M80_KULLANILAN_NET_TUTAR =
-        UsedNet(Pj.K5510M80_NET_YARDIM_TUTAR, Pj.K5510M80_YARDIM_TUTAR - Pj.K5510M80_KULLANILAN_TUTAR,
+        UsedNet(Pj.K5510M80_NET_YARDIM_TUTAR + Mas.DEV_K5510M80_NET_SARKAN,
+                Pj.K5510M80_YARDIM_TUTAR + Mas.DEV_K5510M80_SARKAN - Pj.K5510M80_KULLANILAN_TUTAR,
                 Pj.K5510M80_KULLANILAN_TUTAR);
     Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR = UsedNet(
         Pj.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Mas.DEV_BIRAYONCEDEN_NET_SARF,
