@@ -63,6 +63,8 @@ void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
         if (!isNumber) RaiseWarning(u"'%1' geçerli bir sayı değil."_s.arg(number));
         if (IdentityService) answer = IdentityService(person);
     } catch (const Exception& error) {
+        // Or nobody could be hired while the registry is out of order.
+        if (person.number != 0) doubtedIdentity_ = number;
         Refuse(edit, u"Web servisi çalışırken hata oluştu!\r\nHata Detayı \r\n"_s + ReasonOf(error.Message()));
     }
     if (answer == IdentityAnswer::Matches) return;

@@ -175,6 +175,8 @@ TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
     Enter(*form.yabanci_kimlik_no, u"99000000001"_s);
     EXPECT_TRUE(User.Shown.last().endsWith(u"Hata Detayı \r\nGeçersiz numara"));
     EXPECT_TRUE(form.yabanci_kimlik_no->Focused());
+    Press("Tab");
+    EXPECT_FALSE(form.yabanci_kimlik_no->Focused());
     Press("F6");
 }
 
