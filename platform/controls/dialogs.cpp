@@ -8,6 +8,7 @@
 #include <QFontDialog>
 #include <QHeaderView>
 #include <QIdentityProxyModel>
+#include <QRegularExpression>
 #include <QScopeGuard>
 #include <QTreeView>
 
@@ -88,6 +89,15 @@ bool TOpenDialog::AskForFile(bool toSave) {
     const QStringList filters = NameFilters(Filter);
     dialog.setNameFilters(filters);
     if (FilterIndex > 0 && FilterIndex <= filters.size()) dialog.selectNameFilter(filters[FilterIndex - 1]);
+    // A name that was typed without an ending gets that of the kind which was chosen.
+    const auto followKind = [&](const QString& kind) {
+        const QString ending = kind.section(u"(*."_s, 1).section(QRegularExpression(u"[ )]"_s), 0, 0);
+        dialog.setDefaultSuffix(ending.isEmpty() || ending == u"*" ? DefaultExt : ending);
+    };
+    if (toSave && !DefaultExt.isEmpty()) {
+        followKind(dialog.selectedNameFilter());
+        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, followKind);
+    }
     if (!FileName.isEmpty()) dialog.selectFile(FileName);
     if (dialog.exec() != QDialog::Accepted) return false;
     Files = dialog.selectedFiles();

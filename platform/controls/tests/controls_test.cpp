@@ -1,5 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <QApplication>
+#include <QComboBox>
+#include <QFileDialog>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
 #include "platform/controls/tests/gallery.h"
 #include "platform/controls/tests/gallery_frame.h"
@@ -313,6 +322,29 @@ TEST_F(Controls, ActionsSpeakForTheirButtons) {
     EXPECT_FALSE(form->Hesapla->Enabled());
     action.Execute();
     EXPECT_EQ(Log(), u"print");
+}
+
+TEST_F(Controls, ANameWithoutEndingGetsThatOfTheChosenKind) {
+    struct RealDialog : TSaveDialog {
+        using TSaveDialog::Ask;
+    } dialog;
+    const QTemporaryDir folder;
+    dialog.InitialDir = folder.path();
+    dialog.Filter = u"Metin|*.txt|Excel|*.xls;*.xlsx"_s;
+    dialog.DefaultExt = u"txt"_s;
+    for (const QString& expected : {u"a.txt"_s, u"a.xls"_s}) {
+        QTimer::singleShot(0, [&] {
+            auto& asked = dynamic_cast<QFileDialog&>(*QApplication::activeModalWidget());
+            auto* const kinds = asked.findChild<QComboBox*>(u"fileTypeCombo"_s);
+            QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+            if (expected == u"a.xls") QApplication::sendEvent(kinds, &down);
+            asked.findChild<QLineEdit*>()->setText(u"a"_s);
+            static_cast<QDialog&>(asked).done(QDialog::Accepted);
+        });
+        EXPECT_TRUE(dialog.Ask());
+        EXPECT_EQ(QFileInfo(dialog.FileName).fileName(), expected);
+        dialog.FileName.clear();
+    }
 }
 
 TEST_F(Controls, AnswersToDialogsCanBePrepared) {
