@@ -74,7 +74,10 @@ async function start({ login, input, marker, prefix }, work) {
 
 function typedCode() {
   return new Promise(resolve => {
-    one("#securityInput").onkeydown = event => event.key === "Enter" && one("#loginButton").click();
+    // A handler that returns false would keep the key from the input.
+    one("#securityInput").onkeydown = event => {
+      if (event.key === "Enter") one("#loginButton").click();
+    };
     one("#loginButton").onclick = () => {
       const code = one("#securityInput").value;
       if (!code) {
