@@ -233,8 +233,9 @@ void TizinGiris::ConfirmOverlap(TWinControl& field) const {
 // Days that were put right by hand stay until the date changes.
 void TizinGiris::BittarExit(TObject*) {
     if (isMoving_ || ReturnDate() == countedReturn_) return;
-    if (IsDateFree(ReturnDate(), Entry())) return CountDays();
-    ConfirmOverlap(*Bittar);
+    const bool isFree = IsDateFree(ReturnDate(), Entry());
+    if (!isFree || EnclosesAnother(Entry(), ReturnDate())) ConfirmOverlap(*Bittar);
+    if (isFree) return CountDays();
     countedReturn_ = ReturnDate();
 }
 

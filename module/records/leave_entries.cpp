@@ -45,6 +45,13 @@ bool IsDateFree(TDateTime date, const LeaveEntry& own) {
             own.company, own.employee, SqlDate(date), SqlDate(own.start), own.kind));
 }
 
+bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns) {
+    return HasRow(
+        Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR >= %3 AND BITTAR > BASTAR AND "
+            "BITTAR <= %4 AND NEDENKODU<>'H' AND (BASTAR<>%3 OR NEDENKODU<>%5)",
+            entry.company, entry.employee, SqlDate(entry.start), SqlDate(returns), entry.kind));
+}
+
 void AddMissingDayReason(const QString& code) {
     if (!code.isEmpty() && !HasRow(Sql(u"Select Grup_kod from EKSIKKOD where Grup_kod=%1", code)))
         ExecuteSql(Sql(u"Insert into EKSIKKOD (Grup_kod) values(%1)", code));

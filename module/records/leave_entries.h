@@ -24,4 +24,6 @@ LeaveDays CountLeave(const LeaveEntry& entry, TDateTime returns);
 bool IsStored(const LeaveEntry& entry);
 // False for a day in the midst of another entry of the employee; an entitlement covers no days.
 bool IsDateFree(TDateTime date, const LeaveEntry& own);
+// Whether another entry lies between its dates: those days would count twice.
+bool EnclosesAnother(const LeaveEntry& entry, TDateTime returns);
 void AddMissingDayReason(const QString& code);  // unless it is there

@@ -325,6 +325,16 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F5");
     EXPECT_EQ(form.izingun->Text(), u"5");
 
+    // Around that leave its days would be taken twice.
+    Enter(*form.BasTar, u"10012025"_s);
+    User.Box(mrNo);
+    Enter(*form.Bittar, u"22012025"_s);
+    EXPECT_TRUE(form.Bittar->Focused());
+    EXPECT_EQ(form.ISGUNU->Text(), u"0");
+    Enter(*form.Bittar, u"13012025"_s);
+    EXPECT_EQ(form.ISGUNU->Text(), u"-2");
+    Press("F6");
+
     User.Box(mrNo);
     Enter(*form.BasTar, u"15012025"_s);
     EXPECT_TRUE(form.BasTar->Focused());
