@@ -4,6 +4,7 @@
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <QStandardPaths>
+#include <cmath>
 
 #include "framework/controls/db_date_time.h"
 #include "framework/controls/key_edit.h"
@@ -163,7 +164,7 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     if (!shown.isEmpty() && !MayLeaveRecord(*BTEXTQ)) Abort();
 
     if (storedName) {
-        BTEXTQ->FindKey({CurrentCompany(), code});
+        ReadBank(code);
     } else {
         // What was entered before there was a code is this bank's.
         if (!shown.isEmpty()) BTEXTQ->State() == TDataSetState::Insert ? BTEXTQ->Cancel() : BTEXTQ->Insert();
@@ -172,6 +173,21 @@ void TBankaTextOlustur::ShowBank(const QString& code) {
     SetParameter(u"BANKA_ISMI", *name);
     edtBankaKodu->SetText(code);
     NameFile();
+}
+
+// The stored dates are those of the last file. A new one must not order its payments for a day that is over.
+void TBankaTextOlustur::ReadBank(const QString& code) {
+    BTEXTQ->DisableControls();
+    const auto shows = qScopeGuard([this] { BTEXTQ->EnableControls(); });
+    BTEXTQ->FindKey({CurrentCompany(), code});
+    // No input of the clerk's, who may only be looking.
+    BTEXTQ->EnabledInternalEdit();
+    const auto edits = qScopeGuard([this] { BTEXTQ->DisableInternalEdit(); });
+    for (const QStringView column : {u"ODEME_TAR", u"GONDERME_TAR"}) {
+        TField& date = *BTEXTQ->FieldByName(column);
+        const TDateTime stored = std::max(date.AsDateTime(), 0.0);
+        if (stored < Today()) date.SetAsDateTime(Today() + stored - std::floor(stored));
+    }
 }
 
 void TBankaTextOlustur::banka_sifresiChange(TObject*) {
@@ -396,7 +412,7 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     if (BTEXTQ->State() == TDataSetState::Browse) return;
     const QString code = Parameter(u"BANKA_KODU");
     BTEXTQ->Post();
-    BTEXTQ->FindKey({CurrentCompany(), code});
+    ReadBank(code);
 }
 
 #include "moc_banka_text_olustur.cpp"

@@ -32,6 +32,7 @@ private:
     QString Parameter(QStringView column) const;
     void SetParameter(QStringView column, const QString& value);
     void ShowBank(const QString& code);
+    void ReadBank(const QString& code);
     void StorePassword();
     void TellPlugins(int eventId);
 

@@ -173,10 +173,12 @@ TEST_F(PaymentRun, AFailureHalfWayKeepsTheLastRun) {
     EXPECT_THAT(Rows(u"SELECT TUTAR_1 FROM TBLBANKA ORDER BY SICILNO"_s), ElementsAre(u"17002.12"_s, u"20500.5"_s));
 }
 
-TEST_F(PaymentRun, ADifferenceMonthWithoutEmployeesIsRefused) {
+TEST_F(PaymentRun, AMonthWithoutADifferencePayrollKeepsTheLastRun) {
     InDialog<TFarkBankOlusForm>(115, [&](TFarkBankOlusForm& form) {
         EXPECT_EQ(QString(form.Ay->Text() + u'/' + form.Yil->Text()), u"12/2024"_s);
         KeepPicture(form, "difference_run");
+        form.Ay->SetText(u"1"_s);
+        form.Yil->SetText(u"2025"_s);
         User.Box(mrOk);
         ClickOn(*form.Tamam);
         EXPECT_EQ(form.ActiveControl(), form.Ay);

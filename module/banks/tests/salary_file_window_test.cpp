@@ -84,15 +84,25 @@ TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
                        u"3000000000000000001000000020500.50"_s}));
 }
 
-TEST_F(SalaryFileWindow, AStoredBankBringsItsParameters) {
+// The last payment was ordered for 31 January 2025 at nine.
+TEST_F(SalaryFileWindow, AStoredBankBringsItsParametersButNoDayThatIsOver) {
     Pay(1003, u"75, 0, 0, 0"_s);
-    form = &Open<TBankaTextOlustur>(79);
-    form->OnSorguPCont->SetActivePage(form->genel_kisit);
-    Enter(*form->banka_kodu, u"0999"_s);
-    Enter(*form->text_ismi, path);
-    Choose(u"IBAN - İş Bankası 2"_s);
-    Finish();
-    EXPECT_THAT(Content(path).toStdString(), testing::MatchesRegex("B00001TRY3101202500090010900M\r\nD.*75.00\r\n"));
+    const auto writtenOn = [&](TDateTime today) {
+        const FrozenClock clock(today);
+        form = &Open<TBankaTextOlustur>(79);
+        form->OnSorguPCont->SetActivePage(form->genel_kisit);
+        Enter(*form->banka_kodu, u"0999"_s);
+        Enter(*form->text_ismi, path);
+        Choose(u"IBAN - İş Bankası 2"_s);
+        Finish();
+        EXPECT_FALSE(form->HasUnsavedInput());
+        form->Close();
+        Settle();
+        return Content(path).toStdString();
+    };
+    EXPECT_THAT(writtenOn(EncodeDate(2025, 1, 30)),
+                testing::MatchesRegex("B00001TRY3101202500090010900M\r\nD.*75.00\r\n"));
+    EXPECT_THAT(writtenOn(EncodeDate(2025, 2, 27)), testing::StartsWith("B00001TRY2702202500090010900M"));
     EXPECT_THAT(Rows(u"SELECT TEXT_ISMI FROM BANKA_TEXT"_s), ElementsAre(path));
 }
 
