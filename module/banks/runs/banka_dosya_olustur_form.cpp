@@ -36,6 +36,12 @@ void TBankaDosyaOlusturForm::neSelect(TObject*) {
     gbAvansSecim->SetVisible(PaymentKind(ne->ItemIndex()) == PaymentKind::Advance);
 }
 
+// A number that was entered without the tick would pay all advances.
+void TBankaDosyaOlusturForm::cbAvansSecimYapilsinClick(TObject*) {
+    for (TControl* control : std::initializer_list<TControl*>{neKesinti, rehKesinti})
+        control->SetEnabled(cbAvansSecimYapilsin->Checked());
+}
+
 void TBankaDosyaOlusturForm::CBBankaSecClick(TObject*) { RGBanka->SetEnabled(CBBankaSec->Checked()); }
 
 void TBankaDosyaOlusturForm::tamambnClick(TObject*) {

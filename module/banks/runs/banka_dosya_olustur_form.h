@@ -14,6 +14,7 @@ public:
     void FormActivate(TObject* Sender);
     void neChange(TObject* Sender);
     void neSelect(TObject* Sender);
+    void cbAvansSecimYapilsinClick(TObject* Sender);
     void CBBankaSecClick(TObject* Sender);
     void tamambnClick(TObject* Sender);
 };

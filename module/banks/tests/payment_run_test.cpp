@@ -16,6 +16,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "platform/controls/standard.h"
+#include "tests/support/field_entry.h"
 #include "tests/support/report_user.h"
 
 using testing::ElementsAre;
@@ -109,13 +110,19 @@ TEST_F(PaymentRun, TheKindChoosesTheAmount) {
         form.ne->SetFocus();
         Press("Down");
         EXPECT_TRUE(form.gbAvansSecim->Visible());
+        EXPECT_FALSE(form.neKesinti->Enabled());
         form.ayicitop->SetChecked(true);
         form.CBBankaSec->SetChecked(true);
         form.RGBanka->SetItemIndex(3);
         KeepPicture(form, "payment_run");
     });
     EXPECT_EQ(Paid(1002), u"0|0|0|10000"_s);
-    Create({.kind = PaymentKind::Advance, .advanceItem = 2});
+    Create([](TBankaDosyaOlusturForm& form) {
+        form.ne->SetFocus();
+        Press("Down");
+        ClickOn(*form.cbAvansSecimYapilsin);
+        Enter(*form.neKesinti, u"2"_s);
+    });
     EXPECT_EQ(Paid(1002), u"0|0|0|0"_s);
     EXPECT_EQ(Paid(1008), u"0|0|0|0"_s);
 

@@ -147,6 +147,7 @@ Payroll Office::FinishMonth() {
     ExpectBankFile(BankRun, paid);
     const QString withParts = earlierParts_.isEmpty() ? QString() : u"ayici"_s;
     paid += std::exchange(earlierParts_, {});
+    if (!withParts.isEmpty()) ExpectBankFile({78, u"ayicitop; tamambn"_s}, paid);
     ExpectSheets(141, 140, withParts, paid);
     ExpectDeclaration(222, {}, paid);
     ExpectBooks(Voucher, paid);
