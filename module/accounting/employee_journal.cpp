@@ -15,36 +15,35 @@ struct Remission {
     int item;  // of the employer
     double Pj::*amount;
     Lessens debt;
-    bool lessensSupportKey = false;  // the minimum-wage support is shared by what is left of the employer's premium
 };
 
 constexpr Remission Remissions[] = {
     {6, &Pj::gv_terkin, IncomeTax},
-    {7, &Pj::isvr_terkin, Premium, true},
-    {8, &Pj::K5763M20_TERKIN_TUTAR, Premium, true},
-    {9, &Pj::K5763M24_TERKIN_TUTAR, Premium, true},
-    {10, &Pj::K4857M30_TERKIN_TUTAR, Premium, true},
-    {11, &Pj::arge_terkin_tutar, Premium, true},
-    {12, &Pj::K5921GM9_TERKIN_TUTAR, Premium, true},
+    {7, &Pj::isvr_terkin, Premium},
+    {8, &Pj::K5763M20_TERKIN_TUTAR, Premium},
+    {9, &Pj::K5763M24_TERKIN_TUTAR, Premium},
+    {10, &Pj::K4857M30_TERKIN_TUTAR, Premium},
+    {11, &Pj::arge_terkin_tutar, Premium},
+    {12, &Pj::K5921GM9_TERKIN_TUTAR, Premium},
     {13, &Pj::arge_gv_terkin_tutar, IncomeTax},
-    {14, &Pj::K6111GM10_TERKIN_TUTAR, Premium, true},
-    {15, &Pj::K5921EM2_TERKIN_TUTAR, Premium, true},
-    {16, &Pj::K6486_TERKIN_TUTAR, Premium, true},
+    {14, &Pj::K6111GM10_TERKIN_TUTAR, Premium},
+    {15, &Pj::K5921EM2_TERKIN_TUTAR, Premium},
+    {16, &Pj::K6486_TERKIN_TUTAR, Premium},
     {17, &Pj::arge_dv_terkin, StampTax},
-    {18, &Pj::K6322_TERKIN_ISVEREN_TUTAR, Premium, true},
+    {18, &Pj::K6322_TERKIN_ISVEREN_TUTAR, Premium},
     {19, &Pj::K6322_TERKIN_ISCI_TUTAR, Premium},
     {20, &Pj::K6322_GV_TERKIN_TUTAR, IncomeTax},
-    {22, &Pj::K6645_TERKIN_TUTAR, Premium, true},
-    {23, &Pj::KHK687_TERKIN_TUTAR, Premium, true},
+    {22, &Pj::K6645_TERKIN_TUTAR, Premium},
+    {23, &Pj::KHK687_TERKIN_TUTAR, Premium},
     {24, &Pj::KHK687_GV_TERKIN_TUTAR, IncomeTax},
     {25, &Pj::KHK687_DV_TERKIN_TUTAR, StampTax},
-    {26, &Pj::K4447GM19_TERKIN_TUTAR, Premium, true},
+    {26, &Pj::K4447GM19_TERKIN_TUTAR, Premium},
     {27, &Pj::K4447GM19_GV_TERKIN_TUTAR, IncomeTax},
     {28, &Pj::K4447GM19_DV_TERKIN_TUTAR, StampTax},
-    {29, &Pj::K4447GM19_TERKIN_ISZ_TUTAR, Premium, true},
+    {29, &Pj::K4447GM19_TERKIN_ISZ_TUTAR, Premium},
     {30, &Pj::K7166M8_TERKIN_TUTAR, Wages},
-    {31, &Pj::K4447GM26_TERKIN_ISZ_TUTAR, Premium, true},
-    {32, &Pj::K4447GM26_TERKIN_SGK_TUTAR, Premium, true},
+    {31, &Pj::K4447GM26_TERKIN_ISZ_TUTAR, Premium},
+    {32, &Pj::K4447GM26_TERKIN_SGK_TUTAR, Premium},
     {33, &Pj::K7256M28_TERKIN_TUTAR, Wages},
     {34, &Pj::K4447M30_TERKIN_TUTAR, Premium},
     {35, &Pj::K4447M30_ISZTER_TUTAR, Premium},
@@ -101,9 +100,8 @@ double EmployeeJournal::MinimumWageSupportShare() const {
     static const QStringList supported = u"01 04 05 06 13 14 20 24 28 29 30 31 32 33 34 35 36 37"_s.split(u' ');
     const MinimumWageSupport& support = payroll_.Support();
     if (support.IsverenPrimi == 0 || !supported.contains(e_.documentKind)) return 0;
-    double premium = pj_.ssk_isvr - pj_.isz_isvr;
-    for (const Remission& remission : Remissions)
-        if (remission.lessensSupportKey) premium -= pj_.*remission.amount;
+    // As the company's premium is summed: the shares add up to the support.
+    const double premium = pj_.ssk_isvr - pj_.isz_isvr - Remitted(Premium) - pj_.K6322_TERKIN_ISCI_TUTAR;
     return RoundAmount(premium / support.IsverenPrimi * support.Tutar);
 }
 

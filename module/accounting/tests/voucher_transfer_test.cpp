@@ -164,7 +164,9 @@ TEST_F(VoucherTransfer, AMonthInPartsGoesWholeOrByItsCurrentPart) {
 
 TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
     CloseMonth();
-    Do("UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 10");
+    Do("UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 10; "
+       "UPDATE TBLSICILAY SET K4447_M30_TERKIN = 'E', K4447_M30_TERKIN_TARIH = '2024-12-10', K4447_M30_TERKIN_SURE = "
+       "12 WHERE AY = 2 AND SICILNO = '1006'");
     Transfer();
     const double premiums = Balance(u"361"_s);
     EXPECT_THAT(Transfer({.withMinimumWageSupport = true}), IsEmpty());

@@ -36,23 +36,24 @@ QString WithoutRemissions(bool withLatest) {
 }
 
 // The employer's premium in a row of stored totals, less what the state takes over of it.
-QString EmployerPremium(const QString& table, bool withUnemployment) {
-    QStringList remissions = {u"YEDEK13"_s,
-                              u"YEDEK19"_s,
-                              u"YEDEK20"_s,
-                              u"YEDEK21"_s,
-                              u"YEDEK22"_s,
-                              u"TARGE_TERKIN_TUTAR"_s,
-                              u"TK5921_GM9_TERKIN_TUTAR"_s,
-                              u"TK6111_GM10_TERKIN_TUTAR"_s,
-                              u"TK5921_EM2_TERKIN_TUTAR"_s,
-                              u"TK6486_TERKIN_TUTAR"_s,
-                              u"TK6645_TERKIN_TUTAR"_s,
-                              u"TKHK687_TERKIN_TUTAR"_s,
-                              u"TK6322_TERKIN_ISVEREN_TUTAR"_s,
-                              u"TK4447_GM19_TERKIN_TUTAR"_s,
-                              u"TK4447_GM26_SGK_TUTAR"_s};
-    if (withUnemployment) remissions << u"TK4447_GM19_TERKIN_ISZ_TUTAR"_s << u"TK4447_GM26_ISSIZLIK_TUTAR"_s;
+QString EmployerPremium(const QString& table) {
+    const QStringList remissions = {u"YEDEK13"_s,
+                                    u"YEDEK19"_s,
+                                    u"YEDEK20"_s,
+                                    u"YEDEK21"_s,
+                                    u"YEDEK22"_s,
+                                    u"TARGE_TERKIN_TUTAR"_s,
+                                    u"TK5921_GM9_TERKIN_TUTAR"_s,
+                                    u"TK6111_GM10_TERKIN_TUTAR"_s,
+                                    u"TK5921_EM2_TERKIN_TUTAR"_s,
+                                    u"TK6486_TERKIN_TUTAR"_s,
+                                    u"TK6645_TERKIN_TUTAR"_s,
+                                    u"TKHK687_TERKIN_TUTAR"_s,
+                                    u"TK6322_TERKIN_ISVEREN_TUTAR"_s,
+                                    u"TK4447_GM19_TERKIN_TUTAR"_s,
+                                    u"TK4447_GM26_SGK_TUTAR"_s,
+                                    u"TK4447_GM19_TERKIN_ISZ_TUTAR"_s,
+                                    u"TK4447_GM26_ISSIZLIK_TUTAR"_s};
     QString sum = OrZero(table + u".TSSK_ISVR"_s);
     for (const QString& remission : remissions) sum += u" - "_s + OrZero(table + u'.' + remission);
     return sum;
@@ -171,9 +172,14 @@ private:
                 sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari - Pj.K6322_TERKIN_ISCI_TUTAR;
             }
         }
+        // The stored parts by the same formula.
+        QString ofPart = EmployerPremium(u"PUAN"_s);
+        for (const QString& remission : {u"TK4447_M30_TERKIN_TUTAR"_s, u"TK4447_M30_ISZTER_TUTAR"_s,
+                                         u"TK6322_TERKIN_ISCI_TUTAR"_s, u"TK6322_TERKIN_ISCI_TUTAR"_s})
+            ofPart += u" - "_s + OrZero(u"PUAN."_s + remission);
         return sum + Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
-                              Raw(EmployerPremium(u"PUAN"_s, false)), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)),
-                              Raw(OfMonth(u"PUAN"_s, month_)), Raw(DocumentsIn(AllDocuments))));
+                              Raw(ofPart), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, month_)),
+                              Raw(DocumentsIn(AllDocuments))));
     }
 
     const PayrollParameters& P;
@@ -199,7 +205,7 @@ YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
 
 double EmployerPremiumPayable(const CompanyMonth& month) {
     return Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
-                    Raw(EmployerPremium(u"PUAN"_s, true)), Raw(EmployerPremium(u"FPUAN"_s, true)),
+                    Raw(EmployerPremium(u"PUAN"_s)), Raw(EmployerPremium(u"FPUAN"_s)),
                     Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), month.ConditionOfAllParts(u"PUAN")));
 }
 
