@@ -18,7 +18,9 @@ namespace {
 const ProgramForm<TMuhtasarArgeGVStopajSorguForm> registration;
 
 struct ResearchPay {
-    double BrutUcret = 0, UcretTutari = 0, Agi = 0, TerkinOrani = 0, TerkinTutar = 0;
+    double BrutUcret = 0;
+    double UcretTutari = 0;  // of the research, less the premium that was really taken off it
+    double Agi = 0, TerkinOrani = 0, TerkinTutar = 0;
 
     void Add(const ResearchPay& later) {
         BrutUcret += later.BrutUcret;
@@ -38,16 +40,14 @@ struct TMuhBilgi {
     ResearchPay pay;
 };
 
-double LessPremium(double wage, double rate) { return wage - wage * rate / 100; }
-
 // By employee number, the sums of the stored periods in which he had a line of research. The main period is the last,
 // and of the month that is worked on it isn't stored yet.
 std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool withMainPeriod) {
-    constexpr double workerRate = 15;
     std::map<QString, ResearchPay> workers;
     for (const TXQuery& row : Rows(Sql(
-             u"SELECT M.SICILNO, M.ARGE_MUAF_ORAN, P.TTOP_KAZANC, P.TMADEN_HES, P.TVI_MAT, P.TARGE_GV_TERKIN_TUTAR "
-             "FROM SICILAY M INNER JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND "
+             u"SELECT M.SICILNO, M.ARGE_MUAF_ORAN, P.TTOP_KAZANC, P.TARGE_GV_MAT_HES, P.TVI_MAT, "
+             "P.TARGE_GV_TERKIN_TUTAR FROM SICILAY M INNER JOIN PUAN P ON P.ISYERI = M.ISYERI AND P.SICILNO = "
+             "M.SICILNO AND P.YIL = M.YIL AND "
              "P.AY = M.AY AND P.AYICI = M.AYICI WHERE %1 AND M.AYICI >= %3 AND EXISTS (SELECT 1 FROM PUANTAJ L "
              "INNER JOIN HESAPDET D ON "
              "D.ISYERI = L.ISYERI AND D.YIL = L.YIL AND D.AY = L.AY AND D.AYICI = L.AYICI AND D.TIP = L.TIP AND "
@@ -55,9 +55,9 @@ std::map<QString, ResearchPay> StoredResearchPay(const CompanyMonth& month, bool
              "L.AY = M.AY AND L.AYICI = M.AYICI AND D.HESAPKODU = M.HESAPKODU AND D.MADEN = 'A' AND L.TUTAR <> 0 AND "
              "(D.TIP <> 4 OR %2(D.FYEDEK2, 0) = 0)) ORDER BY CASE WHEN M.AYICI = 0 THEN 1 ELSE 0 END, M.AYICI",
              month.ConditionOfAllParts(u"M"), Raw(GetIsNullFunc()), withMainPeriod ? 0 : 1)))
-        workers[Text(row, u"SICILNO")].Add(
-            {Amount(row, u"TTOP_KAZANC"), LessPremium(Amount(row, u"TMADEN_HES"), workerRate), Amount(row, u"TVI_MAT"),
-             Amount(row, u"ARGE_MUAF_ORAN"), Amount(row, u"TARGE_GV_TERKIN_TUTAR")});
+        workers[Text(row, u"SICILNO")].Add({Amount(row, u"TTOP_KAZANC"), Amount(row, u"TARGE_GV_MAT_HES"),
+                                            Amount(row, u"TVI_MAT"), Amount(row, u"ARGE_MUAF_ORAN"),
+                                            Amount(row, u"TARGE_GV_TERKIN_TUTAR")});
     return workers;
 }
 
@@ -112,8 +112,8 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             if (isCurrent) {
                 ShowStatus(WorkingOn(number));
                 if (const puantaj_record pj = payrolls.Of(month.company).Calculate(number); pj.Arge)
-                    pay[number].Add({pj.top_kazanc, LessPremium(pj.arge_brut, pj.ssk_isci_oran), pj.vi_mat,
-                                     pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
+                    pay[number].Add(
+                        {pj.top_kazanc, pj.arge_gv_mat_hes, pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
             }
             if (pay.contains(number))
                 workers.push_back({number, Text(row, u"MERNISNO"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),

@@ -201,6 +201,19 @@ TEST_F(Annexes, ResearchIsThatOfAllPeriodsAndGoesWhenNobodyIsLeft) {
     EXPECT_EQ(stored(), u"0");
 }
 
+// 15 per cent of 75,060 are the premium of whatever lies above it.
+TEST_F(Annexes, ResearchersPremiumEndsAtTheCeiling) {
+    Write(
+        u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET KES_KUM_AY = 1, ARGE_MUAF_ORAN = 95; "
+        "UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE TIP = 1 AND SIRA_NO = 1");
+    const auto pay = [this] {
+        return Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last().section(u'|', 4, 5);
+    };
+    EXPECT_EQ(pay(), u"200000,00|188741,00");
+    Transfer();
+    EXPECT_EQ(pay(), u"200000,00|188741,00");
+}
+
 TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
     NextMonth();
     const QTemporaryDir folder;
