@@ -134,6 +134,10 @@ void TMuhAktar_Form::CheckInput() {
         if (month->month < 1 || month->month > 12) Refuse(*nedtFarkAy, wrongMonth);
     }
     if (options.date <= NoBookDate) Refuse(*muhtar, wrongDate);
+    if (options.extra.amount == 0) return;
+    // Without its counter line the amount would end on the rounding account.
+    for (TZelEdit* number : {gider__2, Gelir__2})
+        if (number->AsInteger() == 0) Refuse(*number, EmptyFieldText);
 }
 
 bool TMuhAktar_Form::MayReplaceVoucherOf(const QString& company) {

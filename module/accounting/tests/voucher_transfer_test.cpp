@@ -261,13 +261,19 @@ TEST_F(VoucherTransfer, ADifferenceIsBookedInALaterMonthAsItWasMerged) {
 
 TEST_F(VoucherTransfer, TheProgramAlsoTransfersTheMonthUnderItsOwnRight) {
     Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
-    User.Box(mrOk);
+    User.Box(mrOk).Box(mrOk);
     InDialog<TMuhAktar_Form>(234, [](TMuhAktar_Form& form) {
         form.Bordro->SetItemIndex(1);
         EXPECT_FALSE(form.GrpFark->Visible());
+        form.Masraf->SetChecked(true);
+        form.DagitTutar->SetText(u"500"_s);
+        form.gider__2->SetText(u"1"_s);
+        ClickOn(*form.TamamBn);
+        EXPECT_EQ(form.ActiveControl(), form.Gelir__2);
+        Type(u"2"_s);
         ClickOn(*form.TamamBn);
     });
-    EXPECT_THAT(User.Shown, ElementsAre(u"İşlem tamamlandı."_s));
+    EXPECT_THAT(User.Shown, ElementsAre(testing::_, u"İşlem tamamlandı."_s));
     EXPECT_THAT(Books.Rows(u"SELECT DISTINCT ENTEGREFKEY FROM TBLMUHFIS"_s), ElementsAre(u"ZPP202501001"_s));
 }
 
