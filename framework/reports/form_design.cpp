@@ -32,7 +32,7 @@ constexpr Kind Kinds[] = {
     {u"Signature", u"Width FontSize Caption Value"},
     {u"Space", u"Width Height"},
     {u"Table", u"Width FontSize Rows First RowHeight", u"Column"},
-    {u"Column", u"Width Caption Value Align Total"},
+    {u"Column", u"Width Caption Value Align Lines Total"},
     {u"Template", u"Also", u"Sheet"},
     {u"Sheet", u"Name Landscape FontSize Widths Columns ColumnWidth GapHeight Frames Merged Right", u"Caption Entry"},
     {u"Entry", u"Row Column To Caption From Rows RowStep Count Step Align"},

@@ -272,7 +272,7 @@ private:
             QRectF cell(columns[i].left(), body.top(), columns[i].width(), height);
             for (int row = 0; row < DataRows(); ++row, cell.translate(0, height))
                 Write(cell, values_.Fill(column.Pattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed(),
-                      font_, alignment, false);
+                      font_, alignment, column.given_.Number(u"Lines", 1) > 1);
             Write(cell, values_.Fill(column.given_.Text(u"Total")).trimmed(), Bold(), alignment, false);
         }
     }
