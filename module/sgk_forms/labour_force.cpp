@@ -35,7 +35,7 @@ QHash<QString, WorkedTime> PartTimersOf(const CompanyMonth& month) {
              u"SELECT P.SICILNO, P.CARPAN, P.DEGER FROM PUANTAJHESAPDET P JOIN SICILEK X ON X.ISYERI = P.ISYERI AND "
              "X.SICILNO = P.SICILNO WHERE %1 AND X.C_YEDEK1 = 'P' AND P.SSK_GUN = 'N' AND P.CARPAN IN ('U', 'A', 'G', "
              "'S')",
-             month.Condition(u"P")))) {
+             month.ConditionOfAllParts(u"P")))) {
         WorkedTime& time = times[Text(line, u"SICILNO")];
         const char unit = Letter(line, u"CARPAN");
         (unit == 'S' ? time.inHours : unit == 'U' ? time.inWageUnits : time.inDays) += Amount(line, u"DEGER");

@@ -224,6 +224,9 @@ TEST_F(Lists, TheClosedPeriodsOfAMonthCountWithTheOpenOne) {
     Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"GUNSAY[1]", "21"}, {"MalulMat", "23.100,00"}});
     Expect(Print(Open<TOnSorguForm>(199)).at(0), {{"CalismaGun2", "21"}, {"UcretTutar2", "23.100,00"}});
     Expect(Print(Open<TOnSorguForm>(204)).at(0), {{"gsay1", "4"}, {"gpek1", "1.100,00"}, {"gsay2", ""}});
+    Set(u"TBLSICILEK", u"1001"_s, u"C_YEDEK1 = 'P'"_s);
+    Write(u"UPDATE TBLSIRKET SET GUNLUK_SAAT = 7.5; UPDATE TBLHESAP SET GUNLUK_SAAT = 0");
+    Expect(Print(Open<TOnSorguForm>(230)).at(0), {{"Calsaat", "157.5"}, {"Kiseay", "1"}});
     const QStringList summary = RowsOf(RunReport(Open<TOnSorguForm>(155)));
     EXPECT_EQ(Columns(summary.at(7), 6, 6), u"21");
     EXPECT_EQ(Columns(summary.at(16), 12, 12), u"23.100,00");
