@@ -46,22 +46,12 @@ struct Work {
     bool hasSpecialWork = false;  // of any document but the ordinary one
 };
 
-// An entry that runs over the month's bounds counts by the calendar, as on the premium document. It ends with the day
-// of return.
-double DaysWithin(const TDataSet& entry, YearMonth month) {
-    const TDateTime first = DateOf(entry, u"BASTAR"), back = DateOf(entry, u"BITTAR"), nextMonth = month.LastDay() + 1;
-    if (first >= month.FirstDay() && back <= nextMonth) return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
-    return std::min(back, nextMonth) - std::max(first, month.FirstDay());
-}
-
 struct MonthRecords {
     MonthRecords(const CompanyMonth& month, char document) {
         for (const TXQuery& row :
-             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'E' AND BASTAR <= %3 AND "
-                      "(BASTAR >= %2 OR BITTAR > %2)",
-                      month.company, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
+             Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND %2", month.company, IsMissingIn(month)))) {
             Absence& absence = absences[Text(row, u"SICILNO")];
-            absence.days += DaysWithin(row, month);
+            absence.days += MissingDaysWithin(row, month);
             absence.codes += Text(row, u"IZINNEDKOD").trimmed();
         }
         const Raw counts(u"AYICI = 0 AND TIP IN (1, 2) AND SSK_GUN <> 'H'"_s);
@@ -286,6 +276,17 @@ double EmployeeLines::SumDayItems() const {
 }
 
 }  // namespace
+
+Raw IsMissingIn(YearMonth month) {
+    return {Sql(u"NEDENKODU = 'E' AND BASTAR <= %2 AND (BASTAR >= %1 OR BITTAR > %1)", SqlDate(month.FirstDay()),
+                SqlDate(month.LastDay()))};
+}
+
+double MissingDaysWithin(const TDataSet& entry, YearMonth month) {
+    const TDateTime first = DateOf(entry, u"BASTAR"), back = DateOf(entry, u"BITTAR"), nextMonth = month.LastDay() + 1;
+    if (first >= month.FirstDay() && back <= nextMonth) return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
+    return std::min(back, nextMonth) - std::max(first, month.FirstDay());
+}
 
 int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month) {
     int days = 0;

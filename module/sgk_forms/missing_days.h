@@ -32,6 +32,12 @@ void OpenPastMonths(TXQuery& rows, const SelectionOf& selection, MonthRange rang
 // SICILAYOTR of the companies whose current month lies in the range.
 void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange range);
 
+// Of SICIZIN: the missing-day entries that lie in the month at least in part.
+Raw IsMissingIn(YearMonth month);
+// An entry that runs over the month's bounds counts by the calendar, as on the premium document. It ends with the day
+// of return.
+double MissingDaysWithin(const TDataSet& entry, YearMonth month);
+
 // By the calendar; the whole month for one who neither enters nor leaves in it.
 int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month);
 // "Giriş 03.05.2024" and "Çıkış 20.05.2024", as far as they lie between the days.

@@ -10,6 +10,7 @@
 #include "module/engine/results/report_routines.h"
 #include "module/engine/results/sicil_ay_bilgi.h"
 #include "module/sgk_forms/form_texts.h"
+#include "module/sgk_forms/missing_days.h"
 #include "module/sgk_online/premium/law_codes.h"
 
 namespace {
@@ -117,14 +118,14 @@ void OlderPremiumMonth::ComputeDaysAndEarnings() {
     Normal.earnings = RoundDecimal(Normal.earnings, 2);
 }
 
+// Here only the working days of an absence within the month count.
 void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month) {
-    for (const TXQuery& reason :
-         Rows(Sql(u"SELECT SUM(ISGUNU) GUN, IZINNEDKOD FROM SICIZIN WHERE %1 AND BASTAR BETWEEN %2 AND %3 AND "
-                  "NEDENKODU = 'E' GROUP BY IZINNEDKOD",
-                  month.Employee(Text(Row, u"SICILNO")).ConditionOfEmployee(), SqlDate(month.FirstDay()),
-                  SqlDate(month.LastDay())))) {
-        MissingReason = MissingReason ? u"12"_s : Text(reason, u"IZINNEDKOD");
-        MissingDays += int(Amount(reason, u"GUN"));
+    for (const TXQuery& entry :
+         Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, 0 HAFTATATILI, IZINNEDKOD FROM SICIZIN WHERE %1 AND %2",
+                  month.Employee(Text(Row, u"SICILNO")).ConditionOfEmployee(), IsMissingIn(month)))) {
+        const QString reason = Text(entry, u"IZINNEDKOD");
+        MissingReason = MissingReason.value_or(reason) == reason ? reason : u"12"_s;
+        MissingDays += int(MissingDaysWithin(entry, month));
     }
 }
 

@@ -64,6 +64,17 @@ TEST_F(OlderPremium, TheDeclarationHasEachPartOfAMonthOnItsDocument) {
                                                      u"03 00000 1002 PEK=500.00 GUN=10 EKSIKGUNNEDENI=13"));
 }
 
+TEST_F(OlderPremium, AnAbsenceOverSeveralMonthsIsMissingInEach) {
+    HireMany(2);
+    for (const char* number : {"2001", "2002"}) Pay(QString::fromLatin1(number), Wage, 20, 600);
+    Absent(u"2001"_s, u"2008-04-20"_s, u"2008-05-11"_s, 21, u"01"_s);
+    Absent(u"2002"_s, u"2008-05-22"_s, u"2008-07-01"_s, 40, u"07"_s);
+    EXPECT_THAT(Declare(Open<TAylikPrimBilFrm>(222)),
+                ElementsAre(u"01 00000 VELİ PEK=900.00 GUN=30", u"01 00000 2001 PEK=600.00 GUN=20 EKSIKGUNNEDENI=01",
+                            u"01 00000 2002 PEK=600.00 GUN=20 EKSIKGUNNEDENI=07"));
+    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"UcrsizIzin", "2"}, {"UcrsizGun", "20"}});
+}
+
 TEST_F(OlderPremium, NothingIsWrittenForNobody) {
     auto& form = Open<TAylikPrimBilFrm>(222);
     form.sicilno1->SetText(u"9"_s);
