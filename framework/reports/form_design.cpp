@@ -73,6 +73,14 @@ void AlignCells(Worksheet& sheet, const CellArea& area, int alignment) {
     });
 }
 
+// The room is that of the paper form, so a longer value is printed smaller.
+void Frame(Worksheet& sheet, const CellArea& area) {
+    sheet.Format(area, [](CellStyle& style) {
+        style.borders.fill({LineStyle::Thin});
+        style.shrinksToFit = true;
+    });
+}
+
 void PutCaption(Worksheet& sheet, const CellArea& area, const QString& text, int alignment) {
     sheet.Merge(area);
     sheet.SetValue(area.first, text);
@@ -95,7 +103,7 @@ void PutEntry(Worksheet& sheet, const DesignObject& entry, std::set<int>& usedRo
         for (int c = column; c < column + count * width; c += width) {
             const CellArea cell{{r, c}, {r, c + width - 1}};
             sheet.Create(cell.last);
-            sheet.Format(cell, [](CellStyle& style) { style.borders.fill({LineStyle::Thin}); });
+            Frame(sheet, cell);
             sheet.Merge(cell);
             AlignCells(sheet, cell, entry.Alignment(count > 1 ? Qt::AlignHCenter : Qt::AlignLeft));
         }
@@ -129,7 +137,7 @@ void FillSheet(Worksheet& sheet, const FormObject& layout, const QString& file) 
     for (const FormValue& name : given.List(u"Frames")) {
         const CellArea area = AreaNamed(name.text, layout, file);
         sheet.Create(area.last);
-        sheet.Format(area, [](CellStyle& style) { style.borders.fill({LineStyle::Thin}); });
+        Frame(sheet, area);
     }
     std::set<int> usedRows;
     for (const FormObject& child : layout.children) {

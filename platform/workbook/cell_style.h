@@ -43,6 +43,7 @@ struct CellStyle {
     HorizontalAlignment horizontal = HorizontalAlignment::General;
     VerticalAlignment vertical = VerticalAlignment::Bottom;
     bool wordWrap = false;
+    bool shrinksToFit = false;  // where the file is opened; not here
     TColor background = clNone;
     int pattern = 0;  // 0 is none and 1 solid; the others are shades and hatchings
     TColor patternColor = clNone;

@@ -121,6 +121,7 @@ std::vector<StyleId> ReadXlsxStyles(pugi::xml_node styleSheet, CellStyles& style
         style.vertical = Choice(alignment.attribute("vertical"), {"top", "center", "bottom", "justify", "distributed"},
                                 style.vertical);
         style.wordWrap = alignment.attribute("wrapText").as_bool();
+        style.shrinksToFit = alignment.attribute("shrinkToFit").as_bool();
         style.locked = node.child("protection").attribute("locked").as_bool(true);
         style.formulaHidden = node.child("protection").attribute("hidden").as_bool();
         ids.push_back(styles.IdOf(style));

@@ -33,6 +33,7 @@ void Describe(lxw_format* format, const CellStyle& style, bool withCharSet) {
     format_set_align(format, across[int(style.horizontal)]);
     format_set_align(format, down[int(style.vertical)]);
     if (style.wordWrap) format_set_text_wrap(format);
+    if (style.shrinksToFit) format_set_shrink(format);
     if (!style.locked) format_set_unlocked(format);
     if (style.formulaHidden) format_set_hidden(format);
 

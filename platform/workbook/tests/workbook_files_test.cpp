@@ -78,6 +78,8 @@ TEST_F(WorkbookFile, LookAndPageSetUpComeBack) {
     style.borders[TopSide] = {LineStyle::Double, clRed};
     sheet.SetValue({1, 1}, 1.0);
     sheet.SetStyle({1, 1}, style);
+    sheet.SetValue({6, 1}, u"Uzun"_s);
+    sheet.SetStyle({6, 1}, {.shrinksToFit = true});
     sheet.Merge({{1, 1}, {2, 3}});
     sheet.SetSize(Axis::Columns, 1, 140);
     sheet.SetSize(Axis::Rows, 1, 40);
@@ -95,6 +97,7 @@ TEST_F(WorkbookFile, LookAndPageSetUpComeBack) {
     ReadWorkbook(path, read);
     const Worksheet& back = read.Sheet(0);
     EXPECT_TRUE(back.Style({1, 1}) == style);
+    EXPECT_TRUE(back.Style({6, 1}).shrinksToFit);
     EXPECT_TRUE(back.Setup == sheet.Setup);
     EXPECT_TRUE(back.MergedAreas() == sheet.MergedAreas() && back.FrozenAt == sheet.FrozenAt);
     EXPECT_EQ(back.RowBreaks, sheet.RowBreaks);
