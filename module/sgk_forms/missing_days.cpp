@@ -47,11 +47,14 @@ struct Work {
 };
 
 struct MonthRecords {
-    MonthRecords(const CompanyMonth& month, char document) {
+    MonthRecords(CompanyPayroll& payroll, const CompanyMonth& month, char document) {
         for (const TXQuery& row :
              Rows(Sql(u"SELECT * FROM SICIZIN WHERE ISYERI = %1 AND %2", month.company, IsMissingIn(month)))) {
-            Absence& absence = absences[Text(row, u"SICILNO")];
-            absence.days += MissingDaysWithin(row, month);
+            const QString employee = Text(row, u"SICILNO");
+            const double days = MissingDaysWithin(row, payroll.EmploymentsOf(employee), month);
+            if (days <= 0) continue;
+            Absence& absence = absences[employee];
+            absence.days += days;
             absence.codes += Text(row, u"IZINNEDKOD").trimmed();
         }
         const Raw counts(u"AYICI = 0 AND TIP IN (1, 2) AND SSK_GUN <> 'H'"_s);
@@ -282,10 +285,13 @@ Raw IsMissingIn(YearMonth month) {
                 SqlDate(month.LastDay()))};
 }
 
-double MissingDaysWithin(const TDataSet& entry, YearMonth month) {
+double MissingDaysWithin(const TDataSet& entry, const InsuredSpells& works, YearMonth month) {
     const TDateTime first = DateOf(entry, u"BASTAR"), back = DateOf(entry, u"BITTAR"), nextMonth = month.LastDay() + 1;
-    if (first >= month.FirstDay() && back <= nextMonth) return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
-    return std::min(back, nextMonth) - std::max(first, month.FirstDay());
+    const InsuredSpell* work = works.LatestBegunBy(first);
+    const TDateTime end = work && work->exit > 0 ? std::min(back, work->exit + 1) : back;
+    if (first >= month.FirstDay() && back <= nextMonth && end == back)
+        return Amount(entry, u"ISGUNU") + Amount(entry, u"HAFTATATILI");
+    return std::max(std::min(end, nextMonth) - std::max(first, month.FirstDay()), 0.0);
 }
 
 int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month) {
@@ -341,7 +347,7 @@ std::vector<MissingDayList> ListMissingDays(CompanyPayrolls& payrolls, const Sel
         WorkProgress::Step(u"İncelenen kayıt"_s, ++count);
         CompanyPayroll& payroll = payrolls.Of(row);
         const CompanyMonth month{{range.year, Count(row, isPast ? u"KARTAY"_s : u"AY"_s)}, payroll.month.company};
-        if (std::exchange(read, month) != month) records.emplace(month, document);
+        if (std::exchange(read, month) != month) records.emplace(payroll, month, document);
         EmployeeLines employee(row, payroll, *records, reasons, document);
         const auto lines = isPast ? employee.OfPastMonth(month) : employee.OfCurrentMonth(range);
         if (!lines) return;

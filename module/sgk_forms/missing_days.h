@@ -34,9 +34,9 @@ void OpenCurrentMonth(TXQuery& rows, const SelectionOf& selection, MonthRange ra
 
 // Of SICIZIN: the missing-day entries that lie in the month at least in part.
 Raw IsMissingIn(YearMonth month);
-// An entry that runs over the month's bounds counts by the calendar, as on the premium document. It ends with the day
-// of return.
-double MissingDaysWithin(const TDataSet& entry, YearMonth month);
+// An entry that runs over the month's bounds or the employment's end counts by the calendar, as on the premium
+// document. It ends with the day of return.
+double MissingDaysWithin(const TDataSet& entry, const InsuredSpells& works, YearMonth month);
 
 // By the calendar; the whole month for one who neither enters nor leaves in it.
 int DaysEmployedInMonth(const InsuredSpells& works, YearMonth month);

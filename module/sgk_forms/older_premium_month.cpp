@@ -66,7 +66,7 @@ OlderPremiumMonth::OlderPremiumMonth(const OlderPremiumOptions& options, Company
     const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
     Entry = works.LastEntryIn(options.month);
     Exit = works.LastExitIn(options.month);
-    if (Normal.days < FullMonth) ReadMissingDays(payroll.month);
+    if (Normal.days < FullMonth) ReadMissingDays(payroll.month, works);
 }
 
 void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers) {
@@ -119,13 +119,15 @@ void OlderPremiumMonth::ComputeDaysAndEarnings() {
 }
 
 // Here only the working days of an absence within the month count.
-void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month) {
+void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const InsuredSpells& works) {
     for (const TXQuery& entry :
          Rows(Sql(u"SELECT BASTAR, BITTAR, ISGUNU, 0 HAFTATATILI, IZINNEDKOD FROM SICIZIN WHERE %1 AND %2",
                   month.Employee(Text(Row, u"SICILNO")).ConditionOfEmployee(), IsMissingIn(month)))) {
+        const double days = MissingDaysWithin(entry, works, month);
+        if (days <= 0) continue;
         const QString reason = Text(entry, u"IZINNEDKOD");
         MissingReason = MissingReason.value_or(reason) == reason ? reason : u"12"_s;
-        MissingDays += int(MissingDaysWithin(entry, month));
+        MissingDays += int(days);
     }
 }
 

@@ -62,7 +62,7 @@ public:
 private:
     void Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers);
     void ComputeDaysAndEarnings();
-    void ReadMissingDays(const CompanyMonth& month);
+    void ReadMissingDays(const CompanyMonth& month, const InsuredSpells& works);
     DaysAndEarnings LeaveOf(const puantaj_record& month, double daysAtFloor) const;
     // What earlier periods of the month left; a difference payroll stands alone.
     double Earlier(QStringView column) const { return options_.isDifference ? 0 : Amount(Row, column); }

@@ -1,6 +1,7 @@
 #include "module/engine/days/leave_days.h"
 
 #include <cmath>
+#include <limits>
 
 #include "framework/data/sql.h"
 #include "module/common/months.h"
@@ -52,6 +53,20 @@ int CountSundays(int days, TDateTime first) {
     return fromMonday + days % 7 >= 8 ? weeks + 1 : weeks;
 }
 
+namespace {
+
+// Of the employment that a leave begins in. Who has left isn't missing any more, though his leave may go on.
+TDateTime DayAfterEmployment(const QString& Isyeri, const QString& SicilNo, TDateTime leave) {
+    TXQuery work(nullptr);
+    const bool found = work.RecSQL(
+        Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE ISYERI = %1 AND SICILNO = %2 AND GIRISTAR <= %3 ORDER BY GIRISTAR DESC",
+            Isyeri, SicilNo, SqlDate(leave)));
+    const TDateTime exit = found ? work.Field(0)->AsDateTime() : 0;
+    return IsDateSet(exit) ? exit + 1 : std::numeric_limits<TDateTime>::max();
+}
+
+}  // namespace
+
 MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay) {
     const TDateTime monthStart = FirstDayOfMonth(Yil, Ay);
     const TDateTime monthEnd = LastDayOfMonth(Yil, Ay);
@@ -67,20 +82,22 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
     bool otherLeave = false;  // code 28
     bool several = false;
     for (; !leaves.Eof(); leaves.Next()) {
+        const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
+        const TDateTime back = leaves.FieldByName(u"BITTAR")->AsDateTime();
+        const TDateTime end = std::min(back, DayAfterEmployment(Isyeri, SicilNo, start));
+        if (end <= std::max(start, monthStart)) continue;
         const QString code = Text(leaves, u"IZINNEDKOD");
         sickness |= code == u"18";
         otherLeave |= code == u"28";
         several |= !result.reason.isEmpty() && code != result.reason;
         result.reason = code;
 
-        const TDateTime start = leaves.FieldByName(u"BASTAR")->AsDateTime();
-        const TDateTime end = leaves.FieldByName(u"BITTAR")->AsDateTime();
         if (end > monthEnd)
             result.days += std::trunc(monthEnd - std::max(start, monthStart)) + 1;
-        else if (start >= monthStart)
+        else if (start >= monthStart && end == back)
             result.days += std::trunc(Amount(leaves, u"GUN"));
         else
-            result.days += std::trunc(end - monthStart);
+            result.days += std::trunc(end - std::max(start, monthStart));
     }
     if (several) result.reason = otherLeave ? u"29"_s : sickness ? u"27"_s : u"12"_s;
     return result;

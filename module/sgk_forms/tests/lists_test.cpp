@@ -112,6 +112,30 @@ TEST_F(Lists, AnAbsenceOverSeveralMonthsIsMissingInEachWithItsOwnDays) {
     }
 }
 
+TEST_F(Lists, WhoHasLeftIsNotMissingThoughHisLeaveGoesOn) {
+    Write(u"UPDATE TBLSICILAY SET SSKKANUN = '00000', K5763_M24_TERKIN = 'H'");
+    for (const char* number : {"1002", "1003"}) {
+        Hire(QString::fromLatin1(number));
+        Employ(QString::fromLatin1(number), u"2020-01-01"_s, u"2024-03-20"_s, u"03"_s);
+    }
+    Pay(u"1002"_s, Wage, 0, 0);
+    Absent(u"1002"_s, u"2024-02-10"_s, u"2024-04-10"_s, 60, u"21"_s);
+    Pay(u"1003"_s, Wage, 5, 5000);
+    Absent(u"1003"_s, u"2024-03-06"_s, u"2024-03-30"_s, 24, u"21"_s);
+    Expect(Print(Open<TOnSorguForm>(221)).at(0), {{"EksikGunSay[2]", "20"}, {"EksikGunSay[3]", "15"}});
+    Print(Open<TOnSorguForm>(199));
+    Expect(Printed.Pages.at(0), {{"EksikGunSay2", "20"}});
+    Expect(Printed.Pages.at(1), {{"EksikGunSay2", "15"}});
+    for (const bool isClosed : {false, true}) {
+        if (isClosed) Transfer();
+        auto& form = Open<TDortAylikEksik>(204);
+        for (TZelEdit* month : {form.Ay__1, form.Ay__2}) month->SetText(u"3"_s);
+        Expect(Print(form).at(0), {{"gsay1", "20"}, {"EksikN1", "21"}, {"gsay2", "15"}, {"gsay3", ""}});
+        form.Close();
+        Settle();
+    }
+}
+
 TEST_F(Lists, MissingDaysHavePagesAndTotalsOfEachCompanyAndNoneOfAnotherYear) {
     AddCompany();
     HireMany(21, u"2020-01-01"_s);
