@@ -312,13 +312,15 @@ TEST_F(Lists, HeadsAreCountedByKindAndSex) {
 }
 
 TEST_F(Lists, TheAnnexesGoOnOverPages) {
+    Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa')");
     HireMany(23, u"2024-03-02"_s, u"2024-03-20"_s);
+    Employ(u"2018"_s, u"2024-03-02"_s, u"2024-03-20"_s, u"03"_s);
     const auto& pages = Print(Open<TfrmIsgucuCiz>(230));
     QStringList names;
     for (const auto& page : pages) names += page.name + u' ' + page.cloneRef;
     ASSERT_THAT(names, ElementsAre(u"Page1 ", u"Page2 ", u"PAGE4 Page2", u"Page3 ", u"PAGE5 Page3"));
     Expect(pages[2], {{"Sira1", "23"}});
-    Expect(pages[4], {{"Sira111", "18"}});
+    Expect(pages[4], {{"Sira111", "18"}, {"AlNeden111", "İstifa"}, {"AlNeden112", ""}});
 }
 
 TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
