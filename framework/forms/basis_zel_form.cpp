@@ -1,6 +1,7 @@
 #include "framework/forms/basis_zel_form.h"
 
-#include <QGuiApplication>
+#include <QApplication>
+#include <QDeadlineTimer>
 #include <algorithm>
 #include <span>
 
@@ -46,6 +47,18 @@ constexpr int FrameworkTexts = 255;
 constexpr int LockedText = 6199;
 
 TNotifyEvent pendingCall;
+
+// A question stands above the window that is active, and takes that one to the front; the window system needs a moment
+// until it is the right one.
+void ShowWhatIsAskedAbout(TForm& form) {
+    if (!form.Visible() || QApplication::activeWindow() == form.Widget()) return;
+    if (form.WindowState() == TForm::wsMinimized) form.SetWindowState(TForm::wsNormal);
+    form.BringToFront();
+    constexpr int patience = 1000;
+    const QDeadlineTimer end(patience);
+    while (QApplication::activeWindow() != form.Widget() && !end.hasExpired())
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 20);
+}
 
 // Resources name the standard controls; the suite has its own in their place.
 constexpr std::pair<QStringView, QStringView> FrameworkClasses[] = {
@@ -306,7 +319,7 @@ void TBasisZelForm::FocusChanged(TWinControl* previous, TWinControl* next) {
 bool TBasisZelForm::CloseQuery() {
     if (ImportDataFlag() || !TForm::CloseQuery()) return false;
     if (!HasUnsavedInput()) return true;
-    BringToFront();  // the host may be asking for all its windows
+    ShowWhatIsAskedAbout(*this);  // the host may be asking for all its windows
     return ConfirmDropOfInput();
 }
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QApplication>
 #include <QMenu>
 #include <QMenuBar>
 #include <QPixmap>
@@ -123,6 +124,30 @@ TEST_F(Desktop, ChangesTheCompanyAndRemembersIt) {
     EXPECT_EQ(form_->Durum->Panels()->Item(0)->Text(), u"ÖRNEK LOJİSTİK LTD. ŞTİ.");
     EXPECT_EQ(Screen().FormCount(), 1);
     EXPECT_EQ(ProposeLogin(ReadAccounts(), {}).company, u"02");
+}
+
+// He could not know whose changes he is to drop.
+TEST_F(Desktop, AWindowIsInFrontWhenItsInputIsAskedAbout) {
+    struct Onlooker : DialogAnswers {
+        TModalResult MessageBox(const QString&, TApplication::TMessageButtons) override {
+            front = QApplication::activeWindow();
+            return mrNo;
+        }
+        bool Execute(TCommonDialog&) override { return false; }
+        void ShowModal(TForm&) override {}
+        const QWidget* front = nullptr;
+    } onlooker;
+    form_->RunProgram(22);
+    Settle();
+    const TForm* const cards = Screen().ActiveForm();
+    Type(u"1001"_s);
+    Press("Tab");
+    Press("Tab");
+    Type(u"X"_s);
+    form_->RunProgram(9);
+    Settle();
+    EXPECT_FALSE(form_->CloseQuery());
+    EXPECT_EQ(onlooker.front, cards->Widget());
 }
 
 // Until 2007 there were refunds on receipts where the living allowance is now.
