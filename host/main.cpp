@@ -1,7 +1,6 @@
 #include <QApplication>
 #include <cstdio>
 
-#include "framework/foundation/error_text.h"
 #include "framework/forms/desktop_theme.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
@@ -10,7 +9,6 @@
 #include "host/new_company_form.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/application.h"
-#include "platform/controls/details_box.h"
 #include "platform/controls/dialog_answers.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/screen.h"
@@ -101,12 +99,6 @@ std::optional<Login> FindLogin(const Options& options, HostSession& session) {
     return TLoginForm::Ask(accounts, proposed);
 }
 
-// Until a module takes them over.
-void ShowError(TObject*, const Exception& error) {
-    const ErrorText text = SplitErrorText(error.Message());
-    ShowDetailsBox(text.plain, text.details, TApplication::Error);
-}
-
 void Run(const Options& options, Photographer* photographer) {
     HostSession session;
     const std::optional<Login> login = FindLogin(options, session);
@@ -142,7 +134,9 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     ApplyDesktopTheme(application);
     Application().SetTitle(u"Bordro ve Personel"_s);
-    Application().OnException = ShowError;
+    Application().OnException = [](TObject*, const Exception& error) {
+        ShowErrorBox(error);
+    };                                             // until a module does it
     application.setQuitOnLastWindowClosed(false);  // the login is gone before the desktop is there
     const HostLibrary library;
     const std::unique_ptr<Photographer> photographer(isPicture ? new Photographer(options.picture) : nullptr);

@@ -45,9 +45,14 @@ void KayitDetayGoster(DataGlobal, QString text) {
 DesktopLibrary::DesktopLibrary() : OfferedLibrary(u"PlumoDLL.DLL"_s) {
     Export<int(QString, QString, int, DataGlobal)>("ShowZelMesaj", ShowZelMesaj);
     Export<void(DataGlobal, TObject*, TObject*, const Exception*)>(
-        "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) {
-            ShowMessage(error->Message(), TApplication::Error);
-        });
+        "ShowZelvarException", [](DataGlobal, TObject*, TObject*, const Exception* error) { ShowErrorBox(*error); });
     Export<void(DataGlobal, QString)>("KayitDetayGoster", KayitDetayGoster);
     Export<QString(DataGlobal)>("ZelMainAppVersion", [](DataGlobal) { return GetFileVersionText(); });
+}
+
+void ShowErrorBox(const Exception& error) {
+    const bool isWarning = error.ClassName() == u"EZelvarWarning";
+    const ErrorText text = SplitErrorText(error.Message());
+    const QString details = isWarning && text.addsOriginOnly ? QString() : text.details;
+    Synchronize([&] { ShowDetailsBox(text.plain, details, isWarning ? TApplication::Warning : TApplication::Error); });
 }

@@ -50,17 +50,18 @@ void MarkAsErrorDetail(const QString& part) {
 }
 
 ErrorText SplitErrorText(const QString& text) {
-    static const QRegularExpression origin(uR"(^(File (Path|Name|Ver)=|XGrid - Open|OnAfterConnect:))"_s);
+    static const QRegularExpression origin(uR"(^(File (Path|Name|Ver)=|DLLName=|XGrid - Open|OnAfterConnect:))"_s);
     static const QRegularExpression ofDatabase(uR"(^(.*)\(Zelvar(?:ADO|(?:MS|ORA)-\w*,(-?\d+))\)\s*$)"_s);
     static const QRegularExpression ofFile(uR"(^(.*Dosya (?:yazılamadı|okunamadı): ).*[/\\](.+)$)"_s);
     static const QRegularExpression ofColumn(uR"(^[A-Z][A-Z0-9_]*: (\S+ sayısı .*|'.*' geçerli bir .*)$)"_s);
     const QString whole = WithoutReturns(text);
     const QString rest = WithoutStatements(whole);
+    bool namesOrigin = false;
     bool leavesOut = rest != whole;
     QStringList lines;
     for (const QString& line : rest.split(u'\n')) {
         if (line.contains(origin)) {
-            leavesOut = true;
+            namesOrigin = true;
         } else if (const auto found = ofDatabase.match(line); found.hasMatch()) {
             leavesOut = true;
             const QString words = InPlainWords(found.captured(1), found.captured(2).toInt());
@@ -75,8 +76,8 @@ ErrorText SplitErrorText(const QString& text) {
             lines.append(line);
         }
     }
-    if (!leavesOut) return {text, {}};
+    if (!leavesOut && !namesOrigin) return {text, {}};
     const QString plain = lines.join(u"\r\n"_s).trimmed();
     return {plain.isEmpty() ? u"Veritabanı işlemi tamamlayamadı. Kayıt başka kayıtlarla ilişkili olabilir."_s : plain,
-            WithoutSecrets(text)};
+            WithoutSecrets(text), !leavesOut};
 }

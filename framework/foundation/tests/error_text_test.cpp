@@ -10,6 +10,7 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
     const QString origin = u"\r\n\r\nFile Path=/opt/bordro/libmodule.so\r\nFile Ver=9.0.1.0"_s;
     const std::pair<QString, QString> cases[] = {
         {u"Hesap kodu bulunamadı."_s + origin, u"Hesap kodu bulunamadı."_s},
+        {u"Kayıt yok.\r\nDLLName=/opt/bordro/ZorpDB.DLL"_s + origin, u"Kayıt yok."_s},
         {statement + u"\r\nDüzeltme hakkınız yok."_s, u"Düzeltme hakkınız yok."_s},
         {u"1001 AYŞE: "_s + statement + u"\r\n'SICIL.ADI' boş bırakılamaz.(ZelvarMS-23000,515)\r\n"_s + origin,
          u"1001 AYŞE: \r\nDoldurulması gereken bir alan boş."_s},
@@ -24,6 +25,7 @@ TEST(ErrorText, TellsTheClerkWhatHappenedAndKeepsTheRestForWhoHelpsHim) {
         const ErrorText split = SplitErrorText(text);
         EXPECT_EQ(split.plain, plain);
         EXPECT_EQ(split.details, text);
+        EXPECT_EQ(split.addsOriginOnly, text == cases[0].first || text == cases[1].first);
     }
     EXPECT_EQ(SplitErrorText(u"İşlem tamamlandı."_s).details, QString());
 }
