@@ -199,9 +199,11 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
 
     const QString text = event.text();
     // Ctrl+A to Ctrl+Z are the letters 1 to 26, whatever the window system makes of them.
-    const bool isControl = held.ctrl && !held.alt && pressed >= 'A' && pressed <= 'Z';
+    const bool isCommand = held.ctrl && !held.alt;
+    const bool isControl = isCommand && pressed >= 'A' && pressed <= 'Z';
     const QChar typed = isControl ? QChar(pressed - 'A' + 1) : text.size() == 1 ? text[0] : QChar();
-    if (typed.isNull()) return KeyCommand(event);
+    // With Ctrl a digit is a command, though it comes with its text.
+    if (typed.isNull() || (isCommand && typed.isPrint())) return KeyCommand(event);
     if (held.alt && !held.ctrl) return true;  // meant for a button that isn't there; the toolkit would write it
     QChar letter = typed;
     if (preview) preview->KeyPress(letter);

@@ -272,6 +272,7 @@ TEST_F(Controls, GridsMoveWithinTheirCells) {
     ClickAt(grid, cell.center().x(), cell.center().y());
     EXPECT_EQ(grid.Row(), grid.TopRow());
     grid.SetOptions(TCustomGrid::goEditing);
+    Press("Ctrl+1");  // a command, not a text
     Type(u"7"_s);
     Type(u"5"_s);
     Press("Return");
