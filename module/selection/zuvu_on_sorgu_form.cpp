@@ -136,7 +136,8 @@ void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
     Restrict({entryDate, IsAtMost, DateToSQL(false, latest), EntryDateText});
 }
 
-void TZuvuOnSorguForm::SortBy(std::initializer_list<int> fields) {
+void TZuvuOnSorguForm::SortBy(const std::vector<int>& fields) {
+    if (std::exchange(sortedBy_, fields) == fields && OrderLB->Items()->Count() > 0) return;
     ClearSorting();
     for (const int field : fields) {
         const int level = OrderLB->Items()->Add((*OrderSahaLB->Items())[field]);

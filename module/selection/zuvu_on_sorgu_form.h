@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <vector>
 
 #include "framework/reports/on_sorgu_form.h"
 #include "module/selection/zuvu_on_sorgu_form.form.h"
@@ -60,11 +61,15 @@ protected:
     bool RestrictAsReportAsks(int exitDate);
     void RestrictExit(int exitDate, TDateTime earliest);
     void RestrictEntry(int entryDate, TDateTime latest);
-    void SortBy(std::initializer_list<int> fields);
+    // What the user has made of it since stays until other fields are asked for.
+    void SortBy(const std::vector<int>& fields);
 
     void PickDuty(TZelEdit& target);
 
     void KeyDown(quint16& key, TShiftState shift) override;
+
+private:
+    std::vector<int> sortedBy_;
 };
 
 // Of the company's current month.

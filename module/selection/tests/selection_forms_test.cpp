@@ -97,6 +97,21 @@ TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowThoseThatTheyMakeAnew) {
     EXPECT_EQ(chooseAndLeave(u"8"_s).size(), 4) << "what he removed stays away";
 }
 
+TEST_F(SelectionForms, KeepTheClerksOwnSortingUntilHePicksAnother) {
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    SortBy(form, {{(*form.OrderSahaLB->Items())[4], true}});
+    const auto chooseAndLeave = [&](int sorting) {
+        form.OnSorguPCont->SetActivePage(form.OnSorgu);
+        form.Siralama->SetItemIndex(sorting);
+        form.OnSorguPCont->SetActivePage(form.KisitTabSheet);
+        return Order(form);
+    };
+    EXPECT_THAT(chooseAndLeave(0), ElementsAre(u"HESAPKODU"_s));
+    EXPECT_TRUE(form.GetOrderSum(0));
+    EXPECT_THAT(chooseAndLeave(2), ElementsAre(u"ISYERI"_s, u"SOYADI"_s));
+    EXPECT_FALSE(form.GetOrderSum(0));
+}
+
 TEST_F(SelectionForms, WithoutALeaveMonthTakeTheCurrentOne) {
     Change(u"UPDATE TBLSIRKET SET IZINYIL = 2023, IZINAY = 0"_s);
     auto& form = Open<TZuvuOnSorguFormEk2>();
