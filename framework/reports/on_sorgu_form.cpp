@@ -110,7 +110,7 @@ void TOnSorguForm::DoShow() {
 void TOnSorguForm::DoFormReady() {
     TBasisZelForm::DoFormReady();
     originalCaption_ = Caption().trimmed();
-    proposedTitle_ = Baslik->Text();
+    if (ReportTemplates && ProposedOptions.isEmpty()) ProposedOptions = ReportTemplates->ListOptions(*this);
     LoadDefaultTemplate();
     UpdateControlStates();
 }

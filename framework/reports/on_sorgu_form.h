@@ -87,7 +87,7 @@ public:
     void TaslakIDForRaporCalistir(int pTaslakId);
     int ReportIncKeyNo = -1;  // of the template that was read
     bool IsHiddenByResource(const TControl& control) const;
-    const QString& ProposedTitle() const { return proposedTitle_; }
+    QByteArray ProposedOptions;  // those that the form opened with
 
     void WndProc(TMessage& message) override;
 
@@ -200,7 +200,6 @@ private:
 
     QString reportUnqId_;
     QString originalCaption_;
-    QString proposedTitle_;
     std::vector<const TControl*> hiddenByResource_;
     qint32 activeRaporForm_ = 0;
     int templateToRead_ = 0;

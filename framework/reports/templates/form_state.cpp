@@ -161,19 +161,52 @@ bool MayBeSet(const TOnSorguForm& form, const TWinControl& control) {
     return true;
 }
 
-// Empty for the controls that have nothing of the kind.
-std::optional<QString> ProposalFor(const TOnSorguForm& form, const TWinControl* control) {
-    if (control == form.Baslik) return form.ProposedTitle();
-    for (const TWinControl* file : {form.ExcelDosya, form.TextDosya, form.HTMLDosya, form.PdfDosya})
-        if (control == file) return form.RapSvDir;
-    return std::nullopt;
+// --- What the form proposes ---
+
+Json OptionsOf(TOnSorguForm& form) {
+    Json options = Json::object();
+    for (const auto& [name, control] : OptionControlsOf(form)) options[name.toStdString()] = ValueOf(*control);
+    return options;
+}
+
+Json ProposedOptionsOf(const TOnSorguForm& form) {
+    const QByteArray& proposed = form.ProposedOptions;
+    return proposed.isEmpty() ? Json::object() : Json::parse(proposed.begin(), proposed.end());
+}
+
+bool IsProposedAlone(const TOnSorguForm& form, const TWinControl* control) {
+    const std::initializer_list<const TWinControl*> alone = {form.Baslik, form.ExcelDosya, form.TextDosya,
+                                                             form.HTMLDosya, form.PdfDosya};
+    return std::ranges::count(alone, control) > 0;
+}
+
+// A month goes with its year, and a first day with a last: they are those of now only if the user left all of them.
+Json OptionsForNow(TOnSorguForm& form, const Json& state) {
+    Json options = state.at("Controls");
+    const Json before = JsonMember(state, "Proposed", Json::object()), now = ProposedOptionsOf(form);
+    std::vector<std::string> ofPeriod;
+    bool isLeft = true;
+    for (const auto& [label, control] : OptionControlsOf(form)) {
+        const std::string name = label.toStdString();
+        if (!now.contains(name)) continue;
+        const Json& kept = options[name];
+        const bool isProposal = before.contains(name) ? kept == before[name] : kept.is_null();
+        if (IsProposedAlone(form, control)) {
+            if (isProposal) options[name] = now[name];
+        } else if (before.contains(name) && (now[name].contains("Text") || now[name].contains("Date")) &&
+                   (now[name] != before[name] || label.contains(u"yil", Qt::CaseInsensitive))) {
+            ofPeriod.push_back(name);
+            isLeft &= isProposal;
+        }
+    }
+    for (const std::string& name : ofPeriod)
+        if (isLeft) options[name] = now[name];
+    return options;
 }
 
 void SetOptions(TOnSorguForm& form, const Json& values, bool asInput) {
     for (const auto& [name, control] : OptionControlsOf(form)) {
-        Json value = JsonMember<Json>(values, name.toUtf8().constData());
-        if (const auto proposal = ProposalFor(form, control); proposal && value.is_null())
-            value = {{"Text", *proposal}};
+        const Json value = JsonMember<Json>(values, name.toUtf8().constData());
         const Json before = ValueOf(*control);
         if (!value.is_object() || value == before || !MayBeSet(form, *control)) continue;
         // A report that objects to one value, a code that is gone say, tells the user and gets the others.
@@ -215,10 +248,12 @@ void ShowPage(TOnSorguForm& form, const QString& name) {
 }
 
 void Read(TOnSorguForm& form, const Json& state) {
+    // A link reads the template before the form is ready.
+    if (form.ProposedOptions.isEmpty()) form.ProposedOptions = WriteOptions(form);
     // First, since a page that is left makes its restrictions anew.
     ShowPage(form, JsonMemberText(state, "Page"));
     // An option may open or fill one that stands before it.
-    const Json& options = state.at("Controls");
+    const Json options = OptionsForNow(form, state);
     SetOptions(form, options, true);
     SetOptions(form, options, true);
 
@@ -266,18 +301,16 @@ std::vector<OptionControl> OptionControlsOf(TOnSorguForm& form) {
     return found;
 }
 
+QByteArray WriteOptions(TOnSorguForm& form) { return JsonText(OptionsOf(form)).toLatin1(); }
+
 QByteArray WriteFormState(TOnSorguForm& form) {
     Json state = {{"Version", Version},
                   {"Page", form.OnSorguPCont->ActivePage()->Name()},
                   {"Scales", form.GetData(TOnSorguForm::ScalesKey).ToText()},
                   {"Heading", form.BaslikSaha->ItemIndex()},
-                  {"Controls", Json::object()},
+                  {"Controls", OptionsOf(form)},
+                  {"Proposed", ProposedOptionsOf(form)},
                   {"MadeByPages", Json::array()}};
-    for (const auto& [name, control] : OptionControlsOf(form)) {
-        const auto proposal = ProposalFor(form, control);
-        if (!proposal || *proposal != As<TCustomEdit>(*control)->Text())
-            state["Controls"][name.toStdString()] = ValueOf(*control);
-    }
     for (int key = TOnSorguForm::FirstArrayKey; key <= TOnSorguForm::LastArrayKey; ++key)
         state["Data"][std::to_string(key)] = form.GetData(key).ToBytes().toBase64().toStdString();
     const ReportSelection made = SelectionOfPages(form);

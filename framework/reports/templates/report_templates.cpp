@@ -15,6 +15,7 @@
 #include "framework/messaging/tasks/scheduler_task.h"
 #include "framework/reports/on_sorgu_form.h"
 #include "framework/reports/report_extensions.h"
+#include "framework/reports/templates/form_state.h"
 #include "framework/reports/templates/frm_zelvar_rapor_dinamik_tarih.h"
 #include "framework/reports/templates/rap_for_data.h"
 #include "framework/reports/templates/rapor_taslak_bilgi_girisi_form.h"
@@ -27,6 +28,8 @@ namespace {
 
 struct Templates final : IReportTemplates {
     Templates() { ReportTemplates = this; }
+
+    QByteArray ListOptions(TOnSorguForm& form) override { return WriteOptions(form); }
 
     bool Save(TOnSorguForm& form) override try {
         WithReportExport<OnSorguSaklaExport>("OnSorguSakla", [&](const auto& save) { save(GetDataGlobal(), &form); });

@@ -137,6 +137,24 @@ TEST_P(ReportTemplate, BringsEveryOptionBackAndNoPassword) {
     EXPECT_THAT(Shown(*form), testing::ContainerEq(saved));
 }
 
+// The dates and months that a report proposes are meant as such, also by a template that is the user's default.
+TEST_P(ReportTemplate, SavedAsTheReportOpensServesTheNextMonth) {
+    const Saver saver;
+    TOnSorguForm* form = OpenAgain();
+    if (!form || !form->btnSakla->Showing()) GTEST_SKIP() << "no pre-query form";
+    Guarded([form] { form->btnSakla->Click(); });
+    const int number = form->ReportIncKeyNo;
+    ASSERT_GT(number, 0);
+
+    MirMainForm->CloseOpenedForm();
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL = 2025, SIMDIKIAY = 6 WHERE ISYERI = '01'"_s);
+    MirMainForm->ReadParametersAgain();
+    form = OpenAgain();
+    const QStringList proposed = Shown(*form);
+    form->TaslakIDForRaporCalistir(number);
+    EXPECT_THAT(Shown(*form), testing::ContainerEq(proposed));
+}
+
 class RegisterTemplate : public testing::Test, protected PayrollDesktop {
 protected:
     static TTabSheet* Page(TOnSorguForm& form, QStringView name) {
