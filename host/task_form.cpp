@@ -37,7 +37,8 @@ void TTaskForm::ShowTask(const TSchedulerTask& task) {
     if (taslak && taslak->WebNavigatorReport()) Cikti->Items()->Add(u"Rapor Sunucusu"_s);
     Cikti->SetItemIndex(std::min(TaskParameter(task, u"CiktiTipi"), Cikti->Items()->Count() - 1));
     const QString& folder = task.FSETTINGS.FFILENAME;
-    Klasor->SetText(folder.isEmpty() ? QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) : folder);
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    Klasor->SetText(!folder.isEmpty() ? folder : QDir(documents).exists() ? documents : QDir::homePath());
     Etkin->SetChecked(task.FACTIVE);
 }
 

@@ -70,6 +70,7 @@ void TListReportThread::PutHeader(int& row) {
 }
 
 void TListReportThread::WriteRow(Values values) {
+    hasRows_ = true;
     Later([this, values = std::move(values), group = rows_ ? RapFrm->GroupOf(*rows_) : TRaporForm::Group()] {
         for (size_t i = 0; i < values.size(); ++i) {
             const bool summed = i < columns_.size() && columns_[i].summed;
@@ -119,6 +120,11 @@ void TListReportThread::PutLine(const Values& values, int part, bool scaled) {
 
 void TListReportThread::Style(int row, int columns, int part) {
     ApplyRaporYapisi(*RapFrm->RaporBook, row, row, 1, columns, ListSection, part, RapFrm->RaporYapisi);
+}
+
+// A heading and totals of 0 alone are no list.
+bool TListReportThread::HasFoundNothing() const {
+    return columns_.empty() ? TRaporThread::HasFoundNothing() : !hasRows_;
 }
 
 void TListReportThread::BreakPage() {

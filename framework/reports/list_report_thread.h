@@ -47,6 +47,8 @@ protected:
     void BreakPage();
     void ShowStatus(const QString& text);
 
+    bool HasFoundNothing() const override;
+
     int SatirNo = 1;  // the next row; for steps in the window thread
 
 private:
@@ -55,5 +57,6 @@ private:
     void Style(int row, int columns, int part);
 
     const TXQuery* rows_ = nullptr;
+    bool hasRows_ = false;
     std::vector<ReportColumn> columns_;  // as the window thread has come to know them
 };

@@ -1,5 +1,6 @@
 #include "framework/reports/on_sorgu_form.h"
 
+#include <QDir>
 #include <QScopedValueRollback>
 
 #include "framework/controls/control_text.h"
@@ -184,6 +185,10 @@ void TOnSorguForm::ReadSaveFolder() {
     } catch (const Exception&) {
         RapSvDir = session.Prog_Dir();
     }
+    // The name of a file is typed behind it.
+    if (const QString folder = RapSvDir.trimmed();
+        !folder.isEmpty() && !folder.endsWith(u'/') && !folder.endsWith(u'\\'))
+        RapSvDir = folder + QDir::separator();
     for (TZelEdit* edit : {ExcelDosya, TextDosya, HTMLDosya, PdfDosya}) edit->SetText(RapSvDir);
 }
 

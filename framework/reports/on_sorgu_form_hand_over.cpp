@@ -98,7 +98,7 @@ void TOnSorguForm::HandOverSelection(TRaporForm& report) const {
 // A name without a folder lies in the user's.
 QString TOnSorguForm::ChosenFile(const TCustomEdit& edit) const {
     const QString name = edit.Text().trimmed();
-    if (name.isEmpty() || name.compare(RapSvDir.trimmed(), Qt::CaseInsensitive) == 0) return {};
+    if (name.isEmpty() || QDir::cleanPath(name).compare(QDir::cleanPath(RapSvDir), Qt::CaseInsensitive) == 0) return {};
     return QDir(RapSvDir.isEmpty() ? QDir::homePath() : RapSvDir).filePath(name);
 }
 

@@ -139,7 +139,12 @@ void TRaporThread::ShowElapsedTime() {
         return RapFrm->ShowStatus(u"Rapor bir hata yüzünden yarıda kaldı. Görünen bilgiler eksiktir."_s);
     RapFrm->ShowStatus(
         GetTextById(DoneText) + u"  -  "_s + GetTextById(ElapsedText) + u' ' +
-        FormatDateTime(ProcessFormat().longTimeFormat, double(sinceStart_.elapsed()) / millisecondsADay));
+        FormatDateTime(ProcessFormat().longTimeFormat, double(sinceStart_.elapsed()) / millisecondsADay) +
+        (HasFoundNothing() ? u"  -  Seçime uyan kayıt yok."_s : QString()));
+}
+
+bool TRaporThread::HasFoundNothing() const {
+    return RapFrm->RaporBook->NumSheets() == 1 && RapFrm->RaporBook->LastRow() < 1;
 }
 
 // An installation may have a spreadsheet of its own in the place of a report.

@@ -46,6 +46,7 @@ protected:
     virtual void FinishReport();
     virtual void FreeReportObjects() {}
     virtual void ShowElapsedTime();
+    virtual bool HasFoundNothing() const;
 
     void InternalIPSExecute() override;
     void DoTerminate() override;

@@ -140,6 +140,13 @@ TEST_F(Report, GroupsHaveHeadingsSubtotalsAndCountsInBothBooks) {
     }
 }
 
+TEST_F(Report, WithoutARecordSaysSo) {
+    const QString nothing = u"Seçime uyan kayıt yok."_s;
+    EXPECT_FALSE(RunReport(*form_).RaporStatus->SimpleText().endsWith(nothing));
+    Change(u"DELETE FROM TBLSICIL"_s);
+    EXPECT_TRUE(RunReport(*form_).RaporStatus->SimpleText().endsWith(nothing));
+}
+
 TEST_F(Report, TotalsTheAmountsAsTheyAreShown) {
     Change(u"UPDATE TBLSICIL SET KUL_NUMERIC_1 = 0.126"_s);
     EXPECT_EQ(RowsOf(RunReport(*form_)).last(), u"TOPLAM|0,52"_s);
@@ -603,9 +610,10 @@ TEST_F(Report, FilesGoIntoTheFolderThatIsKeptForTheUser) {
     form_ = TOnSorguForm::FormOlustur<TPeopleForm>({.module = 301, .program = 140});
     form_->RaporBtn1->OnClick = [this](TObject*) { form_->RunReport<TPeopleThread>(); };
     Settle();
-    form_->TextDosya->SetText(u"liste.txt"_s);
+    form_->HTMLDosya->SetText(u"liste.htm"_s);
+    form_->TextDosya->SetText(form_->TextDosya->Text() + u"liste.txt"_s);
     RunReport(*form_);
-    EXPECT_THAT(QDir(folder_.path()).entryList(QDir::Files), ElementsAre(u"liste.txt"_s));
+    EXPECT_THAT(QDir(folder_.path()).entryList(QDir::Files), ElementsAre(u"liste.htm"_s, u"liste.txt"_s));
 }
 
 }  // namespace
