@@ -4,6 +4,7 @@
 
 #include "framework/controls/control_text.h"
 #include "framework/controls/farsi_input.h"
+#include "framework/controls/typed_date.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/number_formats.h"
@@ -113,7 +114,8 @@ void TDBNEdit::Change() {
 
 void TDBNEdit::PasteFromClipboard() {
     if (ReadOnly()) return;
-    IsNumber() ? PasteNumber(*this) : TDBEdit::PasteFromClipboard();
+    if (IsNumber()) return PasteNumber(*this);
+    IsGregorianDate() ? PasteDate(*this) : TDBEdit::PasteFromClipboard();
 }
 
 void TDBNEdit::Enter() {

@@ -1,6 +1,7 @@
 #include "framework/controls/zel_mask_edit.h"
 
 #include "framework/controls/control_text.h"
+#include "framework/controls/typed_date.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/calendar.h"
 #include "framework/foundation/messages.h"
@@ -22,6 +23,11 @@ void TZelMaskEdit::CheckDate() {
     std::optional<TDateTime> date = DataCheck::Date(Text());
     if (!date) RaiseWarning(GetIdText(noDate));
     if (ConfirmCenturyOfDate(*date)) SetText(DateToText(*date));
+}
+
+void TZelMaskEdit::PasteFromClipboard() {
+    if (ReadOnly()) return;
+    IsDateMaskActive() ? PasteDate(*this) : TMaskEdit::PasteFromClipboard();
 }
 
 void TZelMaskEdit::Exit() {

@@ -13,6 +13,8 @@ public:
 
     bool AllowNullDate = true;  // otherwise an empty date becomes today
 
+    void PasteFromClipboard() override;
+
 protected:
     void Exit() override;
     void DoExit() override;

@@ -11,6 +11,7 @@
 #include "platform/components/guarded.h"
 #include "platform/controls/key_numbers.h"
 #include "platform/controls/look.h"
+#include "platform/controls/one_line.h"
 #include "platform/controls/strings_model.h"
 
 namespace {
@@ -81,7 +82,7 @@ TCustomComboBox::TCustomComboBox(TComponent* owner)
     Box(*this).setEditable(true);
     QObject::connect(&Box(*this), &QComboBox::activated, this, [this] { Guarded([this] { Select(); }); });
     QObject::connect(&Box(*this), &QComboBox::editTextChanged, this, [this] {
-        if (!byCode_) Guarded([this] { Change(); });
+        if (!byCode_ && !PutOnOneLine(*Box(*this).lineEdit())) Guarded([this] { Change(); });
     });
 }
 

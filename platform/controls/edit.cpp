@@ -5,7 +5,9 @@
 #include <QMenu>
 
 #include "platform/components/guarded.h"
+#include "platform/controls/clipboard.h"
 #include "platform/controls/look.h"
+#include "platform/controls/one_line.h"
 #include "platform/runtime/number_text.h"
 
 namespace {
@@ -41,6 +43,7 @@ TCustomEdit::TCustomEdit(TComponent* owner) : TCustomEdit(owner, new QLineEdit) 
 TCustomEdit::TCustomEdit(TComponent* owner, QWidget* widget) : TWinControl(owner, widget, true) {}
 
 void TCustomEdit::TextChanged() {
+    if (PutOnOneLine(Line(*this))) return;
     // What was pasted has to be in the right letters too; typed ones are already.
     if (const QString text = Line(*this).text(), wanted = InCase(text, charCase_); text != wanted) {
         const int caret = Line(*this).cursorPosition();
@@ -126,7 +129,10 @@ void TCustomEdit::ClearUndo() {
 }
 void TCustomEdit::CopyToClipboard() { Line(*this).copy(); }
 void TCustomEdit::CutToClipboard() { Line(*this).cut(); }
-void TCustomEdit::PasteFromClipboard() { Line(*this).paste(); }
+void TCustomEdit::PasteFromClipboard() {
+    const QString pasted = OneLine(Clipboard().AsText());
+    if (!pasted.isEmpty() && !Line(*this).isReadOnly()) Line(*this).insert(pasted);
+}
 
 void TCustomEdit::Enter() {
     if (AutoSelect) SelectAll();

@@ -284,6 +284,38 @@ TEST_F(DataEntry, OnlyANumberIsPastedIntoAnAmount) {
     EXPECT_EQ(Field(u"UCRETI").AsFloat(), 25000.5);
 }
 
+TEST_F(DataEntry, OnlyADateIsPastedIntoADate) {
+    Answers user;
+    auto& unbound = Add<TZelMaskEdit>();
+    unbound.SetEditMask(BuildDateEditMask());
+    const std::vector<TCustomMaskEdit*> edits = {&unbound, &Bound<TDBNEdit>(u"GIRISTAR"_s)};
+    Show();
+    for (TCustomMaskEdit* edit : edits) {
+        edit->SetFocus();
+        for (const QString& pasted : {u"05.11.2012\r\n"_s, u"2012-11-05"_s, u"5/11/2012"_s, u"yok"_s}) {
+            if (pasted == u"yok") user.Box(mrOk);
+            Clipboard().SetAsText(pasted);
+            Press("Ctrl+A");
+            Press("Ctrl+V");
+            EXPECT_EQ(edit->Text(), u"05.11.2012") << edit->ClassName().toStdString() << pasted.toStdString();
+        }
+    }
+}
+
+TEST_F(DataEntry, ACopiedCellBringsNoLineBreakIntoTheRecord) {
+    const std::vector<TWinControl*> fields = {&Bound<TDBNEdit>(u"SICILNO"_s), &Bound<TZelComboBox>(u"SICILNO"_s)};
+    Show();
+    for (TWinControl* field : fields) {
+        field->SetFocus();
+        Clipboard().SetAsText(u"NUR\tEDA\r\n"_s);
+        Press("Ctrl+A");
+        Press("Ctrl+V");
+        Press("Tab");
+        EXPECT_EQ(Field(u"SICILNO").AsString(), u"NUR EDA") << field->ClassName().toStdString();
+        sicil_.Cancel();
+    }
+}
+
 TEST_F(DataEntry, WhatAnExitHandlerRaisesIsShownAndKeepsTheFocus) {
     Answers user;
     auto& days = Bound<TDBNEdit>(u"GUN"_s);
