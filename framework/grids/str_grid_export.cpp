@@ -2,6 +2,7 @@
 
 #include "framework/grids/grid_services.h"
 #include "framework/grids/str_grid.h"
+#include "framework/grids/zelvar_grid.h"
 #include "platform/grids/cx_grid.h"
 #include "platform/runtime/number_text.h"
 
@@ -18,7 +19,7 @@ Variant CellValue(const QString& text, const TStrColumn* column) {
 
 }  // namespace
 
-void SendStringGrid(const TStrGrid& grid, int kind) {
+void SendStringGrid(TStrGrid& grid, int kind) {
     if (!MaySendGridToExcel()) return;
     const TcxGrid copy;
     TcxGridTableView& view = *copy.View();
@@ -33,11 +34,17 @@ void SendStringGrid(const TStrGrid& grid, int kind) {
         target.SetCaption(column ? column->Title() : grid.FixedRows() > 0 ? grid.Cells(col, 0) : QString());
         target.SetWidth(grid.ColWidths(col));
     }
-    int row = grid.FixedRows();
-    view.AppendRecords(grid.DataRowCount(), [&](std::vector<Variant>& record) {
-        record.clear();
+    std::vector<std::vector<Variant>> records;
+    const auto take = [&](int row) {
+        std::vector<Variant>& record = records.emplace_back();
         for (const auto& [col, column] : shown) record.push_back(CellValue(grid.Cells(col, row), column));
-        ++row;
+    };
+    if (auto* const list = dynamic_cast<TZelvarGrid*>(&grid); list && list->Active())
+        list->ForEachRecord(take);  // it holds only what fits into its window
+    else
+        for (int row = grid.FixedRows(); row < grid.RowCount(); ++row) take(row);
+    view.AppendRecords(int(records.size()), [&, next = records.begin()](std::vector<Variant>& record) mutable {
+        record = std::move(*next++);
         return true;
     });
     kind == WordProcessor || kind == Writer ? SendGridToHtml(view) : SendGridToExcel(view);

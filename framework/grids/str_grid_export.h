@@ -4,4 +4,4 @@ class TStrGrid;
 
 // What the items of a string grid's menu "Gönder" do, by their tags: opens its cells as a workbook, or for a word
 // processor as a page.
-void SendStringGrid(const TStrGrid& grid, int kind);
+void SendStringGrid(TStrGrid& grid, int kind);

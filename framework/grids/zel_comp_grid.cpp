@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "framework/controls/zel_edit.h"
 #include "platform/components/type_info.h"
 #include "platform/controls/clipboard.h"
 #include "platform/controls/look.h"
@@ -209,9 +210,13 @@ void TZelCompGrid::KeyPress(QChar& key) {
     TWinControl* const control = key == paste || isText ? FindCellControl(Col()) : nullptr;
     if (!control) return TStrGrid::KeyPress(key);
     const QChar typed = std::exchange(key, QChar());
-    if (typed == paste) return SetValue(Clipboard().AsText().trimmed());
+    auto* const edit = dynamic_cast<TZelEdit*>(control);
+    if (typed == paste && !edit) return SetValue(Clipboard().AsText().trimmed());
     MakeCellReadyToUse(Col(), Row());
-    if (editor_) SendCharacter(*control, typed);
+    if (!editor_) return;
+    if (typed != paste) return SendCharacter(*control, typed);
+    edit->SelectAll();
+    edit->PasteFromClipboard();  // a number's refuses what is none
 }
 
 void TZelCompGrid::DblClick() {

@@ -1,5 +1,6 @@
 #include "framework/grids/zelvar_grid.h"
 
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <QWheelEvent>
 
@@ -370,6 +371,27 @@ void TZelvarGrid::WriteRow(int row) {
     const IZelJastrel source = queries_->Source();
     keys_[row] = source ? KeyOf(*queries_->Shown()->Use(), KeyFieldsOf(source->Query())) : RecordKey();
     OnWriteData(row);
+}
+
+void TZelvarGrid::ForEachRecord(const std::function<void(int row)>& visit) {
+    if (!active_) return;
+    const int current = Row();
+    const RecordKey first = keys_[FixedRows()];
+    SetDrawCellEnter(false);
+    const auto draws = qScopeGuard([this] { SetDrawCellEnter(true); });
+    {
+        const auto query = queries_->Shown()->Use();
+        for (query->First(); !query->Eof(); query->Next()) {
+            WriteRow(FixedRows());
+            visit(FixedRows());
+        }
+    }
+    // The user stays where he was.
+    const IZelJastrel source = queries_->Source();
+    const bool isFound = std::exchange(multiPage_, true) && source && !first.empty() &&
+                         FindRecord(*queries_->Shown()->Use(), KeyFieldsOf(source->Query()), first);
+    RetrieveData(isFound ? goFindKeyFirst : goTop);
+    SetRow(current);
 }
 
 void TZelvarGrid::WriteCells(int row) {

@@ -59,6 +59,8 @@ public:
 
     void RetrieveData(TGridOperation GridOperation);
     int MarkCurrentRow();  // and answers with it; -1 when it isn't among those shown
+    // All records, also those that don't fit into the window: each stands in the given row while it is visited.
+    void ForEachRecord(const std::function<void(int row)>& visit);
 
     bool IntegratedWithQuery = true;  // opens and closes with the source query
     bool WMSizeEnabled = true;        // has as many rows as there is room for

@@ -116,6 +116,19 @@ TEST_F(CompGrid, TheFirstLetterPassesTheEditorsOwnCheck) {
     Type(u"12"_s);
     Press("Return");
     EXPECT_EQ(grid_->GetZelCells(2, 1), u"12");
+
+    Answers user;
+    user.Box(mrOk);
+    grid_->MoveTo(2, 1);
+    Clipboard().SetAsText(u"yok"_s);
+    Press("Ctrl+V");
+    Press("Return");
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"12") << "what is no number is refused";
+    grid_->MoveTo(2, 1);
+    Clipboard().SetAsText(u"15\r\n"_s);
+    Press("Ctrl+V");
+    Press("Return");
+    EXPECT_EQ(grid_->GetZelCells(2, 1), u"15");
 }
 
 TEST_F(CompGrid, TakesTextsFromTheClipboardAndFromCode) {

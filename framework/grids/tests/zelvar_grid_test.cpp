@@ -3,12 +3,15 @@
 #include <gtest/gtest.h>
 
 #include <QAbstractScrollArea>
+#include <QFile>
 #include <QScrollBar>
 
 #include "framework/controls/zel_edit.h"
 #include "framework/data/zel_com_query.h"
+#include "framework/grids/str_grid_export.h"
 #include "framework/grids/tests/groups_company.h"
 #include "platform/controls/form.h"
+#include "tests/support/opened_documents.h"
 #include "tests/support/printers.h"
 #include "tests/support/user.h"
 
@@ -103,6 +106,21 @@ TEST_P(QueryGrid, StaysWhereItIsWhenAllFits) {
     EXPECT_EQ(grid_.Cells(1, 1), Group(1));
     EXPECT_EQ(grid_.Cells(1, 5), Group(5));
     EXPECT_EQ(grid_.Cells(1, 6), u"");
+}
+
+TEST_P(QueryGrid, SendsAllItsRecordsAndStaysWhereItIs) {
+    const OpenedDocuments opened;
+    Open(250);
+    grid_.RetrieveData(goPageDown);
+    grid_.SetRow(4);
+    SendStringGrid(grid_, 2);
+    EXPECT_EQ(Rows(), u"G00011-G00020");
+    EXPECT_EQ(grid_.Row(), 4);
+    ASSERT_EQ(opened.targets.size(), 1);
+    QFile file(opened.targets[0]);
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    const QString page = QString::fromUtf8(file.readAll());
+    for (int number = 1; number <= 250; ++number) EXPECT_EQ(page.count(Group(number)), 1) << number;
 }
 
 TEST_P(QueryGrid, FollowsTheRecordThatTheFormEdits) {
