@@ -5,6 +5,7 @@
 #include "framework/foundation/shell.h"
 #include "framework/foundation/text_routines.h"
 #include "platform/components/type_info.h"
+#include "platform/controls/edit.h"
 #include "platform/controls/screen.h"
 #include "platform/data_controls/data_bound.h"
 
@@ -32,11 +33,14 @@ bool SetControlText(TWinControl* control, const QString& text) {
         own->SetValue(text);
         return true;
     }
-    if (TFieldDataLink* const link = DataLinkOf(control); link && link->Field()) {
+    TFieldDataLink* const link = DataLinkOf(control);
+    if (link && link->Field()) {
         if (link->DataSet()->State() == TDataSetState::Browse) link->DataSet()->Edit();
         link->Field()->SetAsString(text);
     }
     if (IsPublished(control, u"Text")) SetPropertyValue(control, u"Text", text);
+    // What the user has picked is his input, as what he types.
+    if (auto* const edit = dynamic_cast<TCustomEdit*>(control); edit && !link) edit->SetModified(true);
     return true;
 }
 

@@ -12,6 +12,7 @@
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/pzel_form.h"
+#include "module/shell/range_end.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
@@ -114,7 +115,7 @@ void TPHizliDegForm::NextBtnClick(TObject*) {
     ShowButtons();
 }
 
-void TPHizliDegForm::sicilno1Exit(TObject*) { sicilno2->SetText(sicilno1->Text()); }
+void TPHizliDegForm::sicilno1Exit(TObject*) { FillRangeEnd(*sicilno1, *sicilno2); }
 
 QString TPHizliDegForm::RehberIsyeriKisit() const {
     QStringList bounds;

@@ -13,6 +13,7 @@
 #include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 #include "module/shell/payroll_lookups.h"
+#include "module/shell/range_end.h"
 
 #include "module/selection/zuvu_on_sorgu_form_ek.form.inc"
 
@@ -73,10 +74,10 @@ void TZuvuOnSorguFormEk::RaporBtn1Click(TObject* Sender) {
 }
 
 void TZuvuOnSorguFormEk::sicilno1Exit(TObject*) {
-    if (!sicilno1->Text().isEmpty()) sicilno2->SetText(sicilno1->Text());
+    if (!sicilno1->Text().isEmpty()) FillRangeEnd(*sicilno1, *sicilno2);
 }
 void TZuvuOnSorguFormEk::sirket1Exit(TObject*) {
-    if (!sirket1->Text().isEmpty()) sirket2->SetText(sirket1->Text());
+    if (!sirket1->Text().isEmpty()) FillRangeEnd(*sirket1, *sirket2);
 }
 
 QString TZuvuOnSorguFormEk::IsyeriKisit() const {

@@ -8,6 +8,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/shell/range_end.h"
 #include "platform/controls/standard.h"
 
 #include "module/selection/zuvu_on_sorgu_form_ek2.form.inc"
@@ -54,7 +55,7 @@ void TZuvuOnSorguFormEk2::RaporBtn1Click(TObject* Sender) {
 }
 
 void TZuvuOnSorguFormEk2::sicilno1Exit(TObject*) {
-    if (!sicilno1->Text().isEmpty()) sicilno2->SetText(sicilno1->Text());
+    if (!sicilno1->Text().isEmpty()) FillRangeEnd(*sicilno1, *sicilno2);
 }
 void TZuvuOnSorguFormEk2::sicilno2Enter(TObject*) {
     if (sicilno2->Text().isEmpty()) sicilno2->SetText(sicilno1->Text());

@@ -20,6 +20,7 @@
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/wage_rounding.h"
 #include "module/shell/payroll_lookups.h"
+#include "module/shell/range_end.h"
 #include "framework/foundation/amounts.h"
 #include "module/common/questions.h"
 #include "platform/controls/range_controls.h"
@@ -136,7 +137,7 @@ void THizliPuantajGirisiFrm::heskodExit(TObject*) {
 void THizliPuantajGirisiFrm::heskod_rehberClick(TObject*) {
     PickInto(*heskod, WageCodeLookup(CompanyMonth::Current()));
 }
-void THizliPuantajGirisiFrm::sicilno1Exit(TObject*) { sicilno2->SetText(sicilno1->Text()); }
+void THizliPuantajGirisiFrm::sicilno1Exit(TObject*) { FillRangeEnd(*sicilno1, *sicilno2); }
 void THizliPuantajGirisiFrm::sicilno1_rehberClick(TObject*) { PickInto(*sicilno1, EmployeesOfMonth()); }
 void THizliPuantajGirisiFrm::sicilno2_rehberClick(TObject*) { PickInto(*sicilno2, EmployeesOfMonth()); }
 

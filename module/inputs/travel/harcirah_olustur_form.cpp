@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "module/inputs/input_windows.h"
 #include "module/shell/batch_window.h"
+#include "module/shell/range_end.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 #include "framework/controls/rehber_btn.h"
@@ -59,7 +60,7 @@ void THarcOlusFrm::NetBrutClick(TObject*) {
 }
 
 void THarcOlusFrm::Ulke__1Exit(TObject*) {
-    if (!Ulke__1->Text().trimmed().isEmpty()) ulke__2->SetText(Ulke__1->Text());
+    if (!Ulke__1->Text().trimmed().isEmpty()) FillRangeEnd(*Ulke__1, *ulke__2);
 }
 
 void THarcOlusFrm::RaporBtn1Click(TObject*) {

@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "framework/controls/control_text.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -75,6 +76,26 @@ TEST_F(SelectionForms, OfTheCompanyRestrictOnceHoweverOftenTheyAreFilled) {
     form.Kolaykisitlar();
     EXPECT_THAT(Order(form), ElementsAre(u"EMEKLINO"_s));
     EXPECT_EQ(form.heskod_rehber->LURestriction, u" isyeri = '01' and yil = 2024 and ay = 2 and ayici = 0");
+}
+
+TEST_F(SelectionForms, KeepTheirRangeWhenItsBeginningIsOnlyPassed) {
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    const auto leave = [&] {
+        form.heskod->SetFocus();
+        return form.sicilno2->Text();
+    };
+    form.sicilno1->SetFocus();
+    Type(u"0001"_s);
+    Press("Tab");
+    form.sicilno2->SetFocus();
+    Type(u"0010"_s);
+    form.sicilno1->SetFocus();  // as after each report
+    EXPECT_EQ(leave(), u"0010");
+    SetControlText(form.sicilno1, u"0002"_s);
+    EXPECT_EQ(leave(), u"0002") << "picked in the look-up";
+    form.sicilno1->SetFocus();
+    for (TZelEdit* edit : {form.sicilno1, form.sicilno2}) edit->SetText(edit == form.sicilno1 ? u"0003"_s : u"0009"_s);
+    EXPECT_EQ(leave(), u"0009") << "brought by a template";
 }
 
 TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowThoseThatTheyMakeAnew) {

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "module/common/payroll_session.h"
+#include "module/shell/range_end.h"
 #include "module/shell/refusal.h"
 #include "module/tax/declaration/annex_thread.h"
 #include "platform/controls/standard.h"
@@ -30,7 +31,7 @@ void TAnnexForm::FormCreate(TObject* Sender) {
 }
 
 void TAnnexForm::sirket1Exit(TObject*) {
-    if (!sirket1->Text().isEmpty()) sirket2->SetText(sirket1->Text());
+    if (!sirket1->Text().isEmpty()) FillRangeEnd(*sirket1, *sirket2);
 }
 
 AnnexOrder TAnnexForm::Order() {
