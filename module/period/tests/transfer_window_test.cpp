@@ -118,7 +118,7 @@ TEST_F(TransferWindow, ACompanyThatIsLeftOutIsNotCalledDone) {
     Write(u"UPDATE TBLSIRKET SET IZINAY = 3");
     User.Box(mrYes).Box(mrNo).Box(mrOk);
     PressDevir();
-    EXPECT_TRUE(User.Shown.value(1).contains(u"2025 yılı 3. ayında"));
+    EXPECT_TRUE(User.Shown.value(1).contains(u"2025 yılı 3. ay)"));
     EXPECT_EQ(User.Shown.value(2), u"01 işyeri devredilmedi.");
     EXPECT_EQ(Months(), u"1 1");
 }
