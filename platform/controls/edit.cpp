@@ -130,7 +130,9 @@ void TCustomEdit::ClearUndo() {
 void TCustomEdit::CopyToClipboard() { Line(*this).copy(); }
 void TCustomEdit::CutToClipboard() { Line(*this).cut(); }
 void TCustomEdit::PasteFromClipboard() {
-    const QString pasted = OneLine(Clipboard().AsText());
+    QString pasted = OneLine(Clipboard().AsText());
+    // A whole value comes without the blanks that stood around it: an identity number would be stored with them.
+    if (Line(*this).selectedText().size() >= Line(*this).text().size()) pasted = pasted.trimmed();
     if (!pasted.isEmpty() && !Line(*this).isReadOnly()) Line(*this).insert(pasted);
 }
 

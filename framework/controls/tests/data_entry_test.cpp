@@ -314,6 +314,13 @@ TEST_F(DataEntry, ACopiedCellBringsNoLineBreakIntoTheRecord) {
         EXPECT_EQ(Field(u"SICILNO").AsString(), u"NUR EDA") << field->ClassName().toStdString();
         sicil_.Cancel();
     }
+    fields[0]->SetFocus();
+    Press("Ctrl+A");
+    for (const QString& pasted : {u" 12 "_s, u" 34"_s}) {
+        Clipboard().SetAsText(pasted);
+        Press("Ctrl+V");
+    }
+    EXPECT_EQ(static_cast<TDBNEdit*>(fields[0])->Text(), u"12 34") << "blanks stay inside a text, not around it";
 }
 
 TEST_F(DataEntry, WhatAnExitHandlerRaisesIsShownAndKeepsTheFocus) {
