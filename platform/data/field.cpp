@@ -200,7 +200,8 @@ bool TField::IsValidChar(QChar c) const {
     const auto isDigitOr = [c](QStringView signs) { return (c >= u'0' && c <= u'9') || signs.contains(c); };
     switch (FamilyOf(DataType)) {
         case Family::Whole: return isDigitOr(u"+-");
-        case Family::Real: return isDigitOr(u"+-Ee") || c == ProcessFormat().decimalSeparator;
+        // No exponent: the e beside the 3 would make another amount.
+        case Family::Real: return isDigitOr(u"+-") || c == ProcessFormat().decimalSeparator;
         case Family::Date:
             return isDigitOr(u"./-:") || c == ProcessFormat().dateSeparator || c == ProcessFormat().timeSeparator;
         default: return true;

@@ -176,6 +176,6 @@ TEST(Field, ConvertsOrNamesItselfAndTheValue) {
     EXPECT_NE(message([&] { age->SetAsInteger(1); }), QString());
 
     EXPECT_TRUE(age->IsValidChar(u'-') && !age->IsValidChar(u','));
-    EXPECT_TRUE(wage->IsValidChar(u',') && !wage->IsValidChar(u'.'));
+    EXPECT_TRUE(wage->IsValidChar(u',') && !wage->IsValidChar(u'.') && !wage->IsValidChar(u'e'));
     EXPECT_TRUE(number->IsValidChar(u'ğ'));
 }
