@@ -20,6 +20,8 @@ const ClassRegistration<TComboBox> registration;
 
 QComboBox& Box(const TControl& combo) { return static_cast<QComboBox&>(*combo.Widget()); }
 
+bool IsTab(const QKeyEvent& key) { return key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab; }
+
 }  // namespace
 
 class ComboWidget : public QComboBox {
@@ -45,6 +47,12 @@ protected:
     // The user goes on typing while the list is open, which would take all keys for itself.
     bool eventFilter(QObject* watched, QEvent* event) override {
         const bool isPress = event->type() == QEvent::KeyPress;
+        if (watched == view() && isPress && IsTab(static_cast<QKeyEvent&>(*event))) {
+            const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
+            !marked.isEmpty() && marked.first().row() != currentIndex() ? TakeMarkedLine() : hidePopup();
+            QCoreApplication::sendEvent(this, event);  // goes on to the next field
+            return true;
+        }
         if (watched != view() || !isEditable() || (!isPress && event->type() != QEvent::ShortcutOverride)) return false;
         auto& key = static_cast<QKeyEvent&>(*event);
         const quint16 number = KeyNumberOf(key);

@@ -165,6 +165,12 @@ TEST_F(Controls, CombosKeepTextAndChoiceTogether) {
     EXPECT_EQ(Log(), u"change");
     list.Items()->Set(0, u"Primary school"_s);
     EXPECT_EQ(list.Text(), u"Primary school") << "another language, the same choice";
+    list.SetDroppedDown(true);
+    Press("Down");
+    Press("Tab");
+    EXPECT_FALSE(list.DroppedDown() || list.Focused());
+    EXPECT_EQ(list.ItemIndex(), 1) << "what was marked is chosen";
+    list.SetFocus();
 
     TComboBox& free = *form->Sehir;
     EXPECT_EQ(free.Text(), u"İzmir");
