@@ -67,6 +67,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         answer_.reset();
         memoResult->SetText({});
         WebBrowserCevap->SetText({});
+        Repaint();  // the last answer would stand there as long as the bank takes
     };
     std::optional<XmlDocument> answer;
     try {
