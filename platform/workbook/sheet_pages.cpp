@@ -29,7 +29,8 @@ struct Division {
     Axis axis;
     std::vector<double> sizes;  // points before scaling; 0 for what isn't printed
     PageSetup::Lines titles;
-    std::vector<int> starts;  // the first line of each page
+    std::set<int> withOwnTitles;  // pages that start there bring their titles along
+    std::vector<int> starts;      // the first line of each page
 
     double Total() const { return std::accumulate(sizes.begin(), sizes.end(), 0.0); }
     double SizeOf(PageSetup::Lines lines) const {
@@ -62,7 +63,7 @@ struct Division {
         }
     }
 
-    bool Repeats(int start) const { return !titles.IsEmpty() && start > titles.last; }
+    bool Repeats(int start) const { return !titles.IsEmpty() && start > titles.last && !withOwnTitles.contains(start); }
 
     std::vector<int> LinesOfPage(int page) const {
         std::vector<int> lines;
@@ -106,6 +107,7 @@ public:
           paper_(setup_.landscape ? A4Portrait.transposed() : A4Portrait) {
         PlaceBody();
         Measure();
+        FindOwnTitles();
         Divide();
     }
 
@@ -176,6 +178,24 @@ private:
                 height = std::max(height, WrappedHeight(ReadableText(value, style), FontOnPaper(style.font), width));
         }
         return height > 0 ? height : FontOnPaper(sheet_.Style({row, 0}).font).LineHeight();
+    }
+
+    // A list that begins on a page of its own, as that of the next company does, has its heading there.
+    void FindOwnTitles() {
+        constexpr int linesAbove = 10;
+        const int heading = setup_.TitleLines(Axis::Rows).last;
+        const QStringList titles = TextsOf(heading);
+        if (titles.join(QString()).isEmpty()) return;
+        for (const int start : sheet_.RowBreaks)
+            for (int row = std::max(start, heading + 1); row <= start + linesAbove; ++row)
+                if (TextsOf(row) == titles) rows_.withOwnTitles.insert(start);
+    }
+
+    QStringList TextsOf(int row) const {
+        QStringList texts;
+        for (int column = 0; row >= 0 && column < sheet_.Count(Axis::Columns); ++column)
+            texts += sheet_.Value({row, column}).AsText();
+        return texts;
     }
 
     void Divide() {

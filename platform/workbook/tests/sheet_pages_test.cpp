@@ -61,6 +61,17 @@ TEST_F(SheetOnPaper, EveryCellIsPrintedOnceAndTitlesOnEveryPage) {
     EXPECT_THAT(Texts(3).first(4), ElementsAre(u"A1"_s, u"D1"_s, u"A25"_s, u"D25"_s));
 }
 
+TEST_F(SheetOnPaper, AListThatBeginsOnItsOwnPageHasItsHeadingOnce) {
+    Fill(60, 1);
+    sheet.Setup.titles = u"A1:IV1"_s;
+    sheet.RowBreaks = {10, 20};
+    sheet.SetValue({22, 0}, u"A1"_s);
+    ASSERT_EQ(Pages().PageCount(), 4);
+    EXPECT_THAT(Texts(1).first(2), ElementsAre(u"A1"_s, u"A11"_s));
+    EXPECT_THAT(Texts(2).first(3), ElementsAre(u"A21"_s, u"A22"_s, u"A1"_s));
+    EXPECT_THAT(Texts(3).first(2), ElementsAre(u"A1"_s, u"A45"_s)) << "it goes on under the heading";
+}
+
 // A long name doesn't leave the figures of later pages without their employee.
 TEST_F(SheetOnPaper, OfTitleColumnsThatFillHalfAPageTheFirstAreRepeated) {
     Fill(1, 9);
