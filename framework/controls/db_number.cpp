@@ -88,6 +88,12 @@ void TDBNumber::EnterText(const QString& text) {
 void TDBNumber::KeyDown(quint16& key, TShiftState shift) {
     TCustomMaskEdit::KeyDown(key, shift);
     if (key == Key::Delete || (key == Key::Insert && shift.shift)) link_->Edit();
+    // Rewritten while it is typed, the edit's own text has nothing to take back.
+    if (key == 'Z' && shift.ctrl && !shift.alt && !shift.shift) {
+        ShowFieldAgain();
+        SelectAll();
+        key = Key::None;
+    }
     if (!lastValue_.IsWantedBy(key, shift)) return;
     EnterText(lastValue_.Text());
     GoToNextControl(*this);

@@ -98,6 +98,9 @@ TEST_F(DataEntry, TheNumberEditGroupsWhileTyping) {
     EXPECT_EQ(amount.Text(), u"9"_s);
     Press("Escape");
     EXPECT_EQ(amount.Text(), u"1.234,5"_s);
+    Type(u"98"_s);
+    Press("Ctrl+Z");
+    EXPECT_EQ(amount.Text(), u"1.234,5"_s);
     Press("Ctrl+A");
     Type(u"7654321,987"_s);
     EXPECT_EQ(amount.Text(), u"7.654.321,98"_s);
