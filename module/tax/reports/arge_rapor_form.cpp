@@ -4,7 +4,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/rapor_form.h"
-#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
@@ -72,15 +71,15 @@ class TArgeRaporThread : public TTaxReportThread {
             addParts(side.ResearchInsurance(), side.Insurance());
             add({side.premium});
         }
-        add({std::min(pj.arge_gv_mat_hes, pj.gv_mat_hes)});
         // On site the tax is withheld and then written off; in a zone the wage of research is no part of the base.
         if (Count(employee, u"YERINDE_ARGE") == 1) {
-            add({ZeroIfNegative(pj.gv_mat_hes - pj.arge_gv_mat_hes), pj.gv_mat_hes, pj.gv_tut,
-                 pj.gv_tut - pj.arge_gv_terkin_tutar, pj.arge_gv_terkin_tutar});
+            addParts(std::min(pj.arge_gv_mat_hes, pj.gv_mat_hes), pj.gv_mat_hes);
+            add({pj.gv_tut, pj.gv_tut - pj.arge_gv_terkin_tutar, pj.arge_gv_terkin_tutar});
         } else {
+            addParts(pj.arge_gv_mat_hes, pj.arge_gv_mat_hes + pj.gv_mat_hes);
             const double gvTut = payroll.TaxOn(Amount(employee, u"GV_MAT") + Amount(employee, u"ARGE_GV_MAT"),
                                                RoundAmount(pj.gv_mat_hes) + RoundAmount(pj.arge_gv_mat_hes));
-            add({pj.gv_mat_hes, pj.gv_mat_hes + pj.arge_gv_mat_hes, gvTut, pj.gv_tut, gvTut - pj.gv_tut});
+            add({gvTut, pj.gv_tut, gvTut - pj.gv_tut});
         }
         addParts(pj.arge_dv_mat_hes, pj.dv_mat_hes);
         add({pj.dv_tut, pj.dv_tut - pj.arge_dv_terkin, pj.arge_dv_terkin});
