@@ -27,6 +27,7 @@ constexpr int FailureText = -6788;
 constexpr int LongestSenderName = 200;
 
 std::atomic<LibraryHandle> MervostDLLHandle = 0;  // of the open batch
+thread_local QString LastFailure;
 
 QString LibraryPath() { return CommonLibraryPath(u"Mervost.DLL"_s); }
 
@@ -76,9 +77,19 @@ void ShowCursor(TControl::TCursor cursor) {
 }
 
 void TellResult(bool isSent, const QString& subject, const QString& to) {
-    SendNotification(GetIdText(isSent ? SentText : NotSentText),
-                     subject + u"\r\n"_s + (isSent ? to : GetIdText(FailureText)), QString::number(GetUserSsoId()),
+    QStringList lines{subject};
+    if (!isSent) lines += GetIdText(FailureText);
+    lines += to;
+    if (!isSent) lines += LastFailure;
+    lines.removeAll(QString());
+    SendNotification(GetIdText(isSent ? SentText : NotSentText), lines.join(u"\r\n"_s), QString::number(GetUserSsoId()),
                      MailResultNotification);
+}
+
+// The library is the suite's, and an older one keeps its reasons for its log.
+QString ReasonOf(LibraryHandle library) {
+    const auto why = FindExport<EPostaHatasiExport>(library, "EPostaHatasi");
+    return why ? CallLibrary(library, why) : QString();
 }
 
 void CloseBatchAtTheEnd() {
@@ -90,6 +101,7 @@ Q_COREAPP_STARTUP_FUNCTION(CloseBatchAtTheEnd)
 
 bool SendEPostaMail(const QString& To, const QString& CC, const QString& Subject, const QString& Attachments,
                     const QString& Body, bool WriteToLog, bool HtmlSupport, int user, const QString& From) {
+    LastFailure.clear();
     if (Session().EPosta_Uygulamasi() != u'E' || To.isEmpty()) return false;
     const Sender sender = From.isEmpty() ? SenderFor(user) : Sender{From};
     const int businessUnit = SessionBranch::Read().BusinessUnit;
@@ -108,10 +120,13 @@ bool SendEPostaMail(const QString& To, const QString& CC, const QString& Subject
         return send(GetDataGlobal(), HtmlSupport, WriteToLog, sender.address, sender.name, permitted.To, permitted.CC,
                     Subject, Attachments, WithoutControlCharacters(Body), businessUnit);
     });
+    if (!isSent) LastFailure = ReasonOf(library.Handle());
     // Whatever goes wrong now, a caller must not take a mail that has left for one that he should send again.
     Guarded([&] { TellResult(isSent, Subject, permitted.To); });
     return isSent;
 }
+
+QString MailFailure() { return LastFailure; }
 
 void LoadMervostDLL() {
     if (!MervostDLLHandle) MervostDLLHandle = LoadDll(LibraryPath());

@@ -13,6 +13,9 @@ bool SendEPostaMail(const QString& To, const QString& CC, const QString& Subject
                     const QString& Body, bool WriteToLog, bool HtmlSupport, int user = SessionUser,
                     const QString& From = {});
 
+// Why this thread's last mail has not left, in a sentence for its sender.
+QString MailFailure();
+
 // Around a batch of mails, whose results are shown at its end. There is one batch at a time, for all threads.
 void LoadMervostDLL();
 void ShowMervostResultsAndUnload();
@@ -21,3 +24,5 @@ void ShowMervostResultsAndUnload();
 using EPostaGonderExport = bool(DataGlobal session, bool isHtml, bool writesLog, QString from, QString fromName,
                                 QString to, QString cc, QString subject, QString attachments, QString body,
                                 int businessUnit);
+// And "EPostaHatasi": why the mail before, of the same thread, was refused.
+using EPostaHatasiExport = QString();

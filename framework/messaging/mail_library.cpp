@@ -16,6 +16,7 @@ namespace {
 
 std::mutex mutex;
 std::vector<MailRecord> results;
+thread_local QString lastError;
 
 void Remember(MailRecord mail) {
     mail.Body.clear();
@@ -55,6 +56,7 @@ bool EPostaGonder(DataGlobal data, bool isHtml, bool writesLog, QString from, QS
     } catch (const Exception& error) {
         mail.Error = WithoutSecrets(error.Message());
     }
+    lastError = mail.Error;
     Remember(mail);
     if (writesLog) Guarded([&] { WriteMailLog(mail); });  // the mail has left, whatever the database says
     return mail.IsSent();
@@ -68,6 +70,7 @@ void EPostaSonucGoster() {
 const struct MailLibrary : OfferedLibrary {
     MailLibrary() : OfferedLibrary(u"Mervost.DLL"_s) {
         Export<EPostaGonderExport>("EPostaGonder", EPostaGonder);
+        Export<EPostaHatasiExport>("EPostaHatasi", [] { return lastError; });
         Export<void()>("EPostaSonucGoster", EPostaSonucGoster);
         Export<bool()>("ZelvarDLLCanUnLoad", [] {
             TakeResults();

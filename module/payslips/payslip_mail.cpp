@@ -33,8 +33,8 @@ void TMirBasimObj::Send(const Payslip& slip) {
     const QScopedValueRollback<const Payslip*> current(slip_, &slip);
     // A page in the mail can't be given a password.
     const bool asPdf = alwaysAsPdf_ || !slip.employee.password.isEmpty();
-    if (!(asPdf ? SendAsPdf() : DoEPostaOperations() == 1))
-        RaiseWarning(u"%1 adresine gönderilemedi."_s.arg(slip.employee.address));
+    if (asPdf ? SendAsPdf() : DoEPostaOperations() == 1) return;
+    RaiseWarning(u"%1 adresine gönderilemedi. %2"_s.arg(slip.employee.address, MailFailure()).trimmed());
 }
 
 void TMirBasimObj::EPostaHazirlik() {

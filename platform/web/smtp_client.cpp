@@ -62,8 +62,9 @@ void SendMail(const SmtpServer& server, const MailMessage& mail) {
     transfer.Set(CURLOPT_HEADERDATA, &refusal);
     try {
         transfer.Run();
-    } catch (const EWebError&) {
-        if (refusal.isEmpty()) throw;
-        throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + refusal);
+    } catch (const EWebError& error) {
+        if (!refusal.isEmpty()) throw EWebError(u"E-posta sunucusu kabul etmedi: "_s + refusal);
+        if (!rest.isEmpty()) throw;
+        throw EWebError(u"E-posta yine de ulaşmış olabilir: sunucu aldığını bildirmedi. "_s + error.Message());
     }
 }

@@ -129,6 +129,8 @@ TEST_F(Mail, ShowsTheResultsOfABatchOnceWithTheFailuresFirst) {
     EXPECT_THAT(Rows(u"SELECT KIME FROM TBLEPOSTALOG WHERE GONDERIMDURUM='0' AND HATA IS NOT NULL"_s),
                 ElementsAre(u"yok@ornek.example", u"ali@ornek.example"));
     EXPECT_EQ(host.notifications.at(2)["TITLE"], "E-posta gönderilemedi");
+    EXPECT_THAT(host.notifications.at(2)["MESSAGE"].get<std::string>(),
+                testing::AllOf(HasSubstr("\r\nyok@ornek.example\r\n"), HasSubstr("550 <yok@ornek.example>")));
 }
 
 TEST_F(Mail, ClosesTheBatchOfAScriptThatFailed) {

@@ -339,8 +339,9 @@ TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     form.sicilno2->SetText(u"1004"_s);
     form.KolayKisitlar();
     User.Form([](TForm&) { Press("Return"); }).Box(mrOk);
-    RunReport(form);
+    const QStringList sheet = RowsOf(RunReport(form));
 
+    EXPECT_TRUE(sheet.value(1).contains(u"550 <yok@ev.example> unknown")) << sheet.value(1).toStdString();
     EXPECT_EQ(User.Shown.last().simplified(),
               u"2 bordro gönderildi. 2 bordro gönderilemedi: 1002 MEHMET ŞAHİN 1003 ÇİĞDEM GÜNEŞ");
     const std::vector<HeardMail> mails = server.Mails();

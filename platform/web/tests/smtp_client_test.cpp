@@ -86,3 +86,23 @@ TEST(SmtpClient, TellsWhatTheServerRefused) {
     EXPECT_THAT([&] { SendMail({server.Host()}, mail); }, ThrowsMessage<EWebError>(HasSubstr("<yok@ornek.example>")));
     EXPECT_TRUE(server.Mails().empty());
 }
+
+TEST(SmtpClient, TellsWhatMayHaveArrivedFromWhatHasNot) {
+    QByteArray lastHeard;
+    const LocalServer server([&](ServerLine& line) {
+        line.Write("220 deneme\r\n");
+        while (true) {
+            const QByteArray heard = line.ReadLine();
+            if (heard.isEmpty() || heard == lastHeard) return;
+            if (heard.startsWith("DATA")) line.Write("354 Go on\r\n");
+            if (heard.startsWith("EHLO") || heard.startsWith("MAIL") || heard.startsWith("RCPT"))
+                line.Write("250 OK\r\n");
+        }
+    });
+    const auto send = [&] { SendMail({server.Host()}, Mail()); };
+    const auto saysThatItMayHaveArrived = HasSubstr("ulaşmış olabilir");
+    lastHeard = ".\r\n";
+    EXPECT_THAT(send, ThrowsMessage<EWebError>(saysThatItMayHaveArrived));
+    lastHeard = "DATA\r\n";
+    EXPECT_THAT(send, ThrowsMessage<EWebError>(testing::Not(saysThatItMayHaveArrived)));
+}
