@@ -111,7 +111,8 @@ bool TDizaynBasimObj::SendPreparedMail(bool asAttachment) {
     });
     for (QString& file : files)
         if (file.endsWith(u".pdf", Qt::CaseInsensitive)) DoSetPasswordToPDF(file);
-    const bool isSent = SendEPostaMail(AdrList.ToAdr, AdrList.CCAdr, subject, files.join(u';'), body, true, true);
+    const bool isSent = SendEPostaMail(AdrList.ToAdr, AdrList.CCAdr, subject, files.join(u';'), body, true, true,
+                                       SessionUser, EPostaGonderen);
     ProfilerMark(u"Dizayn.Basim.EPostaOperations.MailGonderildi");
     return isSent;
 }

@@ -26,7 +26,8 @@ public:
     TDisIslemTipi EPostaDisIslemTipi = disitNone;
     int EPostaDizaynId = -1;  // the user is asked for one while there is none
     QString EPostaKonu;
-    QString HTMLContent;  // or, with GorselMi, a file that is sent and deleted
+    QString EPostaGonderen;  // the user himself while there is none
+    QString HTMLContent;     // or, with GorselMi, a file that is sent and deleted
     bool GorselMi = false;
     bool OzelDizaynDesteklensin = true;
     QString FileAttachmentNames;  // parted by ";", for those who ask for attachments

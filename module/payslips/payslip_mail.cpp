@@ -5,12 +5,28 @@
 #include "framework/foundation/folders.h"
 #include "framework/messaging/eposta.h"
 #include "framework/messaging/eposta_dizayn.h"
+#include "framework/messaging/mail_list.h"
 #include "module/common/payroll_settings.h"
 #include "module/payslips/payslip_design.h"
 #include "module/shell/program_table.h"
 #include "platform/printing/pdf_password.h"
 #include "platform/printing/print_output.h"
 #include "platform/services/folders.h"
+#include "platform/web/mail_message.h"
+
+namespace {
+
+// Asked once: without a sender each single mail would say that the user has no address.
+QString SenderWithoutOwnAddress() {
+    TMailList own;
+    GetKullaniciMailList(Session().Zelvar_User(), own);
+    if (!own.ToAdr.trimmed().isEmpty()) return {};
+    const QString account = Session().SMTPUserName();
+    if (!IsMailAddress(account)) RaiseWarning(u"E-posta adresiniz tanımlı değil. Hiçbir bordro gönderilmedi."_s);
+    return account;
+}
+
+}  // namespace
 
 TMirBasimObj::TMirBasimObj(const PayslipOptions& options)
     : options_(options), alwaysAsPdf_(MirvalenFlag("GORSELDIZAYNEPOSTA")) {}
@@ -19,6 +35,7 @@ bool TMirBasimObj::Prepare() {
     constexpr int pdfNotice = 14524;
     if (Session().EPosta_Uygulamasi() != u'E')
         RaiseWarning(u"Bu şirkette e-posta uygulaması açık değil. Hiçbir bordro gönderilmedi."_s);
+    EPostaGonderen = SenderWithoutOwnAddress();
     if (alwaysAsPdf_) {
         ShowMessageBox(GetTextById(pdfNotice, PayrollModule), InformationMessage);
         return true;
@@ -55,5 +72,6 @@ bool TMirBasimObj::SendAsPdf() {
     WritePdf(document, file);
     if (!slip_->employee.password.isEmpty()) ProtectPdf(file, slip_->employee.password);
     EPostaHazirlik();
-    return SendEPostaMail(AdrList.ToAdr, {}, EPostaKonu, file, EPostaKonu + u" ektedir."_s, true, true);
+    return SendEPostaMail(AdrList.ToAdr, {}, EPostaKonu, file, EPostaKonu + u" ektedir."_s, true, true, SessionUser,
+                          EPostaGonderen);
 }

@@ -11,6 +11,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
+#include "platform/web/trusted_certificate.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/local_smtp_server.h"
 #include "tests/support/opened_documents.h"
@@ -324,7 +325,8 @@ TEST_F(Payslips, NoneOpensWithoutTheRight) {
 }
 
 TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
-    const LocalSmtpServer server;
+    const LocalSmtpServer server(LocalSmtpServer::OffersTls);
+    const TrustedCertificate trusted(LocalServer::Certificate());
     Company->SetEPosta_Uygulamasi(u'E');
     Company->SetSMTPServerName(server.Host());
     Company->SetSMTPUserName({});
@@ -368,6 +370,17 @@ TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
         EXPECT_EQ(mail.Attachments.begin()->first, u"ENV_%1_202501.Pdf"_s.arg(number));
         EXPECT_EQ(mail.Attachments.begin()->second.contains("/Encrypt"), number == u"1004");
     }
+
+    // Without an address of his own the clerk hears it once, or sends from the company's account.
+    Change(u"UPDATE TBLKULLANP SET EMAIL = NULL"_s);
+    User.Box(mrOk);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(User.Shown.last(), u"E-posta adresiniz tanımlı değil. Hiçbir bordro gönderilmedi.");
+    Company->SetSMTPUserName(u"bordro@ornek.example"_s);
+    User.Box(mrOk).Box(mrOk);
+    RunReport(form);
+    EXPECT_EQ(server.Mails().size(), 6u);
+    EXPECT_EQ(server.Mails().back().Sender, u"bordro@ornek.example");
 }
 
 }  // namespace
