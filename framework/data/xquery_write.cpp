@@ -26,6 +26,39 @@ const QString OldKeyPrefix = u"WhrX_"_s;
 
 QString Placeholder(const QString& name) { return u" :"_s + name + u' '; }
 
+template <class Values>
+void Fill(TParameters& parameters, const Values& values) {
+    for (const auto& value : values) {
+        TParameter* parameter = parameters.FindParam(value.name);
+        if (!parameter) continue;
+        parameter->DataType = value.type;
+        parameter->Value = value.value;
+    }
+}
+
+// A window may show a row for hours. Once a colleague has deleted it or changed its key, an update would reach no row
+// and say nothing.
+template <class Values>
+void RequireStoredRow(TXQuery& query, const QString& table, const QString& where, const Values& key) {
+    if (query.StandAlone) return;
+    TZelvarADOQuery row;
+    row.Set_xqADOConnection(query.DataBase());
+    row.ParamCheck = true;
+    row.SetZelvarSQL(Sql(u"Select Count(*) From %1%2", Raw(UpperAscii(table)), Raw(GetNoLockHint())) + where,
+                     query.IsItWorkPlace(), query.DataBaseType());
+    Fill(row.Parameters, key);
+    row.ZelvarOpen();
+    if (row.Field(0)->AsInteger() == 0)
+        query.RaiseDBError(
+            u"Bu kaydı başka bir kullanıcı silmiş ya da kodunu değiştirmiş. Değişiklikleriniz kaydedilmedi."_s);
+}
+
+void Undo(TADOConnection* connection, bool& callers, bool& own) {
+    const bool isOpen = callers || own;
+    callers = own = false;
+    if (isOpen) RollbackConnTransaction(connection);
+}
+
 }  // namespace
 
 // --- Editing ---
@@ -230,8 +263,10 @@ TXQuery::WrittenValues TXQuery::WriteTable(const QString& table, int from, int t
         // Without a key every row of the table would change.
         if (conditions.isEmpty()) RaiseDBError(u"Anahtar alanları tanımlı olmayan kayıt değiştirilemez."_s);
         RequireRow();
-        statement = Sql(u"Update %1 Set ", Raw(UpperAscii(table))) + assignments.join(u", "_s) + u' ' + LineBreak +
-                    u"Where"_s + conditions.join(u" And"_s + LineBreak);
+        const QString where = u"Where"_s + conditions.join(u" And"_s + LineBreak);
+        if (!supplement) RequireStoredRow(*this, table, where, values);
+        statement =
+            Sql(u"Update %1 Set ", Raw(UpperAscii(table))) + assignments.join(u", "_s) + u' ' + LineBreak + where;
     }
     RunStatement(statement, values, State() == TDataSetState::Insert && !supplement);
     return values;
@@ -253,7 +288,7 @@ TXQuery::WrittenValues TXQuery::WriteTables(bool writesMain, bool writesSuppleme
         if (myTransaction_) CommitConnTransaction(connection_);
         myTransaction_ = false;
     } catch (...) {
-        if (std::exchange(myTransaction_, false)) RollbackConnTransaction(connection_);
+        Undo(connection_, ZelTransac, myTransaction_);
         throw;
     }
     return written;
@@ -287,23 +322,13 @@ void TXQuery::RunStatement(const QString& statement, const WrittenValues& values
 }
 
 void TXQuery::FailWriting(const Exception& error) {
-    const bool callers = std::exchange(ZelTransac, false);
-    const bool own = std::exchange(myTransaction_, false);
-    if (callers || own) RollbackConnTransaction(connection_);
+    Undo(connection_, ZelTransac, myTransaction_);
     RaiseDBError(error.Message(), connection_, lastExecuted_);
 }
 
 void TXQuery::SendCommand(const QString& statement, const WrittenValues& values, bool mayInsert) {
     const auto prepared = [this](const QString& text) {
         return PrepareSQLText(isItWorkPlace_, DataBaseType(), UpperCaseSQLOutsideQuotes(text));
-    };
-    const auto fill = [&values](TParameters& parameters) {
-        for (const WrittenValue& value : values) {
-            TParameter* parameter = parameters.FindParam(value.name);
-            if (!parameter) continue;
-            parameter->DataType = value.type;
-            parameter->Value = value.value;
-        }
     };
     const bool wantsNumber = mayInsert && GetLastRecordId && !SequenceName.trimmed().isEmpty();
     // Asked for afterwards, SQL Server tells the number of the last row that a trigger has added somewhere.
@@ -314,7 +339,7 @@ void TXQuery::SendCommand(const QString& statement, const WrittenValues& values,
         command.CommandTimeout = connection_->CommandTimeout;
         command.ParamCheck = !values.empty();
         command.SetCommandText(prepared(statement));
-        fill(command.Parameters);
+        Fill(command.Parameters, values);
         ExecADOCommandLogged(command);
     }
     if (!wantsNumber) return;
@@ -324,7 +349,7 @@ void TXQuery::SendCommand(const QString& statement, const WrittenValues& values,
     number.ParamCheck = !values.empty();
     number.SQL().SetText(inOneBatch ? prepared(statement + LineBreak + u"SELECT ISNULL(SCOPE_IDENTITY(), @@IDENTITY)"_s)
                                     : u"SELECT "_s + SequenceName.trimmed() + u".CURRVAL FROM DUAL"_s);
-    fill(number.Parameters);
+    Fill(number.Parameters, values);
     number.ZelvarOpen();
     if (!number.IsEmpty()) LastRecordId = int(number.Field(0)->AsInteger());
 }

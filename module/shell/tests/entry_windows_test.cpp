@@ -295,6 +295,7 @@ public:
         }
     }
     QString ColumnOfThis() const { return ColumnOfAll() + u" WHERE 1 = 1"_s + condition_; }
+    QString Deletion() const { return Sql(u"DELETE FROM %1 WHERE 1 = 1", Raw(query_.IUDTableName())) + condition_; }
     bool IsStored() const { return query_.State() == TDataSetState::Browse; }
     QString ColumnOfAll() const { return Sql(u"SELECT %1 FROM %2", Raw(column_), Raw(query_.IUDTableName())); }
     bool ShowAgain() const { return query_.FindKey(key_); }
@@ -453,6 +454,21 @@ TEST_P(EntryWindow, ASaveIsWholeOrNotAtAll) {
         EXPECT_THAT(ChangedTables(), IsEmpty()) << writes.last().toStdString();
         EXPECT_FALSE(clerk_.Read.isEmpty());
         EXPECT_EQ(Clerk::ValueOf(field), typed) << "it is there to be saved again";
+    });
+}
+
+TEST_P(EntryWindow, InputForARecordThatAColleagueHasDeletedIsNotLostInSilence) {
+    ForPages(EditsRecord, [&](TForm& form, TWinControl& field) {
+        const ShownRecord record(field);
+        if (!record.IsStored()) return;
+        Clerk::Alter(field);
+        const QString typed = Clerk::ValueOf(field);
+        desktop_.Company.Database.Driver().Execute(record.Deletion());
+        const auto stored = Database();
+        Clerk::ClickTool(form, NavPost);
+        EXPECT_FALSE(clerk_.Read.isEmpty());
+        EXPECT_EQ(Clerk::ValueOf(field), typed);
+        EXPECT_TRUE(Database() == stored);
     });
 }
 
