@@ -3,6 +3,7 @@
 #include "framework/data/connection_helpers.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
+#include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
 #include "framework/foundation/sql_text.h"
 
@@ -213,8 +214,13 @@ void TIntSQLQuery::Read(Reload reload, bool reversed) {
         throw;
     }
     found_ = !rows_->IsEmpty();
+    readAt_ = Now();
     StoreReferenceRow();
 }
+
+// Who pages by hand shall see what other windows and colleagues have stored since, not what the packet brought then.
+// Keys that are held down, and loops, go on with the rows that are there.
+bool TIntSQLQuery::IsOutdated() const { return Now() - readAt_ > EncodeTime(0, 0, 1); }
 
 void TIntSQLQuery::StoreReferenceRow() {
     const auto store = [this](std::vector<OrderField>& fields) {
@@ -247,7 +253,7 @@ void TIntSQLQuery::ReadBeyond(Reload reload) {
 }
 
 void TIntSQLQuery::MoveBeyond(Reload reload) {
-    if (reversed_ != (reload == Reload::Prior) || fromSearch_) return ReadBeyond(reload);
+    if (reversed_ != (reload == Reload::Prior) || fromSearch_ || IsOutdated()) return ReadBeyond(reload);
     found_ = ToNextRowHeld();
     // Only a full packet may have rows behind it.
     if (!found_ && maxRecord_ >= 0 && rows_->RecordCount() >= maxRecord_) ReadBeyond(reload);
@@ -257,7 +263,7 @@ bool TIntSQLQuery::xqNavigate(TFetchOperation kind) {
     if (empty_) return false;
     switch (kind) {
         case foFirst:
-            if (reversed_ || partOfTable_ || fromSearch_) {
+            if (reversed_ || partOfTable_ || fromSearch_ || IsOutdated()) {
                 Read(Reload::Open, false);
             } else {
                 rows_->First();
@@ -265,7 +271,7 @@ bool TIntSQLQuery::xqNavigate(TFetchOperation kind) {
             }
             break;
         case foLast:
-            if (!reversed_ || partOfTable_ || fromSearch_) {
+            if (!reversed_ || partOfTable_ || fromSearch_ || IsOutdated()) {
                 Read(Reload::Last, true);
             } else {
                 rows_->First();

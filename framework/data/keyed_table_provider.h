@@ -57,6 +57,7 @@ private:
     QString KeyCondition() const;
     std::vector<OrderField> Order() const;
     void StoreReferenceRow();
+    bool IsOutdated() const;
     void ReadBeyond(Reload reload);
     void MoveBeyond(Reload reload);  // Next or Prior
     bool ToNextRowHeld();
@@ -79,5 +80,6 @@ private:
     bool reversed_ = false;     // the rows held are in the opposite order
     bool partOfTable_ = false;  // they begin somewhere in the middle
     bool fromSearch_ = false;
+    TDateTime readAt_ = 0;
     QString lastSelect_;
 };

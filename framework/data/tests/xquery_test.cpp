@@ -76,6 +76,27 @@ TEST_F(Query, BrowsesATableInPacketsBothWays) {
     EXPECT_FALSE(query.FindKey({Variant(u"YOK"_s)}));
 }
 
+TEST_F(Query, ShowsWhatColleaguesStoredSinceItWasOpened) {
+    FillGroups(6);
+    const FrozenClock opened(EncodeDate(2025, 1, 31));
+    TXQuery query(nullptr);
+    OpenTable(query, u"PERGRUP"_s, {u"GRUP_KOD"_s});
+    query.Next();
+    company_.Database.Driver().Execute(
+        u"UPDATE PERGRUP SET GRUP_ISIM = 'Yeni'; DELETE FROM PERGRUP WHERE GRUP_KOD IN "
+        "('G0001', 'G0003', 'G0006'); INSERT INTO PERGRUP VALUES ('G0007', 'Yeni', 1)"_s);
+    const FrozenClock later(EncodeDate(2025, 1, 31) + EncodeTime(0, 1, 0));
+    const auto shown = [&] {
+        return query.FieldByName(u"GRUP_KOD")->AsString() + query.FieldByName(u"GRUP_ISIM")->AsString();
+    };
+    query.Next();
+    EXPECT_EQ(shown(), u"G0004Yeni");
+    query.Last();
+    EXPECT_EQ(shown(), u"G0007Yeni");
+    query.First();
+    EXPECT_EQ(shown(), u"G0002Yeni");
+}
+
 TEST_F(Query, StoresTheEditedFieldsWithWhoAndWhen) {
     const FrozenClock clock(EncodeDate(2025, 1, 31) + 0.5);
     TXQuery query(nullptr);
