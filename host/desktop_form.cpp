@@ -1,5 +1,7 @@
 #include "host/desktop_form.h"
 
+#include <QWidget>
+
 #include "framework/data/sql.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/menu_images.h"
@@ -139,9 +141,11 @@ void TDesktopForm::TileWindows(bool sideBySide) {
     QPoint corner = area.topLeft();
     for (TForm* form : windows) {
         form->SetWindowState(wsNormal);
-        form->SetBounds(corner.x(), corner.y(), share.width(), share.height());
-        const int left = std::min(corner.x(), area.x() + std::max(0, area.width() - form->Width()));
-        const int top = std::min(corner.y(), area.y() + std::max(0, area.height() - form->Height()));
+        const QSize frame = form->Widget()->frameSize() - form->Widget()->size();  // the window manager's
+        const QSize room = share - frame;
+        form->SetBounds(corner.x(), corner.y(), room.width(), room.height());
+        const int left = std::min(corner.x(), area.x() + std::max(0, area.width() - frame.width() - form->Width()));
+        const int top = std::min(corner.y(), area.y() + std::max(0, area.height() - frame.height() - form->Height()));
         form->SetBounds(left, top, form->Width(), form->Height());
         corner += sideBySide ? QPoint(share.width(), 0) : QPoint(0, share.height());
     }

@@ -460,8 +460,11 @@ void TBasGFrmDM::OnChildFormKeyDown(quint16& key, TShiftState shift, TBasisZelFo
         switch (key) {
             case Key::End: return move(NavLast);
             case Key::Home: return move(NavFirst);
-            case 'D': return PostTo(Session().MainFormHandle(), HostMessage::TileWindows, 1);
-            case 'E': return PostTo(Session().MainFormHandle(), HostMessage::TileWindows, 0);
+            case 'D':
+            case 'E':
+                PostTo(Session().MainFormHandle(), HostMessage::TileWindows, key == 'D');
+                key = Key::None;  // to an edit, Ctrl+D means to delete what is selected
+                return;
             case 'F':
                 if (!inSpreadsheet) RequestSearch(false);
                 return;
