@@ -64,6 +64,7 @@ void TZuvuOnSorguFormEk::FormClose(TObject* Sender, TCloseAction& Action) {
 void TZuvuOnSorguFormEk::OnSorguExit(TObject*) { KolayKisitlar(); }
 
 void TZuvuOnSorguFormEk::RaporBtn1Click(TObject* Sender) {
+    FinishActiveControl();
     // The last report took the restrictions with it, and the focus need not have been on the page since.
     const TTabSheet* page = OnSorguPCont->ActivePage();
     if (page == OnSorgu || (page == genel_kisit && OnSorgu->TabVisible() && KisitLB->Items()->Count() == 0))

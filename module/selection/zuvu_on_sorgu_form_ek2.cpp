@@ -45,6 +45,7 @@ void TZuvuOnSorguFormEk2::FormCreate(TObject* Sender) {
 void TZuvuOnSorguFormEk2::OnSorguExit(TObject*) { Kolaykisitlar(); }
 
 void TZuvuOnSorguFormEk2::RaporBtn1Click(TObject* Sender) {
+    FinishActiveControl();
     // The last report took the restrictions with it, and the focus need not have been on the page since.
     const TTabSheet* page = OnSorguPCont->ActivePage();
     if (page == OnSorgu || (page == genel_kisit && OnSorgu->TabVisible() && KisitLB->Items()->Count() == 0))

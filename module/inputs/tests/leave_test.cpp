@@ -199,6 +199,15 @@ TEST_F(LeaveTools, TheReportShowsServiceBalanceAndItsWorth) {
     EXPECT_THAT(rows[3].toStdString(), testing::EndsWith("|14.325,00"));
 }
 
+TEST_F(LeaveTools, TheKeyOfTheReportRefusesADateThatIsNone) {
+    auto& form = Open<TIzinRapForm>(197);
+    TurnToOptions(form);
+    form.BazTar->SetFocus();
+    Type(u"31022025"_s);
+    EXPECT_THROW(form.RaporBtn1->Click(), Exception) << "a button that is pressed by its key doesn't take the focus";
+    EXPECT_EQ(form.ActiveControl(), form.BazTar);
+}
+
 TEST_F(LeaveTools, TabLeadsThroughTheReportsPages) {
     auto& form = Open<TIzinRapForm>(197);
     form.Siralama->Button(0)->SetFocus();
