@@ -89,10 +89,12 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
         if (!NetIsAmount(item)) continue;
         write(u"NETI = TUTAR"_s);
         if (before.neti <= 0 || before.tutar == before.neti) continue;
-        if (ReadLine(month, key).neti == before.neti)
+        if (ReadLine(month, key).neti == before.neti) {
             write(Sql(u"TUTAR = %1", before.tutar));
-        else
+        } else {
+            write(u"TUTAR = 0"_s);  // none of them is paid while another one's gross is looked for
             newNets.push_back(key);
+        }
     }
     for (const ItemKey key : newNets)
         ExecuteSql(LineUpdate(month, key, Sql(u"TUTAR = %1", GrossOfLine(SicilAy, P, key, ReadLine(month, key)))));

@@ -118,15 +118,18 @@ public:
 
         // Who had the code before keeps what was entered for him.
         const bool hasOtherCode = CompareTextForDb(Text(before, u"HESAPKODU"), Text(*rows.SicilAy, u"HESAPKODU")) != 0;
+        // The same figure pays another wage by the day than by the month, and the same net has another gross.
+        const char kindBefore = Letter(before, u"UCRETTURU", 'A');
+        const bool hasOtherKind = kindBefore != Letter(*rows.SicilAy, u"UCRET_NEVI", 'A');
         if (hasOtherCode) {
             if (!DeleteDayEarningLines(*rows.SicilAy, rows.Sirket(), rows.Hesap, false))
                 RaiseWarning(u"Puantaj satırları silinemedi."_s);
             CreateDayEarningLines(*rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket(), false);
-        } else if (Changes(u"UCRETI")) {
-            UpdateLinesByCarpan(u"UAGSE"_s, *rows.SicilAy, rows.Hesap, rows.Sirket(),
-                                Letter(before, u"UCRETTURU", 'A'));
+        } else if (Changes(u"UCRETI") || hasOtherKind) {
+            UpdateLinesByCarpan(u"UAGSE"_s, *rows.SicilAy, rows.Hesap, rows.Sirket(), kindBefore);
         }
-        if (!ChangesNet() || !rows.IsAgreedAsNet()) return;
+        const bool hasOtherGross = ChangesNet() || (hasOtherKind && !Changes(u"UCRETI"));
+        if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
         GrossUpAllKYKLines(*rows.SicilAy, parameters_->Parameters());
     }
@@ -136,7 +139,9 @@ private:
         return std::ranges::any_of(assignments_, [&](const Assignment& one) { return one.column == column; });
     }
     bool ChangesNet() const { return Changes(u"NETI") || Changes(u"NETTENGIT"); }
-    bool TouchesLines() const { return Changes(u"HESAPKODU") || Changes(u"UCRETI") || ChangesNet(); }
+    bool TouchesLines() const {
+        return Changes(u"HESAPKODU") || Changes(u"UCRETI") || Changes(u"UCRET_NEVI") || ChangesNet();
+    }
 
     void Note(const EmployeeMonth& month, const QString& text) {
         run_.Note(u"Personel %1 (işyeri %2): %3"_s.arg(month.employee, month.company, text));

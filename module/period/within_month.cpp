@@ -9,6 +9,7 @@
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/days/employed_days.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/missing_lines.h"
 #include "module/engine/results/puan_r.h"
@@ -119,10 +120,8 @@ private:
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
         // Without a day, an earlier part may have paid what is due once a month.
-        ExecuteSql(
-            Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND EXISTS (SELECT P.TIP FROM PUANTAJ "
-                "P WHERE %2 AND P.AYICI>0 AND P.TIP=PUANTAJ.TIP AND P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0)",
-                month.Condition(), month.ConditionOfAllParts(u"P")));
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4 AND %2", month.Condition(),
+                       PaidByEarlierPart(month)));
     }
 
     // An item that is paid by the day or the month counts days, also for who is paid by the hour.

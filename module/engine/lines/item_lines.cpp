@@ -41,6 +41,13 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& 
     return LineUpdate(month, item, amounts.Assignments());
 }
 
+Raw PaidByEarlierPart(const EmployeeMonth& month) {
+    return {
+        Sql(u"EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %1 AND P.AYICI>0 AND P.TIP=PUANTAJ.TIP AND "
+            "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0)",
+            month.ConditionOfAllParts(u"P"))};
+}
+
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
 
 std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {

@@ -35,6 +35,9 @@ Raw LineCondition(const EmployeeMonth& month, ItemKey item);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 
+// Of the month's PUANTAJ lines those whose item an earlier part of the month has paid.
+Raw PaidByEarlierPart(const EmployeeMonth& month);
+
 bool HasNetWage(const TDataSet& SicilAy);
 
 struct LineSources {

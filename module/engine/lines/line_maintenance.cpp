@@ -1,5 +1,7 @@
 #include "module/engine/lines/line_maintenance.h"
 
+#include <set>
+
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/data/zsp_call.h"
@@ -66,11 +68,14 @@ char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
     return kind == 'S' && (first == 'G' || first == 'A') ? 'A' : kind;
 }
 
-// By an earlier part of the month, which has paid all that is due once a month as well.
+// By an earlier part of the month.
 double PaidDays(const Lines& m) {
     return ReadNumber(
         Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", m.Condition()));
 }
+
+// A part with days has paid all that is due once a month, and one without them perhaps an allowance.
+Raw IsSettled(const Lines& m, double paidDays) { return paidDays > 0 ? Raw{u"1=1"_s} : PaidByEarlierPart(m); }
 
 // In the unit of the lines. They come off the first line of normal days, and off the weekly rest and the holidays where
 // that has fewer.
@@ -102,6 +107,10 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
     const double paidDays = PaidDays(m);
     TakeOffPaidDays(m, paidDays * (unit == 'S' ? hours : 1));
 
+    std::set<ItemKey> settled;
+    for (const TXQuery& line :
+         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), IsSettled(m, paidDays))))
+        settled.insert(ItemKey::OfRow(line));
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
     TXQuery update(nullptr);
@@ -110,7 +119,7 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
         if (lines.Eof() || KeyOf(lines) != KeyOf(items)) continue;
         const bool isDueOnce =
             Count(items, u"TIP") < 4 && !QLatin1StringView("NTG").contains(QLatin1Char(Letter(items, u"SSK_GUN")));
-        if (paidDays > 0 && isDueOnce) continue;
+        if (isDueOnce && settled.contains(ItemKey::OfRow(items))) continue;
         CalculateLineAmount({lines, items, Sicil, SicilAy, Hesap, Sirket}, false, Count(Sirket, u"HESAPLANACAK"));
         update.Execute(Sql(u"Update Puantaj Set Tutar=%1, Deger=%2, neti=%3 Where %4%5", Amount(lines, u"TUTAR"),
                            Amount(lines, u"DEGER"), Amount(lines, u"NETI"), m.Condition(), Raw(OfItem(items))));
@@ -170,11 +179,10 @@ void CountChildren(const Lines& m, const QString& letters, const TDataSet& Sicil
 // What an earlier part of the month has paid must not come again with a new wage, another child or an exit.
 QStringList SettledLines(const Lines& m) {
     QStringList lines;
-    if (PaidDays(m) > 0)
-        for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND "
-                                            "COALESCE(TUTAR,0)=0",
-                                            m.Condition())))
-            lines.append(OfItem(line));
+    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND "
+                                        "COALESCE(TUTAR,0)=0 AND %2",
+                                        m.Condition(), IsSettled(m, PaidDays(m)))))
+        lines.append(OfItem(line));
     return lines;
 }
 
@@ -214,6 +222,8 @@ void KeepGross(const Lines& m, const TDataSet& SicilAy, const std::map<ItemKey, 
             changed[item] = now;
     }
     if (changed.empty()) return;
+    // None of them is paid while another one's gross is looked for.
+    for (const auto& [item, now] : changed) write(item, 0);
     const InCompany visit(m.company);
     const TBordroGlobalQueries parameters(m);
     for (const auto& [item, now] : changed) write(item, GrossOfLine(SicilAy, parameters.Parameters(), item, now));

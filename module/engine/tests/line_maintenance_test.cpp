@@ -88,6 +88,22 @@ TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
     EXPECT_NEAR(line().value(0).section(u'|', 1).toDouble(), 2000 / 0.71491, 0.02);
 }
 
+TEST_F(LineMaintenance, WhatAPartOfTheMonthPaidWithoutADayDoesNotComeAgain) {
+    month_.SetItem(2, 1, u"CARPAN"_s, u"C"_s);
+    month_.SetItem(2, 1, u"ISCI"_s, 250);
+    month_.Session.Database.Driver().Execute(
+        u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1001', 2023, 1, 1, 2, 1, 1, 250)"_s);
+    month_.Set(u"SICILAY"_s, u"COCUK_ADEDI"_s, 2);
+    const auto allowance = [&] {
+        return month_.Session.Database.Rows(u"SELECT AYICI, TUTAR FROM TBLPUANTAJ WHERE TIP=2 ORDER BY 1"_s);
+    };
+    UpdateLinesByCarpan(u"CIRLKO"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
+    CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
+    EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
+}
+
 TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
     month_.SetItem(1, 1, u"SSK_GUN"_s, u"T"_s);
     for (const int item : {2, 3}) {

@@ -224,6 +224,20 @@ TEST_F(BulkChanges, LinesFollowTheNewWage) {
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
 }
 
+TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {
+    Do("UPDATE TBLSICILAY SET UCRETI = 1400 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Do("UPDATE TBLSICILAY SET UCRET_NEVI = 'G' WHERE ISYERI = '01' AND SICILNO = '1004'");
+    const QStringList hadIt = Tables(u"TBLPUANTAJ"_s, u"ISYERI = '01' AND SICILNO = '1004'"_s);
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1004"_s);
+    Assign(u"UCRET_NEVI"_s, u"G"_s);
+    ChangeThem();
+    EXPECT_THAT(Select("SELECT SICILNO, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO <= '1002' AND "
+                       "TIP = 1 AND SIRA_NO = 1 ORDER BY 1"),
+                ElementsAre(u"1001|25|35000"_s, u"1002|25|4125"_s))
+        << "187.5 hours are 25 days; Sundays have a line of their own";
+    EXPECT_EQ(Tables(u"TBLPUANTAJ"_s, u"ISYERI = '01' AND SICILNO = '1004'"_s), hadIt);
+}
+
 TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
     Start<THizliAylikDegisiklik>(134, u"1003"_s, u"1004"_s);
     Assign(u"NETI"_s, u"50000"_s);
