@@ -17,6 +17,12 @@ double SumOf(const EmployeeMonth& month, ItemKey item, int firstMonth, int lastM
                           month.ConditionOfEmployee(), month.year, firstMonth, lastMonth, item.Condition()));
 }
 
+// What the closed parts of the month have of it.
+double Accrued(const EmployeeMonth& month, ItemKey item, QStringView column) {
+    return ReadNumber(Sql(u"SELECT SUM(%1) FROM PUANTAJ WHERE %2 AND AYICI <> 0 AND %3", Raw(column.toString()),
+                          month.ConditionOfAllParts(), item.Condition()));
+}
+
 }  // namespace
 
 TProvizyon::TProvizyon(const QString& code, const TBordroGlobalQueries& queries, YearMonth month)
@@ -69,8 +75,9 @@ void TProvizyon::ProvizyonHesapla(const QString& SicilNo) const {
         if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", month.Condition(), item.Condition())))
             throw Exception(NotInPayroll(item));
 
-    const double share = Share(month);
     const bool isNet = !Brut && SimdikiAy < OdenecekAy;
+    const double left = Share(month) - Accrued(month, Provision(), isNet ? u"NETI" : u"TUTAR");
+    const double share = RoundAmount(left) > 0 ? left : 0;
     QString assignments = Sql(u"TUTAR = %1", isNet ? GrossOfShare(SicilNo, share) : share);
     if (isNet && share > 0) assignments += Sql(u", NETI = %1", share);
     ConnTransaction transaction;

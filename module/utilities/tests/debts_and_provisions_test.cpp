@@ -154,6 +154,19 @@ TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
     EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
 }
 
+TEST_F(Provisions, AreAccruedOnceInAMonthThatIsPaidInParts) {
+    for (const char* kind : {"0", "1"}) {  // gross, net
+        Change(Sql(u"UPDATE TBLPERPROVIZYON SET BRUTNET = %1", Raw{QString::fromLatin1(kind)}));
+        Accrue();
+        EXPECT_NE(Line(u"1009"_s, 2, 2), u"0|0|0");
+        CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"SICILNO = '1009' AND AYICI = 0"_s);
+        Do("UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0 WHERE AYICI = 0 AND TIP * 10 + SIRA_NO IN (22, 35)");
+        Accrue();
+        EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0") << kind;
+        Do("DELETE FROM TBLPUANTAJ WHERE AYICI = 1");
+    }
+}
+
 TEST_F(Provisions, ADefinitionKeepsItsMonthsInsideTheYearAndItsItemFreeOfTax) {
     auto& form = Open<TProvizyonTanimForm>(241);
     Fill({"YENİ"});
