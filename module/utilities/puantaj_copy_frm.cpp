@@ -1,6 +1,7 @@
 #include "module/utilities/puantaj_copy_frm.h"
 
 #include "framework/foundation/versions.h"
+#include "module/common/questions.h"
 #include "module/utilities/line_moves.h"
 #include "module/utilities/tool_window.h"
 
@@ -41,6 +42,10 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
             .asStored = CBKayKop->Checked()};
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
             Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bu işyerinden görülemiyor."_s);
+        // Without a filter the selection is everybody, and nothing brings back what was typed this month.
+        if (!Agrees(u"Seçilen personelin bu ayki puantajının yerine %1 ayındaki yazılacak. Devam edilsin mi?"_s.arg(
+                copy.source.Caption())))
+            return;
         // The restrictions are asked of the employees whose lines are taken.
         const Raw numbers{SelectOfChosen(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
         SelectedEmployees::AllOf(month).Together(run, [&](const CompanyRun& company) {

@@ -63,7 +63,7 @@ protected:
     }
 
     QString Run(bool saysSomething, bool isAllowed = true) {
-        const bool asksFirst = isAllowed && GetParam().program == 126;
+        const bool asksFirst = isAllowed && (GetParam().program == 126 || GetParam().program == 191);
         std::vector<TModalResult> boxes;
         if (asksFirst) boxes.push_back(mrYes);
         if (saysSomething) boxes.push_back(mrOk);

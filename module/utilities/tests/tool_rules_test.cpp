@@ -130,7 +130,9 @@ TEST_F(Tools, ALockedEmployeeKeepsHisWageAndFixedItems) {
                                            {186, QString()},
                                            {191, u"Ay=12 Yil=2024 CBKayKop=1"_s},
                                            {223, QString()}})
-        EXPECT_TRUE(RunTool(program, entries).contains(LockedCardText(u"01"_s, u"1003"_s))) << program;
+        EXPECT_TRUE(RunTool(program, entries, program == 191 ? std::vector{mrYes, mrOk} : std::vector{mrOk})
+                        .contains(LockedCardText(u"01"_s, u"1003"_s)))
+            << program;
     EXPECT_EQ(Shown(u"SELECT DISTINCT UCRETI FROM TBLSICILAY WHERE SICILNO = '1003' AND YIL = 2025"_s), u"7");
     EXPECT_EQ(Shown(u"SELECT SICILNO FROM TBLSABITKYK WHERE SICILNO IN ('1003', '1004')"_s), u"1004");
 }
@@ -162,11 +164,14 @@ TEST_F(Tools, CopiedAsStoredTheLinesBringTheirWageAndNoneIsEmptied) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 20002.5 WHERE YIL = 2024; UPDATE TBLPUANTAJ SET TUTAR = 9 WHERE YIL = 2024; "
        "DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
-    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=1 CBKayKop=1"_s, {});
+    const QString before = Line(u"1009"_s, 2, 1);
+    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=1 CBKayKop=1"_s, {mrNo});
+    EXPECT_EQ(Line(u"1009"_s, 2, 1), before);
+    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=1 CBKayKop=1"_s, {mrYes});
     EXPECT_EQ(Line(u"1009"_s, 2, 1) + u' ' + Line(u"1009"_s, 2, 2) + u' ' + Line(u"1009"_s, 1, 2),
               u"25|9|0 0|1500|0 4|3467.4|0");
     EXPECT_EQ(Number(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND YIL = 2025"_s), 20002.5);
-    EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s).contains(u"kopyalanacak puantaj yok"));
+    EXPECT_TRUE(RunTool(191, u"Ay=5 Yil=2020"_s, {mrYes, mrOk}).contains(u"kopyalanacak puantaj yok"));
 }
 
 // 22, 4 and 4 thirtieths, each rounded down, would leave a cent of the agreed wage unpaid.
@@ -174,7 +179,7 @@ TEST_F(Tools, CopiedDaysPayTheWholeWage) {
     AddHistory(Driver(), 1);
     Do("UPDATE TBLSICILAY SET UCRETI = 10000 WHERE YIL = 2025 AND SICILNO = '1009'; UPDATE TBLPUANTAJ SET DEGER = "
        "CASE SIRA_NO WHEN 1 THEN 22 ELSE 4 END WHERE YIL = 2024 AND TIP = 1 AND SIRA_NO <= 3");
-    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {});
+    RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes});
     EXPECT_EQ(Line(u"1009"_s, 1, 1) + u' ' + Line(u"1009"_s, 1, 2) + u' ' + Line(u"1009"_s, 1, 3),
               u"22|7333.34|0 4|1333.33|0 4|1333.33|0");
 }
@@ -228,6 +233,6 @@ TEST_F(Tools, LinesAreCopiedFromAnotherCompanyOnlyByAHeadOffice) {
     EXPECT_TRUE(RunTool(191, entries).contains(u"görülemiyor"));
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
-    RunTool(191, entries, {});
+    RunTool(191, entries, {mrYes});
     EXPECT_EQ(Line(u"1001"_s, 3, 4), u"0|77|0");
 }
