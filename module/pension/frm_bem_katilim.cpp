@@ -48,6 +48,11 @@ Participation TfrmBEMKatilim::Shown() const {
             Text(Row(), u"SIGORTASIRKETI")};
 }
 
+// A new period is complete with its key: the rest is proposed.
+bool TfrmBEMKatilim::HasUnsavedInput() {
+    return TTableEditorForm::HasUnsavedInput() || (IsNewRow() && IsDateSet(Shown().start));
+}
+
 void TfrmBEMKatilim::QBemKatilimAfterInsert(TObject*) {
     Row().FieldByName(u"DEGERI")->SetAsFloat(PensionScheme().rate);
     Row().FieldByName(u"SIGORTASIRKETI")->SetAsString(DefaultPensionCompany());

@@ -35,6 +35,7 @@ public:
     void DurumSorgulamaDosyasOlutur1Click(TObject* Sender);
 
 private:
+    bool HasUnsavedInput() override;
     Participation Shown() const;
     void ShowEmployee();
     void SetMonthOf(QStringView date, QStringView year, QStringView month);

@@ -206,6 +206,20 @@ TEST_F(Pension, APeriodIsEnteredEndedAndOpenedAgain) {
     EXPECT_THAT(Periods(all), ElementsAre(u"2025|1|3.5|A|NULL|0|0|2"_s));
 }
 
+TEST_F(Pension, ANewPeriodIsNotDroppedInSilence) {
+    auto& form = Open<TfrmBEMKatilim>(263);
+    const qint32 handle = HandleOf(&form);
+    Begin(form, u"1001"_s, u"02012025"_s);
+    User.Box(mrNo);
+    Press("Escape");
+    ASSERT_TRUE(ObjectOf<TForm>(handle));
+    Save(*form.GolgeText);
+    EXPECT_THAT(Periods(), ElementsAre(u"1001|2025-01-02|NULL|1"_s));
+    Press("Escape");
+    Settle();
+    EXPECT_FALSE(ObjectOf<TForm>(handle));
+}
+
 TEST_F(Pension, PeriodsThatCollideAreRefused) {
     Participates(u"1001"_s, "2024-01-01", "2024-05-31", Suspended);
     Participates(u"1001"_s, "2024-09-01");
