@@ -62,10 +62,13 @@ void TLookupWindow::ShowRecord(const TQuickView& view) {
     const std::unique_ptr<TLookupWindow> window(CreateComponent<TLookupWindow>());
     window->SetCaption(u"Kayıt"_s);
     window->ShowTitles({u"Alan"_s, u"Değer"_s});
+    // A database doesn't keep the letters of a name: "ADI [Adı]".
+    const QStringList named = view.fields.split(u',');
     for (int i = 0; i < query.GetFieldCount(); ++i) {
         const TField& field = *query.Field(i);
+        const QString caption = named.value(i).section(u'[', 1).section(u']', 0, 0);
         if (const QString text = field.DisplayText(); !text.isEmpty())
-            window->rows_.push_back({field.DisplayLabel(), text});
+            window->rows_.push_back({caption.isEmpty() ? field.DisplayLabel() : caption, text});
     }
     window->ShowRows();
     window->ShowModal();

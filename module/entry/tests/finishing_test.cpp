@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "framework/controls/lookup_window.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -293,6 +294,19 @@ TEST_F(Finishing, ARestrictionHoldsForPagingAndNumbersUntilItIsCancelled) {
     Press("Ctrl+S");
     Press("PgDown");
     EXPECT_EQ(form.SicNo->Text(), u"1010");
+}
+
+TEST_F(Finishing, AnEmployeeIsLookedAtInTheClerksWords) {
+    auto& form = OpenOn(u"1009"_s);
+    form.SicNo->SetFocus();
+    QStringList names;
+    User.Form([&](TForm& shown) {
+        const TStringGrid& list = *dynamic_cast<TLookupWindow&>(shown).Liste;
+        for (int row = 1; row < list.RowCount(); ++row) names.append(list.Cells(0, row).trimmed());
+        KeepPicture(shown, "quick_view");
+    });
+    Press("Ctrl+Down");
+    EXPECT_THAT(names, ElementsAre(u"Sicil No", u"Adı", u"Soyadı", u"Giriş Tarihi", u"Hesap Kodu", u"Ücreti"));
 }
 
 TEST_F(Finishing, TheClerksOwnViewComesBackUntilHeSwitchesItOff) {
