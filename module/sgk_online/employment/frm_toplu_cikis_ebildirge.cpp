@@ -21,7 +21,14 @@ void TFrmTopluCikisEBildirge::FormShow(TObject* Sender) {
 
 QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selection) {
     const QStringList leftOut = NotesOnCompaniesInOtherMonths(selection.month, selection.cards);
-    return Deliver(ReadExits(selection), SendEmploymentExits, u"IstenCikis"_s) + leftOut;
+    const std::vector<zelSrvEmpOutRec> exits = ReadExits(selection);
+    QStringList lines = Deliver(exits, SendEmploymentExits, u"IstenCikis"_s);
+    // Who left before has no payroll any more from which his last two months could be stated.
+    if (exits.empty())
+        lines.append(
+            u"Burada yalnız %1 içinde ayrılanlar bildirilir. Daha önce ayrılanları süresi geçmeden SGK'nın "
+            "sayfasından bildiriniz."_s.arg(selection.month.Caption()));
+    return lines + leftOut;
 }
 
 #include "moc_frm_toplu_cikis_ebildirge.cpp"
