@@ -120,6 +120,16 @@ TEST_F(Notifications, WhoStartsNextMonthIsDeclaredBeforeThisOneIsClosed) {
     EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("ISEGIRISTARIHI=\"2023-04-03\""));
 }
 
+TEST_F(Notifications, AForeignerIsDeclaredByHisOwnNumber) {
+    Enter({u"JOHN"_s});
+    Change(u"UPDATE TBLSICIL SET MERNISNO = '', YABANCIKIMLIKNO = '99000000110'"_s);
+    Declare(Entries, u"a.xml"_s);
+    EXPECT_THAT(Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("TCKNO=\"99000000110\""));
+    Employ(u"11"_s, u"2023-03-02"_s, u"2023-03-20"_s, u"03"_s);
+    Declare(Exits, u"b.xml"_s);
+    EXPECT_THAT(Xml(u"b.xml"_s, u"SIGORTALILAR").toStdString(), HasSubstr("TCKNO=\"99000000110\""));
+}
+
 TEST_F(Notifications, AnEntryOnTheWire) {
     Enter({u"AYŞE"_s});
     Change(

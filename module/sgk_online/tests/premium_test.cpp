@@ -151,6 +151,11 @@ TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
         uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
 }
 
+TEST_F(Premium, AForeignerIsDeclaredByHisOwnNumber) {
+    Change(u"UPDATE TBLSICIL SET MERNISNO = NULL, YABANCIKIMLIKNO = '99000000110'"_s);
+    EXPECT_THAT(Declared({u"TCKNO"}), ElementsAre(u"01/05510|99000000110"));
+}
+
 TEST_F(Premium, AFileOfTheOtherFormatIsNotWrittenOver) {
     Declare(u"a.xml"_s);
     auto& form = Open<Form>(222);
