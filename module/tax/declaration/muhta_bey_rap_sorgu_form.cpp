@@ -8,6 +8,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
 #include "module/payslips/list_reports.h"
+#include "module/shell/entered_dates.h"
 #include "module/shell/refusal.h"
 #include "module/tax/declaration/workplace_information.h"
 #include "platform/controls/dialogs.h"
@@ -26,6 +27,7 @@ constexpr int DoneText = -1644;
 void TMuhtaBeyRapSorguForm::FormCreate(TObject* Sender) {
     TZuvuOnSorguForm::FormCreate(Sender);
     OnSorguPCont->SetActivePage(genel_kisit);
+    ShowMonth(CompanyMonth::Current().Shifted(-1), *edtay, *edtyil);
 }
 
 void TMuhtaBeyRapSorguForm::btnBrowseBtnClick(TObject*) {

@@ -219,6 +219,8 @@ TEST_F(Annexes, WorkplacesGoIntoAFileAndTheTable) {
     const QTemporaryDir folder;
     auto& form = Open<TMuhtaBeyRapSorguForm>(268);
     KeepPicture(form, "268");
+    EXPECT_EQ(form.edtay->Text() + u'/' + form.edtyil->Text(), u"1/2023");
+    form.edtyil->SetText({});
     form.edtDosyaAdi->SetText(folder.filePath(u"yok/a.xlsx"_s));
     ClickOn(*form.RaporBtn1);
     EXPECT_EQ(form.ActiveControl(), form.edtyil);
