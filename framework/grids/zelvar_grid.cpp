@@ -453,6 +453,12 @@ bool TZelvarGrid::WidgetEvent(QEvent& event) {
     return handled;
 }
 
+// A row that was only clicked leads nowhere: what is typed next goes to the record that the form shows.
+void TZelvarGrid::DoExit() {
+    TStrGrid::DoExit();
+    if (const int row = active_ ? MarkCurrentRow() : -1; row >= 0) SetRow(row);
+}
+
 bool TZelvarGrid::VertScroll(TScrollCode code, int position) {
     switch (code) {
         case scLineUp: RetrieveData(goLineUp); break;

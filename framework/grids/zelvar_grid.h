@@ -82,6 +82,7 @@ protected:
     void MouseDown(TMouseButton button, TShiftState shift, int x, int y) override;
     void MouseMove(TShiftState shift, int x, int y) override;
     void DblClick() override;
+    void DoExit() override;
     void Paint(TCanvas& canvas) override;
     QSize PreferredSize() const override;
 

@@ -44,6 +44,18 @@ TEST_F(WindowLook, StateAndNetFollowWhatIsEnteredAndStored) {
     EXPECT_EQ(form_.ozet_net->Text(), u"8.506,80");
 }
 
+TEST_F(WindowLook, ALineThatWasOnlyClickedIsNotTakenForTheOneThatIsEdited) {
+    desktop_.Driver().Execute(
+        u"INSERT INTO TBLPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO) SELECT ISYERI, SICILNO, YIL, AY, "
+        u"AYICI, "
+        "TIP, 2 FROM TBLPUANTAJ"_s);
+    form_.KazancGrid->RetrieveData(goTop);
+    form_.KazancGrid->SetFocus();
+    form_.KazancGrid->SetRow(2);
+    form_.tutar->SetFocus();
+    EXPECT_EQ(form_.KazancGrid->Row(), 1);
+}
+
 TEST_F(WindowLook, ButtonsThatNeverWorkHereAreNotShown) {
     const TZelvarFormNavigator& bar = *form_.FormNavigator();
     EXPECT_TRUE(bar.ToolBtnPost->Visible());
