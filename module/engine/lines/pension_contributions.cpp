@@ -1,7 +1,5 @@
 #include "module/engine/lines/pension_contributions.h"
 
-#include <cmath>
-
 #include "framework/data/conn_transactions.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/amounts.h"
@@ -96,7 +94,7 @@ int CalculateBEMContributions(const PayrollParameters& P, const PensionContribut
         const double due = Contribution(participant, base, legalRate);
         const double collected = Sum(
             Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE %1 AND TIP = 3 AND Sira_No IN (%2)", Raw(month), Raw(items)));
-        write(std::trunc(ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
+        write(TruncateToDigits(0, ZeroIfNegative(due - collected)), base == 0 ? 0 : due / base);
         transaction.Commit();
     }
     return int(participants.size());
