@@ -14,6 +14,7 @@
 #include "module/common/payroll_session.h"
 #include "platform/runtime/clock.h"
 #include "platform/runtime/string_list.h"
+#include "platform/workbook/header_sections.h"
 
 QString CompanyHeaderText;
 
@@ -258,7 +259,8 @@ void TPG_VClass::FillZDIPrograms() {
 // --- Reports ---
 
 void BuildCompanyHeaderText(const TDataSet& company) {
-    const auto text = [&company](QStringView column) { return TextOf(company, column); };
+    // "Ak&Can" is a name and no code of the header.
+    const auto text = [&company](QStringView column) { return HeaderSections::Escaped(TextOf(company, column)); };
     const auto caption = [](int textNo) { return GetTextById(textNo, PayrollTexts) + u": "_s; };
     const auto words = [&text](std::initializer_list<QStringView> columns) {
         QStringList values;

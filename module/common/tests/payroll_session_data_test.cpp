@@ -126,4 +126,10 @@ TEST_F(PayrollCompany, StandsAtTheHeadOfReports) {
               "SGK No: 24941010176543210410911\r\n"
               "Vergi D./No/Mersis No: GEBZE 6340000027 0634000002700014\r\n"
               "Dönemi: 1/2025\r\n");
+
+    // A name is printed as it stands, whatever a header takes for its codes.
+    Run(u"UPDATE TBLSIRKET SET UNVAN = 'AK&CAN LTD.' WHERE ISYERI = '02'"_s);
+    ASSERT_TRUE(query_.RecSQL(u"SELECT * FROM PERGENEL"_s));
+    BuildCompanyHeaderText(query_);
+    EXPECT_TRUE(CompanyHeaderText.startsWith(u"&LÜnvanı: AK&&CAN LTD. ("_s)) << CompanyHeaderText.toStdString();
 }
