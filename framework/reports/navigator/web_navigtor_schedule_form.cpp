@@ -128,6 +128,10 @@ void TWebNavigtorScheduleForm::BuildScheduleFromForm(TObject*) {
             break;
         case TUpdateFrequency::Monthly:
             task.DayOfMonth = int(ParseInt(AyinGunu->Text()).value_or(1));
+            if (task.DayOfMonth < 1 || task.DayOfMonth > 31) {  // Enter saves without leaving the field
+                AyinGunu->SetFocus();
+                RaiseWarning(u"Ayın günü 1 ile 31 arasında olmalıdır."_s);
+            }
             task.SelectedMonths = Required(months_, *Aylar, u"Ayları seçiniz."_s);
             break;
         case TUpdateFrequency::Repetitive:

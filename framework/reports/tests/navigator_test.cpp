@@ -120,6 +120,11 @@ TEST_F(Navigator, AScheduleNeedsItsDaysAndAFolderCanBeMade) {
     Publish([&](TWebNavigtorScheduleForm& form) {
         form.Siklik->SetItemIndex(int(TUpdateFrequency::Weekly));
         EXPECT_THROW(form.BuildScheduleFromForm(nullptr), Exception);
+        form.Siklik->SetItemIndex(int(TUpdateFrequency::Monthly));
+        form.AyinGunu->SetText(u"45"_s);
+        EXPECT_THAT([&] { form.BuildScheduleFromForm(nullptr); },
+                    testing::Throws<Exception>(
+                        testing::Property(&Exception::Message, u"Ayın günü 1 ile 31 arasında olmalıdır."_s)));
         user_.Form([&](TForm& shown) {
             auto& picker = dynamic_cast<TfrmNavigatorFolder&>(shown);
             picker.OnAddFolder(1, u"Yeni'ş"_s);
