@@ -71,8 +71,9 @@ void TDBNEdit::EnterText(const QString& text) {
     SetText(text);
 }
 
+// The navigator's button asks also where nothing has been entered yet: the record keeps its value then.
 void TDBNEdit::SonDegerYaz() {
-    EnterText(lastValue_.Text());
+    if (lastValue_.IsKept()) EnterText(lastValue_.Text());
     GoToNextControl(*this);
 }
 
@@ -144,7 +145,7 @@ void TDBNEdit::ConfirmCentury() {
 void TDBNEdit::Exit() {
     DoBeforeExitHook();
     CompleteDate();
-    const QString typed = Text();
+    const QString typed = IsMasked() && IsBlank() ? QString() : Text();  // an empty date still has its points
     focused_ = false;
     TDBEdit::Exit();
     lastValue_.Keep(typed);

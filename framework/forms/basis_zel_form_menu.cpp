@@ -5,10 +5,12 @@
 #include "framework/data/user_rights.h"
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/forms/basis_zel_form.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/forms/form_tools.h"
 #include "framework/forms/form_voucher.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/record_tools.h"
+#include "framework/forms/zelvar_form_navigator.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/lookups.h"
 #include "framework/foundation/messages.h"
@@ -80,13 +82,16 @@ void TBasisZelForm::AddWindowCommands() {
     }
     if (line == npProf || line == npMirvalen) AddWindowCommand(wcCurrency, u"Döviz Rehberi"_s);
     if (line < npIsletme && !IsProductId2() && IsApprovedVersionAtLeast(3, 0, 6))
-        AddWindowCommand(wcPrintList, GetIdText(PrintListText), u"BASIMBILGI"_s);
+        AddWindowCommand(wcPrintList, GetIdText(PrintListText), u"BASIMBILGI"_s)->SetEnabled(bool(BasimListesi()));
     AddWindowCommand(wcTags, GetIdText(TagsText));
     if (IsDevelopmentCustomer()) AddWindowCommand(wcUnitName, u"ShowUnitname"_s);
 }
 
 TMenuItem* TBasisZelForm::AddWindowCommand(WindowCommand command, const QString& caption, const QString& image) {
     TPopupMenu& menu = WindowMenu();
+    // A window with a menu of its own shows that one elsewhere, and many desktops keep Alt+Space for themselves.
+    if (navigator_) navigator_->Parent()->SetPopupMenu(&menu);
+    if (TFormStatusLine* const line = TFormStatusLine::Of(*this)) line->SetPopupMenu(&menu);
     const auto add = [&menu](const QString& text) {
         auto* item = new TMenuItem(&menu);
         item->SetCaption(text);

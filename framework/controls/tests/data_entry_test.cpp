@@ -208,6 +208,26 @@ TEST_F(DataEntry, AComboBoxKeepsTheValueBesideTheItem) {
     EXPECT_EQ(school.Text() + Field(u"TAHSILI").AsString(), u"XX"_s);
 }
 
+TEST_F(DataEntry, OnlyWhatWasEnteredComesBackAsTheLastValue) {
+    auto& date = Bound<TDBNEdit>(u"GIRISTAR"_s);
+    auto& next = Add<TZelEdit>();
+    sicil_.Edit();
+    Field(u"GIRISTAR").SetAsString(u"15.03.2024"_s);
+    Show();
+    date.SonDegerYaz();  // as the navigator's button asks; there is none yet
+    Settle();
+    EXPECT_TRUE(next.Focused());
+    EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"15.03.2024");
+    date.SetFocus();
+    Press("Ctrl+A");
+    Press("Delete");
+    Press("Tab");
+    date.SetFocus();
+    Press("Ctrl+Right");
+    Settle();
+    EXPECT_EQ(Field(u"GIRISTAR").AsString(), u"15.03.2024");
+}
+
 TEST_F(DataEntry, AnEmptyDateIsTypedFromItsBeginningWhereverItIsClicked) {
     Add<TZelEdit>();
     auto& date = Bound<TDBNEdit>(u"GIRISTAR"_s);

@@ -1,12 +1,14 @@
 #include "framework/forms/tests/base_form_fixture.h"
 
 #include <QApplication>
+#include <QContextMenuEvent>
 #include <QDir>
 #include <QMenu>
 
 #include "framework/controls/zfd_shape.h"
 #include "framework/forms/form_tools.h"
 #include "framework/forms/form_voucher.h"
+#include "framework/forms/zelvar_form_navigator.h"
 #include "framework/foundation/folders.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/lookups.h"
@@ -159,6 +161,22 @@ TEST_F(FormCommands, TheUserPutsTheNavigatorAwayAndLooksUpACurrency) {
     form->Show();
     Settle();
     EXPECT_EQ(Commands(*form), commands);
+}
+
+TEST_F(FormCommands, AWindowWithAMenuOfItsOwnShowsTheCommandsOnItsBar) {
+    const TTestForm* form = Open([](TBasisZelForm& made) {
+        Add<TEdit>(made);
+        made.SetPopupMenu(new TPopupMenu(&made));
+        made.SetEnableDbNavigationMenu(true);
+    });
+    QWidget* const bar = form->FormNavigator()->Widget();
+    const QPoint corner(1, 1);
+    QContextMenuEvent click(QContextMenuEvent::Mouse, corner, bar->mapToGlobal(corner));
+    QApplication::sendEvent(bar, &click);
+    auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    EXPECT_THAT(menu->actions(), testing::Contains(testing::Property(&QAction::text, u"Döviz Rehberi"_s)));
+    menu->close();
 }
 
 TEST_F(FormCommands, AdministratorsDesignWhatIsAppliedForTheOthers) {
