@@ -54,12 +54,17 @@ TEST_F(FormLayout, ComesBackAsTheUserLeftIt) {
 }
 
 TEST_F(FormLayout, OneThatDoesNotFitIsNotUsed) {
-    for (const QString& name : {u"Left"_s, u"Top"_s}) {
-        Leave({{name, u"99999"_s}});
+    const QRect desktop = Screen().DesktopRect();
+    const std::pair<QString, int> outOfReach[] = {
+        {u"Left"_s, 99999}, {u"Top"_s, 99999}, {u"Left"_s, desktop.right() - 20}, {u"Top"_s, -200}};
+    for (const auto& [name, place] : outOfReach) {
+        Leave({{name, QString::number(place)}});
         const QRect bounds = Reopened();
-        EXPECT_LT((bounds.center() - Screen().DesktopRect().center()).manhattanLength(), 10) << "no monitor is there";
+        EXPECT_LT((bounds.center() - desktop.center()).manhattanLength(), 10) << place;
         EXPECT_EQ(bounds.size(), left_.size());
     }
+    Leave({{u"Width"_s, u"9000"_s}, {u"Height"_s, u"5000"_s}});
+    EXPECT_TRUE(desktop.contains(Reopened())) << "the larger screen is gone";
     Leave({{u"ModulVer"_s, u"1.0.0.0"_s}, {u"Ws"_s, u"2"_s}});
     const QSize designed = Reopened().size();
     EXPECT_LT(designed.height(), 200) << "another version may have other controls";
