@@ -110,7 +110,7 @@ void TZelEdit::KeyDown(quint16& key, TShiftState shift) {
     TCustomMaskEdit::KeyDown(key, shift);
     if (key == Key::Delete && ReadOnly()) key = Key::None;
     if (key == Key::Delete) RememberForUndo();
-    if (lastValue_.IsWantedBy(key, shift)) {
+    if (!ReadOnly() && lastValue_.IsWantedBy(key, shift)) {
         SetText(lastValue_.Text());
         GoToNextControl(*this);
     }
@@ -164,7 +164,7 @@ void TZelEdit::Enter() {
 
 void TZelEdit::Exit() {
     DoBeforeExitHook();
-    lastValue_.Keep(Text());
+    lastValue_.Keep(IsMasked() && IsBlank() ? QString() : Text());
     if (IsNumber() && !IsMasked() && Modified()) PlainNumber(Text());  // raises for what is none
     const bool fits = TypeOfField != taByte || (AsFloat() >= 0 && AsFloat() <= LargestByte);
     if (!fits) RaiseWarning(u"Değer 0 ile 255 arasında olmalıdır."_s);

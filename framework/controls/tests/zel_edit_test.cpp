@@ -208,10 +208,18 @@ TEST_F(ZelEdit, ReadOnlyIsAgainstKeysAndTheCaptionFollows) {
     TZelEdit& edit = Add<TZelEdit>(u"TUTAR__2"_s);
     edit.SetText(u"12"_s);
     edit.SetReadOnly(true);
+    Add<TZelEdit>();
     Show();
+    edit.SetFocus();
     Type(u"5"_s);
     Press("Delete");
     EXPECT_EQ(edit.Text(), u"12"_s);
+    Press("Tab");
+    edit.SetText(u"34"_s);  // of the next record
+    edit.SetFocus();
+    Press("Ctrl+Right");
+    Press("Escape");
+    EXPECT_EQ(edit.Text(), u"34"_s);
     edit.SetEnabled(false);
     EXPECT_FALSE(caption.Enabled());
     edit.SetEnabled(true);
