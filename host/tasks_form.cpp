@@ -58,7 +58,9 @@ void TTasksForm::YeniClick(TObject*) {
     std::erase_if(engine.UserRaporTaslakBilgiList,
                   [this](const RaporTaslak& taslak) { return !scheduler_->IsUsersReport(taslak->ProgramNo); });
     if (engine.UserRaporTaslakBilgiList.empty())
-        RaiseWarning(u"Zamanlanacak taslak yok. Önce raporun penceresinde Sakla düğmesiyle bir taslak saklayınız."_s);
+        RaiseWarning(
+            u"Zamanlanacak taslak yok. Önce Raporlar menüsündeki bir raporun penceresinde Sakla düğmesiyle bir taslak "
+            "saklayınız."_s);
     const RaporTaslak taslak = TTaslakSecimForm::Choose(engine);
     if (!taslak) return;
     scheduler_->Plan(MakeReportTask(taslak->ModulNo, taslak->ProgramNo, taslak->RapForDataSirano, taslak->ProgramAd));
