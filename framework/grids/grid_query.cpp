@@ -4,6 +4,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/grids/str_column.h"
+#include "platform/runtime/grouped_number.h"
 #include "platform/runtime/number_text.h"
 #include "platform/runtime/string_list.h"
 
@@ -69,6 +70,8 @@ QString GridText(const TField& field, const TCustomStrColumn* column) {
 }
 
 QString TitleSearch::Condition(const QString& text) const {
+    const QString number =  // as the column shows it
+        IsGroupedByThousands(text) ? QString(text).remove(ProcessFormat().thousandSeparator) : text;
     const auto from = [this](const QString& value) { return u" Where "_s + column + u">="_s + value; };
     switch (type) {
         case ftString:
@@ -78,12 +81,12 @@ QString TitleSearch::Condition(const QString& text) const {
         case ftInteger:
         case ftWord:
         case ftAutoInc:
-            if (const auto number = ParseInt(text.trimmed())) return from(QString::number(*number));
+            if (const auto value = ParseInt(number.trimmed())) return from(QString::number(*value));
             return {};
         case ftFloat:
         case ftCurrency:
-            if (const auto number = ParseFloat(text.trimmed()))
-                return from(FloatToText(*number, FormatSettings::Invariant()));
+            if (const auto value = ParseFloat(number.trimmed()))
+                return from(FloatToText(*value, FormatSettings::Invariant()));
             return {};
         case ftDate:
         case ftDateTime:
@@ -93,7 +96,7 @@ QString TitleSearch::Condition(const QString& text) const {
     }
 }
 
-void TitleSearch::Find(const QString& text) const {
+void TitleSearch::Find(const QString& text, const std::function<bool()>& mayLeaveRecord) const {
     const QString condition = text.trimmed().isEmpty() ? QString() : Condition(text);
     const QStringList keys = KeyFieldsOf(query);
     if (condition.isEmpty() || keys.isEmpty() || table.isEmpty()) return;
@@ -110,5 +113,6 @@ void TitleSearch::Find(const QString& text) const {
     sql.Add(condition);
     if (!filter.trimmed().isEmpty()) sql.Add(u"And ("_s + filter + u')');
     found.Open();
+    if (found.Found() && !mayLeaveRecord()) return;
     if (!found.Found() || !query.FindKey(KeyOf(found, keys))) ShowMessageBox(GetTextById(1429, 255), ErrorMessage);
 }

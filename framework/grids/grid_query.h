@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "framework/data/xquery.h"
 
 class TCustomStrColumn;
@@ -34,7 +36,7 @@ struct TitleSearch {
     QString column;
     TFieldType type = ftString;
 
-    void Find(const QString& text) const;
+    void Find(const QString& text, const std::function<bool()>& mayLeaveRecord) const;
 
 private:
     QString Condition(const QString& text) const;  // empty when the text is no value of the column

@@ -2,6 +2,7 @@
 
 #include <QRect>
 
+#include "platform/controls/key_filter.h"
 #include "platform/controls/look.h"
 
 namespace {
@@ -16,16 +17,16 @@ public:
 
 protected:
     bool WantsKey(quint16 key) const override { return key == Key::Return || key == Key::Escape; }
-    void KeyDown(quint16& key, TShiftState shift) override {
-        TZelEdit::KeyDown(key, shift);
-        if (!WantsKey(key)) return;
-        if (key == Key::Escape) Clear();
-        key = Key::None;
-        grid_.SetFocus();
-    }
 
 private:
     TWinControl& grid_;
+    // Before the form, which would close on Escape.
+    KeyFilter keys_{*this, [this](quint16 key, TShiftState) {
+                        if (!WantsKey(key)) return false;
+                        if (key == Key::Escape) Clear();
+                        grid_.SetFocus();
+                        return true;
+                    }};
 };
 
 }  // namespace

@@ -501,14 +501,19 @@ void TZelvarGrid::MouseDown(TMouseButton button, TShiftState shift, int x, int y
     ShowZelEdit(x);
 }
 
+// The form knows best what its record holds.
+bool TZelvarGrid::MayLeadToRecord(TXQuery& source) {
+    if (!OnLeadsToRecord) return MayLeaveRecord(source);
+    bool leads = true;
+    OnLeadsToRecord(leads);
+    return leads;
+}
+
 void TZelvarGrid::DblClick() {
     const RecordKey key = keys_[Row()];
     if (const IZelJastrel source = queries_->Source(); source && !key.empty()) {
-        bool leads = true;
-        OnLeadsToRecord(leads);
-        if (!leads) return;
         const auto query = source->Use();
-        if (!OnLeadsToRecord && !MayLeaveRecord(*query)) return;
+        if (!MayLeadToRecord(*query)) return;
         const QScopedValueRollback fromGrid(query->FromGrid, true);
         query->FindKey(key) ? ShowSignAt(Row()) : void(MarkCurrentRow());
     }
@@ -584,7 +589,7 @@ void TZelvarGrid::SearchEditExit(TObject*) {
     const auto query = source->Use();
     const TitleSearch search{*query, query->TableName, SQLFilter.trimmed().isEmpty() ? shown.GetFilter() : SQLFilter,
                              column->DataField, field->DataType};
-    search.Find(ZelEdit()->Text());
+    search.Find(ZelEdit()->Text(), [&] { return MayLeadToRecord(*query); });
 }
 
 #include "moc_zelvar_grid.cpp"

@@ -70,7 +70,7 @@ public:
 
     TWriteData OnWriteData;
     TNotifyEvent OnAfterScroll;
-    Event<bool&> OnLeadsToRecord;  // before a double click shows another record in the form, which may refuse
+    Event<bool&> OnLeadsToRecord;               // before another record is shown in the form, which may refuse
     std::function<bool(int row)> IsCurrentRow;  // for a grid that follows no query
 
 protected:
@@ -116,6 +116,7 @@ private:
 
     void SourceRetrieveData(TFetchOperation operation, bool findKeyState);
     void SyncToSourceRecord();
+    bool MayLeadToRecord(TXQuery& source);
     RecordKey SourceKey() const;  // empty while it stands on no stored record
     void ShowSignAt(int row);
     void SearchEditExit(TObject* sender);

@@ -4,6 +4,7 @@
 
 #include "framework/controls/zel_edit.h"
 #include "framework/data/data_change.h"
+#include "framework/data/unsaved_input.h"
 #include "framework/grids/grid_queries.h"
 #include "framework/grids/grid_query.h"
 #include "framework/grids/zelvar_grid2.h"
@@ -216,5 +217,5 @@ void TZelvarGrid2::SearchEditExit(TObject*) {
     const auto query = source->Use();
     const QString filter = SQLFilter.trimmed().isEmpty() ? queries_->Shown()->Query().GetFilter() : SQLFilter;
     const TitleSearch search{*query, query->TableName, filter, field->Name, field->DataType};
-    search.Find(ZelEdit()->Text());
+    search.Find(ZelEdit()->Text(), [&] { return MayLeaveRecord(*query); });
 }

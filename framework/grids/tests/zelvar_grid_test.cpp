@@ -177,6 +177,13 @@ TEST_P(QueryGrid, FindsARecordByWhatIsTypedUnderATitle) {
     user.Box(mrOk);
     EXPECT_EQ(search(u"' OR 1=1 --"_s), Group(170));
     EXPECT_EQ(user.Shown, QStringList(u"Kayıt bulunamadı!"_s));
+
+    source_.FieldByName(u"GRUP_ISIM")->SetAsString(u"Çorlu"_s);
+    user.Box(mrNo);
+    EXPECT_EQ(search(u"ube 180"_s), Group(170));
+    EXPECT_EQ(source_.FieldByName(u"GRUP_ISIM")->AsString(), u"Çorlu") << "unsaved input stays";
+    user.Box(mrYes);
+    EXPECT_EQ(search(u"ube 180"_s), Group(180));
 }
 
 TEST_P(QueryGrid, FollowsAnAutomationQueryAndShowsItsClone) {

@@ -9,13 +9,16 @@
 
 #include "framework/controls/key_edit.h"
 #include "framework/controls/rehber_btn.h"
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
+#include "framework/data/zel_com_query.h"
 #include "framework/database/sample_company.h"
 #include "framework/forms/basis_zel_form.h"
 #include "framework/forms/nav_button.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/custom_prm.h"
 #include "framework/foundation/sql_text.h"
+#include "framework/grids/zelvar_grid.h"
 #include "module/shell/tests/window_clerk.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_bound.h"
@@ -269,6 +272,33 @@ protected:
             });
     }
 
+    // By the last value that the list shows in the column, where it is the stored one.
+    void FindByTitle(TZelvarGrid& list, int col) {
+        const auto* const column = col - list.FixedCols() < list.StrColumns()->Count()
+                                       ? list.StrColumns()->Item(col - list.FixedCols())
+                                       : nullptr;
+        const TXQuery& source = list.SourceGenericQuery()->Query();
+        const TField* const field = column ? source.FindField(column->DataField) : nullptr;
+        int row = list.RowCount() - 1;
+        while (row > 0 && list.Cells(col, row).isEmpty()) --row;
+        const QString text = list.Cells(col, row);
+        if (row == 0 || !field || field->DataType != ftString || text.trimmed().isEmpty()) return;
+        if (!HasRow(Sql(u"SELECT 1 FROM %1 WHERE %2 = %3", Raw(source.TableName), Raw(field->FieldName), text))) return;
+        list.SetLeftCol(col);
+        const QPoint title = list.CellRect(col, 0).center();
+        SCOPED_TRACE((list.Name() + u' ' + list.Cells(col, 0) + u": "_s + text).toStdString());
+        ClickAt(list, title.x(), title.y());
+        if (!list.ZelEdit()->Focused()) return;
+        Type(text);
+        Press("Escape");
+        ASSERT_TRUE(IsOpen()) << "Escape leaves the search, not the window";
+        ClickAt(list, title.x(), title.y());
+        Type(text);
+        Press("Return");
+        EXPECT_THAT(clerk_.Read, IsEmpty());
+        EXPECT_TRUE(field->AsString().contains(text)) << field->AsString().toStdString();
+    }
+
     PayrollDesktop desktop_{CreateSampleCompany, PayrollDesktop::Recorded};
     Clerk clerk_;
 
@@ -395,6 +425,21 @@ TEST_P(EntryWindow, MovingOnLosesNoInput) {
             if (Rows(record.ColumnOfThis()) == before)
                 EXPECT_EQ(Clerk::ValueOf(field), typed) << "neither kept nor stored";
         });
+}
+
+TEST_P(EntryWindow, ListsFindWhatIsTypedUnderTheirTitles) {
+    InWindow([&](TForm& form) {
+        for (TTabSheet* page : Clerk::Pages(form)) {
+            if (!GoTo(page)) continue;
+            clerk_.Read.clear();
+            for (int i = 0; i < form.ComponentCount(); ++i) {
+                auto* const list = dynamic_cast<TZelvarGrid*>(form.Component(i));
+                if (!list || !list->Active() || !list->Widget()->isVisible() || !list->SourceGenericQuery()) continue;
+                for (int col = list->FixedCols(); col < list->ColCount(); ++col) FindByTitle(*list, col);
+            }
+        }
+    });
+    EXPECT_THAT(ChangedTables(), IsEmpty());
 }
 
 TEST_P(EntryWindow, ASaveGoesToTheRecordThatIsShown) {
