@@ -19,6 +19,8 @@ void TRaporBookDevX::PrepareOutput() {
         .landscape = setup_.landscape,
         .gridLines = setup_.gridLines,
         .fitsToPages = setup_.fitsToPages,
+        .pagesWide = std::max(setup_.pagesWide, 1),
+        .titles = setup_.pagesWide > 1 ? setup_.titles : QString(),
     };
     for (int i = 0; i < NumSheets(); ++i) SpreadSheet().Sheet(i).Cells().Setup = applied;
 }

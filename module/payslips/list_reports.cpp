@@ -65,9 +65,15 @@ QString AmountIn(int width, double amount) {
 void SpreadOverPages(IRaporBook& book, int naming, int firstNaming) {
     const int lastNaming = firstNaming + naming - 1;
     const double lettersOfPage = book.PrintLandscape() ? 200 : 135;  // at about 6 points
+    // The book of scheduled reports counts its columns from 0 and their widths in pixels.
+    constexpr double pixelsOfLetter = 7;
+    const auto lettersIn = [&](int col) {
+        return book.IsClassic() ? double(book.GetColWidth(col)) / UnitsOfLetter
+                                : book.GetColWidth(col - 1) / pixelsOfLetter;
+    };
     double repeated = 0, others = 0;
     for (int col = 1; col <= book.LastCol(); ++col)
-        (col >= firstNaming && col <= lastNaming ? repeated : others) += double(book.GetColWidth(col)) / UnitsOfLetter;
+        (col >= firstNaming && col <= lastNaming ? repeated : others) += lettersIn(col);
     const int pages = int(std::ceil(others / std::max(lettersOfPage - repeated, lettersOfPage / 2)));
     if (pages <= 1) return;
     book.SetPrintScaleFitHPages(pages);
@@ -103,7 +109,11 @@ void FitToFigures(TRaporForm& report, const std::vector<int>& titleRows,
 
 void FinishWideList(TRaporForm& report, int firstRow, int naming, int firstNaming) {
     IRaporBook& book = *report.RaporBook;
-    if (report.Taslak || !book.IsClassic()) return report.RapFormat();
+    if (report.Taslak || !book.IsClassic()) {
+        report.RapFormat();
+        if (!report.Taslak) SpreadOverPages(book, naming, firstNaming);
+        return;
+    }
     for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         if (book.LastCol() < 1) continue;

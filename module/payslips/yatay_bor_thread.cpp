@@ -209,7 +209,11 @@ void TYatayBorThread::Skip(int rows) {
 
 void TYatayBorThread::FinishReport() {
     IRaporBook& book = *RapFrm->RaporBook;
-    if (RapFrm->Taslak || !book.IsClassic() || KisisayGen == 0) return TListReportThread::FinishReport();
+    if (RapFrm->Taslak || !book.IsClassic() || KisisayGen == 0) {
+        TListReportThread::FinishReport();
+        if (!RapFrm->Taslak && KisisayGen != 0) SpreadOverPages();
+        return;
+    }
     for (int sheet = 1; sheet <= book.NumSheets(); ++sheet) {
         book.SetSheet(sheet);
         if (sheet > 1) titleRows_[sheet].push_back(1);

@@ -1,16 +1,21 @@
 #include <gmock/gmock.h>
 
+#include <QTemporaryDir>
+
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/reports/rapor_yapisi.h"
+#include "framework/reports/templates/template_run.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/payslips/bordro_zarfi.h"
 #include "module/payslips/yatay_bordro.h"
+#include "platform/services/whole_file.h"
 #include "tests/support/large_company.h"
 #include "tests/support/payroll_desktop.h"
 #include "tests/support/payroll_month.h"
 #include "tests/support/printers.h"
 #include "tests/support/report_user.h"
+#include "tests/support/template_user.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -47,6 +52,14 @@ protected:
         MirMainForm->CallWhenFormCreated();
     }
 };
+
+// All its columns on one page would be too small to read.
+TEST_F(Register, StandsOnPagesBesideEachOtherAlsoWhenItIsScheduled) {
+    const QTemporaryDir folder;
+    const int report = SaveTemplate(Open<TYatay_bordro>(140), User, u"Aylık bordro"_s);
+    const QString pdf = RaporTaslagiCalistir(*MirMainForm, report, PdfOutput, folder.filePath(u"bordro.pdf"_s));
+    EXPECT_GT(ReadWholeFile(pdf).count("/MediaBox"), 1);
+}
 
 TEST_F(Register, HasAHeaderRowsTotalsAndThePremiums) {
     auto& form = Open<TYatay_bordro>(140);
