@@ -24,9 +24,12 @@ void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
         if (isOwn && offer == OthersAlone) continue;
         months_.push_back(month);
         const bool isHidden = !isOwn && IsYes(company, u"GIZLI");
-        const int item =
-            list.Items()->Add(CompanyLine(month, isHidden ? QString() : company.FieldByName(u"UNVAN")->AsString()));
-        list.SetItemEnabled(item, offer == AnyMonth || month.Number() == own.Number());
+        const bool isClosed = PayrollSession().IsKeptOutOf(month.company);
+        const QString name = isClosed   ? u"(Çalışma yetkiniz yok)"_s
+                             : isHidden ? QString()
+                                        : company.FieldByName(u"UNVAN")->AsString();
+        const int item = list.Items()->Add(CompanyLine(month, name));
+        list.SetItemEnabled(item, !isClosed && (offer == AnyMonth || month.Number() == own.Number()));
         list.SetChecked(item, isOwn && !PayrollSession().MerkezMi);
     }
 }

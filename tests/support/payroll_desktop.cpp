@@ -58,8 +58,10 @@ void PayrollDesktop::Run(int program) {
 
 void PayrollDesktop::Allow(int program, const TUserRightRecord& right, TDateTime from) {
     const QString key = MakeRightKey(PayrollModule, program);
-    rights_.FindRecord(key);
-    rights_.AddRecord(key, right);
+    if (rights_.FindRecord(key))
+        rights_.CurrentRecord() = right;
+    else
+        rights_.AddRecord(key, right);
     isClerk_ = true;
     Company->SetZelUser_tKilit_Bas(from);
     Company->SetZelUser_TKilit_Bit(EncodeDate(2099, 12, 31));

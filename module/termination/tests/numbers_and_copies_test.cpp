@@ -287,4 +287,16 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
     EXPECT_EQ(One("SELECT YIL, AY FROM TBLGLOB WHERE ISYERI='02' AND DAMGA=9"), u"2025|1");
 }
 
+TEST_F(Copies, NothingGoesToACompanyInWhichTheClerkMayNotWork) {
+    Do("UPDATE TBLGLOB SET DAMGA=9 WHERE ISYERI='01'");
+    Do("DELETE FROM TBLKULLANP WHERE ISYERI='02' AND KULLANICI_NO=1");
+    Allow(137, {.view = u'E', .insert = u'E', .edit = u'E'});
+    InDialog<TParKopyaForm>(137, [&](TParKopyaForm& form) {
+        form.Parametreler->CheckAll(true);
+        ClickOn(*form.BitBtn1);
+        ClickOn(*form.Tamam);
+    });
+    EXPECT_EQ(One("SELECT COUNT(*) FROM TBLGLOB WHERE ISYERI='02' AND DAMGA=9"), u"0");
+}
+
 }  // namespace
