@@ -132,9 +132,14 @@ void TPuanBilForm::SicNo_RehClick(TObject*) {
 
 bool TPuanBilForm::TakesValueOrAmount() const { return MirvalenFlag("TUTARKAPATILSIN"); }
 
+// By the wage that is stored now: another window or a colleague may have changed it since the employee was shown.
 void TPuanBilForm::CalculateLine(const TDataSet& item) {
-    CalculateLineAmount({*Puantaj_kyk, item, *Qu_SicilAy, *Qu_SicilAy, item, Sirket()},
-                        Count(Sirket(), u"HESAPLANDI") != 0, Count(Sirket(), u"HESAPLANACAK"));
+    TXQuery month(nullptr);
+    const bool isStored =
+        month.RecSQL(Sql(u"SELECT * FROM SICILAYEKR WHERE %1", Raw(EmployeeMonth::OfRow(*Qu_SicilAy).Condition())));
+    const TXQuery& employee = isStored ? month : *Qu_SicilAy;
+    CalculateLineAmount({*Puantaj_kyk, item, employee, employee, item, Sirket()}, Count(Sirket(), u"HESAPLANDI") != 0,
+                        Count(Sirket(), u"HESAPLANACAK"));
 }
 
 void TPuanBilForm::CompleteMonthRow() {

@@ -202,6 +202,15 @@ TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
               500);
 }
 
+TEST_F(PayrollForm, HoursArePaidByTheWageThatIsStoredMeanwhile) {
+    Execute(u"UPDATE TBLSICILAY SET UCRETI = 60000 WHERE ISYERI = '01' AND SICILNO = '1001'"_s);
+    GoToLine(5);
+    form_.deger->SetFocus();
+    Type(u"10"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"TUTAR"_s, 1, 5).ToDouble(), 4000) << "60,000 for 225 hours, and half as much again";
+}
+
 TEST_F(PayrollForm, TwoWindowsOfOneMonthComeToTheTotalsOfBoth) {
     const auto change = [](TPuanBilForm& form, int line, const QString& days) {
         form.sira_no->SetFocus();
