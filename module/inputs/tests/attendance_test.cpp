@@ -59,6 +59,20 @@ TEST_F(Attendance, ADayIsTypedStoredAndFoundAgain) {
     EXPECT_EQ(Read(u"SELECT YIL, COUNT(*) FROM TBLGUNDEVAM GROUP BY YIL ORDER BY YIL"), "2024|1 2025|2");
 }
 
+TEST_F(Attendance, AClerkEntersOnlyDaysOfHisOwnDates) {
+    Allow(210, {.view = u'E', .insert = u'E', .edit = u'E'}, EncodeDate(2025, 1, 15));
+    auto& form = Open<TGunDevamFrm>(210);
+    form.Tarih->SetFocus();
+    Fill({u"15012025", u"1001", u"", u"5", u"GENEL", u"", u"3", u""});
+    EXPECT_EQ(Read(u"SELECT DAY(TARIH) FROM TBLGUNDEVAM"), "15");
+    User.Box(mrOk);
+    form.Tarih->SetFocus();
+    Fill({u"14012025", u"1001", u"", u"5", u"GENEL", u"", u"2", u""});
+    EXPECT_THAT(LastMessage(), testing::HasSubstr("Bu tarihte işlem yapma yetkiniz yok"));
+    EXPECT_EQ(Read(u"SELECT DAY(TARIH) FROM TBLGUNDEVAM"), "15");
+    Press("F6");
+}
+
 // Recorded connections all lead to the payroll's own database.
 class AttendanceWithBooks : public Attendance {
 protected:
