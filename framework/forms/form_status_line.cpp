@@ -6,6 +6,7 @@
 #include "framework/forms/basis_zel_form.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
+#include "framework/grids/zelvar_grid.h"
 #include "platform/controls/look.h"
 #include "platform/controls/page_control.h"
 #include "platform/controls/screen.h"
@@ -14,6 +15,11 @@
 namespace {
 const QString OwnName = u"FormStatusLine"_s;
 QString period;
+
+bool TakesRowBySpace(const TWinControl* control) {
+    const auto* const grid = dynamic_cast<const TZelvarGrid*>(control);
+    return grid && (grid->SourceQuery() || grid->OnDblClick) && grid->CanFocus();
+}
 }  // namespace
 
 class TFormStatusLine::Listener : public TDataLink {
@@ -81,11 +87,21 @@ void TFormStatusLine::SetText(Part part, const QString& text) {
     if (text != panel.Text()) panel.SetText(text);
 }
 
-QString TFormStatusLine::RecordState() const {
+const TXQuery* TFormStatusLine::NavigatedRecord() const {
     const TBasGFrmDM* const module = form_.GetMainForm();
     const TXQuery* const record = module ? module->GlobInQ() : nullptr;
-    if (!record || record->Owner() != &form_ || !record->Active()) return {};
-    if (record->State() == TDataSetState::Insert) return u"Yeni kayıt"_s;
+    return record && record->Owner() == &form_ && record->Active() ? record : nullptr;
+}
+
+bool TFormStatusLine::IsNewRecord() const {
+    const TXQuery* const record = NavigatedRecord();
+    return record && record->State() == TDataSetState::Insert;
+}
+
+QString TFormStatusLine::RecordState() const {
+    const TXQuery* const record = NavigatedRecord();
+    if (!record) return {};
+    if (IsNewRecord()) return u"Yeni kayıt"_s;
     // A query without rows waits for its first one: only the navigator's own is a new record then.
     const bool isChanged = record->State() == TDataSetState::Edit || std::ranges::any_of(listeners_, [](auto& link) {
                                return link->DataSource() && link->DataSource()->State() == TDataSetState::Edit;
@@ -93,9 +109,17 @@ QString TFormStatusLine::RecordState() const {
     return isChanged ? u"Değişti, kaydedilmedi"_s : u"Kayıtlı"_s;
 }
 
+// From a new record there is no next one: the list leads to those that are stored.
+QString TFormStatusLine::MovingKeys() const {
+    if (TakesRowBySpace(form_.ActiveControl())) return u"Boşluk: satırı seç"_s;
+    if (!form_.EnableDbNavigationMenu()) return {};
+    if (!IsNewRecord()) return u"PgUp, PgDn: önceki, sonraki kayıt"_s;
+    return std::ranges::any_of(form_.TabControls(), TakesRowBySpace) ? u"Ctrl+G: liste"_s : QString();
+}
+
 QString TFormStatusLine::UsefulKeys() const {
     QStringList keys;
-    if (form_.EnableDbNavigationMenu()) keys.append(u"PgUp, PgDn: önceki, sonraki kayıt"_s);
+    if (const QString moving = MovingKeys(); !moving.isEmpty()) keys.append(moving);
     if (TPageControl::Around(form_, form_.ActiveControl())) keys.append(u"Ctrl+Tab: sonraki sayfa"_s);
     if (form_.ActiveControl() && TRehberBtn::Serving(*form_.ActiveControl())) keys.append(u"Ctrl+F2: rehber"_s);
     return keys.join(u"     "_s);

@@ -5,6 +5,7 @@
 #include "platform/controls/status_bar.h"
 
 class TBasisZelForm;
+class TXQuery;
 
 // The last line of every program's window: for which company and period it works, whether its record is stored, and
 // the keys that nothing else shows.
@@ -31,7 +32,10 @@ public:
 private:
     class Listener;
 
+    const TXQuery* NavigatedRecord() const;  // null while another window has the navigator
+    bool IsNewRecord() const;
     QString RecordState() const;
+    QString MovingKeys() const;
     QString UsefulKeys() const;
     void SetText(Part part, const QString& text);
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/controls/zel_bit_button.h"
+#include "framework/forms/form_status_line.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/records/ay_or_form.h"
 #include "module/records/bank_sube_form.h"
@@ -220,6 +221,21 @@ TEST_F(Definitions, AClerkChangesTheBracketsOfAYearThatIsOpenToHim) {
     Press("F5");
     EXPECT_THAT(rate(), ElementsAre(u"20"_s));
     Press("F6");
+}
+
+TEST_F(Definitions, TheLastLineNamesTheKeysThatLeadToARecord) {
+    auto& form = Open<TGrupGiris>(3);
+    const auto keys = [&] { return TFormStatusLine::Of(form)->Text(TFormStatusLine::Keys); };
+    const auto code = [&] { return dynamic_cast<TCustomEdit&>(*form.ActiveControl()).Text(); };
+    EXPECT_EQ(keys(), u"Ctrl+G: liste");
+    form.Liste->SetFocus();
+    EXPECT_EQ(keys(), u"Boşluk: satırı seç");
+    Press("Down");
+    Press("Space");
+    EXPECT_EQ(keys(), u"PgUp, PgDn: önceki, sonraki kayıt");
+    EXPECT_EQ(code(), u"SEVK");
+    Press("PgDown");
+    EXPECT_EQ(code(), u"URETIM");
 }
 
 TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
