@@ -14,6 +14,7 @@
 #include "module/pension/frm_toplu_deg_sorgu.h"
 #include "module/pension/frm_toplu_ekle_sorgu.h"
 #include "module/pension/pension_companies.h"
+#include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
@@ -180,6 +181,7 @@ void TfrmBEMKatilim::DnemselKatkPaylarnOlutur1Click(TObject*) {
     const BatchJob job{.name = u"Dönemsel Katkı Paylarını Oluşturma"_s, .logKind = u"PUANTAJ"_s, .doneText = done};
     const auto show = [this](const QString& step) { ShowStatus(*this, step); };
     RunBatch(job, show, [this](BatchRun& run) {
+        DemandRight(ChangeKind::Change, CompanyMonth::Current());
         const bool isHeadOffice = PayrollSession().MerkezMi;
         const auto dialog = NewDialog<TfrmDonemselKatkiAtama>(this);
         dialog->MerkezSirket = isHeadOffice;

@@ -310,6 +310,14 @@ TEST_F(Pension, AClerkWhoMayOnlyLookIsRefusedEveryChange) {
     EXPECT_EQ(User.Shown.size(), 5);
 }
 
+TEST_F(Pension, AClerkWhoMayNotWorkInTheMonthWritesNoDeductions) {
+    Allow(263, {.view = u'E', .insert = u'E', .edit = u'E'}, EncodeDate(2030, 1, 1));
+    auto& form = Open<TfrmBEMKatilim>(263);
+    User.Box(mrOk);
+    form.DnemselKatkPaylarnOlutur1->Click();
+    EXPECT_TRUE(User.Shown.value(0).contains(u"değiştirme yetkiniz olmalıdır"));
+}
+
 // Three per cent of the insured earnings, in whole liras: 42.000, 38.000 and 36.500 a month.
 TEST_F(Pension, ThreeMonthsAreDeductedCollectedAndDeclared) {
     Write(
