@@ -45,7 +45,7 @@ QString CompanyOfMonthSql(const QString& company, int year, int month) {
 
 Raw IdentityNumber() {
     return {
-        u"(SELECT CASE WHEN ISNULL(F.MERNISNO, '') = '' THEN F.YABANCIKIMLIKNO ELSE F.MERNISNO END FROM SICIL F WHERE "
+        u"(SELECT COALESCE(NULLIF(F.MERNISNO, ''), F.YABANCIKIMLIKNO) FROM SICIL F WHERE "
         "F.ISYERI = E.ISYERI AND F.SICILNO = E.SICILNO)"_s};
 }
 
