@@ -19,12 +19,6 @@ QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
 
 bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == 'X'; }
 
-LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item) {
-    TXQuery line(nullptr);
-    const QString select = Sql(u"SELECT DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1", LineCondition(month, item));
-    return line.RecSQL(select) ? LineAmounts::OfRow(line) : LineAmounts();
-}
-
 bool NetIsAmount(const TDataSet& item) {
     return Count(item, u"IYEDEK2") == 1 &&
            (HasFormula(item) || NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));

@@ -33,6 +33,12 @@ Raw LineCondition(const EmployeeMonth& month, ItemKey item) {
     return {Sql(u"%1 AND %2", month.Condition(), item.Condition())};
 }
 
+LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item) {
+    TXQuery line(nullptr);
+    const QString select = Sql(u"SELECT DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1", LineCondition(month, item));
+    return line.RecSQL(select) ? LineAmounts::OfRow(line) : LineAmounts();
+}
+
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments) {
     return Sql(u"UPDATE PUANTAJ SET %1 WHERE %2", Raw(assignments), LineCondition(month, item));
 }

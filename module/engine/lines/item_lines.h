@@ -32,6 +32,7 @@ struct LineAmounts {
 };
 
 Raw LineCondition(const EmployeeMonth& month, ItemKey item);
+LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all zero when there is none
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 

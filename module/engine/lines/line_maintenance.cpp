@@ -213,9 +213,7 @@ void KeepGross(const Lines& m, const TDataSet& SicilAy, const std::map<ItemKey, 
     const auto write = [&](ItemKey item, double gross) { ExecuteSql(LineUpdate(m, item, Sql(u"TUTAR=%1", gross))); };
     std::map<ItemKey, LineAmounts> changed;
     for (const auto& [item, was] : before) {
-        TXQuery line(nullptr);
-        line.RecSQL(Sql(u"SELECT DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1", LineCondition(m, item)));
-        const LineAmounts now = LineAmounts::OfRow(line);
+        const LineAmounts now = ReadLine(m, item);
         if (now.neti == was.neti)
             write(item, was.tutar);
         else if (now.neti > 0)
