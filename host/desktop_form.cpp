@@ -282,6 +282,7 @@ void TDesktopForm::AraKeyDown(TObject*, quint16& Key, TShiftState) {
 }
 
 void TDesktopForm::AcClick(TObject*) {
+    Ara->SelectAll();  // the next number takes the place of this one
     if (const TListItem* line = Programlar->Selected()) RunProgram(line->Caption().toInt());
 }
 

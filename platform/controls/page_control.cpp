@@ -174,8 +174,9 @@ void TPageControl::SetActivePage(TTabSheet* page) {
 // The focus goes to the tabs, so that everyone on the page is told before it vanishes.
 bool TPageControl::LeavePage() {
     SetFocus();
-    // Just after a message the screen has not yet given the window the keys back, and nothing in it is focused.
-    return !Showing() || (ParentForm() && ParentForm()->ActiveControl() == this);
+    // Just after a message the screen has not yet given the window the keys back. Then only the window itself knows
+    // where they will go.
+    return !Showing() || Of(Widget()->window()->focusWidget()) == this;
 }
 
 bool TPageControl::CanChange() {

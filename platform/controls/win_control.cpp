@@ -201,7 +201,8 @@ bool TWinControl::KeyEvent(const QKeyEvent& event) {
     // Ctrl+A to Ctrl+Z are the letters 1 to 26, whatever the window system makes of them.
     const bool isCommand = held.ctrl && !held.alt;
     const bool isControl = isCommand && pressed >= 'A' && pressed <= 'Z';
-    const QChar typed = isControl ? QChar(pressed - 'A' + 1) : text.size() == 1 ? text[0] : QChar();
+    const bool isLetter = text.size() == 1 && pressed != Key::Delete;  // some screens send a letter with that key too
+    const QChar typed = isControl ? QChar(pressed - 'A' + 1) : isLetter ? text[0] : QChar();
     // With Ctrl a digit is a command, though it comes with its text.
     if (typed.isNull() || (isCommand && typed.isPrint())) return KeyCommand(event);
     if (held.alt && !held.ctrl) return true;  // meant for a button that isn't there; the toolkit would write it

@@ -46,7 +46,10 @@ void Press(const char* keys) {
     QWidget* const focus = QApplication::focusWidget();
     QWidget* const receiver = focus ? focus : QApplication::activeWindow();
     ASSERT_TRUE(receiver) << "No window is active to press " << keys;
-    QTest::keyClick(receiver, key.key(), key.keyboardModifiers());
+    if (key.key() == Qt::Key_Delete)  // a real screen sends a letter with it
+        QTest::sendKeyEvent(QTest::Click, receiver, key.key(), u"\x7f"_s, key.keyboardModifiers());
+    else
+        QTest::keyClick(receiver, key.key(), key.keyboardModifiers());
     Settle();
 }
 

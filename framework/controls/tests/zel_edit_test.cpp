@@ -60,6 +60,9 @@ TEST_F(ZelEdit, KeysGoWhereTheCaretIs) {
     EXPECT_EQ(Typed(amount, u"12"_s), QStringList({u"1.234,5"_s, u"12.234,5"_s}));
     Press("Backspace");
     EXPECT_EQ(amount.Text(), u"1.234,5"_s);
+    Press("Ctrl+A");
+    Press("Delete");
+    EXPECT_EQ(amount.Text(), QString());
 }
 
 TEST_F(ZelEdit, ADecimalPointWorksAsTheCommaDoes) {

@@ -28,7 +28,10 @@ namespace {
 
 class Definitions : public testing::Test, protected PayrollDesktop {
 protected:
-    Definitions() : PayrollDesktop(CreateSampleCompany, Recorded) { Company->Isletme_Kodu = 1; }
+    Definitions() : PayrollDesktop(CreateSampleCompany, Recorded) {
+        Company->Isletme_Kodu = 1;
+        Company->DefaultDBValues().SetText(u"ISYERI=01\r\nISLETME_KODU=1"_s);  // as a session that has read its company
+    }
 
     // "A|B|" types A, Tab, B, Tab.
     static void Enter(const QString& texts) {

@@ -132,6 +132,22 @@ TEST_F(Controls, PagesAskBeforeTheyChange) {
     EXPECT_EQ(pages.ActivePage(), form->Kazanc);
 }
 
+TEST_F(Controls, PagesChangeWhileAMessageStillHasTheKeys) {
+    form->SicilNo->SetFocus();
+    QWidget message;
+    message.show();
+    message.activateWindow();
+    Settle();
+    ASSERT_FALSE(form->Widget()->isActiveWindow());
+    form->Sayfalar->SetActivePage(form->Kazanc);
+    EXPECT_EQ(form->Sayfalar->ActivePage(), form->Kazanc);
+    form->Liste->SetFocus();
+    message.close();
+    form->Widget()->activateWindow();
+    Settle();
+    EXPECT_TRUE(form->Liste->Focused());
+}
+
 TEST_F(Controls, ChoicesMadeByCodeFireAsWell) {
     form->Emekli->OnClick = Log("check");
     form->Emekli->SetChecked(true);  // is already
