@@ -92,11 +92,11 @@ public:
 
         const TDateTime exit = Sicilay_.FieldByName(u"CIKISTAR")->AsDateTime();
         if (exit <= EncodeDate(1900, 1, 1) || exit >= t_.opened.FirstDay())
-            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar()), Assigned(ForNextPayroll()),
+            block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar(false)), Assigned(ForNextPayroll()),
                           month_.Shifted(1).Condition()));
         else if (exit >= month_.FirstDay())
             block.Add(
-                Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(), u"SIC"), month_.ConditionOfEmployee()));
+                Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(true), u"SIC"), month_.ConditionOfEmployee()));
     }
 
     // What the month leaves over the premium ceiling, and what it used of the two before.
@@ -239,17 +239,20 @@ private:
     }
 
     // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
-    // minimum wage exempted.
-    Values YearSoFar() const {
+    // minimum wage exempted. Receipts count for a whole year: their refund is offset until nothing remains, and who
+    // leaves is paid the rest.
+    Values YearSoFar(bool leaves) const {
         const bool hasAllowance = t_.opened.year >= FirstYearOfLivingAllowance;
         const double refundBase = TurnsYear() ? (hasAllowance ? 0 : S(u"GV_MAT") + pj.gv_mat_hes)
                                               : S(u"OZELINDMAT") + (hasAllowance ? pj.vi_mat : 0);
+        const bool keepsReceipts = !TurnsYear() && !hasAllowance;
+        const double settled = keepsReceipts && !leaves ? S(u"KALANIND") + pj.vi_mat : pj.IadeTut;
         return {
             OfYear(u"GV_KUM", pj.gv_tut - (IsVersionAtLeast502() ? pj.gv_fark_tut : 0)),
             OfYear(u"GV_MAT", pj.gv_mat_hes),
             OfYear(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
-            {u"FATTUT", 0},
-            {u"KALANIND", TurnsYear() ? 0 : pj.IadeTut},
+            {u"FATTUT", keepsReceipts ? S(u"FATTUT") : 0},
+            {u"KALANIND", TurnsYear() ? 0 : settled},
             {u"OZELINDMAT", refundBase},
             {u"OZELINDGV", TurnsYear() ? S(u"GV_KUM") + pj.gv_tut : S(u"OZELINDGV")},
             Added(u"KES_KUM_ISCI", S(u"KES_DEV_ISCI") + pj.tas_isci),

@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/calculation/premium_steps.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/tax/refund/refund_thread.h"
@@ -16,16 +17,10 @@ const ProgramForm<TF_AyMah> registration;
 class TAyMahIcm : public TRefundThread {
     using TRefundThread::TRefundThread;
 
-    int OffsetYear(const ReportedPayroll& payroll) const override {
-        return Count(payroll.queries.Glob(), u"OZIND_MAHSUP_YIL");
-    }
-
     void BeginList(const ReportedPayroll& payroll) override {
-        const YearMonth current = payroll.month;
-        const int first = std::max(Count(payroll.queries.Glob(), u"OZIND_MAHSUP_AY"), 1);
-        last_ = {OffsetYear(payroll), current.month};
         QStringList titles{PayrollText(1120)};
-        for (YearMonth month{last_.year, first}; current.year >= month.year && month <= last_; ++month.month) {
+        for (YearMonth month{payroll.month.year, 1}; month <= payroll.month; ++month.month) {
+            if (!IsAllowancePeriod(month.year, month.month, payroll.queries.Glob())) continue;
             months_.push_back(month);
             titles.append(GetMonthName(month.month));
         }
@@ -40,22 +35,22 @@ class TAyMahIcm : public TRefundThread {
         const RefundAccount& account = employee.account;
         if (account.receipts.FaturaTutari <= 0) return;
         const double refund = employee.Refund();
-        const double current = employee.Calculate().vi_mat;
+        const double ofPeriod = employee.Calculate().vi_mat;
+        const YearMonth current = employee.payroll.month;
         const YearMonth exit = YearMonth::Of(employee.Exit());
         Values values{TrimLeadingBlanks(employee.Number()), NameOf(employee.row), refund};
         double offset = 0;
         for (const YearMonth month : months_) {
-            const double paid = month == last_ ? current : account.offsets[size_t(month.month)];
+            const double paid = month == current ? ofPeriod + account.ofParts : account.offsets[size_t(month.month)];
             values.push_back(month == exit ? refund - offset : paid);
             if (month != exit) offset += paid;
         }
-        const double settled = exit > last_ ? account.KalanInd + current : refund;
+        const double settled = exit > current ? account.KalanInd + ofPeriod : refund;
         values.insert(values.end(), {settled, refund - settled});
         AddRow(std::move(values));
     }
 
     std::vector<YearMonth> months_;
-    YearMonth last_;  // the current month, in the year of the offsets
 };
 
 }  // namespace

@@ -53,7 +53,7 @@ class TGIndZarfi : public TTextReportThread {
         for (StQuery.Open(); !StQuery.Eof() && !Terminated(); StQuery.Next()) {
             const ReportedPayroll& payroll = payrolls.Of(Text(StQuery, u"ISYERI"));
             const CompanyMonth& month = payroll.month;
-            const RefundLedger& ledger = ledgers.try_emplace(month.company, month, month.year).first->second;
+            const RefundLedger& ledger = ledgers.try_emplace(month.company, month).first->second;
             const RefundReceipts receipts = ledger.Of(Text(StQuery, u"SICILNO")).receipts;
             if (receipts.FaturaTutari == 0) continue;
             WriteLines(EnvelopeOf(StQuery, payroll, receipts));

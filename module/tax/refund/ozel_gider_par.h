@@ -11,5 +11,6 @@ public:
     using TTableEditorForm::TTableEditorForm;
 
     void FormCreate(TObject* Sender);
+    void globBeforePost(TObject* DataSet);
     void globAfterPost(TObject* DataSet);
 };

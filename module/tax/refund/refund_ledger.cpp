@@ -2,7 +2,7 @@
 
 #include "framework/data/sql.h"
 
-RefundLedger::RefundLedger(const CompanyMonth& current, int offsetYear) {
+RefundLedger::RefundLedger(const CompanyMonth& current) {
     const auto readValues = [this](const QString& select, bool hasMonth) {
         for (const TXQuery& row : Rows(select))
             accounts_[row.Field(0)->AsString()] = {
@@ -25,7 +25,7 @@ RefundLedger::RefundLedger(const CompanyMonth& current, int offsetYear) {
     }
     for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, AY, SUM(TVI_MAT) IADE FROM PUAN WHERE ISYERI = %1 AND "
                                        "YIL = %2 AND AY >= 1 AND AY <= 12 GROUP BY SICILNO, AY",
-                                       current.company, offsetYear)))
+                                       current.company, current.year)))
         accounts_[Text(row, u"SICILNO")].offsets[size_t(Count(row, u"AY"))] = Amount(row, u"IADE");
 }
 

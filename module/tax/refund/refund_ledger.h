@@ -13,7 +13,7 @@ struct RefundAccount {
     double ofParts = 0;                // offset in those periods
     double stampOfParts = 0;           // and the stamp tax on it
     bool hasMonth = false;             // otherwise the values are those of his card
-    std::array<double, 13> offsets{};  // by month of the ledger's year, over all periods
+    std::array<double, 13> offsets{};  // by month of the year, over all periods
 
     double SettledBeforeMonth() const { return KalanInd - ofParts; }
 };
@@ -21,7 +21,7 @@ struct RefundAccount {
 // The accounts of all employees of a company.
 class RefundLedger {
 public:
-    RefundLedger(const CompanyMonth& current, int offsetYear);
+    explicit RefundLedger(const CompanyMonth& current);
     RefundAccount Of(const QString& employee) const;  // all 0 for an unknown one
 
 private:

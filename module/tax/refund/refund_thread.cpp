@@ -22,7 +22,8 @@ enum Caption {
 }  // namespace
 
 double RefundEmployee::StampTaxOn(double refund) const {
-    return RoundAmount(Amount(payroll.queries.Glob(), u"OZIND_DAMGA_ORAN") * refund / 1000);
+    const TDataSet& law = payroll.queries.Glob();
+    return IsYes(law, u"OZIND_DAMGA") ? RoundAmount(Amount(law, u"OZIND_DAMGA_ORAN") * refund / 1000) : 0;
 }
 
 void TRefundThread::BuildReport() {
@@ -45,7 +46,7 @@ void TRefundThread::BuildReport() {
             if (!isInOneMonth) RepeatNothing();
         }
         listed = &payroll;
-        ledger.emplace(payroll.month, OffsetYear(payroll));
+        ledger.emplace(payroll.month);
         WriteCompanyHeading(payroll);
         BeginList(payroll);
     };

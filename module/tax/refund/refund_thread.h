@@ -29,7 +29,6 @@ public:
 protected:
     virtual void BeginList(const ReportedPayroll& payroll) = 0;  // below the company's heading
     virtual void WriteEmployeeRow(const RefundEmployee& employee) = 0;
-    virtual int OffsetYear(const ReportedPayroll& payroll) const { return payroll.month.year; }
 
     void WriteTitleAt(int col, const QString& title);
     // The columns of number and name, and amounts under those titles.

@@ -1,3 +1,4 @@
+#include "framework/controls/dbn_edit.h"
 #include "framework/controls/db_number.h"
 #include "module/tax/refund/f_ay_mah.h"
 #include "module/tax/refund/f_cal_odm.h"
@@ -72,7 +73,7 @@ TEST_F(Refunds2004, SummariesAddUpToTheRefund) {
     QStringList rows = Report(Open<TF_AyMah>(167), "167");
     EXPECT_THAT(rows.mid(8),
                 Are({u"Sicil No|Adı Soyadı|Toplam İade|Şubat|Mart|Mahsup Edilen|Kalan İade"_s,
-                     u"1001|AYŞE ÇAĞ|3.000|800|1.275|2.275|725"_s, u"Toplam||3.000|800|1.275|2.275|725"_s}));
+                     u"1001|AYŞE ÇAĞ|3.000|800|1.475|2.275|725"_s, u"Toplam||3.000|800|1.475|2.275|725"_s}));
     EXPECT_EQ(Report(Open<TF_CalOdm>(168), "168").value(9), u"1001|AYŞE ÇAĞ|1.475|9|1.466");
     EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"Toplam||0|0|0");
 
@@ -80,6 +81,8 @@ TEST_F(Refunds2004, SummariesAddUpToTheRefund) {
     EXPECT_EQ(Report(Open<TF_TopKalid>(166)).value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|2.200|0");
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|3.000|800|2.200|3.000|0");
     EXPECT_EQ(Report(Open<TF_CalOdm>(169), "169").value(9), u"1001|AYŞE ÇAĞ|725|4|721");
+    Write(u"UPDATE TBLGLOB SET OZIND_DAMGA = 'H'");
+    EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"1001|AYŞE ÇAĞ|725|0|725");
     Leave(u"2005-03-31"_s);
     EXPECT_EQ(Report(Open<TF_CalOdm>(169)).value(9), u"Toplam||0|0|0");
 }
@@ -97,6 +100,29 @@ TEST_F(Refunds2004, ChangedParametersHoldAtOnce) {
     EXPECT_EQ(Read(u"SELECT AY, OZIND_MAHSUP_AY FROM TBLGLOB WHERE OZELINDORAN = 10"), u"3|4");
     EXPECT_EQ(Amount(MirMainForm->GetGlobalQueries().Glob(), u"OZELINDORAN"), 10);
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|1.500|1.000|500");
+}
+
+// The parameters still stand as they were entered for the year before.
+TEST_F(Refunds2004, OffsetsAreThoseOfTheYear) {
+    Write(u"UPDATE TBLGLOB SET OZIND_MAHSUP_YIL = 2003");
+    Write(u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TVI_MAT) VALUES ('01', '1001', 2003, 2, 0, 999)");
+    EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|3.000|0|800|1.475|2.275|725");
+}
+
+TEST_F(Refunds2004, OffsetsBeginInAMonthOfAYear) {
+    auto& form = Open<TOzel_gider_par>(27);
+    form.ozind_mahsup_ay->SetFocus();
+    Type(u"13"_s);
+    Press("F5");
+    EXPECT_EQ(form.ActiveControl(), form.ozind_mahsup_ay);
+    Type(u"3"_s);
+    Press("Tab");
+    Type(u"20"_s);
+    Press("F5");
+    EXPECT_EQ(form.ActiveControl(), form.ozind_mahsup_yil);
+    Type(u"2004"_s);
+    Press("F5");
+    EXPECT_EQ(Read(u"SELECT OZIND_MAHSUP_AY, OZIND_MAHSUP_YIL FROM TBLGLOB WHERE YIL = 2004 AND AY = 3"), u"3|2004");
 }
 
 TEST_F(Refunds2004, TheSmallWindowOfTheParametersComesBackAsItWasLeft) {
@@ -136,6 +162,20 @@ TEST_F(Refunds2007, PayrollHasEachCompanyInItsOwnMonth) {
 
     form.sicilno1->SetText(u"YOK"_s);
     EXPECT_THAT(Report(form), IsEmpty());
+}
+
+TEST_F(Refunds2007, WhatRemainsIsOffsetInTheNextMonth) {
+    Transfer();
+    EXPECT_EQ(Report(Open<TfrmRVIade>(164)).value(10),
+              u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|50,60|235,40|0,00");
+}
+
+TEST_F(Refunds2007, WhoLeavesIsPaidTheRest) {
+    Leave(u"2007-03-15"_s);
+    Transfer();
+    EXPECT_EQ(Report(Open<TfrmRVIade>(165)).value(10),
+              u"1|AYŞE ÇAĞ|8.000,00|5.000,00|5.000,00|366,00|50,00|30,00|286,00|0,00");
+    EXPECT_EQ(Read(u"SELECT SICKALANIND FROM TBLSICIL"), u"366");
 }
 
 // The menu has this list only until 2004.
