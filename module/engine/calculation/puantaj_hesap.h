@@ -79,10 +79,9 @@ public:
                                                    const PayrollParameters& P, const Brut2NetMasR& Mas, int Yil, int Ay,
                                                    int AyIci, bool AsgariUcretli) = 0;
     double IadeTutariHesapla(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
-                             const PayrollParameters& P, const TDataSet& OzGelir, const QString& SicilNo);
+                             const PayrollParameters& P, const QString& SicilNo);
     double IadeTutariHesapla(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
-                             const PayrollParameters& P, const TDataSet& OzGelir, const QString& SicilNo,
-                             const Brut2NetMasR& Mas);
+                             const PayrollParameters& P, const QString& SicilNo, const Brut2NetMasR& Mas);
 
     // --- Floor, ceiling and the minimum wage ---
 
@@ -148,8 +147,7 @@ protected:
 
 private:
     double IadeTutari(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV, const PayrollParameters& P,
-                      const TDataSet& OzGelir, const QString& SicilNo, double ilkAsgariUcret, double agiOrani,
-                      double ilkDilimOrani);
+                      const QString& SicilNo, double ilkAsgariUcret, double agiOrani, double ilkDilimOrani);
     double Vergi1999(const QString& SicilNo, const TDataSet& OzGelir, double matrah, double ozelIndirimMatrahi);
     double AgiOrani(bool spouse, int children, double own, const TDataSet& Glob) const;
     double Allowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci, double entitled,

@@ -143,8 +143,7 @@ void Brut2NetRun::CalculateNetPay() {
 
 void Brut2NetRun::CalculateAllowance() {
     if (!IsAllowancePeriod(farkYil_, farkAy_, *P.Glob)) return;
-    Pj.IadeTut = hesap_->IadeTutariHesapla(Mas.fattut, Mas.ozelindmat, Mas.ozelindgv, P, R.Fark ? *P.Ozgelir : *P.Gelir,
-                                           R.SicilNo, Mas);
+    Pj.IadeTut = hesap_->IadeTutariHesapla(Mas.fattut, Mas.ozelindmat, Mas.ozelindgv, P, R.SicilNo, Mas);
     if (Count(*P.Sirket, u"HESAPLANACAK") == 1 && !R.Fark) {
         if (MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
             const TTerkin research = TTerkinHesaplayici(R.SicilNo, isyeri_, Pj, Mas, P, yil_, ay_, R.Fark)

@@ -185,27 +185,26 @@ double TNormalPuantajHesap::IlaveAsgariGecimIndirimiHesapla(const QString& Sicil
 // --- Refund ---
 
 double TPuantajHesap::IadeTutariHesapla(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
-                                        const PayrollParameters& P, const TDataSet& OzGelir, const QString& SicilNo) {
+                                        const PayrollParameters& P, const QString& SicilNo) {
     const QString Isyeri = Text(*P.Sirket, u"ISYERI");
     const double wage = YilinIlkAsgariUcretDegeri(Isyeri);
     const double rate = AsgariGecimIndirimOraniBul(SicilNo, *P.Sirket);
     const bool found = SearchQ().RecSQL(Sql(u"SELECT ORAN1 FROM GELIR WHERE ISYERI=%1 AND YIL=%2", Isyeri, FYil));
     const double firstRate = found ? SearchQ().Field(0)->AsFloat() : 0;
-    return IadeTutari(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, OzGelir, SicilNo, wage, rate, firstRate);
+    return IadeTutari(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, SicilNo, wage, rate, firstRate);
 }
 
 double TPuantajHesap::IadeTutariHesapla(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
-                                        const PayrollParameters& P, const TDataSet& OzGelir, const QString& SicilNo,
-                                        const Brut2NetMasR& Mas) {
+                                        const PayrollParameters& P, const QString& SicilNo, const Brut2NetMasR& Mas) {
     if (!P.Glob->FindField(u"F_YEDEK1"))
-        return IadeTutariHesapla(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, OzGelir, SicilNo);
-    return IadeTutari(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, OzGelir, SicilNo, Mas.YilinIlkAsgariUcreti,
+        return IadeTutariHesapla(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, SicilNo);
+    return IadeTutari(FaturaTutari, OzelIndirimMatrahi, OzelIndirimGV, P, SicilNo, Mas.YilinIlkAsgariUcreti,
                       AsgariGecimIndirimOraniBul(Mas, *P.Glob), Amount(*P.Gelir, u"ORAN1"));
 }
 
 double TPuantajHesap::IadeTutari(double FaturaTutari, double OzelIndirimMatrahi, double OzelIndirimGV,
-                                 const PayrollParameters& P, const TDataSet& OzGelir, const QString& SicilNo,
-                                 double ilkAsgariUcret, double agiOrani, double ilkDilimOrani) {
+                                 const PayrollParameters& P, const QString& SicilNo, double ilkAsgariUcret,
+                                 double agiOrani, double ilkDilimOrani) {
     if (FYil >= 2008) return RoundAmount(OranaGoreTutarBul(OranaGoreTutarBul(ilkAsgariUcret, agiOrani), ilkDilimOrani));
     if (FaturaTutari <= 0 || FYil == 2005) return 0;
 
@@ -226,6 +225,8 @@ double TPuantajHesap::IadeTutari(double FaturaTutari, double OzelIndirimMatrahi,
         return RoundAmount(refund);
     }
 
+    // Of last year's base, by the brackets that it was taxed by.
+    const TDataSet& OzGelir = *P.Ozgelir;
     const double deduction =
         std::min(OranaGoreTutarBul(OzelIndirimMatrahi, Amount(*P.Glob, u"OZELINDORAN")), FaturaTutari / 3);
     const double base = OzelIndirimMatrahi - deduction;

@@ -6,7 +6,7 @@
 double CalculateTaxRefund(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo, int Yil,
                           int Ay) {
     return TNormalPuantajHesap(Yil, Ay).IadeTutariHesapla(Receipts.FaturaTutari, Receipts.OzelIndirimMatrahi,
-                                                          Receipts.OzelIndirimGV, P, *P.Ozgelir, SicilNo);
+                                                          Receipts.OzelIndirimGV, P, SicilNo);
 }
 
 double CalculateTaxRefundForPeriod(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo) {

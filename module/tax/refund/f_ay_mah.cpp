@@ -7,6 +7,7 @@
 #include "module/payslips/report_texts.h"
 #include "module/tax/refund/refund_thread.h"
 #include "module/common/row_texts.h"
+#include "platform/controls/standard.h"
 
 #include "module/tax/refund/f_ay_mah.form.inc"
 
@@ -54,6 +55,11 @@ class TAyMahIcm : public TRefundThread {
 };
 
 }  // namespace
+
+void TF_AyMah::FormCreate(TObject* Sender) {
+    TZuvuOnSorguFormEk2::FormCreate(Sender);
+    LandScape->SetItemIndex(1);
+}
 
 void TF_AyMah::RaporBtn1Click(TObject* Sender) {
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);

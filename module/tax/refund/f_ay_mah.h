@@ -10,5 +10,6 @@ class TF_AyMah : public TZuvuOnSorguFormEk2, public TF_AyMahComponents {
 public:
     using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
 
+    void FormCreate(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 };

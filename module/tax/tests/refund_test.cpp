@@ -102,6 +102,12 @@ TEST_F(Refunds2004, ChangedParametersHoldAtOnce) {
     EXPECT_EQ(Report(Open<TF_AyMah>(167)).value(9), u"1001|AYŞE ÇAĞ|1.500|1.000|500");
 }
 
+// This year's brackets tax the month, and last year's the refund.
+TEST_F(Refunds2004, NoMoreIsOffsetThanRemains) {
+    Write(u"UPDATE TBLGELIR SET DEGER1 = 50000; UPDATE TBLSICILAY SET KALANIND = 2900");
+    EXPECT_EQ(Report(Open<TF_TopKalid>(166)).value(9), u"1001|AYŞE ÇAĞ|3.000|2.700|300|300|0");
+}
+
 // The parameters still stand as they were entered for the year before.
 TEST_F(Refunds2004, OffsetsAreThoseOfTheYear) {
     Write(u"UPDATE TBLGLOB SET OZIND_MAHSUP_YIL = 2003");
