@@ -85,7 +85,10 @@ void TBelgeKilitlemeAyarlarEngine::LoadLock() {
     };
     KilitDurumu = loadedState_ = TBelgeKilitDurumu(stored(u"KILIT_DURUMU", bkdTumKullanicilardaKilitli));
     KilitlenecekIslem = loadedOperation_ = TBelgeKilitlenecekIslem(stored(u"KILITLENECEK_ISLEM", bkiSilme));
-    if (KilitDurumu == bkdTumKullanicilardaKilitli) return PrepareKullaniciSecimList({});
+    if (!isLocked) return;
+    // An administrator who looks at the lock of another user isn't among those whom it lets in.
+    PrepareKullaniciSecimList({});
+    if (KilitDurumu == bkdTumKullanicilardaKilitli) return;
     for (; !lock.Eof(); lock.Next())
         for (const auto& user : KullaniciListesi) {
             if (user->KULLANICI_NO != Number(lock, u"YETKILI_KULLANICI_NO")) continue;

@@ -101,6 +101,14 @@ TEST_F(RecordLock, IsSetChangedAndTakenAwayInItsWindow) {
     EXPECT_EQ(form_->Caption(), u"Sicil"_s);
 }
 
+TEST_F(RecordLock, StaysItsOwnersWhenAnAdministratorOnlyLooks) {
+    company_->SetZelvar_User(2);
+    Lock(bkdSadeceBanaAcik);
+    company_->SetZelvar_User(1);
+    Lock(bkdSadeceBanaAcik);
+    EXPECT_EQ(Stored(), u"1:2"_s);
+}
+
 TEST_F(RecordLock, KeepsOtherUsersOutByEveryQuery) {
     Lock(bkdSeciliKullanicilaraAcik, bkiTumu, 2);
     company_->SetZelvar_User(3);
