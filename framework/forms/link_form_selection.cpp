@@ -18,7 +18,10 @@ std::unique_ptr<TZelFormLink> ShowLinkWizard() {
 
 void ShowLinkFormSelection(TZelLinkInfo& link) {
     const std::unique_ptr<TfrmLinkFormSelection> window(CreateComponent<TfrmLinkFormSelection>());
-    if (window->ShowModal() == mrOk) link = window->flink;
+    if (window->grdModules->View()->RecordCount() == 0)
+        ShowMessageBox(u"Kurulu programların kayıtlarına bağlantı verilemiyor."_s, InformationMessage);
+    else if (window->ShowModal() == mrOk)
+        link = window->flink;
 }
 
 void TfrmLinkFormSelection::FormCreate(TObject*) {

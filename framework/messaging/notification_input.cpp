@@ -45,6 +45,7 @@ TBitmap IconOf(const TNotificationAttachment& attachment) {
 void TNotificationMessage::ShowUI(bool ReadOnly) {
     const std::unique_ptr<TfrmNotificationInput> form(CreateComponent<TfrmNotificationInput>(*this, ReadOnly));
     if (form->ShowModal() == mrOk) DoSend();
+    if (form->FollowedLink) form->FollowedLink->Execute();
 }
 
 std::unique_ptr<TZelFormLink> ParsePastedLink(QString text) {
@@ -192,11 +193,12 @@ void TfrmNotificationInput::AddFileItem(const QString& path, TNotificationAttach
     ListFiles();
 }
 
-void TfrmNotificationInput::AttachLink(const TZelFormLink* link) {
-    if (!link || link->EmptyLink() || !link->isValid()) return;  // a cancelled wizard gives the empty one
+bool TfrmNotificationInput::AttachLink(const TZelFormLink* link) {
+    if (!link || link->EmptyLink() || !link->isValid()) return false;  // a cancelled wizard gives the empty one
     const QString path = link->Savetofile();
     const QScopeGuard removal([&] { QFile::remove(path); });
     AddFileItem(path, ZelvarLink, link->Count() > 0 ? link->GetLinkControl(0)->CtrlValue : QString());
+    return true;
 }
 
 void TfrmNotificationInput::btnAddFileClick(TObject*) {
@@ -207,7 +209,10 @@ void TfrmNotificationInput::btnAddFileClick(TObject*) {
 
 void TfrmNotificationInput::mnAttachZelvarLinkClick(TObject*) { AttachLink(ShowLinkWizard().get()); }
 
-void TfrmNotificationInput::BalantYaptr1Click(TObject*) { AttachLink(ParsePastedLink(Clipboard().AsText()).get()); }
+void TfrmNotificationInput::BalantYaptr1Click(TObject*) {
+    if (!AttachLink(ParsePastedLink(Clipboard().AsText()).get()))
+        ShowMessageBox(u"Panoda bir kaydın bağlantısı yok."_s, InformationMessage);
+}
 
 void TfrmNotificationInput::btnRemoveFileClick(TObject*) {
     const TListItem* item = LvFiles->Selected();
@@ -223,8 +228,13 @@ void TfrmNotificationInput::LvFilesChange(TObject*) {
 }
 
 void TfrmNotificationInput::LvFilesDblClick(TObject*) {
-    if (const TListItem* item = LvFiles->Selected())
-        FNotificationMessage.AttachmentList.at(files_.at(size_t(item->Index()))).Execute();
+    const TListItem* item = LvFiles->Selected();
+    if (!item) return;
+    const auto& attachment = FNotificationMessage.AttachmentList.at(files_.at(size_t(item->Index())));
+    if (attachment.AttachmentType != ZelvarLink) return attachment.Execute();
+    FollowedLink = attachment;
+    if (readOnly_) return Close();
+    ShowMessageBox(u"Bağlantının kaydı, bu pencere kapatılınca açılacak."_s, InformationMessage);
 }
 
 void TfrmNotificationInput::LvFilesKeyDown(TObject* Sender, quint16& Key, TShiftState) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/forms/zel_form.h"
 #include "framework/foundation/users.h"
 #include "framework/messaging/notification_input.form.h"
@@ -11,6 +13,9 @@ class TfrmNotificationInput : public TZelForm, public TfrmNotificationInputCompo
 
 public:
     TfrmNotificationInput(TNotificationMessage& message, bool readOnly);
+
+    // Its program would open behind this window, out of reach: it waits until this one is closed.
+    std::optional<TNotificationAttachment> FollowedLink;
 
     bool HasUnsavedInput() override;
 
@@ -37,7 +42,7 @@ private:
     std::vector<int> Recipients() const;
     bool MaySend();
     void AddFileItem(const QString& path, TNotificationAttachmentType kind, const QString& caption = {});
-    void AttachLink(const TZelFormLink* link);
+    bool AttachLink(const TZelFormLink* link);
     void ListFiles();
 
     TNotificationMessage& FNotificationMessage;

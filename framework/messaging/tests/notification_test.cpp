@@ -5,6 +5,7 @@
 #include "framework/controls/tag_editor.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/host_messages.h"
+#include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/messaging/lookup_user_ex.h"
@@ -194,9 +195,10 @@ TEST_F(Notifications, CarryTheFilesThatAreListedAndNoOthers) {
         Press("Delete");
 
         Clipboard().SetAsText(u"https://ornek.example"_s);
+        user.Box(mrOk).Box(mrOk);
         form.BalantYaptr1->Click();
-        user.Form([](TForm& wizard) { wizard.ModalResult = mrCancel; });
-        form.mnAttachZelvarLink->Click();
+        form.mnAttachZelvarLink->Click();  // no program that is installed here takes links
+        EXPECT_EQ(user.Shown.size(), 3);
         TZelFormLink link;
         link.ModulNo = 301;
         link.ProgramNo = 22;
@@ -211,6 +213,24 @@ TEST_F(Notifications, CarryTheFilesThatAreListedAndNoOthers) {
     for (const TNotificationAttachment& file : host.got.at(0)->AttachmentList) names += file.Description;
     EXPECT_THAT(names, ElementsAre(u"eski.txt", u"tam.pdf", u"1001"));
     EXPECT_EQ(host.got[0]->Title, u"Bildirim");
+}
+
+TEST_F(Notifications, TheLinkOfAReceivedOneOpensWhereItsProgramCanBeUsed) {
+    TZelFormLink link;
+    link.ModulNo = 301;
+    link.ProgramNo = 22;
+    link.AddControl(u"sicil_no"_s, u"1003"_s);
+    message.AddAttachment({ZelvarLink, QString::fromLatin1(link.ToJsonFull().toLatin1().toBase64()), u"1003"_s});
+    QStringList opened;
+    OfferedLibrary bridge(u"ZelvarFormBridge.dll"_s);
+    bridge.Export<void(DataGlobal, int, int, QString)>(
+        "DoExecuteZelvarForm", [&](DataGlobal, int, int program, QString values) {
+            EXPECT_TRUE(std::ranges::none_of(Screen().Forms(), &TForm::IsModal));
+            opened += QString::number(program) + values;
+        });
+    Write([](TfrmNotificationInput& form) { ClickOn(*form.btnOpenFile); });
+    message.ShowUI(true);
+    EXPECT_THAT(opened, ElementsAre(u"22"_s + link.ToJson()));
 }
 
 TEST_F(Notifications, AreNotSentToNobodyUnaskedNorChangedOncePublished) {
