@@ -129,6 +129,17 @@ TEST_F(Colleagues, OneSentInATransactionIsStoredAfterIt) {
     EXPECT_EQ(desktop_->Okunmamis->Caption(), QString());
 }
 
+TEST_F(Colleagues, OnlyTheChosenLineIsMarkedWhenTheListIsReadAgain) {
+    for (const QString& title : {u"Bir"_s, u"İki"_s})
+        SendNotification(title, {}, QString::number(GetUserSsoId()), MailResultNotification);
+    TListView& list = *OpenList().Liste;
+    ASSERT_EQ(list.Count(), 2);
+    list.Item(1)->SetSelected(true);
+    OpenList();
+    EXPECT_FALSE(list.Item(0)->Selected());
+    EXPECT_TRUE(list.Item(1)->Selected());
+}
+
 TEST_F(Colleagues, NoWindowStaysOpenForAUserWhoseAccountIsGone) {
     ExecuteSql(u"DELETE FROM TBLKULLANP WHERE KULLANICI_NO=2"_s);
     user_.Box(mrOk);

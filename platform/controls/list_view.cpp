@@ -50,8 +50,9 @@ bool TListItem::Checked() const { return item_->checkState(0) == Qt::Checked; }
 void TListItem::SetChecked(bool checked) { item_->setCheckState(0, checked ? Qt::Checked : Qt::Unchecked); }
 bool TListItem::Selected() const { return item_->isSelected(); }
 void TListItem::SetSelected(bool selected) {
-    if (selected) Tree(list_).setCurrentItem(item_, 0, QItemSelectionModel::NoUpdate);
-    item_->setSelected(selected);
+    if (!selected) return item_->setSelected(false);
+    const auto change = list_.MultiSelect() ? QItemSelectionModel::Select : QItemSelectionModel::ClearAndSelect;
+    Tree(list_).setCurrentItem(item_, 0, change | QItemSelectionModel::Rows);
 }
 int TListItem::Index() const { return Tree(list_).indexOfTopLevelItem(item_); }
 void TListItem::SetImage(int index) {
