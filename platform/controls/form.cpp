@@ -68,13 +68,11 @@ void TForm::ApplyWindowFlags() {
     Qt::WindowFlags flags = Qt::Window | Qt::CustomizeWindowHint;
     const bool isDialog = borderStyle_ == bsDialog || modal_;
     if (isDialog) flags |= Qt::Dialog;
-    if (borderStyle_ == bsNone)
-        flags |= Qt::FramelessWindowHint;
-    else
-        flags |= Qt::WindowTitleHint;
-    if (borderIcons_ & biSystemMenu) flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
-    if (borderIcons_ & biMinimize && !isDialog) flags |= Qt::WindowMinimizeButtonHint;
-    if (borderIcons_ & biMaximize && borderStyle_ != bsDialog) flags |= Qt::WindowMaximizeButtonHint;
+    const TBorderIcons icons = borderStyle_ == bsNone ? TBorderIcons() : borderIcons_;  // they would need a title bar
+    flags |= borderStyle_ == bsNone ? Qt::FramelessWindowHint : Qt::WindowTitleHint;
+    if (icons & biSystemMenu) flags |= Qt::WindowSystemMenuHint | Qt::WindowCloseButtonHint;
+    if (icons & biMinimize && !isDialog) flags |= Qt::WindowMinimizeButtonHint;
+    if (icons & biMaximize && borderStyle_ != bsDialog) flags |= Qt::WindowMaximizeButtonHint;
     if (formStyle_ == fsStayOnTop) flags |= Qt::WindowStaysOnTopHint;
     if (flags == Widget()->windowFlags()) return;
     Widget()->setWindowFlags(flags);
