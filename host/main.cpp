@@ -1,6 +1,7 @@
 #include <QApplication>
 #include <cstdio>
 
+#include "framework/controls/ui_accessible_control.h"
 #include "framework/forms/desktop_theme.h"
 #include "host/desktop_form.h"
 #include "host/host_library.h"
@@ -133,6 +134,7 @@ int main(int argc, char** argv) {
     }
     QApplication application(argc, argv);
     ApplyDesktopTheme(application);
+    TUIAccessibleControl::OfferToDesktop();
     Application().SetTitle(u"Bordro ve Personel"_s);
     Application().OnException = [](TObject*, const Exception& error) {
         ShowErrorBox(error);

@@ -1,20 +1,18 @@
 #include "framework/controls/ui_accessible_control.h"
 
 #include <QAccessibleWidget>
-#include <QCoreApplication>
-#include <QWidget>
+#include <QComboBox>
 
 #include "framework/foundation/command_switches.h"
+#include "framework/foundation/shell.h"
 #include "platform/components/guarded.h"
 #include "platform/controls/standard.h"
+#include "platform/data_controls/data_bound.h"
 #include "platform/runtime/exceptions.h"
 
 namespace {
 
-bool IsSwitchedOn() {
-    static const bool on = HasCommandSwitch(u"UIAUTOMATION"_s);
-    return on;
-}
+bool IsSwitchedOn() { return HasCommandSwitch(u"UIAUTOMATION"_s); }
 
 QAccessible::Role RoleOf(TUIAccessibleControl::Type type) {
     switch (type) {
@@ -25,11 +23,21 @@ QAccessible::Role RoleOf(TUIAccessibleControl::Type type) {
     }
 }
 
-// The same for the desktop's accessibility services.
-class AccessibleWidget : public QAccessibleWidget {
+// The same for the desktop's accessibility services. Some read and set a value as one, others as a text of letters.
+class AccessibleWidget : public QAccessibleWidget,
+                         public QAccessibleTextInterface,
+                         public QAccessibleEditableTextInterface {
 public:
     AccessibleWidget(QWidget& widget, std::unique_ptr<TUIAccessibleControl> control)
         : QAccessibleWidget(&widget, RoleOf(control->ControlType())), control_(std::move(control)) {}
+
+    void* interface_cast(QAccessible::InterfaceType type) override {
+        const bool hasText = role() == QAccessible::EditableText || role() == QAccessible::ComboBox;
+        if (hasText && type == QAccessible::TextInterface) return static_cast<QAccessibleTextInterface*>(this);
+        if (hasText && type == QAccessible::EditableTextInterface)
+            return static_cast<QAccessibleEditableTextInterface*>(this);
+        return QAccessibleWidget::interface_cast(type);
+    }
 
     QString text(QAccessible::Text kind) const override {
         if (kind == QAccessible::Name) return control_->Name();
@@ -44,6 +52,29 @@ public:
         return state;
     }
 
+    int characterCount() const override { return int(control_->Value().size()); }
+    QString text(int start, int end) const override { return control_->Value().mid(start, end - start); }
+    void replaceText(int start, int end, const QString& text) override {
+        setText(QAccessible::Value, control_->Value().replace(start, end - start, text));
+    }
+    void deleteText(int start, int end) override { replaceText(start, end, {}); }
+    void insertText(int at, const QString& text) override { replaceText(at, at, text); }
+
+    int selectionCount() const override { return 0; }
+    void selection(int, int* start, int* end) const override { *start = *end = 0; }
+    void addSelection(int, int) override {}
+    void removeSelection(int) override {}
+    void setSelection(int, int, int) override {}
+    int cursorPosition() const override { return 0; }
+    void setCursorPosition(int) override {}
+    QRect characterRect(int) const override { return {}; }
+    int offsetAtPoint(const QPoint&) const override { return -1; }
+    void scrollToSubstring(int, int) override {}
+    QString attributes(int, int* start, int* end) const override {
+        *start = *end = 0;
+        return {};
+    }
+
 private:
     std::unique_ptr<TUIAccessibleControl> control_;
 };
@@ -56,12 +87,11 @@ QAccessibleInterface* MakeInterface(const QString& /*className*/, QObject* objec
     return accessible ? new AccessibleWidget(*widget, std::move(accessible)) : nullptr;
 }
 
-void OfferInterfaces() {
+}  // namespace
+
+void TUIAccessibleControl::OfferToDesktop() {
     if (IsSwitchedOn()) QAccessible::installFactory(MakeInterface);
 }
-Q_COREAPP_STARTUP_FUNCTION(OfferInterfaces)
-
-}  // namespace
 
 std::unique_ptr<TUIAccessibleControl> TUIAccessibleControl::CreateAccesibleObject(TWinControl* AComponent) {
     if (!IsSwitchedOn() || !AComponent) return nullptr;
@@ -104,12 +134,16 @@ QString TUIAccessibleControl::Value() const {
 
 void TUIAccessibleControl::SetValue(const QString& value) {
     if (IsReadOnly()) return;
+    TryFocusControl(&component_);  // what is left in it is then checked as if it had been typed
+    if (TFieldDataLink* const link = DataLinkOf(&component_); link && link->Field() && !link->Edit()) return;
     if (auto* edit = dynamic_cast<TCustomEdit*>(&component_)) {
         edit->SetText(value);
     } else if (auto* box = dynamic_cast<TCustomComboBox*>(&component_)) {
         if (box->Style() != TCustomComboBox::csDropDownList) return;
         const int index = int(box->Items()->ToList().indexOf(value));
-        if (index >= 0) box->SetItemIndex(index);
+        if (index < 0) return;
+        box->SetItemIndex(index);
+        Q_EMIT static_cast<QComboBox*>(box->Widget())->activated(index);
     } else if (auto* box = dynamic_cast<TCheckBox*>(&component_)) {
         box->SetChecked(SameName(value.trimmed(), u"True") || ParseFloat(value).value_or(0) != 0);
     }

@@ -13,6 +13,9 @@ public:
     // Null without the switch, and for controls into which nothing is entered.
     static std::unique_ptr<TUIAccessibleControl> CreateAccesibleObject(TWinControl* AComponent);
 
+    // So that they do. To be called once the application is there: whoever comes last is asked first.
+    static void OfferToDesktop();
+
     explicit TUIAccessibleControl(TWinControl& component) : component_(component) {}
 
     enum Type { Other = 0, Button = 50000, ComboBox = 50003, Edit = 50004, Tab = 50018, Group = 50026 };

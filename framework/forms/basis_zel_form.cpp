@@ -3,7 +3,6 @@
 #include <QApplication>
 #include <QDeadlineTimer>
 #include <algorithm>
-#include <span>
 
 #include "framework/controls/resource_images.h"
 #include "framework/forms/form_status_line.h"
@@ -19,7 +18,6 @@
 #include "framework/forms/nav_button.h"
 #include "framework/forms/param_search_frame.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/command_switches.h"
 #include "framework/foundation/debug_output.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/module_numbers.h"
@@ -66,23 +64,12 @@ constexpr std::pair<QStringView, QStringView> FrameworkClasses[] = {
     {u"TLabel", u"TZelLabel"},
     {u"TStatusBar", u"TZelStatusBar"},
 };
-// Those that tell screen readers and test tools about themselves.
-constexpr std::pair<QStringView, QStringView> AccessibleClasses[] = {
-    {u"TEdit", u"TZelEdit"},
-    {u"TComboBox", u"TZelComboBox"},
-    {u"TCheckBox", u"TZelCheckBox"},
-    {u"TDBCheckBox", u"TZelDbCheckBox"},
-};
 
 TComponent* MakeFrameworkControl(const QString& className, TComponent* owner) {
-    const auto make = [&](std::span<const std::pair<QStringView, QStringView>> classes) -> TComponent* {
-        for (const auto& [standard, own] : classes)
-            if (SameName(className, standard) && ClassRegistry::Find(own))
-                return dynamic_cast<TComponent*>(ClassRegistry::Create(own, owner));
-        return nullptr;
-    };
-    TComponent* made = make(FrameworkClasses);
-    return made || !HasCommandSwitch(u"UIAUTOMATION"_s) ? made : make(AccessibleClasses);
+    for (const auto& [standard, own] : FrameworkClasses)
+        if (SameName(className, standard) && ClassRegistry::Find(own))
+            return dynamic_cast<TComponent*>(ClassRegistry::Create(own, owner));
+    return nullptr;
 }
 
 void ShowStatus(const TBasisZelForm& form) {

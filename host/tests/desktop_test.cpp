@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QAccessible>
 #include <QApplication>
 #include <QMenu>
 #include <QMenuBar>
@@ -7,6 +8,7 @@
 #include <QWidget>
 
 #include "framework/controls/dbn_edit.h"
+#include "framework/controls/ui_accessible_control.h"
 #include "framework/data/sql.h"
 #include "framework/forms/host_messages.h"
 #include "framework/controls/form_link.h"
@@ -17,6 +19,7 @@
 #include "host/host_session.h"
 #include "module/shell/pchild_form.h"
 #include "platform/controls/standard.h"
+#include "platform/services/command_line.h"
 #include "platform/services/whole_file.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/printers.h"
@@ -265,6 +268,25 @@ TEST_F(Desktop, ALinkOpensItsRecordOrSaysWhatIsMissing) {
     user_.Box(mrOk);
     link.LinkExecute();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Bu program kurulu değil: Modül 27, program 22"_s));
+}
+
+TEST_F(Desktop, ATestRobotFindsTheFieldsOfAProgram) {
+    const GivenCommandLine started({u"UIAUTOMATION"_s});
+    TUIAccessibleControl::OfferToDesktop();
+    form_->RunProgram(22);
+    Settle();
+    Type(u"1003"_s);
+    Press("Tab");
+    for (const auto& [name, value] : {std::pair{u"soyadi"_s, u"GÜNEŞLİ"_s}, {u"tahsili_cb"_s, u"L-Lise"_s}}) {
+        const auto* const field = dynamic_cast<TWinControl*>(Screen().ActiveForm()->FindComponent(name));
+        ASSERT_TRUE(field);
+        QAccessibleInterface* const found = QAccessible::queryAccessibleInterface(field->Widget());
+        EXPECT_TRUE(found->text(QAccessible::Name).startsWith(name));
+        found->setText(QAccessible::Value, value);
+    }
+    Press("F5");
+    EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM TBLSICIL WHERE SICILNO='1003' AND SOYADI='GÜNEŞLİ' AND TAHSILI='L'"_s),
+              1);
 }
 
 TEST_F(Desktop, TheCaptionSaysWhichEmployeeIsLocked) {

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <QAccessible>
+#include <QWidget>
+
 #include "framework/controls/tests/entry_form.h"
 #include "framework/controls/zel_check_box.h"
 #include "framework/controls/zel_combo_box.h"
 #include "framework/controls/zel_edit.h"
+#include "platform/services/command_line.h"
 #include "tests/support/printers.h"
 
 namespace {
@@ -43,4 +47,23 @@ TEST_F(Accessible, ControlsAreFoundReadAndSet) {
     check.SetValue(u"true"_s);
     EXPECT_TRUE(tick.Checked());
     EXPECT_EQ(TUIAccessibleControl::CreateAccesibleObject(&edit), nullptr);  // the switch is off
+}
+
+TEST_F(Accessible, RobotsFindControlsByNameAndFillThemIn) {
+    const GivenCommandLine started({u"/UIAutomation"_s});
+    TUIAccessibleControl::OfferToDesktop();
+    auto& edit = Add<TZelEdit>(u"SICILNO"_s);
+    auto& box = Add<TZelComboBox>(u"UNVAN"_s);
+    box.Tag = 12;
+    Show();
+    const auto nameOf = [](const TWinControl& control) {
+        return QAccessible::queryAccessibleInterface(control.Widget())->text(QAccessible::Name);
+    };
+    EXPECT_EQ(nameOf(edit), u"SICILNO");
+    EXPECT_EQ(nameOf(box), u"UNVAN_12");
+    edit.SetText(u"0001"_s);
+    QAccessibleInterface* const robot = QAccessible::queryAccessibleInterface(edit.Widget());
+    robot->editableTextInterface()->replaceText(0, robot->textInterface()->characterCount(), u"0002"_s);
+    EXPECT_EQ(edit.Text(), u"0002");
+    EXPECT_EQ(robot->textInterface()->text(0, 4), u"0002");
 }
