@@ -11,12 +11,13 @@ struct Addition {
     double amount;
 };
 
-std::vector<Addition> ToTheYear(const puantaj_record& Pj) {
+// Until 2007 OZELINDMAT is the base of the year before, and a refund doesn't change it.
+std::vector<Addition> ToTheYear(const puantaj_record& Pj, int year) {
     return {
         {u"KALANIND", Pj.vi_mat},
         {u"GV_MAT", Pj.gv_mat_hes},
         {u"GV_KUM", Pj.gv_tut},
-        {u"OZELINDMAT", Pj.vi_mat},
+        {u"OZELINDMAT", year >= 2008 ? Pj.vi_mat : 0},
         {u"BRUT_KUM", Pj.brut},
         {u"ARGE_GV_MAT", Pj.arge_gv_mat_hes},
         {u"ARGE_ISTISNA_MAT", Pj.arge_istisna_tutar},
@@ -105,7 +106,7 @@ std::vector<Addition> ToTheMonth(const puantaj_record& Pj) {
 QStringList CarriedOverPeriod(const TDataSet& SicilAy, const puantaj_record& Pj) {
     QStringList assignments = {Sql(u"TERSBAKIYE=%1", Pj.net_ucret < 0 ? -Pj.net_ucret : 0),
                                Sql(u"YUVARLAMAFARKI=%1", Pj.yuv_borcu), u"K4447_GM26_HESAPLANAN_GUN=0"_s};
-    for (const std::vector<Addition>& additions : {ToTheYear(Pj), ToTheMonth(Pj)})
+    for (const std::vector<Addition>& additions : {ToTheYear(Pj, Count(SicilAy, u"YIL")), ToTheMonth(Pj)})
         for (const auto& [column, amount] : additions)
             assignments.append(Sql(u"%1=%2", Raw(column.toString()), Amount(SicilAy, column) + amount));
     return assignments;

@@ -95,10 +95,11 @@ double TPuantajHesap::AsgariGecimIndirimUstLimit(const Brut2NetMasR& Mas, double
     return OranaGoreTutarBul(wage - OranaGoreTutarBul(wage, SSKOran), Amount(Gelir, u"ORAN1"));
 }
 
-// What is set against the tax: no more than the employee is entitled to, less what earlier parts of the month had.
+// What is set against the tax: no more than the employee is entitled to, less what earlier parts of the month had. Of a
+// refund they were taken off already.
 double TPuantajHesap::Allowance(const QString& SicilNo, const PayrollParameters& P, int SimdikiAyIci, double entitled,
                                 double limit, double tax) {
-    if (SimdikiAyIci == 0) return std::min(entitled, tax);
+    if (SimdikiAyIci == 0 || FYil < 2008) return std::min(entitled, tax);
     const double used = SumOfTotals("TVI_MAT", Text(*P.Sirket, u"ISYERI"), SicilNo, UsedInMonth());
     if (used >= entitled) return 0;
     return entitled - used > tax ? tax : std::min(entitled, limit) - used;
