@@ -5,3 +5,8 @@ QString JoinedColumns(const TDataSet& row, std::initializer_list<QStringView> co
     for (const QStringView column : columns) texts.append(Text(row, column));
     return texts.join(between);
 }
+
+QString IdentityNumberOf(const TDataSet& card) {
+    const QString number = Text(card, u"MERNISNO").trimmed();
+    return number.isEmpty() ? Text(card, u"YABANCIKIMLIKNO").trimmed() : number;
+}

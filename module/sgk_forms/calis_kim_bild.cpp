@@ -38,12 +38,13 @@ void AddEmployee(FormPage page, const TDataSet& card) {
         page.Add(name, Text(card, column), cell);
     };
     const QString name = JoinedColumns(card, {u"SOYADI", u"ADI"});
+    const QString identity = IdentityNumberOf(card);
     const QString birth = Text(card, u"DOG_YERI") + u' ' + DateText(card, u"DOG_TARIH");
     page.Add(u"Soyadi"_s, name, {16, 24});
     if (Text(card, u"SSKDURUM") == u"Y")
-        add(u"Pasaport"_s, u"MERNISNO", {19, 89});
+        page.Add(u"Pasaport"_s, identity, {19, 89});
     else
-        add(u"Tckimlikno"_s, u"MERNISNO", {15, 24});
+        page.Add(u"Tckimlikno"_s, identity, {15, 24});
     add(u"babaadi"_s, u"BABAADI", {17, 24});
     page.Add(u"Dogumyertar"_s, birth, {18, 24});
     static const QHash<QString, QString> marriage = {{u"E"_s, u"Evli"_s}, {u"B"_s, u"Bekar"_s}, {u"D"_s, u"Dul"_s}};
@@ -67,7 +68,7 @@ void AddEmployee(FormPage page, const TDataSet& card) {
     const TDateTime exit = DateOf(card, u"CIKISTAR");
     if (exit > 0) page.Add(u"AyrilisTarih"_s, DateText(exit), {47, 96});
     if (exit == 0 && !GetSetting_CAKBCIKISTARKONTROLYOK()) return;
-    add(u"Tckimlikno2"_s, u"MERNISNO", {45, 24});
+    page.Add(u"Tckimlikno2"_s, identity, {45, 24});
     page.Add(u"Soyadi2"_s, name, {46, 24});
     add(u"babaadi2"_s, u"BABAADI", {47, 24});
     page.Add(u"Dogumyertar2"_s, birth, {48, 24});

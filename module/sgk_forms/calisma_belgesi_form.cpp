@@ -57,7 +57,7 @@ void TCalismaBelgesiForm::AddCertificate(FormPage page, CompanyPayroll& payroll,
     add(u"DogumYeriVeYili"_s,
         Text(card, u"DOG_YERI") + u" / "_s + (birth > 0 ? QString::number(DecodeDate(birth).year) : QString()), 6);
     add(u"SigortaSicilNo"_s, Text(card, u"SSK_NO").trimmed(), 7);
-    add(u"TCKimlikNo"_s, Text(card, u"MERNISNO"), 8);
+    add(u"TCKimlikNo"_s, IdentityNumberOf(card), 8);
     add(u"IsyeriUnvani"_s, Text(company, u"UNVAN"), 12);
     add(u"IsyeriAdresi"_s, AddressOf(company), 13);
     add(u"IsyeriYetkili"_s, txtIsyeriYetkili->Text(), 14);

@@ -80,7 +80,7 @@ QStringList PersonValues(const TDataSet& card) {
     const QString number = text(u"SSK_NO").trimmed(), nationality = text(u"UYRUGU");
     QStringList values;
     values << Cross(!entersAgain) << Cross(entersAgain) << Letters(number == u"0" ? QString() : number, 15)
-           << text(u"SERI_NO") << text(u"DOG_YERI") << text(u"MERNISNO") << DateText(card, u"DOG_TARIH")
+           << text(u"SERI_NO") << text(u"DOG_YERI") << IdentityNumberOf(card) << DateText(card, u"DOG_TARIH")
            << text(u"SOYADI") << Cross(text(u"CINSIYET") == u"E") << Cross(text(u"CINSIYET") == u"K")
            << Cross(IsTurkishNational(nationality)) << Cross(!nationality.isEmpty() && !IsTurkishNational(nationality))
            << text(u"ADI") << text(u"NUFUS_IL") << text(u"CILT_NO") << text(u"BABAADI") << text(u"NUFUS_ILCE")

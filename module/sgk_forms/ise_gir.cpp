@@ -27,7 +27,7 @@ void AddIdentity(FormPage page, const TDataSet& card) {
     const auto add = [&](const QString& name, QStringView column, int row) {
         page.Add(name, Text(card, column), {row, 47});
     };
-    page.AddBoxes(u"tcKimlikNo"_s, Text(card, u"MERNISNO").trimmed(), 11, {26, 5}, 5);
+    page.AddBoxes(u"tcKimlikNo"_s, IdentityNumberOf(card), 11, {26, 5}, 5);
     add(u"soyadi"_s, u"SOYADI", 44);
     add(u"ilksoyadi"_s, u"ILKSOYADI", 51);
     add(u"adi"_s, u"ADI", 37);

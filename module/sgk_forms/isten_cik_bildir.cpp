@@ -36,7 +36,7 @@ void AddIdentity(FormPage page, const TDataSet& card) {
     const auto add = [&](const QString& name, QStringView column, TemplateCell cell) {
         page.Add(name, Text(card, column), cell);
     };
-    page.AddBoxes(u"tcKimlikNo"_s, Text(card, u"MERNISNO").trimmed(), 11, {26, 55}, 5);
+    page.AddBoxes(u"tcKimlikNo"_s, IdentityNumberOf(card), 11, {26, 55}, 5);
     add(u"soyadi"_s, u"SOYADI", {45, 47});
     add(u"ilksoyadi"_s, u"ILKSOYADI", {52, 47});
     add(u"adi"_s, u"ADI", {38, 47});

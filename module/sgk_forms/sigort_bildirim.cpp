@@ -23,7 +23,7 @@ void WritePersonParams(FormPage page, const TDataSet& card) {
     const auto add = [&](const QString& name, QStringView column, TemplateCell cell) {
         page.Add(name, Text(card, column), cell);
     };
-    page.AddBoxes(u"Tc"_s, Text(card, u"MERNISNO"), 11, {14, 2}, 2);
+    page.AddBoxes(u"Tc"_s, IdentityNumberOf(card), 11, {14, 2}, 2);
     add(u"adi"_s, u"ADI", {20, 16});
     add(u"soyadi"_s, u"SOYADI", {23, 16});
     add(u"ilksoyadi"_s, u"ILKSOYADI", {26, 16});

@@ -160,7 +160,7 @@ void TViziteListe::AddWorkplaceParams(FormPage page) const {
 
 void TViziteListe::AddInsuredParams(FormPage page) const {
     const TDataSet& card = *stquery;
-    page.Add(u"tckimlik"_s, Text(card, u"MERNISNO"));
+    page.Add(u"tckimlik"_s, IdentityNumberOf(card));
     page.Add(u"signo"_s, Text(card, u"SSK_NO"));
     page.Add(u"adsoyad"_s, NameOf(card));
     page.Add(u"babaadi"_s, Text(card, u"BABAADI"));

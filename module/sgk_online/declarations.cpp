@@ -43,12 +43,6 @@ QString CompanyOfMonthSql(const QString& company, int year, int month) {
                                                  : Sql(u"SELECT * FROM SIRKET WHERE ISYERI = %1", company);
 }
 
-Raw IdentityNumber() {
-    return {
-        u"(SELECT COALESCE(NULLIF(F.MERNISNO, ''), F.YABANCIKIMLIKNO) FROM SICIL F WHERE "
-        "F.ISYERI = E.ISYERI AND F.SICILNO = E.SICILNO)"_s};
-}
-
 QString ChosenOrder(int sorting) {
     constexpr QStringView chosen[] = {u"", u"", u"E.SOYADI, ", u"E.SSKNO, ", u"E.TASARRUFNO, ", u"E.EMEKLINO, "};
     return chosen[std::clamp(sorting, 0, int(std::size(chosen)) - 1)].toString() + u"E.SICILNO"_s;

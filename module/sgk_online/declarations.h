@@ -26,8 +26,6 @@ QString WorkplaceAddress(const TDataSet& company);
 // The company as it was registered in that month; its card when the month has left no row.
 QString CompanyOfMonthSql(const QString& company, int year, int month);
 
-// Of cards under the name E: a foreigner is declared by his own number.
-Raw IdentityNumber();
 // For ORDER BY, of cards under the name E. The choice is that of the selection form.
 QString ChosenOrder(int sorting);
 // One for each company of those cards that works in another month, and so is left out.

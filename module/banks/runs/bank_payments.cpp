@@ -9,6 +9,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/row_texts.h"
 
 namespace {
 
@@ -23,7 +24,8 @@ std::map<QString, RunRow> ReadRun() {
     for (int slot = 1; slot <= BankSlotCount; ++slot) accounts.append(AccountColumnsOf(slot));
     std::map<QString, RunRow> rows;
     for (const TXQuery& row : Rows(TXQuery::SQLWithNoLock(
-             Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, ADI, SOYADI, MERNISNO, VERGINO, ADRES, TEL, MESLEGI, GIRISTAR, "
+             Sql(u"SELECT SICIL.ISYERI, SICIL.SICILNO, ADI, SOYADI, MERNISNO, YABANCIKIMLIKNO, VERGINO, ADRES, TEL, "
+                 u"MESLEGI, GIRISTAR, "
                  "CIKISTAR, %1, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4 FROM BANKA, SICIL WHERE SICIL.ISYERI=BANKA.ISYERI "
                  "AND SICIL.SICILNO=BANKA.SICILNO",
                  Raw(accounts.join(u", ")))))) {
@@ -32,7 +34,7 @@ std::map<QString, RunRow> ReadRun() {
                       .employee = Text(row, u"SICILNO"),
                       .firstName = Text(row, u"ADI"),
                       .lastName = Text(row, u"SOYADI"),
-                      .identityNo = Text(row, u"MERNISNO"),
+                      .identityNo = IdentityNumberOf(row),
                       .taxNo = Text(row, u"VERGINO"),
                       .address = Text(row, u"ADRES"),
                       .phone = Text(row, u"TEL"),

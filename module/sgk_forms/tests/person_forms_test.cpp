@@ -19,7 +19,7 @@ class PersonForms : public FormsDesktop {};
 TEST_F(PersonForms, EachInsuredPersonHasHisOwnPageAndNothingReachesTheNextRun) {
     AddCompany();
     BeHeadOffice();
-    Hire(u"1002"_s, u"CINSIYET = 'K', UYRUGU = 'İRLANDA', MERNISNO = '99', NUFUS_KOY = NULL"_s);
+    Hire(u"1002"_s, u"CINSIYET = 'K', UYRUGU = 'İRLANDA', MERNISNO = '', YABANCIKIMLIKNO = '99', NUFUS_KOY = NULL"_s);
     auto& form = Open<TfrmSigortBildirim>(229);
     ExportTo(form, u"SigBildirim"_s);
     form.Koordinat->cbKoordinat->SetChecked(true);
@@ -30,7 +30,8 @@ TEST_F(PersonForms, EachInsuredPersonHasHisOwnPageAndNothingReachesTheNextRun) {
     EXPECT_EQ(pages[1].name + pages[1].cloneRef, u"PAGE2PAGE1");
     EXPECT_EQ(Boxes(pages[0], "sskno", 26), u"24711010212345670341689   ");
     Expect(pages[0], {{"erkek", "X"}, {"ulke", ""}, {"nufmah", "ÇEKİRGE/MERKEZ"}, {"Adres2", "ARTAL İSTANBUL"}});
-    Expect(pages[1], {{"erkek", ""}, {"Kadin", "X"}, {"ulke", "İRLANDA"}, {"nufmah", "ÇEKİRGE"}, {"Tc3", ""}});
+    Expect(pages[1],
+           {{"erkek", ""}, {"Kadin", "X"}, {"ulke", "İRLANDA"}, {"nufmah", "ÇEKİRGE"}, {"Tc2", "9"}, {"Tc3", ""}});
     EXPECT_THAT(Cells({{23, 16}, {42, 19}, {108 + 23, 16}, {108 + 42, 19}, {108 + 23, 2}}),
                 ElementsAre(u"VELİ", u"X", u"1002", u"", u"Soyadı"));
 

@@ -72,7 +72,7 @@ void ForEachCard(const EmploymentSelection& selection, Direction direction, cons
             .workplace = workplace,
             .sicilNo = Text(row, u"SICILNO").trimmed(),
             .date = row.FieldByName(direction == Direction::In ? u"GIRISTARIHI"_s : u"CIKISTARIHI"_s)->AsDateTime(),
-            .tcKimlikNo = Text(row, u"KIMLIKNO").trimmed(),
+            .tcKimlikNo = Text(row, u"TCKIMLIK").trimmed(),
             .adi = Text(row, u"ADI").trimmed(),
             .soyadi = Text(row, u"SOYADI").trimmed(),
             .meslekKodu = Text(row, u"MESLEGI")};
@@ -117,9 +117,8 @@ QString EmploymentSelection::CardsSql() {
 std::vector<zelSrvEmpInRec> ReadEntries(const EmploymentSelection& selection) {
     std::vector<zelSrvEmpInRec> entries;
     const QString select =
-        Sql(u"SELECT E.*, %2 KIMLIKNO, K.TAHSILI FROM (%1) E JOIN SICIL K ON K.ISYERI = E.ISYERI AND K.SICILNO = "
-            "E.SICILNO",
-            Raw(selection.cards), IdentityNumber());
+        Sql(u"SELECT E.*, K.TAHSILI FROM (%1) E JOIN SICIL K ON K.ISYERI = E.ISYERI AND K.SICILNO = E.SICILNO",
+            Raw(selection.cards));
     ForEachCard(selection, Direction::In, select, [&](const TDataSet& row, EmploymentRecord record) {
         zelSrvEmpInRec& entry = entries.emplace_back(zelSrvEmpInRec{std::move(record)});
         entry.sigTur = InsuranceKind(Letter(row, u"SSKDURUM", 'N'));
@@ -136,13 +135,12 @@ std::vector<zelSrvEmpOutRec> ReadExits(const EmploymentSelection& selection) {
     const YearMonth now = selection.month, before = now.Shifted(-1);
     const bool splitsBase = TK5510M80::DoGetIsK5510M80After062010(now.year, now.month);
     const QString select =
-        Sql(u"SELECT E.*, %6 KIMLIKNO, (SELECT MAX(G.AYRILIS_KODU) FROM TBLGIRCIK G WHERE G.ISYERI = E.ISYERI AND "
-            u"G.SICILNO = "
+        Sql(u"SELECT E.*, (SELECT MAX(G.AYRILIS_KODU) FROM TBLGIRCIK G WHERE G.ISYERI = E.ISYERI AND G.SICILNO = "
             u"E.SICILNO AND "
             "G.CIKISTAR = E.CIKISTARIHI) AYRILIS_KODU, P.SSKBELGE ONCEKI_BELGE FROM (%1) E LEFT JOIN TBLSICILAY P ON "
             "P.ISYERI = E.ISYERI AND P.SICILNO = E.SICILNO AND P.YIL = %2 AND P.AY = %3 AND P.AYICI = 0 "
             "WHERE E.YIL = %4 AND E.AY = %5",
-            Raw(selection.cards), before.year, before.month, now.year, now.month, IdentityNumber());
+            Raw(selection.cards), before.year, before.month, now.year, now.month);
     const UnchangedPayroll unchanged;
     std::optional<TBordroGlobalQueries> queries;
     std::vector<zelSrvEmpOutRec> exits;

@@ -6,6 +6,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/row_texts.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/sgk_online/declarations.h"
 #include "module/sgk_online/employment/employment_records.h"
@@ -149,7 +150,7 @@ void SgkOnline::BildirgeHtmlOlustur(const QString& sicilNo) {
     const TDataSet& card = employee.card;
     PortalPage page(Portal::Registrations, u"Sigortalı İşe Giriş Bildirgesi"_s,
                     {u"registration.js"_s, u"entry_form.js"_s}, *credentials);
-    page.Set(u"tckno", Text(card, u"MERNISNO").trimmed());
+    page.Set(u"tckno", IdentityNumberOf(card));
 
     const auto [year, month, day] = DecodeDate(card.FieldByName(u"GIRISTAR")->AsDateTime());
     page.Fill(u"tx_TekIsGirTarGG", TwoDigits(day));
@@ -180,7 +181,7 @@ void SgkOnline::CikisBildirgeHazirla(const QString& sicilNo) {
     const EmployeeCard employee(now.company, sicilNo);
     PortalPage page(Portal::Registrations, u"İŞTEN AYRILIŞ BİLDİRGESİ"_s,
                     {u"registration.js"_s, u"exit_choices.js"_s, u"exit_form.js"_s}, *credentials);
-    page.Set(u"tckno", Text(employee.card, u"MERNISNO").trimmed());
+    page.Set(u"tckno", IdentityNumberOf(employee.card));
     page.Set(u"exitDay", TwoDigits(DecodeDate(exit).day));
     page.Set(u"exitMonth", TwoDigits(now.month));
     page.Set(u"exitYear", QString::number(now.year));

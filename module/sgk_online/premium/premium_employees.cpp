@@ -75,12 +75,11 @@ QString PremiumEmployeesSql(const PremiumOptions& options, const QString& select
     const QString ofCurrentMonth = options.isDifference ? QString() : u" AND E.YIL = M.YIL AND E.AY = M.AY"_s;
     return Sql(
         u"SELECT M.*, E.ADI, E.SOYADI, E.ILKSOYADI, E.SSKNO, E.SSKDURUM, E.BUNYE_GIRTAR, E.GIRISTARIHI, E.CINSIYETI, "
-        "%6 TCKIMLIK, E.I_YEDEK1 TERORLEMUCADELE, E.SAKATLIKDERECE, E.MESLEGI, E.TASARRUFNO, E.BELGE, E.KANUN "
+        "E.TCKIMLIK, E.I_YEDEK1 TERORLEMUCADELE, E.SAKATLIKDERECE, E.MESLEGI, E.TASARRUFNO, E.BELGE, E.KANUN "
         "FROM (%1) E JOIN SICILAY M ON M.ISYERI = E.ISYERI AND M.SICILNO = E.SICILNO "
         "JOIN HESAP H ON H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND "
         "H.AYICI = 0 WHERE M.YIL = %2 AND M.AY = %3 AND M.AYICI = 0 AND H.SSK = 'E'%4 ORDER BY %5",
-        Raw(selection), options.month.year, options.month.month, Raw(ofCurrentMonth), Raw(OrderOf(options)),
-        IdentityNumber());
+        Raw(selection), options.month.year, options.month.month, Raw(ofCurrentMonth), Raw(OrderOf(options)));
 }
 
 char LetterOf(WorkKind work) { return "EIAH"[int(work)]; }

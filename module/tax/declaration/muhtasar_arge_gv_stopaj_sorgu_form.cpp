@@ -101,12 +101,12 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
         const bool isCurrent = payrolls.Of(month.company).month == month;
         std::map<QString, ResearchPay> pay = StoredResearchPay(month, !isCurrent);
         std::vector<TMuhBilgi> workers;
-        for (const TXQuery& row :
-             Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICIL.MERNISNO, SICIL.GIRISTAR, SICIL.TAHSILI "
-                      "FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = "
-                      "SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR "
-                      "SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
-                      month.company, EmployedIn(month)))) {
+        for (const TXQuery& row : Rows(Sql(
+                 u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.GIRISTAR, SICIL.TAHSILI "
+                 "FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = "
+                 "SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR "
+                 "SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
+                 month.company, EmployedIn(month)))) {
             if (Terminated()) break;
             const QString number = Text(row, u"SICILNO");
             if (isCurrent) {
@@ -116,7 +116,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
                         {pj.top_kazanc, pj.arge_gv_mat_hes, pj.vi_mat, pj.arge_muaf_oran, pj.arge_gv_terkin_tutar});
             }
             if (pay.contains(number))
-                workers.push_back({number, Text(row, u"MERNISNO"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),
+                workers.push_back({number, Text(row, u"TCKIMLIK"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),
                                    row.FieldByName(u"GIRISTAR")->AsDateTime(), pay.at(number)});
         }
         return workers;
