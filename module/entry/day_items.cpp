@@ -1,9 +1,10 @@
 #include "module/entry/day_items.h"
 
+#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
-#include "module/engine/lines/item_lines.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/wagecodes/script_manager.h"
 
@@ -55,20 +56,19 @@ double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_
 
 bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSelect(month, wageCode)); }
 
-void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const PayrollParameters& P) {
-    const TDataSet& Sirket = *P.Sirket;
+void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
-    const bool mayChange = RunningProgramMay(ChangeKind::Change, month.year, month.month);
-    std::vector<ItemKey> newNets;
+    if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
+    ConnTransaction transaction;
+    GrossedNets nets(month);
     for (const TXQuery& item : Rows(DayItemsSelect(month, Text(SicilAy, u"HESAPKODU")))) {
         const double value = Text(item, u"GUNHES") == u"X"
                                  ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
                                  : GunBazi(Letter(item, u"GUNHES"), Count(item, u"GUNHESKACAY"), month, pj);
-        if (!mayChange) continue;
         const int done = Count(Sirket, u"HESAPLANDI");
         const ItemKey key = ItemKey::OfRow(item);
         const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };
-        const LineAmounts before = NetIsAmount(item) ? ReadLine(month, key) : LineAmounts();
+        const LineAmounts before = ReadLine(month, key);
         if (HasFormula(item)) {  // which the database can't run, and which may look at its own line
             write(Sql(u"DEGER = %1", value));
             const LineAmounts line =
@@ -82,14 +82,8 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
         }
         if (!NetIsAmount(item)) continue;
         write(u"NETI = TUTAR"_s);
-        if (before.neti <= 0 || before.tutar == before.neti) continue;
-        if (ReadLine(month, key).neti == before.neti) {
-            write(Sql(u"TUTAR = %1", before.tutar));
-        } else {
-            write(u"TUTAR = 0"_s);  // none of them is paid while another one's gross is looked for
-            newNets.push_back(key);
-        }
+        nets.Keep(key, before);
     }
-    for (const ItemKey key : newNets)
-        ExecuteSql(LineUpdate(month, key, Sql(u"TUTAR = %1", GrossOfLine(SicilAy, P, key, ReadLine(month, key)))));
+    nets.GrossUp(SicilAy);
+    transaction.Commit();
 }

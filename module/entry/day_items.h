@@ -1,7 +1,6 @@
 #pragma once
 
 #include "module/common/months.h"
-#include "module/common/parameter_row.h"
 
 struct puantaj_record;
 
@@ -10,7 +9,7 @@ struct puantaj_record;
 bool HasDayItems(const CompanyMonth& month, const QString& wageCode);
 // Writes value, amount and net of their lines, where the user may. An amount that was made gross for its net stays so.
 // SicilAy is the employee-month with his card and his wage code. The month is not calculated again.
-void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const PayrollParameters& P);
+void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket);
 
 // The days of that kind, in so many months up to this one.
 double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_record& pj);

@@ -46,7 +46,7 @@ bool TPuanBilForm::GuneBagliHesVar() const {
 
 void TPuanBilForm::GuneBagliHesapla() {
     Brut2Net_Cagirma();
-    CalculateDayItems(*Qu_SicilAy, pj_, Module().GetGlobalQueries().Parameters());
+    CalculateDayItems(*Qu_SicilAy, pj_, Sirket());
 }
 
 void TPuanBilForm::KesintiHesapla() {

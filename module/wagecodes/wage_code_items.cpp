@@ -4,14 +4,12 @@
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/sql_text.h"
 #include "framework/foundation/thread_session.h"
-#include "module/engine/lines/item_lines.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
-#include "module/shell/mir_gform_dm.h"
-#include "module/wagecodes/item_formula.h"
 #include "module/wagecodes/wage_codes.h"
 #include "platform/runtime/string_list.h"
 
@@ -43,14 +41,11 @@ void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicil
     set(u"SIRA_NO", number);
 }
 
-// A line that had the gross of its net gets that of the new one.
-void GrossUpAgain(const TDataSet& sicilAy, ItemKey item) {
-    const EmployeeMonth month = EmployeeMonth::OfRow(sicilAy);
-    TXQuery line(nullptr);
-    line.RecSQL(Sql(u"Select DEGER, TUTAR, NETI from PUANTAJ where %1", LineCondition(month, item)));
-    const double gross =
-        GrossOfLine(sicilAy, PayrollDataModule().GetGlobalQueries().Parameters(), item, LineAmounts::OfRow(line));
-    line.Execute(LineUpdate(month, item, Sql(u"TUTAR = %1", gross)));
+// What an earlier part of the month has paid must not come again.
+bool IsSettled(const EmployeeMonth& month, const TDataSet& item) {
+    return Count(item, u"TIP") != ExemptionKind && IsFixedItem(item) &&
+           HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, ItemKey::OfRow(item)),
+                      PaidByEarlierPart(month)));
 }
 
 }  // namespace
@@ -83,23 +78,33 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
     puantaj.AfterInsertOpr = aiNone;
     puantaj.AfterUpdateOpr = auNone;
 
+    const bool isNet = Count(HesapDet, u"IYEDEK2") == 1 && !FollowsFromWage(HesapDet);
+    const bool isInParts = Count(Sirket, u"KACAYICI") > 0;
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
         const QString sicilNo = Text(sicilAy, u"SICILNO");
         Progress(sicilNo);
         FindLine(puantaj, month, sicilNo, HesapDet);
+        const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
+        const ItemKey item = ItemKey::OfRow(HesapDet);
+        if (isInParts && IsSettled(employee, HesapDet)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
-        if (Count(HesapDet, u"TIP") == 4)
+        if (item.tip == ExemptionKind) {
             puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
-        else
+        } else {
             CalculateLineAmount({puantaj, HesapDet, sicilAy, sicilAy, Hesap, Sirket}, false,
                                 Count(Sirket, u"HESAPLANACAK"));
+            // A later gross-up would go by the net that it was.
+            if (item.IsEarning() && !isNet && !FollowsFromWage(HesapDet) && Amount(puantaj, u"TUTAR") != before.tutar)
+                puantaj.FieldByName(u"NETI")->SetAsFloat(0);
+        }
         try {
             puantaj.Post();
-            if (FollowsFromWage(HesapDet))
-                SettleWageRounding(EmployeeMonth::OfRow(sicilAy));
-            else if (Count(HesapDet, u"IYEDEK2") == 1 && before.neti > 0 && before.tutar != before.neti)
-                GrossUpAgain(sicilAy, ItemKey::OfRow(HesapDet));
+            if (FollowsFromWage(HesapDet)) SettleWageRounding(employee);
+            if (!isNet) continue;
+            GrossedNets nets(employee);
+            nets.Keep(item, before);
+            nets.GrossUp(sicilAy);
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());
         }

@@ -47,7 +47,14 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& 
     return LineUpdate(month, item, amounts.Assignments());
 }
 
+double DaysOfEarlierParts(const EmployeeMonth& month) {
+    return ReadNumber(
+        Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", month.Condition()));
+}
+
+// A part with days has paid all that is due once a month, and one without them perhaps an allowance.
 Raw PaidByEarlierPart(const EmployeeMonth& month) {
+    if (DaysOfEarlierParts(month) > 0) return {u"1=1"_s};
     return {
         Sql(u"EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %1 AND P.AYICI>0 AND P.TIP=PUANTAJ.TIP AND "
             "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0)",

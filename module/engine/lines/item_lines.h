@@ -36,7 +36,8 @@ LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all zero whe
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 
-// Of the month's PUANTAJ lines those whose item an earlier part of the month has paid.
+double DaysOfEarlierParts(const EmployeeMonth& month);  // paid by the day
+// Of the month's PUANTAJ lines those whose item, when it is due once a month, an earlier part of the month has paid.
 Raw PaidByEarlierPart(const EmployeeMonth& month);
 
 bool HasNetWage(const TDataSet& SicilAy);

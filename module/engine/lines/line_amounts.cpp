@@ -241,6 +241,8 @@ void RegisterAmountScript(AmountScript script) { amountScript = std::move(script
 
 bool FollowsFromWage(const TDataSet& HesapDet) { return IsOneOf(Letter(HesapDet, u"CARPAN", ' '), "UAGSE"); }
 
+bool IsFixedItem(const TDataSet& HesapDet) { return IsOneOf(Letter(HesapDet, u"CARPAN", ' '), "BVETCOIRLK"); }
+
 void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak) {
     const TDataSet& item = Rows.HesapDet;
     const bool fixedItemsDue = Hesaplanacak == 1 && !Hesaplandi;
@@ -264,7 +266,10 @@ void CalculateLineAmount(const LineRows& Rows, bool Hesaplandi, int Hesaplanacak
         Set(Rows, u"DEGER", 0);
         Set(Rows, u"TUTAR", 0);
     }
-    if (IsOneOf(m.kind, "BCHIKLMORTVX") && Count(item, u"IYEDEK2") == 1)
+    // An amount that isn't due stays, and may be the gross of its net already.
+    const bool hasOwnNet =
+        !fixedItemsDue && IsFixedItem(item) && Amount(Rows.Line, u"TUTAR") != 0 && Amount(Rows.Line, u"NETI") > 0;
+    if (IsOneOf(m.kind, "BCHIKLMORTVX") && Count(item, u"IYEDEK2") == 1 && !hasOwnNet)
         Set(Rows, u"NETI", Amount(Rows.Line, u"TUTAR"));
 }
 

@@ -26,6 +26,7 @@ struct LineRows {
 inline constexpr QStringView WageKindsSql = u"'U','A','G','S','E'";
 inline constexpr QStringView NetKindsSql = u"'B','M','C','O','I','R','L','K','V','H','T'";
 bool FollowsFromWage(const TDataSet& HesapDet);
+bool IsFixedItem(const TDataSet& HesapDet);  // due once a month
 
 // The amount of a line from its value, by the multiplier kind of its item. Fixed items are calculated once a month:
 // while Hesaplanacak is 1 and Hesaplandi is off.

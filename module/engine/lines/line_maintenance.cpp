@@ -8,9 +8,8 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
-#include "module/engine/lines/item_lines.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
-#include "module/common/bordro_global_queries.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -68,15 +67,6 @@ char DayLinesUnit(const TDataSet& SicilAy, const TXQuery& items) {
     return kind == 'S' && (first == 'G' || first == 'A') ? 'A' : kind;
 }
 
-// By an earlier part of the month.
-double PaidDays(const Lines& m) {
-    return ReadNumber(
-        Sql(u"SELECT COALESCE(DEV_NORMAL_GUN,0)+COALESCE(DEV_IZIN_GUN,0) FROM SICILAY WHERE %1", m.Condition()));
-}
-
-// A part with days has paid all that is due once a month, and one without them perhaps an allowance.
-Raw IsSettled(const Lines& m, double paidDays) { return paidDays > 0 ? Raw{u"1=1"_s} : PaidByEarlierPart(m); }
-
 // In the unit of the lines. They come off the first line of normal days, and off the weekly rest and the holidays where
 // that has fewer.
 void TakeOffPaidDays(const Lines& m, double paid) {
@@ -104,12 +94,11 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
                              hours, MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), unit,
                              Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
-    const double paidDays = PaidDays(m);
-    TakeOffPaidDays(m, paidDays * (unit == 'S' ? hours : 1));
+    TakeOffPaidDays(m, DaysOfEarlierParts(m) * (unit == 'S' ? hours : 1));
 
     std::set<ItemKey> settled;
     for (const TXQuery& line :
-         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), IsSettled(m, paidDays))))
+         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidByEarlierPart(m))))
         settled.insert(ItemKey::OfRow(line));
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
@@ -181,7 +170,7 @@ QStringList SettledLines(const Lines& m) {
     QStringList lines;
     for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND "
                                         "COALESCE(TUTAR,0)=0 AND %2",
-                                        m.Condition(), IsSettled(m, PaidDays(m)))))
+                                        m.Condition(), PaidByEarlierPart(m))))
         lines.append(OfItem(line));
     return lines;
 }
@@ -198,33 +187,12 @@ QString OfNetItems(const Lines& m, const QString& letters) {
                                   Raw(NetKindsSql.toString())));
 }
 
-// Lines that have the gross of their net, not only the net.
-std::map<ItemKey, LineAmounts> GrossedNets(const Lines& m, const QString& letters) {
+std::map<ItemKey, LineAmounts> NetLines(const Lines& m, const QString& letters) {
     std::map<ItemKey, LineAmounts> lines;
-    for (const TXQuery& line : Rows(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND NETI>0 AND "
-                                    "TUTAR<>NETI AND "_s +
-                                    OfNetItems(m, letters)))
+    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE TIP<=2 AND %1",
+                                        Raw(OfNetItems(m, letters)))))
         lines[ItemKey::OfRow(line)] = LineAmounts::OfRow(line);
     return lines;
-}
-
-// Calculated anew, they would pay less than was agreed until somebody thinks of it.
-void KeepGross(const Lines& m, const TDataSet& SicilAy, const std::map<ItemKey, LineAmounts>& before) {
-    const auto write = [&](ItemKey item, double gross) { ExecuteSql(LineUpdate(m, item, Sql(u"TUTAR=%1", gross))); };
-    std::map<ItemKey, LineAmounts> changed;
-    for (const auto& [item, was] : before) {
-        const LineAmounts now = ReadLine(m, item);
-        if (now.neti == was.neti)
-            write(item, was.tutar);
-        else if (now.neti > 0)
-            changed[item] = now;
-    }
-    if (changed.empty()) return;
-    // None of them is paid while another one's gross is looked for.
-    for (const auto& [item, now] : changed) write(item, 0);
-    const InCompany visit(m.company);
-    const TBordroGlobalQueries parameters(m);
-    for (const auto& [item, now] : changed) write(item, GrossOfLine(SicilAy, parameters.Parameters(), item, now));
 }
 
 void CalculateAmounts(const Lines& m, const QString& letters, const TDataSet& Sirket) {
@@ -286,14 +254,16 @@ void UpdateLinesByCarpan(const QString& Letters, const TDataSet& SicilAy, const 
                                         m.OfLinesWhoseItem(u" AND D.FYEDEK2>0"_s));
     ConnTransaction transaction;
     const QStringList settled = SettledLines(m);
-    const std::map<ItemKey, LineAmounts> grossed = GrossedNets(m, Letters);
+    const std::map<ItemKey, LineAmounts> before = NetLines(m, Letters);
     CountChildren(m, Letters, SicilAy, Sirket);
     TurnDaysAndHours(m, PreviousWageKind, Letter(SicilAy, u"UCRET_NEVI", 'A'), GetDailyHours(Hesap, Sirket));
     CalculateAmounts(m, Letters, Sirket);
     for (const QString& ofItem : settled)
         TXQuery(nullptr).Execute(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", m.Condition()) + ofItem);
     if (Letters.isEmpty() || Letters.contains(u'U')) SettleWageRounding(m);
-    KeepGross(m, SicilAy, grossed);
+    GrossedNets nets(m);
+    for (const auto& [item, amounts] : before) nets.Keep(item, amounts);
+    nets.GrossUp(SicilAy);
     CalculateSeveranceAmounts(m, Letters);
     transaction.Commit();
 }

@@ -88,6 +88,21 @@ TEST_F(LineMaintenance, ANetAllowanceKeepsItsGrossAndGetsOneForAnotherChild) {
     EXPECT_NEAR(line().value(0).section(u'|', 1).toDouble(), 2000 / 0.71491, 0.02);
 }
 
+TEST_F(LineMaintenance, ANetAllowanceThatIsNotDueKeepsItsNet) {
+    month_.SetItem(2, 1, u"CARPAN"_s, u"B"_s);
+    month_.SetItem(2, 1, u"ISCI"_s, 1000);
+    month_.SetItem(2, 1, u"IYEDEK2"_s, 1);
+    month_.SetLine(2, 1, u"NETI"_s, 1200);  // entered by hand
+    month_.SetLine(2, 1, u"TUTAR"_s, 1700);
+    month_.Set(u"SIRKET"_s, u"HESAPLANACAK"_s, 0);
+    UpdateLinesByCarpan({}, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+    EXPECT_EQ(month_.Session.Database.Rows(u"SELECT NETI, TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s),
+              QStringList{u"1200|1700"_s});
+    CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
+    EXPECT_EQ(month_.Session.Database.Rows(u"SELECT NETI, TUTAR FROM TBLPUANTAJ WHERE TIP=2"_s),
+              QStringList{u"1200|1700"_s});
+}
+
 TEST_F(LineMaintenance, WhatAPartOfTheMonthPaidWithoutADayDoesNotComeAgain) {
     month_.SetItem(2, 1, u"CARPAN"_s, u"C"_s);
     month_.SetItem(2, 1, u"ISCI"_s, 250);

@@ -155,6 +155,16 @@ TEST_F(Finishing, ANetAllowanceKeepsItsGrossAndGetsANewOneWithItsDays) {
     EXPECT_NEAR(withMeals - paid(), 3000, 0.005);
 }
 
+TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
+    Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=1"_s);
+    Change(
+        u"UPDATE TBLHESAPDET SET GUNHES='N', CARPAN='X', TUTARSCRIPT='RESULT = Yok.Olan' WHERE TIP=2 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=1, NETI=150, TUTAR=210 WHERE SICILNO='1001' AND TIP=2 AND SIRA_NO=1"_s);
+    auto& form = OpenOn(u"1001"_s);
+    EXPECT_THROW(form.mn_Hesapla->Click(), Exception);
+    EXPECT_THAT(Lines(u"DEGER,NETI,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"1|150|210"_s));
+}
+
 TEST_F(Finishing, WhoMayOnlyLookChangesNoLineByPaging) {
     SwitchOn(u"GUNEBAGLIHES"_s);
     Change(u"UPDATE TBLPUANTAJ SET DEGER=3, TUTAR=7 WHERE TIP=2 AND SIRA_NO=1"_s);

@@ -192,6 +192,21 @@ TEST_F(RegisterTemplate, ServesTheNextMonthWithItsNewEmployeesAndTitle) {
     EXPECT_EQ(report.GetSelectInfoDetail(own), ownValue) << "the first page makes only its own lines anew";
 }
 
+TEST_F(RegisterTemplate, KeepsItsSortingAndSubtotalsFromTheFirstPage) {
+    auto* form = &Open<TOnSorguForm>(140);
+    dynamic_cast<TRadioGroup&>(*form->FindComponent(u"Siralama")).SetItemIndex(2);
+    form->OnSorguPCont->SetActivePage(Page(*form, u"genel_kisit"));
+    SortBy(*form, {{(*form->OrderSahaLB->Items())[4], true}});
+    const int number = SaveTemplate(*form, User, u"Hesap koduna göre"_s);
+    MirMainForm->CloseOpenedForm();
+    form = &Open<TOnSorguForm>(140);
+    form->TaslakIDForRaporCalistir(number);
+    form->OnSorguPCont->SetActivePage(Page(*form, u"OnSorgu"));
+    const TRaporForm& report = RunReport(*form);
+    EXPECT_EQ(report.OrderCount, 1);
+    EXPECT_EQ(report.GetBreakInfo(0), 4);
+}
+
 TEST_F(RegisterTemplate, ADateThatFollowsTheCalendarReachesTheReportFromTheFirstPage) {
     auto* form = &Open<TOnSorguForm>(140);
     const RaporTaslak taslak = TRaporTaslakEngine::FindRaporTaslakBilgi(SaveTemplate(*form, User, u"Geçen ay"_s));

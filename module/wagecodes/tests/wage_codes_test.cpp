@@ -17,6 +17,8 @@
 #include "framework/script/zscexp.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/puan_bil_form.h"
+#include "module/period/period_pointer.h"
+#include "module/period/within_month.h"
 #include "module/wagecodes/script_tanimlama.h"
 #include "tests/support/payroll_desktop.h"
 #include "module/wagecodes/uc_hes_kod_tan_form.h"
@@ -248,6 +250,34 @@ TEST_F(WageCodes, AChangedNetChangesTheGrossThatPaysIt) {
     const double with = paid();
     Change(u"UPDATE TBLPUANTAJ SET TUTAR=0, NETI=0"_s + line);
     EXPECT_NEAR(with - paid(), 1600, 0.005);
+}
+
+TEST_F(WageCodes, AnAllowanceThatIsNoNetAnyMoreIsNotGrossedUpByTheOldOne) {
+    Change(u"UPDATE TBLHESAPDET SET IYEDEK2=1 WHERE TIP=2 AND SIRA_NO=2"_s);
+    Change(u"UPDATE TBLPUANTAJ SET NETI=1500, TUTAR=2100 WHERE TIP=2 AND SIRA_NO=2"_s);
+    GoToAllowance(u"AYLIK"_s, 2);
+    ClickOn(*form.YarNeteYaz);
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1500"_s));
+    EXPECT_THAT(Rows(u"SELECT NETI FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=2"_s),
+                ElementsAre(u"0"_s));
+}
+
+TEST_F(WageCodes, AChangedAllowanceDoesNotComeAgainInTheRestOfAMonth) {
+    BatchRun run({.movesPeriod = true});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    FollowCompanyPeriod();
+    auto& codes = Open<TUcHesKodTanForm>(21);
+    codes.Sayfalar->SetActivePage(codes.HesapSayfa);
+    Enter(*codes.HesapKodu, u"AYLIK"_s);
+    codes.Sayfalar->SetActivePage(codes.YarSayfa);
+    Enter(*codes.YarSiraNo, u"2"_s);
+    TypeOver(*codes.YarIsci, u"1600"_s);
+    Press("F5");
+    EXPECT_THAT(
+        Rows(
+            u"SELECT DISTINCT AYICI, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=2 ORDER BY 1"_s),
+        ElementsAre(u"0|0"_s, u"1|1500"_s));
 }
 
 TEST_F(WageCodes, FormulasAreWrittenWhereTheirItemIsDefined) {

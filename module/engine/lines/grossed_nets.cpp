@@ -1,0 +1,28 @@
+#include "module/engine/lines/grossed_nets.h"
+
+#include <utility>
+
+#include "framework/data/sql.h"
+#include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_settings.h"
+
+void GrossedNets::Keep(ItemKey item, const LineAmounts& before) {
+    if (before.neti <= 0 || before.tutar == before.neti) return;
+    const LineAmounts now = ReadLine(month_, item);
+    if (now.neti == before.neti || now.tutar == before.tutar) {
+        ExecuteSql(LineUpdate(month_, item, Sql(u"TUTAR = %1, NETI = %2", before.tutar, before.neti)));
+    } else if (now.neti > 0) {
+        ExecuteSql(LineUpdate(month_, item, u"TUTAR = 0"_s));
+        changed_.push_back(item);
+    }
+}
+
+void GrossedNets::GrossUp(const TDataSet& SicilAy) {
+    if (changed_.empty()) return;
+    const InCompany visit(month_.company);
+    const TBordroGlobalQueries parameters(month_);
+    for (const ItemKey item : std::exchange(changed_, {})) {
+        const double gross = GrossOfLine(SicilAy, parameters.Parameters(), item, ReadLine(month_, item));
+        ExecuteSql(LineUpdate(month_, item, Sql(u"TUTAR = %1", gross)));
+    }
+}
