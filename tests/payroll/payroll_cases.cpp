@@ -15,9 +15,10 @@
 // as it says, with the same lines entered again; "year" compares what the closed months and the open one come to, and
 // "owed" the difference payroll of the closed month that it names, after a raise. "net" asks for the gross wage that
 // pays a net, "nets" for those of every net from an amount to another in steps; the month is then calculated with each
-// gross and must pay the net to the cent. "grossup" grosses up every line and wage that was agreed as a net amount, and
-// stores them. "part" closes a part of the month that is paid by itself, "setting" turns on a setting of the
-// module. Lines that begin with # are remarks.
+// gross and must pay the net to the cent. "wage" compares the gross alone: a part of a month pays other than its share
+// of the net. "grossup" grosses up every line and wage that was agreed as a net amount, and stores them. "part" closes
+// a part of the month that is paid by itself, "setting" turns on a setting of the module. Lines that begin with # are
+// remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -127,6 +128,10 @@ private:
             return Compare(Pj, words.Rest(), {});
         } else if (command == u"net") {
             const double net = words.Number();
+            const QString wrong = CompareGross(net, words.Number());
+            return wrong.isEmpty() ? CompareNets(net, net, 1) : wrong;
+        } else if (command == u"wage") {
+            const double net = words.Number();
             return CompareGross(net, words.Number());
         } else if (command == u"nets") {
             const double from = words.Number();
@@ -185,7 +190,7 @@ private:
     QString CompareGross(double net, double gross) {
         const Net2BrutResult found = NetToGross(*month_).Find(net);
         if (!AgreesToTheCent(found.Brut, gross)) return u"the gross is "_s + QString::number(found.Brut, 'f', 2);
-        return CompareNets(net, net, 1);
+        return {};
     }
 
     QString CompareNets(double from, double to, double step) {

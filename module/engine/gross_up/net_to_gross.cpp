@@ -178,11 +178,27 @@ public:
         searched_ = {.ExcludeMinimumWageExemptions = true, .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy};
         CalculateMonth();
         days_ = WageDays(Pj, Mas, *P.Sirket);
-        result_.Net = R.Net;
-        if (R.PerWageUnit) TakeMonthlyNet();
         ReplaceEarnings();
         TakeRates();
+        result_.Net = R.Net;
+        if (!R.PerWageUnit) {
+            Find();
+        } else if (!IsPartOfNetAgreedMonth(SicilAy, days_)) {
+            result_.Net = RoundAmount(OfMonth(R.Net));
+            Find();
+        } else {
+            FindWageOfPart();
+        }
+        return result_;
+    }
 
+private:
+    void CalculateMonth() {
+        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
+        ++result_.Calculations;
+    }
+
+    void Find() {
         const double start = EstimateGross();
         LineSearch search(SicilAy, P, inputs_, searched_, result_.Rates);
         const double walked = search.Walk(start, result_.Net);
@@ -194,13 +210,19 @@ public:
             result_.NetFarki = found.difference;
         }
         result_.Calculations += search.Runs();
-        return result_;
     }
 
-private:
-    void CalculateMonth() {
-        CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
-        ++result_.Calculations;
+    // A whole month's exemptions are limited by the taxes of the wage that is sought. The one that is stored, if any,
+    // is only where the search begins.
+    void FindWageOfPart() {
+        constexpr int mostTries = 20;
+        for (int tries = 0; tries < mostTries; ++tries) {
+            const double net = RoundAmount(OfMonth(R.Net - ExemptionsOfWholeMonth()));
+            if (tries > 0 && net == result_.Net) return;
+            result_.Net = net;
+            Find();
+            CalculateMonth();
+        }
     }
 
     // The wage of an hour has cents of its own: times the month's hours it may pay a little more or less.
@@ -226,11 +248,6 @@ private:
         return true;
     }
 
-    void TakeMonthlyNet() {
-        if (IsPartOfNetAgreedMonth(SicilAy, days_)) result_.Net -= ExemptionsOfWholeMonth();
-        result_.Net = RoundAmount(OfMonth(result_.Net));
-    }
-
     // What the employee's days make of the wage of a month, a day or an hour.
     double OfMonth(double wage) const {
         switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
@@ -250,23 +267,17 @@ private:
             hesap = std::make_unique<TNormalPuantajHesap>(year, month);
         const QString SicilNo = Text(SicilAy, u"SICILNO");
         const MinimumWageExemptions exempt = ExemptionsOf(SicilAy, *P.Glob);
-        const bool nothingPaid = Pj.brut == 0 && Pj.istihkak == 0 && Pj.net_ucret == 0;
         const double toWholeMonth = Mas.CalismaGunu / days_;
 
         double sum = 0;
-        if (exempt.incomeTax && nothingPaid) {
-            sum += hesap->AsgariUcretGVergiIndirimi(P, hesap->AsgariUcretGVMatrahi(*P.Glob), 0, 0, SicilNo, R.Fark);
-        } else if (exempt.incomeTax) {
+        if (exempt.incomeTax) {
             const double before = ZeroIfNegative(Pj.ASGKUMGV_MAT - Pj.ASGUCRGV_MAT);
             sum += std::min(hesap->AsgariUcretGVergiIndirimi(P, Pj.ASGUCRGV_MAT, before, 0, SicilNo, R.Fark),
                             TPuantajHesap::GelirVergisiHesapla(Pj.gv_mat, Pj.gv_mat_hes * toWholeMonth, *P.Gelir));
         }
-        if (exempt.stampTax && nothingPaid) {
-            sum += hesap->AsgariUcretDVergiIndirimi(P, hesap->AsgariUcretDVMatrahi(*P.Glob), 0, SicilNo, R.Fark);
-        } else if (exempt.stampTax) {
+        if (exempt.stampTax)
             sum += std::min(hesap->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, 0, SicilNo, R.Fark),
                             Pj.dv_mat_hes * toWholeMonth * Amount(*P.Glob, u"DAMGA") / 1000);
-        }
         return sum;
     }
 
