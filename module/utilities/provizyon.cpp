@@ -68,7 +68,7 @@ double TProvizyon::GrossOfShare(const QString& SicilNo, double net) const {
 }
 
 void TProvizyon::ProvizyonHesapla(const QString& SicilNo) const {
-    if (SimdikiAy < BaslangicAy || SimdikiAy >= BaslangicAy + AySayisi) return;
+    if (!CoversMonth()) return;
     const EmployeeMonth month = CompanyMonth{{SimdikiYil, SimdikiAy}, CurrentCompany()}.Employee(SicilNo);
     const ItemKey items[] = {Provision(), {DeductionKind, KesintiSiraNo}};
     for (const ItemKey item : items)

@@ -24,6 +24,7 @@ public:
     int SimdikiAy = 0;
     const TBordroGlobalQueries& BordroGlobalQueries;
 
+    bool CoversMonth() const { return SimdikiAy >= BaslangicAy && SimdikiAy < BaslangicAy + AySayisi; }
     // Writes the month's share into both of his lines, or raises and writes neither.
     void ProvizyonHesapla(const QString& SicilNo) const;
 

@@ -24,6 +24,16 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
         const TBordroGlobalQueries queries(month);
         const TProvizyon provision(txtProvizyonKodu->Text().trimmed(), queries, month);
         if (provision.Kod.isEmpty()) RefuseQuietly(*txtProvizyonKodu, u"Bu kodda bir provizyon tanımlı değil."_s);
+        if (!provision.CoversMonth())
+            RefuseQuietly(*txtProvizyonKodu, u"Bu provizyon %1 ayını kapsamıyor."_s.arg(month.Caption()));
+        const QString employees =
+            Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND HESAPKODU = %2 AND SICILNO IN (%3) ORDER BY SICILNO",
+                month.Condition(), provision.HesapKodu, Raw(Selected().select));
+        if (!HasRow(employees)) {
+            ShowMessageBox(u"Seçilenler arasında %1 hesap kodlu personel yok."_s.arg(provision.HesapKodu),
+                           InformationMessage);
+            return;
+        }
 
         QStringList errors;
         const auto calculate = [&](const TXQuery& employee) {
@@ -36,10 +46,7 @@ void TProvizyonHesaplamaForm::RaporBtn1Click(TObject* Sender) {
                 throw;
             }
         };
-        run.EachByHimself(
-            Sql(u"SELECT ISYERI, SICILNO FROM SICILAY WHERE %1 AND HESAPKODU = %2 AND SICILNO IN (%3) ORDER BY SICILNO",
-                month.Condition(), provision.HesapKodu, Raw(Selected().select)),
-            calculate);
+        run.EachByHimself(employees, calculate);
         if (run.Notes().isEmpty())
             ShowMessageBox(GetIdText(DoneText), InformationMessage);
         else

@@ -136,6 +136,7 @@ void TProvizyonTanimForm::xqPerProvizyonBeforePost(TObject*) {
     if (!isDefined(Provision(), OfProvisionItems))
         RefuseQuietly(*txtProSiraNo,
                       u"Provizyon kalemi hesap kodunda nakdi, B çarpanlı, SGK ve vergilerden muaf olmalı."_s);
+    if (Provision() == Paid()) RefuseQuietly(*txtProSiraNo, u"Provizyon, hesaplanacak kalemin kendisine yazılamaz."_s);
     if (!isDefined(Deduction())) RefuseQuietly(*txtKesintiSiraNo, u"Hesap kodunda bu kesinti yok."_s);
     if (Amount(Row(), u"TOPLAMTUTAR") == 0) RefuseQuietly(*txtToplamTutar, u"Toplam tutar sıfır olamaz."_s);
 }

@@ -128,12 +128,14 @@ TEST_F(Provisions, LeaveTheNetPayAndSpreadWhatThePaymentCost) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = CASE SICILNO WHEN '1009' THEN 5500 ELSE 1 END WHERE AY = 2 AND TIP = 2 AND "
        "SIRA_NO "
        "= 5; UPDATE TBLPUANTAJ SET TUTAR = 1000 WHERE AY = 1 AND TIP = 2 AND SIRA_NO = 2");
-    for (int month = 2; month <= 5; ++month) {
+    for (int month = 2; month <= 4; ++month) {
         EXPECT_EQ(Accrue(), u"İşlem başarıyla tamamlandı.");
-        EXPECT_EQ(Lines(u"1009"_s), month <= 4 ? u"0|1500|0 0|1500|0" : u"0|0|0 0|0|0") << month;
+        EXPECT_EQ(Lines(u"1009"_s), u"0|1500|0 0|1500|0") << month;
         EXPECT_EQ(Lines(u"1008"_s), u"0|0|0 0|0|0");
         NextMonth();
     }
+    EXPECT_EQ(RunTool(242, u"txtProvizyonKodu=İKR"_s, {}), QString());
+    EXPECT_EQ(Lines(u"1009"_s), u"0|0|0 0|0|0");
 }
 
 TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
@@ -148,6 +150,7 @@ TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
     RunTool(223, u"sicilno1=1009 sicilno2=1009"_s);
     EXPECT_NEAR(NetOf(u"1009"_s), net, 0.001) << "after all nets were grossed up";
 
+    EXPECT_TRUE(RunTool(242, u"txtProvizyonKodu=İKR sicilno1=1012 sicilno2=1012"_s).contains(u"personel yok"));
     Allow(242, {.view = u'E'});
     Do("UPDATE TBLPUANTAJ SET TUTAR = 0, NETI = 0");
     Accrue();
