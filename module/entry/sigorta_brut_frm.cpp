@@ -1,5 +1,7 @@
 #include "module/entry/sigorta_brut_frm.h"
 
+#include <set>
+
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
@@ -22,12 +24,16 @@ constexpr int Deduction = 3;
 
 }  // namespace
 
-InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, const TZelEdit& insured,
+InsuranceItems EnteredInsuranceItems(TZelEdit& exempt, TZelEdit& taxed, TZelEdit& gross, TZelEdit& insured,
                                      const TZelEdit& taxedDeduction) {
-    for (TZelEdit* edit : {&exempt, &taxed, &gross})
-        if (edit->AsInteger() == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını giriniz."_s);
-    if (taxed.AsInteger() == exempt.AsInteger())
-        Refuse(taxed, u"Vergiden muaf tutar ile vergilendirilecek tutar aynı yardıma yazılamaz."_s);
+    std::set<int> taken;
+    for (TZelEdit* edit : {&exempt, &taxed, &gross, &insured}) {
+        const int number = edit->AsInteger();
+        if (number == 0 && edit == &insured) continue;
+        if (number == 0) Refuse(*edit, u"Bu tutarın yazılacağı yardımın sıra numarasını giriniz."_s);
+        // The later amount would take the place of the earlier one.
+        if (!taken.insert(number).second) Refuse(*edit, u"İki ayrı tutar aynı yardıma yazılamaz."_s);
+    }
     return {exempt.AsInteger(), taxed.AsInteger(), gross.AsInteger(), insured.AsInteger(), taxedDeduction.AsInteger()};
 }
 

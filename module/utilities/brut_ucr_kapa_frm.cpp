@@ -20,6 +20,7 @@ void TBrutUcrKapaFrm::FarkKyClick(TObject*) { FarkReh->LURestriction = Sql(u" ti
 void TBrutUcrKapaFrm::RaporBtn1Click(TObject* Sender) {
     TCompaniesToolForm::RaporBtn1Click(Sender);
     const auto close = [this](BatchRun& run) {
+        RequireNumber(*FarkSira);
         const SelectedEmployees employees{.select = Selected().select};
         WageGap gap{.item = ItemIn(*FarkKy, *FarkSira), .onlyWholeMonths = CBOtuzGun->Checked()};
         gap.addsToFilledLines =

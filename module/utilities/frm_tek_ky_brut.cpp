@@ -1,5 +1,6 @@
 #include "module/utilities/frm_tek_ky_brut.h"
 
+#include "module/common/questions.h"
 #include "module/utilities/gross_up_runs.h"
 #include "module/utilities/tool_window.h"
 
@@ -25,7 +26,12 @@ void TFrmTekKYBrut::RaporBtn1Click(TObject* Sender) {
         if (KYKMList->Checked(int(i))) ticked.push_back(items_[i]);
     const BatchJob job = {.name = Caption() + u'(' + CurrentCompany() + u')', .logKind = u"TEKKYKBRUT"_s};
     const auto grossUp = [&](BatchRun& run) {
-        Selected().Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked); });
+        const SelectedEmployees employees = Selected();
+        const bool takesAmounts =
+            HasAmountsWithoutNet(employees, ticked) &&
+            Agrees(
+                u"İşaretlenen kalemlerde neti girilmemiş tutarlar var. Bunlar da net kabul edilip brüte çevrilsin mi?"_s);
+        employees.Together(run, [&](const CompanyRun& company) { GrossUpItems(company, ticked, takesAmounts); });
     };
     if (RunBatch(*this, job, grossUp) != BatchEnd::NotRun) Close();
 }

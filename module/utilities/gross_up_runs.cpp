@@ -43,7 +43,13 @@ bool IsNormalEarning(const TDataSet& definition) {
 
 }  // namespace
 
-void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items) {
+bool HasAmountsWithoutNet(const SelectedEmployees& employees, const std::vector<ItemKey>& items) {
+    return std::ranges::any_of(items, [&](const ItemKey& item) {
+        return employees.HaveLine({Sql(u"%1 AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)", item.Condition())});
+    });
+}
+
+void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool takesAmounts) {
     std::vector<ItemLines> lines;
     for (const ItemKey& item : items) lines.emplace_back(company.month, item);
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
@@ -52,7 +58,7 @@ void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items) 
         for (size_t i = 0; i < items.size(); ++i) {
             const LineAmounts* const line = lines[i].Of(month.employee);
             const auto definition = line ? DefinitionOf(SicilAy, items[i]) : nullptr;
-            if (!definition || (line->neti == 0 && line->tutar == 0)) continue;
+            if (!definition || (line->neti == 0 && (line->tutar == 0 || !takesAmounts))) continue;
             // Until it has its gross it pays nothing, whatever an earlier run made of it.
             if (!agreed.empty() && !FollowsFromWage(*definition))
                 ExecuteSql(LineUpdate(month, items[i], u"TUTAR = 0"_s));
@@ -90,6 +96,12 @@ void GrossUpWages(const CompanyRun& company) {
         grossUp, u"BRÜTLEŞTİRME ... "_s);
 }
 
+bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items) {
+    return employees.HaveLine(
+        {Sql(u"TIP = %1 AND SIRA_NO IN (%2, %3, %4, %5) AND TUTAR <> 0 AND (NETI IS NULL OR NETI = 0)",
+             int(AllowanceKind), items.exempt, items.taxed, items.gross, items.insured)});
+}
+
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const InsuranceGrossUp insurance(SicilAy, company.queries, items);
@@ -110,14 +122,8 @@ void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items) {
 }
 
 bool HasFilledLines(const SelectedEmployees& employees, ItemKey item) {
-    for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
-        const CompanyMonth month = CompanyMonth::Current(company);
-        if (HasRow(Sql(u"SELECT SICILNO FROM PUANTAJHESAPDET WHERE %1 AND %2 AND TUTAR <> 0 AND NOT (TIP = 1 AND "
-                       "SSK_GUN <> 'H' AND NAKDI = 'E') AND SICILNO IN (%3)",
-                       month.Condition(), item.Condition(), employees.NumbersIn(month.company))))
-            return true;
-    }
-    return false;
+    return employees.HaveLine(
+        {Sql(u"%1 AND TUTAR <> 0 AND NOT (TIP = 1 AND SSK_GUN <> 'H' AND NAKDI = 'E')", item.Condition())});
 }
 
 void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
@@ -131,6 +137,8 @@ void CloseWageGaps(const CompanyRun& company, const WageGap& gap) {
         if (gap.onlyWholeMonths && Pj.ssk_norm_gun + Pj.ssk_izin_gun < wholeMonth) return;
         const double missing = RoundAmount(Amount(SicilAy, u"UCRETI") - Pj.normal_kazanc);
         if (missing == 0) return;
+        // His gross follows from what he earns net; the stored one may be older.
+        if (HasNetWage(SicilAy)) return company.LeaveOut(month.employee, u"ücreti netten anlaşmalı."_s);
 
         const LineAmounts* const line = lines.Of(month.employee);
         const auto definition = line ? DefinitionOf(SicilAy, gap.item) : nullptr;

@@ -7,11 +7,14 @@
 // Runs that make gross amounts of what was agreed as net.
 
 // The lines of these items, one on top of the other. A line without a net has it in its amount, and keeps it as its
-// net.
-void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items);
+// net; or it has a gross, as its wage and most allowances are. Only the clerk knows.
+void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, bool takesAmounts);
+bool HasAmountsWithoutNet(const SelectedEmployees& employees, const std::vector<ItemKey>& items);
 void GrossUpAllLines(const CompanyRun& company);
 // The wages that are agreed as net, and then the lines that follow from them.
 void GrossUpWages(const CompanyRun& company);
+// Whether the allowances of an insurance hold what it hasn't written: the run empties them for everybody.
+bool HaveOtherAllowances(const SelectedEmployees& employees, const InsuranceItems& items);
 void GrossUpInsurances(const CompanyRun& company, const InsuranceItems& items);
 
 // What the month's normal earnings lack of the agreed gross wage is added to a line.

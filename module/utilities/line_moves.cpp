@@ -75,6 +75,14 @@ void ResetLines(const CompanyRun& company, std::optional<int> kind) {
                    Raw(kind ? Sql(u"TIP = %1", *kind) : Sql(u"TIP < %1", int(ExemptionKind)))));
 }
 
+bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey to) {
+    return employees.HaveLine(
+        {Sql(u"%1 AND (DEGER <> 0 OR TUTAR <> 0) AND EXISTS (SELECT S.TIP FROM PUANTAJ S WHERE S.ISYERI = "
+             "PUANTAJHESAPDET.ISYERI AND S.SICILNO = PUANTAJHESAPDET.SICILNO AND S.YIL = PUANTAJHESAPDET.YIL AND S.AY "
+             "= PUANTAJHESAPDET.AY AND S.AYICI = PUANTAJHESAPDET.AYICI AND %2 AND (S.DEGER <> 0 OR S.TUTAR <> 0))",
+             to.Condition(), from.Condition(u"S"))});
+}
+
 void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
     const ItemLines sources(company.month, from), targets(company.month, to);
     EmployeeStatements statements(StatementsInBlock);

@@ -8,6 +8,8 @@
 // Of one kind, or without one of all but the exemptions.
 void ResetLines(const CompanyRun& company, std::optional<int> kind);
 
+// Whether the move puts one figure in the place of another.
+bool MoveReplacesLines(const SelectedEmployees& employees, ItemKey from, ItemKey to);
 // Only a line that holds something is moved, and only where there is a line to take it.
 void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to);
 

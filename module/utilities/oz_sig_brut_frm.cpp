@@ -1,5 +1,6 @@
 #include "module/utilities/oz_sig_brut_frm.h"
 
+#include "module/common/questions.h"
 #include "module/entry/sigorta_brut_frm.h"
 #include "module/utilities/gross_up_runs.h"
 #include "module/utilities/tool_window.h"
@@ -29,7 +30,11 @@ void TOzSigBrutFrm::RaporBtn1Click(TObject* Sender) {
     TCompanyToolForm::RaporBtn1Click(Sender);
     const auto grossUp = [this](BatchRun& run) {
         const InsuranceItems items = EnteredInsuranceItems(*SiraNo1, *SiraNo2, *nedtYardBrut, *SiraNo3, *SiraNo4);
-        Selected().Together(run, [&](const CompanyRun& company) { GrossUpInsurances(company, items); });
+        const SelectedEmployees employees = Selected();
+        if (HaveOtherAllowances(employees, items) &&
+            !Agrees(u"Seçilen yardımlarda sigortadan gelmeyen tutarlar var. Silinip yerlerine sigorta yazılsın mı?"_s))
+            return;
+        employees.Together(run, [&](const CompanyRun& company) { GrossUpInsurances(company, items); });
     };
     if (RunBatch(*this, {.logKind = PayrollLog}, grossUp) == BatchEnd::Done) Close();
 }

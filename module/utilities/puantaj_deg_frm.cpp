@@ -1,5 +1,6 @@
 #include "module/utilities/puantaj_deg_frm.h"
 
+#include "module/common/questions.h"
 #include "module/utilities/line_moves.h"
 #include "module/utilities/tool_window.h"
 
@@ -38,7 +39,12 @@ void TPuantajDegFrm::RaporBtn1Click(TObject* Sender) {
         RequireNumber(*TargetSira);
         const ItemKey from = ItemIn(*kykmradio, *HesKy), to{TargetKind(), TargetSira->AsInteger()};
         if (from == to) Refuse(*TargetSira, u"Bir puantaj kendi yerine taşınamaz."_s);
-        Selected().Together(run, [&](const CompanyRun& company) { MoveLines(company, from, to); });
+        const SelectedEmployees employees = Selected();
+        if (MoveReplacesLines(employees, from, to) &&
+            !Agrees(
+                u"%1 satırında değeri olan personel var. Taşınan değer onun yerine geçsin mi?"_s.arg(ShortCaption(to))))
+            return;
+        employees.Together(run, [&](const CompanyRun& company) { MoveLines(company, from, to); });
     };
     if (RunBatch(*this, {.logKind = PayrollLog, .right = InsertOperation}, move) == BatchEnd::Done) Close();
 }

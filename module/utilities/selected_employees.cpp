@@ -22,6 +22,16 @@ Raw SelectedEmployees::NumbersIn(const QString& company) const {
     return {Sql(u"%1 AND SICILAYOTR.ISYERI = %2", Raw(select), company)};
 }
 
+bool SelectedEmployees::HaveLine(const Raw& condition) const {
+    for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM SIRKET"_s)) {
+        const CompanyMonth current = CompanyMonth::Current(company);
+        if (HasRow(Sql(u"SELECT SICILNO FROM PUANTAJHESAPDET WHERE %1 AND %2 AND SICILNO IN (%3)", current.Condition(),
+                       condition, NumbersIn(current.company))))
+            return true;
+    }
+    return false;
+}
+
 void SelectedEmployees::Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const {
     run.Together([&] {
         std::vector<CompanyMonth> companies;

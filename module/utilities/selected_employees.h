@@ -27,6 +27,8 @@ struct SelectedEmployees {
     static SelectedEmployees AllOf(const CompanyMonth& month);
 
     Raw NumbersIn(const QString& company) const;
+    // Whether one of them has such a line in his company's current month. The condition is on PUANTAJHESAPDET.
+    bool HaveLine(const Raw& condition) const;
     // All companies in one transaction. The work may write payroll lines and what concerns the employee at hand, but
     // no definition: the engine reads those once.
     void Together(BatchRun& run, const std::function<void(const CompanyRun&)>& work) const;

@@ -39,9 +39,9 @@ const Tool Tools[] = {
      "UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 900 WHERE YIL = 2024 AND TIP * 10 + SIRA_NO IN (15, 22)", "'1013'",
      false},
     {203, "SiraNo1=2 SiraNo2=5 nedtYardBrut=4 heskod=AYLIK", LINE("TUTAR, NETI", "22, 35"), "500|500 500|500",
-     "UPDATE TBLHESAPDET SET FYEDEK2 = 15 WHERE TIP = 3 AND SIRA_NO = 5; UPDATE TBLPUANTAJ SET TUTAR = 500 WHERE TIP = "
-     "3 "
-     "AND SIRA_NO = 5"},
+     "UPDATE TBLHESAPDET SET FYEDEK2 = 15 WHERE TIP = 3 AND SIRA_NO = 5; UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE TIP = "
+     "2; "
+     "UPDATE TBLPUANTAJ SET TUTAR = 500 WHERE TIP = 3 AND SIRA_NO = 5"},
     {212, "HesKy=1 ProKzGrup=1 ProvKy=2 KesSiraNo=5 heskod=AYLIK", LINE("DEGER, TUTAR", "22, 35"),
      "30|26005.5 0|26005.5", TaxFreeFares, "'1013'", false},
     {213, "KzGrup=1 HesKy=1 ProKzGrup=1 ProvKy=2 FarkKy=1 FarkSira=5 KesSiraNo=5 BasAy=12 BasYil=2024 heskod=AYLIK",
@@ -52,7 +52,7 @@ const Tool Tools[] = {
     {223, "", "SELECT ROUND(SUM(TUTAR), 0) FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP = 1", "44043",
      "UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO = '1003' AND TIP = 1"},
     {239, "KYKMList=10", LINE("ROUND(TUTAR, 1), NETI", "25"), "1398.8|1000",
-     "UPDATE TBLPUANTAJ SET TUTAR = 1000 WHERE TIP = 2 AND SIRA_NO = 5"},
+     "UPDATE TBLPUANTAJ SET TUTAR = 1000, NETI = 1000 WHERE TIP = 2 AND SIRA_NO = 5"},
 };
 
 class EveryTool : public testing::TestWithParam<Tool>, protected ToolsDesktop {

@@ -192,6 +192,38 @@ TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
     EXPECT_EQ(Line(u"1009"_s, 1, 3) + u' ' + Line(u"1009"_s, 2, 5), u"0|0|0 1|866.85|0");
 }
 
+// Her wage is a gross, and so stays as it is until the clerk says otherwise.
+TEST_F(Tools, AnAmountIsTakenForANetOnlyOnPurpose) {
+    Do("UPDATE TBLPUANTAJ SET NETI = 1000 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
+    const QString entries = u"sicilno1=1009 sicilno2=1009 KYKMList=0 KYKMList=10"_s;
+    const double net = NetOf(u"1009"_s);
+    const QString wage = Line(u"1009"_s, 1, 1);
+    RunTool(239, entries, {mrNo, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 1, 1), wage);
+    EXPECT_NEAR(NetOf(u"1009"_s) - net, 1000, 0.001);
+
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 1000, NETI = 0 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
+    RunTool(239, u"sicilno1=1009 sicilno2=1009 KYKMList=10"_s, {mrYes, mrOk});
+    EXPECT_NEAR(NetOf(u"1009"_s) - net, 1000, 0.001);
+}
+
+TEST_F(Tools, AMovedLineReplacesAnotherOnlyOnPurpose) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
+    const QString entries = u"sicilno1=1009 sicilno2=1009 kykmradio=1 HesKy=5 KYRadio=1 TargetSira=2"_s;
+    RunTool(217, entries, {mrNo});
+    EXPECT_EQ(Line(u"1009"_s, 2, 5) + u' ' + Line(u"1009"_s, 2, 2), u"0|700|0 0|1500|0");
+    RunTool(217, entries, {mrYes, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 2, 5) + u' ' + Line(u"1009"_s, 2, 2), u"0|0|0 0|700|0");
+}
+
+// After a gross-up his lines pay another gross than the wage that is stored.
+TEST_F(Tools, AWageGapOfANetWageStaysOpen) {
+    Do("UPDATE TBLSICILAY SET UCRETI = 30000 WHERE SICILNO = '1003'");
+    const double net = NetOf(u"1003"_s);
+    EXPECT_TRUE(RunTool(218, u"sicilno1=1003 sicilno2=1003 FarkSira=1"_s).contains(u"1003 (işyeri 01) AKTARILAMADI"));
+    EXPECT_EQ(NetOf(u"1003"_s), net);
+}
+
 TEST_F(Tools, AWageGapGoesIntoAnAllowanceOnceAndOnlyForMonthlyWages) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR - 0.03 WHERE TIP = 1 AND SIRA_NO = 2");
     const QString entries = u"FarkKy=1 FarkSira=5"_s;
@@ -211,7 +243,11 @@ TEST_F(Tools, TheAllowancesOfAnInsuranceNeverPayMoreThanItsPremium) {
     Do("UPDATE TBLHESAPDET SET FYEDEK2 = 20, CYEDEK2 = 'E' WHERE TIP = 3 AND SIRA_NO = 5; UPDATE TBLGLOB SET "
        "MAXSIGORTAMUAF = 10; UPDATE TBLPUANTAJ SET TUTAR = 5000 WHERE TIP = 3 AND SIRA_NO = 5");
     MirMainForm->ReadParametersAgain();
-    RunTool(203, u"SiraNo1=2 SiraNo2=5 nedtYardBrut=4 SiraNo3=3"_s);
+    const QString entries = u"SiraNo1=2 SiraNo2=5 nedtYardBrut=4 SiraNo3="_s;
+    EXPECT_EQ(RunTool(203, entries + u'2'), u"İki ayrı tutar aynı yardıma yazılamaz.");
+    RunTool(203, entries + u'3', {mrNo});
+    EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|1500|0");  // her fares
+    RunTool(203, entries + u'3', {mrYes, mrOk});
     EXPECT_EQ(Shown(u"SELECT SIRA_NO, ROUND(NETI, 2) FROM TBLPUANTAJ WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO IN "
                     "(2, 3, 5)"_s),
               u"2|0 3|2975.55 5|2024.45");
