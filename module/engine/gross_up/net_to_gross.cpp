@@ -56,6 +56,23 @@ Brut2NetRequest RunOf(const TDataSet& SicilAy, const PayrollParameters& P, const
             .Inputs = &inputs};
 }
 
+bool CountsDays(const Brut2NetTraR& line) {
+    return (line.tip == 1 || line.tip == 2) && IsWageMultiplier(line.carpan) && line.ssk_gun != 'H' && line.deger != 0;
+}
+
+double HoursOfDays(const Brut2NetInputs& inputs) {
+    double hours = 0;
+    for (const Brut2NetTraR& line : inputs.lines)
+        if (CountsDays(line)) hours += WorkingHours(inputs.mas, line);
+    return hours;
+}
+
+void ShareByDays(Brut2NetInputs& inputs, double wage) {
+    const double hours = HoursOfDays(inputs);
+    for (Brut2NetTraR& line : inputs.lines)
+        if (CountsDays(line)) line.tutar = wage * WorkingHours(inputs.mas, line) / hours;
+}
+
 class LineSearch {
 public:
     LineSearch(const TDataSet& SicilAy, const PayrollParameters& P, Brut2NetInputs& inputs,
@@ -108,6 +125,8 @@ private:
         ++runs_;
         if (searched_.WageLines)
             SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
+        else if (searched_.SharedByDays)
+            ShareByDays(inputs_, amount);
         else
             line_->tutar = amount;
         CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
@@ -282,7 +301,22 @@ private:
     }
 
     void ReplaceEarnings() {
-        std::erase_if(inputs_.lines, [&](const Brut2NetTraR& line) { return line.tip != 4 || R.DropExemptionLines; });
+        // What days underground or of research cost is decided by their own lines: there the wage is sought on those.
+        searched_.SharedByDays =
+            R.PerWageUnit && HoursOfDays(inputs_) > 0 &&
+            std::ranges::any_of(inputs_.lines, [](const Brut2NetTraR& line) {
+                return CountsDays(line) && (line.Maden != 'H' || !line.ssk || !line.gv || !line.dv);
+            });
+        std::erase_if(inputs_.lines, [&](const Brut2NetTraR& line) {
+            return line.tip == 4 ? R.DropExemptionLines : !searched_.SharedByDays || !CountsDays(line);
+        });
+        ClearPetitionWhenAbolished(Mas, *P.Glob, R.KeepPetition);
+        if (searched_.SharedByDays) {
+            const auto first = std::ranges::find_if(inputs_.lines, CountsDays);
+            searched_.tip = first->tip;
+            searched_.sira_no = first->sira_no;
+            return;
+        }
         Brut2NetTraR wage;
         wage.tip = wage.sira_no = 1;
         wage.deger = Mas.ucret_nevi == 'S' ? HourlyToDailyAmount(days_, Mas.GS) : days_;
@@ -292,7 +326,6 @@ private:
         wage.Maden = wage.UzaktanCalisma = 'H';
         wage.kykm_adi = u"NORMAL"_s;
         inputs_.lines.insert(inputs_.lines.begin(), wage);
-        ClearPetitionWhenAbolished(Mas, *P.Glob, R.KeepPetition);
     }
 
     void TakeRates() {
@@ -309,7 +342,10 @@ private:
             .CarriedExcess = paysCarried ? TK5510M80::DoGetPrevious2MonthsTotalSarkanValue(Mas) : 0};
         const bool withoutExemptions = R.PerWageUnit && IsPartOfNetAgreedMonth(SicilAy, days_);
         return GrossEstimate(*P.Glob, *P.Gelir, Mas, month, result_.Rates).Find([&](double gross) {
-            inputs_.lines.front().tutar = gross;
+            if (searched_.SharedByDays)
+                ShareByDays(inputs_, gross);
+            else
+                inputs_.lines.front().tutar = gross;
             CalculateMonth();
             const double exempted = withoutExemptions ? ExemptedTaxes(SicilAy, *P.Glob, Pj) : 0;
             return GrossEstimate::Trial{Pj.istihkak - exempted, Pj.gv_mat_hes};

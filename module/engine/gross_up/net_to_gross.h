@@ -45,6 +45,7 @@ struct SearchedAmount {
     int tip = 1;
     int sira_no = 1;
     std::optional<WageSpread> WageLines;
+    bool SharedByDays = false;  // the amount is that of all earnings, each for its days
     bool ExcludeMinimumWageExemptions = false;
     bool Fark = false;
     int FarkYil = 0;
