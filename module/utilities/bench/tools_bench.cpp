@@ -30,7 +30,7 @@ void BareRows(const CompanyRun& company) {
 }
 void Assign(const CompanyRun& company) { AssignLines(company, {.item = Bonus, .figure = 3}); }
 void Copy(const CompanyRun& company) { CopyLines(company, {.source = company.month.Shifted(-1)}); }
-void GrossUp(const CompanyRun& company) { GrossUpItems(company, {Bonus}); }
+void GrossUp(const CompanyRun& company) { GrossUpItems(company, {Bonus}, true); }
 
 BENCHMARK_CAPTURE(Measure, BareRows, BareRows)->Apply(CompanySizes);
 BENCHMARK_CAPTURE(Measure, Assign, Assign)->Apply(CompanySizes);
