@@ -20,6 +20,15 @@ QString DayItemsSelect(const CompanyMonth& month, const QString& wageCode) {
 
 bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == 'X'; }
 
+// In the rest of a month only its own days are left: that he has worked, and the months before, came with the first
+// part.
+double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puantaj_record& pj, const TDataSet& Sirket) {
+    const char kind = Letter(item, u"GUNHES");
+    const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidByEarlierPart(month, ItemKey::OfRow(item));
+    if (isRest && kind == 'C') return 0;
+    return GunBazi(kind, isRest ? 1 : Count(item, u"GUNHESKACAY"), month, pj);
+}
+
 bool NetIsAmount(const TDataSet& item) {
     return Count(item, u"IYEDEK2") == 1 &&
            (HasFormula(item) || NetKindsSql.contains(QLatin1Char(Letter(item, u"CARPAN", ' '))));
@@ -62,9 +71,8 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
     ConnTransaction transaction;
     GrossedNets nets(month);
     for (const TXQuery& item : Rows(DayItemsSelect(month, Text(SicilAy, u"HESAPKODU")))) {
-        const double value = Text(item, u"GUNHES") == u"X"
-                                 ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
-                                 : GunBazi(Letter(item, u"GUNHES"), Count(item, u"GUNHESKACAY"), month, pj);
+        const double value = Text(item, u"GUNHES") == u"X" ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
+                                                           : DaysOfItem(item, month, pj, Sirket);
         const int done = Count(Sirket, u"HESAPLANDI");
         const ItemKey key = ItemKey::OfRow(item);
         const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };

@@ -41,13 +41,6 @@ void FindLine(TXQuery& puantaj, const WageCodeMonth& month, const QString& sicil
     set(u"SIRA_NO", number);
 }
 
-// What an earlier part of the month has paid must not come again.
-bool IsSettled(const EmployeeMonth& month, const TDataSet& item) {
-    return Count(item, u"TIP") != ExemptionKind && IsFixedItem(item) &&
-           HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, ItemKey::OfRow(item)),
-                      PaidByEarlierPart(month)));
-}
-
 }  // namespace
 
 void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
@@ -78,18 +71,19 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
     puantaj.AfterInsertOpr = aiNone;
     puantaj.AfterUpdateOpr = auNone;
 
+    const ItemKey item = ItemKey::OfRow(HesapDet);
+    const bool isExemption = item.tip == ExemptionKind;
     const bool isNet = Count(HesapDet, u"IYEDEK2") == 1 && !FollowsFromWage(HesapDet);
-    const bool isInParts = Count(Sirket, u"KACAYICI") > 0;
+    const bool isDueOnce = !isExemption && IsFixedItem(HesapDet) && Count(Sirket, u"KACAYICI") > 0;
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
         const QString sicilNo = Text(sicilAy, u"SICILNO");
         Progress(sicilNo);
         FindLine(puantaj, month, sicilNo, HesapDet);
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
-        const ItemKey item = ItemKey::OfRow(HesapDet);
-        if (isInParts && IsSettled(employee, HesapDet)) continue;
+        if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
-        if (item.tip == ExemptionKind) {
+        if (isExemption) {
             puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
         } else {
             CalculateLineAmount({puantaj, HesapDet, sicilAy, sicilAy, Hesap, Sirket}, false,

@@ -61,6 +61,11 @@ Raw PaidByEarlierPart(const EmployeeMonth& month) {
             month.ConditionOfAllParts(u"P"))};
 }
 
+bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
+    return HasRow(
+        Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidByEarlierPart(month)));
+}
+
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
 
 std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {

@@ -39,6 +39,7 @@ QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& 
 double DaysOfEarlierParts(const EmployeeMonth& month);  // paid by the day
 // Of the month's PUANTAJ lines those whose item, when it is due once a month, an earlier part of the month has paid.
 Raw PaidByEarlierPart(const EmployeeMonth& month);
+bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item);
 
 bool HasNetWage(const TDataSet& SicilAy);
 

@@ -11,6 +11,8 @@
 #include "module/entry/frm_donemsel_katki_atama.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/entry/puantaj_giris.h"
+#include "module/period/period_pointer.h"
+#include "module/period/within_month.h"
 #include "module/records/frm_sicil_kisit.h"
 #include "module/records/izin_giris.h"
 #include "module/shell/table_editor_parts.h"
@@ -163,6 +165,23 @@ TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
     auto& form = OpenOn(u"1001"_s);
     EXPECT_THROW(form.mn_Hesapla->Click(), Exception);
     EXPECT_THAT(Lines(u"DEGER,NETI,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"1|150|210"_s));
+}
+
+TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {
+    Change(u"UPDATE TBLHESAPDET SET GUNHES='C', CARPAN='M', ISCI=900 WHERE TIP=2 AND SIRA_NO=5"_s);
+    OpenOn(u"1001"_s).mn_Hesapla->Click();
+    const auto paid = [this] {
+        return Rows(
+            u"SELECT AYICI, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5 ORDER BY 1"_s);
+    };
+    EXPECT_THAT(paid(), ElementsAre(u"0|1|900"_s));
+    MirMainForm->CloseOpenedForm();
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=10 WHERE TIP=1 AND SIRA_NO=1"_s);
+    BatchRun run({.movesPeriod = true});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    FollowCompanyPeriod();
+    OpenOn(u"1001"_s).mn_Hesapla->Click();
+    EXPECT_THAT(paid(), ElementsAre(u"0|0|0"_s, u"1|1|900"_s));
 }
 
 TEST_F(Finishing, WhoMayOnlyLookChangesNoLineByPaging) {
