@@ -3,6 +3,7 @@
 #include <map>
 
 #include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -109,7 +110,7 @@ public:
         block.Add(rule.DoGetSQLDeleteFromTable());
         block.Add(rule.DoGetSQLDeleteFarkSarkanFromTableForDevir());
         const auto carry = [&](int monthsBack, double amount, double net, double research) {
-            if (amount <= 0) return;
+            if (!IsPositive(RoundAmount(amount))) return;
             const double sign = monthsBack == 0 ? 1 : -1;
             rule.ReferansYil = month_.Shifted(-monthsBack).year;
             rule.ReferansAy = month_.Shifted(-monthsBack).month;

@@ -18,6 +18,12 @@ void TfrmAylikCalGun::FormCreate(TObject*) {
                .newRow = {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}}});
 }
 
+// A month has one row.
+void TfrmAylikCalGun::xqAycalGunBeforeInsert(TObject*) {
+    if (HasRow(Sql(u"SELECT AY FROM AYCALGUN WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
+        RefuseQuietly(*dbnumCalGun, u"Bu ayın çalışma günü girilmiş: sayıyı değiştiriniz."_s);
+}
+
 // Wages are divided by it.
 void TfrmAylikCalGun::xqAycalGunBeforePost(TObject*) {
     if (Amount(*xqAycalGun, u"CALISMAGUNU") <= 0) Refuse(*dbnumCalGun, u"Çalışma günü sıfırdan büyük olmalı."_s);

@@ -11,5 +11,6 @@ public:
     using TTableEditorForm::TTableEditorForm;
 
     void FormCreate(TObject* Sender);
+    void xqAycalGunBeforeInsert(TObject* Sender);
     void xqAycalGunBeforePost(TObject* Sender);
 };

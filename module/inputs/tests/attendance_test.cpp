@@ -178,6 +178,8 @@ TEST_F(Attendance, TheMonthsWorkingDaysDivideTheWage) {
     form.dbnumCalGun->SelectAll();
     Fill({u"26,25"});
     EXPECT_EQ(Read(u"SELECT * FROM AYCALGUN"), "01|2025|1|26.25");
+    Press("F8");  // another row for the month would lead nowhere
+    EXPECT_EQ(form.dbnumCalGun->Text(), u"26,25");
     Add(u"1001", NormalDays, 2, 10);
     Make();
     EXPECT_EQ(Line(u"1001", NormalDays), "10|16000|0");

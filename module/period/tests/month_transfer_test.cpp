@@ -128,6 +128,7 @@ TEST_F(MonthTransfer, FillsDaysAndAmounts) {
     EXPECT_EQ(Read(u"SELECT TIP, SIRA_NO, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND AY = 2 "
                    u"AND TUTAR <> 0 ORDER BY TIP, SIRA_NO"),
               u"1|1|32933.33 1|2|5066.67 2|2|1500");
+    EXPECT_EQ(Read(u"SELECT SICILNO FROM TBLK5510M80SARKAN WHERE TUTAR < 0.01"), u"");  // nothing to carry
     EXPECT_EQ(Read(u"SELECT AY FROM AYCALGUN"), u"");
     TurnOn(u"AYCALGUN"_s);
     Transfer();
