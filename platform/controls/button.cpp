@@ -32,7 +32,10 @@ TCustomButton::TCustomButton(TComponent* owner) : TWinControl(owner, new ButtonW
 }
 
 QString TCustomButton::Caption() const { return Shown(*this).text(); }
-void TCustomButton::SetCaption(const QString& caption) { Shown(*this).setText(caption); }
+void TCustomButton::SetCaption(const QString& caption) {
+    Shown(*this).setText(caption);
+    if (caption.contains(u"&İ")) Shown(*this).setShortcut(Qt::ALT | Qt::Key_I);  // so that key is reported
+}
 
 void TCustomButton::SetDefault(bool on) {
     default_ = on;

@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QTemporaryDir>
+#include <QTest>
 #include <QTimer>
 
 #include "platform/controls/dialogs.h"
@@ -130,6 +131,13 @@ TEST_F(Controls, PagesAskBeforeTheyChange) {
     EXPECT_EQ(form->Gizli->PageIndex(), 3);
     form->Kimlik->SetTabVisible(false);
     EXPECT_EQ(pages.ActivePage(), form->Kazanc);
+}
+
+TEST_F(Controls, ADottedLetterPressesItsButton) {
+    form->Kaydet->SetCaption(u"&İptal"_s);
+    Press("Alt+I");
+    QTest::qWait(150);  // it is seen to go down
+    EXPECT_EQ(form->log.join(u' '), u"create save");
 }
 
 TEST_F(Controls, PagesChangeWhileAMessageStillHasTheKeys) {
