@@ -107,6 +107,16 @@ void TLookupWindow::SizeColumns() {
         const bool hidesOthers = column + 1 < Liste->ColCount();
         Liste->SetColWidths(column, (hidesOthers ? std::min(width, LongestColumn) : width) + CellMargin);
     }
+    lastColumn_ = Liste->ColWidths(Liste->ColCount() - 1);
+    ListeResize(nullptr);
+}
+
+// The marked row reaches from edge to edge.
+void TLookupWindow::ListeResize(TObject*) {
+    const int last = Liste->ColCount() - 1;
+    int room = Liste->ClientWidth();
+    for (int column = 0; column < last; ++column) room -= Liste->ColWidths(column) + Liste->GridLineWidth();
+    Liste->SetColWidths(last, std::max(lastColumn_, room));
 }
 
 void TLookupWindow::AraChange(TObject*) { ShowRows(); }

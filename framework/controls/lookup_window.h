@@ -27,6 +27,7 @@ public:
     void AraChange(TObject* Sender);
     void AraKeyDown(TObject* Sender, quint16& Key, TShiftState Shift);
     void ListeDblClick(TObject* Sender);
+    void ListeResize(TObject* Sender);
     void TamamClick(TObject* Sender);
 
 private:
@@ -39,4 +40,5 @@ private:
     std::vector<Row> rows_;
     std::vector<const Row*> shown_;
     int returnCount_ = 1;
+    int lastColumn_ = 0;  // the width that its texts need
 };
