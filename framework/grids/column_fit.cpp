@@ -22,16 +22,18 @@ int Grow(std::vector<int>& widths, const std::vector<int>& wanted, int spare) {
 
 std::vector<int> FitColumnWidths(const std::vector<ColumnWish>& columns, int room, int widest) {
     std::vector<int> widths, whole, roomy;
+    int lacking = 0;
     for (const ColumnWish& column : columns) {
         const int uncut = column.own <= 0 ? column.own : std::min(std::max(column.own, column.needed), widest);
         widths.push_back(column.isNumber ? uncut : std::min(column.own, widest));
         whole.push_back(uncut);
         roomy.push_back(std::min(2 * uncut, widest));
         room -= std::max(widths.back(), 0);
+        lacking += whole.back() - widths.back();
     }
-    for (size_t i = 0; i < columns.size() && room < 0; ++i) {
-        const int unused = columns[i].needed > 0 ? std::clamp(widths[i] - columns[i].needed, 0, -room) : 0;
-        widths[i] -= unused;
+    for (size_t i = 0; i < columns.size() && room < lacking; ++i) {
+        const int unused = columns[i].needed > 0 ? std::clamp(widths[i] - columns[i].needed, 0, lacking - room) : 0;
+        if (unused > 0) whole[i] = widths[i] -= unused;
         room += unused;
     }
     if (room < 0)

@@ -12,4 +12,6 @@ TEST(ColumnFit, NumbersComeFirstThenCutTextsThenAll) {
     EXPECT_THAT(FitColumnWidths(columns, 2000, 1000), ElementsAre(320, -1, 160));
     EXPECT_THAT(FitColumnWidths(columns, 2000, 250), ElementsAre(250, -1, 160));
     EXPECT_THAT(FitColumnWidths({{100, 40, false}, {60, 80, true}}, 150, 1000), ElementsAre(70, 80));
+    EXPECT_THAT(FitColumnWidths({{100, 40, false}, {60, 80, false}}, 165, 1000), ElementsAre(85, 80));
+    EXPECT_THAT(FitColumnWidths({{100, 90, false}, {60, 80, false}}, 165, 1000), ElementsAre(90, 75));
 }
