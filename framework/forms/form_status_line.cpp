@@ -67,6 +67,7 @@ void TFormStatusLine::SetPeriod(const QString& text) {
 
 void TFormStatusLine::ShowState() {
     if (IsDestroying() || form_.IsDestroying() || !ThreadSession) return;
+    if (messageIsAbout_ && messageIsAbout_ != form_.ActiveControl()) ShowMessage({});
     SetText(Company, ThreadSession->Sirk_Adi());
     SetText(Period, period);
     // While another window has the navigator, nothing is entered here.
@@ -74,7 +75,8 @@ void TFormStatusLine::ShowState() {
     SetText(Keys, note_.isEmpty() ? UsefulKeys() : note_);
 }
 
-void TFormStatusLine::ShowMessage(const QString& text) {
+void TFormStatusLine::ShowMessage(const QString& text, const TWinControl* about) {
+    messageIsAbout_ = about;
     SetSimpleText(text);
     SetSimplePanel(!text.isEmpty());
 }

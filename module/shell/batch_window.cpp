@@ -52,13 +52,13 @@ QString ListedNotes(const QStringList& notes) {
     return lines.isEmpty() ? QString() : u"\r\n"_s + lines.join(u"\r\n");
 }
 
-void ShowStatus(const TBasisZelForm& form, const QString& text) {
+void ShowStatus(const TBasisZelForm& form, const QString& text, const TWinControl* about) {
     if (const TBasGFrmDM* module = form.GetMainForm()) module->StatusBar1()->SetSimpleText(text);
     for (int i = 0; i < form.ComponentCount(); ++i) {
         auto* bar = dynamic_cast<TStatusBar*>(form.Component(i));
         if (!bar) continue;
         if (auto* line = dynamic_cast<TFormStatusLine*>(bar))
-            line->ShowMessage(text);
+            line->ShowMessage(text, about);
         else if (bar->SimplePanel() || bar->Panels()->Count() == 0)
             bar->SetSimpleText(text);
         else

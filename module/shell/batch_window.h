@@ -3,6 +3,7 @@
 #include "module/common/batch_run.h"
 
 class TBasisZelForm;
+class TWinControl;
 
 enum class BatchEnd { NotRun, Done, Failed };
 
@@ -23,4 +24,4 @@ QString ListedNotes(const QStringList& notes);
 
 // In the form's own status bar or else its last line, and in the module's. It is seen at once, also while the work goes
 // on.
-void ShowStatus(const TBasisZelForm& form, const QString& text);
+void ShowStatus(const TBasisZelForm& form, const QString& text, const TWinControl* about = nullptr);

@@ -26,6 +26,6 @@ void Refuse(TWinControl& place, int textNo) { Refuse(place, GetIdText(textNo)); 
 
 void RefuseQuietly(TWinControl& place, const QString& why) {
     LeadTo(place);
-    if (const auto* form = dynamic_cast<TBasisZelForm*>(place.ParentForm())) ShowStatus(*form, why);
+    if (const auto* form = dynamic_cast<TBasisZelForm*>(place.ParentForm())) ShowStatus(*form, why, &place);
     Abort();
 }

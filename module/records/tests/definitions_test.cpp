@@ -231,7 +231,10 @@ TEST_F(Definitions, TheLastLineNamesTheKeysThatLeadToARecord) {
     const auto keys = [&] { return TFormStatusLine::Of(form)->Text(TFormStatusLine::Keys); };
     const auto code = [&] { return dynamic_cast<TCustomEdit&>(*form.ActiveControl()).Text(); };
     EXPECT_EQ(keys(), u"Ctrl+G: liste");
+    Press("Tab");
+    EXPECT_TRUE(TFormStatusLine::Of(form)->SimplePanel()) << "an empty code is refused";
     form.Liste->SetFocus();
+    EXPECT_FALSE(TFormStatusLine::Of(form)->SimplePanel());
     EXPECT_EQ(keys(), u"Boşluk: satırı seç");
     Press("Down");
     Press("Space");
