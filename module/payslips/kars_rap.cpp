@@ -153,12 +153,6 @@ void TF_KarsRap::FormCreate(TObject* Sender) {
     F_Yil2Change(Sender);
 }
 
-// Not with each activation, which would drop a title that was typed before a look-up.
-void TF_KarsRap::FormShow(TObject* Sender) {
-    TZuvuOnSorguFormEk2::FormShow(Sender);
-    Baslik->SetText({});
-}
-
 void TF_KarsRap::F_Yil2Change(TObject*) {
     const YearMonth current = CurrentMonth();
     Analiz->SetEnabled(current == YearMonth{F_Yil1->Text().toInt(), F_Ay1->ItemIndex() + 1} ||

@@ -12,7 +12,6 @@ public:
     using TZuvuOnSorguFormEk2::TZuvuOnSorguFormEk2;
 
     void FormCreate(TObject* Sender);
-    void FormShow(TObject* Sender);
     void F_Yil2Change(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 

@@ -164,12 +164,6 @@ void TF_YatKart::FormCreate(TObject* Sender) {
     F_alan->SetItemIndex(0);
 }
 
-// Not with each activation, which would drop a title that was typed before a look-up.
-void TF_YatKart::FormShow(TObject* Sender) {
-    TZuvuOnSorguFormEk::FormShow(Sender);
-    Baslik->SetText({});
-}
-
 void TF_YatKart::RaporBtn1Click(TObject* Sender) {
     if (F_alan->ItemIndex() < 0) Refuse(*F_alan, ChooseInformation);
     const int first = YearIn(*f_yil1), last = YearIn(*f_Yil2);

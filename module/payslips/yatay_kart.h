@@ -12,7 +12,6 @@ public:
     using TZuvuOnSorguFormEk::TZuvuOnSorguFormEk;
 
     void FormCreate(TObject* Sender);
-    void FormShow(TObject* Sender);
     void RaporBtn1Click(TObject* Sender);
 
 private:

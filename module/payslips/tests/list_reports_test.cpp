@@ -198,6 +198,7 @@ TEST_F(ListReports, ComparisonEndsWithTheYearAndSkipsEqualSums) {
     EXPECT_EQ(form.F_Ay1->Text() + u'/' + form.F_Yil2->Text(), u"12/2022");
     Compare(form, 4, {2021, 11}, {2022, 5});
     Choose(*form.F_alan, u"4-Tasarruf Toplam"_s);
+    EXPECT_EQ(form.Baslik->Text(), u"Karşılaştırmalı Rapor");
     EXPECT_THAT(
         RowsOf(RunReport(form)),
         ElementsAre(
@@ -271,6 +272,7 @@ TEST_F(ListReports, YearlyCardTotalsEmployeesAndCompanies) {
     Choose(*form.F_alan, u"16-İşveren Maliyeti"_s);
     TRaporForm& report = RunReport(form);
     KeepPicture(report, "yearly_card");
+    EXPECT_TRUE(report.RaporBook->PrintHeader().contains(form.Caption())) << "a page tells what it is";
     QStringList rows = RowsOf(report);
     for (QString& row : rows) row = row.section(u'|', 0, 2);
     EXPECT_EQ(rows.join(u'\n'),
