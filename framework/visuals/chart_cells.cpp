@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "framework/grids/zelvar_grid.h"
 #include "framework/visuals/row_filter.h"
 #include "platform/controls/string_grid.h"
 #include "platform/workbook/cell_text.h"
@@ -59,7 +60,9 @@ ChartCells SelectedCells(const TdxSpreadSheetTableView& sheet) {
 
 ChartCells CellsOfGrid(const TStringGrid& grid) {
     std::vector<int> columns;
-    for (int column = 0; column < grid.ColCount(); ++column) {
+    // A list marks its current row in the first column; other grids name their rows there.
+    const bool isList = dynamic_cast<const TZelvarGrid*>(&grid);
+    for (int column = isList ? grid.FixedCols() : 0; column < grid.ColCount(); ++column) {
         bool holdsText = false;
         for (int row = grid.FixedRows(); row < grid.RowCount() && !holdsText; ++row)
             holdsText = !grid.Cells(column, row).isEmpty();

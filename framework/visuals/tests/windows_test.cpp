@@ -13,7 +13,7 @@
 #include "framework/forms/zel_grid_box.h"
 #include "framework/foundation/settings.h"
 #include "framework/grids/chart_dll_caller.h"
-#include "framework/grids/str_grid.h"
+#include "framework/grids/zelvar_grid.h"
 #include "framework/grids/zelvar_grid2.h"
 #include "framework/visuals/chart_window.h"
 #include "framework/visuals/custom_grafik.h"
@@ -397,9 +397,11 @@ TEST_F(Windows, TheSelectedCellsOfAReportAreDrawnUnderTheirTitles) {
 }
 
 TEST_F(Windows, GridAndClipboardNameTheirRowsByTheFirstColumn) {
-    TStrGrid grid;
+    TZelvarGrid grid;
     grid.SetColCount(3);
     grid.SetRowCount(2);
+    grid.SetFixedCols(1);
+    grid.SetCells(0, 1, grid.CurrentRowSign());
     grid.SetCells(1, 0, u"Sicil"_s);
     grid.SetCells(2, 0, u"Tutar"_s);
     grid.SetCells(1, 1, u"1001"_s);
