@@ -81,6 +81,12 @@ void SheetPane::ShowLayout() {
 void SheetPane::ShowHeadings(const QFont& font) {
     QFont zoomed = font;
     if (font.pointSizeF() > 0) zoomed.setPointSizeF(font.pointSizeF() * model_.View()->ZoomFactor() / NaturalZoom);
+    // The lines of a printed text are lower than usual: their numbers would cover each other.
+    constexpr int linesLookedAt = 20;
+    int tallest = 0;
+    for (int row = 0; row < linesLookedAt; ++row) tallest = std::max(tallest, verticalHeader()->sectionSize(row));
+    if (const int height = QFontMetrics(zoomed).height(); tallest > 0 && tallest < height)
+        zoomed.setPointSizeF(zoomed.pointSizeF() * tallest / height);
     for (const Axis axis : {Axis::Rows, Axis::Columns})
         if (Header(axis).font() != zoomed) Header(axis).setFont(zoomed);
     const QFontMetrics metrics(zoomed);
