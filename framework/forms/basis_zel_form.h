@@ -271,6 +271,7 @@ private:
 
     // basis_zel_form_menu.cpp
     void AddWindowCommands();
+    void AddNavigatorTools();
     TMenuItem* AddWindowCommand(WindowCommand command, const QString& caption, const QString& image = {});
     void NameOperationType();
     void RunWindowCommand(int command);

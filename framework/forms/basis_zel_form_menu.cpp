@@ -22,6 +22,7 @@
 #include "platform/controls/edit.h"
 #include "platform/controls/image_list.h"
 #include "platform/controls/menu.h"
+#include "platform/controls/tool_bar.h"
 #include "platform/runtime/string_list.h"
 
 namespace {
@@ -47,6 +48,13 @@ void PickCurrency(const TBasGFrmDM* module) {
         SetControlText(form->ActiveControl(), ThreadLastValue);
 }
 
+TMenuItem* AddItem(TPopupMenu& menu, const QString& caption) {
+    auto* item = new TMenuItem(&menu);
+    item->SetCaption(caption);
+    menu.Items()->Add(item);
+    return item;
+}
+
 }  // namespace
 
 void TBasisZelForm::DrawZelvarSystemMenu() {
@@ -60,7 +68,10 @@ void TBasisZelForm::AddWindowCommands() {
     const bool owned = dynamic_cast<TBasGFrmDM*>(Owner());
     const auto line = session.ZelvarPrg();
 
-    if (owned && navigator_) AddWindowCommand(wcNavigator, GetIdText(NavigatorText));
+    if (owned && navigator_) {
+        AddWindowCommand(wcNavigator, GetIdText(NavigatorText));
+        AddNavigatorTools();
+    }
     if (session.ZFDVarMi() && ZFDUygulanacak()) {
         if (session.AdminMi())
             AddWindowCommand(wcSecurity, GetIdText(SecurityText), u"ZFD"_s);
@@ -77,7 +88,6 @@ void TBasisZelForm::AddWindowCommands() {
 
     if (line == npProf && session.Otomatik_Islem_Tipi() == u'E') {
         operationTypeItem_ = AddWindowCommand(wcOperationType, {});
-        WindowMenu().OnPopup = [this](TObject*) { NameOperationType(); };
         NameOperationType();
     }
     if (line == npProf || line == npMirvalen) AddWindowCommand(wcCurrency, u"Döviz Rehberi"_s);
@@ -87,19 +97,27 @@ void TBasisZelForm::AddWindowCommands() {
     if (IsDevelopmentCustomer()) AddWindowCommand(wcUnitName, u"ShowUnitname"_s);
 }
 
+// Those that have no key: here they can be reached without a mouse.
+void TBasisZelForm::AddNavigatorTools() {
+    std::vector<std::pair<TMenuItem*, TToolButton*>> tools;
+    for (TToolButton* const button : navigator_->ToolsWithoutKey()) {
+        TMenuItem* const item = AddItem(WindowMenu(), button->Hint);
+        item->OnClick = [button](TObject*) { button->Click(); };
+        tools.emplace_back(item, button);
+    }
+    WindowMenu().OnPopup = [this, tools](TObject*) {
+        NameOperationType();
+        for (const auto& [item, button] : tools) item->SetVisible(button->Visible() && button->Enabled());
+    };
+}
+
 TMenuItem* TBasisZelForm::AddWindowCommand(WindowCommand command, const QString& caption, const QString& image) {
     TPopupMenu& menu = WindowMenu();
     // A window with a menu of its own shows that one elsewhere, and many desktops keep Alt+Space for themselves.
     if (navigator_) navigator_->Parent()->SetPopupMenu(&menu);
     if (TFormStatusLine* const line = TFormStatusLine::Of(*this)) line->SetPopupMenu(&menu);
-    const auto add = [&menu](const QString& text) {
-        auto* item = new TMenuItem(&menu);
-        item->SetCaption(text);
-        menu.Items()->Add(item);
-        return item;
-    };
-    add(u"-"_s);
-    TMenuItem* const item = add(caption);
+    AddItem(menu, u"-"_s);
+    TMenuItem* const item = AddItem(menu, caption);
     item->Tag = command;
     item->OnClick = [this, command](TObject*) { Perform(WM_SYSCOMMAND, command); };
     if (image.isEmpty()) return item;

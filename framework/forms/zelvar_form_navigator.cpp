@@ -58,6 +58,12 @@ void TZelvarFormNavigator::ShowButton(int kind, bool enabled, bool visible) {
     SetButtonVisible(kind, visible && hasUse);
 }
 
+std::vector<TToolButton*> TZelvarFormNavigator::ToolsWithoutKey() const {
+    std::vector<TToolButton*> tools(buttons_.begin() + NavUser, buttons_.end());
+    std::erase(tools, ToolBtnLastValue);  // Ctrl+Right
+    return tools;
+}
+
 void TZelvarFormNavigator::PrepareButtons() {
     buttons_ = {ToolBtnFirst,  ToolBtnPrior,     ToolBtnNext,       ToolBtnLast,
                 ToolBtnInsert, ToolBtnDelete,    ToolBtnPost,       ToolBtnCancel,

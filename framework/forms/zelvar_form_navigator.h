@@ -29,6 +29,7 @@ public:
     // pressed once: what never works in this form takes no room.
     void ShowButton(int kind, bool enabled, bool visible);
     void KeepButton(int kind) { hasUse_.at(size_t(kind)) = true; }  // it will work, though not yet
+    std::vector<TToolButton*> ToolsWithoutKey() const;
     const TNavSirketInfo& NavInfo() const { return info_; }
 
     void AfterConstruction() override;

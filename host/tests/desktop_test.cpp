@@ -289,6 +289,25 @@ TEST_F(Desktop, ATestRobotFindsTheFieldsOfAProgram) {
               1);
 }
 
+TEST_F(Desktop, ARecordIsLockedWithoutAMouse) {
+    form_->RunProgram(22);
+    Settle();
+    Type(u"1003"_s);
+    Press("Tab");
+    Press("F10");
+    auto* const menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    const QList<QAction*> commands = menu->actions();
+    menu->close();
+    const auto lock = std::ranges::find(commands, u"Belge Kilitleme"_s, &QAction::text);
+    ASSERT_NE(lock, commands.end());
+    QString opened;
+    user_.Form([&](TForm& window) { opened = window.Caption(); });
+    (*lock)->trigger();
+    Settle();
+    EXPECT_EQ(opened, u"Belge Kilitleme Ayarları");
+}
+
 TEST_F(Desktop, TheCaptionSaysWhichEmployeeIsLocked) {
     ExecuteSql(u"INSERT INTO LOCKEDDATAMAS (MODUL_NO,PROGRAM_NO,KEYDATA,USERID) VALUES (301,22,'01#$$#1002',1)"_s);
     form_->RunProgram(22);

@@ -186,7 +186,8 @@ bool TForm::DialogKey(const QKeyEvent& event, TWinControl& focused) {
         pages->SelectNextPage(!held.shift);
         return true;
     }
-    if (key == Key::Space && held.alt && windowMenu_) {
+    // Many desktops keep Alt+Space for themselves.
+    if (windowMenu_ && ((key == Key::Space && held.alt) || (key == Key::F10 && held.NoKeys()))) {
         windowMenu_->Popup(ClientToScreen(QPoint(0, 0)));
         return true;
     }
