@@ -37,6 +37,7 @@ QString InCase(const QString& text, TCustomEdit::TEditCharCase charCase) {
 
 TCustomEdit::TCustomEdit(TComponent* owner) : TCustomEdit(owner, new QLineEdit) {
     Line(*this).setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    Line(*this).setAcceptDrops(false);  // a text that is dropped would pass by the checks of a pasted one
     QObject::connect(&Line(*this), &QLineEdit::textChanged, this, &TCustomEdit::TextChanged);
 }
 
@@ -162,6 +163,9 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
 QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
+    // So would one that X11 pastes with the middle button: 12.5 became 1250 in an amount.
+    if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
+        return true;
     // The click has put the caret into the text: a 5 that is typed into a 0 there would make 50.
     if (event.type() == QEvent::MouseButtonRelease && std::exchange(untouched, nullptr) == this && AutoSelect &&
         SelLength() == 0 && IsTypedOver(*this))
