@@ -136,9 +136,8 @@ int main(int argc, char** argv) {
     ApplyDesktopTheme(application);
     TUIAccessibleControl::OfferToDesktop();
     Application().SetTitle(u"Bordro ve Personel"_s);
-    Application().OnException = [](TObject*, const Exception& error) {
-        ShowErrorBox(error);
-    };                                             // until a module does it
+    // Until a module does it.
+    Application().OnException = [](TObject*, const Exception& error) { ShowErrorBox(error); };
     application.setQuitOnLastWindowClosed(false);  // the login is gone before the desktop is there
     const HostLibrary library;
     const std::unique_ptr<Photographer> photographer(isPicture ? new Photographer(options.picture) : nullptr);

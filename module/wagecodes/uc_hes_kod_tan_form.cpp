@@ -30,6 +30,7 @@
 #include "platform/components/type_info.h"
 #include "platform/controls/standard.h"
 #include "platform/data_controls/data_controls.h"
+#include "module/shell/list_columns.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
 #include "module/shell/save_transaction.h"
@@ -110,14 +111,8 @@ void AddColumns(TZelvarGrid& table, const TPanel& fields, const QStringList& nam
         TControl* const control = ControlOf(fields, name);
         if (!control) continue;
         TControl* const label = FindLabelOf(*control);
-        TStrColumn& column =
-            AddColumn(table, name, PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&'));
-        if (const auto* number = dynamic_cast<TDBNumber*>(control)) {
-            column.ZDSType = number->ZDSType;
-            column.SetAlignment(TControl::taRightJustify);
-        }
+        AddColumn(table, name, PropertyValue(label ? label : control, u"Caption").ToText().remove(u'&'));
     }
-    table.RefreshColumnsZDSValues();
 }
 
 void StoreChanges(TXQuery& query) {
@@ -180,6 +175,7 @@ void TUcHesKodTanForm::PrepareCodesTable() {
     AddColumns(*HesapTablo, *HesapBilgi,
                {u"INDIRIM"_s, u"GELIR_VERGISI"_s, u"SSK"_s, u"INDIRIM_CINSI"_s, u"DAMGA"_s, u"YUVARLAMA"_s,
                 u"COCUK_LIM"_s, u"OZELSIGMUAFORAN"_s, u"TASARRUF"_s});
+    CompleteColumns(*HesapTablo, *Hesap_ds);
     HesapTablo->OnLeadsToRecord = [this](bool& leads) {
         StoreChanges(*Qu_Hesap);
         leads = MayLeaveRecord(*Qu_Hesap);
@@ -198,6 +194,7 @@ void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
     table.OnWriteData = [&table, nameColumn, type = page.type](int row) {
         table.SetCells(nameColumn, row, FindItemName(type, Count(*table.GridQuery(), u"SIRA_NO")).value_or(QString()));
     };
+    CompleteColumns(table, *page.source);
     table.OnLeadsToRecord = [query = page.query](bool& leads) {
         StoreChanges(*query);
         leads = MayLeaveRecord(*query);

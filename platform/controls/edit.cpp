@@ -144,7 +144,6 @@ void TCustomEdit::Enter() {
 }
 
 void TCustomEdit::KeyPress(QChar& key) {
-    untouched = nullptr;
     TWinControl::KeyPress(key);
     if (!key.isNull() && charCase_ != ecNormal) key = InCase(QString(key), charCase_).at(0);
 }
@@ -166,6 +165,7 @@ bool TCustomEdit::WidgetEvent(QEvent& event) {
     // So would one that X11 pastes with the middle button: 12.5 became 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
+    if (event.type() == QEvent::KeyPress) untouched = nullptr;
     // The click has put the caret into the text: a 5 that is typed into a 0 there would make 50.
     if (event.type() == QEvent::MouseButtonRelease && std::exchange(untouched, nullptr) == this && AutoSelect &&
         SelLength() == 0 && IsTypedOver(*this))

@@ -263,6 +263,9 @@ TEST_F(DataEntry, WhoClicksIntoANumberOrADateTypesOverIt) {
     EXPECT_EQ(typeInto(days, u"3"_s), u"3");
     EXPECT_EQ(typeInto(days, u"1"_s), u"13");     // another click puts the caret where it is
     EXPECT_EQ(typeInto(name, u"x"_s).size(), 9);  // words are put right where they were clicked
+    wage.SetFocus();
+    Press("End");  // who has begun to move in the amount puts it right as well
+    EXPECT_EQ(typeInto(wage, u"1"_s).size(), 4);
 }
 
 TEST_F(DataEntry, AltWithALetterWritesNothing) {

@@ -118,6 +118,7 @@ TEST_F(WageCodes, ShowsTheCodesAndTheItemsOfEachKind) {
     FreeGeneralDll(LookupLibrarySlot);
     EXPECT_EQ(restriction, u"TIP = 1");
     EXPECT_EQ(form.KazCarpan->Text(), u"S - Brüt Saat");
+    EXPECT_TRUE(RowOf(*form.KazTablo, 5).contains(form.KazCarpan->Text()));
     EXPECT_FALSE(form.KazGunHesKacAy->Enabled());
     KeepPicture(form, "wage_code_earnings");
     ShowPage(form.YarSayfa);
