@@ -76,7 +76,8 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
         const int done = Count(Sirket, u"HESAPLANDI");
         const ItemKey key = ItemKey::OfRow(item);
         const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };
-        const LineAmounts before = ReadLine(month, key);
+        const bool isNet = NetIsAmount(item);
+        const LineAmounts before = isNet ? ReadLine(month, key) : LineAmounts();
         if (HasFormula(item)) {  // which the database can't run, and which may look at its own line
             write(Sql(u"DEGER = %1", value));
             const LineAmounts line =
@@ -88,7 +89,7 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
                     "'H', %5, 'H')",
                     value, Raw(GetDboPrefix()), done, Count(Sirket, u"HESAPLANACAK"), AmountDecimals()));
         }
-        if (!NetIsAmount(item)) continue;
+        if (!isNet) continue;
         write(u"NETI = TUTAR"_s);
         nets.Keep(key, before);
     }
