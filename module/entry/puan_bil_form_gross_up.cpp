@@ -1,11 +1,13 @@
 // The commands that give amounts agreed as net their gross.
 
 #include "framework/controls/db_number.h"
+#include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
 #include "framework/grids/zelvar_grid.h"
 #include "module/common/months.h"
 #include "module/engine/gross_up/gross_up.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
@@ -14,6 +16,7 @@
 #include "module/entry/sigorta_brut_frm.h"
 #include "module/shell/mir_gform_dm.h"
 #include "module/shell/moved_period.h"
+#include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 
 bool TPuanBilForm::MayGrossUp() const {
@@ -30,6 +33,7 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
     const bool isJustEntered = HasChanges();
     SaveChanges();
     if (Puantaj_kyk->State() != TDataSetState::Browse) return;
+    if (ReadItem() && IsPartOfNetWage(*Qu_SicilAy, *item_)) Refuse(*sira_no, NetWageIsWhole);
     const int type = Count(*Puantaj_kyk, u"TIP");
     const int number = Count(*Puantaj_kyk, u"SIRA_NO");
     TPuantajGiris line;

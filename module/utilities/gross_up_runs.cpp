@@ -26,14 +26,23 @@ double GrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
         .Brut;
 }
 
-void CalculateWageLines(const EmployeeMonth& month, const QString& wageCode, const TDataSet& Sirket) {
+// Of an employee whose month pays this gross wage, agreed as that net.
+void CalculateWageLines(const TDataSet& SicilAy, double wage, const TDataSet& Sirket) {
+    const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+    const auto linesOf = [&](const QString& kinds) {
+        return Raw{
+            Sql(u"%1 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %2 AND D.HESAPKODU = %3 AND "
+                "D.TIP = PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%4))",
+                month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"), Raw(kinds))};
+    };
     ExecuteSql(
         Sql(u"UPDATE PUANTAJ SET TUTAR = %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, %2, %3, DEGER, "
-            "'H', %4, 'H') WHERE %5 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %6 AND D.HESAPKODU = "
-            "%7 AND D.TIP = PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%8))",
+            "'H', %4, 'H') WHERE %5",
             Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
-            month.Condition(), month.CompanyMonth::Condition(u"D"), wageCode, Raw(WageKindsSql.toString())));
+            linesOf(WageKindsSql.toString())));
     SettleWageRounding(month);
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = ROUND(TUTAR * %1 / %2, %3) WHERE %4", Amount(SicilAy, u"NETI"), wage,
+                   AmountDecimals(), linesOf(u"'U','A','G','S'"_s)));
 }
 
 bool IsNormalEarning(const TDataSet& definition) {
@@ -55,15 +64,21 @@ void GrossUpItems(const CompanyRun& company, const std::vector<ItemKey>& items, 
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         std::vector<std::pair<ItemKey, LineAmounts>> agreed;
+        bool hasWageDays = false;
         for (size_t i = 0; i < items.size(); ++i) {
             const LineAmounts* const line = lines[i].Of(month.employee);
             const auto definition = line ? DefinitionOf(SicilAy, items[i]) : nullptr;
             if (!definition || (line->neti == 0 && (line->tutar == 0 || !takesAmounts))) continue;
+            if (IsPartOfNetWage(SicilAy, *definition)) {
+                hasWageDays = true;
+                continue;
+            }
             // Until it has its gross it pays nothing, whatever an earlier run made of it.
             if (!agreed.empty() && !FollowsFromWage(*definition))
                 ExecuteSql(LineUpdate(month, items[i], u"TUTAR = 0"_s));
             agreed.emplace_back(items[i], LineAmounts{line->deger, 0, line->neti != 0 ? line->neti : line->tutar});
         }
+        if (hasWageDays) company.LeaveOut(month.employee, NetWageIsWhole);
         for (auto& [item, line] : agreed) {
             line.tutar = GrossOfLine(SicilAy, company.queries.Parameters(), item, line);
             ExecuteSql(LineUpdate(month, item, line));
@@ -88,7 +103,7 @@ void GrossUpWages(const CompanyRun& company) {
         const double wage = GrossWage(SicilAy, company.queries);
         if (wage <= 0) return company.LeaveOut(month.employee, u"brüt ücreti hesaplanamadı."_s);
         ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", wage, month.Condition()));
-        CalculateWageLines(month, Text(SicilAy, u"HESAPKODU"), company.queries.xqPerGenel());
+        CalculateWageLines(SicilAy, wage, company.queries.xqPerGenel());
     };
     company.run.ForEachEmployee(
         Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND NETTENGIT = 'E' AND NETI <> 0 ORDER BY SICILNO",

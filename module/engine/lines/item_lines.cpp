@@ -68,6 +68,11 @@ bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
 
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
 
+bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet) {
+    return HasNetWage(SicilAy) && Count(HesapDet, u"TIP") <= 2 && FollowsFromWage(HesapDet) &&
+           Letter(HesapDet, u"SSK_GUN") != 'H';
+}
+
 std::unique_ptr<TDataSet> ScratchLine(const TDataSet& SicilAy, ItemKey item, const LineAmounts& amounts) {
     auto line = MakeScratchLine(Text(SicilAy, u"ISYERI"), Text(SicilAy, u"SICILNO"), item.tip, item.sira_no);
     line->FieldByName(u"DEGER")->SetAsFloat(amounts.deger);

@@ -42,6 +42,10 @@ Raw PaidByEarlierPart(const EmployeeMonth& month);
 bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item);
 
 bool HasNetWage(const TDataSet& SicilAy);
+// Days of a net wage bring it together: a gross for the share of one alone would pay another wage.
+bool IsPartOfNetWage(const TDataSet& SicilAy, const TDataSet& HesapDet);
+inline const QString NetWageIsWhole =
+    u"Netten anlaşmalı ücretin günleri ayrı ayrı değil, Tüm Kazanç/Yardım Brütleştirme ile brüte çevrilir."_s;
 
 struct LineSources {
     const TDataSet& HesapDet;

@@ -185,6 +185,14 @@ TEST_F(PayrollForm, AnAmountIsTakenForANetOnlyOnceUnasked) {
     EXPECT_DOUBLE_EQ(stored(), 4196.33);
 }
 
+TEST_F(PayrollForm, OneDayOfANetWageIsNotGrossedUpAlone) {
+    GoTo(u"1003"_s);
+    const double wage = Stored(u"TUTAR"_s, 1, 1, u"1003"_s).ToDouble();
+    desktop_.User.Box(mrOk);
+    EXPECT_THROW(form_.NettenBrute->Click(), EAbort);
+    EXPECT_EQ(Stored(u"TUTAR"_s, 1, 1, u"1003"_s).ToDouble(), wage);
+}
+
 TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
     GoToLine(1);
     form_.deger->SetFocus();

@@ -207,6 +207,15 @@ TEST_F(Tools, AnAmountIsTakenForANetOnlyOnPurpose) {
     EXPECT_NEAR(NetOf(u"1009"_s) - net, 1000, 0.001);
 }
 
+TEST_F(Tools, TheDaysOfANetWageAreGrossedUpTogether) {
+    Do("UPDATE TBLSICILAY SET NETI = 45000 WHERE SICILNO = '1003'");
+    RunTool(186, {});
+    EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
+    EXPECT_EQ(Shown(u"SELECT SUM(NETI) FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP = 1"_s), u"45000");
+    EXPECT_TRUE(RunTool(239, u"sicilno1=1003 sicilno2=1003 KYKMList=0"_s).contains(u"1003 (işyeri 01) AKTARILAMADI"));
+    EXPECT_NEAR(NetOf(u"1003"_s), 45000, 0.011);
+}
+
 TEST_F(Tools, AMovedLineReplacesAnotherOnlyOnPurpose) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 5");
     const QString entries = u"sicilno1=1009 sicilno2=1009 kykmradio=1 HesKy=5 KYRadio=1 TargetSira=2"_s;
