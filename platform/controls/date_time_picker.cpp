@@ -21,6 +21,8 @@ const ClassRegistration<TDateTimePicker> registration;
 class PickerWidget : public QDateTimeEdit {
 protected:
     bool focusNextPrevChild(bool next) override { return QAbstractSpinBox::focusNextPrevChild(next); }
+    // Who scrolls past it chooses no other day.
+    void wheelEvent(QWheelEvent* event) override { event->ignore(); }
 
     void focusOutEvent(QFocusEvent* event) override {
         typed_.clear();
@@ -55,7 +57,8 @@ private:
         const Section section = sectionAt(index_);
         digits_ += digit;
         const bool isYear = section == YearSection;
-        typed_[section] = digits_.toInt() + (isYear && digits_.size() < 4 ? 2000 : 0);
+        if (!isYear || digits_.size() != 3)  // 202 is 2020 until the next digit
+            typed_[section] = digits_.toInt() + (isYear && digits_.size() < 4 ? 2000 : 0);
         if (digits_.size() == (isYear ? 4 : 2)) EndSection();
         ShowTyped();
     }

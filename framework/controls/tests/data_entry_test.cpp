@@ -392,6 +392,10 @@ TEST_F(DataEntry, APickerShowsAndStoresTheField) {
     Press("Tab");
     EXPECT_EQ(Field(u"GIRISTAR").AsDateTime(), EncodeDate(2024, 3, 16));
     sicil_.Post();
+    QWheelEvent turned({5, 5}, day.Widget()->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, {}, {}, Qt::NoScrollPhase,
+                       false);
+    QApplication::sendEvent(day.Widget(), &turned);
+    EXPECT_EQ(day.Date(), EncodeDate(2024, 3, 16));
     day.SetReadOnly(true);
     day.SetFocus();
     Press("Up");

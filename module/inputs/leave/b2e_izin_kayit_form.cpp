@@ -75,6 +75,7 @@ void TFRM_B2EIzinKayit::DT_End_LClick(TObject*) {
     UpdateControlStates();
 }
 
+// Not while a date is typed: its first digits are another one.
 void TFRM_B2EIzinKayit::DT_StartChange(TObject*) {
     if (DT_Start->Enabled() && DT_End_L->Checked() && DT_Start->Date() > DT_End->Date())
         DT_End->SetDate(DT_Start->Date() + 1);
@@ -84,6 +85,7 @@ void TFRM_B2EIzinKayit::DT_EndChange(TObject* Sender) { DT_StartChange(Sender); 
 
 void TFRM_B2EIzinKayit::RaporBtn1Click(TObject*) {
     if (isRunning_) return;
+    DT_StartChange(this);  // Enter leaves no field
     RunBatch(*this, {.right = InsertOperation}, [&](BatchRun&) {
         const auto bound = [](const TDateTimePicker& date) { return date.Enabled() ? date.Date() : 0; };
         const std::vector<LeaveRequest> requests =

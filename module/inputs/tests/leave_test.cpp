@@ -236,6 +236,11 @@ TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
     TakeRequests([](TFRM_B2EIzinKayit& form) {
         TurnToOptions(form);
         ClickOn(*form.RB_FilteredRecs);
+        const TDateTime end = form.DT_End->Date();
+        form.DT_Start->SetFocus();
+        Type(u"01012025"_s);
+        Press("Tab");
+        EXPECT_EQ(form.DT_End->Date(), end);
         form.DT_End_L->SetChecked(false);
         form.DT_Start_L->SetChecked(false);
         EXPECT_TRUE(form.DT_End_L->Checked());
