@@ -162,7 +162,7 @@ bool TCustomEdit::KeyCommand(const QKeyEvent& event) {
 QWidget* TCustomEdit::StandardMenu() { return Line(*this).createStandardContextMenu(); }
 
 bool TCustomEdit::WidgetEvent(QEvent& event) {
-    // So would one that X11 pastes with the middle button: 12.5 became 1250 in an amount.
+    // X11 pastes with the middle button, past all checks: 12.5 became 1250 in an amount.
     if (event.type() == QEvent::MouseButtonRelease && static_cast<QMouseEvent&>(event).button() == Qt::MiddleButton)
         return true;
     if (event.type() == QEvent::KeyPress) untouched = nullptr;

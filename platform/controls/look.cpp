@@ -221,7 +221,7 @@ void SuiteStyle::drawPrimitive(PrimitiveElement element, const QStyleOption* opt
     }
 }
 
-// For the button in the accent colour, on which coloured lines are hard to see. Pale surfaces are left out.
+// For what stands on the accent colour, where coloured lines are hard to see. Pale surfaces are left out.
 static QIcon LinesInWhite(const QIcon& icon, QSize size) {
     QImage image = icon.pixmap(size).toImage().convertToFormat(QImage::Format_ARGB32);
     constexpr int darkest = 120;  // and all that is darker: a line
@@ -231,7 +231,9 @@ static QIcon LinesInWhite(const QIcon& icon, QSize size) {
             const int line = std::min(255 - qGray(point), darkest);
             image.setPixel(x, y, qRgba(255, 255, 255, qAlpha(point) * line / darkest));
         }
-    return QPixmap::fromImage(image);
+    QIcon white;
+    for (const QIcon::Mode mode : {QIcon::Normal, QIcon::Selected}) white.addPixmap(QPixmap::fromImage(image), mode);
+    return white;
 }
 
 void SuiteStyle::drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
@@ -253,6 +255,12 @@ void SuiteStyle::drawControl(ControlElement element, const QStyleOption* option,
     }
     if (element == CE_TabBarTabShape) {
         if (const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option)) return DrawTab(*tab, *painter);
+    } else if (element == CE_ItemViewItem && Is(*option, State_Selected)) {
+        if (const auto* item = qstyleoption_cast<const QStyleOptionViewItem*>(option); item && !item->icon.isNull()) {
+            QStyleOptionViewItem onAccent = *item;
+            onAccent.icon = LinesInWhite(item->icon, item->decorationSize);
+            return QProxyStyle::drawControl(element, &onAccent, painter, widget);
+        }
     } else if (element == CE_PushButtonLabel) {
         if (const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
             button && button->features & QStyleOptionButton::DefaultButton && Is(*option, State_Enabled)) {
