@@ -80,7 +80,10 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
                                       TMessageButtons buttons) {
     if (DialogAnswers* answers = DialogAnswers::Current()) return answers->MessageBox(text, buttons);
 
-    QMessageBox box(QApplication::activeWindow());
+    // Right after another box the system may not have made the window active again that both belong to.
+    QWidget* owner = QApplication::activeWindow();
+    if (!owner && Screen().ActiveForm()) owner = Screen().ActiveForm()->Widget();
+    QMessageBox box(owner);
     box.setWindowTitle(caption.isEmpty() ? Title() : caption);
     box.setTextFormat(Qt::PlainText);
     box.setText(text);
