@@ -26,23 +26,26 @@ double GrossWage(const TDataSet& SicilAy, const TBordroGlobalQueries& queries) {
         .Brut;
 }
 
-// Of an employee whose month pays this gross wage, agreed as that net.
-void CalculateWageLines(const TDataSet& SicilAy, double wage, const TDataSet& Sirket) {
+void CalculateWageLines(const TDataSet& SicilAy, const TDataSet& Sirket) {
     const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
-    const auto linesOf = [&](const QString& kinds) {
-        return Raw{
-            Sql(u"%1 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %2 AND D.HESAPKODU = %3 AND "
-                "D.TIP = PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%4))",
-                month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"), Raw(kinds))};
-    };
+    const Raw wageLines{
+        Sql(u"%1 AND DEGER <> 0 AND EXISTS (SELECT D.TIP FROM HESAPDET D WHERE %2 AND D.HESAPKODU = %3 AND D.TIP = "
+            "PUANTAJ.TIP AND D.SIRA_NO = PUANTAJ.SIRA_NO AND D.CARPAN IN (%4))",
+            month.Condition(), month.CompanyMonth::Condition(u"D"), Text(SicilAy, u"HESAPKODU"),
+            Raw(WageKindsSql.toString()))};
     ExecuteSql(
         Sql(u"UPDATE PUANTAJ SET TUTAR = %1TUTARHESAPLA(ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, %2, %3, DEGER, "
             "'H', %4, 'H') WHERE %5",
             Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
-            linesOf(WageKindsSql.toString())));
+            wageLines));
     SettleWageRounding(month);
-    ExecuteSql(Sql(u"UPDATE PUANTAJ SET NETI = ROUND(TUTAR * %1 / %2, %3) WHERE %4", Amount(SicilAy, u"NETI"), wage,
-                   AmountDecimals(), linesOf(u"'U','A','G','S'"_s)));
+    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO, DEGER FROM PUANTAJ WHERE %1 AND TIP <= 2", wageLines))) {
+        const ItemKey item = ItemKey::OfRow(line);
+        const double net =
+            WithAmount(SicilAy, *DefinitionOf(SicilAy, item), {.deger = Amount(line, u"DEGER")}, Wage::Net, Sirket)
+                .tutar;
+        ExecuteSql(LineUpdate(month, item, Sql(u"NETI = %1", net)));
+    }
 }
 
 bool IsNormalEarning(const TDataSet& definition) {
@@ -103,7 +106,7 @@ void GrossUpWages(const CompanyRun& company) {
         const double wage = GrossWage(SicilAy, company.queries);
         if (wage <= 0) return company.LeaveOut(month.employee, u"brüt ücreti hesaplanamadı."_s);
         ExecuteSql(Sql(u"UPDATE SICILAY SET UCRETI = %1 WHERE %2", wage, month.Condition()));
-        CalculateWageLines(SicilAy, wage, company.queries.xqPerGenel());
+        CalculateWageLines(SicilAy, company.queries.xqPerGenel());
     };
     company.run.ForEachEmployee(
         Sql(u"SELECT * FROM SICILAYEKR WHERE %1 AND NETTENGIT = 'E' AND NETI <> 0 ORDER BY SICILNO",
