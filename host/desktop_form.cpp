@@ -1,5 +1,7 @@
 #include "host/desktop_form.h"
 
+#include <QCoreApplication>
+#include <QDeadlineTimer>
 #include <QWidget>
 
 #include "framework/data/sql.h"
@@ -189,15 +191,32 @@ void TDesktopForm::FollowPeriod() {
     if (ShowCompany() != menuPeriod_) MakeMenu();
 }
 
+// Its new window, once it can be worked in: the window system needs a moment to put it in front, the first time a long
+// one. Null when none came.
+TForm* TDesktopForm::OpenProgram(int program) {
+    const std::vector<TForm*> before = Screen().Forms();
+    RunProgram(program);
+    const std::vector<TForm*> now = Screen().Forms();
+    const auto opened = std::ranges::find_if(
+        now, [&](TForm* form) { return form->Visible() && std::ranges::find(before, form) == before.end(); });
+    if (opened == now.end()) return nullptr;
+    const qint32 window = HandleOf(*opened);
+    constexpr int patience = 3000;
+    const QDeadlineTimer end(patience);
+    while (ObjectOf<TForm>(window) && Screen().ActiveForm() != *opened && !end.hasExpired())
+        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents, 20);
+    Application().ProcessMessages();  // what it does once it is shown
+    return ObjectOf<TForm>(window);
+}
+
 // The clerk chose an employee of another company: the program that he was in opens there, with that employee.
 void TDesktopForm::FollowEmployee() {
     const auto wish = RegistryKey::Open(RegistryRoot::User, CompanyChangeKey());
     if (!wish || !ChangeCompany(wish->ReadText(u"Sirket"))) return;
-    RunProgram(wish->ReadInteger(u"ProgramNo"));
-    Application().ProcessMessages();
+    TForm* const form = OpenProgram(wish->ReadInteger(u"ProgramNo"));
     TStringList number;
     number.Add(wish->ReadText(u"PerKod"));
-    if (TForm* form = Screen().ActiveForm()) form->Perform(EmployeeNumberMessage, HandleOf(&number));
+    if (form) form->Perform(EmployeeNumberMessage, HandleOf(&number));
 }
 
 // A link opens only what the user's own menu offers.
@@ -208,10 +227,7 @@ void TDesktopForm::FollowLink(int module, int program, const QString& values) {
     }
     if (std::ranges::find(programs_, program, &Program::number) == programs_.end())
         RaiseWarning(u"%1 numaralı programı çalıştırma yetkiniz yok."_s.arg(program));
-    RunProgram(program);
-    Application().ProcessMessages();
-    auto* const form = dynamic_cast<TBasisZelForm*>(Screen().ActiveForm());
-    if (form && form->ZelPrgNo() == program) form->FillFromLink(values);
+    if (auto* const form = dynamic_cast<TBasisZelForm*>(OpenProgram(program))) form->FillFromLink(values);
 }
 
 void TDesktopForm::CloseModule() {

@@ -49,6 +49,7 @@ private:
     void ListWindows();
     void TileWindows(bool sideBySide);
     bool ChangeCompany(const QString& company);
+    TForm* OpenProgram(int program);
     void FollowEmployee();
     void FollowPeriod();
     void FollowLink(int module, int program, const QString& values);
