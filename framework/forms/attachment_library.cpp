@@ -7,6 +7,7 @@
 #include "framework/data/blob_transfer.h"
 #include "framework/data/sql.h"
 #include "framework/forms/grid_box_params.h"
+#include "framework/forms/input_box.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/library_slots.h"
 #include "framework/foundation/messages.h"
@@ -32,20 +33,28 @@ int AddRow(const QString& code, int tableType) {
             tableType, code, user)));
 }
 
-// A new attachment is of the given file, if any; for a stored one another file is asked for.
+// A new attachment is of the given file, if any; for a stored one another file is asked for. Who picks a file says what
+// it is, too: those that are dropped come many at a time.
 bool Store(DataGlobal, QString /*table*/, QString fileName, QString code, QString description, bool isNew,
            int tableType, int number) {
     const QString path = isNew && !fileName.isEmpty() ? fileName : PickFile();
     if (path.isEmpty()) return false;
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly) || file.size() == 0) RaiseWarning(GetIdText(-1482));
+    const QString name = QFileInfo(path).fileName();
+    if (!file.open(QIODevice::ReadOnly)) RaiseWarning(GetIdText(-1482));
+    if (file.size() == 0) RaiseWarning(u"Dosya boş: "_s + name);
+    if (path != fileName) {
+        const Variant entered = ShowInputBox(
+            nullptr, {.Caption = GetIdText(-201), .UyariMetni = name, .initValue = description, .MaxLength = 255});
+        if (entered.IsNull()) return false;
+        description = entered.ToText();
+    }
     if (isNew) number = AddRow(code, tableType);
     const QString ofRow = Sql(u" WHERE KAYITNO = %1", number);
     if (!TransferBlobField(u"SELECT BILGI FROM EVRAK"_s + ofRow, u"BILGI"_s, &file, BlobDirection::Write)) {
         if (isNew) ExecuteSql(u"DELETE FROM EVRAK"_s + ofRow);
         RaiseWarning(u"Dosya saklanamadı."_s);
     }
-    const QString name = QFileInfo(path).fileName();
     ExecuteSql(Sql(u"UPDATE EVRAK SET DOSYAADI=%1, ACIKLAMA=%2, BILGIBOYUT=%3, EVRAKTIPI=%4, KAYITTAR=%5", name,
                    description, file.size(), IsPictureFile(name) ? 0 : 1, SqlDate{Today()}) +
                ofRow);
@@ -57,8 +66,11 @@ int PickAttachment(DataGlobal, int tableType, QString /*table*/, QString code) {
     TZelGridBoxParams box(nullptr);
     box.Caption = GetIdText(-117);
     box.AddGridBoxColumn({.FieldName = u"SIRA"_s, .Visible = false});
-    for (const int title : {-787, -201, -1490})
-        box.AddGridBoxColumn({.Caption = GetIdText(title).remove(u'&'), .FieldName = u"F%1"_s.arg(-title)});
+    constexpr int stored = -1490;
+    for (const int title : {-787, -201, stored})
+        box.AddGridBoxColumn({.Caption = GetIdText(title).remove(u'&'),
+                              .FieldType = title == stored ? ftDate : ftString,
+                              .FieldName = u"F%1"_s.arg(-title)});
     for (const Attachment& each : ReadAttachments(tableType, code))
         box.ListSource.push_back({QString::number(box.ListSource.size() + 1), each.file, each.description, each.date});
     box.ReturnField = u"SIRA"_s;

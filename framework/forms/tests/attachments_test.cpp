@@ -75,6 +75,27 @@ TEST_F(Attachments, AreAddedShownOpenedAndDeleted) {
     EXPECT_EQ(left[0].file, u"sözleşme.pdf"_s);
 }
 
+TEST_F(Attachments, WhoPicksAFileSaysWhatItIs) {
+    const auto pick = [&](TZelImage::Button button, const char* key) {
+        user_
+            .Dialog([&](TCommonDialog& dialog) {
+                dynamic_cast<TOpenDialog&>(dialog).FileName = folder_.filePath(u"sözleşme.pdf"_s);
+                return true;
+            })
+            .Form([key](TForm&) {
+                Press("End");
+                Type(u"Ek"_s);
+                Press(key);
+            });
+        Click(button);
+        const std::vector<Attachment> stored = ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s);
+        return stored.empty() ? u"-"_s : stored.front().description;
+    };
+    EXPECT_EQ(pick(TZelImage::Add, "Esc"), u"-");
+    EXPECT_EQ(pick(TZelImage::Add, "Return"), u"Ek");
+    EXPECT_EQ(pick(TZelImage::Change, "Return"), u"EkEk");
+}
+
 TEST_F(Attachments, DroppedFilesAreCopiedNeverMoved) {
     EXPECT_EQ(Drop(*panel_, {folder_.filePath(u"scan.PNG"_s), folder_.filePath(u"sözleşme.pdf"_s)}), Qt::CopyAction);
     EXPECT_EQ(ReadAttachments(TZelImage::ttPersonel, u"01_1001"_s).size(), 2u);
