@@ -104,8 +104,10 @@ void TfrmBEMKatilim::EndBulkChange(const std::vector<LeftOut>& leftOut, const QS
         return;
     }
     TZelGridBoxParams box = BoxOfEmployees(this, caption);
-    box.AddGridBoxColumn(
-        {.Caption = u"Baş.Tarihi"_s, .FieldName = u"BASTARIH"_s, .Visible = IsDateSet(leftOut.front().start)});
+    box.AddGridBoxColumn({.Caption = u"Baş.Tarihi"_s,
+                          .FieldType = ftDate,
+                          .FieldName = u"BASTARIH"_s,
+                          .Visible = IsDateSet(leftOut.front().start)});
     box.AddGridBoxColumn({.Caption = u"Durumu"_s, .FieldName = u"DURUM"_s, .Width = 300, .FieldSize = 500});
     for (const LeftOut& one : leftOut)
         box.ListSource.push_back({one.employee, one.identity, one.name, DayText(one.start), one.reason.simplified()});
@@ -119,7 +121,7 @@ void TfrmBEMKatilim::opluKatlmcEkle1Click(TObject*) {
     if (candidates.empty()) return ShowStatus(*this, u"Eklenebilecek personel yok."_s);
 
     TZelGridBoxParams box = BoxOfEmployees(this, u"Toplu Katılımcı Ekleme"_s);
-    box.AddGridBoxColumn({.Caption = u"Doğum Tarihi"_s, .FieldName = u"DOGTARIH"_s});
+    box.AddGridBoxColumn({.Caption = u"Doğum Tarihi"_s, .FieldType = ftDate, .FieldName = u"DOGTARIH"_s});
     box.AddGridBoxColumn({.Caption = u"Durumu"_s, .FieldName = u"DURUM"_s, .Width = 300});
     box.AddGridBoxColumn({.Caption = u"Ekle"_s, .FieldName = u"EKLE"_s});
     box.SelectableInfoFieldName = u"EKLE"_s;
