@@ -72,7 +72,7 @@ QString GridText(const TField& field, const TCustomStrColumn* column) {
 QString TitleSearch::Condition(const QString& text) const {
     const QString number =  // as the column shows it
         IsGroupedByThousands(text) ? QString(text).remove(ProcessFormat().thousandSeparator) : text;
-    const auto from = [this](const QString& value) { return u" Where "_s + column + u">="_s + value; };
+    const auto from = [this](const QString& value) { return u" Where "_s + Value() + u">="_s + value; };
     switch (type) {
         case ftString:
         case ftFixedChar:
@@ -96,10 +96,13 @@ QString TitleSearch::Condition(const QString& text) const {
     }
 }
 
-void TitleSearch::Find(const QString& text, const std::function<bool()>& mayLeaveRecord) const {
-    const QString condition = text.trimmed().isEmpty() ? QString() : Condition(text);
+// A number that is not there is shown as 0.
+QString TitleSearch::Value() const { return IsNumberType(type) ? u"COALESCE(%1,0)"_s.arg(column) : column; }
+
+RecordKey TitleSearch::FindStored(const QString& text) const {
+    const QString condition = Condition(text);
+    if (condition.isEmpty()) return {};
     const QStringList keys = KeyFieldsOf(query);
-    if (condition.isEmpty() || keys.isEmpty() || table.isEmpty()) return;
     TXQuery found(nullptr);
     CopyConnectionSettings(found, query);
     TStrings& sql = *found.SQL();
@@ -112,7 +115,20 @@ void TitleSearch::Find(const QString& text, const std::function<bool()>& mayLeav
     sql.Add(u" From "_s + table);
     sql.Add(condition);
     if (!filter.trimmed().isEmpty()) sql.Add(u"And ("_s + filter + u')');
-    found.Open();
-    if (found.Found() && !mayLeaveRecord()) return;
-    if (!found.Found() || !query.FindKey(KeyOf(found, keys))) ShowMessageBox(GetTextById(1429, 255), ErrorMessage);
+    if (IsNumberType(type) || type == ftDate || type == ftDateTime) sql.Add(u" Order By "_s + Value());
+    try {
+        found.Open();
+    } catch (const EZelDataBaseError&) {
+        return {};  // what the list joins or works out is no column of the table
+    }
+    return found.Found() ? KeyOf(found, keys) : RecordKey();
+}
+
+void TitleSearch::Find(const QString& text, const std::function<RecordKey()>& findShown,
+                       const std::function<bool()>& mayLeaveRecord) const {
+    if (text.trimmed().isEmpty() || KeyFieldsOf(query).isEmpty() || table.isEmpty()) return;
+    RecordKey key = FindStored(text);
+    if (key.empty()) key = findShown();
+    if (!key.empty() && !mayLeaveRecord()) return;
+    if (key.empty() || !query.FindKey(key)) ShowMessageBox(GetTextById(1429, 255), ErrorMessage);
 }

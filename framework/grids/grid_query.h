@@ -27,8 +27,8 @@ void TakeOverSource(TXQuery& query, const TXQuery& source, const QString& gridNa
 // As a grid shows it; numbers as the column wants them.
 QString GridText(const TField& field, const TCustomStrColumn* column);
 
-// What the user typed under a title: moves the query to the first record whose column has it, texts anywhere, numbers
-// and dates from that value on.
+// What the user typed under a title: moves the query to the first record whose column has it, texts anywhere, of
+// numbers and dates the next from that value on.
 struct TitleSearch {
     TXQuery& query;
     QString table;
@@ -36,8 +36,12 @@ struct TitleSearch {
     QString column;
     TFieldType type = ftString;
 
-    void Find(const QString& text, const std::function<bool()>& mayLeaveRecord) const;
+    // What the table doesn't have may stand in the list all the same: a name that is shown for a code.
+    void Find(const QString& text, const std::function<RecordKey()>& findShown,
+              const std::function<bool()>& mayLeaveRecord) const;
 
 private:
+    RecordKey FindStored(const QString& text) const;
+    QString Value() const;
     QString Condition(const QString& text) const;  // empty when the text is no value of the column
 };

@@ -13,6 +13,7 @@
 #include "framework/grids/grid_query.h"
 #include "framework/grids/grid_user_columns.h"
 #include "platform/controls/application.h"
+#include "platform/controls/screen.h"
 #include "platform/data/dialect/select_parts.h"
 #include "platform/runtime/string_list.h"
 
@@ -373,7 +374,7 @@ void TZelvarGrid::WriteRow(int row) {
     OnWriteData(row);
 }
 
-void TZelvarGrid::ForEachRecord(const std::function<void(int row)>& visit) {
+void TZelvarGrid::ForEachRecord(const std::function<bool(int row)>& goesOnAfter) {
     if (!active_) return;
     const int current = Row();
     const RecordKey first = keys_[FixedRows()];
@@ -383,7 +384,7 @@ void TZelvarGrid::ForEachRecord(const std::function<void(int row)>& visit) {
         const auto query = queries_->Shown()->Use();
         for (query->First(); !query->Eof(); query->Next()) {
             WriteRow(FixedRows());
-            visit(FixedRows());
+            if (!goesOnAfter(FixedRows())) break;
         }
     }
     // The user stays where he was.
@@ -589,7 +590,21 @@ void TZelvarGrid::SearchEditExit(TObject*) {
     const auto query = source->Use();
     const TitleSearch search{*query, query->TableName, SQLFilter.trimmed().isEmpty() ? shown.GetFilter() : SQLFilter,
                              column->DataField, field->DataType};
-    search.Find(ZelEdit()->Text(), [&] { return MayLeadToRecord(*query); });
+    const QString text = ZelEdit()->Text();
+    search.Find(
+        text, [&] { return FindShown(int(ZelEdit()->Tag), text); }, [&] { return MayLeadToRecord(*query); });
+    if (const int row = MarkCurrentRow(); row >= 0) SetRow(row);
+}
+
+RecordKey TZelvarGrid::FindShown(int col, const QString& text) {
+    const BusyCursor busy;
+    const QString wanted = LowerTurkish(text.trimmed());
+    RecordKey found;
+    ForEachRecord([&](int row) {
+        if (LowerTurkish(Cells(col, row)).contains(wanted)) found = keys_[row];
+        return found.empty();
+    });
+    return found;
 }
 
 #include "moc_zelvar_grid.cpp"

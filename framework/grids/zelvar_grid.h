@@ -59,8 +59,9 @@ public:
 
     void RetrieveData(TGridOperation GridOperation);
     int MarkCurrentRow();  // and answers with it; -1 when it isn't among those shown
-    // All records, also those that don't fit into the window: each stands in the given row while it is visited.
-    void ForEachRecord(const std::function<void(int row)>& visit);
+    // All records, also those that don't fit into the window, until one is enough: each stands in the given row while
+    // it is visited.
+    void ForEachRecord(const std::function<bool(int row)>& goesOnAfter);
 
     bool IntegratedWithQuery = true;  // opens and closes with the source query
     bool WMSizeEnabled = true;        // has as many rows as there is room for
@@ -120,6 +121,7 @@ private:
     RecordKey SourceKey() const;  // empty while it stands on no stored record
     void ShowSignAt(int row);
     void SearchEditExit(TObject* sender);
+    RecordKey FindShown(int col, const QString& text);
 
     std::unique_ptr<TStrings> sql_;
     std::unique_ptr<GridQueries> queries_;

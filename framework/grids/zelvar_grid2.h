@@ -177,6 +177,7 @@ private:
     QStringList KeyFields() const;
     std::vector<const TcxGridColumn*> KeyColumns() const;  // none when the statement lacks one of them
     KeyTexts KeyOfRecord(int record) const;
+    std::vector<Variant> KeyValuesOf(int record) const;
     KeyTexts KeyOfSource() const;
     int FindRecordByKey(const KeyTexts& key) const;
     void WriteRecordValues(int record, const QString& newValues);

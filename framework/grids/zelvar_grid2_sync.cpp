@@ -184,11 +184,16 @@ int TZelvarGrid2::RowToMoveTo(TFetchOperation operation) const {
 
 // --- The grid leads ---
 
+std::vector<Variant> TZelvarGrid2::KeyValuesOf(int record) const {
+    std::vector<Variant> key;
+    for (const TcxGridColumn* column : KeyColumns()) key.push_back(View()->ValueOf(record, *column));
+    return key;
+}
+
 void TZelvarGrid2::SyncFormQueryToSelection() {
     const int record = View()->FirstSelected();
     if (record < 0) return;
-    std::vector<Variant> key;
-    for (const TcxGridColumn* column : KeyColumns()) key.push_back(View()->ValueOf(record, *column));
+    const std::vector<Variant> key = KeyValuesOf(record);
     if (!key.empty() && !followsForm_) {
         const QScopedValueRollback leads(leadsForm_, true);
         queries_->Source()->Use()->FindKey(key);
@@ -217,5 +222,12 @@ void TZelvarGrid2::SearchEditExit(TObject*) {
     const auto query = source->Use();
     const QString filter = SQLFilter.trimmed().isEmpty() ? queries_->Shown()->Query().GetFilter() : SQLFilter;
     const TitleSearch search{*query, query->TableName, filter, field->Name, field->DataType};
-    search.Find(ZelEdit()->Text(), [&] { return MayLeaveRecord(*query); });
+    const QString text = ZelEdit()->Text();
+    const auto findShown = [&, wanted = LowerTurkish(text.trimmed())] {
+        for (const int record : View()->Rows().Records())
+            if (LowerTurkish(View()->DisplayText(record, *View()->Column(index))).contains(wanted))
+                return KeyValuesOf(record);
+        return RecordKey();
+    };
+    search.Find(text, findShown, [&] { return MayLeaveRecord(*query); });
 }

@@ -187,7 +187,7 @@ void TUcHesKodTanForm::PrepareItemsTable(ItemPage& page) {
     TZelvarGrid& table = *page.table;
     AddColumn(table, u"SIRA_NO"_s, KazSiraNo_L->Caption()).SetAlignment(TControl::taRightJustify);
     const int nameColumn = table.ColCount();
-    AddColumn(table, {}, GetIdText(NameText), nameWidth).ColMaxWidth = true;
+    AddColumn(table, u"SIRA_NO"_s, GetIdText(NameText), nameWidth).ColMaxWidth = true;
     AddColumns(table, *page.fields,
                {u"SSK"_s, u"SSK_GUN"_s, u"GV"_s, u"GV_MUAF"_s, u"DV"_s, u"NAKDI"_s, u"ISCI"_s, u"MEMUR"_s, u"CARPAN"_s,
                 u"YARDIMAYI"_s});

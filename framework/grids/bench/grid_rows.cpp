@@ -214,7 +214,8 @@ void AsyncGridFilters(benchmark::State& state) {
 void FindsATitle(benchmark::State& state) {
     LoadedWindow window;
     for (auto _ : state)
-        TitleSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(u"IŞIK999"_s, [] { return true; });
+        TitleSearch{*window.source, u"TBLSICIL"_s, {}, u"SOYADI"_s}.Find(
+            u"IŞIK999"_s, [] { return RecordKey(); }, [] { return true; });
 }
 
 void FollowsTheForm(benchmark::State& state) {

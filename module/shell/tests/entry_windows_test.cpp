@@ -272,23 +272,18 @@ protected:
             });
     }
 
-    // By the last value that the list shows in the column, where it is the stored one.
+    // By the last value that the list shows in the column.
     void FindByTitle(TZelvarGrid& list, int col) {
-        const auto* const column = col - list.FixedCols() < list.StrColumns()->Count()
-                                       ? list.StrColumns()->Item(col - list.FixedCols())
-                                       : nullptr;
-        const TXQuery& source = list.SourceGenericQuery()->Query();
-        const TField* const field = column ? source.FindField(column->DataField) : nullptr;
+        const TStrColumn* const column = list.ColumnAt(col);
         int row = list.RowCount() - 1;
-        while (row > 0 && list.Cells(col, row).isEmpty()) --row;
-        const QString text = list.Cells(col, row);
-        if (row == 0 || !field || field->DataType != ftString || text.trimmed().isEmpty()) return;
-        if (!HasRow(Sql(u"SELECT 1 FROM %1 WHERE %2 = %3", Raw(source.TableName), Raw(field->FieldName), text))) return;
-        list.SetLeftCol(col);
+        while (row > 0 && list.Cells(col, row).trimmed().isEmpty()) --row;
+        const QString text = list.Cells(col, row).trimmed();
+        if (row == 0 || !column || column->DataField.isEmpty()) return;
+        list.SetCol(col);  // scrolls to it
         const QPoint title = list.CellRect(col, 0).center();
         SCOPED_TRACE((list.Name() + u' ' + list.Cells(col, 0) + u": "_s + text).toStdString());
         ClickAt(list, title.x(), title.y());
-        if (!list.ZelEdit()->Focused()) return;
+        ASSERT_TRUE(list.ZelEdit()->Focused());
         Type(text);
         Press("Escape");
         ASSERT_TRUE(IsOpen()) << "Escape leaves the search, not the window";
@@ -296,7 +291,8 @@ protected:
         Type(text);
         Press("Return");
         EXPECT_THAT(clerk_.Read, IsEmpty());
-        EXPECT_TRUE(field->AsString().contains(text)) << field->AsString().toStdString();
+        const QString found = list.Cells(col, list.MarkCurrentRow());
+        EXPECT_TRUE(found.contains(text)) << found.toStdString();
     }
 
     PayrollDesktop desktop_{CreateSampleCompany, PayrollDesktop::Recorded};
