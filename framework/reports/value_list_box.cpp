@@ -19,7 +19,8 @@ std::optional<QStringList> PickValues(const QString& title, const QString& table
         Sql(u"SELECT DISTINCT %1 FROM %2 WHERE %1 IS NOT NULL ORDER BY %1", Raw{column.field}, Raw{table});
     for (const TXQuery& row : Rows(select)) box.ListSource.push_back({TypedValueOf(column.type, *row.Field(0))});
     box.Caption = title;
-    box.AddGridBoxColumn({.Caption = column.caption, .FieldName = column.field, .Width = 300});
+    box.AddGridBoxColumn(
+        {.Caption = column.caption, .FieldType = column.type, .FieldName = column.field, .Width = 300});
     box.ReturnField = column.field;
     box.SelectionField = true;
     box.MaxAllowedSelection = 1000;

@@ -3,6 +3,7 @@
 #include "framework/reports/navigator_columns.h"
 #include "framework/reports/selection_sql.h"
 #include "framework/reports/tests/people_selection.h"
+#include "platform/grids/cx_grid.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -139,6 +140,8 @@ TEST_F(PreQuery, ValuesOfAListAreTickedAndStayTicked) {
             if (ticks) Press("End");
             user_.Form([&](TForm& form) {
                 auto& box = dynamic_cast<TfrmZelGridBox&>(form);
+                box.Grd->View()->Column(1)->SetSortOrder(TcxGridColumn::soAscending);
+                EXPECT_TRUE(std::ranges::is_sorted(box.Grd->View()->Rows().Records())) << "as the database does";
                 if (ticks) ClickOn(*box.btnTumunuSec);
                 ClickOn(*box.btnTamam);
             });

@@ -270,10 +270,12 @@ TEST_F(EmployeeForm, APhotoIsAddedToTheEmployeeWhoIsShown) {
     form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
     Settle();
     EXPECT_FALSE(form_.NIPersonel->Founded());
-    desktop_.User.Dialog([&](TCommonDialog& dialog) {
-        dynamic_cast<TOpenDialog&>(dialog).FileName = path;
-        return true;
-    });
+    desktop_.User
+        .Dialog([&](TCommonDialog& dialog) {
+            dynamic_cast<TOpenDialog&>(dialog).FileName = path;
+            return true;
+        })
+        .Form([](TForm&) { Press("Return"); });  // without a description
     form_.NIPersonel->AddFile();
     QFile::remove(path);
     EXPECT_THAT(Rows(u"SELECT TABLOTIPI,KOD,EVRAKTIPI,DOSYAADI FROM EVRAK"_s),
