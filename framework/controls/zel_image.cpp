@@ -95,6 +95,7 @@ void TZelImage::SetCode(const QString& code) {
     if (code_ == code.trimmed()) return;
     code_ = code.trimmed();
     lastPreviewId_ = 0;
+    if (ownPlace_) ToggleFullSize();  // or it covers the next record's fields
     Reload();
 }
 

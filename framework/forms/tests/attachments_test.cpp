@@ -11,6 +11,7 @@
 #include "framework/forms/tests/base_form_fixture.h"
 #include "framework/foundation/folders.h"
 #include "framework/foundation/sql_dialect.h"
+#include "platform/controls/shapes.h"
 #include "tests/support/opened_documents.h"
 
 namespace {
@@ -125,6 +126,17 @@ TEST_F(Attachments, ALargePhotographDoesNotPushTheButtonsOffThePage) {
     panel_->AddFile(folder_.filePath(u"vesikalık.png"_s));
     ASSERT_EQ(panel_->Picture()->Height(), 1600);
     EXPECT_EQ(panel_->WantedSize(), empty);
+}
+
+TEST_F(Attachments, APictureAtFullSizeDoesNotCoverTheNextRecord) {
+    panel_->AddFile(folder_.filePath(u"scan.PNG"_s));
+    TControl* picture = nullptr;
+    for (int i = 0; i < panel_->ComponentCount(); ++i)
+        if (auto* const image = dynamic_cast<TImage*>(panel_->Component(i))) picture = image;
+    DoubleClickAt(*picture, 5, 5);
+    EXPECT_EQ(panel_->Align(), TControl::alClient);
+    panel_->SetCode(u"01_1002"_s);
+    EXPECT_NE(panel_->Align(), TControl::alClient);
 }
 
 TEST_F(Attachments, APictureThatCannotBeDrawnStandsAsADocument) {
