@@ -13,12 +13,12 @@
 // the company's, employee's or month's rows, "item" those of a wage item and "line" those of the employee's line.
 // "expect" calculates the month and compares fields of its record to the cent. "next" is the month's transfer, as often
 // as it says, with the same lines entered again; "year" compares what the closed months and the open one come to, and
-// "owed" the difference payroll of the closed month that it names, after a raise. "net" asks for the gross wage that
-// pays a net, "nets" for those of every net from an amount to another in steps; the month is then calculated with each
-// gross and must pay the net to the cent. "wage" compares the gross alone: a part of a month pays other than its share
-// of the net. "grossup" grosses up every line and wage that was agreed as a net amount, and stores them. "part" closes
-// a part of the month that is paid by itself, "setting" turns on a setting of the module. Lines that begin with # are
-// remarks.
+// "owed" the difference payroll of the closed month that it names, after a raise; "merge" pays it. "net" asks for the
+// gross wage that pays a net, "nets" for those of every net from an amount to another in steps; the month is then
+// calculated with each gross and must pay the net to the cent. "wage" compares the gross alone: a part of a month pays
+// other than its share of the net. "grossup" grosses up every line and wage that was agreed as a net amount, and stores
+// them. "part" closes a part of the month that is paid by itself, "setting" turns on a setting of the module. Lines
+// that begin with # are remarks.
 
 #include <QCoreApplication>
 #include <QDirIterator>
@@ -126,6 +126,11 @@ private:
             const int year = words.Whole();
             const puantaj_record Pj = month_->CalculateDifference({year, words.Whole()});
             return Compare(Pj, words.Rest(), {});
+        } else if (command == u"merge") {
+            const int year = words.Whole();
+            const YearMonth past{year, words.Whole()};
+            Add(month_->CalculateDifference(past));
+            month_->MergeDifference(past);
         } else if (command == u"net") {
             const double net = words.Number();
             const QString wrong = CompareGross(net, words.Number());
@@ -147,10 +152,14 @@ private:
 
     puantaj_record Paid() {
         const puantaj_record Pj = month_->Calculate();
+        Add(Pj);
+        return Pj;
+    }
+
+    void Add(const puantaj_record& Pj) {
         ForEachPuantajField(Pj, [this](const char* name, const Variant& value) {
             closed_[QString::fromLatin1(name).toUpper()] += value.ToDouble();
         });
-        return Pj;
     }
 
     QString Compare(const Pairs& expected, const std::map<QString, double>& before) {

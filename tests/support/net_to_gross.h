@@ -10,7 +10,8 @@
 class NetToGross {
 public:
     explicit NetToGross(PayrollMonth& month) : parameters_(month.OpenParameters()) {
-        employeeMonth_.RecSQL(u"SELECT * FROM SICILAY WHERE SICILNO = '1001'"_s);
+        const EmployeeMonth current = CompanyMonth::Current(*parameters_.Sirket).Employee(u"1001"_s);
+        employeeMonth_.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", current.Condition()));
         LoadBrut2NetInputs(inputs_, *parameters_.Sirket, {.SicilNo = u"1001"_s});
     }
 

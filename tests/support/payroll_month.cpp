@@ -5,6 +5,7 @@
 #include "module/engine/lines/difference_payroll.h"
 #include "module/period/month_transfer.h"
 #include "module/period/within_month.h"
+#include "module/utilities/difference_merge.h"
 #include "tests/support/large_company.h"
 
 PayrollMonth::PayrollMonth(int year, int month)
@@ -93,14 +94,20 @@ puantaj_record PayrollMonth::Calculate(Brut2NetRequest request) {
 }
 
 puantaj_record PayrollMonth::CalculateDifference(YearMonth past) {
-    RebuildDifferenceLines({.FarkYil = past.year, .FarkAy = past.month, .SimdikiYil = year_, .SimdikiAy = month_},
-                           [](int) {});
+    const DifferenceRun run{.FarkYil = past.year, .FarkAy = past.month, .SimdikiYil = year_, .SimdikiAy = month_};
+    RebuildDifferenceLines(run, [](int) {});
+    TFarkBrutlestirme(run).Brutlestir();
     const TBordroGlobalQueries ofPast(CompanyMonth{past, u"01"_s});
     PayrollParameters parameters = OpenParameters();
     parameters.Glob = &ofPast.Glob();
     puantaj_record Pj;
     CalculateBrut2Net(Pj, parameters, {.SicilNo = u"1001"_s, .Fark = true, .FarkYil = past.year, .FarkAy = past.month});
     return Pj;
+}
+
+void PayrollMonth::MergeDifference(YearMonth past) {
+    BatchRun run({});
+    ::MergeDifference(run, {past, u"01"_s});
 }
 
 void StoreTotals(SqlDriver& driver, const QString& sicilNo, int year, int month, const puantaj_record& Pj, int part) {
@@ -142,7 +149,7 @@ void PayrollMonth::Close() {
 
 void PayrollMonth::ClosePart() {
     BatchRun run({});
-    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
     ++parts_;
 
     SqlDriver& driver = Session.Database.Driver();

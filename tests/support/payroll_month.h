@@ -27,6 +27,8 @@ public:
     puantaj_record Calculate(Brut2NetRequest request = {});
     // What a wage that has changed since owes the employee for a closed month.
     puantaj_record CalculateDifference(YearMonth past);
+    // Pays it: its taxes join those of the year.
+    void MergeDifference(YearMonth past);
     // Transfers the company to the next month, where the clerk enters the same lines again.
     void Close();
     // Stores the totals of a part of the month that is paid by itself; the month goes on with its days and bases.

@@ -319,7 +319,8 @@ private:
         }
         Brut2NetTraR wage;
         wage.tip = wage.sira_no = 1;
-        wage.deger = Mas.ucret_nevi == 'S' ? HourlyToDailyAmount(days_, Mas.GS) : days_;
+        // A difference adds no days: with them the premium ceiling would grow.
+        if (!R.Fark) wage.deger = Mas.ucret_nevi == 'S' ? HourlyToDailyAmount(days_, Mas.GS) : days_;
         wage.nakdi = wage.ssk = wage.gv = wage.tas = wage.dv = true;
         wage.ssk_gun = 'N';
         wage.carpan = 'U';

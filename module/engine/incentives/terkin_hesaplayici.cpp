@@ -30,8 +30,6 @@ TTerkinHesaplayici::TTerkinHesaplayici(const QString& SicilNo, const QString& Is
     k5921EM2UstLimit_ = Amount(*rows_.Sirket, u"FP_YEDEK2") < Amount(*rows_.Sirket, u"FP_YEDEK1");
 }
 
-TTerkinHesaplayici::~TTerkinHesaplayici() = default;
-
 // --- Common quantities ---
 
 double TTerkinHesaplayici::Rate(const char* partyAndBranch) const {
@@ -374,19 +372,8 @@ struct TTerkinHesaplayici::IncentiveRates {
     double all;           // premium with unemployment, as a factor
 };
 
-// The legal parameters of the current month, also while a difference payroll calculates by those of an earlier one.
-const TDataSet& TTerkinHesaplayici::MonthRates() const {
-    if (!fark_) return *rows_.Glob;
-    if (!monthRates_) {
-        monthRates_ = std::make_unique<TXQuery>(nullptr);
-        monthRates_->RecSQL(
-            Sql(u"Select * From GLOB WHERE %1 AND AY= %2 AND YIL = %3", Raw(BuildWorkplaceFilter()), ay_, yil_));
-    }
-    return *monthRates_;
-}
-
 TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() const {
-    const TDataSet& glob = MonthRates();
+    const TDataSet& glob = *rows_.Glob;
     const double unemployment = Amount(glob, u"ISCI_ISZ_NOR") + Amount(glob, u"ISVR_ISZ_NOR");
     const double all = P.ssk_isci_oran + P.ssk_isvr_oran;
     // 0 stands for a company without a rate of its own.
@@ -527,7 +514,7 @@ TTerkin TTerkinHesaplayici::Kanun6322IsverenTerkinDegerleriniHesapla() const {
     if (!M.K6322_TERKIN_ISVEREN) return terkin;
     terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    const TDataSet& glob = MonthRates();
+    const TDataSet& glob = *rows_.Glob;
     const double rate = Amount(glob, u"ISVR_ANA_NOR") + Amount(glob, u"ISVR_HAS_NOR") + Amount(glob, u"ISVR_MAL_NOR") +
                         Amount(*rows_.Sirket, u"TEH_ORANI") - (M.K5763M24_TERKIN ? 5 : 0);
     terkin.Tutar = terkin.Matrah * rate / 100 - M.K6322_TERKIN_ISVEREN_TUTAR;
@@ -539,7 +526,7 @@ TTerkin TTerkinHesaplayici::Kanun6322IsciTerkinDegerleriniHesapla() const {
     if (!M.K6322_TERKIN_ISCI) return terkin;
     terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    const TDataSet& glob = MonthRates();
+    const TDataSet& glob = *rows_.Glob;
     const double rate = Amount(glob, u"ISCI_ANA_NOR") + Amount(glob, u"ISCI_HAS_NOR") + Amount(glob, u"ISCI_MAL_NOR");
     terkin.Tutar = rate / 100 * terkin.Matrah - M.K6322_TERKIN_ISCI_TUTAR;
     return terkin;
@@ -564,10 +551,13 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
     double days = P.maden_gun;
     double premium = P.maden_isvr + M.dev_maden_isvr;
     if (P.IsFullTimeArge) {
-        // Leave of earlier parts is research as well, and mostly among what they recorded as such.
-        terkin.Matrah = std::min(terkin.Matrah + M.dev_izin_ima, MonthBase());
         days += P.ssk_izin_gun + M.Dev_izin_gun;
-        premium = std::min(premium + M.dev_ssk_isvr_izin, P.ssk_isvr + M.dev_ssk_isvr_norm + M.dev_ssk_isvr_izin);
+        // Leave of earlier parts is research as well. Where these had research of their own, they recorded it so.
+        if (M.dev_izin_ima > 0) {
+            const double unrecorded = std::clamp(M.DEV_SSK_ISVR_UCRET - M.DEV_MADEN_MAT, 0.0, M.dev_izin_ima);
+            terkin.Matrah += unrecorded;
+            premium += M.dev_ssk_isvr_izin * unrecorded / M.dev_izin_ima;
+        }
     }
     const double unemployment = IsverenIssizlikOrani() * terkin.Matrah / 100;
     if (!fark_) {
@@ -583,7 +573,9 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun5746GvTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!P.Arge || !M.YERINDE_ARGE || M.ARGE_MUAF_ORAN <= 0) return terkin;
-    const double share = P.arge_gv_mat_hes >= P.gv_mat_hes ? 1 : P.arge_gv_mat_hes / P.gv_mat_hes;
+    // Deductions for a disability or an insurance lower the tax on all of his pay, not only on the rest.
+    const double earned = P.gv_mat_hes + P.top_gv_indirim + P.SigortaMuaf;
+    const double share = P.arge_gv_mat_hes >= earned ? 1 : P.arge_gv_mat_hes / earned;
     terkin.Tutar = share * P.gv_tut;
     if (!MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
         const bool sharedAllowance = Letter(*rows_.Glob, u"ARGELIKISMIAGI") == 'E';

@@ -1,12 +1,8 @@
 #pragma once
 
-#include <memory>
-
 #include "module/engine/calculation/brut2net_inputs.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
-
-class TXQuery;
 
 // What the state remits of one employee-month under one law.
 struct TTerkin {
@@ -20,13 +16,13 @@ struct TTerkin {
     double Issizlik2 = 0;
 };
 
-// Computes the remission of every incentive law for an employee-month that has been calculated up to its taxes.
+// Computes the remission of every incentive law for an employee-month that has been calculated up to its taxes. A
+// difference payroll goes by the month that it is for: what a law remitted then, it doesn't lose by ending since.
 // A law that doesn't apply gives zeros. The calculator writes nothing.
 class TTerkinHesaplayici {
 public:
     TTerkinHesaplayici(const QString& SicilNo, const QString& Isyeri, const puantaj_record& Pj, const Brut2NetMasR& Mas,
                        const PayrollParameters& P, int Yil, int Ay, bool Fark);
-    ~TTerkinHesaplayici();
 
     // New hires of 2008 to 2009: the employer's premium for five years, a fifth less each year.
     TTerkin Kanun5763M20TerkinDegerleriniHesapla() const;
@@ -97,7 +93,6 @@ private:
     // Rates of the month's legal parameters and of the company that the laws of employment incentives share.
     struct IncentiveRates;
     IncentiveRates ReadIncentiveRates() const;
-    const TDataSet& MonthRates() const;
     static void TakeSmaller(TTerkin& terkin);
 
     QString sicilNo_;
@@ -112,5 +107,4 @@ private:
     // Leave days count as days of remission.
     bool fiiliIzinGun_;
     bool k5921EM2UstLimit_;
-    mutable std::unique_ptr<TXQuery> monthRates_;
 };

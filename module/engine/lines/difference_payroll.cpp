@@ -192,22 +192,16 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     const TDataSet& then = FXQSicilAy;
     TXQuery now(nullptr);
     const EmployeeMonth today = CurrentMonth(run_).Employee(Text(then, u"SICILNO"));
-    const QString select = Sql(u"SELECT NETTENGIT, NETI, UCRET_NEVI FROM SICILAY WHERE %1", today.Condition());
+    const QString select = Sql(u"SELECT NETTENGIT, NETI FROM SICILAY WHERE %1", today.Condition());
     // Who has left since has his wage on his card.
     const QString ofCard =
-        Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI, SICUCRET_NEVI UCRET_NEVI FROM SICIL WHERE %1",
-            today.ConditionOfEmployee());
+        Sql(u"SELECT SICNETTENGIT NETTENGIT, SICNETI NETI FROM SICIL WHERE %1", today.ConditionOfEmployee());
     if (!(now.RecSQL(TXQuery::SQLWithNoLock(select)) || now.RecSQL(ofCard)) || !HasNetDifference(then, now)) return;
-    const double owed = ReadNumber(
-        TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKindsSql))));
-    if (IsZero(owed)) return;
-
-    // The raise tells what a net lira costs. But a changed multiplier is owed without one, and a monthly and a daily
-    // net can't be subtracted.
-    const double raise = RoundAmount(Amount(now, u"NETI") - Amount(then, u"NETI"));
-    const bool isRaise = raise > 0 && Letter(now, u"UCRET_NEVI", 'A') == Letter(then, u"UCRET_NEVI", 'A');
-    const double net = isRaise ? raise : RoundAmount(owed);
-    ScaleDifferenceLines(net, GrossOfDifference(then, Parameters(), net));
+    // The lines hold what is owed as net. It is made gross as a whole: it may begin in one tax bracket and end in
+    // another.
+    const double owed = RoundAmount(ReadNumber(
+        TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKindsSql)))));
+    if (!IsZero(owed)) ScaleDifferenceLines(owed, GrossOfDifference(then, Parameters(), owed));
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
