@@ -19,9 +19,11 @@
 #include "framework/foundation/text_routines.h"
 #include "module/banks/runs/bank_names.h"
 #include "module/banks/runs/mir_bank_script_manager.h"
+#include "module/banks/runs/payment_run.h"
 #include "module/banks/runs/salary_file.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/common/running_rights.h"
 #include "module/common/stored_password.h"
 #include "module/shell/batch_window.h"
@@ -401,6 +403,10 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
         RefuseQuietly(*text_ismi, GetIdText(EmptyFieldText));
     // Only now: it turns to the first page, and a refusal that led away from there would drop the clerk's restrictions.
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    const QStringList old = RunsOfOtherMonths(IsyeriKisit());
+    if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları başka bir ayda oluşturulmuş: %1.\r\nDosya yine de bu tutarlarla "
+                                  "yazılsın mı?"_s.arg(old.join(u", "))))
+        return;
     ShowMessageBox(
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
         InformationMessage);

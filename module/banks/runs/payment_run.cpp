@@ -22,11 +22,19 @@ Raw CompanyRange(const PaymentRunOptions& options) {
     return {limits.isEmpty() ? BuildWorkplaceFilter() : limits.join(u" AND ")};
 }
 
-void DeleteLastRun(const Raw& companies) {
+// The rows themselves have no month.
+const Raw MonthOfRun{u"PRGID = 301 AND ANAHTAR = 'ODEMEDONEMI'"_s};
+
+void ReplaceLastRun(const Raw& companies) {
     TXQuery statement(nullptr);
     statement.SetLog(false);
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
+    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE %1 AND %2", MonthOfRun, companies));
+    statement.Execute(
+        Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) SELECT ISYERI, 301, 'ODEMEDONEMI', %1 FROM SIRKET "
+            "WHERE %2",
+            CompanyMonth::Current().Caption(), companies));
 }
 
 const Raw AccountColumns{u"SICIL.HESAP_1, SICIL.HESAP_2, SICIL.HESAP_3, SICIL.HESAP_4"_s};
@@ -161,7 +169,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
         RaiseWarning(u"Bu aralıkta şirket yok."_s);
     run.Together([&] {
         run.Show(Working);
-        DeleteLastRun(CompanyRange(options));
+        ReplaceLastRun(CompanyRange(options));
         for (const TXQuery& company :
              Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI",
                       CompanyRange(options)))) {
@@ -191,7 +199,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         TXQuery Glob(nullptr);
         if (Glob.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", past.ConditionOfAllParts()))) P.Glob = &Glob;
 
-        DeleteLastRun({BuildWorkplaceFilter()});
+        ReplaceLastRun({BuildWorkplaceFilter()});
         const UnchangedPayroll unchanged;
         const DifferenceAsMerged merged(past, current);
         puantaj_record Pj;
@@ -206,6 +214,15 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
             return Pj.net_ucret;
         });
     });
+}
+
+QStringList RunsOfOtherMonths(const QString& companies) {
+    QStringList runs;
+    for (const TXQuery& run : Rows(Sql(u"SELECT ISYERI, DEGER FROM TBLPRGPRM WHERE %1 AND DEGER <> %2 AND ISYERI IN "
+                                       "(SELECT ISYERI FROM SIRKET WHERE %3)",
+                                       MonthOfRun, CompanyMonth::Current().Caption(), Raw(companies))))
+        runs.append(u"%1 (%2)"_s.arg(Text(run, u"ISYERI"), Text(run, u"DEGER")));
+    return runs;
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

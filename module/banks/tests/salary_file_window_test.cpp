@@ -7,6 +7,7 @@
 #include "framework/forms/host_messages.h"
 #include "framework/foundation/folders.h"
 #include "module/banks/runs/banka_text_olustur.h"
+#include "module/banks/runs/payment_run.h"
 #include "module/banks/tests/bank_desktop.h"
 #include "platform/controls/dialogs.h"
 #include "platform/controls/standard.h"
@@ -55,6 +56,23 @@ protected:
     const QString path = folder.filePath(u"maas.txt"_s);
     TBankaTextOlustur* form = nullptr;
 };
+
+TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherMonth) {
+    Card(1001, u"BANKA_1='046', SUBE_1='1044'"_s);
+    {
+        BatchRun run(PaymentRunJob());
+        CreatePaymentRun(run, {});
+    }
+    Begin(u"TL - İş Bankası"_s);
+    Finish();
+    EXPECT_EQ(User.Shown.size(), 2);
+    QFile::remove(path);
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY+1"_s);
+    User.Box(mrNo);
+    ClickOn(*form->RaporBtn1);
+    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("başka bir ayda oluşturulmuş: 01 (Ocak 2025)."));
+    EXPECT_FALSE(QFile::exists(path));
+}
 
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
     Change(u"UPDATE TBLSIRKET SET UNVAN='ÖRNEK GIDA A.Ş.'"_s);
