@@ -1,5 +1,6 @@
 #include "module/period/personel_transfer_form.h"
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"

@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/db_dist_combo.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"

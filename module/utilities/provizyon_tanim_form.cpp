@@ -1,5 +1,6 @@
 #include "module/utilities/provizyon_tanim_form.h"
 
+#include "framework/controls/code_name.h"
 #include "module/shell/item_names.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/table_editor_parts.h"

@@ -2,6 +2,8 @@
 
 #include <QScopeGuard>
 #include <QScopedValueRollback>
+
+#include "framework/controls/code_name.h"
 #include "module/shell/table_editor_parts.h"
 #include "module/inputs/input_windows.h"
 #include "framework/data/unsaved_input.h"

@@ -4,6 +4,7 @@
 
 #include <QDir>
 
+#include "framework/controls/code_name.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/controls/sicil_no_ad_soyad.h"
@@ -230,6 +231,21 @@ TEST_F(EmployeeForm, TheWageScaleGivesNewcomersTheirWageAndFollowsTheCode) {
     desktop_.User.Box(mrOk);
     Press("F5");
     EXPECT_THAT(wage(u"1001"_s), ElementsAre(u"36000"_s)) << "nine years of service";
+}
+
+TEST_F(EmployeeForm, TheNameOfACodeFollowsWhatIsShownAndTyped) {
+    Execute(u"UPDATE TBLSICIL SET KOD1 = '120' WHERE SICILNO = '1001'"_s);
+    Execute(u"UPDATE TBLSICIL SET KOD1 = '' WHERE SICILNO = '1002'"_s);
+    GoTo(u"1001"_s);
+    EXPECT_EQ(form_.kod1_isim->Text(), u"SATIŞ");
+    Press("PgDown");
+    EXPECT_EQ(form_.kod1_isim->Text(), u"");
+    form_.kod1->SetFocus();
+    Type(u"110"_s);
+    EXPECT_EQ(form_.kod1_isim->Text(), u"MUHASEBE");
+    Type(u"X"_s);
+    EXPECT_EQ(form_.kod1_isim->Text(), u"");
+    Press("F6");
 }
 
 TEST_F(EmployeeForm, Law6322IsStoredWithTheCardAndOnlyWhereThereIsAMonth) {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/controls/zel_edit.h"
+
+// Shows what the code in another edit stands for, as it is typed or its record is shown.
+class TCodeName : public TZelEdit {
+    Q_OBJECT
+    Q_PROPERTY(TCustomEdit* CodeEdit MEMBER CodeEdit)
+    Q_PROPERTY(QString NameQuery MEMBER NameQuery)
+
+public:
+    explicit TCodeName(TComponent* owner = nullptr);
+
+    TCustomEdit* CodeEdit = nullptr;  // of the same form
+    QString NameQuery;                // a select of the name; %1 is the code, %2 the session's company
+
+    void ShowName();
+
+protected:
+    void Loaded() override;
+};
