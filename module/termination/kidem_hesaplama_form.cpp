@@ -6,6 +6,7 @@
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/unsaved_input.h"
 #include "framework/forms/bas_gfrm_dm.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
 #include "module/common/questions.h"
@@ -156,6 +157,8 @@ void TKidemHesaplamaForm::Calculate() {
         {GunlukToplam, pay_.gtot},
     };
     for (const auto& [box, amount] : amounts) box->SetText(Money(amount));
+    if (pay_.KCalg > 0 && pay_.atot == 0)
+        TFormStatusLine::Tell(*this, u"Kıdem kalemi yok: hesap kodunun kalemlerini program 67'de tanımlayınız."_s);
 }
 
 void TKidemHesaplamaForm::KidemGridWriteData(int Row) {

@@ -1,3 +1,4 @@
+#include "framework/forms/form_status_line.h"
 #include "module/termination/f_kid_ihba.h"
 #include "module/termination/kidem_hesap_kodu_form.h"
 #include "module/termination/kidem_hesaplama_form.h"
@@ -186,6 +187,18 @@ TEST_F(SeverancePrograms, AnItemIsEnteredByTheMonthOrTakenFromThePayroll) {
     User.Box(mrYes).Box(mrOk);
     form.MenuItem1->Click();
     EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"800"));
+}
+
+TEST_F(SeverancePrograms, TheClerkIsToldWhyNothingIsOwed) {
+    Change(u"DELETE FROM TBLKIDEMPUA WHERE SICILNO = '1002'"_s);
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    const auto told = [&] { return TFormStatusLine::Of(form)->Text(TFormStatusLine::Keys); };
+    EXPECT_FALSE(told().contains(u"Kıdem kalemi yok"));
+    Press("PgDown");
+    EXPECT_EQ(form.SicilNo->Text(), u"1002");
+    EXPECT_TRUE(told().startsWith(u"Kıdem kalemi yok")) << told().toStdString();
+    Press("PgDown");
+    EXPECT_FALSE(told().contains(u"Kıdem kalemi yok"));
 }
 
 TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
