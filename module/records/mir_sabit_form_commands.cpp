@@ -5,6 +5,7 @@
 #include "module/records/ky_sabit.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/records/new_employee_notice.h"
+#include "module/shell/mir_main_form.h"
 #include "module/shell/mir_gform_dm.h"
 #include "module/shell/program_table.h"
 #include "module/shell/table_editor_parts.h"
@@ -25,8 +26,8 @@ void TMirSabitForm::sicilekislemPopup(TObject*) {
     if (!credentials) return;
     const bool isOnline = IsVersionAtLeast5010() && !credentials->isEmpty();
     const bool hasExit = MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime() > EncodeDate(1900, 1, 1);
-    OnlineSgkBildirge->SetVisible(isOnline);
-    OnlineSgkCikisBildirge->SetVisible(isOnline);
+    OnlineSgkBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(260));
+    OnlineSgkCikisBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(261));
     OnlineSgkBildirge->SetEnabled(isOnline && !IsBeingChanged() && !hasExit);
     OnlineSgkCikisBildirge->SetEnabled(isOnline && !IsBeingChanged() && hasExit);
 }

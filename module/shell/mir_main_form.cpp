@@ -3,6 +3,7 @@
 #include "framework/data/user_rights.h"
 #include "framework/forms/host_messages.h"
 #include "framework/forms/program_forms.h"
+#include "framework/forms/program_menu.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/versions.h"
@@ -71,6 +72,7 @@ TMenuItem* TMirMainForm::FindOrAddMenu(const ProgramRow& menu) {
 }
 
 TMenuItem& TMirMainForm::ItemOf(int program) const { return *items_.at(program); }
+bool TMirMainForm::IsOpenToUser(int program) const { return IsMenuItemUsable(ItemOf(program)); }
 
 void TMirMainForm::Show(std::initializer_list<int> programs, bool visible) const {
     for (const int program : programs) ItemOf(program).SetVisible(visible);

@@ -19,6 +19,8 @@ public:
     // Whether the user may run the program in the company's month; a refusal is shown.
     bool CheckProgramRight(int module, int program) const;
     void RecalcPayrollFormOnMove(TObject* Sender);
+    // For a window that leads to another program.
+    bool IsOpenToUser(int program) const;
     void parbtnClick(TObject* Sender);  // for hosts that show this button: the company's card
     void RunProgram(const ProgramRow& program);
 

@@ -237,7 +237,8 @@ void Tistencikis::GirCikIslemPopup(TObject*) {
     const bool isOnline = IsVersionAtLeast5010() && !PortalCredentialsText(CurrentCompany()).isEmpty();
     const bool isStored = gircik->State() == TDataSetState::Browse;
     const bool hasLeft = EmploymentSpell::OfRow(*gircik).exit != 0;
-    for (TMenuItem* item : {OnlineSgkBildirge, OnlineSgkCikisBildirge}) item->SetVisible(isOnline);
+    OnlineSgkBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(EntryDeclarations));
+    OnlineSgkCikisBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(ExitDeclarations));
     OnlineSgkBildirge->SetEnabled(isStored && !hasLeft);
     OnlineSgkCikisBildirge->SetEnabled(isStored && hasLeft);
 }

@@ -10,6 +10,7 @@
 #include "framework/reports/excel_writer.h"
 #include "module/common/payroll_settings.h"
 #include "module/selection/graphic_form.h"
+#include "module/common/running_rights.h"
 #include "module/sgk_online/declarations.h"
 #include "module/sgk_online/employment/employment_files.h"
 #include "module/shell/batch_window.h"
@@ -77,6 +78,7 @@ void TTopluBildirgeForm::RaporBtn1Click(TObject* Sender) {
     if (path.isEmpty()) RefuseQuietly(*XMLDosya, u"Dosya adını giriniz."_s);
     if (CBSgkGonder->Checked() && !WritesSpreadsheet())
         Refuse(*XMLDosya, GetTextById(XmlIsNotSentText, CommonTextsModule));
+    if (CBSgkGonder->Checked() && !UserMayOrIsTold(InsertOperation)) return;
     // Found out now: what has been sent can't be taken back.
     if (!QFileInfo(QFileInfo(path).absolutePath()).isWritable())
         Refuse(*XMLDosya, u"Dosyanın klasörü yok veya yazılabilir değil."_s);

@@ -8,6 +8,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/reports/excel_writer.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/sgk_online/declarations.h"
 #include "module/sgk_online/portal/sgk_online.h"
 #include "module/sgk_online/premium/declaration_files.h"
@@ -138,6 +139,8 @@ PremiumOptions TKanun5510Madde80AylikPrimBilFrm::ChosenOptions() {
                                          : u"Text biçiminde dosya adı .txt veya .xlsx ile bitmelidir."_s);
     } else if (CBSgkGonder->Checked() && !IsXmlFormat()) {
         Refuse(*CBSgkGonder, u"SGK'ya yalnız XML dosyası gönderilebilir."_s);
+    } else if (CBSgkGonder->Checked() && !UserMayOrIsTold(InsertOperation)) {
+        Abort();
     }
     options.month = IsDifference() ? MonthOf(*fyil, *fay) : YearMonth(CompanyMonth::Current());
     if (Panel1->Visible() && cbFarkGVDahil->Checked()) {

@@ -158,6 +158,14 @@ TEST_F(Notifications, AnEntryOnTheWire) {
     EXPECT_EQ(Told(), "İşlem tamamlandı.");
 }
 
+TEST_F(Notifications, WhoMayOnlyLookSendsNothing) {
+    Enter({u"AYŞE"_s});
+    Allow(Entries, {.view = u'E'});
+    Declare(Entries, u"a.xlsx"_s, true);
+    EXPECT_THAT(Told(), HasSubstr("ekleme yetkiniz yok"));
+    EXPECT_TRUE(Server.Requests().empty());
+}
+
 TEST_F(Notifications, TheCardOpensTheWindowForItsEmployee) {
     auto& card = Open<TMirSabitForm>(22);
     card.sicil_no->SetFocus();
