@@ -28,8 +28,16 @@ void Blaming(const std::function<QString()>& whom, const std::function<void()>& 
 
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
     if (QString refusal;
-        !CheckUserRightEx(RunningProgram, RunningProgram, job_.right, job_.date, false, refusal, false, {}))
+        !CheckUserRightEx(RunningProgram, RunningProgram, job_.right, EmptyDate, false, refusal, false, {}))
         throw EBatchNotAllowed(refusal);
+    company_ = CurrentCompany();
+    if (const QString refusal = WhyNoWorkIn(company_); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
+}
+
+void BatchRun::DemandCompany(const QString& company) {
+    if (company == company_) return;
+    DemandWorkIn(company);
+    company_ = company;
 }
 
 void BatchRun::Show(const QString& step) const {
@@ -75,7 +83,10 @@ void BatchRun::ForEachCompany(const QStringList& companies, const std::function<
             const QString before = done.isEmpty() ? QString() : u" (tamamlananlar: %1)"_s.arg(done.join(u", "));
             return u"İşyeri: "_s + company + before;
         };
-        Blaming(whom, [&] { Transact(job_.name + u'(' + company + u')', [&] { work(company); }); });
+        Blaming(whom, [&] {
+            DemandCompany(company);
+            Transact(job_.name + u'(' + company + u')', [&] { work(company); });
+        });
         done.append(company);
     }
 }
@@ -105,6 +116,7 @@ void BatchRun::ForEachEmployee(const QString& select, const std::function<void(T
     for (TXQuery& row : Rows(select)) {
         const QString company = Text(row, u"ISYERI");
         const QString number = Text(row, u"SICILNO");
+        DemandCompany(company);
         if (!sinceShown.isValid() || sinceShown.hasExpired(MillisecondsBetweenNumbers)) {
             Show((step.isEmpty() ? Working : step) + number);
             sinceShown.start();

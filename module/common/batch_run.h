@@ -15,7 +15,6 @@ struct BatchJob {
     QString name;                         // in the log; a window's caption when it is empty
     QString logKind;                      // "PUANTAJ"; empty for a run that is not logged
     UserOperation right = EditOperation;  // in the program that is running
-    TDateTime date = EmptyDate;           // that must lie within the user's dates, if any
     // For a program whose log has words of its own in place of "… işlemine başlandı." and the other two.
     QString startedEntry, doneEntry, failedEntry;
     static constexpr int OwnMessage = 0;  // the steps say themselves that they are done
@@ -57,11 +56,13 @@ public:
     bool HasStored() const { return hasStored_; }
 
 private:
+    void DemandCompany(const QString& company);
     void Transact(const QString& name, const std::function<void()>& work);
     void Log(const QString& own, const QString& usual) const;
 
     BatchJob job_;
     Progress progress_;
     QStringList notes_;
+    QString company_;  // in which the user may work, as was asked last
     bool hasStored_ = false;
 };

@@ -24,8 +24,6 @@ public:
     int Isletme_Kodu = 0;
     QString DBEncSifre;     // opens the encrypted columns of an Oracle database
     bool MerkezMi = false;  // head office
-    // He couldn't log in there, so he writes nothing there from here either. An administrator comes everywhere.
-    bool IsKeptOutOf(const QString& company) const;
     QChar Mh_Hes_Ent;
     TZDSVal ZDSVal{};
 

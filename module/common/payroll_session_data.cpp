@@ -36,12 +36,11 @@ void Call(TXQuery& query, const QString& procedure, const QString& arguments = {
                          : (u"EXEC "_s + procedure + u' ' + arguments).trimmed());
 }
 
-// The companies in which others have an account and this user hasn't.
-QString CompaniesClosedTo(int user) {
-    return Sql(
-        u"SELECT ISYERI FROM TBLKULLANP WHERE ISYERI IN (SELECT ISYERI FROM TBLSIRKET) AND ISYERI NOT IN "
-        "(SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
-        user);
+bool IsKeptOutSomewhere(int user) {
+    return HasRow(
+        Sql(u"SELECT ISYERI FROM TBLKULLANP WHERE ISYERI IN (SELECT ISYERI FROM TBLSIRKET) AND ISYERI NOT IN "
+            "(SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1)",
+            user));
 }
 
 }  // namespace
@@ -68,11 +67,7 @@ void TPG_VClass::ReadCompany(TXQuery& query) {
     SetSirk_Adi(TextOf(query, u"UNVAN"));
     SetSirketYili(NumberOf(query, u"SIMDIKIYIL"));
     // A head office sees the employees of all companies: that is not for a user whom another company keeps out.
-    MerkezMi = IsYes(query, u"MERKEZ") && (AdminMi() || !HasRow(CompaniesClosedTo(Zelvar_User())));
-}
-
-bool TPG_VClass::IsKeptOutOf(const QString& company) const {
-    return !AdminMi() && HasRow(CompaniesClosedTo(Zelvar_User()) + Sql(u" AND ISYERI=%1", company));
+    MerkezMi = IsYes(query, u"MERKEZ") && (AdminMi() || !IsKeptOutSomewhere(Zelvar_User()));
 }
 
 void TPG_VClass::ReadSettings(TXQuery& query) {

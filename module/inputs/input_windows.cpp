@@ -24,10 +24,6 @@ Raw OfDefinitions(int tip, const QString& more) {
 const TDataSet& CurrentSirket() { return *MirMainForm->xqPerGenel; }
 bool UsesProjects() { return Session().Proje_Uygulamasi() == u'E'; }
 
-BatchJob MonthJob(const QString& logKind, UserOperation right) {
-    return {.logKind = logKind, .right = right, .date = CompanyMonth::Current().FirstDay()};
-}
-
 QString SelectedEmployees(TZuvuOnSorguFormEk2& form) {
     form.RaporBtn1Click(&form);
     TXQuery employees(nullptr);

@@ -17,9 +17,6 @@ class TZuvuOnSorguFormEk2;
 const TDataSet& CurrentSirket();
 bool UsesProjects();
 
-// A run that changes the company's current month, which must lie within the user's dates.
-BatchJob MonthJob(const QString& logKind, UserOperation right = EditOperation);
-
 // Presses the inherited button, which returns to the first page: call it after the options are checked. The answer is
 // a select of SICILNO alone, to be put inside another.
 QString SelectedEmployees(TZuvuOnSorguFormEk2& form);

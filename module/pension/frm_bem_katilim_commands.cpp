@@ -5,6 +5,7 @@
 #include "framework/forms/grid_box_params.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
 #include "module/common/running_rights.h"
 #include "module/entry/frm_donemsel_katki_atama.h"
@@ -14,7 +15,6 @@
 #include "module/pension/frm_toplu_deg_sorgu.h"
 #include "module/pension/frm_toplu_ekle_sorgu.h"
 #include "module/pension/pension_companies.h"
-#include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/table_editor_parts.h"
 #include "platform/controls/menu.h"
@@ -26,6 +26,7 @@ const QString Selectable = u"Seçilebilir"_s;
 
 void DemandRight(UserOperation operation) {
     if (!UserMayOrIsTold(operation)) Abort();
+    DemandWorkIn(CurrentCompany());
 }
 
 bool ConfirmsThat(const QString& statement) { return Agrees(statement + u"\r\n Onaylıyor musunuz?"_s); }
@@ -183,7 +184,6 @@ void TfrmBEMKatilim::DnemselKatkPaylarnOlutur1Click(TObject*) {
     const BatchJob job{.name = u"Dönemsel Katkı Paylarını Oluşturma"_s, .logKind = u"PUANTAJ"_s, .doneText = done};
     const auto show = [this](const QString& step) { ShowStatus(*this, step); };
     RunBatch(job, show, [this](BatchRun& run) {
-        DemandRight(ChangeKind::Change, CompanyMonth::Current());
         const bool isHeadOffice = PayrollSession().MerkezMi;
         const auto dialog = NewDialog<TfrmDonemselKatkiAtama>(this);
         dialog->MerkezSirket = isHeadOffice;

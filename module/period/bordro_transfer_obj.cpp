@@ -192,8 +192,7 @@ void TBordroTransferObj::CheckCompanies() const {
     CheckCompany(YeniIsyeri.trimmed(), u"YeniIsyeri"_s, u"Yani işyeri"_s);
     if (YeniSicil.trimmed().isEmpty()) RaiseWarning(u"Yeni sicil no boş geçilemez."_s);
     if (!UserMay(ChangeOrInsertRight())) RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
-    for (const QString& company : {EskiIsyeri.trimmed(), YeniIsyeri.trimmed()})
-        if (PayrollSession().IsKeptOutOf(company)) RaiseWarning(u"%1 işyerinde çalışma yetkiniz yok."_s.arg(company));
+    for (const QString& company : {EskiIsyeri.trimmed(), YeniIsyeri.trimmed()}) DemandWorkIn(company);
 }
 
 void TBordroTransferObj::CheckMonths() {

@@ -23,6 +23,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/records/personnel_files.h"
 #include "module/shell/mir_gform_dm.h"
 #include "platform/controls/standard.h"
@@ -66,6 +67,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     SetItems();
     FillAddressLists();
     NameRemissions();
+    NIPersonel->SetReadOnly(!UserMayWorkIn(CompanyMonth::Current()));  // pictures are stored at once
     FReadOzlukId = HiresFromPersonnelFiles();
     pnlOzluk->SetVisible(FReadOzlukId);
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};

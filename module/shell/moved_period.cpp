@@ -9,6 +9,8 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/controls/application.h"
@@ -31,6 +33,7 @@ void DemandUnmovedPeriod() {
 }
 
 void StoreInUnmovedPeriod(const std::function<void()>& work) {
+    DemandWorkIn(CurrentCompany());
     ConnTransaction transaction;
     work();
     DemandUnmovedPeriod();

@@ -6,6 +6,8 @@
 #include "framework/forms/bas_child_form.h"
 #include "framework/forms/host_messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/shell/moved_period.h"
 #include "module/shell/sicil_sec_form.h"
 #include "platform/components/messages.h"
@@ -19,7 +21,10 @@ void TPFormChild::FormCreate(TObject*) {
     // What the window shows belongs to the period in which it was opened.
     for (int i = 0; i < ComponentCount(); ++i)
         if (auto* query = dynamic_cast<TXQuery*>(Component(i)))
-            query->OnLockedCheck = [](TXQuery*, TLockedCheckResult&) { DemandUnmovedPeriod(); };
+            query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult&) {
+                DemandUnmovedPeriod();
+                if (changed->LockDateFields.isEmpty()) DemandWorkIn(CurrentCompany());
+            };
 
     SicilNoVar = false;
     for (int i = 0; i < ComponentCount() && !SicilNoVar; ++i) {

@@ -6,6 +6,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/running_rights.h"
 #include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
@@ -24,7 +25,7 @@ void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
         if (isOwn && offer == OthersAlone) continue;
         months_.push_back(month);
         const bool isHidden = !isOwn && IsYes(company, u"GIZLI");
-        const bool isClosed = PayrollSession().IsKeptOutOf(month.company);
+        const bool isClosed = !UserMayWorkIn(month);
         const QString name = isClosed   ? u"(Çalışma yetkiniz yok)"_s
                              : isHidden ? QString()
                                         : company.FieldByName(u"UNVAN")->AsString();

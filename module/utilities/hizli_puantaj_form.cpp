@@ -110,10 +110,7 @@ LineAssignment THizliPuantajForm::Entered() const {
 
 void THizliPuantajForm::RaporBtn1Click(TObject* Sender) {
     TCompaniesToolForm::RaporBtn1Click(Sender);
-    // The debts' own step would refuse the month for each employee, and the run would be done all the same.
-    const BatchJob job = {.logKind = PayrollLog,
-                          .date = cbBorcTakip->Checked() ? CompanyMonth::Current().FirstDay() : EmptyDate};
-    RunBatch(*this, job, [this](BatchRun& run) {
+    RunBatch(*this, {.logKind = PayrollLog}, [this](BatchRun& run) {
         if (Kind() != AllFixedItems) RequireNumber(*kykno);
         const LineAssignment assignment = Entered();
         // As the window opens it would empty the first earning of everybody.

@@ -69,7 +69,7 @@ AttendanceFilter TGunDev2Pntjfrm::Filter() const {
 }
 
 void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
-    const BatchEnd end = RunBatch(*this, MonthJob(u"PUANTAJ"_s), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployees(*this));
         const AttendanceFilter filter = Filter();
         SumAttendanceValues(run, SelectedEmployees(*this), filter);

@@ -12,11 +12,13 @@ public:
 
     const CompanyMonth& Own() const { return own_; }
     bool IsOwn(const QString& code) const;
-    std::optional<CompanyMonth> Find(const QString& code) const;  // with the month that it works in
+    // With the month that it works in. A warning where the user may not work.
+    std::optional<CompanyMonth> Find(const QString& code) const;
 
 private:
     CompanyMonth own_;
     QHash<QString, CompanyMonth> months_;
+    QSet<QString> closed_;  // to this user
 };
 
 inline const QString UnknownCompanyText = u"kodlu işyeri tanımlı değil. Aktarım yapılamadı."_s;

@@ -49,7 +49,7 @@ void Tpdkscev::Button1Click(TObject*) {
     for (TZelEdit* edit : {pd, fname})
         if (edit->Text().trimmed().isEmpty()) RefuseQuietly(*edit, GetIdText(EmptyFieldText));
     QStringList errors, overLimit;
-    const BatchEnd end = RunBatch(*this, MonthJob({}), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {}, [&](BatchRun& run) {
         TextImport file(fname->Text().trimmed());
         overLimit = ImportAttendance(run, file, AttendanceLayout::Read(pd->Text().trimmed()),
                                      {k->ItemIndex() == 0, cbCikisTarihi->Checked(), cbCalGunKontrol->Checked()});

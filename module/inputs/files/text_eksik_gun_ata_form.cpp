@@ -43,7 +43,7 @@ void TTextDosyadanEksikGunAtaForm::TransferClick(TObject*) {
     const QString path = textdosya->Text().trimmed();
     if (path.isEmpty()) RefuseQuietly(*textdosya, GetIdText(EmptyFieldText));
     QStringList rejected;
-    const BatchEnd end = RunBatch(*this, MonthJob({}, InsertOperation), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.right = InsertOperation}, [&](BatchRun& run) {
         ImportLog::Of(Caption(), path).Around([&] {
             TextImport file(path);
             ImportMissingDays(run, file, SeparatorIn(*neAyrac), nedenKodu->Text().trimmed());

@@ -76,7 +76,7 @@ void TTextDosyadanPuantajAtaForm::TransferClick(TObject*) {
     TWinControl& fileField = textdosya->Visible() ? static_cast<TWinControl&>(*textdosya) : *cbTextDosya;
     const QString path = (textdosya->Visible() ? textdosya->Text() : cbTextDosya->Text()).trimmed();
     QStringList rejected, overLimit;
-    const BatchEnd end = RunBatch(*this, MonthJob({}), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {}, [&](BatchRun& run) {
         CheckItem();
         if (path.isEmpty()) RefuseQuietly(fileField, GetIdText(EmptyFieldText));
         ImportLog::Of(Caption(), path).Around([&] {

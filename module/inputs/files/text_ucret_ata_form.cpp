@@ -54,10 +54,8 @@ void TFrmTxtUctAta::BtnTransferClick(TObject*) {
     const QString path = neDosya->Text().trimmed();
     if (path.isEmpty()) RefuseQuietly(*neDosya, GetIdText(EmptyFieldText));
     const auto entry = [this](int text) { return Caption() + u' ' + GetIdText(text); };
-    BatchJob job = MonthJob({});
-    job.doneText = BatchJob::OwnMessage;
     QStringList log, notes;
-    const BatchEnd end = RunBatch(*this, job, [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
         ImportLog{entry(StartedText), entry(DoneText), entry(FailedText)}.Around([&] {
             TextImport file(path);
             log = ImportWages(run, file, {RGBrtNet->ItemIndex() == 1, cbCokluIsyeri->Checked(), MayChangeKind});

@@ -37,7 +37,7 @@ void TIzinKapaForm::KyGrupClick(TObject*) { SiraNoReh->LURestriction = ItemsOfMo
 void TIzinKapaForm::PuanOkClick(TObject*) { Enable({KyGrup, SiraNo, SiraNoReh}, PuanOk->Checked()); }
 
 void TIzinKapaForm::RaporBtn1Click(TObject*) {
-    const BatchEnd end = RunBatch(*this, MonthJob(u"PUANTAJ"_s), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         const auto item = PuanOk->Checked() ? std::optional(ChosenItem(*KyGrup, *SiraNo)) : std::nullopt;
         if (item) DemandItemOfMonth(*SiraNo, *item);
         CloseLeave(run, SelectedEmployees(*this), CikanTum->ItemIndex() == 0, item);

@@ -55,7 +55,7 @@ void TIzinOlFrm::KapatilanIzinKyGrupClick(TObject*) {
 }
 
 void TIzinOlFrm::RaporBtn1Click(TObject*) {
-    const BatchEnd end = RunBatch(*this, MonthJob(u"PUANTAJ"_s), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         LeaveItems items;
         if (!IlkKazancaAktarCheck->Checked()) {
             items.taken = ChosenItem(*NormalIzinKyGrup, *SiraNoNormalIzin);

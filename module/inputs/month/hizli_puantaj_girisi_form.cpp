@@ -380,9 +380,7 @@ void THizliPuantajGirisiFrm::tbTumPuantajYansitClick(TObject*) {
 
 void THizliPuantajGirisiFrm::tbDegKaydetClick(TObject*) {
     if (!HasUnsavedInput() || !Agrees(GetIdText(StoreText))) return;
-    BatchJob job = MonthJob(u"PUANTAJ"_s);
-    job.doneText = DoneText;
-    job.failedText = FailedText;
+    const BatchJob job{.logKind = u"PUANTAJ"_s, .doneText = DoneText, .failedText = FailedText};
     if (RunBatch(*this, job, [this](BatchRun& run) { run.Together([&] { Store(run); }); }) != BatchEnd::Done) return;
     SetPending(false);
     ShowPage(tsOnSorgu);

@@ -64,7 +64,7 @@ void THarcOlusFrm::Ulke__1Exit(TObject*) {
 }
 
 void THarcOlusFrm::RaporBtn1Click(TObject*) {
-    const BatchEnd end = RunBatch(*this, MonthJob(u"PUANTAJ"_s), [&](BatchRun& run) {
+    const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         const TravelOptions options{.firstCountry = Ulke__1->Text().trimmed(),
                                     .lastCountry = ulke__2->Text().trimmed(),
                                     .allowance = {Allowance, SiraNo->AsInteger()},

@@ -22,6 +22,7 @@
 #include "platform/services/json.h"
 #include "platform/services/settings_registry.h"
 #include "platform/services/whole_file.h"
+#include "platform/components/guarded.h"
 #include "tests/support/report_user.h"
 
 using testing::ElementsAre;
@@ -310,12 +311,14 @@ TEST_F(Pension, AClerkWhoMayOnlyLookIsRefusedEveryChange) {
     EXPECT_EQ(User.Shown.size(), 5);
 }
 
-TEST_F(Pension, AClerkWhoMayNotWorkInTheMonthWritesNoDeductions) {
-    Allow(263, {.view = u'E', .insert = u'E', .edit = u'E'}, EncodeDate(2030, 1, 1));
+TEST_F(Pension, AClerkWhoMayNotWorkInTheMonthChangesNothingForMany) {
+    Allow(263, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'}, EncodeDate(2030, 1, 1));
     auto& form = Open<TfrmBEMKatilim>(263);
-    User.Box(mrOk);
-    form.DnemselKatkPaylarnOlutur1->Click();
-    EXPECT_TRUE(User.Shown.value(0).contains(u"değiştirme yetkiniz olmalıdır"));
+    for (TMenuItem* command : {form.DnemselKatkPaylarnOlutur1, form.opluKatlmcEkle1, form.opluKatlmcSil1}) {
+        User.Box(mrOk);
+        Guarded([&] { command->Click(); });
+        EXPECT_EQ(User.Shown.last(), u"01 işyerinde Ocak 2025 ayında çalışma yetkiniz yok.");
+    }
 }
 
 // Three per cent of the insured earnings, in whole liras: 42.000, 38.000 and 36.500 a month.

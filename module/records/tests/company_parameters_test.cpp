@@ -213,7 +213,7 @@ TEST_F(CompanyParameters, TheSupportThatIsShownAndStoredIsThatOfTheCurrentPeriod
     EXPECT_EQ(form.neBEMOran->AsFloat(), 3);
 }
 
-TEST_F(CompanyParameters, ALockedMonthKeepsItsSwitches) {
+TEST_F(CompanyParameters, AMonthOutsideTheClerksDatesKeepsItsSwitches) {
     const TUserRightRecord right{.view = u'E', .insert = u'E', .edit = u'E'};
     Allow(13, right);
     auto& form = OpenSecondPage();
@@ -222,9 +222,9 @@ TEST_F(CompanyParameters, ALockedMonthKeepsItsSwitches) {
     ClickOn(*form.YEDEK12);
     User.Box(mrOk);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT YEDEK12 FROM TBLKODPRM"_s), ElementsAre(u"E"_s));
+    EXPECT_THAT(Rows(u"SELECT YEDEK12 FROM TBLKODPRM"_s), ElementsAre(u"H"_s));
     EXPECT_THAT(Rows(u"SELECT ASGUCRGV_MUAF FROM TBLGLOB WHERE YIL = 2023 AND AY = 1"_s), ElementsAre(u"E"_s));
-    EXPECT_TRUE(form.CBasgucrGvMuaf->Checked());
+    Press("F6");
 }
 
 TEST_F(CompanyParameters, ReceiptsGoToCardAndMonthAndShowTheirRefund) {

@@ -55,6 +55,30 @@ TEST_F(Batch, WithoutAWindowACompanyIsWholeOrUntouched) {
     EXPECT_THROW(BatchRun{job_}, EBatchNotAllowed);
 }
 
+TEST_F(Batch, OnlyMonthsInTheClerksDatesAreChanged) {
+    const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
+    Allow(125, all, EncodeDate(2025, 1, 2));
+    EXPECT_THROW(BatchRun{job_}, EBatchNotAllowed);
+    Allow(125, all, EncodeDate(2025, 1, 1));
+
+    const auto change = [&](const QString& company) {
+        BatchRun run(job_);
+        run.Together([&] { Mark(run, company); });
+    };
+    change(u"01"_s);
+    change(u"02"_s);
+    EXPECT_THAT(Marked(), ElementsAre(u"01"_s, u"02"_s));
+    // In another company those of his account there count, or of its right to the program.
+    ExecuteSql(u"UPDATE TBLKULLANP SET TRH_KILIT_BIT = '2024-12-31' WHERE ISYERI = '02'"_s);
+    EXPECT_THROW(change(u"02"_s), EZelvarWarning);
+    ExecuteSql(
+        u"INSERT INTO TBLKULLANPROGP (ISYERI, KULLANICI_NO, MODUL_NO, PROGRAM_NO, YEDEK5, YEDEK6) VALUES ('02', 1, "
+        "301, 125, '2025-01-01', '2025-12-31')"_s);
+    change(u"02"_s);
+    ExecuteSql(u"DELETE FROM TBLKULLANP WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
+    EXPECT_THROW(BatchRun(job_).ForEachCompany({u"02"_s}, [](const QString&) { FAIL(); }), EZelvarWarning);
+}
+
 TEST_F(Batch, AWindowSaysDoneOnlyWhenItIs) {
     auto& form = Open<TPFormChild>();
     EXPECT_EQ(RunBatch(form, job_, [](BatchRun&) {}), BatchEnd::NotRun);
