@@ -43,6 +43,8 @@ public:
     // Inside the first two. The rows have ISYERI and SICILNO; an error names the employee. His number is shown behind
     // the step.
     void ForEachEmployee(const QString& select, const std::function<void(TXQuery&)>& work, const QString& step = {});
+    // Raises where the user may not work. Asked for each of the rows above and for each company.
+    void DemandCompany(const QString& company);
     void Show(const QString& step) const;
     // For the closing message: who was left out, and why.
     void Note(const QString& text) { notes_.append(text); }
@@ -56,7 +58,6 @@ public:
     bool HasStored() const { return hasStored_; }
 
 private:
-    void DemandCompany(const QString& company);
     void Transact(const QString& name, const std::function<void()>& work);
     void Log(const QString& own, const QString& usual) const;
 

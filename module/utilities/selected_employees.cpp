@@ -48,6 +48,7 @@ void SelectedEmployees::Together(BatchRun& run, const std::function<void(const C
                 run.Note(u"%1 kodlu işyeri %2 döneminde çalışmıyor; atlandı."_s.arg(current.company, month->Caption()));
                 continue;
             }
+            run.DemandCompany(current.company);
             const InCompany visit(current.company);
             const TBordroGlobalQueries queries(current);
             const UnchangedPayroll unchanged;
