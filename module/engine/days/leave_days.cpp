@@ -103,15 +103,17 @@ MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, i
     return result;
 }
 
-MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last) {
+MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last,
+                               bool withPaidLeave) {
     MissingDays result;
     TXQuery query(nullptr);
     const bool onlyMissingDays =
-        query.RecSQL(Sql(u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
-                         "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri=%1",
-                         Isyeri)) &&
-        IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
-                                    query.FieldByName(u"YEDEK11")->AsDateTime());
+        !withPaidLeave ||
+        (query.RecSQL(Sql(u"Select kodprm.YEDEK11,sirket.SIMDIKIYIL,SIMDIKIAY from kodprm,sirket  Where "
+                          "sirket.ISYERI=kodprm.ISYERI and sirket.isyeri=%1",
+                          Isyeri)) &&
+         IsDateSetNotAfterMonthStart(Count(query, u"SIMDIKIYIL"), Count(query, u"SIMDIKIAY"),
+                                     query.FieldByName(u"YEDEK11")->AsDateTime()));
 
     if (!query.RecSQL(Sql(u"SELECT BASTAR, BITTAR, IZINNEDKOD FROM SICIZIN  WHERE ISYERI=%1 AND SICILNO=%2 AND BASTAR "
                           "<= %4 AND BITTAR > %3 AND NEDENKODU IN (%5)",
@@ -119,8 +121,9 @@ MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TD
                           Raw(onlyMissingDays ? u"'E'"_s : u"'E','I'"_s))))
         return result;
     for (; !query.Eof(); query.Next()) {
-        const TDateTime start = std::max(first, query.FieldByName(u"BASTAR")->AsDateTime());
-        const TDateTime end = std::min(last, query.FieldByName(u"BITTAR")->AsDateTime());
+        const TDateTime begin = query.FieldByName(u"BASTAR")->AsDateTime(), start = std::max(first, begin);
+        const TDateTime end =
+            std::min({last, query.FieldByName(u"BITTAR")->AsDateTime(), DayAfterEmployment(Isyeri, SicilNo, begin)});
         const double days = double(RoundHalfEven(end - start));
         if (!IsDateSet(end) || days < 1) continue;
         result.reason = result.days < 1 ? Text(query, u"IZINNEDKOD") : u"12"_s;

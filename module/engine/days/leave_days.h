@@ -15,8 +15,10 @@ struct MissingDays {
     QString reason;
 };
 MissingDays GetMissingDayReason(const QString& Isyeri, const QString& SicilNo, int Yil, int Ay);
-// Leave within a period of days.
-MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last);
+// Leave within a period of days, the last one excluded. Paid leave is only missing where a remission leaves it to
+// another document, which a company that declares its actual leave doesn't have.
+MissingDays GetLeaveReasonCode(const QString& Isyeri, const QString& SicilNo, TDateTime first, TDateTime last,
+                               bool withPaidLeave = true);
 
 // The employee's date from which leave seniority counts.
 QString GetLeaveBaseDateField(const TDataSet& KodPrm);

@@ -157,7 +157,8 @@ void InsuredMonth::EmitRowsPerEmploymentPeriod(const std::vector<Employment>& pe
         const double employed = end + 1 - start;
         InsuredLine line{left};
         line.countsPerson = &period == &periods.back();
-        line.missing = GetLeaveReasonCode(month_.company, month_.employee, start, end + 1);
+        line.missing = GetLeaveReasonCode(month_.company, month_.employee, start, end + 1, IsRemissionMember());
+        if (line.missing.days > 0 && line.missing.reason.isEmpty()) line.missing.reason = u"25"_s;
         if (!line.countsPerson) {
             line.Gun = employed - line.missing.days > left.Gun ? 0 : employed - line.missing.days;
             if (normal_.Gun != 0) {

@@ -222,9 +222,9 @@ void InsuredMonth::FillUpToEmployment(MissingDays& missing, double days, double 
     double employed = month_.Days();
     const std::vector<Employment> periods = EmploymentsBeginningOrEnding();
     if (!periods.empty()) {
-        const Employment& first = periods.front();
-        employed = (month_.Contains(first.exit) ? first.exit : month_.LastDay()) + 1 -
-                   std::max(first.entry, month_.FirstDay());
+        const Employment& stated = periods.back();  // on the row
+        employed = (month_.Contains(stated.exit) ? stated.exit : month_.LastDay()) + 1 -
+                   std::max(stated.entry, month_.FirstDay());
         if (employed <= 0) employed = declared;
         if (accounted >= employed) return;
     }

@@ -122,6 +122,6 @@ void PremiumRun::WriteLine(TSIGORTALIData& row, const InsuredLine& line) const {
     row.UZAKCALISMAGUN = int(line.UzakCalismaGunu);
     row.EKSIKGUNNEDENI = line.missing.reason.trimmed();
     if (splitsBase_ && !row.EKSIKGUNNEDENI.isEmpty()) row.EKSIKGUNSAYISI = PlainNumber(line.missing.days);
-    row.ISTENCIKISNEDENI = line.CikNeden.trimmed();
+    if (!row.CIKISGUN.isEmpty()) row.ISTENCIKISNEDENI = line.CikNeden.trimmed();
     if (row.ISTENCIKISNEDENI.startsWith(u'0')) row.ISTENCIKISNEDENI.remove(0, 1);
 }

@@ -441,6 +441,39 @@ TEST_F(Premium, DaysAndMissingDaysMakeUpAShortEmployment) {
     EXPECT_THAT(Declared({u"GUN", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI"}), ElementsAre(u"01/05510|15|5|12"));
 }
 
+TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
+    Hire(u"02"_s,
+         u"SSKKANUN = '06111', K6111_GM10_TERKIN = 'E', K6111_GM10_TERKIN_SURE = 12, K6111_GM10_TERKIN_TARIH "
+         "= '2022-12-01'"_s,
+         19);
+    Hire(u"03"_s, {}, 16);
+    Change(
+        u"UPDATE TBLPUANTAJ SET DEGER = 19, TUTAR = 19000 WHERE SICILNO = '1001'; UPDATE TBLSICIL SET ADI = SICILNO"_s);
+    for (const QString& number : {u"1001"_s, u"02"_s, u"03"_s}) {
+        Employ(number, u"2023-03-20"_s);
+        Change(
+            Sql(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES ('01', %1, "
+                "'2015-09-01', '2023-03-10', '22')",
+                number));
+        if (number == u"03") continue;
+        Pay(number, PaidLeave, 3, 3000);
+        Absent(number, u"2023-03-06"_s, u"2023-03-09"_s, 3, {});
+    }
+    Change(u"UPDATE TBLSICIZIN SET NEDENKODU = 'I'"_s);
+    Absent(u"03"_s, u"2023-03-05"_s, u"2023-03-28"_s, 23, u"21"_s);
+    EXPECT_THAT(
+        Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"CIKISGUN", u"ISTENCIKISNEDENI"}),
+        UnorderedElementsAreArray<QString>({
+            u"01/05510|1001|10|10000.00|||1003|22"_s,
+            u"01/05510|1001|12|12000.00||||"_s,
+            u"01/06111|02|7|7000.00|3|25|1003|22"_s,  // the remission leaves paid leave to the other document
+            u"01/06111|02|12|12000.00||||"_s,
+            u"01/05510|02|3|3000.00|9|25||"_s,
+            u"01/05510|03|4|4000.00|6|21|1003|22"_s,  // nobody is missing after he has left
+            u"01/05510|03|12|12000.00||||"_s,
+        }));
+}
+
 TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 10000"_s);
     BatchRun run({});
