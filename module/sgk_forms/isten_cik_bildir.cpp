@@ -112,7 +112,7 @@ public:
         AddWorkplace(page, payroll_.Row());
 
         const QString employee = Text(card, u"SICILNO");
-        const std::optional<Earnings> current = CurrentEarnings(employee);
+        const std::optional<Earnings> current = CurrentEarnings(employee, Letter(card, u"SSKDURUM") == 'C');
         if (!current) return;
         AddLine(page, card, payroll_.month, *current, isNewestFirst_ ? 1 : 2);
         if (monthBefore_.contains(employee))
@@ -120,12 +120,12 @@ public:
     }
 
 private:
-    std::optional<Earnings> CurrentEarnings(const QString& employee) {
+    std::optional<Earnings> CurrentEarnings(const QString& employee, bool isApprentice) {
         if (!payroll_.HasLines(employee)) return {};
         const puantaj_record Pj = payroll_.Calculate(employee);
         Earnings open{Pj.ssk_norm_gun + Pj.ssk_izin_gun, Pj.ssk_isvr_mat_hes, Pj.ssk_isvr_ucret_hes};
         if (open.wage == 0 && open.base > 0) open.wage = open.base;
-        if (payroll_.month.month == 2 && open.days >= 30)
+        if (payroll_.month.month == 2 && open.days >= 30 && !isApprentice)
             open.wage = std::max(open.wage, Amount(payroll_.queries.Glob(), u"SSK_TAB"));
         const ClosedPeriods closed = payroll_.ClosedPeriodsOf(employee);
         return Earnings{open.days + double(RoundHalfEven(closed.days)), open.base + closed.base,

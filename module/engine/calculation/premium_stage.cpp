@@ -139,7 +139,7 @@ void Brut2NetRun::SplitWageAndBonus() {
 void Brut2NetRun::FloorDifference() {
     const double wages = Pj.ssk_isci_mat_hes + Mas.dev_normal_mat + Mas.dev_izin_mat + Pj.Kisa_Calisma_Fark -
                          (Pj.ssk_isci_ikramiye_hes + Mas.DEV_SSK_ISC_IKRAMIYE);
-    const double floor = taban_ / 30 * Pj.isci_gun;
+    const double floor = Mas.ssk_durum == 'C' ? 0 : taban_ / 30 * Pj.isci_gun;  // none for apprentices
     Pj.ssk_isci_taban_fark = RoundHalfAway(floor, 2) > RoundHalfAway(wages, 2) ? floor - wages : 0;
 }
 

@@ -41,7 +41,7 @@ std::optional<PremiumMonth> CalculatePremiumMonth(const TBordroGlobalQueries& qu
     } else {
         if (figures.wage == 0 && figures.total > 0) figures.wage = figures.total;
         // A whole February counts 30 days, though a daily wage pays for fewer.
-        if (month.month == 2 && figures.days >= 30)
+        if (month.month == 2 && figures.days >= 30 && inputs.mas.ssk_durum != 'C')
             figures.wage = std::max(figures.wage, Amount(queries.Glob(), u"SSK_TAB"));
     }
 

@@ -49,7 +49,7 @@ HttpResponse Institution(const HeardRequest& request) {
 
 class Notifications : public DeclaringCompany {
 protected:
-    Notifications() {
+    explicit Notifications(int year = 2023, int month = 3) : DeclaringCompany(year, month) {
         Install(u"SgkSunucusu"_s, Server.Host());
         Install(u"SgkIseGirisAdAlani"_s, u"http://giris.example"_s);
         Install(u"SgkIstenCikisAdAlani"_s, u"http://cikis.example"_s);
@@ -288,6 +288,25 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
     Declare(Exits, u"a.xlsx"_s, true);
     EXPECT_EQ(Server.Requests().size(), 1u);
     EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(), HasSubstr("İşten ayrılış nedeni geçersiz"));
+}
+
+class NotificationsOfJanuary : public Notifications {
+protected:
+    NotificationsOfJanuary() : Notifications(2023, 1) {}
+};
+
+TEST_F(NotificationsOfJanuary, AnApprenticeIsDeclaredWithWhatHeEarnsBelowTheMinimumWage) {
+    Change(u"UPDATE TBLSICILAY SET SSK_DURUM = 'C', SSKBELGE = '07'; UPDATE TBLPUANTAJ SET TUTAR = 4000"_s);
+    Pay(u"1001"_s, Bonus, 0, 500);
+    CloseMonth();
+    Change(
+        u"DELETE FROM TBLPUANTAJ WHERE AY = 2 AND SIRA_NO > 1; UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 4000 WHERE AY = 2"_s);
+    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-02-28"_s, u"03"_s);
+    Declare(Exits, u"a.xml"_s);
+    const std::string periods = Xml(u"a.xml"_s, u"SIGORTALI").toStdString();
+    EXPECT_THAT(periods, HasSubstr("<ONCEKIDONEM BELGETURU=\"07\" HAKEDILENUCRET=\"4000.00\" PRIMIKRAMIYE=\"500.00\""));
+    EXPECT_THAT(periods,
+                HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"07\" HAKEDILENUCRET=\"4000.00\" PRIMIKRAMIYE=\"0\""));
 }
 
 }  // namespace
