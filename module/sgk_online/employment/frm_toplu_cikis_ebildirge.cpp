@@ -1,14 +1,33 @@
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 
-#include "framework/data/xquery.h"
+#include "framework/controls/zel_edit.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/row_dates.h"
+#include "module/common/row_texts.h"
 #include "module/sgk_online/declarations.h"
 
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.form.inc"
 
 namespace {
 const ProgramForm<TFrmTopluCikisEBildirge> registration;
+
+// Their cards, by which the exits are selected, tell of the new employment.
+QStringList NotesOnThoseWhoCameBack(YearMonth month, const QString& companies, const QString& employees) {
+    QStringList notes;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT E.SICILNO, E.ADI, E.SOYADI, G.CIKISTAR FROM (SELECT * FROM GIRCIK WHERE %1 AND %2) G JOIN "
+                  "SICIL E ON E.ISYERI = G.ISYERI AND E.SICILNO = G.SICILNO WHERE G.CIKISTAR BETWEEN %3 AND %4 AND "
+                  "G.GIRISTAR < E.GIRISTAR ORDER BY G.CIKISTAR, E.SICILNO",
+                  Raw(companies), Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
+        notes.append(Text(row, u"SICILNO") + u' ' + NameOf(row) + u' ' +
+                     DateText(row.FieldByName(u"CIKISTAR")->AsDateTime()));
+    if (!notes.isEmpty())
+        notes.prepend(u"Yeniden işe girenlerin önceki çıkışları burada yoktur, SGK'nın sayfasından bildirilmelidir:"_s);
+    return notes;
 }
+
+}  // namespace
 
 void TFrmTopluCikisEBildirge::FormShow(TObject* Sender) {
     constexpr int exitDateText = 594;
@@ -28,7 +47,10 @@ QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selectio
         lines.append(
             u"Burada yalnız %1 içinde ayrılanlar bildirilir. Daha önce ayrılanları süresi geçmeden SGK'nın "
             "sayfasından bildiriniz."_s.arg(selection.month.Caption()));
-    return lines + leftOut;
+    QString employees = u"1 = 1"_s;
+    if (!sicilno1->Text().isEmpty()) employees += Sql(u" AND SICILNO >= %1", sicilno1->Text());
+    if (!sicilno2->Text().isEmpty()) employees += Sql(u" AND SICILNO <= %1", sicilno2->Text());
+    return lines + leftOut + NotesOnThoseWhoCameBack(selection.month, IsyeriKisit(), employees);
 }
 
 #include "moc_frm_toplu_cikis_ebildirge.cpp"

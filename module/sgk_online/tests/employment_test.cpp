@@ -290,6 +290,16 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
     EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(), HasSubstr("İşten ayrılış nedeni geçersiz"));
 }
 
+TEST_F(Notifications, TheEarlierExitOfOneWhoCameBackIsNamed) {
+    Enter({u"AYŞE"_s, u"ALİ"_s});
+    Change(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) VALUES "
+        "('01', '11', '2015-09-01', '2023-02-28', '22'), ('01', '12', '2015-09-01', '2023-03-01', '22')"_s);
+    Declare(Exits, u"a.xml"_s);
+    EXPECT_THAT(Told(), testing::EndsWith("12 ALİ D'IŞIK 01.03.2023"));
+    EXPECT_THAT(Told(), testing::Not(HasSubstr("AYŞE")));
+}
+
 class NotificationsOfJanuary : public Notifications {
 protected:
     NotificationsOfJanuary() : Notifications(2023, 1) {}
