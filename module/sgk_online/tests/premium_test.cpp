@@ -474,6 +474,15 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
         }));
 }
 
+TEST_F(Premium, AMonthThatIsOpenedAgainHasThoseWhoWereHiredAgainSince) {
+    Hire(u"02"_s);
+    for (const QString& number : {u"1001"_s, u"02"_s}) Employ(number, u"2023-04-03"_s);
+    Change(
+        u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, "
+        "AYRILIS_KODU) VALUES ('01', '1001', '2015-09-01', '2023-03-20', '22')"_s);
+    EXPECT_THAT(Declared({u"SIRA", u"GUN", u"CIKISGUN", u"GIRISGUN"}), ElementsAre(u"01/05510|1|20|2003|"));
+}
+
 TEST_F(Premium, AMonthPaidInPartsIsOneRow) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 10000"_s);
     BatchRun run({});
