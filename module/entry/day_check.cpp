@@ -25,8 +25,10 @@ DayCheck::DayCheck(const TDataSet& SicilAy, const TDataSet& Sirket) : month_(Emp
     rule_.dailyHours = GetDailyHours(hasCode ? Amount(query, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT"));
     if (MirvalenFlag("GVDENSSKDUSME") || GetSetting_AYCALGUN()) calismaGunu_ = CompanyWorkingDays(period, calismaGunu_);
 
-    if (!query.RecSQL(TXQuery::SQLWithNoLock(Sql(
-            u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE %1 ORDER BY GIRISTAR DESC", month_.ConditionOfEmployee()))))
+    // In a month that is opened again, not the employment that he has begun since.
+    if (!query.RecSQL(TXQuery::SQLWithNoLock(Sql(u"SELECT GIRISTAR,CIKISTAR FROM GIRCIK WHERE %1 ORDER BY CASE WHEN "
+                                                 "GIRISTAR > %2 THEN 1 ELSE 0 END, GIRISTAR DESC",
+                                                 month_.ConditionOfEmployee(), SqlDate(month_.LastDay())))))
         return;
     const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
     const TDateTime exit = query.FieldByName(u"CIKISTAR")->AsDateTime();

@@ -232,12 +232,15 @@ TEST_F(Finishing, PaidDaysAreHeldAgainstThoseOfTheEmployment) {
         {2, "2020-01-01", "", 31, 0, DayCheck::Excess},
         {2, "2020-01-01", "", 27, 0, DayCheck::Missing},
     };
+    // Hired again later, which a month that is opened again must not count.
+    Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','1009','2025-06-01')"_s);
     for (const auto& c : cases) {
         for (const QString& table : {u"TBLSICILAY"_s, u"TBLPUANTAJ"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
             Change(Sql(u"UPDATE %1 SET AY=%2 WHERE YIL=2025", Raw(table), c.month));
         Change(
             Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY=%1; UPDATE TBLPUANTAJ SET DEGER=CASE SIRA_NO WHEN 1 THEN %2 ELSE 0 "
-                "END WHERE TIP=1; UPDATE TBLGIRCIK SET GIRISTAR=%3, CIKISTAR=NULLIF(%4,'') WHERE SICILNO='1009'; "
+                "END WHERE TIP=1; UPDATE TBLGIRCIK SET GIRISTAR=%3, CIKISTAR=NULLIF(%4,'') WHERE SICILNO='1009' AND "
+                "GIRISTAR<'2025-06-01'; "
                 "DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI,SICILNO,BASTAR,BITTAR,ISGUNU,NEDENKODU) "
                 "VALUES ('01','1009','2025-01-20','2025-01-22',%5,'E')",
                 c.month, c.paid, QString::fromUtf8(c.entry), QString::fromUtf8(c.exit), c.missed));
