@@ -3,6 +3,7 @@
 #include "framework/reports/report_selection.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/payslips/list_reports.h"
 
 namespace {
 
@@ -41,10 +42,6 @@ std::vector<int> RestrictedFields(const ReportSelection& selection) {
 
 }  // namespace
 
-TBordZarfiObj::TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection,
-                             std::function<void(TXQuery&, const QString&)> open)
-    : options_(options), selection_(selection), open_(std::move(open)) {}
-
 void TBordZarfiObj::InternalExecute(const Take& take) {
     for (YearMonth month = options_.first; RunMonth(month, take) && month < options_.last;) month = month.Shifted(1);
 }
@@ -52,7 +49,9 @@ void TBordZarfiObj::InternalExecute(const Take& take) {
 bool TBordZarfiObj::RunMonth(YearMonth month, const Take& take) {
     TXQuery Sicilayotr(nullptr);
     const bool withLeavers = options_.Fark() || options_.Basimtip == PayslipFormat::OwnDesign;
-    open_(Sicilayotr, withLeavers ? u"SELECT * FROM SICILAYOTR"_s : u"SELECT * FROM SICILAYOTRBORDRO SICILAYOTR"_s);
+    OpenSelection(Sicilayotr,
+                  withLeavers ? u"SELECT * FROM SICILAYOTR"_s : u"SELECT * FROM SICILAYOTRBORDRO SICILAYOTR"_s,
+                  selection_, options_.HasSummaries() && !options_.kumuleSir);
 
     const std::vector<int> breakFields = BreakFields();
     const PayslipFigures::Support sharing = SupportSharing();

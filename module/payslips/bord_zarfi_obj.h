@@ -9,9 +9,8 @@ class TBordZarfiObj {
 public:
     using Take = std::function<bool(const Payslip&)>;  // false ends the run
 
-    // `open` opens the query with the user's restrictions and order on the given statement.
-    TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection,
-                  std::function<void(TXQuery&, const QString&)> open);
+    TBordZarfiObj(const PayslipOptions& options, const ReportSelection& selection)
+        : options_(options), selection_(selection) {}
     void InternalExecute(const Take& take);
 
 private:
@@ -23,5 +22,4 @@ private:
 
     const PayslipOptions& options_;
     const ReportSelection& selection_;
-    const std::function<void(TXQuery&, const QString&)> open_;
 };

@@ -118,8 +118,9 @@ void TBordroZarfi::basimtipClick(TObject*) {
     Reveal({neAy_L, neAy, neYil, cbAvansBordro}, isOwnDesign);
     Reveal({neBitAy_L, neBitAy, neBitYil}, isOwnDesign && !Kind().OnlySummaries());
     const CompanyMonth month = CompanyMonth::Current(Sirket());
-    for (TZelEdit* edit : {neAy, neBitAy}) edit->SetText(isOwnDesign ? QString::number(month.month) : QString());
-    for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(isOwnDesign ? QString::number(month.year) : QString());
+    // Also while they are hidden: a template takes them for the current month only if the window has proposed them.
+    for (TZelEdit* edit : {neAy, neBitAy}) edit->SetText(QString::number(month.month));
+    for (TZelEdit* edit : {neYil, neBitYil}) edit->SetText(QString::number(month.year));
     cbAvansBordroClick(nullptr);
 
     Offer(*ayici, Count(Sirket(), u"KACAYICI") > 0 || isOwnDesign);
@@ -231,12 +232,7 @@ void TBordroZarfi::RaporBtn1Click(TObject* Sender) {
 
 void TBordroZarfi::RunForCaller(const PayslipOptions& options) {
     ZikOpenXOutput.clear();
-    TBordZarfiObj(options, *this, [this](TXQuery& query, const QString& select) {
-        query.SQL()->SetText(select);
-        SetWhereClause_NoSheet(query);
-        SetOrderByClause_NoSheet(query);
-        query.Open();
-    }).InternalExecute([&](const Payslip& slip) {
+    TBordZarfiObj(options, *this).InternalExecute([&](const Payslip& slip) {
         ZikOpenXOutput += PayslipDesign(slip, options).ToHtml();
         return true;
     });

@@ -49,13 +49,7 @@ TBordroZarfiThread::TBordroZarfiThread(TRaporForm& form, PayslipOptions options,
 
 void TBordroZarfiThread::BuildReport() {
     if (options_.IsText()) UseFrames();
-    TBordZarfiObj job(options_, *RapFrm, [this](TXQuery& query, const QString& select) {
-        query.SQL()->SetText(select);
-        RapFrm->SetWhereClause(query);
-        RapFrm->SetOrderByClause(query);
-        query.Open();
-    });
-    job.InternalExecute([this](const Payslip& slip) {
+    TBordZarfiObj(options_, *RapFrm).InternalExecute([this](const Payslip& slip) {
         if (Terminated()) return false;
         Later([this, status = WorkingOn(slip.employee.number + u' ' + slip.employee.Name())] {
             RapFrm->ShowStatus(status);

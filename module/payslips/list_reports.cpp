@@ -1,9 +1,11 @@
 #include "module/payslips/list_reports.h"
 
 #include "framework/controls/zel_edit.h"
+#include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/on_sorgu_form.h"
 #include "framework/reports/rapor_form.h"
+#include "framework/reports/selection_sql.h"
 #include "module/common/file_text.h"
 #include "module/common/payroll_settings.h"
 #include "module/shell/program_table.h"
@@ -32,6 +34,16 @@ TRaporForm& NewPreparingReport(TOnSorguForm& selection) {
     TRaporForm& report = selection.NewRaporForm();
     report.ShowStatus(GetTextById(preparingText));
     return report;
+}
+
+void OpenSelection(TXQuery& query, const QString& select, const ReportSelection& selection, bool companiesApart) {
+    const QString company = u"ISYERI"_s;
+    query.SQL()->SetText(select);
+    BuildWhereClauseFromArray(*query.SQL(), selection);
+    if (companiesApart && !SameName(selection.ColumnOf(selection.GetBreakInfo(0)), company))
+        query.SQL()->Add(u"ORDER BY "_s + company);
+    BuildOrderByClauseFromArray(query, selection);
+    query.Open();
 }
 
 void PrintWithoutHeader(TRaporForm& report) {

@@ -2,9 +2,11 @@
 
 #include <QStringList>
 
+class ReportSelection;
 class TRaporForm;
 class IRaporBook;
 class TOnSorguForm;
+class TXQuery;
 class TZelEdit;
 
 // What the lists and fixed forms of the ledger cards share.
@@ -16,6 +18,8 @@ int EnteredYear(TZelEdit& edit);
 
 // A report window with what the user has chosen, which says that it is being filled.
 TRaporForm& NewPreparingReport(TOnSorguForm& selection);
+// With the user's restrictions and order. Companies that have lists of their own don't alternate, whatever he sorts by.
+void OpenSelection(TXQuery& query, const QString& select, const ReportSelection& selection, bool companiesApart);
 // A fixed form fills its sheet of paper.
 void PrintWithoutHeader(TRaporForm& report);
 

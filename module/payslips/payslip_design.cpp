@@ -26,10 +26,19 @@ Block Figures(const QString& title, std::initializer_list<std::pair<QStringView,
     return block;
 }
 
+// What would take letters too narrow to read goes on below.
 Block Texts(const QString& title, std::initializer_list<std::pair<QStringView, QString>> texts) {
+    constexpr qsizetype lettersOfRow = 34;
     Block block{title};
-    for (const auto& [label, text] : texts)
-        if (!text.trimmed().isEmpty()) block.entries.push_back({label.toString(), {}, text.trimmed()});
+    for (const auto& [label, text] : texts) {
+        QString rest = text.trimmed(), rowLabel = label.toString();
+        while (!rest.isEmpty()) {
+            const qsizetype blank = rest.size() > lettersOfRow ? rest.lastIndexOf(u' ', lettersOfRow) : -1;
+            const qsizetype end = blank > 0 ? blank : rest.size();
+            block.entries.push_back({std::exchange(rowLabel, {}), {}, rest.left(end)});
+            rest = rest.mid(end).trimmed();
+        }
+    }
     return block;
 }
 

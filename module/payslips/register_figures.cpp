@@ -3,6 +3,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -100,6 +101,17 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     return now - Amount(past, u"UCRETI");
 }
 
+Employment EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {
+    for (const TXQuery& row : Rows(
+             Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE "
+                 "%1 AND GIRISTAR <=%2)",
+                 employee.ConditionOfEmployee(), SqlDate(day)))) {
+        const TDateTime exit = row.Field(1)->AsDateTime();
+        return {row.Field(0)->AsDateTime(), exit < day + 1 ? exit : 0};
+    }
+    return {};
+}
+
 double WorkersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isci) - RoundAmount(pj.isz_isci); }
 double EmployersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isvr) - RoundAmount(pj.isz_isvr); }
 
@@ -149,7 +161,9 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
     e.name = e.Text(u"ADI") + u' ' + e.Text(u"SOYADI");
     e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
-    GetEntryExitDates(e, month);
+    const Employment employment = EmploymentUntil(month, rules_.current.LastDay());
+    e.entry = DateText(employment.entry);
+    e.exit = DateText(employment.exit);
 
     e.wageKind = Letter(SicilAyOtr, u"UCRETTURU", 0);
     e.wageCode = e.Text(u"HESAPKODU");
@@ -272,18 +286,6 @@ void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMont
             e.pj.*field = RoundAmount(e.pj.*field) + RoundAmount(part.Field(i++)->AsFloat());
     e.dv_tut += e.pj.dv_tut;
     SumRemissions(e.pj);
-}
-
-void RegisterCompany::GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth& month) const {
-    const TDateTime lastDay = rules_.current.LastDay();
-    for (const TXQuery& spell : Rows(
-             Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE "
-                 "%1 AND GIRISTAR <=%2)",
-                 month.ConditionOfEmployee(), SqlDate(lastDay)))) {
-        e.entry = DateToText(spell.Field(0)->AsDateTime());
-        if (const TDateTime exit = spell.Field(1)->AsDateTime(); exit > 0 && exit < lastDay + 1)
-            e.exit = DateToText(exit);
-    }
 }
 
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {

@@ -63,7 +63,6 @@ private:
     void Calculate(RegisterEmployee& e, const EmployeeMonth& month) const;
     void SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& month) const;
     void AddWithinMonthSums(RegisterEmployee& e, const EmployeeMonth& month) const;
-    void GetEntryExitDates(RegisterEmployee& e, const EmployeeMonth& month) const;
 
     const RegisterRules& rules_;
     const CompanyMonth month_;
@@ -93,6 +92,11 @@ double TopAgiRate(const TDataSet& Sirket);
 void SumRemissions(puantaj_record& p);
 // By how much the wage has risen since that month.
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
+// The one that had begun by that day. Its end counts only up to there.
+struct Employment {
+    TDateTime entry = 0, exit = 0;
+};
+Employment EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
 // What the employer would pay if he didn't make a base below the floor up to it.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
 // The premiums without that for unemployment, in such cents that both add up to what is paid.

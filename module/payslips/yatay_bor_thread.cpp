@@ -37,8 +37,9 @@ TYatayBorThread::TYatayBorThread(TRaporForm& form, RegisterRules rules, Register
 
 void TYatayBorThread::BuildReport() {
     TXQuery SicilAyOtr(nullptr);
-    OpenSelected(SicilAyOtr,
-                 rules_.Fark ? u"select * from SICILAYOTR"_s : u"select * from SICILAYOTRBORDRO SICILAYOTR"_s);
+    OpenSelection(SicilAyOtr,
+                  rules_.Fark ? u"select * from SICILAYOTR"_s : u"select * from SICILAYOTRBORDRO SICILAYOTR"_s, *RapFrm,
+                  !layout_.kumuleSir);
     // One list of several companies may be sorted by name, and change between them with each row.
     std::map<QString, RegisterCompany> companies;
     const RegisterCompany* last = nullptr;

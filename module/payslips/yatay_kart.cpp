@@ -58,10 +58,7 @@ private:
         // The first company's code must not head the pages of the others.
         Later([this] { RapFrm->RaporBook->SetPrintTitles(TekYil ? u"A2:IV2"_s : u"A2:IV3"_s); });
         TXQuery SicilAyOtr(nullptr);
-        SicilAyOtr.SQL()->SetText(u"select sicilno,isyeri,yil,adi,soyadi from sicilayotr "_s);
-        RapFrm->SetWhereClause(SicilAyOtr);
-        RapFrm->SetOrderByClause(SicilAyOtr);
-        SicilAyOtr.Open();
+        OpenSelection(SicilAyOtr, u"select sicilno,isyeri,yil,adi,soyadi from sicilayotr "_s, *RapFrm, true);
         QString company = Text(SicilAyOtr, u"ISYERI");
         WriteCompanyHeader(company);
         for (; !SicilAyOtr.Eof() && !Terminated(); SicilAyOtr.Next()) {

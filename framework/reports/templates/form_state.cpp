@@ -180,12 +180,22 @@ bool IsProposedAlone(const TOnSorguForm& form, const TWinControl* control) {
     return std::ranges::count(alone, control) > 0;
 }
 
+const TTabSheet* PageOf(const TControl& control) {
+    const TControl* each = &control;
+    while (each && !dynamic_cast<const TTabSheet*>(each)) each = each->Parent();
+    return dynamic_cast<const TTabSheet*>(each);
+}
+
 // A month goes with its year, and a first day with a last: they are those of now only if the user left all of them.
+// The companies of the report stand on another page than its month.
 Json OptionsForNow(TOnSorguForm& form, const Json& state) {
     Json options = state.at("Controls");
     const Json before = JsonMember(state, "Proposed", Json::object()), now = ProposedOptionsOf(form);
-    std::vector<std::string> ofPeriod;
-    bool isLeft = true;
+    struct Proposals {
+        std::vector<std::string> names;
+        bool areLeft = true;
+    };
+    std::map<const TTabSheet*, Proposals> pages;
     for (const auto& [label, control] : OptionControlsOf(form)) {
         const std::string name = label.toStdString();
         if (!now.contains(name)) continue;
@@ -195,12 +205,14 @@ Json OptionsForNow(TOnSorguForm& form, const Json& state) {
             if (isProposal) options[name] = now[name];
         } else if (before.contains(name) && (now[name].contains("Text") || now[name].contains("Date")) &&
                    (now[name] != before[name] || label.contains(u"yil", Qt::CaseInsensitive))) {
-            ofPeriod.push_back(name);
-            isLeft &= isProposal;
+            Proposals& together = pages[PageOf(*control)];
+            together.names.push_back(name);
+            together.areLeft &= isProposal;
         }
     }
-    for (const std::string& name : ofPeriod)
-        if (isLeft) options[name] = now[name];
+    for (const auto& [page, together] : pages)
+        for (const std::string& name : together.names)
+            if (together.areLeft) options[name] = now[name];
     return options;
 }
 

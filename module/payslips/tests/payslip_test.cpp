@@ -20,6 +20,7 @@
 #include "tests/support/printers.h"
 #include "tests/support/report_user.h"
 #include "tests/support/spooled_jobs.h"
+#include "tests/support/template_user.h"
 #include "tests/support/temporary_home.h"
 
 using enum PayslipFormat;
@@ -253,6 +254,9 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
     CloseMonth();
     CloseMonth();
     Change(u"UPDATE TBLSICILAY SET UCRETI = 2 * UCRETI WHERE AY = 3"_s);
+    // He has come back since.
+    Change(u"UPDATE TBLSICIL SET GIRISTAR = '2025-03-03', CIKISTAR = NULL WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
+    Change(u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1002', '2025-03-03')"_s);
     std::vector<double> stored;
     for (const QString& net : Rows(u"SELECT TNET_UCRET FROM PUAN WHERE ISYERI = '01' AND YIL = 2025 AND AY < 3 AND "
                                    "AYICI = 0 ORDER BY AY, SICILNO"_s))
@@ -269,6 +273,16 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
                     ElementsAre(u"01_ENV_1001_202501.Pdf"_s, u"01_ENV_1001_202502.Pdf"_s, u"01_ENV_1002_202501.Pdf"_s));
     }
     EXPECT_THAT(Paid(form), testing::Pointwise(testing::DoubleNear(0.004), stored));
+    EXPECT_TRUE(form.ZikOpenXOutput.contains(u"31.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
+}
+
+TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
+    const int number = SaveTemplate(Choose(141, OwnDesign), User, u"Aylık"_s);
+    MirMainForm->CloseOpenedForm();
+    CloseMonth();
+    auto& form = Open<TBordroZarfi>(141);
+    form.TaslakIDForRaporCalistir(number);
+    EXPECT_EQ(form.neAy->Text() + form.neBitAy->Text(), u"22");
 }
 
 TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {

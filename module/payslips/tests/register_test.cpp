@@ -161,6 +161,26 @@ TEST_F(Register, ColumnsGoWhereTheyAreMoved) {
 
 class SampleRegister : public testing::Test, protected PayrollDesktop {};
 
+TEST_F(SampleRegister, ATemplateServesAnotherCompanyThoughItNamesAMonth) {
+    const auto workIn = [this](const QString& company) {
+        MirMainForm->CloseOpenedForm();
+        Company.Database.LogIn(company, true);
+        Company->MerkezMi = true;
+        Company->SetIsYeri(company);
+        MirMainForm->ReadParametersAgain();
+    };
+    workIn(u"01"_s);
+    auto* form = &Open<TYatay_bordro>(112);
+    form->f_yil->SetText(u"2024"_s);
+    form->f_ay->SetText(u"12"_s);
+    const int number = SaveTemplate(*form, User, u"Aralık farkı"_s);
+    workIn(u"02"_s);
+    form = &Open<TYatay_bordro>(112);
+    form->TaslakIDForRaporCalistir(number);
+    EXPECT_EQ(form->sirket1->Text() + form->f_ay->Text(), u"0212");
+    EXPECT_EQ(form->GetSelectInfoDetail(0), u"'02' AND '02'");
+}
+
 TEST_F(SampleRegister, PaysWhatTheMonthlyPayrollShows) {
     auto& form = Open<TYatay_bordro>(140);
     Choose(form, {tSicNo, tNetOde});
@@ -202,6 +222,15 @@ TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
     const std::vector<double> totals = gross(apart);
     ASSERT_EQ(totals.size(), 2u);
     EXPECT_THAT(apart.last().toStdString(), StartsWith("Toplam Kişi Sayısı|"));
+
+    // They have first names between each other's.
+    SortBy(form, {{u"Adı"_s}});
+    EXPECT_EQ(gross(RowsOf(RunReport(form))), totals);
+    auto& summaries = Open<TBordroZarfi>(142);
+    summaries.basimtip->SetItemIndex(int(PayslipFormat::A4));
+    summaries.sirket2->SetText(u"02"_s);
+    SortBy(summaries, {{u"Adı"_s}});
+    EXPECT_EQ(RunReport(summaries).RaporBook->PageCount(), 2);
 
     form.sirkum->SetChecked(true);
     form.CBSirKumBaslikYaz->SetChecked(false);
