@@ -1,10 +1,12 @@
 #include "module/engine/severance/severance_pay.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -55,16 +57,30 @@ private:
         taxedBase_ = row.Field(2)->AsFloat();
         exemptBase_ = row.Field(3)->AsFloat();
 
-        // The current month's own pay is taxed before the notice pay.
-        const int year = Count(*P.Sirket, u"SIMDIKIYIL"), month = Count(*P.Sirket, u"SIMDIKIAY");
-        if (FirstDayOfMonth(year, month) > R.CikisTar) return;
+        // The month's own pay is taxed before the notice pay.
+        const CompanyMonth current = CompanyMonth::Current(*P.Sirket);
+        if (const YearMonth left{exit_.year, exit_.month}; left < current) {
+            if (hasMonth) CalculateClosedMonth({left, current.company});
+            return;
+        }
         // So is the year's, which the card learns only after he has left.
-        if (!hasMonth && exit_.year == year &&
-            row.RecSQL(
-                TXQuery::SQLWithNoLock(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1 AND YIL=%2 AND AY=%3 AND AYICI=0",
-                                           Raw(Employee()), year, month))))
+        if (!hasMonth && exit_.year == current.year &&
+            row.RecSQL(TXQuery::SQLWithNoLock(
+                Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", current.Employee(sicilNo_).Condition()))))
             taxedBase_ = row.Field(0)->AsFloat();
-        CalculateBrut2Net(month_, P, {.SicilNo = sicilNo_, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
+        CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
+    }
+
+    // Under the law of that month: he is owed the same whenever the clerk asks.
+    void CalculateClosedMonth(const CompanyMonth& month) {
+        closed_.emplace(month);
+        taxes_ = closed_->Parameters();
+        parts_ = int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.ConditionOfAllParts())));
+        CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = parts_, .Yil = month.year, .Ay = month.month});
+    }
+
+    void CalculateMonth(const Brut2NetRequest& request) {
+        CalculateBrut2Net(month_, taxes_, request);
         taxedBase_ += month_.gv_mat_hes;
         exemptBase_ += month_.ASGUCRGV_MAT;
     }
@@ -96,9 +112,8 @@ private:
                                                            service.CalismaGunuAsMonth(parts, true), true);
     }
 
+    // By law it is that of the day on which he leaves, also where the kept lines count.
     void ReadCeiling() {
-        pay_.Ceiling = R.KidemTavani;
-        if (!R.TempMode) return;
         pay_.Ceiling = ReadNumber(TXQuery::SQLWithNoLock(Sql(u"SELECT KIDEM_TAV FROM GLOB WHERE ISYERI=%1 AND %2",
                                                              isyeri_, Raw(ExitMonth()))),
                                   R.KidemTavani);
@@ -150,18 +165,15 @@ private:
     template <typename Exempt>
     double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
                          Exempt exempt) const {
-        if (!P.Sirket->FindField(u"AYICI") || Count(*P.Sirket, u"AYICI") < 1) {
+        if (parts_ == 0) {
             const double exemption = exempt(monthBase, 0);
             return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
         }
-        // Of a month that was opened again, the last period still has the totals of its closing.
-        const bool isOpen =
-            exit_.year == Count(*P.Sirket, u"SIMDIKIYIL") && exit_.month == Count(*P.Sirket, u"SIMDIKIAY");
+        // The last period was calculated just now, but may have the totals of an earlier closing.
         TXQuery used(nullptr);
-        used.RecSQL(TXQuery::SQLWithNoLock(
-            Sql(u"SELECT SUM(%1), SUM(CASE WHEN AYICI>0 THEN TASGUCRGV_MAT ELSE 0 END) FROM PUAN WHERE %2 AND %3%4",
-                Raw(QLatin1StringView(usedColumn)), Raw(Employee()), Raw(ExitMonth()),
-                Raw(isOpen ? u" AND AYICI>0"_s : QString()))));
+        used.RecSQL(
+            TXQuery::SQLWithNoLock(Sql(u"SELECT SUM(%1), SUM(TASGUCRGV_MAT) FROM PUAN WHERE %2 AND %3 AND AYICI>0",
+                                       Raw(QLatin1StringView(usedColumn)), Raw(Employee()), Raw(ExitMonth()))));
         return ZeroIfNegative(
             RoundAmount(exempt(wholeBase, used.Field(1)->AsFloat()) - used.Field(0)->AsFloat() - usedInMonth));
     }
@@ -170,18 +182,21 @@ private:
         double incomeTaxExemption = 0;
         double stampTaxExemption = 0;
         if (exemptionsApply_) {
-            TNormalPuantajHesap hesap(Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"));
-            if (IsYes(*P.Glob, u"ASGUCRGV_MUAF"))
+            const YearMonth month = closed_ ? YearMonth{exit_.year, exit_.month} : CompanyMonth::Current(*P.Sirket);
+            TNormalPuantajHesap hesap(month.year, month.month);
+            if (IsYes(*taxes_.Glob, u"ASGUCRGV_MUAF"))
                 incomeTaxExemption =
-                    LeftExemption(month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*P.Glob),
+                    LeftExemption(month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*taxes_.Glob),
                                   "TASGUCRGV_IND", [&](double base, double counted) {
                                       const double before = exemptBase_ - month_.ASGUCRGV_MAT - counted;
-                                      return hesap.AsgariUcretGVergiIndirimi(P, base, before, 0, sicilNo_, false);
+                                      return hesap.AsgariUcretGVergiIndirimi(taxes_, base, before, 0, sicilNo_, false);
                                   });
-            if (IsYes(*P.Glob, u"ASGUCRDV_MUAF"))
-                stampTaxExemption = LeftExemption(
-                    month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*P.Glob), "TASGUCRDV_IND",
-                    [&](double base, double) { return hesap.AsgariUcretDVergiIndirimi(P, base, 0, sicilNo_, false); });
+            if (IsYes(*taxes_.Glob, u"ASGUCRDV_MUAF"))
+                stampTaxExemption =
+                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*taxes_.Glob),
+                                  "TASGUCRDV_IND", [&](double base, double) {
+                                      return hesap.AsgariUcretDVergiIndirimi(taxes_, base, 0, sicilNo_, false);
+                                  });
         }
         const auto reduce = [](double& tax, double& exemption) {
             const double used = std::min(tax, exemption);
@@ -191,7 +206,7 @@ private:
         };
 
         if (IsYes(R.KidHesap, u"IHBARGVER"))
-            pay_.IGv = TPuantajHesap::GelirVergisiHesapla(taxedBase_, pay_.IBrut, *P.Gelir);
+            pay_.IGv = TPuantajHesap::GelirVergisiHesapla(taxedBase_, pay_.IBrut, *taxes_.Gelir);
         pay_.IAsgUcrGV_IND = reduce(pay_.IGv, incomeTaxExemption);
 
         // One exemption for both: the notice pay has what the severance pay leaves of it.
@@ -205,12 +220,15 @@ private:
     }
 
     const PayrollParameters& P;
+    PayrollParameters taxes_ = P;  // of the month whose own pay is taxed before the notice pay
+    std::optional<TBordroGlobalQueries> closed_;
     const SeveranceRequest& R;
     const DateParts exit_;
     const QString isyeri_;
     const QString sicilNo_;
     const int yearDays_;
     puantaj_record month_;
+    int parts_ = P.Sirket->FindField(u"AYICI") ? Count(*P.Sirket, u"AYICI") : 0;
     bool exemptionsApply_ = false;
     double taxedBase_ = 0;   // of the year, under income tax
     double exemptBase_ = 0;  // of the year, exempt as minimum wage

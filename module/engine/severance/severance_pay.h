@@ -9,14 +9,13 @@ struct SeveranceRequest {
     const TDataSet& Kidem;      // the employee's severance row
     const TDataSet& KidHesap;   // the rules of his severance code
     int KidG = 30;              // days paid for a year of service
-    double KidemTavani = 0;     // the month's ceiling
+    double KidemTavani = 0;     // for an exit in a month without legal parameters
     double DamgaOrani = 0;      // per mille
     bool IhbarVar = false;      // notice pay is due
     TDateTime CikisTarihi = 0;  // the recorded exit
     TDateTime GirisTar = 0;     // where service begins
     TDateTime CikisTar = 0;     // the exit to calculate for
-    // Recomputes the severance lines for that exit, and takes the ceiling of its month. The kept lines stay as they
-    // are.
+    // Recomputes the severance lines for that exit. The kept lines stay as they are.
     bool TempMode = false;
 };
 

@@ -25,13 +25,14 @@ protected:
     }
 
     SeverancePay Calculate(TDateTime entry, TDateTime exit, double ceiling = 60000, bool recompute = false) {
+        month_.Set(u"TBLGLOB"_s, u"KIDEM_TAV"_s, ceiling);
         TXQuery kidem(nullptr);
         TXQuery rules(nullptr);
         kidem.RecSQL(u"SELECT * FROM KIDEM"_s);
         rules.RecSQL(u"SELECT * FROM KIDHESAP"_s);
         return CalculateSeverancePay(month_.OpenParameters(), {.Kidem = kidem,
                                                                .KidHesap = rules,
-                                                               .KidemTavani = ceiling,
+                                                               .KidemTavani = 1,
                                                                .DamgaOrani = 7.59,
                                                                .IhbarVar = true,
                                                                .CikisTarihi = exit,
@@ -71,9 +72,8 @@ TEST_F(Severance, RecomputesTheWageOfAnExitWithoutTouchingTheKeptOne) {
     // Twelve months of twice the wage.
     month_.Set(u"KIDEMDET"_s, u"YARDIMAYI"_s, 12);
     month_.Set(u"KIDEMDET"_s, u"ISCI"_s, 2);
-    month_.Set(u"TBLGLOB"_s, u"KIDEM_TAV"_s, 45000);
     for (int run = 0; run < 2; ++run) {
-        const SeverancePay pay = Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31), 1, true);
+        const SeverancePay pay = Calculate(EncodeDate(2022, 1, 1), EncodeDate(2022, 12, 31), 45000, true);
         EXPECT_DOUBLE_EQ(pay.gtot, 2000);
         EXPECT_DOUBLE_EQ(pay.Kbrut, 45000);
     }
