@@ -8,6 +8,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/common/months.h"
@@ -83,6 +84,18 @@ void TakeOffPaidDays(const Lines& m, double paid) {
     }
 }
 
+// His leave of this month stands on lines of its own, and was not worked. What pays a closed balance is no leave taken.
+double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
+    const double days = SumLineDays(m, {.wageCode = m.code,
+                                        .isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S',
+                                        .dailyHours = hours,
+                                        .leaveOnly = true});
+    const double closed =
+        ReadNumber(Sql(u"SELECT -SUM(ISGUNU) FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR BETWEEN %2 AND %3",
+                       m.ConditionOfEmployee(), SqlDate(m.FirstDay()), SqlDate(m.LastDay())));
+    return RoundAmount(days) == RoundAmount(closed) ? 0 : days;
+}
+
 void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
@@ -94,7 +107,7 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
                              hours, MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), unit,
                              Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
-    TakeOffPaidDays(m, DaysOfEarlierParts(m) * (unit == 'S' ? hours : 1));
+    TakeOffPaidDays(m, (DaysOfEarlierParts(m) + DaysOnLeave(m, SicilAy, hours)) * (unit == 'S' ? hours : 1));
 
     std::set<ItemKey> settled;
     for (const TXQuery& line :
