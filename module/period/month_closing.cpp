@@ -95,7 +95,7 @@ public:
         if (exit <= EncodeDate(1900, 1, 1) || exit >= t_.opened.FirstDay())
             block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar(false)), Assigned(ForNextPayroll()),
                           month_.Shifted(1).Condition()));
-        else if (exit >= month_.FirstDay())
+        else  // perhaps before this month, when his exit was recorded late
             block.Add(
                 Sql(u"UPDATE SICIL SET %1 WHERE %2", Assigned(YearSoFar(true), u"SIC"), month_.ConditionOfEmployee()));
     }

@@ -4,6 +4,7 @@
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
 #include "module/termination/his_cikis_form.h"
 #include "module/termination/istencikis.h"
+#include "module/termination/kidem_hesaplama_form.h"
 #include "module/termination/tests/leaving_desktop.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/local_smtp_server.h"
@@ -92,6 +93,43 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
     EXPECT_EQ(lines(), before);
 }
 
+TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
+    const auto days = [this](const char* employee) {
+        return Rows(Sql(u"SELECT SUM(DEGER), ROUND(SUM(TUTAR),2) FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO=%1 AND "
+                        "TIP=1 AND SIRA_NO<=4",
+                        QString::fromUtf8(employee)))
+            .front();
+    };
+    // Six of the 24 days were leave, at 36,500 a month.
+    Leave("1008", "09012017", "24012025");
+    EXPECT_EQ(days("1008"), u"24|29200");
+    // Eleven days of leave are paid on top of twenty.
+    Do("UPDATE TBLPUANTAJ SET DEGER=11, TUTAR=15400 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1001','2025-01-21',-11,'K')");
+    Leave("1001", "01092015", "20012025");
+    EXPECT_EQ(days("1001"), u"31|43400");
+}
+
+TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
+    Do("UPDATE TBLSICILAY SET UCRETI=60000, GV_MAT=300000, S_YEDEK2='H' WHERE ISYERI='01' AND SICILNO='1001'");
+    Do("UPDATE TBLSICIL SET BUNYE_GIRTAR='2022-01-31' WHERE ISYERI='01' AND SICILNO='1001'");
+    Leave("1001", "01092015", "31012025");
+    Do("UPDATE TBLPUANTAJ SET TUTAR=CASE WHEN TIP=1 AND SIRA_NO=1 THEN 30000 ELSE 0 END WHERE ISYERI='01' AND "
+       "SICILNO='1001'");
+    for (const int month : {1, 2}) {
+        auto& form = Open<TKidemHesaplamaForm>(68);
+        Enter(*form.SicilNo, "1001");
+        // 1,097 days under January's ceiling of 46,655.43.
+        EXPECT_EQ(form.Kbrut->Text(), u"140.221,94") << month;
+        // 56 days of 2,000. January's own 25,500 leave 4,500 in the bracket of 20 %, and 107,500 bear 27 %.
+        EXPECT_EQ(form.IGv->Text(), u"29.925,00") << month;
+        form.Close();
+        if (month == 2) break;
+        NextMonth();
+        Do("UPDATE TBLGLOB SET KIDEM_TAV=53919.68 WHERE AY=2");
+    }
+}
+
 TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
     // 25 days are paid, which is more than the 23 normal ones until the 28th. The second is paid by the hour.
     Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 187.5 ELSE 25 END "
@@ -153,6 +191,17 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     form.gircik->Delete();
     EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLSICIL WHERE SICILNO='1007'"), u"2023-05-02|2025-01-15");
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1007' AND AY=2"_s), IsEmpty());
+}
+
+TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
+    const puantaj_record january = Pay(u"1001"_s);
+    NextMonth();
+    Leave("1001", "01092015", "20012025");
+    NextMonth();
+    Return("1001", "10032025");
+    const QStringList sums = Rows(u"SELECT GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO='1001' AND AY=3"_s);
+    ASSERT_GT(january.gv_mat_hes, 0);
+    EXPECT_EQ(sums, Rows(Sql(u"SELECT %1, %2", january.gv_mat_hes, january.ASGUCRGV_MAT)));
 }
 
 TEST_F(History, RefusesWhatCannotHaveHappened) {
