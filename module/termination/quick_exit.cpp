@@ -59,6 +59,7 @@ void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
                            SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));
         if (exit.date < CompanyMonth::Current().LastDay())
-            run.Note(u"Puantajdaki günler değişmedi; ayrılış tarihine göre düzeltilmeleri gerekir."_s);
+            run.Note(
+                u"Puantajdaki günler değişmedi. Düzeltmek için 192 numaralı programda çıkış tarihini yeniden yazıp kaydedin."_s);
     });
 }
