@@ -403,8 +403,8 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
         RefuseQuietly(*text_ismi, GetIdText(EmptyFieldText));
     // Only now: it turns to the first page, and a refusal that led away from there would drop the clerk's restrictions.
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    const QStringList old = RunsOfOtherMonths(IsyeriKisit());
-    if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları başka bir ayda oluşturulmuş: %1.\r\nDosya yine de bu tutarlarla "
+    const QStringList old = RunsOfOtherPeriods(IsyeriKisit());
+    if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları başka bir dönemde oluşturulmuş: %1.\r\nDosya yine de bu tutarlarla "
                                   "yazılsın mı?"_s.arg(old.join(u", "))))
         return;
     ShowMessageBox(

@@ -5,7 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/messages.h"
-#include "module/banks/formats/bank_payment.h"
+#include "module/banks/runs/bank_payments.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -22,34 +22,52 @@ Raw CompanyRange(const PaymentRunOptions& options) {
     return {limits.isEmpty() ? BuildWorkplaceFilter() : limits.join(u" AND ")};
 }
 
-// The rows themselves have no month.
-const Raw MonthOfRun{u"PRGID = 301 AND ANAHTAR = 'ODEMEDONEMI'"_s};
+// The rows themselves have none.
+const Raw PeriodOfRun{u"PRGID = 301 AND ANAHTAR = 'ODEMEDONEMI'"_s};
+
+QString CurrentPeriod(const TDataSet& company) {
+    const QString month = CompanyMonth::Current(company).Caption();
+    const int closedParts = Count(company, u"KACAYICI");
+    return closedParts == 0 ? month : u"%1, %2. ayiçi"_s.arg(month).arg(closedParts + 1);
+}
+
+QString Companies(const Raw& condition) {
+    return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
+}
 
 void ReplaceLastRun(const Raw& companies) {
     TXQuery statement(nullptr);
     statement.SetLog(false);
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
-    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE %1 AND %2", MonthOfRun, companies));
-    statement.Execute(
-        Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) SELECT ISYERI, 301, 'ODEMEDONEMI', %1 FROM SIRKET "
-            "WHERE %2",
-            CompanyMonth::Current().Caption(), companies));
+    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE %1 AND %2", PeriodOfRun, companies));
+    for (const TXQuery& company : Rows(Companies(companies)))
+        statement.Execute(
+            Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, 'ODEMEDONEMI', %2)",
+                Text(company, u"ISYERI"), CurrentPeriod(company)));
 }
 
-const Raw AccountColumns{u"SICIL.HESAP_1, SICIL.HESAP_2, SICIL.HESAP_3, SICIL.HESAP_4"_s};
+Raw AccountColumns() {
+    QStringList columns;
+    for (int slot = 1; slot <= BankSlotCount; ++slot) {
+        columns.append(SlotColumn(u"SICIL.HESAP", slot));
+        if (IsVersionAtLeast4014()) columns.append(SlotColumn(u"SICIL.IBAN", slot));
+    }
+    return {columns.join(u", ")};
+}
 
 QString EmployeesOf(const CompanyMonth& month) {
     return Sql(
         u"SELECT SICILAY.ISYERI, SICILAY.SICILNO, SICILAY.FATTUT, SICILAY.OZELINDMAT, SICILAY.OZELINDGV, "
         "SICILAY.KALANIND, %1 FROM SICILAY INNER JOIN SICIL ON (SICIL.ISYERI=SICILAY.ISYERI AND "
         "SICIL.SICILNO=SICILAY.SICILNO) WHERE %2",
-        AccountColumns, month.Condition(u"SICILAY"));
+        AccountColumns(), month.Condition(u"SICILAY"));
 }
 
 int FirstSlotWithAccount(const TDataSet& employee) {
     for (int slot = 1; slot <= BankSlotCount; ++slot)
-        if (!Text(employee, SlotColumn(u"HESAP", slot)).trimmed().isEmpty()) return slot;
+        if (const BankAccount account = AccountOf(employee, slot); !account.number.isEmpty() || !account.iban.isEmpty())
+            return slot;
     return 1;
 }
 
@@ -93,7 +111,7 @@ void PaySavingsInterest(BatchRun& run, const PaymentRunOptions& options, const Q
         Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
             "(SICIL.ISYERI=NEMA.ISYERI AND SICIL.SICILNO=NEMA.SICILNO) WHERE NEMA.ISYERI=%2 "
             "GROUP BY NEMA.ISYERI, NEMA.SICILNO, %1",
-            AccountColumns, company),
+            AccountColumns(), company),
         options.slot, [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
 }
 
@@ -170,9 +188,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
     run.Together([&] {
         run.Show(Working);
         ReplaceLastRun(CompanyRange(options));
-        for (const TXQuery& company :
-             Rows(Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI",
-                      CompanyRange(options)))) {
+        for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
             if (own != month)
@@ -216,12 +232,14 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
     });
 }
 
-QStringList RunsOfOtherMonths(const QString& companies) {
+QStringList RunsOfOtherPeriods(const QString& companies) {
     QStringList runs;
-    for (const TXQuery& run : Rows(Sql(u"SELECT ISYERI, DEGER FROM TBLPRGPRM WHERE %1 AND DEGER <> %2 AND ISYERI IN "
-                                       "(SELECT ISYERI FROM SIRKET WHERE %3)",
-                                       MonthOfRun, CompanyMonth::Current().Caption(), Raw(companies))))
-        runs.append(u"%1 (%2)"_s.arg(Text(run, u"ISYERI"), Text(run, u"DEGER")));
+    for (const TXQuery& company : Rows(Companies({companies}))) {
+        const QString code = Text(company, u"ISYERI");
+        const QString period = ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE %1 AND ISYERI = %2", PeriodOfRun, code))
+                                   .value_or(QString());
+        if (!period.isEmpty() && period != CurrentPeriod(company)) runs.append(u"%1 (%2)"_s.arg(code, period));
+    }
     return runs;
 }
 

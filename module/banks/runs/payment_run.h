@@ -28,9 +28,9 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
 // Of the current company, with the nets of that month's difference payroll.
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
-// Of the companies that the condition names, those whose run was made in another month than the current one: "01 (Ocak
-// 2025)". Its amounts have most likely been paid.
-QStringList RunsOfOtherMonths(const QString& companies);
+// Of the companies that the condition names, those whose run was made in another month than the current one, or another
+// part of it: "01 (Ocak 2025)". Its amounts have most likely been paid.
+QStringList RunsOfOtherPeriods(const QString& companies);
 
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now.

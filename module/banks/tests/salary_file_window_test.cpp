@@ -57,7 +57,7 @@ protected:
     TBankaTextOlustur* form = nullptr;
 };
 
-TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherMonth) {
+TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherPeriod) {
     Card(1001, u"BANKA_1='046', SUBE_1='1044'"_s);
     {
         BatchRun run(PaymentRunJob());
@@ -67,11 +67,17 @@ TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherMonth) {
     Finish();
     EXPECT_EQ(User.Shown.size(), 2);
     QFile::remove(path);
+    const auto isAsked = [&](const char* period) {
+        User.Box(mrNo);
+        ClickOn(*form->RaporBtn1);
+        EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr(period));
+        EXPECT_FALSE(QFile::exists(path));
+    };
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY+1"_s);
-    User.Box(mrNo);
-    ClickOn(*form->RaporBtn1);
-    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("başka bir ayda oluşturulmuş: 01 (Ocak 2025)."));
-    EXPECT_FALSE(QFile::exists(path));
+    isAsked("başka bir dönemde oluşturulmuş: 01 (Ocak 2025).");
+    // The month's first part, whose wages have been paid.
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY-1, KACAYICI=1"_s);
+    isAsked("01 (Ocak 2025).");
 }
 
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
