@@ -27,12 +27,15 @@ TBaseARProvider::TBaseARProvider(const ProviderSetup& setup, const QString& tabl
 }
 
 void TBaseARProvider::ProcessOldRecord(const QString& EntegrefKey) {
+    const bool wasFound = !std::exchange(isOldBatchOver_, false) && FOldRecFound;
     FOldRecFound = false;
     DoProcessOldRecord(EntegrefKey);
+    FOldRecFound |= wasFound;
 }
 
 void TBaseARProvider::ProcessNewRecord(const QString& SubeKodu) {
     FSubeKodu = SubeKodu;
+    isOldBatchOver_ = true;
     DoProcessNewRecord();
     ClearAccList();
 }

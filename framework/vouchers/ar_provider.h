@@ -28,7 +28,7 @@ struct ProviderSetup {
 
 // Brings batches of journal lines into the books. A batch has one reference key:
 //
-//   provider->ProcessOldRecord(key);      // deals with what an earlier batch of that key left
+//   provider->ProcessOldRecord(key);      // deals with what an earlier batch of that key left; also for several keys
 //   provider->AddToAccList(line); …
 //   provider->ProcessNewRecord(branch);
 class TBaseARProvider {
@@ -106,6 +106,7 @@ protected:
     bool FCanDoPrintInForm = false;
 
 private:
+    bool isOldBatchOver_ = true;
     QString FTableName;
     TMuhXQuery connection_;  // holds it while the others come and go
 };

@@ -157,7 +157,7 @@ void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
         ARGuid = line.GUID;
     }
     FOldRecFound = wasWaiting || !OldList.empty();
-    SetProcessOld(FOldRecFound);
+    SetProcessOld(!OldItemSQLList.isEmpty() || !OldList.empty());
 }
 
 void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
@@ -176,7 +176,7 @@ void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
         OldList.push_back(marker);
         ARGuid = FindVoucherGuid(marker.EntegrefKey, u"TBLMUHFIS"_s);
     }
-    SetProcessOld(FOldRecFound);
+    SetProcessOld(!OldItemSQLList.isEmpty() || !OldList.empty());
 }
 
 void TOfflineARProvider::DoWriteAccList() {

@@ -30,11 +30,11 @@ PConnect_Rec CompanyBooks::LoginOf(const TDataSet& Sirket) {
     return books;
 }
 
-CompanyBooks::CompanyBooks(const TDataSet& Sirket, const QString& key, TDateTime date)
+CompanyBooks::CompanyBooks(const TDataSet& Sirket, const QStringList& keys, TDateTime date)
     : login_(LoginOf(Sirket)),
       posts_(PayrollSession().Mh_Hes_Ent == u'E'),
       branch_(Count(Sirket, u"SUBE_KODU")),
-      key_(key),
+      keys_(keys),
       date_(date),
       connection_(login_) {
     if (login_) Connect(Sirket);
@@ -66,8 +66,10 @@ void CompanyBooks::Connect(const TDataSet& Sirket) {
 void CompanyBooks::RequireOpenLedger() const {
     RequireEDefterDateOpen(date_, *login_, branch_);
     TMuhXQuery earlier(login_);
-    earlier.Find(Sql(u"SELECT DISTINCT TARIH FROM TBLMUHFIS WHERE ENTEGREFKEY = %1", key_));
-    for (; !earlier.Eof(); earlier.Next()) RequireEDefterDateOpen(earlier.DateOf(u"TARIH"), *login_, branch_);
+    for (const QString& key : keys_) {
+        earlier.Find(Sql(u"SELECT DISTINCT TARIH FROM TBLMUHFIS WHERE ENTEGREFKEY = %1", key));
+        for (; !earlier.Eof(); earlier.Next()) RequireEDefterDateOpen(earlier.DateOf(u"TARIH"), *login_, branch_);
+    }
 }
 
 QString CompanyBooks::AccountOfGaps() const {
@@ -104,22 +106,30 @@ const CurrentAccount* CompanyBooks::FindCurrentAccount(const QString& code) cons
     return found == currentAccounts_.end() ? nullptr : &found->second;
 }
 
+bool CompanyBooks::HasVoucher(const QString& key) const {
+    TMuhXQuery row(login_);
+    return row.Find(
+        Sql(u"SELECT ENTEGREFKEY FROM TBLMUHFIS WHERE ENTEGREFKEY = %1 UNION ALL "
+            "SELECT ENTEGREFKEY FROM TBLMUHAGEC WHERE ENTEGREFKEY = %1 AND KAYITTIPI <> %2",
+            key, int(StagedCancelled)));
+}
+
 bool CompanyBooks::RemoveOldTransfer() {
     if (!TakesLines()) return false;
-    CallCahar({}, u'D');
-    if (AccountIntegration) {
-        AccountIntegration->ProcessOldRecord(key_);
-        return AccountIntegration->OldRecFound();
+    bool wasThere = false;
+    for (const QString& key : keys_) {
+        CallCahar(key, {}, u'D');
+        AccountIntegration ? AccountIntegration->ProcessOldRecord(key) : fARProvider->ProcessOldRecord(key);
+        wasThere |= AccountIntegration ? AccountIntegration->OldRecFound() : fARProvider->OldRecFound();
     }
-    fARProvider->ProcessOldRecord(key_);
-    return fARProvider->OldRecFound();
+    return wasThere;
 }
 
 void CompanyBooks::PostCurrentAccountLine(const CurrentAccountCredit& credit) {
-    if (TakesLines() && credit.amount != 0) CallCahar(credit, u'I');
+    if (TakesLines() && credit.amount != 0) CallCahar(keys_.last(), credit, u'I');
 }
 
-void CompanyBooks::CallCahar(const CurrentAccountCredit& c, QChar operation) {
+void CompanyBooks::CallCahar(const QString& key, const CurrentAccountCredit& c, QChar operation) {
     const bool inserts = operation == u'I';
     const Argument day = Argument::Date(inserts ? date_ : 0);
     // The procedure for Oracle also takes the approval.
@@ -127,7 +137,7 @@ void CompanyBooks::CallCahar(const CurrentAccountCredit& c, QChar operation) {
     // clang-format off
     RunProcedure(cahar_, u"ZSP_CAHAR_DBOP "_s, {
         c.code, day, day, u"", c.description.left(100), inserts ? u"A" : u"", /* debit */ 0, c.amount, c.currency,
-        c.currencyAmount, u"", u"", inserts ? u"K" : u"", QString::number(branch_), 0, 0, 0, u"", key_, u"", 0,
+        c.currencyAmount, u"", u"", inserts ? u"K" : u"", QString::number(branch_), 0, 0, 0, u"", key, u"", 0,
         operation, c.project, isApproved ? u"A" : u"", isApproved ? Argument(0) : Argument(u"")});
     // clang-format on
 }

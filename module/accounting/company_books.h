@@ -35,8 +35,9 @@ struct CurrentAccountCredit {
 // A company that names no database, or whose session doesn't post, has books that take nothing.
 class CompanyBooks {
 public:
-    // Raises a warning when they cannot be reached, or when the month of this voucher or of the earlier one is closed.
-    CompanyBooks(const TDataSet& Sirket, const QString& key, TDateTime date);
+    // Raises a warning when they cannot be reached, or when the month of this voucher or of an earlier one is closed.
+    // The last key is that of this voucher, the others are of earlier ones whose place it takes too.
+    CompanyBooks(const TDataSet& Sirket, const QStringList& keys, TDateTime date);
     ~CompanyBooks();
 
     static PConnect_Rec LoginOf(const TDataSet& Sirket);  // nothing for a company without books
@@ -49,6 +50,7 @@ public:
     const ChartAccount& Account(const QString& code);
     const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null when the code is none
 
+    bool HasVoucher(const QString& key) const;
     bool RemoveOldTransfer();  // whether there was one
     void PostCurrentAccountLine(const CurrentAccountCredit& credit);
     void Post(std::vector<Enteg_rec> lines);
@@ -57,12 +59,12 @@ private:
     void Connect(const TDataSet& Sirket);
     void RequireOpenLedger() const;
     void PreparePoster();
-    void CallCahar(const CurrentAccountCredit& credit, QChar operation);
+    void CallCahar(const QString& key, const CurrentAccountCredit& credit, QChar operation);
 
     const PConnect_Rec login_;
     const bool posts_;
     const int branch_;
-    const QString key_;
+    const QStringList keys_;
     const TDateTime date_;
     QString cashBox_ = u"00"_s;
     std::map<QString, ChartAccount> chart_;

@@ -82,20 +82,20 @@ std::vector<double> SharesOf(double amount, const std::vector<double>& weights) 
 }
 
 StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, const TransferOptions& options,
-                             CompanyBooks& books, const QString& key)
+                             CompanyBooks& books, const QStringList& keys)
     : run_(run),
       payroll_(payroll),
       options_(options),
       books_(books),
-      key_(key),
-      ownRows_{Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)},
+      key_(keys.last()),
+      ownRows_(RowsOf(key_)),
       mappings_(payroll.Month().company),
       tracksProjects_(Session().Proje_Uygulamasi() == u'E'),
       creditsWithEmployeesReference_(ReadPrgParamFlag(u"ENTEGRASYON"_s, u"PERSONELALACAKREFERANS"_s)) {
     if (!books.TakesLines())
         run.Note(payroll.Month().company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
     run.Show(u"ÇALIŞIYOR !... ESKİ ENTEGRASYON KAYITLARI SİLİNİYOR."_s);
-    DeleteStagedRows();
+    for (const QString& key : keys) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", RowsOf(key)));
     ExecuteSql(
         Sql(u"DELETE FROM MUHDETAY WHERE %1 AND (SICILNO = 'PROV.' OR SICILNO IN (SELECT M.SICILNO FROM SICILAY "
             "M WHERE %2%3))",
@@ -104,7 +104,7 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
     entegbulundu = books.RemoveOldTransfer();
 }
 
-void StagedJournal::DeleteStagedRows() const { ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", ownRows_)); }
+Raw StagedJournal::RowsOf(const QString& key) { return {Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)}; }
 
 // --- What a line is booked on ---
 
@@ -306,7 +306,7 @@ void StagedJournal::Post() {
 
     WriteInternalLog(u"MIRVALEN"_s, GetTextById(started, PayrollTexts));
     // The accounting module would post ours beside the provider's.
-    if (books_.LieWithPayroll()) DeleteStagedRows();
+    if (books_.LieWithPayroll()) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", ownRows_));
     books_.Post(std::move(lines));
     WriteInternalLog(u"Mirvalen"_s, GetTextById(done, PayrollTexts));
 }

@@ -25,9 +25,10 @@ struct StagingLine {
 // The lines of one transfer: what they are booked on, and their rows.
 class StagedJournal {
 public:
-    // Takes away the rows that an earlier transfer of the key has staged, and then its voucher.
+    // Takes away the rows that earlier transfers of these keys have staged, and then their vouchers. The last is its
+    // own.
     StagedJournal(BatchRun& run, const TransferredPayroll& payroll, const TransferOptions& options, CompanyBooks& books,
-                  const QString& key);
+                  const QStringList& keys);
 
     const AccountMappings& Mappings() const { return mappings_; }
 
@@ -55,7 +56,7 @@ private:
 
     StagingLine NewStagingLine(PayItem item) const;
     void ApplyProvisionRule(StagingLine& line) const;
-    void DeleteStagedRows() const;
+    static Raw RowsOf(const QString& key);
     void DistributeExtraAmount();
     double Imbalance() const;
     QString GapNote() const;

@@ -21,14 +21,31 @@ QString WhyLeftOut(const TransferredEmployee& employee) {
     return lacksProject ? GetTextById(noProject, PayrollTexts) : QString();
 }
 
+// The difference of a past month has nothing to do with the parts of the current one.
+bool IsOfCurrentPart(const TransferOptions& options) { return options.currentPartOnly && !options.difference; }
+
+QString KeyAfter(const QString& closedParts, const TDataSet& Sirket, const TransferOptions& options) {
+    const CompanyMonth current = CompanyMonth::Current(Sirket);
+    const YearMonth month = options.difference.value_or(current);
+    const QString key = (options.difference ? u"ZPPFARK"_s : u"ZPP"_s) + QString::number(month.year) +
+                        PadLeft(QString::number(month.month), 2, u'0') + closedParts + current.company.trimmed() +
+                        options.wageCode.trimmed();
+    return key.left(LongestKey);
+}
+
 }  // namespace
 
 QString IntegrationRefKey(const TDataSet& Sirket, const TransferOptions& options) {
-    const CompanyMonth current = CompanyMonth::Current(Sirket);
-    const YearMonth month = options.difference.value_or(current);
-    return (options.difference ? u"ZPPFARK"_s : u"ZPP"_s) + QString::number(month.year) +
-           PadLeft(QString::number(month.month), 2, u'0') + QString::number(Count(Sirket, u"AYICI")) +
-           current.company.trimmed() + options.wageCode.trimmed();
+    const QStringList keys = ReplacedRefKeys(Sirket, options);
+    return keys.size() == 1 ? keys.last() : KeyAfter(u"_"_s, Sirket, options);
+}
+
+QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
+    QStringList keys;
+    const int closedParts = Count(Sirket, u"KACAYICI");
+    for (int part = IsOfCurrentPart(options) ? closedParts : 0; part <= closedParts; ++part)
+        keys.append(KeyAfter(QString::number(part), Sirket, options));
+    return keys;
 }
 
 BatchJob VoucherTransferJob() {
@@ -44,10 +61,16 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     const InCompany inCompany(company);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);
-    const QString key = IntegrationRefKey(payroll.Sirket(), options).left(LongestKey);
+    const QStringList keys = ReplacedRefKeys(payroll.Sirket(), options);
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
-    CompanyBooks books(payroll.Sirket(), key, options.date);
-    StagedJournal journal(run, payroll, options, books, key);
+    CompanyBooks books(payroll.Sirket(), keys, options.date);
+    if (const int closedParts = Count(payroll.Sirket(), u"KACAYICI");
+        closedParts > 0 && IsOfCurrentPart(options) && books.TakesLines() &&
+        !books.HasVoucher(KeyAfter(QString::number(closedParts - 1), payroll.Sirket(), options)))
+        run.Note(company +
+                 u" işyerinin bu aydaki önceki ayiçileri muhasebede yok. Onlar için bir de \"Ayiçi toplamları "
+                 "alınıp aktarılsın\" seçeneğiyle aktarınız."_s);
+    StagedJournal journal(run, payroll, options, books, keys);
 
     const auto stage = [&](const TXQuery& row) {
         std::optional<TransferredEmployee> employee = payroll.Employee(row);

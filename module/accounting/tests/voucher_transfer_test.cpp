@@ -93,6 +93,23 @@ TEST_P(EveryRoad, TheBooksEqualThePayrollAlsoAfterFurtherTransfers) {
     ExpectBooksEqualPayroll();
 }
 
+// Transferred in three parts, and then as a whole.
+TEST_P(EveryRoad, AMonthInPartsStandsInTheBooksOnce) {
+    for (const int partsLeft : {3, 2, 1}) {
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = ROUND(DEGER / %1, 0), TUTAR = ROUND(TUTAR / %1, 2) WHERE AYICI = 0",
+                   partsLeft));
+        EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
+        BatchRun run({});
+        OpenWithinMonthPeriod(run, partsLeft == 1 ? RestOfMonth::Nothing : RestOfMonth::RemainingDays);
+    }
+    const double inParts = Balance(u"335"_s);
+    EXPECT_THAT(Transfer(), IsEmpty());
+    const double asAWhole = Balance(u"335"_s);
+    CloseMonth();
+    EXPECT_EQ(inParts, -Stored("TNET_UCRET"));
+    EXPECT_EQ(asAWhole, inParts);
+}
+
 TEST_P(EveryRoad, AFailureLeavesTheFirstTransfer) {
     InBooks("INSERT INTO TBLCASABIT (CARI_KOD, M_KOD) VALUES ('P', '196-01-001')");
     Do("UPDATE TBLSICIL SET CARIMUHKOD = 'P'");
@@ -155,7 +172,7 @@ TEST_F(VoucherTransfer, AMonthInPartsGoesWholeOrByItsCurrentPart) {
     Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2)");
     BatchRun run({});
     OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
-    EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
+    EXPECT_THAT(Transfer({.currentPartOnly = true}).join(u' ').toStdString(), HasSubstr("önceki ayiçileri"));
     const double currentNet = Balance(u"335"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_NEAR(currentNet - Balance(u"335"_s), Stored("TNET_UCRET"), 0.001);  // the closed part's
