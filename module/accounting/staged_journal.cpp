@@ -95,13 +95,16 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
     if (!books.TakesLines())
         run.Note(payroll.Month().company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
     run.Show(u"ÇALIŞIYOR !... ESKİ ENTEGRASYON KAYITLARI SİLİNİYOR."_s);
-    for (const QString& key : keys) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", RowsOf(key)));
     ExecuteSql(
         Sql(u"DELETE FROM MUHDETAY WHERE %1 AND (SICILNO = 'PROV.' OR SICILNO IN (SELECT M.SICILNO FROM SICILAY "
             "M WHERE %2%3))",
             payroll.Current().ConditionOfAllParts(), payroll.Month().Condition(u"M"),
             Raw(options.wageCode.isEmpty() ? QString() : Sql(u" AND M.HESAPKODU = %1", options.wageCode))));
     entegbulundu = books.RemoveOldTransfer();
+}
+
+void StagedJournal::DeleteStagedRows(const QStringList& keys) {
+    for (const QString& key : keys) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", RowsOf(key)));
 }
 
 Raw StagedJournal::RowsOf(const QString& key) { return {Sql(u"ENTEGREFKEY = %1 AND TIP IS NOT NULL", key)}; }
@@ -306,7 +309,7 @@ void StagedJournal::Post() {
 
     WriteInternalLog(u"MIRVALEN"_s, GetTextById(started, PayrollTexts));
     // The accounting module would post ours beside the provider's.
-    if (books_.LieWithPayroll()) ExecuteSql(Sql(u"DELETE FROM MUHAGEC WHERE %1", ownRows_));
+    if (books_.LieWithPayroll()) DeleteStagedRows({key_});
     books_.Post(std::move(lines));
     WriteInternalLog(u"Mirvalen"_s, GetTextById(done, PayrollTexts));
 }

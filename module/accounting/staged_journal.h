@@ -25,8 +25,8 @@ struct StagingLine {
 // The lines of one transfer: what they are booked on, and their rows.
 class StagedJournal {
 public:
-    // Takes away the rows that earlier transfers of these keys have staged, and then their vouchers. The last is its
-    // own.
+    static void DeleteStagedRows(const QStringList& keys);
+    // Takes away the vouchers of earlier transfers. The last key is its own.
     StagedJournal(BatchRun& run, const TransferredPayroll& payroll, const TransferOptions& options, CompanyBooks& books,
                   const QStringList& keys);
 

@@ -59,9 +59,13 @@ BatchJob VoucherTransferJob() {
 
 void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions& options) {
     const InCompany inCompany(company);
+    const QStringList keys =
+        ReplacedRefKeys(TBordroGlobalQueries(CompanyMonth::Current(company)).xqPerGenel(), options);
+    // The first write waits for a colleague's save, and keeps the next one off: the lines are read before the rest of
+    // the payroll is calculated from them.
+    StagedJournal::DeleteStagedRows(keys);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);
-    const QStringList keys = ReplacedRefKeys(payroll.Sirket(), options);
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
     CompanyBooks books(payroll.Sirket(), keys, options.date);
     if (const int closedParts = Count(payroll.Sirket(), u"KACAYICI");
