@@ -83,17 +83,23 @@ void Brut2NetRun::ReadEmployeeMonths() {
         current_ = main_ = ahead_->flags;
         return;
     }
-    const QString sql =
-        Sql(u"SELECT %1, YIL, AY, AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%2 AND SICILAY.SICILNO=%3 AND "
-            "SICILAY.YIL=%4 AND SICILAY.AY=%5 AND SICILAY.AYICI IN (0,%6)",
-            Raw(MonthFlags::Columns), isyeri_, R.SicilNo, yil_, ay_, currentPart);
-    std::tie(current_, main_) = UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, currentPart); });
+    const auto read = [&](int year, int month, int part) {
+        const QString sql =
+            Sql(u"SELECT %1, YIL, AY, AYICI FROM SICILAY WHERE  SICILAY.ISYERI=%2 AND SICILAY.SICILNO=%3 AND "
+                "SICILAY.YIL=%4 AND SICILAY.AY=%5 AND SICILAY.AYICI IN (0,%6)",
+                Raw(MonthFlags::Columns), isyeri_, R.SicilNo, year, month, part);
+        return UnchangedPayroll::Once(sql, [&] { return ReadEmployeeMonths(sql, part); });
+    };
+    auto flags = read(yil_, ay_, currentPart);
+    // Who has left since is paid a difference by what held for him then.
+    if (!flags && R.Fark) flags = read(farkYil_, farkAy_, 0);
+    if (flags) std::tie(current_, main_) = *flags;
 }
 
-std::pair<MonthFlags, MonthFlags> Brut2NetRun::ReadEmployeeMonths(const QString& sql, int currentPart) {
-    std::pair<MonthFlags, MonthFlags> read;
+std::optional<std::pair<MonthFlags, MonthFlags>> Brut2NetRun::ReadEmployeeMonths(const QString& sql, int currentPart) {
     TXQuery months(nullptr);
-    if (!months.RecSQL(sql)) return read;
+    if (!months.RecSQL(sql)) return {};
+    std::pair<MonthFlags, MonthFlags> read;
     for (; !months.Eof(); months.Next()) {
         const MonthFlags month(months);
         const int part = Count(months, u"AYICI");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/employees_ahead.h"
@@ -21,7 +22,7 @@ private:
     void ReadPeriod();
     void ReadEmployeeMonths();
     // Of the current part and of the month itself.
-    static std::pair<MonthFlags, MonthFlags> ReadEmployeeMonths(const QString& sql, int currentPart);
+    static std::optional<std::pair<MonthFlags, MonthFlags>> ReadEmployeeMonths(const QString& sql, int currentPart);
     void TakeCurrentStampTax();
     bool LoadInputs();
     void CheckParameters() const;

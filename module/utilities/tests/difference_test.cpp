@@ -71,8 +71,9 @@ TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
     EXPECT_NEAR(Total("TBRUT", "1009"), 3000, 0.001);
     EXPECT_NEAR(Total("TNET_UCRET", "1009"), 2144.73, 0.001);
     EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
-    EXPECT_NEAR(Total("TBRUT", "1007"), 1500, 0.001);  // for fifteen days
-    EXPECT_NEAR(Total("TNET_UCRET", "1007"), 1072.36, 0.011);
+    // Of fifteen days, whose taxes leave room in the month's exemption.
+    EXPECT_NEAR(Total("TBRUT", "1007"), 1500, 0.001);
+    EXPECT_NEAR(Total("TNET_UCRET", "1007"), 1275, 0.001);
     EXPECT_EQ(Total("TBRUT", "1001"), 0);
 }
 
@@ -130,7 +131,7 @@ TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
     EXPECT_EQ(
         Shown(
             u"SELECT SICILNO, TUTAR_1 + TUTAR_2 + TUTAR_3 + TUTAR_4 FROM BANKA WHERE SICILNO IN ('1007', '1009') ORDER BY 1"_s),
-        u"1007|1072.36 1009|2144.73");
+        u"1007|1275 1009|2144.73");
 }
 
 TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
