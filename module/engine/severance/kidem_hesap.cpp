@@ -54,7 +54,7 @@ int TKidemHesap::CalismaGunuHesapla(const TDataSet& Kidem, const TDataSet& Sirke
             CountFromStartDate();
             DropIneligibleService(Kidem);
             break;
-        case 'G': CountHistory(Kidem, Sirket); break;
+        case 'G': CountHistory(Kidem); break;
         case 'K':
             CountLedger(Kidem, Sirket);
             DropIneligibleService(Kidem);
@@ -71,27 +71,21 @@ int TKidemHesap::DaysBetween(TDateTime first, TDateTime last) const {
 
 void TKidemHesap::CountFromStartDate() { CalismaGunu = DaysBetween(GirisTar, CikisTar); }
 
-void TKidemHesap::CountHistory(const TDataSet& Kidem, const TDataSet& Sirket) {
-    const DateParts exit = DecodeDate(CikisTar);
-    TXQuery rows(nullptr);
-    const bool cutAtExit =
-        ForRapor &&
-        rows.RecSQL(TXQuery::SQLWithNoLock(Sql(
-            u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND ((YIL = %3 AND AY > %4) OR YIL > %3)",
-            Text(Sirket, u"ISYERI"), Text(Kidem, u"SICILNO"), exit.year, exit.month)));
+// As at the exit, though he may have left later or come back since.
+void TKidemHesap::CountHistory(const TDataSet& Kidem) {
     // The table: to a branch the view would not show his service in the company that he was taken over from.
-    QString sql =
-        Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = 'E'",
-            Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"));
-    if (cutAtExit) sql += Sql(u" AND GIRISTAR <= %1", SqlDate(CikisTar));
-    if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql + u" ORDER BY GIRISTAR"_s))) return;
+    TXQuery rows(nullptr);
+    if (!rows.RecSQL(TXQuery::SQLWithNoLock(
+            Sql(u"SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ILKISYERI = %1 AND ILKSICILNO = %2 AND KIDEME_TABI = "
+                "'E' AND GIRISTAR <= %3 ORDER BY GIRISTAR",
+                Text(Kidem, u"ILKISYERI"), Text(Kidem, u"ILKSICILNO"), SqlDate(CikisTar)))))
+        return;
 
     GirisTar = rows.Field(0)->AsFloat();
     int days = 0;
     for (; !rows.Eof(); rows.Next()) {
-        TDateTime left = rows.Field(1)->AsFloat();
-        if (left < FirstRealDate || (cutAtExit && left > CikisTar)) left = CikisTar;
-        days += DaysBetween(rows.Field(0)->AsFloat(), left);
+        const TDateTime left = rows.Field(1)->AsFloat();
+        days += DaysBetween(rows.Field(0)->AsFloat(), left < FirstRealDate ? CikisTar : std::min(left, CikisTar));
     }
     if (CalismaGunu == 0 || (days > 0 && days < CalismaGunu)) CalismaGunu = days;
 }

@@ -18,7 +18,6 @@ public:
 // How long an employee has served, as severance and notice pay count it.
 class TKidemHesap {
 public:
-    bool ForRapor = false;                 // as at CikisTar, although later months exist
     const TDataSet* KidemParam = nullptr;  // the row with the rules
     TDateTime GirisTar = 0;
     TDateTime CikisTar = 0;
@@ -36,7 +35,7 @@ public:
 private:
     int DaysBetween(TDateTime first, TDateTime last) const;
     void CountFromStartDate();
-    void CountHistory(const TDataSet& Kidem, const TDataSet& Sirket);
+    void CountHistory(const TDataSet& Kidem);
     void CountLedger(const TDataSet& Kidem, const TDataSet& Sirket);
     int LedgerDays(QString company, QString employee, TDateTime date, int currentPeriod) const;
     void DropIneligibleService(const TDataSet& Kidem);

@@ -87,7 +87,6 @@ private:
 
     void CountService() {
         TKidemHesap service;
-        service.ForRapor = R.TempMode;
         service.KidemParam = &R.KidHesap;
         service.GirisTar = R.GirisTar;
         service.CikisTar = R.CikisTar;

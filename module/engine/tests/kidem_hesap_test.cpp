@@ -69,10 +69,9 @@ TEST_F(Service, CountsTheSpellsOfTheHistory) {
     EXPECT_EQ(service.CalismaGunuHesapla(kidem_, *service.Parametreler.Sirket), 30);
     EXPECT_EQ(service.GirisTar, Day(2018, 3, 1));
 
-    // As at a date that later payrolls have passed.
-    TKidemHesap report = Calculator(0, Day(2018, 3, 5));
-    report.ForRapor = true;
-    EXPECT_EQ(DaysOf(report), 5);
+    // Nothing counts that came after the exit in question, were it in the same month.
+    EXPECT_EQ(DaysOf(Calculator(0, Day(2018, 3, 5))), 5);
+    EXPECT_EQ(DaysOf(Calculator(0, Day(2022, 11, 30))), 10);
 }
 
 TEST_F(Service, CountsThePremiumDaysOfTheLedger) {
