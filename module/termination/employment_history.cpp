@@ -178,6 +178,12 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(sums).replace(u',', u"=0,"_s)), month.Condition()));
 }
 
+bool EmploymentChange::HasClosedLeave() const {
+    return IsOfCard() && spell_.exit == 0 && exitBefore_ != 0 &&
+           HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2", Of(spell_.employee),
+                      SqlDate(exitBefore_)));
+}
+
 void EmploymentChange::SendNotice() const {
     constexpr int entryTitle = 2026, exitTitle = 2027, labelWidth = 20;
     if (!IsReentry() && !IsNewExit()) return;

@@ -35,6 +35,8 @@ public:
 
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;
+    // He stays after all, but the days of leave that he had left were closed with his exit.
+    bool HasClosedLeave() const;
     // After the commit: tells those who have asked to hear of entries or exits.
     void SendNotice() const;
 

@@ -211,6 +211,10 @@ void Tistencikis::gircikBeforePost(TObject*) {
 
 void Tistencikis::gircikAfterPost(TObject*) {
     CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
+    if (change_->HasClosedLeave())
+        ShowMessageBox(
+            u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse kapatma kaydını siliniz."_s,
+            InformationMessage);
     try {
         change_->SendNotice();
     } catch (const Exception& error) {

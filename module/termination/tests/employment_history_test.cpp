@@ -204,6 +204,19 @@ TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
     EXPECT_EQ(sums, Rows(Sql(u"SELECT %1, %2", january.gv_mat_hes, january.ASGUCRGV_MAT)));
 }
 
+TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
+    Leave("1001", "01092015", "31012025");
+    NextMonth();
+    ASSERT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI='01' AND SICILNO='1001'"), 0);
+    auto& form = Show("1001", "01092015");
+    TypeOver(*form.cikis_tar, {});
+    Press("Del");
+    User.Box(mrYes).Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("kalan izni"));
+    EXPECT_EQ(Paid("1001", 2), u"30|42000");
+}
+
 TEST_F(History, RefusesWhatCannotHaveHappened) {
     const QStringList before = Everything();
     const struct {
