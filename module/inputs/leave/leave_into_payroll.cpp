@@ -194,7 +194,12 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                 Sql(u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
                     "(%1, %2, %3, %4, %5, 0, 'K')",
                     his.company, his.employee, SqlDate(day), SqlDate(day + std::trunc(balance)), -balance));
-            if (item) WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
+            if (!item) return;
+            // Perhaps the line of the leave that he took.
+            if (const double before = ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1", LineCondition(his, *item))))
+                run.Note(u"Personel %1: seçilen kalemde %2 yazılıydı, yerine kapatılan izin yazıldı."_s.arg(
+                    his.employee, FloatToText(before)));
+            WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
         });
     });
 }

@@ -161,6 +161,16 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TBLSICIZIN WHERE ISYERI = '02' AND NEDENKODU = 'K'"), "0");
 }
 
+TEST_F(LeaveTools, AClosingNamesWhomItTookOtherDaysFrom) {
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-24' WHERE ISYERI = '01' AND SICILNO IN ('1001', '1008')");
+    CloseLeave([](TIzinKapaForm& form) {
+        form.PuanOk->SetChecked(true);
+        form.SiraNo->SetText(u"4"_s);
+    });
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1008: seçilen kalemde 6 yazılıydı"));
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("1001")));
+}
+
 TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Add(u"1001", u"2024-12-01", u"2025-01-10", -40, 'K');
