@@ -121,13 +121,16 @@ void TOnlineARProvider::DoReverseOldRecords(const QString& key) {
 }
 
 void TOnlineARProvider::WriteReversal() {
-    if (batch_.reversal.empty()) return;
-    const VoucherLine& first = batch_.reversal.front();
-    RequireEDefterDateOpen(first.date);
-    VoucherId voucher = MonthOf(first.date);
-    if (!ReversesApart()) voucher.number = FindDayVoucherNo(first.kind, first.key, {}, first.date);
-    voucher.number.isEmpty() ? CreateVoucherMaster(first.kind, first.date) : Continue(voucher, first.date);
-    for (const VoucherLine& line : batch_.reversal) Append(line);
+    const auto end = batch_.reversal.cend();
+    for (auto line = batch_.reversal.cbegin(); line != end;) {
+        const VoucherLine& first = *line;
+        RequireEDefterDateOpen(first.date);
+        batch_.voucher = {};
+        VoucherId voucher = MonthOf(first.date);
+        if (!ReversesApart()) voucher.number = FindDayVoucherNo(first.kind, first.key, {}, first.date);
+        voucher.number.isEmpty() ? CreateVoucherMaster(first.kind, first.date) : Continue(voucher, first.date);
+        for (; line != end && line->key == first.key; ++line) Append(*line);
+    }
     if (ReversesApart()) batch_.voucher = {};
 }
 

@@ -72,8 +72,8 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
         closedParts > 0 && IsOfCurrentPart(options) && books.TakesLines() &&
         !books.HasVoucher(KeyAfter(QString::number(closedParts - 1), payroll.Sirket(), options)))
         run.Note(company +
-                 u" işyerinin bu aydaki önceki ayiçileri muhasebede yok. Onlar için bir de \"Ayiçi toplamları "
-                 "alınıp aktarılsın\" seçeneğiyle aktarınız."_s);
+                 u" işyerinin bu aydaki önceki ayiçileri muhasebede yok. Ayın tamamını \"Ayiçi toplamları alınıp "
+                 "aktarılsın\" seçeneğiyle aktarınız."_s);
     StagedJournal journal(run, payroll, options, books, keys);
 
     const auto stage = [&](const TXQuery& row) {

@@ -95,10 +95,11 @@ TEST_P(EveryRoad, TheBooksEqualThePayrollAlsoAfterFurtherTransfers) {
 
 // Transferred in three parts, and then as a whole.
 TEST_P(EveryRoad, AMonthInPartsStandsInTheBooksOnce) {
+    Company->SetMuhTersKayit(GetParam() == AutomationServer);
     for (const int partsLeft : {3, 2, 1}) {
         Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = ROUND(DEGER / %1, 0), TUTAR = ROUND(TUTAR / %1, 2) WHERE AYICI = 0",
                    partsLeft));
-        EXPECT_THAT(Transfer({.currentPartOnly = true}), IsEmpty());
+        EXPECT_THAT(Transfer({.date = EncodeDate(2025, 1, 31 - partsLeft), .currentPartOnly = true}), IsEmpty());
         BatchRun run({});
         OpenWithinMonthPeriod(run, partsLeft == 1 ? RestOfMonth::Nothing : RestOfMonth::RemainingDays);
     }
@@ -108,6 +109,7 @@ TEST_P(EveryRoad, AMonthInPartsStandsInTheBooksOnce) {
     CloseMonth();
     EXPECT_EQ(inParts, -Stored("TNET_UCRET"));
     EXPECT_EQ(asAWhole, inParts);
+    EXPECT_THAT(Books.Rows(u"SELECT FISNO FROM TBLMUHFIS GROUP BY FISNO HAVING MIN(TARIH) <> MAX(TARIH)"_s), IsEmpty());
 }
 
 TEST_P(EveryRoad, AFailureLeavesTheFirstTransfer) {
