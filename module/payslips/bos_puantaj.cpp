@@ -9,6 +9,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/mir_main_form.h"
@@ -50,7 +51,8 @@ QStringList HeaderOf(const TDataSet& company) {
         return PayrollText(caption) + u" : "_s + value;
     };
     const QStringList address{text(u"CADDE"), text(u"SOKAK"), text(u"KAPINO"), text(u"ILCE"), text(u"IL")};
-    return {line(Title, text(u"UNVAN")), line(Address, address.join(u' ')), line(SskNumber, text(u"SSK_NO")),
+    return {line(Title, text(u"UNVAN")), line(Address, address.join(u' ')),
+            line(SskNumber, WorkplaceNumber(company).WithCheck()),
             line(TaxOffice, text(u"V_DAIRE") + u"   "_s + text(u"V_HESAPNO")),
             line(Period, text(u"SIMDIKIAY") + u" / "_s + text(u"SIMDIKIYIL"))};
 }

@@ -9,6 +9,7 @@
 #include "framework/reports/rapor_form.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/workplace_number.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/mir_main_form.h"
@@ -49,7 +50,7 @@ HeaderLines HeaderOf(const TDataSet& company) {
     const QStringList address{text(u"CADDE"), text(u"SOKAK"), text(u"KAPINO"), text(u"POSTAKODU"), text(u"ILCE")};
     return {{Title, text(u"UNVAN")},
             {Address, address.join(u' ') + u'/' + text(u"IL")},
-            {SskNumber, text(u"SSK_SUBE") + u" / "_s + text(u"SSK_NO")},
+            {SskNumber, WorkplaceNumber(company).WithCheck()},
             {TaxOffice, text(u"V_DAIRE") + u" / "_s + text(u"V_HESAPNO")},
             {Period, text(u"SIMDIKIAY") + u" / "_s + text(u"SIMDIKIYIL")}};
 }

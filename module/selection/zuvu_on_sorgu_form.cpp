@@ -60,10 +60,9 @@ void TZuvuOnSorguForm::Genel_kisit_sifirla() {
 }
 
 void TZuvuOnSorguForm::FarkYilAyKisitAyar(int yil, int ay) {
-    constexpr int exitDate = 15;
     if (yil < 1900 || yil > 2079 || ay < 1 || ay > 12) return;
     for (int i = 0; i < RestrictionCount && GetSelectInfo(i) != NoField; ++i) {
-        if (GetSelectInfo(i) != exitDate) continue;
+        if (!SameName(ColumnOf(GetSelectInfo(i)), u"CIKISTARIHI")) continue;
         SetSelectTypeInfo(i, IsAtLeast);
         SetSelectInfoDetail(i, DateToSQL(false, FirstDayOfMonth(yil, ay)));
         return;
