@@ -62,7 +62,8 @@ public:
         ColumnFieldSourceTypeId = 27,
         FieldTableMatchTableKeyFieldsId = 28,
         FieldTableMatchTableNameId = 29,
-        AddedByUserId = 100,  // is not saved
+        AddedByUserId = 100,  // is not saved, as the next
+        StandingConditionId = 101,
     };
 
     ReportSelection();
@@ -88,6 +89,10 @@ public:
     SELECTION_PROPERTY(int, ColumnFieldSourceType, ToInt)
     SELECTION_PROPERTY(QString, FieldTableMatchTableKeyFields, ToText)
     QString ColumnOf(int field) const;  // without its table
+
+    // Holds besides the restrictions, and has no line among them: what no comparison of a field could say.
+    QString StandingCondition() const { return Data.GetVal1(StandingConditionId, 0).ToText(); }
+    void SetStandingCondition(const QString& sql) { Data.SetVal1(StandingConditionId, 0, sql); }
 
     QString StQueryViewName() const { return Data.GetVal1(StQueryViewNameId, 0).ToText(); }
     QString FieldTableMatchTableName() const { return Data.GetVal1(FieldTableMatchTableNameId, 0).ToText(); }

@@ -117,6 +117,8 @@ void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) 
             followsCondition = true;
         }
     }
+    if (const QString standing = selection.StandingCondition(); !standing.isEmpty())
+        lines = (lines.isEmpty() ? QString() : u"( "_s + lines + u" ) And "_s) + u"( "_s + standing + u" )"_s;
     if (lines.isEmpty()) return;
     sql.Add(Outline(sql.Text(), false).contains(u"WHERE") ? u" And ( "_s + lines + u" ) "_s : u"WHERE "_s + lines);
 }

@@ -7,6 +7,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -132,8 +133,22 @@ bool TZuvuOnSorguForm::RestrictAsReportAsks(int exitDate) {
 void TZuvuOnSorguForm::RestrictExit(int exitDate, TDateTime earliest) {
     Restrict({exitDate, IsAtLeast, DateToSQL(false, earliest), ExitDateText});
 }
+
+// The card of one who was hired again tells of his new employment. He belongs all the same to the month of an earlier
+// one, when that is opened again.
 void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
-    Restrict({entryDate, IsAtMost, DateToSQL(false, latest), EntryDateText});
+    const Raw workedThen(
+        Sql(u"G.GIRISTAR <= %1 AND G.CIKISTAR >= %2", SqlDate(latest), SqlDate(YearMonth::Of(latest).FirstDay())));
+    const bool isAboutEntries = std::ranges::count(Rapor_bazinda_kisitlar, entryDate, &TRaporBazindaKisit::SahaNo) > 0;
+    if (isAboutEntries ||
+        !HasRow(Sql(u"SELECT E.SICILNO FROM SICIL E JOIN GIRCIK G ON G.ISYERI = E.ISYERI AND G.SICILNO = E.SICILNO "
+                    "WHERE E.GIRISTAR > %1 AND %2",
+                    SqlDate(latest), workedThen)))
+        return Restrict({entryDate, IsAtMost, DateToSQL(false, latest), EntryDateText});
+    SetStandingCondition(
+        Sql(u"sicilayotr.GIRISTARIHI <= %1 OR EXISTS (SELECT 1 FROM GIRCIK G WHERE G.ISYERI = "
+            "sicilayotr.ISYERI AND G.SICILNO = sicilayotr.SICILNO AND %2)",
+            SqlDate(latest), workedThen));
 }
 
 void TZuvuOnSorguForm::SortBy(const std::vector<int>& fields) {

@@ -227,3 +227,23 @@ TEST_F(SelectionForms, OpenForTheProgramAndTheReportThatTheyServe) {
     EXPECT_EQ(form.ZelPrgNo(), 140);
     EXPECT_EQ(form.ReportUnqId(), u"822DAA3C");
 }
+
+TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
+    Change(
+        u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; UPDATE TBLGIRCIK SET GIRISTAR = '2024-03-04', CIKISTAR = NULL"_s);
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    const auto selected = [&] {
+        form.KolayKisitlar();
+        TXQuery query(nullptr);
+        query.SQL()->SetText(u"SELECT SICILNO FROM SICILAYOTR"_s);
+        form.SetWhereClause_NoSheet(query);
+        query.Open();
+        return query.RecordCount();
+    };
+    EXPECT_EQ(selected(), 0);
+    Change(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2020-01-01', '2024-02-10')"_s);
+    EXPECT_EQ(selected(), 1);
+    Change(u"UPDATE TBLGIRCIK SET CIKISTAR = '2024-01-31' WHERE CIKISTAR IS NOT NULL"_s);
+    EXPECT_EQ(selected(), 0);
+}

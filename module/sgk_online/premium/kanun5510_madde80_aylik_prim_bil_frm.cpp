@@ -61,7 +61,6 @@ bool TKanun5510Madde80AylikPrimBilFrm::IsXmlFormat() const { return rgEBildirgeF
 
 void TKanun5510Madde80AylikPrimBilFrm::FormCreate(TObject* Sender) {
     TZuvuOnSorguFormEk::FormCreate(Sender);
-    takesLaterEntries = true;  // the selection itself knows who was employed
     if (ZelPrgNo() != Document)
         SetCaption(GetTextById(IsPrintMode() ? 1726 : IsDifference() ? 1682 : 1559, PayrollModule));
     BelgeTur->Items()->Append(PremiumDocumentKinds());

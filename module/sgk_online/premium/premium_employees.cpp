@@ -62,13 +62,6 @@ QString PremiumSelectionSql(const PremiumOptions& options) {
             "FROM %4 SICILAYOTR WHERE 1=1",
             OrElse(u"TASARRUFNO"_s, u"01"), OrElse(u"SSKBELGE"_s, u"01"), OrElse(u"SSKKANUN"_s, NoLaw),
             Raw(options.isDifference ? u"SICILAYOTR"_s : u"SICILAYOTRBORDRO"_s));
-    // The card of one who left and was hired again later tells of his new employment. That matters once a past month
-    // has been opened again.
-    if (!options.isDifference)
-        sql +=
-            Sql(u" AND (GIRISTARIHI <= %2 OR EXISTS (SELECT 1 FROM GIRCIK G WHERE G.ISYERI = SICILAYOTR.ISYERI AND "
-                "G.SICILNO = SICILAYOTR.SICILNO AND G.GIRISTAR <= %2 AND G.CIKISTAR >= %1))",
-                SqlDate(options.month.FirstDay()), SqlDate(options.month.LastDay()));
     if (options.cumulates && !options.taxNumberOf.isEmpty())
         sql +=
             Sql(u" AND ISYERI IN (SELECT SIR.ISYERI FROM SIRKET SIR, SIRKET VKN WHERE SIR.V_HESAPNO = VKN.V_HESAPNO "
