@@ -159,15 +159,13 @@ private:
         return daily;
     }
 
-    // What is left of the minimum wage's exemption from a tax after the month's own payroll. `exempt` answers the
+    // What is left of the minimum wage's exemption from a tax after the month's own payroll, and that of the company
+    // which he came from in it. `exempt` answers the
     // exemption of a base; its second argument is what closed periods have added to the year's bases already.
     template <typename Exempt>
     double LeftExemption(double monthBase, double usedInMonth, double wholeBase, const char* usedColumn,
                          Exempt exempt) const {
-        if (parts_ == 0) {
-            const double exemption = exempt(monthBase, 0);
-            return exemption >= usedInMonth ? exemption - usedInMonth : exemption;
-        }
+        if (parts_ == 0) return ZeroIfNegative(RoundAmount(exempt(monthBase, 0) - usedInMonth));
         // The last period was calculated just now, but may have the totals of an earlier closing.
         TXQuery used(nullptr);
         used.RecSQL(
@@ -184,16 +182,16 @@ private:
             const YearMonth month = closed_ ? YearMonth{exit_.year, exit_.month} : CompanyMonth::Current(*P.Sirket);
             TNormalPuantajHesap hesap(month.year, month.month);
             if (IsYes(*taxes_.Glob, u"ASGUCRGV_MUAF"))
-                incomeTaxExemption =
-                    LeftExemption(month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND, hesap.AsgariUcretGVMatrahi(*taxes_.Glob),
-                                  "TASGUCRGV_IND", [&](double base, double counted) {
-                                      const double before = exemptBase_ - month_.ASGUCRGV_MAT - counted;
-                                      return hesap.AsgariUcretGVergiIndirimi(taxes_, base, before, 0, sicilNo_, false);
-                                  });
+                incomeTaxExemption = LeftExemption(
+                    month_.ASGUCRGV_MAT, month_.ASGUCRGV_IND + month_.ASGGV_IND,
+                    hesap.AsgariUcretGVMatrahi(*taxes_.Glob), "TASGUCRGV_IND", [&](double base, double counted) {
+                        const double before = exemptBase_ - month_.ASGUCRGV_MAT - counted;
+                        return hesap.AsgariUcretGVergiIndirimi(taxes_, base, before, 0, sicilNo_, false);
+                    });
             if (IsYes(*taxes_.Glob, u"ASGUCRDV_MUAF"))
                 stampTaxExemption =
-                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND, hesap.AsgariUcretDVMatrahi(*taxes_.Glob),
-                                  "TASGUCRDV_IND", [&](double base, double) {
+                    LeftExemption(month_.ASGUCRDV_MAT, month_.ASGUCRDV_IND + month_.ASGDV_IND,
+                                  hesap.AsgariUcretDVMatrahi(*taxes_.Glob), "TASGUCRDV_IND", [&](double base, double) {
                                       return hesap.AsgariUcretDVergiIndirimi(taxes_, base, 0, sicilNo_, false);
                                   });
         }

@@ -105,6 +105,15 @@ TEST_F(Severance, AMonthPaidInPartsHasItsExemptionsOnce) {
     EXPECT_NEAR(pay.IGv, 4200, 0.001);
 }
 
+// Of 1,276.02 and 75.96, and his wage of 30,000 takes what is left.
+TEST_F(Severance, FindsNoExemptionThatTheMonthHasUsedInAnotherCompany) {
+    month_.Set(u"SICILAY"_s, u"ASGGV_IND"_s, 1200);
+    month_.Set(u"SICILAY"_s, u"ASGDV_IND"_s, 70);
+    const SeverancePay pay = Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31), 3000);
+    EXPECT_EQ(pay.IAsgUcrGV_IND, 0);
+    EXPECT_EQ(pay.IAsgUcrDV_IND, 0);
+}
+
 // Two parts of 3,000 use 765 of 1,276.02 and 45.54 of 75.96.
 TEST_F(Severance, GetsWhatThePartsOfTheMonthLeftOfTheExemptions) {
     month_.SetLine(1, 1, u"DEGER"_s, 5);
