@@ -310,7 +310,10 @@ TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
     EXPECT_THAT(Select("SELECT ISYERI, SICILNO FROM TBLSICIL WHERE CIKISTAR IS NOT NULL ORDER BY 1, 2"),
                 ElementsAre(u"01|1002"_s, u"01|1007"_s, u"02|1001"_s, u"02|1002"_s));
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL"), 15);
-    EXPECT_THAT(Tables(u"ES_COCUK TBLSICIZIN"_s, u"ISYERI = '01' AND SICILNO = '1001'"_s), IsEmpty());
+    EXPECT_THAT(Tables(u"ES_COCUK TBLSICIZIN TBLBEMKATILIM TBLFPUAN TBLK5510M80SARKAN TBLKIDEMPUA"_s,
+                       u"ISYERI = '01' AND SICILNO = '1001'"_s),
+                IsEmpty())
+        << "for whoever gets the number next";
     EXPECT_THAT(Select("SELECT TABLOTIPI, KOD FROM EVRAK ORDER BY 1"), ElementsAre(u"2|01_1001"_s, u"3|01_1002"_s));
 }
 
