@@ -58,6 +58,14 @@ Raw SetList(const QList<Assignment>& assignments) {
     return {items.join(u", ")};
 }
 
+// In this copy of the company's row, so that fixed items follow the wage too.
+void CountAsNotCalculated(const TBordroGlobalQueries& parameters) {
+    TXQuery& company = parameters.xqPerGenel();
+    company.EnabledInternalEdit();
+    company.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
+    company.DisableInternalEdit();
+}
+
 // An employee's month as it is stored now, with what its lines are calculated from.
 class WageRows {
 public:
@@ -147,13 +155,9 @@ private:
         run_.Note(u"Personel %1 (işyeri %2): %3"_s.arg(month.employee, month.company, text));
     }
 
-    // In this copy of the company's row the month counts as not calculated, so that fixed items follow the wage too.
     const TBordroGlobalQueries& ParametersOf(const CompanyMonth& month) {
-        if (parameters_ && Text(parameters_->xqPerGenel(), u"ISYERI") == month.company) return *parameters_;
-        TXQuery& company = parameters_.emplace(month).xqPerGenel();
-        company.EnabledInternalEdit();
-        company.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
-        company.DisableInternalEdit();
+        if (!parameters_ || Text(parameters_->xqPerGenel(), u"ISYERI") != month.company)
+            CountAsNotCalculated(parameters_.emplace(month));
         return *parameters_;
     }
 
@@ -161,23 +165,6 @@ private:
     const QList<Assignment> assignments_;
     std::optional<TBordroGlobalQueries> parameters_;
 };
-
-void FollowWage(const WageRows& rows) {
-    TXQuery line(nullptr);
-    for (const TXQuery& item : Rows(Sql(
-             u"SELECT * FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND TIP<=3 AND CARPAN IN (%3)",
-             rows.month.CompanyMonth::Condition(), Text(*rows.SicilAy, u"HESAPKODU"), Raw(WageKindsSql.toString())))) {
-        const Raw ofLine(
-            Sql(u"%1 AND TIP=%2 AND SIRA_NO=%3", rows.month.Condition(), Count(item, u"TIP"), Count(item, u"SIRA_NO")));
-        if (!line.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", ofLine))) continue;
-        CalculateLineAmount({line, item, *rows.SicilAy, *rows.SicilAy, rows.Hesap, rows.Sirket()}, false,
-                            Count(rows.Sirket(), u"HESAPLANACAK"));
-        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=%1, TUTAR=%2, NETI=%3 WHERE %4", Amount(line, u"DEGER"),
-                       Amount(line, u"TUTAR"), Amount(line, u"NETI"), ofLine));
-        line.Close();
-    }
-    SettleWageRounding(rows.month);
-}
 
 }  // namespace
 
@@ -199,7 +186,10 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
 }
 
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
-    const TBordroGlobalQueries parameters(CompanyMonth::Current(CurrentCompany()));
+    const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
+    DemandRight(ChangeKind::Change, month);
+    const TBordroGlobalQueries parameters(month);
+    CountAsNotCalculated(parameters);
     int found = 0;
     run.EachByHimself(employees, [&](const TXQuery& chosen) {
         WageRows rows(EmployeeMonth::OfRow(chosen), parameters);
@@ -212,7 +202,11 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş."_s);
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet()) RaiseWarning(u"Brüt ücreti hesaplanamadı."_s);
-        if (rows.HasWageCode()) FollowWage(rows);
+        if (rows.HasWageCode()) {
+            UpdateLinesByCarpan(u"UAGSE"_s, *rows.SicilAy, rows.Hesap, rows.Sirket(),
+                                Letter(*rows.SicilAy, u"UCRET_NEVI", 'A'));
+            if (rows.IsAgreedAsNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
+        }
         run.Show(who + u" AKTARILDI."_s);
     });
     if (found == 0) run.Note(u"Ücreti bu döviz cinsinden olan personel bulunamadı."_s);

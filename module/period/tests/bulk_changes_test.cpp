@@ -4,8 +4,10 @@
 #include "module/period/doviz_olustur_form.h"
 #include "module/period/hizli_aylik_degisiklik.h"
 #include "module/period/hizli_degisiklik.h"
+#include "module/period/period_pointer.h"
 #include "module/period/tests/period_desktop.h"
 #include "module/period/toplu_silme_form.h"
+#include "module/period/within_month.h"
 #include "module/selection/disp_data_form.h"
 #include "module/selection/set_item.h"
 #include "platform/script/script_control.h"
@@ -271,7 +273,7 @@ TEST_F(BulkChanges, CurrencyWages) {
     EXPECT_EQ(User.Shown.last(), u"Döviz Cinsi Girilmeli !...");
     Convert(u"1"_s, {});
     EXPECT_EQ(User.Shown.last(), u"Kur sıfırdan büyük olmalıdır.");
-    Break(u"'1006' AND YIL = 2025 AND AY = 1 AND AYICI = 0 AND TIP=1 AND SIRA_NO=2"_s);
+    Break(u"'1006' AND YIL = 2025 AND AY = 1 AND AYICI = 0 AND EXISTS"_s);
     Convert(u"1"_s, u"35,5"_s);
 
     EXPECT_THAT(
@@ -285,11 +287,32 @@ TEST_F(BulkChanges, CurrencyWages) {
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
 }
 
+// The first part has taken the union's due. At 36 the rest of the month is 18 days of 36,000.
+TEST_F(BulkChanges, ANewRateInASecondPartOfTheMonthPaysItsDaysAlone) {
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = CASE SICILNO WHEN '1002' THEN 5 ELSE 1000 END WHERE ISYERI "
+       "= '01' AND SICILNO IN ('1002', '1003')");
+    Do("UPDATE TBLPUANTAJ SET DEGER = CASE WHEN SIRA_NO > 1 THEN 0 WHEN SICILNO = '1002' THEN 90 ELSE 12 END WHERE "
+       "ISYERI = '01' AND TIP = 1");
+    Convert(u"1"_s, u"35"_s);
+    BatchRun opening({});
+    OpenWithinMonthPeriod(opening, RestOfMonth::RemainingDays);
+    FollowCompanyPeriod();
+    Convert(u"1"_s, u"36"_s);
+    EXPECT_THAT(Select("SELECT TIP, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND AYICI = 0 AND "
+                       "TUTAR <> 0"),
+                ElementsAre(u"1|24300"_s));
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 21600, 0.015);
+}
+
 TEST_F(BulkChanges, OnlyThoseWhoLeftInTimeAreDeleted) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET CIKISTAR = '2024-12-31' WHERE SICILNO = '1001'");
     Do("UPDATE TBLSICIL SET CIKISTAR = '1900-01-01' WHERE SICILNO = '1002'");
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD) VALUES (3, '01_1001'), (3, '01_1002'), (2, '01_1001')");
+    Do("INSERT INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH) VALUES ('01', '1001', '2024-01-01'); INSERT INTO "
+       "TBLFPUAN "
+       "(ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '1001', 2024, 11, 0); INSERT INTO TBLK5510M80SARKAN (ISYERI, "
+       "SICILNO, YIL, AY, REFYIL, REFAY, TUTAR) VALUES ('01', '1001', 2024, 12, 2024, 12, 5000)");
     InDialog<TTopluSilmeForm>(128, [&](TTopluSilmeForm& form) {
         EXPECT_EQ(QString(form.ay->Text() + u'/' + form.yil->Text()), u"12/2024");
         form.yil->SetText(u"9999"_s);
