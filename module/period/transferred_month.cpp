@@ -181,9 +181,11 @@ void TransferredMonth::CreateLines() const {
         if (!record.Hesap.Found())
             RaiseWarning(u"Yeni şirketin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
         const TBordroGlobalQueries parameters(to);
-        if (!DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, true))
+        // What is due once a month has come with the old record's pay of the same month.
+        const bool dayItemsOnly = from.Number() == to.Number();
+        if (!DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly))
             RaiseWarning(u"Puantaj satırları silinemedi."_s);
-        CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), true);
+        CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly);
     });
 }
 

@@ -76,6 +76,7 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
                "AND (DEGER <> 0 OR TUTAR <> 0)"),
         ElementsAre(u"1|15|21000"_s));
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO = '2001' AND TIP = 1"), 16);
+    EXPECT_EQ(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '2001' AND TIP > 1"), 0) << "the old month's";
     const puantaj_record old = Pay(u"1001"_s);
     ASSERT_GT(old.gv_mat_hes, 0);
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 60000 + old.gv_mat_hes, 0.001);
@@ -151,6 +152,10 @@ TEST_F(EmployeeTransfer, IntoALaterMonthOrYear) {
                 0.001);
     EXPECT_NEAR(Number("SELECT TUTAR FROM TBLK5510M80SARKAN WHERE ISYERI = '02' AND SICILNO = '2004' AND REFAY = 1"),
                 old.K5510M80_SARKAN_TUTAR, 0.001);
+
+    EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO = '2004' AND AY = 2 AND TIP = 2 AND SIRA_NO = 2"),
+              1500)
+        << "fares are due in each month";
 
     MoveOtherCompanyTo(2026, 1);
     transfer.EskiSicil = u"1007"_s;
