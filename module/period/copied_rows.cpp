@@ -1,5 +1,6 @@
 #include "module/period/copied_rows.h"
 
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 
 QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValues& others, QStringView leftOut) {
@@ -15,4 +16,8 @@ QString CopyRowsSql(const QString& table, const Raw& condition, const OtherValue
     }
     return Sql(u"INSERT INTO %1 (%2) SELECT %3 FROM %1 WHERE %4", Raw(table), Raw(columns.join(u',')),
                Raw(values.join(u',')), condition);
+}
+
+void DropEmptyTaxTable(const QString& table, const Raw& ofYear) {
+    ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2 AND DEGER1 IS NULL AND ORAN1 IS NULL", Raw(table), ofYear));
 }

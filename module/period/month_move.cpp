@@ -63,6 +63,15 @@ Raw OfReceipts(const CompanyMonth& month) {
     return {Sql(u"ISYERI=%1 AND KART_YIL=%2 AND KART_AY=%3", month.company, month.year, month.month)};
 }
 
+void CarryTaxTables(const CompanyMonth& from, int year) {
+    const auto of = [&](int y) { return Raw(Sql(u"ISYERI=%1 AND YIL=%2", from.company, y)); };
+    for (const QString& table : {u"GELIR"_s, u"OZGELIR"_s, u"VERGIIADE"_s}) {
+        DropEmptyTaxTable(table, of(year));
+        if (!HasRow(Sql(u"SELECT YIL FROM %1 WHERE %2", Raw(table), of(year))))
+            ExecuteSql(CopyRowsSql(table, of(from.year), {{u"YIL"_s, year}}));
+    }
+}
+
 }  // namespace
 
 bool HasWorkedIn(const CompanyMonth& month) {
@@ -133,6 +142,7 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
             remove(table, to.ConditionOfAllParts());
             copy(table);
         }
+        if (to.year != from.year) CarryTaxTables(from, to.year);
         for (const QString& table : {u"SICILAY"_s, u"HESAP"_s}) remove(table, from.ConditionOfAllParts());
         ExecuteSql(
             Sql(u"UPDATE SIRKET SET SIMDIKIYIL=%1, SIMDIKIAY=%2 WHERE ISYERI=%3", to.year, to.month, to.company));

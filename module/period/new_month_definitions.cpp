@@ -2,6 +2,7 @@
 
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
+#include "module/period/copied_rows.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 
@@ -93,8 +94,9 @@ void CarryMonthParameters(const CompanyTransfer& t) {
 void TurnYear(const CompanyTransfer& t, bool isRepeated) {
     const Raw ofClosedYear{Sql(u"ISYERI = %1 AND YIL = %2", t.closed.company, t.closed.year)};
     const auto makeRoom = [&](const QString& table) {
-        return MakeRoomForLaw(table, {Sql(u"ISYERI = %1 AND YIL = %2", t.opened.company, t.opened.year)},
-                              {Sql(u"ISYERI = %1 AND YIL >= %2", t.opened.company, t.opened.year)});
+        const Raw ofNewYear{Sql(u"ISYERI = %1 AND YIL = %2", t.opened.company, t.opened.year)};
+        DropEmptyTaxTable(table, ofNewYear);
+        return MakeRoomForLaw(table, ofNewYear, {Sql(u"ISYERI = %1 AND YIL >= %2", t.opened.company, t.opened.year)});
     };
     if (makeRoom(u"OZGELIR"_s))
         t.Execute(Sql(u"INSERT INTO OZGELIR (%1, YIL) SELECT %1, %2 FROM GELIR WHERE %3",

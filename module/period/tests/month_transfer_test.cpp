@@ -81,6 +81,9 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
 
     const QStringList first = d.Everything();
     d.BackTo({2023, 12});
+    // The company keeps a year's law, but this is none.
+    d.TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
+    d.Write(u"DELETE FROM TBLGELIR WHERE YIL = 2024; INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2024)");
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
 }

@@ -338,4 +338,8 @@ TEST_F(Periods, AnotherDateTakesAllOfTheMonthAlong) {
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
     Relabel(u"2025"_s, u"1"_s, {mrYes, mrOk});
     EXPECT_EQ(Tables(tables, january), work);
+
+    const double tax = Pay(u"1001"_s).gv_tut;
+    Relabel(u"2026"_s, u"1"_s, {mrYes, mrOk});
+    EXPECT_EQ(Pay(u"1001"_s).gv_tut, tax) << "a year that has no tax table yet takes this one's";
 }
