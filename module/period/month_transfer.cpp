@@ -80,6 +80,7 @@ void RunSteps(const CompanyTransfer& t) {
     MoveDebtsTo(t.closed, t.opened);
     SirketAyDevret(t.closed, Hesaplandi, t.hesaplanacak);
     const bool isRepeated = MovePointer(t);
+    if (isRepeated) NoteClosingsWithoutExit(t);
 
     // From here on the engine calculates the new month.
     CarryMonthParameters(t);

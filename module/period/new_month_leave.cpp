@@ -52,9 +52,9 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
     const Raw days{
         Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
-    const QString employed = t.girisCikisAyri
-                                 ? Sql(u"NOT %1 AND NOT %2", t.LeftBy(t.opened.LastDay()), t.EntersFromNewMonth())
-                                 : Sql(u"NOT %1", t.LeftBy(t.closed.LastDay()));
+    QString employed =
+        Sql(u"NOT %1 AND (%2 OR SICIL.CIKISTAR >= %3)", t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date);
+    if (t.girisCikisAyri) employed += Sql(u" AND NOT %1", t.EntersFromNewMonth());
     return Sql(
         u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN FROM SICIL LEFT OUTER JOIN KODPRM ON "
         "(KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%3 AND M.SICILNO = SICIL.SICILNO) WHERE "
@@ -116,7 +116,7 @@ void RemoveEntitlements(const CompanyTransfer& t) {
         Sql(u"DELETE FROM SICIZIN WHERE ISYERI = %1 AND BASTAR >= %2 AND (NEDENKODU = 'H' OR (IZINNEDKOD = 'CMT' AND "
             "%3 >= %2)) AND SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %4)%5",
             t.closed.company, SqlDate(t.opened.FirstDay() + 1), EntitlementDate(t, u"SICIZIN"_s),
-            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromHiresAndLeavers()));
+            t.InNewMonth(GetLeaveBaseDateField(t.SrkPrm)), t.ApartFromThoseOfNewMonth()));
 }
 
 void WriteLeaveRows(const CompanyTransfer& t) {
@@ -131,4 +131,16 @@ void WriteLeaveRows(const CompanyTransfer& t) {
         error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());
         throw;
     }
+}
+
+// Only the clerk knows whether they still hold: he may have made them himself.
+void NoteClosingsWithoutExit(const CompanyTransfer& t) {
+    if (!IsOn(t, u"OTOKAPAT")) return;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR FROM SICIZIN Z, SICIL WHERE Z.ISYERI = %1 AND Z.NEDENKODU = 'K' AND "
+                  "Z.BITTAR IS NULL AND Z.BASTAR BETWEEN %2 AND %3 AND SICIL.ISYERI = Z.ISYERI AND SICIL.SICILNO = "
+                  "Z.SICILNO AND (%4 OR SICIL.CIKISTAR <> Z.BASTAR) ORDER BY Z.SICILNO",
+                  t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()), t.HasNoExit())))
+        t.run.Note(u"Personel %1 (işyeri %2): %3 tarihli izin kapatma kaydı duruyor, ama o gün işten çıkmıyor."_s.arg(
+            Text(row, u"SICILNO"), t.closed.company, DateToText(row.FieldByName(u"BASTAR")->AsDateTime())));
 }

@@ -87,3 +87,5 @@ void GunDevamDevret(const CompanyTransfer& t);
 void WriteWorkingDays(const CompanyTransfer& t);
 void RemoveEntitlements(const CompanyTransfer& t);
 void WriteLeaveRows(const CompanyTransfer& t);
+// Of a month that was closed before: an exit may have been taken back since.
+void NoteClosingsWithoutExit(const CompanyTransfer& t);

@@ -324,6 +324,31 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     EXPECT_EQ(leave(), before);
 }
 
+// 1003 earns 14 days on 3 February, and 1006 20 days on 4 March.
+TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
+    const auto closed = [&] {
+        return Read(u"SELECT SICILNO, MONTH(BASTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K' ORDER BY SICILNO");
+    };
+    Leaves(u"1003", u"2025-02-20");
+    for (int i = 0; i < 3; ++i) Transfer();
+    EXPECT_EQ(closed(), u"1003|2|-19") << "with five of before";
+
+    // He had left in January already.
+    BackTo({2025, 1});
+    Leaves(u"1006", u"2025-01-20");
+    EXPECT_EQ(Read(u"SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = '1006'"), u"5");
+    Transfer();
+    EXPECT_EQ(closed(), u"1003|2|-19 1006|1|-5");
+
+    // No, he stays: his closed leave is for the clerk to restore.
+    BackTo({2025, 1});
+    Change(u"UPDATE TBLSICIL SET CIKISTAR = NULL WHERE SICILNO = '1006'"_s);
+    BatchRun run(MonthTransferJob());
+    ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
+    ASSERT_EQ(run.Notes().size(), 1);
+    EXPECT_TRUE(run.Notes().front().startsWith(u"Personel 1006 (işyeri 01): 20.01.2025 tarihli izin kapatma"));
+}
+
 TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
     const auto february = [&] {
         return Read(u"SELECT DETAYKODU, DAY(TARIH), DEGER FROM TBLGUNDEVAM WHERE AY = 2 ORDER BY DETAYKODU");

@@ -140,11 +140,13 @@ SELECT P.*, P.TGV_MAT_HES AYGVMAT, P.YEDEK12 ISSIZLIK_ISCI, P.YEDEK13 ISSIZLIK_I
 FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
--- The remaining leave of each employee; leave taken is stored negative, missing days (E) do not count.
+-- The remaining leave of each employee; leave taken is stored negative, missing days (E) do not count. The month transfer
+-- gives a year's leave (H) ahead: who has left before its day hasn't earned it.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM TBLSICIZIN Z
-        WHERE Z.ISYERI=E.ISYERI AND Z.SICILNO=E.SICILNO AND Z.NEDENKODU<>'E') BAKIYEIZIN
+        WHERE Z.ISYERI=E.ISYERI AND Z.SICILNO=E.SICILNO AND Z.NEDENKODU<>'E'
+            AND (Z.NEDENKODU<>'H' OR ifnull(E.CIKISTAR,'1900-01-01')<='1900-01-01' OR Z.BASTAR<=E.CIKISTAR)) BAKIYEIZIN
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
