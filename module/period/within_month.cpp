@@ -187,6 +187,22 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
                 Text(row, u"SICILNO")));
 }
 
+// A difference payroll that was merged since the opening counts as merged, so its tax must stay in the year's sums:
+// they are those of now without what the opening added.
+void KeepMergedDifferences(const CompanyMonth& month, int last) {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT M.SICILNO, M.GV_MAT - P.TGV_MAT_HES GV_MAT, M.GV_KUM - P.TGV_TUT GV_KUM, M.BRUT_KUM - P.TBRUT "
+             "BRUT_KUM, M.KALANIND - P.TVI_MAT KALANIND FROM SICILAY M, PUAN P WHERE %1 AND %2 AND P.SICILNO = "
+             "M.SICILNO AND M.SICILNO IN (SELECT SICILNO FROM FPUAN WHERE YEDEK16 = %3)",
+             month.Condition(u"M"), month.Part(last).Condition(u"P"), month.Number()))) {
+        QStringList sums;
+        for (const QStringView column : {u"GV_MAT", u"GV_KUM", u"BRUT_KUM", u"KALANIND"})
+            sums.append(Sql(u"%1=ROUND(%2, 8)", Raw(column.toString()), Amount(row, column)));
+        ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(sums.join(u',')),
+                       month.Part(last).Employee(Text(row, u"SICILNO")).Condition()));
+    }
+}
+
 // The rows take a detour over a spare number, so that no item is ever without its wage code and no line without its
 // employee-month: a server may insist on both.
 void PutPeriodBack(const BatchRun& run, const CompanyMonth& month, int last) {
@@ -241,6 +257,7 @@ void ReturnFromWithinMonthPeriod(BatchRun& run) {
         // Another clerk may have been quicker. Without a period the steps would delete the month.
         if (last <= 0) RaiseWarning(NoPeriodToReturnFrom.toString());
         NoteLaterHires(run, month, last);
+        KeepMergedDifferences(month, last);
         PutPeriodBack(run, month, last);
         ExecuteSql(Sql(u"UPDATE SIRKET SET KACAYICI=%1%2, HESAPLANACAK=%3 WHERE ISYERI=%4", last - 1,
                        Raw(last == 1 ? u", AYICI=0"_s : QString()), Text(company, u"CP_YEDEK1") == u"H" ? 0 : 1,

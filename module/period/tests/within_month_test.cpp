@@ -9,6 +9,7 @@
 #include "module/period/copied_rows.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/moved_period.h"
+#include "module/utilities/difference_merge.h"
 
 namespace {
 
@@ -195,6 +196,19 @@ TEST_F(Periods, EachReturnBringsEveryRowBack) {
     Return();
     EXPECT_EQ(User.Shown.last(), u"AY İÇİ DEVİR YAPILMAMIŞ !...");
     EXPECT_EQ(Tables(MonthTables + u" TBLSIRKETAY"_s), first);
+}
+
+// January's 31,255.50 and the 3,000 that are owed for it, without their premiums.
+TEST_F(Periods, AReturnKeepsADifferenceThatWasMergedSince) {
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    FollowCompanyPeriod();
+    OpenPeriod();
+    Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1009', 2025, 1, "
+       "0, 1, 1, 3000)");
+    MergeDifference(run, CompanyMonth{{2025, 1}, u"01"_s});
+    Return();
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2"), 34255.5 * 0.85, 0.011);
 }
 
 TEST_F(Periods, AFailureLeavesAllAsItWas) {
