@@ -52,18 +52,19 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
     const Raw days{
         Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
-    QString employed =
-        Sql(u"NOT %1 AND (%2 OR SICIL.CIKISTAR >= %3)", t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date);
-    if (t.girisCikisAyri) employed += Sql(u" AND NOT %1", t.EntersFromNewMonth());
+    // On that day. Who comes from another company of the group brings his service along.
+    const Raw employed{
+        Sql(u"NOT %1 AND (%2 OR SICIL.CIKISTAR >= %3) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR <= %3)",
+            t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date)};
     return Sql(
         u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN FROM SICIL LEFT OUTER JOIN KODPRM ON "
         "(KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%3 AND M.SICILNO = SICIL.SICILNO) WHERE "
-        "SICIL.ISYERI = %4 AND %5 AND %6 = %7 AND %2 > 0 AND EXISTS (SELECT KOD FROM IZINTANIM WHERE KOD = CASE "
+        "SICIL.ISYERI = %4 AND %6 = %7 AND %5 AND %2 > 0 AND EXISTS (SELECT KOD FROM IZINTANIM WHERE KOD = CASE "
         "KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN 'G' THEN SICIL.GRUP WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN "
         "SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 WHEN '5' THEN SICIL.KOD5 END) AND NOT EXISTS "
         "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
         "Z.NEDENKODU = 'H' AND Z.BASTAR = %1)",
-        date, days, t.closed.Condition(u"M"), t.closed.company, Raw(employed),
+        date, days, t.closed.Condition(u"M"), t.closed.company, employed,
         SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month);
 }
 

@@ -201,7 +201,8 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
             value = HourlyToDailyAmount(value, GetDailyHours(old.Hesap, company));
 
         const QString dayItems = u"D.SSK_GUN <> 'H'"_s;
-        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0 WHERE %1", LinesOfItems(from, old.code, dayItems)));
+        ExecuteSql(
+            Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1", LinesOfItems(from, old.code, dayItems)));
         ExecuteSql(
             Sql(u"UPDATE PUANTAJ SET DEGER=%1 WHERE %2 AND TIP=1 AND SIRA_NO=(SELECT MIN(D.SIRA_NO) FROM HESAPDET D "
                 "WHERE %3 AND D.HESAPKODU=%4 AND D.TIP=1 AND D.SSK_GUN='N')",

@@ -324,11 +324,12 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     EXPECT_EQ(leave(), before);
 }
 
-// 1003 earns 14 days on 3 February, and 1006 20 days on 4 March.
+// 1003, who comes from another company of the group, earns 14 days on 3 February, and 1006 20 days on 4 March.
 TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
     const auto closed = [&] {
         return Read(u"SELECT SICILNO, MONTH(BASTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K' ORDER BY SICILNO");
     };
+    SetOnCard(u"1003", u"GIRISTAR = '2025-02-01'");
     Leaves(u"1003", u"2025-02-20");
     for (int i = 0; i < 3; ++i) Transfer();
     EXPECT_EQ(closed(), u"1003|2|-19") << "with five of before";
