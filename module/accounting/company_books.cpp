@@ -106,12 +106,12 @@ const CurrentAccount* CompanyBooks::FindCurrentAccount(const QString& code) cons
     return found == currentAccounts_.end() ? nullptr : &found->second;
 }
 
-bool CompanyBooks::HasVoucher(const QString& key) const {
+bool CompanyBooks::HasVoucherOf(const QStringList& keys) const {
     TMuhXQuery row(login_);
     return row.Find(
-        Sql(u"SELECT ENTEGREFKEY FROM TBLMUHFIS WHERE ENTEGREFKEY = %1 UNION ALL "
-            "SELECT ENTEGREFKEY FROM TBLMUHAGEC WHERE ENTEGREFKEY = %1 AND KAYITTIPI <> %2",
-            key, int(StagedCancelled)));
+        Sql(u"SELECT ENTEGREFKEY FROM TBLMUHFIS WHERE ENTEGREFKEY IN (%1) UNION ALL "
+            "SELECT ENTEGREFKEY FROM TBLMUHAGEC WHERE ENTEGREFKEY IN (%1) AND KAYITTIPI <> %2",
+            keys, int(StagedCancelled)));
 }
 
 bool CompanyBooks::RemoveOldTransfer() {

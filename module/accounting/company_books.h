@@ -50,7 +50,7 @@ public:
     const ChartAccount& Account(const QString& code);
     const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null when the code is none
 
-    bool HasVoucher(const QString& key) const;
+    bool HasVoucherOf(const QStringList& keys) const;
     bool RemoveOldTransfer();  // whether there was one
     void PostCurrentAccountLine(const CurrentAccountCredit& credit);
     void Post(std::vector<Enteg_rec> lines);

@@ -48,6 +48,42 @@ QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& optio
     return keys;
 }
 
+namespace {
+
+// Transfers for one wage code stand beside each other. One for all of them has the same employees once more.
+QStringList DoubledRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
+    TransferOptions other = options;
+    other.wageCode.clear();
+    if (!options.wageCode.isEmpty()) return ReplacedRefKeys(Sirket, other);
+    const CompanyMonth current = CompanyMonth::Current(Sirket);
+    const CompanyMonth month{options.difference.value_or(current), current.company};
+    QStringList keys;
+    for (const TXQuery& code : Rows(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1", month.Condition()))) {
+        other.wageCode = Text(code, u"HESAPKODU");
+        keys += ReplacedRefKeys(Sirket, other);
+    }
+    return keys;
+}
+
+void TellOfOtherVouchers(BatchRun& run, const TDataSet& Sirket, const TransferOptions& options,
+                         const CompanyBooks& books) {
+    const QString company = Text(Sirket, u"ISYERI") + u" işyerinin "_s;
+    if (const QStringList doubled = DoubledRefKeys(Sirket, options); !doubled.isEmpty() && books.HasVoucherOf(doubled))
+        run.Note(u"DİKKAT: "_s + company +
+                 (options.wageCode.isEmpty()
+                      ? u"bu dönemde tek ücret hesap kodu için aktarılmış fişi de var: o personel iki kez kayıtlı."_s
+                      : u"bu dönemde bütün personeli için aktarılmış fişi de var: bu personel iki kez kayıtlı."_s) +
+                 u" Fişlerden birini muhasebede siliniz."_s);
+    const int closedParts = Count(Sirket, u"KACAYICI");
+    if (closedParts > 0 && IsOfCurrentPart(options) &&
+        !books.HasVoucherOf({KeyAfter(QString::number(closedParts - 1), Sirket, options)}))
+        run.Note(company +
+                 u"bu aydaki önceki ayiçileri muhasebede yok. Ayın tamamını \"Ayiçi toplamları alınıp "
+                 "aktarılsın\" seçeneğiyle aktarınız."_s);
+}
+
+}  // namespace
+
 BatchJob VoucherTransferJob() {
     constexpr int failed = 1733, done = 1735;
     return {.name = u"Muhasebe aktarımı"_s,
@@ -68,12 +104,7 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     const TransferredPayroll payroll(company, options);
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
     CompanyBooks books(payroll.Sirket(), keys, options.date);
-    if (const int closedParts = Count(payroll.Sirket(), u"KACAYICI");
-        closedParts > 0 && IsOfCurrentPart(options) && books.TakesLines() &&
-        !books.HasVoucher(KeyAfter(QString::number(closedParts - 1), payroll.Sirket(), options)))
-        run.Note(company +
-                 u" işyerinin bu aydaki önceki ayiçileri muhasebede yok. Ayın tamamını \"Ayiçi toplamları alınıp "
-                 "aktarılsın\" seçeneğiyle aktarınız."_s);
+    if (books.TakesLines()) TellOfOtherVouchers(run, payroll.Sirket(), options, books);
     StagedJournal journal(run, payroll, options, books, keys);
 
     const auto stage = [&](const TXQuery& row) {

@@ -205,6 +205,9 @@ TEST_F(VoucherTransfer, WageCodesKeepVouchersOfTheirOwn) {
     EXPECT_EQ(Balance(u"335"_s),
               -ReadNumber(u"SELECT ROUND(SUM(P.TNET_UCRET), 2) FROM PUAN P, SICILAY M WHERE M.SICILNO = "
                           "P.SICILNO AND M.AY = P.AY AND M.HESAPKODU IN ('AYLIK', 'ISCI')"_s));
+    EXPECT_THAT(Transfer({.wageCode = u"AYLIK"_s}), IsEmpty());
+    for (const QString& code : {u""_s, u"AYLIK"_s})
+        EXPECT_THAT(Transfer({.wageCode = code}).join(u' ').toStdString(), HasSubstr("iki kez kayıtlı"));
 }
 
 TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {

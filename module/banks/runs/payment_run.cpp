@@ -235,10 +235,10 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
 QStringList RunsOfOtherPeriods(const QString& companies) {
     QStringList runs;
     for (const TXQuery& company : Rows(Companies({companies}))) {
-        const QString code = Text(company, u"ISYERI");
+        const QString code = Text(company, u"ISYERI"), now = CurrentPeriod(company);
         const QString period = ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE %1 AND ISYERI = %2", PeriodOfRun, code))
                                    .value_or(QString());
-        if (!period.isEmpty() && period != CurrentPeriod(company)) runs.append(u"%1 (%2)"_s.arg(code, period));
+        if (!period.isEmpty() && period != now) runs.append(u"%1 (%2; şimdi %3)"_s.arg(code, period, now));
     }
     return runs;
 }

@@ -29,7 +29,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
 // Of the companies that the condition names, those whose run was made in another month than the current one, or another
-// part of it: "01 (Ocak 2025)". Its amounts have most likely been paid.
+// part of it: "01 (Ocak 2025; şimdi Şubat 2025)". Its amounts have most likely been paid.
 QStringList RunsOfOtherPeriods(const QString& companies);
 
 bool IsArchiveNumberUsed(const QString& number);

@@ -74,10 +74,10 @@ TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherPeriod) {
         EXPECT_FALSE(QFile::exists(path));
     };
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY+1"_s);
-    isAsked("başka bir dönemde oluşturulmuş: 01 (Ocak 2025).");
+    isAsked("başka bir dönemde oluşturulmuş: 01 (Ocak 2025; şimdi Şubat 2025).");
     // The month's first part, whose wages have been paid.
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY-1, KACAYICI=1"_s);
-    isAsked("01 (Ocak 2025).");
+    isAsked("01 (Ocak 2025; şimdi Ocak 2025, 2. ayiçi).");
 }
 
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
