@@ -59,6 +59,19 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
+// The card has them with his last month, and that month's own row without it.
+const QString SumsOfYear =
+    u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,KES_KUM_AY,OZELINDMAT,OZELINDGV,"
+    "FATTUT,KALANIND"_s;
+
+// Whose exit is recorded late may lose the month that has them, before it is closed.
+void KeepSumsOnCard(const EmployeeMonth& month) {
+    QStringList assignments;
+    for (const QString& column : SumsOfYear.split(u','))
+        assignments.append(Sql(u"SIC%1=(SELECT M.%1 FROM SICILAY M WHERE %2)", Raw(column), month.Condition(u"M")));
+    ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", Raw(assignments.join(u',')), Of(month.employee)));
+}
+
 // Those columns of the month take what the card keeps under SIC and their name.
 void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
     QStringList assignments;
@@ -136,6 +149,7 @@ void EmploymentChange::Follow(bool withDays) const {
     // The days that were entered for this month have nothing to do with a spell of long ago.
     if (!withDays || (!isLatest && isOver && EndsBefore(exitBefore_, month))) return;
     const bool hadMonth = HasMonth(month);
+    if (isLatest && isOver && hadMonth) KeepSumsOnCard(month);
     if (!isOver && !hadMonth) CreateMonth(month);
     const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
@@ -167,15 +181,12 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                 month.ConditionOfEmployee()));
     }
 
-    // The card has the year's sums with his last month in them; that month's own row has them without it.
-    const QString sums =
-        u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,KES_KUM_AY,OZELINDMAT,OZELINDGV,"
-        "FATTUT,KALANIND"_s;
     const bool isNewYear =
         hasPast && (IsOfCard() ? Count(latest, u"YIL") != month.year
                                : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year);
-    if (!isNewYear) return TakeFromCard(month, sums);
-    ExecuteSql(Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(sums).replace(u',', u"=0,"_s)), month.Condition()));
+    if (!isNewYear) return TakeFromCard(month, SumsOfYear);
+    ExecuteSql(
+        Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
 }
 
 bool EmploymentChange::HasClosedLeave() const {

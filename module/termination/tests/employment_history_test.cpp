@@ -194,14 +194,19 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
 }
 
 TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
-    const puantaj_record january = Pay(u"1001"_s);
+    const puantaj_record january = Pay(u"1001"_s), other = Pay(u"1006"_s);
     NextMonth();
     Leave("1001", "01092015", "20012025");
+    Leave("1006", "04032019", "20012025");
+    Do("DELETE FROM TBLSICILAY WHERE SICILNO='1006' AND AY=2");  // as a save of his card does
     NextMonth();
-    Return("1001", "10032025");
-    const QStringList sums = Rows(u"SELECT GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO='1001' AND AY=3"_s);
     ASSERT_GT(january.gv_mat_hes, 0);
-    EXPECT_EQ(sums, Rows(Sql(u"SELECT %1, %2", january.gv_mat_hes, january.ASGUCRGV_MAT)));
+    for (const auto& [employee, earned] : {std::pair{"1001", january}, {"1006", other}}) {
+        Return(employee, "10032025");
+        EXPECT_EQ(Rows(Sql(u"SELECT GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO=%1 AND AY=3",
+                           QString::fromUtf8(employee))),
+                  Rows(Sql(u"SELECT %1, %2", earned.gv_mat_hes, earned.ASGUCRGV_MAT)));
+    }
 }
 
 TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
