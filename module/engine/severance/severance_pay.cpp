@@ -1,7 +1,7 @@
 #include "module/engine/severance/severance_pay.h"
 
 #include <algorithm>
-#include <optional>
+#include <memory>
 
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
@@ -10,6 +10,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/severance/kidem_hesap.h"
 
@@ -73,9 +74,11 @@ private:
 
     // Under the law of that month: he is owed the same whenever the clerk asks.
     void CalculateClosedMonth(const CompanyMonth& month) {
-        closed_.emplace(month);
+        const QString parts = Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.ConditionOfAllParts());
+        closed_ = UnchangedPayroll::Once(u"parameters of "_s + parts,
+                                         [&] { return std::make_shared<const TBordroGlobalQueries>(month); });
         taxes_ = closed_->Parameters();
-        parts_ = int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM HESAP WHERE %1", month.ConditionOfAllParts())));
+        parts_ = UnchangedPayroll::Once(parts, [&] { return int(ReadNumber(parts)); });
         CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = parts_, .Yil = month.year, .Ay = month.month});
     }
 
@@ -218,7 +221,7 @@ private:
 
     const PayrollParameters& P;
     PayrollParameters taxes_ = P;  // of the month whose own pay is taxed before the notice pay
-    std::optional<TBordroGlobalQueries> closed_;
+    std::shared_ptr<const TBordroGlobalQueries> closed_;
     const SeveranceRequest& R;
     const DateParts exit_;
     const QString isyeri_;

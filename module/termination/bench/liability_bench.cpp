@@ -12,15 +12,17 @@ namespace {
 
 constexpr int Months = 36;
 
-void Liability(benchmark::State& state) {
+// At the end of the current month, or of one before it.
+void Liability(benchmark::State& state, int monthsBack) {
     PayrollDesktop desktop;
     desktop.Grow(int(state.range(0)), Months);
     auto& form = desktop.Open<TKidemYukuForm>(70);
-    form.CikisTar->SetText(DateToText(CompanyMonth::Current().LastDay()));
+    form.CikisTar->SetText(DateToText(CompanyMonth::Current().Shifted(-monthsBack).LastDay()));
     for (auto _ : state) state.counters["rows"] = RunReport(form).RaporBook->LastRow();
 }
 
 BENCHMARK_CAPTURE(BareEngineWithHistory, ThreeYears, Months)->Apply(CompanySizes);
-BENCHMARK(Liability)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Liability, Today, 0)->Apply(CompanySizes);
+BENCHMARK_CAPTURE(Liability, LastMonth, 1)->Apply(CompanySizes);
 
 }  // namespace
