@@ -14,6 +14,7 @@ const ProgramForm<TFrmTopluCikisEBildirge> registration;
 
 // Their cards, by which the exits are selected, tell of the new employment.
 QStringList NotesOnThoseWhoCameBack(YearMonth month, const QString& companies, const QString& employees) {
+    constexpr int mostNamed = 20;
     QStringList notes;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT E.SICILNO, E.ADI, E.SOYADI, G.CIKISTAR FROM (SELECT * FROM GIRCIK WHERE %1 AND %2) G JOIN "
@@ -22,9 +23,11 @@ QStringList NotesOnThoseWhoCameBack(YearMonth month, const QString& companies, c
                   Raw(companies), Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
         notes.append(Text(row, u"SICILNO") + u' ' + NameOf(row) + u' ' +
                      DateText(row.FieldByName(u"CIKISTAR")->AsDateTime()));
-    if (!notes.isEmpty())
-        notes.prepend(u"Yeniden işe girenlerin önceki çıkışları burada yoktur, SGK'nın sayfasından bildirilmelidir:"_s);
-    return notes;
+    if (notes.isEmpty()) return {};
+    const QString head =
+        u"Yeniden işe giren %1 personelin önceki çıkışı burada yoktur, SGK'nın sayfasından bildirilmelidir:"_s.arg(
+            notes.size());
+    return QStringList{head} + notes.mid(0, mostNamed);
 }
 
 }  // namespace
