@@ -4,6 +4,7 @@
 #include <QSet>
 
 #include "module/common/bordro_global_queries.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/sgk_online/premium/premium_options.h"
 
 // One stretch of an employee's history.
@@ -36,6 +37,10 @@ public:
     std::vector<Employment> EmploymentsOf(const QString& employee) const { return employments_.value(employee); }
     bool HasUnpaidLeave(const QString& employee) const { return withUnpaidLeave_.contains(employee); }
     StoredTaxes TaxesOfEarlierParts(const QString& employee) const { return earlierParts_.value(employee); }
+    // What was withheld when the difference was merged.
+    void RestoreMerged(const QString& employee, puantaj_record& Pj) const {
+        if (merged_) merged_->Restore(employee, Pj);
+    }
     StoredTaxes TaxesOfDifferences(const QString& employee) const { return differences_.value(employee); }
 
 private:
@@ -47,4 +52,5 @@ private:
     QHash<QString, std::vector<Employment>> employments_;
     QSet<QString> withUnpaidLeave_;
     QHash<QString, StoredTaxes> earlierParts_, differences_;
+    std::optional<DifferenceAsMerged> merged_;
 };

@@ -44,6 +44,10 @@ bool InsuredMonth::ComputeEmployeeMonth(PremiumDocBuffers& totals) {
     if (options_.isDifference) {
         FillFarkPremiumDocRecord(totals, P, month_.year, month_.month, employee, PJ, kind);
         calculated_ = PJ;
+        company_.RestoreMerged(month_.employee, calculated_);
+        // The totals have the difference's own days, and not the month's.
+        calculated_.ssk_norm_gun = PJ.ssk_norm_gun;
+        calculated_.maden_gun = PJ.maden_gun;
         return !options_.prints || IsOnPrintedDocument();
     }
 

@@ -548,6 +548,25 @@ TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
     EXPECT_FALSE(Printed.Pages[0].Has("GUNSAY[1]") || Printed.Pages[0].Has("PrimOdeSayi"));
 }
 
+TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
+    CloseMonth();
+    CloseMonth();
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1001', 2023, 3, 0, 1, 1, 0, 3000); INSERT INTO TBLFPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TBRUT, "
+        "TTOP_KAZANC, TGV_MAT_HES, TGV_TUT, TDV_TUT, YEDEK16) VALUES ('01', '1001', 2023, 3, 0, 3000, 3000, 2550, "
+        "382.51, 22.78, 2023 * 12 + 4)"_s);
+    Declare(
+        u"a.txt"_s,
+        [](Form& form) {
+            form.fyil->SetText(u"2023"_s);
+            form.fay->SetText(u"3"_s);
+        },
+        248);
+    EXPECT_THAT(Rows(u"SELECT HAKEDILENUCRET, GVMATRAHI, GVKESINTI, DVKESINTI FROM TBLMUHTASAR"_s),
+                ElementsAre(u"3000|2550|382.51|22.78"));
+}
+
 // --- Several companies ---
 
 TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
