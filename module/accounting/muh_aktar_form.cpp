@@ -1,5 +1,8 @@
 #include "module/accounting/muh_aktar_form.h"
 
+#include <QScopedValueRollback>
+#include <algorithm>
+
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
@@ -123,7 +126,8 @@ TransferOptions TMuhAktar_Form::Options() const {
 }
 
 QString TMuhAktar_Form::DoGetEntRefKey() {
-    return IntegrationRefKey(TBordroGlobalQueries(CompanyMonth::Current()).xqPerGenel(), Options());
+    if (!replacedKey_.isEmpty()) return replacedKey_;
+    return ReplacedRefKeys(TBordroGlobalQueries(CompanyMonth::Current()).xqPerGenel(), Options()).last();
 }
 
 void TMuhAktar_Form::CheckInput() {
@@ -144,7 +148,13 @@ bool TMuhAktar_Form::MayReplaceVoucherOf(const QString& company) {
     const InCompany inCompany(company);
     const TBordroGlobalQueries parameters(CompanyMonth::Current(company));
     const PConnect_Rec books = CompanyBooks::LoginOf(parameters.xqPerGenel());
-    return !books || CheckTransferVoucherLock(*this, true, books);
+    if (!books) return true;
+    // The right to one of the vouchers is the right to all, and one question is enough.
+    const QStringList keys = ReplacedRefKeys(parameters.xqPerGenel(), Options());
+    const auto found =
+        std::ranges::find_if(keys, [&](const QString& key) { return FindMuhFisByEntRefKey(key, books).has_value(); });
+    const QScopedValueRollback asked(replacedKey_, found == keys.end() ? keys.last() : *found);
+    return CheckTransferVoucherLock(*this, true, books);
 }
 
 void TMuhAktar_Form::TamamBnClick(TObject*) {

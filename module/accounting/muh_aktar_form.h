@@ -39,6 +39,7 @@ private:
     void CheckInput();
     bool MayReplaceVoucherOf(const QString& company);
 
+    QString replacedKey_;
     const int program_;  // whose rights hold, whichever payroll is chosen
     bool FarkAktarimmi;
 };

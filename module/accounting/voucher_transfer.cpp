@@ -24,28 +24,30 @@ QString WhyLeftOut(const TransferredEmployee& employee) {
 // The difference of a past month has nothing to do with the parts of the current one.
 bool IsOfCurrentPart(const TransferOptions& options) { return options.currentPartOnly && !options.difference; }
 
-QString KeyAfter(const QString& closedParts, const TDataSet& Sirket, const TransferOptions& options) {
+QString KeyAfter(int closedParts, const TDataSet& Sirket, const TransferOptions& options) {
     const CompanyMonth current = CompanyMonth::Current(Sirket);
     const YearMonth month = options.difference.value_or(current);
     const QString key = (options.difference ? u"ZPPFARK"_s : u"ZPP"_s) + QString::number(month.year) +
-                        PadLeft(QString::number(month.month), 2, u'0') + closedParts + current.company.trimmed() +
-                        options.wageCode.trimmed();
+                        PadLeft(QString::number(month.month), 2, u'0') + QString::number(closedParts) +
+                        current.company.trimmed() + options.wageCode.trimmed();
     return key.left(LongestKey);
+}
+
+QStringList KeysAfter(int first, int last, const TDataSet& Sirket, const TransferOptions& options) {
+    QStringList keys;
+    for (int closedParts = first; closedParts <= last; ++closedParts)
+        keys.append(KeyAfter(closedParts, Sirket, options));
+    return keys;
 }
 
 }  // namespace
 
-QString IntegrationRefKey(const TDataSet& Sirket, const TransferOptions& options) {
-    const QStringList keys = ReplacedRefKeys(Sirket, options);
-    return keys.size() == 1 ? keys.last() : KeyAfter(u"_"_s, Sirket, options);
-}
-
 QStringList ReplacedRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
-    QStringList keys;
+    constexpr int mostParts = 9;
     const int closedParts = Count(Sirket, u"KACAYICI");
-    for (int part = IsOfCurrentPart(options) ? closedParts : 0; part <= closedParts; ++part)
-        keys.append(KeyAfter(QString::number(part), Sirket, options));
-    return keys;
+    QStringList keys = KeysAfter(closedParts + 1, mostParts, Sirket, options);  // of parts that have been taken back
+    if (!IsOfCurrentPart(options)) keys += KeysAfter(0, closedParts - 1, Sirket, options);
+    return keys << KeyAfter(closedParts, Sirket, options);
 }
 
 namespace {
@@ -54,13 +56,14 @@ namespace {
 QStringList DoubledRefKeys(const TDataSet& Sirket, const TransferOptions& options) {
     TransferOptions other = options;
     other.wageCode.clear();
-    if (!options.wageCode.isEmpty()) return ReplacedRefKeys(Sirket, other);
+    const int last = Count(Sirket, u"KACAYICI"), first = IsOfCurrentPart(options) ? last : 0;
+    if (!options.wageCode.isEmpty()) return KeysAfter(first, last, Sirket, other);
     const CompanyMonth current = CompanyMonth::Current(Sirket);
     const CompanyMonth month{options.difference.value_or(current), current.company};
     QStringList keys;
     for (const TXQuery& code : Rows(Sql(u"SELECT HESAPKODU FROM HESAP WHERE %1", month.Condition()))) {
         other.wageCode = Text(code, u"HESAPKODU");
-        keys += ReplacedRefKeys(Sirket, other);
+        keys += KeysAfter(first, last, Sirket, other);
     }
     return keys;
 }
@@ -76,7 +79,7 @@ void TellOfOtherVouchers(BatchRun& run, const TDataSet& Sirket, const TransferOp
                  u" Fişlerden birini muhasebede siliniz."_s);
     const int closedParts = Count(Sirket, u"KACAYICI");
     if (closedParts > 0 && IsOfCurrentPart(options) &&
-        !books.HasVoucherOf({KeyAfter(QString::number(closedParts - 1), Sirket, options)}))
+        !books.HasVoucherOf({KeyAfter(closedParts - 1, Sirket, options)}))
         run.Note(company +
                  u"bu aydaki önceki ayiçileri muhasebede yok. Ayın tamamını \"Ayiçi toplamları alınıp "
                  "aktarılsın\" seçeneğiyle aktarınız."_s);

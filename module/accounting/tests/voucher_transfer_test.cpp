@@ -106,6 +106,10 @@ TEST_P(EveryRoad, AMonthInPartsStandsInTheBooksOnce) {
     const double inParts = Balance(u"335"_s);
     EXPECT_THAT(Transfer(), IsEmpty());
     const double asAWhole = Balance(u"335"_s);
+    BatchRun back({});
+    ReturnFromWithinMonthPeriod(back);
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_EQ(Balance(u"335"_s), asAWhole);
     CloseMonth();
     EXPECT_EQ(inParts, -Stored("TNET_UCRET"));
     EXPECT_EQ(asAWhole, inParts);
@@ -332,6 +336,8 @@ TEST_F(VoucherTransfer, AHeadOfficeTransfersTheCompaniesThatAreChecked) {
 
 TEST_F(VoucherTransfer, AClerkNeedsTheRightToVouchersToReplaceOne) {
     Allow(234, {.view = u'E', .edit = u'E', .to = EncodeDate(2030, 1, 1)});
+    // That of the month's first part, which one of the whole month contains.
+    Do("UPDATE TBLSIRKET SET KACAYICI = 1");
     InBooks(
         "INSERT INTO TBLMUHFIS (YIL_KODU, AY_KODU, FISNO, SIRA, TARIH, ENTEGREFKEY) VALUES (2025, 1, '1', 1, "
         "'2025-01-31', 'ZPPFARK202501001')");
