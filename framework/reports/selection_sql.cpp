@@ -72,6 +72,29 @@ QString OpeningOf(int bracket, bool followsCondition) {
     return bracket == OrBracket ? u" Or ( "_s : u" And ( "_s;
 }
 
+// An "or" among the lines that the user has added is between those: it lets in nobody whom the form's pages leave out,
+// such as the employees of another company. The first of such lines; -1 for none.
+int FirstOfAlternatives(const ReportSelection& selection) {
+    bool followsPages = false, hasOr = false;
+    int first = -1;
+    for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
+        const int bracket = selection.GetParantezler(row);
+        if (bracket == NoBracket && selection.GetSelectInfo(row) == ReportSelection::NoField) continue;
+        const bool isOr = bracket == OrBracket || (bracket == NoBracket && !selection.GetSelectInfoAndOr(row));
+        if (!selection.GetAddedByUser(row)) {
+            followsPages = true;
+            first = -1;
+        } else if (first >= 0) {
+            hasOr |= isOr;
+        } else if (!followsPages || isOr) {
+            return -1;
+        } else {
+            first = row;
+        }
+    }
+    return hasOr ? first : -1;
+}
+
 QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
 
 // "10.000" is ten thousand, as every report shows it. Where the point cannot part thousands, as in "7.5" or "0.125",
@@ -107,7 +130,9 @@ void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) 
     QString lines;
     const auto add = [&](const QString& line) { lines += line + u"\r\n"_s; };
     bool followsCondition = false;
+    const int alternatives = FirstOfAlternatives(selection);
     for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
+        if (row == alternatives) add(OpeningOf(AndBracket, std::exchange(followsCondition, false)));
         if (const int bracket = selection.GetParantezler(row); bracket != NoBracket) {
             add(bracket == ClosingBracket ? u" ) "_s : OpeningOf(bracket, followsCondition));
             followsCondition = bracket == ClosingBracket;
@@ -117,6 +142,7 @@ void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) 
             followsCondition = true;
         }
     }
+    if (alternatives >= 0) add(u" ) "_s);
     if (const QString standing = selection.StandingCondition(); !standing.isEmpty())
         lines = (lines.isEmpty() ? QString() : u"( "_s + lines + u" ) And "_s) + u"( "_s + standing + u" )"_s;
     if (lines.isEmpty()) return;

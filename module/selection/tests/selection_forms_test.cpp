@@ -118,6 +118,25 @@ TEST_F(SelectionForms, KeepTheClerksOwnRestrictionsBelowThoseThatTheyMakeAnew) {
     EXPECT_EQ(chooseAndLeave(u"8"_s).size(), 4) << "what he removed stays away";
 }
 
+TEST_F(SelectionForms, LetInNobodyElseByAnOrAmongTheClerksOwnRestrictions) {
+    for (const QString& table : {u"TBLSIRKET"_s, u"TBLSICIL"_s})
+        CopyRows(Driver(), table, u"ISYERI"_s, u"'02'"_s, u"ISYERI = '01'"_s);
+    Company.Database.LogIn(u"01"_s, true);
+    Company->MerkezMi = true;
+    auto& form = Open<TZuvuOnSorguFormEk>();
+    form.KolayKisitlar();
+    const QString group = (*form.SahaLB->Items())[5];
+    Change(u"UPDATE TBLSICIL SET GRUP = 'A'"_s);
+    Restrict(form, {group, IsEqual, {u"B"_s}});
+    Restrict(form, {group, IsEqual, {u"A"_s}, false, true});
+    TXQuery chosen(nullptr);
+    chosen.SQL()->SetText(u"SELECT ISYERI FROM SICILAYOTR"_s);
+    form.SetWhereClause_NoSheet(chosen);
+    chosen.Open();
+    EXPECT_EQ(chosen.RecordCount(), 1);
+    EXPECT_EQ(chosen.Field(0)->AsString(), u"01");
+}
+
 TEST_F(SelectionForms, KeepTheClerksOwnSortingUntilHePicksAnother) {
     auto& form = Open<TZuvuOnSorguFormEk>();
     SortBy(form, {{(*form.OrderSahaLB->Items())[4], true}});
