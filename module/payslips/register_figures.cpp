@@ -118,8 +118,9 @@ double EmployersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
     const double onLeave =
         TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(pj, TK5510M80::DoGetIsVersionOK(month.year, month.month));
-    return (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
-           (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100 - pj.ssk_isci;
+    const double both = (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
+                        (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100;
+    return RoundAmount(both - pj.ssk_isci) - RoundAmount(pj.isz_isvr);
 }
 
 double& WorkTime::Of(char dayKind) {
@@ -253,12 +254,13 @@ void RegisterCompany::SumDaysAndHours(RegisterEmployee& e, const EmployeeMonth& 
         double value = line.Field(0)->AsFloat();
         const char dayKind = Letter(line, u"SSK_GUN");
         const char unit = Letter(line, u"CARPAN");
-        if (rules_.saat2gun ? unit == 'S' || (unit == 'U' && isHourly) : unit == 'S' && !isHourly) {
+        const bool isInHours = unit == 'S' || (unit == 'U' && isHourly);
+        e.hours.Of(dayKind) += isInHours ? value : value * e.dailyHours;
+        if (isInHours && (rules_.saat2gun || !isHourly)) {
             if (value == 0) continue;
             if (e.dailyHours == 0)
                 RaiseWarning(u"%1 %2: günlük çalışma saati girilmediği için saatleri güne çevrilemiyor."_s.arg(
                     month.employee, e.name));
-            e.hours.Of(dayKind) += value;
             value /= e.dailyHours;
             hasTurnedHours = true;
         } else if (!rules_.saat2gun && unit == 'G' && isHourly) {
@@ -291,7 +293,7 @@ void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMont
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
     const puantaj_record& pj = e.pj;
     const double employer =
-        rules.TabanHesapla ? RoundAmount(EmployerPremiumOnWorkersBase(pj, rules.period)) : EmployersInsurance(pj);
+        rules.TabanHesapla ? EmployerPremiumOnWorkersBase(pj, rules.period) : EmployersInsurance(pj);
     const double worker = WorkersInsurance(pj);
     sskisvr += employer;
     sskisci += worker;

@@ -73,8 +73,11 @@ TEST_F(Register, HasAHeaderRowsTotalsAndThePremiums) {
     EXPECT_EQ(rows[7], u"1001"_s + figures);
     EXPECT_EQ(rows[8], u"Toplam"_s + figures);
     EXPECT_EQ(rows[11], u"SGK İŞVR.MAT.|30.000,00");
-    EXPECT_THAT(rows, IsSupersetOf({u"TOP.SGK İŞVR.|6.150,00"_s, u"TOP.İŞSİZLİK PRİM|900,00"_s,
-                                    u"GENEL PRİM TOPLAMI|11.250,00"_s, u"KİŞİ SAYISI|1"_s}));
+    const auto premiums = IsSupersetOf({u"TOP.SGK İŞVR.|6.150,00"_s, u"TOP.İŞSİZLİK PRİM|900,00"_s,
+                                        u"GENEL PRİM TOPLAMI|11.250,00"_s, u"KİŞİ SAYISI|1"_s});
+    EXPECT_THAT(rows, premiums);
+    form.TabanHesapla->SetChecked(true);
+    EXPECT_THAT(RowsOf(RunReport(form)), premiums) << "he earns more than the floor";
 }
 
 TEST_F(Register, AddsClosedPeriodsOnlyWhenAsked) {
@@ -196,6 +199,15 @@ TEST_F(SampleRegister, PaysWhatTheMonthlyPayrollShows) {
         EXPECT_THAT(rows, Contains(number + u'|' + month.odenecek->Text()));
     }
     EXPECT_THAT(rows.value(7 + employees.size()).toStdString(), StartsWith("Toplam|"));
+}
+
+TEST_F(SampleRegister, HoursStandInTheirColumnsAlsoWhereTheyAreNotTurnedIntoDays) {
+    auto& form = Open<TYatay_bordro>(140);
+    Choose(form, {tSicNo, tNSaat, tTopSaat});
+    for (const bool asDays : {true, false}) {
+        form.saatgun->SetChecked(asDays);
+        EXPECT_THAT(RowsOf(RunReport(form)), Contains(u"1002|187,50|225,00"_s));
+    }
 }
 
 TEST_F(SampleRegister, TheUsualColumnsTakeSeveralPagesThatEachNameTheEmployee) {
