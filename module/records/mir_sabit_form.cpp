@@ -207,7 +207,7 @@ void TMirSabitForm::ShowEmployee() {
     const QScopedValueRollback filling(isFilling_, true);
     ShowMonth();
     ReadLaw6322();
-    RememberShown();
+    eski_ = ReadShown();
     NEEPosta->SetText(Text(*MirSabitQ, u"EMAIL"));
     NEKisiselEPosta->SetText(Text(*MirSabitQ, u"KISISELMAIL"));
     ReadDetails();

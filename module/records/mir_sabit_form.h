@@ -101,6 +101,16 @@ protected:
     void UpdateActions() override;
 
 private:
+    // What follows from a change that was made here is done at the save.
+    struct Shown {
+        QString HesKod, Sendika, MedeniHal;
+        double DogrudanGider = 0;
+        std::vector<qint64> Cocuklar;
+        TDateTime Giristar = 0;
+
+        bool HasOtherCode(const Shown& before) const;
+    };
+
     TMirGFormDM& Module() const;
     TXQuery& Sirket() const;
     int Yil() const;
@@ -125,21 +135,20 @@ private:
     void ShowNames();
     void BeginMonth();
     void ShowPastMonth();
-    void RememberShown();
+    Shown ReadShown() const;
     std::array<TCheckBox*, 3> Law6322Boxes() const;
     void ReadLaw6322();
     void ShowPhoto();
     QString CheckExemptChildren() const;
     bool ReadWageCode(const QString& code);
     void CheckWageCode();
-    bool HasOtherWageCode() const;
     void ConfirmLossOfLines() const;
     bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }
 
     void ReadDetails();
     void ResetDetails();
     void WriteDetails();
-    QString DetailValues() const;
+    QStringList Details() const;
     void EnablePartTimeDays();
     void EnableQuota();
 
@@ -174,14 +183,8 @@ private:
     void RebuildLines();
     void StoreFirstEntry() const;
 
-    // What the form showed when the employee was opened: what follows from a change is done at the save.
-    struct Shown {
-        QString HesKod, Sendika, MedeniHal;
-        double DogrudanGider = 0;
-        std::vector<qint64> Cocuklar;
-        TDateTime Giristar = 0;
-    };
-    Shown eski_;
+    Shown eski_, yeni_;  // when the employee was opened, and as the save found it
+    QStringList shownDetails_;
     bool FReadOzlukId = false;  // employees are hired from personnel files
     int takenFile_ = 0;         // from which the new card was filled
     QString doubtedIdentity_;   // that the registry has just not confirmed
@@ -191,6 +194,5 @@ private:
     bool isPastMonth_ = false;       // the month shown is that of the exit, and is never stored
     bool isFilling_ = false;         // values come from the program, not from the user
     bool startsFromNumber_ = false;  // a new employee whose number was typed keeps the focus where it goes
-    bool hasDetails_ = false;        // a row of employment details
     bool wasHired_ = false;          // by the save that is under way
 };

@@ -26,13 +26,14 @@ void TMirSabitForm::ReadDetails() {
     const QScopedValueRollback filling(isFilling_, true);
     ResetDetails();
     TXQuery details(nullptr);
+    bool hasDetails = false;
     try {
-        hasDetails_ = details.RecSQL(
+        hasDetails = details.RecSQL(
             Sql(u" Select * from SICILEK Where %1 And SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo()));
     } catch (const Exception& error) {
         ShowMessageBox(error.Message(), InformationMessage);
     }
-    if (hasDetails_) {
+    if (hasDetails) {
         Sicil_Memo->SetText(Text(details, u"ACIKLAMA"));
         if (const QString kind = Text(details, u"ISTIHDAM"); !kind.isEmpty())
             cmbIstihdam->SetItemIndex(ItemOf(EmploymentKinds, kind));
@@ -46,11 +47,11 @@ void TMirSabitForm::ReadDetails() {
     EnablePartTimeDays();
     if (edtKismiGun->Enabled()) edtKismiGun->SetText(Text(details, u"KISMIGUN"));
     EnableQuota();
+    shownDetails_ = Details();
 }
 
 // Nobody gets the details of the one who was shown before him.
 void TMirSabitForm::ResetDetails() {
-    hasDetails_ = false;
     Sicil_Memo->SetText({});
     nedtCeptel->SetText({});
     cmbIstihdam->SetItemIndex(0);
@@ -85,19 +86,28 @@ void TMirSabitForm::QuotaClick(TObject* Sender) {
     if (dynamic_cast<TCheckBox*>(Sender)) MarkEmployee();
 }
 
-QString TMirSabitForm::DetailValues() const {
-    const auto flag = [](const TCheckBox& box) { return QString::number(box.Checked()); };
-    return Sql(u"ISTIHDAM=%1, C_YEDEK1=%2, B_YEDEK1=%3, I_YEDEK1=%4, L_YEDEK1=%5, KISMIGUN=%6",
-               QString(EmploymentKinds[std::max(cmbIstihdam->ItemIndex(), 0)]),
-               QString(WorkingTimes[std::max(cmbIstihdam2->ItemIndex(), 0)]), Raw(flag(*cbHukumlu)),
-               Raw(flag(*cbTerMuc)), Raw(flag(*CBKontFazla)), edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0);
+QStringList TMirSabitForm::Details() const {
+    const auto flag = [](const TCheckBox& box) { return int(box.Checked()); };
+    return {Sql(u"ACIKLAMA=%1", Sicil_Memo->Text()),
+            Sql(u"CEPTEL=%1", nedtCeptel->Text().trimmed()),
+            Sql(u"ISTIHDAM=%1", QString(EmploymentKinds[std::max(cmbIstihdam->ItemIndex(), 0)])),
+            Sql(u"C_YEDEK1=%1", QString(WorkingTimes[std::max(cmbIstihdam2->ItemIndex(), 0)])),
+            Sql(u"B_YEDEK1=%1", flag(*cbHukumlu)),
+            Sql(u"I_YEDEK1=%1", flag(*cbTerMuc)),
+            Sql(u"L_YEDEK1=%1", flag(*CBKontFazla)),
+            Sql(u"KISMIGUN=%1", edtKismiGun->Enabled() ? edtKismiGun->AsInteger() : 0)};
 }
 
+// Of a stored row only what was changed here: the rest may be another clerk's by now.
 void TMirSabitForm::WriteDetails() {
     TXQuery query(nullptr);
     const QString ofEmployee = Sql(u"%1 And SICILNO = %2", Raw(BuildWorkplaceFilter()), SicilNo());
-    if (!query.RecSQL(u"Select SICILNO from SICILEK Where "_s + ofEmployee))
+    const bool isStored = query.RecSQL(u"Select SICILNO from SICILEK Where "_s + ofEmployee);
+    if (!isStored)
         query.Execute(Sql(u"Insert Into SICILEK (Isyeri, Sicilno) VALUES (%1,%2)", CurrentCompany(), SicilNo()));
-    query.Execute(Sql(u"Update SICILEK Set ACIKLAMA = %1, CEPTEL=%2, %3 Where %4", Sicil_Memo->Text(),
-                      nedtCeptel->Text().trimmed(), Raw(DetailValues()), Raw(ofEmployee)));
+    QStringList changes = Details();
+    if (isStored && !wasHired_)
+        changes.removeIf([this](const QString& detail) { return shownDetails_.contains(detail); });
+    if (!changes.isEmpty())
+        query.Execute(Sql(u"Update SICILEK Set %1 Where %2", Raw(changes.join(u", "_s)), Raw(ofEmployee)));
 }

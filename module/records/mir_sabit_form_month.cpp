@@ -175,16 +175,17 @@ QString TMirSabitForm::CheckExemptChildren() const {
     return {};
 }
 
-void TMirSabitForm::RememberShown() {
+TMirSabitForm::Shown TMirSabitForm::ReadShown() const {
     const bool ofMonth = isMonthly_;
     const TDataSet& family = ofMonth ? static_cast<const TDataSet&>(*sicil_aylik) : *MirSabitQ;
-    eski_ = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
-             .Sendika = Text(*sicil_aylik, u"SENDIKA"),
-             .MedeniHal = Text(family, u"MEDENIHAL"),
-             .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
-             .Cocuklar = {},
-             .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
-    for (const Level& level : SchoolLevels) eski_.Cocuklar.push_back(Count(family, level.column));
+    Shown shown = {.HesKod = Text(*sicil_aylik, u"HESAPKODU"),
+                   .Sendika = Text(*sicil_aylik, u"SENDIKA"),
+                   .MedeniHal = Text(family, u"MEDENIHAL"),
+                   .DogrudanGider = Amount(*sicil_aylik, u"DOGRUDANGIDER"),
+                   .Cocuklar = {},
+                   .Giristar = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime()};
+    for (const Level& level : SchoolLevels) shown.Cocuklar.push_back(Count(family, level.column));
+    return shown;
 }
 
 void TMirSabitForm::btnK6111BilgiClick(TObject*) {
@@ -230,13 +231,13 @@ void TMirSabitForm::CheckWageCode() {
     if (sicil_aylik->AnyFieldEdited() && code.AsString() != defined) code.SetAsString(defined);
 }
 
-bool TMirSabitForm::HasOtherWageCode() const {
-    return CompareAsDatabase(Text(*sicil_aylik, u"HESAPKODU"), eski_.HesKod) != 0;
+bool TMirSabitForm::Shown::HasOtherCode(const Shown& before) const {
+    return CompareAsDatabase(HesKod, before.HesKod) != 0;
 }
 
 // Another code has other items: the lines of the month are made anew.
 void TMirSabitForm::ConfirmLossOfLines() const {
-    if (IsHiring() || HasLeftBefore() || !HasOtherWageCode()) return;
+    if (IsHiring() || HasLeftBefore() || !yeni_.HasOtherCode(eski_)) return;
     if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND SICILNO = %2 AND (DEGER <> 0 OR TUTAR <> 0 OR NETI <> 0)",
                     Raw(OfMonth()), SicilNo())))
         return;

@@ -131,6 +131,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (SicilNo().isEmpty()) Abort();
     if (TakesMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
+    yeni_ = ReadShown();
     ConfirmLossOfLines();
     wasHired_ = IsHiring();
     FollowWageScale();
@@ -183,8 +184,8 @@ void TMirSabitForm::FillAuditColumns() {
     }
     set(wasHired_ ? u"KAYITTAR" : u"UPDATETAR", Variant::Date(Today()));
     set(wasHired_ ? u"KAYITYAPAN" : u"UPDATEYAPAN", user);
-    set(u"EMAIL", NEEPosta->Text().trimmed());
-    set(u"KISISELMAIL", NEKisiselEPosta->Text().trimmed());
+    for (const auto& [column, edit] : {std::pair{u"EMAIL", NEEPosta}, {u"KISISELMAIL", NEKisiselEPosta}})
+        if (const QString mail = edit->Text().trimmed(); mail != Text(*MirSabitQ, column)) set(column, mail);
     for (const QStringView number : {u"SSK_NO", u"EMEK_NO"})
         if (const QString text = Text(*MirSabitQ, number).trimmed(); !text.isEmpty())
             set(number, PadLeft(text, InsuranceNumberWidth, u' '));
@@ -280,6 +281,7 @@ void TMirSabitForm::MirSabitQAfterPost(TObject*) {
         if (wasHired_) StoreFirstEntry();
     };
     CompleteSave(*MirSabitQ, store, undo);
+    eski_ = yeni_;
     if (wasHired_) TellOfHiring();
     gorevi->ClearItems();
     ShowFirstPage();
@@ -291,22 +293,21 @@ void TMirSabitForm::StoreMonth() {
     if (!sicil_aylik->FindKey(MonthKey()) || !ReadWageCode(Text(*sicil_aylik, u"HESAPKODU"))) Abort();
 }
 
+// Another clerk may have changed the month since it was shown, and entered its payroll: that is no change made here.
 void TMirSabitForm::RebuildLines() {
     const NotCalculated whileMaking(Sirket());
-    const bool hasOtherCode = HasOtherWageCode();
+    const bool hasOtherCode = yeni_.HasOtherCode(eski_);
     if (!wasHired_ && hasOtherCode && !DeleteDayEarningLines(*sicil_aylik, Sirket(), *hesap, false)) Abort();
     if (wasHired_ || hasOtherCode) CreateDayEarningLines(*MirSabitQ, *sicil_aylik, *hesap, Sirket(), false);
     if (wasHired_) return;
 
-    const Shown before = eski_;
-    RememberShown();
     const auto update = [this](const QString& letters) {
         UpdateLinesByCarpan(letters, *sicil_aylik, *hesap, Sirket(), Letter(*sicil_aylik, u"UCRET_NEVI", 'A'));
     };
-    if (eski_.DogrudanGider == 0 && before.DogrudanGider != 0) update(u"Z"_s);
-    if (eski_.Sendika != before.Sendika) update(u"E"_s);
-    if (eski_.MedeniHal != before.MedeniHal) update(u"V"_s);
-    if (eski_.Cocuklar != before.Cocuklar) update(u"CIRLKO"_s);
+    if (yeni_.DogrudanGider == 0 && eski_.DogrudanGider != 0) update(u"Z"_s);
+    if (yeni_.Sendika != eski_.Sendika) update(u"E"_s);
+    if (yeni_.MedeniHal != eski_.MedeniHal) update(u"V"_s);
+    if (yeni_.Cocuklar != eski_.Cocuklar) update(u"CIRLKO"_s);
 }
 
 void TMirSabitForm::StoreFirstEntry() const {

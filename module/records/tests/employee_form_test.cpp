@@ -92,6 +92,40 @@ TEST_F(EmployeeForm, ChangesOfTheMonthAreSavedWithTheCardAndReachTheLines) {
     EXPECT_THAT(desktop_.User.Shown, ElementsAre(u"SGK dan muaf çocuk adedi toplam çocuk adedini geçemez"_s));
 }
 
+// A colleague has the same card open. Who only corrects the name stores the name alone.
+TEST_F(EmployeeForm, ACardThatIsOpenTwiceKeepsWhatTheOtherWindowStored) {
+    GoTo(u"1001"_s);
+    auto& other = desktop_.Open<TMirSabitForm>(22);
+    Type(u"1001"_s);
+    Press("Tab");
+    other.hesap_kodu->SetFocus();
+    other.hesap_kodu->SelectAll();
+    Type(u"ISCI"_s);
+    for (const auto& [edit, text] :
+         {std::pair<TZelEdit*, QString>{other.NEEPosta, u"yeni@ornek.tr"_s}, {other.nedtCeptel, u"5551112233"_s}}) {
+        other.sayfalama->SetActivePage(other.TabSheet1);
+        edit->SetFocus();
+        edit->SelectAll();
+        Type(text);
+    }
+    desktop_.User.Box(mrYes);
+    Press("F5");
+    Execute(u"UPDATE TBLPUANTAJ SET TUTAR=777 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1"_s);
+
+    form_.BringToFront();
+    form_.SetFocus();
+    Settle();
+    form_.soyadi->SetFocus();
+    form_.soyadi->SelectAll();
+    Type(u"YILDIZ"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT S.SOYADI, S.EMAIL, E.CEPTEL, M.HESAPKODU, P.TUTAR FROM TBLSICIL S, TBLSICILEK E, "
+                     "TBLSICILAY M, TBLPUANTAJ P WHERE S.ISYERI='01' AND S.SICILNO='1001' AND E.ISYERI='01' AND "
+                     "E.SICILNO='1001' AND M.ISYERI='01' AND M.SICILNO='1001' AND P.ISYERI='01' AND P.SICILNO='1001' "
+                     "AND P.TIP=1 AND P.SIRA_NO=1"_s),
+                ElementsAre(u"YILDIZ|yeni@ornek.tr|5551112233|ISCI|777"_s));
+}
+
 TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) {
     GoTo(u"1001"_s);
     form_.soyadi->SetFocus();
