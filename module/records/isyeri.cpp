@@ -1,5 +1,6 @@
 #include "module/records/isyeri.h"
 
+#include "module/common/running_rights.h"
 #include "module/common/stored_password.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/records/company_month_row.h"
@@ -40,6 +41,7 @@ void Tisyeri::FormCreate(TObject*) {
     NameItems(*TEHLIKE->Items(), {209, 251, 252});
     NameItems(*SINIF_ORAN->Items(), {256, 257});
     teh_orani_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 573 : 254));
+    cbKarakterGoster->SetEnabled(UserMay(EditOperation));  // for checking what one types, not for reading the login
     // The login holds two passwords.
     kodprm->OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
         if (field->FieldName != u"YEDEK2") return;
@@ -118,7 +120,10 @@ void Tisyeri::sirketBeforePost(TObject*) {
 void Tisyeri::sirketAfterPost(TObject*) {
     CompleteSave(*sirket, [this] {
         EditCompanyMonthRow(*sirketay, *MirMainForm->xqPerGenel);
-        CopyCardToMonthRow(*sirket, *sirketay);
+        // As it is stored now: another clerk may have changed it since it was shown.
+        TXQuery stored(nullptr);
+        stored.RecSQL(sirket->SQL()->Text());
+        CopyCardToMonthRow(stored, *sirketay);
         sirketay->Post();
         kodprm->Post();
     });

@@ -159,10 +159,17 @@ QString TOzelparForm::CheckedMonthlyAssignments() {
     const int month = WholeNumberIn(*edtIlaveAgiBasAy);
     CheckYearAndMonth(year, month, *edtIlaveAgiBasAy);
 
-    QString assignments = Sql(u"BEMORAN=%1, ILAVEAGIBASYIL=%2, ILAVEAGIBASAY=%3", *rate, year, month);
+    // Only what was changed here: another clerk may have changed the rest since it was shown.
+    QStringList changes;
+    const auto set = [&](const QString& column, bool isSame, const SqlValue& value) {
+        if (!isSame || !GlobQ->Found()) changes.append(Sql(u"%1=%2", Raw(column), value));
+    };
+    set(u"BEMORAN"_s, *rate == Amount(*GlobQ, u"BEMORAN"), *rate);
+    set(u"ILAVEAGIBASYIL"_s, year == Count(*GlobQ, u"ILAVEAGIBASYIL"), year);
+    set(u"ILAVEAGIBASAY"_s, month == Count(*GlobQ, u"ILAVEAGIBASAY"), month);
     for (const auto& [box, column] : MonthlyBoxes())
-        assignments += Sql(u", %1=%2", Raw(column), box->Checked() ? 'E' : 'H');
-    return assignments;
+        set(column, box->Checked() == IsYes(*GlobQ, column), box->Checked() ? 'E' : 'H');
+    return changes.join(u", "_s);
 }
 
 void TOzelparForm::Qu_OzParBeforePost(TObject*) {

@@ -70,6 +70,36 @@ TEST_F(CompanyParameters, ThePortalLoginIsSavedAloneAndNotInTheClear) {
     EXPECT_THAT(Rows(u"SELECT YEDEK2 FROM TBLKODPRM WHERE YEDEK2 LIKE '%gizli%'"_s), IsEmpty());
 }
 
+TEST_F(CompanyParameters, WhoMayOnlyLookDoesNotReadThePortalLogin) {
+    Allow(1, {.view = u'E'});
+    auto& form = Open<Tisyeri>(1);
+    ClickOn(*form.cbKarakterGoster);
+    EXPECT_EQ(form.SgkKullanici->PasswordChar(), u"*");
+    Allow(1, {.view = u'E', .edit = u'E'});
+    auto& ofClerk = Open<Tisyeri>(1);
+    ClickOn(*ofClerk.cbKarakterGoster);
+    EXPECT_EQ(ofClerk.SgkKullanici->PasswordChar(), QString());
+}
+
+TEST_F(CompanyParameters, WhatAnotherWindowStoredMeanwhileStays) {
+    auto& card = Open<Tisyeri>(1);
+    auto& parameters = OpenSecondPage();
+    Change(u"UPDATE TBLSIRKET SET TEH_ORANI = 3"_s);
+    Change(u"UPDATE TBLGLOB SET BEMORAN = 4, ASGUCRDV_MUAF = 'E', ASGUCRGV_MUAF = 'H'"_s);
+    ClickOn(*parameters.CBSakMuaf);
+    ClickOn(*parameters.BtnTamam);
+    EXPECT_THAT(
+        Rows(u"SELECT C_YEDEK1, BEMORAN, ASGUCRDV_MUAF, ASGUCRGV_MUAF FROM TBLGLOB WHERE YIL = 2023 AND AY = 1"_s),
+        ElementsAre(u"E|4|E|H"_s));
+    card.BringToFront();
+    card.SetFocus();
+    Settle();
+    Overtype(*card.FP_YEDEK1, u"100"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT TEH_ORANI, F_YEDEK1 FROM TBLSIRKETAY WHERE YIL = 2023 AND AY = 1"_s),
+                ElementsAre(u"3|100"_s));
+}
+
 TEST_F(CompanyParameters, TheCardRefusesWrongCodesAndNoHours) {
     auto& form = Open<Tisyeri>(1);
     const auto expectRefusal = [&](TWinControl& field, const QString& typed, const char* key, const QString& why) {
