@@ -176,10 +176,12 @@ void TfrmBEMKatilim::QBemKatilimBeforePost(TObject*) {
     CheckEmployee(scheme);
     CheckPensionCompany();
     CheckPeriod();
-    const double value = Amount(Row(), u"DEGERI");
-    const double least = scheme.Least(ContributionKind(Count(Row(), u"KATKITIPI") == ByAmount));
-    if (value <= 0) RefuseQuietly(*degeri, u"Katkı değeri sıfırdan büyük olmalı."_s);
-    if (value < least) RefuseQuietly(*degeri, u"Katkı değeri en az %1 olmalı."_s.arg(FloatToText(least)));
+    const Contribution own{ContributionKind(Count(Row(), u"KATKITIPI") == ByAmount), Amount(Row(), u"DEGERI")};
+    const double least = scheme.Least(own.kind);
+    if (own.value <= 0) RefuseQuietly(*degeri, u"Katkı değeri sıfırdan büyük olmalı."_s);
+    // The least rises with the minimum wage. Who leaves now has paid what he once agreed to.
+    if (own.value < least && !IsAgreed(Shown(), own))
+        RefuseQuietly(*degeri, u"Katkı değeri en az %1 olmalı."_s.arg(FloatToText(least)));
     CheckMonth(*TAHBASAY);
     CheckMonth(*TAHBITAY);
     FollowEndDate();

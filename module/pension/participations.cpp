@@ -74,15 +74,21 @@ void NoteThoseWithoutLine(BatchRun& run, const CompanyMonth& month, int deductio
 
 // What an earlier run assigned stays when the participation is deleted or ended afterwards. It may also be the clerk's
 // own entry, so it is only named.
-void NoteThoseWithoutParticipation(BatchRun& run, const CompanyMonth& month, int deduction) {
-    for (const TXQuery& row : Rows(Sql(
-             u"SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND P.TIP = 3 AND P.SIRA_NO = %2 AND P.TUTAR <> 0 "
-             "AND NOT EXISTS (SELECT K.SICILNO FROM BEMKATILIM K WHERE K.ISYERI = P.ISYERI AND K.SICILNO = P.SICILNO "
-             "AND K.BASTARIH <= %3 AND (K.BITTARIH IS NULL OR K.BITTARIH >= %4)) ORDER BY P.SICILNO",
-             month.Condition(u"P"), deduction, SqlDate(month.LastDay()), SqlDate(month.FirstDay()))))
-        run.Note(
-            u"Personel %1 (işyeri %2): bu ay katılımı yok, ancak %3 nolu kesintisinde tutar duruyor; tahsilat "
-            "raporuna girmez."_s.arg(Text(row, u"SICILNO"), month.company, QString::number(deduction)));
+void NoteThoseWhoNeedNotPay(BatchRun& run, const CompanyMonth& month, int deduction) {
+    const Raw listed{Sql(
+        u"SELECT SICILNO FROM BEMKATILIM WHERE ISYERI = %1 AND BASTARIH <= %2 AND (BITTARIH IS NULL OR BITTARIH >= %3)",
+        month.company, SqlDate(month.LastDay()), SqlDate(month.FirstDay()))};
+    const Raw paying{u"SELECT SICILNO FROM BEMKATILIM WHERE "_s + PensionPayersCondition(month.company, month)};
+    const auto note = [&](const QString& who, const QString& what) {
+        for (const TXQuery& row : Rows(Sql(u"SELECT P.SICILNO FROM PUANTAJ P WHERE %1 AND P.TIP = 3 AND P.SIRA_NO = %2 "
+                                           "AND P.TUTAR <> 0 AND %3 ORDER BY P.SICILNO",
+                                           month.Condition(u"P"), deduction, Raw(who))))
+            run.Note(u"Personel %1 (işyeri %2): "_s.arg(Text(row, u"SICILNO"), month.company) + what.arg(deduction));
+    };
+    note(Sql(u"P.SICILNO NOT IN (%1)", listed),
+         u"bu ay katılımı yok, ancak %1 nolu kesintisinde tutar duruyor; tahsilat raporuna girmez."_s);
+    note(Sql(u"P.SICILNO IN (%1) AND P.SICILNO NOT IN (%2)", listed, paying),
+         u"tahsilat ayları bu ayı kapsamıyor, ancak %1 nolu kesintisinde tutar duruyor."_s);
 }
 
 }  // namespace
@@ -146,6 +152,11 @@ bool MeetsOtherPensionCompany(const Participation& p) {
 bool BeginsBeforeAnotherEnds(const Participation& p) {
     return HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND BASTARIH <> %2 AND BITTARIH >= %2",
                       OfEmployee(p.employee), SqlDate(p.start)));
+}
+
+bool IsAgreed(const Participation& p, Contribution contribution) {
+    return HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND BASTARIH = %2 AND KATKITIPI = %3 AND DEGERI = %4",
+                      OfEmployee(p.employee), SqlDate(p.start), int(contribution.kind), contribution.value));
 }
 
 // --- Many at once ---
@@ -238,7 +249,7 @@ void AssignContributions(BatchRun& run, const QStringList& companies, int deduct
                                                              .KesintiNo = deduction,
                                                              .OncekiKesintiler = paidDeductions});
             NoteThoseWithoutLine(run, month, deduction);
-            NoteThoseWithoutParticipation(run, month, deduction);
+            NoteThoseWhoNeedNotPay(run, month, deduction);
         });
     }
 }

@@ -9,24 +9,24 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 
-namespace {
-
-QString ParticipantsSql(const PensionContributionRequest& r) {
+QString PensionPayersCondition(const QString& company, YearMonth month) {
     const auto number = [](QStringView column) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), column); };
-    const auto month = [&](QStringView year, QStringView ofYear) {
-        return u"%1 * 360 + %2"_s.arg(number(year), number(ofYear));
-    };
-    const int current = r.Yil * 360 + r.Ay;
     // The month of collection decides; without one, the date of participation.
     const auto bound = [&](QStringView year, QStringView ofYear, QStringView date, QStringView comparison,
                            TDateTime day) {
-        return Sql(u"((%1 > 0 AND %2 > 0 AND %3 %4 %5) OR ((%1 <= 0 OR %2 <= 0) AND %6 %4 %7))", Raw(number(year)),
-                   Raw(number(ofYear)), Raw(month(year, ofYear)), Raw(comparison.toString()), current,
-                   Raw(date.toString()), SqlDate(day));
+        return Raw{Sql(u"((%1 > 0 AND %2 > 0 AND %1 * 360 + %2 %3 %4) OR ((%1 <= 0 OR %2 <= 0) AND %5 %3 %6))",
+                       Raw(number(year)), Raw(number(ofYear)), Raw(comparison.toString()),
+                       month.year * 360 + month.month, Raw(date.toString()), SqlDate(day))};
     };
-    QString sql = Sql(u"SELECT * FROM BEMKATILIM  WHERE ISYERI=%1 AND %2 AND (BITTARIH IS NULL OR %3)", r.Isyeri,
-                      Raw(bound(u"TAHBASYIL", u"TAHBASAY", u"BASTARIH", u"<=", LastDayOfMonth(r.Yil, r.Ay))),
-                      Raw(bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", FirstDayOfMonth(r.Yil, r.Ay))));
+    return Sql(u"ISYERI=%1 AND %2 AND (BITTARIH IS NULL OR %3)", company,
+               bound(u"TAHBASYIL", u"TAHBASAY", u"BASTARIH", u"<=", month.LastDay()),
+               bound(u"TAHBITYIL", u"TAHBITAY", u"BITTARIH", u">=", month.FirstDay()));
+}
+
+namespace {
+
+QString ParticipantsSql(const PensionContributionRequest& r) {
+    QString sql = u"SELECT * FROM BEMKATILIM WHERE "_s + PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay});
     if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
     return TXQuery::SQLWithNoLock(sql);
 }

@@ -207,6 +207,22 @@ TEST_F(Pension, APeriodIsEnteredEndedAndOpenedAgain) {
     EXPECT_THAT(Periods(all), ElementsAre(u"2025|1|3.5|A|NULL|0|0|2"_s));
 }
 
+TEST_F(Pension, APeriodEndsWithItsOwnContributionAfterTheLeastHasRisen) {
+    Participates(u"1001"_s, "2024-01-01");
+    Write(u"UPDATE TBLGLOB SET BEMORAN = 4");
+    auto& form = Open<TfrmBEMKatilim>(263);
+    Fill(*form.SicilNo, u"1001"_s);
+    Fill(*form.degeri, u"3,5"_s);
+    Save(*form.GolgeText);
+    EXPECT_TRUE(form.degeri->Focused());
+    Fill(*form.degeri, u"3"_s);
+    Fill(*form.bittarih, u"20012025"_s);
+    form.bitnedeni->SetFocus();
+    Type(u"C"_s);
+    Save(*form.GolgeText);
+    EXPECT_THAT(Periods(u"DEGERI, BITTARIH, BITNEDENI"_s), ElementsAre(u"3|2025-01-20|2"_s));
+}
+
 TEST_F(Pension, ANewPeriodIsNotDroppedInSilence) {
     auto& form = Open<TfrmBEMKatilim>(263);
     const qint32 handle = HandleOf(&form);
@@ -378,6 +394,11 @@ TEST_F(Pension, ADeductionThatNoReportWouldCollectIsNamed) {
     Participates(u"1001"_s, "2024-01-01", "2024-12-31", OptedOut);
     Assign(Open<TfrmBEMKatilim>(263));
     EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 (işyeri 01): bu ay katılımı yok"));
+
+    // Who opts out in his first two months pays nothing any more.
+    Write(u"UPDATE TBLBEMKATILIM SET BITTARIH = '2025-01-20', TAHBITYIL = 2024, TAHBITAY = 12");
+    Assign(Open<TfrmBEMKatilim>(263));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 (işyeri 01): tahsilat ayları bu ayı kapsamıyor"));
 }
 
 TEST_F(Pension, EachContractHasADocumentWhichASecondRunKeepsOrReplaces) {
