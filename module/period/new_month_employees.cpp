@@ -157,17 +157,14 @@ void CreateEmployeeMonths(const CompanyTransfer& t) {
 }
 
 void CocukSayilariniGuncelle(const CompanyTransfer& t) {
-    const bool countsAllowance = MirvalenFlag("AGICOCUKSAYISIGUNCELLE");
-    const QString forAllowance = Sql(u"TUR NOT IN (1,2,3) AND ASGDAHIL = 'E' AND %1", MinorOrStudent(t));
-    if (!IsSqlServer()) {
-        if (countsAllowance)
-            t.Execute(
-                Sql(u"UPDATE TBLSICILAY SET B_YEDEK1 = (SELECT COUNT(*) %1 AND %2) WHERE %3 AND EXISTS (SELECT "
-                    "E.TUR %1)",
-                    Raw(u"FROM ES_COCUK E WHERE E.ISYERI = TBLSICILAY.ISYERI AND E.SICILNO = TBLSICILAY.SICILNO"_s),
-                    Raw(forAllowance), t.opened.Condition()));
-        return;
-    }
+    // A count without children in the list was entered by hand.
+    if (MirvalenFlag("AGICOCUKSAYISIGUNCELLE"))
+        t.Execute(
+            Sql(u"UPDATE TBLSICILAY SET B_YEDEK1 = (SELECT COUNT(*) %1 AND %2) WHERE %3 AND EXISTS (SELECT E.TUR %1)",
+                Raw(u"FROM ES_COCUK E WHERE E.ISYERI = TBLSICILAY.ISYERI AND E.SICILNO = TBLSICILAY.SICILNO AND "
+                    "E.TUR NOT IN (1,2,3) AND E.ASGDAHIL = 'E'"_s),
+                MinorOrStudent(t), t.opened.Condition()));
+    if (!IsSqlServer()) return;
     UpdateByRelatives(
         t,
         u"OKUL_ONCESI_COCUK = CASE WHEN ISNULL(OKUL_ONCESI_COCUK, 0) >= CSAY THEN OKUL_ONCESI_COCUK - CSAY ELSE "
@@ -176,7 +173,6 @@ void CocukSayilariniGuncelle(const CompanyTransfer& t) {
         Sql(u"%1 AND %2 <= %4 AND %3 > %4", Raw(Children), AgeInMonths(t.closed), AgeInMonths(t.opened),
             PreSchoolMonths));
     RecountChildren(t);
-    if (countsAllowance) UpdateByRelatives(t, u"B_YEDEK1 = CSAY"_s, forAllowance);
 }
 
 void RaiseByWageScale(const CompanyTransfer& t, const TDataSet& Sicilay) {

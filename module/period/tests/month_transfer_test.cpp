@@ -278,7 +278,8 @@ TEST_F(MonthTransfer, ChildrenGrowAndLawCodesStepDown) {
         "('01','1001',5,'2020-01-01','','E'), ('01','1001',6,'2021-01-01','','E'), "
         "('01','1001',7,'2022-01-01','','H'), "
         "('01','1001',8,'2000-03-01','U','E'), ('01','1001',9,'2000-02-28','U','E'), "
-        "('01','1001',1,'2020-01-01','','E')");
+        "('01','1001',1,'2020-01-01','','E'), ('01','1008',4,'2007-02-28','L','E'), "
+        "('01','1011',1,'1990-01-01','','E')");
     SetInMonth(u"1001", u"OKUL_ONCESI_COCUK = 4, ILKOKUL_COCUK = 2, COCUK_ADEDI = 1");
     SetInMonth(u"1006", u"K5763_M20_TERKIN = 'E'");
     SetInMonth(u"1004", u"K5763_M20_TERKIN = 'E'");
@@ -292,7 +293,10 @@ TEST_F(MonthTransfer, ChildrenGrowAndLawCodesStepDown) {
     TurnOn(u"SGKMUAFCOCUKSAYGUNCELLE"_s, u"4"_s);
     TurnOn(u"GVMUAFCOCUKSAYGUNCELLE"_s);
     TurnOn(u"AGICOCUKSAYISIGUNCELLE"_s);
+    for (const QStringView employee : {u"1008", u"1011"}) SetInMonth(employee, u"B_YEDEK1 = 1");
     Transfer();
+    EXPECT_EQ(InFebruary(u"B_YEDEK1", u"1008") + InFebruary(u"B_YEDEK1", u"1011"), u"01")
+        << "his only child turned 18; the other's was entered by hand";
     EXPECT_EQ(InFebruary(u"COCUK_ADEDI, OKUL_ONCESI_COCUK, ILKOKUL_COCUK, B_YEDEK1", u"1001"), u"6|2|0|4");
     EXPECT_EQ(InFebruary(u"SSK_COCUK_ADEDI, SSK_OKUL_ONCESI_COCUK, SSK_ILKOKUL_COCUK", u"1001"), u"4|3|1");
     EXPECT_EQ(InFebruary(u"GV_COCUK_ADEDI, GV_OKUL_ONCESI_COCUK, GV_ILKOKUL_COCUK", u"1001"), u"5|3|2");
