@@ -210,7 +210,9 @@ TEST_F(PayrollForm, ChangesOfTwoClerksStand) {
               500);
 }
 
-TEST_F(PayrollForm, HoursArePaidByTheWageThatIsStoredMeanwhile) {
+TEST_F(PayrollForm, HoursArePaidByTheWageAndTheCodeThatAreStoredMeanwhile) {
+    for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s})
+        Execute(u"UPDATE %1 SET HESAPKODU = 'MAAS' WHERE HESAPKODU = 'AYLIK' AND ISYERI = '01'"_s.arg(table));
     Execute(u"UPDATE TBLSICILAY SET UCRETI = 60000 WHERE ISYERI = '01' AND SICILNO = '1001'"_s);
     GoToLine(5);
     form_.deger->SetFocus();
