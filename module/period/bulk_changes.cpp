@@ -58,13 +58,22 @@ Raw SetList(const QList<Assignment>& assignments) {
     return {items.join(u", ")};
 }
 
-// In this copy of the company's row, so that fixed items follow the wage too.
-void CountAsNotCalculated(const TBordroGlobalQueries& parameters) {
-    TXQuery& company = parameters.xqPerGenel();
-    company.EnabledInternalEdit();
-    company.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
-    company.DisableInternalEdit();
-}
+// Of the company that was asked for last. In this copy of its row the month counts as not calculated, so that fixed
+// items follow too.
+class NewParameters {
+public:
+    const TBordroGlobalQueries& Of(const CompanyMonth& month) {
+        if (parameters_ && Text(parameters_->xqPerGenel(), u"ISYERI") == month.company) return *parameters_;
+        TXQuery& company = parameters_.emplace(month).xqPerGenel();
+        company.EnabledInternalEdit();
+        company.FieldByName(u"HESAPLANDI")->SetAsInteger(0);
+        company.DisableInternalEdit();
+        return *parameters_;
+    }
+
+private:
+    std::optional<TBordroGlobalQueries> parameters_;
+};
 
 // An employee's month as it is stored now, with what its lines are calculated from.
 class WageRows {
@@ -77,6 +86,9 @@ public:
     bool HasWageCode() {
         return Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(),
                                 Text(*SicilAy, u"HESAPKODU")));
+    }
+    void UpdateLines(const QString& kinds) {
+        if (HasWageCode()) UpdateLinesByCarpan(kinds, *SicilAy, Hesap, Sirket(), Letter(*SicilAy, u"UCRET_NEVI", 'A'));
     }
     bool IsAgreedAsNet() const { return IsYes(*SicilAy, u"NETTENGIT"); }
     const TDataSet& Sirket() const { return parameters_.xqPerGenel(); }
@@ -106,6 +118,16 @@ private:
     const TBordroGlobalQueries& parameters_;
 };
 
+// The items that are paid by what changes, by their multipliers: for a spouse, for children.
+QString FamilyKindsOf(const QList<Assignment>& ofMonth) {
+    QString kinds;
+    for (const auto& [column, expression] : ofMonth) {
+        if (column == u"MEDENIHAL") kinds += u'V';
+        if (column.contains(u"COCUK") && !kinds.contains(u'C')) kinds += u"CIRLKO";
+    }
+    return kinds;
+}
+
 class WageChange {
 public:
     WageChange(BatchRun& run, const QuickChange& change) : run_(run), assignments_(change.assignments) {
@@ -121,7 +143,7 @@ public:
         ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", SetList(assignments_), month.Condition()));
         if (!TouchesLines()) return;
         const InCompany visit(month.company);
-        WageRows rows(month, ParametersOf(month));
+        WageRows rows(month, parameters_.Of(month));
         if (!rows.HasWageCode()) return Note(month, u"hesap kodu bu ayda tanımlı değil, puantajı yenilenmedi."_s);
 
         // Who had the code before keeps what was entered for him.
@@ -139,7 +161,7 @@ public:
         const bool hasOtherGross = ChangesNet() || (hasOtherKind && !Changes(u"UCRETI"));
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
-        GrossUpAllKYKLines(*rows.SicilAy, parameters_->Parameters());
+        GrossUpAllKYKLines(*rows.SicilAy, parameters_.Of(month).Parameters());
     }
 
 private:
@@ -155,15 +177,9 @@ private:
         run_.Note(u"Personel %1 (işyeri %2): %3"_s.arg(month.employee, month.company, text));
     }
 
-    const TBordroGlobalQueries& ParametersOf(const CompanyMonth& month) {
-        if (!parameters_ || Text(parameters_->xqPerGenel(), u"ISYERI") != month.company)
-            CountAsNotCalculated(parameters_.emplace(month));
-        return *parameters_;
-    }
-
     BatchRun& run_;
     const QList<Assignment> assignments_;
-    std::optional<TBordroGlobalQueries> parameters_;
+    NewParameters parameters_;
 };
 
 }  // namespace
@@ -173,10 +189,16 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
     for (const auto& [column, expression] : change.assignments)
         if (CarriedColumns.contains(column))
             ofMonth.append({column.startsWith(u"SIC") ? column.mid(3) : column, expression});
+    const QString ofFamily = FamilyKindsOf(ofMonth);
+    if (!ofFamily.isEmpty()) DemandRight(ChangeKind::Change, change.month);
+    NewParameters parameters;
     ForEachChosen(run, change, [&](const TXQuery& row) {
         const EmployeeMonth month = EmployeeMonth::OfRow(row);
         ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", SetList(change.assignments), month.ConditionOfEmployee()));
         if (!ofMonth.isEmpty()) ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", SetList(ofMonth), month.Condition()));
+        if (ofFamily.isEmpty()) return;
+        const InCompany visit(month.company);
+        WageRows(month, parameters.Of(month)).UpdateLines(ofFamily);
     });
 }
 
@@ -188,8 +210,8 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
     const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
     DemandRight(ChangeKind::Change, month);
-    const TBordroGlobalQueries parameters(month);
-    CountAsNotCalculated(parameters);
+    NewParameters ofMonth;
+    const TBordroGlobalQueries& parameters = ofMonth.Of(month);
     int found = 0;
     run.EachByHimself(employees, [&](const TXQuery& chosen) {
         WageRows rows(EmployeeMonth::OfRow(chosen), parameters);
@@ -202,11 +224,8 @@ void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency,
         if (wage == 0) RaiseWarning(u"Döviz ücreti girilmemiş."_s);
         rows.Store(rows.IsAgreedAsNet() ? u"NETI"_s : u"UCRETI"_s, wage);
         if (rows.IsAgreedAsNet() && !rows.StoreGrossOfNet()) RaiseWarning(u"Brüt ücreti hesaplanamadı."_s);
-        if (rows.HasWageCode()) {
-            UpdateLinesByCarpan(u"UAGSE"_s, *rows.SicilAy, rows.Hesap, rows.Sirket(),
-                                Letter(*rows.SicilAy, u"UCRET_NEVI", 'A'));
-            if (rows.IsAgreedAsNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
-        }
+        rows.UpdateLines(u"UAGSE"_s);
+        if (rows.IsAgreedAsNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
         run.Show(who + u" AKTARILDI."_s);
     });
     if (found == 0) run.Note(u"Ücreti bu döviz cinsinden olan personel bulunamadı."_s);

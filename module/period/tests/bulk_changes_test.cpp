@@ -138,6 +138,21 @@ TEST_F(BulkChanges, CardsOfTheChosenAndTheirMonth) {
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
 }
 
+// 500 for a wife, 250 for each of two children at most.
+TEST_F(BulkChanges, AllowancesFollowTheFamily) {
+    const auto allowances = [this] {
+        return One(
+            "SELECT SIRA_NO, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1006' AND TIP = 2 AND "
+            "SIRA_NO IN (3, 4) ORDER BY 1");
+    };
+    EXPECT_EQ(allowances(), u"3|0\n4|0");
+    Start<THizliDegisiklik>(133, u"1006"_s, u"1006"_s);
+    Assign(u"MEDENIHAL"_s, u"E"_s);
+    Assign(u"COCUK_ADEDI"_s, u"3"_s);
+    ChangeThem();
+    EXPECT_EQ(allowances(), u"3|500\n4|500");
+}
+
 TEST_F(BulkChanges, AlternativesStayWithinTheGeneralBounds) {
     BecomeHeadOffice();
     Start<THizliDegisiklik>(133);
