@@ -265,7 +265,7 @@ private:
     Values ForNextPayroll() const {
         // An instalment holds its interest.
         const double debt = std::max(0.0, S(u"BORCU") - instalment_ / (S(u"BORCFAIZ") / 100 + 1));
-        return {
+        Values values = {
             OfYear(u"ARGE_GV_MAT", pj.arge_gv_mat_hes),
             OfYear(u"ARGE_ISTISNA_MAT", pj.arge_istisna_tutar),
             OfYear(u"BRUT_KUM", pj.brut),
@@ -275,6 +275,10 @@ private:
             {u"BORCTAK", std::min(S(u"BORCTAK"), debt)},
             {u"BORCFAIZ", S(u"BORCFAIZ")},
         };
+        // Who comes later from another company of the group has used a part of that month's exemptions there.
+        if (Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay())
+            for (const QStringView used : {u"ASGGV_IND", u"ASGDV_IND"}) values.push_back({used, S(used)});
+        return values;
     }
 
     const CompanyTransfer& t_;

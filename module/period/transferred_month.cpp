@@ -220,8 +220,10 @@ void TransferredMonth::CarryOver() const {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
                               from.ConditionOfEmployee(), from.year, from.month));
     };
-    // The minimum wage counts once a month, and the new record counts it for a month in which he works there.
-    const bool worksInBoth = sameMonth && fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime() <= to.LastDay();
+    // The minimum wage counts once a month, and the new record counts it for a month in which he works there. That may
+    // still lie ahead of the new company.
+    const bool worksInBoth =
+        to.Number() <= from.Number() && from.Contains(fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
     const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
     // Since 2008 the allowance that the month has had; before, the receipts of his year.
     const bool hasReceipts = to.year < 2008;
@@ -233,8 +235,8 @@ void TransferredMonth::CarryOver() const {
         {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
         {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
         {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat, hasReceipts ? sameYear : sameMonth},
-        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), sameMonth},
-        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), sameMonth},
+        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), worksInBoth},
+        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), worksInBoth},
         {u"KES_KUM_ISCI"_s, R.tas_isci, true},
         {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
         {u"KALANIND"_s, R.vi_mat, true}};

@@ -123,6 +123,26 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
             << number.toStdString();
 }
 
+TEST_F(EmployeeTransfer, IsExemptOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
+    BecomeHeadOffice();
+    const auto closeJanuaryOf = [](const QString& company) {
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+    };
+    closeJanuaryOf(u"01"_s);
+    FollowCompanyPeriod();
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.CikisTarihi = EncodeDate(2025, 2, 12);
+    transfer.GirisTarihi = transfer.CikisTarihi + 1;
+    transfer.AylarFarkliysaIslemiDurdur = false;
+    ASSERT_TRUE(transfer.Transfer(true));
+    closeJanuaryOf(u"02"_s);
+    const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
+    EXPECT_NEAR(old.ASGUCRGV_IND + rest.ASGUCRGV_IND, 22104.675 * 0.15, 0.02);
+    EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
+}
+
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
