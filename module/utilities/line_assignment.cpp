@@ -53,6 +53,7 @@ public:
         if (!definition) return;
         if (!hasLine) return company_.LeaveOut(month_.employee, NotInPayroll(item));
         if (LacksWorkDays()) return Write(item, {});
+        if (wanted_.source == LineAssignment::Fixed && !fixed.empty() && CameBefore(fixed.front(), PricedAlone)) return;
 
         LineAmounts line;
         switch (wanted_.source) {
@@ -70,7 +71,8 @@ public:
         Write(item, IsEarned(item) && (wanted_.isNet || FollowsFromNet(*definition)) ? GrossedUp(item, line) : line);
     }
 
-    void AllFixedItems(const FixedItems& items) {
+    void AllFixedItems(FixedItems items) {
+        std::erase_if(items, [this](const FixedItem& fixed) { return CameBefore(fixed, PricedAmongAll); });
         const bool lacksDays = !items.empty() && LacksWorkDays();
         // Each net is paid on top of those before it, whatever an earlier run has left in those after it.
         for (const FixedItem& fixed : items)
@@ -92,10 +94,28 @@ public:
         }
     }
 
+    bool LeftOutFixedItems() const { return leftOut_; }
+
 private:
+    // Kinds whose fixed amount is the price of what the line has.
+    static constexpr std::string_view PricedAlone = "ACGHIKLORSU", PricedAmongAll = "M";
+
     static bool IsEarned(ItemKey item) { return item.tip <= AllowanceKind; }
     bool FollowsFromNet(const TDataSet& definition) const {
         return HasNetWage(SicilAy_) && FollowsFromWage(definition);
+    }
+
+    bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
+
+    // What is fixed for a month comes with its first part.
+    bool CameBefore(const FixedItem& fixed, std::string_view priced) {
+        if (!IsRestOfMonth() || wanted_.days) return false;
+        const auto definition = DefinitionOf(SicilAy_, fixed.item);
+        if (definition && FixesAmount(fixed) && priced.find(MultiplierOf(*definition)) != std::string_view::npos)
+            return false;
+        const bool came = ReadEarlierParts(month_, fixed.item).tutar != 0;
+        leftOut_ |= came;
+        return came;
     }
 
     const puantaj_record& Month() {
@@ -120,10 +140,13 @@ private:
     }
 
     double Days(const TDataSet& definition) {
+        // The months before came with the first part of this one.
+        const bool isRest = IsRestOfMonth() && ReadEarlierParts(month_, ItemKey::OfRow(definition)).deger != 0;
+        const int months = isRest ? 1 : int(wanted_.figure);
         double days = 0;
         switch (*wanted_.days) {
-            case LineAssignment::PremiumDays: days = GunBazi('S', int(wanted_.figure), month_, Month()); break;
-            case LineAssignment::NormalDays: days = GunBazi('N', int(wanted_.figure), month_, Month()); break;
+            case LineAssignment::PremiumDays: days = GunBazi('S', months, month_, Month()); break;
+            case LineAssignment::NormalDays: days = GunBazi('N', months, month_, Month()); break;
             case LineAssignment::ActualDays: days = Month().fiili_gun; break;
             case LineAssignment::ScriptDays:
                 if (Letter(definition, u"GUNHES") == 'X')
@@ -155,8 +178,7 @@ private:
         if (wanted_.days) return Times(Days(definition), fixed);
         if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineAmounts();
         const char multiplier = MultiplierOf(definition);
-        if (std::string_view("ACGHIKLORSU").find(multiplier) != std::string_view::npos)
-            return Times(fixed.valueOfLine, fixed);
+        if (PricedAlone.find(multiplier) != std::string_view::npos) return Times(fixed.valueOfLine, fixed);
         return multiplier == 'M' ? Times(fixed.value, fixed) : LineAmounts{.tutar = fixed.amount};
     }
 
@@ -190,6 +212,7 @@ private:
     const TDataSet& SicilAy_;
     const EmployeeMonth month_;
     std::optional<puantaj_record> calculated_;
+    bool leftOut_ = false;
 };
 
 }  // namespace
@@ -202,6 +225,7 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
     if (assignment.item) lines.emplace(company.month, *assignment.item);
 
     EmployeeStatements statements(StatementsInBlock);
+    bool leftOut = false;
     company.ForEachEmployee([&](const TXQuery& SicilAy) {
         const QString number = Text(SicilAy, u"SICILNO").trimmed();
         EmployeeAssignment employee(company, assignment, statements, SicilAy);
@@ -209,8 +233,12 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
             employee.OneLine(*assignment.item, lines->Of(number), fixed[number]);
         else
             employee.AllFixedItems(fixed[number]);
+        leftOut |= employee.LeftOutFixedItems();
     });
     statements.Send();
+    if (leftOut)
+        company.run.Note(u"%1 kodlu işyerinde ayın önceki bölümünde ödenen sabit kalemler bir daha yazılmadı."_s.arg(
+            company.month.company));
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {

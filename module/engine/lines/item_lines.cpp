@@ -39,6 +39,14 @@ LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item) {
     return line.RecSQL(select) ? LineAmounts::OfRow(line) : LineAmounts();
 }
 
+LineAmounts ReadEarlierParts(const EmployeeMonth& month, ItemKey item) {
+    TXQuery parts(nullptr);
+    parts.RecSQL(
+        Sql(u"SELECT SUM(DEGER) DEGER, SUM(TUTAR) TUTAR, SUM(NETI) NETI FROM PUANTAJ WHERE %1 AND AYICI > 0 AND %2",
+            month.ConditionOfAllParts(), item.Condition()));
+    return LineAmounts::OfRow(parts);
+}
+
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments) {
     return Sql(u"UPDATE PUANTAJ SET %1 WHERE %2", Raw(assignments), LineCondition(month, item));
 }

@@ -33,6 +33,8 @@ struct LineAmounts {
 
 Raw LineCondition(const EmployeeMonth& month, ItemKey item);
 LineAmounts ReadLine(const EmployeeMonth& month, ItemKey item);  // all zero when there is none
+// What the closed parts of the month have paid by the item. Who fills a line by the whole month owes only the rest.
+LineAmounts ReadEarlierParts(const EmployeeMonth& month, ItemKey item);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const QString& assignments);
 QString LineUpdate(const EmployeeMonth& month, ItemKey item, const LineAmounts& amounts);
 

@@ -10,6 +10,7 @@
 #include "platform/controls/standard.h"
 #include "framework/controls/rehber_btn.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "framework/controls/control_text.h"
 #include "framework/controls/zel_mask_edit.h"
 #include "module/common/account_codes.h"
@@ -72,6 +73,12 @@ void TGunDev2Pntjfrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
         if (OranlaraGoreDagitChk->Checked()) return SpreadDaysByRatios(run, SelectedEmployees(*this));
         const AttendanceFilter filter = Filter();
+        const QString question =
+            u"Bu ayın bir bölümü kapatıldı. Tarih aralığı ayın başını da içeriyor; o bölümde ödenen günler bir daha "
+            "ödenir. Devam edilsin mi?"_s;
+        if (Count(CurrentSirket(), u"KACAYICI") > 0 && filter.first <= CompanyMonth::Current().FirstDay() &&
+            !Agrees(question))
+            return RefuseQuietly(*Tarih__1, u"Açık olan bölümün ilk gününü giriniz."_s);
         SumAttendanceValues(run, SelectedEmployees(*this), filter);
     });
     if (end != BatchEnd::NotRun) Close();

@@ -61,12 +61,14 @@ std::optional<FoundLine> FindDayKindLine(const EmployeeMonth& month, const TData
     return FindLine(month, Sirket, Sql(u"D.SSK_GUN = %1", dayKind));
 }
 
-void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item, double days) {
+void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item, double days,
+                        const LineAmounts& paid = {}) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
     if (!line) return run.Note(MissingLineNote(month.employee, item));
     if (line->valueOfDay == 0)
         return run.Note(u"Personel %1: günlük çalışma saati tanımlı değil."_s.arg(month.employee));
-    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE %2", days * line->valueOfDay, LineCondition(month, item)));
+    ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = %1 WHERE %2", ZeroIfNegative(days * line->valueOfDay - paid.deger),
+                   LineCondition(month, item)));
     CalculateStoredLine(month, item, Sirket);
 }
 
@@ -91,6 +93,8 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
     if (!leave)
         return run.Note(item ? MissingLineNote(month.employee, *item)
                              : u"Personel %1: izin tanımlı bir puantaj satırı yok."_s.arg(month.employee));
+    if (const double taken = ReadEarlierParts(month, leave->item).deger; taken != 0)
+        days = ZeroIfNegative(days - taken / leave->valueOfDay);
     // The engine's total is rounded up to whole premium days, and would pay hours that nobody worked.
     const double total = SumLineDays(month, leave->days);
     MoveDaysToLeave(month, *leave, days, total);
@@ -116,7 +120,9 @@ struct MonthLeave {
 void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBordroGlobalQueries& parameters,
                           const LeaveItems& items, MonthLeave days) {
     if (days.taken > 0) WriteTakenLeave(run, month, parameters.xqPerGenel(), items.taken, days.taken);
-    if (days.closed > 0) WriteLeaveDaysLine(run, month, parameters.xqPerGenel(), *items.closed, days.closed);
+    if (days.closed > 0)
+        WriteLeaveDaysLine(run, month, parameters.xqPerGenel(), *items.closed, days.closed,
+                           ReadEarlierParts(month, *items.closed));
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
     if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
@@ -133,9 +139,11 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
         // The end of a closed balance only counts its days: it is paid at once, perhaps already by CloseLeave.
         if (isClosed && leave.returns == leave.start + std::trunc(leave.days)) leave.returns = leave.start;
-        // Who leaves has no later month that could pay the rest.
-        if (isClosed && month.Contains(StoredDay(entry, u"CIKISTAR")))
-            leave.returns = std::min(leave.returns, month.LastDay() + 1);
+        if (const TDateTime exit = StoredDay(entry, u"CIKISTAR"); month.Contains(exit)) {
+            // Who leaves has no later month that could pay the rest of a closed balance, and no leave after his exit.
+            if (!isClosed) leave.days = DaysUpTo(leave, month.company, exit);
+            leave.returns = std::min(leave.returns, isClosed ? month.LastDay() + 1 : exit + 1);
+        }
         MonthLeave& his = days[DatabaseKey(Text(entry, u"SICILNO"))];
         (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
     }

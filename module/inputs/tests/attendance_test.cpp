@@ -129,6 +129,27 @@ TEST_F(Attendance, ValuesAreSummedAsTheOptionsSay) {
     EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
 }
 
+TEST_F(Attendance, TheDaysOfAClosedPartAreSummedAgainOnlyOnPurpose) {
+    Add(u"1001", Overtime, 2, 3);
+    Add(u"1001", Overtime, 20, 2);
+    Make();
+    ClosePart();
+    const auto make = [&](TModalResult answer) {
+        User.Box(answer);
+        Make();
+    };
+    auto& form = Open<TGunDev2Pntjfrm>(211);
+    User.Box(mrNo);
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(form.ActiveControl(), form.Tarih__1);
+    EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
+    form.Tarih__1->SetText(u"16.01.2025"_s);
+    Confirm(*form.RaporBtn1);
+    EXPECT_EQ(Line(u"1001", Overtime), "2|560|0");
+    make(mrYes);
+    EXPECT_EQ(Line(u"1001", Overtime), "5|1400|0");
+}
+
 TEST_F(Attendance, ANetWageIsPaidForTheDaysThatWereWorked) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1003' AND TIP > 1");
     Write(u"UPDATE TBLPUANTAJ SET NETI = DEGER * 35000 / 30 WHERE SICILNO = '1003'");

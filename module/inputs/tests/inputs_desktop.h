@@ -8,6 +8,8 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/inputs/line_writes.h"
+#include "module/period/period_pointer.h"
+#include "module/period/within_month.h"
 #include "module/selection/zuvu_on_sorgu_form.h"
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_desktop.h"
@@ -47,6 +49,14 @@ protected:
         puantaj_record month;
         CalculateBrut2Net(month, MirMainForm->GetGlobalQueries().Parameters(), {.SicilNo = employee.toString()});
         return month;
+    }
+
+    // The month goes on with the days that are left.
+    static void ClosePart() {
+        BatchRun run({});
+        OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+        FollowCompanyPeriod();
+        MirMainForm->ReadParametersAgain();
     }
 
     void Confirm(TControl& button, int messages = 1) {

@@ -114,6 +114,38 @@ TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     }
 }
 
+// On leave from the 6th to the 10th, paid with the first part. Its 15 days leave 15.
+TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
+    Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
+    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
+    Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
+    const auto withClosed = [](TIzinOlFrm& form) {
+        form.ManualKap->SetChecked(true);
+        form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+    };
+    IntoPayroll(withClosed);
+    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
+              "5|7000|0 5|7000|0 4|5600|0");
+    ClosePart();
+    Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
+    IntoPayroll(withClosed);
+    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
+              "13|18200|0 2|2800|0 0|0|0");
+}
+
+// He leaves on the 15th in the middle of his leave: the 10th, 11th, 13th, 14th and 15th are the days that he took.
+TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
+    Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Write(
+        u"UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 12 ELSE 2 END WHERE SICILNO = '1001' AND TIP = 1 "
+        "AND SIRA_NO < 3");
+    Add(u"1001", u"2025-01-10", u"2025-01-27", -14);
+    Add(u"1001", u"2025-01-27", u"2025-01-29", -2);
+    IntoPayroll();
+    EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 5|7000|0");
+}
+
 TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
     Write(u"DELETE FROM TBLPUANTAJ WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 4");
     Add(u"1001", u"2025-01-06", u"2025-01-08", -2);

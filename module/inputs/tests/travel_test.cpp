@@ -54,6 +54,23 @@ TEST_F(Travel, TheAllowanceAndItsExemptPart) {
     EXPECT_EQ(Line(u"1001", Bonus, u"02"_s), "0|0|0");
 }
 
+TEST_F(Travel, ATripIsPaidOnceInAMonthThatIsPaidInParts) {
+    Rates();
+    for (const bool isNet : {false, true}) {
+        Write(u"DELETE FROM TBLHARCTRA; UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE TIP IN (2, 4)");
+        Trip(u"2025-01-06", u"2025-01-10", 5);
+        Make(u"TR", isNet);
+        ClosePart();
+        Make(u"TR", isNet);
+        EXPECT_EQ(Lines() + " " + Line(u"1001", Fares), "0|0|0 0|0|0 0|0|0") << isNet;
+        Trip(u"2025-01-20", u"2025-01-21", 2);
+        Make(u"TR", isNet);
+        EXPECT_THAT(Lines(), testing::StartsWith(isNet ? "2|" : "2|200|0 0|120|0"));
+        if (isNet) EXPECT_THAT(Line(u"1001", Bonus) + " " + Line(u"1001", Fares), testing::MatchesRegex(".*80 .*120"));
+        Write(u"DELETE FROM TBLPUANTAJ WHERE AYICI > 0");
+    }
+}
+
 TEST_F(Travel, TripsToTwoCountriesBothStay) {
     Rates();
     Write(u"INSERT INTO KUR (SIRA, ISIM, BIRIM) VALUES (20, 'AVRO', 100)");

@@ -4,6 +4,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 
@@ -67,14 +68,19 @@ public:
 
         const EmployeeMonth his = month_.Employee(employee);
         const bool isNet = options_.wage == Wage::Net;
-        ExecuteSql(LineUpdate(his, options_.allowance, {.deger = days, .tutar = isNet ? 0 : whole}));
-        ExecuteSql(LineUpdate(his, options_.exemption, {.tutar = isNet ? 0 : exempt}));
+        const LineAmounts paid = ReadEarlierParts(his, options_.allowance);
+        const LineAmounts exempted = ReadEarlierParts(his, options_.exemption);
+        days = ZeroIfNegative(days - paid.deger);
+        ExecuteSql(LineUpdate(his, options_.allowance, {.deger = days, .tutar = isNet ? 0 : Rest(whole, paid.tutar)}));
+        ExecuteSql(LineUpdate(his, options_.exemption, {.tutar = isNet ? 0 : Rest(exempt, exempted.tutar)}));
         if (!isNet) return;
-        PayNet(his, options_.allowance, {.deger = days, .neti = RoundAmount(whole - exempt)});
-        if (withExemption_.contains(key)) PayNet(his, options_.exemption, {.neti = exempt});
+        PayNet(his, options_.allowance, {.deger = days, .neti = Rest(whole - exempt, paid.neti)});
+        if (withExemption_.contains(key)) PayNet(his, options_.exemption, {.neti = Rest(exempt, exempted.neti)});
     }
 
 private:
+    static double Rest(double owed, double paid) { return ZeroIfNegative(RoundAmount(owed - paid)); }
+
     double RateOf(const Trip& trip, const QString& employee) {
         const auto currency = currencies_.find(DatabaseKey(trip.country));
         if (currency == currencies_.end()) {

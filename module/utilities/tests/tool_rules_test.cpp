@@ -43,6 +43,28 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
     EXPECT_EQ(Line(u"1009"_s, 3, 2) + u' ' + Line(u"1001"_s, 3, 2), u"0|0|0 0|40|0");
 }
 
+TEST_F(Tools, WhatIsFixedForAMonthOrCountsEarlierOnesComesWithItsFirstPart) {
+    Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01','1009',2024,12,26,4)");
+    Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1009',2,1,0,200), "
+       "('01','1009',2,2,0,800), ('01','1009',1,5,10,0)");
+    Do("UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1009' AND TIP = 1 AND SIRA_NO = 1");
+    const auto run = [&] {
+        const QString his = u"sicilno1=1009 sicilno2=1009 "_s;
+        RunTool(124, his + u"kyks=1 kykno=5 SskGun=1 sabit=2"_s);
+        RunTool(124, his + u"kyks=1 kykno=2 dts=2"_s);
+        const QString message = RunTool(124, his + u"kyks=4"_s);
+        EXPECT_EQ(message.contains(u"önceki bölümünde"), message != Done);
+        return QStringList{Line(u"1009"_s, 2, 5), Line(u"1009"_s, 2, 2), Line(u"1009"_s, 1, 5), Line(u"1009"_s, 2, 1)}
+            .join(u' ');
+    };
+    Do("UPDATE TBLPUANTAJ SET DEGER = 12 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1");
+    EXPECT_EQ(run(), u"45|45|0 0|800|0 10|1733.7|0 12|2400|0");
+    ClosePart();
+    // Of a price only the meals of the rest are paid.
+    Do("UPDATE TBLPUANTAJ SET DEGER = 9 WHERE SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 1 AND AYICI = 0");
+    EXPECT_EQ(run(), u"15|15|0 0|0|0 0|0|0 9|1800|0");
+}
+
 // Ten hours and half as much again of 35,000 / 225.
 TEST_F(Tools, OvertimeOfANetWageRaisesTheNetByItsNet) {
     const double before = NetOf(u"1003"_s);

@@ -7,6 +7,7 @@
 #include "module/period/month_move.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
+#include "module/period/within_month.h"
 #include "module/shell/program_table.h"
 #include "platform/controls/standard.h"
 #include "tests/support/payroll_desktop.h"
@@ -91,6 +92,13 @@ protected:
     static void NextMonth() {
         BatchRun run(MonthTransferJob());
         ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, true));
+        FollowCompanyPeriod();
+        MirMainForm->ReadParametersAgain();
+    }
+    // The month goes on with the days that are left.
+    static void ClosePart() {
+        BatchRun run({});
+        OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
         FollowCompanyPeriod();
         MirMainForm->ReadParametersAgain();
     }
