@@ -8,6 +8,10 @@ Raw DebtAccount::Condition() const {
 
 bool DebtAccount::HasDebt() const { return HasRow(Sql(u"SELECT INCKEYNO FROM BORCTAKIP WHERE %1", Condition())); }
 
+double DebtAccount::Balance() const {
+    return ReadNumber(Sql(u"SELECT SUM(BORCTUT - ALACAKTUT) FROM BORCTAKIPPH WHERE %1", Condition()));
+}
+
 void DebtAccount::FollowDebt() const {
     if (!HasDebt()) return ExecuteSql(Sql(u"DELETE FROM BORCTAKIPPH WHERE %1", Condition()));
     // One that only keeps a place in the order owes nothing: its line is typed.

@@ -10,6 +10,7 @@ struct DebtAccount {
 
     Raw Condition() const;
     bool HasDebt() const;
+    double Balance() const;
     // After its debt was stored or deleted: it owes what that says, and goes with it.
     void FollowDebt() const;
     // What was collected stays with a debt that gets another deduction.

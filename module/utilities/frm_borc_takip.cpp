@@ -4,9 +4,11 @@
 
 #include "framework/data/unsaved_input.h"
 #include "framework/foundation/amounts.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/item_names.h"
+#include "module/shell/moved_period.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
@@ -169,6 +171,7 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
                "ya da başka bir kesinti seçiniz."_s);
     changed_ = account;
     movedFrom_ = storedDeduction_ != account.deduction ? storedDeduction_ : 0;
+    owedBefore_ = DebtAccount{account.company, account.employee, storedDeduction_}.Balance();
     BeginSave(Row());
 }
 
@@ -178,11 +181,28 @@ void TFRM_BorcTakip::XQ_BorcTakipAfterPost(TObject*) {
         changed_.FollowDebt();
     });
     ShowDebtBalance();
+    OfferLowerInstalment({changed_.company, changed_.employee, movedFrom_ != 0 ? movedFrom_ : changed_.deduction},
+                         owedBefore_);
+}
+
+// The month may take an instalment already of what is no longer owed. It may also have been paid out like that.
+void TFRM_BorcTakip::OfferLowerInstalment(const DebtAccount& account, double owedBefore) {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(account.employee);
+    const ItemKey item{DeductionKind, account.deduction};
+    const double taken = ReadLine(month, item).tutar;
+    const double owed = ZeroIfNegative(RoundAmount(account.Balance() - ReadEarlierParts(month, item).tutar));
+    if (owedBefore <= 0 || taken <= owed) return;
+    const QString question =
+        u"Bu ayın puantajında bu borç için %1 kesiliyor, ancak borçtan %2 kaldı. Bu ayın kesintisi %2 olarak "
+        "düzeltilsin mi?"_s;
+    if (Agrees(question.arg(FormatFloatText(taken, AmountDecimals()), FormatFloatText(owed, AmountDecimals()))))
+        StoreInUnmovedPeriod([&] { ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", owed))); });
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {
     changed_ = AccountOf(Row());
     movedFrom_ = 0;
+    owedBefore_ = changed_.Balance();
     BeginSave(Row());
 }
 
@@ -221,10 +241,13 @@ void TFRM_BorcTakip::SaveCollected() {
         u"Üzerinde bulunduğunuz borç ile ilgili tahsilat tutarı %1 olarak değiştirilecektir.\r\nEmin Misiniz?"_s.arg(
             Text(*XqBorcTakipPh, u"ALACAKTUT"));
     if (!Agrees(question)) return;
+    const DebtAccount account = AccountOf(*XqBorcTakipPh);
+    const double owedBefore = account.Balance();
     XqBorcTakipPh->Post();
     XG->SetActive(false);
     XG->SetActive(true);
     ShowDebtBalance();
+    OfferLowerInstalment(account, owedBefore);
 }
 
 void TFRM_BorcTakip::EDT_GolgeEnter(TObject* Sender) {

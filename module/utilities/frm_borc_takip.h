@@ -37,10 +37,12 @@ private:
     YearMonth MonthOfDebt() const;
     void SetFirstPaymentFromDebtDate();
     void SaveCollected();
+    void OfferLowerInstalment(const DebtAccount& account, double owedBefore);
 
     QString employee_;  // whose debts are shown
     bool correctsCollected_ = false;
     int storedDeduction_ = 0;  // of the debt that is shown; 0 for a new one
     DebtAccount changed_;      // while a debt is stored or deleted,
     int movedFrom_ = 0;        // and the deduction that it had before, if another
+    double owedBefore_ = 0;
 };

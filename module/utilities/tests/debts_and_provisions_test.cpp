@@ -62,6 +62,36 @@ TEST_F(Debts, WhatAnEarlierPeriodOfTheMonthTookIsNotTakenAgain) {
     EXPECT_EQ(Deduct(2), u"200");
 }
 
+// She brings the rest in cash after the month's instalment was written.
+TEST_F(Debts, WhatIsPaidOtherwiseIsNotDeductedAsWell) {
+    EnterDebt("2", "0", "1200", "500");
+    const auto collect = [&](const char* amount, std::initializer_list<TModalResult> answers) {
+        auto& form = Open<TFRM_BorcTakip>(224);
+        Fill({"1009"});
+        form.XQ_BorcTakip->First();
+        ClickOn(*form.btnTahsilat);
+        for (const TModalResult answer : answers) User.Box(answer);
+        Fill({amount});
+        form.Close();
+        Settle();
+        return Line(u"1009"_s, 3, 2);
+    };
+    EXPECT_EQ(Deduct(2), u"500");
+    EXPECT_EQ(collect("700", {mrYes}), u"0|500|0");
+    EXPECT_EQ(collect("900", {mrYes, mrNo}), u"0|500|0") << "the month may have been paid out";
+    EXPECT_EQ(collect("950", {mrYes, mrYes}), u"0|250|0");
+    EXPECT_EQ(collect("1200", {mrYes, mrYes}), u"0|0|0");
+
+    // Once paid, the deduction serves something else.
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 90 WHERE TIP = 3 AND SIRA_NO = 2");
+    auto& form = Open<TFRM_BorcTakip>(224);
+    Fill({"1009"});
+    form.XQ_BorcTakip->First();
+    User.Box(mrYes);
+    form.XQ_BorcTakip->Delete();
+    EXPECT_EQ(Line(u"1009"_s, 3, 2), u"0|90|0");
+}
+
 TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
     EnterDebt("2", "0", "700", "500");
     for (int month = 1; month <= 2; ++month) {
