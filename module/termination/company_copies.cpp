@@ -6,6 +6,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
 #include "module/period/copied_rows.h"
@@ -17,7 +18,7 @@ namespace {
 const QString CopyBegun = u"Kopyalama işlemi başladı..."_s;
 
 const QStringList CodeKey = {u"ISYERI"_s, u"YIL"_s, u"AY"_s, u"AYICI"_s, u"HESAPKODU"_s};
-const QStringList ItemKey = CodeKey + QStringList{u"TIP"_s, u"SIRA_NO"_s};
+const QStringList KeyOfItem = CodeKey + QStringList{u"TIP"_s, u"SIRA_NO"_s};
 
 // The target rows take every column but the kept ones from their source row, A.
 void Overwrite(const QString& table, const QString& target, const QString& source, const QStringList& kept) {
@@ -92,6 +93,42 @@ struct Code {
     }
 };
 
+// A copy calculates lines anew that may have the gross of a net already.
+class NetsOfMonth {
+public:
+    explicit NetsOfMonth(const CompanyMonth& month) : month_(month) {
+        for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 "
+                                            "AND TIP IN (1,2) AND NETI>0 AND TUTAR<>NETI ORDER BY SICILNO",
+                                            month.Condition())))
+            lines_[Text(line, u"SICILNO")].emplace_back(ItemKey::OfRow(line), LineAmounts::OfRow(line));
+    }
+
+    void Settle() const {
+        const InCompany visit(month_.company);
+        for (const auto& [number, lines] : lines_) {
+            const EmployeeMonth his = month_.Employee(number);
+            TXQuery SicilAy(nullptr), definition(nullptr);
+            SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", his.Condition()));
+            GrossedNets nets(his);
+            for (const auto& [item, before] : lines) {
+                if (!definition.RecSQL(Sql(u"SELECT CARPAN, IYEDEK2 FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3",
+                                           month_.Condition(), Text(SicilAy, u"HESAPKODU"), item.Condition())) ||
+                    FollowsFromWage(definition))
+                    continue;
+                if (Count(definition, u"IYEDEK2") == 1)
+                    nets.Keep(item, before);
+                else if (ReadLine(his, item).tutar != before.tutar)  // a later gross-up would go by the old net
+                    ExecuteSql(LineUpdate(his, item, u"NETI=0"_s));
+            }
+            nets.GrossUp(SicilAy);
+        }
+    }
+
+private:
+    const CompanyMonth month_;
+    std::map<QString, std::vector<std::pair<ItemKey, LineAmounts>>> lines_;  // by employee
+};
+
 // By kind and number: what an item's amount follows from.
 std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
     std::map<std::pair<int, int>, QStringList> rules;
@@ -139,6 +176,7 @@ void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, st
 void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) {
     const auto show = [&](QStringView step) { run.Show(to.month.company + step.toString()); };
     const QString changed = ChangedLines(from, to);
+    const NetsOfMonth nets(to.month);
     show(u" HesapDet tablosu siliniyor...");
     ExecuteSql(Sql(u"DELETE FROM HESAPDET WHERE %1 AND NOT EXISTS (%2)", Raw(to.Condition()),
                    Raw(from.SelectItemOf(u"HESAPDET"_s))));
@@ -153,7 +191,7 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
         ExecuteSql(CopyRowsSql(u"HESAP"_s, {from.Condition()}, to.Key()));
     show(u" hesapdet tablosu güncelleniyor!");
     Overwrite(u"HESAPDET"_s, to.Condition(),
-              from.Condition(u"A") + u" AND A.TIP=HESAPDET.TIP AND A.SIRA_NO=HESAPDET.SIRA_NO"_s, ItemKey);
+              from.Condition(u"A") + u" AND A.TIP=HESAPDET.TIP AND A.SIRA_NO=HESAPDET.SIRA_NO"_s, KeyOfItem);
     show(u" hesapdet tablosunda tanımlı olmayan kayıtlar oluşturuluyor!");
     ExecuteSql(CopyRowsSql(u"HESAPDET"_s,
                            {Sql(u"%1 AND NOT EXISTS (%2)", Raw(from.Condition()), Raw(to.SelectItemOf(u"HESAPDET"_s)))},
@@ -167,6 +205,7 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
     to.TakeAgreedNets(changed);
     show(u" varsa tanımlı scriptler çalışıyor!");
     to.RunScripts();
+    nets.Settle();
     show(u" kopyalama yapıldı!");
 }
 
@@ -175,9 +214,10 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     const auto item = [&](int number) { return Sql(u"TIP=%1 AND SIRA_NO=%2", copy.kind, number); };
     const QString source = from.Condition() + u" AND "_s + item(copy.sourceNumber);
     const QString target = to.Condition() + u" AND "_s + item(copy.targetNumber);
+    const NetsOfMonth nets(to.month);
     if (HasRow(u"SELECT TIP FROM HESAPDET WHERE "_s + target)) {
         show(u" şirketindeki kykm bilgileri güncelleniyor...");
-        Overwrite(u"HESAPDET"_s, target, source, ItemKey);
+        Overwrite(u"HESAPDET"_s, target, source, KeyOfItem);
     } else if (copy.creates) {
         show(u" şirketinde belirtilen kykm tanımlı değilse oluşturuluyor...");
         OtherValues key = to.Key();
@@ -194,6 +234,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     to.TakeAgreedNets(item(copy.targetNumber));
     show(u" şirketinde puantaj scriptleri çalıştırılıyor..");
     to.RunScripts();
+    nets.Settle();
 }
 
 // A company's logins stay its own, each with the server that it is for.
