@@ -102,13 +102,20 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
 void CopyLines(const CompanyRun& company, const LineCopy& copy) {
     EmployeeStatements statements(StatementsInBlock);
     bool hasLines = false;
-    for (int part = 0; part <= Count(company.queries.xqPerGenel(), u"KACAYICI"); ++part)
+    const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
+    for (int part = 0; part <= parts; ++part)
         hasLines |=
             CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, statements);
     statements.Send();
     if (!copy.asStored)
         SettleWageRounding(company.month,
                            Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')", company.numbers));
+    // He may pay this month in the same way, so that the last part is all he wants.
+    if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
+                               copy.source.ConditionOfAllParts(), parts, company.numbers)))
+        company.run.Note(
+            u"%1 ayı bölümler hâlinde ödenmiş. Bu aya onun yalnızca son bölümü kopyalandı; günleri denetleyiniz."_s.arg(
+                copy.source.Caption()));
     if (!hasLines)
         company.run.Note(u"%1 kodlu işyerinin %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company,
                                                                                             copy.source.Caption()));

@@ -43,6 +43,14 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
     EXPECT_EQ(Line(u"1009"_s, 3, 2) + u' ' + Line(u"1001"_s, 3, 2), u"0|0|0 0|40|0");
 }
 
+TEST_F(Tools, ANewPremiumKeepsItsExemptPart) {
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 500, NETI = 400 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 5");
+    RunTool(124, u"kyks=2 kykno=5 dts=1 sabit=600"_s);
+    EXPECT_EQ(Line(u"1009"_s, 3, 5), u"0|600|400");
+    RunTool(124, u"kyks=2 kykno=5 dts=1"_s, {mrYes, mrOk});
+    EXPECT_EQ(Line(u"1009"_s, 3, 5), u"0|0|0");
+}
+
 TEST_F(Tools, WhatIsFixedForAMonthOrCountsEarlierOnesComesWithItsFirstPart) {
     Do("INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, NORMAL_GUN, IZIN_GUN) VALUES ('01','1009',2024,12,26,4)");
     Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1009',2,1,0,200), "
@@ -204,6 +212,8 @@ TEST_F(Tools, CopiedDaysPayTheWholeWage) {
     RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes});
     EXPECT_EQ(Line(u"1009"_s, 1, 1) + u' ' + Line(u"1009"_s, 1, 2) + u' ' + Line(u"1009"_s, 1, 3),
               u"22|7333.34|0 4|1333.33|0 4|1333.33|0");
+    CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"YIL = 2024"_s);
+    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes, mrOk}).contains(u"yalnızca son bölümü"));
 }
 
 TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
