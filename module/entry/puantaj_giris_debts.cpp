@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/entry/puantaj_giris.h"
@@ -19,13 +20,16 @@ struct Debt {
     double interest = 0;
     double balance = 0;
     double collected = 0;
+    double ofThisMonth = 0;  // collected by its closed periods
     double total = 0;
     int priority = 0;
     bool keepsOrder = false;
 
     double WithInterest(double amount) const { return amount * (1 + interest / 100); }
+    // An amount is due once a month, a share of each pay.
     double Due(double pay) const {
-        return WithInterest(std::min(kind == 'T' ? instalment : instalment / 100 * pay, balance));
+        return WithInterest(
+            std::min(kind == 'T' ? ZeroIfNegative(instalment - ofThisMonth) : instalment / 100 * pay, balance));
     }
 };
 
@@ -44,14 +48,15 @@ std::vector<Debt> ReadDebts(const EmployeeMonth& month, std::optional<int> onlyI
              "B.INCKEYNO",
              month.ConditionOfEmployee(u"B"), HasBegun(month), month.ConditionOfAllParts(u"P")))) {
         // What closed periods of this month took is booked only with the month.
-        const double collected =
-            Amount(row, u"ALACAKTUT") + Amount(row, u"AYICINDE") / (1 + Amount(row, u"BORCFAIZ") / 100);
+        const double ofThisMonth = Amount(row, u"AYICINDE") / (1 + Amount(row, u"BORCFAIZ") / 100);
+        const double collected = Amount(row, u"ALACAKTUT") + ofThisMonth;
         const Debt debt{.item = Count(row, u"SIRA_NO"),
                         .kind = Letter(row, u"ODEMEORTUT"),
                         .instalment = Amount(row, u"BORCTAK"),
                         .interest = Amount(row, u"BORCFAIZ"),
                         .balance = RoundAmount(Amount(row, u"BORCTUT") - collected),
                         .collected = collected,
+                        .ofThisMonth = ofThisMonth,
                         .total = Amount(row, u"TOPBORCTUTAR"),
                         .priority = Count(row, u"ONCELIK"),
                         .keepsOrder = IsYes(row, u"SIRA_AMACLI")};

@@ -55,11 +55,16 @@ TEST_F(Debts, AreDeductedMonthByMonthUntilTheyArePaidAndThenNoMore) {
     EXPECT_EQ(Accounts(), u"2|1200|1200 5|1000|1000");
 }
 
-TEST_F(Debts, WhatAnEarlierPeriodOfTheMonthTookIsNotTakenAgain) {
+TEST_F(Debts, AMonthThatIsPaidInPartsTakesOneInstalment) {
     EnterDebt("2", "0", "700", "500");
     Deduct(2);
-    CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"SICILNO = '1009' AND TIP = 3"_s);
-    EXPECT_EQ(Deduct(2), u"200");
+    ClosePart();
+    EXPECT_EQ(Deduct(2), u"0");
+    // Her first pay reached for 350 of it only.
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 350 WHERE AYICI = 1 AND TIP = 3 AND SIRA_NO = 2");
+    EXPECT_EQ(Deduct(2), u"150");
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE SICILNO = '1009'");
+    EXPECT_EQ(Deduct(2), u"350");
 }
 
 // She brings the rest in cash after the month's instalment was written.
