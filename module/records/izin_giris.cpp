@@ -264,6 +264,16 @@ void TizinGiris::CheckThatLeaveIsKeptHere() const {
     Abort();
 }
 
+// Who corrects the count types how many days they were, and means no gift of leave by them.
+void TizinGiris::SettleDays() {
+    const char kind = Entry().kind;
+    const double days = std::fabs(Amount(*SicIzinQ, u"ISGUNU"));
+    if (IsCounted() && days > ReturnDate() - Entry().start + 1)
+        Refuse(*ISGUNU, u"İş günü, başlangıç ile bitiş arasındaki günlerden fazla olamaz."_s);
+    if (kind == LeaveTaken || kind == LeaveClosed) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(-days);
+    if (kind == DaysMissed) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(days);
+}
+
 void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (ActiveControl() == SicilNo || Sicil.isEmpty())
         RefuseQuietly(*SicilNo, u"Kaydetmeden önce bir sicil numarası yazıp bu alandan çıkınız."_s);
@@ -273,6 +283,7 @@ void TizinGiris::SicIzinQBeforePost(TObject*) {
     if (ReturnDate() < Entry().start + (IsCounted() ? 1 : 0)) Refuse(*Bittar, ReturnsTooEarly);
     CheckThatLeaveIsKeptHere();
     if (IsNewRow() && Amount(*SicIzinQ, u"ISGUNU") == 0 && ReturnDate() != countedReturn_) CountDays();
+    SettleDays();
     if (IsNewRow() && IsStored(Entry()))
         Refuse(*BasTar, u"Personelin bu tarihte başlayan, aynı nedenli bir kaydı var."_s);
     BeginSave(*SicIzinQ, [this] { AddMissingDayReason(Text(*SicIzinQ, u"IZINNEDKOD").trimmed()); });

@@ -60,6 +60,7 @@ private:
     void BeginEntry(const Beginning& beginning);
     void ConfirmOverlap(TWinControl& field) const;
     void CountDays();
+    void SettleDays();
     void CheckThatLeaveIsKeptHere() const;
 
     QString FSicilNo, FHesapKod, FUcr_Nev;

@@ -348,6 +348,16 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     EXPECT_EQ(Stored(u"ISGUNU,HAFTATATILI"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='I' ORDER BY BASTAR"_s),
               u"-2|0 -4|2");
 
+    // Days that are put right by hand are still taken, and no more than there are.
+    Enter(*form.BasTar, u"13012025"_s);
+    Enter(*form.ISGUNU, u"15012025"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_TRUE(form.ISGUNU->Focused());
+    Enter(*form.ISGUNU, u"1,5"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND BASTAR='2025-01-13'"_s), u"-1.5");
+
     Change(u"INSERT INTO SETTINGS (NAME,VALUE) VALUES ('IKIZIN','true')"_s);
     Enter(*form.BasTar, u"03032025"_s);
     Enter(*form.Bittar, u"04032025"_s);
