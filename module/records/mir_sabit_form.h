@@ -178,7 +178,7 @@ private:
     void ApplyWageScale(const QString& select);
     void ClearExitOfRehired();
     bool ConfirmLaterMonths() const;
-    void DeleteLaterMonths() const;
+    QString OfLaterMonths() const;
     void StoreMonth();
     void RebuildLines();
     void StoreFirstEntry() const;

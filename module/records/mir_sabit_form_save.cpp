@@ -6,6 +6,7 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/controls/zel_image.h"
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/messages.h"
@@ -140,7 +141,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     const bool deletesMonths = ConfirmLaterMonths();
     BeginSave(*MirSabitQ, [&] {
         StoreNewCodes();
-        if (deletesMonths) DeleteLaterMonths();
+        if (deletesMonths) TXQuery(nullptr).Execute(u"Delete"_s + OfLaterMonths());
     });
 }
 
@@ -244,19 +245,18 @@ void TMirSabitForm::ApplyWageScale(const QString& select) {
 
 // --- Months after the exit ---
 
+QString TMirSabitForm::OfLaterMonths() const {
+    return Sql(u" from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))",
+               Raw(BuildWorkplaceFilter()), SicilNo(), Ay(), Yil());
+}
+
 // Whether there are any that the user may delete. Who does not want that saves nothing.
 bool TMirSabitForm::ConfirmLaterMonths() const {
     constexpr int deletesMonths = 1376;
-    if (!HasLeftBefore()) return false;
+    if (!HasLeftBefore() || !HasRow(u"Select ay"_s + OfLaterMonths())) return false;
     if (!Agrees(GetIdText(deletesMonths))) Abort();
     return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, false, Yil(),
                              Ay());
-}
-
-void TMirSabitForm::DeleteLaterMonths() const {
-    TXQuery(nullptr).Execute(
-        Sql(u"Delete from Sicilay where %1 And Sicilno=%2 And ((ay >= %3 And yil= %4) or (yil>%4))",
-            Raw(BuildWorkplaceFilter()), SicilNo(), Ay(), Yil()));
 }
 
 // --- After the card is written: the rest of the save, in the same transaction ---

@@ -138,11 +138,14 @@ void OpenWithTable(TXQuery& query, TZelvarGrid& table, const QString& select) {
 // An item that is made anew must not pay by the years of service that it had before.
 void ForgetServiceYears(const QString& ofItems) { ExecuteSql(u"Delete From HESAPCALSURE Where "_s + ofItems); }
 
-// The database takes the month's payroll lines along with their items.
+// The database takes the month's payroll lines along with their items. Without his code an employee is paid nothing.
 void ConfirmLossOfLines(const QString& code, const TDataSet* item) {
-    const int employees = CountEmployeesWithLines(Month(), code, item);
+    const int employees = item ? CountEmployeesWithLines(Month(), code, *item)
+                               : int(ReadNumber(u"Select Count(*) From SICILAY Where "_s + Month().FilterOf(code)));
     if (employees == 0) return;
-    const QString question = u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s;
+    const QString question =
+        item ? u"%1 personelin bu aya ait puantaj satırları da silinecek. Devam edilsin mi?"_s
+             : u"%1 personelin hesap kodu tanımsız kalacak, bu aya ait puantajı da silinecek. Devam edilsin mi?"_s;
     if (!Agrees(question.arg(employees))) Abort();
 }
 

@@ -105,15 +105,12 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
     }
 }
 
-int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet* HesapDet) {
-    const QString ofItem =
-        HesapDet ? Sql(u" and P.TIP = %1 and P.SIRA_NO = %2", Count(*HesapDet, u"TIP"), Count(*HesapDet, u"SIRA_NO"))
-                 : QString();
+int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet& HesapDet) {
     TXQuery query(nullptr);
     query.RecSQL(
         Sql(u"Select Count(*) From SICILAY Where %1 and exists (Select P.TIP From PUANTAJ P Where P.ISYERI = "
             "SICILAY.ISYERI and P.SICILNO = SICILAY.SICILNO and P.YIL = SICILAY.YIL and P.AY = SICILAY.AY and P.AYICI "
-            "= SICILAY.AYICI and (P.DEGER <> 0 or P.TUTAR <> 0)%2)",
-            Raw(Month.FilterOf(HesapKodu)), Raw(ofItem)));
+            "= SICILAY.AYICI and (P.DEGER <> 0 or P.TUTAR <> 0) and P.TIP = %2 and P.SIRA_NO = %3)",
+            Raw(Month.FilterOf(HesapKodu)), Count(HesapDet, u"TIP"), Count(HesapDet, u"SIRA_NO")));
     return int(query.Field(0)->AsInteger());
 }

@@ -18,5 +18,5 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu);
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,
                  const std::function<void(const QString& SicilNo)>& Progress);
 
-// The employees of the code who have a value or an amount in that item's line; without an item, in any line.
-int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet* HesapDet);
+// The employees of the code who have a value or an amount in that item's line.
+int CountEmployeesWithLines(const WageCodeMonth& Month, const QString& HesapKodu, const TDataSet& HesapDet);

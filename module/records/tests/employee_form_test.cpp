@@ -202,10 +202,19 @@ TEST_F(EmployeeForm, WhoLeftBeforeTheMonthShowsHisCard) {
     EXPECT_EQ(form_.sicil_aylik->State(), TDataSetState::Insert);
     form_.adi->SetFocus();
     Type(u"DENİZCAN"_s);
-    desktop_.User.Box(mrYes);  // later months are deleted
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT ADI FROM TBLSICIL WHERE SICILNO='1014'"_s), ElementsAre(u"DENİZCAN"_s));
-    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICILAY WHERE SICILNO='1014'"_s), IsEmpty());
+
+    // Whose exit came to light late still has months to be deleted.
+    Execute(
+        u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01','1014',2024,11,0), "
+        "('01','1014',2025,1,0)"_s);
+    GoTo(u"1014"_s);
+    form_.adi->SetFocus();
+    Type(u"DENİZ"_s);
+    desktop_.User.Box(mrYes);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT YIL FROM TBLSICILAY WHERE SICILNO='1014'"_s), ElementsAre(u"2024"_s));
 }
 
 TEST_F(EmployeeForm, DetailsBelongToOneEmployee) {

@@ -392,9 +392,11 @@ TEST_F(WageCodes, DeletingTellsWhoseLinesGoAndSparesTheDefaultCode) {
 
     Change(u"INSERT INTO HESAPCALSURE VALUES ('01', 'ISCI', 2025, 1, 0, 2, 2, 5, 2, 2)"_s);
     Change(u"INSERT INTO HESAPCALSURE VALUES ('02', 'ISCI', 2025, 1, 0, 2, 2, 5, 2, 2)"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0"_s);  // a month that has just begun
     Enter(*form.HesapKodu, u"ISCI"_s);
     User.Box(mrYes).Box(mrYes);
     Press("F7");
+    EXPECT_TRUE(User.Shown.last().startsWith(u"2 personelin hesap kodu tanımsız kalacak"_s));
     for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"KIDHESAP"_s, u"HESAPCALSURE"_s})
         EXPECT_THAT(Rows(u"SELECT DISTINCT ISYERI FROM %1 WHERE HESAPKODU = 'ISCI'"_s.arg(table)),
                     ElementsAre(u"02"_s));
