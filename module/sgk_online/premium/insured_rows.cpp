@@ -159,6 +159,7 @@ void InsuredMonth::EmitRowsPerEmploymentPeriod(const std::vector<Employment>& pe
         line.countsPerson = &period == &periods.back();
         line.missing = GetLeaveReasonCode(month_.company, month_.employee, start, end + 1, IsRemissionMember());
         if (line.missing.days > 0 && line.missing.reason.isEmpty()) line.missing.reason = u"25"_s;
+        if (line.missing.reason.startsWith(u'0')) line.missing.reason.remove(0, 1);  // as on everybody's row
         if (!line.countsPerson) {
             line.Gun = employed - line.missing.days > left.Gun ? 0 : employed - line.missing.days;
             if (normal_.Gun != 0) {

@@ -460,7 +460,7 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
         Absent(number, u"2023-03-06"_s, u"2023-03-09"_s, 3, {});
     }
     Change(u"UPDATE TBLSICIZIN SET NEDENKODU = 'I'"_s);
-    Absent(u"03"_s, u"2023-03-05"_s, u"2023-03-28"_s, 23, u"21"_s);
+    Absent(u"03"_s, u"2023-03-05"_s, u"2023-03-28"_s, 23, u"01"_s);
     EXPECT_THAT(
         Declared({u"AD", u"GUN", u"PEK", u"EKSIKGUNSAYISI", u"EKSIKGUNNEDENI", u"CIKISGUN", u"ISTENCIKISNEDENI"}),
         UnorderedElementsAreArray<QString>({
@@ -469,7 +469,7 @@ TEST_F(Premium, WhoCameBackHasEachLeaveInTheEmploymentInWhichHeTookIt) {
             u"01/06111|02|7|7000.00|3|25|1003|22"_s,  // the remission leaves paid leave to the other document
             u"01/06111|02|12|12000.00||||"_s,
             u"01/05510|02|3|3000.00|9|25||"_s,
-            u"01/05510|03|4|4000.00|6|21|1003|22"_s,  // nobody is missing after he has left
+            u"01/05510|03|4|4000.00|6|1|1003|22"_s,  // nobody is missing after he has left
             u"01/05510|03|12|12000.00||||"_s,
         }));
 }
