@@ -231,8 +231,25 @@ void TYatayBorThread::FitColumns() {
     for (const int row : headerRows_[book.Sheet()]) runningOn.emplace_back(row, 2);
     FitToFigures(*RapFrm, titleRows_[book.Sheet()], runningOn);
     constexpr int roomToSign = 19 * UnitsOfLetter / 2;
-    for (int col = 1; col <= int(layout_.SeciliAlanlar.size()); ++col)
-        if (layout_.SeciliAlanlar[size_t(col - 1)] == tImza) book.SetColWidth(col, book.GetColWidth(col) + roomToSign);
+    for (int col = 1; col <= int(layout_.SeciliAlanlar.size()); ++col) {
+        const TYatayBrdAlanTip kind = layout_.SeciliAlanlar[size_t(col - 1)];
+        if (kind == tImza) book.SetColWidth(col, book.GetColWidth(col) + roomToSign);
+        if (kind == tAdi) WrapLongNames(col);
+    }
+}
+
+// A column as wide as the longest name could not be repeated on the pages beside it.
+void TYatayBorThread::WrapLongNames(int col) {
+    constexpr int letters = 36;
+    IRaporBook& book = *RapFrm->RaporBook;
+    if (book.GetColWidth(col) <= letters * UnitsOfLetter) return;
+    book.SetColWidth(col, letters * UnitsOfLetter);
+    for (int row = 1; row <= book.LastRow(); ++row) {
+        const bool runsOn = std::ranges::count(headerRows_[book.Sheet()], row) > 0;
+        if (runsOn || book.GetTextRC(row, col).size() < letters * 3 / 4) continue;
+        book.SetSelection(row, col, row, col);
+        book.SetAlignment(book.HAlign(), true, qint16(book.VAlign()), 0);
+    }
 }
 
 void TYatayBorThread::SpreadOverPages() {

@@ -21,6 +21,7 @@ private:
     void BuildReport() override;
     void FinishReport() override;
     void FitColumns();
+    void WrapLongNames(int col);
     void SpreadOverPages();
 
     bool HeaderWanted() const { return !layout_.kumuleSir || layout_.FSirKumBaslikBilgisiYaz; }

@@ -60,6 +60,7 @@ private:
         Later([this] { RapFrm->RaporBook->SetPrintTitles(TekYil ? u"A2:IV2"_s : u"A2:IV3"_s); });
         TXQuery SicilAyOtr(nullptr);
         OpenSelection(SicilAyOtr, u"select sicilno,isyeri,yil,adi,soyadi from sicilayotr "_s, *RapFrm, true);
+        if (SicilAyOtr.Eof()) return;
         QString company = Text(SicilAyOtr, u"ISYERI");
         WriteCompanyHeader(company);
         for (; !SicilAyOtr.Eof() && !Terminated(); SicilAyOtr.Next()) {
