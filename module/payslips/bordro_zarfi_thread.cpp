@@ -78,9 +78,12 @@ void TBordroZarfiThread::WriteText(const Payslip& slip) {
 
 // --- Mail ---
 
-// Each result is shown at once: whatever ends the run, the sheet says who has got his.
+// Each result is shown at once: whatever ends the run, the sheet says who has got his. A difference payroll has all of
+// the month's employees, also those whom it owes nothing.
 void TBordroZarfiThread::Mail(const Payslip& slip) {
-    if (slip.isSummary) return;
+    const auto isEmpty = [](const std::vector<PayslipItem>& items) { return items.empty(); };
+    const bool owesNothing = options_.Fark() && slip.tpj.net_ucret == 0 && std::ranges::all_of(slip.items, isEmpty);
+    if (slip.isSummary || owesNothing) return;
     const QString who = slip.employee.number + u' ' + slip.employee.Name();
     QString result = u"Gönderildi: "_s + slip.employee.address;
     Synchronize([&] {

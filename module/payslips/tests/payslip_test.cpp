@@ -63,6 +63,12 @@ protected:
         SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri());
         FollowCompanyPeriod();
     }
+    void OpenMail(const LocalSmtpServer& server) {
+        Company->SetEPosta_Uygulamasi(u'E');
+        Company->SetSMTPServerName(server.Host());
+        Company->SetSMTPUserName({});
+        Change(u"UPDATE TBLKULLANP SET EMAIL = 'ik@ornek.example'"_s);
+    }
     // The last line of each page of the design.
     static std::vector<double> Paid(TBordroZarfi& form, const QString& label = u"Net Ödenecek:"_s) {
         form.ZOXExists = true;
@@ -338,13 +344,29 @@ TEST_F(Payslips, NoneOpensWithoutTheRight) {
     }
 }
 
+TEST_F(Payslips, ADifferenceIsMailedToThoseWhoAreOwedOne) {
+    const LocalSmtpServer server(LocalSmtpServer::OffersTls);
+    const TrustedCertificate trusted(LocalServer::Certificate());
+    OpenMail(server);
+    Change(u"UPDATE TBLSICIL SET KISISELMAIL = SICILNO + '@ev.example'"_s);
+    CloseMonth();
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1004', 2025, 1, 0, 1, 1, 0, 8000)"_s);
+    auto& form = Choose(113, Mail);
+    form.f_yil->SetText(u"2025"_s);
+    form.f_ay->SetText(u"1"_s);
+    User.Form([](TForm&) { Press("Return"); });
+    RunReport(form);
+    const std::vector<HeardMail> mails = server.Mails();
+    ASSERT_EQ(mails.size(), 1u);
+    EXPECT_THAT(mails[0].Recipients, ElementsAre(u"1004@ev.example"_s));
+}
+
 TEST_F(Payslips, EachGetsHisOwnMailAndFailuresAreNamed) {
     const LocalSmtpServer server(LocalSmtpServer::OffersTls);
     const TrustedCertificate trusted(LocalServer::Certificate());
-    Company->SetEPosta_Uygulamasi(u'E');
-    Company->SetSMTPServerName(server.Host());
-    Company->SetSMTPUserName({});
-    Change(u"UPDATE TBLKULLANP SET EMAIL = 'ik@ornek.example'"_s);
+    OpenMail(server);
     Change(
         u"UPDATE TBLSICIL SET KISISELMAIL = CASE SICILNO WHEN '1002' THEN 'yok@ev.example' WHEN '1003' THEN NULL "
         "ELSE SICILNO + '@ev.example' END"_s);
