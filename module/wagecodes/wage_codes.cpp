@@ -27,6 +27,9 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
     const QString ofOldCode = Sql(u" Where HESAPKODU = %1", OldCode);
     const QString everyMonth = ofOldCode + u" and "_s + company;
     const QString thisMonth = ofOldCode + u" and "_s + month.Filter();
+    // Who left in an earlier month has the old code for good, and his severance is found by it.
+    const QString leavers = Sql(u"exists (Select K.SICILNO From KIDEM K Where K.ISYERI = %1 and K.KIDHESAPKODU = %2)",
+                                month.company, OldCode);
     const auto setDefault = [&](const QString& code) {
         return Sql(u"Update SIRKET Set DEFHESAP = %1 Where %2", code, Raw(company));
     };
@@ -49,7 +52,10 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
         {u"HESAPCALSURE UPDATE"_s, move(u"HESAPCALSURE"_s, thisMonth)},
         {u"SICILAY UPDATE"_s, move(u"SICILAY"_s, thisMonth)},
         {u"HESAP DELETE"_s, u"Delete From HESAP"_s + thisMonth},
-        {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth},
+        {u"KIDHESAP DELETE"_s, u"Delete From KIDHESAP"_s + everyMonth + u" and not "_s + leavers},
+        {u"KIDEMDET INSERT"_s,
+         CopyUnder(OldCode, u"KIDEMDET"_s,
+                   Sql(u" Where HESAPKODU = %1 and %2 and %3", NewCode, Raw(company), Raw(leavers)))},
         {u"SIRKET UPDATE"_s, setDefault(CompareAsDatabase(usual, OldCode) == 0 ? NewCode : usual)},
     };
     // Provisions are kept for a code, and are found by it when they are paid.

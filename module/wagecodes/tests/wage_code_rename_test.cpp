@@ -68,6 +68,22 @@ TEST_F(WageCodeRename, TakesAllOfTheMonthAlong) {
                 ElementsAre(u"%1'Ş"_s));
 }
 
+TEST_F(WageCodeRename, LeavesTheSeveranceOfThoseWhoLeftBeforeAsItWas) {
+    Change(
+        u"INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU) VALUES ('01', '1014', 2024, 11, 0, 'AYLIK')"_s);
+    const auto definitions = [this](const QString& code) {
+        return Rows(
+            Sql(u"SELECT KIDG, 0, 0 FROM KIDHESAP WHERE ISYERI = '01' AND HESAPKODU = %1 UNION ALL SELECT TIP, "
+                "SIRA_NO, ISCI FROM KIDEMDET WHERE ISYERI = '01' AND HESAPKODU = %1",
+                code));
+    };
+    const QStringList before = definitions(u"AYLIK"_s);
+    ASSERT_GT(before.size(), 1);
+    Rename(u"AYLIK"_s, u"B1"_s);
+    EXPECT_EQ(definitions(u"AYLIK"_s), before);
+    EXPECT_EQ(definitions(u"B1"_s), before);
+}
+
 TEST_F(WageCodeRename, WantsACodeThatIsThereAndOneThatIsNot) {
     const QString before = Everything();
     InDialog<TUcKodDegForm>(122, [&](TUcKodDegForm& form) {
