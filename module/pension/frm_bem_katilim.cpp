@@ -164,7 +164,7 @@ void TfrmBEMKatilim::FollowEndDate() {
         if (status.AsInteger() != EndedByIntegration) status.SetValue(int(Ended));
         return;
     }
-    Row().FieldByName(u"BITNEDENI")->SetValue(int(NotEnded));
+    if (Count(Row(), u"BITNEDENI") != NotEnded) Row().FieldByName(u"BITNEDENI")->SetValue(int(NotEnded));
     if (status.AsInteger() == Ended) status.SetValue(int(ActiveAgain));
     // Rows that other programs wrote may have none.
     if (status.AsInteger() < NewParticipation || status.AsInteger() > EndedByIntegration)

@@ -185,11 +185,15 @@ void TMirSabitForm::FillAuditColumns() {
     }
     set(wasHired_ ? u"KAYITTAR" : u"UPDATETAR", Variant::Date(Today()));
     set(wasHired_ ? u"KAYITYAPAN" : u"UPDATEYAPAN", user);
-    for (const auto& [column, edit] : {std::pair{u"EMAIL", NEEPosta}, {u"KISISELMAIL", NEKisiselEPosta}})
-        if (const QString mail = edit->Text().trimmed(); mail != Text(*MirSabitQ, column)) set(column, mail);
+    // What is as it was shown stays unwritten: it may be another clerk's by now.
+    const auto change = [&](QStringView column, const QString& text) {
+        if (text != Text(*MirSabitQ, column)) set(column, text);
+    };
+    change(u"EMAIL", NEEPosta->Text().trimmed());
+    change(u"KISISELMAIL", NEKisiselEPosta->Text().trimmed());
     for (const QStringView number : {u"SSK_NO", u"EMEK_NO"})
         if (const QString text = Text(*MirSabitQ, number).trimmed(); !text.isEmpty())
-            set(number, PadLeft(text, InsuranceNumberWidth, u' '));
+            change(number, PadLeft(text, InsuranceNumberWidth, u' '));
 }
 
 // Another entry date hires the employee again.

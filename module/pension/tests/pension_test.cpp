@@ -221,6 +221,14 @@ TEST_F(Pension, APeriodEndsWithItsOwnContributionAfterTheLeastHasRisen) {
     Type(u"C"_s);
     Save(*form.GolgeText);
     EXPECT_THAT(Periods(u"DEGERI, BITTARIH, BITNEDENI"_s), ElementsAre(u"3|2025-01-20|2"_s));
+
+    // Ended by a colleague while it is shown here as open.
+    Participates(u"1002"_s, "2024-01-01");
+    Fill(*form.SicilNo, u"1002"_s);
+    Write(u"UPDATE TBLBEMKATILIM SET BITTARIH = '2025-01-20', BITNEDENI = 3, STATUS = 3 WHERE SICILNO = '1002'");
+    Fill(*form.degeri, u"5"_s);
+    Save(*form.GolgeText);
+    EXPECT_EQ(Read(u"SELECT DEGERI, BITNEDENI, STATUS FROM TBLBEMKATILIM WHERE SICILNO = '1002'"), u"5|3|3"_s);
 }
 
 TEST_F(Pension, ANewPeriodIsNotDroppedInSilence) {

@@ -111,6 +111,7 @@ TEST_F(EmployeeForm, ACardThatIsOpenTwiceKeepsWhatTheOtherWindowStored) {
     desktop_.User.Box(mrYes);
     Press("F5");
     Execute(u"UPDATE TBLPUANTAJ SET TUTAR=777 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=1"_s);
+    Execute(u"UPDATE TBLSICIL SET SSK_NO='55' WHERE ISYERI='01' AND SICILNO='1001'"_s);
 
     form_.BringToFront();
     form_.SetFocus();
@@ -119,11 +120,12 @@ TEST_F(EmployeeForm, ACardThatIsOpenTwiceKeepsWhatTheOtherWindowStored) {
     form_.soyadi->SelectAll();
     Type(u"YILDIZ"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT S.SOYADI, S.EMAIL, E.CEPTEL, M.HESAPKODU, P.TUTAR FROM TBLSICIL S, TBLSICILEK E, "
-                     "TBLSICILAY M, TBLPUANTAJ P WHERE S.ISYERI='01' AND S.SICILNO='1001' AND E.ISYERI='01' AND "
-                     "E.SICILNO='1001' AND M.ISYERI='01' AND M.SICILNO='1001' AND P.ISYERI='01' AND P.SICILNO='1001' "
-                     "AND P.TIP=1 AND P.SIRA_NO=1"_s),
-                ElementsAre(u"YILDIZ|yeni@ornek.tr|5551112233|ISCI|777"_s));
+    EXPECT_THAT(
+        Rows(u"SELECT S.SOYADI, S.SSK_NO, S.EMAIL, E.CEPTEL, M.HESAPKODU, P.TUTAR FROM TBLSICIL S, TBLSICILEK E, "
+             "TBLSICILAY M, TBLPUANTAJ P WHERE S.ISYERI='01' AND S.SICILNO='1001' AND E.ISYERI='01' AND "
+             "E.SICILNO='1001' AND M.ISYERI='01' AND M.SICILNO='1001' AND P.ISYERI='01' AND P.SICILNO='1001' "
+             "AND P.TIP=1 AND P.SIRA_NO=1"_s),
+        ElementsAre(u"YILDIZ|55|yeni@ornek.tr|5551112233|ISCI|777"_s));
 }
 
 TEST_F(EmployeeForm, AnotherNumberShowsThatEmployeeAndAsksBeforeChangesAreLost) {
