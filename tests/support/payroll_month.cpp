@@ -101,7 +101,9 @@ puantaj_record PayrollMonth::CalculateDifference(YearMonth past) {
     PayrollParameters parameters = OpenParameters();
     parameters.Glob = &ofPast.Glob();
     puantaj_record Pj;
-    CalculateBrut2Net(Pj, parameters, {.SicilNo = u"1001"_s, .Fark = true, .FarkYil = past.year, .FarkAy = past.month});
+    CalculateBrut2Net(
+        Pj, parameters,
+        {.SicilNo = u"1001"_s, .SimdikiAyIci = parts_, .Fark = true, .FarkYil = past.year, .FarkAy = past.month});
     return Pj;
 }
 

@@ -29,8 +29,9 @@ void Brut2NetRun::Run() {
         hesap_ = std::make_unique<TFarkPuantajHesap>(farkYil_, farkAy_);
     else
         hesap_ = std::make_unique<TNormalPuantajHesap>(yil_, ay_);
-    sicilKanun_ =
-        ahead_ && R.SimdikiAyIci == 0 ? ahead_->lawCode : hesap_->SicilKanun(isyeri_, R.SicilNo, R.SimdikiAyIci);
+    // The parts are those of the current month, not of the one that a difference is for.
+    const int part = R.Fark ? 0 : R.SimdikiAyIci;
+    sicilKanun_ = ahead_ && part == 0 ? ahead_->lawCode : hesap_->SicilKanun(isyeri_, R.SicilNo, part);
     if (!R.Inputs && !LoadInputs()) {
         CheckNothingToPay();
         return;
