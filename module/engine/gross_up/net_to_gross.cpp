@@ -56,21 +56,9 @@ Brut2NetRequest RunOf(const TDataSet& SicilAy, const PayrollParameters& P, const
             .Inputs = &inputs};
 }
 
-bool CountsDays(const Brut2NetTraR& line) {
-    return (line.tip == 1 || line.tip == 2) && IsWageMultiplier(line.carpan) && line.ssk_gun != 'H' && line.deger != 0;
-}
-
-double HoursOfDays(const Brut2NetInputs& inputs) {
-    double hours = 0;
-    for (const Brut2NetTraR& line : inputs.lines)
-        if (CountsDays(line)) hours += WorkingHours(inputs.mas, line);
-    return hours;
-}
-
-void ShareByDays(Brut2NetInputs& inputs, double wage) {
-    const double hours = HoursOfDays(inputs);
-    for (Brut2NetTraR& line : inputs.lines)
-        if (CountsDays(line)) line.tutar = wage * WorkingHours(inputs.mas, line) / hours;
+void ShareOut(Brut2NetInputs& inputs, const std::vector<double>& shares, double wage) {
+    for (size_t i = 0; i < shares.size(); ++i)
+        if (shares[i] != 0) inputs.lines[i].tutar = wage * shares[i];
 }
 
 class LineSearch {
@@ -125,8 +113,8 @@ private:
         ++runs_;
         if (searched_.WageLines)
             SpreadWageTotal(spreadRates_, *P.Glob, inputs_, *searched_.WageLines, target, amount);
-        else if (searched_.SharedByDays)
-            ShareByDays(inputs_, amount);
+        else if (!searched_.Shares.empty())
+            ShareOut(inputs_, searched_.Shares, amount);
         else
             line_->tutar = amount;
         CalculateBrut2Net(Pj, P, RunOf(SicilAy, P, searched_, inputs_));
@@ -300,19 +288,28 @@ private:
         return sum;
     }
 
+    // A line's part of the wage goes by its hours, or by what is owed on it.
+    double Weight(const Brut2NetTraR& line) const {
+        if ((line.tip != 1 && line.tip != 2) || !IsWageMultiplier(line.carpan)) return 0;
+        if (R.Fark) return line.tutar;
+        return line.ssk_gun != 'H' && line.deger != 0 ? WorkingHours(Mas, line) : 0;
+    }
+
     void ReplaceEarnings() {
         // What days underground or of research cost is decided by their own lines: there the wage is sought on those.
-        searched_.SharedByDays =
-            R.PerWageUnit && HoursOfDays(inputs_) > 0 &&
-            std::ranges::any_of(inputs_.lines, [](const Brut2NetTraR& line) {
-                return CountsDays(line) && (line.Maden != 'H' || !line.ssk || !line.gv || !line.dv);
+        const bool onOwnLines =
+            (R.PerWageUnit || R.OfOwedWage) && std::ranges::any_of(inputs_.lines, [&](const Brut2NetTraR& line) {
+                return Weight(line) > 0 && (line.Maden != 'H' || !line.ssk || !line.gv || !line.dv);
             });
         std::erase_if(inputs_.lines, [&](const Brut2NetTraR& line) {
-            return line.tip == 4 ? R.DropExemptionLines : !searched_.SharedByDays || !CountsDays(line);
+            return line.tip == 4 ? R.DropExemptionLines : !onOwnLines || Weight(line) <= 0;
         });
         ClearPetitionWhenAbolished(Mas, *P.Glob, R.KeepPetition);
-        if (searched_.SharedByDays) {
-            const auto first = std::ranges::find_if(inputs_.lines, CountsDays);
+        if (onOwnLines) {
+            double sum = 0;
+            for (const Brut2NetTraR& line : inputs_.lines) sum += Weight(line);
+            for (const Brut2NetTraR& line : inputs_.lines) searched_.Shares.push_back(Weight(line) / sum);
+            const auto first = std::ranges::find_if(inputs_.lines, [](const auto& line) { return line.tip != 4; });
             searched_.tip = first->tip;
             searched_.sira_no = first->sira_no;
             return;
@@ -343,8 +340,8 @@ private:
             .CarriedExcess = paysCarried ? TK5510M80::DoGetPrevious2MonthsTotalSarkanValue(Mas) : 0};
         const bool withoutExemptions = R.PerWageUnit && IsPartOfNetAgreedMonth(SicilAy, days_);
         return GrossEstimate(*P.Glob, *P.Gelir, Mas, month, result_.Rates).Find([&](double gross) {
-            if (searched_.SharedByDays)
-                ShareByDays(inputs_, gross);
+            if (!searched_.Shares.empty())
+                ShareOut(inputs_, searched_.Shares, gross);
             else
                 inputs_.lines.front().tutar = gross;
             CalculateMonth();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "module/engine/gross_up/amount_search.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -22,6 +23,7 @@ struct Net2BrutRequest {
     bool Fark = false;
     int FarkYil = 0;
     int FarkAy = 0;
+    bool OfOwedWage = false;                 // the net is what a difference owes on the employee's wage lines
     const Brut2NetInputs* Inputs = nullptr;  // none to have them read
 };
 
@@ -45,7 +47,7 @@ struct SearchedAmount {
     int tip = 1;
     int sira_no = 1;
     std::optional<WageSpread> WageLines;
-    bool SharedByDays = false;  // the amount is that of all earnings, each for its days
+    std::vector<double> Shares;  // what each line gets of the amount; none when it is that of one line
     bool ExcludeMinimumWageExemptions = false;
     bool Fark = false;
     int FarkYil = 0;

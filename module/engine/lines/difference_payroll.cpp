@@ -128,12 +128,12 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     query.Execute(u"UPDATE FPUANTAJ SET DEGER=0"_s + lines);
 }
 
-double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net) {
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool OfOwedWage) {
     if (Net <= 0) return 0;
     const int year = Count(SicilAy, u"YIL");
     const int month = Count(SicilAy, u"AY");
-    const Net2BrutResult gross =
-        CalculateNet2Brut(SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month});
+    const Net2BrutResult gross = CalculateNet2Brut(
+        SicilAy, P, {.Net = Net, .Fark = true, .FarkYil = year, .FarkAy = month, .OfOwedWage = OfOwedWage});
     if (gross.Calculations == 0) RefuseWithoutTotals(SicilAy);
     return gross.Brut;
 }
@@ -201,7 +201,7 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
     // another.
     const double owed = RoundAmount(ReadNumber(
         TXQuery::SQLWithNoLock(u"SELECT SUM(TUTAR) FROM FPUANTAJ"_s + OfEmployee() + OfItems(OfKinds(WageKindsSql)))));
-    if (!IsZero(owed)) ScaleDifferenceLines(owed, GrossOfDifference(then, Parameters(), owed));
+    if (!IsZero(owed)) ScaleDifferenceLines(owed, GrossOfDifference(then, Parameters(), owed, true));
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {

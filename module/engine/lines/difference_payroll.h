@@ -27,8 +27,9 @@ void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards);
 // Makes the lines anew from those of the month: a value and amount for each. Whoever calls it holds the transaction.
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress);
 
-// The gross that pays a net on top of what the employee got in the past month. SicilAy is that month of his.
-double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net);
+// The gross that pays a net on top of what the employee got in the past month. SicilAy is that month of his. The net is
+// that of one ordinary item, or what his wage lines hold.
+double GrossOfDifference(const TDataSet& SicilAy, const PayrollParameters& P, double Net, bool OfOwedWage = false);
 
 // Whether the differences of an employee's wage lines are net amounts, by his past and his current month. His gross
 // moves with his tax bracket, also without a raise, so only the nets can be compared.
