@@ -64,11 +64,13 @@ private:
             if (hasMonth) CalculateClosedMonth({left, current.company});
             return;
         }
-        // So is the year's, which the card learns only after he has left.
-        if (!hasMonth && exit_.year == current.year &&
-            row.RecSQL(TXQuery::SQLWithNoLock(
-                Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", current.Employee(sicilNo_).Condition()))))
-            taxedBase_ = row.Field(0)->AsFloat();
+        // So is the year's, which the card learns only after he has left, and keeps if he comes back.
+        if (!hasMonth)
+            taxedBase_ =
+                exit_.year > current.year
+                    ? 0
+                    : ReadNumber(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", current.Employee(sicilNo_).Condition()),
+                                 taxedBase_);
         CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
     }
 

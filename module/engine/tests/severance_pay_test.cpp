@@ -105,6 +105,12 @@ TEST_F(Severance, AMonthPaidInPartsHasItsExemptionsOnce) {
     EXPECT_NEAR(pay.IGv, 4200, 0.001);
 }
 
+// Who was here before has the sums of that time on his card.
+TEST_F(Severance, NoticePayOfTheNextYearIsTaxedFromItsFirstBracket) {
+    month_.Set(u"SICIL"_s, u"SICGV_MAT"_s, 500000);
+    EXPECT_NEAR(Calculate(EncodeDate(2023, 2, 1), EncodeDate(2024, 1, 31)).IGv, 4200, 0.001);
+}
+
 // Of 1,276.02 and 75.96, and his wage of 30,000 takes what is left.
 TEST_F(Severance, FindsNoExemptionThatTheMonthHasUsedInAnotherCompany) {
     month_.Set(u"SICILAY"_s, u"ASGGV_IND"_s, 1200);
