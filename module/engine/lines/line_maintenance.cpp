@@ -90,9 +90,10 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
                                         .isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S',
                                         .dailyHours = hours,
                                         .leaveOnly = true});
-    const double closed =
-        ReadNumber(Sql(u"SELECT -SUM(ISGUNU) FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR BETWEEN %2 AND %3",
-                       m.ConditionOfEmployee(), SqlDate(m.FirstDay()), SqlDate(m.LastDay())));
+    const double closed = ReadNumber(
+        Sql(u"SELECT -SUM(K.ISGUNU) FROM SICIZIN K WHERE %1 AND K.NEDENKODU='K' AND K.BASTAR BETWEEN %2 AND %3 AND NOT "
+            "EXISTS (SELECT I.BASTAR FROM SICIZIN I WHERE %4 AND I.NEDENKODU='I' AND I.BASTAR<=%3 AND I.BITTAR>%2)",
+            m.ConditionOfEmployee(u"K"), SqlDate(m.FirstDay()), SqlDate(m.LastDay()), m.ConditionOfEmployee(u"I")));
     return RoundAmount(days) == RoundAmount(closed) ? 0 : days;
 }
 

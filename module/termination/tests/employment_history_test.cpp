@@ -103,6 +103,9 @@ TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
     // Six of the 24 days were leave, at 36,500 a month.
     Leave("1008", "09012017", "24012025");
     EXPECT_EQ(days("1008"), u"24|29200");
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1008','2025-01-24',-6,'K')");
+    Leave("1008", "09012017", "24012025");
+    EXPECT_EQ(days("1008"), u"24|29200") << "as many days are closed as he took";
     // Eleven days of leave are paid on top of twenty.
     Do("UPDATE TBLPUANTAJ SET DEGER=11, TUTAR=15400 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1001','2025-01-21',-11,'K')");
