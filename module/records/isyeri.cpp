@@ -19,9 +19,17 @@ constexpr int NoDefaultCodeText = 263;
 constexpr int EmptyCodeText = 383;
 constexpr int UnknownCodeText = 385;
 
+CompanyMonth Month() { return CompanyMonth::Current(*MirMainForm->xqPerGenel); }
+
 std::optional<QString> WageCodeName(const QString& code) {
-    return ReadText(Sql(u"select HESAPACIK from hesap where hesapkodu = %1 AND %2 ORDER BY YIL DESC, AY DESC", code,
-                        Raw(BuildWorkplaceFilter())));
+    return ReadText(Sql(u"select HESAPACIK from hesap where hesapkodu = %1 AND %2", code, Month().Condition()));
+}
+
+// Whom the next month finds hired gets this code: one of earlier months alone would pay him nothing. What is stored
+// keeps nobody from working on the card.
+bool MayBeDefaultCode(const QString& code) {
+    return WageCodeName(code) ||
+           HasRow(Sql(u"select isyeri from sirket where isyeri = %1 and defhesap = %2", CurrentCompany(), code));
 }
 
 bool IsDigit(QChar letter) { return letter >= u'0' && letter <= u'9'; }
@@ -74,16 +82,10 @@ void Tisyeri::defhesapExit(TObject*) {
     if (std::ranges::find(order, ActiveControl()) < std::ranges::find(order, defhesap)) return;
     const QString code = defhesap->Text().trimmed();
     if (code.isEmpty()) Refuse(*defhesap, EmptyCodeText);
-    if (!WageCodeName(code)) Refuse(*defhesap, UnknownCodeText);
+    if (!MayBeDefaultCode(code)) Refuse(*defhesap, UnknownCodeText);
 }
 
-void Tisyeri::hesap_rehberClick(TObject*) {
-    const auto text = [](int number) { return GetIdText(number); };
-    PickInto(*defhesap, {.table = u"HESAP"_s,
-                         .columns = {{u"DISTINCT HESAPKODU"_s, text(285)}, {u"HESAPACIK"_s, text(384)}},
-                         .title = text(286),
-                         .restriction = BuildWorkplaceFilter()});
-}
+void Tisyeri::hesap_rehberClick(TObject*) { PickInto(*defhesap, WageCodeLookup(Month())); }
 
 void Tisyeri::cbKarakterGosterClick(TObject*) {
     SgkKullanici->SetPasswordChar(cbKarakterGoster->Checked() ? QString() : u"*"_s);
@@ -103,10 +105,10 @@ void Tisyeri::golge_sayfaEnter(TObject*) {
 
 void Tisyeri::CheckCard() {
     TXQuery stored(nullptr);
-    stored.RecSQL(Sql(u"select DEFHESAP, VD_KODU, TIC_SIC_MUD from sirket where isyeri = %1", CurrentCompany()));
+    stored.RecSQL(Sql(u"select VD_KODU, TIC_SIC_MUD from sirket where isyeri = %1", CurrentCompany()));
     const QString code = Text(*sirket, u"DEFHESAP").trimmed();
     if (code.isEmpty()) Refuse(*defhesap, NoDefaultCodeText);
-    if (code != Text(stored, u"DEFHESAP") && !WageCodeName(code)) Refuse(*defhesap, UnknownCodeText);
+    if (!MayBeDefaultCode(code)) Refuse(*defhesap, UnknownCodeText);
     if (Amount(*sirket, u"GUNLUK_SAAT") == 0) Refuse(*gunluk_saat, EmptyFieldText);
     CheckOfficeCode(*VD_KODU, stored);
     CheckOfficeCode(*TIC_SIC_MUD, stored);

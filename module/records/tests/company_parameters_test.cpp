@@ -112,6 +112,8 @@ TEST_F(CompanyParameters, TheCardRefusesWrongCodesAndNoHours) {
     };
     expectRefusal(*form.defhesap, {}, "Tab", GetIdText(383));
     expectRefusal(*form.defhesap, u"YOK"_s, "Tab", GetIdText(385));
+    Change(u"INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01', 'ESKI', 2022, 12, 0)"_s);
+    expectRefusal(*form.defhesap, u"ESKI"_s, "Tab", GetIdText(385));
     expectRefusal(*form.gunluk_saat, u"0"_s, "F5", GetIdText(500));
     Overtype(*form.defhesap, {});
     Press("Shift+Tab");
