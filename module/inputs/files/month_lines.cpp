@@ -78,6 +78,7 @@ std::optional<QString> MonthLines::ExcessDays(const TDataSet& employee) {
         {.wageCode = Text(employee, u"HESAPKODU"),
          .isHourly = Letter(employee, u"UCRET_NEVI") == 'S',
          .dailyHours = GetDailyHours(code ? Amount(*code, u"GUNLUK_SAAT") : 0, Amount(Sirket, u"GUNLUK_SAAT")),
+         .ofAllParts = true,
          .daysOfMonthItem = 1});
     const TDateTime exit = employee.FieldByName(u"CIKISTAR")->AsDateTime();
     const int employed =

@@ -175,6 +175,10 @@ TEST_F(AttendanceFile, TooManyDaysAreListed) {
         [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
     EXPECT_THAT(OpenedList(), ElementsAre("İş yeri: 01 Sicil: 1001 Toplam Puantaj Günü: 32 Personel Çalışma Günü: 30",
                                           "İş yeri: 01 Sicil: 1007 Toplam Puantaj Günü: 16 Personel Çalışma Günü: 15"));
+    ClosePart();
+    WillSaveList();
+    Import("1001     0001,00", [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
+    EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("Toplam Puantaj Günü: 33")));
 }
 
 TEST_F(AttendanceFile, APictureOrAFailureChangesNothing) {
