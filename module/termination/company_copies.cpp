@@ -144,17 +144,21 @@ std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
 // The lines whose items will give another amount. The others keep their amounts, which may have been typed, imported or
 // grossed up.
 QString ChangedLines(const Code& from, const Code& to) {
-    const auto common = [](const Code& code) {
-        TXQuery row(nullptr);
-        const bool exists = row.RecSQL(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM HESAP WHERE "_s + code.Condition());
-        return exists ? std::optional(std::pair(Amount(row, u"GUNLUK_SAAT"), Count(row, u"COCUK_LIM"))) : std::nullopt;
+    const auto setting = [](const Code& code, QStringView column) {
+        return ReadNumber(Sql(u"SELECT %1 FROM HESAP WHERE %2", Raw(column.toString()), Raw(code.Condition())));
     };
-    if (common(from) != common(to)) return u"1=1"_s;
+    // Hours count for what goes by the wage, the limit of children for what is paid for them.
+    QString followKinds;
+    if (setting(from, u"GUNLUK_SAAT") != setting(to, u"GUNLUK_SAAT")) followKinds += u"UAGSE"_s;
+    if (setting(from, u"COCUK_LIM") != setting(to, u"COCUK_LIM")) followKinds += u"COIRLK"_s;
     QString changed = u"(1=2"_s;
     const auto before = AmountRulesOf(to);
-    for (const auto& [item, rule] : AmountRulesOf(from))
-        if (const auto held = before.find(item); held == before.end() || held->second != rule)
+    for (const auto& [item, rule] : AmountRulesOf(from)) {
+        const QString& kind = rule[2];
+        const auto held = before.find(item);
+        if (held == before.end() || held->second != rule || (!kind.isEmpty() && followKinds.contains(kind)))
             changed += Sql(u" OR (TIP=%1 AND SIRA_NO=%2)", item.first, item.second);
+    }
     return changed + u')';
 }
 
