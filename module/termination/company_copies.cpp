@@ -218,6 +218,10 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     const auto item = [&](int number) { return Sql(u"TIP=%1 AND SIRA_NO=%2", copy.kind, number); };
     const QString source = from.Condition() + u" AND "_s + item(copy.sourceNumber);
     const QString target = to.Condition() + u" AND "_s + item(copy.targetNumber);
+    const auto ruleOf = [&](const Code& code, int number) {
+        return AmountRulesOf(code)[{copy.kind, number}].mid(2);  // behind its kind and number
+    };
+    const bool givesOtherAmounts = ruleOf(from, copy.sourceNumber) != ruleOf(to, copy.targetNumber);
     const NetsOfMonth nets(to.month);
     if (HasRow(u"SELECT TIP FROM HESAPDET WHERE "_s + target)) {
         show(u" şirketindeki kykm bilgileri güncelleniyor...");
@@ -232,10 +236,12 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
-    show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
-    to.CalculateAmounts(item(copy.targetNumber));
-    show(u" şirketinde puantaj netleri oluşturuluyor..");
-    to.TakeAgreedNets(item(copy.targetNumber));
+    if (givesOtherAmounts) {
+        show(u" şirketinde puantaj tutarları yeniden hesaplanıyor..");
+        to.CalculateAmounts(item(copy.targetNumber));
+        show(u" şirketinde puantaj netleri oluşturuluyor..");
+        to.TakeAgreedNets(item(copy.targetNumber));
+    }
     show(u" şirketinde puantaj scriptleri çalıştırılıyor..");
     to.RunScripts();
     nets.Settle();

@@ -198,6 +198,18 @@ protected:
             ClickOn(*form.Tamam);
         });
     }
+    void CopyItem(int kind, const char* from, const char* to) {
+        InDialog<TfrmKYKMKopyalama>(258, [&](TfrmKYKMKopyalama& form) {
+            Enter(*form.HesKod, "AYLIK");
+            form.kyks->SetItemIndex(kind);
+            Enter(*form.KYKNo, from);
+            Enter(*form.HedefKYKNo, to);
+            form.cbKYKMInsert->SetChecked(true);
+            form.SirketList->SetChecked(1, true);
+            User.Box(mrYes).Box(mrOk);
+            ClickOn(*form.Tamam);
+        });
+    }
     QStringList Items(const char* company) {
         return Rows(
             Sql(u"SELECT TIP, SIRA_NO, CARPAN, ISCI FROM TBLHESAPDET WHERE ISYERI=%1 AND HESAPKODU='AYLIK' "
@@ -277,19 +289,16 @@ TEST_F(Copies, AnItemGoesToAnotherNumber) {
     Do("INSERT INTO KYKM_AD (TIP, SIRA_NO, KYKM_ADI) VALUES (2, 90, 'YENİ')");
     for (const char* value : {"111", "222"}) {
         Change(u"UPDATE TBLHESAPDET SET CARPAN='B', ISCI=%1 WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=1"_s.arg(value));
-        InDialog<TfrmKYKMKopyalama>(258, [&](TfrmKYKMKopyalama& form) {
-            Enter(*form.HesKod, "AYLIK");
-            form.kyks->SetItemIndex(1);
-            Enter(*form.KYKNo, "1");
-            Enter(*form.HedefKYKNo, "90");
-            form.cbKYKMInsert->SetChecked(true);
-            form.SirketList->SetChecked(1, true);
-            User.Box(mrYes).Box(mrOk);
-            ClickOn(*form.Tamam);
-        });
+        CopyItem(1, "1", "90");
         EXPECT_EQ(One("SELECT ISYERI, TIP, ISCI FROM TBLHESAPDET WHERE SIRA_NO=90"), u"02|2|"_s + value);
         EXPECT_EQ(One("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1001' AND SIRA_NO=90"), QString::fromUtf8(value));
     }
+    // Advances that were typed stay where only their tax changes.
+    Do("UPDATE TBLHESAPDET SET GV='H' WHERE ISYERI='01' AND TIP=3 AND SIRA_NO=1");
+    Do("UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=500 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=3 AND SIRA_NO=1");
+    CopyItem(2, "1", "1");
+    EXPECT_EQ(One("SELECT DISTINCT GV FROM TBLHESAPDET WHERE HESAPKODU='AYLIK' AND TIP=3 AND SIRA_NO=1"), u"H");
+    EXPECT_EQ(One("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=3 AND SIRA_NO=1"), u"500");
 }
 
 TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
