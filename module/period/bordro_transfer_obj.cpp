@@ -163,10 +163,16 @@ struct Move {
     void CarryLeave() const {
         const bool comesBack =
             usesRecord && (HasBroughtLeave(month.from, month.to) || HasBroughtLeave(month.to, month.from));
-        const double days = std::max(LeaveBalance(Old()), 0.0) - (comesBack ? LeaveBalance(New()) : 0);
-        if (days == 0) return;
-        ExecuteSql(Sql(u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU) VALUES (%1,%2,%3,%4,'D')",
-                       month.to.company, month.to.employee, SqlDate(asked.GirisTarihi), days));
+        const double carried = std::max(LeaveBalance(Old()), 0.0);
+        const double days = carried - (comesBack ? LeaveBalance(New()) : 0);
+        const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
+        if (days != 0)
+            ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.to.company, month.to.employee,
+                           SqlDate(asked.GirisTarihi), days));
+        // As a leaver he would be paid here what he takes along.
+        if (carried != 0)
+            ExecuteSql(
+                Sql(u"%1 SELECT ISYERI,SICILNO,CIKISTAR,%2,'D' FROM TBLSICIL WHERE %3", insert, -carried, Old()));
     }
 };
 

@@ -249,6 +249,10 @@ TEST_F(EmployeeTransfer, WhoComesBackHasHisDocumentsAndHisLeaveOnce) {
     TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
     transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_THAT(Select("SELECT SICILNO, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI || SICILNO IN ('011001', '022001') "
+                       "GROUP BY SICILNO ORDER BY SICILNO"),
+                ElementsAre(u"1001|0", u"2001|11"))
+        << "it would be paid to a leaver";
     Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('02_2001', 'RAPOR'); INSERT INTO TBLSICIZIN (ISYERI, SICILNO, "
        "BASTAR, "
        "ISGUNU) VALUES ('02', '2001', '2025-01-20', -3)");
