@@ -86,7 +86,7 @@ CostLines::Places CostLines::ByAttendance(PayItem item, double days) const {
         Add(places, PlaceOf(row, row.value / base));
         rest -= row.value / base;
     }
-    places.push_back(OwnPlace(rest));
+    if (rest > 0) places.push_back(OwnPlace(rest));
     return places;
 }
 

@@ -167,6 +167,15 @@ TEST_F(JournalLines, CostsGoWhereTheirRulesSayAndNothingIsLeftOver) {
     EXPECT_THAT(Centres("SIRA_NO = 37"), ElementsAre("A|10.85", "B|10.85", "D1|54.26"));  // sevenths of 75.96
 }
 
+// As when one part of the month goes alone, or when days were taken away after the attendance was entered.
+TEST_F(JournalLines, MoreDaysThanArePaidAreSharedInProportion) {
+    Attend(u"A", 20);
+    Attend(u"B", 40);
+    Rule(1, 1, 2);
+    EXPECT_THAT(Transfer(), IsEmpty());
+    EXPECT_THAT(Centres("TIP = 1"), ElementsAre("A|10000", "B|20000"));
+}
+
 TEST_F(JournalLines, ACostFollowsTheOthersProjectByProject) {
     Company->SetProje_Uygulamasi(u'E');
     Attend(u"A", 18);
