@@ -56,8 +56,8 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
     ReadItems();
     ReadAttendance();
     ReadClosedParts();
-    for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, PROJEKODU FROM SICILAY WHERE %1 AND PROJEKODU IS NOT NULL",
-                                       current_.Part(Count(Sirket(), u"AYICI")).Condition())))
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO, PROJEKODU FROM SICILAY WHERE %1 AND PROJEKODU IS NOT NULL", current_.Condition())))
         projects_[EmployeeKey(row)] = Text(row, u"PROJEKODU").trimmed();
 }
 

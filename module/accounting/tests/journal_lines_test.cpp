@@ -189,6 +189,11 @@ TEST_F(JournalLines, ACostFollowsTheOthersProjectByProject) {
     EXPECT_THAT(Transfer(), IsEmpty());
     EXPECT_THAT(Staged("MUHREFKOD, PROJE_KODU, TUTAR", "SIRA_NO IN (4, 10)"),
                 ElementsAre("A|PA|4050", "B|PB|2700", "ALACAK|P0|-22799.28"));
+
+    // Hired in the second part of the month.
+    Do("UPDATE TBLSICILAY SET PROJEKODU = 'P9'; UPDATE TBLSIRKET SET AYICI = 1, KACAYICI = 1");
+    Transfer();
+    EXPECT_THAT(Staged("PROJE_KODU", "SIRA_NO = 10"), ElementsAre("P9"));
 }
 
 TEST_F(JournalLines, AnExtraCostIsSharedByTheCostsThatAreNotFixed) {
