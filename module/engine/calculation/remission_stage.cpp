@@ -137,7 +137,8 @@ void Brut2NetRun::RoundNetPay() {
         Pj.yuv_borcu -= oppositeWay;
     }
     Pj.yuv_borcu = RoundAmount(Pj.yuv_borcu);
-    Pj.yuv_miktari = RoundAmount(rounded - net);
+    // What it adds to the net pay, or takes off it.
+    Pj.yuv_miktari = RoundAmount(negative ? net - rounded : rounded - net);
     Pj.net_ucret = negative ? -rounded : rounded;
 }
 
