@@ -183,7 +183,11 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     const double inMonth = e.wageKind == 'S' ? 30 * DailyHours(e.wageCode) : e.wageKind == 'G' ? 30 : 1;
     slip.monthlyWage = slip.Ucreti * (options_.Saatgun ? inMonth : 1);
     // The current month's debt is no part of a difference.
-    if (!options_.Fark()) slip.tersBakiye = Amount(month, u"TERSBAKIYE");
+    if (options_.Fark()) return;
+    if (paidIn_ != companyMonth_ || Count(ofMonth_.xqPerGenel(), u"KACAYICI") == 0)
+        slip.tersBakiye = Amount(month, u"TERSBAKIYE");
+    else if (options_.Ayicitop)  // it was taken off the month's first part
+        slip.tersBakiye = ReadNumber(Sql(u"SELECT TERSBAKIYE FROM SICILAY WHERE %1", key.Part(1).Condition()));
 }
 
 puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {

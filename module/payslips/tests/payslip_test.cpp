@@ -292,6 +292,7 @@ TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
 }
 
 TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {
+    Change(u"UPDATE TBLSICILAY SET TERSBAKIYE = 100 WHERE SICILNO = '1001'"_s);
     auto& whole = Choose(141, Design);
     Paid(whole);
     BatchRun run({});
