@@ -573,9 +573,7 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
 TTerkin TTerkinHesaplayici::Kanun5746GvTerkinDegerleriniHesapla() const {
     TTerkin terkin;
     if (!P.Arge || !M.YERINDE_ARGE || M.ARGE_MUAF_ORAN <= 0) return terkin;
-    // Deductions for a disability or an insurance lower the tax on all of his pay, not only on the rest.
-    const double earned = P.gv_mat_hes + P.top_gv_indirim + P.SigortaMuaf;
-    const double share = P.arge_gv_mat_hes >= earned ? 1 : P.arge_gv_mat_hes / earned;
+    const double share = P.arge_gv_mat_hes >= P.gv_mat_hes ? 1 : P.arge_gv_mat_hes / P.gv_mat_hes;
     terkin.Tutar = share * P.gv_tut;
     if (!MirvalenFlag("AGIDENONCEARGEGVTERKINDUSULSUN")) {
         const bool sharedAllowance = Letter(*rows_.Glob, u"ARGELIKISMIAGI") == 'E';
