@@ -297,6 +297,11 @@ TEST_F(LeaveTools, PortalRequestsBecomeEntriesOnce) {
     EXPECT_EQ(LastMessage(), "Kriterlere uygun kayıt bulunamadı");
     EXPECT_EQ(entries(), "1|1001|11|-5|I 2|1001|26|-4|I 3|1004|21|-2|I");
     EXPECT_EQ(Balance(u"1001"), "2");
+    Write(
+        u"INSERT INTO TIZINGERCEK VALUES (6, 1001, '2025-01-10', '2025-01-13'), (7, 1001, '2025-01-14', '2025-01-14')");
+    TakeRequests();
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1001: 10.01.2025 - 13.01.2025 izni aynı günlerdeki"));
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("14.01.2025")));
 }
 
 TEST_F(LeaveTools, ProgressIsRoundedToTheEvenAndEscapeIsHeard) {
