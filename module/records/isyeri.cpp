@@ -49,7 +49,6 @@ void Tisyeri::FormCreate(TObject*) {
     NameItems(*TEHLIKE->Items(), {209, 251, 252});
     NameItems(*SINIF_ORAN->Items(), {256, 257});
     teh_orani_L->SetCaption(GetIdText(TK5510M80::DoGetIsVersionOK() ? 573 : 254));
-    cbKarakterGoster->SetEnabled(UserMay(EditOperation));  // for checking what one types, not for reading the login
     // The login holds two passwords.
     kodprm->OnFieldExpression = [](TField* field, Variant& value, bool fromDatabase) {
         if (field->FieldName != u"YEDEK2") return;
@@ -87,7 +86,9 @@ void Tisyeri::defhesapExit(TObject*) {
 
 void Tisyeri::hesap_rehberClick(TObject*) { PickInto(*defhesap, WageCodeLookup(Month())); }
 
+// For checking what one types, not for reading the login.
 void Tisyeri::cbKarakterGosterClick(TObject*) {
+    if (cbKarakterGoster->Checked() && !UserMayOrIsTold(EditOperation)) return cbKarakterGoster->SetChecked(false);
     SgkKullanici->SetPasswordChar(cbKarakterGoster->Checked() ? QString() : u"*"_s);
 }
 

@@ -71,14 +71,17 @@ TEST_F(CompanyParameters, ThePortalLoginIsSavedAloneAndNotInTheClear) {
 }
 
 TEST_F(CompanyParameters, WhoMayOnlyLookDoesNotReadThePortalLogin) {
+    Allow(13, {.view = u'E', .edit = u'E'});
     Allow(1, {.view = u'E'});
+    Open<TOzelparForm>(13);
     auto& form = Open<Tisyeri>(1);
+    User.Box(mrOk);
     ClickOn(*form.cbKarakterGoster);
+    EXPECT_FALSE(form.cbKarakterGoster->Checked());
     EXPECT_EQ(form.SgkKullanici->PasswordChar(), u"*");
     Allow(1, {.view = u'E', .edit = u'E'});
-    auto& ofClerk = Open<Tisyeri>(1);
-    ClickOn(*ofClerk.cbKarakterGoster);
-    EXPECT_EQ(ofClerk.SgkKullanici->PasswordChar(), QString());
+    ClickOn(*form.cbKarakterGoster);
+    EXPECT_EQ(form.SgkKullanici->PasswordChar(), QString());
 }
 
 TEST_F(CompanyParameters, WhatAnotherWindowStoredMeanwhileStays) {
