@@ -15,9 +15,9 @@ namespace {
 constexpr int LookupText = -2389;
 
 // Those in which a line that is not used has the initial value.
-constexpr ReportSelection::ArrayId ArraysOfLines[] = {ReportSelection::SelectInfoId, ReportSelection::SelectTypeInfoId,
-                                                      ReportSelection::SelectInfoDetailId,
-                                                      ReportSelection::ParantezlerId, ReportSelection::AddedByUserId};
+constexpr ReportSelection::ArrayId ArraysOfLines[] = {
+    ReportSelection::SelectInfoId,  ReportSelection::SelectTypeInfoId, ReportSelection::SelectInfoDetailId,
+    ReportSelection::ParantezlerId, ReportSelection::AddedByUserId,    ReportSelection::ChosenOnPageId};
 
 [[noreturn]] void RefuseValue(TWinControl& editor, const QString& why) {
     editor.SetFocus();

@@ -6,7 +6,7 @@ ReportSelection::ReportSelection() {
         Data.AddArray(id, false);
     for (const ArrayId id : {ColumnDataTypesId, TagFieldIndexId, ColumnFieldSourceTypeId}) Data.AddArray(id, 0);
     Data.AddArray(ParantezlerId, int(NoBracket));
-    Data.AddArray(AddedByUserId, false);
+    for (const ArrayId id : {AddedByUserId, ChosenOnPageId}) Data.AddArray(id, false);
 
     // Whatever goes into SQL must not be cut: a list of a thousand values would become another list.
     const auto addTexts = [this](ArrayId id, int size) {

@@ -64,6 +64,7 @@ public:
         FieldTableMatchTableNameId = 29,
         AddedByUserId = 100,  // is not saved, as the next
         StandingConditionId = 101,
+        ChosenOnPageId = 102,
     };
 
     ReportSelection();
@@ -76,6 +77,7 @@ public:
     SELECTION_PROPERTY(bool, SelectInfoNot, ToBool)        // false: negated
     SELECTION_PROPERTY(int, Parantezler, ToInt)            // a TParantez
     SELECTION_PROPERTY(bool, AddedByUser, ToBool)          // false: a page of the form made it
+    SELECTION_PROPERTY(bool, ChosenOnPage, ToBool)         // of what the user typed there, such as a code
 
     // Sorting, by its level from 0
     SELECTION_PROPERTY(int, BreakInfo, ToInt)         // the field

@@ -72,27 +72,33 @@ QString OpeningOf(int bracket, bool followsCondition) {
     return bracket == OrBracket ? u" Or ( "_s : u" And ( "_s;
 }
 
-// An "or" among the lines that the user has added is between those: it lets in nobody whom the form's pages leave out,
-// such as the employees of another company. The first of such lines; -1 for none.
-int FirstOfAlternatives(const ReportSelection& selection) {
-    bool followsPages = false, hasOr = false;
-    int first = -1;
+bool IsUsed(const ReportSelection& selection, int row) {
+    return selection.GetParantezler(row) != NoBracket || selection.GetSelectInfo(row) != ReportSelection::NoField;
+}
+bool IsJoinedByOr(const ReportSelection& selection, int row) {
+    const int bracket = selection.GetParantezler(row);
+    return bracket == OrBracket || (bracket == NoBracket && !selection.GetSelectInfoAndOr(row));
+}
+
+// Lines that belong together: in brackets, behind those before them.
+using Lines = std::vector<int>;
+
+// An "or" in a line that the user has added lets in nobody whom the form's pages leave out, such as the employees of
+// another company. It is between his own lines, or, in the first of them, between those and what he typed on a page.
+std::vector<Lines> GroupedLines(const ReportSelection& selection) {
+    Lines all, standing, chosen, own;
     for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
-        const int bracket = selection.GetParantezler(row);
-        if (bracket == NoBracket && selection.GetSelectInfo(row) == ReportSelection::NoField) continue;
-        const bool isOr = bracket == OrBracket || (bracket == NoBracket && !selection.GetSelectInfoAndOr(row));
-        if (!selection.GetAddedByUser(row)) {
-            followsPages = true;
-            first = -1;
-        } else if (first >= 0) {
-            hasOr |= isOr;
-        } else if (!followsPages || isOr) {
-            return -1;
-        } else {
-            first = row;
-        }
+        if (!IsUsed(selection, row)) continue;
+        all.push_back(row);
+        (selection.GetAddedByUser(row) ? own : selection.GetChosenOnPage(row) ? chosen : standing).push_back(row);
     }
-    return hasOr ? first : -1;
+    const auto isOr = [&selection](int row) { return IsJoinedByOr(selection, row); };
+    const bool isBelowPages = !own.empty() && own.size() < all.size() && own.front() == all[all.size() - own.size()];
+    if (!isBelowPages || std::ranges::none_of(own, isOr)) return {all};
+    if (!isOr(own.front())) return {Lines(all.begin(), all.end() - std::ssize(own)), own};
+    chosen.insert(chosen.end(), own.begin(), own.end());
+    if (standing.empty()) return {chosen};
+    return {standing, chosen};
 }
 
 QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
@@ -129,20 +135,23 @@ bool IsDayFieldType(int fieldType) { return fieldType == ftDate || fieldType == 
 void BuildWhereClauseFromArray(TStrings& sql, const ReportSelection& selection) {
     QString lines;
     const auto add = [&](const QString& line) { lines += line + u"\r\n"_s; };
-    bool followsCondition = false;
-    const int alternatives = FirstOfAlternatives(selection);
-    for (int row = 0; row < ReportSelection::RestrictionCount; ++row) {
-        if (row == alternatives) add(OpeningOf(AndBracket, std::exchange(followsCondition, false)));
-        if (const int bracket = selection.GetParantezler(row); bracket != NoBracket) {
-            add(bracket == ClosingBracket ? u" ) "_s : OpeningOf(bracket, followsCondition));
-            followsCondition = bracket == ClosingBracket;
-        } else if (selection.GetSelectInfo(row) != ReportSelection::NoField) {
-            if (followsCondition) add(selection.GetSelectInfoAndOr(row) ? u" And "_s : u" OR "_s);
-            add(ConditionOf(selection, row));
-            followsCondition = true;
+    const std::vector<Lines> groups = GroupedLines(selection);
+    for (const Lines& group : groups) {
+        const bool isBelow = &group != &groups.front();
+        if (isBelow) add(u" And ( "_s);
+        bool followsCondition = false;
+        for (const int row : group) {
+            if (const int bracket = selection.GetParantezler(row); bracket != NoBracket) {
+                add(bracket == ClosingBracket ? u" ) "_s : OpeningOf(bracket, followsCondition));
+                followsCondition = bracket == ClosingBracket;
+            } else {
+                if (followsCondition) add(selection.GetSelectInfoAndOr(row) ? u" And "_s : u" OR "_s);
+                add(ConditionOf(selection, row));
+                followsCondition = true;
+            }
         }
+        if (isBelow) add(u" ) "_s);
     }
-    if (alternatives >= 0) add(u" ) "_s);
     if (const QString standing = selection.StandingCondition(); !standing.isEmpty())
         lines = (lines.isEmpty() ? QString() : u"( "_s + lines + u" ) And "_s) + u"( "_s + standing + u" )"_s;
     if (lines.isEmpty()) return;

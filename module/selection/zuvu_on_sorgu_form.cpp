@@ -22,7 +22,7 @@
 
 namespace {
 
-enum CaptionText { ExitDateText = 594, EntryDateText = 593, AccountText = 583 };
+enum CaptionText { CompanyText = 579, ExitDateText = 594, EntryDateText = 593, AccountText = 583 };
 
 QString CaptionOf(int number) { return GetTextById(number, PayrollModule); }
 
@@ -94,22 +94,24 @@ void TZuvuOnSorguForm::Restrict(const QuickFilter& filter) {
     SetSelectInfoDetail(index, filter.value);
     SetSelectInfoNot(index, filter.holds);
     SetSelectInfoAndOr(index, filter.isAnd);
+    SetChosenOnPage(index, filter.isChosen);
 }
 
 void TZuvuOnSorguForm::RestrictRange(int field, int caption, const QString& first, const QString& last) {
     const bool hasFirst = !first.trimmed().isEmpty();
     const bool hasLast = !last.trimmed().isEmpty();
+    const bool isChosen = caption != CompanyText;
     if (hasFirst && hasLast)
-        Restrict({field, IsBetween, Sql(u"%1 AND %2", first, last), caption});
+        Restrict({field, IsBetween, Sql(u"%1 AND %2", first, last), caption, true, true, isChosen});
     else if (hasFirst)
-        Restrict({field, IsAtLeast, QuotedSQLStr(first), caption});
+        Restrict({field, IsAtLeast, QuotedSQLStr(first), caption, true, true, isChosen});
     else if (hasLast)
-        Restrict({field, IsAtMost, QuotedSQLStr(last), caption});
+        Restrict({field, IsAtMost, QuotedSQLStr(last), caption, true, true, isChosen});
 }
 
 void TZuvuOnSorguForm::RestrictLike(int field, int caption, const TZelEdit& code) {
     if (const QString text = code.Text().trimmed(); !text.isEmpty())
-        Restrict({field, IsLike, QuotedSQLStr(text), caption});
+        Restrict({field, IsLike, QuotedSQLStr(text), caption, true, true, true});
 }
 
 void TZuvuOnSorguForm::RestrictCodes(int firstField, std::initializer_list<const TZelEdit*> codes) {

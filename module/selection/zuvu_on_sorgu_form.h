@@ -46,6 +46,7 @@ protected:
         int caption;  // number of its text
         bool holds = true;
         bool isAnd = true;
+        bool isChosen = false;  // by what the clerk has typed
     };
 
     void NameFields(std::initializer_list<int> captions, const QString& statement);

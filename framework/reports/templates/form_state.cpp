@@ -284,6 +284,7 @@ void Read(TOnSorguForm& form, const Json& state) {
     for (int row = 0; row < form.KisitLB->Items()->Count(); ++row) {
         const int fresh = CounterpartIn(made, form, row);
         form.SetAddedByUser(row, fresh < 0 || !ofPages.insert(fresh).second);
+        form.SetChosenOnPage(row, !form.GetAddedByUser(row) && made.GetChosenOnPage(fresh));
     }
     SetOptions(form, options, false);  // those that need a sorting, and what the events have written over
 }

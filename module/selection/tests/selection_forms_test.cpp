@@ -135,6 +135,20 @@ TEST_F(SelectionForms, LetInNobodyElseByAnOrAmongTheClerksOwnRestrictions) {
     chosen.Open();
     EXPECT_EQ(chosen.RecordCount(), 1);
     EXPECT_EQ(chosen.Field(0)->AsString(), u"01");
+
+    // The first of them as an alternative to the group that he typed on the page.
+    for (int row = form.KisitLB->Items()->Count() - 1; form.GetAddedByUser(row); --row) {
+        form.KisitLB->SetItemIndex(row);
+        form.ExcBtn1->Click();
+    }
+    form.grupkod->SetText(u"B"_s);
+    form.KolayKisitlar();
+    Restrict(form, {group, IsEqual, {u"A"_s}, false, true});
+    chosen.Close();
+    chosen.SQL()->SetText(u"SELECT ISYERI FROM SICILAYOTR"_s);
+    form.SetWhereClause_NoSheet(chosen);
+    chosen.Open();
+    EXPECT_EQ(chosen.RecordCount(), 1);
 }
 
 TEST_F(SelectionForms, KeepTheClerksOwnSortingUntilHePicksAnother) {
