@@ -4,9 +4,10 @@
 #include <cmath>
 
 #include "framework/foundation/sql_text.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/foundation/settings.h"
 #include "module/engine/incentives/incentive_service_year.h"
+#include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
@@ -250,6 +251,14 @@ double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilim
     return (base - base * P.ssk_isci_oran / 100) * birinciDilimOrani / 100;
 }
 
+// What the living allowance has taken of the month's tax, in its earlier parts as well.
+double TTerkinHesaplayici::MonthAllowance() const {
+    if (fark_ || M.dev_normal_gun + M.Dev_izin_gun == 0) return P.vi_mat;
+    const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
+    return P.vi_mat +
+           ReadNumber(Sql(u"SELECT SUM(TVI_MAT) FROM PUAN WHERE %1 AND AYICI > 0", month.ConditionOfAllParts()));
+}
+
 TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDilimOrani) const {
     TTerkin terkin;
     if (M.GV_Terkin <= 0) return terkin;
@@ -346,7 +355,7 @@ TTerkin TTerkinHesaplayici::KHK687GVTerkinDegerleriniHesapla(double birinciDilim
     terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
-    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - P.vi_mat)) - M.KHK687_GV_TERKIN_TUTAR;
+    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - MonthAllowance())) - M.KHK687_GV_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -436,7 +445,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19GVTerkinDegerleriniHesapla(double birin
     terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
-    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - P.vi_mat)) - M.K4447_GM19_GV_TERKIN_TUTAR;
+    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - MonthAllowance())) - M.K4447_GM19_GV_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -537,7 +546,7 @@ TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDi
     if (!M.K6322_GV_TERKIN) return terkin;
     terkin.Gun = NormalVeIzinGunu();
     terkin.Tutar =
-        ZeroIfNegative(MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - P.vi_mat) -
+        ZeroIfNegative(MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - MonthAllowance()) -
         M.K6322_GV_TERKIN_TUTAR;
     return terkin;
 }

@@ -87,6 +87,7 @@ private:
     void ShareBaseByDays(TTerkin& terkin, double days) const;
     double StartDateDays(TDateTime start, int months) const;
     double WageSupportDays(TDateTime start, int months) const;
+    double MonthAllowance() const;
     double MinimumWageIncomeTax(double base, double birinciDilimOrani) const;
     double OfMinimumWageStampTax(double base, double recorded) const;
 
