@@ -70,6 +70,7 @@ void OpenNewMonth(const CompanyTransfer& t) {
 }
 
 void RunSteps(const CompanyTransfer& t) {
+    const QMap<QString, double> takenAlong = BasesOfLeavers(t);
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
     OpenNewMonth(t);
@@ -86,6 +87,7 @@ void RunSteps(const CompanyTransfer& t) {
     CarryMonthParameters(t);
     if (t.opened.month == 1) TurnYear(t, isRepeated);
     RestoreMerges(t.closed);
+    if (isRepeated && t.opened.month != 1) NoteChangedBases(t, takenAlong);
     GrossUpNetAgreed(t);
     RunItemFormulas(t);
     RenewSeveranceLines(t);

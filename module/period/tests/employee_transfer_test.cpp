@@ -143,6 +143,26 @@ TEST_F(EmployeeTransfer, IsExemptOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
     EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
 }
 
+// Of 15,000 more in January 12,750 are taxed.
+TEST_F(EmployeeTransfer, AMonthThatIsCorrectedLaterTellsWhoseBaseWentAlong) {
+    BecomeHeadOffice();
+    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    BatchRun run(MonthTransferJob());
+    const auto closeJanuary = [&] {
+        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    };
+    closeJanuary();
+    EXPECT_THAT(run.Notes(), IsEmpty());
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 15000 WHERE SICILNO = '1004' AND TIP = 1 AND SIRA_NO = 1");
+    closeJanuary();
+    ASSERT_EQ(run.Notes().size(), 1);
+    EXPECT_TRUE(run.Notes().front().startsWith(
+        u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 12750 değişti."))
+        << run.Notes().front().toStdString();
+}
+
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
