@@ -188,15 +188,18 @@ void NoteLaterHires(BatchRun& run, const CompanyMonth& month, int last) {
 }
 
 // A difference payroll that was merged since the opening counts as merged, so its tax must stay in the year's sums:
-// they are those of now without what the opening added.
+// they are those of now without what the opening added. So must what rounding owes for it.
 void KeepMergedDifferences(const CompanyMonth& month, int last) {
     for (const TXQuery& row : Rows(Sql(
              u"SELECT M.SICILNO, M.GV_MAT - P.TGV_MAT_HES GV_MAT, M.GV_KUM - P.TGV_TUT GV_KUM, M.BRUT_KUM - P.TBRUT "
-             "BRUT_KUM, M.KALANIND - P.TVI_MAT KALANIND FROM SICILAY M, PUAN P WHERE %1 AND %2 AND P.SICILNO = "
-             "M.SICILNO AND M.SICILNO IN (SELECT SICILNO FROM FPUAN WHERE YEDEK16 = %3)",
-             month.Condition(u"M"), month.Part(last).Condition(u"P"), month.Number()))) {
+             "BRUT_KUM, M.KALANIND - P.TVI_MAT KALANIND, M.YUVARLAMAFARKI - P.TYUV_BORCU + "
+             "COALESCE(L.YUVARLAMAFARKI, 0) YUVARLAMAFARKI FROM SICILAY M, SICILAY L, PUAN P WHERE %1 AND %2 AND %3 "
+             "AND P.SICILNO = M.SICILNO AND "
+             "L.SICILNO = M.SICILNO AND M.SICILNO IN (SELECT SICILNO FROM FPUAN WHERE YEDEK16 = %4)",
+             month.Condition(u"M"), month.Part(last).Condition(u"L"), month.Part(last).Condition(u"P"),
+             month.Number()))) {
         QStringList sums;
-        for (const QStringView column : {u"GV_MAT", u"GV_KUM", u"BRUT_KUM", u"KALANIND"})
+        for (const QStringView column : {u"GV_MAT", u"GV_KUM", u"BRUT_KUM", u"KALANIND", u"YUVARLAMAFARKI"})
             sums.append(Sql(u"%1=ROUND(%2, 8)", Raw(column.toString()), Amount(row, column)));
         ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(sums.join(u',')),
                        month.Part(last).Employee(Text(row, u"SICILNO")).Condition()));

@@ -200,15 +200,22 @@ TEST_F(Periods, EachReturnBringsEveryRowBack) {
 
 // January's 31,255.50 and the 3,000 that are owed for it, without their premiums.
 TEST_F(Periods, AReturnKeepsADifferenceThatWasMergedSince) {
+    Do("UPDATE TBLSIRKET SET YUVARLAMABAZI = 10; UPDATE TBLHESAP SET YUVARLAMA = 'E'");
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
     FollowCompanyPeriod();
+    const char* const owedByRounding =
+        "SELECT YUVARLAMAFARKI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2 AND AYICI = 0";
+    const double owedBefore = Number(owedByRounding);
     OpenPeriod();
     Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1009', 2025, 1, "
        "0, 1, 1, 3000)");
     MergeDifference(run, CompanyMonth{{2025, 1}, u"01"_s});
     Return();
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 2"), 34255.5 * 0.85, 0.011);
+    const double rounded = Number("SELECT TYUV_MIKTARI FROM TBLFPUAN WHERE SICILNO = '1009'");
+    ASSERT_NE(rounded, 0);
+    EXPECT_NEAR(Number(owedByRounding), owedBefore - rounded, 0.001);
 }
 
 TEST_F(Periods, AFailureLeavesAllAsItWas) {
