@@ -90,11 +90,15 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
                                         .isHourly = Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S',
                                         .dailyHours = hours,
                                         .leaveOnly = true});
-    const double closed = ReadNumber(
-        Sql(u"SELECT -SUM(K.ISGUNU) FROM SICIZIN K WHERE %1 AND K.NEDENKODU='K' AND K.BASTAR BETWEEN %2 AND %3 AND NOT "
-            "EXISTS (SELECT I.BASTAR FROM SICIZIN I WHERE %4 AND I.NEDENKODU='I' AND I.BASTAR<=%3 AND I.BITTAR>%2)",
-            m.ConditionOfEmployee(u"K"), SqlDate(m.FirstDay()), SqlDate(m.LastDay()), m.ConditionOfEmployee(u"I")));
-    return RoundAmount(days) == RoundAmount(closed) ? 0 : days;
+    const auto areOnLines = [&](double entered) { return RoundAmount(days) == RoundAmount(entered); };
+    const double taken =
+        ReadNumber(Sql(u"SELECT SUM(ABS(ISGUNU)) FROM SICIZIN WHERE %1 AND NEDENKODU='I' AND BASTAR<=%2 AND BITTAR>%3",
+                       m.ConditionOfEmployee(), SqlDate(m.LastDay()), SqlDate(m.FirstDay())));
+    const double closed =
+        ReadNumber(Sql(u"SELECT SUM(ABS(ISGUNU)) FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR BETWEEN %2 AND %3",
+                       m.ConditionOfEmployee(), SqlDate(m.FirstDay()), SqlDate(m.LastDay())));
+    const bool paysClosed = !areOnLines(taken) && (areOnLines(closed) || areOnLines(taken + closed));
+    return paysClosed ? days - closed : days;
 }
 
 void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,

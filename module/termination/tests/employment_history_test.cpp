@@ -106,6 +106,9 @@ TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1008','2025-01-24',-6,'K')");
     Leave("1008", "09012017", "24012025");
     EXPECT_EQ(days("1008"), u"24|29200") << "as many days are closed as he took";
+    Do("UPDATE TBLPUANTAJ SET DEGER=12, TUTAR=14600 WHERE ISYERI='01' AND SICILNO='1008' AND TIP=1 AND SIRA_NO=4");
+    Leave("1008", "09012017", "24012025");
+    EXPECT_EQ(days("1008"), u"30|36500") << "both stand on one line";
     // Eleven days of leave are paid on top of twenty.
     Do("UPDATE TBLPUANTAJ SET DEGER=11, TUTAR=15400 WHERE ISYERI='01' AND SICILNO='1001' AND TIP=1 AND SIRA_NO=4");
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01','1001','2025-01-21',-11,'K')");
