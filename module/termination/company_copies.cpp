@@ -111,14 +111,10 @@ public:
             SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", his.Condition()));
             GrossedNets nets(his);
             for (const auto& [item, before] : lines) {
-                if (!definition.RecSQL(Sql(u"SELECT CARPAN, IYEDEK2 FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3",
-                                           month_.Condition(), Text(SicilAy, u"HESAPKODU"), item.Condition())) ||
-                    FollowsFromWage(definition))
-                    continue;
-                if (Count(definition, u"IYEDEK2") == 1)
-                    nets.Keep(item, before);
-                else if (ReadLine(his, item).tutar != before.tutar)  // a later gross-up would go by the old net
-                    ExecuteSql(LineUpdate(his, item, u"NETI=0"_s));
+                if (definition.RecSQL(
+                        Sql(u"SELECT TIP, SIRA_NO, CARPAN, IYEDEK2 FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3",
+                            month_.Condition(), Text(SicilAy, u"HESAPKODU"), item.Condition())))
+                    nets.Follow(definition, before);
             }
             nets.GrossUp(SicilAy);
         }

@@ -73,7 +73,6 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
 
     const ItemKey item = ItemKey::OfRow(HesapDet);
     const bool isExemption = item.tip == ExemptionKind;
-    const bool isNet = Count(HesapDet, u"IYEDEK2") == 1 && !FollowsFromWage(HesapDet);
     const bool isDueOnce = !isExemption && IsFixedItem(HesapDet) && Count(Sirket, u"KACAYICI") > 0;
     SicilAy_Tanimlama(sicilAy, month, Text(Hesap, u"HESAPKODU"));
     for (; !sicilAy.Eof(); sicilAy.Next()) {
@@ -83,21 +82,16 @@ void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet
         const EmployeeMonth employee = EmployeeMonth::OfRow(sicilAy);
         if (isDueOnce && IsPaidByEarlierPart(employee, item)) continue;
         const LineAmounts before = LineAmounts::OfRow(puantaj);
-        if (isExemption) {
+        if (isExemption)
             puantaj.FieldByName(u"TUTAR")->SetAsFloat(Amount(HesapDet, u"GV_MUAF"));
-        } else {
+        else
             CalculateLineAmount({puantaj, HesapDet, sicilAy, sicilAy, Hesap, Sirket}, false,
                                 Count(Sirket, u"HESAPLANACAK"));
-            // A later gross-up would go by the net that it was.
-            if (item.IsEarning() && !isNet && !FollowsFromWage(HesapDet) && Amount(puantaj, u"TUTAR") != before.tutar)
-                puantaj.FieldByName(u"NETI")->SetAsFloat(0);
-        }
         try {
             puantaj.Post();
             if (FollowsFromWage(HesapDet)) SettleWageRounding(employee);
-            if (!isNet) continue;
             GrossedNets nets(employee);
-            nets.Keep(item, before);
+            nets.Follow(HesapDet, before);
             nets.GrossUp(sicilAy);
         } catch (const Exception& error) {
             throw ELineNotStored(error.Message());

@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_settings.h"
+#include "module/engine/lines/line_amounts.h"
 
 void GrossedNets::Keep(ItemKey item, const LineAmounts& before) {
     if (before.neti <= 0 || before.tutar == before.neti) return;
@@ -15,6 +16,14 @@ void GrossedNets::Keep(ItemKey item, const LineAmounts& before) {
         ExecuteSql(LineUpdate(month_, item, u"TUTAR = 0"_s));
         changed_.push_back(item);
     }
+}
+
+void GrossedNets::Follow(const TDataSet& HesapDet, const LineAmounts& before) {
+    const ItemKey item = ItemKey::OfRow(HesapDet);
+    if (!item.IsEarning() || FollowsFromWage(HesapDet) || before.neti == 0) return;
+    if (Count(HesapDet, u"IYEDEK2") == 1) return Keep(item, before);
+    // A later gross-up would go by the net that it was.
+    if (ReadLine(month_, item).tutar != before.tutar) ExecuteSql(LineUpdate(month_, item, u"NETI = 0"_s));
 }
 
 void GrossedNets::GrossUp(const TDataSet& SicilAy) {
