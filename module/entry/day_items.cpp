@@ -26,6 +26,7 @@ double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puanta
     const char kind = Letter(item, u"GUNHES");
     const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidByEarlierPart(month, ItemKey::OfRow(item));
     if (isRest && kind == 'C') return 0;
+    if (isRest && kind == 'G') return pj.ssk_izin_gun;  // without the leave of the first part
     return GunBazi(kind, isRest ? 1 : Count(item, u"GUNHESKACAY"), month, pj);
 }
 

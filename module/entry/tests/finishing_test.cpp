@@ -169,12 +169,16 @@ TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
 
 TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {
     Change(u"UPDATE TBLHESAPDET SET GUNHES='C', CARPAN='M', ISCI=900 WHERE TIP=2 AND SIRA_NO=5"_s);
+    Change(u"UPDATE TBLHESAPDET SET GUNHES='G', CARPAN='M', ISCI=100 WHERE TIP=2 AND SIRA_NO=1"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=3 WHERE SICILNO='1001' AND TIP=1 AND SIRA_NO=4"_s);
     OpenOn(u"1001"_s).mn_Hesapla->Click();
-    const auto paid = [this] {
+    const auto paid = [this](int item = 5) {
         return Rows(
-            u"SELECT AYICI, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5 ORDER BY 1"_s);
+            u"SELECT AYICI, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=%1 ORDER BY 1"_s
+                .arg(item));
     };
     EXPECT_THAT(paid(), ElementsAre(u"0|1|900"_s));
+    EXPECT_THAT(paid(1), ElementsAre(u"0|3|300"_s)) << "by days of leave";
     MirMainForm->CloseOpenedForm();
     Change(u"UPDATE TBLPUANTAJ SET DEGER=10 WHERE TIP=1 AND SIRA_NO=1"_s);
     BatchRun run({.movesPeriod = true});
@@ -182,6 +186,7 @@ TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {
     FollowCompanyPeriod();
     OpenOn(u"1001"_s).mn_Hesapla->Click();
     EXPECT_THAT(paid(), ElementsAre(u"0|0|0"_s, u"1|1|900"_s));
+    EXPECT_THAT(paid(1), ElementsAre(u"0|0|0"_s, u"1|3|300"_s));
 }
 
 TEST_F(Finishing, WhoMayOnlyLookChangesNoLineByPaging) {
