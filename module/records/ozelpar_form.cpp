@@ -203,9 +203,13 @@ void TOzelparForm::Qu_OzParAfterPost(TObject*) {
     const auto readMonthRow = [this] { hasMonthRow_ = OpenCompanyMonthRow(*SirketAyQ, Company()); };
     const auto store = [this] {
         StoreMonthlySwitches();
-        EditCompanyMonthRow(*SirketAyQ, Company());
+        std::vector<std::pair<QStringView, Variant>> changes;
         for (const SupportColumn& column : SupportColumns)
-            SirketAyQ->FieldByName(column.keptIn)->SetValue(Qu_OzPar->FieldByName(column.shownIn)->Value());
+            if (const Variant entered = Qu_OzPar->FieldByName(column.shownIn)->Value();
+                !hasMonthRow_ || entered.ToText() != SirketAyQ->FieldByName(column.keptIn)->Value().ToText())
+                changes.emplace_back(column.keptIn, entered);
+        EditCompanyMonthRow(*SirketAyQ, Company());
+        for (const auto& [column, entered] : changes) SirketAyQ->FieldByName(column)->SetValue(entered);
         SirketAyQ->Post();
     };
     CompleteSave(*Qu_OzPar, store, readMonthRow);

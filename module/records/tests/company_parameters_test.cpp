@@ -88,6 +88,7 @@ TEST_F(CompanyParameters, WhatAnotherWindowStoredMeanwhileStays) {
     auto& card = Open<Tisyeri>(1);
     auto& parameters = OpenSecondPage();
     Change(u"UPDATE TBLSIRKET SET TEH_ORANI = 3"_s);
+    Change(u"UPDATE TBLSIRKETAY SET ASGARIUCRETDESTEKTUTAR = 500"_s);
     Change(u"UPDATE TBLGLOB SET BEMORAN = 4, ASGUCRDV_MUAF = 'E', ASGUCRGV_MUAF = 'H'"_s);
     ClickOn(*parameters.CBSakMuaf);
     ClickOn(*parameters.BtnTamam);
@@ -99,8 +100,9 @@ TEST_F(CompanyParameters, WhatAnotherWindowStoredMeanwhileStays) {
     Settle();
     Overtype(*card.FP_YEDEK1, u"100"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT TEH_ORANI, F_YEDEK1 FROM TBLSIRKETAY WHERE YIL = 2023 AND AY = 1"_s),
-                ElementsAre(u"3|100"_s));
+    EXPECT_THAT(
+        Rows(u"SELECT TEH_ORANI, F_YEDEK1, ASGARIUCRETDESTEKTUTAR FROM TBLSIRKETAY WHERE YIL = 2023 AND AY = 1"_s),
+        ElementsAre(u"3|100|500"_s));
 }
 
 TEST_F(CompanyParameters, TheCardRefusesWrongCodesAndNoHours) {
