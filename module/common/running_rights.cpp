@@ -28,7 +28,7 @@ UserDateRange DatesIn(const QString& company) {
     UserDateRange dates;
     for (const TXQuery& right : Rows(Sql(
              u"SELECT YEDEK5, YEDEK6 FROM TBLKULLANPROGP WHERE ISYERI=%1 AND KULLANICI_NO IN (%2,%3) AND "
-             "MODUL_NO=%4 AND PROGRAM_NO=%5",
+             "MODUL_NO=%4 AND PROGRAM_NO=%5 ORDER BY KULLANICI_NO",
              company, Session().Zelvar_User(), int(account.FieldByName(u"GRUPKODU")->AsInteger()), module, program))) {
         const UserDateRange more = DatesOf(right, u"YEDEK5", u"YEDEK6");
         dates = {dates.IsSet() ? std::min(dates.from, more.from) : more.from, std::max(dates.to, more.to)};
