@@ -93,36 +93,40 @@ struct Code {
     }
 };
 
-// A copy calculates lines anew that may have the gross of a net already.
+// A copy calculates lines anew that may have a net, and its gross already.
 class NetsOfMonth {
 public:
     explicit NetsOfMonth(const CompanyMonth& month) : month_(month) {
-        for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, DEGER, TUTAR, NETI FROM PUANTAJ WHERE %1 "
-                                            "AND TIP IN (1,2) AND NETI>0 AND TUTAR<>NETI ORDER BY SICILNO",
-                                            month.Condition())))
-            lines_[Text(line, u"SICILNO")].emplace_back(ItemKey::OfRow(line), LineAmounts::OfRow(line));
+        for (const TXQuery& line :
+             Rows(Sql(u"SELECT M.HESAPKODU, P.SICILNO, P.TIP, P.SIRA_NO, P.DEGER, P.TUTAR, P.NETI FROM PUANTAJ P, "
+                      "SICILAY M WHERE %1 AND %2 AND M.SICILNO=P.SICILNO AND P.TIP IN (1,2) AND P.NETI>0",
+                      month.Condition(u"P"), month.Condition(u"M"))))
+            lines_[ItemOf(line)].emplace_back(Text(line, u"SICILNO"), LineAmounts::OfRow(line));
     }
 
     void Settle() const {
         const InCompany visit(month_.company);
-        for (const auto& [number, lines] : lines_) {
-            const EmployeeMonth his = month_.Employee(number);
-            TXQuery SicilAy(nullptr), definition(nullptr);
-            SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", his.Condition()));
-            GrossedNets nets(his);
-            for (const auto& [item, before] : lines) {
-                if (definition.RecSQL(
-                        Sql(u"SELECT TIP, SIRA_NO, CARPAN, IYEDEK2 FROM HESAPDET WHERE %1 AND HESAPKODU=%2 AND %3",
-                            month_.Condition(), Text(SicilAy, u"HESAPKODU"), item.Condition())))
-                    nets.Follow(definition, before);
-            }
-            nets.GrossUp(SicilAy);
+        std::map<QString, GrossedNets> nets;  // by employee
+        for (const TXQuery& definition :
+             Rows(Sql(u"SELECT HESAPKODU, TIP, SIRA_NO, CARPAN, IYEDEK2 FROM HESAPDET WHERE %1", month_.Condition()))) {
+            const auto lines = lines_.find(ItemOf(definition));
+            if (lines == lines_.end()) continue;
+            for (const auto& [number, before] : lines->second)
+                nets.try_emplace(number, month_.Employee(number)).first->second.Follow(definition, before);
+        }
+        for (auto& [number, his] : nets) {
+            TXQuery SicilAy(nullptr);
+            SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month_.Employee(number).Condition()));
+            his.GrossUp(SicilAy);
         }
     }
 
 private:
+    using ItemOfCode = std::pair<QString, ItemKey>;
+    static ItemOfCode ItemOf(const TXQuery& row) { return {DatabaseKey(Text(row, u"HESAPKODU")), ItemKey::OfRow(row)}; }
+
     const CompanyMonth month_;
-    std::map<QString, std::vector<std::pair<ItemKey, LineAmounts>>> lines_;  // by employee
+    std::map<ItemOfCode, std::vector<std::pair<QString, LineAmounts>>> lines_;
 };
 
 // By kind and number: what an item's amount follows from.

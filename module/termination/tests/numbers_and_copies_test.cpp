@@ -261,14 +261,19 @@ TEST_F(Copies, OtherHoursAndChildrenLeaveWhatWasTyped) {
 
 TEST_F(Copies, ANetKeepsItsGrossAndOneThatIsNoLongerAgreedIsForgotten) {
     Do("UPDATE TBLHESAPDET SET CARPAN='X', IYEDEK2=1, TUTARSCRIPT='RESULT = 1000' WHERE TIP=2 AND SIRA_NO=5");
-    Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=3000, IYEDEK2=1 WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=1");
     Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=5000, IYEDEK2=0 WHERE ISYERI='01' AND TIP=2 AND SIRA_NO=1");
     Do("UPDATE TBLPUANTAJ SET TUTAR=1398.8, NETI=1000 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=5");
-    Do("UPDATE TBLPUANTAJ SET TUTAR=4196.33, NETI=3000 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=1");
-    CopyCode(true);
-    EXPECT_THAT(Select("SELECT TUTAR, NETI FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO "
-                       "IN (1,5) ORDER BY SIRA_NO"),
-                ElementsAre(u"5000|0"_s, u"1398.8|1000"_s));
+    // With its gross, and before it has one.
+    for (const char* const gross : {"4196.33", "3000"}) {
+        Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=3000, IYEDEK2=1 WHERE ISYERI='02' AND TIP=2 AND SIRA_NO=1");
+        Change(
+            u"UPDATE TBLPUANTAJ SET TUTAR=%1, NETI=3000 WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND SIRA_NO=1"_s
+                .arg(gross));
+        CopyCode(true);
+        EXPECT_THAT(Select("SELECT TUTAR, NETI FROM TBLPUANTAJ WHERE ISYERI='02' AND SICILNO='1001' AND TIP=2 AND "
+                           "SIRA_NO IN (1,5) ORDER BY SIRA_NO"),
+                    ElementsAre(u"5000|0"_s, u"1398.8|1000"_s));
+    }
 }
 
 TEST_F(Copies, NothingIsHalfCopied) {
