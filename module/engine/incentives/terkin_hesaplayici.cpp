@@ -251,12 +251,20 @@ double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilim
     return (base - base * P.ssk_isci_oran / 100) * birinciDilimOrani / 100;
 }
 
-// What the living allowance has taken of the month's tax, in its earlier parts as well.
-double TTerkinHesaplayici::MonthAllowance() const {
-    if (fark_ || M.dev_normal_gun + M.Dev_izin_gun == 0) return P.vi_mat;
+double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) const {
+    if (fark_ || M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
     const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
-    return P.vi_mat +
-           ReadNumber(Sql(u"SELECT SUM(TVI_MAT) FROM PUAN WHERE %1 AND AYICI > 0", month.ConditionOfAllParts()));
+    return ofPart + ReadNumber(Sql(u"SELECT SUM(%1) FROM PUAN WHERE %2 AND AYICI > 0", Raw(total.toString()),
+                                   month.ConditionOfAllParts()));
+}
+
+// What the living allowance has taken of the month's tax.
+double TTerkinHesaplayici::MonthAllowance() const { return WithEarlierParts(P.vi_mat, u"TVI_MAT"); }
+
+// What the month's tax leaves of that on a minimum wage, after the allowance.
+double TTerkinHesaplayici::RemittedMinimumWageTax(double base, double birinciDilimOrani) const {
+    const double tax = std::min(MinimumWageIncomeTax(base, birinciDilimOrani), WithEarlierParts(P.gv_tut, u"TGV_TUT"));
+    return RoundAmount(ZeroIfNegative(tax - MonthAllowance()));
 }
 
 TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDilimOrani) const {
@@ -354,8 +362,7 @@ TTerkin TTerkinHesaplayici::KHK687GVTerkinDegerleriniHesapla(double birinciDilim
     if (!M.KHK687_gv_TERKIN) return terkin;
     terkin.Gun = PrimGunu();
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
-    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - MonthAllowance())) - M.KHK687_GV_TERKIN_TUTAR;
+    terkin.Tutar = RemittedMinimumWageTax(terkin.Matrah, birinciDilimOrani) - M.KHK687_GV_TERKIN_TUTAR;
     return terkin;
 }
 
@@ -444,8 +451,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19GVTerkinDegerleriniHesapla(double birin
     if (!M.K4447GM19_TERKIN) return terkin;
     terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
-    const double tax = std::min(MinimumWageIncomeTax(terkin.Matrah, birinciDilimOrani), P.gv_tut);
-    terkin.Tutar = RoundAmount(ZeroIfNegative(tax - MonthAllowance())) - M.K4447_GM19_GV_TERKIN_TUTAR;
+    terkin.Tutar = RemittedMinimumWageTax(terkin.Matrah, birinciDilimOrani) - M.K4447_GM19_GV_TERKIN_TUTAR;
     return terkin;
 }
 

@@ -87,7 +87,9 @@ private:
     void ShareBaseByDays(TTerkin& terkin, double days) const;
     double StartDateDays(TDateTime start, int months) const;
     double WageSupportDays(TDateTime start, int months) const;
+    double WithEarlierParts(double ofPart, QStringView total) const;  // a column of PUAN
     double MonthAllowance() const;
+    double RemittedMinimumWageTax(double base, double birinciDilimOrani) const;
     double MinimumWageIncomeTax(double base, double birinciDilimOrani) const;
     double OfMinimumWageStampTax(double base, double recorded) const;
 
