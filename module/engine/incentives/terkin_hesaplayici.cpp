@@ -251,11 +251,12 @@ double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilim
     return (base - base * P.ssk_isci_oran / 100) * birinciDilimOrani / 100;
 }
 
+// A difference comes on top of the whole month.
 double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) const {
-    if (fark_ || M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
+    if (M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
     const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
-    return ofPart + ReadNumber(Sql(u"SELECT SUM(%1) FROM PUAN WHERE %2 AND AYICI > 0", Raw(total.toString()),
-                                   month.ConditionOfAllParts()));
+    return ofPart + ReadNumber(Sql(u"SELECT SUM(%1) FROM PUAN WHERE %2 AND AYICI >= %3", Raw(total.toString()),
+                                   month.ConditionOfAllParts(), fark_ ? 0 : 1));
 }
 
 // What the living allowance has taken of the month's tax.
