@@ -272,11 +272,11 @@ TTerkin TTerkinHesaplayici::Kanun5084GvTerkinDegerleriniHesapla(double birinciDi
     TTerkin terkin;
     if (M.GV_Terkin <= 0) return terkin;
     terkin.Gun = NormalVeIzinGunu();
-    double tax = P.gv_tut * M.GV_Terkin / 100;
+    double tax = WithEarlierParts(P.gv_tut, u"TGV_TUT") * M.GV_Terkin / 100;
     if (Text(*rows_.KodPrm, u"YEDEK13") != u"3218")
         tax = std::min(tax,
                        MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) * M.GV_Terkin / 100);
-    terkin.Tutar = ZeroIfNegative(tax - P.vi_mat);
+    terkin.Tutar = ZeroIfNegative(tax - MonthAllowance()) - WithEarlierParts(0, u"YEDEK18");
     return terkin;
 }
 
