@@ -64,10 +64,11 @@ QString EmployeesOf(const CompanyMonth& month) {
         AccountColumns(), month.Condition(u"SICILAY"));
 }
 
+// An account number goes before an IBAN that stands alone.
 int FirstSlotWithAccount(const TDataSet& employee) {
-    for (int slot = 1; slot <= BankSlotCount; ++slot)
-        if (const BankAccount account = AccountOf(employee, slot); !account.number.isEmpty() || !account.iban.isEmpty())
-            return slot;
+    for (QString BankAccount::*const number : {&BankAccount::number, &BankAccount::iban})
+        for (int slot = 1; slot <= BankSlotCount; ++slot)
+            if (!(AccountOf(employee, slot).*number).isEmpty()) return slot;
     return 1;
 }
 
