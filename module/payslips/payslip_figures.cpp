@@ -155,8 +155,10 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     const EmployeeMonth key = month_.Employee(e.number);
     // He may have left and come back since.
     if (!options_.Fark() && paidIn_ != companyMonth_)
-        if (const Employment then = EmploymentUntil(key, month_.LastDay()); then.entry > 0)
-            std::tie(e.entry, e.exit) = std::tie(then.entry, then.exit);
+        if (const EmploymentDates then = EmploymentUntil(key, month_.LastDay()); then.entry > 0) {
+            if (!options_.FBunyeGirTarBas) e.entry = then.entry;
+            e.exit = then.exit;
+        }
     // Who has left since has no current one, and others may have changed theirs.
     if (options_.Fark())
         e.wageCode = ReadText(Sql(u"SELECT HESAPKODU FROM SICILAY WHERE %1", key.Condition())).value_or(e.wageCode);

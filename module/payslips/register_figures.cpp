@@ -101,7 +101,7 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     return now - Amount(past, u"UCRETI");
 }
 
-Employment EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {
+EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {
     for (const TXQuery& row : Rows(
              Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE "
                  "%1 AND GIRISTAR <=%2)",
@@ -162,7 +162,7 @@ RegisterEmployee RegisterCompany::ProcessEmployee(const TDataSet& SicilAyOtr) {
     e.number = rules_.bySskNo ? e.Text(u"SSKNO") : month.employee;
     e.name = e.Text(u"ADI") + u' ' + e.Text(u"SOYADI");
     e.taxNumber = ReadText(Sql(u"SELECT VERGINO FROM SICIL WHERE %1", month.ConditionOfEmployee())).value_or(QString());
-    const Employment employment = EmploymentUntil(month, rules_.current.LastDay());
+    const EmploymentDates employment = EmploymentUntil(month, rules_.current.LastDay());
     e.entry = DateText(employment.entry);
     e.exit = DateText(employment.exit);
 

@@ -93,10 +93,10 @@ void SumRemissions(puantaj_record& p);
 // By how much the wage has risen since that month.
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
 // The one that had begun by that day. Its end counts only up to there.
-struct Employment {
+struct EmploymentDates {
     TDateTime entry = 0, exit = 0;
 };
-Employment EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
+EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
 // What the employer would pay if he didn't make a base below the floor up to it, without the unemployment premium.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
 // The premiums without that for unemployment, in such cents that both add up to what is paid.

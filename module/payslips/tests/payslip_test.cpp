@@ -280,6 +280,12 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
     }
     EXPECT_THAT(Paid(form), testing::Pointwise(testing::DoubleNear(0.004), stored));
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"31.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
+
+    Change(u"UPDATE TBLSICIL SET BUNYE_GIRTAR = '2010-05-17' WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
+    form.cbGircikTarBas->SetChecked(true);
+    form.cbBunyeGirTarBas->SetChecked(true);
+    Paid(form);
+    EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.05.2010")) << "the group's date was asked for";
 }
 
 TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
