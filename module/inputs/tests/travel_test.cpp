@@ -85,6 +85,15 @@ TEST_F(Travel, TripsToTwoCountriesBothStay) {
     Write(u"DELETE FROM YTLDOVIZ WHERE DOV_ALIS < 4000");
     Make(u"TR");
     EXPECT_EQ(Lines(), "10|20500|0 0|12300|0");
+
+    // Another rate changes nothing of what the month's first part has paid.
+    ClosePart();
+    Write(u"UPDATE YTLDOVIZ SET DOV_ALIS = 5000");
+    Make(u"TR");
+    EXPECT_EQ(Lines(), "0|0|0 0|0|0");
+    Trip(u"2025-01-20", u"2025-01-21", 2, u"DE", 'E');
+    Make(u"DE");
+    EXPECT_EQ(Lines(), "2|10000|0 0|6000|0");
 }
 
 TEST_F(Travel, WithoutARateNothingIsWritten) {

@@ -43,7 +43,7 @@ public:
             currencies_.insert(DatabaseKey(Text(row, u"ULKE")), Count(row, u"DOVTIP"));
         for (const TXQuery& row : Rows(Sql(u"SELECT SICILNO, BASTARIH, BITTARIH, GUNSAYISI, ULKE, GUNLUKTUT, DOVIZLI, "
                                            u"%1HARCMUAFBUL(ISYERI, SICILNO, "
-                                           "%2, %3, ULKE) MUAFTUTAR FROM HARCTRA WHERE %4",
+                                           "%2, %3, ULKE) MUAFTUTAR FROM HARCTRA WHERE %4 ORDER BY SICILNO, BASTARIH",
                                            Raw(GetDboPrefix()), month.year, month.month, Raw(OfMonth(month)))))
             trips_[DatabaseKey(Text(row, u"SICILNO"))].push_back({Text(row, u"ULKE"), DaysInMonth(row, month),
                                                                   Amount(row, u"GUNLUKTUT"), IsYes(row, u"DOVIZLI"),
@@ -54,33 +54,33 @@ public:
         const QString key = DatabaseKey(employee);
         // An exemption without its allowance would only lower his tax.
         if (!withAllowance_.contains(key)) return run_.Note(MissingLineNote(employee, options_.allowance));
+        const EmployeeMonth his = month_.Employee(employee);
+        // Earlier parts of the month have paid its first days, by the exchange rate of then.
+        double paid = ReadEarlierParts(his, options_.allowance).deger;
         double days = 0, whole = 0, exempt = 0;
         for (const Trip& trip : trips_.value(key)) {
+            const double owed = ZeroIfNegative(trip.days - paid);
+            paid = ZeroIfNegative(paid - trip.days);
+            if (owed == 0) continue;
             const double rate = RateOf(trip, employee);
-            const double allowance = trip.daily * trip.days * (trip.isInCurrency ? rate : 1);
-            days += trip.days;
+            const double allowance = trip.daily * owed * (trip.isInCurrency ? rate : 1);
+            days += owed;
             whole += allowance;
-            exempt += std::min(trip.exemptDaily * trip.days * rate, allowance);
+            exempt += std::min(trip.exemptDaily * owed * rate, allowance);
         }
         whole = RoundAmount(whole);
         exempt = RoundAmount(exempt);
         if (exempt != 0 && !withExemption_.contains(key)) run_.Note(MissingLineNote(employee, options_.exemption));
 
-        const EmployeeMonth his = month_.Employee(employee);
         const bool isNet = options_.wage == Wage::Net;
-        const LineAmounts paid = ReadEarlierParts(his, options_.allowance);
-        const LineAmounts exempted = ReadEarlierParts(his, options_.exemption);
-        days = ZeroIfNegative(days - paid.deger);
-        ExecuteSql(LineUpdate(his, options_.allowance, {.deger = days, .tutar = isNet ? 0 : Rest(whole, paid.tutar)}));
-        ExecuteSql(LineUpdate(his, options_.exemption, {.tutar = isNet ? 0 : Rest(exempt, exempted.tutar)}));
+        ExecuteSql(LineUpdate(his, options_.allowance, {.deger = days, .tutar = isNet ? 0 : whole}));
+        ExecuteSql(LineUpdate(his, options_.exemption, {.tutar = isNet ? 0 : exempt}));
         if (!isNet) return;
-        PayNet(his, options_.allowance, {.deger = days, .neti = Rest(whole - exempt, paid.neti)});
-        if (withExemption_.contains(key)) PayNet(his, options_.exemption, {.neti = Rest(exempt, exempted.neti)});
+        PayNet(his, options_.allowance, {.deger = days, .neti = RoundAmount(whole - exempt)});
+        if (withExemption_.contains(key)) PayNet(his, options_.exemption, {.neti = exempt});
     }
 
 private:
-    static double Rest(double owed, double paid) { return ZeroIfNegative(RoundAmount(owed - paid)); }
-
     double RateOf(const Trip& trip, const QString& employee) {
         const auto currency = currencies_.find(DatabaseKey(trip.country));
         if (currency == currencies_.end()) {
