@@ -4,6 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/text_routines.h"
+#include "framework/visuals/zelvar_tag.h"
 #include "module/common/batch_run.h"
 #include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
@@ -71,11 +72,20 @@ struct Renumbering {
 
     // Payments, ledger cards and history outlive a deleted card, and must not become his.
     void DemandNoTraces() const {
-        for (const QString& table : Parents + Children)
-            if (!Replaced.contains(table) && HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to))))
-                RaiseWarning(
-                    u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara seçin."_s.arg(
-                        to));
+        const bool hasTraces = std::ranges::any_of(Parents + Children, [this](const QString& table) {
+            return !Replaced.contains(table) && HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to)));
+        });
+        if (hasTraces || IsInServiceOfAnother())
+            RaiseWarning(
+                u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara seçin."_s.arg(to));
+    }
+
+    // Who began or once worked under the number would share his service with him.
+    bool IsInServiceOfAnother() const {
+        const Raw begunAs(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, to));
+        return !HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1 AND %2", Of(from), begunAs)) &&
+               HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE (%1) OR (ESKI_ISYERI=%2 AND ESKI_SICILNO=%3)", begunAs,
+                          company, to));
     }
 
     // Otherwise his earlier service would be lost, or count for whoever gets the old number next.
@@ -95,7 +105,7 @@ struct Renumbering {
             Sql(u"UPDATE TBLGIRCIK SET ESKI_SICILNO=%1 WHERE ESKI_ISYERI=%2 AND ESKI_SICILNO=%3", to, company, from));
     }
 
-    // Documents, the card's lock and the personnel module know him by keys of their own.
+    // Documents, the card's lock and tags, and the personnel module know him by keys of their own.
     void FollowWithKeys() const {
         const auto document = [this](const QString& number) { return QString(company + u'_' + number); };
         Execute(u"EVRAK"_s, Sql(u"UPDATE EVRAK SET KOD=%1 WHERE TABLOTIPI=%2 AND KOD=%3", document(to), CardDocuments,
@@ -103,6 +113,13 @@ struct Renumbering {
         if (FindLockMapping(PayrollModule, CardProgram))
             ExecuteSql(Sql(u"UPDATE TBLLOCKEDDATAMAS SET KEYDATA=%1 WHERE MODUL_NO=%2 AND PROGRAM_NO=%3 AND KEYDATA=%4",
                            JoinLinkData({company, to}), PayrollModule, CardProgram, JoinLinkData({company, from})));
+        TZelvarTagDetailItem before, after;
+        before.PrepareData({company, from}, {});
+        after.PrepareData({company, to}, {});
+        ExecuteSql(
+            Sql(u"UPDATE TBLHASHTAGTRA SET TAGGEDDATA=%1, PARAMVALUE=%2 WHERE MODULID=%3 AND PROGRAMID=%4 AND "
+                "TAGTYPE='D' AND TAGGEDDATA=%5",
+                after.TaggedData, after.ParamVal, PayrollModule, CardProgram, before.TaggedData));
         if (const int person = int(ReadNumber(Sql(u"SELECT HRINTCODE FROM TBLSICIL WHERE %1", Of(to)))); person > 0)
             ExecuteSql(Sql(u"UPDATE TPERSONEL SET EXTCODE=%1 WHERE INTCODE=%2 AND EXTCODE=%3", to, person, from));
     }

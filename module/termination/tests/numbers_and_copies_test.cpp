@@ -65,6 +65,9 @@ TEST_F(NewNumbers, NoTableKeepsTheOldOne) {
     Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '7', '2025-02-01', "
        "'01', '1008')");
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD) VALUES (3, '01_1008')");
+    Do("INSERT INTO TBLHASHTAGTRA (TAGID, TAGGEDDATA, MODULID, PROGRAMID, PARAMVALUE, TAGTYPE) VALUES "
+       "(1, '01#$$#1008', 301, 22, '{\"DisplayText\":\"01 1008\"}', 'D'), (1, '02#$$#1008', 301, 22, '', 'D'), "
+       "(1, '01#$$#1008', 301, 23, '', 'D')");
     Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
     Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1008'");
     const QStringList rows = Holding(u"1008"_s);
@@ -77,6 +80,8 @@ TEST_F(NewNumbers, NoTableKeepsTheOldOne) {
     EXPECT_THAT(Holding(u"1008"_s), IsEmpty());
     EXPECT_EQ(Holding(u"B0016"_s), rows);
     EXPECT_EQ(One("SELECT KOD FROM EVRAK"), u"01_B0016");
+    EXPECT_THAT(Select("SELECT TAGGEDDATA, PARAMVALUE FROM TBLHASHTAGTRA ORDER BY INCKEYNO"),
+                ElementsAre(uR"(01#$$#B0016|{"DisplayText":"01 B0016"})"_s, u"02#$$#1008|", u"01#$$#1008|"));
     EXPECT_EQ(ServiceOf("B0016", EncodeDate(2025, 1, 31)), service);
     EXPECT_EQ(Pay(u"B0016"_s).net_ucret, net);
     EXPECT_EQ(One("SELECT BAKIYEIZIN FROM IZINBAKIYE WHERE SICILNO = 'B0016'"), leave);
@@ -102,6 +107,38 @@ TEST_F(NewNumbers, WhatADeletedCardLeftBehindBecomesNobodyElses) {
     Renumber("1002", "1003");
     EXPECT_THAT(LastMessage(), HasSubstr("silinmiş"));
     EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(NewNumbers, ServiceUnderAFormerNumberIsNotMixedWithAnothers) {
+    Do("UPDATE TBLSICIL SET ILKSICILNO = '5' WHERE ISYERI = '01' AND SICILNO = '1003'");
+    Do("UPDATE TBLGIRCIK SET ILKSICILNO = '5' WHERE ISYERI = '01' AND SICILNO = '1003'");
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO) VALUES ('02', '7', '2025-02-01', "
+       "'01', '6')");
+    const QStringList before = Everything();
+    for (const char* number : {"5", "6"}) {
+        Renumber("1002", number);
+        EXPECT_THAT(LastMessage(), HasSubstr("silinmiş"));
+        EXPECT_EQ(Everything(), before);
+    }
+    Renumber("1003", "5");  // his own
+    EXPECT_EQ(LastMessage(), Done.toStdString());
+}
+
+// Each gets the other's number by way of a third.
+TEST_F(NewNumbers, TwoEmployeesCanChangeNumbers) {
+    const int first = ServiceOf("1001", EncodeDate(2025, 1, 31)), second = ServiceOf("1002", EncodeDate(2025, 1, 31));
+    const double firstNet = Pay(u"1001"_s).net_ucret, secondNet = Pay(u"1002"_s).net_ucret;
+    ASSERT_NE(first, second);
+    ASSERT_NE(firstNet, secondNet);
+    Renumber("1001", "9");
+    Renumber("1002", "1001");
+    Renumber("9", "1002");
+    EXPECT_EQ(LastMessage(), Done.toStdString());
+    EXPECT_THAT(Holding(u"9"_s), IsEmpty());
+    EXPECT_EQ(ServiceOf("1002", EncodeDate(2025, 1, 31)), first);
+    EXPECT_EQ(ServiceOf("1001", EncodeDate(2025, 1, 31)), second);
+    EXPECT_EQ(Pay(u"1002"_s).net_ucret, firstNet);
+    EXPECT_EQ(Pay(u"1001"_s).net_ucret, secondNet);
 }
 
 TEST_F(NewNumbers, ShorteningSparesThoseWhoHaveLeftAndStopsAtACollision) {
