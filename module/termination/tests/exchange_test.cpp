@@ -77,6 +77,13 @@ TEST_F(HumanResources, EachCardHasOnePersonHoweverOftenItGoes) {
     EXPECT_EQ(One("SELECT KOD, DOSYAADI FROM EVRAK WHERE KOD LIKE 'TPERSONEL%'"), u"TPERSONEL_2|a.pdf");
 }
 
+TEST_F(HumanResources, WhoChangedTheCompanyIsKnownByTheCardOfToday) {
+    Transfer("02", "1003", "1003");
+    Do("UPDATE TBLSICIL SET HRINTCODE = 1, CIKISTAR = '2025-01-15' WHERE ISYERI = '02' AND SICILNO = '1003'");
+    Transfer("02", "1003", "1003");
+    EXPECT_EQ(One("SELECT AD FROM TPERSONEL WHERE INTCODE = 1"), u"GÜNEŞ");
+}
+
 TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
     LockCard(u"01"_s, u"1002"_s);
     Break(u"SICILNO='1003'"_s);
