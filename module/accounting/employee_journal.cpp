@@ -101,7 +101,7 @@ double EmployeeJournal::MinimumWageSupportShare() const {
     const MinimumWageSupport& support = payroll_.Support();
     if (support.IsverenPrimi == 0 || !supported.contains(e_.documentKind)) return 0;
     // As the company's premium is summed: the shares add up to the support.
-    const double premium = pj_.ssk_isvr - pj_.isz_isvr - Remitted(Premium) - pj_.K6322_TERKIN_ISCI_TUTAR;
+    const double premium = pj_.ssk_isvr - pj_.isz_isvr - Remitted(Premium) + pj_.K6322_TERKIN_ISCI_TUTAR;
     return RoundAmount(premium / support.IsverenPrimi * support.Tutar);
 }
 

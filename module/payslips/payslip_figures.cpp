@@ -340,7 +340,7 @@ void PayslipFigures::AddMinimumWageSupport(Payslip& slip, const TDataSet& row) {
         slip.supportAmount = std::exchange(support_.Tutar, 0);
     } else if (support_.IsverenPrimi != 0 && IsSupportDocumentType(Text(row, u"SSKBELGE"))) {
         const double share =
-            (p.ssk_isvr - p.isz_isvr - p.ToplamSskTerkinTutari - p.K6322_TERKIN_ISCI_TUTAR) / support_.IsverenPrimi;
+            (p.ssk_isvr - p.isz_isvr - p.ToplamSskTerkinTutari + p.K6322_TERKIN_ISCI_TUTAR) / support_.IsverenPrimi;
         slip.supportDays = support_.Gun * share;
         slip.supportAmount = support_.Tutar * share;
     }

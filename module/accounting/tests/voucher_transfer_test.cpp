@@ -189,7 +189,8 @@ TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
     CloseMonth();
     Do("UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 10; "
        "UPDATE TBLSICILAY SET K4447_M30_TERKIN = 'E', K4447_M30_TERKIN_TARIH = '2024-12-10', K4447_M30_TERKIN_SURE = "
-       "12 WHERE AY = 2 AND SICILNO = '1006'");
+       "12 WHERE AY = 2 AND SICILNO = '1006'; UPDATE TBLSICILAY SET K6322_TERKIN_ISVEREN = 'E', K6322_TERKIN_ISCI = "
+       "'E' WHERE AY = 2 AND SICILNO = '1002'");
     Transfer();
     const double premiums = Balance(u"361"_s);
     EXPECT_THAT(Transfer({.withMinimumWageSupport = true}), IsEmpty());

@@ -19,6 +19,8 @@ constexpr char AllDocuments[] =
 constexpr char ReferenceDocuments[] = "'01','06','13','14','20','24','28','29','30','31','32','33','34','37'";
 constexpr char MiningDocuments[] =
     "(SICILAY.SSKBELGE IN ('04','05','35','36') OR (SICILAY.SSKBELGE = '01' AND SICIL.TAS_HESNO IN ('35','36')))";
+// Among the reference documents.
+constexpr char NotMining[] = " AND (SICILAY.SSKBELGE <> '01' OR COALESCE(SICIL.TAS_HESNO,'-') NOT IN ('35','36'))";
 
 QString OrZero(const QString& value) { return u"%1(%2,0)"_s.arg(GetIsNullFunc(), value); }
 
@@ -113,12 +115,14 @@ private:
     // and a half.
     double ReferenceDays(YearMonth m) const {
         const double limit = Amount(*P.KodPrm, u"YEDEK15");
-        double days = 0;
-        EachEmployee(m, DocumentsIn(ReferenceDocuments), [&](double premiumDays, double, double dailyBase) {
-            if (dailyBase <= limit) days += premiumDays;
-        });
         const QString occupation = Text(*P.Sirket, u"SSK_MESLEK");
-        if (occupation != u"0520" && occupation != u"0510") return days;
+        const bool isMining = occupation == u"0520" || occupation == u"0510";
+        double days = 0;
+        EachEmployee(m, DocumentsIn(ReferenceDocuments) + QLatin1StringView(isMining ? NotMining : ""),
+                     [&](double premiumDays, double, double dailyBase) {
+                         if (dailyBase <= limit) days += premiumDays;
+                     });
+        if (!isMining) return days;
 
         double mining = 0;
         EachEmployee(m, QLatin1StringView(MiningDocuments),
@@ -169,13 +173,13 @@ private:
                                    .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
                                    .Yil = month_.year,
                                    .Ay = month_.month});
-                sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari - Pj.K6322_TERKIN_ISCI_TUTAR;
+                // What is remitted of the worker's own premium lessens nothing of the employer's.
+                sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari + Pj.K6322_TERKIN_ISCI_TUTAR;
             }
         }
         // The stored parts by the same formula.
         QString ofPart = EmployerPremium(u"PUAN"_s);
-        for (const QString& remission : {u"TK4447_M30_TERKIN_TUTAR"_s, u"TK4447_M30_ISZTER_TUTAR"_s,
-                                         u"TK6322_TERKIN_ISCI_TUTAR"_s, u"TK6322_TERKIN_ISCI_TUTAR"_s})
+        for (const QString& remission : {u"TK4447_M30_TERKIN_TUTAR"_s, u"TK4447_M30_ISZTER_TUTAR"_s})
             ofPart += u" - "_s + OrZero(u"PUAN."_s + remission);
         return sum + Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
                               Raw(ofPart), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, month_)),
@@ -204,9 +208,10 @@ YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
 }
 
 double EmployerPremiumPayable(const CompanyMonth& month) {
-    return Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
-                    Raw(EmployerPremium(u"PUAN"_s)), Raw(EmployerPremium(u"FPUAN"_s)),
-                    Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), month.ConditionOfAllParts(u"PUAN")));
+    // Some remissions take over the workers' premiums too, and so exceed the employer's.
+    return ZeroIfNegative(Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
+                                   Raw(EmployerPremium(u"PUAN"_s)), Raw(EmployerPremium(u"FPUAN"_s)),
+                                   Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), month.ConditionOfAllParts(u"PUAN"))));
 }
 
 std::map<QString, SupportedDays> SupportedDaysOf(const CompanyMonth& month) {

@@ -187,11 +187,17 @@ TEST(MinimumWageSupport, IsTheDaysOfTheMonthBeforeUpToItsPremium) {
     EXPECT_EQ(support().Gun, 30);
     EXPECT_DOUBLE_EQ(support().Tutar, 399.9);
     EXPECT_NEAR(support().IsverenPrimi, 6150, 0.01);
+    // Of the premiums on a minimum wage of 10,008 only the employer's 20.5 percent count.
+    for (const QString& party : {u"ISVEREN"_s, u"ISCI"_s})
+        month.Set(u"TBLSICILAY"_s, u"K6322_TERKIN_"_s + party, u"E"_s);
+    EXPECT_NEAR(support().IsverenPrimi, 4098.36, 0.01);
 
     month.Set(u"TBLPUAN"_s, u"TSSK_ISVR"_s, 800);
     month.Set(u"TBLPUAN"_s, u"YEDEK13"_s, 0);
     month.Set(u"TBLKODPRM"_s, u"YEDEK16"_s, 1000.0 / 30);
     EXPECT_DOUBLE_EQ(support().Tutar, 800);
+    month.Set(u"TBLPUAN"_s, u"TK4447_GM26_SGK_TUTAR"_s, 900);
+    EXPECT_EQ(support().Tutar, 0);
 }
 
 TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
@@ -213,6 +219,7 @@ TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
     month.Set(u"TBLSIRKET"_s, u"SSK_MESLEK"_s, u"0510"_s);
     month.Set(u"TBLSICIL"_s, u"TAS_HESNO"_s, u"35"_s);
     EXPECT_EQ(days(750), 15);
+    EXPECT_EQ(days(1500), 15);
 }
 
 TEST(PremiumDocument, AddsEmployeeMonthsToTotalsAndBranches) {

@@ -224,7 +224,9 @@ TEST_F(Payslips, ABatchThatFindsNoRoomSaysSoAndLeavesNoPartOfItself) {
 TEST_F(Payslips, TheSummaryHasTheMinimumWageSupportAndItsGroupsShareIt) {
     Change(u"UPDATE TBLSICILAY SET SSKBELGE = CASE WHEN SICILNO IN ('1001', '1002', '1004') THEN '01' ELSE '02' END"_s);
     CloseMonth();
-    Change(u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 33.33"_s);
+    Change(
+        u"UPDATE TBLKODPRM SET ASGARIUCRETBAZYIL = 2025, ASGARIUCRETBAZAY = 1, YEDEK16 = 33.33; UPDATE TBLSICILAY SET "
+        "K6322_TERKIN_ISVEREN = 'E', K6322_TERKIN_ISCI = 'E' WHERE AY = 2 AND SICILNO = '1002'"_s);
     const auto summary = [&](const std::function<void(TBordroZarfi&)>& choose) {
         auto& form = Choose(142, A4);
         choose(form);
