@@ -332,14 +332,17 @@ TEST_F(Support, IsBoundedByLastYearsDaysAndByThePremium) {
     EXPECT_EQ(Summary().value(1), u"2023/5 Yılı Desteğe Esas Gün|25");
 }
 
-// By hand: last year's 30 days of 1001, 20 of who was ill and 30 of who was paid in two parts, each for 85 a day. Not
-// those of who earned a cent more a day, came this year or is a pensioner.
+// By hand: last year's 30 days of 1001, 20 of who has left since and 30 of who was paid in two parts, each for 85 a
+// day. Not those of who earned a cent more a day, came this year or is a pensioner.
 TEST_F(Support, IsThatOfThePayslipsWhateverTheEmployeesMonths) {
     Grow(5);
     Write(
         u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 20, TSSK_ISVR_MAT_HES = 1700 WHERE SICILNO = '200000' AND YIL = 2022; "
         "UPDATE TBLPUAN SET TSSK_ISVR_MAT_HES = 2550.3 WHERE SICILNO = '200001' AND YIL = 2022; "
         "DELETE FROM TBLPUAN WHERE SICILNO = '200002' AND YIL = 2022; "
+        "UPDATE TBLSICIL SET CIKISTAR = '2022-05-20' WHERE SICILNO = '200000'; "
+        "DELETE FROM TBLPUAN WHERE SICILNO = '200000' AND YIL = 2023; "
+        "DELETE FROM TBLSICILAY WHERE SICILNO = '200000' AND YIL = 2023; "
         "UPDATE TBLSICILAY SET SSKBELGE = '02' WHERE SICILNO = '200003'; "
         "UPDATE TBLPUAN SET TSSK_NORM_GUN = 10, TSSK_ISVR_MAT_HES = 800 WHERE SICILNO = '200004' AND YIL = 2022");
     const QString part = u"SICILNO = '200004' AND YIL = 2022 AND AY = 5 AND AYICI = 0"_s;
@@ -347,7 +350,7 @@ TEST_F(Support, IsThatOfThePayslipsWhateverTheEmployeesMonths) {
     CopyRows(Driver(), u"TBLPUAN"_s, u"AYICI"_s, u"1"_s, part);
     Write(u"UPDATE TBLPUAN SET TSSK_NORM_GUN = 20, TSSK_ISVR_MAT_HES = 1750 WHERE AYICI = 1");
 
-    EXPECT_THAT(Summary(), Are({u"2022/5 Yılı Top.SGK Günü|80"_s, u"2023/5 Yılı Top.SGK Günü|125"_s,
+    EXPECT_THAT(Summary(), Are({u"2022/5 Yılı Top.SGK Günü|80"_s, u"2023/5 Yılı Top.SGK Günü|100"_s,
                                 u"2023/5 Yılı Desteğe Esas Gün|80"_s, u"2023/5 Yılı Destek Tutarı|266,40"_s}));
     const TBordroGlobalQueries june(CompanyMonth::Current());
     const MinimumWageSupport support = CalculateMinimumWageSupport(june.Parameters(), 2023, 6, false);
