@@ -350,7 +350,7 @@ private:
         else if (s.isSummary && s.negativeNets < 0)
             right = Figure(1595, s.negativeNets);
         Line(Figure(1354, p.isz_isvr), right);
-        const double premium = (o.TabanHesapla ? s.odenecekSSK : s.insured.employer + s.retired.employer) + p.isz_isvr;
+        const double premium = o.TabanHesapla ? s.odenecekSSK : s.insured.employer + s.retired.employer + p.isz_isvr;
         const double cost =
             p.tas_isvr + p.top_kazanc + premium - Remitted() - p.ToplamGvTerkinTutari - p.ToplamDVTerkinTutari;
         Line(Figure(1355, p.isz_isci + p.isz_isvr), s.isSummary ? Figure(1279, cost) : QString());

@@ -118,9 +118,8 @@ double EmployersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month) {
     const double onLeave =
         TPuantajHesap::DoGetIsverenOranForIsverenIzinPrimi(pj, TK5510M80::DoGetIsVersionOK(month.year, month.month));
-    const double both = (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
-                        (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100;
-    return RoundAmount(both - pj.ssk_isci) - RoundAmount(pj.isz_isvr);
+    return (onLeave + pj.ssk_isci_oran) * pj.ssk_isci_izin_hes / 100 +
+           (pj.ssk_isci_mat_hes - pj.ssk_isci_izin_hes) * (pj.ssk_isci_oran + pj.ssk_isvr_oran) / 100 - pj.ssk_isci;
 }
 
 double& WorkTime::Of(char dayKind) {
@@ -292,8 +291,9 @@ void RegisterCompany::AddWithinMonthSums(RegisterEmployee& e, const EmployeeMont
 
 void RegisterSummary::AccumulateCompanyTotals(const RegisterEmployee& e, const RegisterRules& rules) {
     const puantaj_record& pj = e.pj;
-    const double employer =
-        rules.TabanHesapla ? EmployerPremiumOnWorkersBase(pj, rules.period) : EmployersInsurance(pj);
+    const double employer = rules.TabanHesapla
+                                ? RoundAmount(EmployerPremiumOnWorkersBase(pj, rules.period)) - RoundAmount(pj.isz_isvr)
+                                : EmployersInsurance(pj);
     const double worker = WorkersInsurance(pj);
     sskisvr += employer;
     sskisci += worker;

@@ -97,7 +97,7 @@ struct EmploymentDates {
     TDateTime entry = 0, exit = 0;
 };
 EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
-// What the employer would pay if he didn't make a base below the floor up to it, without the unemployment premium.
+// What the employer would pay if he didn't make a base below the floor up to it, for unemployment too.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
 // The premiums without that for unemployment, in such cents that both add up to what is paid.
 double WorkersInsurance(const puantaj_record& pj);

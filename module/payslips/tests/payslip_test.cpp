@@ -164,6 +164,17 @@ TEST_F(Payslips, A4WithItsSummaryIsOneUprightPageEach) {
     EXPECT_EQ(book.PageCount(), 14);
 }
 
+// He earns more than the floor, so that the employer owes nothing beyond his share.
+TEST_F(Payslips, ThePayablePremiumOfTheEmployerIsAllThatHePays) {
+    auto& form = Choose(141, A4);
+    form.TabanHesap->SetChecked(true);
+    form.sicilno1->SetText(u"1001"_s);
+    form.sicilno2->SetText(u"1001"_s);
+    const QStringList lines = RowsOf(RunReport(form));
+    const auto amount = [&](const QString& label) { return Amounts(lines, label).at(0); };
+    EXPECT_NEAR(amount(u"Ödenecek SGK İşvr."_s), amount(GetIdText(608)) + amount(GetIdText(1354)), 0.001);
+}
+
 TEST_F(Payslips, EachDraftIsAFormOfItsOwn) {
     for (const PayslipFormat format : {PrePrinted, Plain}) {
         auto& form = Choose(141, format);
