@@ -113,15 +113,23 @@ struct Renumbering {
         if (FindLockMapping(PayrollModule, CardProgram))
             ExecuteSql(Sql(u"UPDATE TBLLOCKEDDATAMAS SET KEYDATA=%1 WHERE MODUL_NO=%2 AND PROGRAM_NO=%3 AND KEYDATA=%4",
                            JoinLinkData({company, to}), PayrollModule, CardProgram, JoinLinkData({company, from})));
+        FollowWithTags();
+        if (const int person = int(ReadNumber(Sql(u"SELECT HRINTCODE FROM TBLSICIL WHERE %1", Of(to)))); person > 0)
+            ExecuteSql(Sql(u"UPDATE TPERSONEL SET EXTCODE=%1 WHERE INTCODE=%2 AND EXTCODE=%3", to, person, from));
+    }
+
+    // A deleted card leaves its tags behind, which are not his.
+    void FollowWithTags() const {
         TZelvarTagDetailItem before, after;
         before.PrepareData({company, from}, {});
         after.PrepareData({company, to}, {});
-        ExecuteSql(
-            Sql(u"UPDATE TBLHASHTAGTRA SET TAGGEDDATA=%1, PARAMVALUE=%2 WHERE MODULID=%3 AND PROGRAMID=%4 AND "
-                "TAGTYPE='D' AND TAGGEDDATA=%5",
-                after.TaggedData, after.ParamVal, PayrollModule, CardProgram, before.TaggedData));
-        if (const int person = int(ReadNumber(Sql(u"SELECT HRINTCODE FROM TBLSICIL WHERE %1", Of(to)))); person > 0)
-            ExecuteSql(Sql(u"UPDATE TPERSONEL SET EXTCODE=%1 WHERE INTCODE=%2 AND EXTCODE=%3", to, person, from));
+        const auto tagged = [](const TZelvarTagDetailItem& card) {
+            return Raw(Sql(u"MODULID=%1 AND PROGRAMID=%2 AND TAGTYPE='D' AND TAGGEDDATA=%3", PayrollModule, CardProgram,
+                           card.TaggedData));
+        };
+        ExecuteSql(Sql(u"DELETE FROM TBLHASHTAGTRA WHERE %1", tagged(after)));
+        ExecuteSql(Sql(u"UPDATE TBLHASHTAGTRA SET TAGGEDDATA=%1, PARAMVALUE=%2 WHERE %3", after.TaggedData,
+                       after.ParamVal, tagged(before)));
     }
 };
 

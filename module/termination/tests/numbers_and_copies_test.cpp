@@ -67,6 +67,7 @@ TEST_F(NewNumbers, NoTableKeepsTheOldOne) {
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD) VALUES (3, '01_1008')");
     Do("INSERT INTO TBLHASHTAGTRA (TAGID, TAGGEDDATA, MODULID, PROGRAMID, PARAMVALUE, TAGTYPE) VALUES "
        "(1, '01#$$#1008', 301, 22, '{\"DisplayText\":\"01 1008\"}', 'D'), (1, '02#$$#1008', 301, 22, '', 'D'), "
+       "(2, '01#$$#B0016', 301, 22, '', 'D'), "
        "(1, '01#$$#1008', 301, 23, '', 'D')");
     Do("UPDATE KIDHESAP SET YEDEK1 = 'G'");
     Do("UPDATE TBLSICILAY SET GV_MAT = 160000 WHERE SICILNO = '1008'");
