@@ -264,14 +264,13 @@ void TizinGiris::CheckThatLeaveIsKeptHere() const {
     Abort();
 }
 
-// Who corrects the count types how many days they were, and means no gift of leave by them. A closing keeps its sign:
-// it also ends a balance of leave that was taken too early.
+// Who corrects the count types how many days they were, and means no gift of leave by them.
 void TizinGiris::SettleDays() {
     const char kind = Entry().kind;
     const double days = std::fabs(Amount(*SicIzinQ, u"ISGUNU"));
     if (IsCounted() && days > ReturnDate() - Entry().start + 1)
         Refuse(*ISGUNU, u"İş günü, başlangıç ile bitiş arasındaki günlerden fazla olamaz."_s);
-    if (kind == LeaveTaken) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(-days);
+    if (kind == LeaveTaken || kind == LeaveClosed) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(-days);
     if (kind == DaysMissed) SicIzinQ->FieldByName(u"ISGUNU")->SetAsFloat(days);
 }
 

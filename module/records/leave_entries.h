@@ -5,6 +5,7 @@
 // Kinds of entry whose days are counted from their dates; the others hold what was typed.
 constexpr char LeaveTaken = 'I';
 constexpr char DaysMissed = 'E';
+constexpr char LeaveClosed = 'K';
 
 struct LeaveEntry {
     QString company, employee;

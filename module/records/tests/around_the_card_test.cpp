@@ -358,14 +358,14 @@ TEST_F(AroundTheCard, LeaveIsCountedByTheCalendarAndLowersTheBalance) {
     Press("F5");
     EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND BASTAR='2025-01-13'"_s), u"-1.5");
 
-    // The company gives up two days that were taken too early.
+    // So are those of a closing, which is paid out.
     form.neden->SetItemIndex(form.neden->Values()->IndexOf(u"K"_s));
     form.nedenChange(form.neden);
     Enter(*form.BasTar, u"27012025"_s);
     Enter(*form.Bittar, u"27012025"_s);
     Enter(*form.ISGUNU, u"2"_s);
     Press("F5");
-    EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='K'"_s), u"2");
+    EXPECT_EQ(Stored(u"ISGUNU"_s, u"TBLSICIZIN"_s, u"1001"_s, u"AND NEDENKODU='K'"_s), u"-2");
 
     Change(u"INSERT INTO SETTINGS (NAME,VALUE) VALUES ('IKIZIN','true')"_s);
     Enter(*form.BasTar, u"03032025"_s);
