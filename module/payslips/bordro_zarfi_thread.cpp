@@ -11,6 +11,7 @@
 #include "module/payslips/list_reports.h"
 #include "module/payslips/payslip_text.h"
 #include "module/payslips/report_texts.h"
+#include "platform/printing/frame_characters.h"
 #include "platform/printing/print_output.h"
 #include "platform/runtime/clock.h"
 #include "platform/services/folders.h"
@@ -69,7 +70,15 @@ void TBordroZarfiThread::BuildReport() {
         EndDesigns();
 }
 
-void TBordroZarfiThread::WriteText(const Payslip& slip) {
+void TBordroZarfiThread::WriteText(Payslip slip) {
+    std::vector<QString*> names = {&slip.company.title,      &slip.company.seat,   &slip.employee.firstName,
+                                   &slip.employee.lastName,  &slip.employee.title, &slip.employee.group,
+                                   &slip.employee.groupName, &slip.employee.code1};
+    for (std::vector<PayslipItem>& kind : slip.items)
+        for (PayslipItem& item : kind) names.push_back(&item.name);
+    for (std::vector<Payslip::GroupField>* fields : {&slip.breaks, &slip.restrictions})
+        for (Payslip::GroupField& field : *fields) names.insert(names.end(), {&field.value, &field.description});
+    for (QString* name : names) *name = ToOem(*name);
     WriteLines(options_.Basimtip == PayslipFormat::A4 ? A4Lines(slip, options_) : EnvelopeLines(slip, options_));
     const bool twoOnAPage = options_.Basimtip == PayslipFormat::Plain && !RapFrm->Taslak;
     if (twoOnAPage) WriteLines({{}, {}});

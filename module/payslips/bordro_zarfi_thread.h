@@ -11,7 +11,7 @@ public:
 
 private:
     void BuildReport() override;
-    void WriteText(const Payslip& slip);
+    void WriteText(Payslip slip);
     void Mail(const Payslip& slip);
     void Design(const Payslip& slip);
     void EndMails();

@@ -10,6 +10,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/shell/program_table.h"
 #include "module/shell/refusal.h"
+#include "platform/printing/frame_characters.h"
 
 namespace {
 
@@ -61,7 +62,7 @@ QStringList FillPicture(QStringView picture, const QStringList& values) {
             qsizetype end = start;
             while (end < pattern.size() && pattern[end] == u'#') ++end;
             // A line break in an address would push the rest of the form down.
-            const QString value = values.value(next++).remove(u'\r').replace(u'\n', u' ');
+            const QString value = ToOem(values.value(next++).remove(u'\r').replace(u'\n', u' '));
             line.replace(start, end - start, PadRightBlanks(value, int(end - start)));
             start = pattern.indexOf(u'#', end);
         }

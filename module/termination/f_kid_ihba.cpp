@@ -19,6 +19,7 @@
 #include "module/termination/company_severance.h"
 #include "module/termination/severance_items.h"
 #include "platform/controls/standard.h"
+#include "platform/printing/frame_characters.h"
 #include "platform/runtime/clock.h"
 
 #include "module/termination/f_kid_ihba.form.inc"
@@ -70,7 +71,7 @@ struct Slip {
 
     // Lines 6 to 34, up to the table.
     QStringList LeftSide() const {
-        const auto of = [this](QStringView column) { return Text(employee, column); };
+        const auto of = [this](QStringView column) { return ToOem(Text(employee, column)); };
         const auto wide = [](double amount) { return Money(amount, 20, 20); };
         const std::pair<QString, QString> facts[] = {
             {u"İŞYERİ"_s, of(u"ISYERI")},
@@ -83,7 +84,7 @@ struct Slip {
             {u"GİRİŞ TARİHİ"_s, DateToText(pay.GirisTar)},
             {u"ÇIKIŞ TARİHİ"_s, DateToText(exit)},
             {u"AYRILIŞ KODU/NEDENI"_s,
-             Text(Kidem, u"AYRILIS_KODU") + u'/' + Text(Kidem, u"AYRILIS_NEDENI").simplified()},
+             Text(Kidem, u"AYRILIS_KODU") + u'/' + ToOem(Text(Kidem, u"AYRILIS_NEDENI").simplified())},
             {u"ÜCRET TÜRÜ"_s, WageKindText(pay.UcretNevi)},
             {u"BRÜT ÜCRETİ"_s, wide(pay.Ucreti)},
             {u"AYLIK KIDEM TAZM. TAVANI"_s, wide(pay.Ceiling)},

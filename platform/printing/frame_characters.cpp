@@ -36,17 +36,27 @@ void DrawArms(QPainter& painter, const QRectF& box, int arms) {
                                 arms & Down ? box.bottom() : middle.y()));
 }
 
+bool IsTurkishOrPlain(QChar c) { return c.unicode() < 128 || QStringView(u"ÇĞİÖŞÜçğıöşü").contains(c); }
+
 }  // namespace
 
 QString FromOem(const QString& text) {
-    static constexpr QStringView turkish = u"ÇĞİÖŞÜçğıöşü";
     QString printed = text;
     for (QChar& c : printed) {
-        if (c.unicode() < 128 || turkish.contains(c)) continue;
+        if (IsTurkishOrPlain(c)) continue;
         const QByteArray byte = Encode(QStringView(&c, 1));
         if (byte != "?") c = Decode(byte, CodePage::Dos857).front();
     }
     return printed;
+}
+
+QString ToOem(QString text) {
+    for (QChar& c : text) {
+        if (IsTurkishOrPlain(c)) continue;
+        const QString sign = Decode(Encode(QStringView(&c, 1), CodePage::Dos857));
+        c = FromOem(sign) == c ? sign.front() : (c.decomposition() + u'?').front();
+    }
+    return text;
 }
 
 bool HasFrames(QStringView text) { return std::ranges::any_of(text, ArmsOf); }

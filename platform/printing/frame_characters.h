@@ -10,6 +10,9 @@ class QRectF;
 // piece of a horizontal line and "€" is "Ç". This gives what such a printer would print. Turkish letters that were
 // never converted stay as they are.
 QString FromOem(const QString& text);
+// The other way round, for a name that goes into such a line: its "Â" would be a piece of a frame. Turkish letters stay
+// as they are, and one that the printer lacks loses its accent.
+QString ToOem(QString text);
 
 // Whether it has any of ─ │ ┌ ┐ └ ┘ ├ ┤ ┬ ┴ ┼.
 bool HasFrames(QStringView text);

@@ -11,6 +11,7 @@
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
+#include "platform/printing/frame_characters.h"
 #include "platform/web/trusted_certificate.h"
 #include "tests/support/full_disk.h"
 #include "tests/support/local_smtp_server.h"
@@ -142,11 +143,13 @@ TEST_F(Payslips, AgreeWithTheRegisterAndAddUpToTheSummary) {
     for (const QString& row : RowsOf(RunReport(registerForm)).mid(7, 14))
         nets.push_back(row.section(u'|', 0, 0).remove(u'.').replace(u',', u'.').toDouble());
 
+    Change(u"UPDATE TBLSICIL SET SOYADI = 'KÂMİL' WHERE SICILNO = '1002'"_s);  // the code of his Â draws a frame
     auto& envelopes = Choose(141, Plain);
     envelopes.icmalbas->SetChecked(true);
     TRaporForm& report = RunReport(envelopes);
     EXPECT_EQ(Amounts(RowsOf(report), u"NET ÖDE"_s), nets);
     EXPECT_TRUE(RowsOf(report).value(33).startsWith(TurkishToOemChars(u"³ İŞ YERİ ÜNVANI"_s)));
+    EXPECT_TRUE(FromOem(RowsOf(report).value(34)).contains(u" KÂMİL "_s));
 
     EXPECT_THAT(Amounts(RowsOf(RunReport(Choose(142, A4))), GetTextById(629, 301)), ElementsAre(nets.back()));
     auto& byGroup = Choose(142, A4);
