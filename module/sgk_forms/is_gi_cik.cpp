@@ -117,17 +117,16 @@ private:
             if (ofEntries_)
                 row << Text(card, u"CINSIYET") << Text(card, u"GOREV_KODU") << DateText(work->entry);
             else
-                row << DateText(work->exit) << ExitReasonText(*work, works.back());
+                row << DateText(work->exit) << ExitReasonText(*work);
             const QString number = Text(card, u"SSK_NO").trimmed().rightJustified(numberWidth).right(numberBoxes);
             rows.append(row << u"1"_s << Letters(number, numberBoxes));
         }
         return rows;
     }
 
-    QString ExitReasonText(const InsuredSpell& left, const InsuredSpell& latest) const {
-        if (latest.exit == 0) return left.reason;
-        if (const QString code = latest.ministryCode.trimmed(); !code.isEmpty()) return ministryReasons_.value(code);
-        if (const QString code = latest.reasonCode.trimmed(); !code.isEmpty()) return reasons_.value(code);
+    QString ExitReasonText(const InsuredSpell& left) const {
+        if (const QString code = left.ministryCode.trimmed(); !code.isEmpty()) return ministryReasons_.value(code);
+        if (const QString code = left.reasonCode.trimmed(); !code.isEmpty()) return reasons_.value(code);
         return left.reason;
     }
 

@@ -13,6 +13,7 @@
 #include "module/sgk_forms/tests/forms_desktop.h"
 #include "module/sgk_forms/xml_isgucu_cizelge.h"
 #include "module/shell/program_table.h"
+#include "platform/printing/frame_characters.h"
 #include "platform/services/whole_file.h"
 
 using testing::ElementsAre;
@@ -453,6 +454,11 @@ TEST_F(Lists, TheMinistrysListsHaveFourteenRowsAPage) {
     Write(u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa')");
     HireMany(15, u"2024-03-05"_s);
     Employ(u"2002"_s, u"2024-03-05"_s, u"2024-03-20"_s, u"03"_s);
+    // Came back in the month in which he had left. A frame's corner has the code of his Â.
+    Set(u"TBLSICIL", u"2003"_s, u"ADI = 'KÂMİL'"_s);
+    Write(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) "
+        "VALUES ('01', '2003', '2020-01-01', '2024-03-01', '03')");
     const auto lines = [&](int program, const char* picture) {
         dynamic_cast<TMenuItem&>(*MirMainForm->FindComponent(FindProgram(program)->ItemName())).OnClick(nullptr);
         Settle();
@@ -466,6 +472,7 @@ TEST_F(Lists, TheMinistrysListsHaveFourteenRowsAPage) {
     const QStringList exits = lines(179, "CikisListesi");
     ASSERT_EQ(exits.size(), 56);
     EXPECT_EQ(exits[20].left(96).simplified(), u"³ALİ 2002 ³HASAN ³01.01.1990³20.03.2024 ³İstifa ³");
+    EXPECT_EQ(FromOem(exits[22].left(96)).simplified(), u"│KÂMİL 2003 │HASAN │01.01.1990│01.03.2024 │İstifa │");
 }
 
 TEST_F(Lists, AnOldDatabaseGetsTheEntryDeclarationAsText) {
