@@ -270,9 +270,12 @@ private:
             page_.AddFrame(columns[i]);
             Write(columns[i].intersected(head), column.Caption(), Bold(), Qt::AlignHCenter, true);
             QRectF cell(columns[i].left(), body.top(), columns[i].width(), height);
-            for (int row = 0; row < DataRows(); ++row, cell.translate(0, height))
-                Write(cell, values_.Fill(column.Pattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed(),
-                      font_, alignment, column.given_.Number(u"Lines", 1) > 1);
+            for (int row = 0; row < DataRows(); ++row, cell.translate(0, height)) {
+                const QString text =
+                    values_.Fill(column.Pattern(u"%"_s), int(given_.Number(u"First", 1)) + row).trimmed();
+                // A single long word stays larger when it is only set narrower.
+                Write(cell, text, font_, alignment, column.given_.Number(u"Lines", 1) > 1 && text.contains(u' '));
+            }
             Write(cell, values_.Fill(column.given_.Text(u"Total")).trimmed(), Bold(), alignment, false);
         }
     }
