@@ -61,23 +61,23 @@ OlderPremiumMonth::OlderPremiumMonth(const OlderPremiumOptions& options, Company
     dailyCeiling_ = GetDailySSKCeiling(payroll.queries.Glob());
     appliesFloor_ = Session().Ver302() && Session().YTLSirket() && Count(payroll.Row(), u"SIMDIKIYIL") < 2005;
 
-    Calculate(payroll, buffers);
-    ComputeDaysAndEarnings();
     const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
     Entry = works.LastEntryIn(options.month);
     Exit = works.LastExitIn(options.month);
+    Calculate(payroll, buffers, works.LatestBegunBy(options.month.LastDay()));
+    ComputeDaysAndEarnings();
     if (Normal.days < FullMonth) ReadMissingDays(payroll.month, works);
 }
 
-void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers) {
+void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers, const InsuredSpell* work) {
     const CompanyMonth& month = payroll.month;
     const InCompany company(month.company);
     const QString employee = Text(Row, u"SICILNO");
     const PremiumDocEmployee insured{.SicilAy = Row,
                                      .SskDurum = Letter(Row, u"SSKDURUM", 'N'),
                                      .Cinsiyet = Letter(Row, u"CINSIYETI", 'E'),
-                                     .GirisTar = DateOf(Row, u"GIRISTARIHI"),
-                                     .CikisTar = DateOf(Row, u"CIKISTARIHI")};
+                                     .GirisTar = work ? work->entry : DateOf(Row, u"GIRISTARIHI"),
+                                     .CikisTar = Exit ? Exit->exit : DateOf(Row, u"CIKISTARIHI")};
     if (options_.isDifference) {
         FillFarkPremiumDocRecord(buffers, payroll.queries.Parameters(), month.year, month.month, insured, Pj,
                                  options_.work);

@@ -60,7 +60,8 @@ public:
     std::optional<DaysAndEarnings> LeaveApart() const;
 
 private:
-    void Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers);
+    // With the employment that the month ends in.
+    void Calculate(CompanyPayroll& payroll, PremiumDocBuffers& buffers, const InsuredSpell* work);
     void ComputeDaysAndEarnings();
     void ReadMissingDays(const CompanyMonth& month, const InsuredSpells& works);
     DaysAndEarnings LeaveOf(const puantaj_record& month, double daysAtFloor) const;

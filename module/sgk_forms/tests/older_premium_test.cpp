@@ -115,6 +115,29 @@ TEST_F(OlderPremium, OneWithoutDaysKeepsHisLineButIsNotCounted) {
     Expect(Print(form).at(0), {{"SigortaliSayi", "3"}});
 }
 
+TEST_F(OlderPremium, WhoLeftAndCameBackIsCountedInTheMonthsOfBothEmployments) {
+    HireMany(1);
+    Employ(u"2001"_s, u"2008-05-19"_s);
+    Write(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) "
+        "VALUES ('01', '2001', '2007-01-01', '2008-05-09', '03')");
+    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0),
+           {{"CIKTarGun[2]", "9"}, {"SigortaliSayi", "2"}, {"AyiciGiren", "1"}, {"AyiciCikan", "1"}});
+
+    Transfer();
+    Write(
+        u"UPDATE TBLGIRCIK SET CIKISTAR = '2008-05-31' WHERE SICILNO = '1001'; "
+        "INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1001', '2008-06-10'); "
+        "UPDATE TBLSICIL SET GIRISTAR = '2008-06-10' WHERE SICILNO = '1001'; "
+        "INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) "
+        "VALUES ('01', '1001', 2008, 5, 0, 1, 1, 30, 150)");
+    auto& difference = Open<TAylikPrimBilFrm>(227);
+    difference.fyil->SetText(u"2008"_s);
+    difference.fay->SetText(u"5"_s);
+    difference.sicilno1->SetText(u"1001"_s);
+    Expect(Print(difference).at(0), {{"PrimEKaz[1]", "150,00"}, {"SigortaliSayi", "1"}, {"AyiciCikan", "1"}});
+}
+
 TEST_F(OlderPremium, TheUndergroundDocumentHasOnlyThoseDays) {
     HireMany(1);
     Pay(u"2001"_s, Wage, 20, 1000);
