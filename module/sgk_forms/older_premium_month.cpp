@@ -147,7 +147,7 @@ QString OlderPremiumMonth::EgunNeden() const {
     const QString elsewhere = (Entry || Exit) && !options_.isDifference ? QString() : u"13"_s;
     if (options_.work == 'I') return AllMiningDays() < FullMonth && IsNotional() ? elsewhere : QString();
     if (MissingReason) return *MissingReason;
-    const bool fillsMonth = AllMiningDays() + Normal.days + Amount(Row, u"DEV_IZIN_GUN") == FullMonth;
+    const bool fillsMonth = AllMiningDays() + Normal.days == FullMonth;
     return options_.work == 'H' && AllMiningDays() > 0 && IsNotional() && fillsMonth ? elsewhere : QString();
 }
 
@@ -158,7 +158,7 @@ DaysAndEarnings OlderPremiumMonth::LeaveOf(const puantaj_record& month, double d
 }
 
 std::optional<DaysAndEarnings> OlderPremiumMonth::LeaveForTotals() const {
-    if (!options_.isDifference) return HasOpenLeave() ? std::optional(PrintedLeave()) : std::nullopt;
+    if (!options_.isDifference) return HasPaidLeave() ? std::optional(PrintedLeave()) : std::nullopt;
     if (Pj.ssk_isvr_izin_hes <= 0) return {};
     const bool isShort = Pj.ssk_norm_gun + Pj.ssk_izin_gun - Pj.maden_gun < FullMonth;
     return LeaveOf(Pj, appliesFloor_ && isShort ? Pj.ssk_izin_gun : 0);

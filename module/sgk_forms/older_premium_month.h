@@ -52,7 +52,7 @@ public:
     bool IsOnRemissionDocument() const { return isRemission_; }
     QString EgunNeden() const;
 
-    bool HasOpenLeave() const { return Pj.ssk_izin_gun > 0; }  // in the open period
+    bool HasPaidLeave() const { return Earlier(u"DEV_IZIN_GUN") + Pj.ssk_izin_gun > 0; }
     DaysAndEarnings PaidLeave() const { return LeaveOf(Pj, options_.isDifference ? 0 : Pj.ssk_izin_gun); }
     DaysAndEarnings PrintedLeave() const { return LeaveOf(Pj, Pj.ssk_izin_gun); }
     std::optional<DaysAndEarnings> LeaveForTotals() const;

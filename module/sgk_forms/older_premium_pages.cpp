@@ -105,7 +105,7 @@ void OlderPremiumPages::PlacePrintRow(const OlderPremiumMonth& month) {
     page.Add(columns.IlkSoyadi(), Text(month.Row, u"ILKSOYADI"));
     page.Add(columns.PrimEsasKazanc(), Money(13, month.Normal.earnings));
     page_.premium += month.Normal;
-    const bool showsLeave = month.HasOpenLeave() && options_.work == 'H';
+    const bool showsLeave = month.HasPaidLeave() && options_.work == 'H';
     if (showsLeave) page_.leave += month.PrintedLeave();
     if (month.MissingReason && options_.work != 'I') {
         ++absent_;

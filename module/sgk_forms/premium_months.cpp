@@ -115,7 +115,7 @@ private:
         } else {
             record.base = closed.base + Pj.ssk_isvr_mat_hes;
             if (options_.extraApart && Pj.normal_kazanc > 0)
-                record.extra = std::max(record.base - Pj.normal_kazanc, 0.0);
+                record.extra = std::max(Pj.ssk_isvr_mat_hes - Pj.normal_kazanc, 0.0);
             record.base -= record.extra;
         }
         return record;

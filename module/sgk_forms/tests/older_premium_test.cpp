@@ -1,3 +1,4 @@
+#include "module/period/within_month.h"
 #include "module/sgk_forms/aylik_prim_bil_frm.h"
 #include "module/sgk_forms/tests/forms_desktop.h"
 
@@ -136,6 +137,22 @@ TEST_F(OlderPremium, WhoLeftAndCameBackIsCountedInTheMonthsOfBothEmployments) {
     difference.fay->SetText(u"5"_s);
     difference.sicilno1->SetText(u"1001"_s);
     Expect(Print(difference).at(0), {{"PrimEKaz[1]", "150,00"}, {"SigortaliSayi", "1"}, {"AyiciCikan", "1"}});
+}
+
+TEST_F(OlderPremium, PaidLeaveOfAClosedPeriodStaysOnTheMonthsDocument) {
+    Pay(u"1001"_s, Wage, 10, 300);
+    Pay(u"1001"_s, PaidLeave, 2, 60);
+    BatchRun run(MonthTransferJob());
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    FollowCompanyPeriod();
+    Pay(u"1001"_s, Wage, 18, 540);
+    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"GUNSAY[1]", "30"},
+                                                      {"PrimEKaz[1]", "900,00"},
+                                                      {"UcrIzGun[1]", "2"},
+                                                      {"UcrIzUcr[1]", "60,00"},
+                                                      {"IlkIGunTop", "2"},
+                                                      {"UcrIzin", "1"},
+                                                      {"UcrUcret", "60,00"}});
 }
 
 TEST_F(OlderPremium, TheUndergroundDocumentHasOnlyThoseDays) {

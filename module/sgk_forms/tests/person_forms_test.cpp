@@ -1,4 +1,5 @@
 #include "framework/data/sql.h"
+#include "module/period/within_month.h"
 #include "module/selection/print_offsets.h"
 #include "module/sgk_forms/calis_kim_bild.h"
 #include "module/sgk_forms/calisma_belgesi_form.h"
@@ -286,6 +287,18 @@ TEST_F(VisitPapersOf2005, MonthsOfTheOldCurrencyHaveBothAmountsInIt) {
     AddMonths({30, 30});
     Expect(Print(OpenPaper(172)).at(0), {{"ucret1", "400.000.000"}, {"EKODE1", "100.000.000"}, {"ucret2", "400,00"}});
     EXPECT_TRUE(Printed.Pages[0]["yucret1"].startsWith(u"Dörtyüzmilyon "));
+}
+
+TEST_F(VisitPapersOf2005, TheWageOfAClosedPeriodIsNoExtraPay) {
+    Pay(u"1001"_s, Wage, 10, 10000);
+    BatchRun run(MonthTransferJob());
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    FollowCompanyPeriod();
+    Pay(u"1001"_s, Wage, 20, 20000);
+    Write(u"DELETE FROM TBLKARTX");
+    TViziteListe& form = OpenPaper(172);
+    form.SimdiDahil->SetChecked(true);
+    Expect(Print(form).at(0), {{"gun1", "30"}, {"ucret1", "30.000,00"}, {"EKODE1", ""}});
 }
 
 }  // namespace
