@@ -15,6 +15,7 @@
 #include "framework/vouchers/online_provider.h"
 #include "framework/vouchers/procedure_arguments.h"
 #include "framework/vouchers/staging_providers.h"
+#include "platform/runtime/clock.h"
 
 TBaseARProvider::TBaseARProvider(const ProviderSetup& setup, const QString& table)
     : AccountData(setup.AccData),
@@ -88,6 +89,20 @@ void TBaseARProvider::CallMuhagecProc(Enteg_rec l) {
         l.Belge_Tipi, l.Belge_No, l.Belge_Tarih > NoBookDate ? A::Date(l.Belge_Tarih) : A::Null(), l.Odeme_Turu,
         l.KaynakDovKurBilgisi});
     // clang-format on
+}
+
+bool TBaseARProvider::HasStagedRows(const QString& table, const QString& where) {
+    query_.SetIsItWorkPlace(true);
+    const bool found =
+        query_.RecSQL(Sql(u"select entegrefkey from %1 %2", Raw(table), Raw(where)), u"tblmuhagec"_s, where);
+    query_.Close();
+    query_.SetIsItWorkPlace(false);
+    return found;
+}
+
+QString TBaseARProvider::Cancelling(const QString& table, const QString& where, bool withTime) {
+    return Sql(u"UPDATE %1 SET KAYITTIPI = 3, DUZELTMETARIHI = %2, DUZELTMEYAPANKUL = %3 %4", Raw(table),
+               SqlDate(withTime ? Now() : Today(), withTime), Session().Zelvar_User_Name(), Raw(where));
 }
 
 // --- Keys ---

@@ -79,6 +79,9 @@ protected:
     // All or nothing. False after an error that isn't raised.
     bool Write(const std::function<void()>& work);
     void CallMuhagecProc(Enteg_rec line);
+    // Rows that the accounting module has still to post. It locks those that it finds.
+    bool HasStagedRows(const QString& table, const QString& where);
+    static QString Cancelling(const QString& table, const QString& where, bool withTime = true);
     QString FindVoucherGuid(const QString& key, const QString& table);
 
     // "ENTEGREFKEY = …", and the same in the session's branch for a key that is bound to it.

@@ -62,6 +62,8 @@ TOnlineARProvider::TOnlineARProvider(const ProviderSetup& setup)
 // Lines from before vouchers had an identity are known by their key.
 QString TOnlineARProvider::OldLinesOf(const QString& key) {
     FOldRecFound = true;
+    // Of a colleague, say, whose vouchers the accounting module makes.
+    if (!key.trimmed().isEmpty()) PlanCancelling(key, true);
     FGuidExist = false;
     batch_.identity = FindVoucherGuid(key, u"TBLMUHFIS"_s);
     if (FGuidExist) return Sql(u"GUID = %1", batch_.identity);
@@ -158,7 +160,10 @@ void TOnlineARProvider::DoWriteAccList() {
 void TOnlineARProvider::WriteBatch() {
     gunBazinda = FGunBaz || GetWithoutGuid;
     batch_.operationType = OperationType().value_or(QString());
-    if (IsProcessOldActive()) IsInverse ? WriteReversal() : RemoveReplaced();
+    if (IsProcessOldActive()) {
+        CancelStagedRows();
+        IsInverse ? WriteReversal() : RemoveReplaced();
+    }
 
     if (AccList.empty())
         batch_.voucher = {};

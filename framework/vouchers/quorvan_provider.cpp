@@ -40,6 +40,24 @@ void TQuorvanARProvider::DoProcessOldRecord(const QString& key) {
     IsInverse ? DoReverseOldRecords(key) : DoReplaceOldRecords(key);
 }
 
+// Rows that wait to replace a voucher are among them: two sets of those would be posted twice.
+bool TQuorvanARProvider::PlanCancelling(const QString& key, bool withTime) {
+    const QString table = u"MUHAGEC"_s, waiting = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,4,5)", Raw(KeyInBranch(key)));
+    if (!HasStagedRows(table, waiting)) return false;
+    OldItemSQLList.append(Cancelling(table, waiting, withTime));
+    return true;
+}
+
+void TQuorvanARProvider::CancelStagedRows() {
+    for (const QString& statement : OldItemSQLList) query_.Execute(statement);
+}
+
+// A batch that failed leaves nothing for the next one.
+void TQuorvanARProvider::SetProcessOld(bool value) {
+    fProcessOld = value;
+    if (!value) OldItemSQLList.clear();
+}
+
 bool TQuorvanARProvider::WriteVoucherLine(VoucherLine line) {
     ApplyTotalMethod(line);
     if (line.amount == 0 && line.currencyAmount == 0 && line.firmAmount == 0) return false;

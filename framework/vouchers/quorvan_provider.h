@@ -59,8 +59,14 @@ protected:
     virtual void DoReplaceOldRecords(const QString& key) = 0;
     virtual void DoWriteAccList() = 0;
 
+    // What an earlier batch of the key left in MUHAGEC would be posted beside the new one. The rows are cancelled with
+    // the next batch. False when there are none.
+    bool PlanCancelling(const QString& key, bool withTime);
+    bool WillCancelStagedRows() const { return !OldItemSQLList.isEmpty(); }
+    void CancelStagedRows();
+
     bool IsProcessOldActive() const { return fProcessOld && (!ConnectInfo() || FOldRecFound); }
-    void SetProcessOld(bool value) { fProcessOld = value; }
+    void SetProcessOld(bool value);
     // False for a line without amounts, which is left out. Raises a warning for a month that is closed.
     bool WriteVoucherLine(VoucherLine line);
 
@@ -74,6 +80,7 @@ private:
     void WriteDocument(const VoucherLine& line);
 
     bool fProcessOld = false;
+    QStringList OldItemSQLList;
     QString FTopYontem;
     QString FDovizliMuhasebe;
     std::optional<QString> rateSource_;

@@ -17,21 +17,6 @@ constexpr int LongestLogMessage = 50;
 
 TZDSVal StagingDecimals() { return DecimalsOf(13, 1); }
 
-// Locks the rows that it finds.
-bool HasRows(TMuhXQuery& query, const QString& table, const QString& where) {
-    query.SetIsItWorkPlace(true);
-    const bool found =
-        query.RecSQL(Sql(u"select entegrefkey from %1 %2", Raw(table), Raw(where)), u"tblmuhagec"_s, where);
-    query.Close();
-    query.SetIsItWorkPlace(false);
-    return found;
-}
-
-QString Cancelling(const QString& table, const QString& where, SqlDate when) {
-    return Sql(u"UPDATE %1 SET KAYITTIPI = 3, DUZELTMETARIHI = %2, DUZELTMEYAPANKUL = %3 %4", Raw(table), when,
-               Session().Zelvar_User_Name(), Raw(where));
-}
-
 // With the sign that undoes the voucher's line.
 double ReversalAmount(const TMuhXQuery& row) {
     const QString kind = row.TextOf(u"MGECDK");
@@ -48,9 +33,8 @@ void TLegacyProvider::DoProcessOldRecord(const QString& key) {
     const QString table = setup_.FromTable ? u"TBLMUHAGEC"_s : u"MUHAGEC"_s;
     const QString live = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,5)", Raw(KeyInBranch(key)));
     try {
-        FOldRecFound = HasRows(query_, table, live);
-        if (FOldRecFound && (IsBranchBound(key) || !ForSecondRec))
-            query_.Execute(Cancelling(table, live, {Now(), true}));
+        FOldRecFound = HasStagedRows(table, live);
+        if (FOldRecFound && (IsBranchBound(key) || !ForSecondRec)) query_.Execute(Cancelling(table, live));
     } catch (const Exception& error) {
         RaiseWarning(FLastError = error.Message());
     }
@@ -116,14 +100,6 @@ void TOfflineARProvider::DoProcessLogRecord(const QString& message) {
         session.Zelvar_Menu_Baslik().left(30), SqlDate(Now(), true), session.Zelvar_User_Name());
 }
 
-// Rows that wait to replace a voucher are among them: two sets of those would be posted twice.
-bool TOfflineARProvider::PlanCancelling(const QString& key, bool withTime) {
-    const QString waiting = Sql(u"WHERE %1 AND KAYITTIPI IN (1,2,4,5)", Raw(KeyInBranch(key)));
-    if (!HasRows(query_, TableName(), waiting)) return false;
-    OldItemSQLList.append(Cancelling(TableName(), waiting, {withTime ? Now() : Today(), withTime}));
-    return true;
-}
-
 void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
     const bool wasWaiting = PlanCancelling(key, true);
     Enteg_rec line;
@@ -157,7 +133,7 @@ void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
         ARGuid = line.GUID;
     }
     FOldRecFound = wasWaiting || !OldList.empty();
-    SetProcessOld(!OldItemSQLList.isEmpty() || !OldList.empty());
+    SetProcessOld(WillCancelStagedRows() || !OldList.empty());
 }
 
 void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
@@ -176,12 +152,11 @@ void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
         OldList.push_back(marker);
         ARGuid = FindVoucherGuid(marker.EntegrefKey, u"TBLMUHFIS"_s);
     }
-    SetProcessOld(!OldItemSQLList.isEmpty() || !OldList.empty());
+    SetProcessOld(WillCancelStagedRows() || !OldList.empty());
 }
 
 void TOfflineARProvider::DoWriteAccList() {
     const auto ended = qScopeGuard([this] {
-        OldItemSQLList.clear();
         OldList.clear();
         LogSqlStr = ARGuid = {};
         ClearAccList();
@@ -190,7 +165,7 @@ void TOfflineARProvider::DoWriteAccList() {
     Write([this] {
         if (!LogSqlStr.isEmpty()) query_.Execute(LogSqlStr);
         if (IsProcessOldActive()) {
-            for (const QString& statement : OldItemSQLList) query_.Execute(statement);
+            CancelStagedRows();
             for (const Enteg_rec& line : OldList) WriteStagingRow(line);
         }
         if (!AccList.empty()) WriteLines();
@@ -199,6 +174,8 @@ void TOfflineARProvider::DoWriteAccList() {
 
 void TOfflineARProvider::WriteLines() {
     const QString key = AccList.front().EntegrefKey;
+    // Cancelled rows may bear another identity than the voucher that was written directly since.
+    if (ARGuid.isEmpty()) ARGuid = FindVoucherGuid(key, u"TBLMUHFIS"_s);
     if (ARGuid.isEmpty()) ARGuid = FindVoucherGuid(key, TableName());
     const bool isKnown = !ARGuid.isEmpty();
     if (!isKnown) ARGuid = NewGuidText();

@@ -30,13 +30,11 @@ protected:
     void DoWriteAccList() override;
 
 private:
-    bool PlanCancelling(const QString& key, bool withTime);
     void WriteLines();
     void WriteStagingRow(Enteg_rec line);
 
     // All wait for the next batch, and stand or fall with it.
     QString LogSqlStr;
-    QStringList OldItemSQLList;
     std::vector<Enteg_rec> OldList;
     QString ARGuid;
 };

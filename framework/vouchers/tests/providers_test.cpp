@@ -247,6 +247,25 @@ TEST_F(Providers, StagedRowsSayWhatBecomesOfAPostedVoucher) {
     EXPECT_THAT(Read("SELECT COUNT(DISTINCT GUID) FROM TBLMUHAGEC WHERE TUTAR <> 0"), ElementsAre("1"));
 }
 
+TEST_F(Providers, AVoucherTakesThePlaceOfRowsThatWaitToBeOne) {
+    for (const bool reverses : {false, true}) {
+        company_->SetMuhTersKayit(reverses);
+        Post<TOfflineARProvider>({LineOf(1), LineOf(-1)});
+        Post<TOfflineARProvider>({LineOf(1, u"ZPPX"_s), LineOf(-1, u"ZPPX"_s)});
+        PostPair(2);
+        EXPECT_THAT(Read("SELECT DISTINCT ENTEGREFKEY FROM TBLMUHAGEC WHERE KAYITTIPI <> 3"), ElementsAre("ZPPX"));
+    }
+}
+
+TEST_F(Providers, StagedRowsReplaceTheVoucherThatTookTheirPlace) {
+    Post<TOfflineARProvider>({LineOf(1)});
+    PostPair(2);
+    for (const double amount : {3.0, 4.0}) Post<TOfflineARProvider>({LineOf(amount)});
+    EXPECT_THAT(Read("SELECT KAYITTIPI, TUTAR FROM TBLMUHAGEC WHERE KAYITTIPI <> 3 AND GUID IN (SELECT GUID FROM "
+                     "TBLMUHFIS)"),
+                ElementsAre("4|4"));
+}
+
 TEST_F(Providers, ALogRowCostsNoLine) {
     TOfflineARProvider provider(setup_);
     provider.ProcessLogRecord(u"1"_s, u"Fatura silindi"_s);
