@@ -261,8 +261,9 @@ void OnlineBankLogRow::SaveXMLLog(const QString& answer, const QString& errType)
              answer);
 }
 
-// The same salary is due again next month; a run that is made anew may have another date, and more or fewer payees.
-bool OnlineBankLogRow::HasSentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
+// The same salary is due again next month; a run that is made anew may have another date, and more or fewer payees. It
+// may also have been sent from another company of the group.
+int OnlineBankLogRow::SentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
     constexpr int days = 14;
     const auto paymentsOf = [](const XmlDocument& document) {
         QSet<QStringList> payments;
@@ -272,15 +273,16 @@ bool OnlineBankLogRow::HasSentLately(const XmlDocument& packet, const QStringLis
         return payments;
     };
     const QSet<QStringList> payments = paymentsOf(packet);
-    for (const TXQuery& row : Rows(Sql(u"SELECT SEND_XML FROM ONLINEBANKLOG WHERE ISLETME_KODU = %1 AND KAYITTARIHI >= "
-                                       "%2 AND HATATIPKOD NOT IN (%3)",
-                                       PayrollSession().Isletme_Kodu, SqlDate(Today() - days), unpaidTypes))) {
+    QSet<QStringList> unsent = payments;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SEND_XML FROM ONLINEBANKLOG WHERE KAYITTARIHI >= %1 AND HATATIPKOD NOT IN (%2)",
+                  SqlDate(Today() - days), unpaidTypes))) {
         const QByteArray bytes = row.Field(0)->Value().ToBytes();
-        const auto sent = Logic::LoadAnswer(
-            QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.constData()), bytes.size() / 2));
-        if (sent && paymentsOf(*sent).intersects(payments)) return true;
+        if (const auto sent = Logic::LoadAnswer(
+                QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.constData()), bytes.size() / 2)))
+            unsent.subtract(paymentsOf(*sent));
     }
-    return false;
+    return int(payments.size() - unsent.size());
 }
 
 // --- Parameters ---

@@ -64,8 +64,8 @@ class OnlineBankLogRow {
 public:
     explicit OnlineBankLogRow(const XmlDocument& packet);
     void SaveXMLLog(const QString& answer, const QString& errType) const;
-    // Whether one of the packet's payments went out in the last two weeks, with another outcome than these.
-    static bool HasSentLately(const XmlDocument& packet, const QStringList& unpaidTypes);
+    // How many of the packet's payments went out in the last two weeks, with another outcome than these.
+    static int SentLately(const XmlDocument& packet, const QStringList& unpaidTypes);
 
 private:
     QString condition_;

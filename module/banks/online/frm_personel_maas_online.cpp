@@ -22,8 +22,15 @@ namespace {
 
 const QString NoAnswer = u"errResponse"_s, NotSent = u"errNotSent"_s;
 
-// The bank has said that it did not take the order. Any other answer but "errNone" leaves that open.
-const QStringList Refusals = u"errSecurity errQuery errLoad errRecInsert errFormat errValue"_s.split(u' ');
+// The bank has said that it did not take the order.
+const QStringList Refusals = u"errSecurity errQuery errLoad errFormat"_s.split(u' ');
+// It objects to something in it, and may have paid all the others. Any further answer but "errNone" leaves all open.
+const QStringList Objections = u"errRecInsert errValue"_s.split(u' ');
+
+QString WarningOfSecondPayment(int sentBefore) {
+    return u"DİKKAT: Bu ödemelerden %1 tanesi bankaya daha önce gönderildi. Yeniden gönderilirse iki kez ödenebilir.\r\n\r\n"_s
+        .arg(sentBefore);
+}
 
 }  // namespace
 
@@ -41,11 +48,9 @@ void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& 
 }
 
 void TfrmPersonelMaasOnline::btnSenkronizeClick(TObject*) {
-    mayBePaid_ = mayBePaid_ || OnlineBankLogRow::HasSentLately(*objZelvarMAAS, Refusals + QStringList{NotSent});
-    const QString before =
-        mayBePaid_
-            ? u"DİKKAT: Bu ödemeler bankaya daha önce gönderildi. Yeniden gönderilirse iki kez ödenebilir.\r\n\r\n"_s
-            : QString();
+    const int sentBefore = OnlineBankLogRow::SentLately(*objZelvarMAAS, Refusals + QStringList{NotSent});
+    mayBePaid_ = sentBefore > 0;
+    const QString before = mayBePaid_ ? WarningOfSecondPayment(sentBefore) : QString();
     if (ShowMessageBox(before + u"Personel maaş ödemeleri online banka transfer işlemi, dönüşü olmayan bir işlemdir."
                                 "Devam etmek istediğinize emin misiniz?"_s,
                        ConfirmationMessage) != mrYes)
@@ -85,8 +90,8 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     }
 
     const QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();
-    const bool isOpen = row && (order.IsAnswerMissing || (errType != u"errNone" && !Refusals.contains(errType)));
-    mayBePaid_ |= errType == u"errNone";
+    const bool isOpen =
+        row && (order.IsAnswerMissing || (errType != u"errNone" && !(Refusals + Objections).contains(errType)));
     if (answer) {
         answer_ = Logic::Masked(*answer);
         Logic::DisplayXMLContent(*WebBrowserCevap, *answer_);
@@ -111,7 +116,6 @@ void TfrmPersonelMaasOnline::CompleteLog(const OnlineBankLogRow& row, const QStr
 void TfrmPersonelMaasOnline::TellThatItMayBePaid() {
     const QString warning =
         u"Bankadan geçerli bir cevap alınamadı. Banka ödemeleri yapmış olabilir: bankaya sormadan yeniden göndermeyin."_s;
-    mayBePaid_ = true;
     TFrmWaitWindow::CloseCurrent();  // it may advise to try again
     memoResult->SetText(QString(warning + u"\r\n"_s + memoResult->Text()).trimmed());
     ShowMessageBox(warning, ErrorMessage);

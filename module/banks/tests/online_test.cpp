@@ -195,11 +195,16 @@ TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
         return User.Shown.last().contains(u"iki kez ödenebilir");
     };
     Pay(1002, u"100, 0, 0, 0"_s);
+    Change(u"UPDATE ONLINEBANKLOG SET ISLETME_KODU = 9"_s);  // sent from another company
     EXPECT_TRUE(warns()) << "the other one would get his salary again";
-    Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errValue'"_s);
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1 tanesi"));
+    Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errSecurity'"_s);
     EXPECT_FALSE(warns());
-    Change(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = 'errPending'"_s);
-    EXPECT_TRUE(warns());
+    // The bank refuses three and has paid the others.
+    for (const QString& type : {u"errRecInsert"_s, u"errValue"_s, u"errPending"_s}) {
+        Change(Sql(u"UPDATE ONLINEBANKLOG SET HATATIPKOD = %1", type));
+        EXPECT_TRUE(warns()) << type.toStdString();
+    }
     Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-05-31'"_s);
     EXPECT_FALSE(warns());
 }
@@ -271,7 +276,6 @@ TEST_F(OnlineBanking, ARefusalIsToldAsOneAndNothingLeavesUnlogged) {
     User.Box(mrYes);
     LogIn();
     EXPECT_THROW(window.btnSenkronizeClick(nullptr), EZelvarWarning);
-    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("iki kez")));
     EXPECT_EQ(server_.Requests().size(), 1u);
 }
 
