@@ -92,6 +92,8 @@ const ChartAccount& CompanyBooks::Account(const QString& code) {
     const auto [place, isNew] = chart_.try_emplace(DatabaseKey(code));
     if (!isNew || !login_) return place->second;
     TMuhXQuery row(login_);
+    if (!row.Find(Sql(u"SELECT HESAP_KODU FROM TBLMUPLAN WHERE AGM = 'M' AND HESAP_KODU = %1", code)))
+        outsideChart_.append(code);
     const QString day = MirZelOpObj ? MirZelOpObj->ZelDateToDBStr(date_) : DateToDBStr(date_);
     row.RecSQL(
         Sql(u"SELECT HESAP_KODU, HS_ADI, HS_BLKZ, DOVIZ_TIPI, CASE WHEN DOVIZ_TAKIBI = 'E' THEN %1KURBUL "

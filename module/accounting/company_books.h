@@ -48,6 +48,7 @@ public:
     const QString& CashBox() const { return cashBox_; }
     QString AccountOfGaps() const;  // that takes what a voucher lacks; empty where the lines only wait as they are
     const ChartAccount& Account(const QString& code);
+    const QStringList& AccountsOutsideChart() const { return outsideChart_; }  // of those that were asked for
     const CurrentAccount* FindCurrentAccount(const QString& code) const;  // null when the code is none
 
     bool HasVoucherOf(const QStringList& keys) const;
@@ -68,6 +69,7 @@ private:
     const TDateTime date_;
     QString cashBox_ = u"00"_s;
     std::map<QString, ChartAccount> chart_;
+    QStringList outsideChart_;
     std::map<QString, CurrentAccount> currentAccounts_;
 
     TMuhXQuery connection_;

@@ -292,6 +292,9 @@ void StagedJournal::PostStagedLines() {
         throw;
     }
     if (!gap.isEmpty()) run_.Note(gap);
+    if (const QStringList& codes = books_.AccountsOutsideChart(); !codes.isEmpty())
+        run_.Note(u"DİKKAT: %1 işyerinin fişinde muhasebe hesap planında tanımlı olmayan hesaplar var: %2"_s.arg(
+            payroll_.Month().company, codes.join(u", ")));
     // As one note, so that they leave room for the next company's.
     if (!omissions.isEmpty()) run_.Note(omissions.join(u"\r\n"));
 }

@@ -23,6 +23,9 @@ protected:
         Do("INSERT INTO PERSDET (ISYERI, DETAYKODU, TIP, SIRA_NO, HESAPKODU, KUM) SELECT '01', DETAYKOD, 1, 1, '770', "
            "'E' FROM DETACIK");
         for (const int item : {1, 2, 5, 6, 8, 9, 10, 11, 15, 21, 22}) MapCredit(6, item);
+        InBooks(
+            "INSERT INTO TBLMUPLAN (HESAP_KODU, AGM) VALUES ('300', 'M'), ('335-U', 'M'), ('335-Y', 'M'), ('602', "
+            "'M'), ('770', 'M'), ('771', 'M'), ('772', 'M')");
     }
 
     void MapCredit(int kind, int item) {
@@ -243,8 +246,8 @@ TEST_F(JournalLines, TheNetOfAllowancesMayHaveItsOwnAccount) {
 
 TEST_F(JournalLines, AForeignAccountGetsItsAmountByTheRateOfTheDay) {
     InBooks(
-        "UPDATE TBLPARAM SET DOVIZ_TAKIBI = 'E'; INSERT INTO TBLMUPLAN (HESAP_KODU, AGM, DOVIZ_TIPI) VALUES ('770', "
-        "'M', 1), ('771', 'M', 2)");
+        "UPDATE TBLPARAM SET DOVIZ_TAKIBI = 'E'; UPDATE TBLMUPLAN SET DOVIZ_TIPI = RIGHT(HESAP_KODU, 1) + 1 WHERE "
+        "HESAP_KODU IN ('770', '771')");
     InBooks("INSERT INTO YTLDOVIZ (SIRA, TARIH, DOV_ALIS) VALUES (1, '2023-01-30', 20), (1, '2023-02-01', 25)");
     Transfer();
     EXPECT_THAT(Staged("DOVIZ_TIPI, DOVTUT", "TIP = 1 OR SIRA_NO = 4"), ElementsAre("1|1500", "2|0"));

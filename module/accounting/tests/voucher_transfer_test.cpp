@@ -169,6 +169,15 @@ TEST_P(EveryRoad, WhatAVoucherLacksIsToldBeforeTheManyWhoCauseIt) {
                 testing::MatchesRegex("Sicil No : 1001, 1002, .* kişi daha Tip : 6 Sıra No : 10 [^\n]*"));
 }
 
+TEST_P(EveryRoad, AccountsThatTheChartLacksAreTold) {
+    InBooks(
+        "DELETE FROM TBLMUPLAN WHERE HESAP_KODU = '335-01-001'; UPDATE TBLMUPLAN SET AGM = 'A' WHERE HESAP_KODU = "
+        "'360-01-001'");
+    const QStringList notes = Transfer();
+    ASSERT_EQ(notes.size(), 1);
+    EXPECT_THAT(notes[0].toStdString(), testing::EndsWith("tanımlı olmayan hesaplar var: 360-01-001, 335-01-001"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Books, EveryRoad,
                          testing::Values(BooksDesktop::Staging, BooksDesktop::Direct, BooksDesktop::StagingWithIdentity,
                                          BooksDesktop::AutomationServer));
