@@ -27,12 +27,6 @@ QString Explanation(CURLcode result) {
     }
 }
 
-bool FailsBeforeSending(CURLcode result) {
-    return result == CURLE_URL_MALFORMAT || result == CURLE_COULDNT_RESOLVE_HOST ||
-           result == CURLE_COULDNT_RESOLVE_PROXY || result == CURLE_COULDNT_CONNECT ||
-           result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CONNECT_ERROR;
-}
-
 }  // namespace
 
 WebTransfer::WebTransfer(const QString& address, const char* protocols, std::chrono::milliseconds timeLimit)
@@ -74,6 +68,9 @@ void WebTransfer::Check(CURLcode result) const {
     if (result == CURLE_OK) return;
     const QString detail = QString::fromUtf8(*detail_ ? detail_ : curl_easy_strerror(result)).trimmed();
     const QString message = u"%1 (%2)"_s.arg(Explanation(result), detail);
-    if (FailsBeforeSending(result)) throw EServerNotReached(message);
+    // Time may also run out, or a proxy refuse, before there is a line on which anything could be sent.
+    curl_off_t readyToSend = 0;
+    curl_easy_getinfo(curl_.get(), CURLINFO_PRETRANSFER_TIME_T, &readyToSend);
+    if (readyToSend == 0) throw EServerNotReached(message);
     throw EWebError(message);
 }

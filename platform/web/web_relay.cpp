@@ -120,6 +120,8 @@ HttpResponse WebRelay::PassOn(const LoopbackRequest& request) {
     } catch (const EWebError& error) {
         return Failure(BadGateway, error);
     }
+    // The relay alone says with this that the site has heard nothing.
+    if (answer.Status == Unreached) answer.Status = BadGateway;
     const QString own = u"http://"_s + Host();
     for (const QString& origin : {settings_.site, u"http://"_s + QUrl(settings_.site).authority()}) {
         if (answer.Location == origin || answer.Location.startsWith(origin + u'/'))

@@ -9,6 +9,8 @@
 // A browser lets a page log in only at the site from which it came. So the relay serves a page of ours to the user's
 // browser, and passes every other path on to one site, whose cookies it keeps.
 //
+// To the page, the status 503 means that the site has heard nothing; any other failure leaves that open.
+//
 // The page is never written to the disk. One browser is let in, by a secret that works once and that stands in a file
 // of the user's own: an address on a command line could be read by everybody.
 class WebRelay {

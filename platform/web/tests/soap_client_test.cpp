@@ -67,6 +67,21 @@ TEST(HttpClient, GivesUpOnASilentServer) {
     done.set_value();
 }
 
+TEST(HttpClient, KnowsThatAServerWhichNeverShookHandsHasHeardNothing) {
+    const LocalServer server([](ServerLine& line) { line.Read(1 << 20); });
+    const auto mayHaveHeard = [&](const QString& scheme) {
+        try {
+            SendHttp({.Address = scheme + server.Host(), .TimeLimit = std::chrono::milliseconds(300)});
+        } catch (const EServerNotReached&) {
+            return false;
+        } catch (const EWebError&) {
+        }
+        return true;
+    };
+    EXPECT_FALSE(mayHaveHeard(u"https://"_s));
+    EXPECT_TRUE(mayHaveHeard(u"http://"_s));
+}
+
 TEST(SoapClient, WritesEachKindOfEnvelope) {
     const LocalHttpServer server(Always(SoapAnswer({})));
     SoapClient{.Address = server.Address(), .Namespace = u"urn:a"_s}.Call(Request);

@@ -26,6 +26,7 @@ struct Relay : testing::Test {
     LocalHttpServer site{[this](const HeardRequest& request) -> HttpResponse {
         if (request.Path == u"/login")
             return {.Status = 302, .Location = site.Address(u"/home"_s), .Cookies = {u"oturum=7"_s}};
+        if (request.Path == u"/busy") return {503};
         return {200, u"text/html"_s, "<a href='" + site.Address(u"/next"_s).toLatin1() + "'>"};
     }};
 };
@@ -75,8 +76,12 @@ TEST_F(Relay, EndsWithItsPageOrItsOwnerAndLeavesNoFile) {
     EXPECT_THAT(Files(), IsEmpty());
 }
 
-TEST_F(Relay, SaysThatTheSiteIsNotThere) {
+TEST_F(Relay, TellsASiteThatIsNotThereFromOneThatIsBusy) {
     WebRelay::Settings settings = Settings();
+    {
+        const WebRelay relay(settings);
+        EXPECT_EQ(RelayBrowser(relay.EntranceFile()).Ask(u"/busy"_s).Status, 502);
+    }
     settings.site = u"https://127.0.0.1:1"_s;
     const WebRelay relay(settings);
     EXPECT_EQ(RelayBrowser(relay.EntranceFile()).Ask(u"/home"_s).Status, 503);
