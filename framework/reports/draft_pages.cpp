@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "framework/reports/basis_rapor_form.h"
+#include "platform/printing/frame_characters.h"
 
 namespace {
 
@@ -25,7 +26,9 @@ std::optional<QString> SectionOf(const QString& header, QChar code) {
     return text;
 }
 
-QStringList LinesOf(const QString& text) { return TurkishToOemChars(text).remove(u'\r').split(u'\n'); }
+// A name's "Â" would print as a piece of a frame.
+QString WithoutFrames(const QString& text) { return TurkishToOemChars(ToOem(text)); }
+QStringList LinesOf(const QString& text) { return WithoutFrames(text).remove(u'\r').split(u'\n'); }
 
 class DraftWriter {
 public:
@@ -87,12 +90,18 @@ private:
         }
     }
 
+    QString CellText(int row, int col) const {
+        constexpr int oemCharSet = 255;  // of forms that draw frames
+        const QString text = book_.GetFormatedTextRC(row, col);
+        return book_.DefaultFontCharSet() == oemCharSet ? TurkishToOemChars(text) : WithoutFrames(text);
+    }
+
     QString Row(int row) {
         int last = book_.LastCol();
         while (last > 0 && book_.GetTextRC(row, last).isEmpty()) --last;
         QString line;
         for (int col = 1; col <= last; ++col) {
-            QString text = TurkishToOemChars(book_.GetFormatedTextRC(row, col));
+            QString text = CellText(row, col);
             if (!book_.ShowZeroValues() && ParseFloat(text) == 0.0) text.clear();
             // Half of an amount would be another amount.
             text = book_.IsNumberRC(row, col) ? text.rightJustified(WidthOf(col)) + u' '
@@ -109,7 +118,7 @@ private:
         for (int col = 1; col <= book_.LastCol(); ++col) {
             const bool cut = col == book_.LastCol() || !book_.GetTextRC(row, col + 1).isEmpty();
             line += PitchAt(row, col);
-            line += TurkishToOemChars(book_.GetFormatedTextRC(row, col)).leftJustified(WidthOf(col), u' ', cut);
+            line += CellText(row, col).leftJustified(WidthOf(col), u' ', cut);
         }
         return line;
     }

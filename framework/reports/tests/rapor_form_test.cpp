@@ -398,6 +398,7 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     form_->TaslakCB->SetChecked(true);
     form_->Perfore->SetText(u"9"_s);
     form_->SayfaNo->SetChecked(true);
+    form_->Baslik->SetText(u"Mesâi"_s);
     SortBy(*form_, {{u"Sicil"_s}});
     RunAway();
     ASSERT_EQ(paper_.Jobs.size(), 1u);
@@ -407,8 +408,8 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     for (const QString& code : {u"\033G"_s, u"\033H"_s, u"\022"_s}) text.remove(code);
     QStringList pages = text.split(u'\f', Qt::SkipEmptyParts);
     for (QString& page : pages) page = page.simplified();
-    EXPECT_THAT(pages, ElementsAre(u"Personel Adı Ücret Ali 100,00 O'Neil 200,50 SANDAL 50,00 1"_s,
-                                   u"Personel Adı Ücret Işık 0,00 TOPLAM 350,50 2"_s));
+    EXPECT_THAT(pages, ElementsAre(u"Mesâi Adı Ücret Ali 100,00 O'Neil 200,50 SANDAL 50,00 1"_s,
+                                   u"Mesâi Adı Ücret Işık 0,00 TOPLAM 350,50 2"_s));
 
     form_->EkranYazici->SetItemIndex(yiSayfaGoster);
     user_.Box(mrOk);
