@@ -92,7 +92,10 @@ void OlderPremiumMonth::Calculate(CompanyPayroll& payroll, PremiumDocBuffers& bu
         whole_ = Pj;
         isRemission_ ? RemoveLeavePart(Pj) : KeepLeavePartOnly(Pj);
     }
-    FillPremiumDocRecord(buffers, payroll.queries.Parameters(), insured, Pj, options_.work);
+    char kind = options_.work;
+    // Declared as notional service by the setting, though entered as underground work.
+    if (kind != 'H' && !Pj.itibari && IsNotional()) kind = kind == 'I' ? 'E' : 'I';
+    FillPremiumDocRecord(buffers, payroll.queries.Parameters(), insured, Pj, kind);
 }
 
 void OlderPremiumMonth::ComputeDaysAndEarnings() {
@@ -132,7 +135,7 @@ void OlderPremiumMonth::ReadMissingDays(const CompanyMonth& month, const Insured
 }
 
 bool OlderPremiumMonth::IsOfOtherWork() const {
-    return options_.prints && options_.work != 'H' && AllMiningDays() == 0;
+    return options_.prints && options_.work != 'H' && (AllMiningDays() == 0 || IsNotional() != (options_.work == 'I'));
 }
 
 bool OlderPremiumMonth::HasLine() const {

@@ -182,12 +182,10 @@ void OlderPremiumPages::WriteBranchTotals(FormPage page) {
 void OlderPremiumPages::WriteCounts(FormPage page) const {
     constexpr size_t everybody = 5;
     const bool isOrdinary = options_.documentKind.isEmpty() || options_.documentKind == u"01";
-    const rap_rec counted = isOrdinary ? buffers_.mats[everybody]
-                                       : rap_rec{.giren = double(entries_),
-                                                 .buay = double(lines_),
-                                                 .cikan = double(exits_),
-                                                 .topgun = earlierPages_.premium.days};
-    page.Add(u"SigortaliSayi"_s, Figure(4, std::max(counted.buay - idle_, 0.0)));
+    const rap_rec counted =
+        isOrdinary ? buffers_.mats[everybody]
+                   : rap_rec{.giren = double(entries_), .cikan = double(exits_), .topgun = earlierPages_.premium.days};
+    page.Add(u"SigortaliSayi"_s, Figure(4, lines_ - idle_));
     if (!options_.isDifference) page.Add(u"PrimOdeSayi"_s, Figure(5, counted.topgun));
     page.Add(u"AyiciGiren"_s, Figure(4, counted.giren));
     page.Add(u"AyiciCikan"_s, Figure(4, counted.cikan));

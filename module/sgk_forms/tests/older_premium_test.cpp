@@ -159,13 +159,26 @@ TEST_F(OlderPremium, TheUndergroundDocumentHasOnlyThoseDays) {
     HireMany(1);
     Pay(u"2001"_s, Wage, 20, 1000);
     Pay(u"2001"_s, Underground, 10, 500);
+    Hire(u"2002"_s);
+    Pay(u"2002"_s, Underground, 30, 900);
     auto& form = Open<TAylikPrimBilFrm>(221);
-    form.CBMaden->SetItemIndex(0);
-    Expect(Print(form).at(0), {{"SoyADI[1]", "2001"},
-                               {"GUNSAY[1]", "10"},
-                               {"PrimEKaz[1]", "500,00"},
-                               {"SoyADI[2]", ""},
-                               {"SBT_BelgeTuru", "05"}});
+    Expect(Print(form).at(0), {{"SoyADI[2]", "2001"}, {"SoyADI[3]", ""}, {"SigortaliSayi", "2"}});
+    enum { Below, Notional };
+    form.CBMaden->SetItemIndex(Notional);
+    Print(form);
+    EXPECT_EQ(Printed.Runs, 1);
+    // With the setting the same days are of notional service.
+    for (const int document : {Below, Notional}) {
+        form.CBMaden->SetItemIndex(document);
+        Expect(Print(form).at(0), {{"SoyADI[1]", "2001"},
+                                   {"GUNSAY[1]", "10"},
+                                   {"PrimEKaz[1]", "500,00"},
+                                   {"SoyADI[2]", "2002"},
+                                   {"SigortaliSayi", "2"},
+                                   {"MalulMat", "1.400,00"},
+                                   {"SBT_BelgeTuru", document == Below ? "05" : "03"}});
+        TurnOn(u"ITIBARICALISMA"_s);
+    }
 }
 
 TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
