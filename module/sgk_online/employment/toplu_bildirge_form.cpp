@@ -103,6 +103,11 @@ QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send
     }
 
     const bool sends = CBSgkGonder->Checked();
+    // It speaks in the name of each company, by that company's login.
+    QString demanded;
+    for (const Record& record : records)
+        if (const QString& company = record.workplace->month.company; sends && company != demanded)
+            DemandWorkIn(demanded = company);
     TExcelWriter sheet(false);
     WriteEmploymentSheet(sheet, records, sends);
     BatchOutcome outcome;

@@ -195,6 +195,8 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
     const auto pathOf = [&, entered = ChosenFile(*Ebildirge)](const CompanyDeclaration& file) {
         return run.IsSplitByCompany() ? FileOfCompany(entered, file.company) : entered;
     };
+    if (CBSgkGonder->Checked())
+        for (const CompanyDeclaration& file : files) DemandWorkIn(file.company);
     for (const CompanyDeclaration& file : files) {
         Write(file, pathOf(file));
         if (file.hasOtherWorkplaces && IsXmlFormat())

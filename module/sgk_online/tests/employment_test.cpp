@@ -166,6 +166,22 @@ TEST_F(Notifications, WhoMayOnlyLookSendsNothing) {
     EXPECT_TRUE(Server.Requests().empty());
 }
 
+TEST_F(Notifications, NobodySendsForACompanyWhereHeHasNoAccount) {
+    Enter({u"ALİ"_s});
+    AddCompany();
+    GiveCredentials(u"02"_s, u"veli 2 s2 g2"_s);
+    Change(
+        u"DELETE FROM TBLKULLANP WHERE ISYERI = '02'; INSERT INTO TBLKULLANP (ISYERI, KULLANICI_NO) VALUES ('02', 77)"_s);
+    Allow(Entries, {.view = u'E', .insert = u'E'});
+    auto& form = Open<TTopluBildirgeForm>(Entries);
+    form.sirket2->SetText(u"02"_s);
+    form.XMLDosya->SetText(Path(u"a.xlsx"_s));
+    form.CBSgkGonder->SetChecked(true);
+    EXPECT_THAT([&] { form.RaporBtn1Click(nullptr); },
+                testing::ThrowsMessage<EZelvarWarning>(HasSubstr("02 işyerinde")));
+    EXPECT_THAT(Server.Requests(), IsEmpty());
+}
+
 TEST_F(Notifications, TheCardOpensTheWindowForItsEmployee) {
     auto& card = Open<TMirSabitForm>(22);
     card.sicil_no->SetFocus();
