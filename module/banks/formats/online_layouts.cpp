@@ -88,8 +88,12 @@ public:
     TAkbankOnline() : TOnlineBanka(sbAkBank) { TurnOff({BankaSifresi}); }
     QString GetFormatName() const override { return u"Online - Akbank"_s; }
 
+    // Its request names no bank: another one's account number would be somebody else's at Akbank.
     void CheckPayee(const BankPayment& payment) override {
         TOnlineBanka::CheckPayee(payment);
+        bool isNumber = false;
+        const int bank = payment.Account().bank.toInt(&isNumber);
+        if (isNumber && bank != OnlineBankCodes[sbAkBank].toInt()) throw EPayeeUnfit(u"hesabı Akbank'ta değil"_s);
         if (!ArrivesWhole(payment.Account().branch))
             throw EPayeeUnfit(u"şube kodu bu banka tipinde 0 ile başlayan dört hane olmalı"_s);
     }

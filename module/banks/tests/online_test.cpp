@@ -111,7 +111,8 @@ protected:
         return RunBankProcess(order);
     }
 
-    TfrmPersonelMaasOnline& Prepare(const QString& layout, const QString& account = u"0098765"_s) {
+    TfrmPersonelMaasOnline& Prepare(const QString& layout, const QString& account = u"0098765"_s,
+                                    const QString& bank = u"046"_s) {
         auto& form = Open<TBankaTextOlustur>(79);
         const auto enter = [](TWinControl* edit, const QString& text) {
             edit->SetFocus();
@@ -120,7 +121,7 @@ protected:
             Press("Tab");
         };
         form.OnSorguPCont->SetActivePage(form.genel_kisit);
-        enter(form.banka_kodu, u"046"_s);
+        enter(form.banka_kodu, bank);
         enter(form.firma_sube_kodu, u"0234"_s);
         enter(form.firma_hesap_kodu, account);
         form.BankList->SetFocus();
@@ -207,6 +208,13 @@ TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
     }
     Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-05-31'"_s);
     EXPECT_FALSE(warns());
+}
+
+TEST_F(OnlineBanking, AkbankPaysNoAccountOfAnotherBank) {
+    Card(1001, u"BANKA_1='0999'"_s);
+    User.Box(mrOk);
+    EXPECT_FALSE(Prepare(u"Online - Akbank"_s, u"0098765"_s, u"0999"_s).btnSenkronize->Enabled());
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("1001 ALİ DEMİR: hesabı Akbank'ta değil"));
 }
 
 TEST_F(OnlineBanking, TekstilbankGetsPointsAndWholeNamesUnderEitherSeparator) {
