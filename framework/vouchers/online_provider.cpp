@@ -72,7 +72,7 @@ QString TOnlineARProvider::OldLinesOf(const QString& key) {
 
 void TOnlineARProvider::DoReplaceOldRecords(const QString& key) {
     const QString oldLines = OldLinesOf(key);
-    batch_.replaced.append(oldLines);
+    batch_.oldLines.append(oldLines);
     batch_.revision = 1;
     TMuhXQuery row(ConnectInfo());
     if (!row.Find(Sql(u"SELECT DISTINCT FISNO,AY_KODU,TARIH,KULL_ID,ISLEMTIPI,YIL_KODU FROM TBLMUHFIS WHERE %1",
@@ -92,6 +92,9 @@ void TOnlineARProvider::DoReplaceOldRecords(const QString& key) {
 
 void TOnlineARProvider::DoReverseOldRecords(const QString& key) {
     const Raw oldLines{OldLinesOf(key)};
+    // The parts of a month may share an identity.
+    if (batch_.oldLines.contains(oldLines.text)) return;
+    batch_.oldLines.append(oldLines.text);
     TMuhXQuery& row = query_;
     row.Find(Sql(u"SELECT MAX(ISLEMSIRANO) SON FROM TBLMUHFIS WHERE %1", oldLines));
     const int last = row.NumberOf(u"SON");
@@ -140,7 +143,7 @@ void TOnlineARProvider::RemoveReplaced() {
     constexpr int moduleOfOneBranch = 28;
     for (const OldVoucher& old : batch_.oldVouchers) RequireEDefterDateOpen(old.date);
     const bool ofOwnBranch = !FGuidExist && AccountData.SubeliMuh && Session().Zelvar_Modul() == moduleOfOneBranch;
-    for (const QString& lines : batch_.replaced)
+    for (const QString& lines : batch_.oldLines)
         query_.Execute(Sql(u"DELETE FROM TBLMUHFIS WHERE %1%2", Raw(lines),
                            Raw(ofOwnBranch ? Sql(u" AND SUBE_KODU = %1", FSubeKodu.toInt()) : QString())));
 }

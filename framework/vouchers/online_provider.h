@@ -32,7 +32,7 @@ private:
         QString operationType;
 
         std::vector<VoucherLine> reversal;
-        QStringList replaced;  // conditions
+        QStringList oldLines;  // conditions
         std::vector<OldVoucher> oldVouchers;
         std::optional<int> oldUser;
         QString oldOperationType;

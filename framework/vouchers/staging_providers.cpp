@@ -136,10 +136,11 @@ void TOfflineARProvider::DoReverseOldRecords(const QString& key) {
     SetProcessOld(WillCancelStagedRows() || !OldList.empty());
 }
 
+// A voucher that waits to be replaced is marked once more: its marker is cancelled with the rows that wait, and the new
+// ones may have another key, or there may be none.
 void TOfflineARProvider::DoReplaceOldRecords(const QString& key) {
     FOldRecFound = PlanCancelling(key, false);
-    if (!FOldRecFound &&
-        query_.Find(Sql(u"SELECT FISNO, ACIKLAMA, ENTEGREFKEY FROM TBLMUHFIS WHERE %1", Raw(KeyCondition(key))))) {
+    if (query_.Find(Sql(u"SELECT FISNO, ACIKLAMA, ENTEGREFKEY FROM TBLMUHFIS WHERE %1", Raw(KeyCondition(key))))) {
         FOldRecFound = true;
         Enteg_rec marker;
         InitEntegRec(marker);

@@ -240,7 +240,10 @@ TEST_F(Providers, StagedRowsSayWhatBecomesOfAPostedVoucher) {
     Post<TOfflineARProvider>({LineOf(3)});
     EXPECT_THAT(waiting(), ElementsAre("5| |0", "4|D|3"));
     Post<TOfflineARProvider>({LineOf(4)});
-    EXPECT_THAT(waiting(), ElementsAre("4|D|4"));
+    EXPECT_THAT(waiting(), ElementsAre("5| |0", "4|D|4"));
+    Post<TOfflineARProvider>({}, Key);
+    EXPECT_THAT(waiting(), ElementsAre("5| |0")) << "the voucher is withdrawn";
+    Post<TOfflineARProvider>({LineOf(4)});
     company_->SetMuhTersKayit(true);
     Post<TOfflineARProvider>({LineOf(5)});
     EXPECT_THAT(waiting(), ElementsAre("2|T|-2", "2|D|5"));
@@ -255,6 +258,16 @@ TEST_F(Providers, AVoucherTakesThePlaceOfRowsThatWaitToBeOne) {
         PostPair(2);
         EXPECT_THAT(Read("SELECT DISTINCT ENTEGREFKEY FROM TBLMUHAGEC WHERE KAYITTIPI <> 3"), ElementsAre("ZPPX"));
     }
+}
+
+TEST_F(Providers, AnIdentityWithSeveralKeysIsReversedOnce) {
+    PostPair(1);
+    Do("UPDATE TBLMUHFIS SET ENTEGREFKEY = 'ZPPX' WHERE BA = '2'");
+    company_->SetMuhTersKayit(true);
+    TOnlineARProvider provider(setup_);
+    for (const QString& key : {u"ZPPX"_s, Key}) provider.ProcessOldRecord(key);
+    provider.ProcessNewRecord(u"1"_s);
+    EXPECT_THAT(Read("SELECT BA FROM TBLMUHFIS WHERE KAYITSEKLI = 'T' ORDER BY BA"), ElementsAre("1", "2"));
 }
 
 TEST_F(Providers, StagedRowsReplaceTheVoucherThatTookTheirPlace) {
