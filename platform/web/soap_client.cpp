@@ -1,6 +1,6 @@
 #include "platform/web/soap_client.h"
 
-#include <QRegularExpression>
+#include <QStringDecoder>
 #include <optional>
 #include <pugixml.hpp>
 #include <sstream>
@@ -93,19 +93,18 @@ SoapElement Read(pugi::xml_node node, int depth = 0) {
     return element;
 }
 
-// The parser knows no Turkish code page, and some services still answer in one.
-QByteArray AsUtf8(const HttpResponse& response) {
-    static const QRegularExpression turkish(uR"((charset|encoding)=["']?(iso-8859-9|windows-1254))"_s,
-                                            QRegularExpression::CaseInsensitiveOption);
-    const QString declaration = QString::fromLatin1(response.Body.left(response.Body.indexOf('>')));
-    const bool isTurkish = (response.ContentType + declaration).contains(turkish);
-    return isTurkish ? Decode(response.Body).toUtf8() : response.Body;
+// By its bytes: some services still answer in the Turkish code page, and not all of them say so.
+QByteArray AsUtf8(const QByteArray& answer) {
+    QStringDecoder decoder(QStringDecoder::encodingForData(answer, u'<').value_or(QStringDecoder::Utf8));
+    const QString text = decoder(answer);
+    return (decoder.hasError() ? Decode(answer) : text).toUtf8();
 }
 
 std::optional<SoapElement> BodyOf(const HttpResponse& response) {
-    const QByteArray text = AsUtf8(response);
+    const QByteArray text = AsUtf8(response.Body);
     pugi::xml_document document;
-    if (!document.load_buffer(text.constData(), size_t(text.size()))) return std::nullopt;
+    if (!document.load_buffer(text.constData(), size_t(text.size()), pugi::parse_default, pugi::encoding_utf8))
+        return std::nullopt;
     const SoapElement envelope = Read(document.document_element());
     const SoapElement& body = envelope.Child(u"Body");
     if (envelope.Name != u"Envelope" || body.Name.isEmpty()) return std::nullopt;

@@ -118,6 +118,16 @@ TEST(SoapClient, ReadsAnswersWhateverTheirPrefixesAndCodePage) {
     EXPECT_THROW(result.Child(u"ad").ToInt(), EConvertError);
 }
 
+TEST(SoapClient, ReadsAnswersThatSayTheWrongCodePage) {
+    HttpResponse utf8 = SoapAnswer(u"<r><ad>Şükrü Işık</ad></r>"_s), turkish = utf8;
+    utf8.ContentType = u"text/xml; charset=ISO-8859-9"_s;
+    turkish.Body = Encode(QString::fromUtf8(turkish.Body));
+    for (const HttpResponse& answer : {utf8, turkish}) {
+        const LocalHttpServer server(Always(answer));
+        EXPECT_EQ(SoapClient{.Address = server.Address()}.Call(Request).Child(u"ad").Text, u"Şükrü Işık");
+    }
+}
+
 TEST(SoapClient, TellsARefusalFromALineThatFailed) {
     const auto call = [](const HttpResponse& answer) {
         return [answer] {
