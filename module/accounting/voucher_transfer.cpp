@@ -68,6 +68,22 @@ QStringList DoubledRefKeys(const TDataSet& Sirket, const TransferOptions& option
     return keys;
 }
 
+// A key has nothing between company and wage code: code 1 of company 1 would take the place of company 11.
+void RequireKeyOfItsOwn(const QString& company, const QString& wageCode) {
+    if (wageCode.isEmpty()) return;
+    const QString own = company.trimmed() + wageCode;
+    for (const TXQuery& other : Rows(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE ISYERI <> %1", company))) {
+        const QString code = Text(other, u"ISYERI").trimmed(), rest = own.mid(code.size());
+        if (!own.startsWith(code, Qt::CaseInsensitive)) continue;
+        if (!rest.isEmpty() &&
+            !HasRow(Sql(u"SELECT HESAPKODU FROM TBLHESAP WHERE ISYERI = %1 AND HESAPKODU = %2", code, rest)))
+            continue;
+        RaiseWarning(
+            u"%1 işyerinin %2 kodlu fişi, %3 işyerinin fişiyle karışır ve onu siler. Ücret hesap kodu "
+            "seçmeden aktarınız."_s.arg(company, wageCode, code));
+    }
+}
+
 void TellOfOtherVouchers(BatchRun& run, const TDataSet& Sirket, const TransferOptions& options,
                          const CompanyBooks& books) {
     const QString company = Text(Sirket, u"ISYERI") + u" işyerinin "_s;
@@ -97,6 +113,7 @@ BatchJob VoucherTransferJob() {
 }
 
 void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions& options) {
+    RequireKeyOfItsOwn(company, options.wageCode);
     const InCompany inCompany(company);
     const QStringList keys =
         ReplacedRefKeys(TBordroGlobalQueries(CompanyMonth::Current(company)).xqPerGenel(), options);

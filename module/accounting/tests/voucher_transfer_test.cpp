@@ -224,6 +224,16 @@ TEST_F(VoucherTransfer, WageCodesKeepVouchersOfTheirOwn) {
         EXPECT_THAT(Transfer({.wageCode = code}).join(u' ').toStdString(), HasSubstr("iki kez kayıtlı"));
 }
 
+TEST_F(VoucherTransfer, AWageCodesVoucherTakesNoOtherCompanysPlace) {
+    Do("INSERT INTO TBLSIRKET (ISYERI) VALUES ('01A')");
+    EXPECT_NO_THROW(Transfer({.wageCode = u"AYLIK"_s}));
+    Do("INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES ('01A', 'YLIK', 2025, 1, 0)");
+    EXPECT_THAT([&] { Transfer({.wageCode = u"AYLIK"_s}); }, testing::ThrowsMessage<Exception>(HasSubstr("01A")));
+    EXPECT_NO_THROW(Transfer());
+    Do("INSERT INTO TBLSIRKET (ISYERI) VALUES ('01ISCI')");
+    EXPECT_THAT([&] { Transfer({.wageCode = u"ISCI"_s}); }, testing::ThrowsMessage<Exception>(HasSubstr("01ISCI")));
+}
+
 TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {
     Transfer();
     const QStringList books = AllOfTheBooks();

@@ -250,6 +250,8 @@ bool IsArchiveNumberUsed(const QString& number) {
 }
 
 void ArchivePaymentRun(const QString& number) {
+    if (!HasRow(Sql(u"SELECT SICILNO FROM BANKA WHERE %1", Raw(BuildWorkplaceFilter()))))
+        RaiseWarning(u"Bu işyerinin ödeme kaydı yok."_s);
     QStringList columns{u"BANKA.ESAS_TUTAR"_s};
     for (int slot = 1; slot <= BankSlotCount; ++slot) {
         for (const QString& name : {u"BANKA.TUTAR"_s, u"SICIL.BANKA"_s, u"SICIL.SUBE"_s, u"SICIL.HESAP"_s})

@@ -33,5 +33,5 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
 QStringList RunsOfOtherPeriods(const QString& companies);
 
 bool IsArchiveNumberUsed(const QString& number);
-// With the accounts as they are now.
+// With the accounts as they are now. Raises a warning when there is no run.
 void ArchivePaymentRun(const QString& number);

@@ -275,6 +275,10 @@ TEST_F(PaymentRun, AnArchiveNumberIsUsedOnceAndOnlyWithTheRight) {
     Allow(228, {.view = u'E'});
     EXPECT_NE(archive(), u"İşlem başarıyla tamamlandı."_s);
     EXPECT_THAT(Rows(select), IsEmpty());
+
+    Allow(228, {.view = u'E', .insert = u'E'});
+    Change(u"DELETE FROM TBLBANKA"_s);
+    EXPECT_EQ(archive(), u"Arşivleme yapılamadı! Bu işyerinin ödeme kaydı yok."_s);
 }
 
 }  // namespace
