@@ -32,6 +32,10 @@ QString WarningOfSecondPayment(int sentBefore) {
         .arg(sentBefore);
 }
 
+int SentBefore(const XmlDocument& packet) {
+    return OnlineBankLogRow::SentLately(packet, Refusals + QStringList{NotSent});
+}
+
 }  // namespace
 
 void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& packet) {
@@ -48,9 +52,8 @@ void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& 
 }
 
 void TfrmPersonelMaasOnline::btnSenkronizeClick(TObject*) {
-    const int sentBefore = OnlineBankLogRow::SentLately(*objZelvarMAAS, Refusals + QStringList{NotSent});
-    mayBePaid_ = sentBefore > 0;
-    const QString before = mayBePaid_ ? WarningOfSecondPayment(sentBefore) : QString();
+    sentBefore_ = SentBefore(*objZelvarMAAS);
+    const QString before = sentBefore_ > 0 ? WarningOfSecondPayment(sentBefore_) : QString();
     if (ShowMessageBox(before + u"Personel maaş ödemeleri online banka transfer işlemi, dönüşü olmayan bir işlemdir."
                                 "Devam etmek istediğinize emin misiniz?"_s,
                        ConfirmationMessage) != mrYes)
@@ -64,6 +67,9 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     std::optional<OnlineBankLogRow> row;
     BankOrder order{.BankId = ActiveBanka, .InputXML = objZelvarMAAS->ToText()};
     order.OnSending = [&] {
+        // A colleague may have been quicker with his login.
+        if (SentBefore(*objZelvarMAAS) > sentBefore_)
+            RaiseWarning(u"Bu ödemeler az önce bankaya gönderildi. İkinci kez gönderilmedi."_s);
         try {
             row.emplace(*objZelvarMAAS);
         } catch (const Exception&) {
@@ -84,8 +90,9 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         ShowMessageBox(error.Message(), InformationMessage);
     }
     if (order.IsTurnedBack) {
-        memoResult->SetText(mayBePaid_ ? u"Bu gönderim bankaya ulaşmadı. Önceki gönderim ödenmiş olabilir."_s
-                                       : u"Gönderim bankaya ulaşmadı: ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
+        memoResult->SetText(sentBefore_ > 0
+                                ? u"Bu gönderim bankaya ulaşmadı. Önceki gönderim ödenmiş olabilir."_s
+                                : u"Gönderim bankaya ulaşmadı: ödeme yapılmadı. Yeniden gönderebilirsiniz."_s);
         return CompleteLog(*row, {}, NotSent);
     }
 

@@ -25,5 +25,5 @@ private:
 
     TSupportedBank ActiveBanka = sbTEB;
     std::optional<XmlDocument> objZelvarMAAS, answer_;
-    bool mayBePaid_ = false;
+    int sentBefore_ = 0;  // of the packet's payments, when the clerk was asked
 };

@@ -210,6 +210,20 @@ TEST_F(OnlineBanking, ANewRunRemembersWhatWasSentButNotLastMonthsSalary) {
     EXPECT_FALSE(warns());
 }
 
+TEST_F(OnlineBanking, OfTwoClerksOnlyTheQuickerOneSends) {
+    auto& window = Prepare(u"Online - Akbank"_s);
+    Send(window);
+    Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-05-31'"_s);
+    User.Box(mrYes);
+    User.Form([this](TForm& login) {
+        Change(u"UPDATE ONLINEBANKLOG SET KAYITTARIHI = '2026-06-30'"_s);  // he has sent meanwhile
+        ClickOn(*dynamic_cast<TfrmDisLogin&>(login).btnTamam);
+    });
+    EXPECT_THROW(window.btnSenkronizeClick(nullptr), EZelvarWarning);
+    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("iki kez")));
+    EXPECT_EQ(server_.Requests().size(), 1u);
+}
+
 TEST_F(OnlineBanking, AkbankPaysNoAccountOfAnotherBank) {
     Card(1001, u"BANKA_1='0999'"_s);
     User.Box(mrOk);
