@@ -113,9 +113,9 @@ void FillBrut2NetMasR(const TDataSet& data, InputColumns columns, Brut2NetMasR& 
     mas.YabanciOzel = row.Amount(55) == -1 && mas.ssk_durum == 'Y' && year == 2003 && month == 8;
     if (!GetSetting_AYCALGUN() || (netToGross && mas.ucret_nevi != 'A')) mas.CalismaGunu = 30;
     // A remission from which the employee is excluded doesn't apply to him.
-    mas.K6111GM10_TERKIN = row.Flag(144) && row.Text(148) == u"H";
-    mas.K4447GM19_TERKIN = row.Flag(170) && row.Text(174) == u"H";
-    mas.K4447M30_TERKIN = row.Flag(198) && row.Text(201) == u"H";
+    mas.K6111GM10_TERKIN = row.Flag(144) && !row.Flag(148);
+    mas.K4447GM19_TERKIN = row.Flag(170) && !row.Flag(174);
+    mas.K4447M30_TERKIN = row.Flag(198) && !row.Flag(201);
     mas.YERINDE_ARGE = row.Count(123) == 1;
     mas.TERORLE_MUCADELE = row.Count(125) == 1;
 }

@@ -127,10 +127,7 @@ double TTerkinHesaplayici::WageSupportDays(TDateTime start, int months) const {
     if (startsThisMonth && startDay > 1 && startDay <= days) {
         // Days of the month before the support began don't count; those before the employee came aren't among them.
         const int entryDay = IsInMonth(M.BunyeGirTar, yil_, ay_) ? DecodeDate(M.BunyeGirTar).day : 0;
-        if (startDay == days)
-            supported = 0;
-        else if (startDay >= entryDay)
-            supported = days - (startDay - entryDay);
+        if (startDay >= entryDay) supported = days - (startDay - entryDay);
     } else if (!startsThisMonth && IsInMonth(end, yil_, ay_)) {
         supported = std::min<double>(DecodeDate(end).day, days);
     }
@@ -415,17 +412,20 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
     terkin.Gun = Kanun4447GM19TerkinineTabiGunleriHesapla(M.K4447_GM19_TERKIN_TARIH, M.K4447_GM19_TERKIN_SURE);
     const IncentiveRates rate = ReadIncentiveRates();
     const bool industry = SicilKanun == u"17103";
-    const double actualDays = P.fiili_gun;
+    const double actualDays = std::min(P.fiili_gun, terkin.Gun);
     const double daily = GunlukAsgariUcret();
 
     const double base = fiiliIzinGun_ ? MonthBase() : P.ssk_isvr_mat_hes + M.dev_normal_ima - P.ssk_isvr_izin_hes;
-    terkin.Issizlik = RoundAmount(rate.unemployment * base);
+    // In its last month the support ends before the wage.
+    const double days = TerkinGunu();
+    const double supported = days > terkin.Gun ? base * terkin.Gun / days : base;
+    terkin.Issizlik = RoundAmount(rate.unemployment * supported);
     if (fiiliIzinGun_ && industry && P.itibari) {
         const double dailyBase = P.isci_gun == 0 ? 0 : base / P.isci_gun;
         terkin.Matrah = RoundAmount((rate.premium + rate.mining) * dailyBase * actualDays) +
                         RoundAmount(rate.premium * (terkin.Gun - actualDays) * dailyBase);
     } else {
-        terkin.Matrah = RoundAmount(rate.premium * base);
+        terkin.Matrah = RoundAmount(rate.premium * supported);
     }
 
     if (!industry) {
@@ -493,8 +493,9 @@ TTerkin TTerkinHesaplayici::Kanun4447GM30TerkinDegerleriniHesapla() const {
     terkin.Gun = days;
     const IncentiveRates rate = ReadIncentiveRates();
     const double daily = GunlukAsgariUcret();
-    terkin.Tutar = P.itibari ? RoundAmount(daily * P.fiili_gun * (rate.premium + rate.mining)) +
-                                   RoundAmount(daily * (days - P.fiili_gun) * rate.premium)
+    const double actualDays = std::min(P.fiili_gun, days);
+    terkin.Tutar = P.itibari ? RoundAmount(daily * actualDays * (rate.premium + rate.mining)) +
+                                   RoundAmount(daily * (days - actualDays) * rate.premium)
                              : RoundAmount(daily * days * rate.premium);
     terkin.Issizlik = RoundAmount(daily * days * rate.unemployment);
     terkin.Tutar -= M.K4447_M30_TERKIN_TUTAR;

@@ -82,7 +82,7 @@ bool Benefits(QStringView column, QStringView exclusion, const QString& SicilNo,
               int Ay) {
     TXQuery query(nullptr);
     return query.RecSQL(TSicilAySorgu::TerkinBilgileri(SicilNo, Isyeri, Yil, Ay)) && IsYes(query, column) &&
-           (exclusion.isEmpty() || Text(query, exclusion) == u"H");
+           (exclusion.isEmpty() || !IsYes(query, exclusion));
 }
 }  // namespace
 
