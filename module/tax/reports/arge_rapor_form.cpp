@@ -27,9 +27,9 @@ class TArgeRaporThread : public TTaxReportThread {
         namingColumns_ = 3;
         TXQuery xqSicilayotr(nullptr);
         OpenSelected(xqSicilayotr,
-                     Sql(u"SELECT SICILAYOTR.*, (SELECT YEDEK2_TERKIN FROM SICIL WHERE SICIL.ISYERI = "
-                         "SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO) YEDEK2_TERKIN FROM SICILAYOTR "
-                         "WHERE ISYERI = %1",
+                     Sql(u"SELECT SICILAYOTR.*, (SELECT YEDEK2_TERKIN FROM SICILAY M WHERE M.ISYERI = "
+                         "SICILAYOTR.ISYERI AND M.SICILNO = SICILAYOTR.SICILNO AND M.YIL = SICILAYOTR.YIL AND M.AY = "
+                         "SICILAYOTR.AY AND M.AYICI = 0) YEDEK2_TERKIN FROM SICILAYOTR WHERE ISYERI = %1",
                          company_));
         Skip(1);
         WriteTitles(Columns());

@@ -18,6 +18,18 @@ const Raw Insured{
     "SICILAYOTR.HESAPKODU AND HESAP.YIL = SICILAYOTR.YIL AND HESAP.AY = SICILAYOTR.AY WHERE HESAP.AYICI = 0 AND "
     "HESAP.SSK = 'E'"_s};
 
+// Calculated is what the month still has to pay; its earlier parts are stored.
+void AddEarlierParts(puantaj_record& pj, const EmployeeMonth& month) {
+    TXQuery parts(nullptr);
+    parts.RecSQL(
+        Sql(u"SELECT SUM(TSSK_NORM_GUN + TSSK_IZIN_GUN), SUM(TGV_MAT_HES), SUM(TGV_TUT), SUM(TVI_MAT) FROM PUAN WHERE "
+            "%1 AND AYICI >= 1",
+            month.ConditionOfAllParts()));
+    int column = 0;
+    for (double* figure : {&pj.ssk_norm_gun, &pj.gv_mat_hes, &pj.gv_tut, &pj.vi_mat})
+        *figure += parts.Field(column++)->AsFloat();
+}
+
 }  // namespace
 
 TKHK687Thread::TKHK687Thread(TRaporForm& form, YearMonth period)
@@ -35,7 +47,8 @@ void TKHK687Thread::BuildReport() {
         if (std::exchange(tested, code) != code) isListed = IsListed(payroll);
         if (!isListed) return;
         ShowStatus(WorkingOn(number));
-        const puantaj_record pj = payroll.Calculate(number);
+        puantaj_record pj = payroll.Calculate(number);
+        if (Count(payroll.Row(), u"KACAYICI") > 0) AddEarlierParts(pj, payroll.month.Employee(number));
         const double days = pj.ssk_norm_gun + pj.ssk_izin_gun;
         if (days == 0) return;
         if (code != begun) {

@@ -46,16 +46,26 @@ TEST_F(IncentiveReports, Decree687RemitsTheTaxOfTheMinimumWageAtMost) {
     EXPECT_THAT(User.Shown, ElementsAre(u"01 iş yerine ait AyOrtasi parametre kaydı bulunamadı"_s));
 }
 
+TEST_F(IncentiveReports, Decree687RemitsTheTaxOfAllPartsOfTheMonth) {
+    Write(
+        u"UPDATE TBLSICILAY SET KHK687_GV_TERKIN = 'E'; "
+        "UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 10000 WHERE TIP = 1 AND SIRA_NO = 1");
+    ClosePart();
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000 WHERE AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
+    const QStringList rows = Report(Open<TKHK687UcretTesvikTutarHesRapForm>(265));
+    EXPECT_EQ(Cells(rows.value(9), 6, 12), u"30,00|30.000,00|25.500,00|2.548,98|1.276,02|0,00|1.276,02");
+}
+
 // 1001 does research on site, 200000 in a technology zone without a remission of premiums, 200001 none.
 class Research : public TaxDesktop {
 protected:
     Research() {
         Write(
             u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICILAY SET ARGE_MUAF_ORAN = 95, YEDEK2_TERKIN = 50; "
-            "UPDATE TBLSICIL SET YEDEK2_TERKIN = 50, SSK_NO = '0012', GOREVI = 'MÜHENDİS', KOD1 = 'P7'");
+            "UPDATE TBLSICIL SET SSK_NO = '0012', GOREVI = 'MÜHENDİS', KOD1 = 'P7'");
         Grow(2);
         Write(
-            u"UPDATE TBLSICILAY SET KES_KUM_AY = 1 WHERE SICILNO = '1001'; UPDATE TBLSICIL SET YEDEK2_TERKIN = 0 "
+            u"UPDATE TBLSICILAY SET KES_KUM_AY = 1 WHERE SICILNO = '1001'; UPDATE TBLSICILAY SET YEDEK2_TERKIN = 0 "
             "WHERE SICILNO = '200000'; UPDATE TBLPUANTAJ SET TUTAR = 0, DEGER = 0 WHERE SICILNO = '200001'");
     }
 
