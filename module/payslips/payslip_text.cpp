@@ -7,6 +7,7 @@
 #include "module/common/row_dates.h"
 #include "module/payslips/report_texts.h"
 #include "module/shell/program_table.h"
+#include "platform/printing/frame_characters.h"
 
 namespace {
 
@@ -387,7 +388,7 @@ private:
         if (o.DipNotFileContent.trimmed().isEmpty())
             lines_ << MonthAndYear(s) + u' ' + TextOf(681) + Blanks(37) + TextOf(630);
         else
-            lines_ << ExpandFooterNote(o.DipNotFileContent, s).remove(u'\r').split(u'\n');
+            lines_ << ExpandFooterNote(ToOem(o.DipNotFileContent), s).remove(u'\r').split(u'\n');
     }
 
     const Payslip& s;

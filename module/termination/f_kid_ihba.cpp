@@ -43,7 +43,7 @@ QString TableRule(QChar cross) {
 }
 
 QString TableRow(const QString& name, const SeveranceLine& line) {
-    QString row = PadRightBlanks(name, NameWidth) + Bar;
+    QString row = PadRightBlanks(ToOem(name), NameWidth) + Bar;
     for (const double amount : {line.Yearly, line.Monthly, line.Daily})
         row += Money(amount, AmountWidth - 1, AmountWidth) + Bar;
     return row;
