@@ -3,7 +3,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/basis_class.h"
-#include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/thread_session.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -24,11 +23,13 @@ bool IsPremiumDocLawCode(const QString& code) {
 }  // namespace
 
 QString SelectOlderPremiumEmployees(const OlderPremiumOptions& options) {
-    const Raw kind(Sql(u"%1(SICILAYOTR.SSKBELGE, '01')", Raw(GetIsNullFunc())));
-    const Raw law(Sql(u"%1(SICILAYOTR.SSKKANUN, '00000')", Raw(GetIsNullFunc())));
+    // Of the document's month: a difference doesn't follow what the employee has become since.
+    const Raw kind(u"COALESCE(M.SSKBELGE, SICILAYOTR.SSKBELGE, '01')"_s);
+    const Raw law(u"COALESCE(M.SSKKANUN, SICILAYOTR.SSKKANUN, '00000')"_s);
     QString sql = Sql(
         u"SELECT M.*, SICILAYOTR.ADI, SICILAYOTR.SOYADI, SICILAYOTR.ILKSOYADI, SICILAYOTR.SSKNO, SICILAYOTR.TCKIMLIK, "
-        "SICILAYOTR.SSKDURUM, SICILAYOTR.CINSIYETI, SICILAYOTR.GIRISTARIHI, SICILAYOTR.CIKISTARIHI, %1 BELGE, %2 "
+        "COALESCE(M.SSK_DURUM, SICILAYOTR.SSKDURUM) SSKDURUM, SICILAYOTR.CINSIYETI, SICILAYOTR.GIRISTARIHI, "
+        "SICILAYOTR.CIKISTARIHI, %1 BELGE, %2 "
         "KANUN, "
         "P.TSSK_NORM_GUN + P.TSSK_IZIN_GUN - P.TMADEN_GUN ODENENGUN FROM SICILAYOTR "
         "JOIN SICILAY M ON M.ISYERI = SICILAYOTR.ISYERI AND M.SICILNO = SICILAYOTR.SICILNO "
@@ -38,7 +39,7 @@ QString SelectOlderPremiumEmployees(const OlderPremiumOptions& options) {
         kind, law, options.month.year, options.month.month);
     if (!options.isDifference) sql += u" AND SICILAYOTR.YIL = M.YIL AND SICILAYOTR.AY = M.AY"_s;
     if (!options.prints) return sql;
-    sql += options.documentKind.isEmpty() ? u" AND SICILAYOTR.SSKBELGE IS NOT NULL"_s
+    sql += options.documentKind.isEmpty() ? u" AND COALESCE(M.SSKBELGE, SICILAYOTR.SSKBELGE) IS NOT NULL"_s
                                           : Sql(u" AND %1 = %2", kind, options.documentKind);
     QStringList laws = {options.KanunNo};
     if (options.KanunNo.trimmed().isEmpty()) {

@@ -186,7 +186,8 @@ TEST_F(OlderPremium, ADifferenceIsDeclaredWithoutDaysUnderAnyLaw) {
     Transfer();
     Write(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) "
-        "VALUES ('01', '1001', 2008, 5, 0, 1, 1, 30, 150)");
+        "VALUES ('01', '1001', 2008, 5, 0, 1, 1, 30, 150); "
+        "UPDATE TBLSICILAY SET SSKKANUN = '00000', SSKBELGE = '02', SSK_DURUM = 'E' WHERE AY = 6");  // he has retired
     const auto open = [this](int program) -> TAylikPrimBilFrm& {
         auto& form = Open<TAylikPrimBilFrm>(program);
         form.fyil->SetText(u"2008"_s);

@@ -45,10 +45,14 @@ QString LawCondition(const PremiumOptions& options) {
     return Sql(u"%1 IN (%2)", OrElse(u"SSKKANUN"_s, NoLaw), Spellings(laws));
 }
 
+QString DocumentCondition(const PremiumOptions& options) {
+    return u" AND "_s + DocumentKindCondition(options) + u" AND "_s + LawCondition(options);
+}
+
 QString OrderOf(const PremiumOptions& options) {
     const QString documents = options.prints      ? u"E.ISYERI, "_s
-                              : options.cumulates ? u"E.BELGE, E.KANUN, E.ISYERI, "_s
-                                                  : u"E.ISYERI, E.BELGE, E.KANUN, "_s;
+                              : options.cumulates ? u"BELGE, KANUN, E.ISYERI, "_s
+                                                  : u"E.ISYERI, BELGE, KANUN, "_s;
     return documents + ChosenOrder(options.sorting);
 }
 
@@ -67,19 +71,23 @@ QString PremiumSelectionSql(const PremiumOptions& options) {
             Sql(u" AND ISYERI IN (SELECT SIR.ISYERI FROM SIRKET SIR, SIRKET VKN WHERE SIR.V_HESAPNO = VKN.V_HESAPNO "
                 "AND VKN.ISYERI = %1)",
                 options.taxNumberOf);
-    if (options.prints) sql += u" AND "_s + DocumentKindCondition(options) + u" AND "_s + LawCondition(options);
+    if (options.prints && !options.isDifference) sql += DocumentCondition(options);
     return sql;
 }
 
 QString PremiumEmployeesSql(const PremiumOptions& options, const QString& selection) {
-    const QString ofCurrentMonth = options.isDifference ? QString() : u" AND E.YIL = M.YIL AND E.AY = M.AY"_s;
+    // A difference belongs to the documents of its own month, whatever the employee's are by now.
+    const QString condition = !options.isDifference ? u" AND E.YIL = M.YIL AND E.AY = M.AY"_s
+                              : options.prints      ? DocumentCondition(options)
+                                                    : QString();
     return Sql(
-        u"SELECT M.*, E.ADI, E.SOYADI, E.ILKSOYADI, E.SSKNO, E.SSKDURUM, E.BUNYE_GIRTAR, E.GIRISTARIHI, E.CINSIYETI, "
-        "E.TCKIMLIK, E.I_YEDEK1 TERORLEMUCADELE, E.SAKATLIKDERECE, E.MESLEGI, E.TASARRUFNO, E.BELGE, E.KANUN "
+        u"SELECT M.*, E.ADI, E.SOYADI, E.ILKSOYADI, E.SSKNO, COALESCE(M.SSK_DURUM, E.SSKDURUM) SSKDURUM, "
+        "E.BUNYE_GIRTAR, E.GIRISTARIHI, E.CINSIYETI, E.TCKIMLIK, E.I_YEDEK1 TERORLEMUCADELE, E.SAKATLIKDERECE, "
+        "E.MESLEGI, E.TASARRUFNO, COALESCE(M.SSKBELGE, E.BELGE) BELGE, COALESCE(M.SSKKANUN, E.KANUN) KANUN "
         "FROM (%1) E JOIN SICILAY M ON M.ISYERI = E.ISYERI AND M.SICILNO = E.SICILNO "
         "JOIN HESAP H ON H.ISYERI = M.ISYERI AND H.HESAPKODU = M.HESAPKODU AND H.YIL = M.YIL AND H.AY = M.AY AND "
         "H.AYICI = 0 WHERE M.YIL = %2 AND M.AY = %3 AND M.AYICI = 0 AND H.SSK = 'E'%4 ORDER BY %5",
-        Raw(selection), options.month.year, options.month.month, Raw(ofCurrentMonth), Raw(OrderOf(options)));
+        Raw(selection), options.month.year, options.month.month, Raw(condition), Raw(OrderOf(options)));
 }
 
 char LetterOf(WorkKind work) { return "EIAH"[int(work)]; }

@@ -535,6 +535,11 @@ TEST_F(Premium, ADifferenceIsDeclaredWithoutDaysAlsoForOneWhoHasLeft) {
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
         "('01', '1001', 2023, 3, 0, 1, 1, 30, 3000), ('01', '03', 2023, 3, 0, 1, 1, 30, 2000), "
         "('01', '02', 2023, 3, 0, 1, 1, 30, 700)"_s);
+    // He has retired since, and the law no longer holds for her.
+    Change(
+        u"UPDATE TBLSICILAY SET SSKBELGE = '02', SSK_DURUM = 'E', SSKKANUN = '00000' WHERE SICILNO = '1001' AND AY = "
+        u"4; "
+        "UPDATE TBLSICILAY SET SSKKANUN = '05510' WHERE SICILNO = '02' AND AY = 4"_s);
     const auto march = [](Form& form) {
         form.fyil->SetText(u"2023"_s);
         form.fay->SetText(u"3"_s);
