@@ -12,15 +12,18 @@
 namespace {
 const ProgramForm<TFrmTopluCikisEBildirge> registration;
 
-// Their cards, by which the exits are selected, tell of the new employment.
+// Their cards, by which the exits are selected, tell of the new employment. What the institution has accepted before he
+// came back is done.
 QStringList NotesOnThoseWhoCameBack(YearMonth month, const QString& companies, const QString& employees) {
     constexpr int mostNamed = 20;
     QStringList notes;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT E.SICILNO, E.ADI, E.SOYADI, G.CIKISTAR FROM (SELECT * FROM GIRCIK WHERE %1 AND %2) G JOIN "
-                  "SICIL E ON E.ISYERI = G.ISYERI AND E.SICILNO = G.SICILNO WHERE G.CIKISTAR BETWEEN %3 AND %4 AND "
-                  "G.GIRISTAR < E.GIRISTAR ORDER BY G.CIKISTAR, E.SICILNO",
-                  Raw(companies), Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT E.SICILNO, E.ADI, E.SOYADI, G.CIKISTAR FROM (SELECT * FROM GIRCIK WHERE %1 AND %2) G JOIN "
+             "SICIL E ON E.ISYERI = G.ISYERI AND E.SICILNO = G.SICILNO WHERE G.CIKISTAR BETWEEN %3 AND %4 AND "
+             "G.GIRISTAR < E.GIRISTAR AND NOT EXISTS (SELECT 1 FROM TBLISTENCIKISLOG L WHERE L.ISYERI = G.ISYERI AND "
+             "L.SICILNO = G.SICILNO AND L.CIKISTAR = G.CIKISTAR AND L.HATAKODU = 0 AND L.ISLEMSONUCU = 0) "
+             "ORDER BY G.CIKISTAR, E.SICILNO",
+             Raw(companies), Raw(employees), SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
         notes.append(Text(row, u"SICILNO") + u' ' + NameOf(row) + u' ' +
                      DateText(row.FieldByName(u"CIKISTAR")->AsDateTime()));
     if (notes.isEmpty()) return {};

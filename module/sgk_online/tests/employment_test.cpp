@@ -314,6 +314,14 @@ TEST_F(Notifications, TheEarlierExitOfOneWhoCameBackIsNamed) {
     Declare(Exits, u"a.xml"_s);
     EXPECT_THAT(Told(), testing::EndsWith("12 ALİ D'IŞIK 01.03.2023"));
     EXPECT_THAT(Told(), testing::Not(HasSubstr("AYŞE")));
+    for (const int outcome : {5, 0}) {
+        Change(
+            Sql(u"INSERT INTO TBLISTENCIKISLOG (ISYERI, SICILNO, CIKISTAR, HATAKODU, ISLEMSONUCU) VALUES ('01', "
+                "'12', '2023-03-01', 0, %1)",
+                outcome));
+        Declare(Exits, u"a.xml"_s);
+        EXPECT_EQ(User.Shown.last().contains(u"12 ALİ"_s), outcome != 0);
+    }
 }
 
 class NotificationsOfJanuary : public Notifications {
