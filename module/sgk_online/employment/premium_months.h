@@ -16,7 +16,7 @@ struct PremiumMonth {
 // A closed month, by its card; none without one.
 std::optional<PremiumMonth> PremiumMonthOfCard(const EmployeeMonth& month);
 
-// The company's current month with its earlier parts; none without payroll lines. The institution's service and its
+// The company's current month with its earlier parts; none without payroll. The institution's service and its
 // portal differ in what they take for the wage.
 enum class WageRule { OfService, OfPortal };
 std::optional<PremiumMonth> CalculatePremiumMonth(const TBordroGlobalQueries& queries, const EmployeeMonth& month,

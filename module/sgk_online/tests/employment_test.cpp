@@ -5,6 +5,7 @@
 #include "framework/controls/key_edit.h"
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
+#include "module/period/within_month.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/sgk_online/employment/toplu_bildirge_form.h"
 #include "module/sgk_online/tests/declaring_company.h"
@@ -304,6 +305,24 @@ TEST_F(Notifications, AnExitHasItsLastTwoMonths) {
     Declare(Exits, u"a.xlsx"_s, true);
     EXPECT_EQ(Server.Requests().size(), 1u);
     EXPECT_THAT(ReadTextFile(Path(u"a_042023_HATA.TXT"_s)).toStdString(), HasSubstr("İşten ayrılış nedeni geçersiz"));
+}
+
+TEST_F(Notifications, AnExitHasAllPartsOfItsMonth) {
+    Hire(u"11"_s, {}, 15);
+    Pay(u"11"_s, Bonus, 0, 1000);
+    Employ(u"11"_s, u"2020-01-01"_s, u"2023-03-20"_s, u"03"_s);
+    Hire(u"12"_s, {}, 12);
+    Employ(u"12"_s, u"2020-01-01"_s, u"2023-03-12"_s, u"03"_s);
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    Change(
+        u"UPDATE TBLPUANTAJ SET DEGER = 5, TUTAR = 5000 WHERE AYICI = 0 AND SIRA_NO = 1 AND SICILNO = '11'; "
+        "DELETE FROM TBLPUANTAJ WHERE AYICI = 0 AND SICILNO = '12'"_s);
+    Declare(Exits, u"a.xml"_s);
+    const std::string exits = Xml(u"a.xml"_s, u"SIGORTALILAR").toStdString();
+    EXPECT_THAT(exits,
+                HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"20000.00\" PRIMIKRAMIYE=\"1000"));
+    EXPECT_THAT(exits, HasSubstr("<BULUNDUGUMUZDONEM BELGETURU=\"01\" HAKEDILENUCRET=\"12000.00\" PRIMIKRAMIYE=\"0\""));
 }
 
 TEST_F(Notifications, TheEarlierExitOfOneWhoCameBackIsNamed) {
