@@ -2,6 +2,7 @@
 
 #include <QGridLayout>
 #include <QGroupBox>
+#include <algorithm>
 
 #include "platform/controls/look.h"
 #include "platform/controls/strings_model.h"
@@ -74,7 +75,11 @@ void TCustomRadioGroup::SetItemIndex(int index) {
     if (index == itemIndex_) return;
     // In a resource the items may come after the choice.
     if (index >= 0 && size_t(index) < buttons_.size()) {
-        buttons_[size_t(index)]->SetChecked(true);
+        // From a button that isn't chosen, Tab would lead to the chosen one and not to the next field.
+        const bool isFocused = std::ranges::any_of(buttons_, &TGroupButton::Focused);
+        TGroupButton& chosen = *buttons_[size_t(index)];
+        chosen.SetChecked(true);
+        if (isFocused && chosen.CanFocus()) chosen.SetFocus();
         return;
     }
     if (itemIndex_ >= 0 && size_t(itemIndex_) < buttons_.size()) buttons_[size_t(itemIndex_)]->SetChecked(false);

@@ -77,6 +77,8 @@ TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
     kinds->SetFocus();
     EXPECT_TRUE(kinds->Button(1)->Focused());
     EXPECT_EQ(kinds->ItemIndex(), 1);
+    kinds->SetItemIndex(0);  // another record is shown
+    EXPECT_TRUE(kinds->Button(0)->Focused());
 }
 
 TEST_F(Focus, TellsEveryoneOnTheWayAndKnowsTheNextControl) {
