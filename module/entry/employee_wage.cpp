@@ -7,13 +7,19 @@
 #include "framework/messaging/mail_list.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "platform/runtime/number_text.h"
+#include "platform/runtime/rounding.h"
 
 QString WageScaleRefusal(const TUcret& scale, double gross, double net, double currencyWage) {
     if (scale.Ucreti <= 0) return {};
-    const double amount = scale.DovTipi != 0 ? currencyWage : scale.NetAnlas ? net : gross;
-    if (scale.Koru == 'B' && amount < scale.Ucreti) return u"Ücret izin verilenden küçük.Kayıt yapılmayacak."_s;
-    if (scale.Koru == 'K' && amount > scale.Ucreti) return u"Ücret izin verilenden büyük.Kayıt yapılmayacak."_s;
-    if (scale.Koru == 'E' && amount != scale.Ucreti) return u"Ücret izin verilenden farklı.Kayıt yapılmayacak."_s;
+    // A scale that was raised by a percentage may be off by the last digit of a binary fraction.
+    const double above = RoundHalfAway((scale.DovTipi != 0 ? currencyWage
+                                        : scale.NetAnlas   ? net
+                                                           : gross) -
+                                           scale.Ucreti,
+                                       8);
+    if (scale.Koru == 'B' && above < 0) return u"Ücret izin verilenden küçük.Kayıt yapılmayacak."_s;
+    if (scale.Koru == 'K' && above > 0) return u"Ücret izin verilenden büyük.Kayıt yapılmayacak."_s;
+    if (scale.Koru == 'E' && above != 0) return u"Ücret izin verilenden farklı.Kayıt yapılmayacak."_s;
     return {};
 }
 

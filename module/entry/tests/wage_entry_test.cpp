@@ -137,7 +137,8 @@ TEST_F(WageEntry, TheScaleProtectsTheWage) {
         {u"G"_s, u"5, 20000, 'H', 0, 'K'"_s, u"19000"_s, {}},
         {u"G"_s, u"7, 20000, 'H', 0, 'B'"_s, u"19999,99"_s, u"küçük"_s},
         {u"G"_s, u"0, 20000, 'H', 0, 'E'"_s, u"20000"_s, {}},
-        {u"G"_s, u"0, 15000, 'E', 0, 'E'"_s, u"21000"_s, {}},  // his net is 15,000
+        {u"G"_s, u"0, 18000 * (1 + (10 / 100.0)), 'H', 0, 'E'"_s, u"19800"_s, {}},  // raised by a percentage
+        {u"G"_s, u"0, 15000, 'E', 0, 'E'"_s, u"21000"_s, {}},                       // his net is 15,000
         {u"G"_s, u"0, 21500, 'E', 0, 'E'"_s, u"21500"_s, u"farklı"_s},
         {u"G"_s, u"0, 1000, 'H', 1, 'B'"_s, u"22000"_s, u"küçük"_s},  // he has no wage in that currency
         {u"G"_s, u"8, 20000, 'H', 0, 'E'"_s, u"23000"_s, {}},
