@@ -62,7 +62,8 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
 }
 
 Raw TransferredPayroll::Parts(QStringView table) const {
-    return options_.currentPartOnly ? month_.Condition(table) : month_.ConditionOfAllParts(table);
+    return options_.currentPartOnly || options_.difference ? month_.Condition(table)
+                                                           : month_.ConditionOfAllParts(table);
 }
 
 void TransferredPayroll::ReadItems() {

@@ -7,6 +7,7 @@
 #include "module/accounting/employee_journal.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/results/merged_difference.h"
 
 namespace {
 
@@ -27,9 +28,12 @@ bool IsOfCurrentPart(const TransferOptions& options) { return options.currentPar
 QString KeyAfter(int closedParts, const TDataSet& Sirket, const TransferOptions& options) {
     const CompanyMonth current = CompanyMonth::Current(Sirket);
     const YearMonth month = options.difference.value_or(current);
-    const QString key = (options.difference ? u"ZPPFARK"_s : u"ZPP"_s) + QString::number(month.year) +
-                        PadLeft(QString::number(month.month), 2, u'0') + QString::number(closedParts) +
-                        current.company.trimmed() + options.wageCode.trimmed();
+    const int settled = options.difference ? SettledDifferences({month, current.company}) : 0;
+    const QString kind = !options.difference ? u"ZPP"_s
+                         : settled == 0      ? u"ZPPFARK"_s
+                                             : u"ZPPFARK%1-"_s.arg(settled + 1);  // the earlier ones stay booked
+    const QString key = kind + QString::number(month.year) + PadLeft(QString::number(month.month), 2, u'0') +
+                        QString::number(closedParts) + current.company.trimmed() + options.wageCode.trimmed();
     return key.left(LongestKey);
 }
 

@@ -9,6 +9,7 @@
 #include "framework/foundation/versions.h"
 #include "module/common/months.h"
 #include "module/engine/lines/difference_payroll.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
@@ -76,9 +77,14 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
     // Before anything is asked or deleted.
     if (!CheckProgramRight(session.Zelvar_Modul(), session.Zelvar_Program(), ChangeKind::Insert, true, farkyil, farkay))
         return Ay->SetFocus();
+    const CompanyMonth month{{farkyil, farkay}, CurrentCompany()};
+    const YearMonth current{wanted.SimdikiYil, wanted.SimdikiAy};
     if (HasDifferenceLines(wanted)) {
         const QString question =
-            Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
+            IsSettled(month, current)
+                ? u"%1 farkı %2 döneminde birleştirilmiş. Ödenmiş sayılacak, yalnızca ondan sonra doğan fark "
+                  "hesaplanacak. Devam edilsin mi?"_s.arg(month.Caption(), MonthOfMerge(month, current).Caption())
+                : Ay->Text() + u'.' + GetIdText(CalculatedBeforeText) + u". "_s + GetIdText(CalculateAgainText) + u'?';
         if (!Agrees(question)) return Ay->SetFocus();
     }
     run.Together([&] {
@@ -86,6 +92,7 @@ void TFarkHesForm::Calculate(BatchRun& run, const DifferenceRun& wanted) {
         if (!HasDifferenceLines(wanted)) return run.Note(u"Seçime uyan personel yok."_s);
         TFarkScriptManager(wanted).DoExecuteForAllSicils();
         TFarkBrutlestirme(wanted).Brutlestir();
+        NoteUnmergedBefore(run, month);
     });
 }
 

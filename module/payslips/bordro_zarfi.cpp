@@ -177,7 +177,7 @@ PayslipOptions TBordroZarfi::Options() {
                      .Basimtip = Format(),
                      .current = CompanyMonth::Current(Sirket()),
                      .kumuleSir = sirkum->Checked(),
-                     .Ayicitop = ayici->Checked(),
+                     .Ayicitop = ayici->Checked() && !Kind().Fark(),
                      .Saatgun = saatgun->Checked(),
                      .icmal = icmalbas->Checked(),
                      .x_toplamal = topal->Checked(),

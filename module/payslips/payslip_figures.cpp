@@ -108,9 +108,9 @@ std::optional<Payslip> PayslipFigures::Of(const TDataSet& Sicilayotr) {
     if (options_.Fark() && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", key.Condition())))
         return std::nullopt;  // hired since
     const TDataSet& month = isPast ? past : Sicilayotr;
-    if (options_.FFarkHesapBas &&
-        ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",
-                       Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s), key.ConditionOfAllParts())) <= 0)
+    if (options_.FFarkHesapBas && ReadNumber(Sql(u"Select Sum(tutar) from %1 Where %2 And (tip in (1,2,3,4))",
+                                                 Raw(options_.Fark() ? u"FPuantaj"_s : u"Puantaj"_s),
+                                                 options_.Fark() ? key.Condition() : key.ConditionOfAllParts())) <= 0)
         return std::nullopt;
 
     Payslip slip{.company = company_, .period = month_, .paidIn = paidIn_, .personel = 1};

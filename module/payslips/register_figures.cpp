@@ -139,7 +139,7 @@ RegisterCompany::RegisterCompany(const QString& company, const RegisterRules& ru
     if (!rules.FFarkHesapBas) return;
     for (const TXQuery& row :
          Rows(Sql(u"Select sicilno from %1 Where %2 And (tip in (1,2,3,4)) Group by sicilno Having Sum(tutar)>0",
-                  lines_, month_.ConditionOfAllParts())))
+                  lines_, rules.Fark ? month_.Condition() : month_.ConditionOfAllParts())))
         withAmounts_.insert(Text(row, u"SICILNO"));
 }
 

@@ -109,7 +109,7 @@ void TYatay_bordro::RaporBtn1Click(TObject* Sender) {
     RegisterRules rules{.current = CompanyMonth::Current(Sirket()),
                         .Fark = IsDifference(),
                         .bySskNo = eksorgu->ItemIndex() != 0,
-                        .Ayicitop = ayici->Checked(),
+                        .Ayicitop = ayici->Checked() && !IsDifference(),
                         .saat2gun = saatgun->Checked(),
                         .TabanHesapla = TabanHesapla->Checked(),
                         .FGunNormBordrodan = cbFarkNormalGunden->Checked(),

@@ -39,6 +39,16 @@ void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& curr
     Merge(run, month, current, MergeWay::TakeBack);
 }
 
+// Their gross was found on the old tax base.
+void NoteNetWages(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
+    if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND NETTENGIT = 'E' AND NETI > 0 AND SICILNO IN (SELECT "
+                   "SICILNO FROM FPUAN WHERE %2)",
+                   current.Condition(), TotalsToMerge(month))))
+        run.Note(
+            u"Net ücretlilerin vergi matrahı değişti. Bu ayın brüt ücretlerini Hızlı Brütleştirme programıyla yeniden "
+            "hesaplayın."_s);
+}
+
 TXQuery& OpenCompany(TXQuery& query, const CompanyMonth& month) {
     query.RecSQL(Sql(u"SELECT * FROM PERGENEL WHERE ISYERI = %1", month.company));
     return query;
@@ -73,13 +83,25 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
         TXQuery Sirket(nullptr);
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         const CompanyMonth current = CompanyMonth::Current(Sirket);
-        if (IsDifferenceMerged(month))
-            TakeBack(run, month, current);
-        else if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition())))
+        std::vector<CompanyMonth> months{month};
+        if (IsDifferenceMerged(month)) {
+            // Those that were taxed on top of it follow it again.
+            months = MergedSince(month, current);
+            for (const CompanyMonth& merged : months) TakeBack(run, merged, current);
+        } else if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition()))) {
             // Marked as merged, the month would keep its empty totals once its difference is calculated.
             RaiseWarning(u"%1 için fark hesabı yapılmamış."_s.arg(month.Caption()));
-        BuildTotals(run, month, Sirket, true);
-        Merge(run, month, current, MergeWay::Add);
-        RecordMerge(month, current);
+        }
+        QStringList others;
+        for (const CompanyMonth& each : months) {
+            BuildTotals(run, each, Sirket, true);
+            Merge(run, each, current, MergeWay::Add);
+            RecordMerge(each, current);
+            if (each != month) others.append(each.Caption());
+        }
+        if (!others.isEmpty())
+            run.Note(u"%1 farkından sonra birleştirilenler de yeniden birleştirildi: %2."_s.arg(month.Caption(),
+                                                                                                others.join(u", ")));
+        NoteNetWages(run, month, current);
     });
 }

@@ -28,7 +28,8 @@ void TFarkVergiDevForm::FormShow(TObject*) { PayrollSession().SetZelvar_Program(
 
 void TFarkVergiDevForm::TamamClick(TObject*) {
     const BatchJob job = {.right = InsertOperation, .doneText = BatchJob::OwnMessage, .failedText = FailedText};
-    const auto merge = [this](BatchRun& run) {
+    QString notes;
+    const auto merge = [&](BatchRun& run) {
         // The dialog closes with the click, and its status line with it.
         if (!IsValidDate(Yil->AsInteger(), Ay->AsInteger(), 1)) Refuse(*Ay, u"Ay ya da yıl geçersiz."_s);
         const CompanyMonth month{{Yil->AsInteger(), Ay->AsInteger()}, CurrentCompany()};
@@ -37,8 +38,10 @@ void TFarkVergiDevForm::TamamClick(TObject*) {
             u"%1/%2"_s.arg(month.month).arg(month.year) + GetIdText(MergedBeforeText) + GetIdText(MergeAgainText);
         if (IsDifferenceMerged(month) && !Agrees(again)) return;
         MergeDifference(run, month);
+        notes = ListedNotes(run.Notes());
     };
-    if (RunBatch(*this, job, merge) == BatchEnd::Done) ShowMessageBox(GetTextById(2048, 37), InformationMessage);
+    if (RunBatch(*this, job, merge) == BatchEnd::Done)
+        ShowMessageBox(GetTextById(2048, 37) + notes, InformationMessage);
     ModalResult = mrOk;
 }
 

@@ -206,7 +206,12 @@ void TFarkScriptManager::LoadSicilInputs() {
 
 // Only what the formula gives beyond what was paid then.
 void TFarkScriptManager::AfterTutarScript() {
-    FXqTemp.RecSQL(u"SELECT TUTAR, NETI FROM PUANTAJ  WHERE  "_s + OfLine());
+    // Also as a difference that is settled.
+    FXqTemp.RecSQL(
+        Sql(u"SELECT SUM(TUTAR) TUTAR, SUM(NETI) NETI FROM (SELECT TUTAR, NETI FROM PUANTAJ WHERE %1 UNION "
+            "ALL SELECT TUTAR, NETI FROM FPUANTAJ WHERE ISYERI = %2 AND SICILNO = %3 AND YIL = %4 AND AY = "
+            "%5 AND AYICI > 0 AND TIP = %6 AND SIRA_NO = %7) P",
+            Raw(OfLine()), FIsyeri, SicilNo(), FYil, FAy, Count(FXqHesapDet, u"TIP"), Count(FXqHesapDet, u"SIRA_NO")));
     const auto setBeyondPaid = [this](QStringView column, double owed) {
         SetInLine(column, ZeroIfNegative(RoundAmount(owed - Amount(FXqTemp, column))));
     };

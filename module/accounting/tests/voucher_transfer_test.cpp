@@ -287,6 +287,17 @@ TEST_F(VoucherTransfer, TheProgramTransfersTheDifferenceOfATypedMonth) {
                 ElementsAre(u"ZPPFARK202501001|2025-02-28|OCAK/2025 FARKI  NORMAL KAZANÇ|6000"_s));
     EXPECT_EQ(Balance(u"335"_s), -4289.46);  // less 900 of premiums, 765 of income tax and 45.54 of stamp tax
     EXPECT_EQ(Balance(u"679"_s), 0);
+
+    // One that is settled stays booked beside the next.
+    Do("UPDATE TBLFPUANTAJ SET AYICI = 1; INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, "
+       "DEGER, TUTAR) VALUES ('01', '1001', 2025, 1, 0, 1, 1, 0, 1000)");
+    InDialog<TMuhAktar_Form>(234, [&](TMuhAktar_Form& form) {
+        form.nedtFarkAy->SetText(u"1"_s);
+        User.Box(mrOk);
+        ClickOn(*form.TamamBn);
+    });
+    EXPECT_THAT(Books.Rows(u"SELECT ENTEGREFKEY, TUTAR FROM TBLMUHFIS WHERE SIRA = 1 ORDER BY FISNO"_s),
+                ElementsAre(u"ZPPFARK202501001|6000"_s, u"ZPPFARK2-202501001|1000"_s));
 }
 
 // February takes her into the second bracket.

@@ -34,7 +34,7 @@ void TFarkBankOlusForm::TamamClick(TObject*) {
         if (month.month < 1 || month.month > 12) RefuseQuietly(*Ay, u"Ay 1 ile 12 arasında olmalı."_s);
         if (month.year < 1) RefuseQuietly(*Yil, u"Yılı giriniz."_s);
         // A slip of the finger would cost the run that is there, and give none.
-        if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.ConditionOfAllParts())))
+        if (!HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1", month.Condition())))
             Refuse(*Ay, month.Caption() + u" döneminin fark puantajı yok."_s);
         CreateDifferencePaymentRun(run, month,
                                    CBBankaSec->Checked() ? ChosenSlot(RGBanka->ItemIndex() + 1) : std::nullopt);

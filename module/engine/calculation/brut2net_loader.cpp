@@ -174,6 +174,25 @@ QString EmployeeMonthsSql(const CompanyMonth& m, const QStringList& numbers) {
             Joined(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
 }
 
+// What has been declared for the month: its payroll and the differences that are settled.
+QString DeclaredTotals(const EmployeeMonth& m) {
+    if (SettledDifferences(m) == 0) return u"puan"_s;
+    static const QStringList columns = {
+#define SUM(field, column, value) QStringLiteral(column),
+#define SET(field, column, value)
+#include "module/engine/results/puan_r_fields.inc"
+#undef SUM
+#undef SET
+    };
+    QStringList sums;
+    for (const QString& column : columns) sums.append(Sql(u"SUM(%1) %1", Raw(column)));
+    return Sql(
+        u"(SELECT ISYERI, SICILNO, YIL, AY, 0 AYICI, %1 FROM (SELECT ISYERI, SICILNO, YIL, AY, %2 FROM PUAN WHERE "
+        "%3 UNION ALL SELECT ISYERI, SICILNO, YIL, AY, %2 FROM FPUAN WHERE %4 AND AYICI > 0) T GROUP BY ISYERI, "
+        "SICILNO, YIL, AY) puan",
+        Raw(sums.join(u',')), Raw(columns.join(u',')), m.Condition(), m.ConditionOfAllParts());
+}
+
 QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
     const bool latestEntry = GetSetting_FARKISLEMISICILNOKONTROL();
     const QString currentMonth = Sql(u" fpuantaj.SICILNO = B.SICILNO AND  b.YIL =%1  AND  b.AY =%2  AND b.AYICI = 0",
@@ -189,10 +208,10 @@ QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
     if (latestEntry)
         sql += LatestEntryJoin() + u" AND "_s + currentMonth + u", hesapdet, sicilay a, hesap, tblsicil sicil "_s +
                (IsSqlServer() ? u" LEFT OUTER JOIN OZLUK OZ ON OZ.OZLUKID = SICIL.OZLUKID "_s : QString()) +
-               u" , sicilek, kykm_ad, puan "_s;
+               u" , sicilek, kykm_ad, "_s + DeclaredTotals(m);
     else
         sql += u" SICILAY B ON  fpuantaj.ISYERI = B.ISYERI AND "_s + currentMonth +
-               u", hesapdet, sicilay a, hesap, sicil, sicilek, kykm_ad, puan "_s;
+               u", hesapdet, sicilay a, hesap, sicil, sicilek, kykm_ad, "_s + DeclaredTotals(m);
 
     return sql + u" where "_s + OfMonth(u"fpuantaj"_s, m) + ItemJoins(u"a"_s, u"fpuantaj"_s) + HeaderJoin(u"a"_s) +
            Joined(u"sicil"_s, latestEntry ? u"TESTT"_s : u"fpuantaj"_s, {"isyeri", "sicilno"}) +

@@ -10,6 +10,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/common/wage_conversion.h"
 
 TPuantajHesap::TPuantajHesap(int Yil, int Ay) : FYil(Yil), FAy(Ay), searchQ_(std::make_unique<TXQuery>(nullptr)) {}
@@ -17,9 +18,14 @@ TPuantajHesap::~TPuantajHesap() = default;
 
 double TPuantajHesap::SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo,
                                   const QString& months) {
-    const QString sql = Sql(u"SELECT SUM(%1) FROM PUAN WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5",
-                            Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months));
-    return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
+    const auto sumIn = [&](QStringView table, QStringView condition) {
+        const QString sql = Sql(u"SELECT SUM(%1) FROM %6 WHERE ISYERI=%2 AND SICILNO=%3 AND YIL=%4 AND %5%7",
+                                Raw(QLatin1StringView(column)), Isyeri, SicilNo, FYil, Raw(months),
+                                Raw(table.toString()), Raw(condition.toString()));
+        return UnchangedPayroll::Once(sql, [&] { return searchQ_->RecSQL(sql) ? searchQ_->Field(0)->AsFloat() : 0.0; });
+    };
+    const bool hadOthers = GetFarkHesapEnabled() && SettledDifferences({{FYil, FAy}, Isyeri}) > 0;
+    return sumIn(u"PUAN", {}) + (hadOthers ? sumIn(u"FPUAN", u" AND AYICI > 0") : 0);
 }
 
 QString TNormalPuantajHesap::UsedInMonth() const { return Sql(u"AY=%1 AND AYICI > 0", FAy); }

@@ -209,9 +209,11 @@ YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
 
 double EmployerPremiumPayable(const CompanyMonth& month) {
     // Some remissions take over the workers' premiums too, and so exceed the employer's.
-    return ZeroIfNegative(Read(Sql(u"SELECT SUM(%1 + %2) ISVERENPRIM FROM PUAN LEFT JOIN FPUAN ON %3 WHERE %4",
-                                   Raw(EmployerPremium(u"PUAN"_s)), Raw(EmployerPremium(u"FPUAN"_s)),
-                                   Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)), month.ConditionOfAllParts(u"PUAN"))));
+    const auto sumIn = [&](const QString& table) {
+        return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM %2 WHERE %3", Raw(EmployerPremium(table)), Raw(table),
+                        month.ConditionOfAllParts(table)));
+    };
+    return ZeroIfNegative(sumIn(u"PUAN"_s) + sumIn(u"FPUAN"_s));
 }
 
 std::map<QString, SupportedDays> SupportedDaysOf(const CompanyMonth& month) {
@@ -220,8 +222,9 @@ std::map<QString, SupportedDays> SupportedDaysOf(const CompanyMonth& month) {
     rows.RecSQL(
         Sql(u"SELECT PUAN.SICILNO, SUM(%1 + %2) PEKGUN, SUM(CASE WHEN %3 THEN PUAN.TMADEN_GUN ELSE 0 END) MADENGUN, "
             "SUM(PUAN.TSSK_ISVR_MAT_HES + %4) MATRAH FROM PUAN INNER JOIN SICILAY ON %5 INNER JOIN SICIL ON "
-            "SICIL.ISYERI = PUAN.ISYERI AND SICIL.SICILNO = PUAN.SICILNO LEFT JOIN FPUAN ON %6 WHERE %7 AND %8%9 "
-            "GROUP BY PUAN.SICILNO",
+            "SICIL.ISYERI = PUAN.ISYERI AND SICIL.SICILNO = PUAN.SICILNO LEFT JOIN (SELECT ISYERI, SICILNO, YIL, AY, 0 "
+            "AYICI, SUM(TSSK_ISVR_MAT_HES) TSSK_ISVR_MAT_HES FROM FPUAN GROUP BY ISYERI, SICILNO, YIL, AY) FPUAN ON %6 "
+            "WHERE %7 AND %8%9 GROUP BY PUAN.SICILNO",
             Raw(OrZero(u"PUAN.TSSK_NORM_GUN"_s)), Raw(OrZero(u"PUAN.TSSK_IZIN_GUN"_s)),
             Raw(QLatin1StringView(MiningDocuments)), Raw(OrZero(u"FPUAN.TSSK_ISVR_MAT_HES"_s)),
             Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(SameMonth(u"FPUAN"_s, u"PUAN"_s)),

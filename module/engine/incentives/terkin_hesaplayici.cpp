@@ -1,3 +1,4 @@
+#include "module/engine/results/merged_difference.h"
 #include "module/engine/incentives/terkin_hesaplayici.h"
 
 #include <algorithm>
@@ -252,8 +253,11 @@ double TTerkinHesaplayici::MinimumWageIncomeTax(double base, double birinciDilim
 double TTerkinHesaplayici::WithEarlierParts(double ofPart, QStringView total) const {
     if (M.dev_normal_gun + M.Dev_izin_gun == 0) return ofPart;
     const EmployeeMonth month = CompanyMonth{{yil_, ay_}, isyeri_}.Employee(sicilNo_);
-    return ofPart + ReadNumber(Sql(u"SELECT SUM(%1) FROM PUAN WHERE %2 AND AYICI >= %3", Raw(total.toString()),
-                                   month.ConditionOfAllParts(), fark_ ? 0 : 1));
+    const auto sumIn = [&](QStringView table, int firstPart) {
+        return ReadNumber(Sql(u"SELECT SUM(%1) FROM %4 WHERE %2 AND AYICI >= %3", Raw(total.toString()),
+                              month.ConditionOfAllParts(), firstPart, Raw(table.toString())));
+    };
+    return ofPart + sumIn(u"PUAN", fark_ ? 0 : 1) + (fark_ && SettledDifferences(month) > 0 ? sumIn(u"FPUAN", 1) : 0);
 }
 
 // What the living allowance has taken of the month's tax.

@@ -10,6 +10,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/results/merged_difference.h"
 
 namespace {
 
@@ -100,6 +101,8 @@ void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards) {
 }
 
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
+    if (const CompanyMonth month{{Run.FarkYil, Run.FarkAy}, CurrentCompany()}; IsSettled(month, CurrentMonth(Run)))
+        PutSettledAside(month);
     const UnchangedPayroll unchanged;
     TXQuery query(nullptr);
     query.Execute(u"Delete"_s + OldLines(Run));
@@ -205,8 +208,9 @@ void TFarkBrutlestirme::GrossUpDifferenceEmployee() {
 }
 
 void TFarkBrutlestirme::ScaleDifferenceLines(double net, double gross) const {
-    ExecuteSql(Sql(u"UPDATE FPUANTAJ SET TUTAR = ROUND(TUTAR * %1 / %2, %3)", gross, net, AmountDecimals()) +
-               OfEmployee() + OfItems(OfKinds(WageKindsSql)));
+    ExecuteSql(
+        Sql(u"UPDATE FPUANTAJ SET NETI = TUTAR, TUTAR = ROUND(TUTAR * %1 / %2, %3)", gross, net, AmountDecimals()) +
+        OfEmployee() + OfItems(OfKinds(WageKindsSql)));
 }
 
 void TFarkBrutlestirme::GrossUpNetItems() {

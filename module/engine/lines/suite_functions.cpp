@@ -5,6 +5,7 @@
 #include "framework/foundation/sql_text.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -88,8 +89,10 @@ public:
     double HoursOf(const Definition& definition) const { return GetDailyHours(*definition.code, *sirket_); }
 
     double StoredAmount() const { return SumOfLines(u"TUTAR"_s, Sql(u" AND AYICI = %1", a_[4].ToInt())); }
-    double PaidInAllParts() const { return SumOfLines(u"TUTAR"_s, {}); }
-    double NetPaidInAllParts() const { return SumOfLines(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s, {}); }
+    // With the differences that are settled.
+    double PaidInAllParts() const { return PaidAs(u"TUTAR"_s); }
+    double NetPaidInAllParts() const { return PaidAs(u"CASE WHEN NETI > 0 THEN NETI ELSE TUTAR END"_s); }
+    double NetPaidAsDifference() const { return PaidAsDifference(u"NETI"_s); }
 
     // While the month's fixed items are due, only a formula or an unknown kind leaves a line as it is.
     bool IsAlwaysCalculated(const TDataSet& item) const {
@@ -134,9 +137,15 @@ private:
     static Row Code(const QString& ofCode) {
         return ReadDefinition(u"SELECT GUNLUK_SAAT, COCUK_LIM FROM TBLHESAP WHERE "_s + ofCode);
     }
-    double SumOfLines(const QString& amount, const QString& ofPart) const {
-        return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUANTAJ WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
-                              Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_)));
+    double PaidAs(const QString& amount) const { return SumOfLines(amount, {}) + PaidAsDifference(amount); }
+    double PaidAsDifference(const QString& amount) const {
+        return SettledDifferences({{year, month}, a_[0].ToText()}) > 0
+                   ? SumOfLines(amount, u" AND AYICI > 0"_s, u"TBLFPUANTAJ")
+                   : 0;
+    }
+    double SumOfLines(const QString& amount, const QString& ofPart, QStringView table = u"TBLPUANTAJ") const {
+        return ReadNumber(Sql(u"SELECT SUM(%1) FROM %6 WHERE %2 AND YIL = %3 AND AY = %4%5", Raw(amount),
+                              Raw(OfEmployee()), year, month, Raw(ofPart + ofItem_), Raw(table.toString())));
     }
     std::unique_ptr<TDataSet> ScratchLine() const {
         return MakeScratchLine(a_[0].ToText(), a_[1].ToText(), int(a_[5].ToInt()), int(a_[6].ToInt()));
@@ -203,7 +212,8 @@ double LineDifference(const AskedLine& line, bool ofAllItems) {
     };
     if (HasNetDifference(*then, *now))
         if (const AskedLine::Definition earlier = line.ItemOf(*then); earlier && FollowsFromWage(*earlier.item))
-            return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier));
+            return ZeroIfNegative(owedAt(u"NETI") - amountAt(Amount(*then, u"NETI"), earlier) -
+                                  line.NetPaidAsDifference());
     const double wageThen = Amount(*then, u"UCRETI");
     const double owed = owedAt(u"UCRETI");
     const double missing = owed - (IsNetEarning(*today.item) ? line.NetPaidInAllParts() : line.PaidInAllParts());

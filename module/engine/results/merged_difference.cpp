@@ -4,6 +4,8 @@
 #include "framework/foundation/sql_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
+#include "module/engine/lines/difference_payroll.h"
 
 namespace {
 
@@ -90,10 +92,43 @@ Raw TotalsToMerge(const CompanyMonth& difference) {
 }
 
 void RecordMerge(const CompanyMonth& difference, YearMonth current) {
-    ExecuteSql(Sql(u"UPDATE FPUAN SET YEDEK16 = %1 WHERE %2", current.Number(), TotalsToMerge(difference)));
+    const double last = ReadNumber(Sql(u"SELECT MAX(YEDEK17) FROM FPUAN WHERE ISYERI = %1 AND YEDEK16 = %2",
+                                       difference.company, current.Number()));
+    ExecuteSql(Sql(u"UPDATE FPUAN SET YEDEK16 = %1, YEDEK17 = %2 WHERE %3", current.Number(), last + 1,
+                   TotalsToMerge(difference)));
     ExecuteSql(Sql(u"DELETE FROM FARKDEVIR WHERE %1", difference.ConditionOfAllParts()));
     ExecuteSql(Sql(u"INSERT INTO FARKDEVIR (ISYERI, YIL, AY, FARKVERGI) VALUES (%1, %2, %3, 1)", difference.company,
                    difference.year, difference.month));
+}
+
+void NoteUnmergedBefore(BatchRun& run, const CompanyMonth& difference) {
+    if (IsDifferenceMerged(difference)) return;
+    QStringList months;
+    for (int before = 11; before > 0; --before)
+        if (const CompanyMonth month = difference.Shifted(-before);
+            !IsDifferenceMerged(month) &&
+            HasRow(Sql(u"SELECT SICILNO FROM FPUANTAJ WHERE %1 AND TUTAR <> 0", month.Condition())))
+            months.append(month.Caption());
+    if (!months.isEmpty())
+        run.Note(
+            u"%1 farkı henüz birleştirilmedi; %2 farkının vergisi onsuz hesaplandı. Önce onu birleştirin, sonra bu "
+            "ayın farkını yeniden hesaplayın."_s.arg(months.join(u", "), difference.Caption()));
+}
+
+bool IsSettled(const CompanyMonth& difference, YearMonth current) {
+    return IsDifferenceMerged(difference) && MonthOfMerge(difference, current) < current;
+}
+
+void PutSettledAside(const CompanyMonth& difference) {
+    const int part = SettledDifferences(difference) + 1;
+    for (const QStringView table : {u"TBLFPUANTAJ", u"TBLFPUAN"})
+        ExecuteSql(Sql(u"UPDATE %1 SET AYICI = %2 WHERE %3", Raw(table.toString()), part, difference.Condition()));
+    ExecuteSql(Sql(u"UPDATE FARKDEVIR SET FARKVERGI = 0 WHERE %1", difference.ConditionOfAllParts()));
+}
+
+int SettledDifferences(const CompanyMonth& difference) {
+    const QString select = Sql(u"SELECT MAX(AYICI) FROM TBLFPUANTAJ WHERE %1", difference.ConditionOfAllParts());
+    return UnchangedPayroll::Once(select, [&] { return int(ReadNumber(select)); });
 }
 
 YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current) {
@@ -105,28 +140,45 @@ YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current) {
     return number > 0 ? MonthOfNumber(number) : std::min<YearMonth>(difference.Shifted(1), current);
 }
 
+std::vector<CompanyMonth> MergedSince(const CompanyMonth& difference, YearMonth current) {
+    std::vector<CompanyMonth> months;
+    for (const TXQuery& row : Rows(Sql(u"SELECT ISYERI, YIL, AY, AYICI, MAX(YEDEK17) SIRA FROM FPUAN WHERE ISYERI = %1 "
+                                       "AND AYICI = 0 AND YEDEK16 = %2 GROUP BY ISYERI, YIL, AY, AYICI ORDER BY SIRA, "
+                                       "YIL, AY",
+                                       difference.company, current.Number())))
+        if (const CompanyMonth merged = CompanyMonth::OfRow(row); !months.empty() || merged == difference)
+            months.push_back(merged);
+    return months.empty() ? std::vector{difference} : months;
+}
+
 bool HoldsMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
 
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
-    TXQuery totals(nullptr);
-    if (!totals.RecSQL(Sql(
-            u"SELECT ISYERI, YEDEK16, TGV_MAT_HES, TGV_TUT, TVI_MAT, TYUV_MIKTARI FROM FPUAN WHERE %1 AND YEDEK16 > 0",
-            difference.Condition())))
+    TXQuery own(nullptr);
+    if (!own.RecSQL(Sql(u"SELECT YEDEK16, YEDEK17 FROM FPUAN WHERE %1 AND YEDEK16 > 0", difference.Condition())))
         return {};
-    const YearMonth merge = MonthOfNumber(int(Amount(totals, u"YEDEK16")));
+    const YearMonth merge = MonthOfNumber(int(Amount(own, u"YEDEK16")));
     if (!HoldsMergeOf(merge, current)) return {};
-    MergedTax merged{.base = Amount(totals, u"TGV_MAT_HES"), .tax = Amount(totals, u"TGV_TUT")};
-    // These two begin anew with each month.
-    if (merge == current) {
-        merged.allowance = Amount(totals, u"TVI_MAT");
-        merged.rounding = RoundedAway(totals);
+    const bool isOfThisMonth = merge == current;
+    const Raw onTop{isOfThisMonth ? Sql(u" OR (%1 AND YEDEK16 = %2 AND YEDEK17 > %3)", difference.ConditionOfEmployee(),
+                                        current.Number(), Amount(own, u"YEDEK17"))
+                                  : QString()};
+    MergedTax merged;
+    for (const TXQuery& totals :
+         Rows(Sql(u"SELECT ISYERI, TGV_MAT_HES, TGV_TUT, TVI_MAT, TYUV_MIKTARI FROM FPUAN WHERE (%1)%2",
+                  difference.Condition(), onTop))) {
+        merged.base += Amount(totals, u"TGV_MAT_HES");
+        merged.tax += Amount(totals, u"TGV_TUT");
+        if (!isOfThisMonth) continue;  // these two begin anew with each month
+        merged.allowance += Amount(totals, u"TVI_MAT");
+        merged.rounding += RoundedAway(totals);
     }
     return merged;
 }
 
-DifferenceAsMerged::DifferenceAsMerged(const CompanyMonth& difference, YearMonth current) {
-    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0 AND YEDEK16 < %2",
-                                          difference.Condition(), current.Number())))
+DifferenceAsMerged::DifferenceAsMerged(const Raw& ofTotals, YearMonth current) {
+    for (const TXQuery& totals :
+         Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0 AND YEDEK16 <= %2", ofTotals, current.Number())))
         ReadPuanTotals(totals_[DatabaseKey(Text(totals, u"SICILNO"))], totals);
 }
 
@@ -149,7 +201,8 @@ void RestoreMerges(const CompanyMonth& closed) {
     const bool follows = GetSetting_FARKISLEMISICILNOKONTROL();
     const Raw ofCompany{follows ? u"1 = 1"_s : Sql(u"ISYERI = %1", closed.company)};
     if (!HasRow(Sql(u"SELECT AY FROM FARKDEVIR WHERE %1", ofCompany))) return;
-    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", closed.Condition())))
+    for (const TXQuery& totals :
+         Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", closed.ConditionOfAllParts())))
         MergePremiums(totals, MergeWay::Add);
     const CompanyMonth opened = closed.Shifted(1);
     const auto worksIn = [](const CompanyMonth& month) {

@@ -1,12 +1,15 @@
 #pragma once
 
 #include <QHash>
+#include <vector>
 
+#include "module/common/batch_run.h"
 #include "module/common/months.h"
 #include "module/engine/calculation/puantaj_record.h"
 
 // What the totals of a difference payroll, an employee's row of FPUAN, add to his year and his ledger card. The row's
-// spare column YEDEK16 keeps the month in which that was done, by its number.
+// spare column YEDEK16 keeps the month in which that was done, by its number, and YEDEK17 the place among that month's
+// merges.
 
 enum class MergeWay { TakeBack = -1, Add = 1 };
 
@@ -17,12 +20,23 @@ void MergePremiums(const TDataSet& totals, MergeWay way);
 // Those of the month's totals that hold a difference. The others would wipe out what rounding owes their employee.
 Raw TotalsToMerge(const CompanyMonth& difference);
 void RecordMerge(const CompanyMonth& difference, YearMonth current);
+// Tells of the differences of earlier months that its tax leaves out, since they aren't merged yet.
+void NoteUnmergedBefore(BatchRun& run, const CompanyMonth& difference);
+
+// What was merged in an earlier month has been paid, declared and booked.
+bool IsSettled(const CompanyMonth& difference, YearMonth current);
+// Its lines and totals step aside into a part of their own, so that the next difference owes what comes on top of them.
+void PutSettledAside(const CompanyMonth& difference);
+int SettledDifferences(const CompanyMonth& difference);  // of the month, so far
 // Of a merged month.
 YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current);
+// The merged month and those that were merged after it in the current month, and so taxed on top of it.
+std::vector<CompanyMonth> MergedSince(const CompanyMonth& difference, YearMonth current);
 // Whether the tax bases of the current month hold what was merged then: not after the year's end, nor after going back.
 bool HoldsMergeOf(YearMonth merge, YearMonth current);
 
-// What his carried values hold of this very difference, which must not be calculated on top of itself.
+// What his carried values hold of this very difference, which must not be calculated on top of itself, and of those
+// that were merged on top of it in the same month.
 struct MergedTax {
     double base = 0;
     double tax = 0;
@@ -31,15 +45,20 @@ struct MergedTax {
 };
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current);
 
-// A difference is calculated on the tax base of the day. Once the month of its merge is over, that would withhold
-// another tax than was merged and declared.
+// A difference is calculated on the tax base of the day. Once another one has been merged, or the month of its own
+// merge is over, that would withhold another tax than was merged and declared.
 class DifferenceAsMerged {
 public:
-    DifferenceAsMerged(const CompanyMonth& difference, YearMonth current);
+    DifferenceAsMerged(const CompanyMonth& difference, YearMonth current)
+        : DifferenceAsMerged(difference.Condition(), current) {}
+    DifferenceAsMerged(const EmployeeMonth& difference, YearMonth current)
+        : DifferenceAsMerged(difference.Condition(), current) {}
     // Leaves a calculation as it is whose lines have changed since: that waits for the next merge.
     void Restore(const QString& employee, puantaj_record& Pj) const;
 
 private:
+    DifferenceAsMerged(const Raw& ofTotals, YearMonth current);
+
     QHash<QString, puantaj_record> totals_;
 };
 

@@ -38,7 +38,7 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
     if (options.prints || options.isDifference) return;
     earlierParts_ = ReadTaxes(u"PUAN"_s, Sql(u"%1 AND AYICI <> 0", Month.ConditionOfAllParts()));
     if (options.addsDifferenceTaxes)
-        differences_ = ReadTaxes(u"FPUAN"_s, Sql(u"ISYERI = %1 AND YIL * 12 + AY BETWEEN %2 AND %3", code,
+        differences_ = ReadTaxes(u"FPUAN"_s, Sql(u"ISYERI = %1 AND AYICI = 0 AND YIL * 12 + AY BETWEEN %2 AND %3", code,
                                                  options.firstDifference.Number(), options.lastDifference.Number()));
 }
 

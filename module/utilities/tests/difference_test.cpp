@@ -89,7 +89,7 @@ TEST_F(Difference, IsMergedOnceHoweverOftenTheButtonIsPressed) {
     Do("UPDATE TBLSICILAY SET YUVARLAMAFARKI = 0.4 WHERE SICILNO = '1001' AND AY = 2");
     const std::vector<double> before = Bases();
     const QString other = Shown(u"SELECT * FROM TBLSICILAY WHERE ISYERI = '02' OR SICILNO = '1001'"_s);
-    EXPECT_TRUE(Merge().endsWith(Done));
+    EXPECT_TRUE(Merge().contains(Done));
     ExpectGrown(before, {2550, 3000, 1275});
     const QString merged = Shown(u"SELECT * FROM TBLFPUAN"_s);
 
@@ -122,6 +122,27 @@ TEST_F(Difference, OnceMergedItIsNotTaxedOnTopOfItself) {
     EXPECT_NEAR(Total("TNET_UCRET", "1003"), 2000, 0.021);
 }
 
+// January's 5,100 reach the end of the first bracket, so a fifth of February's is due.
+TEST_F(Difference, TwoThatAreMergedInOneMonthAreEachTaxedAtItsPlace) {
+    NextMonth();
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000, GV_MAT = 152900, GV_KUM = 20000 WHERE SICILNO = '1009' AND AY = "
+       "3");
+    RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
+    RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
+    RunTool(110, u"Ay=2"_s);
+    RunTool(117, u"Ay=2"_s, {mrYes, mrOk});
+    const QString owed = u"1|4289.46 2|4034.46"_s;
+    const auto merged = [this] { return Shown(u"SELECT AY, TNET_UCRET FROM TBLFPUAN WHERE SICILNO = '1009'"_s); };
+    EXPECT_EQ(merged(), owed);
+    RunTool(115, u"Ay=1"_s);
+    EXPECT_EQ(Number(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s), 4289.46);
+
+    EXPECT_THAT(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).toStdString(),
+                testing::HasSubstr("yeniden birleştirildi: Şubat 2025."));
+    EXPECT_EQ(merged(), owed);
+    EXPECT_EQ(Shown(u"SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s), u"163100|21785");
+}
+
 // Her February takes her into the second bracket.
 TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
     Do("UPDATE TBLSICILAY SET GV_MAT = 150000, GV_KUM = 20000 WHERE AY = 2 AND SICILNO = '1009'");
@@ -132,6 +153,30 @@ TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
         Shown(
             u"SELECT SICILNO, TUTAR_1 + TUTAR_2 + TUTAR_3 + TUTAR_4 FROM BANKA WHERE SICILNO IN ('1007', '1009') ORDER BY 1"_s),
         u"1007|1275 1009|2144.73");
+}
+
+// In March both get a second raise for January.
+TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
+    const std::vector<double> before = Bases();
+    Merge();
+    NextMonth();
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 3000 WHERE SICILNO = '1009' AND AY = 3; UPDATE TBLSICILAY SET NETI = "
+       "38000 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 3");
+    const QString base = u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s;
+    const double carried = Number(base);
+    for (int run = 0; run < 2; ++run) RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
+    RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
+    RunTool(115, u"Ay=1"_s);
+    EXPECT_EQ(
+        Shown(u"SELECT SICILNO, ROUND(TUTAR_1, 1) FROM BANKA WHERE SICILNO IN ('1003', '1007', '1009') ORDER BY 1"_s),
+        u"1003|1000 1007|0 1009|2144.7");
+    EXPECT_NEAR(Number(base) - carried, 2550, 0.001);
+
+    GoBackTo({2025, 1});
+    User.Box(mrYes);  // leave has been given for later months
+    for (int month = 1; month < 3; ++month) NextMonth();
+    EXPECT_NEAR(Number(base) - carried, 2550, 0.001);
+    EXPECT_NEAR(Bases()[1] - before[1], 6000, 0.001);
 }
 
 TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
