@@ -16,6 +16,7 @@
 #include "framework/foundation/thread_session.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/common/former_numbers.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -161,6 +162,10 @@ void TMirSabitForm::CheckCard() {
     if (IsHiring() && MirvalenFlag("AYNISICILEIZINVERME") &&
         query.RecSQL(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2", CurrentCompany(), SicilNo())))
         Refuse(*sicil_no, usedElsewhere);
+    if (IsHiring() && IsInServiceOfAnother(CompanyMonth::Current().Employee(SicilNo())))
+        Refuse(*sicil_no,
+               u"%1 numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara seçin."_s.arg(
+                   SicilNo()));
     if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
         Refuse(*Projekodu, noProject);
     if (TakesMonth())

@@ -7,6 +7,7 @@
 #include "framework/visuals/zelvar_tag.h"
 #include "module/common/batch_run.h"
 #include "module/common/employee_locks.h"
+#include "module/common/former_numbers.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
@@ -75,17 +76,10 @@ struct Renumbering {
         const bool hasTraces = std::ranges::any_of(Parents + Children, [this](const QString& table) {
             return !Replaced.contains(table) && HasRow(Sql(u"SELECT SICILNO FROM %1 WHERE %2", Raw(table), Of(to)));
         });
-        if (hasTraces || IsInServiceOfAnother())
+        const CompanyMonth here{{}, company};
+        if (hasTraces || IsInServiceOfAnother(here.Employee(to), here.Employee(from)))
             RaiseWarning(
                 u"%1 numarasında, kartı silinmiş bir personelin kayıtları duruyor. Başka bir numara seçin."_s.arg(to));
-    }
-
-    // Who began or once worked under the number would share his service with him.
-    bool IsInServiceOfAnother() const {
-        const Raw begunAs(Sql(u"ILKISYERI=%1 AND ILKSICILNO=%2", company, to));
-        return !HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1 AND %2", Of(from), begunAs)) &&
-               HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE (%1) OR (ESKI_ISYERI=%2 AND ESKI_SICILNO=%3)", begunAs,
-                          company, to));
     }
 
     // Otherwise his earlier service would be lost, or count for whoever gets the old number next.

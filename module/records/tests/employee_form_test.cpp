@@ -23,6 +23,7 @@
 #include "tests/support/printers.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -176,6 +177,26 @@ TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
     Press("Ctrl+Home");
     form_.sayfalama->SetActivePage(form_.MirSabit2TSheet);
     EXPECT_EQ(form_.NufSicilNo->sicil_no_edt->Text() + u' ' + form_.NufSicilNo->ad_soyad_edt->Text(), u"3001 ÖZGE ");
+}
+
+TEST_F(EmployeeForm, TheNumberOfADeletedCardBringsNoTagsAndNobodyElsesService) {
+    Execute(
+        u"UPDATE TBLGIRCIK SET ILKISYERI='01', ILKSICILNO='1014', ESKI_ISYERI='01', ESKI_SICILNO='1014' WHERE "
+        "ISYERI='02' AND SICILNO='1003'"_s);
+    Execute(
+        u"INSERT INTO TBLHASHTAGTRA (TAGID, TAGGEDDATA, MODULID, PROGRAMID, TAGTYPE) VALUES "
+        "(1, '01#$$#1014', 301, 22, 'D'), (1, '02#$$#1014', 301, 22, 'D')"_s);
+    Execute(u"DELETE FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"_s);
+    EXPECT_THAT(Rows(u"SELECT TAGGEDDATA FROM TBLHASHTAGTRA"_s), ElementsAre(u"02#$$#1014"_s));
+
+    GoTo(u"1014"_s);
+    form_.adi->SetFocus();
+    Type(u"ÖZGE"_s);
+    desktop_.User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(desktop_.User.Shown.join(u' ').toStdString(), HasSubstr("geçmiş"));
+    EXPECT_TRUE(form_.sicil_no->Focused());
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"_s), IsEmpty());
 }
 
 TEST_F(EmployeeForm, TakesAsMuchAsItsColumnsHold) {
