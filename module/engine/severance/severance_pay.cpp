@@ -123,7 +123,8 @@ private:
                                   R.KidemTavani);
     }
 
-    // Recomputed amounts are stored nowhere: two clerks may ask about one employee at once, for different dates.
+    // Recomputed amounts are stored nowhere: two clerks may ask about one employee at once, for different dates. What
+    // an earlier wage code has left him doesn't count; an item that no code has any more was still his when he left.
     void ReadLines() {
         const Raw dbo(GetDboPrefix());
         const QString yearly = R.TempMode ? Sql(u"%1KIDTUTARHESAPLA(P.ISYERI,P.SICILNO,%2,%3,0,P.TIP,P.SIRA_NO,%4)",
@@ -132,8 +133,10 @@ private:
         for (const TXQuery& row :
              Rows(Sql(u"SELECT P.TIP, P.SIRA_NO, D.CARPAN, %1 YILLIK, %2KIDEMPUAHES(P.ISYERI,P.SICILNO,P.TIP,P.SIRA_NO,"
                       "'Y','H') YILGUNU FROM KIDEMPUA P LEFT JOIN KIDEMDET D ON (D.ISYERI=P.ISYERI AND D.HESAPKODU=%3 "
-                      "AND D.TIP=P.TIP AND D.SIRA_NO=P.SIRA_NO) WHERE P.ISYERI=%4 AND P.SICILNO=%5 "
-                      "ORDER BY P.TIP, P.SIRA_NO",
+                      "AND D.TIP=P.TIP AND D.SIRA_NO=P.SIRA_NO) WHERE P.ISYERI=%4 AND P.SICILNO=%5 AND NOT (D.TIP IS "
+                      "NULL AND EXISTS (SELECT O.TIP FROM KIDEMDET O WHERE O.ISYERI=P.ISYERI AND O.HESAPKODU=%3) AND "
+                      "EXISTS (SELECT O.TIP FROM KIDEMDET O WHERE O.ISYERI=P.ISYERI AND O.TIP=P.TIP AND "
+                      "O.SIRA_NO=P.SIRA_NO)) ORDER BY P.TIP, P.SIRA_NO",
                       Raw(yearly), dbo, Text(R.Kidem, u"KIDHESAPKODU"), isyeri_, sicilNo_))) {
             const double amount = Amount(row, u"YILLIK");
             const double days = Amount(row, u"YILGUNU");

@@ -189,6 +189,21 @@ TEST_F(SeverancePrograms, AnItemIsEnteredByTheMonthOrTakenFromThePayroll) {
     EXPECT_THAT(Select(amounts), ElementsAre(u"7200", u"800"));
 }
 
+TEST_F(SeverancePrograms, OnlyItemsOfHisWageCodeCount) {
+    const auto monthly = [] {
+        TXQuery Kidem(nullptr);
+        Kidem.RecSQL(u"SELECT * FROM KIDEM WHERE ISYERI='01' AND SICILNO='1001'"_s);
+        return CompanySeverance(u"01"_s).Of(Kidem, EncodeDate(2025, 1, 31), CompanySeverance::Stored).atot;
+    };
+    Do("DELETE FROM TBLPUANTAJ WHERE TIP = 2");
+    Do("INSERT INTO TBLKIDEMPUA (ISYERI, SICILNO, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2, 1, 12000)");
+    EXPECT_EQ(monthly(), 43000);  // it was taken out of the codes after he had left
+    Do("INSERT INTO KIDEMDET VALUES ('01', 'AYLIK', 2, 1, 'B', 1000, 1000, 12)");
+    EXPECT_EQ(monthly(), 43000);
+    Do("UPDATE TBLSICILAY SET HESAPKODU = 'YONETIM' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    EXPECT_EQ(monthly(), 42000);
+}
+
 TEST_F(SeverancePrograms, TheClerkIsToldWhyNothingIsOwed) {
     Change(u"DELETE FROM TBLKIDEMPUA WHERE SICILNO = '1002'"_s);
     auto& form = Open<TKidemHesaplamaForm>(68);
