@@ -175,7 +175,11 @@ bool TWinControl::WidgetEvent(QEvent& event) {
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease)
         return KeyEvent(static_cast<QKeyEvent&>(event));
     // Whoever could not get the focus by being pressed, since another control did not let it go, is not pressed.
-    if (event.type() == QEvent::MouseButtonPress && ParentForm() && ParentForm()->WasRefused(*this)) return true;
+    // Only that once: a dialog on the way may have left the focus there all the same.
+    if (event.type() == QEvent::MouseButtonPress && ParentForm() && ParentForm()->WasRefused(*this)) {
+        ParentForm()->refused_ = nullptr;
+        return true;
+    }
     return TControl::WidgetEvent(event);
 }
 

@@ -146,6 +146,19 @@ TEST_F(Focus, AnAbortKeepsItAndShowsNothing) {
     EXPECT_TRUE(user.Shown.isEmpty());
 }
 
+// As it closes, the window gets the focus back, where the user had already sent it.
+TEST_F(Focus, AWindowThatOpensOnTheWayLeavesTheButtonUsable) {
+    number->OnExit = [](TObject*) { std::unique_ptr<TForm>(CreateComponent<TForm>())->ShowModal(); };
+    int saved = 0;
+    save->OnClick = [&](TObject*) { ++saved; };
+    user.Form([](TForm& shown) { shown.Close(); });
+    ClickOn(*save);
+    EXPECT_TRUE(save->Focused());
+    saved = 0;
+    ClickOn(*save);
+    EXPECT_EQ(saved, 1);
+}
+
 TEST_F(Focus, AContainerCanRefuseToBeLeft) {
     head->OnExit = [](TObject*) { throw Exception(u"Sicil No boş olamaz"_s); };
     Press("Tab");
