@@ -86,7 +86,9 @@ struct Move {
         asked.OnStatusChange(u"SICIL"_s);
         OtherValues others = NewKey();
         others.emplace(u"GIRISTAR"_s, SqlDate(asked.GirisTarihi));
-        if (FCikmisPersonel) others.emplace(u"CIKISTAR"_s, Raw(u"NULL"_s));
+        // A reason that is left would be declared at his next exit.
+        for (const QString& column : {u"CIKISTAR"_s, u"AYRILIS_KODU"_s, u"AYRILIS_NEDENI"_s})
+            others.emplace(column, Raw(u"NULL"_s));
         if (asked.IlkIsyeriOlarakBelirle) {
             others.emplace(u"ILKISYERI"_s, month.to.company);
             others.emplace(u"ILKSICILNO"_s, month.to.employee);
@@ -97,7 +99,9 @@ struct Move {
     }
 
     void ReopenCard() const {
-        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL WHERE %2", SqlDate(asked.GirisTarihi), New()));
+        ExecuteSql(
+            Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL, AYRILIS_KODU=NULL, AYRILIS_NEDENI=NULL WHERE %2",
+                SqlDate(asked.GirisTarihi), New()));
         ForgetStoredSeveranceDays(month.to);
     }
 

@@ -90,6 +90,7 @@ void RunSteps(const CompanyTransfer& t) {
     if (isRepeated && t.opened.month != 1) NoteChangedBases(t, takenAlong);
     GrossUpNetAgreed(t);
     RunItemFormulas(t);
+    DropItemsPaidElsewhere(t);
     RenewSeveranceLines(t);
 }
 

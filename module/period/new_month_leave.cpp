@@ -56,6 +56,13 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw employed{
         Sql(u"NOT %1 AND (%2 OR SICIL.CIKISTAR >= %3) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR <= %3)",
             t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date)};
+    // The company that he came from may have given it ahead, and he has brought it along.
+    const Raw brought{Sql(
+        u"SELECT Z.BASTAR FROM TBLGIRCIK G, TBLSICIZIN Z, TBLSICIZIN D WHERE G.ISYERI = SICIL.ISYERI AND G.SICILNO = "
+        "SICIL.SICILNO AND G.GIRISTAR = SICIL.GIRISTAR AND Z.ISYERI = G.ESKI_ISYERI AND Z.SICILNO = G.ESKI_SICILNO AND "
+        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1 AND D.ISYERI = G.ISYERI AND D.SICILNO = G.SICILNO AND D.NEDENKODU = 'D' "
+        "AND D.BASTAR = G.GIRISTAR",
+        date)};
     return Sql(
         u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN FROM SICIL LEFT OUTER JOIN KODPRM ON "
         "(KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%3 AND M.SICILNO = SICIL.SICILNO) WHERE "
@@ -63,9 +70,9 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         "KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN 'G' THEN SICIL.GRUP WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN "
         "SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 WHEN '5' THEN SICIL.KOD5 END) AND NOT EXISTS "
         "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
-        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1)",
+        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1) AND NOT EXISTS (%8)",
         date, days, t.closed.Condition(u"M"), t.closed.company, employed,
-        SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month);
+        SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month, brought);
 }
 
 // Where nobody works on Saturdays, each six days of leave cost one of them.

@@ -53,7 +53,9 @@ protected:
     }
     void CloseRecord() {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
-            Change(u"UPDATE %1 SET CIKISTAR = '2024-06-30' WHERE ISYERI = '02' AND SICILNO = '1002'"_s.arg(table));
+            Change(
+                u"UPDATE %1 SET CIKISTAR = '2024-06-30', AYRILIS_KODU = '03' WHERE ISYERI = '02' AND SICILNO = '1002'"_s
+                    .arg(table));
         Do("DELETE FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO = '1002'");
     }
 };
@@ -123,8 +125,9 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
             << number.toStdString();
 }
 
-TEST_F(EmployeeTransfer, IsExemptOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
+TEST_F(EmployeeTransfer, IsPaidTheMonthOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
     BecomeHeadOffice();
+    Do("UPDATE TBLSICIL SET BUNYE_GIRTAR = '2015-02-20' WHERE ISYERI = '01' AND SICILNO = '1001'");
     const auto closeJanuaryOf = [](const QString& company) {
         const InCompany visit(company);
         BatchRun run(MonthTransferJob());
@@ -136,8 +139,14 @@ TEST_F(EmployeeTransfer, IsExemptOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
     transfer.CikisTarihi = EncodeDate(2025, 2, 12);
     transfer.GirisTarihi = transfer.CikisTarihi + 1;
     transfer.AylarFarkliysaIslemiDurdur = false;
+    transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(transfer.Transfer(true));
     closeJanuaryOf(u"02"_s);
+    const char* allowances =
+        "SELECT SICILNO, SUM(TUTAR) FROM TBLPUANTAJ WHERE AY = 2 AND TIP = 2 AND ISYERI || SICILNO IN ('011001', "
+        "'022001') GROUP BY SICILNO ORDER BY SICILNO";
+    EXPECT_THAT(Select(allowances), ElementsAre(u"1001|2500"_s, u"2001|0"_s));
+    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO = '2001'"), 11 + 20) << "he has ten years";
     const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
     EXPECT_NEAR(old.ASGUCRGV_IND + rest.ASGUCRGV_IND, 22104.675 * 0.15, 0.02);
     EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
@@ -227,11 +236,12 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYes) {
     EXPECT_EQ(Everything(), before);
 
     InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
-    EXPECT_EQ(One("SELECT ADI, DAY(GIRISTAR), CIKISTAR FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
-              u"GÜLŞEN|16|NULL");
-    EXPECT_THAT(
-        Select("SELECT YEAR(CIKISTAR) FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' ORDER BY GIRISTAR"),
-        ElementsAre(u"2024"_s, u"NULL"_s));
+    EXPECT_EQ(
+        One("SELECT ADI, DAY(GIRISTAR), CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
+        u"GÜLŞEN|16|NULL|NULL");
+    EXPECT_THAT(Select("SELECT YEAR(CIKISTAR), AYRILIS_KODU FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' "
+                       "ORDER BY GIRISTAR"),
+                ElementsAre(u"2024|03"_s, u"NULL|NULL"_s));
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
 }
 
