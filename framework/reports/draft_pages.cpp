@@ -49,7 +49,10 @@ public:
         page_ = PageLength + QChar(length_);
         WriteHeader();
         for (int sheet = 1; sheet <= book_.NumSheets(); ++sheet) WriteSheet(sheet);
-        if (lines_ <= lastLine_) WriteFooter();
+        if (lines_ <= lastLine_)
+            WriteFooter();
+        else if (lines_ < length_)
+            page_ += FormFeed;  // or the next job would begin on this paper
         Pages.append(page_ + PageLength + QChar(UsualLines));
         book_.SetSheet(current);
         book_.SetSelection(1, 1, 1, 1);

@@ -411,11 +411,19 @@ TEST_F(Report, InDraftRepeatsItsHeaderOnEachPageInThePrintersLetters) {
     EXPECT_THAT(pages, ElementsAre(u"Mesâi Adı Ücret Ali 100,00 O'Neil 200,50 SANDAL 50,00 1"_s,
                                    u"Mesâi Adı Ücret Işık 0,00 TOPLAM 350,50 2"_s));
 
+    // The last page has no room for its number, and leaves the printer all the same.
+    form_->Perfore->SetText(u"11"_s);
+    RunAway();
+    EXPECT_TRUE(paper_.Jobs.back().content.endsWith("\f\033CB"));
+    paper_.Jobs.clear();
+
+    form_->Perfore->SetText(u"9"_s);
+
     form_->EkranYazici->SetItemIndex(yiSayfaGoster);
     user_.Box(mrOk);
     RunAway();
     EXPECT_THAT(user_.Shown, ElementsAre(u"Toplam sayfa sayısı: 2"_s));
-    EXPECT_EQ(paper_.Jobs.size(), 1u);
+    EXPECT_TRUE(paper_.Jobs.empty());
 }
 
 TEST_F(Report, OffersWhatTheReportLibraryCanDo) {
