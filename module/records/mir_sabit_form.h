@@ -58,6 +58,7 @@ public:
 
     // --- mir_sabit_form_identity.cpp ---
     void MernisnoExit(TObject* Sender);
+    void dog_tarihExit(TObject* Sender);
     void yabanci_kimlik_noExit(TObject* Sender);
     void rbOzlukIdClick(TObject* Sender);
     void neOzlukIdExit(TObject* Sender);
@@ -185,9 +186,10 @@ private:
 
     Shown eski_, yeni_;  // when the employee was opened, and as the save found it
     QStringList shownDetails_;
-    bool FReadOzlukId = false;  // employees are hired from personnel files
-    int takenFile_ = 0;         // from which the new card was filled
-    QString doubtedIdentity_;   // that the registry has just not confirmed
+    bool FReadOzlukId = false;             // employees are hired from personnel files
+    int takenFile_ = 0;                    // from which the new card was filled
+    QString doubtedIdentity_;              // that the registry has just not confirmed
+    TDBNEdit* unaskedIdentity_ = nullptr;  // whose number waits for the birth date
     std::set<const TControl*> hiddenByDesign_;
     QString wageCodeOfNewMonth_;     // of an employee who left, from his latest month
     bool isMonthly_ = true;          // the month's side of the twins is active

@@ -3,6 +3,7 @@
 #include "framework/controls/key_edit.h"
 #include "module/common/employee_identity.h"
 #include "module/common/identity_service.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/records/mir_sabit_form.h"
 #include "module/records/personnel_files.h"
@@ -45,17 +46,25 @@ void TMirSabitForm::MernisnoExit(TObject*) {
 
 void TMirSabitForm::yabanci_kimlik_noExit(TObject*) { AskRegistry(*yabanci_kimlik_no); }
 
+// The numbers stand before it, and the registry confirms nobody without it.
+void TMirSabitForm::dog_tarihExit(TObject*) {
+    if (TDBNEdit* const number = std::exchange(unaskedIdentity_, nullptr)) AskRegistry(*number);
+}
+
 void TMirSabitForm::AskRegistry(TDBNEdit& edit) {
     constexpr int citizenDiffers = 14458, foreignerDiffers = 14464, unreachable = 14459;
     const QString number = edit.Text().trimmed();
     if (number.isEmpty() || !GetSetting_TCKIMLIKNOSERVISKONTROL()) return;
+    const TDateTime birth = MirSabitQ->FieldByName(u"DOG_TARIH")->AsDateTime();
+    unaskedIdentity_ = IsDateSet(birth) ? nullptr : &edit;
+    if (unaskedIdentity_) return;
     // Who was told once may go on, to put name or birth right.
     if (std::exchange(doubtedIdentity_, {}) == number) return;
 
     IdentityQuestion person{.isForeigner = &edit == yabanci_kimlik_no,
                             .name = UpperTurkish(Text(*MirSabitQ, u"ADI")),
                             .surname = UpperTurkish(Text(*MirSabitQ, u"SOYADI")),
-                            .birth = DecodeDate(MirSabitQ->FieldByName(u"DOG_TARIH")->AsDateTime())};
+                            .birth = DecodeDate(birth)};
     IdentityAnswer answer = IdentityAnswer::Unreachable;
     try {
         bool isNumber = false;

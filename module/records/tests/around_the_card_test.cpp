@@ -180,6 +180,23 @@ TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
     Press("F6");
 }
 
+TEST_F(AroundTheCard, TheRegistryIsAskedOnceTheBirthDateIsThere) {
+    QStringList asked;
+    const QScopedValueRollback<decltype(IdentityService)> service(IdentityService, [&](const IdentityQuestion& person) {
+        asked.append(u"%1 %2"_s.arg(person.number).arg(person.birth.year));
+        return IdentityAnswer::Matches;
+    });
+    SwitchOn(u"TCKIMLIKNOSERVISKONTROL"_s);
+    auto& form = OpenCard(u"2001"_s);
+    Enter(*form.adi, u"EDA"_s);
+    form.sayfalama->SetActivePage(form.MirSabit2TSheet);
+    Enter(*form.Mernisno, u"10000000146"_s);
+    EXPECT_THAT(asked, IsEmpty());
+    Enter(*form.dog_tarih, u"17.05.1990"_s);
+    EXPECT_THAT(asked, ElementsAre(u"10000000146 1990"_s));
+    Press("F6");
+}
+
 TEST_F(AroundTheCard, APersonnelFileFillsOneCardOfTheCompany) {
     Change(
         u"INSERT INTO SETTINGS (NAME,VALUE) VALUES ('CreateEmployeeOnPayroll','True'); INSERT INTO TBLOZLUK "
