@@ -42,8 +42,9 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
         if (onlyMovements && !month.Contains(DateOf(row, u"GIRISTARIHI")) &&
             !month.Contains(DateOf(row, u"CIKISTARIHI")))
             continue;
-        const InsuredSpell* work = payroll.EmploymentsOf(Text(row, u"SICILNO")).LatestBegunBy(month.LastDay());
-        if (!work) {
+        const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
+        const InsuredSpell* const latest = works.LatestBegunBy(month.LastDay());
+        if (!latest) {
             leftOut += Text(row, u"SICILNO") + u' ' + NameOf(row);
             continue;
         }
@@ -51,11 +52,16 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
             schedule.Add({schedule.Count() + 1, Text(row, u"TCKIMLIK"), Text(row, u"ADI"), Text(row, u"SOYADI"),
                           SocialStatusCode(row), status, Text(row, u"MESLEGI"), day, reason, dismissal});
         };
-        const bool hasLeft = work->HasEndedBy(month.LastDay());
-        if (!hasLeft || YearMonth::Of(work->entry).Contains(work->exit)) add(0, work->entry, Text(row, hireReason), -1);
-        if (hasLeft)
-            add(1, work->exit, reasons.value(work->reasonCode.trimmed(), work->reason),
-                work->reasonCode == u"15" ? 0 : 1);
+        for (const InsuredSpell& work : works) {
+            // Who came back in the month in which he had left did leave.
+            if (&work != latest && !month.Contains(work.exit)) continue;
+            const bool hasLeft = work.HasEndedBy(month.LastDay());
+            if (!hasLeft || YearMonth::Of(work.entry).Contains(work.exit))
+                add(0, work.entry, Text(row, hireReason), -1);
+            if (hasLeft)
+                add(1, work.exit, reasons.value(work.reasonCode.trimmed(), work.reason),
+                    work.reasonCode == u"15" ? 0 : 1);
+        }
     }
     return leftOut;
 }

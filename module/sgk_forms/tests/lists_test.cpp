@@ -355,6 +355,16 @@ TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
     User.Box(mrOk);
     Print(form);
     EXPECT_EQ(ReadWholeFile(Path(u"isgucu.xml"_s)).count("<KISI "), 2);
+
+    Employ(u"1002"_s, u"2024-03-18"_s);
+    Write(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, AYRILIS_KODU) "
+        "VALUES ('01', '1002', '2020-01-01', '2024-03-08', '15')");
+    User.Box(mrOk);
+    Print(form);
+    const QByteArray back = ReadWholeFile(Path(u"isgucu.xml"_s));
+    EXPECT_EQ(back.count("<KISI "), 2);
+    EXPECT_TRUE(back.contains("\"2024-03-08T") && back.contains("\"2024-03-18T"));
 }
 
 TEST(LabourForceFile, HasNoListWithoutPersonsAndReadsItsOwnDates) {
