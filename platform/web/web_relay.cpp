@@ -123,7 +123,10 @@ HttpResponse WebRelay::PassOn(const LoopbackRequest& request) {
     // The relay alone says with this that the site has heard nothing.
     if (answer.Status == Unreached) answer.Status = BadGateway;
     const QString own = u"http://"_s + Host();
-    for (const QString& origin : {settings_.site, u"http://"_s + QUrl(settings_.site).authority()}) {
+    const QString plain = u"http://"_s + QUrl(settings_.site).authority();
+    // Some servers name the port that goes without saying.
+    for (const QString& origin :
+         {QString(settings_.site + u":443"_s), QString(plain + u":80"_s), settings_.site, plain}) {
         if (answer.Location == origin || answer.Location.startsWith(origin + u'/'))
             answer.Location.replace(0, origin.size(), own);
         if (IsText(answer.ContentType)) answer.Body.replace(origin.toLatin1(), own.toLatin1());

@@ -25,7 +25,7 @@ struct Relay : testing::Test {
     QTemporaryDir folder;
     LocalHttpServer site{[this](const HeardRequest& request) -> HttpResponse {
         if (request.Path == u"/login")
-            return {.Status = 302, .Location = site.Address(u"/home"_s), .Cookies = {u"oturum=7"_s}};
+            return {.Status = 302, .Location = site.Address(u":443/home"_s), .Cookies = {u"oturum=7"_s}};
         if (request.Path == u"/busy") return {503};
         return {200, u"text/html"_s, "<a href='" + site.Address(u"/next"_s).toLatin1() + "'>"};
     }};
