@@ -359,6 +359,7 @@ void TCustomGrid::OpenEditor(const QString& text, bool selected) {
     auto* line = new QLineEdit(text, Area(*this).viewport());
     editor_ = line;
     line->setFrame(false);
+    line->setAutoFillBackground(true);  // over the text that it changes
     line->setGeometry(place);
     line->show();
     line->setFocus();
