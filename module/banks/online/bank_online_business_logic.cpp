@@ -263,26 +263,36 @@ void OnlineBankLogRow::SaveXMLLog(const QString& answer, const QString& errType)
 
 // The same salary is due again next month; a run that is made anew may have another date, and more or fewer payees. It
 // may also have been sent from another company of the group.
-int OnlineBankLogRow::SentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
+OnlineBankLogRow::Sent OnlineBankLogRow::SentLately(const XmlDocument& packet, const QStringList& unpaidTypes) {
     constexpr int days = 14;
+    using Payee = std::pair<QString, QString>;  // his number and account
+    using Payments = QSet<std::pair<Payee, QString>>;
     const auto paymentsOf = [](const XmlDocument& document) {
-        QSet<QStringList> payments;
+        Payments payments;
         for (const XmlElement& payment : document.Root().Descendants(u"MAAS"))
-            payments.insert({payment.Child(u"FIRMREF").Text(), payment.Child(u"HEDEFHESAP").Text(),
+            payments.insert({{payment.Child(u"FIRMREF").Text(), payment.Child(u"HEDEFHESAP").Text()},
                              payment.Child(u"TUTAR").Text().replace(u',', u'.')});
         return payments;
     };
-    const QSet<QStringList> payments = paymentsOf(packet);
-    QSet<QStringList> unsent = payments;
+    Payments sent;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SEND_XML FROM ONLINEBANKLOG WHERE KAYITTARIHI >= %1 AND HATATIPKOD NOT IN (%2)",
                   SqlDate(Today() - days), unpaidTypes))) {
         const QByteArray bytes = row.Field(0)->Value().ToBytes();
-        if (const auto sent = Logic::LoadAnswer(
+        if (const auto document = Logic::LoadAnswer(
                 QString::fromUtf16(reinterpret_cast<const char16_t*>(bytes.constData()), bytes.size() / 2)))
-            unsent.subtract(paymentsOf(*sent));
+            sent.unite(paymentsOf(*document));
     }
-    return int(payments.size() - unsent.size());
+    QSet<Payee> payees;
+    for (const auto& [payee, amount] : sent) payees.insert(payee);
+    Sent found;
+    for (const auto& payment : paymentsOf(packet)) {
+        if (sent.contains(payment))
+            ++found.same;
+        else if (payees.contains(payment.first))
+            ++found.otherAmount;
+    }
+    return found;
 }
 
 // --- Parameters ---

@@ -64,8 +64,12 @@ class OnlineBankLogRow {
 public:
     explicit OnlineBankLogRow(const XmlDocument& packet);
     void SaveXMLLog(const QString& answer, const QString& errType) const;
-    // How many of the packet's payments went out in the last two weeks, with another outcome than these.
-    static int SentLately(const XmlDocument& packet, const QStringList& unpaidTypes);
+    // How many of the packet's payments went out in the last two weeks, with another outcome than these; and how many
+    // others go where another amount went.
+    struct Sent {
+        int same = 0, otherAmount = 0;
+    };
+    static Sent SentLately(const XmlDocument& packet, const QStringList& unpaidTypes);
 
 private:
     QString condition_;

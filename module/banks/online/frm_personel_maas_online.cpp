@@ -27,13 +27,20 @@ const QStringList Refusals = u"errSecurity errQuery errLoad errFormat"_s.split(u
 // It objects to something in it, and may have paid all the others. Any further answer but "errNone" leaves all open.
 const QStringList Objections = u"errRecInsert errValue"_s.split(u' ');
 
-QString WarningOfSecondPayment(int sentBefore) {
-    return u"DİKKAT: Bu ödemelerden %1 tanesi bankaya daha önce gönderildi. Yeniden gönderilirse iki kez ödenebilir.\r\n\r\n"_s
-        .arg(sentBefore);
+OnlineBankLogRow::Sent SentBefore(const XmlDocument& packet) {
+    return OnlineBankLogRow::SentLately(packet, Refusals + QStringList{NotSent});
 }
 
-int SentBefore(const XmlDocument& packet) {
-    return OnlineBankLogRow::SentLately(packet, Refusals + QStringList{NotSent});
+// An advance is a reason for another amount. A wage that has been corrected since is none: only the difference is owed.
+QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
+    QString warning;
+    if (sent.same > 0)
+        warning +=
+            u"DİKKAT: Bu ödemelerden %1 tanesi bankaya daha önce gönderildi. Yeniden gönderilirse iki kez "
+            "ödenebilir.\r\n\r\n"_s.arg(sent.same);
+    if (sent.otherAmount > 0)
+        warning += u"%1 ödemenin hesabına son iki haftada başka bir tutar gönderildi.\r\n\r\n"_s.arg(sent.otherAmount);
+    return warning;
 }
 
 }  // namespace
@@ -52,10 +59,11 @@ void TfrmPersonelMaasOnline::TakePacket(TSupportedBank bank, const XmlDocument& 
 }
 
 void TfrmPersonelMaasOnline::btnSenkronizeClick(TObject*) {
-    sentBefore_ = SentBefore(*objZelvarMAAS);
-    const QString before = sentBefore_ > 0 ? WarningOfSecondPayment(sentBefore_) : QString();
-    if (ShowMessageBox(before + u"Personel maaş ödemeleri online banka transfer işlemi, dönüşü olmayan bir işlemdir."
-                                "Devam etmek istediğinize emin misiniz?"_s,
+    const OnlineBankLogRow::Sent sent = SentBefore(*objZelvarMAAS);
+    sentBefore_ = sent.same;
+    if (ShowMessageBox(WarningOfSecondPayment(sent) +
+                           u"Personel maaş ödemeleri online banka transfer işlemi, dönüşü olmayan bir işlemdir."
+                           "Devam etmek istediğinize emin misiniz?"_s,
                        ConfirmationMessage) != mrYes)
         return;
     btnSenkronize->SetEnabled(false);
@@ -68,7 +76,7 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     BankOrder order{.BankId = ActiveBanka, .InputXML = objZelvarMAAS->ToText()};
     order.OnSending = [&] {
         // A colleague may have been quicker with his login.
-        if (SentBefore(*objZelvarMAAS) > sentBefore_)
+        if (SentBefore(*objZelvarMAAS).same > sentBefore_)
             RaiseWarning(u"Bu ödemeler az önce bankaya gönderildi. İkinci kez gönderilmedi."_s);
         try {
             row.emplace(*objZelvarMAAS);
