@@ -115,7 +115,10 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     if (row)
         CompleteLog(*row, answer ? answer_->ToText() : QString(),
                     order.IsAnswerMissing || errType.isEmpty() ? NoAnswer : errType);
-    if (isOpen) TellThatItMayBePaid();
+    if (isOpen)
+        TellThatItMayBePaid();
+    else if (row && Objections.contains(errType))
+        memoResult->SetText(memoResult->Text().trimmed() + u"\r\nBankanın reddetmediği ödemeler yapılmış olabilir."_s);
 }
 
 void TfrmPersonelMaasOnline::CompleteLog(const OnlineBankLogRow& row, const QString& answer,

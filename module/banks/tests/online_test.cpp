@@ -294,7 +294,8 @@ TEST_F(OnlineBanking, ARefusalIsToldAsOneAndNothingLeavesUnlogged) {
     answer_ = Xml("XMLPacket(H(durumKodu=1 durumAciklama=Bakiye&lt;0) H(durumKodu=2 durumAciklama=Hesap))");
     auto& window = Prepare(u"Online - Akbank"_s);
     Send(window);
-    EXPECT_EQ(window.memoResult->Text().simplified(), u"Bakiye<0 Hesap"_s);
+    EXPECT_EQ(window.memoResult->Text().simplified(),
+              u"Bakiye<0 Hesap Bankanın reddetmediği ödemeler yapılmış olabilir."_s);
 
     Break(u"INSERT INTO ONLINEBANKLOG"_s);
     User.Box(mrYes);
