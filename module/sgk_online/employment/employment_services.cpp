@@ -88,9 +88,10 @@ QString EmploymentRowPrefix(int row, const EmploymentRecord& record) {
     return u"SIRA NO: %1, SİCİL NO: %2"_s.arg(QString::number(row), record.sicilNo);
 }
 
-// The whole batch is held back while any record has a finding.
+// The whole batch is held back while any record has a finding. Gives the file that has them.
 template <class Record>
-bool PassesChecks(std::span<const Record> records, const EmploymentBatch& batch, QStringList (*check)(const Record&)) {
+QString FileWithFindings(std::span<const Record> records, const EmploymentBatch& batch,
+                         QStringList (*check)(const Record&)) {
     QString lines;
     int row = FirstEmploymentRow;
     for (const Record& record : records) {
@@ -100,10 +101,11 @@ bool PassesChecks(std::span<const Record> records, const EmploymentBatch& batch,
             lines += EmploymentRowPrefix(row, record) + u"\r\n"_s + finding + u"\r\n"_s;
         ++row;
     }
-    if (lines.isEmpty()) return true;
-    WriteTextFile(batch.filePrefix + QString::asprintf("_%02d%04d_HATA.TXT", batch.month.month, batch.month.year),
-                  lines);
-    return false;
+    if (lines.isEmpty()) return {};
+    const QString file =
+        batch.filePrefix + QString::asprintf("_%02d%04d_HATA.TXT", batch.month.month, batch.month.year);
+    WriteTextFile(file, lines);
+    return file;
 }
 
 // Gives the reason why the batch can't go on, if there is one.
@@ -153,14 +155,16 @@ BatchOutcome SendAll(std::span<const Record> records, const EmploymentBatch& bat
 }  // namespace
 
 BatchOutcome SendEmploymentEntries(std::span<const zelSrvEmpInRec> entries, const EmploymentBatch& batch) {
-    if (!PassesChecks(entries, batch, CheckEmploymentEntry)) return {.hasErrors = true};
+    if (const QString file = FileWithFindings(entries, batch, CheckEmploymentEntry); !file.isEmpty())
+        return {.findingsFile = file};
     const WS_SgkIseGiris port = GetWS_SgkIseGiris();
     return SendAll(entries, batch, OfEntries,
                    [&](const zelSrvEmpInRec& entry) { return port.iseGirisKaydet(EntryRequest(entry)); });
 }
 
 BatchOutcome SendEmploymentExits(std::span<const zelSrvEmpOutRec> exits, const EmploymentBatch& batch) {
-    if (!PassesChecks(exits, batch, CheckEmploymentExit)) return {.hasErrors = true};
+    if (const QString file = FileWithFindings(exits, batch, CheckEmploymentExit); !file.isEmpty())
+        return {.findingsFile = file};
     const WS_SgkIstenCikis port = GetWS_SgkIstenCikis();
     return SendAll(exits, batch, OfExits,
                    [&](const zelSrvEmpOutRec& exit) { return port.istenCikisKaydet(ExitRequest(exit)); });

@@ -18,7 +18,7 @@ struct EmploymentBatch {
 };
 
 struct BatchOutcome {
-    bool hasErrors = false;  // the findings stand in their file, and nothing was sent
+    QString findingsFile;  // when there is one, nothing was sent
     int accepted = 0;
     int refused = 0;
     QString interruption;  // at which row the batch ended, and why

@@ -42,7 +42,8 @@ QString FindingsPrefix(const QFileInfo& file, const QString& usual) {
 }
 
 QStringList ClosingLines(const BatchOutcome& outcome) {
-    if (outcome.hasErrors) return {GetTextById(FindingsText, CommonTextsModule)};
+    if (!outcome.findingsFile.isEmpty())
+        return {GetTextById(FindingsText, CommonTextsModule), QFileInfo(outcome.findingsFile).fileName()};
     if (outcome.refused == 0 && outcome.interruption.isEmpty()) return {DeclarationDoneText()};
     QStringList lines = {
         u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Ayrıntılar dosyadadır."_s.arg(outcome.accepted)
@@ -117,7 +118,7 @@ QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send
     if (sheet.SaveAs(path)) return ClosingLines(outcome);
 
     const QString failure = u"Dosyaya yazılamadı: "_s + path;
-    if (!sends || outcome.hasErrors) throw EStreamError(failure);
+    if (!sends || !outcome.findingsFile.isEmpty()) throw EStreamError(failure);
     return {failure,
             u"SGK %1 bildirimi kabul etti, %2 bildirimi reddetti. Yanıtlar veritabanında kayıtlıdır."_s
                 .arg(outcome.accepted)

@@ -233,7 +233,7 @@ TEST_F(Notifications, OneFindingHoldsTheWholeBatchBack) {
               u"SIRA NO: 3, SİCİL NO: 12\r\nTC kimlik no yalnız rakamlardan oluşmalı\r\n"
               "SIRA NO: 3, SİCİL NO: 12\r\nMeslek kodu 7 veya 8 karakter olmalı\r\n");
     EXPECT_EQ(Sheet(u"Giris.Mart.xlsx"_s, {9}).size(), 2);
-    EXPECT_THAT(Told(), StartsWith("Hatalı kayıtlar"));
+    EXPECT_THAT(Told(), testing::AllOf(StartsWith("Hatalı kayıtlar"), testing::EndsWith("\r\nGiris_032023_HATA.TXT")));
 }
 
 TEST_F(Notifications, NothingIsSentThatCouldNotBeAccountedFor) {
