@@ -115,10 +115,12 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
     if (row)
         CompleteLog(*row, answer ? answer_->ToText() : QString(),
                     order.IsAnswerMissing || errType.isEmpty() ? NoAnswer : errType);
-    if (isOpen)
+    if (isOpen) {
         TellThatItMayBePaid();
-    else if (row && Objections.contains(errType))
+    } else if (row && Objections.contains(errType)) {
+        TFrmWaitWindow::CloseCurrent();  // it says that the order has ended
         memoResult->SetText(memoResult->Text().trimmed() + u"\r\nBankanın reddetmediği ödemeler yapılmış olabilir."_s);
+    }
 }
 
 void TfrmPersonelMaasOnline::CompleteLog(const OnlineBankLogRow& row, const QString& answer,

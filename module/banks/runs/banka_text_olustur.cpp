@@ -17,6 +17,7 @@
 #include "framework/forms/bas_gfrm_dm.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/text_routines.h"
+#include "module/banks/online/frm_personel_maas_online.h"
 #include "module/banks/runs/bank_names.h"
 #include "module/banks/runs/mir_bank_script_manager.h"
 #include "module/banks/runs/payment_run.h"
@@ -31,6 +32,7 @@
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/refusal.h"
 #include "platform/controls/dialogs.h"
+#include "platform/controls/screen.h"
 #include "platform/controls/standard.h"
 #include "platform/data/data_source.h"
 #include "platform/runtime/clock.h"
@@ -414,6 +416,13 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     const QString message = ClosingMessage(WriteFile(), layout != nullptr);
     // The file is there by now: the clerk must hear who is not in it, whatever becomes of the parameters.
     if (!message.isEmpty()) ShowMessageBox(message, InformationMessage);
+    // The message has put this window before that of an online order, which is still to be sent.
+    if (layout && layout->GetBankFileType() == bftOnline)
+        for (TForm* form : Screen().Forms())
+            if (dynamic_cast<TfrmPersonelMaasOnline*>(form)) {
+                form->BringToFront();
+                break;
+            }
     StorePassword();
     if (BTEXTQ->State() == TDataSetState::Browse) return;
     const QString code = Parameter(u"BANKA_KODU");
