@@ -245,13 +245,15 @@ QString Logic::GetXMLAsStrFromFile(QString fileName) {
 OnlineBankLogRow::OnlineBankLogRow(const XmlDocument& packet) {
     const TPG_VClass& session = PayrollSession();
     const SqlDate now{Now(), true};
+    // The table has no key, and a time is stored to the minute.
+    const QString state = AwaitsAnswer + FormatDateTime(u"hhnnsszzz"_s, now.date);
     WriteLog(
         Sql(u"INSERT INTO ONLINEBANKLOG(ISLETME_KODU, SUBE_KODU, SEND_XML,HATATIPKOD,KAYITYAPANKUL,KAYITTARIHI)\r\n"
             "VALUES(%1,%2,:SEND_XML,%3,%4,%5)",
-            session.Isletme_Kodu, SessionBranch::Read().Code, AwaitsAnswer, session.Zelvar_User_Name(), now),
+            session.Isletme_Kodu, SessionBranch::Read().Code, state, session.Zelvar_User_Name(), now),
         Logic::Masked(packet).ToText());
-    condition_ = Sql(u"ISLETME_KODU = %1 AND HATATIPKOD = %2 AND KAYITYAPANKUL = %3 AND KAYITTARIHI = %4",
-                     session.Isletme_Kodu, AwaitsAnswer, session.Zelvar_User_Name(), now);
+    condition_ =
+        Sql(u"HATATIPKOD = %1 AND KAYITYAPANKUL = %2 AND KAYITTARIHI = %3", state, session.Zelvar_User_Name(), now);
 }
 
 void OnlineBankLogRow::SaveXMLLog(const QString& answer, const QString& errType) const {

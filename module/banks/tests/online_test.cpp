@@ -226,6 +226,17 @@ TEST_F(OnlineBanking, OfTwoClerksOnlyTheQuickerOneSends) {
     EXPECT_EQ(server_.Requests().size(), 1u);
 }
 
+TEST_F(OnlineBanking, AnAnswerIsLoggedWithItsOwnOrder) {
+    auto& window = Prepare(u"Online - Akbank"_s);
+    Send(window);
+    // Somebody with the same login has been waiting since the same minute.
+    Change(
+        u"INSERT INTO ONLINEBANKLOG (ISLETME_KODU, SUBE_KODU, HATATIPKOD, KAYITYAPANKUL, KAYITTARIHI) SELECT "
+        "ISLETME_KODU, SUBE_KODU, 'errPending', KAYITYAPANKUL, KAYITTARIHI FROM ONLINEBANKLOG"_s);
+    Send(window);
+    EXPECT_EQ(Rows(u"SELECT HATATIPKOD FROM ONLINEBANKLOG"_s).join(u' '), u"errNone errPending errNone"_s);
+}
+
 TEST_F(OnlineBanking, AkbankPaysNoAccountOfAnotherBank) {
     Card(1001, u"BANKA_1='0999'"_s);
     User.Box(mrOk);
