@@ -54,6 +54,8 @@ struct Move {
         CopyFamily();
         CopyDocuments();
         CopyRows(u"PERSDET1SICIL"_s, usesRecord);
+        // His yearly allowances count for severance; the new company has paid none yet.
+        CopyRows(u"KIDEMPUA"_s, true);
         CopyRows(u"BORCTAKIP"_s, usesRecord);
         CopyRows(u"BORCTAKIPPH"_s, true);
         // The days of the new month are counted from the entries.
