@@ -190,9 +190,17 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
 }
 
 bool EmploymentChange::HasClosedLeave() const {
-    return IsOfCard() && spell_.exit == 0 && exitBefore_ != 0 &&
-           HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND NEDENKODU='K' AND BASTAR=%2", Of(spell_.employee),
-                      SqlDate(exitBefore_)));
+    return TakesExitBack() && HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND BASTAR=%2 AND (NEDENKODU='K' OR "
+                                         "(NEDENKODU='D' AND ISGUNU<0))",
+                                         Of(spell_.employee), SqlDate(exitBefore_)));
+}
+
+bool EmploymentChange::HasMovedDebt() const {
+    return TakesExitBack() &&
+           HasRow(Sql(u"SELECT H.SIRA_NO FROM BORCTAKIPPH H WHERE %1 AND H.BORCTUT<(SELECT SUM(B.TOPBORCTUTAR) FROM "
+                      "BORCTAKIP B WHERE B.ISYERI=H.ISYERI AND B.SICILNO=H.SICILNO AND B.SIRA_NO=H.SIRA_NO AND "
+                      "COALESCE(B.SIRA_AMACLI,'H')<>'E')",
+                      Of(spell_.employee)));
 }
 
 void EmploymentChange::SendNotice() const {

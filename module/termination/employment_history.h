@@ -35,13 +35,15 @@ public:
 
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;
-    // He stays after all, but the days of leave that he had left were closed with his exit.
+    // He stays after all, but the leave that he had left was closed with his exit, or his debt went to another company.
     bool HasClosedLeave() const;
+    bool HasMovedDebt() const;
     // After the commit: tells those who have asked to hear of entries or exits.
     void SendNotice() const;
 
 private:
     void CreateMonth(const EmployeeMonth& month) const;
+    bool TakesExitBack() const { return IsOfCard() && spell_.exit == 0 && exitBefore_ != 0; }
 
     EmploymentSpell spell_, card_;
     TDateTime exitBefore_;  // of this spell

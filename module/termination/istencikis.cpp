@@ -215,6 +215,11 @@ void Tistencikis::gircikAfterPost(TObject*) {
         ShowMessageBox(
             u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse kapatma kaydını siliniz."_s,
             InformationMessage);
+    if (change_->HasMovedDebt())
+        ShowMessageBox(
+            u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "
+            "224 numaralı programda borcun tutarını yeniden yazıp kaydediniz."_s,
+            InformationMessage);
     try {
         change_->SendNotice();
     } catch (const Exception& error) {

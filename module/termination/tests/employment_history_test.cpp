@@ -1,7 +1,9 @@
+#include "module/period/bordro_transfer_obj.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
 #include "module/sgk_online/employment/frm_toplu_cikis_ebildirge.h"
+#include "module/shell/mir_main_form.h"
 #include "module/termination/his_cikis_form.h"
 #include "module/termination/istencikis.h"
 #include "module/termination/kidem_hesaplama_form.h"
@@ -226,6 +228,29 @@ TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
     Press("F5");
     EXPECT_THAT(LastMessage(), HasSubstr("kalan izni"));
     EXPECT_EQ(Paid("1001", 2), u"30|42000");
+}
+
+TEST_F(History, WhoIsTakenBackFromAnotherCompanyHearsOfHisLeaveAndHisDebt) {
+    BecomeHeadOffice();
+    Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR) VALUES ('01', '1001', 2, 2025, 1, "
+       "900); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 900, "
+       "0)");
+    Company->SetZelvar_Program(131);
+    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+    transfer.EskiIsyeri = u"01"_s;
+    transfer.EskiSicil = u"1001"_s;
+    transfer.YeniIsyeri = u"02"_s;
+    transfer.YeniSicil = u"2001"_s;
+    transfer.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(transfer.Transfer(true));
+    Do("DELETE FROM TBLSICIL WHERE SICILNO = '2001'");
+
+    auto& form = Show("1001", "01092015");
+    TypeOver(*form.cikis_tar, {});
+    Press("Del");
+    User.Box(mrYes).Box(mrOk).Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(User.Shown.join(u' ').toStdString(), testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu")));
 }
 
 TEST_F(History, RefusesWhatCannotHaveHappened) {
