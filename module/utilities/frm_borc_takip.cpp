@@ -91,6 +91,8 @@ void TFRM_BorcTakip::EDT_SicilExit(TObject*) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee_);
     ShowRows(Sql(u"SELECT * FROM BORCTAKIP WHERE %1", month.ConditionOfEmployee()), {{u"ISYERI"_s, month.company},
                                                                                      {u"SICILNO"_s, employee_},
+                                                                                     {u"YIL"_s, month.year},
+                                                                                     {u"AY"_s, month.month},
                                                                                      {u"ODEMEORTUT"_s, u"O"_s},
                                                                                      {u"TOPBORCTUTAR"_s, 0},
                                                                                      {u"BORCTAK"_s, 0},

@@ -116,6 +116,17 @@ TEST_F(Debts, AMonthThatIsClosedAgainCountsOnce) {
     EXPECT_EQ(Accounts(), u"2|700|700");
 }
 
+// The clerk's dates are checked before anything is filled in.
+TEST_F(Debts, WithoutADateAreOwedFromThisMonthOn) {
+    Allow(224, {.view = u'E', .insert = u'E', .edit = u'E'});
+    auto& form = Open<TFRM_BorcTakip>(224);
+    Fill({"1009", "2"});
+    form.EDT_TopBorc->SetFocus();
+    Type(u"900"_s);
+    Press("F5");
+    EXPECT_EQ(Shown(u"SELECT YIL, AY, TOPBORCTUTAR FROM TBLBORCTAKIP"_s), u"2025|1|900");
+}
+
 TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     EnterDebt("2", "0", "1200", "500");
     auto& form = Open<TFRM_BorcTakip>(224);
