@@ -131,9 +131,19 @@ void TFRM_BorcTakip::DS_BorcTakipDataChange(TObject* Sender, TField* Field) {
     EnableFields();
 }
 
-void TFRM_BorcTakip::EDT_KesintiExit(TObject*) {
+void TFRM_BorcTakip::EDT_KesintiExit(TObject* Sender) {
+    if (Sender == EDT_Kesinti) ShowStoredDebt();
     EDT_KykmAd->SetText(ShownName(ItemKey{DeductionKind, Count(*XQ_BorcTakip, u"SIRA_NO")}).value_or(QString()));
     EDT_KykmAd->Hint = EDT_KykmAd->Text();
+}
+
+// A deduction has one debt: its number leads there, unless something else of a new one has been entered.
+void TFRM_BorcTakip::ShowStoredDebt() {
+    const DebtAccount account = AccountOf(Row());
+    if (!IsNewRow() || account.deduction == 0 || Amount(Row(), u"TOPBORCTUTAR") != 0 || !account.HasDebt()) return;
+    const Variant key(int(ReadNumber(Sql(u"SELECT MAX(INCKEYNO) FROM BORCTAKIP WHERE %1", account.Condition()))));
+    Row().Cancel();
+    Row().FindKey({key});
 }
 
 // A debt without a date is owed from now on.

@@ -34,6 +34,7 @@ public:
 private:
     void EnableFields();
     void ShowDebtBalance();
+    void ShowStoredDebt();
     YearMonth MonthOfDebt() const;
     void SetFirstPaymentFromDebtDate();
     void SaveCollected();

@@ -134,6 +134,16 @@ TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     EXPECT_TRUE(form.EDT_Sicil->Focused());
     form.EDT_Sicil->SelectAll();
     Fill({"1009", "2"});
+    EXPECT_EQ(form.EDT_TopBorc->AsFloat(), 1200);
+    form.EDT_TopBorc->SetFocus();
+    Type(u"1300"_s);
+    Press("F5");
+    EXPECT_EQ(Accounts(), u"2|1300|0");
+    form.XQ_BorcTakip->Insert();
+    form.EDT_TopBorc->SetFocus();
+    Type(u"1200"_s);
+    form.EDT_Kesinti->SetFocus();
+    Type(u"2"_s);
     User.Box(mrOk);
     Press("F5");
     EXPECT_TRUE(User.Shown.last().contains(u"zaten var"));
@@ -143,8 +153,8 @@ TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     ClickOn(*form.btnTahsilat);
     User.Box(mrYes);
     Fill({"300"});
-    EXPECT_EQ(Accounts(), u"2|1200|300");
-    EXPECT_EQ(form.EDT_Bakiye->AsFloat(), 900);
+    EXPECT_EQ(Accounts(), u"2|1300|300");
+    EXPECT_EQ(form.EDT_Bakiye->AsFloat(), 1000);
     KeepPicture(form, "debts");
 
     form.EDT_Sicil->SetFocus();
@@ -153,7 +163,7 @@ TEST_F(Debts, HaveOneAccountEachWhichTheClerkMayCorrect) {
     form.EDT_Kesinti->SelectAll();
     Fill({"6"});
     Press("F5");
-    EXPECT_EQ(Accounts(), u"6|1200|300");
+    EXPECT_EQ(Accounts(), u"6|1300|300");
     form.XQ_BorcTakip->First();
     User.Box(mrYes);
     form.XQ_BorcTakip->Delete();
