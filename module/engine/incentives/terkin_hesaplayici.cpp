@@ -558,8 +558,7 @@ TTerkin TTerkinHesaplayici::Kanun6322GVTerkinDegerleriniHesapla(double birinciDi
     if (!M.K6322_GV_TERKIN) return terkin;
     terkin.Gun = NormalVeIzinGunu();
     terkin.Tutar =
-        ZeroIfNegative(MinimumWageIncomeTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - MonthAllowance()) -
-        M.K6322_GV_TERKIN_TUTAR;
+        RemittedMinimumWageTax(GunlukAsgariUcret() * terkin.Gun, birinciDilimOrani) - M.K6322_GV_TERKIN_TUTAR;
     return terkin;
 }
 
