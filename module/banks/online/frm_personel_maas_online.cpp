@@ -31,6 +31,12 @@ OnlineBankLogRow::Sent SentBefore(const XmlDocument& packet) {
     return OnlineBankLogRow::SentLately(packet, Refusals + QStringList{NotSent});
 }
 
+// Cheques or payments have gone well, which says nothing of the salaries.
+bool IsOfAnotherOrder(const XmlDocument& answer) {
+    const QString code = answer.Root().Find(u"sourceExp").Text().trimmed();
+    return code == u"TC" || code == u"OD";
+}
+
 // An advance is a reason for another amount. A wage that has been corrected since is none: only the difference is owed.
 QString WarningOfSecondPayment(const OnlineBankLogRow::Sent& sent) {
     QString warning;
@@ -104,17 +110,16 @@ void TfrmPersonelMaasOnline::PersonelMaasMainForSending() {
         return CompleteLog(*row, {}, NotSent);
     }
 
-    const QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();
-    const bool isOpen =
-        row && (order.IsAnswerMissing || (errType != u"errNone" && !(Refusals + Objections).contains(errType)));
+    QString errType = answer ? answer->Root().Find(u"errType").Text() : QString();
+    if (order.IsAnswerMissing || errType.isEmpty() || (errType == u"errNone" && IsOfAnotherOrder(*answer)))
+        errType = NoAnswer;
+    const bool isOpen = row && errType != u"errNone" && !(Refusals + Objections).contains(errType);
     if (answer) {
         answer_ = Logic::Masked(*answer);
         Logic::DisplayXMLContent(*WebBrowserCevap, *answer_);
         Logic::ParseResultXML(*memoResult, *answer_, sbTEB);
     }
-    if (row)
-        CompleteLog(*row, answer ? answer_->ToText() : QString(),
-                    order.IsAnswerMissing || errType.isEmpty() ? NoAnswer : errType);
+    if (row) CompleteLog(*row, answer ? answer_->ToText() : QString(), errType);
     if (isOpen) {
         TellThatItMayBePaid();
     } else if (row && Objections.contains(errType)) {

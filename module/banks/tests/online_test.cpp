@@ -270,6 +270,7 @@ TEST_F(OnlineBanking, WithoutAGoodAnswerTheBankMayHavePaid) {
                  {u"<RESULT><errType>errNone</errType>"_s, usual, 1},
                  {uR"(<!DOCTYPE R [<!ENTITY e SYSTEM "file:///etc/passwd">]><R>&e;</R>)"_s, usual, 1},
                  {Xml("RESULT(errType=errConn sourceExp=urlerr)"), usual, 1},
+                 {Xml("RESULT(errType=errNone sourceExp=TC)"), usual, 1},
                  {{},
                   [](auto&) {
                       return HttpResponse{200, {}, "<html>"};
@@ -286,7 +287,7 @@ TEST_F(OnlineBanking, WithoutAGoodAnswerTheBankMayHavePaid) {
     QThread::msleep(400);
     EXPECT_EQ(server_.Requests().size(), std::size(cases));
     EXPECT_EQ(Rows(u"SELECT HATATIPKOD FROM ONLINEBANKLOG"_s).join(u' '),
-              u"errResponse errResponse errResponse errConn errResponse errResponse"_s);
+              u"errResponse errResponse errResponse errConn errResponse errResponse errResponse"_s);
 }
 
 TEST_F(OnlineBanking, WhatNeverReachedTheBankIsNotToldAsMaybePaid) {
