@@ -61,13 +61,14 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
 
 // The card has them with his last month, and that month's own row without it.
 const QString SumsOfYear =
-    u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,KES_KUM_AY,OZELINDMAT,OZELINDGV,"
-    "FATTUT,KALANIND"_s;
+    u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,OZELINDMAT,OZELINDGV,FATTUT,KALANIND"_s;
+// On site or in a technology zone: kept beside them, but of no year.
+const QString KindOfResearch = u"KES_KUM_AY"_s;
 
 // Whose exit is recorded late may lose the month that has them, before it is closed.
 void KeepSumsOnCard(const EmployeeMonth& month) {
     QStringList assignments;
-    for (const QString& column : SumsOfYear.split(u','))
+    for (const QString& column : (SumsOfYear + u',' + KindOfResearch).split(u','))
         assignments.append(Sql(u"SIC%1=(SELECT M.%1 FROM SICILAY M WHERE %2)", Raw(column), month.Condition(u"M")));
     ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", Raw(assignments.join(u',')), Of(month.employee)));
 }
@@ -181,9 +182,9 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                 month.ConditionOfEmployee()));
     }
 
-    const bool isNewYear =
-        hasPast && (IsOfCard() ? Count(latest, u"YIL") != month.year
-                               : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year);
+    const bool isNewYear = IsOfCard() ? hasPast && Count(latest, u"YIL") != month.year
+                                      : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year;
+    TakeFromCard(month, KindOfResearch);
     if (!isNewYear) return TakeFromCard(month, SumsOfYear);
     ExecuteSql(
         Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
