@@ -24,10 +24,14 @@ const InsuredSpells& CompanyPayroll::EmploymentsOf(const QString& employee) {
     static const InsuredSpells none;
     if (!employments_) {
         employments_.emplace();
-        for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE ISYERI = %1 ORDER BY GIRISTAR", month.company)))
-            (*employments_)[Text(row, u"SICILNO")].push_back({DateOf(row, u"GIRISTAR"), DateOf(row, u"CIKISTAR"),
-                                                              Text(row, u"AYRILIS_KODU"), Text(row, u"AYRILIS_NEDENI"),
-                                                              Text(row, u"CALAYRIL_KODU")});
+        const QHash<QString, QString> reasons = CodeNames(u"CIKNEDEN"_s);
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT * FROM GIRCIK WHERE ISYERI = %1 ORDER BY GIRISTAR", month.company))) {
+            InsuredSpell work{DateOf(row, u"GIRISTAR"), DateOf(row, u"CIKISTAR"), Text(row, u"AYRILIS_KODU"),
+                              Text(row, u"AYRILIS_NEDENI"), Text(row, u"CALAYRIL_KODU")};
+            if (work.reason.isEmpty()) work.reason = reasons.value(work.reasonCode.trimmed());
+            (*employments_)[Text(row, u"SICILNO")].push_back(work);
+        }
     }
     const auto found = employments_->constFind(employee);
     return found == employments_->cend() ? none : *found;

@@ -8,9 +8,9 @@
 // From an entry to its exit.
 struct InsuredSpell {
     TDateTime entry = 0;
-    TDateTime exit = 0;  // 0 while it lasts
-    QString reasonCode, reason;
-    QString ministryCode;  // the labour ministry has reasons of its own
+    TDateTime exit = 0;          // 0 while it lasts
+    QString reasonCode, reason;  // the code's name where none was typed
+    QString ministryCode;        // the labour ministry has reasons of its own
 
     bool HasEndedBy(TDateTime day) const { return exit > 0 && exit <= day; }
 };

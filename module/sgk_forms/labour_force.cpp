@@ -90,10 +90,9 @@ public:
             if (const InsuredSpell* work = works.LastExitIn(payroll_.month)) {
                 Add(LabourForce::Left, row, hours);
                 force_.left.push_back(PersonOf(row));
-                // The exit may have the institution's code alone, and a re-entry empties the card's text.
+                // A re-entry empties the card's text.
                 QString& reason = force_.left.back().reasonOfLeaving;
                 if (reason.isEmpty()) reason = work->reason;
-                if (reason.isEmpty()) reason = reasons_.value(work->reasonCode.trimmed());
             }
             if (IsEmployedAfter(works, payroll_.month.LastDay())) Add(LabourForce::AtMonthEnd, row, hours);
             if (Text(row, u"SSKBELGE") == u"04" || Text(row, u"SSKBELGE") == u"05") CountHead(force_.underground, row);
@@ -147,7 +146,6 @@ private:
     CompanyPayroll& payroll_;
     const SelectionOf& selection_;
     const bool ignoresExits_ = MirvalenFlag("AYLIKISGUCU");
-    const QHash<QString, QString> reasons_ = CodeNames(u"CIKNEDEN"_s);
     LabourForce force_;
     std::array<Hours, LabourForce::GroupCount> hours_{};
 };

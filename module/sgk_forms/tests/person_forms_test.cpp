@@ -146,8 +146,10 @@ TEST_F(PersonForms, TheIdentityFormKeepsTheEarlierEmployersAddressApartFromTheEm
 TEST_F(PersonForms, ACertificateHasItsOwnCompanyAndTheTaxBaseOfTheLastMonth) {
     AddCompany();
     Hire(u"1000"_s);
-    Employ(u"1000"_s, u"2020-01-02"_s, u"2024-01-15"_s);
-    Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1000'; UPDATE TBLSICILAY SET GV_MAT = 1000");
+    Employ(u"1000"_s, u"2020-01-02"_s, u"2024-01-15"_s, u"03"_s);
+    Write(
+        u"DELETE FROM CIKNEDEN; INSERT INTO CIKNEDEN VALUES ('03', 'İstifa'); DELETE FROM TBLSICILAY WHERE SICILNO = "
+        u"'1000'; UPDATE TBLSICILAY SET GV_MAT = 1000");
     AddCard(u"1000"_s, {2024, 1}, u"KUMGVMAT"_s, u"12345.67"_s);
     auto& form = OpenForBothCompanies<TCalismaBelgesiForm>(245);
     EXPECT_EQ(Print(form).size(), 1);
@@ -158,6 +160,7 @@ TEST_F(PersonForms, ACertificateHasItsOwnCompanyAndTheTaxBaseOfTheLastMonth) {
     ASSERT_EQ(pages.size(), 3);
     Expect(pages[0], {{"KumulatifVergiMatrahi", "12345,67"},
                       {"IstenAyrilisTarihi2", "15/01/2024"},
+                      {"IstenAyrilisNedeni", "İstifa"},
                       {"Cumle1", "tarihleri arasında işyerimizde çalışmıştır. İş bu çalışma belgesi 4857"}});
     // The wage less 15 per cent of premiums, and what was carried in.
     Expect(pages[1], {{"KumulatifVergiMatrahi", "26500"},
