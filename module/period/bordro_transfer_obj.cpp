@@ -146,6 +146,9 @@ struct Move {
         ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET %1, CALAYRIL_KODU=%2 WHERE %3", exit,
                        asked.CalismaBknCikisNedenKod.trimmed(), LatestEntry(month.from)));
         ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", exit, Old()));
+        if (!month.worksInOld)
+            ExecuteSql(
+                Sql(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.from.Condition()));
     }
 
     void OpenNewRecord() const {
@@ -268,7 +271,9 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     try {
         std::optional<ConnTransaction> transaction;
         if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
-        Move{*this, {from, to}, hasLeft, usesRecord, leavesEarly && CikistaPuantajCikisaGoreAyarla}.Run();
+        // An exit of before is also entered after the old company has opened its next month.
+        const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
+        Move{*this, {from, to, worksInMonth}, hasLeft, usesRecord, leavesEarly && CikistaPuantajCikisaGoreAyarla}.Run();
         Log(u" işlemi tamamlandı."_s);
         if (transaction) transaction->Commit();
     } catch (const Exception&) {

@@ -182,7 +182,7 @@ void TransferredMonth::CreateLines() const {
             RaiseWarning(u"Yeni şirketin %1 ayında %2 hesap kodu tanımlı değil."_s.arg(to.Caption(), record.code));
         const TBordroGlobalQueries parameters(to);
         // What is due once a month has come with the old record's pay of the same month.
-        const bool dayItemsOnly = from.Number() == to.Number();
+        const bool dayItemsOnly = worksInOld && from.Number() == to.Number();
         if (!DeleteDayEarningLines(record.SicilAy, parameters.xqPerGenel(), record.Hesap, dayItemsOnly))
             RaiseWarning(u"Puantaj satırları silinemedi."_s);
         CreateDayEarningLines(record.Sicil, record.SicilAy, record.Hesap, parameters.xqPerGenel(), dayItemsOnly);

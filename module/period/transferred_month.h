@@ -8,6 +8,7 @@
 struct TransferredMonth {
     EmployeeMonth from;  // the last month of the old record
     EmployeeMonth to;    // the current month of the new company
+    bool worksInOld;     // in the old record's month; it may have been opened before his exit was known
 
     void CopyEmployeeMonth() const;
     void CreateLines() const;

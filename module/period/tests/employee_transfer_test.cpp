@@ -229,6 +229,27 @@ TEST_F(EmployeeTransfer, WhoLeftEarlierBringsTheBasesOfHisLastMonth) {
     EXPECT_EQ(One("SELECT HESAPKODU, GV_MAT FROM TBLSICILAY WHERE SICILNO = '2014'"), u"AYLIK|0");
 }
 
+// Both companies have opened February when it is entered that he changed on its first day.
+TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNewCompanyAlone) {
+    BecomeHeadOffice();
+    const double base = Pay(u"1001"_s).gv_mat_hes;
+    for (const QString& company : {u"01"_s, u"02"_s}) {
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+    }
+    FollowCompanyPeriod();
+    Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01' AND SICILNO = '1001' AND AY = 2");
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base, 0.001);
+    EXPECT_NEAR(Number("SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 22104.675, 0.001);
+    EXPECT_EQ(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE SICILNO = '2001'"), 0);
+    const char* paid =
+        "SELECT SICILNO, SUM(TUTAR) FROM TBLPUANTAJ WHERE AY = 2 AND TIP < 3 AND ISYERI || SICILNO IN ('011001', "
+        "'022001') GROUP BY SICILNO ORDER BY SICILNO";
+    EXPECT_THAT(Select(paid), ElementsAre(u"1001|0"_s, u"2001|52500"_s));
+}
+
 TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYes) {
     CloseRecord();
     const QStringList before = Everything();
