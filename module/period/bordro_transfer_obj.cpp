@@ -220,13 +220,21 @@ void TBordroTransferObj::CheckMonths() {
 }
 
 bool TBordroTransferObj::MayUseRecord() {
-    const Raw record = InCurrentMonth(YeniIsyeri, YeniSicil).ConditionOfEmployee();
+    const EmployeeMonth there = InCurrentMonth(YeniIsyeri, YeniSicil);
+    const Raw record = there.ConditionOfEmployee();
     TXQuery latest(nullptr);
     if (!latest.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 ORDER BY GIRISTAR DESC", record)) ||
         !IsExit(latest.Field(0)->AsDateTime()))
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
         RaiseWarning(u"Giriş tarihi, yeni sicil numarasının son çıkış tarihinden sonra olmalıdır."_s);
+    // His wage would go to the other one's account.
+    if (TXQuery other(nullptr); other.RecSQL(
+            Sql(u"SELECT N.ADI, N.SOYADI FROM TBLSICIL N, TBLSICIL O WHERE %1 AND %2 AND NULLIF(N.MERNISNO,'')<>"
+                "NULLIF(O.MERNISNO,'')",
+                there.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
+        RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2 %3. Başka bir numara seçin."_s.arg(
+            there.employee, Text(other, u"ADI"), Text(other, u"SOYADI")));
     return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
 }
 

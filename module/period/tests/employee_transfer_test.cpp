@@ -250,9 +250,15 @@ TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNew
     EXPECT_THAT(Select(paid), ElementsAre(u"1001|0"_s, u"2001|52500"_s));
 }
 
-TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYes) {
+TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson) {
     CloseRecord();
-    const QStringList before = Everything();
+    QStringList before = Everything();
+    InForm(u"1001"_s, u"1002"_s, {mrOk});
+    EXPECT_TRUE(User.Shown.last().contains(u"GÜLŞEN IRMAK")) << User.Shown.last().toStdString();
+    EXPECT_EQ(Everything(), before);
+
+    Do("UPDATE TBLSICIL SET MERNISNO = '10000000146' WHERE ISYERI = '02' AND SICILNO = '1002'");
+    before = Everything();
     InForm(u"1001"_s, u"1002"_s, {mrNo, mrOk});
     EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
     EXPECT_EQ(Everything(), before);
