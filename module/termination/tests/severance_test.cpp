@@ -149,6 +149,18 @@ TEST_F(SeverancePrograms, EachCompanyHasItsOwnRulesAndTotal) {
     }
 }
 
+TEST_F(SeverancePrograms, WhoWentToAnotherCompanyWithHisServiceIsOwedByThatOne) {
+    Do("UPDATE TBLSICIL SET CIKISTAR='2025-01-15' WHERE ISYERI='01' AND SICILNO='1001'");
+    const auto listed = [this] {
+        auto& form = Open<TKidemYukuForm>(70);
+        return Cells(Report(form, *form.CikisTar), u"1001"_s)[0];
+    };
+    EXPECT_EQ(listed(), u"1001");
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO, KIDEME_TABI) VALUES ('02', "
+       "'2001', '2025-01-16', '01', '1001', 'E')");
+    EXPECT_EQ(listed(), u"");
+}
+
 TEST_F(SeverancePrograms, WhatTheClerkSetsIsStoredWithTheRowAndNotBefore) {
     auto& form = Open<TKidemHesaplamaForm>(68);
     Enter(*form.SicilNo, "1007");
