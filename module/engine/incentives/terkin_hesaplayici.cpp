@@ -586,6 +586,8 @@ TTerkin TTerkinHesaplayici::Kanun5746SskTerkinDegerleriniHesapla() const {
     }
     if (P.Arge && FivePointsSince(2011, 6) && premium > 0)
         terkin.Tutar = premium - FivePoints(terkin.Matrah) - unemployment;
+    else if (fark_)
+        return {};  // it adds no research, and takes none back
     terkin.Tutar = M.ARGE_TERKIN_ORAN / 100 * terkin.Tutar - M.DEV_ARGE_TERKIN_TUTAR;
     return terkin;
 }
