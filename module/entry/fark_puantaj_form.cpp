@@ -94,6 +94,9 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
         ShowNobody();
     if (!HasRow(u"SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth()))
         ShowStatus(*this, u"%1 için fark hesabı yapılmamış."_s.arg(month_.Caption()));
+    else if (IsSettled(month_, current))
+        ShowStatus(*this, u"%1 farkı %2 döneminde birleştirilmiş. Yeni fark için önce Fark Hesabını çalıştırın."_s.arg(
+                              month_.Caption(), MonthOfMerge(month_, current).Caption()));
     SicNo->SetFocus();
 }
 
@@ -104,6 +107,10 @@ void TFarkPuantajForm::ShowNobody() {
     OpenEmployeeMonth();
     pj_ = {};
     DegerLeri_Ata();
+}
+
+bool TFarkPuantajForm::IsEntryOver() const {
+    return TPuantajPagesForm::IsEntryOver() || IsSettled(month_, CompanyMonth::Current(Sirket()));
 }
 
 void TFarkPuantajForm::SicNoExit(TObject*) {

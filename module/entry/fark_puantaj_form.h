@@ -24,6 +24,7 @@ public:
 private:
     CompanyMonth Month() const override { return month_; }
     void ShowHeader() override;
+    bool IsEntryOver() const override;
     int NoItemNumberText() const override;
     void CalculateLine(const TDataSet& item) override;
     void Calculate(puantaj_record& pj) override;

@@ -79,10 +79,14 @@ void TPuantajPagesForm::SicilAy_dsDataChange(TObject*, TField*) {
     OpenEmployeeMonth();
 }
 
+bool TPuantajPagesForm::IsEntryOver() const {
+    const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
+    return exit > 0 && exit < FirstDay();
+}
+
 void TPuantajPagesForm::OpenEmployeeMonth() {
     ShowHeader();
-    const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
-    exit > 0 && exit < FirstDay() ? sicil_kapat() : Sicil_ac();
+    IsEntryOver() ? sicil_kapat() : Sicil_ac();
     try {
         OpenLines();
     } catch (const Exception& error) {

@@ -58,6 +58,7 @@ protected:
     // --- In which the two differ ---
     virtual CompanyMonth Month() const { return CompanyMonth::Current(); }
     virtual void ShowHeader();
+    virtual bool IsEntryOver() const;  // of the shown employee's month
     virtual int NoItemNumberText() const { return 754; }
     virtual bool TakesValueOrAmount() const { return false; }  // a line is open for only one of the two
     virtual void CalculateLine(const TDataSet& /*item*/) {}    // its amount from its value
@@ -97,7 +98,7 @@ protected:
     puantaj_record pj_;
     std::unique_ptr<TXQuery> item_;  // the definition of the current line's item, with its wage code
     bool sicilayChanged_ = true;     // the next record that is shown is opened
-    bool isClosed_ = false;          // who left before the month gets no new values
+    bool isClosed_ = false;          // he gets no new values
 
 private:
     Raw LinesTable() const;

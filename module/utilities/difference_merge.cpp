@@ -31,11 +31,12 @@ void Merge(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current
 }
 
 void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
-    const YearMonth merge = MonthOfMerge(month, current);
-    if (!HoldsMergeOf(merge, current))
+    // It has been declared with the tax of that month.
+    if (const YearMonth merge = MonthOfMerge(month, current); merge != current)
         RaiseWarning(
-            u"%1 farkı %2 döneminde birleştirilmiş. Şimdiki dönemin vergi matrahında yer almadığı için yeniden birleştirilemez."_s
-                .arg(month.Caption(), merge.Caption()));
+            u"%1 farkı %2 döneminde birleştirilmiş; bu dönemde yeniden birleştirilemez."_s.arg(month.Caption(),
+                                                                                               merge.Caption()) +
+            (merge < current ? u" Sonradan doğan fark için önce Fark Hesabı programını çalıştırın."_s : QString()));
     Merge(run, month, current, MergeWay::TakeBack);
 }
 

@@ -27,6 +27,9 @@ double RoundedAway(const TDataSet& totals) {
     return Letter(KodPrm, u"YUVBOAL", 'A') == 'A' ? -rounding : rounding;
 }
 
+// Whether the tax bases of the current month hold what was merged then: not after the year's end, nor after going back.
+bool HoldsMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
+
 YearMonth MonthOfNumber(int number) { return {(number - 1) / 12, (number - 1) % 12 + 1}; }
 
 // Where employees are followed through their companies, the tax went into the last one that he had entered by then.
@@ -150,8 +153,6 @@ std::vector<CompanyMonth> MergedSince(const CompanyMonth& difference, YearMonth 
             months.push_back(merged);
     return months.empty() ? std::vector{difference} : months;
 }
-
-bool HoldsMergeOf(YearMonth merge, YearMonth current) { return merge.year == current.year && merge <= current; }
 
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
     TXQuery own(nullptr);

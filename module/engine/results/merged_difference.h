@@ -32,8 +32,6 @@ int SettledDifferences(const CompanyMonth& difference);  // of the month, so far
 YearMonth MonthOfMerge(const CompanyMonth& difference, YearMonth current);
 // The merged month and those that were merged after it in the current month, and so taxed on top of it.
 std::vector<CompanyMonth> MergedSince(const CompanyMonth& difference, YearMonth current);
-// Whether the tax bases of the current month hold what was merged then: not after the year's end, nor after going back.
-bool HoldsMergeOf(YearMonth merge, YearMonth current);
 
 // What his carried values hold of this very difference, which must not be calculated on top of itself, and of those
 // that were merged on top of it in the same month.

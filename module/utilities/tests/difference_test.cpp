@@ -38,12 +38,14 @@ protected:
     QString Merge(bool again = false) {
         return RunTool(117, {}, again ? std::vector{mrYes, mrYes, mrOk} : std::vector{mrYes, mrOk});
     }
-    TFarkPuantajForm& OpenAt(const QString& employee) {
+    TFarkPuantajForm& OpenAt(const QString& employee, const QString& month = {}, bool takesEntry = true) {
         auto& form = Open<TFarkPuantajForm>(111);
+        if (!month.isEmpty()) Type(month);
         Press("Tab");
         Press("Tab");
         Type(employee);
         Press("Tab");
+        if (!month.isEmpty()) EXPECT_EQ(form.tutar->Enabled(), takesEntry);
         return form;
     }
 };
@@ -164,7 +166,10 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
        "38000 WHERE ISYERI = '01' AND SICILNO = '1003' AND AY = 3");
     const QString base = u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s;
     const double carried = Number(base);
+    EXPECT_TRUE(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).contains(u"önce Fark Hesabı"));
+    OpenAt(u"1009"_s, u"1"_s, false).Close();
     for (int run = 0; run < 2; ++run) RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
+    OpenAt(u"1009"_s, u"1"_s, true).Close();
     RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
     RunTool(115, u"Ay=1"_s);
     EXPECT_EQ(
