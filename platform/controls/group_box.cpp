@@ -1,5 +1,6 @@
 #include "platform/controls/group_box.h"
 
+#include <QAbstractButton>
 #include <QGridLayout>
 #include <QGroupBox>
 #include <algorithm>
@@ -75,16 +76,23 @@ void TCustomRadioGroup::SetItemIndex(int index) {
     if (index == itemIndex_) return;
     // In a resource the items may come after the choice.
     if (index >= 0 && size_t(index) < buttons_.size()) {
-        // From a button that isn't chosen, Tab would lead to the chosen one and not to the next field.
-        const bool isFocused = std::ranges::any_of(buttons_, &TGroupButton::Focused);
-        TGroupButton& chosen = *buttons_[size_t(index)];
-        chosen.SetChecked(true);
-        if (isFocused && chosen.CanFocus()) chosen.SetFocus();
+        buttons_[size_t(index)]->SetChecked(true);
+        if (std::ranges::any_of(buttons_, &TGroupButton::Focused))
+            QMetaObject::invokeMethod(
+                Widget(), [this] { FocusChoice(); }, Qt::QueuedConnection);
         return;
     }
     if (itemIndex_ >= 0 && size_t(itemIndex_) < buttons_.size()) buttons_[size_t(itemIndex_)]->SetChecked(false);
     itemIndex_ = IsLoading() ? index : -1;
     if (!IsLoading()) Click();
+}
+
+// From a button that isn't chosen, Tab would lead to the chosen one and not to the next field. One that the mouse holds
+// down is about to be chosen.
+void TCustomRadioGroup::FocusChoice() {
+    const auto focused = std::ranges::find_if(buttons_, &TGroupButton::Focused);
+    if (focused == buttons_.end() || static_cast<QAbstractButton*>((*focused)->Widget())->isDown()) return;
+    if (itemIndex_ >= 0 && buttons_[size_t(itemIndex_)]->CanFocus()) buttons_[size_t(itemIndex_)]->SetFocus();
 }
 
 void TCustomRadioGroup::Loaded() {

@@ -59,6 +59,7 @@ protected:
 private:
     void ItemsChanged();
     void Arrange();
+    void FocusChoice();
 
     std::unique_ptr<ControlStrings> items_;
     std::vector<TGroupButton*> buttons_;

@@ -78,6 +78,7 @@ TEST_F(Focus, OfARadioGroupGoesToItsChoice) {
     EXPECT_TRUE(kinds->Button(1)->Focused());
     EXPECT_EQ(kinds->ItemIndex(), 1);
     kinds->SetItemIndex(0);  // another record is shown
+    Settle();
     EXPECT_TRUE(kinds->Button(0)->Focused());
 }
 
