@@ -94,6 +94,9 @@ TEST_F(Travel, TripsToTwoCountriesBothStay) {
     Trip(u"2025-01-20", u"2025-01-21", 2, u"DE", 'E');
     Make(u"DE");
     EXPECT_EQ(Lines(), "2|10000|0 0|6000|0");
+    Trip(u"2025-01-01", u"2025-01-05", 5);
+    Make(u"TR");
+    EXPECT_EQ(Lines(), "7|10500|0 0|6300|0") << "entered late, before the trips that were paid";
 }
 
 TEST_F(Travel, WithoutARateNothingIsWritten) {

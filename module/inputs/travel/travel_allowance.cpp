@@ -55,18 +55,12 @@ public:
         // An exemption without its allowance would only lower his tax.
         if (!withAllowance_.contains(key)) return run_.Note(MissingLineNote(employee, options_.allowance));
         const EmployeeMonth his = month_.Employee(employee);
-        // Earlier parts of the month have paid its first days, by the exchange rate of then.
-        double paid = ReadEarlierParts(his, options_.allowance).deger;
         double days = 0, whole = 0, exempt = 0;
-        for (const Trip& trip : trips_.value(key)) {
-            const double owed = ZeroIfNegative(trip.days - paid);
-            paid = ZeroIfNegative(paid - trip.days);
-            if (owed == 0) continue;
-            const double rate = RateOf(trip, employee);
-            const double allowance = trip.daily * owed * (trip.isInCurrency ? rate : 1);
-            days += owed;
-            whole += allowance;
-            exempt += std::min(trip.exemptDaily * owed * rate, allowance);
+        for (const Trip& trip : Owed(trips_.value(key), ReadEarlierParts(his, options_.allowance))) {
+            const auto [ofTrip, exemptOfTrip] = PayOf(trip, RateOf(trip, employee));
+            days += trip.days;
+            whole += ofTrip;
+            exempt += exemptOfTrip;
         }
         whole = RoundAmount(whole);
         exempt = RoundAmount(exempt);
@@ -81,6 +75,60 @@ public:
     }
 
 private:
+    struct Pay {
+        double whole = 0, exempt = 0;
+    };
+    static Pay PayOf(const Trip& trip, double rate) {
+        const double whole = trip.daily * trip.days * (trip.isInCurrency ? rate : 1);
+        return {whole, std::min(trip.exemptDaily * trip.days * rate, whole)};
+    }
+
+    // Earlier parts of the month have paid the trips that were entered by then, at the exchange rate of then. Where
+    // none add up to their days, one has changed since: then they have paid the month's first days.
+    std::vector<Trip> Owed(std::vector<Trip> trips, const LineAmounts& earlier) {
+        if (earlier.deger == 0) return trips;
+        const std::optional<quint64> paidTrips = PaidTrips(trips, earlier);
+        double paid = earlier.deger;
+        for (size_t i = 0; i < trips.size(); ++i) {
+            if (paidTrips && (*paidTrips >> i & 1) == 0) continue;
+            const double ofTrip = std::min(trips[i].days, paid);
+            trips[i].days -= ofTrip;
+            paid -= ofTrip;
+        }
+        std::erase_if(trips, [](const Trip& trip) { return trip.days == 0; });
+        return trips;
+    }
+
+    // A bit for each. A trip that was entered since may have begun before them: their pay tells which they were.
+    std::optional<quint64> PaidTrips(const std::vector<Trip>& trips, const LineAmounts& earlier) {
+        constexpr size_t mostTrips = 12;
+        std::optional<quint64> found;
+        double nearest = 0;
+        for (quint64 some = 1; trips.size() <= mostTrips && some < quint64(1) << trips.size(); ++some) {
+            double days = 0, pay = 0;
+            for (size_t i = 0; i < trips.size(); ++i) {
+                if ((some >> i & 1) == 0) continue;
+                const auto [whole, exempt] =
+                    PayOf(trips[i], KnownRate(currencies_.value(DatabaseKey(trips[i].country))));
+                days += trips[i].days;
+                pay += options_.wage == Wage::Net ? whole - exempt : whole;
+            }
+            if (days != earlier.deger) continue;
+            const double gap = std::abs(pay - (options_.wage == Wage::Net ? earlier.neti : earlier.tutar));
+            if (found && gap >= nearest) continue;
+            found = some;
+            nearest = gap;
+        }
+        return found;
+    }
+
+    double KnownRate(int currency) {
+        if (currency <= 0) return 1;
+        if (!rates_.contains(currency))
+            rates_[currency] = GetExchangeRate(currency, options_.rateKind, options_.rateDate);
+        return rates_[currency];
+    }
+
     double RateOf(const Trip& trip, const QString& employee) {
         const auto currency = currencies_.find(DatabaseKey(trip.country));
         if (currency == currencies_.end()) {
@@ -89,11 +137,9 @@ private:
             run_.Note(u"Personel %1: %2; muafiyet uygulanmadı."_s.arg(employee, missing));
             return 1;
         }
-        if (*currency <= 0) return 1;
-        if (!rates_.contains(*currency))
-            rates_[*currency] = GetExchangeRate(*currency, options_.rateKind, options_.rateDate);
-        if (rates_[*currency] <= 0) RaiseWarning(u"%1 ülkesinin dövizi için kur bulunamadı."_s.arg(trip.country));
-        return rates_[*currency];
+        const double rate = KnownRate(*currency);
+        if (rate <= 0) RaiseWarning(u"%1 ülkesinin dövizi için kur bulunamadı."_s.arg(trip.country));
+        return rate;
     }
 
     void PayNet(const EmployeeMonth& his, ItemKey item, LineAmounts line) const {
