@@ -162,6 +162,23 @@ TEST_F(History, AnExitInTheRestOfAMonthPaysOnlyWhatItsClosedPartLeaves) {
     EXPECT_EQ(days("1002"), 22.5);
 }
 
+TEST_F(History, LeaveThatTheFirstPartPaidHidesNoClosedBalanceInTheRestOfAMonth) {
+    // Three of the first 15 days are leave, and two later ones. The balance of six is paid with those.
+    Do("DELETE FROM TBLSICIZIN WHERE SICILNO='1008'; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, "
+       "NEDENKODU) VALUES ('01','1008','2025-01-06','2025-01-09',-3,'I'), ('01','1008','2025-01-20','2025-01-22',-2,"
+       "'I'), ('01','1008','2025-01-24','2025-01-30',-6,'K')");
+    Do("UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 12 WHEN 4 THEN 3 ELSE 0 END WHERE SICILNO='1008' AND "
+       "TIP=1");
+    BatchRun run({.movesPeriod = true});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    FollowCompanyPeriod();
+    Do("UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 13 ELSE 8 END WHERE SICILNO='1008' AND AYICI=0 AND "
+       "TIP=1 AND SIRA_NO IN (1,4)");
+    Leave("1008", "09012017", "24012025");
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE SICILNO='1008' AND AYICI=0 AND TIP=1 AND SIRA_NO<>4"), 7)
+        << "24 days, of which 15 are paid and two were leave";
+}
+
 TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnce) {
     ListenForMail();
     Do("UPDATE TBLSICIL SET SICGV_MAT = 250000, SICUCRETI = 30000, SICKES_KUM_AY = 1 WHERE ISYERI='01' AND "
