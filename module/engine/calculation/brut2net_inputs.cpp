@@ -13,6 +13,7 @@ constexpr int AllColumns = 208;
 
 // What the readers take, beside the fields that they read by the tables.
 #define AMOUNT(name, column) column,
+#define CARRIED AMOUNT
 #define FLAG(name, column) column,
 #define LETTER(name, column, empty) column,
 #define COUNT(name, column) column,
@@ -28,6 +29,7 @@ constexpr int ColumnsOfLine[] = {
 #include "module/engine/calculation/brut2net_tra_fields.inc"
 };
 #undef AMOUNT
+#undef CARRIED
 #undef FLAG
 #undef LETTER
 #undef COUNT
@@ -86,6 +88,7 @@ const std::vector<int>& PositionsOf(InputColumns columns) {
 }
 
 #define AMOUNT(name, column) name = row.Amount(column);
+#define CARRIED AMOUNT
 #define FLAG(name, column) name = row.Flag(column);
 #define LETTER(name, column, empty) name = row.Letter(column, empty);
 #define COUNT(name, column) name = row.Count(column);

@@ -11,6 +11,7 @@ class TDataSet;
 // Everything that the gross-to-net calculation needs of one employee-month, read once from the payroll tables.
 
 #define AMOUNT(name, column) double name = 0;
+#define CARRIED AMOUNT
 #define FLAG(name, column) bool name = false;
 #define LETTER(name, column, empty) char name = 0;
 #define COUNT(name, column) int name = 0;
@@ -27,6 +28,7 @@ struct Brut2NetTraR {
 };
 
 #undef AMOUNT
+#undef CARRIED
 #undef FLAG
 #undef LETTER
 #undef COUNT

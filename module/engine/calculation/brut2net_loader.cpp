@@ -361,6 +361,32 @@ bool LoadFarkBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, cons
     return ReadNormal(Inputs, Sirket, {.SicilNo = SicilNo, .Yil = Yil, .Ay = Ay}, false);
 }
 
+bool RestoreStartOfMonth(Brut2NetMasR& Mas, const TDataSet& Sirket, const QString& SicilNo) {
+    if (Count(Sirket, u"KACAYICI") == 0) return false;
+    TXQuery first(nullptr);
+    if (!first.RecSQL(EmployeeMonthsSql(CompanyMonth::Current(Sirket).Part(1), {SicilNo}))) return false;
+    Brut2NetMasR start;
+    FillBrut2NetMasR(first, InputColumns::OfMonth, start, false, Amount(Sirket, u"GUNLUK_SAAT"));
+#define AMOUNT(name, column)
+#define CARRIED(name, column) Mas.name = start.name;
+#define FLAG(name, column)
+#define LETTER(name, column, empty)
+#define COUNT(name, column)
+#define DATE(name, column)
+#define TEXT(name, column, length)
+#define PLAIN(type, name)
+#include "module/engine/calculation/brut2net_mas_fields.inc"
+#undef AMOUNT
+#undef CARRIED
+#undef FLAG
+#undef LETTER
+#undef COUNT
+#undef DATE
+#undef TEXT
+#undef PLAIN
+    return true;
+}
+
 void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2NetPeriod& Period) {
     TK5510M80 carried = CarriedInto(MonthOf(Sirket, Period), Sirket);
     carried.SicilNo = Period.SicilNo;

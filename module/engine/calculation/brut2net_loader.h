@@ -32,5 +32,7 @@ bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Br
                         bool NetToGross = false);
 // A past month as it was, without the summed exemptions: what a difference payroll's formulas look at.
 bool LoadFarkBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const QString& SicilNo, int Yil, int Ay);
+// What stood in the employee's current month before its first part was closed. False when he had no closed part.
+bool RestoreStartOfMonth(Brut2NetMasR& Mas, const TDataSet& Sirket, const QString& SicilNo);
 // What the two months before carried into this one under the premium ceiling.
 void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2NetPeriod& Period);

@@ -18,8 +18,9 @@
 namespace {
 
 // The days of a month's wage: a whole month has the working days that the company counts.
-double WageDays(const puantaj_record& Pj, const Brut2NetMasR& Mas, const TDataSet& Sirket) {
-    const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
+double WageDays(const puantaj_record& Pj, const Brut2NetMasR& Mas, const TDataSet& Sirket,
+                double daysOfEarlierParts = 0) {
+    const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun + daysOfEarlierParts;
     const bool wholeFebruary = Count(Sirket, u"SIMDIKIAY") == 2 && days >= 28;
     return days <= 0 || days >= 30 || wholeFebruary ? Mas.CalismaGunu : days;
 }
@@ -49,7 +50,7 @@ bool IsPartOfNetAgreedMonth(const TDataSet& SicilAy, double days) {
 Brut2NetRequest RunOf(const TDataSet& SicilAy, const PayrollParameters& P, const SearchedAmount& searched,
                       Brut2NetInputs& inputs) {
     return {.SicilNo = Text(SicilAy, u"SICILNO"),
-            .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
+            .SimdikiAyIci = searched.OfWholeMonth ? 0 : Count(*P.Sirket, u"KACAYICI"),
             .Fark = searched.Fark,
             .FarkYil = searched.FarkYil,
             .FarkAy = searched.FarkAy,
@@ -183,6 +184,7 @@ public:
     Net2BrutResult Calculate() {
         if (!TakeInputs()) return {};
         searched_ = {.ExcludeMinimumWageExemptions = true, .Fark = R.Fark, .FarkYil = R.FarkYil, .FarkAy = R.FarkAy};
+        if (R.PerWageUnit && !R.Fark) ForgetEarlierParts();
         CalculateMonth();
         days_ = WageDays(Pj, Mas, *P.Sirket);
         ReplaceEarnings();
@@ -255,6 +257,13 @@ private:
         return true;
     }
 
+    // A wage is that of a whole month, whatever its closed parts have used of the exemptions and the tax brackets.
+    void ForgetEarlierParts() {
+        const double days = Mas.dev_normal_gun + Mas.Dev_izin_gun;
+        searched_.OfWholeMonth = RestoreStartOfMonth(Mas, *P.Sirket, Text(SicilAy, u"SICILNO"));
+        if (searched_.OfWholeMonth) daysOfEarlierParts_ = days;
+    }
+
     // What the employee's days make of the wage of a month, a day or an hour.
     double OfMonth(double wage) const {
         switch (Letter(SicilAy, u"UCRET_NEVI", 'A')) {
@@ -314,6 +323,7 @@ private:
             searched_.sira_no = first->sira_no;
             return;
         }
+        if (daysOfEarlierParts_ > 0) days_ = WageDays(Pj, Mas, *P.Sirket, daysOfEarlierParts_);
         Brut2NetTraR wage;
         wage.tip = wage.sira_no = 1;
         // A difference adds no days: with them the premium ceiling would grow.
@@ -358,6 +368,7 @@ private:
     SearchedAmount searched_;
     puantaj_record Pj;  // the month as it stands, until the estimate tries its grosses
     double days_ = 0;
+    double daysOfEarlierParts_ = 0;
     Net2BrutResult result_;
 };
 

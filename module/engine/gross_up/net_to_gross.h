@@ -49,6 +49,7 @@ struct SearchedAmount {
     std::optional<WageSpread> WageLines;
     std::vector<double> Shares;  // what each line gets of the amount; none when it is that of one line
     bool ExcludeMinimumWageExemptions = false;
+    bool OfWholeMonth = false;  // also while the month is paid in parts
     bool Fark = false;
     int FarkYil = 0;
     int FarkAy = 0;

@@ -177,7 +177,8 @@ TEST_F(AttendanceFile, TooManyDaysAreListed) {
                                           "İş yeri: 01 Sicil: 1007 Toplam Puantaj Günü: 16 Personel Çalışma Günü: 15"));
     ClosePart();
     WillSaveList();
-    Import("1001     0001,00", [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
+    Import(
+        "1001     0001,00", [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
     EXPECT_THAT(OpenedList(), ElementsAre(HasSubstr("Toplam Puantaj Günü: 33")));
 }
 
@@ -371,6 +372,26 @@ TEST_F(WageFile, ANetWageGetsItsGrossInTheCompanyThatTheLineNames) {
         26005.5, 0.011);
     EXPECT_THAT(WageOf(u"1002"), StartsWith("S|165|H "));
     EXPECT_EQ(CurrentCompany(), u"01");
+}
+
+TEST_F(WageFile, ANetWageHasTheGrossOfAWholeMonthAlsoWhenThatIsPaidInParts) {
+    const auto work = [this](int days) {
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN %1 ELSE 0 END WHERE TIP = 1 AND AYICI = 0",
+                   days));
+    };
+    const auto expectGross = [&](const char* when) {
+        Import("1001 A 35000\n1008 A 150000", [](TFrmTxtUctAta& form) { form.RGBrtNet->SetItemIndex(1); });
+        const auto gross = [](QStringView employee) {
+            return ReadNumber(Sql(u"SELECT UCRETI FROM SICILAY WHERE AYICI = 0 AND SICILNO = %1", employee));
+        };
+        EXPECT_NEAR(gross(u"1001"), 44043.18, 0.02) << when;
+        EXPECT_NEAR(gross(u"1008"), 204429.37, 0.02) << when << ": it passes the first tax bracket and the ceiling";
+    };
+    work(30);
+    expectGross("whole");
+    work(15);
+    ClosePart();
+    expectGross("in its second part");
 }
 
 TEST_F(WageFile, AWageBelowTheScaleStopsAll) {
