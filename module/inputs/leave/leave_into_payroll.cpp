@@ -61,6 +61,11 @@ std::optional<FoundLine> FindDayKindLine(const EmployeeMonth& month, const TData
     return FindLine(month, Sirket, Sql(u"D.SSK_GUN = %1", dayKind));
 }
 
+std::optional<FoundLine> FindLeaveLine(const EmployeeMonth& month, const TDataSet& Sirket,
+                                       std::optional<ItemKey> item) {
+    return item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
+}
+
 void WriteLeaveDaysLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item, double days,
                         const LineAmounts& paid = {}) {
     const std::optional<FoundLine> line = FindItemLine(month, Sirket, item);
@@ -88,8 +93,7 @@ void MoveDaysToLeave(const EmployeeMonth& month, const FoundLine& leave, double 
 void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, std::optional<ItemKey> item,
                      double days) {
     // Without a line to take them, the days would only be cut from his wage.
-    const std::optional<FoundLine> leave =
-        item ? FindItemLine(month, Sirket, *item) : FindDayKindLine(month, Sirket, 'I');
+    const std::optional<FoundLine> leave = FindLeaveLine(month, Sirket, item);
     if (!leave)
         return run.Note(item ? MissingLineNote(month.employee, *item)
                              : u"Personel %1: izin tanımlı bir puantaj satırı yok."_s.arg(month.employee));
@@ -117,12 +121,36 @@ struct MonthLeave {
     double taken = 0, closed = 0;
 };
 
+// Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so.
+void WriteBothOnOneLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, const FoundLine& line,
+                        const LeaveItems& items, MonthLeave days) {
+    const double earlier = ReadEarlierParts(month, line.item).deger / line.valueOfDay;
+    const double taken = ZeroIfNegative(days.taken - earlier);
+    const double closed = ZeroIfNegative(days.closed - ZeroIfNegative(earlier - days.taken));
+    const double written = ReadLine(month, line.item).deger / line.valueOfDay;
+    const auto holds = [&](double value) { return RoundHalfAway(written - value, 6) == 0; };
+    const auto add = [&](double more) {
+        ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = DEGER + %1 WHERE %2", more * line.valueOfDay,
+                       LineCondition(month, line.item)));
+    };
+    if (holds(taken + closed) || (holds(closed) && !holds(taken))) add(-closed);
+    WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
+    add(closed);
+    CalculateStoredLine(month, line.item, Sirket);
+}
+
 void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBordroGlobalQueries& parameters,
                           const LeaveItems& items, MonthLeave days) {
-    if (days.taken > 0) WriteTakenLeave(run, month, parameters.xqPerGenel(), items.taken, days.taken);
-    if (days.closed > 0)
-        WriteLeaveDaysLine(run, month, parameters.xqPerGenel(), *items.closed, days.closed,
-                           ReadEarlierParts(month, *items.closed));
+    const TDataSet& Sirket = parameters.xqPerGenel();
+    const std::optional<FoundLine> leave =
+        days.taken > 0 && days.closed > 0 ? FindLeaveLine(month, Sirket, items.taken) : std::nullopt;
+    if (leave && leave->item == *items.closed && leave->valueOfDay != 0) {
+        WriteBothOnOneLine(run, month, Sirket, *leave, items, days);
+    } else {
+        if (days.taken > 0) WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
+        if (days.closed > 0)
+            WriteLeaveDaysLine(run, month, Sirket, *items.closed, days.closed, ReadEarlierParts(month, *items.closed));
+    }
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
     if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});

@@ -134,6 +134,29 @@ TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
               "13|18200|0 2|2800|0 0|0|0");
 }
 
+// The first part has 20 days, with five of leave. Of the other ten two are leave; the balance of four is paid on top.
+TEST_F(LeaveTools, ABalanceOnTheLineOfTheLeaveThatHeTookIsPaidBesideIt) {
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 15 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
+    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
+    const auto withClosed = [](TIzinOlFrm& form) {
+        form.ManualKap->SetChecked(true);
+        form.SiraNoKapatilmisIzin->SetText(u"4"_s);
+    };
+    const auto expectLines = [&](const char* days) {
+        for (int run = 0; run < 2; ++run) {
+            IntoPayroll(withClosed);
+            EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), days) << run;
+        }
+    };
+    IntoPayroll();
+    ClosePart();
+    Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
+    Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
+    expectLines("8|11200|0 6|8400|0");
+    ClosePart();
+    expectLines("0|0|0 0|0|0");
+}
+
 // He leaves on the 15th in the middle of his leave: the 10th, 11th, 13th, 14th and 15th are the days that he took.
 TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
