@@ -63,6 +63,8 @@ public:
     const CompanyMonth& Month() const { return month_; }
     bool PaysAllowanceWithNet() const { return IsYes(Law(), u"C_YEDEK2"); }
     const MinimumWageSupport& Support() const { return support_; }
+    // Due once a month, it went with the voucher of the month's first part.
+    bool IsSupportBooked() const { return options_.currentPartOnly && support_.KapananPrim > 0; }
 
     QString EmployeesSql() const;
     // Of a row of that select; nothing for who has no payroll in the month.

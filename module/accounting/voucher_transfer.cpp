@@ -126,6 +126,9 @@ void MuhasebeAktar(BatchRun& run, const QString& company, const TransferOptions&
     StagedJournal::DeleteStagedRows(keys);
     const UnchangedPayroll unchanged;
     const TransferredPayroll payroll(company, options);
+    if (payroll.IsSupportBooked())
+        run.Note(company +
+                 u" işyerinin asgari ücret desteği bu fişe yazılmadı: aya bir kez, ilk ayiçinin fişiyle aktarılır."_s);
     run.Show(u"ÇALIŞIYOR !... MUHASEBEYE BAĞLANIYOR."_s);
     CompanyBooks books(payroll.Sirket(), keys, options.date);
     if (books.TakesLines()) TellOfOtherVouchers(run, payroll.Sirket(), options, books);

@@ -209,6 +209,19 @@ TEST_F(VoucherTransfer, TheMinimumWageSupportIsSharedByThoseWhoCountForIt) {
     EXPECT_NEAR(Balance(u"361"_s) - premiums, days * 10, 0.05);
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM MUHDETAY WHERE TIP = 5 AND SIRA_NO = 21 AND SICILNO IN ('1001', '1005')"_s),
                 ElementsAre(u"1001"_s));
+
+    // Once a month, in the voucher of its first part.
+    Do("UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = ROUND(TUTAR / 2, 2) WHERE AY = 2");
+    const auto booked = [] { return -ReadNumber(u"SELECT SUM(TUTAR) FROM MUHDETAY WHERE TIP = 5 AND SIRA_NO = 21"_s); };
+    const TransferOptions part{.currentPartOnly = true, .withMinimumWageSupport = true};
+    EXPECT_THAT(Transfer(part), IsEmpty());
+    EXPECT_NEAR(booked(), days * 10, 0.05);
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
+    EXPECT_THAT(Transfer(part).join(u' ').toStdString(), HasSubstr("aya bir kez"));
+    EXPECT_EQ(Balance(), 0);
+    Transfer({.withMinimumWageSupport = true});
+    EXPECT_NEAR(booked(), days * 10, 0.05);
 }
 
 TEST_F(VoucherTransfer, WageCodesKeepVouchersOfTheirOwn) {

@@ -102,7 +102,10 @@ public:
         support.Gun = ofEarlierYear ? std::min(referenceDays, currentDays) : currentDays;
         support.Tutar = std::min(RoundAmount(support.Gun * Amount(*P.KodPrm, u"YEDEK16")),
                                  RoundAmount(EmployerPremiumPayable({previous_, company_})));
-        if (withPremium && support.Tutar > 0) support.IsverenPrimi = PremiumOfMonth();
+        if (withPremium && support.Tutar > 0) {
+            support.KapananPrim = PremiumOfClosedParts();
+            support.IsverenPrimi = PremiumOfCurrentPart() + support.KapananPrim;
+        }
         return support;
     }
 
@@ -160,7 +163,7 @@ private:
         }
     }
 
-    double PremiumOfMonth() const {
+    double PremiumOfCurrentPart() const {
         double sum = 0;
         TXQuery employees(nullptr);
         const QString months = Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND AYICI = 0 AND %2",
@@ -177,13 +180,17 @@ private:
                 sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari + Pj.K6322_TERKIN_ISCI_TUTAR;
             }
         }
-        // The stored parts by the same formula.
+        return sum;
+    }
+
+    // By the same formula.
+    double PremiumOfClosedParts() const {
         QString ofPart = EmployerPremium(u"PUAN"_s);
         for (const QString& remission : {u"TK4447_M30_TERKIN_TUTAR"_s, u"TK4447_M30_ISZTER_TUTAR"_s})
             ofPart += u" - "_s + OrZero(u"PUAN."_s + remission);
-        return sum + Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
-                              Raw(ofPart), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, month_)),
-                              Raw(DocumentsIn(AllDocuments))));
+        return Read(Sql(u"SELECT SUM(%1) ISVERENPRIM FROM PUAN, SICILAY WHERE %2 AND %3 AND PUAN.AYICI<>0 AND %4",
+                        Raw(ofPart), Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, month_)),
+                        Raw(DocumentsIn(AllDocuments))));
     }
 
     const PayrollParameters& P;

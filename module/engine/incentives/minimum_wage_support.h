@@ -9,6 +9,7 @@ struct MinimumWageSupport {
     double Tutar = 0;         // what the state pays
     double Gun = 0;           // days that it is paid for
     double IsverenPrimi = 0;  // the employer's premium of the month; only when asked for
+    double KapananPrim = 0;   // of that, what the closed parts of the month have
 };
 
 // The state's support towards the minimum wage of a month, from the stored totals of the months before. Nothing without
