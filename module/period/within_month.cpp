@@ -1,14 +1,19 @@
 #include "module/period/within_month.h"
 
+#include <set>
+
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_numbers.h"
+#include "module/common/payroll_settings.h"
 #include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/days/employed_days.h"
+#include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/missing_lines.h"
@@ -40,8 +45,12 @@ public:
     void Run() {
         AyIciYedekHazirla();
         run_.ForEachEmployee(Sql(u"SELECT * FROM SICILAY WHERE %1 ORDER BY SICILNO", month_.Condition()),
-                             [this](TXQuery& row) { AyIciDevirYap(row, StoreTotals(row)); });
+                             [this](TXQuery& row) {
+                                 if (refills_ && PaysShareOfNet(row)) paidByNet_.insert(Text(row, u"SICILNO"));
+                                 AyIciDevirYap(row, StoreTotals(row));
+                             });
         CountPeriod();
+        if (!paidByNet_.empty()) GrossUpRest();
     }
 
 private:
@@ -160,6 +169,28 @@ private:
                        Amount(line, u"TUTAR"), Amount(line, u"NETI"), month.Condition(), ofItem));
     }
 
+    // Whether his days have brought their share of the agreed net, instead of their part of the month's gross wage.
+    static bool PaysShareOfNet(const TDataSet& SicilAy) {
+        return HasNetWage(SicilAy) &&
+               HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE TIP<3 AND DEGER<>0 AND ABS(TUTAR - "
+                          "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H'))>0.05 AND %5",
+                          Raw(GetDboPrefix()), NotCalculated, ToBeCalculated, AmountDecimals(),
+                          LinesOfItems(EmployeeMonth::OfRow(SicilAy), Text(SicilAy, u"HESAPKODU"),
+                                       Sql(u"D.SSK_GUN<>'H' AND D.CARPAN IN (%1)", Raw(WageKindsSql.toString())))));
+    }
+
+    // The first part has used the exemptions: the month's gross wage would bring the rest of them too little.
+    void GrossUpRest() const {
+        const TBordroGlobalQueries parameters(month_);
+        run_.ForEachEmployee(
+            Sql(u"SELECT * FROM SICILAY WHERE %1 AND NETTENGIT='E' ORDER BY SICILNO", month_.Condition()),
+            [&](const TXQuery& row) {
+                if (paidByNet_.contains(Text(row, u"SICILNO")))
+                    GrossUpAllKYKLines(row, parameters.Parameters(),
+                                       {.WriteWageNets = true, .SpreadOverAllLines = true});
+            });
+    }
+
     void CountPeriod() const {
         const Raw flags(
             Sql(u"HESAPLANDI=%1, HESAPLANACAK=%2", refills_ ? 1 : Count(company_, u"HESAPLANDI"), refills_ ? 1 : 0));
@@ -174,6 +205,7 @@ private:
     const TBordroGlobalQueries parameters_;
     const TXQuery& company_;
     const int period_;  // the new one
+    std::set<QString> paidByNet_;
 };
 
 // Their cards stay, and the clerk must know that these have no month any more.

@@ -1,4 +1,5 @@
 #include "framework/foundation/custom_prm.h"
+#include "module/engine/gross_up/gross_up.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/period/ayici_devir_form.h"
 #include "module/period/gecmis_aya_donus_form.h"
@@ -156,6 +157,23 @@ TEST_F(Periods, TogetherPayWhatTheWholeMonthPays) {
             for (const puantaj_record& part : parts[employee]) sum += part.*field;
             EXPECT_NEAR(sum, whole[employee].*field, 0.05) << employee.toStdString() << ' ' << name;
         }
+}
+
+// Whether the first part was paid by the month's gross wage or by the share of the net.
+TEST_F(Periods, AnAgreedNetIsPaidWholeByBothRoads) {
+    for (const bool bringsShare : {false, true}) {
+        EnterDays(15);
+        if (bringsShare) {
+            const TBordroGlobalQueries parameters(CompanyMonth::Current());
+            GrossUpAllKYKLines(*TBordroSicilAy::YeniSicilAyQuery(parameters, u"1003"_s, u"01"_s),
+                               parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});
+            EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 17500, 0.005);
+        }
+        const double first = Pay(u"1003"_s).net_ucret;
+        OpenPeriod();
+        EXPECT_NEAR(first + Pay(u"1003"_s).net_ucret, 35000, 0.02) << bringsShare;
+        Return();
+    }
 }
 
 TEST_F(Periods, ClearedLinesDebtsAndANegativeNet) {
