@@ -241,6 +241,9 @@ private:
         return TurnsYear() ? Value{column, 0} : Added(column, amount);
     }
 
+    // From another company of the group, he has used a part of that month's exemptions and allowance there.
+    bool ComesLater() const { return Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay(); }
+
     // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
     // minimum wage exempted. Receipts count for a whole year: their refund is offset until nothing remains, and who
     // leaves is paid the rest.
@@ -254,7 +257,7 @@ private:
             OfYear(u"GV_KUM", pj.gv_tut - (IsVersionAtLeast502() ? pj.gv_fark_tut : 0)),
             OfYear(u"GV_MAT", pj.gv_mat_hes),
             OfYear(u"ASGKUMGV_MAT", pj.ASGUCRGV_MAT),
-            {u"FATTUT", keepsReceipts ? S(u"FATTUT") : 0},
+            {u"FATTUT", keepsReceipts || (hasAllowance && ComesLater()) ? S(u"FATTUT") : 0},
             {u"KALANIND", TurnsYear() ? 0 : settled},
             {u"OZELINDMAT", refundBase},
             {u"OZELINDGV", TurnsYear() ? S(u"GV_KUM") + pj.gv_tut : S(u"OZELINDGV")},
@@ -277,8 +280,7 @@ private:
             {u"BORCTAK", std::min(S(u"BORCTAK"), debt)},
             {u"BORCFAIZ", S(u"BORCFAIZ")},
         };
-        // Who comes later from another company of the group has used a part of that month's exemptions there.
-        if (Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay())
+        if (ComesLater())
             for (const QStringView used : {u"ASGGV_IND", u"ASGDV_IND"}) values.push_back({used, S(used)});
         return values;
     }

@@ -215,7 +215,6 @@ void TransferredMonth::CarryOver() const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     const bool sameYear = from.year == to.year;
-    const bool sameMonth = from.Number() == to.Number();
     const auto ofPeriods = [this](const QString& total) {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
                               from.ConditionOfEmployee(), from.year, from.month));
@@ -234,7 +233,7 @@ void TransferredMonth::CarryOver() const {
         {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
         {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
         {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
-        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat, hasReceipts ? sameYear : sameMonth},
+        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat, hasReceipts ? sameYear : worksInBoth},
         {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), worksInBoth},
         {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), worksInBoth},
         {u"KES_KUM_ISCI"_s, R.tas_isci, true},

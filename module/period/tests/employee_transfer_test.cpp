@@ -46,11 +46,13 @@ protected:
         });
         MirMainForm->RunProgram(*FindProgram(131));
     }
-    void MoveOtherCompanyTo(int year, int month) {
+    void MoveCompanyTo(const QString& company, int year, int month) {
         for (const QString& table : u"TBLHESAP TBLHESAPDET TBLSICILAY TBLPUANTAJ"_s.split(u' '))
-            Change(u"UPDATE %1 SET YIL = %2, AY = %3 WHERE ISYERI = '02'"_s.arg(table).arg(year).arg(month));
-        Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2 WHERE ISYERI = '02'"_s.arg(year).arg(month));
+            Change(Sql(u"UPDATE %1 SET YIL = %2, AY = %3 WHERE ISYERI = %4", Raw(table), year, month, company));
+        Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2, IZINYIL = %1, IZINAY = %2 WHERE ISYERI = %3",
+                   year, month, company));
     }
+    void MoveOtherCompanyTo(int year, int month) { MoveCompanyTo(u"02"_s, year, month); }
     void CloseRecord() {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
             Change(
@@ -151,6 +153,31 @@ TEST_F(EmployeeTransfer, IsPaidTheMonthOnceAlsoWhenTheNewCompanyIsAMonthBehind) 
     const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
     EXPECT_NEAR(old.ASGUCRGV_IND + rest.ASGUCRGV_IND, 22104.675 * 0.15, 0.02);
     EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
+}
+
+TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
+    for (const int month : {2, 1}) {
+        SCOPED_TRACE(month);
+        MoveCompanyTo(u"01"_s, 2021, 2);
+        MoveCompanyTo(u"02"_s, 2021, month);
+        FollowCompanyPeriod();
+        const QString number = month == 2 ? u"1012"_s : u"1001"_s;
+        const double whole = Pay(number).vi_mat;
+        ASSERT_GT(whole, 268);
+        TBordroTransferObj transfer = Prepared(number, u'N' + number);
+        transfer.CikisTarihi = EncodeDate(2021, 2, 12);
+        transfer.GirisTarihi = transfer.CikisTarihi + 1;
+        transfer.AylarFarkliysaIslemiDurdur = false;
+        ASSERT_TRUE(transfer.Transfer(true));
+        if (month == 1) {
+            const InCompany visit(u"02"_s);
+            BatchRun run(MonthTransferJob());
+            SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
+        }
+        EXPECT_NEAR(Pay(number).vi_mat + Pay(u'N' + number, u"02"_s).vi_mat, whole, 0.01);
+    }
 }
 
 // Of 15,000 more in January 12,750 are taxed.
