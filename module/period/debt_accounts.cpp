@@ -66,6 +66,12 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
         // As a leaver he would be asked for all that the old record still owes.
         set(u"BORCTUT"_s, from);
         set(u"ALACAKTUT"_s, to);
+        // One instalment a month: the old record has paid that of this one.
+        if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
+            changes.append(
+                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5",
+                    from.Shifted(1).year, from.Shifted(1).month, to.ConditionOfEmployee(), Count(debt, u"SIRA_NO"),
+                    from.Number()));
     }
     for (const QString& change : changes) ExecuteSql(change);
 }

@@ -322,6 +322,7 @@ TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     ASSERT_EQ(deducted(), 1000);
     ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
     EXPECT_EQ(deducted(), 1000) << "he doesn't leave the group";
+    EXPECT_EQ(One("SELECT YIL, AY FROM TBLBORCTAKIP WHERE SICILNO = '2001'"), u"2025|2") << "one instalment a month";
     BatchRun run(MonthTransferJob());
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
     EXPECT_THAT(Select("SELECT BORCTUT - ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY ISYERI"), ElementsAre(u"0", u"3000"));
