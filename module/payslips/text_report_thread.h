@@ -9,7 +9,8 @@ public:
     using TRaporThread::TRaporThread;
 
 protected:
-    // Before the first line, where the lines draw frames with Ú Ä ¿ ³ À Ù Ã ´ Â Á Å.
+    // Before the first line, where the lines draw frames with Ú Ä ¿ ³ À Ù Ã ´ Â Á Å. Names go among them by ToOem;
+    // FillPicture does that itself.
     void UseFrames();
     void WriteLines(QStringList lines);
     void BreakPage();
