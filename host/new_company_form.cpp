@@ -47,8 +47,8 @@ void TNewCompanyForm::KurClick(TObject*) {
     if (!KnowsLawOf(made_.account.company))
         Application().MessageBox(
             u"İşyeri kuruldu, ancak %1 yılının yasal parametreleri (asgari ücret, SGK tavanı, vergi dilimleri) "
-            u"programda "
-            "yok. Bordro hesaplamadan önce bunları giriniz."_s.arg(Yil->Text()),
+            "programda yok. Bordro hesaplamadan önce bunları \"Yasal Tanımlamalar\" ve \"Gelir Vergisi Tablosu\" "
+            "programlarında giriniz."_s.arg(Yil->Text()),
             {}, TApplication::Warning);
 }
 

@@ -185,11 +185,12 @@ Account SetUpCompany(const CompanyWish& wish) {
     return account;
 }
 
+// Of a year that we know all months are there.
 bool KnowsLawOf(const QString& company) {
-    return HasRow(
-        Sql(u"SELECT G.AY FROM TBLGLOB G INNER JOIN TBLSIRKET S ON S.ISYERI=G.ISYERI AND S.SIMDIKIYIL=G.YIL "
-            "AND S.SIMDIKIAY=G.AY WHERE S.ISYERI=%1",
-            company));
+    return ReadNumber(
+               Sql(u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLSIRKET S ON S.ISYERI=G.ISYERI AND S.SIMDIKIYIL=G.YIL "
+                   "WHERE S.ISYERI=%1",
+                   company)) == 12;
 }
 
 void RememberLogin(const Account& account) {

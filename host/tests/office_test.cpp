@@ -136,6 +136,26 @@ TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
     EXPECT_TRUE(GirisCikisAyri());
 }
 
+// So that only what the law has changed must be typed.
+TEST_F(Office, ACompanyOfAYearThatWeDontKnowStartsWithTheLastLaw) {
+    HostSession session;
+    CompanyWish wish = Wish(u"A"_s);
+    wish.year = 2026;
+    wish.month = 12;
+    SetUpCompany(wish);
+    EXPECT_FALSE(KnowsLawOf(u"A"_s));
+    const QString law =
+        u"SELECT COUNT(*) FROM TBLGLOB G INNER JOIN TBLGLOB O ON O.ISYERI=G.ISYERI AND O.YIL=2025 AND "
+        "O.AY=12 AND O.SSK_TAV=G.SSK_TAV AND O.ISCI_MAL_NOR=G.ISCI_MAL_NOR AND O.DAMGA=G.DAMGA AND "
+        "O.ASGUCRGV_MUAF=G.ASGUCRGV_MUAF WHERE G.YIL=2026 AND G.AY=12"_s;
+    EXPECT_EQ(ReadNumber(law), 1);
+    EXPECT_EQ(ReadNumber(u"SELECT DEGER4+ORAN5 FROM TBLGELIR WHERE YIL=2026"_s), 4300040);
+    wish.code = u"B"_s;
+    wish.year = 2025;
+    SetUpCompany(wish);
+    EXPECT_TRUE(KnowsLawOf(u"B"_s));
+}
+
 // These run in a database in which other companies are at work.
 TEST(NewCompany, EveryStatementOfItsStartNamesIt) {
     for (const QString& name : {u"company"_s, u"company_settings"_s, u"legal_parameters"_s, u"wage_code"_s}) {

@@ -30,6 +30,14 @@ TTableEditorForm::ColumnValues KeyOf(const CompanyMonth& month) {
     return {{u"ISYERI"_s, month.company}, {u"YIL"_s, month.year}, {u"AY"_s, month.month}};
 }
 
+// What takes the allowance's place stands in another window, where nobody looks for it.
+TTableEditorForm::ColumnValues NewMonth(const CompanyMonth& month) {
+    TTableEditorForm::ColumnValues values = KeyOf(month);
+    if (month.year >= FirstYearWithoutAllowance)
+        values.insert(values.end(), {{u"ASGUCRGV_MUAF"_s, u"E"_s}, {u"ASGUCRDV_MUAF"_s, u"E"_s}});
+    return values;
+}
+
 CompanyMonth January() {
     const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
     return month.Shifted(1 - month.month);
@@ -47,7 +55,7 @@ void TYasParForm::FormCreate(TObject*) {
     BindJanuaryWage();
     EditTable({.source = YasPar_ds,
                .select = SelectOf(month),
-               .newRow = KeyOf(month),
+               .newRow = NewMonth(month),
                .addsRows = false,
                .companion = IlkAy_ds,
                .markedColumn = u"ASG_UCRET"_s});

@@ -195,7 +195,8 @@ TEST_F(CompanyParameters, AMonthWithoutLegalParametersGetsThemAndUnemploymentCou
     MoveTo(2026, 1);
     Overtype(*Open<TYasParForm>(14).ASG_UCRET, u"33030"_s);
     Press("F5");
-    EXPECT_THAT(Rows(u"SELECT ISYERI, AY, ASG_UCRET FROM TBLGLOB WHERE YIL = 2026"_s), ElementsAre(u"01|1|33030"_s));
+    EXPECT_THAT(Rows(u"SELECT ISYERI, AY, ASG_UCRET, ASGUCRGV_MUAF, ASGUCRDV_MUAF FROM TBLGLOB WHERE YIL = 2026"_s),
+                ElementsAre(u"01|1|33030|E|E"_s));  // the minimum wage bears no tax
     EXPECT_EQ(Amount(*MirMainForm->glob, u"ASG_UCRET"), 33030);
 }
 
