@@ -1,5 +1,7 @@
 // The wage codes, scales and legal parameters of the new month, and the tax tables of a new year.
 
+#include <ranges>
+
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_settings.h"
 #include "module/period/copied_rows.h"
@@ -55,11 +57,32 @@ bool MakeRoomForLaw(const QString& table, const Raw& ofNewPeriod, const Raw& fro
     return true;
 }
 
-void CarryLegalParameters(const CompanyTransfer& t) {
+// A clerk who has corrected the law of the closed month expects the next one to follow.
+void NoteKeptLaw(const CompanyTransfer& t) {
+    TXQuery closed(nullptr), opened(nullptr);
+    const auto read = [](TXQuery& row, const CompanyMonth& month) {
+        return row.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", month.ConditionOfAllParts()));
+    };
+    if (!read(closed, t.closed) || !read(opened, t.opened)) return;
+    const auto differs = [&](int column) {
+        const TField& field = *closed.Field(column);
+        return field.IsNumber() && field.FieldName != u"YIL" && field.FieldName != u"AY" &&
+               field.AsFloat() != opened.Field(column)->AsFloat();
+    };
+    if (std::ranges::any_of(std::views::iota(0, closed.GetFieldCount()), differs))
+        t.run.Note(
+            u"İşyeri %1: %2 için daha önce girilen yasal parametreler korundu; %3 parametrelerinden farklılar."_s.arg(
+                t.closed.company, t.opened.Caption(), t.closed.Caption()));
+}
+
+void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
     constexpr YearMonth endOfRefundStampTax{2008, 1};
     constexpr int firstYearOfExemptMinimumWage = 2022;
     const Raw ofNewMonth = t.opened.ConditionOfAllParts();
-    if (!MakeRoomForLaw(u"GLOB"_s, ofNewMonth, FromMonthOn(t.opened))) return;
+    if (!MakeRoomForLaw(u"GLOB"_s, ofNewMonth, FromMonthOn(t.opened))) {
+        if (isRepeated) NoteKeptLaw(t);
+        return;
+    }
     t.CopyRows(u"GLOB"_s, t.closed.ConditionOfAllParts());
     if (YearMonth(t.opened) == endOfRefundStampTax)
         t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
@@ -86,8 +109,8 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
     ReplaceFromNewMonth(t, u"HESAPCALSURE"_s);
 }
 
-void CarryMonthParameters(const CompanyTransfer& t) {
-    CarryLegalParameters(t);
+void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated) {
+    CarryLegalParameters(t, isRepeated);
     ReplaceFromNewMonth(t, u"HARCIRAH"_s);
 }
 

@@ -59,7 +59,7 @@ struct CompanyTransfer {
 
 // new_month_definitions.cpp
 void HesapTanimlariniDevret(const CompanyTransfer& t);
-void CarryMonthParameters(const CompanyTransfer& t);
+void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated);
 void TurnYear(const CompanyTransfer& t, bool isRepeated);
 
 // new_month_employees.cpp

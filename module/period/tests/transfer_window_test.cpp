@@ -49,6 +49,28 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
     EXPECT_FALSE(payroll);  // it showed January
 }
 
+TEST_F(TransferWindow, ClosingAMonthAgainSaysWhatItReplacesAndWhichLawItKeeps) {
+    const auto press = [this] {
+        User.Box(mrYes).Box(mrOk);
+        PressDevir();
+    };
+    TurnOn(u"DEVIRTEKRARINDAPRMSAKLA"_s);
+    press();
+    EXPECT_EQ(User.Shown.last(), u"İşlem Tamamlandı."_s);
+    BackTo({2025, 1});
+    press();
+    EXPECT_TRUE(User.Shown[2].contains(
+        u"Ocak 2025 daha önce devredilmiş. Devam ederseniz Şubat 2025 ve sonrasına girilen ücret, puantaj"_s));
+    EXPECT_EQ(User.Shown.last(), u"İşlem Tamamlandı."_s);
+
+    BackTo({2025, 1});
+    Write(u"UPDATE TBLGLOB SET ASG_UCRET = 27000 WHERE YIL = 2025 AND AY = 1");
+    press();
+    EXPECT_EQ(User.Shown.last(),
+              u"İşlem Tamamlandı.\r\nİşyeri 01: Şubat 2025 için daha önce girilen yasal parametreler korundu; Ocak "
+              "2025 parametrelerinden farklılar."_s);
+}
+
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
     Write(
