@@ -153,7 +153,9 @@ void Brut2NetRun::AddDays(const Brut2NetTraR& line, double days, double exempt) 
     if (line.ssk_gun == 'I') {
         Pj.ssk_izin_gun += days;
         Pj.toplam_izin_gun += days;
-        if (line.gv && line.Maden != 'A' && Mas.ARGE_MUAF_ORAN == 0) IzinGVMatrahi += line.tutar - exempt;
+        // The rate is that of research on site; in a technology zone all of it is exempt, whatever was typed.
+        if (line.gv && line.Maden != 'A' && (!Mas.YERINDE_ARGE || Mas.ARGE_MUAF_ORAN == 0))
+            IzinGVMatrahi += line.tutar - exempt;
         return;
     }
     Pj.ssk_norm_gun += days;
