@@ -84,6 +84,10 @@ void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
         return;
     }
     t.CopyRows(u"GLOB"_s, t.closed.ConditionOfAllParts());
+    if (t.opened.month == 1)
+        t.run.Note(
+            u"İşyeri %1: %2, %3 parametreleriyle açıldı. Yeni asgari ücreti, tavanları ve vergi dilimlerini giriniz."_s
+                .arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
     if (YearMonth(t.opened) == endOfRefundStampTax)
         t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
     if (t.opened.year >= firstYearOfExemptMinimumWage)

@@ -145,12 +145,17 @@ TEST_F(TransferWindow, ACompanyThatIsLeftOutIsNotCalledDone) {
     EXPECT_EQ(Months(), u"1 1");
 }
 
-TEST_F(TransferWindow, ANewYearIsAskedFirst) {
+TEST_F(TransferWindow, ANewYearIsAskedFirstAndAsksForItsLaw) {
     BackTo({2024, 12});
     User.Box(mrNo);
     PressDevir();
     EXPECT_EQ(User.Shown, QStringList{u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s});
     EXPECT_EQ(Months(), u"12 1");
+
+    BackTo({2025, 12});
+    User.Box(mrYes).Box(mrYes).Box(mrOk);
+    PressDevir();
+    EXPECT_TRUE(User.Shown.last().contains(u"Ocak 2026, Aralık 2025 parametreleriyle açıldı. Yeni asgari ücreti"_s));
 }
 
 TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {
