@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/period/copied_rows.h"
 #include "module/period/period_pointer.h"
@@ -116,6 +117,11 @@ void HesapTanimlariniDevret(const CompanyTransfer& t) {
 void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated) {
     CarryLegalParameters(t, isRepeated);
     ReplaceFromNewMonth(t, u"HARCIRAH"_s);
+    // The switch speaks of the month that the company is in, and stays on.
+    if (IsYes(t.SrkPrm, u"OZELAY"))
+        t.run.Note(
+            u"İşyeri %1: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı. %2 içinde değişiklik yoksa "
+            "\"Özel Parametreler\" programında kapatınız."_s.arg(t.closed.company, t.opened.Caption()));
 }
 
 void TurnYear(const CompanyTransfer& t, bool isRepeated) {

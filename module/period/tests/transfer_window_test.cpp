@@ -64,11 +64,11 @@ TEST_F(TransferWindow, ClosingAMonthAgainSaysWhatItReplacesAndWhichLawItKeeps) {
     EXPECT_EQ(User.Shown.last(), u"İşlem Tamamlandı."_s);
 
     BackTo({2025, 1});
-    Write(u"UPDATE TBLGLOB SET ASG_UCRET = 27000 WHERE YIL = 2025 AND AY = 1");
+    Write(u"UPDATE TBLGLOB SET ASG_UCRET = 27000 WHERE YIL = 2025 AND AY = 1; UPDATE TBLKODPRM SET OZELAY = 'E'");
     press();
-    EXPECT_EQ(User.Shown.last(),
-              u"İşlem Tamamlandı.\r\nİşyeri 01: Şubat 2025 için daha önce girilen yasal parametreler korundu; Ocak "
-              "2025 parametrelerinden farklılar."_s);
+    EXPECT_TRUE(User.Shown.last().startsWith(
+        u"İşlem Tamamlandı.\r\nİşyeri 01: Şubat 2025 için daha önce girilen yasal parametreler korundu; Ocak "
+        "2025 parametrelerinden farklılar.\r\nİşyeri 01: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı."_s));
 }
 
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
