@@ -12,7 +12,7 @@
 #include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
-#include "module/engine/days/employed_days.h"
+#include "module/engine/days/leave_days.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
@@ -143,12 +143,16 @@ private:
         return Letter(SicilAy, u"UCRET_NEVI", 'A') == 'S' && multiplier != u"G" && multiplier != u"A";
     }
 
-    // Thirty, whatever the calendar says; but the days before somebody came are not left over for him.
+    // Thirty, whatever the calendar says; but neither the days before somebody came nor those that he missed are left
+    // over for him. These are taken off the calendar's.
     double DaysOfMonth(const TDataSet& card) const {
+        const QString employee = Text(card, u"SICILNO");
         const TDateTime entry = StoredDate(card, u"GIRISTAR"), exit = StoredDate(card, u"CIKISTAR");
+        const double missed = CountLeaveDays(month_.company, employee, month_.year, month_.month, false);
         if (entry > month_.FirstDay())
-            return CountEmployedDaysOfCurrentMonth(company_, Text(card, u"SICILNO"), false, entry, exit);
-        return month_.Contains(exit) && exit < month_.LastDay() ? DecodeDate(exit).day : 30;
+            return CountEmployedDaysOfCurrentMonth(company_, employee, false, entry, exit) - missed;
+        if (month_.Contains(exit) && exit < month_.LastDay()) return DecodeDate(exit).day - missed;
+        return missed > 0 ? std::min(month_.Days() - missed, 30.0) : 30;
     }
 
     // Into the first line of normal days.

@@ -85,6 +85,8 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
     EnterDays(12);
     Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE ISYERI = '01' AND SICILNO = '1009'");
     Do("UPDATE TBLHESAPDET SET GV_MUAF = 40 WHERE TIP = 4");
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', '1005', "
+       "'2025-01-06', '2025-01-08', 2, 'E')");
     const QStringList other = Everything(u"ISYERI = '02'"_s);
     OpenPeriod();
 
@@ -94,6 +96,7 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
     EXPECT_EQ(Count(*MirMainForm->xqPerGenel, u"KACAYICI"), 1);
     EXPECT_EQ(DaysOf(u"1001"_s), 18);
     EXPECT_EQ(DaysOf(u"1002"_s), 135);
+    EXPECT_EQ(DaysOf(u"1005"_s), 17) << "missed two of 31";
     EXPECT_EQ(DaysOf(u"1007"_s), 3) << "left on the 15th";
     EXPECT_EQ(DaysOf(u"1011"_s), 10) << "came on the 10th: 22 days in all";
     EXPECT_EQ(
