@@ -5,6 +5,7 @@
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_settings.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/period_rights.h"
@@ -125,11 +126,16 @@ void RelabelMonth(BatchRun& run, const YearMonth& target) {
             execute(table, Sql(u"UPDATE TBL%1 SET YIL=%2, AY=%3 WHERE %4", Raw(table), to.year, to.month,
                                from.ConditionOfAllParts()));
         };
-        for (const QString& table : {u"SICILAY"_s, u"HESAP"_s, u"GLOB"_s, u"KARTX"_s})
-            remove(table, to.ConditionOfAllParts());
+        // As in the month transfer, the law that stands for a month is that month's.
+        const bool keepsLaw = GetSetting_DEVIRTEKRARINDAPRMSAKLA() &&
+                              HasRow(Sql(u"SELECT AY FROM GLOB WHERE %1", to.ConditionOfAllParts()));
+        for (const QString& table : {u"SICILAY"_s, u"HESAP"_s, u"KARTX"_s}) remove(table, to.ConditionOfAllParts());
         remove(u"KART3X"_s, OfReceipts(to));
 
-        move(u"GLOB"_s);
+        if (!keepsLaw) {
+            remove(u"GLOB"_s, to.ConditionOfAllParts());
+            move(u"GLOB"_s);
+        }
         copy(u"HESAP"_s);
         move(u"HESAPDET"_s);
         copy(u"SICILAY"_s);

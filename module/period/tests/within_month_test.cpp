@@ -385,3 +385,11 @@ TEST_F(Periods, AnotherDateTakesAllOfTheMonthAlong) {
     Relabel(u"2026"_s, u"1"_s, {mrYes, mrOk});
     EXPECT_EQ(Pay(u"1001"_s).gv_tut, tax) << "a year that has no tax table yet takes this one's";
 }
+
+TEST_F(Periods, ACompanyThatBeginsLaterThanItSaidKeepsTheLawOfItsMonth) {
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"DEVIRTEKRARINDAPRMSAKLA"_s, {});
+    Do("UPDATE TBLGLOB SET KIDEM_TAV = 50000 WHERE YIL = 2025 AND AY = 2");
+    Relabel(u"2025"_s, u"2"_s, {mrYes, mrOk});
+    EXPECT_EQ(User.Shown.last(), Done);
+    EXPECT_EQ(Number("SELECT KIDEM_TAV FROM TBLGLOB WHERE ISYERI = '01' AND YIL = 2025 AND AY = 2"), 50000);
+}
