@@ -151,8 +151,11 @@ void TfrmBEMKatilim::CheckPeriod() {
     if (MeetsOtherPensionCompany(period))
         Refuse(*SicilNo,
                u"Bu personel için başka bir sigorta şirketi üzerinden bireysel emeklilik tanımı yapamazsınız!"_s);
-    if (BeginsBeforeAnotherEnds(period))
+    if (IsNewRow() && BeginsBeforeAnotherEnds(period))
         Refuse(*SicilNo, u"Başlangıç tarihi en son verilen bitiş tarihinden büyük olmalıdır."_s);
+    // An earlier period can still be corrected, but not into a later one: the month would be deducted by either.
+    if (const auto other = StartOfOverlapping(period))
+        Refuse(*bittarih, u"Bu dönem, personelin %1 tarihinde başlayan dönemiyle çakışıyor."_s.arg(DateToText(*other)));
     if (!IsDateSet(period.end)) return;
     if (period.start >= period.end) Refuse(*bittarih, u"Bitiş tarihi başlangıç tarihinden büyük olmalıdır."_s);
     if (Count(Row(), u"BITNEDENI") < LeftEmployment) RefuseQuietly(*bitnedeni, u"Bitiş nedenini seçiniz."_s);

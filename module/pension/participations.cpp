@@ -153,6 +153,16 @@ bool BeginsBeforeAnotherEnds(const Participation& p) {
                       OfEmployee(p.employee), SqlDate(p.start)));
 }
 
+std::optional<TDateTime> StartOfOverlapping(const Participation& p) {
+    QString others =
+        Sql(u"SELECT BASTARIH FROM BEMKATILIM WHERE %1 AND BASTARIH <> %2 AND (BITTARIH IS NULL OR BITTARIH >= %2)",
+            OfEmployee(p.employee), SqlDate(p.start));
+    if (IsDateSet(p.end)) others += Sql(u" AND BASTARIH <= %1", SqlDate(p.end));
+    TXQuery other(nullptr);
+    if (!other.RecSQL(others)) return std::nullopt;
+    return other.Field(0)->AsDateTime();
+}
+
 bool IsAgreed(const Participation& p, Contribution contribution) {
     return HasRow(Sql(u"SELECT SICILNO FROM BEMKATILIM WHERE %1 AND BASTARIH = %2 AND KATKITIPI = %3 AND DEGERI = %4",
                       OfEmployee(p.employee), SqlDate(p.start), int(contribution.kind), contribution.value));

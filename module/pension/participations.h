@@ -46,6 +46,8 @@ std::optional<TDateTime> StartOfOpenParticipation(const QString& employee);
 // Whether an ended one with another pension company shares its first or its last month.
 bool MeetsOtherPensionCompany(const Participation& participation);
 bool BeginsBeforeAnotherEnds(const Participation& participation);
+// When another one of his begins that has a day in common with it.
+std::optional<TDateTime> StartOfOverlapping(const Participation& participation);
 // Whether the stored period has this contribution.
 bool IsAgreed(const Participation& participation, Contribution contribution);
 

@@ -28,7 +28,8 @@ namespace {
 QString ParticipantsSql(const PensionContributionRequest& r) {
     QString sql = u"SELECT * FROM BEMKATILIM WHERE "_s + PensionPayersCondition(r.Isyeri, {r.Yil, r.Ay});
     if (!r.SicilNo.isEmpty()) sql += Sql(u" AND SICILNO = %1", r.SicilNo);
-    return TXQuery::SQLWithNoLock(sql);
+    // Of two periods that share a month, the later one decides.
+    return TXQuery::SQLWithNoLock(sql + u" ORDER BY SICILNO, BASTARIH"_s);
 }
 
 QString ItemNumbers(const PensionContributionRequest& r) {

@@ -272,6 +272,26 @@ TEST_F(Pension, PeriodsThatCollideAreRefused) {
     EXPECT_EQ(Periods(), before);
 }
 
+TEST_F(Pension, AnEarlierPeriodIsCorrectedButNotIntoALaterOne) {
+    Participates(u"1001"_s, "2024-01-01", "2024-05-31", Suspended);
+    Participates(u"1001"_s, "2024-07-01", "2024-08-31", Suspended);
+    Participates(u"1001"_s, "2024-11-01");
+    auto& form = Open<TfrmBEMKatilim>(263);
+    const auto endAt = [&](const QString& start, const QString& end) {
+        Begin(form, u"1001"_s, start);
+        Fill(*form.bittarih, end);
+        Save(*form.GolgeText);
+        form.QBemKatilim->Cancel();
+        return Read(u"SELECT BITTARIH FROM TBLBEMKATILIM ORDER BY BASTARIH");
+    };
+    EXPECT_EQ(endAt(u"01012024"_s, u"15062024"_s), u"2024-06-15 2024-08-31 NULL");
+    User.Box(mrOk);
+    EXPECT_EQ(endAt(u"01012024"_s, u"01072024"_s), u"2024-06-15 2024-08-31 NULL");
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01.07.2024 tarihinde başlayan"));
+    User.Box(mrOk);
+    EXPECT_EQ(endAt(u"01072024"_s, u"15112024"_s), u"2024-06-15 2024-08-31 NULL");
+}
+
 TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
     Participates(u"1001"_s, "2024-01-01");
     Participates(u"1002"_s, "2024-01-01", "2024-02-15", OptedOut);
