@@ -72,7 +72,9 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
     }
     const CompanyMonth current = CompanyMonth::Current(Sirket());
     month_ = {typed, current.company};
-    FarkAyi->SetText(month_.Caption());
+    FarkAyi->SetText(month_.Caption() + (IsSettled(month_, current) ? u" (%1 döneminde birleştirildi)"_s.arg(
+                                                                          MonthOfMerge(month_, current).Caption())
+                                                                    : QString()));
     NameCarriedRows(u"Sarkan"_s);
     for (const CompanyMonth& legal : {month_, current})
         if (Glob->RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", legal.ConditionOfAllParts()))) break;
@@ -94,9 +96,6 @@ void TFarkPuantajForm::OpenMonth(YearMonth typed) {
         ShowNobody();
     if (!HasRow(u"SELECT SICILNO FROM FPUANTAJ WHERE "_s + OfMonth()))
         ShowStatus(*this, u"%1 için fark hesabı yapılmamış."_s.arg(month_.Caption()));
-    else if (IsSettled(month_, current))
-        ShowStatus(*this, u"%1 farkı %2 döneminde birleştirilmiş. Yeni fark için önce Fark Hesabını çalıştırın."_s.arg(
-                              month_.Caption(), MonthOfMerge(month_, current).Caption()));
     SicNo->SetFocus();
 }
 
