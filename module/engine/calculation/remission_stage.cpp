@@ -67,11 +67,10 @@ void Brut2NetRun::CalculateRemissions() {
     Pj.TK4447GM19_TERKIN_GUN = additional.Gun;
     Pj.K4447GM19_TERKIN_TUTAR = additional.Tutar;
     Pj.K4447GM19_TERKIN_ISZ_TUTAR = additional.Issizlik;
-    // Where the minimum wage is exempt from a tax, there is nothing left to remit of it. The employee's own mark
-    // doesn't count: everybody gets it, also in the years before the exemption.
-    if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E")
+    // Where the minimum wage is exempt from a tax, there is nothing left to remit of it.
+    if (!current_.exemptFromMinimumWageTax && Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E")
         Pj.K4447GM19_GV_TERKIN_TUTAR = laws.Kanun4447GM19GVTerkinDegerleriniHesapla(firstRate).Tutar;
-    if (Text(*P.Glob, u"ASGUCRDV_MUAF") != u"E")
+    if (!current_.exemptFromMinimumWageTax && Text(*P.Glob, u"ASGUCRDV_MUAF") != u"E")
         Pj.K4447GM19_DV_TERKIN_TUTAR = laws.Kanun4447GM19DVTerkinDegerleriniHesapla().Tutar;
 
     const TTerkin support7166 = laws.Kanun7166M8UcretTerkinDegerleriniHesapla();
