@@ -38,18 +38,23 @@ void AddPuantaj(puantaj_record& sum, const puantaj_record& month) {
 void Payslip::AddEmployeeToGroupTotals(const Payslip& slip) {
     ++personel;
     AddPuantaj(tpj, slip.tpj);
-    for (const auto figure : {&Payslip::tersBakiye, &Payslip::issizlikmat, &Payslip::odenecekSSK, &Payslip::kumGvMat,
-                              &Payslip::kumGv, &Payslip::kumAsgUcrMat, &Payslip::negativeNets, &Payslip::currencyNet,
-                              &Payslip::supportDays, &Payslip::supportAmount, &Payslip::workedDays})
-        this->*figure += slip.*figure;
+    for (const auto amount :
+         {&Payslip::tersBakiye, &Payslip::issizlikmat, &Payslip::odenecekSSK, &Payslip::kumGvMat, &Payslip::kumGv,
+          &Payslip::kumAsgUcrMat, &Payslip::negativeNets, &Payslip::currencyNet, &Payslip::supportAmount})
+        this->*amount += RoundAmount(slip.*amount);
+    supportDays += slip.supportDays;
+    workedDays += slip.workedDays;
     Ucreti += slip.monthlyWage;
     hasCurrencyWage |= slip.hasCurrencyWage;
     showsSupport |= slip.showsSupport;
     showsKhk687 |= slip.showsKhk687;
-    for (const auto figure :
-         {&Premiums::days, &Premiums::leaveDays, &Premiums::base, &Premiums::worker, &Premiums::employer}) {
-        insured.*figure += slip.insured.*figure;
-        retired.*figure += slip.retired.*figure;
+    for (const auto days : {&Premiums::days, &Premiums::leaveDays}) {
+        insured.*days += slip.insured.*days;
+        retired.*days += slip.retired.*days;
+    }
+    for (const auto amount : {&Premiums::base, &Premiums::worker, &Premiums::employer}) {
+        insured.*amount += RoundAmount(slip.insured.*amount);
+        retired.*amount += RoundAmount(slip.retired.*amount);
     }
     for (const auto figure : {&Research::days, &Research::remoteDays, &Research::remoteResearchDays,
                               &Research::otherTaxBase, &Research::tax, &Research::exemptTax})
