@@ -1,5 +1,6 @@
 -- Every employee once, with the employee-month of the company's current period; without one YIL, AY and AYICI are 0
--- and the card's values stand. Who has not left leaves on 31 December 2078. Reports read the first 47 columns by
+-- and the card's values stand: what a leaver's month has brought is there, and must not count again where that is
+-- opened once more. Who has not left leaves on 31 December 2078. Reports read the first 47 columns by
 -- number. GIRISTAR, CIKISTAR, TERFITARIH and AYRILIS_KODU must not be added: statements name them without a table
 -- beside SICIL and GIRCIK.
 CREATE VIEW SICILAYOTR AS
@@ -21,8 +22,9 @@ SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, M.HESAPKODU, E.GRUP GRUPKODU, E.KOD
     E.KUL_NUMERIC_1, E.KUL_NUMERIC_2, E.KUL_NUMERIC_3, E.KUL_NUMERIC_4, E.KUL_STRING_1, E.KUL_STRING_2,
     E.KUL_STRING_3, E.KUL_STRING_4, CAST(ifnull(M.AY,0) AS INTEGER) AY, CAST(ifnull(M.AYICI,0) AS INTEGER) AYICI,
     CAST(ifnull(M.TERSBAKIYE,0) AS REAL) TERSBAKIYE, M.KES_KUM_ISCI, M.KES_KUM_ISVR,
-    CAST(ifnull(M.GV_MAT,E.SICGV_MAT) AS REAL) GV_MAT, CAST(ifnull(M.GV_KUM,E.SICGV_KUM) AS REAL) GV_KUM,
-    CAST(ifnull(M.ASGKUMGV_MAT,E.SICASGKUMGV_MAT) AS REAL) ASGKUMGV_MAT,
+    CAST(CASE WHEN M.SICILNO IS NULL THEN E.SICGV_MAT ELSE M.GV_MAT END AS REAL) GV_MAT,
+    CAST(CASE WHEN M.SICILNO IS NULL THEN E.SICGV_KUM ELSE M.GV_KUM END AS REAL) GV_KUM,
+    CAST(CASE WHEN M.SICILNO IS NULL THEN E.SICASGKUMGV_MAT ELSE M.ASGKUMGV_MAT END AS REAL) ASGKUMGV_MAT,
     COALESCE(NULLIF(E.MERNISNO,''),E.YABANCIKIMLIKNO) COLLATE TRSQL TCKIMLIK, E.UNVAN,
     ifnull(M.SSKKANUN,E.SICSSKKANUN) COLLATE TRSQL SSKKANUN,
     ifnull(M.SSKBELGE,E.SICSSKBELGE) COLLATE TRSQL SSKBELGE, E.EMAIL, E.KISISELMAIL,
