@@ -48,7 +48,7 @@ private:
     std::map<QString, std::map<QString, double>> sums_;
 };
 
-const QStringList InWholeCents = {u"TGV_TUT"_s, u"TDV_TUT"_s, u"TISTIHKAK"_s};
+const QStringList InWholeCents = {u"TGV_TUT"_s, u"TGV_MAT_HES"_s, u"TDV_TUT"_s, u"TISTIHKAK"_s};
 
 QString SumsOfParts(const CompanyMonth& month, const QStringList& numbers) {
     static const QString sums = [] {
@@ -169,7 +169,7 @@ private:
             {u"GV", Parts(u"TGV_TUT") + Printed(pj.gv_tut)},
             {u"BRUT", Parts(u"TBRUT") + pj.brut},
             {u"NET", Parts(u"TISTIHKAK") + Printed(pj.istihkak)},
-            {u"AYGVMAT", Parts(u"TGV_MAT_HES") + pj.gv_mat_hes},
+            {u"AYGVMAT", Parts(u"TGV_MAT_HES") + Printed(pj.gv_mat_hes)},
             {u"NORMALKAZ", Parts(u"TNORMAL_KAZANC") + pj.normal_kazanc},
             {u"DV", Parts(u"TDV_TUT") + Printed(pj.dv_tut)},
             {u"SGDP_ISCI", Parts(u"YEDEK10") + pj.sgdp_isci},
