@@ -117,9 +117,8 @@ void Brut2NetRun::IncomeTaxOfMonth() {
 void Brut2NetRun::CalculateStampTax() {
     Pj.ssdftut = 0;
     if (!Mas.damga) return;
-    const bool applies = (current_.exemptFromMinimumWageTax && Pj.dv_mat_hes > 0) ||
-                         (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax && Pj.gv_mat_hes > 0);
-    if (Text(*P.Glob, u"ASGUCRDV_MUAF") == u"E" && applies) {
+    const bool applies = current_.exemptFromMinimumWageTax || (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax);
+    if (Text(*P.Glob, u"ASGUCRDV_MUAF") == u"E" && applies && Pj.dv_mat_hes > 0) {
         Pj.ASGUCRDV_MAT = hesap_->AsgariUcretDVMatrahi(*P.Glob);
         const double exemption =
             hesap_->AsgariUcretDVergiIndirimi(P, Pj.ASGUCRDV_MAT, R.SimdikiAyIci, R.SicilNo, R.Fark);
