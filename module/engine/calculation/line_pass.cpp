@@ -73,7 +73,8 @@ void Brut2NetRun::PassEarning(Brut2NetTraR& line) {
     if (line.Maden == 'I' && (line.tutar != 0 || Mas.DEV_MADEN_MAT != 0)) {
         Pj.itibari = true;
         Pj.Arge = false;
-    } else if (research && line.tutar != 0 && !Pj.itibari) {
+    } else if (research && !Pj.itibari && (line.tutar != 0 || (R.Fark && Mas.DEV_MADEN_MAT != 0))) {
+        // A month that is paid a difference stays one of research, whatever the difference is for.
         Pj.Arge = true;
     }
     if (line.nakdi) {
