@@ -39,11 +39,6 @@ void OturumKaydiGuncelle(bool transferring) {
     UpdateDbSessionRow(ScrambledUserName(session.Zelvar_User_Name()), session, query, session.MerkezMi, transferring);
 }
 
-bool HasBeenClosed(const TDataSet& company, YearMonth month) {
-    const YearMonth latest{Count(company, u"IP_YEDEK1"), Count(company, u"BP_YEDEK1")};
-    return latest.year != 0 && latest.month != 0 && latest >= month;
-}
-
 // Whether the month had been closed before.
 bool MovePointer(const CompanyTransfer& t) {
     t.Execute(
@@ -51,7 +46,8 @@ bool MovePointer(const CompanyTransfer& t) {
             "SIMDIKIYIL = %4, IZINAY = %3, IZINYIL = %4, FP_YEDEK2 = (SELECT SA.F_YEDEK2 FROM TBLSIRKETAY SA "
             "WHERE %5) WHERE ISYERI = %6",
             Hesaplandi, t.hesaplanacak, t.opened.month, t.opened.year, t.opened.Condition(u"SA"), t.closed.company));
-    if (HasBeenClosed(t.SrkPrm, t.closed)) return true;
+    const YearMonth latest{Count(t.SrkPrm, u"IP_YEDEK1"), Count(t.SrkPrm, u"BP_YEDEK1")};
+    if (latest.year != 0 && latest.month != 0 && latest >= YearMonth(t.closed)) return true;
     t.Execute(Sql(u"UPDATE SIRKET SET BP_YEDEK1 = %1, IP_YEDEK1 = %2 WHERE ISYERI = %3", t.closed.month, t.closed.year,
                   t.closed.company));
     return false;
@@ -103,12 +99,6 @@ void RunSteps(const CompanyTransfer& t) {
 // Also after a month with periods: they would be paid a whole month otherwise, and a hire who has no row in the closed
 // month would lose the one that he has in the new.
 bool GirisCikisAyri() { return IsVersionAtLeast5012(); }
-
-bool HasBeenClosed(const CompanyMonth& month) {
-    TXQuery company(nullptr);
-    return company.RecSQL(Sql(u"SELECT IP_YEDEK1, BP_YEDEK1 FROM SIRKET WHERE ISYERI = %1", month.company)) &&
-           HasBeenClosed(company, month);
-}
 
 BatchJob MonthTransferJob() {
     const bool mayOnlyInsert = !UserMay(EditOperation) && UserMay(InsertOperation);

@@ -11,9 +11,6 @@ enum class NewLines { ThirtyDays, Empty };
 // Whether the new month's hires and leavers get their own days, and keep what was entered for them ahead.
 bool GirisCikisAyri();
 
-// Then closing it again replaces what was entered since.
-bool HasBeenClosed(const CompanyMonth& month);
-
 // Like the window's, for those who have none.
 BatchJob MonthTransferJob();
 

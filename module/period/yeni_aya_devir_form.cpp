@@ -107,15 +107,8 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
     if (closed_.month == 12 && !Agrees(u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s)) return Next::Close;
     const QString mode = DevirSekli->ItemIndex() == 0 ? u"         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                                       : u"         PUANTAJLAR SIFIRLANACAK..."_s;
-    const bool replaces = std::ranges::any_of(SeciliSirketler(), [this](const QString& company) {
-        return HasBeenClosed({closed_, company});
-    });
-    const QString warning =
-        replaces ? u"\r\n\r\n%1 daha önce devredilmiş. Devam ederseniz %2 ve sonrasına girilen ücret, puantaj ve diğer "
-                   "bilgiler silinip yeniden oluşturulur."_s.arg(closed_.Caption(), closed_.Shifted(1).Caption())
-                 : QString();
-    const int answer = ShowMessageBox(
-        u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + warning, QuestionMessage);
+    const int answer = ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode,
+                                      QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }
 

@@ -49,7 +49,7 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
     EXPECT_FALSE(payroll);  // it showed January
 }
 
-TEST_F(TransferWindow, ClosingAMonthAgainSaysWhatItReplacesAndWhichLawItKeeps) {
+TEST_F(TransferWindow, ClosingAMonthAgainSaysThatTheNextKeepsAnotherLaw) {
     const auto press = [this] {
         User.Box(mrYes).Box(mrOk);
         PressDevir();
@@ -59,8 +59,6 @@ TEST_F(TransferWindow, ClosingAMonthAgainSaysWhatItReplacesAndWhichLawItKeeps) {
     EXPECT_EQ(User.Shown.last(), u"İşlem Tamamlandı."_s);
     BackTo({2025, 1});
     press();
-    EXPECT_TRUE(User.Shown[2].contains(
-        u"Ocak 2025 daha önce devredilmiş. Devam ederseniz Şubat 2025 ve sonrasına girilen ücret, puantaj"_s));
     EXPECT_EQ(User.Shown.last(), u"İşlem Tamamlandı."_s);
 
     BackTo({2025, 1});
