@@ -56,9 +56,9 @@ void SendWageNotice(const TDataSet& SicilAy, const QString& name, double oldWage
     line(u"İşyeri : "_s, Text(SicilAy, u"ISYERI"));
     line(u"Sicil No : "_s, Text(SicilAy, u"SICILNO"));
     line(u"Adı / Soyadı : "_s, name);
-    line(u"Eski Ücreti : "_s, FloatToDisplayStr(oldWage));
+    line(u"Eski Ücreti : "_s, FormatFloatText(oldWage, 2));
     line(u"Eski Ücret Nevi : "_s, oldKind);
-    line(u"Yeni Ücreti : "_s, FloatToDisplayStr(Amount(SicilAy, u"UCRETI")));
+    line(u"Yeni Ücreti : "_s, FormatFloatText(Amount(SicilAy, u"UCRETI"), 2));
     line(u"Yeni Ücret Nevi : "_s, Text(SicilAy, u"UCRET_NEVI"));
     line(u"Yıl / Ay : "_s, Text(SicilAy, u"YIL") + u" / "_s + Text(SicilAy, u"AY"));
     page.DonePage();

@@ -152,6 +152,13 @@ TEST_F(Workflow, FollowsTheDelegationsOfItsUsers) {
     EXPECT_THAT(Waiting(), ElementsAre(u"12", u"13"));
     Act(12);
     EXPECT_THAT(Waiting(), ElementsAre(u"2"));
+
+    Set(2, u"O"_s, [](auto& behavior) {
+        behavior.DelegationType = wfDelegateToDefine;
+        behavior.DelegatedUser = 9;
+    });
+    EXPECT_FALSE(Act(2)) << "nobody has that order, and nobody approved";
+    EXPECT_THAT(Waiting(), ElementsAre(u"12", u"13"));
 }
 
 TEST_F(Workflow, OverdueWorkGoesOnOnceAndWaitsForHolidays) {

@@ -153,7 +153,10 @@ void TWorkFlowTra::CloseWaitingSteps(TXQuery& query) {
 std::vector<int> TWorkFlowTra::NextUsers() const {
     const WorkPath path(PATHKODU);
     switch (OpBehavior->DelegationType) {
-        case wfDelegateToDefine: return path.UsersAt(OpBehavior->DelegatedUser);
+        case wfDelegateToDefine:
+            // An order that has nobody any more is passed over: otherwise the record would count as approved.
+            if (std::vector<int> users = path.UsersAt(OpBehavior->DelegatedUser); !users.empty()) return users;
+            break;
         case wfDelegateToFirst: return path.UsersAt(path.FirstOrder());
         case wfDelegateToLast: return path.UsersAt(path.LastOrder());
         case wfDelegateToNext: break;

@@ -86,8 +86,8 @@ TEST_F(WageEntry, TheLinesTheListAndTheNoticeFollowTheWage) {
     EXPECT_THAT(Rows(u"SELECT SICUCRETI FROM TBLSICIL"_s), ElementsAre(u"30000"_s));
     EXPECT_EQ(form.HRIntGrid_1->Cells(6, 1), u"Saatlik");
     EXPECT_EQ(form.HRIntGrid_1->Cells(7, 1), u"200,00");
-    EXPECT_THAT(Mails, ElementsAre(AllOf(HasSubstr("ik@ornek.example|Personel Ücret Girişi"), HasSubstr("30000"),
-                                         HasSubstr("ŞÜKRÜ D'IŞIK"), HasSubstr("2023 / 1"))));
+    EXPECT_THAT(Mails, ElementsAre(AllOf(HasSubstr("ik@ornek.example|Personel Ücret Girişi"), HasSubstr("30.000,00"),
+                                         HasSubstr("200,00"), HasSubstr("ŞÜKRÜ D'IŞIK"), HasSubstr("2023 / 1"))));
     EXPECT_EQ(form.ActiveControl(), form.sicil_no);
 }
 
