@@ -26,15 +26,15 @@ void TMir2HrForm::FormActivate(TObject* Sender) {
     PayrollSession().SetZelvar_Program(209);
 }
 
-// Who changed the company has two cards and one person: the card on which he still works goes last, and stands.
+// Who changed the company has two cards and one person: the card on which he worked last is taken last, and stands.
 QString TMir2HrForm::SelectEmployees() const {
     TXQuery chosen(nullptr);
     chosen.SQL()->SetText(u"Select sicilno from sicilayotr where isyeri=J.ISYERI and sicilno=J.SICILNO"_s);
     SetWhereClause_NoSheet(chosen);
     return Sql(
-        u"SELECT J.* FROM HRBORDROJOIN J WHERE EXISTS (%1) ORDER BY (SELECT COUNT(*) FROM TBLSICIL S WHERE "
-        "S.ISYERI=J.ISYERI AND S.SICILNO=J.SICILNO AND S.CIKISTAR IS NULL), J.ISYERI, J.SICILNO",
-        Raw(chosen.SQL()->Text()));
+        u"SELECT J.* FROM HRBORDROJOIN J WHERE EXISTS (%1) ORDER BY (SELECT COALESCE(S.CIKISTAR, %2) FROM "
+        "TBLSICIL S WHERE S.ISYERI=J.ISYERI AND S.SICILNO=J.SICILNO), J.ISYERI, J.SICILNO",
+        Raw(chosen.SQL()->Text()), SqlDate(EncodeDate(2078, 12, 31)));
 }
 
 void TMir2HrForm::RaporBtn1Click(TObject* Sender) {

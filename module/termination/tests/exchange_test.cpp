@@ -82,6 +82,10 @@ TEST_F(HumanResources, WhoChangedTheCompanyIsKnownByTheCardOfToday) {
     Do("UPDATE TBLSICIL SET HRINTCODE = 1, CIKISTAR = '2025-01-15' WHERE ISYERI = '02' AND SICILNO = '1003'");
     Transfer("02", "1003", "1003");
     EXPECT_EQ(One("SELECT AD FROM TPERSONEL WHERE INTCODE = 1"), u"GÜNEŞ");
+
+    Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE ISYERI = '01' AND SICILNO = '1003'");
+    Transfer("02", "1003", "1003");
+    EXPECT_EQ(One("SELECT AD FROM TPERSONEL WHERE INTCODE = 1"), u"GÜNEŞ") << "where he worked last";
 }
 
 TEST_F(HumanResources, WhoFailsOrIsLockedLeavesNothingBehindAndIsNamed) {
