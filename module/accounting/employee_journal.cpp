@@ -97,12 +97,9 @@ double EmployeeJournal::EmployerPremium() const {
 }
 
 double EmployeeJournal::MinimumWageSupportShare() const {
-    static const QStringList supported = u"01 04 05 06 13 14 20 24 28 29 30 31 32 33 34 35 36 37"_s.split(u' ');
     const MinimumWageSupport& support = payroll_.Support();
-    if (support.IsverenPrimi == 0 || payroll_.IsSupportBooked() || !supported.contains(e_.documentKind)) return 0;
-    // As the company's premium is summed: the shares add up to the support.
-    const double premium = pj_.ssk_isvr - pj_.isz_isvr - Remitted(Premium) + pj_.K6322_TERKIN_ISCI_TUTAR;
-    return RoundAmount(premium / support.IsverenPrimi * support.Tutar);
+    if (support.IsverenPrimi == 0 || payroll_.IsSupportBooked() || !IsSupportedDocument(e_.documentKind)) return 0;
+    return RoundAmount(PremiumForSupport(pj_, Remitted(Premium)) / support.IsverenPrimi * support.Tutar);
 }
 
 double EmployeeJournal::Remitted(Lessens debt) const {

@@ -61,10 +61,6 @@ void LeaveOutHiddenItems(Payslip& slip) {
     slip.tpj.top_ozel_kes -= hidden(Deduction);
 }
 
-bool IsSupportDocumentType(const QString& kind) {
-    return u"01 04 05 06 13 14 20 24 28 29 30 31 32 33 34 35 36 37"_s.split(u' ').contains(kind);
-}
-
 }  // namespace
 
 PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& options, Support support)
@@ -338,9 +334,8 @@ void PayslipFigures::AddMinimumWageSupport(Payslip& slip, const TDataSet& row) {
     if (sharing_ == Support::Whole) {
         slip.supportDays = std::exchange(support_.Gun, 0);
         slip.supportAmount = std::exchange(support_.Tutar, 0);
-    } else if (support_.IsverenPrimi != 0 && IsSupportDocumentType(Text(row, u"SSKBELGE"))) {
-        const double share =
-            (p.ssk_isvr - p.isz_isvr - p.ToplamSskTerkinTutari + p.K6322_TERKIN_ISCI_TUTAR) / support_.IsverenPrimi;
+    } else if (support_.IsverenPrimi != 0 && IsSupportedDocument(Text(row, u"SSKBELGE"))) {
+        const double share = PremiumForSupport(p, p.ToplamSskTerkinTutari) / support_.IsverenPrimi;
         slip.supportDays = support_.Gun * share;
         slip.supportAmount = support_.Tutar * share;
     }

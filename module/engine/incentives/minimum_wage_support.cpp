@@ -176,8 +176,7 @@ private:
                                    .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI"),
                                    .Yil = month_.year,
                                    .Ay = month_.month});
-                // What is remitted of the worker's own premium lessens nothing of the employer's.
-                sum += Pj.ssk_isvr - Pj.isz_isvr - Pj.ToplamSskTerkinTutari + Pj.K6322_TERKIN_ISCI_TUTAR;
+                sum += PremiumForSupport(Pj, Pj.ToplamSskTerkinTutari);
             }
         }
         return sum;
@@ -204,6 +203,8 @@ private:
 MinimumWageSupport CalculateMinimumWageSupport(const PayrollParameters& P, int Yil, int Ay, bool WithPremium) {
     return Support(P, {Yil, Ay}).Calculate(WithPremium);
 }
+
+bool IsSupportedDocument(const QString& kind) { return QLatin1StringView(AllDocuments).contains(u'\'' + kind + u'\''); }
 
 YearMonth SupportReferenceMonth(const CompanyMonth& month, YearMonth base) {
     if (base.year == month.year) return month;

@@ -4,6 +4,7 @@
 
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
+#include "module/engine/calculation/puantaj_record.h"
 
 struct MinimumWageSupport {
     double Tutar = 0;         // what the state pays
@@ -15,6 +16,14 @@ struct MinimumWageSupport {
 // The state's support towards the minimum wage of a month, from the stored totals of the months before. Nothing without
 // the base year and month on the company's card.
 MinimumWageSupport CalculateMinimumWageSupport(const PayrollParameters& P, int Yil, int Ay, bool WithPremium);
+
+// By the kind of his premium document.
+bool IsSupportedDocument(const QString& kind);
+// An employee's part in that premium, by which the support is shared. What the state takes over of his own premium,
+// too, lessens nothing of the employer's.
+inline double PremiumForSupport(const puantaj_record& month, double remitted) {
+    return month.ssk_isvr - month.isz_isvr - (remitted - month.K6322_TERKIN_ISCI_TUTAR);
+}
 
 // With which the days of a month are compared: the first month of the year before in which the company had insured
 // days, from the same month on. The month itself where there is none, and in the year in which the support began.
