@@ -1,5 +1,6 @@
 #include "host/host_session.h"
 
+#include "framework/data/right_dates.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/shell.h"
@@ -96,7 +97,7 @@ void HostSession::Enter(const Login& login) {
     current_ = login;
 }
 
-// A user has what is given to him or to his group, from the earlier of their first days to the later of their last.
+// A user has what is given to him or to his group.
 void HostSession::ReadRights() {
     rights_.Clear();
     for (const TXQuery& row :
@@ -117,8 +118,9 @@ void HostSession::ReadRights() {
         add(record.insert, u"KAYIT");
         add(record.edit, u"DUZELTME");
         add(record.remove, u"SILME");
-        const TDateTime from = row.FieldByName(u"YEDEK5")->AsDateTime();
-        if (record.from == 0 || from < record.from) record.from = from;
-        record.to = std::max(record.to, row.FieldByName(u"YEDEK6")->AsDateTime());
+        const UserDateRange dates = JoinDates({record.from, record.to}, {row.FieldByName(u"YEDEK5")->AsDateTime(),
+                                                                         row.FieldByName(u"YEDEK6")->AsDateTime()});
+        record.from = dates.from;
+        record.to = dates.to;
     }
 }

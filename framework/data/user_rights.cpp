@@ -1,6 +1,7 @@
 #include "framework/data/user_rights.h"
 
 #include "framework/data/record_locks.h"
+#include "framework/data/right_dates.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/bridge.h"
@@ -35,30 +36,6 @@ bool OpenRows(TXQuery& query, const QString& select) { return query.RecSQL(TXQue
 
 bool StartsWithYes(const QString& value) { return value.startsWith(u'E'); }
 
-// A user's rights are those of the user's own row and of the group's.
-UserDateRange RangeOfRight(int module, int program) {
-    const TBasisClass& session = Session();
-    const QString user = QString::number(session.Zelvar_User());
-    const QString branch = session.WhereXValue();
-    const QString field = session.TblWhrFN();
-    const QString columns =
-        u" SELECT YEDEK5,YEDEK6, "_s + field + u",KULLANICI_NO, MODUL_NO, PROGRAM_NO FROM TBLKULLANPROGP WHERE "_s;
-    const QString place = u" AND "_s + branch + u" AND MODUL_NO="_s + QString::number(module) + u" AND PROGRAM_NO="_s +
-                          QString::number(program);
-    TXQuery query(nullptr);
-    OpenRows(query, columns + u"(KULLANICI_NO = "_s + user + u')' + place + u" UNION ALL"_s + columns +
-                        u"KULLANICI_NO = (SELECT GRUPKODU FROM TBLKULLANP WHERE KULLANICI_NO="_s + user + u" AND "_s +
-                        branch + u" )"_s + place + u" ORDER BY  "_s + field + u",KULLANICI_NO, MODUL_NO, PROGRAM_NO"_s);
-    UserDateRange range;
-    for (; !query.Eof(); query.Next()) {
-        const TDateTime from = query.FieldByName(u"YEDEK5")->AsDateTime();
-        const TDateTime to = query.FieldByName(u"YEDEK6")->AsDateTime();
-        if (range.from == 0 || from < range.from) range.from = from;
-        if (range.to == 0 || to > range.to) range.to = to;
-    }
-    return range;
-}
-
 UserDateRange OwnDates() { return {Session().ZelUser_tKilit_Bas(), Session().ZelUser_TKilit_Bit()}; }
 
 // The last row decides: nothing when there is none.
@@ -90,7 +67,7 @@ std::optional<QString> RefusalOf(int module, int program, const Operation& opera
     const TBasisClass& session = Session();
     if (GetProgramRightFlags(module, program) & operation.right) {
         if (IsDate(date) && !session.AdminMi()) {
-            UserDateRange allowed = RangeOfRight(module, program);
+            UserDateRange allowed = DatesOfRight(module, program, session.WhereXValue());
             if (!allowed.IsSet()) allowed = OwnDates();
             const auto delegated = [&] {
                 if (!IsRightDelegationOn()) return false;

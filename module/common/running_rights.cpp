@@ -1,17 +1,12 @@
 #include "module/common/running_rights.h"
 
-#include <algorithm>
-
+#include "framework/data/right_dates.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 
 namespace {
-
-UserDateRange DatesOf(const TXQuery& row, QStringView from, QStringView to) {
-    return {row.FieldByName(from)->AsDateTime(), row.FieldByName(to)->AsDateTime()};
-}
 
 // Those of his or his group's right to the program, otherwise his own. Where nobody has an account, he has those of
 // here.
@@ -20,20 +15,14 @@ UserDateRange DatesIn(const QString& company) {
     if (CompareTextForDb(company, PayrollSession().IsYeri()) == 0 ||
         !HasRow(Sql(u"SELECT ISYERI FROM TBLKULLANP WHERE ISYERI=%1", company)))
         return AllowedDates(module, program);
+    const Raw there(Sql(u"ISYERI=%1", company));
     TXQuery account(nullptr);
-    if (!account.RecSQL(Sql(u"SELECT GRUPKODU, TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE ISYERI=%1 AND "
-                            "KULLANICI_NO=%2",
-                            company, Session().Zelvar_User())))
+    if (!account.RecSQL(Sql(u"SELECT TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE %1 AND KULLANICI_NO=%2", there,
+                            Session().Zelvar_User())))
         return {};
-    UserDateRange dates;
-    for (const TXQuery& right : Rows(Sql(
-             u"SELECT YEDEK5, YEDEK6 FROM TBLKULLANPROGP WHERE ISYERI=%1 AND KULLANICI_NO IN (%2,%3) AND "
-             "MODUL_NO=%4 AND PROGRAM_NO=%5 ORDER BY KULLANICI_NO",
-             company, Session().Zelvar_User(), int(account.FieldByName(u"GRUPKODU")->AsInteger()), module, program))) {
-        const UserDateRange more = DatesOf(right, u"YEDEK5", u"YEDEK6");
-        dates = {dates.IsSet() ? std::min(dates.from, more.from) : more.from, std::max(dates.to, more.to)};
-    }
-    return dates.IsSet() ? dates : DatesOf(account, u"TRH_KILIT_BAS", u"TRH_KILIT_BIT");
+    const UserDateRange dates = DatesOfRight(module, program, there.text);
+    if (dates.IsSet()) return dates;
+    return {account.FieldByName(u"TRH_KILIT_BAS")->AsDateTime(), account.FieldByName(u"TRH_KILIT_BIT")->AsDateTime()};
 }
 
 }  // namespace
