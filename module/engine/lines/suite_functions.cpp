@@ -257,7 +257,8 @@ Variant HarcMuafBul(Arguments a, EmbeddedReader&) {
         ToMonthlyWage(Letter(wage, u"UCRET_NEVI", 'A'), Amount(wage, u"UCRETI"), Amount(wage, u"GUNLUK_SAAT"), 30);
     for (int bracket = 1; bracket <= 8; ++bracket)
         if (Amount(brackets, u"DILIM%1"_s.arg(bracket)) >= monthly) return Amount(brackets, u"DEGER%1"_s.arg(bracket));
-    return 0.0;
+    // Without limits the first amount holds for every wage.
+    return Amount(brackets, u"DILIM1") <= 0 ? Amount(brackets, u"DEGER1") : 0.0;
 }
 
 const bool entered = [] {

@@ -37,10 +37,11 @@ TEST(SuiteFunctions, GiveTheYearlyAmountOfASeveranceItem) {
 TEST(SuiteFunctions, FindTheFreeTravelAllowance) {
     PayrollMonth month;
     month.Session.Database.Driver().Execute(
-        u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DILIM1, DEGER1, DILIM2, DEGER2) VALUES ('01', 2023, 1, 'D', 20000, 80, 40000, 100)"_s);
-    TXQuery query(nullptr);
-    ASSERT_TRUE(query.RecSQL(
-        u"SELECT DBO.HARCMUAFBUL('01','1001',2023,1,'D'), DBO.HARCMUAFBUL('01','1001',2023,1,'X') FROM SICIL"_s));
-    EXPECT_EQ(query.Field(0)->AsFloat(), 100);
-    EXPECT_EQ(query.Field(1)->AsFloat(), 0);
+        u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DILIM1, DEGER1, DILIM2, DEGER2) VALUES ('01', 2023, 1, 'D', 20000, 80, 40000, 100), ('01', 2023, 1, 'TR', NULL, 60, NULL, NULL)"_s);
+    const auto freeIn = [](const QString& country) {
+        return ReadNumber(u"SELECT DBO.HARCMUAFBUL('01','1001',2023,1,'%1') FROM SICIL"_s.arg(country));
+    };
+    EXPECT_EQ(freeIn(u"D"_s), 100);
+    EXPECT_EQ(freeIn(u"TR"_s), 60) << "one amount for every wage";
+    EXPECT_EQ(freeIn(u"X"_s), 0);
 }
