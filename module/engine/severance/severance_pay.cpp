@@ -64,13 +64,16 @@ private:
             if (hasMonth) CalculateClosedMonth({left, current.company});
             return;
         }
-        // So is the year's, which the card learns only after he has left, and keeps if he comes back.
-        if (!hasMonth)
-            taxedBase_ =
-                exit_.year > current.year
-                    ? 0
-                    : ReadNumber(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", current.Employee(sicilNo_).Condition()),
-                                 taxedBase_);
+        // For a month to come the open one has his wage, and the year's taxed base: the card learns them only after he
+        // has left, and keeps them if he comes back.
+        TXQuery now(nullptr);
+        if (!hasMonth && now.RecSQL(Sql(u"SELECT UCRET_NEVI, UCRETI, GV_MAT FROM SICILAY WHERE %1",
+                                        current.Employee(sicilNo_).Condition()))) {
+            pay_.UcretNevi = now.Field(0)->AsString();
+            pay_.Ucreti = now.Field(1)->AsFloat();
+            taxedBase_ = now.Field(2)->AsFloat();
+        }
+        if (!hasMonth && exit_.year > current.year) taxedBase_ = 0;
         CalculateMonth({.SicilNo = sicilNo_, .SimdikiAyIci = Count(*P.Sirket, u"KACAYICI")});
     }
 

@@ -111,6 +111,11 @@ TEST_F(Severance, NoticePayOfTheNextYearIsTaxedFromItsFirstBracket) {
     EXPECT_NEAR(Calculate(EncodeDate(2023, 2, 1), EncodeDate(2024, 1, 31)).IGv, 4200, 0.001);
 }
 
+TEST_F(Severance, AMonthToComeHasTheWageOfTheOpenOne) {
+    month_.Set(u"SICIL"_s, u"SICUCRETI"_s, 20000);
+    EXPECT_EQ(Calculate(EncodeDate(2022, 2, 1), EncodeDate(2023, 2, 28)).Ucreti, 30000);
+}
+
 // Of 1,276.02 and 75.96, and his wage of 30,000 takes what is left.
 TEST_F(Severance, FindsNoExemptionThatTheMonthHasUsedInAnotherCompany) {
     month_.Set(u"SICILAY"_s, u"ASGGV_IND"_s, 1200);
