@@ -34,6 +34,7 @@ constexpr struct {
     {u"18-İşsizlik İşveren", u"ISSIZLIK_ISVR", u"ISSIZLIK_ISVR"},
 };
 
+// A month in parts has lines and totals of each, but one card.
 MonthFigures SumColumns(QStringView columns, const QString& table, const EmployeeYears& years,
                         const QString& condition = {}) {
     MonthFigures figures;
@@ -49,7 +50,7 @@ MonthFigures SumColumns(QStringView columns, const QString& table, const Employe
 }
 
 MonthFigures SumTotals(QStringView columns, const EmployeeYears& years) {
-    return SumColumns(columns, u"PUAN"_s, years, u" AND AYICI = 0"_s);
+    return SumColumns(columns, u"PUAN"_s, years);
 }
 
 }  // namespace
@@ -98,16 +99,18 @@ MonthFigures ReadWriteOffs(const EmployeeYears& years) {
 }
 
 double ReadOpenMonthFigure(int kind, const EmployeeMonth& month) {
-    TXQuery totals(nullptr);
-    if (!totals.RecSQL(Sql(u"SELECT * FROM PUAN WHERE %1", month.Condition()))) return 0;
+    const bool isCumulative = kind == CardInformation::CumulativeTaxBase;
     double figure = 0;
-    // The totals have no savings shares any more, but taxes in their columns.
-    for (const QStringView column : CardFigures[kind - 1].ofTotals.split(u", ", Qt::SkipEmptyParts))
-        if (!column.startsWith(u"TTAS_") || !IsVersionAtLeast502()) figure += Amount(totals, column);
+    for (const TXQuery& part : Rows(Sql(u"SELECT * FROM PUAN WHERE %1", month.ConditionOfAllParts()))) {
+        // The month's row has what the closed parts have added to the year.
+        if (isCumulative && Count(part, u"AYICI") > 0) continue;
+        // The totals have no savings shares any more, but taxes in their columns.
+        for (const QStringView column : CardFigures[kind - 1].ofTotals.split(u", ", Qt::SkipEmptyParts))
+            if (!column.startsWith(u"TTAS_") || !IsVersionAtLeast502()) figure += Amount(part, column);
+    }
     // As the card will have them when the month is closed.
     if (kind == CardInformation::MonthlyWage)
         figure += ReadNumber(Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", month.Condition()));
-    if (kind == CardInformation::CumulativeTaxBase)
-        figure += ReadNumber(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", month.Condition()));
+    if (isCumulative) figure += ReadNumber(Sql(u"SELECT GV_MAT FROM SICILAY WHERE %1", month.Condition()));
     return figure;
 }

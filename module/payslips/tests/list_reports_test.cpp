@@ -11,6 +11,7 @@
 #include "module/payslips/tasarruf_icmal.h"
 #include "module/payslips/yatay_kart.h"
 #include "module/period/tests/transfer_desktop.h"
+#include "module/period/within_month.h"
 #include "platform/controls/combo_box.h"
 #include "platform/controls/standard.h"
 #include "tests/support/report_user.h"
@@ -237,6 +238,17 @@ TEST_F(ListReports, TheOpenMonthReadsAsItsCardWill) {
     // The other item analysis has a list of items of its own.
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM TKYKM_ANALIZ WHERE AY = 2"), u"1");
     EXPECT_EQ(Read(u"SELECT COUNT(*) FROM KYKM_ANALIZ WHERE AY = 2"), u"0");
+
+    // All was paid in the month's first part.
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    FollowCompanyPeriod();
+    MirMainForm->ReadParametersAgain();
+    for (const QString& information : {u"14-Kümüle Vergi Matrahı"_s, u"15-Aylık Vergi Matrahı"_s}) {
+        Choose(*form.F_alan, information);
+        const QString february = information.startsWith(u"14") ? u"51.000,00|25.500,00"_s : u"25.500,00|0,00"_s;
+        EXPECT_EQ(RowsOf(RunReport(form)).value(1), u"1001|AYŞE ÇAĞ|25.500,00|"_s + february);
+    }
 }
 
 TEST_F(ListReports, ComparisonReadsTheOtherCompanysOwnLines) {
@@ -268,7 +280,7 @@ TEST_F(ListReports, YearlyCardTotalsEmployeesAndCompanies) {
     AddCard(u"'02', '1001', 2022, 1"_s, u"BRUT"_s, u"70"_s);
     Write(
         u"INSERT INTO TBLPUAN (ISYERI, SICILNO, YIL, AY, AYICI, YEDEK19, TK4447_GM26_SGK_TUTAR) VALUES ('01', '1001', "
-        u"2022, 1, 0, 50, 30)");
+        u"2022, 1, 0, 20, 30), ('01', '1001', 2022, 1, 1, 30, 0)");
     auto& form = Open<TF_YatKart>(64);
     form.sirket1->SetText(u"01"_s);
     form.sirket2->SetText(u"02"_s);
