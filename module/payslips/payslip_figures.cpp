@@ -172,7 +172,9 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
                       "sicdoviz_cinsi from sicil where %1",
                       key.ConditionOfEmployee()))) {
             for (int i = 0; i < 9; ++i) e.accounts.append(card.Field(i)->AsString());
-            slip.hasCurrencyWage = Count(card, u"SICDOVIZ_CINSI") > 0;
+            // The card has what was agreed before his first month.
+            slip.hasCurrencyWage = Count(card, u"SICDOVIZ_CINSI") > 0 ||
+                                   ReadNumber(Sql(u"SELECT DOVIZ_CINSI FROM SICILAY WHERE %1", key.Condition())) > 0;
         }
 
     slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
