@@ -2,6 +2,7 @@
 
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
@@ -93,12 +94,14 @@ void SumRemissions(puantaj_record& p) {
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
     TXQuery past(nullptr);
     if (!past.RecSQL(Sql(u"SELECT UCRETI, KES_DEV_ISCI FROM SICILAY WHERE %1", then.Condition()))) return 0;
-    double now = Amount(past, u"KES_DEV_ISCI");
-    if (now <= 0)
-        now = ReadNumber(
-            Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", then.Shifted(current.Number() - then.Number()).Condition()),
-            ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())));
-    return now - Amount(past, u"UCRETI");
+    const double paid = Amount(past, u"UCRETI");
+    if (const double agreed = Amount(past, u"KES_DEV_ISCI"); agreed > 0) return agreed - paid;
+    TXQuery now(nullptr);
+    const EmployeeMonth open = then.Shifted(current.Number() - then.Number());
+    if (now.RecSQL(Sql(u"SELECT UCRETI FROM SICILAY WHERE %1", open.Condition())))
+        return now.Field(0)->AsFloat() - paid;
+    // Who has left has a later raise on his card, or still the wage of his first day, or none.
+    return ZeroIfNegative(ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())) - paid);
 }
 
 EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {

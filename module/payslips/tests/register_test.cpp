@@ -146,6 +146,11 @@ TEST_F(Register, WhoHasLeftSinceIsListedWithHisDifference) {
     form.f_yil->SetText(u"2023"_s);
     form.f_ay->SetText(u"1"_s);
     EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|6.000,00|6.000,00|4.289,46");
+    // No wage, or the one that he began with, is no pay cut.
+    for (const QString& wage : {u"NULL"_s, u"20000"_s}) {
+        Change(u"UPDATE TBLSICIL SET SICUCRETI = "_s + wage);
+        EXPECT_EQ(RowsOf(RunReport(form)).value(7), u"1001|0,00|6.000,00|4.289,46");
+    }
 
     auto& payslips = Open<TBordroZarfi>(113);
     payslips.basimtip->SetItemIndex(int(PayslipFormat::Plain));

@@ -275,6 +275,8 @@ TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) 
     EXPECT_EQ(form.UcretFarki->AsFloat(), 3000);
     form.Close();
     EXPECT_EQ(Bases()[2], 0);
+    Do("UPDATE TBLSICIL SET SICUCRETI = NULL WHERE SICILNO = '1007'");
+    EXPECT_EQ(OpenAt(u"1007"_s).UcretFarki->AsFloat(), 0) << "a card without a wage is no pay cut";
 
     Merge();
     Do("UPDATE TBLSICIL SET SICGV_MAT = 1275 WHERE SICILNO = '1007'; UPDATE TBLFPUAN SET TGV_MAT_HES = 1275");
