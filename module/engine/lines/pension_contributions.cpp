@@ -59,6 +59,7 @@ std::vector<Participant> ReadParticipants(const PensionContributionRequest& r) {
 }
 
 double Contribution(const Participant& participant, double base, double legalRate) {
+    if (base <= 0) return 0;  // who is on unpaid leave all month has nothing that an amount could be taken from
     const double least = legalRate * base / 100;
     if (participant.IsAmount) return participant.Chosen <= RoundAmount(least) ? least : participant.Chosen;
     return std::max(legalRate, participant.Chosen) * base / 100;

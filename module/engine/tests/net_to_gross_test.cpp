@@ -143,12 +143,13 @@ TEST(PensionContributions, TakeTheLegalRateAtLeast) {
     } cases[] = {
         {0, 2, 30000, 0, 900, 0.03},     {0, 5, 30000, 0, 1500, 0.05},     {1, 100, 30000, 0, 900, 0.03},
         {1, 1200, 30000, 0, 1200, 0.04}, {0, 3, 15033, 0, 450, 0.03},      {0, 3, 30000, 300, 600, 0.03},
-        {0, 3, 30000, 2000, 0, 0.03},    {0, 3, 28531, 461.93, 394, 0.03},
+        {0, 3, 30000, 2000, 0, 0.03},    {0, 3, 28531, 461.93, 394, 0.03}, {1, 1200, 0, 0, 0, 0},
     };
     for (const auto& row : cases) {
         PayrollMonth month;
         month.Set(u"TBLGLOB"_s, u"BEMORAN"_s, 3);
         month.SetLine(1, 1, u"TUTAR"_s, row.base);
+        if (row.base == 0) month.SetLine(1, 1, u"DEGER"_s, 0);
         month.SetLine(3, 7, u"TUTAR"_s, 55);
         month.SetLine(3, 8, u"TUTAR"_s, row.other);
         for (const int item : {7, 8})
