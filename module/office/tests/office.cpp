@@ -21,11 +21,12 @@ QStringList EmployeesOf(const CompanyMonth& month) {
 
 }  // namespace
 
-Office::Office() {
+Office::Office(YearMonth first, YearMonth others) {
     const auto payroll = Connect(PayrollFile);
-    CreateCompany(*payroll, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2024, .month = 1});
+    CreateCompany(*payroll, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = first.year, .month = first.month});
     for (const QString& code : {u"02"_s, u"00"_s})
-        CreateCompany(*payroll, {.code = code, .title = u"YENİ A.Ş. "_s + code, .year = 2024, .month = 8});
+        CreateCompany(*payroll,
+                      {.code = code, .title = u"YENİ A.Ş. "_s + code, .year = others.year, .month = others.month});
     // The windows for these belong to other modules of the suite.
     payroll->Execute(u"UPDATE TBLSIRKET SET MERKEZ = 'E' WHERE ISYERI = '00'"_s);
     payroll->Execute(u"INSERT INTO DETACIK (DETAYKOD, ISIM) VALUES ('GENEL', 'GENEL GİDERLER')"_s);
@@ -65,7 +66,7 @@ void Office::Hire(const QString& employee, const QString& card, const QString& w
 Payroll Office::Shown(int program, YearMonth month) {
     Payroll paid;
     const QString choice = program == 24 ? QString() : u"Ay=%1; Yil=%2"_s.arg(month.month).arg(month.year);
-    User().Do({program, choice, isInParts_ ? MissingDays : QString()}, [&](TForm& form) {
+    User().Do({program, choice, isInParts_ ? u"^$|"_s + MissingDays : QString()}, [&](TForm& form) {
         for (const QString& employee : EmployeesOf({month, company_})) {
             User().GoOn(form, u"SicNo="_s + employee);
             paid[employee] = ReadEntryWindow(form);
@@ -123,22 +124,30 @@ void Office::PayAdvances() {
     ExpectBankFile({78, u"ne=1; tamambn"_s}, advances, u"deductions"_s);
 }
 
-void Office::PayDifference(YearMonth month) {
+Payroll Office::PayDifference(YearMonth month) {
     SCOPED_TRACE(testing::Message() << "the difference of month " << month.month);
     const auto in = [month](const char* choice) { return QString::fromUtf8(choice).arg(month.month).arg(month.year); };
     Do({110, in("Ay=%1; Yil=%2; Tamam")});
     Payroll paid = Shown(111, month);
+    // The window doesn't tell what a leaver's year had brought.
+    for (const auto& [employee, figures] : paid.asKeyValueRange())
+        figures[u"year's tax base"_s] += std::llround(
+            100 * ReadNumber(Sql(u"SELECT SICGV_MAT FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2 AND CIKISTAR < %3",
+                                 company_, employee, SqlDate(CompanyMonth::Current().FirstDay()))));
     Do({116, in("Ay=%1; yil=%2; Tamam")});
     ExpectSheets(113, 112, in("f_ay=%1; f_yil=%2"), paid);
     ExpectBankFile({115, in("Ay=%1; Yil=%2; Tamam")}, paid);
     ExpectDeclaration(248, in("fay=%1; fyil=%2"), paid);
     ExpectBooks({234, in("nedtFarkAy=%1; nedtFarkYil=%2; TamamBn")}, paid);
     Do({117, in("Ay=%1; Yil=%2; Tamam")});
-    year_ += paid;
+    return paid;
+}
 
-    // 6,000 more, with 400 for January's overtime; 5.62 more for each hour.
-    EXPECT_EQ(paid[u"1"_s][u"gross"_s], month.month == 1 ? 6400'00 : 6000'00);
-    EXPECT_NEAR(double(paid[u"4"_s][u"gross"_s]), 562 * (month.month == 1 ? 225 : 234.75), 2);
+void Office::OpenAgain(const Payroll& paid) {
+    Do({51, u"TamamBn"_s});
+    for (const Figures& figures : paid)
+        for (const auto& [name, cents] : figures.asKeyValueRange()) booked_[u"taken back"_s][name] -= cents;
+    earlierParts_ = closedParts_;
 }
 
 Payroll Office::FinishMonth() {
@@ -146,7 +155,7 @@ Payroll Office::FinishMonth() {
     Payroll paid = Shown(24, month);
     ExpectBankFile(BankRun, paid);
     const QString withParts = earlierParts_.isEmpty() ? QString() : u"ayici"_s;
-    paid += std::exchange(earlierParts_, {});
+    paid += closedParts_ = std::exchange(earlierParts_, {});
     if (!withParts.isEmpty()) ExpectBankFile({78, u"ayicitop; tamambn"_s}, paid);
     ExpectSheets(141, 140, withParts, paid);
     ExpectDeclaration(222, {}, paid);

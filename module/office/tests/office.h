@@ -6,11 +6,10 @@
 #include "module/office/tests/outputs.h"
 #include "platform/data/driver.h"
 
-// A new database with its books, in which the clerk works from January 2024 on. Company 01 begins then; 02 and the head
-// office 00 open in August.
+// A new database with its books. Company 01 begins in the first month; 02 and the head office 00 open later.
 class Office {
 public:
-    Office();
+    explicit Office(YearMonth first = {2024, 1}, YearMonth others = {2024, 8});
     virtual ~Office();
 
     // Hires, pays and closes month by month, and holds every output against program 24 and that against the law.
@@ -33,21 +32,26 @@ public:
 
     static inline const QString PayrollFile = u"company.db"_s, BooksFile = u"books.db"_s, BankFile = u"maas.txt"_s;
     static inline const Step BankRun{78, u"ne=0; tamambn"_s}, Voucher{234, u"Bordro=1; TamamBn"_s},
-        MonthTransfer{49, u"Tamambn"_s};
+        MonthTransfer{49, u"Tamambn"_s, u"^$|yasal parametreler korundu|parametreleriyle açıldı"_s};
 
 protected:
+    // What program 24, or 111 for a difference, shows of everybody in the month.
+    Payroll Shown(int program, YearMonth month);
+    void PayPartOfMonth();
+    Payroll PayDifference(YearMonth month);
+    // The month that was just finished, and has paid that, is to be finished once more.
+    void OpenAgain(const Payroll& paid);
+
     TDataBaseType Dialect = dtMsSQL;
 
 private:
     void EnterMonth(int month);
     void HireTheFirst();
-    void PayDifference(YearMonth month);
-    void PayPartOfMonth();
+    void PayRaiseOf(YearMonth month);
     void PayAdvances();
     void Dismiss();
     void ExpectTheLaw(YearMonth month, const Payroll& paid);
 
-    Payroll Shown(int program, YearMonth month);
     void ExpectSheets(int payslips, int list, const QString& options, const Payroll& paid);
     void ExpectBankFile(const Step& run, const Payroll& paid, const QString& figure = u"net"_s);
     void ExpectDeclaration(int program, const QString& options, const Payroll& paid);
@@ -57,6 +61,7 @@ private:
     QString company_;
     std::optional<Clerk> clerk_;
     Payroll earlierParts_;  // of the month that is open
+    Payroll closedParts_;   // of the one before
     bool isInParts_ = false;
     Payroll booked_;
     Payroll year_;  // all that was paid since January

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "framework/data/sql.h"
+#include "module/office/tests/law.h"
 #include "module/office/tests/office.h"
 
 namespace {
@@ -11,21 +12,6 @@ namespace {
 const QString Salaried = u"1"_s, MinimumWage = u"2"_s, NetWage = u"3"_s, Hourly = u"4"_s, Daily = u"5"_s,
               Retired = u"6"_s, Disabled = u"7"_s, Manager = u"8"_s, Apprentice = u"9"_s, Veteran = u"10"_s,
               Foreigner = u"11"_s, Moved = u"12"_s, Young = u"13"_s;
-
-struct Law {
-    double minimumWage, ceiling, disability;
-    std::array<double, 4> brackets;
-
-    double Tax(double base) const {
-        double tax = base * 0.15;
-        for (size_t i = 0; const double more : {0.05, 0.07, 0.08, 0.05})
-            tax += more * std::max(0.0, base - brackets[i++]);
-        return tax;
-    }
-};
-constexpr Law Law2024{20002.5, 150018.9, 4000, {110000, 230000, 870000, 3000000}};
-constexpr Law Law2025{26005.5, 195041.4, 5700, {158000, 330000, 1200000, 4300000}};
-constexpr double StampRate = 0.00759;
 
 // Worked out by hand; months count on into the next year. The one whose wage is net has no gross of his own.
 struct Earned {
@@ -89,8 +75,8 @@ void Office::EnterMonth(int month) {
             Hire(Foreigner, u"giris_tar=11032024; ssk_durum_cb=Y"_s, u"UCRETI=45000"_s);
             Do({206, u"sicil_no=1; UCRETI=48000; F5"_s});
             Do({206, u"sicil_no=4; UCRETI=171,17; F5"_s});
-            PayDifference({2024, 1});
-            PayDifference({2024, 2});
+            PayRaiseOf({2024, 1});
+            PayRaiseOf({2024, 2});
             break;
         case 4:
             Do({24, u"SicNo=8; KYKM_tur=1; sira_no=5; deger=25000; F5"_s});
@@ -134,6 +120,15 @@ void Office::EnterMonth(int month) {
     if (month >= 5) Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
 }
 
+void Office::PayRaiseOf(YearMonth month) {
+    Payroll paid = PayDifference(month);
+    year_ += paid;
+
+    // 6,000 more, with 400 for January's overtime; 5.62 more for each hour.
+    EXPECT_EQ(paid[u"1"_s][u"gross"_s], month.month == 1 ? 6400'00 : 6000'00);
+    EXPECT_NEAR(double(paid[u"4"_s][u"gross"_s]), 562 * (month.month == 1 ? 225 : 234.75), 2);
+}
+
 void Office::Dismiss() {
     Do({192, u"sicilno=10; giris_tar=01012024; cikis_tar=15102024; Ayrilis_kodu=04; F5"_s});
     // Five years and two leap days at 36,500, less what October has left of the stamp tax's exemption: 13.30. Eight
@@ -148,7 +143,7 @@ void Office::Dismiss() {
 
 // Each line and each period is rounded by itself, so a cent or two may differ from the whole.
 void Office::ExpectTheLaw(YearMonth period, const Payroll& paid) {
-    const Law& law = period.year == 2024 ? Law2024 : Law2025;
+    const Law law = Law::Of(period);
     const int month = period.Number() - YearMonth{2023, 12}.Number();
     if (month == 13 && company_ == u"01") year_.clear();
     year_ += paid;
@@ -185,7 +180,7 @@ void Office::ExpectTheLaw(YearMonth period, const Payroll& paid) {
         expect("premium", base * (employee == Retired ? 0.075 : 0.15));
         expect("employer", base * ((employee == Retired ? 0.225 : 0.205) + accidents));
         expect("remitted", base * (employee == Veteran ? 0.05 : employee == Young && month <= 6 ? 0.205 : 0));
-        expect("tax base", gross - of("premium") - (employee == Disabled ? law.disability * earned->days / 30 : 0));
+        expect("tax base", gross - of("premium") - (employee == Disabled ? law.disability[1] * earned->days / 30 : 0));
 
         // With the differences, and with what his first company has paid.
         Figures& year = year_[employee];
@@ -195,7 +190,7 @@ void Office::ExpectTheLaw(YearMonth period, const Payroll& paid) {
                      exemptSoFar = exemptBase * double(year[u"exempt months"_s] += isExempt);
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
         expect("tax", std::max(0.0, tax - isExempt * (law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exemptBase))));
-        expect("stamp", std::max(0.0, StampRate * (gross - isExempt * law.minimumWage)));
+        expect("stamp", std::max(0.0, Law::StampRate * (gross - isExempt * law.minimumWage)));
     }
 }
 

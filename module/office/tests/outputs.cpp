@@ -87,6 +87,8 @@ Figures ReadEntryWindow(TForm& form) {
                                    {"deductions", "Ozel_kesinti"},
                                    {"net", "odenecek"},
                                    {"remitted", "SSKTerkin"},
+                                   {"remitted tax", "NETopTerkin"},
+                                   {"remitted stamp", "NEArge_DV_Terkin"},
                                    {"year's tax base", "kum_gv_mat"}});
     // The window parts these into work and leave, and adds what was declared of the month before.
     const puantaj_record& pj = dynamic_cast<TPuantajPagesForm&>(form).Pj();
@@ -100,6 +102,9 @@ Figures ReadEntryWindow(TForm& form) {
         figures[u"gross"_s] - figures[u"premium"_s] - figures[u"tax"_s] - figures[u"stamp"_s] - figures[u"earned"_s];
     figures[u"all premiums"_s] = figures[u"premium"_s] + figures[u"employer"_s];
     figures[u"premiums due"_s] = figures[u"all premiums"_s] - figures[u"remitted"_s];
+    figures[u"tax due"_s] = figures[u"tax"_s] - figures[u"remitted tax"_s];
+    figures[u"stamp due"_s] = figures[u"stamp"_s] - figures[u"remitted stamp"_s];
+    figures[u"all remitted"_s] = figures[u"remitted"_s] + figures[u"remitted tax"_s] + figures[u"remitted stamp"_s];
     return figures;
 }
 
@@ -138,8 +143,9 @@ Payroll ReadPayslips(TForm& form) {
         };
         figures[u"premium"_s] = premiums(page.left(employers));
         figures[u"employer"_s] = employers < 0 ? 0 : premiums(page.mid(employers));
-        // What is left over when the rows don't add up.
-        figures[u"unexplained"_s] = OfClerksText(behind(u"Diğer (?:Eklenenler|Düşülenler)"_s));
+        // What is left over when the rows don't add up; a cent may be, as a pensioner's premium isn't rounded.
+        const Cents leftOver = OfClerksText(behind(u"Diğer (?:Eklenenler|Düşülenler)"_s));
+        figures[u"unexplained"_s] = leftOver > 1 ? leftOver : 0;
     }
     return payroll;
 }
@@ -251,11 +257,11 @@ Payroll ReadBooks(SqlDriver& books) {
     return {{Everybody,
              {{u"gross"_s, -credit("770-01-001") - credit("770-01-002")},
               {u"employer"_s, -credit("770-01-005")},
-              {u"remitted"_s, credit("602%")},
+              {u"all remitted"_s, credit("602%")},
               {u"premiums due"_s, credit("361%")},
               {u"unemployment"_s, credit("361-01-003")},
-              {u"tax"_s, credit("360-01-001")},
-              {u"stamp"_s, credit("360-01-002")},
+              {u"tax due"_s, credit("360-01-001")},
+              {u"stamp due"_s, credit("360-01-002")},
               {u"deductions"_s, credit("369%") + credit("196%") + credit("135%")},
               {u"net"_s, credit("335%")},
               {u"rounding"_s, credit("679%")},

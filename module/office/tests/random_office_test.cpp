@@ -1,0 +1,444 @@
+// An office in which everything happens that months can bring, by chance: all outputs must agree with program 24, and
+// that with the law. RANDOM_OFFICE_SEED and RANDOM_OFFICE_MONTHS make it another one, and longer. RANDOM_OFFICE_TELLS
+// lists what is done, and RANDOM_OFFICE_WITHOUT=3,5/11,parts leaves out employee 3, what happens to 5 in November, and
+// months in parts: so a failure is brought down to the few steps that it needs.
+
+#include <gtest/gtest.h>
+
+#include <QRandomGenerator>
+
+#include "framework/data/sql.h"
+#include "module/office/tests/law.h"
+#include "module/office/tests/office.h"
+
+namespace {
+
+int Asked(const char* variable, int usual) {
+    return qEnvironmentVariableIsSet(variable) ? qEnvironmentVariableIntValue(variable) : usual;
+}
+
+QString Typed(double amount) { return QString::number(amount, 'f', 2).replace(u'.', u','); }
+QString Typed(YearMonth month, int day) {
+    return u"%1%2%3"_s.arg(day, 2, 10, QChar(u'0')).arg(month.month, 2, 10, QChar(u'0')).arg(month.year);
+}
+
+enum Kind { Usual, Retired, Apprentice, Foreigner, Disabled, FivePoints, Young, Researcher, Miner, Kinds };
+enum Pay { Monthly, Daily, Hourly, Net, Minimum, Pays };
+
+struct Work {
+    double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
+};
+
+struct Person {
+    QString number, company = u"01"_s;
+    Kind kind = Usual;
+    Pay pay = Monthly;
+    int degree = 0;  // of disability
+    double wage = 0, debt = 0, instalment = 0;
+    double usedTax = 0, usedStamp = 0;  // of the last month's exemptions
+    bool savesForPension = false, hasCome = false;
+    YearMonth entry{}, exit{};
+    int entryDay = 1, taxedIn = 0;
+    QMap<int, Work> worked;  // by the month's number
+    Figures year;            // what the months have summed up to
+
+    bool IsIn(YearMonth month) const { return entry.year != 0 && (exit.year == 0 || month <= exit); }
+    double Gross(const Work& work) const {
+        const double hourly = pay == Hourly ? work.wage : pay == Daily ? work.wage / 7.5 : work.wage / 225;
+        const double daily = pay == Hourly ? work.wage * 7.5 : pay == Daily ? work.wage : work.wage / 30;
+        return daily * work.days + hourly * 1.5 * work.overtime + work.bonus;
+    }
+};
+
+class RandomOffice : public Office {
+public:
+    explicit RandomOffice(int seed, YearMonth first) : Office(first, first), seed_(seed), month_(first) {}
+
+    void Pass(int months) {
+        Tell(u"Seed %1"_s.arg(seed_));
+        SetUp();
+        for (int i = 1; i <= 7; ++i) people_.push_back(Born(i));
+        for (int i = 0; i < months && month_.year < 2026 && !testing::Test::HasFailure();
+             ++i, month_ = month_.Shifted(1)) {
+            SCOPED_TRACE(month_.Caption().toStdString());
+            for (const QString& company : hasSister_ ? QStringList{u"01"_s, u"02"_s} : QStringList{u"01"_s}) {
+                Tell(month_.Caption() + u", "_s + company);
+                if (company != Company()) LogIn(company);
+                PassMonth();
+            }
+        }
+    }
+
+    void Do(const Step& step) override {
+        Tell(u"    {%1, %2}"_s.arg(step.program).arg(step.doings));
+        Office::Do(step);
+    }
+
+private:
+    void SetUp() {
+        for (const QString& company : hasSister_ ? QStringList{u"02"_s, u"01"_s} : QStringList{u"01"_s}) {
+            LogIn(company);
+            SetUpCompany();
+            Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
+            // A researcher's days and those underground are of their own kinds.
+            for (const auto& [code, kind, isTaxed] :
+                 {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
+                Do({136, u"HesKod=AYLIK; HedefHesKod=%1; Tamam"_s.arg(code), u"tamamlandı"_s});
+                ExecuteSql(
+                    Sql(u"UPDATE HESAPDET SET MADEN = %1, GV = %2 WHERE HESAPKODU = %3 AND TIP = 1 AND SIRA_NO < 5",
+                        kind, isTaxed, code));
+            }
+        }
+        Do({262, u"kodu=A; ismi=EMEKLİLİK A.Ş.; UCRETODEMEGUNU=30; F5"_s});
+    }
+
+    bool IsHere(const Person& person) const { return person.company == Company() && person.IsIn(month_); }
+
+    void PassMonth() {
+        owesRaise_ = false;
+        for (Person& person : people_)
+            if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person))
+                Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
+        Cut();
+        for (size_t i = 0; i < people_.size(); ++i)
+            if (people_[i].company == Company()) Live(people_[i]);
+        if (std::exchange(goOnLeave_, false)) Do({195, u"RaporBtn1"_s});
+        if (!std::ranges::any_of(people_, [this](const Person& person) { return IsHere(person); }))
+            return Do(MonthTransfer);
+        PayBack();
+        const Payroll paid = Finish();
+        for (Person& person : people_)
+            if (person.company == Company()) ExpectTheLaw(person, paid);
+        // The other company is paid next.
+        for (const Person& person : std::exchange(moved_, {})) {
+            Person there = *std::ranges::find(people_, person.number, &Person::number);
+            there.company = person.company;
+            there.entry = month_;
+            there.entryDay = person.entryDay;
+            there.exit = {};
+            there.hasCome = true;
+            there.savesForPension = false;
+            there.worked = {};
+            there.worked[month_.Number()] = {.wage = there.wage, .days = double(month_.Days() - there.entryDay + 1)};
+            *std::ranges::find(people_, person.number, &Person::number) = there;
+        }
+    }
+
+    static void Tell(const QString& deed) {
+        if (qEnvironmentVariableIsSet("RANDOM_OFFICE_TELLS")) std::fprintf(stderr, "%s\n", qPrintable(deed));
+    }
+
+    // Of their own for each employee and month, so that a story stays the same when others are left out.
+    QRandomGenerator Dice(int person, int month) const {
+        const quint32 numbers[] = {quint32(seed_), quint32(person), quint32(month)};
+        return QRandomGenerator(numbers, 3);
+    }
+    bool IsLeftOut(const QString& deed) const {
+        static const QStringList without = qEnvironmentVariable("RANDOM_OFFICE_WITHOUT").split(u',');
+        return without.contains(deed);
+    }
+
+    Person Born(int number) {
+        QRandomGenerator dice = Dice(number, 0);
+        Person person{.number = QString::number(number)};
+        person.kind = Kind(std::max(0, dice.bounded(int(Kinds) + 3) - 3));
+        person.pay = Pay(std::max(0, dice.bounded(int(Pays) + 2) - 2));
+        person.degree = person.kind == Disabled ? dice.bounded(1, 4) : 0;
+        return person;
+    }
+
+    bool Happens(const char* what, int oneIn) const {
+        return !IsLeftOut(QString::fromLatin1(what)) &&
+               !IsLeftOut(QLatin1StringView(what) + u'/' + QString::number(month_.month)) &&
+               Dice(what[0], month_.Number()).bounded(oneIn) == 0;
+    }
+
+    // The first days of the month are paid before the others.
+    void Cut() {
+        isCut_ = false;
+        if (!IsHere(people_[0]) || !Happens("parts", 5)) return;
+        for (const Person& person : people_)
+            if (IsHere(person) && person.pay == Monthly)
+                Office::Do(
+                    {24,
+                     u"SicNo=%1; sira_no=1; deger=%2; sira_no=2; deger=3; sira_no=3; deger=0; F5"_s.arg(person.number)
+                         .arg(Dice(person.number.toInt(), -month_.Number()).bounded(5, 13)),
+                     u"^$|"_s + MissingDays});
+        TakeDeductions();
+        PayPartOfMonth();
+        isCut_ = true;
+    }
+
+    // What was raised this month is owed for the one before, too.
+    void PayBack() {
+        const YearMonth before = month_.Shifted(-1);
+        if (!owesRaise_ || before.year != month_.year || paidBack_ == before) return;
+        owesRaise_ = false;
+        const Payroll paid = PayDifference(before);
+        paidBack_ = before;
+        for (Person& person : people_) {
+            if (person.company != Company() || !person.worked.contains(before.Number()) ||
+                !paid.contains(person.number))
+                continue;
+            Work& work = person.worked[before.Number()];
+            const double was = person.Gross(work);
+            if (person.pay != Net) work.wage = person.wage;
+            person.year += paid[person.number];
+            EXPECT_NEAR(double(paid[person.number][u"gross"_s]) / 100, person.Gross(work) - was, 0.08)
+                << "difference of " << person.number.toStdString();
+        }
+    }
+
+    void TakeDeductions() {
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.debt > 0; }))
+            Do({124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s});
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.savesForPension; }))
+            Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
+    }
+    Payroll Settle() {
+        TakeDeductions();
+        return FinishMonth();
+    }
+
+    Payroll Finish() {
+        Payroll paid = Settle();
+        if (!Happens("reopened", 4)) return paid;
+        OpenAgain(paid);
+        if (!isCut_) ExpectAgreement("program 24 once more", Shown(24, month_), paid);
+        for (Person& person : people_)
+            if (IsHere(person) && person.exit.year == 0 && person.number.toInt() % 3 == 0 && !IsLeftOut(u"again"_s))
+                Bonus(person, person.worked[month_.Number()], 1234);
+        return Settle();
+    }
+
+    void Live(Person& person) {
+        if (IsLeftOut(person.number)) return;
+        QRandomGenerator dice = Dice(person.number.toInt(), month_.Number());
+        const bool isNew = person.entry.year == 0;
+        if (isNew && (person.number.toInt() > 4 && dice.bounded(3) > 0)) return;
+        if (isNew) Enter(person, dice);
+        const bool isBack =
+            person.exit.year != 0 && person.exit < month_ && dice.bounded(3) == 0 && !IsLeftOut(u"return"_s);
+        if (isBack) Return(person, dice.bounded(1, 28));
+        if (!person.IsIn(month_) || person.worked.contains(month_.Number())) return;
+        Work& work = person.worked[month_.Number()];
+        work.wage = person.wage;
+        if ((isNew || isBack) && person.entryDay > 1) work.days = month_.Days() - person.entryDay + 1;
+        const int deed = dice.bounded(14);
+        if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || isBack || (isNew && person.entryDay > 1))
+            return;
+        // The first part has paid whom it could by what held then.
+        if (isCut_ && deed > 1) return;
+        switch (deed) {
+            case 0: return Overtime(person, work, dice.bounded(1, 30));
+            case 1: return Bonus(person, work, dice.bounded(1000, 60000));
+            case 2: return Deduct(person, work, 1, dice.bounded(500, 4000));
+            case 3: return Deduct(person, work, 2, dice.bounded(500, 3000));
+            case 4: return BeIll(person, work, dice.bounded(1, 15), dice.bounded(2, 10));
+            case 5: return Raise(person, work, 1 + dice.bounded(1, 40) / 100.0);
+            case 6: return Leave(person, work, dice.bounded(1, month_.Days() + 1));
+            case 7: return Rest(person, dice.bounded(1, 15), dice.bounded(2, 12));
+            case 8: return Move(person, work, dice.bounded(2, 27));
+            case 9: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000));
+            default: return;
+        }
+    }
+
+    void Enter(Person& person, QRandomGenerator& dice) {
+        const Law law = Law::Of(month_);
+        person.entry = month_;
+        person.entryDay = dice.bounded(3) == 0 ? dice.bounded(2, 28) : 1;
+        const double monthly =
+            person.pay == Minimum ? law.minimumWage : std::round(law.minimumWage * (1.05 + 5 * dice.generateDouble()));
+        const double wages[Pays] = {monthly, std::round(monthly / 30 * 100) / 100,
+                                    std::round(monthly / 225 * 100) / 100, monthly, monthly};
+        person.wage = wages[person.pay];
+        static const QString cards[Kinds] = {u""_s,
+                                             u"ssk_durum_cb=E; SSKBelge=02; "_s,
+                                             u"ssk_durum_cb=C; SSKBelge=07; "_s,
+                                             u"ssk_durum_cb=Y; "_s,
+                                             u"Sakatlik=%1; Inddil_cb; "_s,
+                                             u"DBCBK5763M24; "_s,
+                                             u"DBCBK6111GM10; DBCBK6111GM10_TARIH=%2; DBCBK6111GM10_SURE=6; "_s,
+                                             u"hesap_kodu=ARGE; DBNArgeMuafOran=95; ARGE_DAMGAMUAF_ORAN=100; "_s,
+                                             u"hesap_kodu=MADEN; "_s};
+        QString card = cards[person.kind];
+        card.replace(u"%1"_s, QString::number(person.degree)).replace(u"%2"_s, Typed(month_, 1));
+        Hire(person.number, card + u"giris_tar="_s + Typed(month_, person.entryDay), WageOf(person));
+        person.savesForPension = dice.bounded(5) == 0 && !IsLeftOut(u"pension"_s);
+        if (person.savesForPension)
+            Do({263, u"SicilNo=%1; bastarih=%2; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s.arg(person.number,
+                                                                                                   Typed(month_, 1))});
+    }
+    static QString WageOf(const Person& person) {
+        static const QString pay[Pays] = {u"UCRETI=%1"_s, u"UCRET_NEVI=1; UCRETI=%1"_s, u"UCRET_NEVI=2; UCRETI=%1"_s,
+                                          u"Netucret; nettenanlas; net=%1; tamambtn"_s, u"UCRETI=%1; ASGARI_UCRETLI"_s};
+        return pay[person.pay].arg(Typed(person.wage));
+    }
+    bool IsBelowMinimumWage(Person& person) const {
+        const double units = person.pay == Daily ? 30 : person.pay == Hourly ? 225 : 1;
+        const double least = std::ceil(Law::Of(month_).minimumWage / units * 100) / 100;
+        if (person.pay == Net || person.wage >= least) return false;
+        person.wage = least;
+        return true;
+    }
+    void Return(Person& person, int day) {
+        Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day))});
+        IsBelowMinimumWage(person);
+        Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person))});
+        person.entry = month_;
+        person.entryDay = day;
+        person.exit = {};
+    }
+    void Move(Person& person, Work& work, int day) {
+        if (!hasSister_ || person.company != u"01"_s || IsLeftOut(u"move"_s)) return;
+        LogIn(u"00"_s);
+        Do({131, u"EskiIsyeri=01; sicilno=%1; cikistar=%2; ayriliskodu=16; yeniisyeri=02; ysicilno=%1; tamambn"_s.arg(
+                     person.number, Typed(month_, day))});
+        LogIn(u"01"_s);
+        LeaveOn(person, work, day);
+        moved_.push_back({.number = person.number, .company = u"02"_s, .entryDay = day + 1});
+    }
+    void Borrow(Person& person, int amount, int instalment) {
+        if (person.instalment > 0 || WorkOf(person).deductions > 0) return;
+        Do({224,
+            u"EDT_Sicil=%1; EDT_Kesinti=2; EDT_BorcTarih=%2; EDT_OdemeYil=%3; EDT_OdemeAy=%4; EDT_Oncelik=1; "
+            "CBX_OdemeTipi=T; EDT_TopBorc=%5; EDT_OranTutar=%6; F5"_s.arg(person.number)
+                .arg(u"01.%1.%2"_s.arg(month_.month, 2, 10, QChar(u'0')).arg(month_.year))
+                .arg(month_.year)
+                .arg(month_.month)
+                .arg(amount)
+                .arg(instalment)});
+        person.debt = amount;
+        person.instalment = instalment;
+    }
+    Work& WorkOf(Person& person) { return person.worked[month_.Number()]; }
+
+    void Overtime(Person& person, Work& work, int hours) {
+        if (person.pay == Net) return;
+        Do({24, u"SicNo=%1; sira_no=5; deger=%2; F5"_s.arg(person.number).arg(hours)});
+        work.overtime = hours;
+    }
+    void Bonus(Person& person, Work& work, int amount) {
+        if (person.pay == Net) return;
+        Do({24, u"SicNo=%1; KYKM_tur=1; sira_no=5; deger=%2; F5"_s.arg(person.number).arg(amount)});
+        work.bonus = amount;
+    }
+    void Deduct(Person& person, Work& work, int item, int amount) {
+        if (item == 2 && person.debt > 0) return;
+        Do({24, u"SicNo=%1; KYKM_tur=2; sira_no=%2; deger=%3; F5"_s.arg(person.number).arg(item).arg(amount)});
+        work.deductions += amount;
+    }
+    void Raise(Person& person, Work& work, double factor) {
+        if (person.pay == Net || person.pay == Minimum) return;
+        work.wage = person.wage = std::round(person.wage * factor * 100) / 100;
+        Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
+        // Above the ceiling there would be nothing to declare.
+        const Work before = person.worked.value(month_.Number() - 1);
+        owesRaise_ |= before.days == 30 && before.wage > 0 && Happens("back", 2) &&
+                      person.Gross(before) * factor < Law::Of(month_).ceiling * 0.7;
+    }
+    void BeIll(Person& person, Work& work, int from, int days) {
+        if (person.pay == Net) return;
+        Do({194, u"SicilNo=%1; neden=E; BasTar=%2; Bittar=%3; NedenKod=01; F5"_s.arg(person.number, Typed(month_, from),
+                                                                                     Typed(month_, from + days))});
+        work.days = month_.Days() - days;
+        const double worked = ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1 AND TIP = 1 AND SIRA_NO = 1",
+                                             CompanyMonth::Current().Employee(person.number).Condition()));
+        Do({24, u"SicNo=%1; sira_no=1; deger=%2; sira_no=6; deger=%3; F5"_s.arg(
+                    person.number, Typed(worked - (30 - work.days) * (person.pay == Hourly ? 7.5 : 1)),
+                    QString::number(days))});
+    }
+    void Rest(Person& person, int from, int days) {
+        Do({194, u"SicilNo=%1; BasTar=%2; Bittar=%3; F5"_s.arg(person.number, Typed(month_, from),
+                                                               Typed(month_, from + days))});
+        goOnLeave_ = true;
+    }
+    void Leave(Person& person, Work& work, int day) {
+        Do({192, u"sicilno=%1; giris_tar=%2; cikis_tar=%3; Ayrilis_kodu=04; F5"_s.arg(
+                     person.number, Typed(person.entry, person.entryDay), Typed(month_, day))});
+        LeaveOn(person, work, day);
+    }
+    void LeaveOn(Person& person, Work& work, int day) {
+        person.exit = month_;
+        const int from = person.entry == month_ ? person.entryDay : 1;
+        work.days = from == 1 && day == month_.Days() ? 30 : std::min(30, day - from + 1);
+    }
+
+    void ExpectTheLaw(Person& person, Payroll paid) {
+        const bool isPaid = person.worked.contains(month_.Number());
+        EXPECT_EQ(paid.contains(person.number), isPaid) << person.number.toStdString();
+        if (!isPaid || !paid.contains(person.number)) return;
+        SCOPED_TRACE("employee " + person.number.toStdString());
+        const Work& work = person.worked[month_.Number()];
+        const Law law = Law::Of(month_);
+        const auto of = [&](const char* figure) {
+            return double(paid[person.number][QLatin1StringView(figure)]) / 100;
+        };
+        const auto expect = [&](const char* figure, double amount, double tolerance = 0.021) {
+            EXPECT_NEAR(of(figure), amount, tolerance) << figure;
+        };
+        expect("days", work.days);
+        // The other company goes on with his debt.
+        const bool hasGone = std::ranges::count(moved_, person.number, &Person::number) > 0;
+        const double repaid = hasGone ? 0 : person.exit.year ? person.debt : std::min(person.debt, person.instalment);
+        person.debt -= repaid;
+        const double deductions =
+            work.deductions + repaid + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
+        expect("deductions", deductions);
+        if (person.pay != Net)
+            expect("gross", person.Gross(work), 0.05);
+        else if (work.days == 30)
+            expect("net", work.wage - deductions);
+        const double gross = of("gross");
+        expect("net", gross - of("premium") - of("tax") - of("stamp") - deductions);
+        if (person.kind == Researcher || person.kind == Miner) return;
+        // Who came from the other company has what that has left of the month's exemptions.
+        const bool hasCome = std::exchange(person.hasCome, false);
+        const double exemptStamp = Law::StampRate * law.minimumWage - hasCome * person.usedStamp;
+        expect("stamp", std::max(0., Law::StampRate * gross - exemptStamp));
+        person.usedStamp = std::min(exemptStamp, Law::StampRate * gross);
+        if (person.kind == Apprentice) return expect("tax", 0);
+
+        const double ceiling = law.ceiling / 30 * work.days, floor = law.minimumWage / 30 * work.days;
+        const double carried = std::max(0., double(person.year.value(u"excess"_s)) / 100);
+        EXPECT_LE(of("premium base"), ceiling + 0.02);
+        EXPECT_GE(of("declared base"), floor - 0.02);
+        if (carried == 0) expect("premium base", std::min(gross, ceiling));
+        if (gross > ceiling) person.year[u"excess"_s] = 1;
+        const double base = of("premium base");
+        expect("premium", base * (person.kind == Retired ? 0.075 : 0.15));
+        expect("tax base",
+               std::max(0., gross - of("premium") -
+                                (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
+
+        Figures& year = person.year;
+        if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
+        year += paid[person.number];
+        // A pensioner's premium is not rounded.
+        EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
+                    person.kind == Retired ? 5 : 0);
+        const double exempt = law.minimumWage * 0.85;
+        if (!hasCome) year[u"exempt"_s] += std::llround(exempt * 100);
+        const double exemptSoFar = double(year[u"exempt"_s]) / 100;
+        const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt) - hasCome * person.usedTax;
+        const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
+        expect("tax", std::max(0., tax - exemptTax));
+        person.usedTax = std::min(tax, exemptTax);
+    }
+
+    const int seed_;
+    YearMonth month_;
+    const bool hasSister_ = seed_ % 3 == 0;
+    std::vector<Person> people_, moved_;
+    bool isCut_ = false, goOnLeave_ = false, owesRaise_ = false;
+    YearMonth paidBack_{};
+};
+
+}  // namespace
+
+TEST(RandomOffice, KeepsItsFiguresTogether) {
+    const int asked = Asked("RANDOM_OFFICE_SEED", 0);
+    for (const int seed : asked ? std::vector{asked} : std::vector{1, 6})
+        RandomOffice(seed, {2022 + seed % 4, 1 + seed % 12}).Pass(Asked("RANDOM_OFFICE_MONTHS", 2));
+}
