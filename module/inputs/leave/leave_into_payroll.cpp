@@ -10,6 +10,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/row_dates.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/days/employed_days.h"
 #include "module/engine/days/line_days.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/gross_up/gross_up.h"
@@ -121,7 +122,18 @@ struct MonthLeave {
     double taken = 0, closed = 0;
 };
 
-// Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so.
+// Over all parts of the month. Those are a closed balance, which is paid on top.
+double DaysBeyondEmployment(const EmployeeMonth& month, const TDataSet& Sirket, LineDayRule rule) {
+    TXQuery card(nullptr);
+    card.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %1", month.ConditionOfEmployee()));
+    rule.ofAllParts = true;
+    return SumLineDays(month, rule) - CountEmployedDaysOfCurrentMonth(Sirket, month.employee, false,
+                                                                      StoredDay(card, u"GIRISTAR"),
+                                                                      StoredDay(card, u"CIKISTAR"));
+}
+
+// Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so, for
+// other days than today's.
 void WriteBothOnOneLine(BatchRun& run, const EmployeeMonth& month, const TDataSet& Sirket, const FoundLine& line,
                         const LeaveItems& items, MonthLeave days) {
     const double earlier = ReadEarlierParts(month, line.item).deger / line.valueOfDay;
@@ -133,7 +145,9 @@ void WriteBothOnOneLine(BatchRun& run, const EmployeeMonth& month, const TDataSe
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER = DEGER + %1 WHERE %2", more * line.valueOfDay,
                        LineCondition(month, line.item)));
     };
-    if (holds(taken + closed) || (holds(closed) && !holds(taken))) add(-closed);
+    const double paidBefore = holds(taken + closed) || (holds(closed) && !holds(taken)) ? closed : 0;
+    const double beyond = DaysBeyondEmployment(month, Sirket, line.days) - (days.closed - closed);
+    add(-std::min(std::max(RoundHalfAway(beyond, 6), paidBefore), written));
     WriteTakenLeave(run, month, Sirket, items.taken, days.taken);
     add(closed);
     CalculateStoredLine(month, line.item, Sirket);

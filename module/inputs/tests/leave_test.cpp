@@ -157,6 +157,26 @@ TEST_F(LeaveTools, ABalanceOnTheLineOfTheLeaveThatHeTookIsPaidBesideIt) {
     expectLines("0|0|0 0|0|0");
 }
 
+TEST_F(LeaveTools, LeaveThatIsEnteredAfterABalanceWasPaidBesideItComesOffTheNormalDays) {
+    const auto run = [this] {
+        IntoPayroll([](TIzinOlFrm& form) {
+            form.ManualKap->SetChecked(true);
+            form.SiraNoKapatilmisIzin->SetText(u"4"_s);
+        });
+        return Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays);
+    };
+    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
+    Add(u"1001", u"2025-01-02", u"2025-01-06", -4, 'K');
+    EXPECT_EQ(run(), "20|28000|0 9|12600|0");
+    Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
+    EXPECT_EQ(run(), "18|25200|0 11|15400|0");
+    EXPECT_EQ(run(), "18|25200|0 11|15400|0");
+    // With one day more of leave the balance has one day less.
+    Add(u"1001", u"2025-01-23", u"2025-01-24", -1);
+    Change(u"UPDATE TBLSICIZIN SET ISGUNU = -3 WHERE SICILNO = '1001' AND NEDENKODU = 'K'"_s);
+    EXPECT_EQ(run(), "17|23800|0 11|15400|0");
+}
+
 // He leaves on the 15th in the middle of his leave: the 10th, 11th, 13th, 14th and 15th are the days that he took.
 TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     Write(u"UPDATE TBLSICIL SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
