@@ -139,21 +139,16 @@ private:
 
     template <typename Visit>
     void EachEmployee(YearMonth m, const QString& documents, Visit visit) const {
-        const auto totals = [&](const char* table, const char* columns) {
-            return Sql(
-                u"(SELECT %1.SICILNO NO, %2 FROM %1, SICILAY, SICIL WHERE %3 AND %4 AND SICIL.ISYERI = SICILAY.ISYERI "
-                "AND SICIL.SICILNO = SICILAY.SICILNO AND %5%6 GROUP BY %1.SICILNO)",
-                Raw(QLatin1StringView(table)), Raw(QLatin1StringView(columns)),
-                Raw(SameMonth(QLatin1StringView(table), u"SICILAY"_s)), Raw(OfMonth(QLatin1StringView(table), m)),
-                Raw(documents), Raw(WithoutRemissions(true)));
-        };
         TXQuery rows(nullptr);
         rows.SetLog(false);
         const QString sql =
-            u"SELECT P.GUN, P.MADEN, P.MATRAH, F.MATRAH FARK FROM "_s +
-            totals("PUAN",
-                   "SUM(TSSK_NORM_GUN + TSSK_IZIN_GUN) GUN, SUM(TMADEN_GUN) MADEN, SUM(TSSK_ISVR_MAT_HES) MATRAH") +
-            u" P LEFT JOIN "_s + totals("FPUAN", "SUM(TSSK_ISVR_MAT_HES) MATRAH") + u" F ON F.NO = P.NO"_s;
+            Sql(u"SELECT P.GUN, P.MADEN, P.MATRAH, F.MATRAH FARK FROM (SELECT PUAN.SICILNO NO, SUM(TSSK_NORM_GUN + "
+                "TSSK_IZIN_GUN) GUN, SUM(TMADEN_GUN) MADEN, SUM(TSSK_ISVR_MAT_HES) MATRAH FROM PUAN, SICILAY, SICIL "
+                "WHERE %1 AND %2 AND SICIL.ISYERI = SICILAY.ISYERI AND SICIL.SICILNO = SICILAY.SICILNO AND %3%4 GROUP "
+                "BY PUAN.SICILNO) P LEFT JOIN (SELECT SICILNO NO, SUM(TSSK_ISVR_MAT_HES) MATRAH FROM FPUAN WHERE %5 "
+                "GROUP BY SICILNO) F ON F.NO = P.NO",
+                Raw(SameMonth(u"PUAN"_s, u"SICILAY"_s)), Raw(OfMonth(u"PUAN"_s, m)), Raw(documents),
+                Raw(WithoutRemissions(true)), Raw(OfMonth(u"FPUAN"_s, m)));
         if (!rows.RecSQL(TXQuery::SQLWithNoLock(sql))) return;
         for (; !rows.Eof(); rows.Next()) {
             const double days = rows.Field(0)->AsFloat();

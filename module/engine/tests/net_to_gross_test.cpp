@@ -221,6 +221,12 @@ TEST(MinimumWageSupport, ComparesWithTheDaysOfTheYearBefore) {
     month.Set(u"TBLSICIL"_s, u"TAS_HESNO"_s, u"35"_s);
     EXPECT_EQ(days(750), 15);
     EXPECT_EQ(days(1500), 15);
+    // Two raises for that month, each paid later.
+    month.Session.Database.Driver().Execute(
+        u"INSERT INTO TBLFPUAN (ISYERI, SICILNO, YIL, AY, AYICI, TSSK_ISVR_MAT_HES) SELECT ISYERI, SICILNO, YIL, AY, "
+        "P.PART, 10 FROM TBLPUAN, (SELECT 0 PART UNION ALL SELECT 1) P WHERE YIL = 2022"_s);
+    EXPECT_EQ(days(750.99), 0);
+    EXPECT_EQ(days(751), 15);
 }
 
 TEST(PremiumDocument, AddsEmployeeMonthsToTotalsAndBranches) {
