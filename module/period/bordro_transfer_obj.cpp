@@ -173,8 +173,12 @@ struct Move {
     void CarryLeave() const {
         const bool comesBack =
             usesRecord && (HasBroughtLeave(month.from, month.to) || HasBroughtLeave(month.to, month.from));
+        const double alreadyThere = comesBack ? LeaveBalance(New()) : 0;
+        // What he had planned for later he takes in the new company.
+        ExecuteSql(Sql(u"UPDATE TBLSICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU='I' AND BASTAR>=%4",
+                       month.to.company, month.to.employee, Old(), SqlDate(asked.GirisTarihi)));
         const double carried = std::max(LeaveBalance(Old()), 0.0);
-        const double days = carried - (comesBack ? LeaveBalance(New()) : 0);
+        const double days = carried - alreadyThere;
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
         if (days != 0)
             ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.to.company, month.to.employee,

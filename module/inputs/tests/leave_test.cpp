@@ -207,6 +207,7 @@ TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
 TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Add(u"1007", u"2024-05-02", u"2024-05-02", 20.5, 'H');
+    Add(u"1007", u"2025-01-20", u"2025-01-24", -4);  // planned before he left
     Add(u"1014", u"2024-05-02", u"2024-05-02", 3, 'H');
     const auto paid = [](TIzinKapaForm& form) {
         form.PuanOk->SetChecked(true);

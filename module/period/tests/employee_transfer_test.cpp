@@ -358,6 +358,19 @@ TEST_F(EmployeeTransfer, WhoComesBackHasHisDocumentsAndHisLeaveOnce) {
     EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 8);
 }
 
+TEST_F(EmployeeTransfer, LeaveThatWasPlannedForLaterIsTakenInTheNewCompany) {
+    BecomeHeadOffice();
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU) VALUES ('01', '1001', '2025-01-06', "
+       "'2025-01-08', -2), ('01', '1001', '2025-01-20', '2025-01-24', -4)");
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_THAT(
+        Select("SELECT DAY(BASTAR), ISGUNU FROM TBLSICIZIN WHERE ISYERI = '02' AND SICILNO = '2001' ORDER BY 1"),
+        ElementsAre(u"16|9"_s, u"20|-4"_s));
+    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 0);
+}
+
 TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
     const QStringList before = Everything();
     const auto refusalOf = [](TBordroTransferObj transfer) {

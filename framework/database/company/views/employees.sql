@@ -143,12 +143,17 @@ FROM TBLPUAN P
 WHERE (ZELMERKEZ()=1 OR P.ISYERI=ZELISYERI());
 
 -- The remaining leave of each employee; leave taken is stored negative, missing days (E) do not count. The month transfer
--- gives a year's leave (H) ahead: who has left before its day hasn't earned it.
+-- gives a year's leave (H) ahead: who has left before its day hasn't earned it. Nor has he taken (I) what he had planned for
+-- a day on which he was no longer employed.
 CREATE VIEW IZINBAKIYE AS
 SELECT E.ISYERI, E.SICILNO, E.ADI, E.SOYADI, ifnull(E.CIKISTAR,'2078-12-31') CIKISTAR,
     (SELECT TOTAL(Z.ISGUNU) FROM TBLSICIZIN Z
         WHERE Z.ISYERI=E.ISYERI AND Z.SICILNO=E.SICILNO AND Z.NEDENKODU<>'E'
-            AND (Z.NEDENKODU<>'H' OR ifnull(E.CIKISTAR,'1900-01-01')<='1900-01-01' OR Z.BASTAR<=E.CIKISTAR)) BAKIYEIZIN
+            AND (Z.NEDENKODU<>'H' OR ifnull(E.CIKISTAR,'1900-01-01')<='1900-01-01' OR Z.BASTAR<=E.CIKISTAR)
+            AND (Z.NEDENKODU<>'I' OR NOT EXISTS (SELECT 1 FROM TBLGIRCIK G
+                WHERE G.ISYERI=Z.ISYERI AND G.SICILNO=Z.SICILNO AND G.CIKISTAR>'1900-01-01' AND G.CIKISTAR<Z.BASTAR
+                    AND NOT EXISTS (SELECT 1 FROM TBLGIRCIK B WHERE B.ISYERI=G.ISYERI AND B.SICILNO=G.SICILNO
+                        AND B.GIRISTAR>G.GIRISTAR AND B.GIRISTAR<=Z.BASTAR)))) BAKIYEIZIN
 FROM TBLSICIL E
 WHERE (ZELMERKEZ()=1 OR E.ISYERI=ZELISYERI());
 
