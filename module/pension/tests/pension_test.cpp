@@ -296,7 +296,8 @@ TEST_F(Pension, OnlyThoseWhoMayTakePartAreEnrolledTogether) {
     Participates(u"1001"_s, "2024-01-01");
     Participates(u"1002"_s, "2024-01-01", "2024-02-15", OptedOut);
     Participates(u"1003"_s, "2024-01-01", "2025-01-20", Suspended);
-    Write(u"UPDATE TBLSICIL SET SSK_DURUM = 'C' WHERE SICILNO = '1006'");  // hired as an apprentice, and none today
+    Write(u"UPDATE TBLSICIL SET SSK_DURUM = 'C' WHERE SICILNO = '1006'");     // hired as an apprentice, and none today
+    Write(u"UPDATE TBLSICILAY SET SSK_DURUM = NULL WHERE SICILNO = '1007'");  // imported: his card tells
     auto& form = Open<TfrmBEMKatilim>(263);
     User.Box(mrNo).Box(mrYes);
     Tick();
