@@ -178,6 +178,15 @@ TEST_F(Payslips, ThePayablePremiumOfTheEmployerIsAllThatHePays) {
     EXPECT_NEAR(amount(u"Ödenecek SGK İşvr."_s), amount(GetIdText(608)) + amount(GetIdText(1354)), 0.001);
 }
 
+TEST_F(Payslips, AWageInCurrencyShowsItsNetInIt) {
+    Change(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1500 WHERE SICILNO = '1001'"_s);
+    auto& form = Choose(141, A4);
+    form.DovBas->SetChecked(true);
+    form.DovTip->SetText(u"1"_s);
+    form.Kur->SetText(u"36,5"_s);
+    EXPECT_EQ(RowsOf(RunReport(form)).filter(u"Kur:"_s).size(), 1);
+}
+
 TEST_F(Payslips, EachDraftIsAFormOfItsOwn) {
     for (const PayslipFormat format : {PrePrinted, Plain}) {
         auto& form = Choose(141, format);
