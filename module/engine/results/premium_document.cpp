@@ -114,7 +114,8 @@ private:
 
     bool IsIncluded() const {
         if (kind_ == 'I') return Pj.itibari;
-        if (MiningDays() > 0 && !Pj.Arge && !Pj.itibari) return true;
+        // The lines of the open part tell days underground from research; those of closed parts alone don't.
+        if (MiningDays() > 0 && !Pj.Arge && !Pj.itibari) return kind_ != 'A' || Pj.maden_gun <= 0;
         return kind_ == 'A' ? Pj.Arge : kind_ == 'H';
     }
 

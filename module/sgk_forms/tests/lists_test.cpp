@@ -413,6 +413,18 @@ TEST_F(Lists, TheSummaryGroupsTheInsuredAndAnApprenticeChangesNobodysRates) {
     EXPECT_EQ(Columns(rows[16], 12, 12), u"40.000,00");
 }
 
+TEST_F(Lists, DaysUndergroundStandInTheSummaryOfTheMineAlone) {
+    Pay(u"1001"_s, Wage, 20, 20000);
+    Pay(u"1001"_s, Underground, 10, 10000);
+    auto& form = Open<TAylikSskForm>(155);
+    QStringList days;
+    for (const int document : {0, 2, 3}) {
+        form.CBMaden->SetItemIndex(document);
+        days += Columns(RowsOf(RunReport(form)).at(7), 6, 6);
+    }
+    EXPECT_EQ(days.join(u' '), u"10 0 20");
+}
+
 TEST_F(Lists, ACardHasTheMonthsOfItsEmploymentInTheirOrder) {
     AddCompany();
     Write(u"UPDATE TBLGIRCIK SET GIRISTAR = '2001-02-01', CIKISTAR = '2003-03-10' WHERE ISYERI = '02'");
