@@ -36,13 +36,20 @@ PayslipCompany LoadPeriodCompany(const CompanyMonth& month, const TDataSet& glob
             .exemptsStampTax = IsYes(glob, u"ASGUCRDV_MUAF")};
 }
 
+// The stamp tax's base stands for the earnings of research, which aren't stored.
+puantaj_record StoredTotals(const TDataSet& row) {
+    puantaj_record stored;
+    ReadPuanTotals(stored, row);
+    SumRemissions(stored);
+    stored.arge_brut = stored.arge_dv_mat_hes;
+    return stored;
+}
+
 // A card or a parameter may have changed since the month was closed. The engine's result has more detail than the
 // stored totals, so it stands as long as it is the same.
 void KeepWhatWasPaid(puantaj_record& pj, const EmployeeMonth& closed) {
     for (const TXQuery& row : Rows(Sql(u"select * from Puan where %1", closed.Condition()))) {
-        puantaj_record stored;
-        ReadPuanTotals(stored, row);
-        SumRemissions(stored);
+        const puantaj_record stored = StoredTotals(row);
         for (const auto figure : {&puantaj_record::net_ucret, &puantaj_record::top_kazanc, &puantaj_record::gv_tut,
                                   &puantaj_record::ssk_isvr, &puantaj_record::ToplamSskTerkinTutari})
             if (RoundAmount(pj.*figure) != RoundAmount(stored.*figure)) pj = stored;
@@ -237,9 +244,7 @@ bool PayslipFigures::HasExitedThisMonth(const EmployeeMonth& key) const {
 void PayslipFigures::AddStoredTotals(Payslip& slip, const QString& condition) const {
     for (const TXQuery& row :
          Rows(Sql(u"select * from %1 where %2", Raw(options_.Fark() ? u"FPuan"_s : u"Puan"_s), Raw(condition)))) {
-        puantaj_record stored;
-        ReadPuanTotals(stored, row);
-        SumRemissions(stored);
+        puantaj_record stored = StoredTotals(row);
         stored.yuv_borcu = 0;  // only the last period's is still owed
         AddPuantaj(slip.tpj, stored);
     }
@@ -259,23 +264,34 @@ void PayslipFigures::AddMainPeriod(Payslip& slip, const puantaj_record& pj, cons
     if (pj.Arge) AddResearch(slip, pj, month);
 }
 
+// Of all that the payslip adds up; `pj` is the main period.
 void PayslipFigures::AddResearch(Payslip& slip, const puantaj_record& pj, const TDataSet& month) const {
+    const puantaj_record& all = slip.tpj;
     Payslip::Research& r = slip.research;
     r.remoteDays = std::min<double>(std::max<double>(pj.ssk_norm_gun + pj.ssk_izin_gun, 0), pj.UzakCalismaGun);
     r.days = AddIfFullTimeArge(pj, pj.maden_gun, pj.ssk_izin_gun);
     r.remoteResearchDays = std::min<double>(pj.maden_gun, pj.UzakArgeGun);
+    double before = Amount(month, u"GV_MAT") + Amount(month, u"ARGE_GV_MAT");
+    if (options_.Ayicitop) {
+        const EmployeeMonth key = month_.Employee(slip.employee.number);
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT DEV_MADEN_GUN, DEV_IZIN_GUN FROM SICILAY WHERE %1", key.Condition())))
+            r.days += AddIfFullTimeArge(pj, Amount(row, u"DEV_MADEN_GUN"), Amount(row, u"DEV_IZIN_GUN"));
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT GV_MAT, ARGE_GV_MAT FROM SICILAY WHERE %1 AND AYICI = 1", key.ConditionOfAllParts())))
+            before = Amount(row, u"GV_MAT") + Amount(row, u"ARGE_GV_MAT");
+    }
     if (Count(month, u"YERINDE_ARGE") == 1) {
-        r.otherTaxBase = pj.gv_mat_hes - pj.arge_gv_mat_hes;
-        r.tax = pj.gv_tut;
-        r.exemptTax = pj.arge_gv_terkin_tutar;
+        r.otherTaxBase = all.gv_mat_hes - all.arge_gv_mat_hes;
+        r.tax = all.gv_tut;
+        r.exemptTax = all.arge_gv_terkin_tutar;
         return;
     }
-    r.otherTaxBase = pj.gv_mat_hes;
+    r.otherTaxBase = all.gv_mat_hes;
     r.tax = CalculateIncomeTaxOnBase(TNormalPuantajHesap(paidIn_.year, paidIn_.month),
-                                     IsYes(ofMonth_.xqPerGenel(), u"VESMARGV"), ofPayment_.Gelir(),
-                                     Amount(month, u"GV_MAT") + Amount(month, u"ARGE_GV_MAT"),
-                                     RoundAmount(pj.gv_mat_hes) + RoundAmount(pj.arge_gv_mat_hes));
-    r.exemptTax = r.tax - pj.gv_tut;
+                                     IsYes(ofMonth_.xqPerGenel(), u"VESMARGV"), ofPayment_.Gelir(), before,
+                                     RoundAmount(all.gv_mat_hes) + RoundAmount(all.arge_gv_mat_hes));
+    r.exemptTax = r.tax - all.gv_tut;
 }
 
 void PayslipFigures::ReadItems(Payslip& slip, const EmployeeMonth& key) const {

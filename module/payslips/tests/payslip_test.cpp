@@ -337,6 +337,34 @@ TEST_F(Payslips, AMonthThatIsPaidInPartsIsTheSameAsAWhole) {
     EXPECT_EQ(printed, expected);
 }
 
+TEST_F(Payslips, TheResearchOfAMonthInPartsIsThatOfAllParts) {
+    const QString hers = u" WHERE ISYERI = '01' AND SICILNO = '1001' AND YIL = 2025 AND AY = %1"_s.arg(
+        CompanyMonth::Current(u"01"_s).month);
+    const auto research = [this](bool ofAllParts) {
+        auto& form = Choose(141, Design);
+        form.sicilno1->SetText(u"1001"_s);
+        form.sicilno2->SetText(u"1001"_s);
+        form.ayici->SetChecked(ofAllParts);
+        Paid(form);
+        const QString page = form.ZikOpenXOutput.section(u"Ar-Ge<"_s, 1);
+        return page.left(page.indexOf(u"İşveren Payı"));
+    };
+    Change(u"UPDATE TBLHESAPDET SET MADEN = 'A' WHERE TIP = 1 AND SIRA_NO = 1"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0"_s + hers);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 40000"_s + hers + u" AND TIP = 1 AND SIRA_NO = 1"_s);
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = 10, TUTAR = 20000"_s + hers + u" AND TIP = 1 AND SIRA_NO = 2"_s);
+    const QString whole = research(false);
+    EXPECT_TRUE(whole.contains(u"20,00") && whole.contains(u"40.000,00") && whole.contains(u"34.000,00"));
+
+    Change(u"UPDATE TBLPUANTAJ SET DEGER = DEGER / 2, TUTAR = TUTAR / 2"_s + hers);
+    BatchRun run({});
+    OpenWithinMonthPeriod(run, RestOfMonth::Nothing);
+    FollowCompanyPeriod();
+    Change(u"DELETE FROM TBLPUANTAJ"_s + hers + u" AND AYICI = 0"_s);
+    CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"0"_s, hers.mid(7) + u" AND AYICI = 1"_s);
+    EXPECT_EQ(research(true), whole);
+}
+
 TEST_F(Payslips, AnAdvanceIsOnlyWhatWasPaidAhead) {
     auto& form = Choose(141, OwnDesign);
     Change(u"DELETE FROM TBLPUANTAJ WHERE TIP = 3 AND SIRA_NO = 1"_s);
