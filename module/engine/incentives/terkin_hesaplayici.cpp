@@ -1,4 +1,3 @@
-#include "module/engine/results/merged_difference.h"
 #include "module/engine/incentives/terkin_hesaplayici.h"
 
 #include <algorithm>
@@ -8,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/settings.h"
 #include "module/engine/incentives/incentive_service_year.h"
+#include "module/engine/results/merged_difference.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -128,7 +128,10 @@ double TTerkinHesaplayici::WageSupportDays(TDateTime start, int months) const {
     if (startsThisMonth && startDay > 1 && startDay <= days) {
         // Days of the month before the support began don't count; those before the employee came aren't among them.
         const int entryDay = IsInMonth(M.BunyeGirTar, yil_, ay_) ? DecodeDate(M.BunyeGirTar).day : 0;
-        if (startDay >= entryDay) supported = days - (startDay - entryDay);
+        if (startDay == days)
+            supported = 0;
+        else if (startDay >= entryDay)
+            supported = days - (startDay - entryDay);
     } else if (!startsThisMonth && IsInMonth(end, yil_, ay_)) {
         supported = std::min<double>(DecodeDate(end).day, days);
     }
