@@ -6,6 +6,7 @@
 #include "framework/foundation/amounts.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/payroll_numbers.h"
+#include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/engine/lines/line_amounts.h"
@@ -176,7 +177,7 @@ void TFarkPuantajForm::ShowHeader() {
     const MergedTax merged = MergedTaxOf(month_.Employee(SicilNo()), CompanyMonth::Current(Sirket()));
     sicgv_mat = ZeroIfNegative(sicgv_mat - merged.base);
     sicgv_kum = ZeroIfNegative(sicgv_kum - merged.tax);
-    Puan->RecSQL(u"SELECT * FROM PUAN WHERE "_s + OfEmployee());
+    Puan->RecSQL(Sql(u"SELECT * FROM %1 WHERE %2", DeclaredTotals(month_.Employee(SicilNo())), Raw(OfEmployee())));
     UcretFarki->SetText(TutarYaz(WageDifference()));
 }
 

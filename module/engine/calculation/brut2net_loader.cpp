@@ -174,23 +174,16 @@ QString EmployeeMonthsSql(const CompanyMonth& m, const QStringList& numbers) {
             Joined(u"sicilek"_s, u"sicilay"_s, {"isyeri", "sicilno"})));
 }
 
-// What has been declared for the month: its payroll and the differences that are settled.
-QString DeclaredTotals(const EmployeeMonth& m) {
-    if (SettledDifferences(m) == 0) return u"puan"_s;
-    static const QStringList columns = {
-#define SUM(field, column, value) QStringLiteral(column),
-#define SET(field, column, value)
-#include "module/engine/results/puan_r_fields.inc"
-#undef SUM
-#undef SET
+// What the month has paid on each item, also as a difference that is settled.
+QString PaidItems(const EmployeeMonth& m) {
+    const auto of = [&m](const char* table) {
+        return Sql(u"SELECT TIP, SIRA_NO, TUTAR FROM %1 WHERE %2", Raw(QLatin1StringView(table)),
+                   m.ConditionOfAllParts());
     };
-    QStringList sums;
-    for (const QString& column : columns) sums.append(Sql(u"SUM(%1) %1", Raw(column)));
-    return Sql(
-        u"(SELECT ISYERI, SICILNO, YIL, AY, 0 AYICI, %1 FROM (SELECT ISYERI, SICILNO, YIL, AY, %2 FROM PUAN WHERE "
-        "%3 UNION ALL SELECT ISYERI, SICILNO, YIL, AY, %2 FROM FPUAN WHERE %4 AND AYICI > 0) T GROUP BY ISYERI, "
-        "SICILNO, YIL, AY) puan",
-        Raw(sums.join(u',')), Raw(columns.join(u',')), m.Condition(), m.ConditionOfAllParts());
+    const QString settled =
+        SettledDifferences(m) > 0 ? u" UNION ALL "_s + of("FPUANTAJ") + u" AND AYICI > 0"_s : QString();
+    return u"(SELECT TIP, SIRA_NO, SUM(TUTAR) ETUTAR FROM ("_s + of("PUANTAJ") + settled +
+           u") P GROUP BY TIP, SIRA_NO)"_s;
 }
 
 QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
@@ -201,17 +194,16 @@ QString DifferenceLinesSql(const EmployeeMonth& m, YearMonth current) {
     columns.replace(u"{FARKYIL}"_s, QString::number(m.year)).replace(u"{FARKAY}"_s, QString::number(m.month));
 
     QString sql =
-        Sql(u"select %1 from fpuantaj LEFT JOIN (select TIP, SIRA_NO, SUM(tutar) ETUTAR from PUANTAJ where ISYERI=%2 "
-            "and SICILNO=%3 and YIL=%4 and AY=%5 GROUP BY TIP, SIRA_NO) PNT  ON PNT.TIP=FPUANTAJ.TIP AND PNT.SIRA_NO "
-            "= FPUANTAJ.SIRA_NO%6 LEFT OUTER JOIN ",
-            Raw(columns), m.company, m.employee, m.year, m.month, Raw(WorkingDaysJoin(u"FPUANTAJ"_s)));
+        Sql(u"select %1 from fpuantaj LEFT JOIN %2 PNT  ON PNT.TIP=FPUANTAJ.TIP AND PNT.SIRA_NO = "
+            "FPUANTAJ.SIRA_NO%3 LEFT OUTER JOIN ",
+            Raw(columns), Raw(PaidItems(m)), Raw(WorkingDaysJoin(u"FPUANTAJ"_s)));
     if (latestEntry)
         sql += LatestEntryJoin() + u" AND "_s + currentMonth + u", hesapdet, sicilay a, hesap, tblsicil sicil "_s +
                (IsSqlServer() ? u" LEFT OUTER JOIN OZLUK OZ ON OZ.OZLUKID = SICIL.OZLUKID "_s : QString()) +
-               u" , sicilek, kykm_ad, "_s + DeclaredTotals(m);
+               u" , sicilek, kykm_ad, "_s + DeclaredTotals(m).text;
     else
         sql += u" SICILAY B ON  fpuantaj.ISYERI = B.ISYERI AND "_s + currentMonth +
-               u", hesapdet, sicilay a, hesap, sicil, sicilek, kykm_ad, "_s + DeclaredTotals(m);
+               u", hesapdet, sicilay a, hesap, sicil, sicilek, kykm_ad, "_s + DeclaredTotals(m).text;
 
     return sql + u" where "_s + OfMonth(u"fpuantaj"_s, m) + ItemJoins(u"a"_s, u"fpuantaj"_s) + HeaderJoin(u"a"_s) +
            Joined(u"sicil"_s, latestEntry ? u"TESTT"_s : u"fpuantaj"_s, {"isyeri", "sicilno"}) +
@@ -277,6 +269,24 @@ bool ReadNormal(Brut2NetInputs& inputs, const TDataSet& Sirket, const Brut2NetPe
 }
 
 }  // namespace
+
+Raw DeclaredTotals(const EmployeeMonth& m) {
+    if (SettledDifferences(m) == 0) return {u"puan"_s};
+    static const QStringList columns = {
+#define SUM(field, column, value) QStringLiteral(column),
+#define SET(field, column, value)
+#include "module/engine/results/puan_r_fields.inc"
+#undef SUM
+#undef SET
+    };
+    QStringList sums;
+    for (const QString& column : columns) sums.append(Sql(u"SUM(%1) %1", Raw(column)));
+    return {
+        Sql(u"(SELECT ISYERI, SICILNO, YIL, AY, 0 AYICI, %1 FROM (SELECT ISYERI, SICILNO, YIL, AY, %2 FROM PUAN WHERE "
+            "%3 UNION ALL SELECT ISYERI, SICILNO, YIL, AY, %2 FROM FPUAN WHERE %4 AND AYICI > 0) T GROUP BY ISYERI, "
+            "SICILNO, YIL, AY) puan",
+            Raw(sums.join(u',')), Raw(columns.join(u',')), m.Condition(), m.ConditionOfAllParts())};
+}
 
 QString BuildBrut2NetLinesSQL(const TDataSet& Sirket, const Brut2NetPeriod& Period) {
     return DifferenceLinesSql(MonthOf(Sirket, Period), CompanyMonth::Current(Sirket));

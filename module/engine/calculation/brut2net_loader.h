@@ -34,5 +34,7 @@ bool LoadBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const Br
 bool LoadFarkBrut2NetInputs(Brut2NetInputs& Inputs, const TDataSet& Sirket, const QString& SicilNo, int Yil, int Ay);
 // What stood in the employee's current month before its first part was closed. False when he had no closed part.
 bool RestoreStartOfMonth(Brut2NetMasR& Mas, const TDataSet& Sirket, const QString& SicilNo);
+// A table of what has been declared for his month: its payroll and the differences that are settled.
+Raw DeclaredTotals(const EmployeeMonth& month);
 // What the two months before carried into this one under the premium ceiling.
 void LoadSarkanAmounts(Brut2NetMasR& Mas, const TDataSet& Sirket, const Brut2NetPeriod& Period);

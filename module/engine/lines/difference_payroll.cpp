@@ -101,8 +101,12 @@ void BeginNewTaxYear(const CompanyMonth& current, const Raw& ofCards) {
 }
 
 void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(int textNo)>& Progress) {
-    if (const CompanyMonth month{{Run.FarkYil, Run.FarkAy}, CurrentCompany()}; IsSettled(month, CurrentMonth(Run)))
+    const QString paidLines = OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s);
+    if (const CompanyMonth month{{Run.FarkYil, Run.FarkAy}, CurrentCompany()}; IsSettled(month, CurrentMonth(Run))) {
+        // A mistyped wage code has nothing to put in their place.
+        if (!HasRow(u"SELECT SICILNO FROM PUANTAJ WHERE "_s + paidLines)) return;
         PutSettledAside(month);
+    }
     const UnchangedPayroll unchanged;
     TXQuery query(nullptr);
     query.Execute(u"Delete"_s + OldLines(Run));
@@ -111,7 +115,7 @@ void RebuildDifferenceLines(const DifferenceRun& Run, const std::function<void(i
     query.Execute(
         u"INSERT INTO FPUANTAJ (ISYERI,SICILNO,YIL,AY,AYICI,TIP,SIRA_NO) "
         "SELECT ISYERI,SICILNO,YIL,AY,0,TIP,SIRA_NO FROM PUANTAJ WHERE "_s +
-        OfMonth(Run) + OfEmployees(Run, u"PUANTAJ"_s));
+        paidLines);
 
     BeginNewTaxYear(CurrentMonth(Run), {Sql(u"SICILNO IN (SELECT SICILNO FROM FPUANTAJ WHERE %1)", Raw(OfMonth(Run)))});
 

@@ -6,6 +6,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/lines/difference_payroll.h"
+#include "module/engine/results/puan_analizi.h"
 
 namespace {
 
@@ -205,6 +206,14 @@ void RestoreMerges(const CompanyMonth& closed) {
     for (const TXQuery& totals :
          Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", closed.ConditionOfAllParts())))
         MergePremiums(totals, MergeWay::Add);
+    for (const TXQuery& employee : Rows(
+             Sql(u"SELECT SICILNO, MAX(YEDEK16) YEDEK16 FROM FPUAN WHERE %1 AND YEDEK16 > 0 AND (TK5510M80_SARKAN <> 0 "
+                 "OR TSSK_BIRAYONCEDEN_SARF <> 0 OR TSSK_IKIAYONCEDEN_SARF <> 0) GROUP BY SICILNO",
+                 closed.ConditionOfAllParts()))) {
+        const EmployeeMonth month = closed.Employee(Text(employee, u"SICILNO"));
+        WriteCarriedByDifferences(month, MonthOfNumber(int(Amount(employee, u"YEDEK16"))),
+                                  {Sql(u"%1 AND YEDEK16 > 0", month.ConditionOfAllParts())});
+    }
     const CompanyMonth opened = closed.Shifted(1);
     const auto worksIn = [](const CompanyMonth& month) {
         return Sql(u"SICILNO IN (SELECT SICILNO FROM SICILAY WHERE %1)", month.Condition());

@@ -60,5 +60,6 @@ private:
     QHash<QString, puantaj_record> totals_;
 };
 
-// A month that is closed again writes its ledger cards and the next month's tax bases anew, without what was merged.
+// A month that is closed again writes its ledger cards, the next month's tax bases and what goes over the premium
+// ceiling anew, without what was merged.
 void RestoreMerges(const CompanyMonth& closed);

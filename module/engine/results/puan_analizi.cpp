@@ -89,8 +89,6 @@ struct TotalsRun {
     }
 
     void Employee(const EmployeeMonth& employee, const TDataSet& row, const PayrollParameters& P, QString& step) const {
-        const bool carries = Fark && SarkanYaz;
-        if (carries && !GetSetting_FARKISLEMISICILNOKONTROL()) ExecuteSql(FarkSarkanSatirlariSil(employee));
         const Brut2NetRequest request{.SicilNo = employee.employee,
                                       .SimdikiAyIci = AyIci,
                                       .Fark = Fark,
@@ -101,17 +99,8 @@ struct TotalsRun {
         PuanR Puan;
         PuantajBilgileriHazirla(Puan, row, Pj, 0, [&](const QString& text) { step = text; });
         ExecuteSql(PuanKaydiEkle(Puan, false, Fark));
-        if (!carries) return;
-
-        CalculateBrut2Net(Pj, P, request);
-        const CarriedAmount amounts[] = {
-            {month, Pj.K5510M80_SARKAN_TUTAR, Pj.K5510M80_NET_SARKAN_TUTAR, Pj.K5510M80_ARGE_SARKAN_TUTAR},
-            {month.Shifted(-1), -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
-             -Pj.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR, -Pj.K5510M80_ARGE_BIRONCEKIAY_KULLANILAN_TUTAR},
-            {month.Shifted(-2), -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
-             -Pj.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR, -Pj.K5510M80_ARGE_IKIONCEKIAY_KULLANILAN_TUTAR}};
-        for (const CarriedAmount& carried : amounts)
-            if (carried.amount != 0) ExecuteSql(FarkSarkanSatiriEkle(employee, carried, *P.Sirket));
+        if (Fark && SarkanYaz)
+            WriteCarriedByDifferences(employee, CompanyMonth::Current(*P.Sirket), employee.ConditionOfAllParts());
     }
 
     // Empty when all went well.
@@ -217,15 +206,15 @@ QString FarkSarkanSatirlariSil(const EmployeeMonth& month) {
     return RuleOf(month).DoGetSQLDeleteFarkSarkanFromTable() + u"\r\n"_s;
 }
 
-QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& carried, const TDataSet& Sirket) {
+QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& carried, YearMonth written) {
     TK5510M80 rule = RuleOf(month);
     rule.ReferansYil = carried.reference.year;
     rule.ReferansAy = carried.reference.month;
     rule.Tutar = carried.amount;
     rule.NetTutar = carried.net;
     rule.ArgeTutar = carried.research;
-    rule.SimdikiYil = Count(Sirket, u"SIMDIKIYIL");
-    rule.SimdikiAy = Count(Sirket, u"SIMDIKIAY");
+    rule.SimdikiYil = written.year;
+    rule.SimdikiAy = written.month;
     if (!GetSetting_FARKISLEMISICILNOKONTROL()) return rule.DoGetSQLInsertFarkSarkanIntoTable() + u"\r\n"_s;
 
     // Nobody has emptied the month here, since other companies write into it too: a second run meets its own row.
@@ -236,6 +225,22 @@ QString FarkSarkanSatiriEkle(const EmployeeMonth& month, const CarriedAmount& ca
     const QString own = replacing();
     rule.Isyeri = SonrakiIsyeriniBul(month, carried.reference);
     return rule.Isyeri == month.company ? own : own + replacing();
+}
+
+void WriteCarriedByDifferences(const EmployeeMonth& month, YearMonth written, const Raw& ofTotals) {
+    if (!GetSetting_FARKISLEMISICILNOKONTROL()) ExecuteSql(FarkSarkanSatirlariSil(month));
+    TXQuery sums(nullptr);
+    sums.RecSQL(
+        Sql(u"SELECT SUM(TK5510M80_SARKAN), SUM(TK5510M80_NET_SARKAN), SUM(TK5510M80_ARGE_SARKAN), "
+            "-SUM(TSSK_BIRAYONCEDEN_SARF), -SUM(TSSK_BIRAYONCEDEN_NET_SARF), -SUM(TSSK_ARGE_BIRAYONCEDEN_SARF), "
+            "-SUM(TSSK_IKIAYONCEDEN_SARF), -SUM(TSSK_IKIAYONCEDEN_NET_SARF), -SUM(TSSK_ARGE_IKIAYONCEDEN_SARF) FROM "
+            "FPUAN WHERE %1",
+            ofTotals));
+    for (int monthsBack = 0; monthsBack < 3; ++monthsBack) {
+        const auto sum = [&](int column) { return sums.Field(3 * monthsBack + column)->AsFloat(); };
+        if (const CarriedAmount carried{month.Shifted(-monthsBack), sum(0), sum(1), sum(2)}; carried.amount != 0)
+            ExecuteSql(FarkSarkanSatiriEkle(month, carried, written));
+    }
 }
 
 void KykmAnaliziOlustur(TXQuery& Kykm, const KykmAnalysis& kind, YearMonth month, const QString& Isyeri,

@@ -1,6 +1,7 @@
 #include "module/engine/results/puan_analizi.h"
 
 #include "framework/foundation/custom_prm.h"
+#include "module/engine/results/merged_difference.h"
 #include "tests/support/payroll_desktop.h"
 
 namespace {
@@ -46,6 +47,8 @@ TEST_F(MonthAnalysis, KeepsTheOldTotalsWhenItCannotMakeAll) {
 
 TEST_F(MonthAnalysis, ADifferenceCarriesItsExcessAlsoToTheNextCompany) {
     ASSERT_TRUE(Rebuild());
+    // Up to a tenth of the minimum wage the bonus bears no premium: the first difference has used that.
+    Change(u"UPDATE TBLHESAPDET SET CARPAN = 'B', CYEDEK1 = 'A', FYEDEK1 = 10 WHERE TIP = 2 AND SIRA_NO = 5"_s);
     Change(
         u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01','1008',2025,1,0,2,5,300000)"_s);
     const auto carried = [&] {
@@ -56,6 +59,17 @@ TEST_F(MonthAnalysis, ADifferenceCarriesItsExcessAlsoToTheNextCompany) {
     EXPECT_EQ(carried(), u"01|1|1");
     EXPECT_EQ(Read(u"SELECT TBRUT FROM TBLFPUAN WHERE SICILNO = '1008'"), u"300000");
     EXPECT_EQ(Read(u"SELECT FARKYIL, FARKAY FROM TBLKODPRM WHERE ISYERI = '01'"), u"2025|1");
+
+    // What the first difference has carried outlasts the second.
+    const QString excess = u"SELECT ROUND(TUTAR, 2) FROM TBLFK5510M80SARKAN WHERE REFAY = 1"_s;
+    const double ofFirst = Read(excess).toDouble();
+    PutSettledAside({{2025, 1}, u"01"_s});
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01','1008',2025,1,0,2,5,1000)"_s);
+    for (int run = 0; run < 2; ++run) {
+        carried();
+        EXPECT_NEAR(Read(excess).toDouble(), ofFirst + 1000, 0.001);
+    }
 
     BeHeadOffice();
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"FARKISLEMISICILNOKONTROL"_s, {});

@@ -167,9 +167,12 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
     const QString base = u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 3"_s;
     const double carried = Number(base);
     EXPECT_TRUE(RunTool(117, u"Ay=1"_s, {mrYes, mrYes, mrOk}).contains(u"önce Fark Hesabı"));
+    EXPECT_TRUE(RunTool(110, u"Ay=1 Bashes=ZZZ"_s).contains(u"Seçime uyan personel yok."));
     OpenAt(u"1009"_s, u"1"_s, false).Close();
     for (int run = 0; run < 2; ++run) RunTool(110, u"Ay=1"_s, {mrYes, mrOk});
-    OpenAt(u"1009"_s, u"1"_s, true).Close();
+    TFarkPuantajForm& form = OpenAt(u"1009"_s, u"1"_s, true);
+    EXPECT_EQ(dynamic_cast<TZelEdit&>(*form.FindComponent(u"toplam_isci"_s)).AsFloat(), 31255.5 + 3000 + 3000);
+    form.Close();
     RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
     RunTool(115, u"Ay=1"_s);
     EXPECT_EQ(
@@ -186,13 +189,20 @@ TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
 
 TEST_F(Difference, AMergeOutlastsGoingBackAndClosingAgain) {
     const std::vector<double> before = Bases();
+    // A bonus far above the premium ceiling, which the next two months still owe premiums on.
+    Do("DELETE FROM TBLFPUANTAJ WHERE SICILNO = '1008' AND TIP = 2; INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, "
+       "AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1008', 2025, 1, 0, 2, 5, 300000)");
     Merge();
+    const auto carried = [this] { return Shown(u"SELECT * FROM TBLFK5510M80SARKAN"_s); };
+    const QString excess = carried();
+    EXPECT_FALSE(excess.isEmpty());
     GoBackTo({2025, 1});
     EXPECT_TRUE(
         RunTool(117, u"Ay=1 Yil=2025"_s, {mrYes, mrYes, mrOk}).contains(u"Şubat 2025 döneminde birleştirilmiş"));
     User.Box(mrYes);  // leave has been given for later months
     NextMonth();
     ExpectGrown(before, {2550, 3000, 1275});
+    EXPECT_EQ(carried(), excess);
 }
 
 TEST_F(Difference, AMergeThatFailsOrIsNotAllowedLeavesNoTrace) {
