@@ -50,7 +50,7 @@ double WageToHourly(char kind, double wage, double days, double hours) {
 }
 
 double ToDailyWage(QStringView kind, double wage, double hours, double days) {
-    return kind.size() == 1 ? WageToDaily(kind.front().toLatin1(), wage, days, hours) : 0;
+    return WageToDaily(kind.isEmpty() ? 'A' : kind.front().toLatin1(), wage, days, hours);
 }
 
 double ToMonthlyWage(char kind, double wage, double hours, double days) {

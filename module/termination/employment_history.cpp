@@ -181,6 +181,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
                 keyColumns, Raw(OnCard), Raw(TermsOnCard), key, code, Prefixed(u"SIC"_s, TermsOnCard),
                 month.ConditionOfEmployee()));
     }
+    // Who was hired with a month of his own has no wage on his card.
+    ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
 
     const bool isNewYear = IsOfCard() ? hasPast && Count(latest, u"YIL") != month.year
                                       : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year;

@@ -36,6 +36,7 @@ TEST(SmallRules, ConvertAndRoundWages) {
     EXPECT_EQ(ToHourlyWage('A', 30000, 0, 30), 0);
     EXPECT_THROW(WageToHourly('A', 30000, 30, 0), EMathError);
     EXPECT_EQ(ToDailyWage(u"X", 30000, 7.5, 30), 0);
+    EXPECT_EQ(ToDailyWage(u"", 30000, 7.5, 30), 1000);
     EXPECT_EQ(GetDailyHours(0, 225), 7.5);
     struct Case {
         double amount, up, down;

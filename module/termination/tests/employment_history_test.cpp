@@ -181,8 +181,8 @@ TEST_F(History, LeaveThatTheFirstPartPaidHidesNoClosedBalanceInTheRestOfAMonth) 
 
 TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnce) {
     ListenForMail();
-    Do("UPDATE TBLSICIL SET SICGV_MAT = 250000, SICUCRETI = 30000, SICKES_KUM_AY = 1 WHERE ISYERI='01' AND "
-       "SICILNO='1014'");
+    Do("UPDATE TBLSICIL SET SICGV_MAT = 250000, SICUCRETI = 30000, SICUCRET_NEVI = NULL, SICKES_KUM_AY = 1 WHERE "
+       "ISYERI='01' AND SICILNO='1014'");
     Return("1014", "22012025");
     EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1014'"), u"2025-01-22|NULL");
     EXPECT_EQ(One("SELECT ESKI_ISYERI, ESKI_SICILNO, ILKSICILNO, KIDEME_TABI FROM TBLGIRCIK WHERE SICILNO='1014' AND "
@@ -190,7 +190,8 @@ TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnc
               u"01|1014|1014|E");
     EXPECT_EQ(Paid("1014"), u"10|10000");
     // KES_KUM_AY: the kind of research, which is no sum.
-    EXPECT_EQ(One("SELECT GV_MAT, KES_KUM_AY FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1014'"), u"0|1");
+    EXPECT_EQ(One("SELECT GV_MAT, KES_KUM_AY, UCRET_NEVI FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1014'"),
+              u"0|1|A");
     EXPECT_EQ(Mails(), 1);
 
     // 2 August 2021 to 30 November 2024, and ten days.
