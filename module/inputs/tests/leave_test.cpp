@@ -214,6 +214,7 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
         form.SiraNo->SetText(u"6"_s);
     };
     CloseLeave(paid);
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("Prim günü")));
     CloseLeave(paid);
     Add(u"1007", u"2024-06-03", u"2024-06-03", 2, 'H');
     CloseLeave(paid);  // the day of his exit has its closing
@@ -245,6 +246,7 @@ TEST_F(LeaveTools, AClosingNamesWhomItTookOtherDaysFrom) {
     });
     EXPECT_THAT(LastMessage(), HasSubstr("Personel 1008: seçilen kalemde 6 yazılıydı"));
     EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("1001")));
+    EXPECT_THAT(LastMessage(), HasSubstr("Prim günü getirmeyen bir kalem seçin."));
 }
 
 TEST_F(LeaveTools, ABalanceThatWasClosedLastMonthIsNotPaidAgain) {
