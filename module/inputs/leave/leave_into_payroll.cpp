@@ -251,15 +251,15 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                 run.Note(u"Personel %1: seçilen kalemde %2 yazılıydı, yerine kapatılan izin yazıldı."_s.arg(
                     his.employee, FloatToText(before)));
             WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
-            lengthensService |= exit < NoExit() && FindLine(his, parameters.xqPerGenel(),
-                                                            Sql(u"D.TIP = %1 AND D.SIRA_NO = %2 AND D.SSK_GUN IN %3",
-                                                                item->tip, item->sira_no, Raw(u"('N','I','T','G')"_s)));
+            lengthensService |=
+                exit < NoExit() && FindLine(his, parameters.xqPerGenel(),
+                                            Sql(u"D.TIP = %1 AND D.SIRA_NO = %2 AND D.SSK_GUN IN ('N','I','T','G')",
+                                                item->tip, item->sira_no));
         });
         // The institution takes no more days than there were until the exit.
         if (lengthensService)
             run.Note(
                 u"Seçilen kalem prim günü de getirir: işten çıkanların kapatılan izni, çıkıştan sonra çalışılmış gün "
-                u"gibi "
-                "bildirilir. Prim günü getirmeyen bir kalem seçin."_s);
+                "gibi bildirilir. Prim günü getirmeyen bir kalem seçin."_s);
     });
 }
