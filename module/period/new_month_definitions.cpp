@@ -78,7 +78,6 @@ void NoteKeptLaw(const CompanyTransfer& t) {
 
 void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
     constexpr YearMonth endOfRefundStampTax{2008, 1};
-    constexpr int firstYearOfExemptMinimumWage = 2022;
     const Raw ofNewMonth = t.opened.ConditionOfAllParts();
     if (!MakeRoomForLaw(u"GLOB"_s, ofNewMonth, FromMonthOn(t.opened))) {
         if (isRepeated) NoteKeptLaw(t);
@@ -91,7 +90,7 @@ void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
                 .arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
     if (YearMonth(t.opened) == endOfRefundStampTax)
         t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
-    if (t.opened.year >= firstYearOfExemptMinimumWage)
+    if (t.opened.year >= FirstYearOfExemptMinimumWage)
         t.Execute(Sql(u"UPDATE GLOB SET ASGUCRGV_MUAF = 'E', ASGUCRDV_MUAF = 'E' WHERE %1", ofNewMonth));
 }
 

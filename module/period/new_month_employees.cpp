@@ -78,6 +78,13 @@ void CompleteHires(const CompanyTransfer& t) {
             Prefixed(u"SICIL."_s, OnCard), t.opened.company, t.InNewMonth(u"GIRISTAR"), HasNoRowYet(t)));
 }
 
+// While there was no exemption, nobody was marked for it; who is marked as left out stays so.
+void ExemptFromNowOn(const CompanyTransfer& t) {
+    if (t.closed.year >= FirstYearOfExemptMinimumWage) return;
+    t.Execute(Sql(u"UPDATE TBLSICILAY SET S_YEDEK2 = 'E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2 = '')",
+                  t.opened.Condition()));
+}
+
 char ScaleOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"UCRETSCALEKOD"); }
 char ServiceKindOf(const CompanyTransfer& t) { return Letter(t.SrkPrm, u"HANGIYILSAY", 'G'); }
 
@@ -153,6 +160,7 @@ void CreateEmployeeMonths(const CompanyTransfer& t) {
         Copy(t, Stays(t, u"SICIL.GIRISTAR"_s));
     Copy(t, Sql(u"(%1 OR SICIL.CIKISTAR >= %2)", t.EntersFromNewMonth(), SqlDate(t.opened.FirstDay())));
     if (t.girisCikisAyri) CompleteHires(t);
+    ExemptFromNowOn(t);
     TakeWageKindFromScale(t);
 }
 

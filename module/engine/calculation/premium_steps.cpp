@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_text.h"
 #include "module/engine/incentives/arge.h"
 #include "module/engine/calculation/muafiyet.h"
+#include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
@@ -282,6 +283,8 @@ void ApplyRndStep(puantaj_record& Pj, const Brut2NetMasR& Mas, const RndBases& B
 }
 
 bool IsAllowancePeriod(int Yil, int Ay, const TDataSet& Glob) {
+    // The exemption of the minimum wage has taken its place.
+    if (IsYes(Glob, u"ASGUCRGV_MUAF")) return false;
     const int since = Count(Glob, u"OZIND_MAHSUP_YIL");
     return Yil > since || (Yil == since && Ay >= Count(Glob, u"OZIND_MAHSUP_AY"));
 }

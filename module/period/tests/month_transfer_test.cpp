@@ -1,3 +1,4 @@
+#include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/period/tests/transfer_desktop.h"
 
@@ -86,6 +87,25 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
     d.Write(u"DELETE FROM TBLGELIR WHERE YIL = 2024; INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2024)");
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
+}
+
+// A company of 2021 has a living allowance, and no mark for the exemption. Of 6,004 go 900.60 in premiums; 765.51 of
+// income tax are less 638.01, and 45.57 of stamp tax less 37.98.
+TEST(SmallCompanyTransfer, ExemptsTheMinimumWageSince2022InPlaceOfTheAllowance) {
+    TransferDesktop d(TransferDesktop::Small(2021, 12));
+    d.Write(u"DELETE FROM TBLGLOB WHERE YIL > 2021; DELETE FROM TBLGELIR WHERE YIL > 2021");
+    d.Write(u"UPDATE TBLSICILAY SET UCRETI = 6004, GECINDORAN = 50, S_YEDEK2 = NULL");
+    d.Transfer();
+    d.Write(u"UPDATE TBLGLOB SET ASG_UCRET = 5004, SSK_TAB = 5004, SSK_TAV = 37530 WHERE YIL = 2022");
+    d.Write(u"UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 6004 WHERE YIL = 2022");
+    puantaj_record pj;
+    CalculateBrut2Net(pj, TBordroGlobalQueries(CompanyMonth::Current(u"01"_s)).Parameters(), {.SicilNo = u"1001"_s});
+    EXPECT_NEAR(pj.net_ucret, 4968.31, 0.001);
+
+    d.BackTo({2021, 12});
+    d.Write(u"UPDATE TBLSICILAY SET S_YEDEK2 = 'H'");
+    d.Transfer();
+    EXPECT_EQ(d.Read(u"SELECT S_YEDEK2 FROM TBLSICILAY WHERE YIL = 2022"), u"H");
 }
 
 TEST(SmallCompanyTransfer, AddsThePeriodsOfTheMonthAndPaysOffDebts) {
