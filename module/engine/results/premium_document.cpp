@@ -200,10 +200,16 @@ private:
         if (E.Cinsiyet == 'K' && insured) AddTo(totals[6], line_);
     }
 
+    // As his payroll has it; until then an apprentice was the state's to insure.
+    bool IsInsuredAgainstAccidents() const {
+        if (E.SskDurum == 'C') return PeriodNumber(year_, month_) >= PeriodNumber(2011, 3);
+        return E.SskDurum != 'E' || art80_;
+    }
+
     void AddToBranches() {
         sskmat_rec& bases = buffers_.sskmat;
         const auto isPaid = [this](const QString& rate) { return Amount(*P.Glob, u"ISVR_"_s + rate) > 0; };
-        if (E.SskDurum != 'E' || art80_)
+        if (IsInsuredAgainstAccidents())
             bases[0] += kind_ == 'H' ? TPuantajHesap::DoGetIsKazalariMatrahi(line_.topmat, employerLeaveBase_, art80_)
                                      : line_.topmat;
         if (E.SskDurum == 'E') {

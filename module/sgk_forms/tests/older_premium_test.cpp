@@ -65,6 +65,12 @@ TEST_F(OlderPremium, TheDeclarationHasEachPartOfAMonthOnItsDocument) {
                                                      u"03 00000 1002 PEK=500.00 GUN=10 EKSIKGUNNEDENI=13"));
 }
 
+TEST_F(OlderPremium, AnApprenticeHasNoAccidentPremiumAsInHisPayroll) {
+    HireMany(1);
+    Set(u"TBLSICILAY", u"2001"_s, u"SSK_DURUM = 'C', SSKBELGE = '07'"_s);
+    Expect(Print(Open<TAylikPrimBilFrm>(221)).at(0), {{"SigortaliSayi", "2"}, {"iskazMat", "900,00"}});
+}
+
 TEST_F(OlderPremium, AnAbsenceOverSeveralMonthsIsMissingInEach) {
     HireMany(2);
     for (const char* number : {"2001", "2002"}) Pay(QString::fromLatin1(number), Wage, 20, 600);
