@@ -23,18 +23,49 @@ std::map<QString, std::vector<CopiedLine>> ReadCopiedLines(const CompanyMonth& s
              "IN (%3)",
              source.Condition(), Raw(kind ? Sql(u" AND TIP = %1", *kind) : QString()), numbers))) {
         const bool isAmountOnly = u"BETV"_s.contains(QLatin1Char(Letter(line, u"CARPAN", ' ')));
-        lines[Text(line, u"SICILNO").trimmed()].push_back(
-            {ItemKey::OfRow(line), LineAmounts::OfRow(line), isAmountOnly});
+        if (!isAmountOnly || source.part == 0)
+            lines[Text(line, u"SICILNO").trimmed()].push_back(
+                {ItemKey::OfRow(line), LineAmounts::OfRow(line), isAmountOnly});
     }
     return lines;
 }
 
-// The days and bases that a month's earlier parts had are its own.
 QString WageCopy(const EmployeeMonth& from, const EmployeeMonth& to) {
+    static const QStringList columns =
+        u"UCRETI NETI FATTUT DEV_IZIN_GUN DEV_NORMAL_GUN DEV_IZIN_MAT DEV_NORMAL_MAT DEV_NORMAL_IMA DEV_IZIN_IMA "
+        "DEV_SSK_ISCI_NORM DEV_SSK_ISVR_NORM DEV_SSK_ISCI_IZIN DEV_SSK_ISVR_IZIN DEVUZAKCALISMAGUN "
+        "DEVARGEUZAKCALGUN"_s.split(u' ');
     QStringList assignments;
-    for (const QString& column : {u"UCRETI"_s, u"NETI"_s, u"FATTUT"_s})
+    for (const QString& column : columns)
         assignments.append(Sql(u"%1 = (SELECT S.%1 FROM SICILAY S WHERE %2)", Raw(column), from.Condition(u"S")));
     return Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition());
+}
+
+// False when that part of the month had no lines.
+bool CopyPart(const CompanyRun& company, const LineCopy& copy, EmployeeStatements& statements) {
+    const CompanyMonth source = copy.source.Part(company.month.part);
+    const auto lines = ReadCopiedLines(source, copy.kind, company.numbers);
+    const auto copyEmployee = [&](const TXQuery& SicilAy) {
+        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
+        const auto own = lines.find(month.employee.trimmed());
+        if (own == lines.end()) return;
+        const bool copiesWage = copy.asStored && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
+        if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
+
+        for (const auto& [item, values, isAmountOnly] : own->second) {
+            const auto definition = DefinitionOf(SicilAy, item);
+            if (!definition) continue;
+            const QString assignments =
+                isAmountOnly ? Sql(u"TUTAR = %1", values.tutar)
+                : copy.asStored
+                    ? values.Assignments()
+                    : WithAmount(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel()).Assignments();
+            statements.Add(month.employee, LineUpdate(month, item, assignments));
+        }
+        if (copiesWage) statements.Add(month.employee, WageCopy(source.Employee(month.employee), month));
+    };
+    if (!lines.empty()) company.ForEachEmployee(copyEmployee, u"Puantajlar kopyalanıyor... "_s);
+    return !lines.empty();
 }
 
 }  // namespace
@@ -69,45 +100,23 @@ void MoveLines(const CompanyRun& company, ItemKey from, ItemKey to) {
 }
 
 void CopyLines(const CompanyRun& company, const LineCopy& copy) {
-    const auto lines = ReadCopiedLines(copy.source, copy.kind, company.numbers);
-    if (lines.empty())
-        return company.run.Note(u"%1 kodlu işyerinin %2 döneminde kopyalanacak puantaj yok."_s.arg(
-            copy.source.company, copy.source.Caption()));
     EmployeeStatements statements(StatementsInBlock);
-    const auto copyEmployee = [&](const TXQuery& SicilAy) {
-        const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
-        const auto own = lines.find(month.employee.trimmed());
-        if (own == lines.end()) return;
-        const bool copiesWage = copy.asStored && !std::ranges::all_of(own->second, &CopiedLine::isAmountOnly);
-        if (copiesWage && IsLeftOutAsLocked(company.run, month.company, month.employee)) return;
-
-        for (const auto& [item, values, isAmountOnly] : own->second) {
-            const auto definition = DefinitionOf(SicilAy, item);
-            if (!definition) continue;
-            const QString assignments =
-                isAmountOnly ? Sql(u"TUTAR = %1", values.tutar)
-                : copy.asStored
-                    ? values.Assignments()
-                    : WithAmount(SicilAy, *definition, values, Wage::Gross, company.queries.xqPerGenel()).Assignments();
-            statements.Add(month.employee, LineUpdate(month, item, assignments));
-        }
-        if (copiesWage) statements.Add(month.employee, WageCopy(copy.source.Employee(month.employee), month));
-    };
-    company.ForEachEmployee(copyEmployee, u"Puantajlar kopyalanıyor... "_s);
+    bool hasLines = false;
+    const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
+    for (int part = 0; part <= parts; ++part)
+        hasLines |=
+            CopyPart({company.run, company.month.Part(part), company.numbers, company.queries}, copy, statements);
     statements.Send();
     if (!copy.asStored)
         SettleWageRounding(company.month,
                            Sql(u"M.SICILNO IN (%1) AND (M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')", company.numbers));
     // He may pay this month in the same way, so that the last part is all he wants.
-    const int parts = Count(company.queries.xqPerGenel(), u"KACAYICI");
-    const int sourceParts = int(ReadNumber(Sql(u"SELECT MAX(AYICI) FROM PUANTAJ WHERE %1 AND SICILNO IN (%2)",
-                                               copy.source.ConditionOfAllParts(), company.numbers)));
-    if (sourceParts > parts)
+    if (hasLines && HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND AYICI > %2 AND SICILNO IN (%3)",
+                               copy.source.ConditionOfAllParts(), parts, company.numbers)))
         company.run.Note(
             u"%1 ayı bölümler hâlinde ödenmiş. Bu aya onun yalnızca son bölümü kopyalandı; günleri denetleyiniz."_s.arg(
                 copy.source.Caption()));
-    if (sourceParts < parts)
-        company.run.Note(
-            u"Bu ayın bir bölümü ödenmiş. Kalanına %1 ayının bütün puantajı kopyalandı; günleri ve aylık tutarları denetleyiniz."_s
-                .arg(copy.source.Caption()));
+    if (!hasLines)
+        company.run.Note(u"%1 kodlu işyerinin %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company,
+                                                                                            copy.source.Caption()));
 }

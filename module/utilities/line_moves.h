@@ -19,5 +19,5 @@ struct LineCopy {
     // With the wage and the carried values of that month; otherwise the amounts are calculated anew.
     bool asStored = false;
 };
-// Into the lines that the employees of the same numbers have now. What the month's earlier parts paid stays.
+// Into the lines that the employees of the same numbers have now.
 void CopyLines(const CompanyRun& company, const LineCopy& copy);

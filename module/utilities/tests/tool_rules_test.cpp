@@ -216,30 +216,6 @@ TEST_F(Tools, CopiedDaysPayTheWholeWage) {
     EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024 rgKopyala=0"_s, {mrYes, mrOk}).contains(u"yalnızca son bölümü"));
 }
 
-TEST_F(Tools, ACopyLeavesWhatTheMonthsFirstPartPaid) {
-    AddHistory(Driver(), 1);
-    for (const QString& table : {u"TBLSICILAY"_s, u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLPUANTAJ"_s})
-        CopyRows(Driver(), table, u"AYICI"_s, u"1"_s, u"YIL = 2024"_s);
-    Do("UPDATE TBLPUANTAJ SET DEGER = 7, TUTAR = 7 WHERE YIL = 2024");
-    ClosePart();
-    const auto paid = [this] {
-        return Rows(
-                   u"SELECT TIP, SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '1009' AND YIL = 2025 AND AYICI "
-                   "= 1 ORDER BY 1, 2"_s) +
-               Rows(
-                   u"SELECT DEV_NORMAL_GUN, DEV_NORMAL_MAT FROM TBLSICILAY WHERE SICILNO = '1009' AND YIL = 2025 AND "
-                   "AYICI = 0"_s);
-    };
-    const QStringList before = paid();
-    for (const char* how : {"Ay=12 Yil=2024", "Ay=12 Yil=2024 CBKayKop=1"}) {
-        RunTool(191, QString::fromUtf8(how), {mrYes});
-        EXPECT_EQ(Line(u"1009"_s, 1, 1).section(u'|', 0, 0), u"7");
-        EXPECT_EQ(paid(), before) << how;
-    }
-    Do("DELETE FROM TBLPUANTAJ WHERE YIL = 2024 AND AYICI = 1");
-    EXPECT_TRUE(RunTool(191, u"Ay=12 Yil=2024"_s, {mrYes, mrOk}).contains(u"Bu ayın bir bölümü ödenmiş"));
-}
-
 TEST_F(Tools, ALineIsMovedOnlyWhereAnotherTakesIt) {
     EXPECT_EQ(RunTool(217, u"HesKy=1 TargetSira=1"_s), u"Bir puantaj kendi yerine taşınamaz.");
     // Managers have no allowances.
