@@ -120,16 +120,30 @@ void WriteTakenLeave(BatchRun& run, const EmployeeMonth& month, const TDataSet& 
 
 struct MonthLeave {
     double taken = 0, closed = 0;
+    bool leavesInMonth = false;
 };
+
+bool BringsPremiumDays(const EmployeeMonth& month, const TDataSet& Sirket, ItemKey item) {
+    return FindLine(month, Sirket,
+                    Sql(u"D.TIP = %1 AND D.SIRA_NO = %2 AND D.SSK_GUN IN ('N','I','T','G')", item.tip, item.sira_no))
+        .has_value();
+}
+
+// The institution takes no more days than there were until the exit.
+void NoteLengthenedService(BatchRun& run) {
+    run.Note(
+        u"Seçilen kalem prim günü de getirir: işten çıkanların kapatılan izni, çıkıştan sonra çalışılmış gün gibi "
+        "bildirilir. Prim günü getirmeyen bir kalem seçin."_s);
+}
 
 // Over all parts of the month. Those are a closed balance, which is paid on top.
 double DaysBeyondEmployment(const EmployeeMonth& month, const TDataSet& Sirket, LineDayRule rule) {
     TXQuery card(nullptr);
     card.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %1", month.ConditionOfEmployee()));
+    const int employed = CountEmployedDaysOfCurrentMonth(Sirket, month.employee, false, StoredDay(card, u"GIRISTAR"),
+                                                         StoredDay(card, u"CIKISTAR"));
     rule.ofAllParts = true;
-    return SumLineDays(month, rule) - CountEmployedDaysOfCurrentMonth(Sirket, month.employee, false,
-                                                                      StoredDay(card, u"GIRISTAR"),
-                                                                      StoredDay(card, u"CIKISTAR"));
+    return employed > 0 ? SumLineDays(month, rule) - employed : 0;  // his entries may lack the exit of his card
 }
 
 // Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so, for
@@ -188,6 +202,7 @@ QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QStri
         }
         MonthLeave& his = days[DatabaseKey(Text(entry, u"SICILNO"))];
         (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
+        his.leavesInMonth = month.Contains(StoredDay(entry, u"CIKISTAR"));
     }
     return days;
 }
@@ -206,14 +221,17 @@ void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveI
         const QString ofEntries = Sql(u"Z.ISYERI = %1 AND Z.SICILNO IN (%2) AND Z.NEDENKODU IN (%3)", month.company,
                                       Raw(employees), items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
         const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, ofEntries);
+        bool lengthensService = false;
         run.ForEachEmployee(
             Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(ofEntries)),
             [&](const TXQuery& row) {
-                const QString number = Text(row, u"SICILNO");
-                const MonthLeave days = leave.value(DatabaseKey(number));
-                if (days.taken > 0 || days.closed > 0)
-                    ProcessEmployeeLeave(run, month.Employee(number), parameters, items, days);
+                const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
+                const MonthLeave days = leave.value(DatabaseKey(his.employee));
+                if (days.taken > 0 || days.closed > 0) ProcessEmployeeLeave(run, his, parameters, items, days);
+                lengthensService |= days.leavesInMonth && days.closed > 0 &&
+                                    BringsPremiumDays(his, parameters.xqPerGenel(), *items.closed);
             });
+        if (lengthensService) NoteLengthenedService(run);
     });
 }
 
@@ -251,15 +269,8 @@ void CloseLeave(BatchRun& run, const QString& employees, bool leaversOnly, std::
                 run.Note(u"Personel %1: seçilen kalemde %2 yazılıydı, yerine kapatılan izin yazıldı."_s.arg(
                     his.employee, FloatToText(before)));
             WriteLeaveDaysLine(run, his, parameters.xqPerGenel(), *item, balance);
-            lengthensService |=
-                exit < NoExit() && FindLine(his, parameters.xqPerGenel(),
-                                            Sql(u"D.TIP = %1 AND D.SIRA_NO = %2 AND D.SSK_GUN IN ('N','I','T','G')",
-                                                item->tip, item->sira_no));
+            lengthensService |= exit < NoExit() && BringsPremiumDays(his, parameters.xqPerGenel(), *item);
         });
-        // The institution takes no more days than there were until the exit.
-        if (lengthensService)
-            run.Note(
-                u"Seçilen kalem prim günü de getirir: işten çıkanların kapatılan izni, çıkıştan sonra çalışılmış gün "
-                "gibi bildirilir. Prim günü getirmeyen bir kalem seçin."_s);
+        if (lengthensService) NoteLengthenedService(run);
     });
 }

@@ -187,6 +187,18 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
     Add(u"1001", u"2025-01-27", u"2025-01-29", -2);
     IntoPayroll();
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 5|7000|0");
+
+    // The leave that he has left is paid on top, but is no service.
+    Add(u"1001", u"2025-01-15", u"2025-01-19", -4, 'K');
+    for (int run = 0; run < 3; ++run) {
+        if (run == 2) Write(u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
+        IntoPayroll([](TIzinOlFrm& form) {
+            form.ManualKap->SetChecked(true);
+            form.SiraNoKapatilmisIzin->SetText(u"4"_s);
+        });
+        EXPECT_THAT(LastMessage(), HasSubstr("Prim günü getirmeyen bir kalem seçin."));
+        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 9|12600|0");
+    }
 }
 
 TEST_F(LeaveTools, WithoutALeaveLineNoDayIsCutAndAFailureLeavesAll) {
