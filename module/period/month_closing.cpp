@@ -237,8 +237,9 @@ private:
     }
 
     bool TurnsYear() const { return t_.opened.month == 1; }
+    // Who comes later brings what another company of the group has paid him in the year that begins.
     Value OfYear(QStringView column, double amount) const {
-        return TurnsYear() ? Value{column, 0} : Added(column, amount);
+        return TurnsYear() && !ComesLater() ? Value{column, 0} : Added(column, amount);
     }
 
     // From another company of the group, he has used a part of that month's exemptions and allowance there.

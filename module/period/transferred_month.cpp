@@ -214,15 +214,16 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
 void TransferredMonth::CarryOver() const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
-    const bool sameYear = from.year == to.year;
+    // The new company may still have to open the year in which he begins there.
+    const TDateTime entry = fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime();
+    const bool sameYear = from.year == std::max(to.year, DecodeDate(entry).year);
     const auto ofPeriods = [this](const QString& total) {
         return ReadNumber(Sql(u"SELECT SUM(%1) FROM TBLPUAN WHERE %2 AND YIL=%3 AND AY=%4 AND AYICI>0", Raw(total),
                               from.ConditionOfEmployee(), from.year, from.month));
     };
     // The minimum wage counts once a month, and the new record counts it for a month in which he works there. That may
     // still lie ahead of the new company.
-    const bool worksInBoth =
-        to.Number() <= from.Number() && from.Contains(fresh.Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
+    const bool worksInBoth = to.Number() <= from.Number() && from.Contains(entry);
     const double minimumWage = worksInBoth ? -ofPeriods(u"TASGUCRGV_MAT"_s) : R.ASGUCRGV_MAT;
     // Since 2008 the allowance that the month has had; before, the receipts of his year.
     const bool hasReceipts = to.year < 2008;

@@ -155,6 +155,23 @@ TEST_F(EmployeeTransfer, IsPaidTheMonthOnceAlsoWhenTheNewCompanyIsAMonthBehind) 
     EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
 }
 
+TEST_F(EmployeeTransfer, JanuaryTaxBaseGoesAlsoIntoACompanyThatIsStillInDecember) {
+    BecomeHeadOffice();
+    MoveOtherCompanyTo(2024, 12);
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    transfer.AylarFarkliysaIslemiDurdur = false;
+    ASSERT_TRUE(transfer.Transfer(true));
+    {
+        const InCompany visit(u"02"_s);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(u"02"_s), NewLines::ThirtyDays, GirisCikisAyri());
+    }
+    const double base = Pay(u"1001"_s).gv_mat_hes;
+    ASSERT_GT(base, 0);
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001' AND YIL = 2025 AND AY = 1"), base, 0.001);
+    EXPECT_EQ(Number("SELECT SUM(GV_MAT) FROM TBLSICILAY WHERE ISYERI = '02' AND SICILNO <> '2001' AND YIL = 2025"), 0);
+}
+
 TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
