@@ -1,6 +1,7 @@
 #include "module/engine/calculation/premium_steps.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_text.h"
@@ -237,8 +238,15 @@ double AddLineToWorkerBase(puantaj_record& Pj, const Brut2NetMasR& Mas, const Br
 
 double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, const Brut2NetTraR& line) {
     double forChildren = 0;
-    double exempt = TGelirVergisiMuafiyet(Mas, line).DoGetMuafiyetTutar(forChildren);
-    if (line.GVMuafDegerCarp) exempt *= line.deger;
+    double exempt = 0;
+    if (line.GVMuafDegerCarp) {
+        // The limit is that of a day or a child: who gets less than that has no more than his amount exempt.
+        Brut2NetTraR whole = line;
+        whole.gv_muaf *= std::fabs(line.deger);
+        exempt = std::max(TGelirVergisiMuafiyet(Mas, whole).DoGetMuafiyetTutar(forChildren), -whole.gv_muaf);
+    } else {
+        exempt = TGelirVergisiMuafiyet(Mas, line).DoGetMuafiyetTutar(forChildren);
+    }
     Pj.top_gv_muaf += exempt;
     return exempt;
 }
