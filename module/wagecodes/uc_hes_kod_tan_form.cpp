@@ -57,6 +57,12 @@ void Set(const TDataSet& row, const std::vector<std::pair<QStringView, QString>>
     for (const auto& [column, value] : values) row.FieldByName(column)->SetAsString(value);
 }
 
+// An item may belong to one month of the year.
+bool IsDueThisMonth(const TDataSet& item) {
+    const int month = Count(item, u"YARDIMAYI");
+    return month == 0 || month == Month().month;
+}
+
 void SetMonth(const TDataSet& row) {
     Set(row, {{u"AY", QString::number(Month().month)}, {u"YIL", QString::number(Month().year)}});
 }
@@ -404,6 +410,7 @@ void TUcHesKodTanForm::KalemDegisti(TObject* Sender, TField* Field) {
     page.Eski_IsciCDeg = Amount(item, page.type == Exemption ? u"GV_MUAF" : u"ISCI");
     page.Eski_NeteYazilsin = Count(item, u"IYEDEK2");
     page.Eski_TutarScript = Text(item, u"TUTARSCRIPT");
+    page.wasDue = IsDueThisMonth(item);
 }
 
 void TUcHesKodTanForm::SiraNoExit(TObject* Sender) {
@@ -511,6 +518,7 @@ bool TUcHesKodTanForm::IsItemChanged(const ItemPage& page) const {
     const TDataSet& item = *page.query;
     if (page.type == Exemption)
         return Amount(item, u"GV_MUAF") != page.Eski_IsciCDeg && Count(Sirket(), u"HESAPLANACAK") == 1;
+    if (IsDueThisMonth(item) != page.wasDue) return true;
     // A formula is to its item what the multipliers are to the others.
     if (Text(item, u"CARPAN") == u"X" && Text(item, u"TUTARSCRIPT") != page.Eski_TutarScript) return true;
     return Text(item, u"CARPAN") != page.Eski_carpanlar || Amount(item, u"MEMUR") != page.Eski_MemurCdeg ||

@@ -67,6 +67,7 @@ private:
         double Eski_IsciCDeg = 0;
         int Eski_NeteYazilsin = 0;
         QString Eski_TutarScript;
+        bool wasDue = true;
     };
 
     void FillChoices();

@@ -264,6 +264,17 @@ TEST_F(WageCodes, AnAllowanceThatIsNoNetAnyMoreIsNotGrossedUpByTheOldOne) {
                 ElementsAre(u"0"_s));
 }
 
+TEST_F(WageCodes, AnAllowanceThatIsMovedToAnotherMonthIsNotPaidInThisOne) {
+    GoToAllowance(u"AYLIK"_s, 2);
+    TypeOver(*form.YarYardimAyi, u"11"_s);
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"0"_s));
+    Enter(*form.YarSiraNo, u"2"_s);
+    TypeOver(*form.YarYardimAyi, u"0"_s);
+    Press("F5");
+    EXPECT_THAT(Amounts(2, 2), ElementsAre(u"1500"_s));
+}
+
 TEST_F(WageCodes, AChangedAllowanceDoesNotComeAgainInTheRestOfAMonth) {
     BatchRun run({.movesPeriod = true});
     OpenWithinMonthPeriod(run, RestOfMonth::RemainingDays);
