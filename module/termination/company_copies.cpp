@@ -1,5 +1,7 @@
 #include "module/termination/company_copies.h"
 
+#include <ranges>
+
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/batch_run.h"
@@ -63,6 +65,16 @@ struct Code {
                 "AND NOT EXISTS (SELECT P.TIP FROM PUANTAJ P WHERE %4 AND P.SICILNO=M.SICILNO AND P.TIP=D.TIP AND "
                 "P.SIRA_NO=D.SIRA_NO)",
                 Raw(Condition(u"M")), Raw(Condition(u"D")), Raw(ofItems), month.Condition(u"P")));
+    }
+
+    // Items may pay more by years of service: without those steps the copy would pay less.
+    void TakeServiceYears(const Code& from, const QString& ofTarget, const QString& ofSource,
+                          const OtherValues& key) const {
+        const QString target = Sql(u"%1 AND %2", Raw(Condition()), Raw(ofTarget));
+        const QString source = Sql(u"%1 AND %2", Raw(from.Condition()), Raw(ofSource));
+        if (target == source) return;
+        ExecuteSql(u"DELETE FROM HESAPCALSURE WHERE "_s + target);
+        ExecuteSql(CopyRowsSql(u"HESAPCALSURE"_s, {source}, key));
     }
 
     void CalculateAmounts(const QString& ofLines) const {
@@ -138,6 +150,12 @@ std::map<std::pair<int, int>, QStringList> AmountRulesOf(const Code& code) {
         QStringList& rule = rules[{Count(row, u"TIP"), Count(row, u"SIRA_NO")}];
         for (const TField* field : row.Fields()) rule.append(field->AsString());
     }
+    for (const TXQuery& row : Rows(u"SELECT TIP, SIRA_NO, YILSAY, ISCICARPAN, MEMURCARPAN FROM HESAPCALSURE WHERE "_s +
+                                   code.Condition() + u" ORDER BY TIP, SIRA_NO, YILSAY"_s)) {
+        const auto rule = rules.find({Count(row, u"TIP"), Count(row, u"SIRA_NO")});
+        if (rule == rules.end()) continue;
+        for (const TField* field : row.Fields() | std::views::drop(2)) rule->second.append(field->AsString());
+    }
     return rules;
 }
 
@@ -200,6 +218,7 @@ void CopySchemeToCompany(const BatchRun& run, const Code& from, const Code& to) 
     ExecuteSql(CopyRowsSql(u"HESAPDET"_s,
                            {Sql(u"%1 AND NOT EXISTS (%2)", Raw(from.Condition()), Raw(to.SelectItemOf(u"HESAPDET"_s)))},
                            to.Key()));
+    to.TakeServiceYears(from, u"1=1"_s, u"1=1"_s, to.Key());
 
     show(u" olmayan puantajlar tanımlanıyor!");
     to.AddMissingLines(u"1=1"_s);
@@ -223,14 +242,19 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
     };
     const bool givesOtherAmounts = ruleOf(from, copy.sourceNumber) != ruleOf(to, copy.targetNumber);
     const NetsOfMonth nets(to.month);
+    OtherValues key = to.Key();
+    key.emplace(u"SIRA_NO"_s, copy.targetNumber);
+    const auto takeServiceYears = [&] {
+        to.TakeServiceYears(from, item(copy.targetNumber), item(copy.sourceNumber), key);
+    };
     if (HasRow(u"SELECT TIP FROM HESAPDET WHERE "_s + target)) {
         show(u" şirketindeki kykm bilgileri güncelleniyor...");
         Overwrite(u"HESAPDET"_s, target, source, KeyOfItem);
+        takeServiceYears();
     } else if (copy.creates) {
         show(u" şirketinde belirtilen kykm tanımlı değilse oluşturuluyor...");
-        OtherValues key = to.Key();
-        key.emplace(u"SIRA_NO"_s, copy.targetNumber);
         ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
+        takeServiceYears();
     } else {
         run.Note(u"%1: hedef KYKM tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
     }

@@ -140,8 +140,13 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     Change(
         u"UPDATE TBLHESAPDET SET CARPAN='X', TUTARSCRIPT='RESULT = 5', GUNHES='F', IYEDEK2=1 WHERE ISYERI='01' AND "
         "HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=1"_s);
+    Change(
+        u"INSERT INTO HESAPCALSURE SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, 5, 2, 2 FROM TBLHESAPDET "
+        "WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=1 AND SIRA_NO=5"_s);
     Enter(*form.HesapKodu, u"STAJ"_s);
     ShowPage(form.KazSayfa);
+    EXPECT_THAT(Rows(u"SELECT SIRA_NO, YILSAY FROM HESAPCALSURE WHERE HESAPKODU='STAJ'"_s), ElementsAre(u"5|5"_s));
+    Change(u"DELETE FROM HESAPCALSURE"_s);
     ASSERT_EQ(form.Sayfalar->ActivePage(), form.KazSayfa);
     EXPECT_EQ(Items(u"STAJ"_s), usual);
     EXPECT_EQ(Item(u"CARPAN, TUTARSCRIPT, GUNHES, IYEDEK2"_s, 2, 1, u"STAJ"_s), u"X|RESULT = 5|F|1");
