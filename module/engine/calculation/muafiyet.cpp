@@ -79,7 +79,9 @@ double TSSKMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
 
 double TGelirVergisiMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
     CocukMuafTutar = 0;
-    if (PuantajTra.tutar > PuantajTra.gv_muaf) return PuantajTra.gv_muaf;
+    // A difference has what the month's own payroll left of the exemption.
+    const double exempt = ZeroIfNegative(PuantajTra.gv_muaf - PuantajTra.Etutar);
+    if (PuantajTra.tutar > exempt) return exempt;
     const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);
     if (!children || children->all <= 0) return PuantajTra.tutar;
     const int exemptChildren = DoGetMuafCocukSayisi(children->all, children->forIncomeTax);
