@@ -59,8 +59,7 @@ void AddDefaultItems(const TDataSet& Sirket, const QString& HesapKodu) {
     // Whole items: without its formula, its day rule or its steps by service the same item would pay another amount.
     query.Execute(CopyUnder(HesapKodu, u"HESAPDET"_s, missing));
     query.Execute(u"Delete From HESAPCALSURE Where "_s + month.FilterOf(HesapKodu));
-    query.Execute(
-        CopyUnder(HesapKodu, u"HESAPCALSURE"_s, u" Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP"))));
+    query.Execute(CopyUnder(HesapKodu, u"HESAPCALSURE"_s, u" Where "_s + month.FilterOf(Text(Sirket, u"DEFHESAP"))));
 }
 
 void ReflectItem(const TDataSet& HesapDet, const TDataSet& Hesap, const TDataSet& Sirket,

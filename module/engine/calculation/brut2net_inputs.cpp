@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int AllColumns = 208;
+constexpr int AllColumns = 209;
 
 // What the readers take, beside the fields that they read by the tables.
 #define AMOUNT(name, column) column,

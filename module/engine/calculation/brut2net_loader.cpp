@@ -176,13 +176,13 @@ QString EmployeeMonthsSql(const CompanyMonth& m, const QStringList& numbers) {
 
 // What the month has paid on each item, also as a difference that is settled.
 QString PaidItems(const EmployeeMonth& m) {
-    const auto of = [&m](const char* table) {
-        return Sql(u"SELECT TIP, SIRA_NO, TUTAR FROM %1 WHERE %2", Raw(QLatin1StringView(table)),
-                   m.ConditionOfAllParts());
+    const auto of = [&m](const char* value, const char* table) {
+        return Sql(u"SELECT TIP, SIRA_NO, TUTAR, %1 DEGER FROM %2 WHERE %3", Raw(QLatin1StringView(value)),
+                   Raw(QLatin1StringView(table)), m.ConditionOfAllParts());
     };
     const QString settled =
-        SettledDifferences(m) > 0 ? u" UNION ALL "_s + of("FPUANTAJ") + u" AND AYICI > 0"_s : QString();
-    return u"(SELECT TIP, SIRA_NO, SUM(TUTAR) ETUTAR FROM ("_s + of("PUANTAJ") + settled +
+        SettledDifferences(m) > 0 ? u" UNION ALL "_s + of("0", "FPUANTAJ") + u" AND AYICI > 0"_s : QString();
+    return u"(SELECT TIP, SIRA_NO, SUM(TUTAR) ETUTAR, SUM(DEGER) EDEGER FROM ("_s + of("DEGER", "PUANTAJ") + settled +
            u") P GROUP BY TIP, SIRA_NO)"_s;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <string_view>
 
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -31,6 +32,11 @@ std::optional<Children> ChildrenOf(const Brut2NetMasR& m, char carpan) {
 
 }  // namespace
 
+double DaysOfExemption(const Brut2NetTraR& line) {
+    const bool counts = std::string_view("AGMSU").find(line.carpan) != std::string_view::npos;
+    return counts && line.deger == 0 ? line.Edeger : line.deger;
+}
+
 int TMuafiyet::DoGetMuafCocukSayisi(int children, int entitled) const {
     return children >= entitled && MirvalenFlag("COCUKYARDIMMUAF") ? entitled : children;
 }
@@ -44,17 +50,17 @@ double TSSKMuafiyet::CarpanAdedi() const {
         case 'G':
         case 'M':
         case 'S':
-        case 'U': return MirvalenFlag("AILEYARDIM") ? AileYardimAdedi() : PuantajTra.deger;
+        case 'U': return MirvalenFlag("AILEYARDIM") ? AileYardimAdedi() : DaysOfExemption(PuantajTra);
         default: return 1;
     }
 }
 
 // The setting lists the allowances that are paid once for the family, whatever the line's value is.
 double TSSKMuafiyet::AileYardimAdedi() const {
-    if (PuantajTra.tip != 2) return PuantajTra.deger;
+    if (PuantajTra.tip != 2) return DaysOfExemption(PuantajTra);
     for (const QString& item : MirvalenText("AILEYARDIM").split(u';'))
         if (TextToIntStrict(item) == PuantajTra.sira_no) return 1;
-    return PuantajTra.deger;
+    return DaysOfExemption(PuantajTra);
 }
 
 double TSSKMuafiyet::AsgariUcretMuafiyeti() const {

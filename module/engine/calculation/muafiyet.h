@@ -4,6 +4,10 @@
 
 class TDataSet;
 
+// What the exemption of a day or a piece is multiplied by. A difference has no days of its own: those of the month
+// count.
+double DaysOfExemption(const Brut2NetTraR& line);
+
 // The part of one payroll line that is exempt from the premium or from income tax: allowances for children, family
 // and schooling, and payments measured in minimum wages.
 class TMuafiyet {

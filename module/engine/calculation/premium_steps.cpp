@@ -242,7 +242,7 @@ double AddLineIncomeTaxExemption(puantaj_record& Pj, const Brut2NetMasR& Mas, co
     if (line.GVMuafDegerCarp) {
         // The limit is that of a day or a child: who gets less than that has no more than his amount exempt.
         Brut2NetTraR whole = line;
-        whole.gv_muaf *= std::fabs(line.deger);
+        whole.gv_muaf *= std::fabs(DaysOfExemption(line));
         exempt = std::max(TGelirVergisiMuafiyet(Mas, whole).DoGetMuafiyetTutar(forChildren), -whole.gv_muaf);
     } else {
         exempt = TGelirVergisiMuafiyet(Mas, line).DoGetMuafiyetTutar(forChildren);
