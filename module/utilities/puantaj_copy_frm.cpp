@@ -9,7 +9,15 @@
 
 namespace {
 const ProgramForm<TPuantajCopyFrm> registration;
+
+bool RewritesPaidParts(const CompanyMonth& month, const CompanyMonth& source) {
+    return HasRow(
+        Sql(u"SELECT P.TIP FROM PUANTAJ P, PUANTAJ S WHERE %1 AND %2 AND P.AYICI > 0 AND S.AYICI = P.AYICI AND "
+            "S.SICILNO = P.SICILNO AND S.TIP = P.TIP AND S.SIRA_NO = P.SIRA_NO",
+            month.ConditionOfAllParts(u"P"), source.ConditionOfAllParts(u"S")));
 }
+
+}  // namespace
 
 void TPuantajCopyFrm::FormCreate(TObject* Sender) {
     TCompanyToolForm::FormCreate(Sender);
@@ -43,8 +51,10 @@ void TPuantajCopyFrm::RaporBtn1Click(TObject* Sender) {
         if (!HasRow(Sql(u"SELECT ISYERI FROM SIRKET WHERE ISYERI = %1", copy.source.company)))
             Refuse(*NEIsYeri, u"Bu kodda bir işyeri yok ya da bu işyerinden görülemiyor."_s);
         // Without a filter the selection is everybody, and nothing brings back what was typed this month.
-        if (!Agrees(u"Seçilen personelin bu ayki puantajının yerine %1 ayındaki yazılacak. Devam edilsin mi?"_s.arg(
-                copy.source.Caption())))
+        const QString paidParts =
+            RewritesPaidParts(month, copy.source) ? u" Ayın ödenmiş bölümlerinin satırları da değişecek."_s : QString();
+        if (!Agrees(u"Seçilen personelin bu ayki puantajının yerine %1 ayındaki yazılacak.%2 Devam edilsin mi?"_s.arg(
+                copy.source.Caption(), paidParts)))
             return;
         // The restrictions are asked of the employees whose lines are taken.
         const Raw numbers{SelectOfChosen(*this, {Sql(u"ISYERI = %1", copy.source.company)})};
