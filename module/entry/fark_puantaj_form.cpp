@@ -202,6 +202,10 @@ void TFarkPuantajForm::CalculateLine(const TDataSet& item) {
     Fark_sicilay.FieldByName(u"UCRETI")->SetAsFloat(sicucreti - Amount(Fark_sicilay, u"UCRETI"));
     Fark_sicilay.FieldByName(u"NETI")->SetAsFloat(sicneti - Amount(Fark_sicilay, u"NETI"));
     CalculateLineAmount({*Puantaj_kyk, item, *Qu_SicilAy, Fark_sicilay, item, Sirket()}, false, 1);
+    const QString byWage = u"UAGS"_s;
+    if (Amount(*Puantaj_kyk, u"DEGER") != 0 && Amount(*Puantaj_kyk, u"TUTAR") == 0 && WageDifference() == 0 &&
+        byWage.contains(QLatin1Char(Letter(item, u"CARPAN"))))
+        ShowStatus(*this, u"Ücret farkı olmadığından tutar hesaplanmadı: tutarı yazınız."_s, tutar);
 }
 
 void TFarkPuantajForm::golge_textEnter(TObject*) {

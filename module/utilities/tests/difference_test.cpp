@@ -1,3 +1,4 @@
+#include "framework/forms/form_status_line.h"
 #include "framework/controls/db_number.h"
 #include "framework/controls/key_edit.h"
 #include "framework/foundation/custom_prm.h"
@@ -273,6 +274,21 @@ TEST_F(Difference, ItsWindowShowsTheRaiseBesideWhatWasDeclaredAndPaysValuesByIt)
     EXPECT_EQ(Number(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1009' AND AY = 1"_s), 26005.5);
     EXPECT_EQ(Line(u"1009"_s, 1, 5), u"0|0|0");
     KeepPicture(form, "difference_entry");
+}
+
+// Hours that the month forgot bring no raise to pay them by.
+TEST_F(Difference, ItsWindowAsksForTheAmountOfHoursWithoutARaise) {
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI - 3000 WHERE SICILNO = '1009' AND AY = 2");
+    TFarkPuantajForm& form = OpenAt(u"1009"_s);
+    for (int field = 0; field < 3; ++field) Press("Tab");
+    form.sira_no->SetFocus();
+    form.sira_no->SelectAll();
+    Type(u"5"_s);
+    Press("Tab");
+    Type(u"8"_s);
+    Press("Tab");
+    EXPECT_TRUE(form.tutar->Focused());
+    EXPECT_TRUE(TFormStatusLine::Of(form)->SimpleText().contains(u"tutarı yazınız"));
 }
 
 TEST_F(Difference, WhoLeftLastYearBeginsThisOneWithoutTaxButKeepsWhatWasMerged) {
