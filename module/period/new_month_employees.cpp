@@ -80,7 +80,7 @@ void CompleteHires(const CompanyTransfer& t) {
 
 // While there was no exemption, nobody was marked for it; who is marked as left out stays so.
 void ExemptFromNowOn(const CompanyTransfer& t) {
-    if (t.closed.year >= FirstYearOfExemptMinimumWage) return;
+    if (YearMonth(t.opened) != YearMonth(FirstYearOfExemptMinimumWage, 1)) return;
     t.Execute(Sql(u"UPDATE TBLSICILAY SET S_YEDEK2 = 'E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2 = '')",
                   t.opened.Condition()));
 }

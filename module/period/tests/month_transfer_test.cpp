@@ -92,9 +92,12 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
 // A company of 2021 has a living allowance, and no mark for the exemption. Of 6,004 go 900.60 in premiums; 765.51 of
 // income tax are less 638.01, and 45.57 of stamp tax less 37.98.
 TEST(SmallCompanyTransfer, ExemptsTheMinimumWageSince2022InPlaceOfTheAllowance) {
-    TransferDesktop d(TransferDesktop::Small(2021, 12));
+    TransferDesktop d(TransferDesktop::Small(2021, 11));
     d.Write(u"DELETE FROM TBLGLOB WHERE YIL > 2021; DELETE FROM TBLGELIR WHERE YIL > 2021");
     d.Write(u"UPDATE TBLSICILAY SET UCRETI = 6004, GECINDORAN = 50, S_YEDEK2 = NULL");
+    d.Transfer();
+    // The mark would take the remission of law 4447 article 19 away.
+    EXPECT_EQ(d.Read(u"SELECT COUNT(S_YEDEK2) FROM TBLSICILAY"), u"0");
     d.Transfer();
     d.Write(u"UPDATE TBLGLOB SET ASG_UCRET = 5004, SSK_TAB = 5004, SSK_TAV = 37530 WHERE YIL = 2022");
     d.Write(u"UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 6004 WHERE YIL = 2022");
