@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <string_view>
 
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -33,8 +32,16 @@ std::optional<Children> ChildrenOf(const Brut2NetMasR& m, char carpan) {
 }  // namespace
 
 double DaysOfExemption(const Brut2NetTraR& line) {
-    const bool counts = std::string_view("AGMSU").find(line.carpan) != std::string_view::npos;
-    return counts && line.deger == 0 ? line.Edeger : line.deger;
+    if (line.deger < 0) return line.deger;
+    switch (line.carpan) {
+        case 'H':
+        case 'M': return line.Edeger + line.deger;
+        case 'A':
+        case 'G':
+        case 'S':
+        case 'U': return std::max(line.Edeger, line.deger);
+        default: return line.deger;
+    }
 }
 
 int TMuafiyet::DoGetMuafCocukSayisi(int children, int entitled) const {

@@ -4,8 +4,8 @@
 
 class TDataSet;
 
-// What the exemption of a day or a piece is multiplied by. A difference has no days of its own: those of the month
-// count.
+// What the exemption of a day or a piece is multiplied by. Pieces that a difference pays come on top of its month's;
+// days that it pays by the raise are those of the month.
 double DaysOfExemption(const Brut2NetTraR& line);
 
 // The part of one payroll line that is exempt from the premium or from income tax: allowances for children, family
