@@ -3,6 +3,7 @@
 #include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
@@ -64,6 +65,10 @@ double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_
     }
 }
 
+bool CountsDaysInHours(const TDataSet& item, const TDataSet& SicilAy) {
+    return Letter(item, u"CARPAN", ' ') == 'U' && Letter(SicilAy, u"UCRET_NEVI") == 'S';
+}
+
 bool HasDayItems(const CompanyMonth& month, const QString& wageCode) { return HasRow(DayItemsSelect(month, wageCode)); }
 
 void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const TDataSet& Sirket) {
@@ -71,9 +76,11 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
     if (!RunningProgramMay(ChangeKind::Change, month.year, month.month)) return;
     ConnTransaction transaction;
     GrossedNets nets(month);
+    const double hours = GetDailyHours(SicilAy, Sirket);
     for (const TXQuery& item : Rows(DayItemsSelect(month, Text(SicilAy, u"HESAPKODU")))) {
-        const double value = Text(item, u"GUNHES") == u"X" ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
-                                                           : DaysOfItem(item, month, pj, Sirket);
+        const double value = Text(item, u"GUNHES") == u"X"
+                                 ? TScriptFacade::DoExecuteDegerScript(item, month.employee)
+                                 : DaysOfItem(item, month, pj, Sirket) * (CountsDaysInHours(item, SicilAy) ? hours : 1);
         const int done = Count(Sirket, u"HESAPLANDI");
         const ItemKey key = ItemKey::OfRow(item);
         const auto write = [&](const QString& assignments) { ExecuteSql(LineUpdate(month, key, assignments)); };

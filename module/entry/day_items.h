@@ -13,4 +13,6 @@ void CalculateDayItems(const TDataSet& SicilAy, const puantaj_record& pj, const 
 
 // The days of that kind, in so many months up to this one.
 double GunBazi(char kind, int months, const EmployeeMonth& month, const puantaj_record& pj);
+// Whether that employee's days stand in the item as hours: it pays by the unit of his wage.
+bool CountsDaysInHours(const TDataSet& item, const TDataSet& SicilAy);
 Raw OncekiAylarKosulu(const YearMonth& month, int months);

@@ -153,9 +153,14 @@ private:
                     days = TScriptFacade::DoExecuteDegerScript(definition, month_.employee.trimmed());
                 break;
         }
-        const char multiplier = MultiplierOf(definition);
-        const bool countsHours = multiplier != 'G' && multiplier != 'A' && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
-        return countsHours ? days * GetDailyHours(definition, company_.queries.xqPerGenel()) : days;
+        return CountsHours(definition) ? days * GetDailyHours(definition, company_.queries.xqPerGenel()) : days;
+    }
+
+    // An item that has days of its own gets them as program 24 would write them.
+    bool CountsHours(const TDataSet& definition) const {
+        const char ownDays = Letter(definition, u"GUNHES", 'H'), multiplier = MultiplierOf(definition);
+        if (ownDays != 'H' && ownDays != ' ') return ownDays != 'X' && CountsDaysInHours(definition, SicilAy_);
+        return multiplier != 'G' && multiplier != 'A' && Letter(SicilAy_, u"UCRET_NEVI") == 'S';
     }
 
     LineAmounts OfValue(const TDataSet& definition, double value, bool mayBeNet = true) const {

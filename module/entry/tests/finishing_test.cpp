@@ -129,6 +129,13 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
 }
 
+TEST_F(Finishing, ABonusOfAMonthsWageIsThatAlsoForWhoIsPaidByTheHour) {
+    Change(u"UPDATE TBLHESAPDET SET GUNHES='S', CARPAN='U', ISCI=1 WHERE TIP=2 AND SIRA_NO=5"_s);
+    OpenOn(u"1002"_s).mn_Hesapla->Click();
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=5"_s), ElementsAre(u"225|37125"_s));
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s)) << "meals";
+}
+
 // Meals are agreed as net, and the clerk has given them their gross.
 TEST_F(Finishing, ANetAllowanceKeepsItsGrossAndGetsANewOneWithItsDays) {
     SwitchOn(u"GUNEBAGLIHES"_s);
