@@ -72,7 +72,7 @@ QString TDegerScriptHesap::GetScriptText() const { return FormulaFromField(FXqHe
 double TScriptHesapBase::DoGetScriptValue() const {
     const QString text = GetScriptText();  // with its empty lines: errors count lines as the editor does
     if (QStringView(text).trimmed().isEmpty()) return 0;
-    TXQuery& sirket = *PayrollDataModule().xqPerGenel;
+    TXQuery& sirket = FMonth.Sirket ? *FMonth.Sirket : *PayrollDataModule().xqPerGenel;
     const FormulaPeriod period(sirket, FMonth.Yil, FMonth.Ay);
 
     const auto script = CreateCoreScript(GetThreadStackGlobal());

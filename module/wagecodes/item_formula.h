@@ -5,6 +5,7 @@
 
 class AutomationObject;
 class TMirGFormDM;
+class TXQuery;
 class TZelIntXQuery;
 
 // The data module of the thread, whose queries stand on the company's month. Raises an error in a thread without one.
@@ -17,6 +18,7 @@ struct FormulaMonth {
     Brut2NetInputs Inputs;
     int Yil = 0;
     int Ay = 0;
+    TXQuery* Sirket = nullptr;  // the company's row that goes with it; none for that of the data module
 };
 
 // What a formula sees besides the language: the objects by their names. They look at the month as long as they live.

@@ -26,8 +26,7 @@ const bool registered = [] {
 PayrollParameters Parameters() { return PayrollDataModule().GetGlobalQueries().Parameters(); }
 
 // The employee's month as it is calculated now.
-FormulaMonth CalculateMonth(const QString& SicilNo, int year, int month) {
-    const PayrollParameters P = Parameters();
+FormulaMonth CalculateMonth(const PayrollParameters& P, const QString& SicilNo, int year, int month) {
     FormulaMonth result{.SicilNo = SicilNo, .Yil = year, .Ay = month};
     if (LoadBrut2NetInputs(result.Inputs, *P.Sirket, {.SicilNo = SicilNo}))
         CalculateBrut2Net(
@@ -39,7 +38,8 @@ FormulaMonth CalculateMonth(const QString& SicilNo, int year, int month) {
 template <class Formula>
 double ValueOf(const TDataSet& XqHesapDet, const QString& SicilNo) {
     const TDataSet& sirket = *Parameters().Sirket;
-    const FormulaMonth month = CalculateMonth(SicilNo, Count(sirket, u"SIMDIKIYIL"), Count(sirket, u"SIMDIKIAY"));
+    const FormulaMonth month =
+        CalculateMonth(Parameters(), SicilNo, Count(sirket, u"SIMDIKIYIL"), Count(sirket, u"SIMDIKIAY"));
     return Formula(XqHesapDet, month).DoGetScriptValue();
 }
 
@@ -174,7 +174,12 @@ bool TNormalScriptManager::OpenHesapDetQuery() {
     return OpenScriptedLines(FYil, FAy, FAyIci, u"HESAPDET.CARPAN = 'X'"_s);
 }
 
-void TNormalScriptManager::LoadSicilInputs() { FMonth = CalculateMonth(SicilNo(), FYil, FAy); }
+// The data module follows the company only after a month transfer, which runs them for the month that it opens.
+void TNormalScriptManager::LoadSicilInputs() {
+    if (!FGlobalQueries) FGlobalQueries.emplace(CompanyMonth{{FYil, FAy}, FIsyeri});
+    FMonth = CalculateMonth(FGlobalQueries->Parameters(), SicilNo(), FYil, FAy);
+    FMonth.Sirket = &FGlobalQueries->xqPerGenel();
+}
 
 // --- The difference payroll ---
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/data/xquery.h"
+#include "module/common/bordro_global_queries.h"
 #include "module/engine/lines/difference_payroll.h"
 #include "module/wagecodes/item_formula.h"
 
@@ -61,6 +62,9 @@ protected:
     QString GetPuantajTableName() const override { return u"PUANTAJ"_s; }
     bool OpenHesapDetQuery() override;
     void LoadSicilInputs() override;
+
+private:
+    std::optional<TBordroGlobalQueries> FGlobalQueries;  // of the run's month
 };
 
 // The difference payroll of a past month, by the formulas of today.

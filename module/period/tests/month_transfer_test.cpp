@@ -175,6 +175,17 @@ TEST_F(MonthTransfer, NetItemsAndFormulasGetTheirAmounts) {
               u"1500|1500 77|0");
 }
 
+TEST_F(MonthTransfer, FormulasSeeTheMonthThatIsOpened) {
+    Write(
+        u"UPDATE TBLHESAPDET SET CARPAN = 'X', TUTARSCRIPT = 'Result = PuantajBilgileri.SSKNormalGun * 100 + "
+        u"SirketBilgileriQuery.FieldByName(\"SIMDIKIAY\").AsInteger' WHERE TIP = 2 AND SIRA_NO = 5");
+    Transfer();
+    // In January one had come on the 10th, and the other was on leave for six days.
+    EXPECT_EQ(Read(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO IN ('1008', '1011') AND AY = 2 AND "
+                   u"TIP = 2 AND SIRA_NO = 5"),
+              u"3002 3002");
+}
+
 TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
     SetInMonth(u"1003", u"NETTENGIT = 'E', NETI = 61234.57");
     for (int month = 2; month <= 8; ++month) {
