@@ -183,6 +183,10 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     }
     // Who was hired with a month of his own has no wage on his card.
     ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI='A' WHERE %1 AND UCRET_NEVI IS NULL", month.Condition()));
+    // Who left while no minimum wage was exempt has no mark for it.
+    if (month.year >= FirstYearOfExemptMinimumWage)
+        ExecuteSql(
+            Sql(u"UPDATE SICILAY SET S_YEDEK2='E' WHERE %1 AND (S_YEDEK2 IS NULL OR S_YEDEK2='')", month.Condition()));
 
     const bool isNewYear = IsOfCard() ? hasPast && Count(latest, u"YIL") != month.year
                                       : card_.exit != 0 && DecodeDate(card_.exit).year != DecodeDate(spell_.entry).year;

@@ -199,6 +199,14 @@ TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnc
     EXPECT_EQ(ServiceOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
 }
 
+TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) {
+    Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSK_DURUM) VALUES ('01', "
+       "'1014', 2021, 11, 0, 'AYLIK', 'I', 'N'); UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
+    Return("1014", "22012025");
+    EXPECT_EQ(Paid("1014"), u"10|10000");
+    EXPECT_EQ(Pay(u"1014"_s).gv_tut, 0);
+}
+
 TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     const double january = Pay(u"1007"_s).gv_mat_hes;
     NextMonth();
