@@ -104,6 +104,8 @@ private:
     double ArgeSSKMatrahi = 0;      // research premium base of working days
     double IzinSSKMatrahi = 0;      // premium base of leave of other items
     double BrutArgeSSKMatrahi = 0;  // research part of the insurable wage
+    double untaxedMiningPay_ = 0;
+    double untaxedMiningShare_ = 0;  // of the premium base, before its ceiling
 
     double taban_ = 0;  // premium floor and ceiling of 30 days, and of this employee-month
     double monthCeiling_ = 0;

@@ -45,6 +45,7 @@ void Brut2NetRun::AddToPremiumBase(const Brut2NetTraR& line) {
     const double part = line.tutar - exempt;
     const bool research = line.Maden == 'A';
     const bool mining = research || line.Maden == 'E' || line.Maden == 'I';
+    if (line.Maden == 'E' && !line.gv) untaxedMiningPay_ += part;
 
     if (line.ssk_gun != 'H') {
         Pj.K5510M80_UCRET_TUTAR += part;

@@ -18,6 +18,7 @@ void Brut2NetRun::AddCarriedExcess() {
         TK5510M80::DoUpdateIsciMatHesWithOncekiAyIciSarkanYardimVeUcretDegerleri(Pj, Mas);
     }
     Pj.ssk_isci_mat_hes = ZeroIfNegative(Pj.ssk_isci_mat_hes);
+    if (Pj.ssk_isci_mat_hes > 0) untaxedMiningShare_ = std::min(1.0, untaxedMiningPay_ / Pj.ssk_isci_mat_hes);
     Pj.gayri_safi_kazanc = ZeroIfNegative(Pj.gayri_safi_kazanc);
     Pj.dv_mat_hes = ZeroIfNegative(Pj.dv_mat_hes);
 }

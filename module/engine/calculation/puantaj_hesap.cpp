@@ -66,7 +66,8 @@ double TPuantajHesap::GelirVergisiHesapla(double GVMatrahi, double GVMatrahHesab
 
 double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi,
                                                  const puantaj_record& Pj, const Brut2NetMasR& Mas, double SSKTavan,
-                                                 double ArgeSSKMatrahi, double IzinSSKMatrahi) {
+                                                 double ArgeSSKMatrahi, double IzinSSKMatrahi,
+                                                 double UntaxedMiningShare) {
     double earnings = GVDahilToplamMatrah;
     if (!MirvalenFlag("GVDENSSKDUSME")) {
         if (Pj.Arge && !Mas.YERINDE_ARGE) {
@@ -79,7 +80,9 @@ double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, dou
         } else {
             earnings -= Pj.ssk_isci;
         }
-        if (!Pj.itibari && !Pj.Arge && !Mas.YERINDE_ARGE) earnings += Pj.maden_isci;
+        // The mine's base has its share of bonuses and overtime too, whose premium is taken off what is taxed of them.
+        if (!Pj.itibari && !Pj.Arge && !Mas.YERINDE_ARGE)
+            earnings += std::min(Pj.maden_isci, UntaxedMiningShare * Pj.ssk_isci);
     }
     return std::max(0.0, earnings);
 }

@@ -26,10 +26,11 @@ public:
         return OranaGoreTutarBul(Tutar, TerkinOran);
     }
 
-    // What of the month's earnings is subject to income tax, after the worker's premium.
+    // What of the month's earnings is subject to income tax, after the worker's premium. The last value is the part of
+    // the premium base that was earned underground free of tax.
     static double DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi, const puantaj_record& Pj,
                                              const Brut2NetMasR& Mas, double SSKTavan, double ArgeSSKMatrahi,
-                                             double IzinSSKMatrahi);
+                                             double IzinSSKMatrahi, double UntaxedMiningShare);
     // The income-tax base of the month; also the flight crew's exempt part.
     static double DoCalculateGVMatHes(const Brut2NetMasR& Mas, const puantaj_record& Pj, const TDataSet& Gelir,
                                       double UcusGorGvOran, double& UcusGVInd);
