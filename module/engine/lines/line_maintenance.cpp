@@ -219,11 +219,13 @@ std::map<ItemKey, LineAmounts> NetLines(const Lines& m, const QString& letters) 
 
 void CalculateAmounts(const Lines& m, const QString& letters, const TDataSet& Sirket) {
     const QString kinds = OfKinds(u"D.CARPAN"_s, letters);
+    // Whom no earlier part has paid gets here what is due once a month, however late his wage was typed.
+    const int isCalculated = DaysOfEarlierParts(m) > 0 ? Count(Sirket, u"HESAPLANDI") : 0;
     TXQuery query(nullptr);
     query.Execute(
         Sql(u"UPDATE PUANTAJ SET neti=0,  tutar = "
             "%1tutarhesapla(isyeri,sicilno,yil,ay,ayici,tip,sira_no,%2,%3,Deger,'H',%4,'H') WHERE %5",
-            Raw(GetDboPrefix()), Count(Sirket, u"HESAPLANDI"), Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
+            Raw(GetDboPrefix()), isCalculated, Count(Sirket, u"HESAPLANACAK"), AmountDecimals(),
             Raw(m.OfLinesWhoseItem(kinds))));
     query.Execute(u"UPDATE PUANTAJ SET NETI=TUTAR WHERE TIP<>4 AND "_s + OfNetItems(m, letters));
 }

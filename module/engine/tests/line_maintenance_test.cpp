@@ -119,6 +119,23 @@ TEST_F(LineMaintenance, WhatAPartOfTheMonthPaidWithoutADayDoesNotComeAgain) {
     EXPECT_EQ(allowance(), QStringList({u"0|0"_s, u"1|250"_s}));
 }
 
+TEST_F(LineMaintenance, WhoComesInTheRestOfAMonthOwesHisUnionOnceHisWageIsTyped) {
+    month_.SetItem(3, 1, u"CARPAN"_s, u"E"_s);
+    month_.SetLine(3, 1, u"TUTAR"_s, 0);
+    month_.Set(u"SIRKET"_s, u"HESAPLANDI"_s, 1);
+    month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
+    month_.Session.Database.Driver().Execute(
+        u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
+    const auto dues = [&] {
+        UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
+        return month_.Session.Database.Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3"_s);
+    };
+    month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 10);
+    EXPECT_EQ(dues(), QStringList{u"0"_s});
+    month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 0);
+    EXPECT_EQ(dues(), QStringList{u"1000"_s});
+}
+
 TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
     month_.SetItem(1, 1, u"SSK_GUN"_s, u"T"_s);
     for (const int item : {2, 3}) {
