@@ -59,7 +59,7 @@ void Office::SetUpCompany() {
 void Office::Hire(const QString& employee, const QString& card, const QString& wage) {
     Do({22, u"sicil_no=%1; adi=AYŞE; soyadi=IŞIK; detay_kod=GENEL; %2; Mernisno=%3; dog_tarih=01011990; F5"_s.arg(
                 employee, card, IdentityNumberOf(employee))});
-    Do({206, u"sicil_no=%1; %2; F5"_s.arg(employee, wage)});
+    Do({206, u"sicil_no=%1; %2; F5"_s.arg(employee, wage), u"^$|en yakın brüt 0,01 TL"_s});
     Do({75, u"SicNo=%1; BnkKod1=064; SubKod1=1044; HesKod1=%2; F5"_s.arg(employee, AccountOf(employee))});
 }
 

@@ -22,43 +22,67 @@ QString Typed(YearMonth month, int day) {
     return u"%1%2%3"_s.arg(day, 2, 10, QChar(u'0')).arg(month.month, 2, 10, QChar(u'0')).arg(month.year);
 }
 
-enum Kind { Usual, Retired, Apprentice, Foreigner, Disabled, FivePoints, Young, Researcher, Miner, Kinds };
-enum Pay { Monthly, Daily, Hourly, Net, Minimum, Pays };
+enum Kind {
+    Usual,
+    Retired,
+    Apprentice,
+    Foreigner,
+    Disabled,
+    FivePoints,
+    Young,
+    NewlyHired,
+    Researcher,
+    InTechnologyZone,
+    Miner,
+    Kinds
+};
+enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, Pays };
 
 struct Work {
     double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
+    bool hasFixedItems = true;
+    double lacking = 0;  // what the days of the month's first part were paid less
 };
+
+constexpr double ForChild = 450;
 
 struct Person {
     QString number, company = u"01"_s;
     Kind kind = Usual;
     Pay pay = Monthly;
     int degree = 0;  // of disability
-    double wage = 0, debt = 0, instalment = 0;
+    int children = 0;
+    double wage = 0, debt = 0, instalment = 0, share = 0;  // what is paid back monthly, as an amount or in percent
+    double dollars = 0;
     double usedTax = 0, usedStamp = 0;  // of the last month's exemptions
-    bool savesForPension = false, hasCome = false;
+    bool savesForPension = false, hasCome = false, isInUnion = false;
     YearMonth entry{}, exit{};
     int entryDay = 1, taxedIn = 0;
     QMap<int, Work> worked;  // by the month's number
     Figures year;            // what the months have summed up to
 
     bool IsIn(YearMonth month) const { return entry.year != 0 && (exit.year == 0 || month <= exit); }
+    double ForDays(const Work& work) const {
+        return work.days * (pay == Hourly ? work.wage * 7.5 : pay == Daily ? work.wage : work.wage / 30) - work.lacking;
+    }
     double Gross(const Work& work) const {
         const double hourly = pay == Hourly ? work.wage : pay == Daily ? work.wage / 7.5 : work.wage / 225;
-        const double daily = pay == Hourly ? work.wage * 7.5 : pay == Daily ? work.wage : work.wage / 30;
-        return daily * work.days + hourly * 1.5 * work.overtime + work.bonus;
+        return ForDays(work) + hourly * 1.5 * work.overtime + work.bonus + work.hasFixedItems * children * ForChild;
     }
+    // A day's wage.
+    double Dues(const Work& work) const { return isInUnion && work.hasFixedItems ? ForDays(work) / work.days : 0; }
 };
 
 class RandomOffice : public Office {
 public:
-    explicit RandomOffice(int seed, YearMonth first) : Office(first, first), seed_(seed), month_(first) {}
+    explicit RandomOffice(int seed, YearMonth first)
+        : Office(first, first), seed_(seed), first_(first), month_(first) {}
 
     void Pass(int months) {
         Tell(u"Seed %1"_s.arg(seed_));
         SetUp();
         for (int i = 1; i <= 7; ++i) people_.push_back(Born(i));
-        for (int i = 0; i < months && month_.year < 2026 && !testing::Test::HasFailure();
+        for (int i = 0; i < months && month_.year < 2027 && !testing::Test::HasFailure();
              ++i, month_ = month_.Shifted(1)) {
             SCOPED_TRACE(month_.Caption().toStdString());
             for (const QString& company : hasSister_ ? QStringList{u"01"_s, u"02"_s} : QStringList{u"01"_s}) {
@@ -79,7 +103,10 @@ private:
         for (const QString& company : hasSister_ ? QStringList{u"02"_s, u"01"_s} : QStringList{u"01"_s}) {
             LogIn(company);
             SetUpCompany();
+            Do({13, u"YEDEK11=01012021; F5"_s});  // the employer's incentives count leave, too
             Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
+            Do({21, u"HesapKodu=AYLIK; KesSiraNo=3; KesCarpan=E; KesGv; F5"_s});
+            Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarCarpan=C; YarIsci=%1; F5"_s.arg(ForChild)});
             // A researcher's days and those underground are of their own kinds.
             for (const auto& [code, kind, isTaxed] :
                  {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
@@ -89,13 +116,39 @@ private:
                         kind, isTaxed, code));
             }
         }
+        Do({18, u"SendikaKod=1; Adi=SENDİKA; Carpan=1; MatTur=1; F5"_s});
         Do({262, u"kodu=A; ismi=EMEKLİLİK A.Ş.; UCRETODEMEGUNU=30; F5"_s});
     }
 
+    double Rate() const { return 20 + month_.Number() % 50 / 4.; }
+    void PayDollars() {
+        Do({130, u"Doviz_Cinsi=1; Kur=%1; RaporBtn1"_s.arg(Typed(Rate()))});
+        for (Person& person : people_)
+            if (IsHere(person) && person.pay == Dollars) person.wage = std::round(person.dollars * Rate() * 100) / 100;
+    }
     bool IsHere(const Person& person) const { return person.company == Company() && person.IsIn(month_); }
 
+    // The suite brings no later law than that of 2025.
+    void EnterTheLaw() {
+        if (month_.year < 2026 ||
+            Law::Of(month_).minimumWage ==
+                ReadNumber(Sql(u"SELECT ASG_UCRET FROM GLOB WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
+            return;
+        const Law law = Law::Of(month_);
+        Do({14, u"ASG_UCRET=%1; SSK_TAB=%1; SSK_TAV=%2; SAKAT1=%3; SAKAT2=%4; SAKAT3=%5; F5"_s.arg(
+                    Typed(law.minimumWage), Typed(law.ceiling), Typed(law.disability[0]), Typed(law.disability[1]),
+                    Typed(law.disability[2]))});
+        Do({15, u"DEGER1=%1; DEGER2=%2; DEGER3=%3; DEGER4=%4; F5"_s.arg(
+                    Typed(law.brackets[0]), Typed(law.brackets[1]), Typed(law.brackets[2]), Typed(law.brackets[3]))});
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Net; }))
+            Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
+    }
+
     void PassMonth() {
+        EnterTheLaw();
         owesRaise_ = false;
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Dollars; }))
+            PayDollars();
         for (Person& person : people_)
             if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person))
                 Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
@@ -119,7 +172,13 @@ private:
             there.hasCome = true;
             there.savesForPension = false;
             there.worked = {};
-            there.worked[month_.Number()] = {.wage = there.wage, .days = double(month_.Days() - there.entryDay + 1)};
+            if (there.entryDay > month_.Days()) {
+                there.entry = month_.Shifted(1);
+                there.entryDay = 1;
+                there.hasCome = false;
+            } else
+                there.worked[month_.Number()] = {
+                    .wage = there.wage, .days = double(month_.Days() - there.entryDay + 1), .hasFixedItems = false};
             *std::ranges::find(people_, person.number, &Person::number) = there;
         }
     }
@@ -144,6 +203,9 @@ private:
         person.kind = Kind(std::max(0, dice.bounded(int(Kinds) + 3) - 3));
         person.pay = Pay(std::max(0, dice.bounded(int(Pays) + 2) - 2));
         person.degree = person.kind == Disabled ? dice.bounded(1, 4) : 0;
+        if (person.pay == Net || person.kind == Apprentice) return person;
+        person.children = IsLeftOut(u"children"_s) ? 0 : std::max(0, dice.bounded(5) - 2);
+        person.isInUnion = dice.bounded(4) == 0 && !IsLeftOut(u"union"_s);
         return person;
     }
 
@@ -153,6 +215,9 @@ private:
                Dice(what[0], month_.Number()).bounded(oneIn) == 0;
     }
 
+    int DaysOfFirstPart(const Person& person) const {
+        return Dice(person.number.toInt(), -month_.Number()).bounded(8, 16);
+    }
     // The first days of the month are paid before the others.
     void Cut() {
         isCut_ = false;
@@ -162,7 +227,7 @@ private:
                 Office::Do(
                     {24,
                      u"SicNo=%1; sira_no=1; deger=%2; sira_no=2; deger=3; sira_no=3; deger=0; F5"_s.arg(person.number)
-                         .arg(Dice(person.number.toInt(), -month_.Number()).bounded(5, 13)),
+                         .arg(DaysOfFirstPart(person) - 3),
                      u"^$|"_s + MissingDays});
         TakeDeductions();
         PayPartOfMonth();
@@ -183,6 +248,7 @@ private:
             Work& work = person.worked[before.Number()];
             const double was = person.Gross(work);
             if (person.pay != Net) work.wage = person.wage;
+            work.lacking = 0;
             person.year += paid[person.number];
             EXPECT_NEAR(double(paid[person.number][u"gross"_s]) / 100, person.Gross(work) - was, 0.08)
                 << "difference of " << person.number.toStdString();
@@ -227,8 +293,14 @@ private:
         const int deed = dice.bounded(14);
         if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || isBack || (isNew && person.entryDay > 1))
             return;
-        // The first part has paid whom it could by what held then.
-        if (isCut_ && deed > 1) return;
+        // The first part, of fifteen days at most, has paid those of a monthly wage only half.
+        if (isCut_ && deed > 1) {
+            if (person.pay != Monthly || isNew) return;
+            if (deed == 2) return BeIll(person, work, 16, dice.bounded(2, 10));
+            if (deed == 3 && !person.isInUnion) return Raise(person, work, 1 + dice.bounded(1, 40) / 100.0);
+            if (deed == 4) return Leave(person, work, dice.bounded(16, month_.Days() + 1));
+            return;
+        }
         switch (deed) {
             case 0: return Overtime(person, work, dice.bounded(1, 30));
             case 1: return Bonus(person, work, dice.bounded(1000, 60000));
@@ -239,7 +311,7 @@ private:
             case 6: return Leave(person, work, dice.bounded(1, month_.Days() + 1));
             case 7: return Rest(person, dice.bounded(1, 15), dice.bounded(2, 12));
             case 8: return Move(person, work, dice.bounded(2, 27));
-            case 9: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000));
+            case 9: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000), dice.bounded(-25, 25));
             default: return;
         }
     }
@@ -250,9 +322,11 @@ private:
         person.entryDay = dice.bounded(3) == 0 ? dice.bounded(2, 28) : 1;
         const double monthly =
             person.pay == Minimum ? law.minimumWage : std::round(law.minimumWage * (1.05 + 5 * dice.generateDouble()));
-        const double wages[Pays] = {monthly, std::round(monthly / 30 * 100) / 100,
-                                    std::round(monthly / 225 * 100) / 100, monthly, monthly};
+        const double wages[Pays] = {
+            monthly, std::round(monthly / 30 * 100) / 100, std::round(monthly / 225 * 100) / 100, monthly, monthly,
+            monthly};
         person.wage = wages[person.pay];
+        person.dollars = std::round(2.5 * law.minimumWage / Rate());
         static const QString cards[Kinds] = {u""_s,
                                              u"ssk_durum_cb=E; SSKBelge=02; "_s,
                                              u"ssk_durum_cb=C; SSKBelge=07; "_s,
@@ -260,20 +334,30 @@ private:
                                              u"Sakatlik=%1; Inddil_cb; "_s,
                                              u"DBCBK5763M24; "_s,
                                              u"DBCBK6111GM10; DBCBK6111GM10_TARIH=%2; DBCBK6111GM10_SURE=6; "_s,
-                                             u"hesap_kodu=ARGE; DBNArgeMuafOran=95; ARGE_DAMGAMUAF_ORAN=100; "_s,
+                                             u"DBCBK4447GM19; DBCBK4447GM19_TARIH=%2; DBCBK4447GM19_SURE=12; "_s,
+                                             u"hesap_kodu=ARGE; rbtnArgeTipi=1; DBNArgeMuafOran=95; "
+                                             "ARGE_DAMGAMUAF_ORAN=100; "_s,
+                                             u"hesap_kodu=ARGE; DBNArgeMuafOran=100; ARGE_DAMGAMUAF_ORAN=100; "_s,
                                              u"hesap_kodu=MADEN; "_s};
         QString card = cards[person.kind];
         card.replace(u"%1"_s, QString::number(person.degree)).replace(u"%2"_s, Typed(month_, 1));
+        if (person.children > 0) card += u"cocuk_adedi=%1; "_s.arg(person.children);
+        if (person.isInUnion) card += u"sendika=1; "_s;
         Hire(person.number, card + u"giris_tar="_s + Typed(month_, person.entryDay), WageOf(person));
+        if (person.pay == Dollars) PayDollars();
         person.savesForPension = dice.bounded(5) == 0 && !IsLeftOut(u"pension"_s);
         if (person.savesForPension)
             Do({263, u"SicilNo=%1; bastarih=%2; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s.arg(person.number,
                                                                                                    Typed(month_, 1))});
     }
     static QString WageOf(const Person& person) {
-        static const QString pay[Pays] = {u"UCRETI=%1"_s, u"UCRET_NEVI=1; UCRETI=%1"_s, u"UCRET_NEVI=2; UCRETI=%1"_s,
-                                          u"Netucret; nettenanlas; net=%1; tamambtn"_s, u"UCRETI=%1; ASGARI_UCRETLI"_s};
-        return pay[person.pay].arg(Typed(person.wage));
+        static const QString pay[Pays] = {u"UCRETI=%1"_s,
+                                          u"UCRET_NEVI=1; UCRETI=%1"_s,
+                                          u"UCRET_NEVI=2; UCRETI=%1"_s,
+                                          u"Netucret; nettenanlas; net=%1; tamambtn"_s,
+                                          u"UCRETI=%1; ASGARI_UCRETLI"_s,
+                                          u"DOVIZ_CINSI=1; DOVIZ_MAAS=%1"_s};
+        return pay[person.pay].arg(Typed(person.pay == Dollars ? person.dollars : person.wage));
     }
     bool IsBelowMinimumWage(Person& person) const {
         const double units = person.pay == Daily ? 30 : person.pay == Hourly ? 225 : 1;
@@ -291,24 +375,33 @@ private:
         person.exit = {};
     }
     void Move(Person& person, Work& work, int day) {
-        if (!hasSister_ || person.company != u"01"_s || IsLeftOut(u"move"_s)) return;
+        if (!hasSister_ || IsLeftOut(u"move"_s)) return;
+        // The first company has closed the month already.
+        const QString from = person.company, to = from == u"01"_s ? u"02"_s : u"01"_s;
+        if (to == u"01"_s) day = month_.Days();
         LogIn(u"00"_s);
-        Do({131, u"EskiIsyeri=01; sicilno=%1; cikistar=%2; ayriliskodu=16; yeniisyeri=02; ysicilno=%1; tamambn"_s.arg(
-                     person.number, Typed(month_, day))});
-        LogIn(u"01"_s);
+        Do({131, u"EskiIsyeri=%3; sicilno=%1; cikistar=%2; ayriliskodu=16; yeniisyeri=%4; ysicilno=%1; tamambn"_s.arg(
+                     person.number, Typed(month_, day), from, to)});
+        LogIn(from);
         LeaveOn(person, work, day);
-        moved_.push_back({.number = person.number, .company = u"02"_s, .entryDay = day + 1});
+        moved_.push_back({.number = person.number, .company = to, .entryDay = day + 1});
     }
-    void Borrow(Person& person, int amount, int instalment) {
+    void Borrow(Person& person, int amount, int instalment, int share) {
         if (person.instalment > 0 || WorkOf(person).deductions > 0) return;
+        // The contributions to the pension are taken after it.
+        if (share > 0 && !person.savesForPension) {
+            person.share = share;
+            amount *= 10;
+        }
         Do({224,
             u"EDT_Sicil=%1; EDT_Kesinti=2; EDT_BorcTarih=%2; EDT_OdemeYil=%3; EDT_OdemeAy=%4; EDT_Oncelik=1; "
-            "CBX_OdemeTipi=T; EDT_TopBorc=%5; EDT_OranTutar=%6; F5"_s.arg(person.number)
+            "CBX_OdemeTipi=%7; EDT_TopBorc=%5; EDT_OranTutar=%6; F5"_s.arg(person.number)
                 .arg(u"01.%1.%2"_s.arg(month_.month, 2, 10, QChar(u'0')).arg(month_.year))
                 .arg(month_.year)
                 .arg(month_.month)
                 .arg(amount)
-                .arg(instalment)});
+                .arg(person.share > 0 ? person.share : instalment)
+                .arg(person.share > 0 ? u"O"_s : u"T"_s)});
         person.debt = amount;
         person.instalment = instalment;
     }
@@ -330,8 +423,10 @@ private:
         work.deductions += amount;
     }
     void Raise(Person& person, Work& work, double factor) {
-        if (person.pay == Net || person.pay == Minimum) return;
+        if (person.pay == Net || person.pay == Minimum || person.pay == Dollars) return;
+        const double was = work.wage;
         work.wage = person.wage = std::round(person.wage * factor * 100) / 100;
+        if (isCut_) work.lacking = DaysOfFirstPart(person) * (work.wage - was) / 30;
         Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
         // Above the ceiling there would be nothing to declare.
         const Work before = person.worked.value(month_.Number() - 1);
@@ -350,6 +445,7 @@ private:
                     QString::number(days))});
     }
     void Rest(Person& person, int from, int days) {
+        if (person.kind == Miner || person.kind == InTechnologyZone) return;  // his leave is another kind of pay
         Do({194, u"SicilNo=%1; BasTar=%2; Bittar=%3; F5"_s.arg(person.number, Typed(month_, from),
                                                                Typed(month_, from + days))});
         goOnLeave_ = true;
@@ -381,10 +477,14 @@ private:
         expect("days", work.days);
         // The other company goes on with his debt.
         const bool hasGone = std::ranges::count(moved_, person.number, &Person::number) > 0;
-        const double repaid = hasGone ? 0 : person.exit.year ? person.debt : std::min(person.debt, person.instalment);
+        const double others =
+            work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
+        const double instalment =
+            person.share == 0 ? person.instalment
+                              : person.share / 100 * (of("gross") - of("premium") - of("tax") - of("stamp") - others);
+        const double repaid = hasGone ? 0 : person.exit.year ? person.debt : std::min(person.debt, instalment);
         person.debt -= repaid;
-        const double deductions =
-            work.deductions + repaid + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
+        const double deductions = others + repaid;
         expect("deductions", deductions);
         if (person.pay != Net)
             expect("gross", person.Gross(work), 0.05);
@@ -392,7 +492,6 @@ private:
             expect("net", work.wage - deductions);
         const double gross = of("gross");
         expect("net", gross - of("premium") - of("tax") - of("stamp") - deductions);
-        if (person.kind == Researcher || person.kind == Miner) return;
         // Who came from the other company has what that has left of the month's exemptions.
         const bool hasCome = std::exchange(person.hasCome, false);
         const double exemptStamp = Law::StampRate * law.minimumWage - hasCome * person.usedStamp;
@@ -408,16 +507,31 @@ private:
         if (gross > ceiling) person.year[u"excess"_s] = 1;
         const double base = of("premium base");
         expect("premium", base * (person.kind == Retired ? 0.075 : 0.15));
-        expect("tax base",
-               std::max(0., gross - of("premium") -
-                                (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
+        const double accidents = first_.Number() < YearMonth{2024, 9}.Number() ? 0.02 : 0.0225;
+        // He alone pays for what an agreed net lacks to the minimum wage.
+        const double employers = (person.kind == Retired ? 0.225 : 0.205) + accidents;
+        expect("employer",
+               base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
+        const bool isNew = month_.Number() - person.entry.Number() < 6;
+        expect("remitted", person.kind == FivePoints       ? base * 0.05
+                           : person.kind == Young && isNew ? base * (0.185 + accidents)
+                           : person.kind == NewlyHired     ? floor * (0.355 + accidents)
+                                                           : 0);
+        const double forDays = person.pay == Net ? 1 : person.ForDays(work) / gross;
+        const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
+        // Of a capped base the whole premium is research.
+        if (person.kind != InTechnologyZone || gross < ceiling)
+            expect("tax base",
+                   std::max(0., (gross - of("premium")) * taxed - person.Dues(work) -
+                                    (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
 
         Figures& year = person.year;
         if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
         year += paid[person.number];
-        // A pensioner's premium is not rounded.
-        EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
-                    person.kind == Retired ? 5 : 0);
+        // A pensioner's premium is not rounded. What is paid for the month before goes to the other company's base.
+        if (!hasGone || paidBack_ != month_.Shifted(-1))
+            EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
+                        person.kind == Retired ? 5 : 0);
         const double exempt = law.minimumWage * 0.85;
         if (!hasCome) year[u"exempt"_s] += std::llround(exempt * 100);
         const double exemptSoFar = double(year[u"exempt"_s]) / 100;
@@ -425,9 +539,14 @@ private:
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
         expect("tax", std::max(0., tax - exemptTax));
         person.usedTax = std::min(tax, exemptTax);
+        const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
+        if (gross < ceiling && !person.isInUnion && !isCut_)
+            expect("remitted tax", person.kind == Researcher ? of("tax") * forDays * 0.95 : 0);
+        if (!isCut_) expect("remitted stamp", isResearcher ? of("stamp") * forDays : 0);
     }
 
     const int seed_;
+    const YearMonth first_;
     YearMonth month_;
     const bool hasSister_ = seed_ % 3 == 0;
     std::vector<Person> people_, moved_;
@@ -440,5 +559,5 @@ private:
 TEST(RandomOffice, KeepsItsFiguresTogether) {
     const int asked = Asked("RANDOM_OFFICE_SEED", 0);
     for (const int seed : asked ? std::vector{asked} : std::vector{1, 6})
-        RandomOffice(seed, {2022 + seed % 4, 1 + seed % 12}).Pass(Asked("RANDOM_OFFICE_MONTHS", 2));
+        RandomOffice(seed, {2022 + seed % 5, 1 + seed % 12}).Pass(Asked("RANDOM_OFFICE_MONTHS", 2));
 }
