@@ -210,6 +210,12 @@ bool EmploymentChange::HasMovedDebt() const {
                       Of(spell_.employee)));
 }
 
+bool EmploymentChange::LacksWage() const {
+    return IsReentry() && HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND COALESCE(UCRETI,0)=0 AND "
+                                     "COALESCE(NETI,0)=0 AND COALESCE(DOVIZ_MAAS,0)=0",
+                                     CompanyMonth::Current().Employee(spell_.employee).Condition()));
+}
+
 void EmploymentChange::SendNotice() const {
     constexpr int entryTitle = 2026, exitTitle = 2027, labelWidth = 20;
     if (!IsReentry() && !IsNewExit()) return;

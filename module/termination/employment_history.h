@@ -37,6 +37,7 @@ public:
     void Follow(bool withDays) const;
     // He stays after all, but the leave that he had left was closed with his exit, or his debt went to another company.
     bool HasClosedLeave() const;
+    bool LacksWage() const;  // who comes back, in the month that has begun for him
     bool HasMovedDebt() const;
     // After the commit: tells those who have asked to hear of entries or exits.
     void SendNotice() const;

@@ -211,6 +211,9 @@ void Tistencikis::gircikBeforePost(TObject*) {
 
 void Tistencikis::gircikAfterPost(TObject*) {
     CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
+    if (change_->LacksWage())
+        ShowMessageBox(u"Personelin bu ayda ücreti yok. 206 numaralı programda ücretini giriniz."_s,
+                       InformationMessage);
     if (change_->HasClosedLeave())
         ShowMessageBox(
             u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse kapatma kaydını siliniz."_s,

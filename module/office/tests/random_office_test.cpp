@@ -367,7 +367,7 @@ private:
         return true;
     }
     void Return(Person& person, int day) {
-        Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day))});
+        Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day)), u"^$|ücreti yok"_s});
         IsBelowMinimumWage(person);
         Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person))});
         person.entry = month_;

@@ -199,6 +199,18 @@ TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnc
     EXPECT_EQ(ServiceOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
 }
 
+TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
+    Return("1014", "22012025");
+    EXPECT_FALSE(User.Shown.join(u'\n').contains(u"ücreti yok"_s));
+
+    Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO = '1007'");
+    NextMonth();
+    User.Box(mrOk);
+    Return("1007", "10022025");
+    EXPECT_THAT(LastMessage(), HasSubstr("206 numaralı programda ücretini"));
+}
+
 TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) {
     Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSK_DURUM) VALUES ('01', "
        "'1014', 2021, 11, 0, 'AYLIK', 'I', 'N'); UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
