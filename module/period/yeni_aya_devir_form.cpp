@@ -107,8 +107,19 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
     if (closed_.month == 12 && !Agrees(u"YENİ YILA DEVİR YAPILACAK !... DEVAM ?"_s)) return Next::Close;
     const QString mode = DevirSekli->ItemIndex() == 0 ? u"         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s
                                                       : u"         PUANTAJLAR SIFIRLANACAK..."_s;
-    const int answer = ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode,
-                                      QuestionMessage);
+    // What the clerk has typed there already is made anew from the month that he closes again.
+    const bool isRepeated = std::ranges::any_of(SeciliSirketler(), [this](const QString& company) {
+        const CompanyMonth opened = CompanyMonth{closed_, company}.Shifted(1);
+        return ReadNumber(Sql(u"SELECT COUNT(*) FROM HESAP WHERE %1", opened.Condition())) > 0;
+    });
+    const QString loss =
+        isRepeated
+            ? u"\r\n\r\n%1 daha önce açılmıştı. O aydan itibaren girilmiş ücret, puantaj ve kesintiler silinip yeniden "
+              "oluşturulacak (o ay girenlerle ayrılanlarınki kalır); devirden sonra tekrar giriniz."_s.arg(
+                  closed_.Shifted(1).Caption())
+            : QString();
+    const int answer = ShowMessageBox(
+        u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss, QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }
 

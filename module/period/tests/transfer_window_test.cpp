@@ -69,6 +69,17 @@ TEST_F(TransferWindow, ClosingAMonthAgainSaysThatTheNextKeepsAnotherLaw) {
         "2025 parametrelerinden farklılar.\r\nİşyeri 01: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı."_s));
 }
 
+TEST_F(TransferWindow, ClosingAMonthAgainAsksFirstWhetherTheNextMayBeMadeAnew) {
+    User.Box(mrYes).Box(mrOk);
+    PressDevir();
+    Write(u"UPDATE TBLSICILAY SET UCRETI = 77777 WHERE SICILNO = '1001' AND YIL = 2025 AND AY = 2");
+    BackTo({2025, 1});
+    User.Box(mrNo);
+    PressDevir();
+    EXPECT_TRUE(User.Shown.last().contains(u"Şubat 2025 daha önce açılmıştı."_s)) << User.Shown.last().toStdString();
+    EXPECT_EQ(Read(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1001' AND YIL = 2025 AND AY = 2"), u"77777");
+}
+
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
     Write(
