@@ -66,14 +66,17 @@ double TPuantajHesap::GelirVergisiHesapla(double GVMatrahi, double GVMatrahHesab
 
 double TPuantajHesap::DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi,
                                                  const puantaj_record& Pj, const Brut2NetMasR& Mas, double SSKTavan,
-                                                 double ArgeSSKMatrahi, double IzinSSKMatrahi,
-                                                 double UntaxedMiningShare) {
+                                                 double ArgeSSKMatrahi, double IzinSSKMatrahi, double BrutArgeGVMatrahi,
+                                                 double BrutGVMatrahi, double UntaxedMiningShare) {
     double earnings = GVDahilToplamMatrah;
     if (!MirvalenFlag("GVDENSSKDUSME")) {
         if (Pj.Arge && !Mas.YERINDE_ARGE) {
             if (TArge::DoGetIsFullTimeArge(Pj, Mas)) earnings -= IzinGVMatrahi;
-            const double researchShare = Pj.tavdan
-                                             ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
+            // A bonus for research is no part of its premium base, but its premium is taken off what is exempt.
+            const double researchShare = Pj.tavdan ? TArge::DoCalculateArgeCalismaOraniByGun(Pj, Mas)
+                                         : BrutArgeGVMatrahi > ArgeSSKMatrahi
+                                             ? TArge::DoCalculateArgeCalismaOrani(
+                                                   Mas, Pj, BrutGVMatrahi, BrutArgeGVMatrahi, IzinGVMatrahi, SSKTavan)
                                              : TArge::DoCalculateArgeSSKOrani(Mas, Pj, Pj.ssk_isvr_mat_hes,
                                                                               ArgeSSKMatrahi, IzinSSKMatrahi, SSKTavan);
             earnings -= (1 - researchShare / 100) * Pj.ssk_isci;

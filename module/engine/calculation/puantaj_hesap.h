@@ -30,7 +30,8 @@ public:
     // the premium base that was earned underground free of tax.
     static double DoCalculateGayriSafiKazanc(double GVDahilToplamMatrah, double IzinGVMatrahi, const puantaj_record& Pj,
                                              const Brut2NetMasR& Mas, double SSKTavan, double ArgeSSKMatrahi,
-                                             double IzinSSKMatrahi, double UntaxedMiningShare);
+                                             double IzinSSKMatrahi, double BrutArgeGVMatrahi, double BrutGVMatrahi,
+                                             double UntaxedMiningShare);
     // The income-tax base of the month; also the flight crew's exempt part.
     static double DoCalculateGVMatHes(const Brut2NetMasR& Mas, const puantaj_record& Pj, const TDataSet& Gelir,
                                       double UcusGorGvOran, double& UcusGVInd);

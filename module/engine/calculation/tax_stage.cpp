@@ -23,7 +23,8 @@ void Brut2NetRun::CalculateIncomeTax() {
     if (!Mas.gelir_vergisi || Mas.ssk_durum == 'C') return;
     const double ceiling = tavan_ != 0 ? tavan_ : monthCeiling_;
     Pj.gayri_safi_kazanc = TPuantajHesap::DoCalculateGayriSafiKazanc(
-        Pj.gayri_safi_kazanc, IzinGVMatrahi, Pj, Mas, ceiling, ArgeSSKMatrahi, IzinSSKMatrahi, untaxedMiningShare_);
+        Pj.gayri_safi_kazanc, IzinGVMatrahi, Pj, Mas, ceiling, ArgeSSKMatrahi, IzinSSKMatrahi, BrutArgeGVMatrahi,
+        BrutGVMatrahi, untaxedMiningShare_);
     if (Mas.indirim && Mas.ind_dilek) {
         Pj.ozel_indirim = hesap_->OzelIndirim(Pj, P, Mas);
         Pj.sak_indirim =

@@ -55,7 +55,8 @@ double TArge::DoCalculateArgeCalismaOrani(const Brut2NetMasR& Mas, const puantaj
                                           double BrutArgeGVMatrahi, double IzinGVMatrahi, double SSKTavan) {
     const double days = Pj.ssk_norm_gun + Pj.ssk_izin_gun;
     // At the ceiling amounts say nothing about the share; days do.
-    if (Pj.ssk_isvr_mat_hes >= SSKTavan && days > 0 && !Mas.YERINDE_ARGE) return Pj.maden_gun / days * 100;
+    if (Pj.ssk_isvr_mat_hes >= SSKTavan && days > 0 && !Mas.YERINDE_ARGE)
+        return DoCalculateArgeCalismaOraniByGun(Pj, Mas);
     if (BrutGVMatrahi <= 0) return 0;
     return DoCalculateBrutArgeGVMatrahi(Pj, BrutArgeGVMatrahi, IzinGVMatrahi, Mas) / BrutGVMatrahi * 100;
 }
