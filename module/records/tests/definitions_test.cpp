@@ -266,6 +266,15 @@ TEST_F(Definitions, TheInstitutionsListsAreLoadedWholeOrNotAtAll) {
     EXPECT_THAT(Rows(u"SELECT * FROM CIKNEDEN"_s), IsEmpty());
 }
 
+TEST_F(Definitions, ANewCompanyHasTheInstitutionsReasonsForLeaving) {
+    const auto reasons = [this] { return Rows(u"SELECT * FROM CIKNEDEN ORDER BY GRUP_KOD"_s); };
+    const auto atStart = reasons();
+    Change(u"DELETE FROM CIKNEDEN"_s);
+    User.Box(mrOk);
+    Open<TGrupGiris>(220).mnXMLYukle->Click();
+    EXPECT_EQ(reasons(), atStart);
+}
+
 TEST(CodeLists, AMissingFileIsNamed) {
     const GivenCommandLine line({u"/ProgramDizini=/yok"_s});
     PayrollDesktop desktop;
