@@ -16,7 +16,8 @@ inline bool UserMayOrIsTold(UserOperation operation) {
 }
 
 // Whether that month lies in the user's dates. In another company those of his account there count, and without one he
-// couldn't log in there, so he writes nothing there from here either. An administrator comes everywhere.
+// couldn't log in there, so he writes nothing there from here either, nor where he may only look. An administrator
+// comes everywhere.
 bool UserMayWorkIn(const CompanyMonth& month);
 // Why he may write nothing in the month that the company works in; empty when he may. Runs ask for each company, and
 // windows for records that have no date of their own.

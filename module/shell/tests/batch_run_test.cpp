@@ -75,6 +75,12 @@ TEST_F(Batch, OnlyMonthsInTheClerksDatesAreChanged) {
         u"INSERT INTO TBLKULLANPROGP (ISYERI, KULLANICI_NO, MODUL_NO, PROGRAM_NO, YEDEK5, YEDEK6) VALUES ('02', 1, "
         "301, 125, '2025-01-01', '2025-12-31')"_s);
     change(u"02"_s);
+    // Who may only look there changes nothing from here.
+    ExecuteSql(
+        u"UPDATE TBLKULLANPROGP SET SORGU = 'E', KAYIT = 'H', DUZELTME = 'H', SILME = 'H' WHERE ISYERI = '02'"_s);
+    EXPECT_THROW(change(u"02"_s), EZelvarWarning);
+    ExecuteSql(u"UPDATE TBLKULLANPROGP SET KAYIT = 'E' WHERE ISYERI = '02'"_s);
+    change(u"02"_s);
     ExecuteSql(u"DELETE FROM TBLKULLANP WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
     EXPECT_THROW(BatchRun(job_).ForEachCompany({u"02"_s}, [](const QString&) { FAIL(); }), EZelvarWarning);
 }
