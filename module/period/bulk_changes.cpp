@@ -236,7 +236,7 @@ void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
         run.Show(u"ÇALIŞIYOR !..."_s);
         const QString former = Sql(u"FROM SICIL WHERE %1", WhoLeftUntil(last));
         QMap<QString, QStringList> lockedByCompany;
-        run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY SICILNO"_s, [&](const TXQuery& row) {
+        run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY ISYERI, SICILNO"_s, [&](const TXQuery& row) {
             const QString company = Text(row, u"ISYERI");
             const QString number = Text(row, u"SICILNO");
             if (IsLeftOutAsLocked(run, company, number, DeleteOperation))
