@@ -9,3 +9,8 @@ bool IsInServiceOfAnother(const EmployeeMonth& number, const EmployeeMonth& whoG
             "S.ILKISYERI=G.ILKISYERI AND S.ILKSICILNO=G.ILKSICILNO)",
             number.company, number.employee, whoGetsIt.ConditionOfEmployee(u"S")));
 }
+
+QString FormerNumberRefusal(const QString& number) {
+    return u"%1 numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara seçin."_s.arg(
+        number);
+}

@@ -266,10 +266,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
 
     const bool usesRecord = HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE %1", to.ConditionOfEmployee()));
     if (usesRecord && !MayUseRecord()) return false;
-    if (!usesRecord && IsInServiceOfAnother(to, from))
-        RaiseWarning(
-            u"%1 numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara seçin."_s.arg(
-                to.employee));
+    if (!usesRecord && IsInServiceOfAnother(to, from)) RaiseWarning(FormerNumberRefusal(to.employee));
     // His debts would be deleted before they are copied.
     if (CompareTextForDb(from.company, to.company) == 0 && CompareTextForDb(from.employee, to.employee) == 0)
         RaiseWarning(u"Personel kendi sicil numarasına transfer edilemez."_s);

@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/minimum_wage_exemption.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/period/copied_rows.h"

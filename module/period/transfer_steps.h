@@ -57,8 +57,6 @@ struct CompanyTransfer {
     Raw ApartFromThoseOfNewMonth(QStringView number = u"SICILNO") const;  // only those who leave in it
 };
 
-constexpr int FirstYearOfExemptMinimumWage = 2022;
-
 // new_month_definitions.cpp
 void HesapTanimlariniDevret(const CompanyTransfer& t);
 void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated);

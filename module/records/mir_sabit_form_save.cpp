@@ -163,9 +163,7 @@ void TMirSabitForm::CheckCard() {
         query.RecSQL(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI<>%1 AND SICILNO=%2", CurrentCompany(), SicilNo())))
         Refuse(*sicil_no, usedElsewhere);
     if (IsHiring() && IsInServiceOfAnother(CompanyMonth::Current().Employee(SicilNo())))
-        Refuse(*sicil_no,
-               u"%1 numarası, kartı silinmiş bir personelin çalışma geçmişinde duruyor. Başka bir numara seçin."_s.arg(
-                   SicilNo()));
+        Refuse(*sicil_no, FormerNumberRefusal(SicilNo()));
     if (Session().Proje_Uygulamasi() == u'E' && TakesMonth() && Text(*sicil_aylik, u"PROJEKODU").trimmed().isEmpty())
         Refuse(*Projekodu, noProject);
     if (TakesMonth())

@@ -1,5 +1,6 @@
 #include "module/records/yas_par_form.h"
 
+#include "module/common/minimum_wage_exemption.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/shell/mir_main_form.h"
@@ -17,7 +18,6 @@ const QString Sides[] = {u"ISCI"_s, u"ISVR"_s};
 const QString Kinds[] = {u"NOR"_s, u"EME"_s, u"YAB"_s, u"CIR"_s};
 
 constexpr YearMonth FirstMonthOfUnemploymentInsurance{2000, 6};  // it took the place of the savings deduction
-constexpr int FirstYearWithoutAllowance = 2022;
 
 // Also the name of its edit.
 QString RateColumn(const QString& side, const QString& branch, const QString& kind) {
@@ -33,7 +33,7 @@ TTableEditorForm::ColumnValues KeyOf(const CompanyMonth& month) {
 // What takes the allowance's place stands in another window, where nobody looks for it.
 TTableEditorForm::ColumnValues NewMonth(const CompanyMonth& month) {
     TTableEditorForm::ColumnValues values = KeyOf(month);
-    if (month.year >= FirstYearWithoutAllowance)
+    if (month.year >= FirstYearOfExemptMinimumWage)
         values.insert(values.end(), {{u"ASGUCRGV_MUAF"_s, u"E"_s}, {u"ASGUCRDV_MUAF"_s, u"E"_s}});
     return values;
 }
@@ -64,8 +64,8 @@ void TYasParForm::FormCreate(TObject*) {
 // All year long the minimum living allowance went by January's minimum wage.
 void TYasParForm::BindJanuaryWage() {
     const CompanyMonth month = CompanyMonth::Current(*MirMainForm->xqPerGenel);
-    IlkAyAsgUcret->SetEnabled(month.year < FirstYearWithoutAllowance);
-    if (month.year >= FirstYearWithoutAllowance || month.month == 1) return;
+    IlkAyAsgUcret->SetEnabled(month.year < FirstYearOfExemptMinimumWage);
+    if (month.year >= FirstYearOfExemptMinimumWage || month.month == 1) return;
     IlkAyAsgUcret->SetDataSource(IlkAy_ds);
     xqIlkAyAsgUcret->RecSQL(SelectOf(January()));
 }

@@ -5,6 +5,7 @@
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/minimum_wage_exemption.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/carried_columns.h"
