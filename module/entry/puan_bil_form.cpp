@@ -98,7 +98,7 @@ void TPuanBilForm::SicNoExit(TObject*) {
         RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number));
     SaveChanges();
     const bool isAnother = number != SicilNo();
-    if (isAnother) UyariEksikFazlaGun();
+    if (isAnother) FinishStoredMonth();
     std::vector<Variant> key = EmployeeKey();
     key.back() = number;
     Qu_SicilAy->FindKey(key);

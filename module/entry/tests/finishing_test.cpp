@@ -127,6 +127,14 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=2"_s), ElementsAre(u"25|1628.13"_s));
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1001"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
     EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLPUANTAJ WHERE ISYERI='02' AND DEGER=42"_s), IsEmpty());
+
+    // He leaves him as well when he types the next one's number.
+    Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1002' AND TIP=2"_s);
+    Owe(u"1002"_s, {{2, 'T', 750, 0, 9000}});
+    Enter(*form.SicNo, u"1003"_s);
+    EXPECT_EQ(form.SicNo->Text(), u"1003");
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s));
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1002"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
 }
 
 TEST_F(Finishing, ABonusOfAMonthsWageIsThatAlsoForWhoIsPaidByTheHour) {
