@@ -54,6 +54,20 @@ TEST_F(Travel, TheAllowanceAndItsExemptPart) {
     EXPECT_EQ(Line(u"1001", Bonus, u"02"_s), "0|0|0");
 }
 
+TEST_F(Travel, WhoseTripWasDeletedIsAskedFor) {
+    Trip(u"2025-01-06", u"2025-01-10", 5);
+    Rates();
+    Make();
+    Write(
+        u"DELETE FROM TBLHARCTRA; UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE TIP = 2 AND SIRA_NO = 5 AND SICILNO = '1002'");
+    User.Box(mrNo);  // an amount may have been typed
+    Make();
+    EXPECT_EQ(Lines(), "5|500|0 0|300|0");
+    User.Box(mrYes);
+    Make();
+    EXPECT_EQ(Lines() + " " + Line(u"1002", Bonus), "0|0|0 0|0|0 0|0|0");
+}
+
 TEST_F(Travel, ATripIsPaidOnceInAMonthThatIsPaidInParts) {
     Rates();
     for (const bool isNet : {false, true}) {
@@ -101,7 +115,7 @@ TEST_F(Travel, TripsToTwoCountriesBothStay) {
 
 TEST_F(Travel, WithoutARateNothingIsWritten) {
     Rates();
-    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE TIP = 2 AND SIRA_NO = 5");
+    Write(u"UPDATE TBLPUANTAJ SET TUTAR = 77 WHERE TIP = 2 AND SIRA_NO = 5 AND SICILNO = '1001'");
     const std::string before = AllLines();
     Trip(u"2025-01-06", u"2025-01-10", 5, u"FR", 'E');
     Make(u"FR");
@@ -171,6 +185,11 @@ TEST_F(Travel, TheDaysOfATripDecideItsEnd) {
     Fill({u"1"});
     Press("F5");
     EXPECT_EQ(trips(), "1001|10|12|3|TR 1007|10|10|1|TR");
+
+    Fill({u"29122024", u"", u"5"});
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("Seferin 3 günü Ocak 2025 ayından önceye düşüyor"));
 }
 
 }  // namespace

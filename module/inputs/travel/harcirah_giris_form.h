@@ -17,6 +17,7 @@ public:
     void DovizliClick(TObject* Sender);
     void HarcTraQAfterInsert(TObject* Sender);
     void HarcTraQBeforePost(TObject* Sender);
+    void HarcTraQAfterPost(TObject* Sender);
     void HarcTraSourceDataChange(TObject* Sender, TField* Field);
 
 private:

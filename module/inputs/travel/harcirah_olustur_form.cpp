@@ -11,6 +11,7 @@
 #include "platform/controls/standard.h"
 #include "framework/controls/rehber_btn.h"
 #include "module/common/payroll_session.h"
+#include "module/common/questions.h"
 #include "framework/controls/zel_mask_edit.h"
 #include "framework/data/sql.h"
 #include "module/common/payroll_settings.h"
@@ -65,19 +66,26 @@ void THarcOlusFrm::Ulke__1Exit(TObject*) {
 
 void THarcOlusFrm::RaporBtn1Click(TObject*) {
     const BatchEnd end = RunBatch(*this, {.logKind = u"PUANTAJ"_s}, [&](BatchRun& run) {
-        const TravelOptions options{.firstCountry = Ulke__1->Text().trimmed(),
-                                    .lastCountry = ulke__2->Text().trimmed(),
-                                    .allowance = {Allowance, SiraNo->AsInteger()},
-                                    .exemption = {ExemptionKind(), MuafSira->AsInteger()},
-                                    .wage = IsNet() ? Wage::Net : Wage::Gross,
-                                    .rateDate = DateIn(KurTarihi->Text()),
-                                    .rateKind = DovCevrim->ItemIndex()};
+        TravelOptions options{.firstCountry = Ulke__1->Text().trimmed(),
+                              .lastCountry = ulke__2->Text().trimmed(),
+                              .allowance = {Allowance, SiraNo->AsInteger()},
+                              .exemption = {ExemptionKind(), MuafSira->AsInteger()},
+                              .wage = IsNet() ? Wage::Net : Wage::Gross,
+                              .rateDate = DateIn(KurTarihi->Text()),
+                              .rateKind = DovCevrim->ItemIndex()};
         DemandItemOfMonth(*SiraNo, options.allowance);
         if (options.exemption == options.allowance)
             RefuseQuietly(*MuafSira, u"Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
         if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
-        WriteTravelAllowances(run, SelectedEmployees(*this), options);
+        const QString employees = SelectedEmployees(*this);
+        constexpr int mostNamed = 20;
+        if (const QStringList others = PaidWithoutTrip(employees, options); !others.isEmpty())
+            options.clearsOthers =
+                Agrees(u"Bu ay seferi olmayan %1 personelin puantajında harcırah duruyor: %2. Sıfırlansın mı?"_s.arg(
+                    QString::number(others.size()),
+                    others.mid(0, mostNamed).join(u", ") + (others.size() > mostNamed ? u" …"_s : QString())));
+        WriteTravelAllowances(run, employees, options);
     });
     if (end == BatchEnd::Done) Close();
 }

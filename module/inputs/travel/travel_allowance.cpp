@@ -30,6 +30,14 @@ QString OfMonth(const CompanyMonth& month) {
                SqlDate(month.FirstDay()), SqlDate(month.LastDay()));
 }
 
+Raw WithoutTrip(const CompanyMonth& month, const QString& employees, const TravelOptions& options) {
+    const auto isOn = [](ItemKey item) { return Raw{Sql(u"(TIP = %1 AND SIRA_NO = %2)", item.tip, item.sira_no)}; };
+    return {
+        Sql(u"%1 AND TUTAR <> 0 AND (%2 OR %3) AND SICILNO IN (%4) AND SICILNO NOT IN (SELECT SICILNO FROM HARCTRA "
+            "WHERE %5)",
+            month.Condition(), isOn(options.allowance), isOn(options.exemption), Raw(employees), Raw(OfMonth(month)))};
+}
+
 class TravelRun {
 public:
     TravelRun(BatchRun& run, const CompanyMonth& month, const TravelOptions& options)
@@ -173,6 +181,14 @@ double GetExchangeRate(int currency, int kind, TDateTime date) {
     return rate.Field(0)->AsFloat() / (unit == 0 ? 1 : unit);
 }
 
+QStringList PaidWithoutTrip(const QString& employees, const TravelOptions& options) {
+    QStringList numbers;
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT SICILNO FROM PUANTAJ WHERE %1 ORDER BY SICILNO",
+                                       WithoutTrip(CompanyMonth::Current(), employees, options))))
+        numbers.append(Text(row, u"SICILNO"));
+    return numbers;
+}
+
 void WriteTravelAllowances(BatchRun& run, const QString& employees, const TravelOptions& options) {
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
@@ -182,7 +198,11 @@ void WriteTravelAllowances(BatchRun& run, const QString& employees, const Travel
         if (!options.firstCountry.isEmpty()) select += Sql(u" AND ULKE >= %1", options.firstCountry);
         if (!options.lastCountry.isEmpty()) select += Sql(u" AND ULKE <= %1", options.lastCountry);
         TravelRun travel(run, month, options);
-        run.ForEachEmployee(select + u" ORDER BY SICILNO"_s,
-                            [&](const TXQuery& row) { travel.Write(Text(row, u"SICILNO")); });
+        const auto write = [&](const TXQuery& row) { travel.Write(Text(row, u"SICILNO")); };
+        run.ForEachEmployee(select + u" ORDER BY SICILNO"_s, write);
+        if (options.clearsOthers)
+            run.ForEachEmployee(Sql(u"SELECT DISTINCT ISYERI, SICILNO FROM PUANTAJ WHERE %1 ORDER BY SICILNO",
+                                    WithoutTrip(month, employees, options)),
+                                write);
     });
 }
