@@ -572,6 +572,24 @@ TEST_F(Premium, AMergedDifferenceKeepsTheTaxThatWasWithheld) {
                 ElementsAre(u"3000|2550|382.51|22.78"));
 }
 
+// Of 80,000 the premium is taken up to 75,060, which leaves 68,741 taxed; the first bracket ends at 70,000.
+TEST_F(Premium, ADifferenceAboveTheCeilingDeclaresItsTaxesAlone) {
+    Pay(u"1001"_s, Bonus, 0, 50000);
+    CloseMonth();
+    Change(
+        u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+        "('01', '1001', 2023, 3, 0, 1, 1, 0, 3000)"_s);
+    const auto march = [](Form& form) {
+        form.fyil->SetText(u"2023"_s);
+        form.fay->SetText(u"3"_s);
+    };
+    Declare(u"a.txt"_s, march, 248);
+    EXPECT_THAT(Rows(u"SELECT GUN, HAKEDILENUCRET, GVMATRAHI, GVKESINTI, DVKESINTI FROM TBLMUHTASAR"_s),
+                ElementsAre(u"0|0|3000|537.05|22.77"));
+    Declare(u"a.xml"_s, march, 248);
+    EXPECT_FALSE(QFile::exists(Path(u"a.xml"_s)));
+}
+
 // --- Several companies ---
 
 TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
