@@ -52,7 +52,7 @@ TransferredPayroll::TransferredPayroll(const QString& company, const TransferOpt
     }
     if (!options.difference && options.withMinimumWageSupport)
         support_ = CalculateMinimumWageSupport(parameters_, current_.year, current_.month, true);
-    if (options.difference) merged_.emplace(month_, current_);
+    if (options.difference) merged_.emplace(month_);
     ReadItems();
     ReadAttendance();
     ReadClosedParts();

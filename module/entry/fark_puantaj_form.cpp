@@ -226,7 +226,7 @@ void TFarkPuantajForm::Calculate(puantaj_record& pj) {
                        .Fark = true,
                        .FarkYil = month_.year,
                        .FarkAy = month_.month});
-    DifferenceAsMerged(month_.Employee(SicilNo()), CompanyMonth::Current(Sirket())).Restore(SicilNo(), pj);
+    DifferenceAsMerged(month_.Employee(SicilNo())).Restore(SicilNo(), pj);
 }
 
 double TFarkPuantajForm::Declared(QStringView total) const { return Puan->Active() ? Amount(*Puan, total) : 0; }

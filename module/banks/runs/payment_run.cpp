@@ -218,7 +218,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
 
         ReplaceLastRun({BuildWorkplaceFilter()});
         const UnchangedPayroll unchanged;
-        const DifferenceAsMerged merged(past, current);
+        const DifferenceAsMerged merged(past);
         puantaj_record Pj;
         Pay(run, Working, EmployeesOf(past), slot, [&](const TDataSet& employee) {
             CalculateBrut2Net(Pj, P,

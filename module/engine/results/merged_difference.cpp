@@ -178,9 +178,8 @@ MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current) {
     return merged;
 }
 
-DifferenceAsMerged::DifferenceAsMerged(const Raw& ofTotals, YearMonth current) {
-    for (const TXQuery& totals :
-         Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0 AND YEDEK16 <= %2", ofTotals, current.Number())))
+DifferenceAsMerged::DifferenceAsMerged(const Raw& ofTotals) {
+    for (const TXQuery& totals : Rows(Sql(u"SELECT * FROM FPUAN WHERE %1 AND YEDEK16 > 0", ofTotals)))
         ReadPuanTotals(totals_[DatabaseKey(Text(totals, u"SICILNO"))], totals);
 }
 

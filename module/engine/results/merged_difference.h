@@ -44,18 +44,16 @@ struct MergedTax {
 MergedTax MergedTaxOf(const EmployeeMonth& difference, YearMonth current);
 
 // A difference is calculated on the tax base of the day. Once another one has been merged, or the month of its own
-// merge is over, that would withhold another tax than was merged and declared.
+// merge isn't the current one, that would withhold another tax than was merged and declared.
 class DifferenceAsMerged {
 public:
-    DifferenceAsMerged(const CompanyMonth& difference, YearMonth current)
-        : DifferenceAsMerged(difference.Condition(), current) {}
-    DifferenceAsMerged(const EmployeeMonth& difference, YearMonth current)
-        : DifferenceAsMerged(difference.Condition(), current) {}
+    explicit DifferenceAsMerged(const CompanyMonth& difference) : DifferenceAsMerged(difference.Condition()) {}
+    explicit DifferenceAsMerged(const EmployeeMonth& difference) : DifferenceAsMerged(difference.Condition()) {}
     // Leaves a calculation as it is whose lines have changed since: that waits for the next merge.
     void Restore(const QString& employee, puantaj_record& Pj) const;
 
 private:
-    DifferenceAsMerged(const Raw& ofTotals, YearMonth current);
+    explicit DifferenceAsMerged(const Raw& ofTotals);
 
     QHash<QString, puantaj_record> totals_;
 };

@@ -33,7 +33,7 @@ DeclaredCompany::DeclaredCompany(const QString& code, const PremiumOptions& opti
     row_.RecSQL(CompanyOfMonthSql(code, Month.year, Month.month));
     workplace_ = TISYERIData(row_);
     ReadHistory();
-    if (options.isDifference) merged_.emplace(Month, CompanyMonth::Current(code));
+    if (options.isDifference) merged_.emplace(Month);
     // The taxes of a past month's parts were declared with that month.
     if (options.prints || options.isDifference) return;
     earlierParts_ = ReadTaxes(u"PUAN"_s, Sql(u"%1 AND AYICI <> 0", Month.ConditionOfAllParts()));

@@ -158,6 +158,18 @@ TEST_F(Difference, IsPaidInALaterMonthAsItWasMerged) {
         u"1007|1275 1009|2144.73");
 }
 
+// March takes her into the second bracket: a fifth of 2,550 is withheld.
+TEST_F(Difference, KeepsItsTaxAlsoInAMonthBeforeItsMerge) {
+    NextMonth();
+    Do("UPDATE TBLSICILAY SET GV_MAT = 170000, GV_KUM = 23000 WHERE AY = 3 AND SICILNO = '1009'");
+    RunTool(117, u"Ay=1"_s, {mrYes, mrOk});
+    GoBackTo({2025, 2});
+    RunTool(115, u"Ay=1"_s);
+    EXPECT_EQ(Number(u"SELECT TUTAR_1 FROM BANKA WHERE SICILNO = '1009'"_s), 2017.23);
+    TFarkPuantajForm& form = OpenAt(u"1009"_s, u"1"_s);
+    EXPECT_EQ(form.odenecek->AsFloat(), 2017.23);
+}
+
 // In March both get a second raise for January.
 TEST_F(Difference, TheNextRaiseOwesWhatTheEarlierMonthsMergeHasNotPaid) {
     const std::vector<double> before = Bases();
