@@ -51,23 +51,17 @@ int TMuafiyet::DoGetMuafCocukSayisi(int children, int entitled) const {
 double TSSKMuafiyet::CarpanAdedi() const {
     if (PuantajTra.carpan == 'C' && PuantajMaster.SSK_COCUK_ADEDI == 0) return std::min(PuantajMaster.cocuk_adedi, 2);
     if (const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan)) return children->forPremium;
-    switch (PuantajTra.carpan) {
-        case 'V': return PuantajMaster.SSK_AILE ? 1 : 0;
-        case 'A':
-        case 'G':
-        case 'M':
-        case 'S':
-        case 'U': return MirvalenFlag("AILEYARDIM") ? AileYardimAdedi() : DaysOfExemption(PuantajTra);
-        default: return 1;
-    }
+    if (PuantajTra.carpan == 'V') return PuantajMaster.SSK_AILE ? 1 : 0;
+    return IsByValue() ? DaysOfExemption(PuantajTra) : 1;
 }
 
-// The setting lists the allowances that are paid once for the family, whatever the line's value is.
-double TSSKMuafiyet::AileYardimAdedi() const {
-    if (PuantajTra.tip != 2) return DaysOfExemption(PuantajTra);
-    for (const QString& item : MirvalenText("AILEYARDIM").split(u';'))
-        if (TextToIntStrict(item) == PuantajTra.sira_no) return 1;
-    return DaysOfExemption(PuantajTra);
+// Of each day or piece. The setting lists the allowances that are paid once for the family, whatever the line's value
+// is.
+bool TSSKMuafiyet::IsByValue() const {
+    if (!u"AGMSU"_s.contains(QLatin1Char(PuantajTra.carpan))) return false;
+    if (PuantajTra.tip != 2 || !MirvalenFlag("AILEYARDIM")) return true;
+    return std::ranges::none_of(MirvalenText("AILEYARDIM").split(u';'),
+                                [this](const QString& item) { return TextToIntStrict(item) == PuantajTra.sira_no; });
 }
 
 double TSSKMuafiyet::AsgariUcretMuafiyeti() const {
@@ -81,7 +75,8 @@ double TSSKMuafiyet::AsgariUcretMuafiyeti() const {
 
 double TSSKMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
     CocukMuafTutar = 0;
-    const double exempt = ZeroIfNegative(AsgariUcretMuafiyeti() - PuantajTra.Etutar);
+    const double used = PuantajTra.Etutar + (IsByValue() ? 0 : PuantajTra.ofEarlierParts);
+    const double exempt = ZeroIfNegative(AsgariUcretMuafiyeti() - used);
     const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);
     if (children) CocukMuafTutar = exempt;
     if (PuantajTra.tutar >= exempt) return exempt;
@@ -92,8 +87,10 @@ double TSSKMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
 
 double TGelirVergisiMuafiyet::DoGetMuafiyetTutar(double& CocukMuafTutar) const {
     CocukMuafTutar = 0;
-    // A difference has what the month's own payroll left of the exemption.
-    const double exempt = ZeroIfNegative(PuantajTra.gv_muaf - PuantajTra.Etutar);
+    // A difference has what the month's own payroll left of the exemption, and each part what those before it left of
+    // a monthly one.
+    const double used = PuantajTra.Etutar + (PuantajTra.GVMuafDegerCarp ? 0 : PuantajTra.ofEarlierParts);
+    const double exempt = ZeroIfNegative(PuantajTra.gv_muaf - used);
     if (PuantajTra.tutar > exempt) return exempt;
     const auto children = ChildrenOf(PuantajMaster, PuantajTra.carpan);
     if (!children || children->all <= 0) return PuantajTra.tutar;

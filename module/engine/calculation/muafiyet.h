@@ -32,8 +32,8 @@ public:
     double DoGetMuafiyetTutar(double& CocukMuafTutar) const override;
 
 private:
+    bool IsByValue() const;
     double CarpanAdedi() const;
-    double AileYardimAdedi() const;
     double AsgariUcretMuafiyeti() const;
 
     const TDataSet& XQGlob;
