@@ -12,6 +12,7 @@
 #include "framework/vouchers/procedure_arguments.h"
 #include "module/common/batch_run.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/whole_cents.h"
 
 namespace {
 
@@ -245,7 +246,7 @@ double StagedJournal::Imbalance() const {
 
 void StagedJournal::Finish() {
     DistributeExtraAmount();
-    ExecuteSql(Sql(u"UPDATE MUHAGEC SET TUTAR = ROUND(TUTAR, %1) WHERE %2", AmountDecimals(), ownRows_));
+    ExecuteSql(Sql(u"UPDATE MUHAGEC SET TUTAR = %1 WHERE %2", InWholeCents(u"TUTAR"_s), ownRows_));
     if (const double imbalance = Imbalance(); std::abs(imbalance) <= options_.roundingBase) {
         StagingLine line = CreditLine(nullptr, RoundingItem);
         line.amount = -imbalance;

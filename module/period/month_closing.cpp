@@ -8,6 +8,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/common/whole_cents.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/employees_ahead.h"
 #include "module/engine/incentives/k5510m80.h"
@@ -48,20 +49,17 @@ private:
     std::map<QString, std::map<QString, double>> sums_;
 };
 
-const QStringList InWholeCents = {u"TGV_TUT"_s, u"TGV_MAT_HES"_s, u"TDV_TUT"_s, u"TISTIHKAK"_s};
+const QStringList PrintedTotals = {u"TGV_TUT"_s, u"TGV_MAT_HES"_s, u"TDV_TUT"_s, u"TISTIHKAK"_s};
 
 QString SumsOfParts(const CompanyMonth& month, const QStringList& numbers) {
-    static const QString sums = [] {
-        QStringList columns =
-            u"TGV_TUT TBRUT TISTIHKAK TGV_MAT_HES TNORMAL_KAZANC TDV_TUT TMADEN_ISCI TMADEN_ISVR "
-            "TARGE_GV_MAT_HES TARGE_ISTISNA_MAT_HES TNET_UCRET TASGUCRGV_MAT TASGUCRDV_MAT"_s.split(u' ');
-        for (int reserve = 1; reserve <= 13; ++reserve) columns.append(u"YEDEK"_s + QString::number(reserve));
-        for (QString& column : columns)
-            column = Sql(InWholeCents.contains(column) ? u"SUM(ROUND(%1, 2)) %1" : u"SUM(%1) %1", Raw(column));
-        return columns.join(u", ");
-    }();
-    return Sql(u"SELECT SICILNO, %1 FROM PUAN WHERE %2 AND AYICI <> 0 AND SICILNO IN (%3) GROUP BY SICILNO", Raw(sums),
-               month.ConditionOfAllParts(), numbers);
+    QStringList sums =
+        u"TGV_TUT TBRUT TISTIHKAK TGV_MAT_HES TNORMAL_KAZANC TDV_TUT TMADEN_ISCI TMADEN_ISVR "
+        "TARGE_GV_MAT_HES TARGE_ISTISNA_MAT_HES TNET_UCRET TASGUCRGV_MAT TASGUCRDV_MAT"_s.split(u' ');
+    for (int reserve = 1; reserve <= 13; ++reserve) sums.append(u"YEDEK"_s + QString::number(reserve));
+    for (QString& column : sums)
+        column = Sql(u"SUM(%2) %1", Raw(column), PrintedTotals.contains(column) ? InWholeCents(column) : Raw(column));
+    return Sql(u"SELECT SICILNO, %1 FROM PUAN WHERE %2 AND AYICI <> 0 AND SICILNO IN (%3) GROUP BY SICILNO",
+               Raw(sums.join(u", ")), month.ConditionOfAllParts(), numbers);
 }
 
 QString Instalments(const CompanyMonth& month, const QStringList& numbers) {

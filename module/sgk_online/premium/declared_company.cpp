@@ -1,6 +1,7 @@
 #include "module/sgk_online/premium/declared_company.h"
 
 #include "framework/data/sql.h"
+#include "module/common/whole_cents.h"
 #include "module/engine/days/leave_days.h"
 #include "module/sgk_online/declarations.h"
 
@@ -10,11 +11,11 @@ namespace {
 QHash<QString, StoredTaxes> ReadTaxes(const QString& table, const QString& condition) {
     QHash<QString, StoredTaxes> taxes;
     for (const TXQuery& row :
-         Rows(Sql(u"SELECT SICILNO, SUM(TGV_MAT_HES), SUM(TVI_MAT), SUM(ROUND(TGV_TUT, 2)), "
-                  "SUM(ROUND(TASGUCRGV_IND, 2)), SUM(ROUND(TASGUCRDV_IND, 2)), SUM(ROUND(TDV_TUT, 2)), "
-                  "SUM(TARGE_GV_MAT_HES), SUM(TMADEN_GUN), SUM(YEDEK15) FROM %1 "
-                  "WHERE %2 GROUP BY SICILNO",
-                  Raw(table), Raw(condition)))) {
+         Rows(Sql(u"SELECT SICILNO, SUM(%3), SUM(%4), SUM(%5), SUM(%6), SUM(%7), SUM(%8), SUM(TARGE_GV_MAT_HES), "
+                  "SUM(TMADEN_GUN), SUM(YEDEK15) FROM %1 WHERE %2 GROUP BY SICILNO",
+                  Raw(table), Raw(condition), InWholeCents(u"TGV_MAT_HES"_s), InWholeCents(u"TVI_MAT"_s),
+                  InWholeCents(u"TGV_TUT"_s), InWholeCents(u"TASGUCRGV_IND"_s), InWholeCents(u"TASGUCRDV_IND"_s),
+                  InWholeCents(u"TDV_TUT"_s)))) {
         const auto sum = [&](int column) { return row.Field(column)->AsFloat(); };
         taxes[Text(row, u"SICILNO")] = {sum(1), sum(2), sum(3), sum(4), sum(5), sum(6), sum(7), sum(8), sum(9)};
     }

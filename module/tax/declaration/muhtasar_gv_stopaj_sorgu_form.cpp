@@ -3,6 +3,8 @@
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/sql.h"
 #include "framework/reports/rapor_form.h"
+#include "module/common/payroll_settings.h"
+#include "module/common/whole_cents.h"
 #include "module/payslips/list_reports.h"
 #include "module/payslips/report_texts.h"
 #include "module/engine/results/reported_payroll.h"
@@ -56,12 +58,13 @@ private:
         int workers = 0;
         double withheld = 0, allowance = 0;
         for (const TXQuery& worker : Rows(Sql(
-                 u"SELECT SICILAY.SICILNO, SUM(PUAN.TGV_TUT) GV, SUM(PUAN.TVI_MAT) AGI FROM SICILAY INNER JOIN "
+                 u"SELECT SICILAY.SICILNO, SUM(%4) GV, SUM(%5) AGI FROM SICILAY INNER JOIN "
                  "SICILAYOTR ON SICILAYOTR.ISYERI = SICILAY.ISYERI AND SICILAYOTR.SICILNO = SICILAY.SICILNO LEFT JOIN "
                  "PUAN ON PUAN.ISYERI = SICILAY.ISYERI AND PUAN.SICILNO = SICILAY.SICILNO AND PUAN.YIL = SICILAY.YIL "
                  "AND PUAN.AY = SICILAY.AY AND PUAN.AYICI >= %1 WHERE %2 AND SICILAY.GV_TERKIN > 0 AND %3 "
                  "GROUP BY SICILAY.SICILNO",
-                 isCurrent ? 1 : 0, at.month.Condition(u"SICILAY"), EmployedIn(at.month)))) {
+                 isCurrent ? 1 : 0, at.month.Condition(u"SICILAY"), EmployedIn(at.month),
+                 InWholeCents(u"PUAN.TGV_TUT"_s), InWholeCents(u"PUAN.TVI_MAT"_s)))) {
             if (Terminated()) break;
             ++workers;
             withheld += Amount(worker, u"GV");
@@ -69,8 +72,8 @@ private:
             if (!isCurrent) continue;
             ShowStatus(WorkingOn(Text(worker, u"SICILNO")));
             const puantaj_record pj = payrolls.Of(at.month.company).Calculate(Text(worker, u"SICILNO"));
-            withheld += pj.gv_tut;
-            allowance += pj.vi_mat;
+            withheld += RoundAmount(pj.gv_tut);
+            allowance += RoundAmount(pj.vi_mat);
         }
         const double wage = ReadNumber(Sql(u"SELECT ASG_UCRET FROM GLOB WHERE %1", at.month.ConditionOfAllParts()));
         return {at, workers, WriteOff(at.region, workers, wage, withheld, allowance)};

@@ -4,6 +4,7 @@
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/whole_cents.h"
 #include "module/engine/results/reported_payroll.h"
 #include "module/payslips/list_reports.h"
 #include "module/tax/declaration/annex_thread.h"
@@ -53,8 +54,7 @@ class TMuhtasarIsciThread : public TAnnexThread {
                  "MAX(CASE WHEN M.ASGARI_UCRETLI = 'E' THEN 11 ELSE 12 END) PERSONTYPE, "
                  "MAX(CASE WHEN H.GELIR_VERGISI = 'E' THEN 0 ELSE 1 END) VERGISIZ, "
                  "MAX(CASE WHEN H.SSK = 'E' THEN 0 ELSE 1 END) PRIMSIZ, "
-                 "SUM(ROUND(P.TGV_MAT_HES, 2)) GVMAT, SUM(ROUND(P.TASGUCRGV_IND, 2)) ASGGV, "
-                 "SUM(ROUND(P.TGV_TUT, 2)) GVKES, SUM(ROUND(P.TASGUCRDV_IND, 2)) ASGDV, SUM(ROUND(P.TDV_TUT, 2)) DVKES "
+                 "SUM(%2) GVMAT, SUM(%3) ASGGV, SUM(%4) GVKES, SUM(%5) ASGDV, SUM(%6) DVKES "
                  "FROM SICILAY M JOIN SIRKET C ON C.ISYERI = M.ISYERI LEFT JOIN HESAP H ON H.ISYERI = M.ISYERI AND "
                  "H.HESAPKODU = M.HESAPKODU AND "
                  "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
@@ -62,7 +62,9 @@ class TMuhtasarIsciThread : public TAnnexThread {
                  "M.AY <> C.SIMDIKIAY) WHERE %1 "
                  "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
                  "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
-                 order_.Condition(u"M"_s, order_.chosen)))) {
+                 order_.Condition(u"M"_s, order_.chosen), InWholeCents(u"P.TGV_MAT_HES"_s),
+                 InWholeCents(u"P.TASGUCRGV_IND"_s), InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s),
+                 InWholeCents(u"P.TDV_TUT"_s)))) {
             WageGroup group{{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")},
                             Count(row, u"PERSONTYPE") == 11};
             for (int i = 0; i < FigureCount; ++i) group.figures[size_t(i)] = row.Field(i)->AsFloat();

@@ -163,6 +163,13 @@ TEST_F(Annexes, WorkersOfTheOpenMonthHaveTheirTaxes) {
     EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6), january);
 }
 
+// The payslip prints 57.38: the total is a half cent that the processor holds a hair too small.
+TEST_F(Annexes, HalfCentsAreThoseOfThePayslips) {
+    NextMonth();
+    Write(u"UPDATE TBLPUAN SET TASGUCRGV_IND = 57.3749999999999");
+    EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6).section(u'|', 5, 5), u"57,38");
+}
+
 TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
     Write(
         u"UPDATE TBLHESAPDET SET MADEN = 'A'; UPDATE TBLSICIL SET TAHSILI = 'D'; "
