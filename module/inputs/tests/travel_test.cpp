@@ -25,7 +25,7 @@ protected:
         Change(Sql(u"INSERT INTO TBLHARCTRA VALUES ('01','1001',%1,%2,%3,%4,NULL,100,%5)", start, end, days, country,
                    inCurrency));
     }
-    void Make(QStringView country = u"TR", bool isNet = false) {
+    void Make(QStringView country = u"TR", bool isNet = false, QStringView rate = {}) {
         auto& form = Open<THarcOlusFrm>(202);
         form.Ulke__1->SetText(country.toString());
         form.ulke__2->SetText(country.toString());
@@ -33,6 +33,7 @@ protected:
         form.SiraNo->SetText(u"5"_s);
         form.MuafSira->SetText(isNet ? u"2"_s : u"1"_s);
         form.KurTarihi->SetText(u"15.01.2025"_s);
+        form.Kur->SetText(rate.toString());
         TurnToOptions(form);
         Confirm(*form.RaporBtn1);
     }
@@ -94,8 +95,17 @@ TEST_F(Travel, TripsToTwoCountriesBothStay) {
     Trip(u"2025-01-06", u"2025-01-10", 5);
     Make(u"TR");
     Trip(u"2025-01-13", u"2025-01-17", 5, u"DE", 'E');
+    Write(u"INSERT INTO TBLHARCTRA VALUES ('01','1002','2025-01-13','2025-01-17',5,'DE',NULL,100,'E')");
+    Make(u"TR");
+    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1002: yalnız seçilen ülkelerin dışına gitmiş"));
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("1001")));
     Make(u"DE");
     EXPECT_EQ(Lines(), "10|16750|0 0|10050|0");
+    Make(u"TR");
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("Personel")));
+    Write(
+        u"DELETE FROM TBLHARCTRA WHERE SICILNO = '1002'; UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO = '1002' AND "
+        u"TIP IN (2, 4)");
     Write(u"DELETE FROM YTLDOVIZ WHERE DOV_ALIS < 4000");
     Make(u"TR");
     EXPECT_EQ(Lines(), "10|20500|0 0|12300|0");
@@ -124,6 +134,16 @@ TEST_F(Travel, WithoutARateNothingIsWritten) {
     Make(u"DE");
     EXPECT_THAT(LastMessage(), HasSubstr("kur bulunamadı"));
     EXPECT_EQ(AllLines(), before);
+
+    // The clerk may type one, but it is that of one currency.
+    Write(u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DOVTIP, DEGER1) VALUES ('01',2025,1,'US',1,60)");
+    Trip(u"2025-01-13", u"2025-01-14", 2, u"US", 'E');
+    Make(u"DE", false, u"50,25");
+    EXPECT_THAT(LastMessage(), HasSubstr("birden çok döviz"));
+    EXPECT_EQ(AllLines(), before);
+    Write(u"DELETE FROM TBLHARCTRA WHERE ULKE = 'US'");
+    Make(u"DE", false, u"50,25");
+    EXPECT_EQ(Lines(), "5|25125|0 0|15075|0");
 }
 
 TEST_F(Travel, ANetAllowanceReachesHimWhole) {

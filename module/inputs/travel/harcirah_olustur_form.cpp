@@ -72,11 +72,13 @@ void THarcOlusFrm::RaporBtn1Click(TObject*) {
                               .exemption = {ExemptionKind(), MuafSira->AsInteger()},
                               .wage = IsNet() ? Wage::Net : Wage::Gross,
                               .rateDate = DateIn(KurTarihi->Text()),
-                              .rateKind = DovCevrim->ItemIndex()};
+                              .rateKind = DovCevrim->ItemIndex(),
+                              .typedRate = Kur->AsFloat()};
         DemandItemOfMonth(*SiraNo, options.allowance);
         if (options.exemption == options.allowance)
             RefuseQuietly(*MuafSira, u"Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
+        if (options.typedRate < 0) RefuseQuietly(*Kur, u"Kur sıfırdan küçük olamaz."_s);
         if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
         const QString employees = SelectedEmployees(*this);
         constexpr int mostNamed = 20;

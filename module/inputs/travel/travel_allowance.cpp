@@ -31,11 +31,11 @@ QString OfMonth(const CompanyMonth& month) {
 }
 
 Raw WithoutTrip(const CompanyMonth& month, const QString& employees, const TravelOptions& options) {
-    const auto isOn = [](ItemKey item) { return Raw{Sql(u"(TIP = %1 AND SIRA_NO = %2)", item.tip, item.sira_no)}; };
     return {
         Sql(u"%1 AND TUTAR <> 0 AND (%2 OR %3) AND SICILNO IN (%4) AND SICILNO NOT IN (SELECT SICILNO FROM HARCTRA "
             "WHERE %5)",
-            month.Condition(), isOn(options.allowance), isOn(options.exemption), Raw(employees), Raw(OfMonth(month)))};
+            month.Condition(), options.allowance.Condition(), options.exemption.Condition(), Raw(employees),
+            Raw(OfMonth(month)))};
 }
 
 class TravelRun {
@@ -132,6 +132,7 @@ private:
 
     double KnownRate(int currency) {
         if (currency <= 0) return 1;
+        if (options_.typedRate > 0) return options_.typedRate;
         if (!rates_.contains(currency))
             rates_[currency] = GetExchangeRate(currency, options_.rateKind, options_.rateDate);
         return rates_[currency];
@@ -145,8 +146,16 @@ private:
             run_.Note(u"Personel %1: %2; muafiyet uygulanmadı."_s.arg(employee, missing));
             return 1;
         }
+        if (options_.typedRate > 0 && *currency > 0) {
+            if (typedFor_ == 0) typedFor_ = *currency;
+            if (typedFor_ != *currency)
+                RaiseWarning(
+                    u"Seferlerde birden çok döviz var, kur ise yalnız biri için yazılabilir. %1 ülkesinin "
+                    "harcırah tablosunu ve seferlerini TL olarak giriniz."_s.arg(trip.country));
+        }
         const double rate = KnownRate(*currency);
-        if (rate <= 0) RaiseWarning(u"%1 ülkesinin dövizi için kur bulunamadı."_s.arg(trip.country));
+        if (rate <= 0)
+            RaiseWarning(u"%1 ülkesinin dövizi için kur bulunamadı. \"Kur\" alanına yazınız."_s.arg(trip.country));
         return rate;
     }
 
@@ -164,6 +173,7 @@ private:
     const QSet<QString> withAllowance_, withExemption_;
     QHash<QString, int> currencies_;  // of the countries
     QHash<int, double> rates_;
+    int typedFor_ = 0;  // the currency whose rate the clerk has typed
     QHash<QString, std::vector<Trip>> trips_;
 };
 
@@ -193,16 +203,28 @@ void WriteTravelAllowances(BatchRun& run, const QString& employees, const Travel
     run.Together([&] {
         const CompanyMonth month = CompanyMonth::Current();
         const UnchangedPayroll unchanged;
-        QString select = Sql(u"SELECT DISTINCT ISYERI, SICILNO FROM HARCTRA WHERE %1 AND SICILNO IN (%2)",
-                             Raw(OfMonth(month)), Raw(employees));
+        const QString travellers = Sql(u"SELECT DISTINCT ISYERI, SICILNO FROM HARCTRA WHERE %1 AND SICILNO IN (%2)",
+                                       Raw(OfMonth(month)), Raw(employees));
+        QString select = travellers;
         if (!options.firstCountry.isEmpty()) select += Sql(u" AND ULKE >= %1", options.firstCountry);
         if (!options.lastCountry.isEmpty()) select += Sql(u" AND ULKE <= %1", options.lastCountry);
         TravelRun travel(run, month, options);
-        const auto write = [&](const TXQuery& row) { travel.Write(Text(row, u"SICILNO")); };
+        QSet<QString> written;
+        const auto write = [&](const TXQuery& row) {
+            travel.Write(Text(row, u"SICILNO"));
+            written.insert(Text(row, u"SICILNO"));
+        };
         run.ForEachEmployee(select + u" ORDER BY SICILNO"_s, write);
         if (options.clearsOthers)
             run.ForEachEmployee(Sql(u"SELECT DISTINCT ISYERI, SICILNO FROM PUANTAJ WHERE %1 ORDER BY SICILNO",
                                     WithoutTrip(month, employees, options)),
                                 write);
+        // The window proposes the home country alone.
+        for (const TXQuery& row : Rows(Sql(
+                 u"%1 AND SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %2 AND %3 AND DEGER > 0) ORDER BY SICILNO",
+                 Raw(travellers), month.ConditionOfAllParts(), options.allowance.Condition())))
+            if (!written.contains(Text(row, u"SICILNO")))
+                run.Note(u"Personel %1: yalnız seçilen ülkelerin dışına gitmiş; harcırahı yazılmadı."_s.arg(
+                    Text(row, u"SICILNO")));
     });
 }

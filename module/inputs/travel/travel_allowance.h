@@ -11,7 +11,9 @@ struct TravelOptions {
     ItemKey exemption;
     Wage wage = Wage::Gross;
     TDateTime rateDate = 0;
-    int rateKind = 0;           // buying, selling, and the same for notes
+    int rateKind = 0;  // buying, selling, and the same for notes
+    // In place of the table's, which other modules of the suite fill: of the one currency that these trips are in.
+    double typedRate = 0;
     bool clearsOthers = false;  // those of PaidWithoutTrip
 };
 
