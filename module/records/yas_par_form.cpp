@@ -1,6 +1,7 @@
 #include "module/records/yas_par_form.h"
 
 #include "module/common/minimum_wage_exemption.h"
+#include "module/common/outdated_wages.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/shell/mir_main_form.h"
@@ -36,6 +37,15 @@ TTableEditorForm::ColumnValues NewMonth(const CompanyMonth& month) {
     if (month.year >= FirstYearOfExemptMinimumWage)
         values.insert(values.end(), {{u"ASGUCRGV_MUAF"_s, u"E"_s}, {u"ASGUCRDV_MUAF"_s, u"E"_s}});
     return values;
+}
+
+// The ceiling of severance pay changes every half year, and no wage with it.
+bool ChangesPay(const TXQuery& law, const TDataSet& before) {
+    for (int i = 0; i < law.GetFieldCount(); ++i)
+        if (const TField& field = *law.Field(i);
+            field.IsNumber() && field.FieldName != u"KIDEM_TAV" && field.AsFloat() != Amount(before, field.FieldName))
+            return true;
+    return false;
 }
 
 CompanyMonth January() {
@@ -102,12 +112,34 @@ void TYasParForm::YasPar_dsDataChange(TObject*, TField*) {
 // It is opened again after every save.
 void TYasParForm::Qu_YasParAfterOpen(TObject*) { MirMainForm->glob->ReFresh(); }
 
-void TYasParForm::Qu_YasParBeforePost(TObject*) { BeginSave(*Qu_YasPar); }
+void TYasParForm::Qu_YasParBeforePost(TObject*) {
+    const TXQuery& before = *MirMainForm->glob;
+    changesPay_ = ChangesPay(*Qu_YasPar, before);
+    raisesMinimumWage_ = Amount(*Qu_YasPar, u"ASG_UCRET") > Amount(before, u"ASG_UCRET");
+    BeginSave(*Qu_YasPar);
+}
 
 void TYasParForm::Qu_YasParAfterPost(TObject*) {
     CompleteSave(*Qu_YasPar, [this] {
         if (xqIlkAyAsgUcret->Active()) xqIlkAyAsgUcret->Post();
     });
+    TellOfOutdatedWages();
+}
+
+void TYasParForm::TellOfOutdatedWages() const {
+    const TXQuery& company = *MirMainForm->xqPerGenel;
+    const CompanyMonth month = CompanyMonth::Current(company);
+    QStringList notes;
+    if (changesPay_ && HaveNetWages(month.Condition()))
+        notes.append(u"Net ücretlerin brütü önceki parametrelerle bulunmuştu. "_s + FindGrossAgain);
+    const int below = raisesMinimumWage_ ? CountBelowMinimumWage(month, Amount(*Qu_YasPar, u"ASG_UCRET"),
+                                                                 Amount(company, u"GUNLUK_SAAT"))
+                                         : 0;
+    if (below > 0)
+        notes.append(
+            u"Asgari ücretli %1 personelin ücreti yeni asgari ücretin altında kaldı. Ücretlerini Hızlı Personel Ücret "
+            "Değiştirme programıyla yükseltin."_s.arg(below));
+    if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
 }
 
 void TYasParForm::xqIlkAyAsgUcretBeforePost(TObject*) {

@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -42,12 +43,9 @@ void TakeBack(BatchRun& run, const CompanyMonth& month, const CompanyMonth& curr
 
 // Their gross was found on the old tax base.
 void NoteNetWages(BatchRun& run, const CompanyMonth& month, const CompanyMonth& current) {
-    if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND NETTENGIT = 'E' AND NETI > 0 AND SICILNO IN (SELECT "
-                   "SICILNO FROM FPUAN WHERE %2)",
-                   current.Condition(), TotalsToMerge(month))))
-        run.Note(
-            u"Net ücretlilerin vergi matrahı değişti. Bu ayın brüt ücretlerini Hızlı Brütleştirme programıyla yeniden "
-            "hesaplayın."_s);
+    if (HaveNetWages({Sql(u"%1 AND SICILNO IN (SELECT SICILNO FROM FPUAN WHERE %2)", current.Condition(),
+                          TotalsToMerge(month))}))
+        run.Note(u"Net ücretlilerin vergi matrahı değişti. "_s + FindGrossAgain);
 }
 
 TXQuery& OpenCompany(TXQuery& query, const CompanyMonth& month) {

@@ -16,6 +16,7 @@ public:
     void SayfalarChange(TObject* Sender);
     void CarriedBeforePost(TObject* Sender);
     void CarriedBeforeDelete(TObject* Sender);
+    void sicilayAfterPost(TObject* Sender);
     void golge2Enter(TObject* Sender);
 
 protected:
@@ -24,7 +25,9 @@ protected:
 
 private:
     void BindCarriedValues();
+    void TellOnce(const QString& text);
 
     bool findsicilay = false;   // the employee has that month
     bool isFollowing_ = false;  // the card and the month move each other
+    QStringList told_;
 };

@@ -135,11 +135,16 @@ private:
                 ReadNumber(Sql(u"SELECT ASG_UCRET FROM GLOB WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
             return;
         const Law law = Law::Of(month_);
-        Do({14, u"ASG_UCRET=%1; SSK_TAB=%1; SSK_TAV=%2; SAKAT1=%3; SAKAT2=%4; SAKAT3=%5; F5"_s.arg(
-                    Typed(law.minimumWage), Typed(law.ceiling), Typed(law.disability[0]), Typed(law.disability[1]),
-                    Typed(law.disability[2]))});
-        Do({15, u"DEGER1=%1; DEGER2=%2; DEGER3=%3; DEGER4=%4; F5"_s.arg(
-                    Typed(law.brackets[0]), Typed(law.brackets[1]), Typed(law.brackets[2]), Typed(law.brackets[3]))});
+        const QString outdatedWages = u"^$|Hızlı Brütleştirme|asgari ücretin altında"_s;
+        Do({14,
+            u"ASG_UCRET=%1; SSK_TAB=%1; SSK_TAV=%2; SAKAT1=%3; SAKAT2=%4; SAKAT3=%5; F5"_s.arg(
+                Typed(law.minimumWage), Typed(law.ceiling), Typed(law.disability[0]), Typed(law.disability[1]),
+                Typed(law.disability[2])),
+            outdatedWages});
+        Do({15,
+            u"DEGER1=%1; DEGER2=%2; DEGER3=%3; DEGER4=%4; F5"_s.arg(Typed(law.brackets[0]), Typed(law.brackets[1]),
+                                                                    Typed(law.brackets[2]), Typed(law.brackets[3])),
+            outdatedWages});
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Net; }))
             Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
     }

@@ -11,6 +11,7 @@
 #include "tests/support/payroll_desktop.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -159,6 +160,24 @@ TEST_F(CompanyParameters, APayrollWindowThatIsOpenCalculatesWithTheNewOnes) {
     KeepPicture(switches, "program_13_2");
     ClickOn(*switches.BtnTamam);
     EXPECT_EQ(paid(), u"24.634,80");
+}
+
+TEST_F(CompanyParameters, TheClerkHearsWhoseWagesDoNotFollowNewLaw) {
+    const auto change = [this](TDBNumber& field, const char* value, bool hears) {
+        User.Shown.clear();
+        if (hears) User.Box(mrOk);
+        Overtype(field, QString::fromUtf8(value));
+        Press("F5");
+        return User.Shown.join(u'\n');
+    };
+    auto& law = Open<TYasParForm>(14);
+    Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'S', UCRETI = 44.48, ASGARI_UCRETLI = 'E' WHERE SICILNO = '1001'"_s);
+    EXPECT_EQ(change(*law.ASG_UCRET, "10008,5", false), QString());  // it would be the same by the hour
+    EXPECT_THAT(change(*law.ASG_UCRET, "13414,50", true).toStdString(), HasSubstr("Asgari ücretli 1 personelin"));
+
+    Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 20000 WHERE SICILNO = '1001'"_s);
+    EXPECT_THAT(change(*law.SSK_TAV, "100608,90", true).toStdString(), HasSubstr("Hızlı Brütleştirme"));
+    EXPECT_EQ(change(*law.KIDEM_TAV, "23489,83", false), QString());
 }
 
 TEST_F(CompanyParameters, JanuarysMinimumWageIsEditedInLaterMonthsUntil2021) {

@@ -184,6 +184,7 @@ TEST_F(Definitions, TheNextCalculationUsesNewBracketsAndAnOldCeiling) {
     Enter(u"110000|20"_s);
     EXPECT_EQ(brackets.Aralik2->AsFloat(), 110001);
     KeepPicture(brackets, "definitions_15");
+    User.Box(mrOk);  // somebody's wage is agreed as net
     Press("F5");
     EXPECT_GT(tax(), before);
     EXPECT_THAT(Rows(u"SELECT ISYERI, YIL FROM TBLGELIR WHERE DEGER1 = 110000 AND ORAN1 = 20"_s),
@@ -214,6 +215,7 @@ TEST_F(Definitions, AClerkChangesTheBracketsOfAYearThatIsOpenToHim) {
     const TUserRightRecord right{.view = u'E', .edit = u'E'};
     Allow(15, right, EncodeDate(2025, 1, 1));
     Open<TGelirForm>(15);
+    User.Box(mrOk);
     Enter(u"110000|20"_s);
     Press("F5");
     EXPECT_THAT(rate(), ElementsAre(u"20"_s));

@@ -1,0 +1,23 @@
+#include "module/common/outdated_wages.h"
+
+#include "framework/data/sql.h"
+#include "module/common/parameter_row.h"
+#include "module/common/wage_conversion.h"
+
+bool HaveNetWages(const Raw& employees) {
+    return HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND NETTENGIT = 'E' AND NETI > 0", employees));
+}
+
+int CountBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {
+    constexpr double wholeMonth = 30, ofOneUnit = 0.01;
+    int below = 0;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT UCRET_NEVI, UCRETI FROM SICILAY WHERE %1 AND ASGARI_UCRETLI = 'E' AND (NETTENGIT IS NULL "
+                  "OR NETTENGIT <> 'E')",
+                  month.Condition()))) {
+        const char kind = Letter(row, u"UCRET_NEVI", 'A');
+        // A day's or an hour's wage has its own cents.
+        below += WageToMonthly(kind, Amount(row, u"UCRETI") + ofOneUnit, wholeMonth, companyHours) <= minimumWage;
+    }
+    return below;
+}

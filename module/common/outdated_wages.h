@@ -1,0 +1,12 @@
+#pragma once
+
+#include "module/common/months.h"
+
+// Wages stay as they are when the ground changes on which they were found. The clerk has to be told.
+
+// The gross of an agreed net is found on the law and the tax base of its time. The condition is on SICILAY.
+bool HaveNetWages(const Raw& employees);
+inline const QString FindGrossAgain = u"Bu ayın brüt ücretlerini Hızlı Brütleştirme programıyla yeniden hesaplayın."_s;
+
+// How many of those who are marked as earning the minimum wage earn less.
+int CountBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);
