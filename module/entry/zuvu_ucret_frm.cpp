@@ -150,6 +150,13 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
         Refuse(SicilayVar ? *(isCurrency ? DOVIZ_MAAS : UCRETI) : *(isCurrency ? SICDOVIZ_MAAS : SICUCRETI), refusal);
     }
 
+    // The gross wage alone would be paid as it is. That of a currency gets its net with the month's rate.
+    if (Term(u"NETTENGIT"_s).AsString() == u"E" && amount(u"NETI"_s) == 0 && amount(u"DOVIZ_MAAS"_s) == 0)
+        Refuse(
+            SicilayVar ? *NETTENGIT : *sicNETTENGIT,
+            u"Net ücret girilmemiş. Ücreti sağ tıklayıp \"Net Ücretten Anlaşma\"yı seçerek net tutarı yazınız; ücret "
+            "brütse işareti kaldırınız."_s);
+
     TXQuery stored(nullptr);
     const bool isStored = stored.RecSQL(
         TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI From SicilAy Where %1", Month().Condition())));

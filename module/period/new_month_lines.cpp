@@ -111,6 +111,8 @@ void Headed(const QString& head, const std::function<void()>& work) {
 }
 
 const QString NetAgreed = u"M.NETTENGIT = 'E' AND M.NETI <> 0"_s;
+// Also of who was marked as agreed on a net that nobody has entered.
+const QString GrossAgreed = u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E' OR M.NETI IS NULL OR M.NETI = 0)"_s;
 
 // False when nobody has agreed on a net.
 bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
@@ -221,8 +223,7 @@ void FillChildrenValues(const CompanyTransfer& t) {
 }
 
 void CalculateLineAmounts(const CompanyTransfer& t) {
-    const QString ofGrossWages =
-        u"(M.NETTENGIT IS NULL OR M.NETTENGIT <> 'E')"_s + t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO").text;
+    const QString ofGrossWages = GrossAgreed + t.ApartFrom(t.LeftBy(t.opened.LastDay()), u"M.SICILNO").text;
     t.Show(u" ÇALIŞIYOR... Tutarları Hesapla"_s);
     SetAmounts(t, ofGrossWages);
     SettleWageRounding(t.opened, ofGrossWages);

@@ -169,6 +169,19 @@ TEST_F(WageEntry, TheScaleProtectsTheWage) {
     }
 }
 
+TEST_F(WageEntry, AnAgreementOnANetWageNeedsThatNet) {
+    auto& form = Open<TZuvuUcretFrm>(206);
+    Show(form, u"1001"_s);
+    ClickOn(*form.NETTENGIT);
+    Overtype(*form.UCRETI, u"40000"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_TRUE(form.NETTENGIT->Focused());
+    AgreeOnNet(User, form, u"40000"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT NETTENGIT, NETI FROM TBLSICILAY WHERE SICILNO = '1001'"_s), ElementsAre(u"E|40000"_s));
+}
+
 TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {
     Change(u"UPDATE TBLSICIL SET CIKISTAR = '2022-12-31'"_s);
     auto& form = OpenOnEmployee();

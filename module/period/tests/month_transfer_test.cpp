@@ -197,6 +197,12 @@ TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
     EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
 }
 
+TEST_F(MonthTransfer, WhoseNetWasNeverEnteredIsPaidHisGrossWage) {
+    SetInMonth(u"1003", u"UCRETI = 50000, NETTENGIT = 'E', NETI = NULL");
+    Transfer();
+    EXPECT_EQ(Calculated(u"1003"_s).normal_kazanc, 50000);
+}
+
 TEST_F(MonthTransfer, HiresAndLeaversGetTheirOwnDays) {
     Hire(u"2001", u"2025-02-17");
     Hire(u"2002", u"2025-03-03");
