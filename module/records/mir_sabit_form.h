@@ -159,6 +159,8 @@ private:
 
     void CheckIdentity();
     void CheckIdentityDigits();
+    bool IsNewNumber(const QString& column, const QString& number) const;
+    void ConfirmOtherCards() const;
     void AskRegistry(TDBNEdit& edit);
     void ShowPersonnelFile();
     bool MayUsePersonnelFile(int file) const;

@@ -30,13 +30,35 @@ void TMirSabitForm::CheckIdentity() {
 }
 
 // One that is stored already keeps nobody from working on the card.
+bool TMirSabitForm::IsNewNumber(const QString& column, const QString& number) const {
+    return !number.isEmpty() && !HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2 AND %3 = %4",
+                                            CurrentCompany(), SicilNo(), Raw(column), number));
+}
+
 void TMirSabitForm::CheckIdentityDigits() {
     const QString number = Text(*MirSabitQ, u"MERNISNO").trimmed();
-    if (number.isEmpty() || IsValidTCKimlikNo(number) ||
-        HasRow(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2 AND MERNISNO = %3", CurrentCompany(),
-                   SicilNo(), number)))
-        return;
+    if (IsValidTCKimlikNo(number) || !IsNewNumber(u"MERNISNO"_s, number)) return;
     Refuse(*Mernisno, WrongIdentityNumberText(number));
+}
+
+// Whoever is hired twice is paid and declared twice.
+void TMirSabitForm::ConfirmOtherCards() const {
+    const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
+    for (const QString& column : {u"MERNISNO"_s, u"YABANCIKIMLIKNO"_s}) {
+        const QString number = Text(*MirSabitQ, column).trimmed();
+        if (!IsNewNumber(column, number)) continue;
+        for (const TXQuery& other : Rows(Sql(
+                 u"SELECT SICILNO, ADI, SOYADI, CIKISTAR FROM SICIL WHERE ISYERI = %1 AND SICILNO <> %2 AND %3 = %4",
+                 CurrentCompany(), SicilNo(), Raw(column), number))) {
+            const TDateTime exit = other.FieldByName(u"CIKISTAR")->AsDateTime();
+            if (IsDateSet(exit) && exit < entry) continue;
+            if (!Agrees(u"%1 kimlik numaralı personel %2 sicil numarasıyla zaten çalışıyor: %3 %4.\r\nİkinci kart "
+                        "kaydedilirse iki kez ödenir ve bildirilir. Yine de kaydedilsin mi?"_s.arg(
+                            number, Text(other, u"SICILNO"), Text(other, u"ADI"), Text(other, u"SOYADI"))))
+                Abort();
+            return;
+        }
+    }
 }
 
 void TMirSabitForm::MernisnoExit(TObject*) {

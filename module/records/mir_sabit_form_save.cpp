@@ -74,6 +74,11 @@ QString ScaleColumn(const TDataSet& company) {
     return kind == 'G' ? u"GRUP"_s : QString();
 }
 
+int ClosedMonths(const EmployeeMonth& now) {
+    return int(ReadNumber(Sql(u"SELECT COUNT(*) FROM SICILAY WHERE %1 AND YIL*12+AY<%2 AND AYICI=0",
+                              now.ConditionOfEmployee(), now.Number())));
+}
+
 }  // namespace
 
 // --- A new employee ---
@@ -133,6 +138,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (SicilNo().isEmpty()) Abort();
     if (TakesMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
+    ConfirmOtherCards();
     yeni_ = ReadShown();
     ConfirmLossOfLines();
     wasHired_ = IsHiring();
@@ -329,11 +335,14 @@ void TMirSabitForm::StoreFirstEntry() const {
 
 void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
     const bool hasLeft = IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
-    const QString question = (hasLeft ? u"KAYIT SİLİNECEK EMİN MİSİNİZ?\r\n"_s
-                                      : u"ÇIKIŞI OLMAYAN PERSONELİN SİLİNECEĞİNDEN EMİN MİSİNİZ?\r\n"_s) +
-                             UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s +
-                             UpperTurkish(GetIdText(1099)) + u": "_s +
-                             UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
+    QString question = (hasLeft ? u"KAYIT SİLİNECEK EMİN MİSİNİZ?\r\n"_s
+                                : u"ÇIKIŞI OLMAYAN PERSONELİN SİLİNECEĞİNDEN EMİN MİSİNİZ?\r\n"_s) +
+                       UpperTurkish(GetIdText(154)) + u": "_s + SicilNo() + u"\r\n"_s + UpperTurkish(GetIdText(1099)) +
+                       u": "_s + UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
+    if (const int months = ClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
+        question +=
+            u"\r\n\r\nKapanmış %1 ayının bordrosu da silinir ve yılın vergi matrahı kaybolur; geri alınamaz. "
+            "İşten ayrılan personeli silmeyip çıkışını 192 numaralı programda giriniz."_s.arg(months);
     if (!Agrees(question)) Abort();
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay()))
         Abort();

@@ -143,6 +143,10 @@ TEST_F(AroundTheCard, NobodyIsHiredWithoutANameOrWithAWrongNumberAndOthersAreTol
     Enter(*form.Mernisno, u"10000000147"_s);
     EXPECT_TRUE(form.Mernisno->Focused());
     Enter(*form.Mernisno, u"10000000146"_s);
+    User.Box(mrNo);  // she works here already
+    Press("F5");
+    EXPECT_TRUE(User.Shown.last().contains(u"1001 sicil numarasıyla zaten çalışıyor: AYŞE YILMAZ"));
+    Enter(*form.Mernisno, u"10000077780"_s);
 
     Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);
     User.Box(mrOk);
@@ -152,6 +156,21 @@ TEST_F(AroundTheCard, NobodyIsHiredWithoutANameOrWithAWrongNumberAndOthersAreTol
     Press("F5");
     ASSERT_EQ(server.Mails().size(), 1u);
     EXPECT_TRUE(server.Mails()[0].Body.contains(u"&lt;CAN&gt;"));
+}
+
+TEST_F(AroundTheCard, ADeletionSaysWhenItTakesClosedMonthsAlong) {
+    Change(u"INSERT INTO TBLSICILAY (ISYERI,SICILNO,YIL,AY,AYICI) VALUES ('01','1001',2024,11,0)"_s);
+    for (const QString& employee : {u"1001"_s, u"1002"_s}) {
+        auto& form = OpenCard(employee);
+        const QStringList months =
+            Rows(Sql(u"SELECT COUNT(*) FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = %1 AND YIL < 2025", employee));
+        User.Box(mrNo);
+        Press("F7");
+        EXPECT_EQ(User.Shown.last().contains(u"Kapanmış %1 ayının bordrosu da silinir"_s.arg(months[0])),
+                  employee == u"1001")
+            << User.Shown.last().toStdString();
+        form.Close();
+    }
 }
 
 TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
