@@ -47,15 +47,27 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
                       SqlDate(row.FieldByName(u"CIKISTAR")->AsDateTime()), RoundAmount(Amount(row, u"BKIZIN"))));
 }
 
+// Whose year of service ends on that date, in the new month, while he works here. Who comes from another company of the
+// group brings his service along.
+Raw OfThoseDue(const CompanyTransfer& t, const Raw& date) {
+    return {
+        Sql(u"FROM SICIL LEFT OUTER JOIN KODPRM ON (KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%1 "
+            "AND M.SICILNO = SICIL.SICILNO) WHERE SICIL.ISYERI = %2 AND %3 = %4 AND NOT %5 AND (%6 OR "
+            "SICIL.CIKISTAR >= %7) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR <= %7)",
+            t.closed.Condition(u"M"), t.closed.company, SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)),
+            t.opened.month, t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date)};
+}
+
+const Raw HasLeaveTable{
+    u"EXISTS (SELECT KOD FROM IZINTANIM WHERE KOD = CASE KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN 'G' THEN "
+    "SICIL.GRUP WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 "
+    "WHEN '5' THEN SICIL.KOD5 END)"_s};
+
 // What falls on the month's first day outlives RemoveEntitlements, and must not be given twice.
 QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
     const Raw days{
         Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
-    // On that day. Who comes from another company of the group brings his service along.
-    const Raw employed{
-        Sql(u"NOT %1 AND (%2 OR SICIL.CIKISTAR >= %3) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR <= %3)",
-            t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date)};
     // The company that he came from may have given it ahead, and he has brought it along.
     const Raw brought{Sql(
         u"SELECT Z.BASTAR FROM TBLGIRCIK G, TBLSICIZIN Z, TBLSICIZIN D WHERE G.ISYERI = SICIL.ISYERI AND G.SICILNO = "
@@ -64,15 +76,27 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         "AND D.BASTAR = G.GIRISTAR",
         date)};
     return Sql(
-        u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN FROM SICIL LEFT OUTER JOIN KODPRM ON "
-        "(KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%3 AND M.SICILNO = SICIL.SICILNO) WHERE "
-        "SICIL.ISYERI = %4 AND %6 = %7 AND %5 AND %2 > 0 AND EXISTS (SELECT KOD FROM IZINTANIM WHERE KOD = CASE "
-        "KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN 'G' THEN SICIL.GRUP WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN "
-        "SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 WHEN '5' THEN SICIL.KOD5 END) AND NOT EXISTS "
+        u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN %3 AND %2 > 0 AND %4 AND NOT EXISTS "
         "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
-        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1) AND NOT EXISTS (%8)",
-        date, days, t.closed.Condition(u"M"), t.closed.company, employed,
-        SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)), t.opened.month, brought);
+        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1) AND NOT EXISTS (%5)",
+        date, days, OfThoseDue(t, date), HasLeaveTable, brought);
+}
+
+// They would learn it when they leave and nothing is paid.
+void NoteThoseWithoutLeaveTable(const CompanyTransfer& t) {
+    const Raw date = EntitlementDate(t, u"SICIL"_s);
+    QStringList numbers;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICIL.SICILNO %1 AND SICIL.%2 < %3 AND NOT %4 ORDER BY SICIL.SICILNO", OfThoseDue(t, date),
+                  Raw(GetLeaveBaseDateField(t.SrkPrm)), SqlDate(t.opened.FirstDay() - 31), HasLeaveTable)))
+        numbers.append(Text(row, u"SICILNO").trimmed());
+    constexpr qsizetype most = 10;
+    if (!numbers.isEmpty())
+        t.run.Note(
+            u"%1 kodlu işyerinde %2 personelin yıllık izni işlenmedi: kodlarının izin günleri program 193'te "
+            "tanımlı değil (%3%4)."_s.arg(t.closed.company)
+                .arg(numbers.size())
+                .arg(numbers.mid(0, most).join(u", "), numbers.size() > most ? u", …"_s : QString()));
 }
 
 // Where nobody works on Saturdays, each six days of leave cost one of them.
@@ -134,7 +158,10 @@ void WriteLeaveRows(const CompanyTransfer& t) {
         ShowMessageBox(u"Otomatik Kapanış kaydı Hata:\r\n"_s + error.Message(), ErrorMessage);
     }
     try {
-        if (IsOn(t, u"OTOHAKEDIS")) GiveEntitlements(t);
+        if (IsOn(t, u"OTOHAKEDIS")) {
+            GiveEntitlements(t);
+            NoteThoseWithoutLeaveTable(t);
+        }
     } catch (Exception& error) {
         error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());
         throw;

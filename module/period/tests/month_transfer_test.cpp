@@ -1,6 +1,10 @@
+#include "framework/controls/key_edit.h"
+#include "framework/database/new_company.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/period/tests/transfer_desktop.h"
+#include "module/records/mir_sabit_form.h"
+#include "tests/support/field_entry.h"
 
 namespace {
 
@@ -366,6 +370,32 @@ TEST_F(MonthTransfer, LeaveIsEarnedAndClosed) {
     Write(u"DELETE FROM SETTINGS WHERE NAME = 'IKIZIN'; INSERT INTO SETTINGS (NAME, VALUE) VALUES ('IKIZIN', 'TRUE')");
     Transfer();
     EXPECT_EQ(leave(), before);
+}
+
+// By law: 14 days up to five years, 20 up to fourteen, then 26.
+TEST(NewCompanyTransfer, EverybodyEarnsLeaveOrIsNamed) {
+    TransferDesktop d([](SqlDriver& driver) {
+        CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 1});
+    });
+    auto& card = d.Open<TMirSabitForm>(22);
+    for (int year : {2020, 2019, 2011, 2010, 2025, 2018}) {
+        Enter(*card.sicil_no, QString::number(year));
+        Enter(*card.adi, u"AYŞE"_s);
+        Type(u"IŞIK"_s);
+        Press("F5");
+        const QString day = u"%1-%2-10"_s.arg(year).arg(year == 2025 ? u"01"_s : u"02"_s);
+        d.Write(Sql(u"UPDATE TBLSICIL SET GIRISTAR = %1, BUNYE_GIRTAR = %1 WHERE SICILNO = %2", day, year));
+    }
+    Press("Escape");
+    d.Write(u"UPDATE TBLSICILAY SET HESAPKODU = 'SAAT' WHERE SICILNO = '2018'"_s);
+
+    BatchRun run(MonthTransferJob());
+    ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
+    EXPECT_EQ(d.Read(u"SELECT SICILNO, ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'H' ORDER BY SICILNO"),
+              u"2010|26 2011|20 2019|20 2020|14");
+    const QStringList notes = run.Notes().filter(u"yıllık izni"_s);
+    ASSERT_EQ(notes.size(), 1);
+    EXPECT_TRUE(notes.front().contains(u"1 personelin") && notes.front().contains(u"(2018)"));
 }
 
 // 1003, who comes from another company of the group, earns 14 days on 3 February, and 1006 20 days on 4 March.
