@@ -177,6 +177,14 @@ private:
     static LineAmounts Times(double value, const FixedItem& fixed) {
         return {value, RoundAmount(value * fixed.amount)};
     }
+    // Who fixes the whole amount of such an item, say an alimony, has fixed what one piece of it costs.
+    LineAmounts PricedByPiece(double value, const FixedItem& fixed) const {
+        if (value == 0 && fixed.amount != 0)
+            company_.LeaveOut(month_.employee,
+                              u"%1: sabitlenen tutar miktarla çarpılır, miktar ise 0. Tutarın tamamı "
+                              "için \"Değer\" sabitlenir."_s.arg(ShortCaption(fixed.item)));
+        return Times(value, fixed);
+    }
     static bool FixesAmount(const FixedItem& fixed) { return fixed.amount != 0 || fixed.item.tip == ExemptionKind; }
 
     LineAmounts OfFixedItem(const TDataSet& definition, const FixedItem& fixed) {
@@ -184,13 +192,14 @@ private:
         if (!FixesAmount(fixed)) return fixed.value > 0 ? OfValue(definition, fixed.value) : LineAmounts();
         const char multiplier = MultiplierOf(definition);
         if (PricedAlone.find(multiplier) != std::string_view::npos) return Times(fixed.valueOfLine, fixed);
-        return multiplier == 'M' ? Times(fixed.value, fixed) : LineAmounts{.tutar = fixed.amount};
+        return multiplier == 'M' ? PricedByPiece(fixed.value, fixed) : LineAmounts{.tutar = fixed.amount};
     }
 
     // Among all fixed items only one by the piece is a price.
     LineAmounts AmongAll(const TDataSet& definition, const FixedItem& fixed) {
         if (wanted_.days || !FixesAmount(fixed)) return OfFixedItem(definition, fixed);
-        return MultiplierOf(definition) == 'M' ? Times(fixed.valueOfLine, fixed) : LineAmounts{.tutar = fixed.amount};
+        if (MultiplierOf(definition) != 'M') return {.tutar = fixed.amount};
+        return PricedByPiece(fixed.valueOfLine != 0 ? fixed.valueOfLine : fixed.value, fixed);
     }
 
     // With a net wage such a price is net, and so is what follows from the wage.

@@ -44,6 +44,22 @@ TEST_F(Tools, ALineIsFilledByValueDaysOrFixedItem) {
     EXPECT_EQ(Line(u"1009"_s, 3, 2) + u' ' + Line(u"1001"_s, 3, 2), u"0|0|0 0|40|0");
 }
 
+// Of an item by the piece "Tutar" is what one piece costs; "Değer" alone is the whole alimony.
+TEST_F(Tools, AFixedAlimonyIsDeductedOrNamed) {
+    Do("UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 1 WHERE TIP = 3 AND SIRA_NO = 2; INSERT INTO TBLSABITKYK (ISYERI, "
+       "SICILNO, TIP, SIRA_NO) VALUES ('01','1009',3,2)");
+    for (const auto& [fixed, deducts] : {std::pair{"DEGER = 6000, TUTAR = 0", "6000|6000|0"},
+                                         {"DEGER = 1, TUTAR = 6000", "1|6000|0"},
+                                         {"DEGER = 0, TUTAR = 6000", "0|0|0"}})
+        for (const QString& entries : {u"kyks=4"_s, u"kyks=2 kykno=2 dts=2"_s}) {
+            Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE TIP = 3 AND SIRA_NO = 2");
+            Do(qPrintable(u"UPDATE TBLSABITKYK SET "_s + QString::fromUtf8(fixed)));
+            const QString message = RunTool(124, u"sicilno1=1009 sicilno2=1009 "_s + entries);
+            EXPECT_EQ(Line(u"1009"_s, 3, 2), QString::fromUtf8(deducts)) << fixed;
+            EXPECT_EQ(message.contains(u"1009 (işyeri 01) AKTARILAMADI: Kesinti 2"), deducts[0] == '0') << fixed;
+        }
+}
+
 TEST_F(Tools, ANewPremiumKeepsItsExemptPart) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 500, NETI = 400 WHERE SICILNO = '1009' AND TIP = 3 AND SIRA_NO = 5");
     RunTool(124, u"kyks=2 kykno=5 dts=1 sabit=600"_s);
