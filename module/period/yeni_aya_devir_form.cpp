@@ -30,6 +30,22 @@ constexpr int CodeWidth = 8;
 QString CompanyOf(const QString& line) { return line.left(CodeWidth).trimmed(); }
 QString Numbers(YearMonth month) { return u"%1/%2"_s.arg(month.month).arg(month.year); }
 
+// Programs 24 and 124 write them. Who prints the payslips before would pay no meals, and would collect no instalment.
+QStringList StillToCome(const CompanyMonth& month) {
+    QStringList items;
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT DISTINCT K.KYKM_ADI FROM KYKM_AD K, HESAPDET D, SICILAY M WHERE %1 AND %2 AND D.HESAPKODU = "
+             "M.HESAPKODU AND D.TIP IN (1, 2) AND D.GUNHES NOT IN ('H', ' ', 'X') AND K.TIP = D.TIP AND K.SIRA_NO = "
+             "D.SIRA_NO ORDER BY K.KYKM_ADI",
+             month.Condition(u"M"), month.Condition(u"D"))))
+        items.append(Text(row, u"KYKM_ADI"));
+    if (HasRow(Sql(u"SELECT M.SICILNO FROM SICILAY M, BORCTAKIPPH B WHERE %1 AND B.ISYERI = M.ISYERI AND B.SICILNO = "
+                   "M.SICILNO AND B.BORCTUT > B.ALACAKTUT",
+                   month.Condition(u"M"))))
+        items.append(u"borç taksitleri"_s);
+    return items;
+}
+
 }  // namespace
 
 void TYeniAyaDevir_Form::FormCreate(TObject* Sender) {
@@ -94,6 +110,11 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
     if (!CloseEntryWindows(this) || !TransferCompanies(*run)) return Next::Stay;
 
     QStringList lines = QStringList{u"İşlem Tamamlandı."_s} + run->Notes();
+    for (const QString& company : done_)
+        if (const QStringList items = StillToCome({closed_.Shifted(1), company}); !items.isEmpty())
+            lines.append(
+                u"İşyeri %1: yeni ayda henüz hesaplanmayanlar: %2. Program 24'te personelden çıkınca ya da 124 ile yazılır."_s
+                    .arg(company, items.join(u", ")));
     try {
         DevirBildirimiGonder(closed_.month, closed_.Shifted(1).month);
     } catch (const Exception& error) {
