@@ -409,6 +409,12 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
     if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları başka bir dönemde oluşturulmuş: %1.\r\nDosya yine de bu tutarlarla "
                                   "yazılsın mı?"_s.arg(old.join(u", "))))
         return;
+    if (const QStringList behind = RunsBehindPayroll(IsyeriKisit());
+        !behind.isEmpty() &&
+        !Agrees(u"Ödeme kayıtları oluşturulduktan sonra bordro değişti (işyeri %1). Yeni tutarlar için "
+                "önce \"Banka Dosyası Oluştur\" programını çalıştırınız.\r\nDosya yine de eski "
+                "tutarlarla yazılsın mı?"_s.arg(behind.join(u", "))))
+        return;
     ShowMessageBox(
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
         InformationMessage);

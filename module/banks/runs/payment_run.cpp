@@ -1,5 +1,6 @@
 #include "module/banks/runs/payment_run.h"
 
+#include <QCryptographicHash>
 #include <unordered_map>
 
 #include "framework/data/sql.h"
@@ -23,7 +24,18 @@ Raw CompanyRange(const PaymentRunOptions& options) {
 }
 
 // The rows themselves have none.
-const Raw PeriodOfRun{u"PRGID = 301 AND ANAHTAR = 'ODEMEDONEMI'"_s};
+enum class KeptOfRun { Period, Contents };
+QString NameOf(KeptOfRun kept) { return kept == KeptOfRun::Period ? u"ODEMEDONEMI"_s : u"ODEMEOZETI"_s; }
+
+void Keep(KeptOfRun kept, const QString& company, const QString& value) {
+    ExecuteSql(Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, %2, %3)", company,
+                   NameOf(kept), value));
+}
+QString Kept(KeptOfRun kept, const QString& company) {
+    return ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", NameOf(kept),
+                        company))
+        .value_or(QString());
+}
 
 QString CurrentPeriod(const TDataSet& company) {
     const QString month = CompanyMonth::Current(company).Caption();
@@ -40,11 +52,10 @@ void ReplaceLastRun(const Raw& companies) {
     statement.SetLog(false);
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
-    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE %1 AND %2", PeriodOfRun, companies));
+    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR IN (%1, %2) AND %3",
+                          NameOf(KeptOfRun::Period), NameOf(KeptOfRun::Contents), companies));
     for (const TXQuery& company : Rows(Companies(companies)))
-        statement.Execute(
-            Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, 'ODEMEDONEMI', %2)",
-                Text(company, u"ISYERI"), CurrentPeriod(company)));
+        Keep(KeptOfRun::Period, Text(company, u"ISYERI"), CurrentPeriod(company));
 }
 
 Raw AccountColumns() {
@@ -72,20 +83,41 @@ int FirstSlotWithAccount(const TDataSet& employee) {
     return 1;
 }
 
+// What each employee is paid, to tell whether that has changed.
+class Contents {
+public:
+    void Add(const TDataSet& employee, double amount) {
+        amounts_.append(DatabaseKey(Text(employee, u"SICILNO")) + u' ' + QString::number(amount, 'f', 2));
+    }
+    QString Digest() {
+        amounts_.sort();
+        return QString::fromLatin1(
+            QCryptographicHash::hash(amounts_.join(u'\n').toUtf8(), QCryptographicHash::Sha256).toHex());
+    }
+
+private:
+    QStringList amounts_;
+};
+
+using AmountOf = std::function<double(const TDataSet& employee)>;
+// For each employee of the select.
+using Payer = std::function<void(const QString& employees, const AmountOf& amountOf)>;
+
 const QString Working = u"ÇALIŞIYOR !..."_s;
 
 QString WorkingIn(const QString& company) { return Working + u' ' + company; }
 
 // Gives each employee of the select his row.
-void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen,
-         const std::function<double(const TDataSet&)>& amountOf) {
+void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen, const AmountOf& amountOf,
+         Contents* contents = nullptr) {
     TXQuery statement(nullptr);
     run.ForEachEmployee(
         employees,
         [&](TXQuery& employee) {
             std::array<double, BankSlotCount> amounts{};
-            amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) =
-                RoundDecimal(amountOf(employee), 2);
+            const double amount = RoundDecimal(amountOf(employee), 2);
+            amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) = amount;
+            if (contents) contents->Add(employee, amount);
             statement.Execute(Sql(
                 u"INSERT INTO BANKA (ISYERI, SICILNO, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4) VALUES (%1,%2,%3,%4,%5,%6)",
                 Text(employee, u"ISYERI"), Text(employee, u"SICILNO"), amounts[0], amounts[1], amounts[2], amounts[3]));
@@ -107,17 +139,16 @@ private:
     std::unordered_map<QString, double> sums_;
 };
 
-void PaySavingsInterest(BatchRun& run, const PaymentRunOptions& options, const QString& company) {
-    Pay(run, WorkingIn(company),
-        Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
+void PaySavingsInterest(const Payer& pay, const QString& company) {
+    pay(Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
             "(SICIL.ISYERI=NEMA.ISYERI AND SICIL.SICILNO=NEMA.SICILNO) WHERE NEMA.ISYERI=%2 "
             "GROUP BY NEMA.ISYERI, NEMA.SICILNO, %1",
             AccountColumns(), company),
-        options.slot, [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
+        [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
 }
 
 // An advance is a deduction that has the word in its name.
-void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int lastPart) {
+void PayAdvances(const Payer& pay, const PaymentRunOptions& options, const CompanyMonth& month, int lastPart) {
     const Raw item{options.advanceItem ? Sql(u" AND PUANTAJ.SIRA_NO = %1", *options.advanceItem) : QString()};
     SumsByEmployee advances;
     for (const TXQuery& line : Rows(
@@ -125,8 +156,7 @@ void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyM
                  "AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) WHERE %1 AND PUANTAJ.TIP = 3 AND TUTAR <> 0 AND AYICI <= %2%3",
                  month.ConditionOfAllParts(), lastPart, item)))
         if (UpperTurkish(Text(line, u"KYKM_ADI")).contains(u"AVANS")) advances.Add(line, Amount(line, u"TUTAR"));
-    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot,
-        [&](const TDataSet& employee) { return advances.Of(employee); });
+    pay(EmployeesOf(month), [&](const TDataSet& employee) { return advances.Of(employee); });
 }
 
 // Of a month or a part of it.
@@ -148,7 +178,7 @@ bool IsLeavingInMonth(const EmployeeMonth& month) {
            month.Contains(employment.FieldByName(u"CIKISTAR")->AsDateTime());
 }
 
-void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
+void PayCalculated(const Payer& pay, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
     SumsByEmployee earlier;
     if (options.addsEarlierParts)
         for (const TXQuery& part : Rows(Sql(u"SELECT SICILNO, TNET_UCRET, TVI_MAT, TVIDVTUT, TTAS_ISVR FROM PUAN "
@@ -164,7 +194,7 @@ void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const Compan
     const PayrollParameters P = queries.Parameters();
     const UnchangedPayroll unchanged;
     puantaj_record Pj;
-    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
+    pay(EmployeesOf(month), [&](const TDataSet& employee) {
         const QString number = Text(employee, u"SICILNO");
         CalculateBrut2Net(Pj, P,
                           {.SicilNo = number, .SimdikiAyIci = closedParts, .Yil = month.year, .Ay = month.month});
@@ -175,6 +205,30 @@ void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const Compan
         }
         return Payable{Pj.net_ucret, Pj.vi_mat, Pj.vidvtut, Pj.gv_fark_tut}.As(options) + earlier.Of(employee);
     });
+}
+
+void PayCompany(const Payer& pay, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
+    if (options.kind == PaymentKind::SavingsInterest)
+        PaySavingsInterest(pay, month.company);
+    else if (options.kind == PaymentKind::Advance)
+        PayAdvances(pay, options, month, options.addsEarlierParts ? closedParts : 0);
+    else
+        PayCalculated(pay, options, month, closedParts);
+}
+
+// Before the digest stands what was chosen, so that it can be made once more.
+QString TextOf(const PaymentRunOptions& options) {
+    return u"%1 %2 %3 %4"_s.arg(int(options.kind))
+        .arg(int(options.addsEarlierParts))
+        .arg(int(options.withoutRefund))
+        .arg(options.advanceItem.value_or(0));
+}
+PaymentRunOptions OptionsOf(const QString& text) {
+    const auto at = [&text](int place) { return text.section(u' ', place, place).toInt(); };
+    return {.kind = PaymentKind(at(0)),
+            .addsEarlierParts = at(1) != 0,
+            .withoutRefund = at(2) != 0,
+            .advanceItem = at(3) != 0 ? std::optional(at(3)) : std::nullopt};
 }
 
 }  // namespace
@@ -195,13 +249,13 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             if (own != month)
                 run.Note(u"%1 kodlu şirket %2 döneminde çalışıyor; ödemesi %3 için oluşturuldu."_s.arg(
                     own.company, own.Caption(), paid.Caption()));
-            const int closedParts = Count(company, u"KACAYICI");
-            if (options.kind == PaymentKind::SavingsInterest)
-                PaySavingsInterest(run, options, month.company);
-            else if (options.kind == PaymentKind::Advance)
-                PayAdvances(run, options, month, options.addsEarlierParts ? closedParts : 0);
-            else
-                PayCalculated(run, options, month, closedParts);
+            Contents contents;
+            PayCompany(
+                [&](const QString& employees, const AmountOf& amountOf) {
+                    Pay(run, WorkingIn(month.company), employees, options.slot, amountOf, &contents);
+                },
+                options, month, Count(company, u"KACAYICI"));
+            Keep(KeptOfRun::Contents, month.company, TextOf(options) + u' ' + contents.Digest());
         }
     });
 }
@@ -238,9 +292,25 @@ QStringList RunsOfOtherPeriods(const QString& companies) {
     QStringList runs;
     for (const TXQuery& company : Rows(Companies({companies}))) {
         const QString code = Text(company, u"ISYERI"), now = CurrentPeriod(company);
-        const QString period = ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE %1 AND ISYERI = %2", PeriodOfRun, code))
-                                   .value_or(QString());
+        const QString period = Kept(KeptOfRun::Period, code);
         if (!period.isEmpty() && period != now) runs.append(u"%1 (%2; şimdi %3)"_s.arg(code, period, now));
+    }
+    return runs;
+}
+
+QStringList RunsBehindPayroll(const QString& companies) {
+    const YearMonth paid = CompanyMonth::Current();
+    QStringList runs;
+    for (const TXQuery& company : Rows(Companies({companies}))) {
+        const QString code = Text(company, u"ISYERI"), kept = Kept(KeptOfRun::Contents, code);
+        if (kept.isEmpty() || Kept(KeptOfRun::Period, code) != CurrentPeriod(company)) continue;
+        Contents now;
+        PayCompany(
+            [&](const QString& employees, const AmountOf& amountOf) {
+                for (const TXQuery& employee : Rows(employees)) now.Add(employee, RoundDecimal(amountOf(employee), 2));
+            },
+            OptionsOf(kept), {paid, code}, Count(company, u"KACAYICI"));
+        if (now.Digest() != kept.section(u' ', -1)) runs.append(code);
     }
     return runs;
 }

@@ -31,6 +31,8 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
 // Of the companies that the condition names, those whose run was made in another month than the current one, or another
 // part of it: "01 (Ocak 2025; şimdi Şubat 2025)". Its amounts have most likely been paid.
 QStringList RunsOfOtherPeriods(const QString& companies);
+// Those whose payroll would pay something else by now. Of a difference payroll's run that isn't known.
+QStringList RunsBehindPayroll(const QString& companies);
 
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.

@@ -80,6 +80,32 @@ TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherPeriod) {
     isAsked("01 (Ocak 2025; şimdi Ocak 2025, 2. ayiçi).");
 }
 
+TEST_F(SalaryFileWindow, AsksBeforeItPaysWhatThePayrollNoLongerOwes) {
+    const auto change = [this](int type, const char* amount) {
+        Change(
+            u"UPDATE TBLPUANTAJ SET TUTAR=%1 WHERE ISYERI='01' AND SICILNO='1001' AND AY=1 AND TIP=%2 AND SIRA_NO=1"_s
+                .arg(QString::fromUtf8(amount))
+                .arg(type));
+    };
+    for (const PaymentKind kind : {PaymentKind::NetWage, PaymentKind::Advance}) {
+        change(3, "100");
+        {
+            BatchRun run(PaymentRunJob());
+            CreatePaymentRun(run, {.kind = kind});
+        }
+        EXPECT_THAT(RunsBehindPayroll(u"1=1"_s), IsEmpty());
+        change(1, "9000");
+        EXPECT_EQ(RunsBehindPayroll(u"1=1"_s).size(), kind == PaymentKind::NetWage);
+        change(3, "200");
+        EXPECT_THAT(RunsBehindPayroll(u"1=1"_s), ElementsAre(u"01"_s));
+    }
+    Begin(u"TL - İş Bankası"_s);
+    User.Box(mrNo);
+    ClickOn(*form->RaporBtn1);
+    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("bordro değişti (işyeri 01)"));
+    EXPECT_FALSE(QFile::exists(path));
+}
+
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
     Change(u"UPDATE TBLSIRKET SET UNVAN='ÖRNEK GIDA A.Ş.'"_s);
     for (const int number : {1001, 1002, 1003}) Card(number, u"BANKA_1='046', SUBE_1='1044'"_s);
