@@ -58,6 +58,7 @@ private:
     void CompleteMonthRow() override;
     void PostLine() override;
     void Calculate(puantaj_record& pj) override;
+    void DegerLeri_Ata() override;
 
     bool SicilAyVarMi(const QString& number) const;
     bool MayGrossUp() const;

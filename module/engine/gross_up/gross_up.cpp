@@ -70,8 +70,7 @@ public:
         const EarlierParts earlier = ReadEarlierParts();
         const auto countsNoDays = [](const Brut2NetTraR& line) { return line.ssk_gun == 'H'; };
 
-        Brut2NetInputs wage = inputs_;
-        std::erase_if(wage.lines, [](const Brut2NetTraR& line) { return !IsWageLine(line) || line.gv_muaf > 0; });
+        Brut2NetInputs wage = WageAlone();
         WageSpread spread;
         double kept = 0;
         spread.HoursOnly =
@@ -90,8 +89,6 @@ public:
         if (spread.TotalHours == 0) return;
         net = RoundDecimal(net, 3);
 
-        ClearPetitionWhenAbolished(wage.mas, *P.Glob, false);
-        wage.mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
         Net2BrutResult whole =
             CalculateNet2Brut(SicilAy, P, {.Net = net + earlier.net, .KeepCarriedSwitch = true, .Inputs = &wage});
         SearchLineAmountForNet(SicilAy, P, wage, {.WageLines = spread}, whole.Brut - earlier.gross - kept, net,
@@ -100,6 +97,16 @@ public:
             Find(line.tip, line.sira_no)->tutar = line.tutar;
             wageLines_.push_back(line);
         }
+    }
+
+    NetWageShare ShareOfWage() const {
+        // The rest of a month goes on as its closed part was paid.
+        if (!IsNetWage() || ReadEarlierParts().net != 0) return {};
+        Brut2NetInputs wage = WageAlone();
+        NetWageShare share;
+        for (const Brut2NetTraR& line : wage.lines) share.agreed += NetOfWageLine(line);
+        if (share.agreed != 0) share.paid = NetWithAllowance(wage);
+        return share;
     }
 
     void GrossUpOtherLines() {
@@ -160,6 +167,14 @@ private:
         const auto line = std::ranges::find_if(
             inputs.lines, [=](const Brut2NetTraR& each) { return each.tip == tip && each.sira_no == sira_no; });
         return line == inputs.lines.end() ? nullptr : &*line;
+    }
+
+    Brut2NetInputs WageAlone() const {
+        Brut2NetInputs wage = inputs_;
+        std::erase_if(wage.lines, [](const Brut2NetTraR& line) { return !IsWageLine(line) || line.gv_muaf > 0; });
+        ClearPetitionWhenAbolished(wage.mas, *P.Glob, false);
+        wage.mas.DoNotUseSarkanValues = TK5510M80::DoGetParamSarkanTutarlarNeteEklenmesin(*P.KodPrm);
+        return wage;
     }
 
     bool IsNetWage() const { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }
@@ -265,4 +280,9 @@ void GrossUpNetSarkanLines(const TDataSet& SicilAy, const PayrollParameters& P) 
     if (!month.Load()) return;
     month.GrossUpCarriedNet();
     month.WriteChanges();
+}
+
+NetWageShare ShareOfNetWage(const TDataSet& SicilAy, const PayrollParameters& P) {
+    GrossUp month(SicilAy, P);
+    return month.Load() ? month.ShareOfWage() : NetWageShare();
 }

@@ -7,6 +7,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/xquery.h"
 #include "framework/database/sample_company.h"
+#include "framework/forms/form_status_line.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/shell/sicil_sec_form.h"
@@ -145,6 +146,22 @@ TEST_F(PayrollForm, TheSingleGrossUpTakesTheLineThatIsBeingTyped) {
     form_.NettenBrute->Click();
     EXPECT_DOUBLE_EQ(Stored(u"TUTAR"_s, 2, 1, u"1006"_s).ToDouble(), 4196.33);
     EXPECT_EQ(Stored(u"TUTAR"_s, 2, 2, u"1006"_s).ToDouble(), fare);
+}
+
+// Of 44,043.19 five, four and one days are 14,681.07, of which only the premium of 15 % is taken.
+TEST_F(PayrollForm, TellsWhenFewerDaysOfANetWagePayMoreThanTheirShare) {
+    const auto told = [this] { return TFormStatusLine::Of(form_)->Text(TFormStatusLine::Keys); };
+    GoTo(u"1003"_s);
+    EXPECT_FALSE(told().contains(u"net ücreti"_s));
+    form_.deger->SetFocus();
+    Type(u"5"_s);
+    Press("F5");
+    Settle();
+    EXPECT_TRUE(told().contains(u"11.666,67, ödenen 12.478,91")) << told().toStdString();
+    desktop_.User.Box(mrOk);
+    form_.TmKazanYardmBrtletirme1->Click();
+    Settle();
+    EXPECT_FALSE(told().contains(u"net ücreti"_s)) << told().toStdString();
 }
 
 TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
