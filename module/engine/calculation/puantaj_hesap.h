@@ -142,6 +142,7 @@ protected:
     virtual QString UsedInMonth() const = 0;
     virtual QString UsedInYear() const = 0;
     double SumOfTotals(const char* column, const QString& Isyeri, const QString& SicilNo, const QString& months);
+    double UsedOfMinimumWage(const char* exemption, const TDataSet& Sirket, const QString& SicilNo, bool Fark);
 
     TXQuery& SearchQ() { return *searchQ_; }
     int FYil;

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <array>
 
-#include "framework/data/xquery.h"
-#include "framework/foundation/sql_text.h"
+#include "framework/data/sql.h"
 #include "module/common/months.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/terkin_hesaplayici.h"
 
@@ -31,11 +31,24 @@ double TPuantajHesap::AsgariUcretDVMatrahi(const TDataSet& Glob) const {
     return RoundAmount(Amount(Glob, u"ASG_UCRET"));
 }
 
+// By the month's payroll; for a difference also by that of another company of the group, into which he went on.
+double TPuantajHesap::UsedOfMinimumWage(const char* exemption, const TDataSet& Sirket, const QString& SicilNo,
+                                        bool Fark) {
+    const QString company = Text(Sirket, u"ISYERI");
+    const double used = SumOfTotals(exemption, company, SicilNo, UsedInMonth());
+    const QString there = Sql(
+        u"SELECT SUM(P.%1) FROM (SELECT DISTINCT ISYERI, SICILNO FROM TBLGIRCIK WHERE ESKI_ISYERI = %2 AND "
+        "ESKI_SICILNO = %3 AND (ISYERI <> %2 OR SICILNO <> %3)) G, TBLPUAN P WHERE P.ISYERI = G.ISYERI AND P.SICILNO = "
+        "G.SICILNO AND P.YIL = %4 AND P.AY = %5",
+        Raw(QLatin1StringView(exemption)), company, SicilNo, FYil, FAy);
+    return Fark ? used + UnchangedPayroll::Once(there, [&] { return ReadNumber(there); }) : used;
+}
+
 double TPuantajHesap::AsgariUcretGVergiIndirimi(const PayrollParameters& P, double Matrah, double KumuleMatrah,
                                                 int SimdikiAyIci, const QString& SicilNo, bool Fark) {
     if (!Fark && SimdikiAyIci == 0) return GelirVergisiHesapla(KumuleMatrah, Matrah, *P.Gelir);
     const double exempt = GelirVergisiHesapla(Fark ? KumuleMatrah : KumuleMatrah - Matrah, Matrah, *P.Gelir);
-    const double used = SumOfTotals("TASGUCRGV_IND", Text(*P.Sirket, u"ISYERI"), SicilNo, UsedInMonth());
+    const double used = UsedOfMinimumWage("TASGUCRGV_IND", *P.Sirket, SicilNo, Fark);
     return std::max(0.0, exempt - used);
 }
 
@@ -43,7 +56,7 @@ double TPuantajHesap::AsgariUcretDVergiIndirimi(const PayrollParameters& P, doub
                                                 const QString& SicilNo, bool Fark) {
     const double exempt = RoundAmount(Amount(*P.Glob, u"DAMGA") * Matrah / 1000);
     if (!Fark && SimdikiAyIci == 0) return exempt;
-    const double used = SumOfTotals("TASGUCRDV_IND", Text(*P.Sirket, u"ISYERI"), SicilNo, UsedInMonth());
+    const double used = UsedOfMinimumWage("TASGUCRDV_IND", *P.Sirket, SicilNo, Fark);
     return std::max(0.0, exempt - used);
 }
 
@@ -82,9 +95,8 @@ double TPuantajHesap::AsgariGecimIndirimOraniBul(const QString& SicilNo, const T
     const bool spouse = Text(SearchQ(), u"C_YEDEK2") == u"E";
     const int children = Count(SearchQ(), u"B_YEDEK1");
     const double own = Amount(SearchQ(), u"GECINDORAN");
-    if (!SearchQ().RecSQL(
-            Sql(u"SELECT F_YEDEK1, F_YEDEK2, F_YEDEK3, F_YEDEK4,F_YEDEK5, ASG_UCRET FROM GLOB WHERE %1",
-                month.CompanyMonth::ConditionOfAllParts())))
+    if (!SearchQ().RecSQL(Sql(u"SELECT F_YEDEK1, F_YEDEK2, F_YEDEK3, F_YEDEK4,F_YEDEK5, ASG_UCRET FROM GLOB WHERE %1",
+                              month.CompanyMonth::ConditionOfAllParts())))
         return 0;
     return AgiOrani(spouse, children, own, SearchQ());
 }
