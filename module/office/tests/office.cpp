@@ -88,7 +88,10 @@ void Office::ExpectBankFile(const Step& run, const Payroll& paid, const QString&
         u"banka_kodu=064; firma_kodu=56789; firma_sube_kodu=1234; firma_hesap_kodu=9876543; text_ismi=%1; "
         "BankList=TL - İş Bankası; RaporBtn1"_s.arg(file),
         u"Aktarılan Tutar"_s});
-    ExpectAgreement("bank file", ReadBankFile(file, figure), paid);
+    // A leaver's debts can exceed his last pay.
+    Payroll owed = paid;
+    for (Figures& figures : owed) figures[figure] = std::max<Cents>(0, figures[figure]);
+    ExpectAgreement("bank file", ReadBankFile(file, figure), owed);
 }
 
 void Office::ExpectDeclaration(int program, const QString& options, const Payroll& paid) {

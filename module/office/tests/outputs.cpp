@@ -119,6 +119,7 @@ Payroll ReadPayslips(TForm& form) {
         const auto behind = [&page](const QString& label) {
             return QRegularExpression(label + uR"([|: ]+-?([\d.,]+)\|)"_s).match(page).captured(1);
         };
+        const bool owes = page.contains(QRegularExpression(u"Net Ödenecek[|: ]+-"_s));
         const QString number = behind(u"Sicil No"_s);
         Figures& figures = payroll[number.isEmpty() ? Everybody : number];
         for (const auto& [figure, label] : Places{{"gross", "Toplam Kazanç"},
@@ -133,6 +134,7 @@ Payroll ReadPayslips(TForm& form) {
                                                   {"remitted", "SGK Primi Teşvikleri"},
                                                   {"net", "Net Ödenecek"}})
             figures[QLatin1StringView(figure)] = OfClerksText(behind(QString::fromUtf8(label)));
+        if (owes) figures[u"net"_s] *= -1;
         const qsizetype employers = page.indexOf(u"İşveren Payı");
         const auto premiums = [](const QString& part) {
             static const QRegularExpression row(

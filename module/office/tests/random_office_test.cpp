@@ -374,10 +374,11 @@ private:
     void Return(Person& person, int day) {
         Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day)), u"^$|ücreti yok"_s});
         IsBelowMinimumWage(person);
-        Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person))});
+        Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person)), u"^$|en yakın brüt 0,01 TL"_s});
         person.entry = month_;
         person.entryDay = day;
         person.exit = {};
+        if (person.pay == Dollars) PayDollars();
     }
     void Move(Person& person, Work& work, int day) {
         if (!hasSister_ || IsLeftOut(u"move"_s)) return;
@@ -524,8 +525,9 @@ private:
                                                            : 0);
         const double forDays = person.pay == Net ? 1 : person.ForDays(work) / gross;
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
-        // Of a capped base the whole premium is research.
-        if (person.kind != InTechnologyZone || gross < ceiling)
+        // Of a capped base the whole premium is research. Dues that exceed the taxed pay of one part lessen no other.
+        const bool hasDuesAlone = isCut_ && taxed < 1 && person.isInUnion;
+        if ((person.kind != InTechnologyZone || gross < ceiling) && !hasDuesAlone)
             expect("tax base",
                    std::max(0., (gross - of("premium")) * taxed - person.Dues(work) -
                                     (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
@@ -542,7 +544,8 @@ private:
         const double exemptSoFar = double(year[u"exempt"_s]) / 100;
         const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt) - hasCome * person.usedTax;
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
-        expect("tax", std::max(0., tax - exemptTax));
+        // A difference that is paid between the month's parts has its place in the brackets between them.
+        if (!isCut_ || paidBack_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
         person.usedTax = std::min(tax, exemptTax);
         const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
         if (gross < ceiling && !person.isInUnion && !isCut_)
