@@ -2,8 +2,6 @@
 
 #include <map>
 
-#include <QMap>
-
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
@@ -358,27 +356,4 @@ void SicilGecmisYaz(const CompanyTransfer& t) {
             "SICIL ON (SICIL.ISYERI = M.ISYERI AND SICIL.SICILNO = M.SICILNO) WHERE %5 AND %6",
             Raw(ofMonth), Raw(ofCard), Prefixed(u"M."_s, ofMonth), Prefixed(u"SICIL."_s, ofCard),
             t.closed.Condition(u"M"), LacksHistoryOfExit(u"M"_s)));
-}
-
-// Whoever was transferred to another company of the group has a base there that nobody corrects by himself.
-QMap<QString, double> BasesOfLeavers(const CompanyTransfer& t) {
-    QMap<QString, double> bases;
-    for (const TXQuery& row : Rows(
-             Sql(u"SELECT S.SICILNO, S.SICGV_MAT, G.ISYERI, G.SICILNO YENISICIL FROM SICIL S, TBLGIRCIK G WHERE "
-                 "S.ISYERI = %1 AND S.CIKISTAR BETWEEN %2 AND %3 AND S.SICGV_MAT <> 0 AND G.ESKI_ISYERI = S.ISYERI AND "
-                 "G.ESKI_SICILNO = S.SICILNO AND G.GIRISTAR > S.CIKISTAR ORDER BY S.SICILNO",
-                 t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()))))
-        bases[u"Personel %1 (işyeri %2), yeni sicili %3 (işyeri %4)"_s.arg(
-            Text(row, u"SICILNO"), t.closed.company, Text(row, u"YENISICIL"), Text(row, u"ISYERI"))] =
-            Amount(row, u"SICGV_MAT");
-    return bases;
-}
-
-void NoteChangedBases(const CompanyTransfer& t, const QMap<QString, double>& before) {
-    const QMap<QString, double> now = BasesOfLeavers(t);
-    for (const auto& [who, base] : before.asKeyValueRange())
-        if (const double change = RoundAmount(now.value(who, base) - base); change != 0)
-            t.run.Note(
-                u"%1: vergi matrahı %2 değişti. Yeni işyerindeki devir bilgilerini de (program 25) düzeltiniz."_s.arg(
-                    who, FloatToText(change)));
 }

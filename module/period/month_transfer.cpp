@@ -4,6 +4,7 @@
 #include "framework/foundation/scramblers.h"
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
+#include "module/common/bases_taken_along.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -70,7 +71,8 @@ void OpenNewMonth(const CompanyTransfer& t) {
 }
 
 void RunSteps(const CompanyTransfer& t) {
-    const QMap<QString, double> takenAlong = BasesOfLeavers(t);
+    const BasesTakenAlong ofLeavers({Sql(u"S.ISYERI = %1 AND S.CIKISTAR BETWEEN %2 AND %3 AND S.SICGV_MAT <> 0",
+                                         t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()))});
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
     OpenNewMonth(t);
@@ -87,7 +89,7 @@ void RunSteps(const CompanyTransfer& t) {
     CarryMonthParameters(t, isRepeated);
     if (t.opened.month == 1) TurnYear(t, isRepeated);
     RestoreMerges(t.closed);
-    if (isRepeated && t.opened.month != 1) NoteChangedBases(t, takenAlong);
+    if (isRepeated && t.opened.month != 1) ofLeavers.NoteChanges(t.run);
     GrossUpNetAgreed(t);
     RunItemFormulas(t);
     DropItemsPaidElsewhere(t);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QMap>
-
 #include "framework/data/sql.h"
 #include "module/common/batch_run.h"
 #include "module/common/months.h"
@@ -84,9 +82,6 @@ void RenewSeveranceLines(const CompanyTransfer& t);
 void SicilGecmisSil(const CompanyTransfer& t);
 void SicilGecmisYaz(const CompanyTransfer& t);
 void CloseEmployeeMonths(const CompanyTransfer& t);
-// The tax bases that the month's leavers have taken along to another company, by who they are.
-QMap<QString, double> BasesOfLeavers(const CompanyTransfer& t);
-void NoteChangedBases(const CompanyTransfer& t, const QMap<QString, double>& before);
 
 // new_month_leave.cpp
 void GunDevamDevret(const CompanyTransfer& t);

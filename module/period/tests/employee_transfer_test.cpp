@@ -9,6 +9,7 @@
 #include "module/period/within_month.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
+#include "module/utilities/difference_merge.h"
 #include "tests/support/locked_cards.h"
 
 namespace {
@@ -128,6 +129,30 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
             << number.toStdString();
 }
 
+// Of 3,000 more in January 2,550 are taxed by 15 per cent, in whichever company.
+TEST_F(EmployeeTransfer, NeitherCompanysDifferenceHasTheExemptionThatTheOtherUsed) {
+    BecomeHeadOffice();
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 5).Transfer(true));
+    for (const auto& [company, employee] : {std::pair{u"01"_s, u"1001"_s}, {u"02"_s, u"2001"_s}}) {
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+        Change(
+            Sql(u"INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES (%1, %2, "
+                "2025, 1, 0, 1, 1, 3000)",
+                company, employee));
+    }
+    for (const auto& [company, employee] : {std::pair{u"01"_s, u"1001"_s}, {u"02"_s, u"2001"_s}}) {
+        const InCompany visit(company);
+        const TBordroGlobalQueries parameters(CompanyMonth::Current(company));
+        puantaj_record Pj;
+        CalculateBrut2Net(Pj, parameters.Parameters(),
+                          {.SicilNo = employee, .Fark = true, .FarkYil = 2025, .FarkAy = 1});
+        EXPECT_EQ(Pj.gv_tut, 382.5) << company.toStdString();
+        EXPECT_EQ(Pj.dv_tut, 22.77) << company.toStdString();
+    }
+}
+
 TEST_F(EmployeeTransfer, IsPaidTheMonthOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET BUNYE_GIRTAR = '2015-02-20' WHERE ISYERI = '01' AND SICILNO = '1001'");
@@ -215,6 +240,13 @@ TEST_F(EmployeeTransfer, AMonthThatIsCorrectedLaterTellsWhoseBaseWentAlong) {
     EXPECT_TRUE(run.Notes().front().startsWith(
         u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 12750 değişti."))
         << run.Notes().front().toStdString();
+
+    Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2025, 1, "
+       "0, 1, 1, 3000)");
+    MergeDifference(run, {{2025, 1}, u"01"_s});
+    EXPECT_TRUE(run.Notes().back().startsWith(
+        u"Personel 1001 (işyeri 01), yeni sicili 2001 (işyeri 02): vergi matrahı 2550 değişti."))
+        << run.Notes().back().toStdString();
 }
 
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {

@@ -80,6 +80,11 @@ TEST_F(Difference, EverybodyGetsWhatHeIsOwed) {
     EXPECT_EQ(Total("TBRUT", "1001"), 0);
 }
 
+TEST_F(Difference, NamesWhoHasComeBackForAnotherWage) {
+    Do("UPDATE TBLSICIL SET GIRISTAR = '2025-02-03', CIKISTAR = NULL WHERE SICILNO = '1007'");
+    EXPECT_TRUE(RunTool(110, {}, {mrYes, mrOk}).contains(u"yeni ücretlerine göre hesaplandı: 1007. Ocak 2025 için"));
+}
+
 TEST_F(Difference, ALeaverWhoseWageWasNetGetsHisNet) {
     Do("UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 25000 WHERE SICILNO = '1007'; UPDATE TBLSICIL SET SICNETTENGIT = "
        "'E', SICNETI = 27000 WHERE SICILNO = '1007'");
