@@ -30,9 +30,9 @@ constexpr int CodeWidth = 8;
 QString CompanyOf(const QString& line) { return line.left(CodeWidth).trimmed(); }
 QString Numbers(YearMonth month) { return u"%1/%2"_s.arg(month.month).arg(month.year); }
 
-// Programs 24 and 124 write them. Who prints the payslips before would pay no meals, and would collect no instalment.
-QStringList StillToCome(const CompanyMonth& month) {
-    QStringList items;
+// Who prints the payslips before would pay no meals, collect no instalment, and pay in euros by the last month's rate.
+QStringList StillToDo(const CompanyMonth& month) {
+    QStringList items, lines;
     for (const TXQuery& row : Rows(Sql(
              u"SELECT DISTINCT K.KYKM_ADI FROM KYKM_AD K, HESAPDET D, SICILAY M WHERE %1 AND %2 AND D.HESAPKODU = "
              "M.HESAPKODU AND D.TIP IN (1, 2) AND D.GUNHES NOT IN ('H', ' ', 'X') AND K.TIP = D.TIP AND K.SIRA_NO = "
@@ -43,7 +43,14 @@ QStringList StillToCome(const CompanyMonth& month) {
                    "M.SICILNO AND B.BORCTUT > B.ALACAKTUT",
                    month.Condition(u"M"))))
         items.append(u"borç taksitleri"_s);
-    return items;
+    if (!items.isEmpty())
+        lines.append(
+            u"İşyeri %1: yeni ayda henüz hesaplanmayanlar: %2. Program 24'te personelden çıkınca ya da 124 ile yazılır."_s
+                .arg(month.company, items.join(u", ")));
+    if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND DOVIZ_CINSI > 0 AND DOVIZ_MAAS > 0", month.Condition())))
+        lines.append(u"İşyeri %1: dövizli ücretler geçen ayın kuruyla duruyor; yeni kuru program 130'da giriniz."_s.arg(
+            month.company));
+    return lines;
 }
 
 }  // namespace
@@ -110,11 +117,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Run() {
     if (!CloseEntryWindows(this) || !TransferCompanies(*run)) return Next::Stay;
 
     QStringList lines = QStringList{u"İşlem Tamamlandı."_s} + run->Notes();
-    for (const QString& company : done_)
-        if (const QStringList items = StillToCome({closed_.Shifted(1), company}); !items.isEmpty())
-            lines.append(
-                u"İşyeri %1: yeni ayda henüz hesaplanmayanlar: %2. Program 24'te personelden çıkınca ya da 124 ile yazılır."_s
-                    .arg(company, items.join(u", ")));
+    for (const QString& company : done_) lines += StillToDo({closed_.Shifted(1), company});
     try {
         DevirBildirimiGonder(closed_.month, closed_.Shifted(1).month);
     } catch (const Exception& error) {

@@ -30,6 +30,7 @@ protected:
 };
 
 TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
+    Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 2500 WHERE ISYERI = '01' AND SICILNO = '1001'");
     const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     PressDevir([&](Form& form) {
@@ -39,11 +40,13 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
         EXPECT_EQ(Months(), u"1 1");
         form.DevirSekli->SetItemIndex(1);
     });
-    EXPECT_EQ(User.Shown,
-              QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
-                           u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
-                           u"İşlem Tamamlandı.\r\nİşyeri 01: yeni ayda henüz hesaplanmayanlar: YEMEK. Program 24'te "
-                           "personelden çıkınca ya da 124 ile yazılır."_s}));
+    EXPECT_EQ(
+        User.Shown,
+        QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
+                     u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
+                     u"İşlem Tamamlandı.\r\nİşyeri 01: yeni ayda henüz hesaplanmayanlar: YEMEK. Program 24'te "
+                     "personelden çıkınca ya da 124 ile yazılır.\r\nİşyeri 01: dövizli ücretler geçen ayın kuruyla "
+                     "duruyor; yeni kuru program 130'da giriniz."_s}));
     EXPECT_EQ(Months(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
