@@ -216,7 +216,8 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
         terkin.Matrah += P.ssk_isci_izin_hes;
         terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
-    terkin.Tutar = 0.05 * terkin.Matrah;
+    // Other laws take these off the premium that they remit in whole cents.
+    terkin.Tutar = RoundAmount(0.05 * terkin.Matrah);
 
     // What follows changes the days and the base that are declared, not the amount.
     const auto declaredElsewhere = [&]() -> TTerkin {

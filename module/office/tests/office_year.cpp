@@ -30,7 +30,7 @@ std::optional<Earned> EarnedBy(const QString& employee, int month, const QString
     if (employee == Disabled) return month == 9 ? Earned{25, 25833.98} : Earned{30, 31000.77};
     if (employee == Manager) return Earned{30, month == 4 ? 165000. : 140000};
     if (employee == Apprentice) return Earned{30, 6000.75};
-    if (employee == Young) return Earned{30, 27777.77};
+    if (employee == Young) return Earned{30, 27777.7};
     if (employee == Veteran && month <= 10) return month == 10 ? Earned{15, 18250} : Earned{30, 36500};
     if (employee == Foreigner && month >= 3) return month == 3 ? Earned{21, 31500} : Earned{30, 45000};
     if (employee == Moved && month == 8) return company == u"01" ? Earned{15, 27160.55} : Earned{16, 28971.25};
@@ -50,9 +50,10 @@ void Office::HireTheFirst() {
     Hire(Disabled, u"Sakatlik=2; Inddil_cb"_s, u"UCRETI=31000,77"_s);
     Hire(Manager, {}, u"UCRETI=140000"_s);
     Hire(Apprentice, u"ssk_durum_cb=C; SSKBelge=07"_s, u"UCRETI=6000,75"_s);
-    Hire(Veteran, u"bunye_tar=16102019; DBCBK5763M24"_s, u"UCRETI=36500"_s);
+    Hire(Veteran, u"bunye_tar=16102019; sskkanun=05510; DBCBK5763M24"_s, u"UCRETI=36500"_s);
     Hire(Moved, {}, u"UCRETI=54321,09"_s);
-    Hire(Young, u"DBCBK6111GM10; DBCBK6111GM10_TARIH=01012024; DBCBK6111GM10_SURE=6"_s, u"UCRETI=27777,77"_s);
+    Hire(Young, u"sskkanun=06111; DBCBK5763M24; DBCBK6111GM10; DBCBK6111GM10_TARIH=01012024; DBCBK6111GM10_SURE=6"_s,
+         u"UCRETI=27777,70"_s);
 }
 
 void Office::EnterMonth(int month) {
@@ -179,7 +180,8 @@ void Office::ExpectTheLaw(YearMonth period, const Payroll& paid) {
         expect("premium base", base);
         expect("premium", base * (employee == Retired ? 0.075 : 0.15));
         expect("employer", base * ((employee == Retired ? 0.225 : 0.205) + accidents));
-        expect("remitted", base * (employee == Veteran ? 0.05 : employee == Young && month <= 6 ? 0.205 : 0));
+        const bool isNew = employee == Young && month <= 6;
+        expect("remitted", base * (isNew ? 0.205 : employee == Veteran || employee == Young ? 0.05 : 0));
         expect("tax base", gross - of("premium") - (employee == Disabled ? law.disability[1] * earned->days / 30 : 0));
 
         // With the differences, and with what his first company has paid.
