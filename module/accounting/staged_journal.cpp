@@ -11,6 +11,7 @@
 #include "framework/foundation/thread_session.h"
 #include "framework/vouchers/procedure_arguments.h"
 #include "module/common/batch_run.h"
+#include "module/common/employee_list.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
 
@@ -35,11 +36,7 @@ QString PickAccountCode(const ItemAccount& mapping, const TransferredEmployee* e
 
 QString Money(double amount) { return FormatFloatText(amount, AmountDecimals()); }
 
-QString Named(const QStringList& employees) {
-    constexpr qsizetype most = 10;
-    return u"Sicil No : "_s + employees.mid(0, most).join(u", ") +
-           (employees.size() > most ? u" ve %1 kişi daha"_s.arg(employees.size() - most) : QString());
-}
+QString Named(const QStringList& employees) { return u"Sicil No : "_s + ListedEmployees(employees); }
 
 Enteg_rec FillEntegRec(const TMuhXQuery& row) {
     return {.MGecDK = row.TextOf(u"MGECDK"),

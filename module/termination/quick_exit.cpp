@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/batch_run.h"
+#include "module/common/employee_list.h"
 #include "module/common/employee_locks.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
@@ -15,13 +16,11 @@ QString NumbersOf(const QString& condition) {
 }
 
 void RefuseLaterEntries(const QString& open, TDateTime exit) {
-    constexpr qsizetype most = 20;
     QStringList late;
     for (const TXQuery& row : Rows(NumbersOf(open + Sql(u" AND GIRISTAR>%1", SqlDate(exit))) + u" ORDER BY 1"_s))
         late.append(Text(row, u"SICILNO"));
     if (late.isEmpty()) return;
-    RaiseWarning(u"Ayrılış tarihi şu personelin giriş tarihinden önce: "_s + late.mid(0, most).join(u", ") +
-                 (late.size() > most ? u" ve %1 kişi daha"_s.arg(late.size() - most) : QString()));
+    RaiseWarning(u"Ayrılış tarihi şu personelin giriş tarihinden önce: "_s + ListedEmployees(late));
 }
 
 // The condition, for cards and history alike, of what the exit closes.

@@ -6,6 +6,7 @@
 #include "framework/data/zsp_call.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employee_list.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/row_dates.h"
@@ -136,7 +137,7 @@ void NoteLengthenedService(BatchRun& run) {
         "bildirilir. Prim günü getirmeyen bir kalem seçin."_s);
 }
 
-// Over all parts of the month. Those are a closed balance, which is paid on top.
+// Over all parts of the month. Those are a closed balance, which is paid on top; below 0 are days that lack.
 double DaysBeyondEmployment(const EmployeeMonth& month, const TDataSet& Sirket, LineDayRule rule) {
     TXQuery card(nullptr);
     card.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %1", month.ConditionOfEmployee()));
@@ -144,6 +145,20 @@ double DaysBeyondEmployment(const EmployeeMonth& month, const TDataSet& Sirket, 
                                                          StoredDay(card, u"CIKISTAR"));
     rule.ofAllParts = true;
     return employed > 0 ? SumLineDays(month, rule) - employed : 0;  // his entries may lack the exit of his card
+}
+
+// Hours from a clock that knows no leave lacked it before it came off them.
+bool LacksTakenLeave(const EmployeeMonth& month, const TDataSet& Sirket, const LeaveItems& items, double days) {
+    const auto leave = days > 0 ? FindLeaveLine(month, Sirket, items.taken) : std::nullopt;
+    if (!leave) return false;
+    const double recorded = CountLeaveDays(month.company, month.employee, month.year, month.month, false);
+    return RoundHalfAway(DaysBeyondEmployment(month, Sirket, leave->days) + recorded + days, 6) <= 0;
+}
+
+void NoteLackingLeave(BatchRun& run, const QStringList& employees) {
+    run.Note(
+        u"Puantajında izni kadar gün zaten eksik olan personelin izni de normal günlerinden düşüldü: %1. Çalışılan "
+        "saatleri izinden önce aktardıysanız dosyayı yeniden aktarın."_s.arg(ListedEmployees(employees)));
 }
 
 // Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so, for
@@ -222,16 +237,20 @@ void WriteLeaveIntoPayroll(BatchRun& run, const QString& employees, const LeaveI
                                       Raw(employees), items.closed ? QStringList{u"I"_s, u"K"_s} : QStringList{u"I"_s});
         const QHash<QString, MonthLeave> leave = ReadMonthLeave(month, ofEntries);
         bool lengthensService = false;
+        QStringList lacking;
         run.ForEachEmployee(
             Sql(u"SELECT DISTINCT Z.ISYERI, Z.SICILNO FROM IZINAY Z WHERE %1 ORDER BY Z.SICILNO", Raw(ofEntries)),
             [&](const TXQuery& row) {
                 const EmployeeMonth his = month.Employee(Text(row, u"SICILNO"));
                 const MonthLeave days = leave.value(DatabaseKey(his.employee));
                 if (days.taken > 0 || days.closed > 0) ProcessEmployeeLeave(run, his, parameters, items, days);
+                if (LacksTakenLeave(his, parameters.xqPerGenel(), items, days.taken))
+                    lacking.append(his.employee.trimmed());
                 lengthensService |= days.leavesInMonth && days.closed > 0 &&
                                     BringsPremiumDays(his, parameters.xqPerGenel(), *items.closed);
             });
         if (lengthensService) NoteLengthenedService(run);
+        if (!lacking.isEmpty()) NoteLackingLeave(run, lacking);
     });
 }
 

@@ -105,6 +105,18 @@ TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
     EXPECT_EQ(Line(u"1001", LeaveDays, u"02"_s), "0|0|0");
 }
 
+// 1001 and 1002 were away for the same five days; of 1002 the clock's hours lack them already.
+TEST_F(LeaveTools, WhoseHoursLackTheLeaveAlreadyIsNamed) {
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 150 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
+    for (const QStringView employee : {u"1001", u"1002"}) Add(employee, u"2025-01-06", u"2025-01-11", -5);
+    IntoPayroll();
+    EXPECT_THAT(LastMessage(), HasSubstr("izni de normal günlerinden düşüldü: 1002."));
+    // Absence that was recorded is no leave.
+    Add(u"1002", u"2025-01-20", u"2025-01-25", 5, 'E');
+    IntoPayroll();
+    EXPECT_EQ(LastMessage(), "İşlem tamamlandı.");
+}
+
 TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
     Add(u"1001", u"2025-01-01", u"2025-02-01", -26);  // 31 days, with four Sundays and a holiday
     for (int run = 0; run < 2; ++run) {
