@@ -332,18 +332,19 @@ private:
             monthly};
         person.wage = wages[person.pay];
         person.dollars = std::round(2.5 * law.minimumWage / Rate());
-        static const QString cards[Kinds] = {u""_s,
-                                             u"ssk_durum_cb=E; SSKBelge=02; "_s,
-                                             u"ssk_durum_cb=C; SSKBelge=07; "_s,
-                                             u"ssk_durum_cb=Y; "_s,
-                                             u"Sakatlik=%1; Inddil_cb; "_s,
-                                             u"DBCBK5763M24; "_s,
-                                             u"DBCBK6111GM10; DBCBK6111GM10_TARIH=%2; DBCBK6111GM10_SURE=6; "_s,
-                                             u"DBCBK4447GM19; DBCBK4447GM19_TARIH=%2; DBCBK4447GM19_SURE=12; "_s,
-                                             u"hesap_kodu=ARGE; rbtnArgeTipi=1; DBNArgeMuafOran=95; "
-                                             "ARGE_DAMGAMUAF_ORAN=100; "_s,
-                                             u"hesap_kodu=ARGE; DBNArgeMuafOran=100; ARGE_DAMGAMUAF_ORAN=100; "_s,
-                                             u"hesap_kodu=MADEN; "_s};
+        static const QString cards[Kinds] = {
+            u""_s,
+            u"ssk_durum_cb=E; SSKBelge=02; "_s,
+            u"ssk_durum_cb=C; SSKBelge=07; "_s,
+            u"ssk_durum_cb=Y; "_s,
+            u"Sakatlik=%1; Inddil_cb; "_s,
+            u"sskkanun=05510; DBCBK5763M24; "_s,
+            u"sskkanun=06111; DBCBK6111GM10; DBCBK6111GM10_TARIH=%2; DBCBK6111GM10_SURE=6; "_s,
+            u"sskkanun=27103; DBCBK4447GM19; DBCBK4447GM19_TARIH=%2; DBCBK4447GM19_SURE=12; "_s,
+            u"hesap_kodu=ARGE; rbtnArgeTipi=1; DBNArgeMuafOran=95; "
+            "ARGE_DAMGAMUAF_ORAN=100; "_s,
+            u"hesap_kodu=ARGE; DBNArgeMuafOran=100; ARGE_DAMGAMUAF_ORAN=100; "_s,
+            u"hesap_kodu=MADEN; "_s};
         QString card = cards[person.kind];
         card.replace(u"%1"_s, QString::number(person.degree)).replace(u"%2"_s, Typed(month_, 1));
         if (person.children > 0) card += u"cocuk_adedi=%1; "_s.arg(person.children);

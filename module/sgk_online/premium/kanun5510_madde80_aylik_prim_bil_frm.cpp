@@ -7,6 +7,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/excel_writer.h"
+#include "module/common/employee_list.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
 #include "module/sgk_online/declarations.h"
@@ -199,6 +200,10 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         for (const CompanyDeclaration& file : files) DemandWorkIn(file.company);
     for (const CompanyDeclaration& file : files) {
         Write(file, pathOf(file));
+        if (!file.unclaimed.isEmpty())
+            notes.append(
+                u"Puantajda prim teşviki olan, ama kartında Kanun No 00000 yazan personel teşviksiz bildirildi: "_s +
+                ListedEmployees(file.unclaimed));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
                 u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 kodlu işyerinin sicil numarası altındadır."_s.arg(

@@ -8,6 +8,7 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/sgk_online/declarations.h"
+#include "module/sgk_online/premium/law_codes.h"
 #include "module/sgk_online/premium/premium_employees.h"
 #include "module/sgk_online/premium/row_taxes.h"
 
@@ -82,6 +83,10 @@ void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& compan
     person.GELIRVERGIMUAF = taxes.ExemptionFlag();
     const TISYERIData& head = file.data.ISYERIData;
     file.hasOtherWorkplaces |= person.ISYERISICIL != head.ISYERISICIL || person.ISYERIARACINO != head.ISYERIARACINO;
+
+    const bool claims = std::ranges::any_of(lines, [](const InsuredLine& line) { return line.Kanun != NoLaw; });
+    if (!claims && !options_.isDifference && RoundAmount(month.Calculated().ToplamSskTerkinTutari) > 0)
+        file.unclaimed.append(person.SICILNO.trimmed());
 
     const std::vector<WithheldTaxes> shares = taxes.ShareOut(lines);
     for (size_t i = 0; i < lines.size(); ++i) {

@@ -9,6 +9,7 @@ struct CompanyDeclaration {
     QString company;  // whose number stands at its head
     TAYLIKBILDIRGELERData data;
     int persons = 0;
+    QStringList unclaimed;  // whose remission the payroll takes off by a law that their cards don't name
     bool hasOtherWorkplaces = false;
 };
 

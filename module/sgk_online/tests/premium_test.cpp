@@ -18,6 +18,7 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using testing::UnorderedElementsAreArray;
 
 namespace {
@@ -149,6 +150,14 @@ TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
         uR"(<SIGORTALILAR><SIGORTALI SIRA="1" SIGORTALISICIL="3401234567890" TCKNO="10000000146" )"
         uR"(AD="Ş &amp; &quot;A&quot;" SOYAD="D'IŞIK" ILKSOYAD="ÖZ" PEK="31500.00" PRIM_IKRAMIYE="1500.00" GUN="30" )"
         uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
+}
+
+TEST_F(Premium, WhoseCardNamesNoLawForHisRemissionIsNamed) {
+    Hire(u"1002"_s, u"SSKKANUN = '00000'"_s);
+    Hire(u"1003"_s, u"SSKKANUN = '00000', K5763_M24_TERKIN = 'H'"_s);
+    Declare(u"a.xml"_s);
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("personel teşviksiz bildirildi: 1002"));
+    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("1003")));
 }
 
 TEST_F(Premium, AForeignerIsDeclaredByHisOwnNumber) {
