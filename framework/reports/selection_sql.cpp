@@ -42,6 +42,16 @@ QString NullOrClause(const QString& column, int type, int kind, const QString& v
     return holdsForEmpty() ? u" OR "_s + column + u" IS NULL "_s : QString();
 }
 
+QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
+
+// In the order of numbers, which what begins with a letter follows. The patterns tell how long a number is.
+QString CompareNumber(const QString& column, bool isLeast, const QString& number) {
+    const QString asLong = QString(number.size(), u'_') + u'%';
+    return Sql(isLeast ? u"((%1 >= %2 AND %1 LIKE %3) OR %1 LIKE %4 OR %1 >= 'A')"
+                       : u"(%1 < 'A' AND %1 NOT LIKE %4 AND (%1 <= %2 OR %1 NOT LIKE %3))",
+               Raw(column), number, asLong, u'_' + asLong);
+}
+
 QString ConditionOf(const ReportSelection& selection, int row) {
     const int field = selection.GetSelectInfo(row);
     const QString value = selection.GetSelectInfoDetail(row);
@@ -58,10 +68,10 @@ QString ConditionOf(const ReportSelection& selection, int row) {
         kind = IsNotEqual;
         negated = false;
     }
-    const QString comparison =
-        column + u' ' + Operators[kind].toString() +
-        (kind == IsOneOf ? WrapParenLines(value)
-                         : value + NullOrClause(column, selection.GetColumnDataTypes(field), kind, value));
+    const QString comparison = kind == IsOneOf
+                                   ? column + u' ' + Operators[kind].toString() + WrapParenLines(value)
+                                   : CompareColumn(column, kind, value) +
+                                         NullOrClause(column, selection.GetColumnDataTypes(field), kind, value);
     return negated ? u"( Not ("_s + comparison + u"))"_s : u'(' + comparison + u')';
 }
 
@@ -101,8 +111,6 @@ std::vector<Lines> GroupedLines(const ReportSelection& selection) {
     return {standing, chosen};
 }
 
-QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
-
 // "10.000" is ten thousand, as every report shows it. Where the point cannot part thousands, as in "7.5" or "0.125",
 // it is the key pad's decimal mark.
 QString WithoutGroups(QString typed) {
@@ -129,6 +137,25 @@ QString ValueFromSQL(int type, const QString& value) {
 }
 
 }  // namespace
+
+QString CompareColumn(const QString& column, int kind, const QString& value) {
+    static const QRegularExpression digits(uR"(^\s*'(\d+)'(?:\s+AND\s+'(\d+)')?\s*$)"_s,
+                                           QRegularExpression::CaseInsensitiveOption);
+    if (const auto numbers = digits.match(value); numbers.hasMatch() && ColumnKey(column) == u"SICILNO") {
+        const auto compare = [&](bool isLeast, int number) {
+            return CompareNumber(column, isLeast, numbers.captured(number));
+        };
+        switch (kind) {
+            case IsAtLeast: return compare(true, 1);
+            case IsAtMost: return compare(false, 1);
+            case IsLess: return u"NOT "_s + compare(true, 1);
+            case IsGreater: return u"NOT "_s + compare(false, 1);
+            case IsBetween: return compare(true, 1) + u" AND "_s + compare(false, 2);
+            default: break;
+        }
+    }
+    return column + u' ' + Operators[kind].toString() + value;
+}
 
 bool IsDayFieldType(int fieldType) { return fieldType == ftDate || fieldType == ftDateTime; }
 

@@ -23,7 +23,7 @@
 namespace {
 
 enum { AndText = -1216, IsText = -1218, FirstOperatorText = -1230, LookupText = -2389 };
-constexpr QStringView Operators[] = {u" = ", u" < ", u" <= ", u" > ", u" >= ", u" BETWEEN ", u" LIKE "};
+constexpr int Operators = IsLike + 1;
 // With so many columns to change no restriction is added any more.
 constexpr int ChangesThatCloseRestrictions = 5;
 
@@ -65,7 +65,7 @@ void RemoveLine(TListBox& list, int line) {
 void TChangeWizardForm::FormCreate(TObject*) {
     FillWithTexts(*AndOrRadioGroup->Items(), AndText, 2);
     FillWithTexts(*NotRadioGroup->Items(), IsText, 2);
-    FillWithTexts(*KisitTurCombo->Items(), FirstOperatorText, std::size(Operators));
+    FillWithTexts(*KisitTurCombo->Items(), FirstOperatorText, Operators);
     AndOrRadioGroup->SetItemIndex(0);
     NotRadioGroup->SetItemIndex(0);
     KisitTurCombo->SetItemIndex(IsEqual);
@@ -202,8 +202,7 @@ QString TChangeWizardForm::ConditionOf(const RestrictionEntry& entry) const {
     const TFieldType type = Kisit_Field_Types[entry.field];
     QString values = FormatRestrictionValue(type, entry.Value1s);
     if (entry.KisitTur == IsBetween) values += u" AND "_s + FormatRestrictionValue(type, entry.Value2s);
-    return (entry.Nots ? u"("_s : u"NOT("_s) + Kisit_Fields[entry.field] + Operators[entry.KisitTur].toString() +
-           values + u')';
+    return (entry.Nots ? u"("_s : u"NOT("_s) + CompareColumn(Kisit_Fields[entry.field], entry.KisitTur, values) + u')';
 }
 
 void TChangeWizardForm::OKBtn1Click(TObject* Sender) {

@@ -5,6 +5,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
+#include "framework/foundation/sql_dialect.h"
 #include "module/inputs/input_windows.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/refusal.h"
@@ -14,6 +15,7 @@
 #include "framework/data/sql.h"
 #include "framework/data/unsaved_input.h"
 #include "framework/grids/zel_comp_grid.h"
+#include "framework/reports/selection_sql.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -170,15 +172,15 @@ QString THizliPuantajGirisiFrm::EmployeeOrder() const {
 
 // From FROM on.
 QString THizliPuantajGirisiFrm::SelectEmployees() const {
-    const std::pair<QString, const TZelEdit*> filters[] = {
-        {u"SICILNO >="_s, sicilno1},  {u"SICILNO <="_s, sicilno2}, {u"HESAPKODU ="_s, heskod},
-        {u"GRUPKODU ="_s, grupkod},   {u"KOD_1 ="_s, kod1},        {u"KOD_2 ="_s, kod2},
-        {u"KOD_3 ="_s, kod3},         {u"KOD_4 ="_s, kod4},        {u"KOD_5 ="_s, kod5},
-        {u"DETAYKOD ="_s, detaykodu}, {u"GOREVI ="_s, gorev}};
+    const std::tuple<QString, TKisitTuru, const TZelEdit*> filters[] = {
+        {u"SICILNO"_s, IsAtLeast, sicilno1}, {u"SICILNO"_s, IsAtMost, sicilno2}, {u"HESAPKODU"_s, IsEqual, heskod},
+        {u"GRUPKODU"_s, IsEqual, grupkod},   {u"KOD_1"_s, IsEqual, kod1},        {u"KOD_2"_s, IsEqual, kod2},
+        {u"KOD_3"_s, IsEqual, kod3},         {u"KOD_4"_s, IsEqual, kod4},        {u"KOD_5"_s, IsEqual, kod5},
+        {u"DETAYKOD"_s, IsEqual, detaykodu}, {u"GOREVI"_s, IsEqual, gorev}};
     QString select = Sql(u"FROM SICILAYOTRBORDRO WHERE %1", CompanyMonth::Current().Condition());
-    for (const auto& [comparison, edit] : filters)
+    for (const auto& [column, kind, edit] : filters)
         if (const QString value = edit->Text().trimmed(); !value.isEmpty())
-            select += Sql(u" AND %1 %2", Raw(comparison), value);
+            select += u" AND "_s + CompareColumn(column, kind, QuotedSQLStr(value));
     return select;
 }
 

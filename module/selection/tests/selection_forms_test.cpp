@@ -2,6 +2,7 @@
 
 #include <QScopedValueRollback>
 
+#include "framework/reports/selection_sql.h"
 #include "framework/controls/control_text.h"
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
@@ -15,6 +16,7 @@
 #include "tests/support/selection_user.h"
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAreArray;
 
 namespace {
 
@@ -279,4 +281,26 @@ TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
     EXPECT_EQ(selected(), 1);
     Change(u"UPDATE TBLGIRCIK SET CIKISTAR = '2024-01-31' WHERE CIKISTAR IS NOT NULL"_s);
     EXPECT_EQ(selected(), 0);
+}
+
+TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
+    for (const QStringView number : {u"4", u"9", u"10", u"40", u"58", u"100", u"A5"})
+        Change(Sql(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('99', %1)", number));
+    const struct {
+        TKisitTuru kind;
+        QString value;
+        const char* found;
+    } cases[] = {{IsBetween, u"'4' AND '58'"_s, "4 9 10 40 58"},
+                 {IsBetween, u"'4' AND '9'"_s, "4 9"},
+                 {IsAtLeast, u"'40'"_s, "40 58 100 A5"},
+                 {IsGreater, u"'40'"_s, "58 100 A5"},
+                 {IsAtMost, u"'10'"_s, "4 9 10"},
+                 {IsLess, u"'10'"_s, "4 9"},
+                 {IsEqual, u"'10'"_s, "10"},
+                 {IsBetween, u"'A1' AND 'A9'"_s, "A5"}};
+    for (const auto& [kind, value, found] : cases)
+        EXPECT_THAT(Rows(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI = '99' AND (%1)",
+                             Raw(CompareColumn(u"TBLSICIL.SICILNO"_s, kind, value)))),
+                    UnorderedElementsAreArray(QString::fromLatin1(found).split(u' ')))
+            << kind << ' ' << value.toStdString();
 }

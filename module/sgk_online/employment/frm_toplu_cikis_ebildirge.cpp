@@ -3,6 +3,7 @@
 #include "framework/controls/zel_edit.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/sql_dialect.h"
+#include "framework/reports/selection_sql.h"
 #include "module/common/row_dates.h"
 #include "module/common/row_texts.h"
 #include "module/sgk_online/declarations.h"
@@ -54,8 +55,9 @@ QStringList TFrmTopluCikisEBildirge::Declare(const EmploymentSelection& selectio
             u"Burada yalnız %1 içinde ayrılanlar bildirilir. Daha önce ayrılanları süresi geçmeden SGK'nın "
             "sayfasından bildiriniz."_s.arg(selection.month.Caption()));
     QString employees = u"1 = 1"_s;
-    if (!sicilno1->Text().isEmpty()) employees += Sql(u" AND SICILNO >= %1", sicilno1->Text());
-    if (!sicilno2->Text().isEmpty()) employees += Sql(u" AND SICILNO <= %1", sicilno2->Text());
+    for (const auto& [bound, kind] : {std::pair{sicilno1, IsAtLeast}, {sicilno2, IsAtMost}})
+        if (!bound->Text().isEmpty())
+            employees += u" AND "_s + CompareColumn(u"SICILNO"_s, kind, QuotedSQLStr(bound->Text()));
     return lines + leftOut + NotesOnThoseWhoCameBack(selection.month, IsyeriKisit(), employees);
 }
 
