@@ -419,7 +419,13 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
         InformationMessage);
 
-    const QString message = ClosingMessage(WriteFile(), layout != nullptr);
+    SalaryFile file = WriteFile();
+    if (!file.path.isEmpty() && file.total > 0)
+        if (const QString before =
+                NoteWrittenFile(IsyeriKisit(), Parameter(u"BANKA_KODU").trimmed(), file.count, file.total);
+            !before.isEmpty())
+            file.remarks.append(before);
+    const QString message = ClosingMessage(file, layout != nullptr);
     // The file is there by now: the clerk must hear who is not in it, whatever becomes of the parameters.
     if (!message.isEmpty()) ShowMessageBox(message, InformationMessage);
     // The message has put this window before that of an online order, which is still to be sent.

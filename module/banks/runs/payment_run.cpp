@@ -13,6 +13,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/engine/results/report_routines.h"
+#include "platform/runtime/clock.h"
 
 namespace {
 
@@ -313,6 +314,28 @@ QStringList RunsBehindPayroll(const QString& companies) {
         if (now.Digest() != kept.section(u' ', -1)) runs.append(code);
     }
     return runs;
+}
+
+QString NoteWrittenFile(const QString& companies, const QString& bank, int employees, double total) {
+    const QString key = u"ODEMEDOSYASI"_s + bank;
+    const QString file = u"%1 tarihinde %2 kişi için toplam %3"_s.arg(
+        FormatDateTime(u"dd.mm.yyyy"_s, Today()), QString::number(employees), FormatFloatText(total, AmountDecimals()));
+    QString before;
+    for (const TXQuery& company : Rows(Companies({companies}))) {
+        const QString code = Text(company, u"ISYERI");
+        const Raw kept{Sql(u"PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", key, code)};
+        const QString run = CurrentPeriod(company) + u' ' + Kept(KeptOfRun::Contents, code).section(u' ', 0, 0) + u'|';
+        const QString last = ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE %1", kept)).value_or(QString());
+        if (last.startsWith(run)) before = last.mid(run.size());
+        ExecuteSql(Sql(u"DELETE FROM TBLPRGPRM WHERE %1", kept));
+        ExecuteSql(Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, %2, %3)", code, key,
+                       run + file));
+    }
+    if (before.isEmpty()) return {};
+    return u"DİKKAT: Bu dönemde aynı bankaya %1 tutarında bir dosya daha yazılmıştı. O ödendiyse iki dosyada da "
+           u"olanlar "
+           "ikinci kez ödenir: \"Banka Transfer İşlemi\" programında yalnız farkları bırakıp dosyayı yeniden yazınız."_s
+               .arg(before);
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

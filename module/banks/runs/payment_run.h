@@ -34,6 +34,10 @@ QStringList RunsOfOtherPeriods(const QString& companies);
 // Those whose payroll would pay something else by now. Of a difference payroll's run that isn't known.
 QStringList RunsBehindPayroll(const QString& companies);
 
+// Keeps that a file was written to the bank for those companies. Tells of the one before it in the same month or part,
+// with the same kind of payment: once that is paid, a new one would pay everybody again. Empty when there was none.
+QString NoteWrittenFile(const QString& companies, const QString& bank, int employees, double total);
+
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.
 void ArchivePaymentRun(const QString& number);

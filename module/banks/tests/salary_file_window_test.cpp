@@ -104,6 +104,19 @@ TEST_F(SalaryFileWindow, AsksBeforeItPaysWhatThePayrollNoLongerOwes) {
     ClickOn(*form->RaporBtn1);
     EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("bordro değişti (işyeri 01)"));
     EXPECT_FALSE(QFile::exists(path));
+
+    // The new file has everybody's whole wage again.
+    const auto isToldOfAnotherFile = [&](PaymentKind kind) {
+        {
+            BatchRun run(PaymentRunJob());
+            CreatePaymentRun(run, {.kind = kind});
+        }
+        QFile::remove(path);
+        return Finish().contains(u"bir dosya daha yazılmıştı"_s);
+    };
+    EXPECT_FALSE(isToldOfAnotherFile(PaymentKind::Advance));
+    EXPECT_FALSE(isToldOfAnotherFile(PaymentKind::NetWage));
+    EXPECT_TRUE(isToldOfAnotherFile(PaymentKind::NetWage));
 }
 
 TEST_F(SalaryFileWindow, WritesTheFileAndKeepsTheParameters) {
