@@ -334,7 +334,7 @@ QString NoteWrittenFile(const QString& companies, const QString& bank, int emplo
     if (before.isEmpty()) return {};
     return u"DİKKAT: Bu dönemde aynı bankaya %1 tutarında bir dosya daha yazılmıştı. O ödendiyse iki dosyada da "
            u"olanlar "
-           "ikinci kez ödenir: \"Banka Transfer İşlemi\" programında yalnız farkları bırakıp dosyayı yeniden yazınız."_s
+           "ikinci kez ödenir: \"Banka Transfer İşlemi\" programında farkı yazıp dosya için yalnız o personeli seçiniz."_s
                .arg(before);
 }
 
