@@ -47,7 +47,9 @@ double TPuantajHesap::UsedOfMinimumWage(const char* exemption, const TDataSet& S
 double TPuantajHesap::AsgariUcretGVergiIndirimi(const PayrollParameters& P, double Matrah, double KumuleMatrah,
                                                 int SimdikiAyIci, const QString& SicilNo, bool Fark) {
     if (!Fark && SimdikiAyIci == 0) return GelirVergisiHesapla(KumuleMatrah, Matrah, *P.Gelir);
-    const double exempt = GelirVergisiHesapla(Fark ? KumuleMatrah : KumuleMatrah - Matrah, Matrah, *P.Gelir);
+    // The year's exempt base has this month in it only once an earlier part of the month has paid something.
+    const bool isCounted = !Fark && AsgariUcretAyiciMatrah(*P.Sirket, SimdikiAyIci, SicilNo, false);
+    const double exempt = GelirVergisiHesapla(isCounted ? KumuleMatrah - Matrah : KumuleMatrah, Matrah, *P.Gelir);
     const double used = UsedOfMinimumWage("TASGUCRGV_IND", *P.Sirket, SicilNo, Fark);
     return std::max(0.0, exempt - used);
 }
