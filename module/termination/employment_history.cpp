@@ -22,6 +22,12 @@ TDateTime DateOf(const TDataSet& row, QStringView column) {
 
 Raw Of(const QString& employee) { return {Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee)}; }
 bool HasMonth(const EmployeeMonth& month) { return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition())); }
+bool HasNoWage(const EmployeeMonth& month) {
+    return HasRow(
+        Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND COALESCE(UCRETI,0)=0 AND COALESCE(NETI,0)=0 AND "
+            "COALESCE(DOVIZ_MAAS,0)=0",
+            month.Condition()));
+}
 bool EndsBefore(TDateTime exit, const YearMonth& month) { return exit != 0 && exit < month.FirstDay(); }
 
 void AddCode(const QString& table, const QString& code) {
@@ -173,6 +179,10 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
                        Raw(Copied), key, EmployeeMonth::OfRow(latest).Condition()));
         if (!IsOfCard()) TakeFromCard(month, WageOnCard + u",BORDRO_SIFRE"_s);
+        // Whoever was paid by the day or the hour still is, or the wage that is typed for him would be a month's.
+        if (HasNoWage(month))
+            ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1) WHERE %2",
+                           EmployeeMonth::OfRow(latest).Condition(u"L"), month.Condition()));
     } else {
         const QString code =
             ReadText(Sql(u"SELECT DEFHESAP FROM SIRKET WHERE ISYERI=%1", month.company)).value_or(QString());
@@ -212,9 +222,7 @@ bool EmploymentChange::HasMovedDebt() const {
 }
 
 bool EmploymentChange::LacksWage() const {
-    return IsReentry() && HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND COALESCE(UCRETI,0)=0 AND "
-                                     "COALESCE(NETI,0)=0 AND COALESCE(DOVIZ_MAAS,0)=0",
-                                     CompanyMonth::Current().Employee(spell_.employee).Condition()));
+    return IsReentry() && HasNoWage(CompanyMonth::Current().Employee(spell_.employee));
 }
 
 void EmploymentChange::SendNotice() const {

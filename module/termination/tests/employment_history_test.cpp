@@ -204,11 +204,14 @@ TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
     Return("1014", "22012025");
     EXPECT_FALSE(User.Shown.join(u'\n').contains(u"ücreti yok"_s));
 
-    Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO = '1007'");
+    Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO = '1007'; "
+       "UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1500 WHERE SICILNO = '1007'");
     NextMonth();
     User.Box(mrOk);
     Return("1007", "10022025");
     EXPECT_THAT(LastMessage(), HasSubstr("206 numaralı programda ücretini"));
+    EXPECT_EQ(One("SELECT UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 2"), u"G")
+        << "a day's wage isn't taken for a month's";
 }
 
 TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) {
