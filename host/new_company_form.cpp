@@ -41,7 +41,8 @@ void TNewCompanyForm::KurClick(TObject*) {
                            .year = Yil->Text().toInt(),
                            .month = Ay->Text().toInt(),
                            .administrator = UpperTurkish(Yonetici->Text().trimmed()),
-                           .password = Sifre->Text()}),
+                           .password = Sifre->Text(),
+                           .isHeadOffice = Merkez->Checked()}),
              Sifre->Text()};
     ModalResult = mrOk;
     if (!KnowsLawOf(made_.account.company))

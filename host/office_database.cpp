@@ -179,7 +179,7 @@ Account SetUpCompany(const CompanyWish& wish) {
         RaiseWarning(u"%1 kodlu bir işyeri zaten var."_s.arg(wish.code));
     account = {account.user, account.name, wish.code, wish.title, true, ScrambledUserPassword(wish.password)};
     CreateCompany(connection->Driver(), {wish.code, wish.title, wish.year, wish.month, account.user,
-                                         ScrambledUserName(account.name), account.storedPassword});
+                                         ScrambledUserName(account.name), account.storedPassword, wish.isHeadOffice});
     removal.dismiss();
     RegistryKey::Create(RegistryRoot::User, DesktopKey(Session())).WriteText(u"VeriTabani"_s, database);
     return account;

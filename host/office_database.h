@@ -38,6 +38,7 @@ struct CompanyWish {
     int month = 0;
     QString administrator;
     QString password;
+    bool isHeadOffice = false;
 };
 // Makes the database when there is none of that name; one that has companies takes another only from one of their
 // administrators. From then on it is the session's database. Raises a warning, and leaves no file that it made.

@@ -41,7 +41,8 @@ void CreateCompany(SqlDriver& driver, const NewCompany& company) {
             driver.Execute(Sql(StartFile(u"first_company"), company.title));
         }
         driver.Execute(Sql(StartFile(u"company"), company.code, company.title, company.year, company.month,
-                           company.user, company.storedUserName, company.storedPassword));
+                           company.user, company.storedUserName, company.storedPassword,
+                           company.isHeadOffice ? u"E"_s : u"H"_s));
         AddSettingsAndLaw(driver, company.code);
         driver.Execute(Sql(StartFile(u"wage_code"), company.code));
     });

@@ -15,6 +15,8 @@ struct NewCompany {
     int user = 1;
     QString storedUserName;
     QString storedPassword;
+    // Its users see the other companies and move employees between them.
+    bool isHeadOffice = false;
 };
 
 // Adds a company with all that it needs before its first employee: settings, the law as far as we know it, a wage code

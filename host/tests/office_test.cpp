@@ -53,11 +53,16 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
         HostSession session;
         user_.Form([](TForm& form) {
             KeepPicture(form, "new_company");
-            for (const QString& text :
-                 {u"Firmam"_s, u"f1"_s, u"FİRMAM A.Ş."_s, u"3"_s, u"2025"_s, u"patron"_s, u"giz"_s}) {
+            for (const QString& text : {u"Firmam"_s, u"f1"_s, u"FİRMAM A.Ş."_s, u"3"_s, u"2025"_s}) {
                 Type(text);
                 Press("Tab");
             }
+            Press("Space");
+            for (const QString& text : {u"patron"_s, u"giz"_s}) {
+                Press("Tab");
+                Type(text);
+            }
+            Press("Tab");
             Type(u"giz"_s);
             Press("Return");
         });
@@ -66,6 +71,7 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     HostSession session;
     OpenDatabase();
     ASSERT_EQ(session.Session().DataBaseName(), u"Firmam");
+    EXPECT_EQ(ReadText(u"SELECT MERKEZ FROM TBLSIRKET"_s), u"E"_s);
     session.LogIn({ReadAccounts().at(0), u"giz"_s});
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM TBLSICIL"_s) + ReadNumber(u"SELECT COUNT(*) FROM ZELVAR..YTLDOVIZ"_s),
               0);
@@ -87,6 +93,7 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     enter(u"soyadi", u"KAYA"_s);
     enter(u"giris_tar", u"01032025"_s);
     enter(u"hesap_kodu", u"AYLIK"_s);
+    enter(u"detay_kod", u"GENEL"_s);
     Press("F5");
     ASSERT_EQ(ReadText(u"SELECT KAYITYAPAN FROM TBLSICIL"_s), u"PATRON"_s);
     ExecuteSql(u"UPDATE TBLSICILAY SET UCRETI=26005.5, UCRET_NEVI='A'"_s);

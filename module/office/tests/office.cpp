@@ -25,11 +25,12 @@ Office::Office(YearMonth first, YearMonth others) {
     const auto payroll = Connect(PayrollFile);
     CreateCompany(*payroll, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = first.year, .month = first.month});
     for (const QString& code : {u"02"_s, u"00"_s})
-        CreateCompany(*payroll,
-                      {.code = code, .title = u"YENİ A.Ş. "_s + code, .year = others.year, .month = others.month});
+        CreateCompany(*payroll, {.code = code,
+                                 .title = u"YENİ A.Ş. "_s + code,
+                                 .year = others.year,
+                                 .month = others.month,
+                                 .isHeadOffice = code == u"00"});
     // The windows for these belong to other modules of the suite.
-    payroll->Execute(u"UPDATE TBLSIRKET SET MERKEZ = 'E' WHERE ISYERI = '00'"_s);
-    payroll->Execute(u"INSERT INTO DETACIK (DETAYKOD, ISIM) VALUES ('GENEL', 'GENEL GİDERLER')"_s);
     payroll->Execute(ReadDatabaseFile(u"sample/subjects/accounts.sql"_s));
     CreateSampleBooks(*Connect(BooksFile));
     UseSampleBooks(*payroll, Path(BooksFile));
