@@ -1,5 +1,6 @@
 #include "module/termination/employment_history.h"
 
+#include "framework/data/conn_transactions.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/messaging/html.h"
@@ -129,6 +130,36 @@ std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell) {
         if (first.exit == 0 || first.exit >= second.entry) return other;
     }
     return std::nullopt;
+}
+
+bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime other) {
+    const auto [first, last] = std::minmax(day, other);
+    const EmployeeMonth now = CompanyMonth::Current().Employee(employee);
+    return HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY BETWEEN %2 AND %3 AND YIL*12+AY<%4",
+                      now.ConditionOfEmployee(), YearMonth::Of(first).Number(), YearMonth::Of(last).Number(),
+                      now.Number()));
+}
+
+void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(employee);
+    DemandRight(ChangeKind::Change, month);
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR>=%2 ORDER BY GIRISTAR", Of(employee), SqlDate(entry))))
+        RaiseWarning(u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(
+            DateToText(EmploymentSpell::OfRow(row).entry)));
+    if (entry > month.LastDay() &&
+        HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY<%2", month.ConditionOfEmployee(), month.Number())))
+        RaiseWarning(u"Personelin kapanmış aylarda bordrosu var; girişi sonraki bir ayda olamaz."_s);
+
+    ConnTransaction transaction;
+    const Raw wasStored(Sql(u"%1 AND GIRISTAR=%2", Of(employee), SqlDate(stored)));
+    ExecuteSql(Sql(u"UPDATE GIRCIK SET GIRISTAR=%1 WHERE %2", SqlDate(entry), wasStored));
+    ForgetStoredSeveranceDays(month);
+    for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
+        ExecuteSql(
+            Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
+    if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month);
+    transaction.Commit();
 }
 
 // --- A spell that is stored ---

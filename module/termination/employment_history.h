@@ -20,6 +20,10 @@ void SeedHistory(const QString& employee);
 std::optional<TDateTime> OpenEntry(const QString& employee);
 // Another spell that has a day in common with this one: it would count twice for severance.
 std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell);
+// Whether some have been paid by one of these days that would have other days by the other one.
+bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime other);
+// The open spell began on another day than the one that was stored. Months that are closed stay as they were paid.
+void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry);
 
 // What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
 class EmploymentChange {

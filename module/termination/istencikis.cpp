@@ -155,13 +155,32 @@ void Tistencikis::ShowSpell(TDateTime entry) {
         gircik->FindKey({CurrentCompany(), employee_, Variant::Date(entry)});
         return;
     }
-    if (OpenEntry(employee_)) Refuse(*giris_tar, u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez."_s);
+    if (const std::optional<TDateTime> open = OpenEntry(employee_)) return CorrectOpenSpell(*open, entry);
     if (!IsNewRow()) {
         if (!MayLeaveRecord(*gircik)) Abort();
         gircik->Insert();
     }
     // The date alone is a whole entry, and so input that could be lost.
     gircik->FieldByName(u"GIRISTAR")->SetAsDateTime(entry);
+}
+
+// Nobody begins anew without an exit, but the day on which he began may have been typed wrong.
+void Tistencikis::CorrectOpenSpell(TDateTime stored, TDateTime entry) {
+    QString question =
+        u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez: işe yeniden girdiyse önce çıkışını yazınız.\r\n%1 "
+        "olan giriş tarihi yanlış mı kaydedilmiş? %2 olarak düzeltilsin mi?"_s.arg(DateToText(stored),
+                                                                                   DateToText(entry));
+    if (HasClosedMonthsBetween(employee_, stored, entry))
+        question += u"\r\nKapanmış ayların günleri değişmez; onlar için ilgili aya dönünüz (program 51)."_s;
+    if (!Agrees(question)) {
+        GoTo(*giris_tar);
+        Abort();
+    }
+    DemandUnlockedCard(CurrentCompany(), employee_);
+    if (!MayLeaveRecord(*gircik)) Abort();
+    Explained([&] { CorrectEntry(employee_, stored, entry); });
+    OpenHistory();
+    gircik->FindKey({CurrentCompany(), employee_, Variant::Date(entry)});
 }
 
 // --- Storing ---

@@ -43,6 +43,7 @@ private:
     void MoveToNeighbourEmployee(bool forward);
     void OpenHistory();
     void ShowSpell(TDateTime entry);
+    void CorrectOpenSpell(TDateTime stored, TDateTime entry);
     void CheckSpell(const EmploymentSpell& spell);
 
     QString employee_;

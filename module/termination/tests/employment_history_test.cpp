@@ -315,10 +315,37 @@ TEST_F(History, RefusesWhatCannotHaveHappened) {
         Press("F6");
         form.Close();
     }
-    User.Box(mrOk);
+    User.Box(mrNo);
     Show("1001", "20012025");
-    EXPECT_EQ(LastMessage(), "Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez.");
+    EXPECT_THAT(LastMessage(), HasSubstr("Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez"));
     EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(History, AnEntryThatWasTypedWrongIsCorrected) {
+    const auto correct = [&](const char* entry) {
+        User.Box(mrYes);
+        Show("1011", entry).Close();
+        return LastMessage();
+    };
+    const auto card = [this] {
+        return One(
+            "SELECT S.GIRISTAR, S.BUNYE_GIRTAR, G.GIRISTAR FROM TBLSICIL S, TBLGIRCIK G WHERE S.ISYERI='01' AND "
+            "S.SICILNO='1011' AND G.ISYERI='01' AND G.SICILNO='1011'");
+    };
+    EXPECT_THAT(correct("16012025"), HasSubstr("10.01.2025 olan giriş tarihi yanlış mı kaydedilmiş? 16.01.2025"));
+    EXPECT_EQ(card(), u"2025-01-16|2025-01-16|2025-01-16");
+    EXPECT_EQ(Paid("1011"), u"16|18133.34");  // of 34,000; each line is rounded
+
+    // A wrong year is seen only later.
+    NextMonth();
+    const QString closed = Paid("1011"), open = Paid("1011", 2);
+    EXPECT_THAT(correct("16012024"), HasSubstr("Kapanmış ayların günleri değişmez"));
+    EXPECT_EQ(card(), u"2024-01-16|2024-01-16|2024-01-16");
+    EXPECT_EQ(Paid("1011") + Paid("1011", 2), closed + open);
+    EXPECT_EQ(ServiceOf("1011", EncodeDate(2025, 1, 15)), 366);
+    User.Box(mrYes).Box(mrOk);
+    Show("1011", "03032025").Close();  // but he has been paid
+    EXPECT_EQ(card(), u"2024-01-16|2024-01-16|2024-01-16");
 }
 
 TEST_F(History, AFailureInTheLinesLeavesAllAsItWasAndSendsNoMail) {
