@@ -5,6 +5,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employee_list.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -144,6 +145,20 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     return hasAny;
 }
 
+// The days on their cards are for declarations alone, and nobody would see that this month pays them all.
+void NotePartTimers(const CompanyTransfer& t) {
+    QStringList numbers;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT M.SICILNO FROM SICILAY M, SICILEK E WHERE %1 AND E.ISYERI = M.ISYERI AND "
+                  "E.SICILNO = M.SICILNO AND E.KISMIGUN BETWEEN 1 AND 29 ORDER BY M.SICILNO",
+                  t.opened.Condition(u"M"))))
+        numbers.append(Text(row, u"SICILNO"));
+    if (!numbers.isEmpty())
+        t.run.Note(
+            u"İşyeri %1: %2 kısmi süreli personele de bütün günleriyle açıldı (sicil no: %3). Çalıştıkları günleri 24 "
+            "numaralı programda giriniz."_s.arg(t.opened.company, t.opened.Caption(), ListedEmployees(numbers)));
+}
+
 }  // namespace
 
 DayValues DayValuesOf(YearMonth month, double workingDays, double holidays) {
@@ -182,6 +197,7 @@ void FillDayValues(const CompanyTransfer& t) {
         SetDays(t, code, holidayItem, days.holidays, hours);
         t.Show(u" ÇALIŞIYOR... "_s + code);
     }
+    NotePartTimers(t);
 }
 
 void GirisCikisGunSatirlari(const CompanyTransfer& t) {

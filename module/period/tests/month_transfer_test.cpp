@@ -201,6 +201,14 @@ TEST_F(MonthTransfer, AnAgreedNetIsPaidToTheCentEachMonth) {
     EXPECT_NEAR(Calculated(u"1003"_s).istihkak, 61234.57, 0.021);  // its lines are rounded one by one
 }
 
+TEST_F(MonthTransfer, ThePartTimersWhoseDaysAreToBeEnteredAreNamed) {
+    Write(u"UPDATE TBLSICILEK SET KISMIGUN = CASE SICILNO WHEN '1003' THEN 12 ELSE 0 END");
+    BatchRun run(MonthTransferJob());
+    ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
+    ASSERT_EQ(run.Notes().size(), 1);
+    EXPECT_TRUE(run.Notes().front().contains(u"kısmi süreli personele de bütün günleriyle açıldı (sicil no: 1003)"));
+}
+
 TEST_F(MonthTransfer, WhoseNetWasNeverEnteredIsPaidHisGrossWage) {
     SetInMonth(u"1003", u"UCRETI = 50000, NETTENGIT = 'E', NETI = NULL");
     Transfer();
