@@ -5,6 +5,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/batch_run.h"
+#include "module/period/copied_rows.h"
 
 QString CopyUnder(const QString& code, const QString& table, const QString& which) {
     TXQuery query(nullptr);
@@ -15,6 +16,14 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
         if (!SameName(field->FieldName, u"HESAPKODU") && !query.IsAutoInc(field)) columns.append(field->FieldName);
     return Sql(u"INSERT INTO %1 (HESAPKODU, %2) SELECT %3, %2 FROM %1%4", Raw(table), Raw(columns.join(u", "_s)), code,
                Raw(which));
+}
+
+void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code) {
+    const Raw missing{
+        Sql(u"ISYERI = %1 AND KOD = %2 AND NOT EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = %3 "
+            "AND T.KOD = %4)",
+            fromCompany, fromCode, company, code)};
+    ExecuteSql(CopyRowsSql(u"IZINTANIM"_s, missing, {{u"ISYERI"_s, company}, {u"KOD"_s, code}}));
 }
 
 QString WageCodeMonth::FilterOf(const QString& code) const {
@@ -65,5 +74,6 @@ void RenameWageCode(BatchRun& run, const TDataSet& Sirket, const QString& OldCod
             run.Show(u"ÇALIŞIYOR !... %1 ... "_s.arg(name));
             query.Execute(statement);
         }
+        CopyLeaveTable(month.company, OldCode, month.company, NewCode);
     });
 }

@@ -28,8 +28,8 @@ FROM TBLHESAP H,
      UNION ALL SELECT 3, 2, 'M', 1,   'H', 'H', 'H', 0) D
 WHERE H.ISYERI = %1;
 
--- Its employees earn the leave that the law asks for, by completed years of service. Another wage code needs a table of
--- its own, or the company chooses another code for all of them.
+-- Its employees earn the leave that the law asks for, by completed years of service. A wage code that is made from it
+-- takes that along; or the company chooses another code for all of them.
 UPDATE TBLKODPRM SET IZINKOD = 'H' WHERE ISYERI = %1;
 INSERT INTO IZINTANIM (ISYERI, KOD, MIN1, MAX1, ISGUNU1, MIN2, MAX2, ISGUNU2, MIN3, MAX3, ISGUNU3)
 SELECT ISYERI, DEFHESAP, 1, 5, 14, 6, 14, 20, 15, 99, 26 FROM TBLSIRKET WHERE ISYERI = %1;

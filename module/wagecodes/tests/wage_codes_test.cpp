@@ -143,8 +143,10 @@ TEST_F(WageCodes, ANewCodeStartsWithTheItemsOfTheDefaultCode) {
     Change(
         u"INSERT INTO HESAPCALSURE SELECT ISYERI, HESAPKODU, YIL, AY, AYICI, TIP, SIRA_NO, 5, 2, 2 FROM TBLHESAPDET "
         "WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=1 AND SIRA_NO=5"_s);
+    Change(u"INSERT INTO IZINTANIM (ISYERI, KOD, MIN1, MAX1, ISGUNU1) VALUES ('01', 'AYLIK', 1, 5, 14)"_s);
     Enter(*form.HesapKodu, u"STAJ"_s);
     ShowPage(form.KazSayfa);
+    EXPECT_THAT(Rows(u"SELECT ISYERI, ISGUNU1 FROM IZINTANIM WHERE KOD='STAJ'"_s), ElementsAre(u"01|14"_s));
     EXPECT_THAT(Rows(u"SELECT SIRA_NO, YILSAY FROM HESAPCALSURE WHERE HESAPKODU='STAJ'"_s), ElementsAre(u"5|5"_s));
     Change(u"DELETE FROM HESAPCALSURE"_s);
     ASSERT_EQ(form.Sayfalar->ActivePage(), form.KazSayfa);
