@@ -10,6 +10,7 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
+#include "module/engine/lines/pension_contributions.h"
 #include "module/period/period_pointer.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
@@ -47,6 +48,17 @@ QStringList StillToDo(const CompanyMonth& month) {
         lines.append(
             u"İşyeri %1: yeni ayda henüz hesaplanmayanlar: %2. Program 24'te personelden çıkınca ya da 124 ile yazılır."_s
                 .arg(month.company, items.join(u", ")));
+    // Nothing but a run writes these.
+    QStringList runs;
+    if (HasRow(Sql(u"SELECT M.SICILNO FROM SICILAY M, SABITKYK F WHERE %1 AND F.ISYERI = M.ISYERI AND F.SICILNO = "
+                   "M.SICILNO AND (F.DEGER <> 0 OR F.TUTAR <> 0)",
+                   month.Condition(u"M"))))
+        runs.append(u"sabitlenen kalemler"_s);
+    if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM BEMKATILIM WHERE %2)",
+                   month.Condition(), Raw(PensionPayersCondition(month.company, month)))))
+        runs.append(u"bireysel emeklilik katkı payları"_s);
+    if (!runs.isEmpty())
+        lines.append(u"İşyeri %1: yeni aya 124 ile yazılacaklar: %2."_s.arg(month.company, runs.join(u", ")));
     if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND DOVIZ_CINSI > 0 AND DOVIZ_MAAS > 0", month.Condition())))
         lines.append(u"İşyeri %1: dövizli ücretler geçen ayın kuruyla duruyor; yeni kuru program 130'da giriniz."_s.arg(
             month.company));

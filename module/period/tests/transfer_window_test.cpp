@@ -31,6 +31,9 @@ protected:
 
 TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
     Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 2500 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Write(
+        u"INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER) VALUES ('01', '1001', 3, 2, 6000); INSERT "
+        u"INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES ('01', '1003', '2024-06-01', 0, 3)");
     const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     PressDevir([&](Form& form) {
@@ -40,13 +43,14 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
         EXPECT_EQ(Months(), u"1 1");
         form.DevirSekli->SetItemIndex(1);
     });
-    EXPECT_EQ(
-        User.Shown,
-        QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
-                     u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
-                     u"İşlem Tamamlandı.\r\nİşyeri 01: yeni ayda henüz hesaplanmayanlar: YEMEK. Program 24'te "
-                     "personelden çıkınca ya da 124 ile yazılır.\r\nİşyeri 01: dövizli ücretler geçen ayın kuruyla "
-                     "duruyor; yeni kuru program 130'da giriniz."_s}));
+    EXPECT_EQ(User.Shown,
+              QStringList(
+                  {u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
+                   u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
+                   u"İşlem Tamamlandı.\r\nİşyeri 01: yeni ayda henüz hesaplanmayanlar: YEMEK. Program 24'te "
+                   "personelden çıkınca ya da 124 ile yazılır.\r\nİşyeri 01: yeni aya 124 ile yazılacaklar: sabitlenen "
+                   "kalemler, bireysel emeklilik katkı payları.\r\nİşyeri 01: dövizli ücretler geçen ayın kuruyla "
+                   "duruyor; yeni kuru program 130'da giriniz."_s}));
     EXPECT_EQ(Months(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
