@@ -127,7 +127,15 @@ void TMirSabitForm::edtGirisTarGolgeEnter(TObject*) {
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
     if (IsHiring()) {
         MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
-        if (!IsInMonth(entry, Yil(), Ay())) ShowMessageBox(GetIdText(outsideMonth), InformationMessage);
+        if (!IsInMonth(entry, Yil(), Ay())) {
+            QString text = GetIdText(outsideMonth);
+            const CompanyMonth month{YearMonth::Of(entry), CurrentCompany()};
+            if (entry < FirstDay() && HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition())))
+                text +=
+                    u"\r\n%1 kapanmış: o ayın günleri ne ödenir ne bildirilir. Onlar için önce 51 numaralı programla "
+                    "o aya dönünüz."_s.arg(month.Caption());
+            ShowMessageBox(text, InformationMessage);
+        }
     }
     bunye_tar->SetFocus();
 }
