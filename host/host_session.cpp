@@ -1,6 +1,6 @@
 #include "host/host_session.h"
 
-#include "framework/data/right_dates.h"
+#include "framework/data/stored_rights.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/shell.h"
@@ -100,27 +100,16 @@ void HostSession::Enter(const Login& login) {
 // A user has what is given to him or to his group.
 void HostSession::ReadRights() {
     rights_.Clear();
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT MODUL_NO,PROGRAM_NO,SORGU,KAYIT,DUZELTME,SILME,YEDEK5,YEDEK6 FROM TBLKULLANPROGP "
-                  "WHERE ISYERI=%1 AND KULLANICI_NO IN (%2,%3) ORDER BY KULLANICI_NO",
-                  session_->IsYeri(), session_->Zelvar_User(), session_->Zelvar_UserGrp()))) {
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT MODUL_NO,PROGRAM_NO,%1 FROM TBLKULLANPROGP WHERE ISYERI=%2 AND KULLANICI_NO IN (%3,%4) "
+             "ORDER BY KULLANICI_NO",
+             Raw(RightColumns.toString()), session_->IsYeri(), session_->Zelvar_User(), session_->Zelvar_UserGrp()))) {
         const QString key = MakeRightKey(int(row.FieldByName(u"MODUL_NO")->AsInteger()),
                                          int(row.FieldByName(u"PROGRAM_NO")->AsInteger()));
         if (!rights_.FindRecord(key)) {
             rights_.AddRecord(key, {});
             rights_.FindRecord(key);
         }
-        TUserRightRecord& record = rights_.CurrentRecord();
-        const auto add = [&](char16_t& right, QStringView column) {
-            if (row.FieldByName(column)->AsString() == u"E") right = u'E';
-        };
-        add(record.view, u"SORGU");
-        add(record.insert, u"KAYIT");
-        add(record.edit, u"DUZELTME");
-        add(record.remove, u"SILME");
-        const UserDateRange dates = JoinDates({record.from, record.to}, {row.FieldByName(u"YEDEK5")->AsDateTime(),
-                                                                         row.FieldByName(u"YEDEK6")->AsDateTime()});
-        record.from = dates.from;
-        record.to = dates.to;
+        JoinRight(rights_.CurrentRecord(), row);
     }
 }

@@ -1,8 +1,8 @@
 #include "framework/data/user_rights.h"
 
 #include "framework/data/record_locks.h"
-#include "framework/data/right_dates.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
+#include "framework/data/stored_rights.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/bridge.h"
 #include "framework/foundation/messages.h"
@@ -61,16 +61,72 @@ QString AccountingRight(const QString& column, bool companySetting, int module, 
     return ExtraRight(column, module, program).value_or(administrator ? u"H"_s : QString());
 }
 
-// Why the operation is refused; nothing when it may run. A refusal holds also where its text is missing.
-std::optional<QString> RefusalOf(int module, int program, const Operation& operation, quint8 kind, TDateTime date,
-                                 const QString& key) {
+// With what a user comes to a program in a branch.
+struct Standing {
+    QString branch;  // the condition of its rows
+    bool isHere = true;
+    bool isAdministrator = false;
+    quint8 rights = 0;
+    UserDateRange dates = {};  // of his account
+};
+
+Standing StandingHere(int module, int program) {
     const TBasisClass& session = Session();
-    if (GetProgramRightFlags(module, program) & operation.right) {
-        if (IsDate(date) && !session.AdminMi()) {
-            UserDateRange allowed = DatesOfRight(module, program, session.WhereXValue());
-            if (!allowed.IsSet()) allowed = OwnDates();
+    return {.branch = session.WhereXValue(),
+            .isAdministrator = session.AdminMi(),
+            .rights = GetProgramRightFlags(module, program),
+            .dates = OwnDates()};
+}
+
+quint8 Flags(bool view, bool insert, bool edit, bool remove) {
+    return quint8((view ? ViewRight : 0) | (insert ? InsertRight : 0) | (edit ? EditRight : 0) |
+                  (remove ? DeleteRight : 0));
+}
+
+quint8 FlagsOf(const TUserRightRecord& right) {
+    return Flags(right.view == u'E', right.insert == u'E', right.edit == u'E', right.remove == u'E');
+}
+
+Standing StandingIn(const QString& branch, int module, int program) {
+    const Standing here = StandingHere(module, program);
+    if (here.isAdministrator) return here;
+    const Raw there{branch};
+    const int user = Session().Zelvar_User();
+    TXQuery account(nullptr);
+    if (!account.RecSQL(Sql(u"SELECT GRUPKODU, ADMINMI, TRH_KILIT_BAS, TRH_KILIT_BIT FROM TBLKULLANP WHERE %1 AND "
+                            "KULLANICI_NO=%2",
+                            there, user)))
+        return HasRow(Sql(u"SELECT KULLANICI_NO FROM TBLKULLANP WHERE %1", there)) ? Standing{branch, false} : here;
+
+    Standing his{.branch = branch,
+                 .isHere = false,
+                 .isAdministrator = account.FieldByName(u"ADMINMI")->AsString() == u"E",
+                 .rights = here.rights,
+                 .dates = {account.FieldByName(u"TRH_KILIT_BAS")->AsDateTime(),
+                           account.FieldByName(u"TRH_KILIT_BIT")->AsDateTime()}};
+    if (his.isAdministrator || IsBridgeActive()) return his;  // the bridge keeps the rights elsewhere
+    TUserRightRecord stored;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT %1 FROM TBLKULLANPROGP WHERE %2 AND MODUL_NO=%3 AND PROGRAM_NO=%4 AND KULLANICI_NO IN "
+                  "(%5,%6)",
+                  Raw(RightColumns.toString()), there, module, program, user,
+                  int(account.FieldByName(u"GRUPKODU")->AsInteger()))))
+        JoinRight(stored, row);
+    his.rights &= FlagsOf(stored);
+    return his;
+}
+
+// Why the operation is refused; nothing when it may run. A refusal holds also where its text is missing.
+std::optional<QString> RefusalOf(const Standing& his, int module, int program, quint8 kind, TDateTime date,
+                                 const QString& key) {
+    const Operation& operation = OperationOf(kind);
+    const bool isDelegationOn = his.isHere && IsRightDelegationOn();
+    if (his.rights & operation.right) {
+        if (IsDate(date) && !his.isAdministrator) {
+            UserDateRange allowed = DatesOfRight(module, program, his.branch);
+            if (!allowed.IsSet()) allowed = his.dates;
             const auto delegated = [&] {
-                if (!IsRightDelegationOn()) return false;
+                if (!isDelegationOn) return false;
                 if (HasDelegatedRight(module, program, kind, date)) return true;
                 const std::optional<UserDateRange> range = GetDelegatedDateLock(module, program);
                 return range && range->Contains(date);
@@ -79,11 +135,18 @@ std::optional<QString> RefusalOf(int module, int program, const Operation& opera
                 return CommonText(303) + u" ("_s + DateToText(date) + u")\r\n"_s + DateToText(allowed.from) + u'-' +
                        DateToText(allowed.to);
         }
-    } else if (!IsRightDelegationOn() || !HasDelegatedRight(module, program, kind, date)) {
+    } else if (!isDelegationOn || !HasDelegatedRight(module, program, kind, date)) {
         return CommonText(operation.refusalText);
     }
     if (!IsRecordOpenToUser(module, program, key, kind)) return CommonText(6198);
     return {};
+}
+
+// Module -1 is the one that runs.
+void NameProgram(int& module, int& program) {
+    if (module != -1) return;
+    module = Session().Zelvar_Modul();
+    program = Session().Zelvar_Program();
 }
 
 // Not by the tree's current record: another thread may be asking for another program.
@@ -101,16 +164,12 @@ bool UserDateRange::IsSet() const { return IsDate(from) && IsDate(to) && from <=
 
 quint8 GetProgramRightFlags(int module, int program) {
     if (module == -1 || (ThreadSession && ThreadSession->AdminMi())) return AllRights;
-    const auto flags = [](bool view, bool insert, bool edit, bool remove) {
-        return quint8((view ? ViewRight : 0) | (insert ? InsertRight : 0) | (edit ? EditRight : 0) |
-                      (remove ? DeleteRight : 0));
-    };
     if (IsBridgeActive()) {
         const std::shared_ptr<IQvRight> right = ThreadBridgeGlobal->Get_Rights()->Find(module, program);
-        return right ? flags(right->Get_View(), right->Get_Insert(), right->Get_Edit(), right->Get_Delete()) : 0;
+        return right ? Flags(right->Get_View(), right->Get_Insert(), right->Get_Edit(), right->Get_Delete()) : 0;
     }
     const TUserRightRecord* right = RightRecordOf(module, program);
-    return right ? flags(right->view == u'E', right->insert == u'E', right->edit == u'E', right->remove == u'E') : 0;
+    return right ? FlagsOf(*right) : 0;
 }
 
 bool CheckUserRight(int module, int program, quint8 operation, TDateTime date, bool showMessage, bool appendInfo,
@@ -121,11 +180,9 @@ bool CheckUserRight(int module, int program, quint8 operation, TDateTime date, b
 
 bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date, bool showMessage, QString& refusal,
                       bool appendInfo, const QString& key) {
-    if (module == -1) {
-        module = Session().Zelvar_Modul();
-        program = Session().Zelvar_Program();
-    }
-    const std::optional<QString> refused = RefusalOf(module, program, OperationOf(operation), operation, date, key);
+    NameProgram(module, program);
+    const std::optional<QString> refused =
+        RefusalOf(StandingHere(module, program), module, program, operation, date, key);
     refusal = refused.value_or(QString());
     if (!refused) return true;
     if (appendInfo)
@@ -133,6 +190,15 @@ bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date,
                    FormatText(CommonText(6192), {QString::number(program)});
     if (showMessage) ShowMessageBox(refusal, NoticeMessage);
     return false;
+}
+
+bool CheckUserRightIn(const QString& branch, int module, int program, quint8 operation, TDateTime date,
+                      QString& refusal) {
+    NameProgram(module, program);
+    const std::optional<QString> refused =
+        RefusalOf(StandingIn(branch, module, program), module, program, operation, date, {});
+    refusal = refused.value_or(QString());
+    return !refused;
 }
 
 std::optional<UserDateRange> GetUserDateLock(int module, int program) {

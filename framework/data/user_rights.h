@@ -44,6 +44,12 @@ bool CheckUserRight(int module, int program, quint8 operation, TDateTime date, b
 bool CheckUserRightEx(int module, int program, quint8 operation, TDateTime date, bool showMessage, QString& refusal,
                       bool appendInfo, const QString& key);
 
+// Whether he may do so in another branch as well, whose rows the condition names. There he has the account and the
+// rights with which he would log in, yet none that he lacks here. An administrator comes everywhere, and where nobody
+// has an account, what he has here counts.
+bool CheckUserRightIn(const QString& branch, int module, int program, quint8 operation, TDateTime date,
+                      QString& refusal);
+
 // The dates of the user's right; nothing when there is no such right.
 std::optional<UserDateRange> GetUserDateLock(int module, int program);
 // The dates that the user may write on in a program: those of the right, otherwise the user's own.

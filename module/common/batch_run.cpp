@@ -6,7 +6,6 @@
 #include "framework/data/sql.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/running_rights.h"
 
 namespace {
 
@@ -27,17 +26,15 @@ void Blaming(const std::function<QString()>& whom, const std::function<void()>& 
 }  // namespace
 
 BatchRun::BatchRun(BatchJob job, Progress progress) : job_(std::move(job)), progress_(std::move(progress)) {
-    if (QString refusal;
-        !CheckUserRightEx(RunningProgram, RunningProgram, job_.right, EmptyDate, false, refusal, false, {}))
-        throw EBatchNotAllowed(refusal);
-    company_ = CurrentCompany();
-    if (const QString refusal = WhyNoWorkIn(company_); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
+    const QString company = CurrentCompany();
+    if (const QString refusal = WhyNoWorkIn(company, job_.right); !refusal.isEmpty()) throw EBatchNotAllowed(refusal);
+    companies_.append(company);
 }
 
 void BatchRun::DemandCompany(const QString& company) {
-    if (company == company_) return;
-    DemandWorkIn(company);
-    company_ = company;
+    if (companies_.contains(company)) return;
+    DemandWorkIn(company, job_.right);
+    companies_.append(company);
 }
 
 void BatchRun::Show(const QString& step) const {

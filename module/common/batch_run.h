@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "framework/data/user_rights.h"
+#include "module/common/running_rights.h"
 #include "platform/runtime/exceptions.h"
 
 class TXQuery;
@@ -12,9 +12,9 @@ EXCEPTION_CLASS(EBatchNotAllowed, Exception);
 
 // What sets one run over many employees apart from the others.
 struct BatchJob {
-    QString name;                         // in the log; a window's caption when it is empty
-    QString logKind;                      // "PUANTAJ"; empty for a run that is not logged
-    UserOperation right = EditOperation;  // in the program that is running
+    QString name;                       // in the log; a window's caption when it is empty
+    QString logKind;                    // "PUANTAJ"; empty for a run that is not logged
+    NeededRight right = EditOperation;  // in the program that is running, and in each company that it changes
     // For a program whose log has words of its own in place of "… işlemine başlandı." and the other two.
     QString startedEntry, doneEntry, failedEntry;
     static constexpr int OwnMessage = 0;  // the steps say themselves that they are done
@@ -64,6 +64,6 @@ private:
     BatchJob job_;
     Progress progress_;
     QStringList notes_;
-    QString company_;  // in which the user may work, as was asked last
+    QStringList companies_;  // in which the user may do it, as has been asked
     bool hasStored_ = false;
 };

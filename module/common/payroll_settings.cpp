@@ -1,7 +1,7 @@
 #include "module/common/payroll_settings.h"
 
 #include "framework/foundation/amounts.h"
-#include "framework/data/user_rights.h"
+#include "framework/foundation/messages.h"
 #include "framework/foundation/settings.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
@@ -9,6 +9,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
+#include "module/common/running_rights.h"
 #include "module/common/unchanged_payroll.h"
 
 namespace {
@@ -54,11 +55,21 @@ QString BuildWorkplaceFilter() { return BuildWorkplaceFilter(CurrentCompany()); 
 QString BuildWorkplaceFilter(const QString& Isyeri) { return Sql(u"(ISYERI = %1)", Isyeri); }
 
 bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessage, int year, int month) {
-    return CheckUserRight(module, program, int(kind), FirstDayOfMonth(year, month), showMessage, false, QString());
+    QString refusal;
+    if (CheckRightInCompany(CurrentCompany(), module, program, UserOperation(kind), FirstDayOfMonth(year, month),
+                            refusal))
+        return true;
+    if (showMessage) ShowMessageBox(refusal, NoticeMessage);
+    return false;
 }
 
 bool RunningProgramMay(ChangeKind kind, int year, int month) {
-    return CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), kind, false, year, month);
+    const int module = Session().Zelvar_Modul(), program = Session().Zelvar_Program();
+    // The engine asks for each employee.
+    const QString question =
+        u"right %1 %2 %3 %4 "_s.arg(program).arg(int(kind)).arg(year).arg(month) + CurrentCompany();
+    return UnchangedPayroll::Once(question,
+                                  [&] { return CheckProgramRight(module, program, kind, false, year, month); });
 }
 
 int AmountDecimals() { return PayrollSession().ZDSVal[zdstTutar]; }

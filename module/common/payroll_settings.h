@@ -51,7 +51,7 @@ QString BuildWorkplaceFilter();
 QString BuildWorkplaceFilter(const QString& Isyeri);
 
 enum class ChangeKind { Insert = 0, Change = 1, Delete = 2 };
-// Whether the user may change data of that month in that program.
+// Whether the user may change data of the current company's month in that program.
 bool CheckProgramRight(int module, int program, ChangeKind kind, bool showMessage, int year, int month);
 // The same in the program that runs, without a message.
 bool RunningProgramMay(ChangeKind kind, int year, int month);

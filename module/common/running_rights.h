@@ -6,20 +6,31 @@
 
 // The user's rights in the program that runs, whatever the date.
 
-constexpr int RunningProgram = -1;  // as module and as program
+constexpr int WhatRuns = -1;  // as module and as program
 
 inline bool UserMay(UserOperation operation) {
-    return CheckUserRight(RunningProgram, RunningProgram, operation, EmptyDate, false, false, {});
+    return CheckUserRight(WhatRuns, WhatRuns, operation, EmptyDate, false, false, {});
 }
 inline bool UserMayOrIsTold(UserOperation operation) {
-    return CheckUserRight(RunningProgram, RunningProgram, operation, EmptyDate, true, false, {});
+    return CheckUserRight(WhatRuns, WhatRuns, operation, EmptyDate, true, false, {});
 }
 
-// Whether that month lies in the user's dates. In another company those of his account there count, and without one he
-// couldn't log in there, so he writes nothing there from here either, nor where he may only look. An administrator
-// comes everywhere.
-bool UserMayWorkIn(const CompanyMonth& month);
-// Why he may write nothing in the month that the company works in; empty when he may. Runs ask for each company, and
-// windows for records that have no date of their own.
-QString WhyNoWorkIn(const QString& company);
-void DemandWorkIn(const QString& company);
+// What a run or a save needs: one right, or either of two.
+struct NeededRight {
+    constexpr NeededRight(UserOperation one) : NeededRight(one, one) {}
+    constexpr NeededRight(UserOperation one, UserOperation other) : one(one), other(other) {}
+    UserOperation one, other;
+};
+constexpr NeededRight InsertOrEdit{InsertOperation, EditOperation};
+
+// By the one rule for all companies: in another one he needs the right there as well, with the dates of his account
+// there. See CheckUserRightIn.
+bool CheckRightInCompany(const QString& company, int module, int program, UserOperation operation, TDateTime date,
+                         QString& refusal);
+
+// Whether the user may do that in the month.
+bool UserMayWorkIn(const CompanyMonth& month, NeededRight needed);
+// Why he may not in the month that the company works in; empty when he may. Runs ask for each company, and windows for
+// records that have no date of their own.
+QString WhyNoWorkIn(const QString& company, NeededRight needed);
+void DemandWorkIn(const QString& company, NeededRight needed);

@@ -1,10 +1,11 @@
 #include "module/entry/hizli_deg_form.h"
 
 #include "framework/controls/zel_bit_button.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/forms/program_help.h"
 #include "framework/foundation/messages.h"
 #include "framework/reports/selection_sql.h"
+#include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/moved_period.h"
@@ -71,24 +72,30 @@ QString THizliDegForm::BuildKeySelect() const {
     return select.Text();
 }
 
-// Empty when nothing is assigned.
-QString THizliDegForm::BuildStatement() {
-    const QStringList assignments = SetItems();
-    if (assignments.isEmpty()) return {};
+QString THizliDegForm::BuildCondition() {
     QStringList conditions;
     if (!RowCondition.isEmpty()) conditions.append(RowCondition);
     if (TakeRestrictions()) conditions.append(Sql(u"%1 IN(%2)", Raw(PrimaryField), Raw(BuildKeySelect())));
-    const QString update = Sql(u"UPDATE %1 SET %2", Raw(HizliDeg_TName), Raw(assignments.join(u", ")));
-    return conditions.isEmpty() ? update : update + u" WHERE "_s + conditions.join(u" AND ");
+    return conditions.isEmpty() ? QString() : u" WHERE "_s + conditions.join(u" AND ");
+}
+
+void THizliDegForm::Change(const QString& assignments) {
+    const QString condition = BuildCondition();
+    const QString statement = Sql(u"UPDATE %1 SET %2", Raw(HizliDeg_TName), Raw(assignments)) + condition;
+    WriteInternalLog(HizliDeg_TName, statement);
+    StoreInUnmovedPeriod(InsertOperation, [&] {
+        for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI FROM %1", Raw(HizliDeg_TName)) + condition))
+            DemandWorkIn(Text(row, u"ISYERI"), InsertOperation);
+        Update_Query->Execute(statement);
+    });
 }
 
 void THizliDegForm::ChangeBtn2Click(TObject*) {
     enum { DoneText = 501, OwnerOfDoneText = 100, FailedText = -439 };
     WriteInternalLog(HizliDeg_TName, u"Hizli Değişiklik İşlemi başladı"_s);
     try {
-        if (const QString statement = BuildStatement(); !statement.isEmpty()) {
-            WriteInternalLog(HizliDeg_TName, statement);
-            StoreInUnmovedPeriod([&] { Update_Query->Execute(statement); });
+        if (const QStringList assignments = SetItems(); !assignments.isEmpty()) {
+            Change(assignments.join(u", "));
             ShowMessageBox(GetTextById(DoneText, OwnerOfDoneText), InformationMessage);
             WriteInternalLog(HizliDeg_TName, u"Hızlı değişiklik işlemi bitti."_s);
         }

@@ -30,7 +30,9 @@ protected:
 private:
     bool TakeRestrictions();
     QString BuildKeySelect() const;
-    QString BuildStatement();
+    // Of the rows that change.
+    QString BuildCondition();
+    void Change(const QString& assignments);
 };
 
 // The same for a scale, of which only the current month changes.

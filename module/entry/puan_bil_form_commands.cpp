@@ -138,7 +138,7 @@ void TPuanBilForm::ZorunluBireyselEmeklilikAtama1Click(TObject*) {
     if (dialog->ShowModal() != mrOk) return;
     const CompanyMonth month = CompanyMonth::Current(Sirket());
     int participants = 0;
-    StoreInUnmovedPeriod([&] {
+    StoreInUnmovedPeriod(InsertOperation, [&] {
         participants = CalculateBEMContributions(Module().GetGlobalQueries().Parameters(),
                                                  {.Isyeri = month.company,
                                                   .SicilNo = SicilNo(),

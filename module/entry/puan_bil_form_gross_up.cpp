@@ -62,7 +62,7 @@ void TPuanBilForm::NettenBruteClick(TObject*) {
         !Agrees(u"%1 kaleminin neti girilmemiş. %2 tutarı net kabul edilip brüte çevrilsin mi?"_s.arg(kyk_ad->Text(),
                                                                                                       tutar->Text())))
         return;
-    StoreInUnmovedPeriod([&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
+    StoreInUnmovedPeriod(InsertOperation, [&] { line.TekBrutlestir(Module().GetGlobalQueries(), true); });
     Grid_query_ata(type, TipGrid(type));
     FindLine(*Puantaj_kyk, type, number);
 }
@@ -72,7 +72,7 @@ void TPuanBilForm::TmKazanYardmBrtletirme1Click(TObject*) {
     if (!MayGrossUp() || SicilNo().isEmpty()) return;
     DemandUnmovedPeriod();
     SaveChanges();
-    StoreInUnmovedPeriod([this] {
+    StoreInUnmovedPeriod(InsertOperation, [this] {
         GrossUpAllKYKLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters(),
                            {.StoreWage = true, .WriteWageNets = true});
     });
@@ -84,7 +84,8 @@ void TPuanBilForm::miNetSarkanTutarBrutClick(TObject*) {
     if (SicilNo().isEmpty()) return;
     DemandUnmovedPeriod();
     SaveChanges();
-    StoreInUnmovedPeriod([this] { GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters()); });
+    StoreInUnmovedPeriod(InsertOperation,
+                         [this] { GrossUpNetSarkanLines(*Qu_SicilAy, Module().GetGlobalQueries().Parameters()); });
     Grid_query_ata(2, *YardimGrid);
 }
 

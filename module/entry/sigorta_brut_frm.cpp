@@ -74,7 +74,7 @@ void TSigortaBrutFrm::tamamClick(TObject*) {
             InformationMessage);
     } else {
         // All lines are emptied first: they must not stay so when something fails.
-        StoreInUnmovedPeriod([&] { insurance.Run(true); });
+        StoreInUnmovedPeriod(InsertOperation, [&] { insurance.Run(true); });
     }
     Close();
 }

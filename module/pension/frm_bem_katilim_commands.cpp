@@ -26,7 +26,7 @@ const QString Selectable = u"Seçilebilir"_s;
 
 void DemandRight(UserOperation operation) {
     if (!UserMayOrIsTold(operation)) Abort();
-    DemandWorkIn(CurrentCompany());
+    DemandWorkIn(CurrentCompany(), operation);
 }
 
 bool ConfirmsThat(const QString& statement) { return Agrees(statement + u"\r\n Onaylıyor musunuz?"_s); }

@@ -4,9 +4,9 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
 #include "module/period/period_pointer.h"
-#include "module/period/period_rights.h"
 #include "module/period/within_month.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/mir_main_form.h"
@@ -34,10 +34,7 @@ void Return(BatchRun& run) {
 
 void AyIciBilgilerineDon() {
     PayrollSession().SetZelvar_Program(52);
-    RunBatch({.name = u"Ay İçi Bilgilerine Dönüş"_s,
-              .logKind = u"DEVIR"_s,
-              .right = ChangeOrInsertRight(),
-              .movesPeriod = true},
+    RunBatch({.name = u"Ay İçi Bilgilerine Dönüş"_s, .logKind = u"DEVIR"_s, .right = InsertOrEdit, .movesPeriod = true},
              ShowStep, Return);
 }
 

@@ -6,7 +6,6 @@
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "module/period/period_pointer.h"
-#include "module/period/period_rights.h"
 #include "module/period/within_month.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/moved_period.h"
@@ -24,7 +23,7 @@ void TAyiciDevirForm::FormCreate(TObject* Sender) { TPFormChild::FormCreate(Send
 void TAyiciDevirForm::FormActivate(TObject*) { PayrollSession().SetZelvar_Program(50); }
 
 void TAyiciDevirForm::TamambnClick(TObject*) {
-    const BatchJob job{.logKind = u"DEVIR"_s, .right = ChangeOrInsertRight(), .movesPeriod = true};
+    const BatchJob job{.logKind = u"DEVIR"_s, .right = InsertOrEdit, .movesPeriod = true};
     const BatchEnd end = RunBatch(*this, job, [this](BatchRun& run) {
         const auto rest = RestOfMonth(DevirSekli->ItemIndex());
         const QString question = rest == RestOfMonth::RemainingDays

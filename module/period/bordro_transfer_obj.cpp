@@ -211,8 +211,8 @@ void TBordroTransferObj::CheckCompanies() const {
     CheckCompany(EskiIsyeri.trimmed(), u"EskiIsyeri"_s, u"Eski işyeri "_s);
     CheckCompany(YeniIsyeri.trimmed(), u"YeniIsyeri"_s, u"Yani işyeri"_s);
     if (YeniSicil.trimmed().isEmpty()) RaiseWarning(u"Yeni sicil no boş geçilemez."_s);
-    if (!UserMay(ChangeOrInsertRight())) RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
-    for (const QString& company : {EskiIsyeri.trimmed(), YeniIsyeri.trimmed()}) DemandWorkIn(company);
+    if (!UserMay(InsertOperation) && !UserMay(EditOperation)) RaiseWarning(u"Bu işlem için yetkiniz yoktur."_s);
+    for (const QString& company : {EskiIsyeri.trimmed(), YeniIsyeri.trimmed()}) DemandWorkIn(company, InsertOrEdit);
 }
 
 void TBordroTransferObj::CheckMonths() {

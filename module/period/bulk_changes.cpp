@@ -31,20 +31,28 @@ const QStringList CarriedColumns =
     "YEDEK2_TERKIN K6486_TERKIN K6322_TERKIN_ISVEREN K6322_TERKIN_ISCI K6322_GV_TERKIN GECINDORAN ARGE_DAMGAMUAF_ORAN "
     "K6645_TERKIN KHK687_SGK_TERKIN KHK687_GV_TERKIN KHK687_DV_TERKIN"_s.split(u' ');
 
-// Each is chosen once, before he is changed: the change may be of the very field that chooses him.
-QString EmployeesOf(const QuickChange& change) {
-    QString select = Sql(
-        u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU FROM SICILAYOTR WHERE YIL = %1 AND AY = %2 AND "
-        "AYICI = 0 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %3 OR CIKISTARIHI <= %4)",
+Raw ChosenBy(const QuickChange& change) {
+    QString chosen = Sql(
+        u"FROM SICILAYOTR WHERE YIL = %1 AND AY = %2 AND AYICI = 0 AND (CIKISTARIHI IS NULL OR CIKISTARIHI >= %3 OR "
+        "CIKISTARIHI <= %4)",
         change.month.year, change.month.month, SqlDate(change.month.FirstDay()), NoDate());
-    for (const QString& condition : change.conditions) select += u" AND "_s + condition;
-    return select + u" ORDER BY ISYERI, SICILNO"_s;
+    for (const QString& condition : change.conditions) chosen += u" AND "_s + condition;
+    return {chosen};
+}
+
+// Beside the run's own right, in each of the companies.
+void DemandRights(const QuickChange& change, const std::vector<ChangeKind>& rights) {
+    for (const TXQuery& row : Rows(Sql(u"SELECT DISTINCT ISYERI %1", ChosenBy(change))))
+        for (const ChangeKind right : rights) DemandRight(right, {change.month, Text(row, u"ISYERI")});
 }
 
 void ForEachChosen(BatchRun& run, const QuickChange& change, const std::function<void(TXQuery&)>& work) {
+    // Each is chosen once, before he is changed: the change may be of the very field that chooses him.
+    const QString employees = Sql(
+        u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRETTURU %1 ORDER BY ISYERI, SICILNO", ChosenBy(change));
     int count = 0;
     run.Together([&] {
-        run.ForEachEmployee(EmployeesOf(change), [&](TXQuery& row) {
+        run.ForEachEmployee(employees, [&](TXQuery& row) {
             if (!IsLeftOutAsLocked(run, Text(row, u"ISYERI"), Text(row, u"SICILNO"))) work(row);
             ++count;
         });
@@ -131,11 +139,8 @@ QString FamilyKindsOf(const QList<Assignment>& ofMonth) {
 class WageChange {
 public:
     WageChange(BatchRun& run, const QuickChange& change) : run_(run), assignments_(change.assignments) {
-        if (Changes(u"HESAPKODU")) {
-            DemandRight(ChangeKind::Delete, change.month);
-            DemandRight(ChangeKind::Insert, change.month);
-        }
-        if (TouchesLines()) DemandRight(ChangeKind::Change, change.month);
+        if (Changes(u"HESAPKODU")) DemandRights(change, {ChangeKind::Delete, ChangeKind::Insert});
+        if (TouchesLines()) DemandRights(change, {ChangeKind::Change});
     }
 
     void Apply(const TDataSet& before) {
@@ -190,7 +195,7 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
         if (CarriedColumns.contains(column))
             ofMonth.append({column.startsWith(u"SIC") ? column.mid(3) : column, expression});
     const QString ofFamily = FamilyKindsOf(ofMonth);
-    if (!ofFamily.isEmpty()) DemandRight(ChangeKind::Change, change.month);
+    if (!ofFamily.isEmpty()) DemandRights(change, {ChangeKind::Change});
     NewParameters parameters;
     ForEachChosen(run, change, [&](const TXQuery& row) {
         const EmployeeMonth month = EmployeeMonth::OfRow(row);
@@ -236,14 +241,15 @@ void DeleteFormerEmployees(BatchRun& run, const YearMonth& last) {
         run.Show(u"ÇALIŞIYOR !..."_s);
         const QString former = Sql(u"FROM SICIL WHERE %1", WhoLeftUntil(last));
         QMap<QString, QStringList> lockedByCompany;
-        run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY ISYERI, SICILNO"_s, [&](const TXQuery& row) {
-            const QString company = Text(row, u"ISYERI");
-            const QString number = Text(row, u"SICILNO");
-            if (IsLeftOutAsLocked(run, company, number, DeleteOperation))
-                lockedByCompany[company].append(Sql(u"%1", number));
-            else
-                RemoveCardLock(company, number);
-        });
+        run.ForEachEmployee(u"SELECT ISYERI, SICILNO "_s + former + u" ORDER BY ISYERI, SICILNO"_s,
+                            [&](const TXQuery& row) {
+                                const QString company = Text(row, u"ISYERI");
+                                const QString number = Text(row, u"SICILNO");
+                                if (IsLeftOutAsLocked(run, company, number, DeleteOperation))
+                                    lockedByCompany[company].append(Sql(u"%1", number));
+                                else
+                                    RemoveCardLock(company, number);
+                            });
         // One statement: one for each employee takes ten times as long.
         QString deletion = u"DELETE "_s + former;
         for (const auto& [company, numbers] : lockedByCompany.asKeyValueRange())

@@ -9,9 +9,9 @@
 #include "module/common/file_text.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
+#include "module/common/payroll_settings.h"
 #include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
-#include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
 #include "module/shell/entered_dates.h"
@@ -71,7 +71,7 @@ bool TGecmisAyaDonusForm::Move(BatchRun& run, const CompanyMonth& target) {
 
 void TGecmisAyaDonusForm::TamamBnClick(TObject*) {
     const BatchJob job{
-        .logKind = u"DEVIR"_s, .right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage, .movesPeriod = true};
+        .logKind = u"DEVIR"_s, .right = InsertOrEdit, .doneText = BatchJob::OwnMessage, .movesPeriod = true};
     RunBatch(*this, job, [this](BatchRun& run) {
         if (MirvalenFlag("MULTIUSAGEWORK") && !BaskaKullaniciYok()) return Tell(GetIdText(OthersAtWorkText));
         const YearMonth target = EnteredMonth(*Ay, *Yil, 1, 9999);

@@ -80,6 +80,7 @@ bool HasWorkedIn(const CompanyMonth& month) {
 }
 
 void GecmisAyaDon(BatchRun& run, const CompanyMonth& target) {
+    run.DemandCompany(target.company);
     run.Together([&] {
         SirketAyKaydet(target.company);
         MoveDebtsTo(CompanyMonth::Current(target.company), target);

@@ -102,11 +102,7 @@ void RunSteps(const CompanyTransfer& t) {
 // month would lose the one that he has in the new.
 bool GirisCikisAyri() { return IsVersionAtLeast5012(); }
 
-BatchJob MonthTransferJob() {
-    const bool mayOnlyInsert = !UserMay(EditOperation) && UserMay(InsertOperation);
-    return {
-        .name = u"Yeni Aya Devir"_s, .logKind = u"DEVIR"_s, .right = mayOnlyInsert ? InsertOperation : EditOperation};
-}
+BatchJob MonthTransferJob() { return {.name = u"Yeni Aya Devir"_s, .logKind = u"DEVIR"_s, .right = InsertOrEdit}; }
 
 bool SirketDevret(BatchRun& run, const CompanyMonth& closed, NewLines lines, bool girisCikisAyri) {
     const QString parameters = Sql(u"SELECT * FROM SRKPARAM WHERE ISYERI = %1", closed.company);

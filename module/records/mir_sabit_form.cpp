@@ -67,7 +67,7 @@ void TMirSabitForm::FormCreate(TObject* Sender) {
     SetItems();
     FillAddressLists();
     NameRemissions();
-    NIPersonel->SetReadOnly(!UserMayWorkIn(CompanyMonth::Current()));  // pictures are stored at once
+    NIPersonel->SetReadOnly(!UserMayWorkIn(CompanyMonth::Current(), ViewOperation));  // pictures are stored at once
     FReadOzlukId = HiresFromPersonnelFiles();
     pnlOzluk->SetVisible(FReadOzlukId);
     TLabel* const heads[] = {kuln1_l, kuln2_l, kuln3_l, kuln4_l, kula1_l, kula2_l, kula3_l, kula4_l};

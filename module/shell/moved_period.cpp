@@ -10,7 +10,6 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/running_rights.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/pchild_form.h"
 #include "platform/controls/application.h"
@@ -32,8 +31,8 @@ void DemandUnmovedPeriod() {
             "Açık pencereleri kaydetmeden kapatıp yeniden açın."_s);
 }
 
-void StoreInUnmovedPeriod(const std::function<void()>& work) {
-    DemandWorkIn(CurrentCompany());
+void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work) {
+    DemandWorkIn(CurrentCompany(), needed);
     ConnTransaction transaction;
     work();
     DemandUnmovedPeriod();

@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "module/common/running_rights.h"
+
 class TForm;
 
 // The module keeps its company's month open, and its windows show and save that one. Another clerk may close it, or a
@@ -11,7 +13,7 @@ bool HasPeriodMoved();
 // Raises a warning that tells him what to do.
 void DemandUnmovedPeriod();
 // One transaction, undone with that warning also when it had to wait for the other's transfer.
-void StoreInUnmovedPeriod(const std::function<void()>& work);
+void StoreInUnmovedPeriod(NeededRight needed, const std::function<void()>& work);
 // For who moves the period: one that stayed open would go on showing the old one, and save that into the old or the
 // new. Each asks about its unsaved input. False when one stays open.
 bool CloseEntryWindows(const TForm* but = nullptr);

@@ -21,9 +21,12 @@ void TPFormChild::FormCreate(TObject*) {
     // What the window shows belongs to the period in which it was opened.
     for (int i = 0; i < ComponentCount(); ++i)
         if (auto* query = dynamic_cast<TXQuery*>(Component(i)))
-            query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult&) {
+            query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult& asked) {
                 DemandUnmovedPeriod();
-                if (changed->LockDateFields.isEmpty()) DemandWorkIn(CurrentCompany());
+                if (!changed->LockDateFields.isEmpty()) return;
+                DemandWorkIn(CurrentCompany(), asked.CheckLockedOpr == cloDelete           ? DeleteOperation
+                                               : changed->State() == TDataSetState::Insert ? InsertOperation
+                                                                                           : EditOperation);
             };
 
     SicilNoVar = false;

@@ -184,8 +184,10 @@ QString ChangedLines(const Code& from, const Code& to) {
 // Half a copy would leave lines without their items, so all rights are asked for before the first statement.
 void ForEachTarget(BatchRun& run, const std::vector<CompanyMonth>& companies, std::initializer_list<ChangeKind> rights,
                    const std::function<void(const CompanyMonth&)>& copy) {
-    for (const CompanyMonth& month : companies)
+    for (const CompanyMonth& month : companies) {
+        run.DemandCompany(month.company);
         for (const ChangeKind right : rights) DemandRight(right, month);
+    }
     run.Together([&] {
         for (const CompanyMonth& month : companies) try {
                 copy(month);

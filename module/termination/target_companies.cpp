@@ -7,7 +7,6 @@
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
-#include "module/period/period_rights.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
 #include "module/shell/refusal.h"
@@ -25,7 +24,7 @@ void TargetCompanies::Fill(TCheckListBox& list, Offer offer) {
         if (isOwn && offer == OthersAlone) continue;
         months_.push_back(month);
         const bool isHidden = !isOwn && IsYes(company, u"GIZLI");
-        const bool isClosed = !UserMayWorkIn(month);
+        const bool isClosed = !UserMayWorkIn(month, InsertOrEdit);
         const QString name = isClosed   ? u"(Çalışma yetkiniz yok)"_s
                              : isHidden ? QString()
                                         : company.FieldByName(u"UNVAN")->AsString();
@@ -52,11 +51,10 @@ QString SourceWageCode(TZelEdit& edit) {
 
 bool RunCopy(TBasisZelForm& form, const QString& doneText, const std::function<void(BatchRun&)>& steps) {
     QString notes;
-    const BatchEnd end =
-        RunBatch(form, {.right = ChangeOrInsertRight(), .doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
-            steps(run);
-            notes = ListedNotes(run.Notes());
-        });
+    const BatchEnd end = RunBatch(form, {.right = InsertOrEdit, .doneText = BatchJob::OwnMessage}, [&](BatchRun& run) {
+        steps(run);
+        notes = ListedNotes(run.Notes());
+    });
     if (end == BatchEnd::Done) ShowMessageBox(doneText + notes, InformationMessage);
     return end == BatchEnd::Done;
 }

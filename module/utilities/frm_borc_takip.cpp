@@ -208,7 +208,7 @@ void TFRM_BorcTakip::OfferLowerInstalment(const DebtAccount& account, double owe
         u"Bu ayın puantajında bu borç için %1 kesiliyor, ancak borçtan %2 kaldı. Bu ayın kesintisi %2 olarak "
         "düzeltilsin mi?"_s;
     if (Agrees(question.arg(FormatFloatText(taken, AmountDecimals()), FormatFloatText(owed, AmountDecimals()))))
-        StoreInUnmovedPeriod([&] { ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", owed))); });
+        StoreInUnmovedPeriod(InsertOrEdit, [&] { ExecuteSql(LineUpdate(month, item, Sql(u"TUTAR = %1", owed))); });
 }
 
 void TFRM_BorcTakip::XQ_BorcTakipBeforeDelete(TObject*) {

@@ -69,6 +69,18 @@ void PayrollDesktop::Allow(int program, const TUserRightRecord& right, TDateTime
     AttachHostSession(*HostSession());
 }
 
+void PayrollDesktop::AllowIn(const QString& company, int program, const TUserRightRecord& right) {
+    const Raw account{Sql(u"ISYERI = %1 AND KULLANICI_NO = %2", company, Company->Zelvar_User())};
+    const auto mark = [](char16_t allowed) { return QString(QChar(allowed)); };
+    Change(Sql(u"UPDATE TBLKULLANP SET ADMINMI = 'H' WHERE %1", account));
+    Change(Sql(u"DELETE FROM TBLKULLANPROGP WHERE %1 AND PROGRAM_NO = %2", account, program));
+    Change(
+        Sql(u"INSERT INTO TBLKULLANPROGP (ISYERI, KULLANICI_NO, MODUL_NO, PROGRAM_NO, SORGU, KAYIT, DUZELTME, SILME) "
+            "VALUES (%1, %2, %3, %4, %5, %6, %7, %8)",
+            company, Company->Zelvar_User(), PayrollModule, program, mark(right.view), mark(right.insert),
+            mark(right.edit), mark(right.remove)));
+}
+
 void PayrollDesktop::Break(const QString& part) {
     SqlError fullDisk;
     fullDisk.nativeError = 1105;

@@ -55,6 +55,9 @@ public:
     // From now on the user is a clerk with these rights in one program, for the dates from that one on.
     void Allow(int program, const TUserRightRecord& right, TDateTime from = EncodeDate(2000, 1, 1));
 
+    // In another company, where the sample has him as an administrator, he is a clerk with these.
+    void AllowIn(const QString& company, int program, const TUserRightRecord& right);
+
     RecordingHost& Host() { return host_; }
     SqlDriver& Driver() { return Company.Database.Driver(); }
     QStringList Rows(const QString& select) { return Company.Database.Rows(select); }

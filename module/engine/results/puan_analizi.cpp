@@ -179,10 +179,12 @@ BatchRun::Progress OrSilent(const BatchRun::Progress& status) {
 
 bool PuanAnaliziOlustur(const QString& Isyeri, bool Fark, YearMonth month, const BatchRun::Progress& status, int AyIci,
                         bool SarkanYaz) {
-    for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert})
+    for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert}) {
+        const InCompany visit(Isyeri.isEmpty() ? CurrentCompany() : Isyeri);
         if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), kind, true, month.year,
                                month.month))
             Abort();
+    }
 
     TotalsRun run{Fark, month, OrSilent(status), AyIci, SarkanYaz};
     {

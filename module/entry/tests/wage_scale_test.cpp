@@ -267,15 +267,23 @@ TEST_F(WageScale, AQuickChangeLeavesAMonthAloneThatAColleagueHasClosed) {
 
 TEST_F(WageScale, OnlyTheHeadOfficeChangesTheScalesOfOtherCompanies) {
     AddSteps({u"'01','A',0,100,'A','H',0"_s, u"'02','A',0,100,'A','H',0"_s});
-    for (const bool headOffice : {false, true}) {
-        Company->MerkezMi = headOffice;
+    const auto raised = [this] {
         User.Box(mrOk);
         InDialog<THizliDegForm>(215, [](THizliDegForm& form) {
             Raise(form, 2, u"100"_s, {});
             ClickOn(*form.ChangeBtn1);
         });
-    }
-    EXPECT_THAT(Rows(u"SELECT UCRET FROM UCRETSKALA ORDER BY ISYERI"_s), ElementsAre(u"400"_s, u"200"_s));
+        return Rows(u"SELECT UCRET FROM UCRETSKALA ORDER BY ISYERI"_s);
+    };
+    EXPECT_THAT(raised(), ElementsAre(u"200"_s, u"100"_s));
+    Company->MerkezMi = true;
+    EXPECT_THAT(raised(), ElementsAre(u"400"_s, u"200"_s));
+
+    Allow(215, {.view = u'E', .insert = u'E'});
+    AllowIn(u"02"_s, 215, {.view = u'E', .edit = u'E'});
+    EXPECT_THAT(raised(), ElementsAre(u"400"_s, u"200"_s));
+    AllowIn(u"02"_s, 215, {.view = u'E', .insert = u'E'});
+    EXPECT_THAT(raised(), ElementsAre(u"800"_s, u"400"_s));
 }
 
 TEST_F(WageScale, AChangeWithoutItsNumberStaysOpen) {

@@ -168,7 +168,7 @@ QStringList ImportAttendance(BatchRun& run, TextImport& file, const AttendanceLa
     QStringList overLimit;
     run.Together([&] {
         const UnchangedPayroll unchanged;
-        const ImportCompanies companies;
+        const ImportCompanies companies(run);
         std::map<QString, CompanyAttendance> months;
         file.ForEachLine(run, ColumnsOf(layout), [&](const TextImport::Line& line) {
             const auto rejected = [&](const QString& why) {

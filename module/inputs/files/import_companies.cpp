@@ -1,13 +1,11 @@
 #include "module/inputs/files/import_companies.h"
 
 #include "framework/data/sql.h"
-#include "module/common/running_rights.h"
 
-ImportCompanies::ImportCompanies() : own_(CompanyMonth::Current()) {
+ImportCompanies::ImportCompanies(BatchRun& run) : run_(run), own_(CompanyMonth::Current()) {
     for (const TXQuery& company : Rows(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY FROM TBLSIRKET"_s)) {
         const CompanyMonth month = CompanyMonth::Current(company);
         months_.insert(DatabaseKey(month.company), month);
-        if (!UserMayWorkIn(month)) closed_.insert(DatabaseKey(month.company));
     }
 }
 
@@ -16,7 +14,7 @@ bool ImportCompanies::IsOwn(const QString& code) const { return CompareAsDatabas
 std::optional<CompanyMonth> ImportCompanies::Find(const QString& code) const {
     const auto found = months_.find(DatabaseKey(code));
     if (found == months_.end()) return {};
-    if (closed_.contains(found.key())) DemandWorkIn(found->company);
+    run_.DemandCompany(found->company);
     return *found;
 }
 

@@ -3,22 +3,23 @@
 #include <QHash>
 #include <optional>
 
+#include "module/common/batch_run.h"
 #include "module/common/months.h"
 
 // The companies that the lines of a file may name.
 class ImportCompanies {
 public:
-    ImportCompanies();
+    explicit ImportCompanies(BatchRun& run);
 
     const CompanyMonth& Own() const { return own_; }
     bool IsOwn(const QString& code) const;
-    // With the month that it works in. A warning where the user may not work.
+    // With the month that it works in. A warning where the user may not run this.
     std::optional<CompanyMonth> Find(const QString& code) const;
 
 private:
+    BatchRun& run_;
     CompanyMonth own_;
     QHash<QString, CompanyMonth> months_;
-    QSet<QString> closed_;  // to this user
 };
 
 inline const QString UnknownCompanyText = u"kodlu işyeri tanımlı değil. Aktarım yapılamadı."_s;

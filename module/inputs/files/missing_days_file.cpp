@@ -37,8 +37,8 @@ QString KeyOf(const QString& company, const QString& employee) {
 
 class MissingDaysImport {
 public:
-    explicit MissingDaysImport(const QString& usualReason)
-        : usualReason_(usualReason), table_(IsHRLeaveModuleOn() ? u"SICIZIN"_s : u"TBLSICIZIN"_s) {
+    MissingDaysImport(BatchRun& run, const QString& usualReason)
+        : usualReason_(usualReason), table_(IsHRLeaveModuleOn() ? u"SICIZIN"_s : u"TBLSICIZIN"_s), companies_(run) {
         for (const TXQuery& code : Rows(u"SELECT GRUP_KOD FROM EKSIKKOD"_s))
             reasons_.insert(DatabaseKey(Text(code, u"GRUP_KOD")));
         for (const TXQuery& card :
@@ -100,7 +100,7 @@ private:
 
 void ImportMissingDays(BatchRun& run, TextImport& file, QChar separator, const QString& usualReason) {
     run.Together([&] {
-        MissingDaysImport import(usualReason);
+        MissingDaysImport import(run, usualReason);
         file.ForEachLine(run, MissingDaysLayout(separator),
                          [&](const TextImport::Line& line) { return import.Take(line.fields); });
     });

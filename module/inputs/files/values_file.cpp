@@ -57,7 +57,7 @@ QStringList ImportValues(BatchRun& run, TextImport& file, const ValuesOptions& o
     QStringList overLimit;
     run.Together([&] {
         const UnchangedPayroll unchanged;
-        const ImportCompanies companies;
+        const ImportCompanies companies(run);
         const std::set items{options.item};
         std::map<QString, MonthLines> months;
         file.ForEachLine(run, Delimited(options.separator, FieldCount), [&](const TextImport::Line& line) {

@@ -87,7 +87,7 @@ void CheckScale(const Company& company, const Change& change, const HeldWage& he
 class WageImport {
 public:
     WageImport(BatchRun& run, TextImport& file, const WageFileOptions& options)
-        : run_(run), file_(file), options_(options), log_(file.LineCount()) {}
+        : run_(run), file_(file), options_(options), companies_(run), log_(file.LineCount()) {}
 
     void Check() {
         file_.ForEachLine(run_, Delimited(u' ', options_.namesCompany ? 4 : 3), [this](const TextImport::Line& line) {

@@ -278,6 +278,31 @@ TEST_F(BulkChanges, ANewWageCodeBringsItsLines) {
     EXPECT_EQ(Tables(u"TBLPUANTAJ"_s, hadIt), before);
 }
 
+TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere) {
+    BecomeHeadOffice();
+    const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
+    Allow(134, all);
+    const auto change = [this](const TUserRightRecord& there, const QString& column, const QString& value) {
+        AllowIn(u"02"_s, 134, there);
+        const QStringList before = Everything();
+        wizard_ = &Open<THizliAylikDegisiklik>(134);
+        wizard_->sirket2->SetText(u"02"_s);
+        ClickOn(*wizard_->NextBtn);
+        Assign(column, value);
+        ChangeThem();
+        return Everything() != before;
+    };
+    EXPECT_FALSE(change({.view = u'E', .insert = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"02 işyeri: Kayıt düzeltme yetkiniz yok!"_s))
+        << User.Shown.last().toStdString();
+    EXPECT_TRUE(change({.view = u'E', .edit = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
+    // Another wage code takes lines away and brings others.
+    EXPECT_FALSE(change({.view = u'E', .insert = u'E', .edit = u'E'}, u"HESAPKODU"_s, u"AYLIK"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"02 işyerinde Ocak 2025 ayında kayıt silme yetkiniz"_s))
+        << User.Shown.last().toStdString();
+    EXPECT_TRUE(change(all, u"HESAPKODU"_s, u"AYLIK"_s));
+}
+
 TEST_F(BulkChanges, CurrencyWages) {
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 1000 WHERE SICILNO IN ('1001', '1003', '1006')");
     Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1 WHERE SICILNO = '1005'");

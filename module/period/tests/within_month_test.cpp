@@ -351,6 +351,14 @@ TEST_F(Periods, AHeadOfficeMovesTheCompaniesOfItsMonth) {
     MoveTo(2025, 1);
     MoveTo(2024, 12, true);
     EXPECT_EQ(User.Shown.last(), u" \"01\" için işlem başarıyla tamamlandı.") << "02 was in another month";
+
+    MoveTo(2025, 1);
+    Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2025, SIMDIKIAY = 1 WHERE ISYERI = '02'");
+    Allow(51, {.view = u'E', .insert = u'E', .edit = u'E'});
+    AllowIn(u"02"_s, 51, {.view = u'E'});
+    User.Box(mrOk);
+    MoveTo(2024, 12, true);
+    EXPECT_EQ(User.Shown.last(), u" \"01\" için işlem başarıyla tamamlandı.") << "he may only look into 02";
 }
 
 TEST_F(Periods, AnotherDateTakesAllOfTheMonthAlong) {

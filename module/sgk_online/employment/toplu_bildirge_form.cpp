@@ -108,7 +108,7 @@ QStringList TTopluBildirgeForm::Deliver(const std::vector<Record>& records, Send
     QString demanded;
     for (const Record& record : records)
         if (const QString& company = record.workplace->month.company; sends && company != demanded)
-            DemandWorkIn(demanded = company);
+            DemandWorkIn(demanded = company, InsertOperation);
     TExcelWriter sheet(false);
     WriteEmploymentSheet(sheet, records, sends);
     BatchOutcome outcome;

@@ -197,7 +197,7 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
         return run.IsSplitByCompany() ? FileOfCompany(entered, file.company) : entered;
     };
     if (CBSgkGonder->Checked())
-        for (const CompanyDeclaration& file : files) DemandWorkIn(file.company);
+        for (const CompanyDeclaration& file : files) DemandWorkIn(file.company, InsertOperation);
     for (const CompanyDeclaration& file : files) {
         Write(file, pathOf(file));
         if (!file.unclaimed.isEmpty())

@@ -179,7 +179,7 @@ TEST_F(Notifications, NobodySendsForACompanyWhereHeHasNoAccount) {
     form.XMLDosya->SetText(Path(u"a.xlsx"_s));
     form.CBSgkGonder->SetChecked(true);
     EXPECT_THAT([&] { form.RaporBtn1Click(nullptr); },
-                testing::ThrowsMessage<EZelvarWarning>(HasSubstr("02 işyerinde")));
+                testing::ThrowsMessage<EZelvarWarning>(HasSubstr("02 işyeri: ")));
     EXPECT_THAT(Server.Requests(), IsEmpty());
 }
 

@@ -69,20 +69,46 @@ TEST_F(Batch, OnlyMonthsInTheClerksDatesAreChanged) {
     change(u"02"_s);
     EXPECT_THAT(Marked(), ElementsAre(u"01"_s, u"02"_s));
     // In another company those of his account there count, or of its right to the program.
+    AllowIn(u"02"_s, 125, all);
+    change(u"02"_s);
     ExecuteSql(u"UPDATE TBLKULLANP SET TRH_KILIT_BIT = '2024-12-31' WHERE ISYERI = '02'"_s);
     EXPECT_THROW(change(u"02"_s), EZelvarWarning);
-    ExecuteSql(
-        u"INSERT INTO TBLKULLANPROGP (ISYERI, KULLANICI_NO, MODUL_NO, PROGRAM_NO, YEDEK5, YEDEK6) VALUES ('02', 1, "
-        "301, 125, '2025-01-01', '2025-12-31')"_s);
-    change(u"02"_s);
-    // Who may only look there changes nothing from here.
-    ExecuteSql(
-        u"UPDATE TBLKULLANPROGP SET SORGU = 'E', KAYIT = 'H', DUZELTME = 'H', SILME = 'H' WHERE ISYERI = '02'"_s);
-    EXPECT_THROW(change(u"02"_s), EZelvarWarning);
-    ExecuteSql(u"UPDATE TBLKULLANPROGP SET KAYIT = 'E' WHERE ISYERI = '02'"_s);
+    ExecuteSql(u"UPDATE TBLKULLANPROGP SET YEDEK5 = '2025-01-01', YEDEK6 = '2025-12-31' WHERE ISYERI = '02'"_s);
     change(u"02"_s);
     ExecuteSql(u"DELETE FROM TBLKULLANP WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
     EXPECT_THROW(BatchRun(job_).ForEachCompany({u"02"_s}, [](const QString&) { FAIL(); }), EZelvarWarning);
+    ExecuteSql(u"DELETE FROM TBLKULLANP WHERE ISYERI = '02'"_s);
+    change(u"02"_s);
+}
+
+TEST_F(Batch, ChangesAnotherCompanyOnlyWithTheSameRightThere) {
+    const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
+    const auto mayIn02 = [&](NeededRight needed) {
+        BatchRun run({.right = needed});
+        try {
+            run.Together([&] { Mark(run, u"02"_s); });
+            return true;
+        } catch (const EZelvarWarning& refusal) {
+            EXPECT_TRUE(refusal.Message().startsWith(u"02 işyeri: Kayıt ")) << refusal.Message().toStdString();
+            return false;
+        }
+    };
+    const auto mayThere = [&] {
+        return std::vector{mayIn02(InsertOperation), mayIn02(EditOperation), mayIn02(DeleteOperation),
+                           mayIn02(InsertOrEdit)};
+    };
+    Allow(125, all);
+    AllowIn(u"02"_s, 125, {.view = u'E'});
+    EXPECT_THAT(mayThere(), ElementsAre(false, false, false, false));
+    AllowIn(u"02"_s, 125, {.view = u'E', .insert = u'E'});
+    EXPECT_THAT(mayThere(), ElementsAre(true, false, false, true));
+    AllowIn(u"02"_s, 125, {.view = u'E', .insert = u'E', .edit = u'E'});
+    EXPECT_THAT(mayThere(), ElementsAre(true, true, false, true));
+    // His group's right is his as well, and without a row he has none.
+    ExecuteSql(u"UPDATE TBLKULLANP SET GRUPKODU = -2 WHERE ISYERI = '02' AND KULLANICI_NO = 1"_s);
+    EXPECT_THAT(mayThere(), ElementsAre(true, true, true, true));
+    ExecuteSql(u"DELETE FROM TBLKULLANPROGP WHERE ISYERI = '02'"_s);
+    EXPECT_THAT(mayThere(), ElementsAre(false, false, false, false));
 }
 
 TEST_F(Batch, AWindowSaysDoneOnlyWhenItIs) {

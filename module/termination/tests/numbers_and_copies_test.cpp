@@ -338,6 +338,13 @@ TEST_F(Copies, NothingIsHalfCopied) {
     CopyCode(true);
     EXPECT_THAT(LastMessage(), HasSubstr("ekleme yetkiniz"));
     EXPECT_EQ(Everything(), before);
+
+    Allow(136, {.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'});
+    AllowIn(u"02"_s, 136, {.view = u'E', .insert = u'E', .edit = u'E'});
+    const QStringList asClerk = Everything();
+    CopyCode(true);
+    EXPECT_THAT(LastMessage(), HasSubstr("02 işyerinde Ocak 2025 ayında kayıt silme yetkiniz"));
+    EXPECT_EQ(Everything(), asClerk);
 }
 
 TEST_F(Copies, AnItemGoesToAnotherNumber) {

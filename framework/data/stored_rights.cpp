@@ -1,4 +1,4 @@
-#include "framework/data/right_dates.h"
+#include "framework/data/stored_rights.h"
 
 #include "framework/data/xquery.h"
 #include "framework/foundation/basis_class.h"
@@ -6,6 +6,20 @@
 
 UserDateRange JoinDates(const UserDateRange& one, const UserDateRange& other) {
     return {one.from == 0 || other.from < one.from ? other.from : one.from, std::max(one.to, other.to)};
+}
+
+void JoinRight(TUserRightRecord& right, const TDataSet& row) {
+    const auto add = [&](char16_t& mark, QStringView column) {
+        if (row.FieldByName(column)->AsString() == u"E") mark = u'E';
+    };
+    add(right.view, u"SORGU");
+    add(right.insert, u"KAYIT");
+    add(right.edit, u"DUZELTME");
+    add(right.remove, u"SILME");
+    const UserDateRange dates = JoinDates(
+        {right.from, right.to}, {row.FieldByName(u"YEDEK5")->AsDateTime(), row.FieldByName(u"YEDEK6")->AsDateTime()});
+    right.from = dates.from;
+    right.to = dates.to;
 }
 
 UserDateRange DatesOfRight(int module, int program, const QString& branch) {
