@@ -105,6 +105,20 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
     return paysClosed ? days - closed : days;
 }
 
+// Lines that are due once a month, where the company of the group that he came from has paid them in this one.
+Raw PaidElsewhere(const Lines& m) {
+    TXQuery entry(nullptr);
+    if (!entry.RecSQL(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR BETWEEN %2 AND %3 "
+                          "AND ESKI_SICILNO IS NOT NULL AND (ESKI_ISYERI<>ISYERI OR ESKI_SICILNO<>SICILNO)",
+                          m.ConditionOfEmployee(), SqlDate(m.FirstDay()), SqlDate(m.LastDay()))))
+        return {u"1=0"_s};
+    const EmployeeMonth before = CompanyMonth{m, Text(entry, u"ESKI_ISYERI")}.Employee(Text(entry, u"ESKI_SICILNO"));
+    return {
+        Sql(u"(TIP IN (2,3) AND %1 AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %2 AND P.TIP=PUANTAJ.TIP AND "
+            "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0))",
+            Raw(m.OfLinesWhoseItem(u" AND (D.GUNHES IS NULL OR D.GUNHES='H')"_s)), before.ConditionOfAllParts(u"P"))};
+}
+
 void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
@@ -119,8 +133,8 @@ void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& Sicil
     TakeOffPaidDays(m, (DaysOfEarlierParts(m) + DaysOnLeave(m, SicilAy, hours)) * (unit == 'S' ? hours : 1));
 
     std::set<ItemKey> settled;
-    for (const TXQuery& line :
-         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidByEarlierPart(m))))
+    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND (%2 OR %3)", m.Condition(),
+                                        PaidByEarlierPart(m), PaidElsewhere(m))))
         settled.insert(ItemKey::OfRow(line));
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
@@ -187,12 +201,13 @@ void CountChildren(const Lines& m, const QString& letters, const TDataSet& Sicil
     }
 }
 
-// What an earlier part of the month has paid must not come again with a new wage, another child or an exit.
+// What an earlier part of the month, or another company in it, has paid must not come again with a new wage, another
+// child or an exit.
 QStringList SettledLines(const Lines& m) {
     QStringList lines;
     for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND "
-                                        "COALESCE(TUTAR,0)=0 AND %2",
-                                        m.Condition(), PaidByEarlierPart(m))))
+                                        "COALESCE(TUTAR,0)=0 AND (%2 OR %3)",
+                                        m.Condition(), PaidByEarlierPart(m), PaidElsewhere(m))))
         lines.append(OfItem(line));
     return lines;
 }

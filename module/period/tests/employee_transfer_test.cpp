@@ -2,6 +2,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/entry/puantaj_giris.h"
+#include "module/period/bulk_changes.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/personel_transfer_form.h"
@@ -127,6 +128,18 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
         EXPECT_NEAR(ReadNumber(Sql(u"SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE AY = 2 AND SICILNO = %1", number)), base,
                     0.01)
             << number.toStdString();
+}
+
+TEST_F(EmployeeTransfer, TheMonthsDuesDoNotComeAgainWithANewWage) {
+    BecomeHeadOffice();
+    ASSERT_TRUE(Prepared(u"1002"_s, u"2002"_s).Transfer(true));
+    ASSERT_GT(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 3"), 0);
+    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 10 WHERE SICILNO = '2002'");
+    const InCompany visit(u"02"_s);
+    BatchRun run({});
+    ConvertCurrencyWages(run, u"SELECT * FROM SICILAY WHERE SICILNO = '2002'"_s, 1, 40);
+    EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '2002'"), 400);
+    EXPECT_EQ(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '2002' AND TIP > 1"), 0);
 }
 
 // Of 3,000 more in January 2,550 are taxed by 15 per cent, in whichever company.
