@@ -486,10 +486,11 @@ private:
         const bool hasGone = std::ranges::count(moved_, person.number, &Person::number) > 0;
         const double others =
             work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
-        const double instalment =
-            person.share == 0 ? person.instalment
-                              : person.share / 100 * (of("gross") - of("premium") - of("tax") - of("stamp") - others);
-        const double repaid = hasGone ? 0 : person.exit.year ? person.debt : std::min(person.debt, instalment);
+        const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
+        const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
+        const double repaid = hasGone            ? 0
+                              : person.exit.year ? person.debt
+                                                 : std::max(0., std::min({person.debt, instalment, left}));
         person.debt -= repaid;
         const double deductions = others + repaid;
         expect("deductions", deductions);
@@ -526,9 +527,9 @@ private:
                                                            : 0);
         const double forDays = person.pay == Net ? 1 : person.ForDays(work) / gross;
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
-        // Of a capped base the whole premium is research. Dues that exceed the taxed pay of one part lessen no other.
-        const bool hasDuesAlone = isCut_ && taxed < 1 && person.isInUnion;
-        if ((person.kind != InTechnologyZone || gross < ceiling) && !hasDuesAlone)
+        // Of a capped base the whole premium is research. In parts of a month each shares out its own premium, and dues
+        // that exceed the taxed pay of one lessen no other.
+        if (taxed == 1 || (isCut_ ? gross < ceiling && !person.isInUnion : gross < ceiling || person.kind == Miner))
             expect("tax base",
                    std::max(0., (gross - of("premium")) * taxed - person.Dues(work) -
                                     (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
