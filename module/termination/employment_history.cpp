@@ -62,8 +62,9 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
     for (const QString& letters : {u"E"_s, u"CIRLKO"_s})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
-    // His fixed items would still be paid, and nobody could take them away: the payroll entry is closed to him.
-    if (EndsBefore(DateOf(Sicil, u"CIKISTAR"), month))
+    // Who left before the month, or comes after it, would still be paid his fixed items, and nobody could take them away:
+    // the payroll entry is closed to him.
+    if (EndsBefore(DateOf(Sicil, u"CIKISTAR"), month) || DateOf(Sicil, u"GIRISTAR") > month.LastDay())
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }
 
@@ -88,6 +89,17 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
         assignments.append(
             Sql(u"%1=(SELECT S.SIC%1 FROM SICIL S WHERE %2)", Raw(column), month.ConditionOfEmployee(u"S")));
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
+}
+
+// Nothing has been paid to him here yet, so his sums are those that he brought from another employer: of the year in
+// which he was to begin, and the exemptions of that month.
+void DropWhatEnded(const EmployeeMonth& month, YearMonth wasToBegin, YearMonth begins) {
+    if (wasToBegin == begins) return;
+    ExecuteSql(Sql(u"UPDATE SICILAY SET ASGGV_IND=0,ASGDV_IND=0%1 WHERE %2",
+                   Raw(wasToBegin.year == begins.year
+                           ? QString()
+                           : u",GV_KUM=0,GV_MAT=0,ASGKUMGV_MAT=0,BRUT_KUM=0,ARGE_GV_MAT=0,ARGE_ISTISNA_MAT=0"_s),
+                   month.Condition()));
 }
 
 }  // namespace
@@ -158,6 +170,7 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
         ExecuteSql(
             Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
+    if (entry > month.LastDay()) DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
     if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month);
     transaction.Commit();
 }
