@@ -41,23 +41,30 @@ void TMirSabitForm::CheckIdentityDigits() {
     Refuse(*Mernisno, WrongIdentityNumberText(number));
 }
 
-// Whoever is hired twice is paid and declared twice.
+// Whoever has two cards is paid and declared twice; who had left begins his tax base and his service anew.
 void TMirSabitForm::ConfirmOtherCards() const {
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
     for (const QString& column : {u"MERNISNO"_s, u"YABANCIKIMLIKNO"_s}) {
         const QString number = Text(*MirSabitQ, column).trimmed();
         if (!IsNewNumber(column, number)) continue;
+        QString question;
         for (const TXQuery& other : Rows(Sql(
-                 u"SELECT SICILNO, ADI, SOYADI, CIKISTAR FROM SICIL WHERE ISYERI = %1 AND SICILNO <> %2 AND %3 = %4",
+                 u"SELECT SICILNO, ADI, SOYADI, CIKISTAR FROM SICIL WHERE ISYERI = %1 AND SICILNO <> %2 AND %3 = %4 "
+                 "ORDER BY GIRISTAR",
                  CurrentCompany(), SicilNo(), Raw(column), number))) {
             const TDateTime exit = other.FieldByName(u"CIKISTAR")->AsDateTime();
-            if (IsDateSet(exit) && exit < entry) continue;
-            if (!Agrees(u"%1 kimlik numaralı personel %2 sicil numarasıyla zaten çalışıyor: %3 %4.\r\nİkinci kart "
-                        "kaydedilirse iki kez ödenir ve bildirilir. Yine de kaydedilsin mi?"_s.arg(
-                            number, Text(other, u"SICILNO"), Text(other, u"ADI"), Text(other, u"SOYADI"))))
-                Abort();
-            return;
+            const bool hasLeft = IsDateSet(exit) && exit < entry;
+            const QString who = Text(other, u"ADI") + u' ' + Text(other, u"SOYADI");
+            question =
+                hasLeft
+                    ? u"%1 kimlik numaralı personel %2 sicil numarasıyla çalışmış ve %3 tarihinde ayrılmış: "
+                      "%4.\r\nYeniden girişini 192 numaralı programda o karta yazınız: yeni kartta yılın vergi "
+                      "matrahı ve kıdemi baştan başlar."_s.arg(number, Text(other, u"SICILNO"), DateToText(exit), who)
+                    : u"%1 kimlik numaralı personel %2 sicil numarasıyla zaten çalışıyor: %3.\r\nİkinci kart "
+                      "kaydedilirse iki kez ödenir ve bildirilir."_s.arg(number, Text(other, u"SICILNO"), who);
+            if (!hasLeft) break;
         }
+        if (!question.isEmpty() && !Agrees(question + u" Yine de kaydedilsin mi?"_s)) Abort();
     }
 }
 

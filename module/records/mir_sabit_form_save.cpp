@@ -349,8 +349,9 @@ void TMirSabitForm::MirSabitQBeforeDelete(TObject*) {
                        u": "_s + UpperTurkish(Text(*MirSabitQ, u"ADI") + u' ' + Text(*MirSabitQ, u"SOYADI"));
     if (const int months = ClosedMonths(CompanyMonth::Current().Employee(SicilNo())); months > 0)
         question +=
-            u"\r\n\r\nKapanmış %1 ayının bordrosu da silinir ve yılın vergi matrahı kaybolur; geri alınamaz. "
-            "İşten ayrılan personeli silmeyip çıkışını 192 numaralı programda giriniz."_s.arg(months);
+            u"\r\n\r\nKapanmış %1 ayının bordrosu da silinir ve yılın vergi matrahı kaybolur; geri alınamaz."_s.arg(
+                months) +
+            (hasLeft ? QString() : u" İşten ayrılan personeli silmeyip çıkışını 192 numaralı programda giriniz."_s);
     if (!Agrees(question)) Abort();
     if (!CheckProgramRight(Session().Zelvar_Modul(), Session().Zelvar_Program(), ChangeKind::Delete, true, Yil(), Ay()))
         Abort();

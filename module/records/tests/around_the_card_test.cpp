@@ -146,6 +146,10 @@ TEST_F(AroundTheCard, NobodyIsHiredWithoutANameOrWithAWrongNumberAndOthersAreTol
     User.Box(mrNo);  // she works here already
     Press("F5");
     EXPECT_TRUE(User.Shown.last().contains(u"1001 sicil numarasıyla zaten çalışıyor: AYŞE YILMAZ"));
+    Change(u"UPDATE TBLSICIL SET CIKISTAR='2024-12-31' WHERE SICILNO='1001'"_s);
+    User.Box(mrNo);
+    Press("F5");
+    EXPECT_TRUE(User.Shown.last().contains(u"31.12.2024 tarihinde ayrılmış: AYŞE YILMAZ"));
     Enter(*form.Mernisno, u"10000077780"_s);
 
     Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);
