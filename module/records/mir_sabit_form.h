@@ -171,7 +171,7 @@ private:
     std::optional<TLookupLogin> LoginToCheck(const TDBNEdit& edit) const;
     std::optional<TLookupLogin> LoginToPick(TDBNEdit& edit);
 
-    void OfferNumber(const QString& select);
+    void OfferLastNumber(const QString& select);
     void OpenDeclaration(int program);
     void TellOfHiring() const;
 

@@ -1,6 +1,7 @@
 // The card's menu: what else there is of the employee, and help with a new number.
 
 #include "framework/foundation/not_installed.h"
+#include "module/common/employee_list.h"
 #include "module/records/gircik_izle_frm.h"
 #include "module/records/ky_sabit.h"
 #include "module/records/mir_sabit_form.h"
@@ -47,18 +48,20 @@ void TMirSabitForm::Personeltenklemi1Click(TObject*) {
 // --- A number to go on from ---
 
 // As if it had been typed: the employee who is shown keeps his own.
-void TMirSabitForm::OfferNumber(const QString& select) {
-    const QString number = ReadText(select).value_or(QString());
+void TMirSabitForm::OfferLastNumber(const QString& select) {
+    QString number;
+    for (const TXQuery& row : Rows(select))
+        if (const QString his = Text(row, u"SICILNO").trimmed(); ComesBefore(number, his)) number = his;
     ShowFirstPage();
     if (sicil_no->CanFocus()) sicil_no->SetFocus();
     if (ActiveControl() == sicil_no) sicil_no->SetText(number);
 }
 
-void TMirSabitForm::SonSicilNoyagit1Click(TObject*) { OfferNumber(u"SELECT MAX(SICILNO) MAXSICIL FROM TBLSICIL"_s); }
+void TMirSabitForm::SonSicilNoyagit1Click(TObject*) { OfferLastNumber(u"SELECT SICILNO FROM TBLSICIL"_s); }
 
 void TMirSabitForm::BalayanlarnSonuncusu1Click(TObject*) {
-    OfferNumber(Sql(u"SELECT MAX(SICILNO) FROM SICIL WHERE ISYERI = %1 AND SICILNO LIKE %2", CurrentCompany(),
-                    QString(sicil_no->Text().trimmed() + u'%')));
+    OfferLastNumber(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND SICILNO LIKE %2", CurrentCompany(),
+                        QString(sicil_no->Text().trimmed() + u'%')));
 }
 
 // --- Telling others ---

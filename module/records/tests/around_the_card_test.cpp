@@ -259,6 +259,9 @@ TEST_F(AroundTheCard, TheMenuOffersANumberWithoutRenamingAnyone) {
     Press("Tab");
     EXPECT_EQ(form.adi->Text(), u"FATMA");
     EXPECT_FALSE(form.HasUnsavedInput());
+    Change(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('99', '9'), ('99', '10050')"_s);
+    form.SonSicilNoyagit1->Click();
+    EXPECT_EQ(form.sicil_no->Text(), u"10050");
 }
 
 TEST_F(AroundTheCard, FixedItemsAreThoseOfTheWageCodeEachOnce) {
