@@ -4,6 +4,7 @@
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/incentives/treasury_points.h"
 #include "module/shell/mir_main_form.h"
 #include "module/shell/save_transaction.h"
 #include "module/shell/table_editor_parts.h"
@@ -89,6 +90,13 @@ void TYasParForm::ShowBranch(const QString& branch, bool visible) {
 
 void TYasParForm::AltPanelClick(TObject*) { ASG_UCRET->SetFocus(); }
 
+// It stands in no column of the row, but is stored with it.
+void TYasParForm::HazinePuaniChange(TObject*) {
+    if (!Qu_YasPar->Active() || HazinePuani->AsFloat() == points_) return;
+    TField& marked = *Qu_YasPar->FieldByName(u"ASG_UCRET");
+    marked.SetValue(marked.Value());
+}
+
 // --- Totals and daily values ---
 
 double TYasParForm::TotalRate(const QString& side, const QString& kind) const {
@@ -97,7 +105,11 @@ double TYasParForm::TotalRate(const QString& side, const QString& kind) const {
            (kind == u"EME" ? rate(u"SGDP"_s) : 0);
 }
 
-void TYasParForm::YasPar_dsDataChange(TObject*, TField*) {
+void TYasParForm::YasPar_dsDataChange(TObject*, TField* Field) {
+    if (!Field) {
+        points_ = TreasuryPoints(CompanyMonth::Current(*MirMainForm->xqPerGenel));
+        HazinePuani->SetText(FloatToText(points_));
+    }
     const std::array totals = {IsNorTop, IsEmTop, IsYabTop, IsCirTop, VerNorTop, VerEmTop, VerYabTop, VerCirTop};
     auto total = totals.begin();
     for (const QString& side : Sides)
@@ -114,6 +126,8 @@ void TYasParForm::Qu_YasParAfterOpen(TObject*) { MirMainForm->glob->ReFresh(); }
 
 void TYasParForm::Qu_YasParBeforePost(TObject*) {
     const TXQuery& before = *MirMainForm->glob;
+    if (HazinePuani->Text().trimmed().isEmpty() || HazinePuani->AsFloat() < 0 || HazinePuani->AsFloat() > 5)
+        Refuse(*HazinePuani, u"Terkin 0 ile 5 puan arasında olmalı."_s);
     changesPay_ = ChangesPay(*Qu_YasPar, before);
     raisesMinimumWage_ = Amount(*Qu_YasPar, u"ASG_UCRET") > Amount(before, u"ASG_UCRET");
     BeginSave(*Qu_YasPar);
@@ -122,6 +136,8 @@ void TYasParForm::Qu_YasParBeforePost(TObject*) {
 void TYasParForm::Qu_YasParAfterPost(TObject*) {
     CompleteSave(*Qu_YasPar, [this] {
         if (xqIlkAyAsgUcret->Active()) xqIlkAyAsgUcret->Post();
+        if (HazinePuani->AsFloat() != points_)
+            StoreTreasuryPoints(CompanyMonth::Current(*MirMainForm->xqPerGenel), HazinePuani->AsFloat());
     });
     TellOfOutdatedWages();
 }

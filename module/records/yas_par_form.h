@@ -13,6 +13,7 @@ public:
     void FormCreate(TObject* Sender);
     void YasPar_dsDataChange(TObject* Sender, TField* Field);
     void AltPanelClick(TObject* Sender);
+    void HazinePuaniChange(TObject* Sender);
 
     void Qu_YasParAfterOpen(TObject* Sender);
     void Qu_YasParBeforePost(TObject* Sender);
@@ -27,4 +28,5 @@ private:
 
     bool changesPay_ = false, raisesMinimumWage_ = false;  // what is being stored
     bool hasUnemploymentInsurance_ = true;
+    double points_ = 0;  // that are stored for law 5763
 };

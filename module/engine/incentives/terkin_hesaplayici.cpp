@@ -7,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/settings.h"
 #include "module/engine/incentives/incentive_service_year.h"
+#include "module/engine/incentives/treasury_points.h"
 #include "module/engine/results/merged_difference.h"
 #include "module/common/months.h"
 #include "module/common/payroll_numbers.h"
@@ -64,9 +65,15 @@ bool TTerkinHesaplayici::FivePointsSince(int year, int month) const {
     return month_ >= FirstDayOfMonth(year, month) && IsVersionAtLeast5010();
 }
 
-// The five points that the employer keeps anyway since April 2011.
+// Of the employer's premium. One calculation asks several times.
+double TTerkinHesaplayici::Points() const {
+    if (!points_) points_ = TreasuryPoints({{yil_, ay_}, isyeri_});
+    return *points_;
+}
+
+// The points that the employer keeps anyway since April 2011.
 double TTerkinHesaplayici::FivePoints(double base) const {
-    return M.K5763M24_TERKIN && FivePointsSince(2011, 4) ? base * 5 / 100 : 0;
+    return M.K5763M24_TERKIN && FivePointsSince(2011, 4) ? base * Points() / 100 : 0;
 }
 
 double TTerkinHesaplayici::AsgariUcretIsverenPrimi(double gun) const {
@@ -217,7 +224,7 @@ TTerkin TTerkinHesaplayici::Kanun5763M24TerkinDegerleriniHesapla() const {
         terkin.Ucret += P.ssk_isvr_izin_hes + M.dev_izin_ima;
     }
     // Other laws take these off the premium that they remit in whole cents.
-    terkin.Tutar = RoundAmount(0.05 * terkin.Matrah);
+    terkin.Tutar = RoundAmount(Points() / 100 * terkin.Matrah);
 
     // What follows changes the days and the base that are declared, not the amount.
     const auto declaredElsewhere = [&]() -> TTerkin {
@@ -541,7 +548,7 @@ TTerkin TTerkinHesaplayici::Kanun6322IsverenTerkinDegerleriniHesapla() const {
     terkin.Matrah = GunlukAsgariUcret() * terkin.Gun;
     const TDataSet& glob = *rows_.Glob;
     const double rate = Amount(glob, u"ISVR_ANA_NOR") + Amount(glob, u"ISVR_HAS_NOR") + Amount(glob, u"ISVR_MAL_NOR") +
-                        Amount(*rows_.Sirket, u"TEH_ORANI") - (M.K5763M24_TERKIN ? 5 : 0);
+                        Amount(*rows_.Sirket, u"TEH_ORANI") - (M.K5763M24_TERKIN ? Points() : 0);
     terkin.Tutar = terkin.Matrah * rate / 100 - M.K6322_TERKIN_ISVEREN_TUTAR;
     return terkin;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "module/engine/calculation/brut2net_inputs.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
@@ -26,7 +28,7 @@ public:
 
     // New hires of 2008 to 2009: the employer's premium for five years, a fifth less each year.
     TTerkin Kanun5763M20TerkinDegerleriniHesapla() const;
-    // Five points of the employer's premium.
+    // Five points of the employer's premium, or as many as the clerk has entered.
     TTerkin Kanun5763M24TerkinDegerleriniHesapla() const;
     // Disabled employees.
     TTerkin Kanun4857M30TerkinDegerleriniHesapla() const;
@@ -82,6 +84,7 @@ private:
     double AsgariUcretIsverenPrimi(double gun) const;
     double IsverenPrimi(double matrah, double gun) const;
     double MonthBase() const;
+    double Points() const;
     double FivePoints(double base) const;
     bool FivePointsSince(int year, int month) const;
     void ShareBaseByDays(TTerkin& terkin, double days) const;
@@ -110,4 +113,5 @@ private:
     // Leave days count as days of remission.
     bool fiiliIzinGun_;
     bool k5921EM2UstLimit_;
+    mutable std::optional<double> points_;
 };

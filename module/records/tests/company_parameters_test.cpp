@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/workplace_number.h"
+#include "module/engine/incentives/treasury_points.h"
 #include "module/entry/puan_bil_form.h"
 #include "module/records/harcama.h"
 #include "module/records/isyeri.h"
@@ -160,6 +161,25 @@ TEST_F(CompanyParameters, APayrollWindowThatIsOpenCalculatesWithTheNewOnes) {
     KeepPicture(switches, "program_13_2");
     ClickOn(*switches.BtnTamam);
     EXPECT_EQ(paid(), u"24.634,80");
+}
+
+TEST_F(CompanyParameters, TheTreasuryTakesOverTheEnteredPointsFromTheirMonthOn) {
+    Change(u"UPDATE TBLSICILAY SET K5763_M24_TERKIN = 'E' WHERE SICILNO = '1001'"_s);
+    const auto remitted = [this] {
+        const QString text = Open<TPuanBilForm>(24).SSKTerkin->Text();
+        Press("Escape");
+        return text;
+    };
+    EXPECT_EQ(remitted(), u"1.500,00");  // five per cent of 30,000
+    auto& law = Open<TYasParForm>(14);
+    Overtype(*law.HazinePuani, u"2"_s);
+    Press("F5");
+    EXPECT_EQ(law.HazinePuani->Text(), u"2");
+    Press("Escape");
+    EXPECT_EQ(remitted(), u"600,00");
+    const CompanyMonth month = CompanyMonth::Current();
+    EXPECT_EQ(TreasuryPoints(month.Shifted(-1)), 5);
+    EXPECT_EQ(TreasuryPoints(month.Shifted(12)), 2);
 }
 
 TEST_F(CompanyParameters, TheClerkHearsWhoseWagesDoNotFollowNewLaw) {
