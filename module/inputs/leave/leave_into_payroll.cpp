@@ -16,6 +16,7 @@
 #include "module/engine/days/leave_days.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/entry/day_items.h"
 #include "platform/runtime/rounding.h"
 
 namespace {
@@ -194,6 +195,8 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
         if (days.closed > 0)
             WriteLeaveDaysLine(run, month, Sirket, *items.closed, days.closed, ReadEarlierParts(month, *items.closed));
     }
+    // No meals for days of leave.
+    if (days.taken > 0) FollowDays(month, parameters);
     const auto SicilAy = TBordroSicilAy::YeniSicilAyQuery(parameters, month.employee, month.company);
     if (SicilAy->Found() && IsYes(*SicilAy, u"NETTENGIT"))
         GrossUpAllKYKLines(*SicilAy, parameters.Parameters(), {.WriteWageNets = true, .SpreadOverAllLines = true});

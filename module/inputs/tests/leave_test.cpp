@@ -105,6 +105,16 @@ TEST_F(LeaveTools, LeaveComesOffTheNormalDaysAndThePayStays) {
     EXPECT_EQ(Line(u"1001", LeaveDays, u"02"_s), "0|0|0");
 }
 
+// Program 24 had written 25 meals at 150 before the leave of five days was known.
+TEST_F(LeaveTools, NoMealIsPaidForADayOfLeave) {
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
+    Write(u"UPDATE TBLPUANTAJ SET DEGER = 25, TUTAR = 3750 WHERE TIP = 2 AND SIRA_NO = 1");
+    Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
+    IntoPayroll();
+    EXPECT_EQ(Line(u"1001", {2, 1}), "20|3000|0");
+    EXPECT_EQ(Line(u"1009", {2, 1}), "25|3750|0");
+}
+
 // 1001 and 1002 were away for the same five days; of 1002 the clock's hours lack them already.
 TEST_F(LeaveTools, WhoseHoursLackTheLeaveAlreadyIsNamed) {
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 150 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
