@@ -9,6 +9,7 @@
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/entry/day_items.h"
 #include "module/period/carried_columns.h"
 #include "module/period/period_rights.h"
 #include "module/period/transfer_steps.h"
@@ -206,6 +207,7 @@ void EmploymentChange::Follow(bool withDays) const {
     const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
     CountDaysAgain(month, !isOver && (!hadMonth || wasOver));
+    if (!isOver) FollowDays(month, TBordroGlobalQueries(month));
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
