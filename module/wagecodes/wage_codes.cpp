@@ -5,7 +5,6 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/batch_run.h"
-#include "module/period/copied_rows.h"
 
 QString CopyUnder(const QString& code, const QString& table, const QString& which) {
     TXQuery query(nullptr);
@@ -19,11 +18,13 @@ QString CopyUnder(const QString& code, const QString& table, const QString& whic
 }
 
 void CopyLeaveTable(const QString& fromCompany, const QString& fromCode, const QString& company, const QString& code) {
-    const Raw missing{
-        Sql(u"ISYERI = %1 AND KOD = %2 AND NOT EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = %3 "
-            "AND T.KOD = %4)",
-            fromCompany, fromCode, company, code)};
-    ExecuteSql(CopyRowsSql(u"IZINTANIM"_s, missing, {{u"ISYERI"_s, company}, {u"KOD"_s, code}}));
+    QStringList steps;
+    for (const QString& number : {u"1"_s, u"2"_s, u"3"_s, u"4"_s, u"5"_s, u"6"_s})
+        for (const QString& column : {u"MIN"_s, u"MAX"_s, u"ISGUNU"_s}) steps.append(column + number);
+    TXQuery(nullptr).Execute(
+        Sql(u"INSERT INTO IZINTANIM (ISYERI, KOD, %1) SELECT %2, %3, %1 FROM IZINTANIM WHERE ISYERI = %4 AND KOD = %5 "
+            "AND NOT EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = %2 AND T.KOD = %3)",
+            Raw(steps.join(u", "_s)), company, code, fromCompany, fromCode));
 }
 
 QString WageCodeMonth::FilterOf(const QString& code) const {
