@@ -125,6 +125,19 @@ TEST_F(PremiumOfMay2024, TheMinimumWageIsOneLineOfTextAndOneWithholdingRow) {
     EXPECT_EQ(User.Shown.last(), u"İşlem tamamlandı.");
 }
 
+TEST_F(PremiumOfMay2024, WhoIsNoLongerInTheMonthLosesHisWithholdingRow) {
+    Change(
+        u"INSERT INTO TBLSICIL (ISYERI, SICILNO, CIKISTAR) VALUES ('01', '77', '2024-04-30'); INSERT INTO TBLSICILAY "
+        "(ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '77', 2024, 5, 0)"_s);
+    for (const QString& number : {u"66"_s, u"77"_s})  // the first one's card was deleted
+        Change(
+            u"INSERT INTO TBLMUHTASAR (ISYERI, SICILNO, DONEMYIL, DONEMAY, BELGEMAHIYET) VALUES ('01', '%1', 2024, 5, "
+            "'Asıl'), ('01', '%1', 2024, 4, 'Asıl')"_s.arg(number));
+    Declare(u"a.txt"_s);
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLMUHTASAR WHERE DONEMAY = 5"_s), ElementsAre(u"1001"_s));
+    EXPECT_THAT(Rows(u"SELECT SICILNO FROM TBLMUHTASAR WHERE DONEMAY = 4 ORDER BY 1"_s), ElementsAre(u"66"_s, u"77"_s));
+}
+
 TEST_F(PremiumOfMay2024, AFileThatCannotBeWrittenLeavesTheEarlierRows) {
     Declare(u"a.txt"_s);
     Change(u"UPDATE TBLPUANTAJ SET TUTAR = 25000"_s);
