@@ -104,7 +104,7 @@ protected:
 private:
     // What follows from a change that was made here is done at the save.
     struct Shown {
-        QString HesKod, Sendika, MedeniHal;
+        QString HesKod, Sendika, MedeniHal, SskDurum;
         double DogrudanGider = 0;
         std::vector<qint64> Cocuklar;
         TDateTime Giristar = 0;
@@ -144,6 +144,7 @@ private:
     bool ReadWageCode(const QString& code);
     void CheckWageCode();
     void ConfirmLossOfLines() const;
+    void ConfirmStatusOfWholeMonth() const;
     bool TakesMonth() const { return isMonthly_ && !isPastMonth_; }
 
     void ReadDetails();

@@ -149,6 +149,7 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     ConfirmOtherCards();
     yeni_ = ReadShown();
     ConfirmLossOfLines();
+    ConfirmStatusOfWholeMonth();
     wasHired_ = IsHiring();
     FollowWageScale();
     FillAuditColumns();
