@@ -23,9 +23,18 @@ QString CardColumn(char code) {
     return code == 'G' ? u"GRUP"_s : u"SICILNO"_s;
 }
 
+// "12:30" are hours and minutes: read as decimals they would be paid as 12.30 hours.
+std::optional<double> ReadTime(const QString& field) {
+    static const QRegularExpression time(uR"(^\s*(\d+):([0-5]\d)\s*$)"_s);
+    const auto match = time.match(field);
+    if (!match.hasMatch()) return std::nullopt;
+    return match.captured(1).toDouble() + match.captured(2).toDouble() / 60;
+}
+
 // Any letter may stand between the whole part and the decimals. But a number that isn't where the layout has it, such
 // as "12,5" for two decimals, would be cut into another.
 std::optional<double> ReadFigure(const QString& field, const AttendanceLayout::Figure& figure) {
+    if (field.contains(u':')) return ReadTime(field);
     if (figure.decimals <= 0 || field.trimmed().isEmpty()) return NumberInFile(field);
     // Of a line that ends within the field the decimals are lost.
     if (field.size() < figure.column.length) return std::nullopt;

@@ -78,6 +78,7 @@ TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
         {u"SON = 7", "1001     -000,50", "-0.5|-140|0"},
         {u"SON = 7", "1001", "0|0|0"},
         {u"SON = 6", "1001       7 25", "7.25|2030|0"},
+        {u"SON = 7", "1001     0012:30", "12.5|3500|0"},
         {u"SON = 7, EKSIDEGER = 'E'", "1001     0012,50", "-12.5|-3500|0"},
         {u"ONDALIK = 0, EKSIDEGER = NULL", "1001     12,5", "12.5|3500|0"},
         {u"DT = 'T'", "1001     1.234,5", "12.5|1234.5|0"},
@@ -91,8 +92,9 @@ TEST_F(AttendanceFile, FiguresAreCutByTheLayout) {
 
 TEST_F(AttendanceFile, AFigureThatIsNotWhereTheLayoutHasItIsListed) {
     Import(
-        "1001        12,5\n1001      012,5 \n1001     12,5   \n1001     0001250\n1001     0001050\n1001     12.5,00\n");
-    EXPECT_THAT(LastMessage(), HasSubstr("0 aktarıldı, 6 aktarılamadı"));
+        "1001        12,5\n1001      012,5 \n1001     12,5   \n1001     0001250\n1001     0001050\n1001     "
+        "12.5,00\n1001     0012:75\n");
+    EXPECT_THAT(LastMessage(), HasSubstr("0 aktarıldı, 7 aktarılamadı"));
     EXPECT_EQ(Line(u"1001", Overtime), "0|0|0");
 }
 
