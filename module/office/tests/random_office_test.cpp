@@ -57,6 +57,7 @@ struct Person {
     double usedTax = 0, usedStamp = 0;  // of the last month's exemptions
     bool savesForPension = false, hasCome = false, isInUnion = false;
     YearMonth entry{}, exit{};
+    YearMonth supported{};  // the first month of his card's remissions, which a return doesn't begin again
     int entryDay = 1, taxedIn = 0;
     QMap<int, Work> worked;  // by the month's number
     Figures year;            // what the months have summed up to
@@ -323,7 +324,7 @@ private:
 
     void Enter(Person& person, QRandomGenerator& dice) {
         const Law law = Law::Of(month_);
-        person.entry = month_;
+        person.entry = person.supported = month_;
         person.entryDay = dice.bounded(3) == 0 ? dice.bounded(2, 28) : 1;
         const double monthly =
             person.pay == Minimum ? law.minimumWage : std::round(law.minimumWage * (1.05 + 5 * dice.generateDouble()));
@@ -520,7 +521,7 @@ private:
         const double employers = (person.kind == Retired ? 0.225 : 0.205) + accidents;
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
-        const bool isNew = month_.Number() - person.entry.Number() < 6;
+        const bool isNew = month_.Number() - person.supported.Number() < 6;
         expect("remitted", person.kind == FivePoints       ? base * 0.05
                            : person.kind == Young && isNew ? base * (0.185 + accidents)
                            : person.kind == NewlyHired     ? floor * (0.355 + accidents)
