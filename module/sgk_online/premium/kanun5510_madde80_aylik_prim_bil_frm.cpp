@@ -204,6 +204,10 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
             notes.append(
                 u"Puantajda prim teşviki olan, ama kartında Kanun No 00000 yazan personel teşviksiz bildirildi: "_s +
                 ListedEmployees(file.unclaimed));
+        if (!file.asWorkers.isEmpty())
+            notes.append(
+                u"Emekli ya da çırak olan, ama kartında Belge Türü 01 yazan personel normal sigortalı olarak bildirildi: "_s +
+                ListedEmployees(file.asWorkers));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
                 u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 kodlu işyerinin sicil numarası altındadır."_s.arg(

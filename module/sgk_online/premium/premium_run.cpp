@@ -87,6 +87,10 @@ void PremiumRun::AddRows(CompanyDeclaration& file, const DeclaredCompany& compan
     const bool claims = std::ranges::any_of(lines, [](const InsuredLine& line) { return line.Kanun != NoLaw; });
     if (!claims && !options_.isDifference && RoundAmount(month.Calculated().ToplamSskTerkinTutari) > 0)
         file.unclaimed.append(person.SICILNO.trimmed());
+    const char status = Letter(employee, u"SSKDURUM", 'N');
+    if ((status == 'E' || status == 'C') &&
+        std::ranges::any_of(lines, [](const InsuredLine& line) { return line.belge == u"01"; }))
+        file.asWorkers.append(person.SICILNO.trimmed());
 
     const std::vector<WithheldTaxes> shares = taxes.ShareOut(lines);
     for (size_t i = 0; i < lines.size(); ++i) {

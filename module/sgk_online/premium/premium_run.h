@@ -10,6 +10,7 @@ struct CompanyDeclaration {
     TAYLIKBILDIRGELERData data;
     int persons = 0;
     QStringList unclaimed;  // whose remission the payroll takes off by a law that their cards don't name
+    QStringList asWorkers;  // pensioners and apprentices on the document of ordinary workers
     bool hasOtherWorkplaces = false;
 };
 

@@ -165,12 +165,14 @@ TEST_F(Premium, TheXmlIsWhatTheInstitutionReads) {
         uR"(MESLEKKOD="2411.02" RAPCALISTI="0"><SIGORTALILAR><BILDIRGELER><AYLIKBILDIRGELER>)"_s);
 }
 
-TEST_F(Premium, WhoseCardNamesNoLawForHisRemissionIsNamed) {
+TEST_F(Premium, WhoseCardNamesAnotherLawOrDocumentThanHisPayrollIsNamed) {
     Hire(u"1002"_s, u"SSKKANUN = '00000'"_s);
     Hire(u"1003"_s, u"SSKKANUN = '00000', K5763_M24_TERKIN = 'H'"_s);
+    Hire(u"1004"_s, u"SSK_DURUM = 'C', K5763_M24_TERKIN = 'H'"_s);
+    Hire(u"1005"_s, u"SSK_DURUM = 'C', K5763_M24_TERKIN = 'H', SSKBELGE = '07'"_s);
     Declare(u"a.xml"_s);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("personel teşviksiz bildirildi: 1002"));
-    EXPECT_THAT(User.Shown.last().toStdString(), Not(HasSubstr("1003")));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("personel teşviksiz bildirildi: 1002\r\n"));
+    EXPECT_TRUE(User.Shown.last().endsWith(u"normal sigortalı olarak bildirildi: 1004"));
 }
 
 TEST_F(Premium, AForeignerIsDeclaredByHisOwnNumber) {
