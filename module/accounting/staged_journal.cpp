@@ -95,9 +95,10 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
     run.Show(u"ÇALIŞIYOR !... ESKİ ENTEGRASYON KAYITLARI SİLİNİYOR."_s);
     ExecuteSql(
         Sql(u"DELETE FROM MUHDETAY WHERE %1 AND (SICILNO = 'PROV.' OR SICILNO IN (SELECT M.SICILNO FROM SICILAY "
-            "M WHERE %2%3))",
+            "M WHERE %2%3) OR SICILNO NOT IN (SELECT S.SICILNO FROM SICIL S WHERE S.ISYERI = %4))",
             payroll.Current().ConditionOfAllParts(), payroll.Month().Condition(u"M"),
-            Raw(options.wageCode.isEmpty() ? QString() : Sql(u" AND M.HESAPKODU = %1", options.wageCode))));
+            Raw(options.wageCode.isEmpty() ? QString() : Sql(u" AND M.HESAPKODU = %1", options.wageCode)),
+            payroll.Month().company));
     entegbulundu = books.RemoveOldTransfer();
 }
 

@@ -247,6 +247,15 @@ TEST_F(VoucherTransfer, AWageCodesVoucherTakesNoOtherCompanysPlace) {
     EXPECT_THAT([&] { Transfer({.wageCode = u"ISCI"_s}); }, testing::ThrowsMessage<Exception>(HasSubstr("01ISCI")));
 }
 
+TEST_F(VoucherTransfer, WhoseCardIsDeletedLeavesNoDetailsBehind) {
+    Transfer();
+    const int details = Rows(u"SELECT TIP FROM MUHDETAY WHERE SICILNO = '1002'"_s).size();
+    Do("DELETE FROM TBLSICIL WHERE SICILNO = '1001'");
+    Transfer();
+    EXPECT_THAT(Rows(u"SELECT TIP FROM MUHDETAY WHERE SICILNO = '1001'"_s), IsEmpty());
+    EXPECT_EQ(Rows(u"SELECT TIP FROM MUHDETAY WHERE SICILNO = '1002'"_s).size(), details);
+}
+
 TEST_F(VoucherTransfer, WithoutBooksItOnlyStagesAndSaysSo) {
     Transfer();
     const QStringList books = AllOfTheBooks();
