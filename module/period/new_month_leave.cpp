@@ -82,6 +82,11 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         date, days, OfThoseDue(t, date), HasLeaveTable, brought);
 }
 
+QString SomeOf(const QStringList& numbers) {
+    constexpr qsizetype most = 10;
+    return numbers.mid(0, most).join(u", ") + (numbers.size() > most ? u", …"_s : QString());
+}
+
 // They would learn it when they leave and nothing is paid.
 void NoteThoseWithoutLeaveTable(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
@@ -90,13 +95,36 @@ void NoteThoseWithoutLeaveTable(const CompanyTransfer& t) {
          Rows(Sql(u"SELECT SICIL.SICILNO %1 AND SICIL.%2 < %3 AND NOT %4 ORDER BY SICIL.SICILNO", OfThoseDue(t, date),
                   Raw(GetLeaveBaseDateField(t.SrkPrm)), SqlDate(t.opened.FirstDay() - 31), HasLeaveTable)))
         numbers.append(Text(row, u"SICILNO").trimmed());
-    constexpr qsizetype most = 10;
     if (!numbers.isEmpty())
         t.run.Note(
             u"%1 kodlu işyerinde %2 personelin yıllık izni işlenmedi: kodlarının izin günleri program 193'te "
-            "tanımlı değil (%3%4)."_s.arg(t.closed.company)
+            "tanımlı değil (%3)."_s.arg(t.closed.company)
                 .arg(numbers.size())
-                .arg(numbers.mid(0, most).join(u", "), numbers.size() > most ? u", …"_s : QString()));
+                .arg(SomeOf(numbers)));
+}
+
+// No transfer has opened a company's first month, so nothing was given to those whose year of service ended in it. Only
+// the clerk who has brought balances along knows whether they hold it.
+void NoteLeaveOfFirstMonth(const CompanyTransfer& t) {
+    if (!HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE ISYERI = %1 AND NEDENKODU = 'D'", t.closed.company)) ||
+        HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE ISYERI = %1 AND (YIL < %2 OR (YIL = %2 AND AY < %3))",
+                   t.closed.company, t.closed.year, t.closed.month)))
+        return;
+    const QString base = GetLeaveBaseDateField(t.SrkPrm);
+    QStringList numbers;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %2 = %3 AND %4 < %5 AND GIRISTAR < %5 AND NOT %6 "
+                  u"AND NOT EXISTS "
+                  "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
+                  "Z.NEDENKODU = 'H' AND Z.BASTAR BETWEEN %5 AND %7) ORDER BY SICILNO",
+                  t.closed.company, SqlMonthOf(base), t.closed.month, Raw(base), SqlDate(t.closed.FirstDay()),
+                  t.LeftBy(t.closed.LastDay()), SqlDate(t.closed.LastDay()))))
+        numbers.append(Text(row, u"SICILNO").trimmed());
+    if (!numbers.isEmpty())
+        t.run.Note(
+            u"%1 kodlu işyerinin ilk ayı olan %2 içinde hak edilen yıllık izinler işlenmedi. Girdiğiniz devir "
+            "bakiyelerinde yoksa program 194'te ekleyin (%3)."_s.arg(t.closed.company, t.closed.Caption(),
+                                                                     SomeOf(numbers)));
 }
 
 // Where nobody works on Saturdays, each six days of leave cost one of them.
@@ -161,6 +189,7 @@ void WriteLeaveRows(const CompanyTransfer& t) {
         if (IsOn(t, u"OTOHAKEDIS")) {
             GiveEntitlements(t);
             NoteThoseWithoutLeaveTable(t);
+            NoteLeaveOfFirstMonth(t);
         }
     } catch (Exception& error) {
         error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());

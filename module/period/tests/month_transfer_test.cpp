@@ -406,6 +406,34 @@ TEST(NewCompanyTransfer, EverybodyEarnsLeaveOrIsNamed) {
     EXPECT_TRUE(notes.front().contains(u"1 personelin") && notes.front().contains(u"(2018)"));
 }
 
+TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
+    TransferDesktop d([](SqlDriver& driver) {
+        CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 7});
+    });
+    auto& card = d.Open<TMirSabitForm>(22);
+    for (const char* entry : {"2020-07-15", "2020-08-15", "2025-07-01"}) {
+        const QString date = QString::fromLatin1(entry), number = date.left(7).remove(u'-');
+        Enter(*card.sicil_no, number);
+        Enter(*card.adi, u"AYŞE"_s);
+        Type(u"IŞIK"_s);
+        Press("F5");
+        d.Write(Sql(u"UPDATE TBLSICIL SET GIRISTAR = %1, BUNYE_GIRTAR = %1 WHERE SICILNO = %2", date, number));
+    }
+    Press("Escape");
+    d.Write(
+        u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '202008', '2025-07-01', "
+        "9, 'D')"_s);
+    const auto notes = [] {
+        BatchRun run(MonthTransferJob());
+        EXPECT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
+        return run.Notes().filter(u"ilk ayı"_s);
+    };
+    const QStringList first = notes();
+    ASSERT_EQ(first.size(), 1);
+    EXPECT_TRUE(first.front().contains(u"(202007)")) << first.front().toStdString();
+    EXPECT_TRUE(notes().isEmpty());
+}
+
 // 1003, who comes from another company of the group, earns 14 days on 3 February, and 1006 20 days on 4 March.
 TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
     const auto closed = [&] {
