@@ -9,6 +9,7 @@
 #include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/questions.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/payroll_lookups.h"
 #include "module/shell/pzel_form.h"
@@ -219,10 +220,15 @@ void TPHizliDegForm::ChangeBtn2Click(TObject*) {
     change.conditions += Conditions();
     for (const ChangeEntry& entry : ConfirmedChanges())
         change.assignments.append({UpperAscii(entry.ChangedField), entry.expression});
-    RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {
+    QStringList wish = change.conditions;
+    for (const auto& [column, expression] : change.assignments) wish += {column, expression};
+    const BatchEnd end = RunBatch(*this, {.logKind = HizliDeg_TName}, [&](BatchRun& run) {
         if (change.assignments.isEmpty()) RefuseQuietly(*ChangeLB, u"Değeri girilmiş bir saha yok."_s);
+        // A raise would come on top of itself.
+        if (wish == done_ && !Agrees(u"Bu değişiklik az önce yapıldı. Bir kez daha yapılsın mı?"_s)) return;
         Change(run, change);
     });
+    if (end == BatchEnd::Done) done_ = wish;
 }
 
 #include "moc_p_hizli_deg_form.cpp"
