@@ -16,6 +16,7 @@
 #include "host/host_session.h"
 #include "host/login_form.h"
 #include "host/tasks_form.h"
+#include "module/common/months.h"
 #include "module/shell/pchild_form.h"
 #include "platform/components/guarded.h"
 #include "platform/components/messages.h"
@@ -314,11 +315,12 @@ void TDesktopForm::FormCloseQuery(TObject*, bool& CanClose) { CanClose = Program
 QString TDesktopForm::ShowCompany() {
     TXQuery company(nullptr);
     const TPG_VClass& session = session_->Session();
-    if (!company.RecSQL(Sql(u"SELECT UNVAN,SIMDIKIYIL,SIMDIKIAY FROM TBLSIRKET WHERE ISYERI=%1", session.IsYeri())))
+    if (!company.RecSQL(
+            Sql(u"SELECT UNVAN,SIMDIKIYIL,SIMDIKIAY,KACAYICI FROM TBLSIRKET WHERE ISYERI=%1", session.IsYeri())))
         return {};
-    const auto text = [&](QStringView field) { return company.FieldByName(field)->AsString(); };
-    const QString period = u"Dönem: %1/%2"_s.arg(text(u"SIMDIKIAY"), text(u"SIMDIKIYIL"));
-    const QStringList shown = {text(u"UNVAN"), period, u"Kullanıcı: "_s + session.Zelvar_User_Name()};
+    const QString period = WorkingPeriod(company);
+    const QStringList shown = {company.FieldByName(u"UNVAN")->AsString(), period,
+                               u"Kullanıcı: "_s + session.Zelvar_User_Name()};
     for (int i = 0; i < shown.size(); ++i) Durum->Panels()->Item(i)->SetText(shown[i]);
     return period;
 }

@@ -77,3 +77,9 @@ QString GetMonthName(int month) {
     constexpr int beforeJanuary = 636;
     return month >= 1 && month <= 12 ? GetIdText(beforeJanuary + month) : QString();
 }
+
+QString WorkingPeriod(const TDataSet& Sirket) {
+    const int closed = Count(Sirket, u"KACAYICI");
+    return u"Dönem: %1/%2"_s.arg(Count(Sirket, u"SIMDIKIAY")).arg(Count(Sirket, u"SIMDIKIYIL")) +
+           (closed > 0 ? u", %1. bölüm"_s.arg(closed + 1) : QString());
+}

@@ -50,6 +50,9 @@ struct CompanyMonth : YearMonth {
     bool operator==(const CompanyMonth&) const = default;
 };
 
+// What every window shows of a company's row: "Dönem: 5/2025", and in a month that is paid in parts the open one.
+QString WorkingPeriod(const TDataSet& Sirket);
+
 struct EmployeeMonth : CompanyMonth {
     QString employee;
 

@@ -57,10 +57,7 @@ void TMirGFormDM::ReadParametersAgain() {
 }
 
 void TMirGFormDM::SetApplicationInfo() {
-    if (xqPerGenel->Active() && !CreateForOnlyGetMenu()) {
-        const auto text = [this](QStringView field) { return xqPerGenel->FieldByName(field)->AsString(); };
-        TFormStatusLine::SetPeriod(u"Dönem: %1/%2"_s.arg(text(u"SIMDIKIAY"), text(u"SIMDIKIYIL")));
-    }
+    if (xqPerGenel->Active() && !CreateForOnlyGetMenu()) TFormStatusLine::SetPeriod(WorkingPeriod(*xqPerGenel));
     SendTo(ThreadPGVSession->MainFormHandle(), HostMessage::PeriodChanged);
 }
 

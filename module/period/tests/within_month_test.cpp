@@ -1,3 +1,4 @@
+#include "framework/forms/form_status_line.h"
 #include "framework/foundation/custom_prm.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/entry/puan_bil_form.h"
@@ -108,6 +109,14 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
         ElementsAre(u"1|1|25200"_s, u"4|1|40"_s));
     EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLPUAN WHERE AYICI = 1"), 13);
     EXPECT_EQ(Everything(u"ISYERI = '02'"_s), other);
+}
+
+TEST_F(Periods, EachWindowNamesTheOpenPartOfAMonth) {
+    const auto shown = [this] { return TFormStatusLine::Of(Open<TPuanBilForm>(24))->Text(TFormStatusLine::Period); };
+    OpenPeriod();
+    EXPECT_EQ(shown(), u"Dönem: 1/2025, 2. bölüm");
+    Return();
+    EXPECT_EQ(shown(), u"Dönem: 1/2025");
 }
 
 TEST_F(Periods, ALineOfDaysTakesDaysAndTheLastDayOfTheMonthIsTheThirtieth) {
