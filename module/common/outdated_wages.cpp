@@ -8,6 +8,17 @@ bool HaveNetWages(const Raw& employees) {
     return HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND NETTENGIT = 'E' AND NETI > 0", employees));
 }
 
+QStringList EmployeesWithoutWage(const CompanyMonth& month) {
+    QStringList employees;
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT M.SICILNO FROM SICILAY M, PUANTAJ P WHERE %1 AND COALESCE(M.UCRETI, 0) = 0 AND "
+             "COALESCE(M.NETI, 0) = 0 AND COALESCE(M.DOVIZ_MAAS, 0) = 0 AND %2 AND P.SICILNO = M.SICILNO AND P.TIP < "
+             "3 GROUP BY M.SICILNO HAVING SUM(P.DEGER) > 0 AND SUM(P.TUTAR) = 0 ORDER BY M.SICILNO",
+             month.Condition(u"M"), month.Condition(u"P"))))
+        employees.append(Text(row, u"SICILNO").trimmed());
+    return employees;
+}
+
 int CountBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {
     constexpr double wholeMonth = 30, ofOneUnit = 0.01;
     int below = 0;

@@ -8,5 +8,8 @@
 bool HaveNetWages(const Raw& employees);
 inline const QString FindGrossAgain = u"Bu ayın brüt ücretlerini Hızlı Brütleştirme programıyla yeniden hesaplayın."_s;
 
+// Those with days in the month's payroll and no wage that would pay them. Their premium is due all the same.
+QStringList EmployeesWithoutWage(const CompanyMonth& month);
+
 // How many of those who are marked as earning the minimum wage earn less.
 int CountBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);

@@ -7,6 +7,8 @@
 #include "framework/data/sql.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
+#include "module/common/employee_list.h"
+#include "module/common/outdated_wages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
@@ -154,8 +156,16 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
               "oluşturulacak (o ay girenlerle ayrılanlarınki kalır); devirden sonra tekrar giriniz."_s.arg(
                   closed_.Shifted(1).Caption())
             : QString();
-    const int answer = ShowMessageBox(
-        u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss, QuestionMessage);
+    QStringList unpaid;
+    for (const QString& company : SeciliSirketler()) unpaid += EmployeesWithoutWage({closed_, company});
+    const QString wages =
+        unpaid.isEmpty()
+            ? QString()
+            : u"\r\n\r\n%1 ücreti girilmemiş personele ödeme yapılmadan kapanacak (sicil "
+              "no: %2). Ücreti 206 numaralı programda giriniz."_s.arg(closed_.Caption(), ListedEmployees(unpaid));
+    const int answer =
+        ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages,
+                       QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }
 

@@ -8,6 +8,8 @@
 #include "framework/foundation/messages.h"
 #include "module/banks/runs/bank_payments.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employee_list.h"
+#include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -250,6 +252,11 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             if (own != month)
                 run.Note(u"%1 kodlu şirket %2 döneminde çalışıyor; ödemesi %3 için oluşturuldu."_s.arg(
                     own.company, own.Caption(), paid.Caption()));
+            if (const QStringList unpaid = EmployeesWithoutWage(month);
+                options.kind == PaymentKind::NetWage && !unpaid.isEmpty())
+                run.Note(
+                    u"Ücreti girilmemiş personele ödeme oluşmadı (sicil no: %1). Ücreti 206 numaralı programda "
+                    "giriniz."_s.arg(ListedEmployees(unpaid)));
             Contents contents;
             PayCompany(
                 [&](const QString& employees, const AmountOf& amountOf) {

@@ -89,6 +89,16 @@ TEST_F(TransferWindow, ClosingAMonthAgainAsksFirstWhetherTheNextMayBeMadeAnew) {
     EXPECT_EQ(Read(u"SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '1001' AND YIL = 2025 AND AY = 2"), u"77777");
 }
 
+TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
+    Write(
+        u"UPDATE TBLSICILAY SET UCRETI = 0, NETI = 0, DOVIZ_MAAS = 0 WHERE SICILNO IN ('1003', '1004'); UPDATE "
+        u"TBLPUANTAJ SET TUTAR = 0 WHERE "
+        u"SICILNO = '1003'");  // the other one has typed amounts
+    User.Box(mrNo);
+    PressDevir();
+    EXPECT_TRUE(User.Shown.last().contains(u"ücreti girilmemiş personele ödeme yapılmadan kapanacak (sicil no: 1003)"));
+}
+
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
     Write(
