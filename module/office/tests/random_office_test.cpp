@@ -522,7 +522,7 @@ private:
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
         const bool isNew = month_.Number() - person.supported.Number() < 6;
-        expect("remitted", person.kind == FivePoints       ? base * 0.05
+        expect("remitted", person.kind == FivePoints       ? of("declared base") * 0.05
                            : person.kind == Young && isNew ? base * (0.185 + accidents)
                            : person.kind == NewlyHired     ? floor * (0.355 + accidents)
                                                            : 0);
@@ -530,7 +530,9 @@ private:
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
         // Of a capped base the whole premium is research. In parts of a month each shares out its own premium, and dues
         // that exceed the taxed pay of one lessen no other.
-        if (taxed == 1 || (isCut_ ? gross < ceiling && !person.isInUnion : gross < ceiling || person.kind == Miner))
+        const bool isShared =
+            carried == 0 && (isCut_ ? gross < ceiling && !person.isInUnion : gross < ceiling || person.kind == Miner);
+        if (taxed == 1 || isShared)
             expect("tax base",
                    std::max(0., (gross - of("premium")) * taxed - person.Dues(work) -
                                     (person.degree ? law.disability[size_t(person.degree - 1)] * work.days / 30 : 0)));
@@ -538,10 +540,11 @@ private:
         Figures& year = person.year;
         if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
         year += paid[person.number];
-        // A pensioner's premium is not rounded. What is paid for the month before goes to the other company's base.
+        // A pensioner's premium is not rounded, nor a share of the pay. What is paid for the month before goes to the
+        // other company's base.
         if (!hasGone || paidBack_ != month_.Shifted(-1))
             EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
-                        person.kind == Retired ? 5 : 0);
+                        person.kind == Retired || taxed < 1 ? 5 : 0);
         const double exempt = law.minimumWage * 0.85;
         if (!hasCome) year[u"exempt"_s] += std::llround(exempt * 100);
         const double exemptSoFar = double(year[u"exempt"_s]) / 100;
