@@ -84,7 +84,7 @@ public:
         QString columns, values;
         for (const auto& [column, amount] : LedgerCard()) {
             columns.append(u',').append(column);
-            values.append(u',').append(SqlValue(amount).Text());
+            values.append(u',').append(KeptAmount(amount).Text());
         }
         block.Add(Sql(u"INSERT INTO KARTX (ISYERI,SICILNO,YIL,AY%1) VALUES (%2,%3,%4,%5%6)", Raw(columns),
                       month_.company, month_.employee, month_.year, month_.month, Raw(values)));
@@ -143,7 +143,7 @@ private:
                 .append(prefix)
                 .append(column)
                 .append(u" = ")
-                .append(SqlValue(amount).Text());
+                .append(KeptAmount(amount).Text());
         return {text};
     }
 

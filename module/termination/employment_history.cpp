@@ -63,8 +63,8 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     CreateDayEarningLines(Sicil, SicilAy, Hesap, Sirket, !ofAllItems);
     for (const QString& letters : {u"E"_s, u"CIRLKO"_s})
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
-    // Who left before the month, or comes after it, would still be paid his fixed items, and nobody could take them away:
-    // the payroll entry is closed to him.
+    // Who left before the month, or comes after it, would still be paid his fixed items, and nobody could take them
+    // away: the payroll entry is closed to him.
     if (EndsBefore(DateOf(Sicil, u"CIKISTAR"), month) || DateOf(Sicil, u"GIRISTAR") > month.LastDay())
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
 }

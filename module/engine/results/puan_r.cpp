@@ -8,6 +8,7 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/whole_cents.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ constexpr QStringView PlainColumns = u""
 
 QString PlainValues(const PuanR& Puan) {
     QString values;
-#define SUM(field, column, amount) values.append(u',').append(SqlValue(Puan.field).Text());
+#define SUM(field, column, amount) values.append(u',').append(KeptAmount(Puan.field).Text());
 #define SET SUM
 #include "module/engine/results/puan_r_fields.inc"
 #undef SUM
