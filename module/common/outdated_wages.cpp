@@ -19,16 +19,19 @@ QStringList EmployeesWithoutWage(const CompanyMonth& month) {
     return employees;
 }
 
-int CountBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {
+QStringList BelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {
     constexpr double wholeMonth = 30, ofOneUnit = 0.01;
-    int below = 0;
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT UCRET_NEVI, UCRETI FROM SICILAY WHERE %1 AND ASGARI_UCRETLI = 'E' AND (NETTENGIT IS NULL "
-                  "OR NETTENGIT <> 'E')",
-                  month.Condition()))) {
+    QStringList numbers;
+    for (const TXQuery& row : Rows(Sql(
+             u"SELECT M.SICILNO, M.UCRET_NEVI, M.UCRETI FROM SICILAY M WHERE %1 AND M.UCRETI > 0 AND (M.NETTENGIT IS "
+             "NULL OR M.NETTENGIT <> 'E') AND (M.SSK_DURUM IS NULL OR M.SSK_DURUM <> 'C') AND NOT EXISTS (SELECT "
+             "E.SICILNO FROM SICILEK E WHERE E.ISYERI = M.ISYERI AND E.SICILNO = M.SICILNO AND E.KISMIGUN BETWEEN 1 "
+             "AND 29) ORDER BY M.SICILNO",
+             month.Condition(u"M")))) {
         const char kind = Letter(row, u"UCRET_NEVI", 'A');
         // A day's or an hour's wage has its own cents.
-        below += WageToMonthly(kind, Amount(row, u"UCRETI") + ofOneUnit, wholeMonth, companyHours) <= minimumWage;
+        if (WageToMonthly(kind, Amount(row, u"UCRETI") + ofOneUnit, wholeMonth, companyHours) <= minimumWage)
+            numbers.append(Text(row, u"SICILNO").trimmed());
     }
-    return below;
+    return numbers;
 }

@@ -11,5 +11,5 @@ inline const QString FindGrossAgain = u"Bu ayın brüt ücretlerini Hızlı Brü
 // Those with days in the month's payroll and no wage that would pay them. Their premium is due all the same.
 QStringList EmployeesWithoutWage(const CompanyMonth& month);
 
-// How many of those who are marked as earning the minimum wage earn less.
-int CountBelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);
+// Who earns less for a whole month, except apprentices and part-timers.
+QStringList BelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours);

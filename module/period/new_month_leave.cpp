@@ -2,6 +2,7 @@
 
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
+#include "module/common/employee_list.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
@@ -82,11 +83,6 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
         date, days, OfThoseDue(t, date), HasLeaveTable, brought);
 }
 
-QString SomeOf(const QStringList& numbers) {
-    constexpr qsizetype most = 10;
-    return numbers.mid(0, most).join(u", ") + (numbers.size() > most ? u", …"_s : QString());
-}
-
 // They would learn it when they leave and nothing is paid.
 void NoteThoseWithoutLeaveTable(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
@@ -100,7 +96,7 @@ void NoteThoseWithoutLeaveTable(const CompanyTransfer& t) {
             u"%1 kodlu işyerinde %2 personelin yıllık izni işlenmedi: kodlarının izin günleri program 193'te "
             "tanımlı değil (%3)."_s.arg(t.closed.company)
                 .arg(numbers.size())
-                .arg(SomeOf(numbers)));
+                .arg(ListedEmployees(numbers)));
 }
 
 // No transfer has opened a company's first month, so nothing was given to those whose year of service ended in it. Only
@@ -124,7 +120,7 @@ void NoteLeaveOfFirstMonth(const CompanyTransfer& t) {
         t.run.Note(
             u"%1 kodlu işyerinin ilk ayı olan %2 içinde hak edilen yıllık izinler işlenmedi. Girdiğiniz devir "
             "bakiyelerinde yoksa program 194'te ekleyin (%3)."_s.arg(t.closed.company, t.closed.Caption(),
-                                                                     SomeOf(numbers)));
+                                                                     ListedEmployees(numbers)));
 }
 
 // Where nobody works on Saturdays, each six days of leave cost one of them.

@@ -1,5 +1,6 @@
 #include "module/records/yas_par_form.h"
 
+#include "module/common/employee_list.h"
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_numbers.h"
@@ -148,13 +149,13 @@ void TYasParForm::TellOfOutdatedWages() const {
     QStringList notes;
     if (changesPay_ && HaveNetWages(month.Condition()))
         notes.append(u"Net ücretlerin brütü önceki parametrelerle bulunmuştu. "_s + FindGrossAgain);
-    const int below = raisesMinimumWage_ ? CountBelowMinimumWage(month, Amount(*Qu_YasPar, u"ASG_UCRET"),
-                                                                 Amount(company, u"GUNLUK_SAAT"))
-                                         : 0;
-    if (below > 0)
+    const QStringList below =
+        raisesMinimumWage_ ? BelowMinimumWage(month, Amount(*Qu_YasPar, u"ASG_UCRET"), Amount(company, u"GUNLUK_SAAT"))
+                           : QStringList();
+    if (!below.isEmpty())
         notes.append(
-            u"Asgari ücretli %1 personelin ücreti yeni asgari ücretin altında kaldı. Ücretlerini Hızlı Personel Ücret "
-            "Değiştirme programıyla yükseltin."_s.arg(below));
+            u"Ücreti yeni asgari ücretin altında kalanlar: %1. Hızlı Personel Ücret Değiştirme programıyla "
+            "yükseltin."_s.arg(ListedEmployees(below)));
     if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
 }
 

@@ -191,9 +191,9 @@ TEST_F(CompanyParameters, TheClerkHearsWhoseWagesDoNotFollowNewLaw) {
         return User.Shown.join(u'\n');
     };
     auto& law = Open<TYasParForm>(14);
-    Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'S', UCRETI = 44.48, ASGARI_UCRETLI = 'E' WHERE SICILNO = '1001'"_s);
+    Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'S', UCRETI = 44.48 WHERE SICILNO = '1001'"_s);
     EXPECT_EQ(change(*law.ASG_UCRET, "10008,5", false), QString());  // it would be the same by the hour
-    EXPECT_THAT(change(*law.ASG_UCRET, "13414,50", true).toStdString(), HasSubstr("Asgari ücretli 1 personelin"));
+    EXPECT_THAT(change(*law.ASG_UCRET, "13414,50", true).toStdString(), HasSubstr("altında kalanlar: 1001."));
 
     Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 20000 WHERE SICILNO = '1001'"_s);
     EXPECT_THAT(change(*law.SSK_TAV, "100608,90", true).toStdString(), HasSubstr("Hızlı Brütleştirme"));
