@@ -112,6 +112,7 @@ private:
     void EnableLineFields();
     void FocusLineField();
     void CalculateAmount();
+    void FollowNewWage();
     void DropOldNet();
     void GoToRowOf(const TZelvarGrid& grid, int Tip);
     void PickItem(TKeyEdit& edit, int Tip, const QString& title);
@@ -133,6 +134,7 @@ private:
 
     bool hasOldResults_ = false;  // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
-    double eskiDeger_ = 0;  // of the current line, before it was changed
-    LineAmounts read_;      // the same line as it was stored
+    double eskiDeger_ = 0;                    // of the current line, before it was changed
+    LineAmounts read_;                        // the same line as it was stored
+    std::optional<double> calculatedAmount_;  // from the value that was entered
 };

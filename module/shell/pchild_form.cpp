@@ -2,9 +2,10 @@
 
 #include "framework/controls/control_text.h"
 #include "framework/controls/dbn_edit.h"
-#include "framework/data/xquery.h"
+#include "framework/data/sql.h"
 #include "framework/forms/bas_child_form.h"
 #include "framework/forms/host_messages.h"
+#include "framework/foundation/messages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/running_rights.h"
@@ -17,12 +18,30 @@
 
 #include "module/shell/pchild_form.form.inc"
 
+namespace {
+
+// The window has found him when his number was typed, and a colleague may have deleted his card since. The row would
+// wait for the next who gets the number.
+void DemandCard(const TXQuery& added) {
+    if (SameName(added.IUDTableName(), u"SICIL")) return;
+    const TField* const field = added.FindField(u"SICILNO");
+    const QString number = field ? field->AsString().trimmed() : QString();
+    if (!number.isEmpty() &&
+        !HasRow(Sql(u"SELECT SICILNO FROM TBLSICIL WHERE ISYERI = %1 AND SICILNO = %2", CurrentCompany(), number)))
+        RaiseWarning(
+            u"%1 sicil numaralı personelin kartı yok: başka bir kullanıcı silmiş. Hiçbir şey kaydedilmedi."_s.arg(
+                number));
+}
+
+}  // namespace
+
 void TPFormChild::FormCreate(TObject*) {
     // What the window shows belongs to the period in which it was opened.
     for (int i = 0; i < ComponentCount(); ++i)
         if (auto* query = dynamic_cast<TXQuery*>(Component(i)))
             query->OnLockedCheck = [](TXQuery* changed, TLockedCheckResult& asked) {
                 DemandUnmovedPeriod();
+                if (changed->State() == TDataSetState::Insert) DemandCard(*changed);
                 if (!changed->LockDateFields.isEmpty()) return;
                 DemandWorkIn(CurrentCompany(), asked.CheckLockedOpr == cloDelete           ? DeleteOperation
                                                : changed->State() == TDataSetState::Insert ? InsertOperation

@@ -57,6 +57,34 @@ TEST_F(TwoClerks, WorkSideBySideAndNothingIsLostOrDoubled) {
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM KARTX"_s), 4);
 }
 
+// Both have him on their screens.
+TEST_F(TwoClerks, HoursThatWaitToBeStoredArePaidByTheWageThatTheOtherHasEntered) {
+    Colleague other(*this, {24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
+    Do({206, u"sicil_no=1; UCRETI=90000; F5"_s});
+    other.Go();
+    EXPECT_TRUE(other.Finish()) << other.Said();
+    // Ten hours of 225 in a month, one and a half times.
+    EXPECT_EQ(FinishMonth()[u"1"_s][u"gross"_s], 96'000'00);
+}
+
+TEST_F(TwoClerks, NothingIsAddedToAnEmployeeWhomTheOtherHasDeleted) {
+    std::vector<std::unique_ptr<Colleague>> late;
+    for (const Step& step :
+         {Step{194, u"SicilNo=2; BasTar=22012024; Bittar=29012024; F5"_s},
+          Step{23, u"SicilNo=2; Adi=EFE; Sadi=CAN; Dtar=01012015; F5"_s},
+          Step{224,
+               u"EDT_Sicil=2; EDT_Kesinti=2; EDT_BorcTarih=10.01.2024; EDT_OdemeYil=2024; EDT_OdemeAy=1; "
+               "EDT_Oncelik=1; CBX_OdemeTipi=T; EDT_TopBorc=2500; EDT_OranTutar=1000; F5"_s}})
+        late.push_back(std::make_unique<Colleague>(*this, Step{step.program, step.doings, u"personelin kartı yok"_s}));
+    Do({22, u"sicil_no=2; F7"_s});
+    for (const auto& colleague : late) {
+        colleague->Go();
+        EXPECT_TRUE(colleague->Finish()) << colleague->Said();
+    }
+    for (const QString& table : {u"TBLSICIZIN"_s, u"ES_COCUK"_s, u"TBLBORCTAKIP"_s})
+        EXPECT_EQ(ReadNumber(Sql(u"SELECT COUNT(*) FROM %1", Raw(table))), 0) << "for who gets the number next";
+}
+
 // It has been paid, declared and booked.
 TEST_F(TwoClerks, WhoStillHasTheMonthOnHisScreenChangesNothingOfItOnceItIsClosed) {
     std::vector<std::pair<Step, std::unique_ptr<Colleague>>> late;
