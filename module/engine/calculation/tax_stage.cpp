@@ -59,11 +59,12 @@ void Brut2NetRun::MinimumWageIncomeTaxExemption() {
     const bool applies = current_.exemptFromMinimumWageTax || (R.SimdikiAyIci >= 1 && main_.exemptFromMinimumWageTax);
     if (Text(*P.Glob, u"ASGUCRGV_MUAF") != u"E" || !applies) return;
     if (R.Fark) {
-        TXQuery sum(nullptr);
-        if (sum.RecSQL(Sql(u"SELECT SUM(ASGKUMGV_MAT) ASGKUMGV_MAT FROM SICILAY WHERE ISYERI =  %1 AND SICILNO = %2 "
-                           "AND YIL = %3 AND AY = %4",
-                           Text(*P.KodPrm, u"ISYERI"), R.SicilNo, farkYil_, farkAy_)))
-            Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT = sum.Field(0)->AsFloat();
+        // What came before the month. Where that was paid in parts, each later row has more of it.
+        TXQuery before(nullptr);
+        if (before.RecSQL(Sql(u"SELECT MIN(ASGKUMGV_MAT) FROM SICILAY WHERE ISYERI = %1 AND SICILNO = %2 AND YIL = %3 "
+                              "AND AY = %4",
+                              Text(*P.KodPrm, u"ISYERI"), R.SicilNo, farkYil_, farkAy_)))
+            Mas.ASGKUMGV_MAT = Pj.ASGKUMGV_MAT = before.Field(0)->AsFloat();
     }
     Pj.ASGUCRGV_MAT = hesap_->AsgariUcretGVMatrahi(*P.Glob);
     const double exemption =
