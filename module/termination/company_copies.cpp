@@ -8,6 +8,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/incentives/treasury_points.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
@@ -319,6 +320,9 @@ struct ParameterSet {
         }
         ExecuteSql(Sql(u"DELETE FROM %1 WHERE %2", Raw(table), Raw(Condition(to))));
         ExecuteSql(CopyRowsSql(table, {Condition(from)}, own));
+        // They are entered with the month's law, but stand elsewhere.
+        if (const double points = TreasuryPoints(from); table == u"TBLGLOB" && points != TreasuryPoints(to))
+            StoreTreasuryPoints(to, points);
     }
 };
 

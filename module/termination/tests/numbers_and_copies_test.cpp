@@ -1,6 +1,7 @@
 #include <QDir>
 
 #include "framework/foundation/folders.h"
+#include "module/engine/incentives/treasury_points.h"
 #include "module/termination/frm_kykm_kopyalama.h"
 #include "module/termination/frm_top_mir_tran.h"
 #include "module/termination/ftumsic.h"
@@ -366,6 +367,7 @@ TEST_F(Copies, AnItemGoesToAnotherNumber) {
 TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
     Do("UPDATE TBLKODPRM SET YEDEK2=ISYERI, SMTPUPWD=ISYERI, ENTEGRE_DB_PASSWORD=ISYERI, BASLIK1=ISYERI");
     Do("UPDATE TBLGLOB SET DAMGA=9 WHERE ISYERI='01'");
+    StoreTreasuryPoints(CompanyMonth::Current(), 2);
     Do("DELETE FROM TBLGELIR WHERE ISYERI='01' AND YIL=2025");
     Do("INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2025)");
     const QStringList brackets = Tables(u"TBLGELIR"_s);
@@ -380,6 +382,7 @@ TEST_F(Copies, ParametersTakeNoCredentialsAlongAndEmptyNothing) {
     EXPECT_EQ(One("SELECT YEDEK2, SMTPUPWD, ENTEGRE_DB_PASSWORD, BASLIK1 FROM TBLKODPRM WHERE ISYERI='02'"),
               u"02|02|02|01");
     EXPECT_EQ(One("SELECT YIL, AY FROM TBLGLOB WHERE ISYERI='02' AND DAMGA=9"), u"2025|1");
+    EXPECT_EQ(TreasuryPoints({CompanyMonth::Current(), u"02"_s}), 2);
 }
 
 TEST_F(Copies, NothingGoesToACompanyInWhichTheClerkMayNotWork) {
