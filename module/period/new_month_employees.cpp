@@ -59,11 +59,12 @@ void CopyOneByOne(const CompanyTransfer& t) {
 }
 
 void CompleteHires(const CompanyTransfer& t) {
+    // Who comes back has no wage on his card, and is still paid by the day or the hour as he was.
     QStringList wage;
     for (const QString& column : WageOnCard.split(u','))
         wage.append(
-            Sql(u"%1 = (SELECT SIC%1 FROM SICIL WHERE SICIL.ISYERI = TBLSICILAY.ISYERI AND SICIL.SICILNO = "
-                "TBLSICILAY.SICILNO)",
+            Sql(u"%1 = COALESCE((SELECT SIC%1 FROM SICIL WHERE SICIL.ISYERI = TBLSICILAY.ISYERI AND SICIL.SICILNO = "
+                "TBLSICILAY.SICILNO), %1)",
                 Raw(column)));
     t.Execute(
         Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2 AND UCRETI IS NULL AND NETI IS NULL AND DOVIZ_MAAS IS NULL AND "

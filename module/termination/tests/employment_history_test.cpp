@@ -223,6 +223,17 @@ TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
         << "a day's wage isn't taken for a month's";
 }
 
+// The institution wants his entry on the day before.
+TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
+       "= '1007'; UPDATE TBLSICILAY SET UCRET_NEVI = 'G', UCRETI = 1500 WHERE SICILNO = '1007'");
+    NextMonth();
+    User.Box(mrOk);
+    Return("1007", "01032025");
+    NextMonth();
+    EXPECT_EQ(One("SELECT UCRETI, UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 3"), u"NULL|G");
+}
+
 TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) {
     Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSK_DURUM) VALUES ('01', "
        "'1014', 2021, 11, 0, 'AYLIK', 'I', 'N'); UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
