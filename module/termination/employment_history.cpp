@@ -67,6 +67,8 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     // away: the payroll entry is closed to him.
     if (EndsBefore(DateOf(Sicil, u"CIKISTAR"), month) || DateOf(Sicil, u"GIRISTAR") > month.LastDay())
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
+    else
+        FollowDays(month, TBordroGlobalQueries(month));
 }
 
 // The card has them with his last month, and that month's own row without it.
@@ -207,7 +209,6 @@ void EmploymentChange::Follow(bool withDays) const {
     const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
     CountDaysAgain(month, !isOver && (!hadMonth || wasOver));
-    if (!isOver) FollowDays(month, TBordroGlobalQueries(month));
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {

@@ -167,7 +167,7 @@ void Tistencikis::ShowSpell(TDateTime entry) {
 // Nobody begins anew without an exit, but the day on which he began may have been typed wrong.
 void Tistencikis::CorrectOpenSpell(TDateTime stored, TDateTime entry) {
     QString question =
-        u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez: işe yeniden girdiyse önce çıkışını yazınız.\r\n%1 "
+        u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez.\r\nİşe yeniden girdiyse önce çıkışını yazınız. %1 "
         "olan giriş tarihi yanlış mı kaydedilmiş? %2 olarak düzeltilsin mi?"_s.arg(DateToText(stored),
                                                                                    DateToText(entry));
     if (HasClosedMonthsBetween(employee_, stored, entry))

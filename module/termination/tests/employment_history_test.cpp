@@ -352,9 +352,13 @@ TEST_F(History, AnEntryThatWasTypedWrongIsCorrected) {
             "SELECT S.GIRISTAR, S.BUNYE_GIRTAR, G.GIRISTAR FROM TBLSICIL S, TBLGIRCIK G WHERE S.ISYERI='01' AND "
             "S.SICILNO='1011' AND G.ISYERI='01' AND G.SICILNO='1011'");
     };
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
     EXPECT_THAT(correct("16012025"), HasSubstr("10.01.2025 olan giriş tarihi yanlış mı kaydedilmiş? 16.01.2025"));
     EXPECT_EQ(card(), u"2025-01-16|2025-01-16|2025-01-16");
     EXPECT_EQ(Paid("1011"), u"16|18133.34");  // of 34,000; each line is rounded
+    EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011' AND TIP=2 AND SIRA_NO=1"),
+              u"14|2100")
+        << "meals, without two Sundays";
 
     // A wrong year is seen only later.
     NextMonth();
