@@ -44,12 +44,18 @@ QString NullOrClause(const QString& column, int type, int kind, const QString& v
 
 QString ColumnKey(const QString& expression) { return UpperAscii(expression.mid(expression.indexOf(u'.') + 1)); }
 
-// In the order of numbers, which what begins with a letter follows. The patterns tell how long a number is.
+// In the order of numbers, which what begins with a letter follows. Only the digits that a number begins with tell how
+// long it is: 1005A and 1005-1 stand between 1005 and 1006.
 QString CompareNumber(const QString& column, bool isLeast, const QString& number) {
-    const QString asLong = QString(number.size(), u'_') + u'%';
-    return Sql(isLeast ? u"((%1 >= %2 AND %1 LIKE %3) OR %1 LIKE %4 OR %1 >= 'A')"
-                       : u"(%1 < 'A' AND %1 NOT LIKE %4 AND (%1 <= %2 OR %1 NOT LIKE %3))",
-               Raw(column), number, asLong, u'_' + asLong);
+    const auto beginsWithDigits = [&](qsizetype count) {
+        QStringList places;
+        for (qsizetype place = 1; place <= count; ++place)
+            places.append(Sql(u"COALESCE(%1(%2, %3, 1), ' ') BETWEEN '0' AND '9'",
+                              Raw(IsSqlServer() ? u"SUBSTRING"_s : u"SUBSTR"_s), Raw(column), place));
+        return Raw(u'(' + places.join(u" AND ") + u')');
+    };
+    return Sql(isLeast ? u"((%1 >= %2 AND %3) OR %4 OR %1 >= 'A')" : u"(%1 < 'A' AND NOT %4 AND (%1 <= %2 OR NOT %3))",
+               Raw(column), number, beginsWithDigits(number.size()), beginsWithDigits(number.size() + 1));
 }
 
 QString ConditionOf(const ReportSelection& selection, int row) {

@@ -1,15 +1,18 @@
 #pragma once
 
 #include <QStringList>
+#include <algorithm>
 
 #include "platform/runtime/text.h"
 
-// Of the numbers of employees, which are texts: 10 follows 9, and what begins with a letter follows them all.
+// Of the numbers of employees, which are texts: 10 follows 9 and 9-1, and what begins with a letter follows them all.
 inline bool ComesBefore(const QString& one, const QString& other) {
-    const auto isDigits = [](const QString& number) { return !number.isEmpty() && number[0].isDigit(); };
-    if (isDigits(one) != isDigits(other)) return isDigits(one) || one.isEmpty();
-    if (isDigits(one) && one.size() != other.size()) return one.size() < other.size();
-    return CompareAsDatabase(one, other) < 0;
+    const auto digitsOf = [](const QString& number) {
+        return std::ranges::find_if_not(number, [](QChar letter) { return letter.isDigit(); }) - number.begin();
+    };
+    const auto digits = digitsOf(one), others = digitsOf(other);
+    if ((digits > 0) != (others > 0)) return digits > 0 || one.isEmpty();
+    return digits != others ? digits < others : CompareAsDatabase(one, other) < 0;
 }
 
 // By their numbers, as many as a message has room for.

@@ -284,18 +284,19 @@ TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
 }
 
 TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
-    for (const QStringView number : {u"4", u"9", u"10", u"40", u"58", u"100", u"A5"})
+    for (const QStringView number : {u"4", u"9", u"9-1", u"10", u"40", u"40A", u"58", u"100", u"A5"})
         Change(Sql(u"INSERT INTO TBLSICIL (ISYERI, SICILNO) VALUES ('99', %1)", number));
     const struct {
         TKisitTuru kind;
         QString value;
         const char* found;
-    } cases[] = {{IsBetween, u"'4' AND '58'"_s, "4 9 10 40 58"},
+    } cases[] = {{IsBetween, u"'4' AND '58'"_s, "4 9 9-1 10 40 40A 58"},
                  {IsBetween, u"'4' AND '9'"_s, "4 9"},
-                 {IsAtLeast, u"'40'"_s, "40 58 100 A5"},
-                 {IsGreater, u"'40'"_s, "58 100 A5"},
-                 {IsAtMost, u"'10'"_s, "4 9 10"},
-                 {IsLess, u"'10'"_s, "4 9"},
+                 {IsBetween, u"'9' AND '50'"_s, "9 9-1 10 40 40A"},
+                 {IsAtLeast, u"'40'"_s, "40 40A 58 100 A5"},
+                 {IsGreater, u"'40'"_s, "40A 58 100 A5"},
+                 {IsAtMost, u"'10'"_s, "4 9 9-1 10"},
+                 {IsLess, u"'10'"_s, "4 9 9-1"},
                  {IsEqual, u"'10'"_s, "10"},
                  {IsBetween, u"'A1' AND 'A9'"_s, "A5"}};
     for (const auto& [kind, value, found] : cases)
