@@ -25,10 +25,11 @@ QString CardColumn(char code) {
 
 // "12:30" are hours and minutes: read as decimals they would be paid as 12.30 hours.
 std::optional<double> ReadTime(const QString& field) {
-    static const QRegularExpression time(uR"(^\s*(\d+):([0-5]\d)\s*$)"_s);
+    static const QRegularExpression time(uR"(^\s*(-?)(\d+):([0-5]\d)\s*$)"_s);
     const auto match = time.match(field);
     if (!match.hasMatch()) return std::nullopt;
-    return match.captured(1).toDouble() + match.captured(2).toDouble() / 60;
+    const double hours = match.captured(2).toDouble() + match.captured(3).toDouble() / 60;
+    return match.captured(1).isEmpty() ? hours : -hours;
 }
 
 // Any letter may stand between the whole part and the decimals. But a number that isn't where the layout has it, such
