@@ -11,6 +11,7 @@
 #include "module/common/unchanged_payroll.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
+#include "module/engine/lines/item_lines.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/engine/lines/wage_rounding.h"
@@ -276,21 +277,15 @@ void RunItemFormulas(const CompanyTransfer& t) {
                                                                           t.opened.month, 0);
 }
 
-// Who came from another company of the group has been paid there what is due once a month. Of items that go by days
-// each company pays its own.
+// What is due once a month has been paid to who came from another company of the group.
 void DropItemsPaidElsewhere(const CompanyTransfer& t) {
-    for (const TXQuery& entry :
-         Rows(Sql(u"SELECT SICILNO, ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE ISYERI = %1 AND GIRISTAR BETWEEN %2 "
-                  "AND %3 AND ESKI_SICILNO IS NOT NULL AND (ESKI_ISYERI <> ISYERI OR ESKI_SICILNO <> SICILNO)",
-                  t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())))) {
-        const EmployeeMonth before =
-            CompanyMonth{t.opened, Text(entry, u"ESKI_ISYERI")}.Employee(Text(entry, u"ESKI_SICILNO"));
-        t.Execute(
-            Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE SICILNO = %1 AND TIP IN (2, 3) AND %2 AND "
-                "EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %3 AND P.TIP = PUANTAJ.TIP AND P.SIRA_NO = "
-                "PUANTAJ.SIRA_NO AND P.TUTAR <> 0)",
-                Text(entry, u"SICILNO"), LinesWhere(t, u"(D.GUNHES IS NULL OR D.GUNHES = 'H')"_s),
-                before.ConditionOfAllParts(u"P")));
+    for (const TXQuery& entry : Rows(Sql(
+             u"SELECT SICILNO FROM TBLGIRCIK WHERE ISYERI = %1 AND GIRISTAR BETWEEN %2 AND %3 AND ESKI_SICILNO IS NOT "
+             "NULL",
+             t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())))) {
+        const EmployeeMonth month = t.opened.Employee(Text(entry, u"SICILNO"));
+        t.Execute(Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND %2", month.Condition(),
+                      PaidElsewhere(month)));
     }
 }
 

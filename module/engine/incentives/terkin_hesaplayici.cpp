@@ -65,11 +65,8 @@ bool TTerkinHesaplayici::FivePointsSince(int year, int month) const {
     return month_ >= FirstDayOfMonth(year, month) && IsVersionAtLeast5010();
 }
 
-// Of the employer's premium. One calculation asks several times.
-double TTerkinHesaplayici::Points() const {
-    if (!points_) points_ = TreasuryPoints({{yil_, ay_}, isyeri_});
-    return *points_;
-}
+// Of the employer's premium.
+double TTerkinHesaplayici::Points() const { return TreasuryPoints({{yil_, ay_}, isyeri_}); }
 
 // The points that the employer keeps anyway since April 2011.
 double TTerkinHesaplayici::FivePoints(double base) const {

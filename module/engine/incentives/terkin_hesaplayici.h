@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "module/engine/calculation/brut2net_inputs.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
@@ -113,5 +111,4 @@ private:
     // Leave days count as days of remission.
     bool fiiliIzinGun_;
     bool k5921EM2UstLimit_;
-    mutable std::optional<double> points_;
 };

@@ -1,6 +1,7 @@
 #include "module/engine/incentives/treasury_points.h"
 
 #include "framework/data/sql.h"
+#include "module/common/unchanged_payroll.h"
 
 namespace {
 
@@ -12,11 +13,14 @@ QString KeyOf(const YearMonth& month) { return PointsKey + QString::number(month
 }  // namespace
 
 double TreasuryPoints(const CompanyMonth& month) {
-    const std::optional<QString> entered =
-        ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE ISYERI = %1 AND PRGID = 301 AND ANAHTAR BETWEEN %2 AND %3 "
-                     "ORDER BY ANAHTAR DESC",
-                     month.company, PointsKey, KeyOf(month)));
-    return entered ? entered->toDouble() : UsualPoints;
+    const QString entered =
+        Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE ISYERI = %1 AND PRGID = 301 AND ANAHTAR BETWEEN %2 AND %3 "
+            "ORDER BY ANAHTAR DESC",
+            month.company, PointsKey, KeyOf(month));
+    return UnchangedPayroll::Once(entered, [&] {
+        const std::optional<QString> points = ReadText(entered);
+        return points ? points->toDouble() : UsualPoints;
+    });
 }
 
 void StoreTreasuryPoints(const CompanyMonth& month, double points) {

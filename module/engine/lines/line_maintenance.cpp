@@ -105,20 +105,6 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
     return paysClosed ? days - closed : days;
 }
 
-// Lines that are due once a month, where the company of the group that he came from has paid them in this one.
-Raw PaidElsewhere(const Lines& m) {
-    TXQuery entry(nullptr);
-    if (!entry.RecSQL(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR BETWEEN %2 AND %3 "
-                          "AND ESKI_SICILNO IS NOT NULL AND (ESKI_ISYERI<>ISYERI OR ESKI_SICILNO<>SICILNO)",
-                          m.ConditionOfEmployee(), SqlDate(m.FirstDay()), SqlDate(m.LastDay()))))
-        return {u"1=0"_s};
-    const EmployeeMonth before = CompanyMonth{m, Text(entry, u"ESKI_ISYERI")}.Employee(Text(entry, u"ESKI_SICILNO"));
-    return {
-        Sql(u"(TIP IN (2,3) AND %1 AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %2 AND P.TIP=PUANTAJ.TIP AND "
-            "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0))",
-            Raw(m.OfLinesWhoseItem(u" AND (D.GUNHES IS NULL OR D.GUNHES='H')"_s)), before.ConditionOfAllParts(u"P"))};
-}
-
 void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
                     const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
