@@ -134,7 +134,7 @@ private:
 
     bool hasOldResults_ = false;  // lines were stored since the month was calculated
     double borc_ = 0, taksit_ = 0, faiz_ = 0;
-    double eskiDeger_ = 0;                    // of the current line, before it was changed
-    LineAmounts read_;                        // the same line as it was stored
-    std::optional<double> calculatedAmount_;  // from the value that was entered
+    double eskiDeger_ = 0;                   // of the current line, before it was changed
+    LineAmounts read_;                       // the same line as it was stored
+    std::optional<LineAmounts> calculated_;  // from the value that was entered
 };

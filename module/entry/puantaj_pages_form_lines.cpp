@@ -73,7 +73,7 @@ void TPuantajPagesForm::puantaj_kyk_dsDataChange(TObject*, TField*) {
     MarkCurrentLines();
     read_ = LineAmounts::OfRow(*Puantaj_kyk);
     eskiDeger_ = read_.deger;
-    calculatedAmount_.reset();
+    calculated_.reset();
     KYKM_tur->SetItemIndex(Count(*Puantaj_kyk, u"TIP") - 1);
     if (Count(*Puantaj_kyk, u"SIRA_NO") <= 0) return;
     kyk_ad->SetText(ItemName(*Puantaj_kyk));
@@ -201,13 +201,12 @@ void TPuantajPagesForm::CalculateAmount() {
     if (value == eskiDeger_ || !ReadItem()) return;
     eskiDeger_ = value;
     CalculateLine(*item_);
-    calculatedAmount_ = Amount(*Puantaj_kyk, u"TUTAR");
+    calculated_ = LineAmounts::OfRow(*Puantaj_kyk);
 }
 
-// A colleague may have stored another one since the value was left. An amount that was typed stays.
+// A colleague may have stored another one since the value was left. An amount or a net that was typed stays.
 void TPuantajPagesForm::FollowNewWage() {
-    if (calculatedAmount_ == Amount(*Puantaj_kyk, u"TUTAR") && ReadItem() && FollowsFromWage(*item_))
-        CalculateLine(*item_);
+    if (calculated_ == LineAmounts::OfRow(*Puantaj_kyk) && ReadItem() && FollowsFromWage(*item_)) CalculateLine(*item_);
 }
 
 // A new amount pays another net than the old one, by which the next gross-up would take it back. On deductions that

@@ -164,6 +164,20 @@ TEST_F(PayrollForm, TellsWhenFewerDaysOfANetWagePayMoreThanTheirShare) {
     EXPECT_FALSE(told().contains(u"net ücreti"_s)) << told().toStdString();
 }
 
+// His wage is net, so the value brings a net of its own.
+TEST_F(PayrollForm, ANetThatIsTypedAfterTheValueStays) {
+    Execute(u"UPDATE TBLHESAPDET SET SSK_GUN='H' WHERE TIP=1 AND SIRA_NO=4"_s);
+    GoTo(u"1003"_s);
+    GoToLine(4);
+    form_.deger->SetFocus();
+    Type(u"2"_s);
+    form_.Neti->SetFocus();
+    Type(u"3000"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 4, u"1003"_s).ToDouble(), 2);
+    EXPECT_EQ(Stored(u"NETI"_s, 1, 4, u"1003"_s).ToDouble(), 3000);
+}
+
 TEST_F(PayrollForm, AnAmountThatReplacesANetIsNotGrossedUpAgain) {
     GoTo(u"1006"_s);
     form_.KYKM_tur->SetItemIndex(1);
