@@ -60,9 +60,10 @@ Raw OfThoseDue(const CompanyTransfer& t, const Raw& date) {
 }
 
 const Raw HasLeaveTable{
-    u"EXISTS (SELECT KOD FROM IZINTANIM WHERE KOD = CASE KODPRM.IZINKOD WHEN 'H' THEN M.HESAPKODU WHEN 'G' THEN "
-    "SICIL.GRUP WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 "
-    "WHEN '5' THEN SICIL.KOD5 END)"_s};
+    u"EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = SICIL.ISYERI AND T.KOD = CASE KODPRM.IZINKOD WHEN 'H' "
+    u"THEN "
+    "M.HESAPKODU WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 "
+    "WHEN '5' THEN SICIL.KOD5 ELSE SICIL.GRUP END)"_s};
 
 // What falls on the month's first day outlives RemoveEntitlements, and must not be given twice.
 QString HakedisSorgusu(const CompanyTransfer& t) {

@@ -396,6 +396,7 @@ TEST(NewCompanyTransfer, EverybodyEarnsLeaveOrIsNamed) {
     }
     Press("Escape");
     d.Write(u"UPDATE TBLSICILAY SET HESAPKODU = 'SAAT' WHERE SICILNO = '2018'"_s);
+    d.Write(u"INSERT INTO IZINTANIM (ISYERI, KOD, MIN1, MAX1, ISGUNU1) VALUES ('02', 'SAAT', 1, 99, 14)"_s);
 
     BatchRun run(MonthTransferJob());
     ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
