@@ -177,6 +177,12 @@ Account SetUpCompany(const CompanyWish& wish) {
         HasCompany(connection->Driver()) ? AdministratorFor(wish) : Account{.user = 1, .name = wish.administrator};
     if (HasCompany(connection->Driver(), Sql(u"ISYERI=%1", wish.code)))
         RaiseWarning(u"%1 kodlu bir işyeri zaten var."_s.arg(wish.code));
+    // An administrator of the head office may change all of them.
+    if (wish.isHeadOffice &&
+        HasCompany(
+            connection->Driver(),
+            Sql(u"ISYERI NOT IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1 AND ADMINMI='E')", account.user)))
+        RaiseWarning(u"Merkezi ancak veritabanındaki bütün işyerlerinin yöneticisi kurabilir."_s);
     account = {account.user, account.name, wish.code, wish.title, true, ScrambledUserPassword(wish.password)};
     CreateCompany(connection->Driver(), {wish.code, wish.title, wish.year, wish.month, account.user,
                                          ScrambledUserName(account.name), account.storedPassword, wish.isHeadOffice});

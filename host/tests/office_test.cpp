@@ -124,6 +124,13 @@ TEST_F(Office, OnlyAnAdministratorAddsACompanyAndTheOthersStayAsTheyAre) {
     EXPECT_EQ(ReadNumber(u"SELECT TEH_ORANI FROM TBLSIRKET WHERE ISYERI='A'"_s), 3);
     EXPECT_EQ(ReadText(u"SELECT UNVAN FROM TBLSIRKET WHERE ISYERI='B'"_s), u"D'IŞIK %1 A.Ş."_s);
     EXPECT_FALSE(ReadAccounts().at(0).storedPassword.contains(u"gizli"));
+
+    CompanyWish headOffice = Wish(u"C"_s);
+    headOffice.isHeadOffice = true;
+    ExecuteSql(u"UPDATE TBLKULLANP SET ADMINMI='H' WHERE ISYERI='A'"_s);
+    EXPECT_THROW(SetUpCompany(headOffice), EZelvarWarning) << "he would come to A by it";
+    ExecuteSql(u"UPDATE TBLKULLANP SET ADMINMI='E' WHERE ISYERI='A'"_s);
+    SetUpCompany(headOffice);
 }
 
 TEST_F(Office, ANewCompanyKeepsTheLawThatItCameWithWhenItClosesMonths) {
