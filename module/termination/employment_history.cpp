@@ -162,8 +162,10 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
          Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR>=%2 ORDER BY GIRISTAR", Of(employee), SqlDate(entry))))
         RaiseWarning(u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(
             DateToText(EmploymentSpell::OfRow(row).entry)));
-    if (entry > month.LastDay() &&
-        HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY<%2", month.ConditionOfEmployee(), month.Number())))
+    // Who comes back has those of the time before, and only the day of his return moves.
+    const bool hasClosedMonths =
+        HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY<%2", month.ConditionOfEmployee(), month.Number()));
+    if (hasClosedMonths && stored <= month.LastDay() && entry > month.LastDay())
         RaiseWarning(u"Personelin kapanmış aylarda bordrosu var; girişi sonraki bir ayda olamaz."_s);
 
     ConnTransaction transaction;
@@ -173,7 +175,7 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
         ExecuteSql(
             Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
-    if (entry > month.LastDay()) DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
+    if (entry > month.LastDay() && !hasClosedMonths) DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
     if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month);
     transaction.Commit();
 }

@@ -230,6 +230,9 @@ TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     NextMonth();
     User.Box(mrOk);
     Return("1007", "01032025");
+    User.Box(mrYes);
+    Return("1007", "10032025");
+    EXPECT_EQ(One("SELECT GIRISTAR FROM TBLSICIL WHERE SICILNO = '1007'"), u"2025-03-10") << "he comes a week later";
     NextMonth();
     EXPECT_EQ(One("SELECT UCRETI, UCRET_NEVI FROM TBLSICILAY WHERE SICILNO = '1007' AND AY = 3"), u"NULL|G");
 }
