@@ -138,6 +138,7 @@ TEST_F(LeaveTools, AWholeMonthOfLeavePaysAMonthsWage) {
 
 // On leave from the 6th to the 10th, paid with the first part. Its 15 days leave 15.
 TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
     Write(u"UPDATE TBLHESAPDET SET CARPAN = 'U', ISCI = 1 WHERE TIP = 1 AND SIRA_NO = 6");
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 10 WHERE SICILNO = '1001' AND TIP = 1 AND SIRA_NO = 1");
     Add(u"1001", u"2025-01-06", u"2025-01-11", -5);
@@ -149,11 +150,13 @@ TEST_F(LeaveTools, TheRestOfAMonthTakesNoLeaveThatItsFirstPartPaid) {
     IntoPayroll(withClosed);
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
               "5|7000|0 5|7000|0 4|5600|0");
+    EXPECT_EQ(Line(u"1001", {2, 1}), "5|750|0") << "meals";
     ClosePart();
     Add(u"1001", u"2025-01-20", u"2025-01-22", -2);
     IntoPayroll(withClosed);
     EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays) + " " + Line(u"1001", SickDays),
               "13|18200|0 2|2800|0 0|0|0");
+    EXPECT_EQ(Line(u"1001", {2, 1}), "13|1950|0") << "meals";
 }
 
 // The first part has 20 days, with five of leave. Of the other ten two are leave; the balance of four is paid on top.
