@@ -172,6 +172,9 @@ TEST_F(CompanyParameters, TheTreasuryTakesOverTheEnteredPointsFromTheirMonthOn) 
     };
     EXPECT_EQ(remitted(), u"1.500,00");  // five per cent of 30,000
     auto& law = Open<TYasParForm>(14);
+    Overtype(*law.HazinePuani, u"4"_s);
+    Press("F6");
+    EXPECT_EQ(law.HazinePuani->Text(), u"5");
     Overtype(*law.HazinePuani, u"2"_s);
     Press("F5");
     EXPECT_EQ(law.HazinePuani->Text(), u"2");
