@@ -11,10 +11,15 @@ class BasesTakenAlong {
 public:
     explicit BasesTakenAlong(const Raw& ofCards);  // of leavers, S
     void NoteChanges(BatchRun& run) const;
+    // The same since the transfer, when the leavers' last month, in that year, has just been closed for the first time.
+    void NoteChangesSinceTransfer(BatchRun& run, int year) const;
 
 private:
-    QMap<QString, double> Read() const;
+    using Bases = QMap<QString, double>;  // by who they are
+    Bases Read() const;
+    Bases Read(const Raw& base, const Raw& moreTables, const Raw& condition) const;
+    void NoteDifferences(BatchRun& run, const Bases& taken) const;
 
     const Raw ofCards_;
-    const QMap<QString, double> before_;  // by who they are
+    const Bases before_;
 };

@@ -89,7 +89,12 @@ void RunSteps(const CompanyTransfer& t) {
     CarryMonthParameters(t, isRepeated);
     if (t.opened.month == 1) TurnYear(t, isRepeated);
     RestoreMerges(t.closed);
-    if (isRepeated && t.opened.month != 1) ofLeavers.NoteChanges(t.run);
+    if (t.opened.month != 1) {
+        if (isRepeated)
+            ofLeavers.NoteChanges(t.run);
+        else
+            ofLeavers.NoteChangesSinceTransfer(t.run, t.closed.year);
+    }
     GrossUpNetAgreed(t);
     RunItemFormulas(t);
     DropItemsPaidElsewhere(t);

@@ -283,6 +283,19 @@ TEST_F(EmployeeTransfer, AMonthThatIsCorrectedLaterTellsWhoseBaseWentAlong) {
         << run.Notes().back().toStdString();
 }
 
+TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed) {
+    BecomeHeadOffice();
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s).Transfer(true));
+    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 3000 WHERE SICILNO = '1004' AND TIP = 1 AND SIRA_NO = 1");
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    ASSERT_EQ(run.Notes().size(), 1);
+    EXPECT_TRUE(run.Notes().front().startsWith(
+        u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 2550 değişti."))
+        << run.Notes().front().toStdString();
+}
+
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
