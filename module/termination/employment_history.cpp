@@ -176,7 +176,7 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
         ExecuteSql(
             Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
     if (entry > month.LastDay() && !hasClosedMonths) DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
-    if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month);
+    if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month, stored > month.LastDay());
     transaction.Commit();
 }
 

@@ -363,6 +363,17 @@ TEST_F(History, AnEntryThatWasTypedWrongIsCorrected) {
               u"14|2100")
         << "meals, without two Sundays";
 
+    // Who was put off to another month and begins in this one after all has its fixed allowances again.
+    Do("UPDATE TBLHESAPDET SET CARPAN='B', ISCI=500 WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND TIP=2 AND SIRA_NO=2");
+    const auto allowance = [this] {
+        return Number("SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI='01' AND SICILNO='1011' AND TIP=2 AND SIRA_NO=2");
+    };
+    correct("03022025");
+    EXPECT_EQ(allowance(), 0);
+    correct("16012025");
+    EXPECT_EQ(allowance(), 500);
+    EXPECT_EQ(Paid("1011"), u"16|18133.34");
+
     // A wrong year is seen only later.
     NextMonth();
     const QString closed = Paid("1011"), open = Paid("1011", 2);
