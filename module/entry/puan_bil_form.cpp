@@ -78,12 +78,10 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
-        if (Qu_SicilAy->FieldByName(u"GIRISTAR")->AsDateTime() <= LastDay()) FinishStoredMonth();
+        if (Qu_SicilAy->FieldByName(u"GIRISTAR")->AsDateTime() <= LastDay()) FinishUnlessFaulty();
     } catch (const EAbort&) {
         Action = caNone;  // he enters the missing days first
         return;
-    } catch (const Exception& error) {
-        ShowMessageBox(error.Message(), InformationMessage);  // a faulty formula must not lock him in
     }
     TPFormChild::FormClose(Sender, Action);
 }
@@ -98,7 +96,7 @@ void TPuanBilForm::SicNoExit(TObject*) {
         RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number));
     SaveChanges();
     const bool isAnother = number != SicilNo();
-    if (isAnother) FinishStoredMonth();
+    if (isAnother) FinishUnlessFaulty();
     std::vector<Variant> key = EmployeeKey();
     key.back() = number;
     Qu_SicilAy->FindKey(key);

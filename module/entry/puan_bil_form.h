@@ -64,6 +64,7 @@ private:
     bool MayGrossUp() const;
 
     void FinishStoredMonth();
+    void FinishUnlessFaulty();
     void OpenLeaveEntry(bool ofMissingDays);
     QString EmployeeMonthsSelect() const;
     struct ViewSize {

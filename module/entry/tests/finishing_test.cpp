@@ -180,6 +180,14 @@ TEST_F(Finishing, AFaultyFormulaLeavesTheOtherDayItemsAsTheyWere) {
     auto& form = OpenOn(u"1001"_s);
     EXPECT_THROW(form.mn_Hesapla->Click(), Exception);
     EXPECT_THAT(Lines(u"DEGER,NETI,TUTAR"_s, u"1001"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"1|150|210"_s));
+
+    // The clerk can still go on with the others.
+    SwitchOn(u"GUNEBAGLIHES"_s);
+    SwitchOn(u"FAZLAGUNUYARMA"_s);
+    User.Box(mrOk);
+    Enter(*form.SicNo, u"1002"_s);
+    EXPECT_EQ(form.ad->Text(),
+              Rows(u"SELECT ADI + ' ' + SOYADI FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1002'"_s)[0]);
 }
 
 TEST_F(Finishing, WhatIsForWorkingInTheMonthComesOnceInItsParts) {
