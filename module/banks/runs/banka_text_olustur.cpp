@@ -405,15 +405,9 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
         RefuseQuietly(*text_ismi, GetIdText(EmptyFieldText));
     // Only now: it turns to the first page, and a refusal that led away from there would drop the clerk's restrictions.
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
-    const QStringList old = RunsOfOtherPeriods(IsyeriKisit());
-    if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları başka bir dönemde oluşturulmuş: %1.\r\nDosya yine de bu tutarlarla "
-                                  "yazılsın mı?"_s.arg(old.join(u", "))))
-        return;
-    if (const QStringList behind = RunsBehindPayroll(IsyeriKisit());
-        !behind.isEmpty() &&
-        !Agrees(u"Ödeme kayıtları oluşturulduktan sonra bordro değişti (işyeri %1). Yeni tutarlar için "
-                "önce \"Banka Dosyası Oluştur\" programını çalıştırınız.\r\nDosya yine de eski "
-                "tutarlarla yazılsın mı?"_s.arg(behind.join(u", "))))
+    const QStringList old = OutdatedRuns(IsyeriKisit());
+    if (!old.isEmpty() && !Agrees(u"Ödeme kayıtları güncel değil: %1. Yenisini 78 numaralı programda oluşturunuz.\r\n"
+                                  "Dosya yine de bu tutarlarla yazılsın mı?"_s.arg(old.join(u", "))))
         return;
     ShowMessageBox(
         u"Banka Hesap No ve Kontrol Sayısının Personellerin Banka Hesap Numaralarına Girildiği Varsayılır !.."_s,
@@ -421,10 +415,11 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
 
     SalaryFile file = WriteFile();
     if (!file.path.isEmpty() && file.total > 0)
-        if (const QString before =
-                NoteWrittenFile(IsyeriKisit(), Parameter(u"BANKA_KODU").trimmed(), file.count, file.total);
+        if (const QString before = NoteWrittenFile(IsyeriKisit(), Parameter(u"BANKA_KODU").trimmed());
             !before.isEmpty())
-            file.remarks.append(before);
+            file.remarks.append(
+                u"Bu dönemde bu bankaya %1 tarihinde de dosya yazıldı. İki dosyada da olanlar iki kez ödenir."_s.arg(
+                    before));
     const QString message = ClosingMessage(file, layout != nullptr);
     // The file is there by now: the clerk must hear who is not in it, whatever becomes of the parameters.
     if (!message.isEmpty()) ShowMessageBox(message, InformationMessage);

@@ -26,39 +26,56 @@ Raw CompanyRange(const PaymentRunOptions& options) {
     return {limits.isEmpty() ? BuildWorkplaceFilter() : limits.join(u" AND ")};
 }
 
-// The rows themselves have none.
-enum class KeptOfRun { Period, Contents };
-QString NameOf(KeptOfRun kept) { return kept == KeptOfRun::Period ? u"ODEMEDONEMI"_s : u"ODEMEOZETI"_s; }
+// What the rows themselves don't tell.
+const QString PeriodOfRun = u"ODEMEDONEMI"_s;
+const QString KindOfRun = u"ODEMETURU"_s;
+const QString LinesOfRun = u"ODEMEPUANTAJI"_s;
+const QString FileTo = u"ODEMEDOSYASI"_s;  // followed by the bank
 
-void Keep(KeptOfRun kept, const QString& company, const QString& value) {
-    ExecuteSql(Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, %2, %3)", company,
-                   NameOf(kept), value));
+void Keep(const QString& company, const QString& key, const QString& value) {
+    ExecuteSql(Sql(u"DELETE FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", key, company));
+    ExecuteSql(
+        Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, %2, %3)", company, key, value));
 }
-QString Kept(KeptOfRun kept, const QString& company) {
-    return ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", NameOf(kept),
-                        company))
+QString Kept(const QString& company, const QString& key) {
+    return ReadText(
+               Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", key, company))
         .value_or(QString());
 }
 
 QString CurrentPeriod(const TDataSet& company) {
     const QString month = CompanyMonth::Current(company).Caption();
     const int closedParts = Count(company, u"KACAYICI");
-    return closedParts == 0 ? month : u"%1, %2. ayiçi"_s.arg(month).arg(closedParts + 1);
+    return closedParts == 0 ? month : u"%1, %2. bölüm"_s.arg(month).arg(closedParts + 1);
 }
 
 QString Companies(const Raw& condition) {
     return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
 }
 
-void ReplaceLastRun(const Raw& companies) {
+// Another one once an amount has changed in the month's payroll.
+QString DigestOfLines(const CompanyMonth& month) {
+    QCryptographicHash digest(QCryptographicHash::Sha256);
+    for (const TXQuery& line : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, TUTAR FROM PUANTAJ WHERE %1 AND TUTAR <> 0 "
+                                        "ORDER BY SICILNO, TIP, SIRA_NO",
+                                        month.Condition())))
+        for (int column = 0; column < line.GetFieldCount(); ++column)
+            digest.addData(line.Field(column)->AsString().toUtf8() + ' ');
+    return QString::fromLatin1(digest.result().toHex());
+}
+
+// The payroll of the paid month isn't that of a difference.
+void ReplaceLastRun(const Raw& companies, const QString& kind, std::optional<YearMonth> paid = {}) {
     TXQuery statement(nullptr);
     statement.SetLog(false);
     statement.Execute(Sql(u"DELETE FROM BANKABCK WHERE %1", companies));
     statement.Execute(Sql(u"DELETE FROM BANKA WHERE %1", companies));
-    statement.Execute(Sql(u"DELETE FROM TBLPRGPRM WHERE PRGID = 301 AND ANAHTAR IN (%1, %2) AND %3",
-                          NameOf(KeptOfRun::Period), NameOf(KeptOfRun::Contents), companies));
-    for (const TXQuery& company : Rows(Companies(companies)))
-        Keep(KeptOfRun::Period, Text(company, u"ISYERI"), CurrentPeriod(company));
+    for (const TXQuery& company : Rows(Companies(companies))) {
+        const QString code = Text(company, u"ISYERI");
+        Keep(code, PeriodOfRun, CurrentPeriod(company));
+        Keep(code, KindOfRun, kind);
+        Keep(code, LinesOfRun, paid ? DigestOfLines({*paid, code}) : QString());
+    }
 }
 
 Raw AccountColumns() {
@@ -86,41 +103,20 @@ int FirstSlotWithAccount(const TDataSet& employee) {
     return 1;
 }
 
-// What each employee is paid, to tell whether that has changed.
-class Contents {
-public:
-    void Add(const TDataSet& employee, double amount) {
-        amounts_.append(DatabaseKey(Text(employee, u"SICILNO")) + u' ' + QString::number(amount, 'f', 2));
-    }
-    QString Digest() {
-        amounts_.sort();
-        return QString::fromLatin1(
-            QCryptographicHash::hash(amounts_.join(u'\n').toUtf8(), QCryptographicHash::Sha256).toHex());
-    }
-
-private:
-    QStringList amounts_;
-};
-
-using AmountOf = std::function<double(const TDataSet& employee)>;
-// For each employee of the select.
-using Payer = std::function<void(const QString& employees, const AmountOf& amountOf)>;
-
 const QString Working = u"ÇALIŞIYOR !..."_s;
 
 QString WorkingIn(const QString& company) { return Working + u' ' + company; }
 
 // Gives each employee of the select his row.
-void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen, const AmountOf& amountOf,
-         Contents* contents = nullptr) {
+void Pay(BatchRun& run, const QString& step, const QString& employees, ChosenSlot chosen,
+         const std::function<double(const TDataSet&)>& amountOf) {
     TXQuery statement(nullptr);
     run.ForEachEmployee(
         employees,
         [&](TXQuery& employee) {
             std::array<double, BankSlotCount> amounts{};
-            const double amount = RoundDecimal(amountOf(employee), 2);
-            amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) = amount;
-            if (contents) contents->Add(employee, amount);
+            amounts.at(size_t((chosen ? *chosen : FirstSlotWithAccount(employee)) - 1)) =
+                RoundDecimal(amountOf(employee), 2);
             statement.Execute(Sql(
                 u"INSERT INTO BANKA (ISYERI, SICILNO, TUTAR_1, TUTAR_2, TUTAR_3, TUTAR_4) VALUES (%1,%2,%3,%4,%5,%6)",
                 Text(employee, u"ISYERI"), Text(employee, u"SICILNO"), amounts[0], amounts[1], amounts[2], amounts[3]));
@@ -142,16 +138,17 @@ private:
     std::unordered_map<QString, double> sums_;
 };
 
-void PaySavingsInterest(const Payer& pay, const QString& company) {
-    pay(Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
+void PaySavingsInterest(BatchRun& run, const PaymentRunOptions& options, const QString& company) {
+    Pay(run, WorkingIn(company),
+        Sql(u"SELECT NEMA.ISYERI, NEMA.SICILNO, %1, SUM(NEMA.ODENECEK) ODENECEK FROM NEMA INNER JOIN SICIL ON "
             "(SICIL.ISYERI=NEMA.ISYERI AND SICIL.SICILNO=NEMA.SICILNO) WHERE NEMA.ISYERI=%2 "
             "GROUP BY NEMA.ISYERI, NEMA.SICILNO, %1",
             AccountColumns(), company),
-        [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
+        options.slot, [](const TDataSet& row) { return Amount(row, u"ODENECEK"); });
 }
 
 // An advance is a deduction that has the word in its name.
-void PayAdvances(const Payer& pay, const PaymentRunOptions& options, const CompanyMonth& month, int lastPart) {
+void PayAdvances(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int lastPart) {
     const Raw item{options.advanceItem ? Sql(u" AND PUANTAJ.SIRA_NO = %1", *options.advanceItem) : QString()};
     SumsByEmployee advances;
     for (const TXQuery& line : Rows(
@@ -159,7 +156,8 @@ void PayAdvances(const Payer& pay, const PaymentRunOptions& options, const Compa
                  "AND KYKM_AD.SIRA_NO = PUANTAJ.SIRA_NO) WHERE %1 AND PUANTAJ.TIP = 3 AND TUTAR <> 0 AND AYICI <= %2%3",
                  month.ConditionOfAllParts(), lastPart, item)))
         if (UpperTurkish(Text(line, u"KYKM_ADI")).contains(u"AVANS")) advances.Add(line, Amount(line, u"TUTAR"));
-    pay(EmployeesOf(month), [&](const TDataSet& employee) { return advances.Of(employee); });
+    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot,
+        [&](const TDataSet& employee) { return advances.Of(employee); });
 }
 
 // Of a month or a part of it.
@@ -181,7 +179,7 @@ bool IsLeavingInMonth(const EmployeeMonth& month) {
            month.Contains(employment.FieldByName(u"CIKISTAR")->AsDateTime());
 }
 
-void PayCalculated(const Payer& pay, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
+void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
     SumsByEmployee earlier;
     if (options.addsEarlierParts)
         for (const TXQuery& part : Rows(Sql(u"SELECT SICILNO, TNET_UCRET, TVI_MAT, TVIDVTUT, TTAS_ISVR FROM PUAN "
@@ -197,7 +195,7 @@ void PayCalculated(const Payer& pay, const PaymentRunOptions& options, const Com
     const PayrollParameters P = queries.Parameters();
     const UnchangedPayroll unchanged;
     puantaj_record Pj;
-    pay(EmployeesOf(month), [&](const TDataSet& employee) {
+    Pay(run, WorkingIn(month.company), EmployeesOf(month), options.slot, [&](const TDataSet& employee) {
         const QString number = Text(employee, u"SICILNO");
         CalculateBrut2Net(Pj, P,
                           {.SicilNo = number, .SimdikiAyIci = closedParts, .Yil = month.year, .Ay = month.month});
@@ -208,30 +206,6 @@ void PayCalculated(const Payer& pay, const PaymentRunOptions& options, const Com
         }
         return Payable{Pj.net_ucret, Pj.vi_mat, Pj.vidvtut, Pj.gv_fark_tut}.As(options) + earlier.Of(employee);
     });
-}
-
-void PayCompany(const Payer& pay, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
-    if (options.kind == PaymentKind::SavingsInterest)
-        PaySavingsInterest(pay, month.company);
-    else if (options.kind == PaymentKind::Advance)
-        PayAdvances(pay, options, month, options.addsEarlierParts ? closedParts : 0);
-    else
-        PayCalculated(pay, options, month, closedParts);
-}
-
-// Before the digest stands what was chosen, so that it can be made once more.
-QString TextOf(const PaymentRunOptions& options) {
-    return u"%1 %2 %3 %4"_s.arg(int(options.kind))
-        .arg(int(options.addsEarlierParts))
-        .arg(int(options.withoutRefund))
-        .arg(options.advanceItem.value_or(0));
-}
-PaymentRunOptions OptionsOf(const QString& text) {
-    const auto at = [&text](int place) { return text.section(u' ', place, place).toInt(); };
-    return {.kind = PaymentKind(at(0)),
-            .addsEarlierParts = at(1) != 0,
-            .withoutRefund = at(2) != 0,
-            .advanceItem = at(3) != 0 ? std::optional(at(3)) : std::nullopt};
 }
 
 }  // namespace
@@ -245,7 +219,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
         RaiseWarning(u"Bu aralıkta şirket yok."_s);
     run.Together([&] {
         run.Show(Working);
-        ReplaceLastRun(CompanyRange(options));
+        ReplaceLastRun(CompanyRange(options), QString::number(int(options.kind)), paid);
         for (const TXQuery& company : Rows(Companies(CompanyRange(options)))) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
@@ -257,13 +231,13 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
                 run.Note(
                     u"Ücreti girilmemiş personele ödeme oluşmadı (sicil no: %1). Ücreti 206 numaralı programda "
                     "giriniz."_s.arg(ListedEmployees(unpaid)));
-            Contents contents;
-            PayCompany(
-                [&](const QString& employees, const AmountOf& amountOf) {
-                    Pay(run, WorkingIn(month.company), employees, options.slot, amountOf, &contents);
-                },
-                options, month, Count(company, u"KACAYICI"));
-            Keep(KeptOfRun::Contents, month.company, TextOf(options) + u' ' + contents.Digest());
+            const int closedParts = Count(company, u"KACAYICI");
+            if (options.kind == PaymentKind::SavingsInterest)
+                PaySavingsInterest(run, options, month.company);
+            else if (options.kind == PaymentKind::Advance)
+                PayAdvances(run, options, month, options.addsEarlierParts ? closedParts : 0);
+            else
+                PayCalculated(run, options, month, closedParts);
         }
     });
 }
@@ -278,7 +252,7 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
         TXQuery Glob(nullptr);
         if (Glob.RecSQL(Sql(u"SELECT * FROM GLOB WHERE %1", past.ConditionOfAllParts()))) P.Glob = &Glob;
 
-        ReplaceLastRun({BuildWorkplaceFilter()});
+        ReplaceLastRun({BuildWorkplaceFilter()}, past.Caption());
         const UnchangedPayroll unchanged;
         const DifferenceAsMerged merged(past);
         puantaj_record Pj;
@@ -296,53 +270,29 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
     });
 }
 
-QStringList RunsOfOtherPeriods(const QString& companies) {
-    QStringList runs;
-    for (const TXQuery& company : Rows(Companies({companies}))) {
-        const QString code = Text(company, u"ISYERI"), now = CurrentPeriod(company);
-        const QString period = Kept(KeptOfRun::Period, code);
-        if (!period.isEmpty() && period != now) runs.append(u"%1 (%2; şimdi %3)"_s.arg(code, period, now));
-    }
-    return runs;
-}
-
-QStringList RunsBehindPayroll(const QString& companies) {
+QStringList OutdatedRuns(const QString& companies) {
     const YearMonth paid = CompanyMonth::Current();
     QStringList runs;
     for (const TXQuery& company : Rows(Companies({companies}))) {
-        const QString code = Text(company, u"ISYERI"), kept = Kept(KeptOfRun::Contents, code);
-        if (kept.isEmpty() || Kept(KeptOfRun::Period, code) != CurrentPeriod(company)) continue;
-        Contents now;
-        PayCompany(
-            [&](const QString& employees, const AmountOf& amountOf) {
-                for (const TXQuery& employee : Rows(employees)) now.Add(employee, RoundDecimal(amountOf(employee), 2));
-            },
-            OptionsOf(kept), {paid, code}, Count(company, u"KACAYICI"));
-        if (now.Digest() != kept.section(u' ', -1)) runs.append(code);
+        const QString code = Text(company, u"ISYERI"), now = CurrentPeriod(company);
+        const QString period = Kept(code, PeriodOfRun), lines = Kept(code, LinesOfRun);
+        if (!period.isEmpty() && period != now)
+            runs.append(u"%1 (%2; şimdi %3)"_s.arg(code, period, now));
+        else if (!lines.isEmpty() && lines != DigestOfLines({paid, code}))
+            runs.append(u"%1 (bordro sonradan değişti)"_s.arg(code));
     }
     return runs;
 }
 
-QString NoteWrittenFile(const QString& companies, const QString& bank, int employees, double total) {
-    const QString key = u"ODEMEDOSYASI"_s + bank;
-    const QString file = u"%1 tarihinde %2 kişi için toplam %3"_s.arg(
-        FormatDateTime(u"dd.mm.yyyy"_s, Today()), QString::number(employees), FormatFloatText(total, AmountDecimals()));
+QString NoteWrittenFile(const QString& companies, const QString& bank) {
     QString before;
     for (const TXQuery& company : Rows(Companies({companies}))) {
         const QString code = Text(company, u"ISYERI");
-        const Raw kept{Sql(u"PRGID = 301 AND ANAHTAR = %1 AND ISYERI = %2", key, code)};
-        const QString run = CurrentPeriod(company) + u' ' + Kept(KeptOfRun::Contents, code).section(u' ', 0, 0) + u'|';
-        const QString last = ReadText(Sql(u"SELECT DEGER FROM TBLPRGPRM WHERE %1", kept)).value_or(QString());
-        if (last.startsWith(run)) before = last.mid(run.size());
-        ExecuteSql(Sql(u"DELETE FROM TBLPRGPRM WHERE %1", kept));
-        ExecuteSql(Sql(u"INSERT INTO TBLPRGPRM (ISYERI, PRGID, ANAHTAR, DEGER) VALUES (%1, 301, %2, %3)", code, key,
-                       run + file));
+        const QString run = CurrentPeriod(company) + u", "_s + Kept(code, KindOfRun) + u": "_s;
+        if (const QString last = Kept(code, FileTo + bank); last.startsWith(run)) before = last.mid(run.size());
+        Keep(code, FileTo + bank, run + DateToText(Today()));
     }
-    if (before.isEmpty()) return {};
-    return u"DİKKAT: Bu dönemde aynı bankaya %1 tutarında bir dosya daha yazılmıştı. O ödendiyse iki dosyada da "
-           u"olanlar "
-           "ikinci kez ödenir: \"Banka Transfer İşlemi\" programında farkı yazıp dosya için yalnız o personeli seçiniz."_s
-               .arg(before);
+    return before;
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

@@ -28,15 +28,13 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options);
 // Of the current company, with the nets of that month's difference payroll.
 void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot);
 
-// Of the companies that the condition names, those whose run was made in another month than the current one, or another
-// part of it: "01 (Ocak 2025; şimdi Şubat 2025)". Its amounts have most likely been paid.
-QStringList RunsOfOtherPeriods(const QString& companies);
-// Those whose payroll would pay something else by now. Of a difference payroll's run that isn't known.
-QStringList RunsBehindPayroll(const QString& companies);
+// Of the companies that the condition names, those whose run was made in another month than the current one or another
+// part of it, or before the payroll was changed: "01 (Ocak 2025; şimdi Şubat 2025)".
+QStringList OutdatedRuns(const QString& companies);
 
-// Keeps that a file was written to the bank for those companies. Tells of the one before it in the same month or part,
-// with the same kind of payment: once that is paid, a new one would pay everybody again. Empty when there was none.
-QString NoteWrittenFile(const QString& companies, const QString& bank, int employees, double total);
+// Keeps that a file was written to the bank for those companies. The day of the one before it in the same month or
+// part, with the same kind of payment; empty when there was none.
+QString NoteWrittenFile(const QString& companies, const QString& bank);
 
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.

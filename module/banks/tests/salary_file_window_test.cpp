@@ -74,45 +74,39 @@ TEST_F(SalaryFileWindow, AsksBeforeItPaysTheRunOfAnotherPeriod) {
         EXPECT_FALSE(QFile::exists(path));
     };
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY+1"_s);
-    isAsked("başka bir dönemde oluşturulmuş: 01 (Ocak 2025; şimdi Şubat 2025).");
+    isAsked("güncel değil: 01 (Ocak 2025; şimdi Şubat 2025).");
     // The month's first part, whose wages have been paid.
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY=SIMDIKIAY-1, KACAYICI=1"_s);
-    isAsked("01 (Ocak 2025; şimdi Ocak 2025, 2. ayiçi).");
+    isAsked("01 (Ocak 2025; şimdi Ocak 2025, 2. bölüm).");
 }
 
 TEST_F(SalaryFileWindow, AsksBeforeItPaysWhatThePayrollNoLongerOwes) {
-    const auto change = [this](int type, const char* amount) {
-        Change(
-            u"UPDATE TBLPUANTAJ SET TUTAR=%1 WHERE ISYERI='01' AND SICILNO='1001' AND AY=1 AND TIP=%2 AND SIRA_NO=1"_s
-                .arg(QString::fromUtf8(amount))
-                .arg(type));
+    const auto makeRun = [this](PaymentKind kind) {
+        BatchRun run(PaymentRunJob());
+        CreatePaymentRun(run, {.kind = kind});
+        QFile::remove(path);
     };
-    for (const PaymentKind kind : {PaymentKind::NetWage, PaymentKind::Advance}) {
-        change(3, "100");
-        {
-            BatchRun run(PaymentRunJob());
-            CreatePaymentRun(run, {.kind = kind});
-        }
-        EXPECT_THAT(RunsBehindPayroll(u"1=1"_s), IsEmpty());
-        change(1, "9000");
-        EXPECT_EQ(RunsBehindPayroll(u"1=1"_s).size(), kind == PaymentKind::NetWage);
-        change(3, "200");
-        EXPECT_THAT(RunsBehindPayroll(u"1=1"_s), ElementsAre(u"01"_s));
-    }
+    makeRun(PaymentKind::NetWage);
+    EXPECT_THAT(OutdatedRuns(u"1=1"_s), IsEmpty());
+    // Overtime that was typed for the wrong employee: the sum stays.
+    const auto move = [this](int amount, int employee) {
+        Change(
+            u"UPDATE TBLPUANTAJ SET TUTAR=TUTAR+%1 WHERE ISYERI='01' AND SICILNO='%2' AND AY=1 AND TIP=1 AND SIRA_NO=1"_s
+                .arg(amount)
+                .arg(employee));
+    };
+    move(-500, 1001);
+    move(500, 1002);
     Begin(u"TL - İş Bankası"_s);
     User.Box(mrNo);
     ClickOn(*form->RaporBtn1);
-    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("bordro değişti (işyeri 01)"));
+    EXPECT_THAT(User.Shown.last().toStdString(), testing::HasSubstr("güncel değil: 01 (bordro sonradan değişti)"));
     EXPECT_FALSE(QFile::exists(path));
 
     // The new file has everybody's whole wage again.
     const auto isToldOfAnotherFile = [&](PaymentKind kind) {
-        {
-            BatchRun run(PaymentRunJob());
-            CreatePaymentRun(run, {.kind = kind});
-        }
-        QFile::remove(path);
-        return Finish().contains(u"bir dosya daha yazılmıştı"_s);
+        makeRun(kind);
+        return Finish().contains(u"tarihinde de dosya yazıldı"_s);
     };
     EXPECT_FALSE(isToldOfAnotherFile(PaymentKind::Advance));
     EXPECT_FALSE(isToldOfAnotherFile(PaymentKind::NetWage));
