@@ -25,7 +25,7 @@ protected:
         Change(Sql(u"INSERT INTO TBLHARCTRA VALUES ('01','1001',%1,%2,%3,%4,NULL,100,%5)", start, end, days, country,
                    inCurrency));
     }
-    void Make(QStringView country = u"TR", bool isNet = false, QStringView rate = {}) {
+    void Make(QStringView country = u"TR", bool isNet = false) {
         auto& form = Open<THarcOlusFrm>(202);
         form.Ulke__1->SetText(country.toString());
         form.ulke__2->SetText(country.toString());
@@ -33,7 +33,6 @@ protected:
         form.SiraNo->SetText(u"5"_s);
         form.MuafSira->SetText(isNet ? u"2"_s : u"1"_s);
         form.KurTarihi->SetText(u"15.01.2025"_s);
-        form.Kur->SetText(rate.toString());
         TurnToOptions(form);
         Confirm(*form.RaporBtn1);
     }
@@ -97,12 +96,11 @@ TEST_F(Travel, TripsToTwoCountriesBothStay) {
     Trip(u"2025-01-13", u"2025-01-17", 5, u"DE", 'E');
     Write(u"INSERT INTO TBLHARCTRA VALUES ('01','1002','2025-01-13','2025-01-17',5,'DE',NULL,100,'E')");
     Make(u"TR");
-    EXPECT_THAT(LastMessage(), HasSubstr("Personel 1002: yalnız seçilen ülkelerin dışına gitmiş"));
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("1001")));
+    EXPECT_THAT(LastMessage(), HasSubstr("dışına gidenlerin harcırahı yazılmadı (sicil no: 1002)"));
     Make(u"DE");
     EXPECT_EQ(Lines(), "10|16750|0 0|10050|0");
     Make(u"TR");
-    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("Personel")));
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("yazılmadı")));
     Write(
         u"DELETE FROM TBLHARCTRA WHERE SICILNO = '1002'; UPDATE TBLPUANTAJ SET TUTAR = 0 WHERE SICILNO = '1002' AND "
         u"TIP IN (2, 4)");
@@ -135,14 +133,10 @@ TEST_F(Travel, WithoutARateNothingIsWritten) {
     EXPECT_THAT(LastMessage(), HasSubstr("kur bulunamadı"));
     EXPECT_EQ(AllLines(), before);
 
-    // The clerk may type one, but it is that of one currency.
-    Write(u"INSERT INTO HARCIRAH (ISYERI, YIL, AY, ULKE, DOVTIP, DEGER1) VALUES ('01',2025,1,'US',1,60)");
-    Trip(u"2025-01-13", u"2025-01-14", 2, u"US", 'E');
-    Make(u"DE", false, u"50,25");
-    EXPECT_THAT(LastMessage(), HasSubstr("birden çok döviz"));
-    EXPECT_EQ(AllLines(), before);
-    Write(u"DELETE FROM TBLHARCTRA WHERE ULKE = 'US'");
-    Make(u"DE", false, u"50,25");
+    // The suite fills that table. Here the clerk enters the trip and its country in liras.
+    Write(u"UPDATE HARCIRAH SET DOVTIP = 0, DEGER2 = DEGER2 * 50.25 WHERE ULKE = 'DE'");
+    Write(u"UPDATE TBLHARCTRA SET DOVIZLI = 'H', GUNLUKTUT = 5025 WHERE ULKE = 'DE'");
+    Make(u"DE");
     EXPECT_EQ(Lines(), "5|25125|0 0|15075|0");
 }
 
@@ -209,7 +203,7 @@ TEST_F(Travel, TheDaysOfATripDecideItsEnd) {
     Fill({u"29122024", u"", u"5"});
     User.Box(mrOk);
     Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("Seferin 3 günü Ocak 2025 ayından önceye düşüyor"));
+    EXPECT_THAT(LastMessage(), HasSubstr("Seferin 3 günü Ocak 2025 ayından önce;"));
 }
 
 }  // namespace

@@ -85,8 +85,8 @@ void THarcTraFrm::HarcTraQAfterPost(TObject*) {
     const int late = std::min(Count(*HarcTraQ, u"GUNSAYISI"), qRound(month.FirstDay() - start));
     if (late > 0)
         ShowMessageBox(
-            u"Seferin %1 günü %2 ayından önceye düşüyor; Harcırah Oluşturma (202) bu ay onları ödemez. "
-            "Kendi ayında ödenmediyse seferi bu ayın tarihiyle giriniz."_s.arg(late)
+            u"Seferin %1 günü %2 ayından önce; 202 numaralı program onları ödemez. Kendi ayında ödenmediyse seferi bu "
+            "ayın tarihiyle giriniz."_s.arg(late)
                 .arg(month.Caption()),
             InformationMessage);
 }

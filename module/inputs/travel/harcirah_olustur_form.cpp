@@ -10,6 +10,7 @@
 #include "module/shell/refusal.h"
 #include "platform/controls/standard.h"
 #include "framework/controls/rehber_btn.h"
+#include "module/common/employee_list.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "framework/controls/zel_mask_edit.h"
@@ -72,21 +73,17 @@ void THarcOlusFrm::RaporBtn1Click(TObject*) {
                               .exemption = {ExemptionKind(), MuafSira->AsInteger()},
                               .wage = IsNet() ? Wage::Net : Wage::Gross,
                               .rateDate = DateIn(KurTarihi->Text()),
-                              .rateKind = DovCevrim->ItemIndex(),
-                              .typedRate = Kur->AsFloat()};
+                              .rateKind = DovCevrim->ItemIndex()};
         DemandItemOfMonth(*SiraNo, options.allowance);
         if (options.exemption == options.allowance)
             RefuseQuietly(*MuafSira, u"Muaf kısım için başka bir yardım seçiniz."_s);
         DemandItemOfMonth(*MuafSira, options.exemption);
-        if (options.typedRate < 0) RefuseQuietly(*Kur, u"Kur sıfırdan küçük olamaz."_s);
         if (options.rateDate == 0) RefuseQuietly(*KurTarihi, u"Geçerli bir kur tarihi giriniz."_s);
         const QString employees = SelectedEmployees(*this);
-        constexpr int mostNamed = 20;
         if (const QStringList others = PaidWithoutTrip(employees, options); !others.isEmpty())
-            options.clearsOthers =
-                Agrees(u"Bu ay seferi olmayan %1 personelin puantajında harcırah duruyor: %2. Sıfırlansın mı?"_s.arg(
-                    QString::number(others.size()),
-                    others.mid(0, mostNamed).join(u", ") + (others.size() > mostNamed ? u" …"_s : QString())));
+            options.clearsOthers = Agrees(
+                u"Bu ay seferi olmayan personelin puantajında harcırah duruyor (sicil no: %1). Sıfırlansın mı?"_s.arg(
+                    ListedEmployees(others)));
         WriteTravelAllowances(run, employees, options);
     });
     if (end == BatchEnd::Done) Close();

@@ -4,6 +4,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employee_list.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -132,7 +133,6 @@ private:
 
     double KnownRate(int currency) {
         if (currency <= 0) return 1;
-        if (options_.typedRate > 0) return options_.typedRate;
         if (!rates_.contains(currency))
             rates_[currency] = GetExchangeRate(currency, options_.rateKind, options_.rateDate);
         return rates_[currency];
@@ -146,16 +146,11 @@ private:
             run_.Note(u"Personel %1: %2; muafiyet uygulanmadı."_s.arg(employee, missing));
             return 1;
         }
-        if (options_.typedRate > 0 && *currency > 0) {
-            if (typedFor_ == 0) typedFor_ = *currency;
-            if (typedFor_ != *currency)
-                RaiseWarning(
-                    u"Seferlerde birden çok döviz var, kur ise yalnız biri için yazılabilir. %1 ülkesinin "
-                    "harcırah tablosunu ve seferlerini TL olarak giriniz."_s.arg(trip.country));
-        }
         const double rate = KnownRate(*currency);
         if (rate <= 0)
-            RaiseWarning(u"%1 ülkesinin dövizi için kur bulunamadı. \"Kur\" alanına yazınız."_s.arg(trip.country));
+            RaiseWarning(
+                u"%1 ülkesinin dövizi için kur bulunamadı. Harcırah tablosunu ve seferlerini TL olarak giriniz."_s.arg(
+                    trip.country));
         return rate;
     }
 
@@ -173,7 +168,6 @@ private:
     const QSet<QString> withAllowance_, withExemption_;
     QHash<QString, int> currencies_;  // of the countries
     QHash<int, double> rates_;
-    int typedFor_ = 0;  // the currency whose rate the clerk has typed
     QHash<QString, std::vector<Trip>> trips_;
 };
 
@@ -220,11 +214,13 @@ void WriteTravelAllowances(BatchRun& run, const QString& employees, const Travel
                                     WithoutTrip(month, employees, options)),
                                 write);
         // The window proposes the home country alone.
+        QStringList elsewhere;
         for (const TXQuery& row : Rows(Sql(
                  u"%1 AND SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ WHERE %2 AND %3 AND DEGER > 0) ORDER BY SICILNO",
                  Raw(travellers), month.ConditionOfAllParts(), options.allowance.Condition())))
-            if (!written.contains(Text(row, u"SICILNO")))
-                run.Note(u"Personel %1: yalnız seçilen ülkelerin dışına gitmiş; harcırahı yazılmadı."_s.arg(
-                    Text(row, u"SICILNO")));
+            if (!written.contains(Text(row, u"SICILNO"))) elsewhere.append(Text(row, u"SICILNO"));
+        if (!elsewhere.isEmpty())
+            run.Note(u"Yalnız seçilen ülkelerin dışına gidenlerin harcırahı yazılmadı (sicil no: %1)."_s.arg(
+                ListedEmployees(elsewhere)));
     });
 }

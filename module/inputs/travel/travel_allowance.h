@@ -11,9 +11,7 @@ struct TravelOptions {
     ItemKey exemption;
     Wage wage = Wage::Gross;
     TDateTime rateDate = 0;
-    int rateKind = 0;  // buying, selling, and the same for notes
-    // In place of the table's, which other modules of the suite fill: of the one currency that these trips are in.
-    double typedRate = 0;
+    int rateKind = 0;           // buying, selling, and the same for notes
     bool clearsOthers = false;  // those of PaidWithoutTrip
 };
 
