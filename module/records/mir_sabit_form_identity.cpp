@@ -54,6 +54,8 @@ void TMirSabitForm::ConfirmOtherCards() const {
                  CurrentCompany(), SicilNo(), Raw(column), number))) {
             const TDateTime exit = other.FieldByName(u"CIKISTAR")->AsDateTime();
             const bool hasLeft = IsDateSet(exit) && exit < entry;
+            // ConfirmStatusOfWholeMonth asks for a second card.
+            if (hasLeft && yeni_.SskDurum == u"E" && YearMonth::Of(exit) == YearMonth::Of(entry)) continue;
             const QString who = Text(other, u"ADI") + u' ' + Text(other, u"SOYADI");
             question =
                 hasLeft

@@ -146,8 +146,8 @@ void TMirSabitForm::MirSabitQBeforePost(TObject*) {
     if (SicilNo().isEmpty()) Abort();
     if (TakesMonth()) sicil_aylik->UpdateRecord();
     CheckCard();
-    ConfirmOtherCards();
     yeni_ = ReadShown();
+    ConfirmOtherCards();
     ConfirmLossOfLines();
     ConfirmStatusOfWholeMonth();
     wasHired_ = IsHiring();
