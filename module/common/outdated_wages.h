@@ -6,7 +6,7 @@
 
 // The gross of an agreed net is found on the law and the tax base of its time. The condition is on SICILAY.
 bool HaveNetWages(const Raw& employees);
-inline const QString FindGrossAgain = u"Bu ayın brüt ücretlerini Hızlı Brütleştirme programıyla yeniden hesaplayın."_s;
+inline const QString FindGrossAgain = u"Bu ayın brüt ücretlerini 186 numaralı programla yeniden hesaplayınız."_s;
 
 // Those with days in the month's payroll and no wage that would pay them. Their premium is due all the same.
 QStringList EmployeesWithoutWage(const CompanyMonth& month);

@@ -24,7 +24,7 @@ bool CheckRightInCompany(const QString& company, int module, int program, UserOp
                          QString& refusal) {
     if (IsOwn(company)) return CheckUserRightEx(module, program, operation, date, false, refusal, false, {});
     if (CheckUserRightIn(Sql(u"(ISYERI=%1)", company), module, program, operation, date, refusal)) return true;
-    refusal = u"%1 işyeri: %2"_s.arg(company, refusal);
+    refusal = u"İşyeri %1: %2"_s.arg(company, refusal);
     return false;
 }
 

@@ -73,8 +73,9 @@ void NoteKeptLaw(const CompanyTransfer& t) {
     };
     if (std::ranges::any_of(std::views::iota(0, closed.GetFieldCount()), differs))
         t.run.Note(
-            u"İşyeri %1: %2 için daha önce girilen yasal parametreler korundu; %3 parametrelerinden farklılar."_s.arg(
-                t.closed.company, t.opened.Caption(), t.closed.Caption()));
+            u"İşyeri %1: %2 için daha önce girilen yasal parametreler %3 parametrelerinden farklı; 14 numaralı "
+            u"programda "
+            "kontrol ediniz."_s.arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
 }
 
 void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
@@ -87,8 +88,8 @@ void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
     t.CopyRows(u"GLOB"_s, t.closed.ConditionOfAllParts());
     if (t.opened.month == 1)
         t.run.Note(
-            u"İşyeri %1: %2, %3 parametreleriyle açıldı. Yeni asgari ücreti, tavanları ve vergi dilimlerini giriniz."_s
-                .arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
+            u"İşyeri %1: yeni asgari ücreti ve tavanları 14, vergi dilimlerini 15 numaralı programda giriniz."_s.arg(
+                t.closed.company));
     if (YearMonth(t.opened) == endOfRefundStampTax)
         t.Execute(Sql(u"UPDATE GLOB SET OZIND_DAMGA_ORAN = 0 WHERE %1", ofNewMonth));
     if (t.opened.year >= FirstYearOfExemptMinimumWage)
@@ -120,8 +121,8 @@ void CarryMonthParameters(const CompanyTransfer& t, bool isRepeated) {
     // The switch speaks of the month that the company is in, and stays on.
     if (IsYes(t.SrkPrm, u"OZELAY"))
         t.run.Note(
-            u"İşyeri %1: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı. %2 içinde değişiklik yoksa "
-            "\"Özel Parametreler\" programında kapatınız."_s.arg(t.closed.company, t.opened.Caption()));
+            u"İşyeri %1: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı. %2 içinde değişiklik yoksa 13 "
+            "numaralı programda kapatınız."_s.arg(t.closed.company, t.opened.Caption()));
 }
 
 void TurnYear(const CompanyTransfer& t, bool isRepeated) {

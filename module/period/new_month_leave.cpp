@@ -94,10 +94,8 @@ void NoteThoseWithoutLeaveTable(const CompanyTransfer& t) {
         numbers.append(Text(row, u"SICILNO").trimmed());
     if (!numbers.isEmpty())
         t.run.Note(
-            u"%1 kodlu işyerinde %2 personelin yıllık izni işlenmedi: kodlarının izin günleri program 193'te "
-            "tanımlı değil (%3)."_s.arg(t.closed.company)
-                .arg(numbers.size())
-                .arg(ListedEmployees(numbers)));
+            u"İşyeri %1: izin günleri tanımlı olmayan personelin yıllık izni işlenmedi (sicil no: %2). Günleri 193, bu "
+            "yılın iznini 194 numaralı programda giriniz."_s.arg(t.closed.company, ListedEmployees(numbers)));
 }
 
 // No transfer has opened a company's first month, so nothing was given to those whose year of service ended in it. Only
@@ -119,9 +117,8 @@ void NoteLeaveOfFirstMonth(const CompanyTransfer& t) {
         numbers.append(Text(row, u"SICILNO").trimmed());
     if (!numbers.isEmpty())
         t.run.Note(
-            u"%1 kodlu işyerinin ilk ayı olan %2 içinde hak edilen yıllık izinler işlenmedi. Girdiğiniz devir "
-            "bakiyelerinde yoksa program 194'te ekleyin (%3)."_s.arg(t.closed.company, t.closed.Caption(),
-                                                                     ListedEmployees(numbers)));
+            u"İşyeri %1: %2 içinde hak edilen yıllık izin devir bakiyesinde yoksa 194 numaralı programda giriniz "
+            "(sicil no: %3)."_s.arg(t.closed.company, t.closed.Caption(), ListedEmployees(numbers)));
 }
 
 // Where nobody works on Saturdays, each six days of leave cost one of them.
@@ -202,6 +199,8 @@ void NoteClosingsWithoutExit(const CompanyTransfer& t) {
                   "Z.BITTAR IS NULL AND Z.BASTAR BETWEEN %2 AND %3 AND SICIL.ISYERI = Z.ISYERI AND SICIL.SICILNO = "
                   "Z.SICILNO AND (%4 OR SICIL.CIKISTAR <> Z.BASTAR) ORDER BY Z.SICILNO",
                   t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()), t.HasNoExit())))
-        t.run.Note(u"Personel %1 (işyeri %2): %3 tarihli izin kapatma kaydı duruyor, ama o gün işten çıkmıyor."_s.arg(
-            Text(row, u"SICILNO"), t.closed.company, DateToText(row.FieldByName(u"BASTAR")->AsDateTime())));
+        t.run.Note(
+            u"Personel %1 (işyeri %2): %3 tarihli izin kapatma kaydı duruyor, ama o gün işten çıkmıyor. Gereksizse 194 "
+            "numaralı programda siliniz."_s.arg(Text(row, u"SICILNO"), t.closed.company,
+                                                DateToText(row.FieldByName(u"BASTAR")->AsDateTime())));
 }

@@ -155,9 +155,8 @@ void NotePartTimers(const CompanyTransfer& t) {
                   t.opened.Condition(u"M"))))
         numbers.append(Text(row, u"SICILNO"));
     if (!numbers.isEmpty())
-        t.run.Note(
-            u"İşyeri %1: %2 kısmi süreli personele de bütün günleriyle açıldı (sicil no: %3). Çalıştıkları günleri 24 "
-            "numaralı programda giriniz."_s.arg(t.opened.company, t.opened.Caption(), ListedEmployees(numbers)));
+        t.run.Note(u"İşyeri %1: kısmi süreli personelin günlerini 24 numaralı programda giriniz (sicil no: %2)."_s.arg(
+            t.opened.company, ListedEmployees(numbers)));
 }
 
 }  // namespace

@@ -35,7 +35,7 @@ QString Numbers(YearMonth month) { return u"%1/%2"_s.arg(month.month).arg(month.
 
 // Who prints the payslips before would pay no meals, collect no instalment, and pay in euros by the last month's rate.
 QStringList StillToDo(const CompanyMonth& month) {
-    QStringList items, lines;
+    QStringList lines, items;
     for (const TXQuery& row : Rows(Sql(
              u"SELECT DISTINCT K.KYKM_ADI FROM KYKM_AD K, HESAPDET D, SICILAY M WHERE %1 AND %2 AND D.HESAPKODU = "
              "M.HESAPKODU AND D.TIP IN (1, 2) AND D.GUNHES NOT IN ('H', ' ', 'X') AND K.TIP = D.TIP AND K.SIRA_NO = "
@@ -46,24 +46,17 @@ QStringList StillToDo(const CompanyMonth& month) {
                    "M.SICILNO AND B.BORCTUT > B.ALACAKTUT",
                    month.Condition(u"M"))))
         items.append(u"borç taksitleri"_s);
-    if (!items.isEmpty())
-        lines.append(
-            u"İşyeri %1: yeni ayda henüz hesaplanmayanlar: %2. Program 24'te personelden çıkınca ya da 124 ile yazılır."_s
-                .arg(month.company, items.join(u", ")));
-    // Nothing but a run writes these.
-    QStringList runs;
     if (HasRow(Sql(u"SELECT M.SICILNO FROM SICILAY M, SABITKYK F WHERE %1 AND F.ISYERI = M.ISYERI AND F.SICILNO = "
                    "M.SICILNO AND (F.DEGER <> 0 OR F.TUTAR <> 0)",
                    month.Condition(u"M"))))
-        runs.append(u"sabitlenen kalemler"_s);
+        items.append(u"sabitlenen kalemler"_s);
     if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM BEMKATILIM WHERE %2)",
                    month.Condition(), Raw(PensionPayersCondition(month.company, month)))))
-        runs.append(u"bireysel emeklilik katkı payları"_s);
-    if (!runs.isEmpty())
-        lines.append(u"İşyeri %1: yeni aya 124 ile yazılacaklar: %2."_s.arg(month.company, runs.join(u", ")));
+        items.append(u"bireysel emeklilik katkı payları"_s);
+    if (!items.isEmpty())
+        lines.append(u"İşyeri %1: 124 numaralı programla atayınız: %2."_s.arg(month.company, items.join(u", ")));
     if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND DOVIZ_CINSI > 0 AND DOVIZ_MAAS > 0", month.Condition())))
-        lines.append(u"İşyeri %1: dövizli ücretler geçen ayın kuruyla duruyor; yeni kuru program 130'da giriniz."_s.arg(
-            month.company));
+        lines.append(u"İşyeri %1: dövizli ücretlerin yeni kurunu 130 numaralı programda giriniz."_s.arg(month.company));
     return lines;
 }
 
@@ -161,8 +154,8 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
     const QString wages =
         unpaid.isEmpty()
             ? QString()
-            : u"\r\n\r\n%1 ücreti girilmemiş personele ödeme yapılmadan kapanacak (sicil "
-              "no: %2). Ücreti 206 numaralı programda giriniz."_s.arg(closed_.Caption(), ListedEmployees(unpaid));
+            : u"\r\n\r\nÜcreti girilmemiş personele %1 için ödeme yapılmadı (sicil no: %2). Ücreti önce 206 numaralı "
+              "programda giriniz."_s.arg(closed_.Caption(), ListedEmployees(unpaid));
     const int answer =
         ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages,
                        QuestionMessage);
@@ -179,7 +172,7 @@ bool TYeniAyaDevir_Form::TransferCompanies(BatchRun& run) {
             if (SirketDevret(run, {closed_, company}, lines, girisCikisAyri))
                 MarkDone(company);
             else
-                run.Note(u"%1 işyeri devredilmedi."_s.arg(company));
+                run.Note(u"İşyeri %1: devredilmedi."_s.arg(company));
         }
     } catch (const Exception& error) {
         FollowCompanyPeriod();

@@ -258,8 +258,8 @@ void TMirSabitForm::ConfirmStatusOfWholeMonth() const {
         return;
     const QString question =
         u"Personel bu ay ayrılıp yeniden girmiş. Yeni SGK durumu, ayrılmadan önceki günlerinin primini de değiştirir. "
-        "Yeniden girişini yeni bir karta yazınız; yılın matrahını ve bu ay kullanılan istisnayı o karta program 25'te "
-        "giriniz.\r\nBu kart yine de değiştirilsin mi?"_s;
+        "Yeniden girişini yeni bir karta yazınız; yılın matrahını ve bu ay kullanılan istisnayı o kart için 25 "
+        "numaralı programda giriniz.\r\nBu kart yine de değiştirilsin mi?"_s;
     if (!Agrees(question)) Abort();
 }
 

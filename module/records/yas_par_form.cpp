@@ -154,8 +154,8 @@ void TYasParForm::TellOfOutdatedWages() const {
                            : QStringList();
     if (!below.isEmpty())
         notes.append(
-            u"Ücreti yeni asgari ücretin altında kalanlar: %1. Hızlı Personel Ücret Değiştirme programıyla "
-            "yükseltin."_s.arg(ListedEmployees(below)));
+            u"Ücreti yeni asgari ücretin altında kalanların ücretini 134 numaralı programla yükseltiniz (sicil no: %1)."_s
+                .arg(ListedEmployees(below)));
     if (!notes.isEmpty()) ShowMessageBox(notes.join(u"\r\n"), InformationMessage);
 }
 

@@ -41,7 +41,6 @@ void FixItems(const CompanyRun& company, std::optional<ItemKey> item, const Line
     company.ForEachEmployee(fix, u"SİCİL NO : "_s);
     if (!stillPaid.isEmpty())
         company.run.Note(
-            u"Sabit kalem sıfırlandı, ama bu ayın puantajında tutarı duruyor: %1. Onu da kaldırmak için \"Hızlı "
-            u"Puantaj "
-            "Atama\" ile kaleme 0 atayın."_s.arg(ListedEmployees(stillPaid)));
+            u"Sabit kalem sıfırlandı, ama bu ayın puantajında duruyor (sicil no: %1). Oradan kaldırmak için 124 "
+            "numaralı programda kaleme 0 atayınız."_s.arg(ListedEmployees(stillPaid)));
 }

@@ -158,8 +158,8 @@ bool LacksTakenLeave(const EmployeeMonth& month, const TDataSet& Sirket, const L
 
 void NoteLackingLeave(BatchRun& run, const QStringList& employees) {
     run.Note(
-        u"Puantajında izni kadar gün zaten eksik olan personelin izni de normal günlerinden düşüldü: %1. Çalışılan "
-        "saatleri izinden önce aktardıysanız dosyayı yeniden aktarın."_s.arg(ListedEmployees(employees)));
+        u"İzin, günleri zaten eksik olan personelden de düşüldü (sicil no: %1). Çalışılan saatleri izinden önce "
+        "aktardıysanız dosyayı yeniden aktarınız."_s.arg(ListedEmployees(employees)));
 }
 
 // Where the balance is paid on the line of the leave that he took, that has both. An earlier run may have done so, for

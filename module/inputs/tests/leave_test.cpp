@@ -120,7 +120,7 @@ TEST_F(LeaveTools, WhoseHoursLackTheLeaveAlreadyIsNamed) {
     Write(u"UPDATE TBLPUANTAJ SET DEGER = 150 WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 1 AND SIRA_NO = 1");
     for (const QStringView employee : {u"1001", u"1002"}) Add(employee, u"2025-01-06", u"2025-01-11", -5);
     IntoPayroll();
-    EXPECT_THAT(LastMessage(), HasSubstr("izni de normal günlerinden düşüldü: 1002."));
+    EXPECT_THAT(LastMessage(), HasSubstr("günleri zaten eksik olan personelden de düşüldü (sicil no: 1002)."));
     // Absence that was recorded is no leave.
     Add(u"1002", u"2025-01-20", u"2025-01-25", 5, 'E');
     IntoPayroll();

@@ -136,7 +136,7 @@ private:
                 ReadNumber(Sql(u"SELECT ASG_UCRET FROM GLOB WHERE %1", CompanyMonth::Current().ConditionOfAllParts())))
             return;
         const Law law = Law::Of(month_);
-        const QString outdatedWages = u"^$|Hızlı Brütleştirme|asgari ücretin altında"_s;
+        const QString outdatedWages = u"^$|186 numaralı|asgari ücretin altında"_s;
         Do({14,
             u"ASG_UCRET=%1; SSK_TAB=%1; SSK_TAV=%2; SAKAT1=%3; SAKAT2=%4; SAKAT3=%5; F5"_s.arg(
                 Typed(law.minimumWage), Typed(law.ceiling), Typed(law.disability[0]), Typed(law.disability[1]),

@@ -296,7 +296,7 @@ TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere)
         return Everything() != before;
     };
     EXPECT_FALSE(change({.view = u'E', .insert = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
-    EXPECT_TRUE(User.Shown.last().contains(u"02 işyeri: Kayıt düzeltme yetkiniz yok!"_s))
+    EXPECT_TRUE(User.Shown.last().contains(u"İşyeri 02: Kayıt düzeltme yetkiniz yok!"_s))
         << User.Shown.last().toStdString();
     EXPECT_TRUE(change({.view = u'E', .edit = u'E'}, u"ASGARI_UCRETLI"_s, u"E"_s));
     // Another wage code takes lines away and brings others.

@@ -206,7 +206,7 @@ TEST_F(MonthTransfer, ThePartTimersWhoseDaysAreToBeEnteredAreNamed) {
     BatchRun run(MonthTransferJob());
     ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
     ASSERT_EQ(run.Notes().size(), 1);
-    EXPECT_TRUE(run.Notes().front().contains(u"kısmi süreli personele de bütün günleriyle açıldı (sicil no: 1003)"));
+    EXPECT_TRUE(run.Notes().front().endsWith(u"24 numaralı programda giriniz (sicil no: 1003)."));
 }
 
 TEST_F(MonthTransfer, WhoseNetWasNeverEnteredIsPaidHisGrossWage) {
@@ -404,7 +404,7 @@ TEST(NewCompanyTransfer, EverybodyEarnsLeaveOrIsNamed) {
               u"2010|26 2011|20 2019|20 2020|14");
     const QStringList notes = run.Notes().filter(u"yıllık izni"_s);
     ASSERT_EQ(notes.size(), 1);
-    EXPECT_TRUE(notes.front().contains(u"1 personelin") && notes.front().contains(u"(2018)"));
+    EXPECT_TRUE(notes.front().contains(u"(sicil no: 2018)"));
 }
 
 TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
@@ -427,11 +427,11 @@ TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
     const auto notes = [] {
         BatchRun run(MonthTransferJob());
         EXPECT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
-        return run.Notes().filter(u"ilk ayı"_s);
+        return run.Notes().filter(u"devir bakiyesinde"_s);
     };
     const QStringList first = notes();
     ASSERT_EQ(first.size(), 1);
-    EXPECT_TRUE(first.front().contains(u"(202007)")) << first.front().toStdString();
+    EXPECT_TRUE(first.front().contains(u"(sicil no: 202007)")) << first.front().toStdString();
     EXPECT_TRUE(notes().isEmpty());
 }
 

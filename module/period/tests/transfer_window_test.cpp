@@ -43,14 +43,13 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
         EXPECT_EQ(Months(), u"1 1");
         form.DevirSekli->SetItemIndex(1);
     });
-    EXPECT_EQ(User.Shown,
-              QStringList(
-                  {u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
-                   u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
-                   u"İşlem Tamamlandı.\r\nİşyeri 01: yeni ayda henüz hesaplanmayanlar: YEMEK. Program 24'te "
-                   "personelden çıkınca ya da 124 ile yazılır.\r\nİşyeri 01: yeni aya 124 ile yazılacaklar: sabitlenen "
-                   "kalemler, bireysel emeklilik katkı payları.\r\nİşyeri 01: dövizli ücretler geçen ayın kuruyla "
-                   "duruyor; yeni kuru program 130'da giriniz."_s}));
+    EXPECT_EQ(
+        User.Shown,
+        QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
+                     u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
+                     u"İşlem Tamamlandı.\r\nİşyeri 01: 124 numaralı programla atayınız: YEMEK, sabitlenen kalemler, "
+                     "bireysel emeklilik katkı payları.\r\nİşyeri 01: dövizli ücretlerin yeni kurunu 130 numaralı "
+                     "programda giriniz."_s}));
     EXPECT_EQ(Months(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
@@ -74,8 +73,8 @@ TEST_F(TransferWindow, ClosingAMonthAgainSaysThatTheNextKeepsAnotherLaw) {
     Write(u"UPDATE TBLGLOB SET ASG_UCRET = 27000 WHERE YIL = 2025 AND AY = 1; UPDATE TBLKODPRM SET OZELAY = 'E'");
     press();
     EXPECT_TRUE(User.Shown.last().startsWith(
-        u"İşlem Tamamlandı.\r\nİşyeri 01: Şubat 2025 için daha önce girilen yasal parametreler korundu; Ocak "
-        "2025 parametrelerinden farklılar.\r\nİşyeri 01: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı."_s));
+        u"İşlem Tamamlandı.\r\nİşyeri 01: Şubat 2025 için daha önce girilen yasal parametreler Ocak 2025 "
+        "parametrelerinden farklı; 14 numaralı programda kontrol ediniz.\r\nİşyeri 01: \"Ay Ortasında Yasal Parametre Değişti Mi\" açık kaldı."_s));
 }
 
 TEST_F(TransferWindow, ClosingAMonthAgainAsksFirstWhetherTheNextMayBeMadeAnew) {
@@ -96,7 +95,8 @@ TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
         u"SICILNO = '1003'");  // the other one has typed amounts
     User.Box(mrNo);
     PressDevir();
-    EXPECT_TRUE(User.Shown.last().contains(u"ücreti girilmemiş personele ödeme yapılmadan kapanacak (sicil no: 1003)"));
+    EXPECT_TRUE(
+        User.Shown.last().contains(u"Ücreti girilmemiş personele Ocak 2025 için ödeme yapılmadı (sicil no: 1003)"));
 }
 
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
@@ -169,7 +169,7 @@ TEST_F(TransferWindow, ACompanyThatIsLeftOutIsNotCalledDone) {
     User.Box(mrYes).Box(mrNo).Box(mrOk);
     PressDevir();
     EXPECT_TRUE(User.Shown.value(1).contains(u"2025 yılı 3. ay)"));
-    EXPECT_EQ(User.Shown.value(2), u"01 işyeri devredilmedi.");
+    EXPECT_EQ(User.Shown.value(2), u"İşyeri 01: devredilmedi.");
     EXPECT_EQ(Months(), u"1 1");
 }
 
@@ -183,7 +183,7 @@ TEST_F(TransferWindow, ANewYearIsAskedFirstAndAsksForItsLaw) {
     BackTo({2025, 12});
     User.Box(mrYes).Box(mrYes).Box(mrOk);
     PressDevir();
-    EXPECT_TRUE(User.Shown.last().contains(u"Ocak 2026, Aralık 2025 parametreleriyle açıldı. Yeni asgari ücreti"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"yeni asgari ücreti"_s));
 }
 
 TEST(TransferMail, NamesBothMonthsAtTheTurnOfTheYear) {

@@ -196,10 +196,11 @@ TEST_F(CompanyParameters, TheClerkHearsWhoseWagesDoNotFollowNewLaw) {
     auto& law = Open<TYasParForm>(14);
     Change(u"UPDATE TBLSICILAY SET UCRET_NEVI = 'S', UCRETI = 44.48 WHERE SICILNO = '1001'"_s);
     EXPECT_EQ(change(*law.ASG_UCRET, "10008,5", false), QString());  // it would be the same by the hour
-    EXPECT_THAT(change(*law.ASG_UCRET, "13414,50", true).toStdString(), HasSubstr("altında kalanlar: 1001."));
+    EXPECT_THAT(change(*law.ASG_UCRET, "13414,50", true).toStdString(),
+                HasSubstr("altında kalanların ücretini 134 numaralı programla yükseltiniz (sicil no: 1001)"));
 
     Change(u"UPDATE TBLSICILAY SET NETTENGIT = 'E', NETI = 20000 WHERE SICILNO = '1001'"_s);
-    EXPECT_THAT(change(*law.SSK_TAV, "100608,90", true).toStdString(), HasSubstr("Hızlı Brütleştirme"));
+    EXPECT_THAT(change(*law.SSK_TAV, "100608,90", true).toStdString(), HasSubstr("186 numaralı"));
     EXPECT_EQ(change(*law.KIDEM_TAV, "23489,83", false), QString());
 }
 

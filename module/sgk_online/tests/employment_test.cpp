@@ -179,7 +179,7 @@ TEST_F(Notifications, NobodySendsForACompanyWhereHeHasNoAccount) {
     form.XMLDosya->SetText(Path(u"a.xlsx"_s));
     form.CBSgkGonder->SetChecked(true);
     EXPECT_THAT([&] { form.RaporBtn1Click(nullptr); },
-                testing::ThrowsMessage<EZelvarWarning>(HasSubstr("02 işyeri: ")));
+                testing::ThrowsMessage<EZelvarWarning>(HasSubstr("İşyeri 02: ")));
     EXPECT_THAT(Server.Requests(), IsEmpty());
 }
 

@@ -89,7 +89,7 @@ TEST_F(Batch, ChangesAnotherCompanyOnlyWithTheSameRightThere) {
             run.Together([&] { Mark(run, u"02"_s); });
             return true;
         } catch (const EZelvarWarning& refusal) {
-            EXPECT_TRUE(refusal.Message().startsWith(u"02 işyeri: Kayıt ")) << refusal.Message().toStdString();
+            EXPECT_TRUE(refusal.Message().startsWith(u"İşyeri 02: Kayıt ")) << refusal.Message().toStdString();
             return false;
         }
     };

@@ -210,7 +210,7 @@ TEST_F(Tools, AllFixedItemsOfTheChosenGetOneFigureAndNobodyElses) {
 TEST_F(Tools, WhoIsStillPaidAnItemThatIsNoLongerFixedIsNamed) {
     const QString meals = u"kyks=1 KYKNo=1 sicilno1=1009 sicilno2=1009 Sabit="_s;
     EXPECT_FALSE(RunTool(127, meals + u'5').contains(u"1009"_s));
-    EXPECT_TRUE(RunTool(127, meals + u'0').contains(u"puantajında tutarı duruyor: 1009."_s));
+    EXPECT_TRUE(RunTool(127, meals + u'0').contains(u"puantajında duruyor (sicil no: 1009)."_s));
     RunTool(124, u"kyks=1 kykno=1 sicilno1=1009 sicilno2=1009 sabit=0"_s, {mrYes, mrOk});
     EXPECT_FALSE(RunTool(127, meals + u'0').contains(u"1009"_s));
 }
