@@ -61,7 +61,6 @@ void Office::EnterMonth(int month) {
         case 1:
             SetUpCompany();
             Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
-            Do({67, u"HesKod=AYLIK; F5; SirNo=1; KazancIsci=1; KazancMemur=1; KazancCarpan=U; KazancAy=12"_s});
             HireTheFirst();
             Do({24, u"SicNo=1; sira_no=5; deger=10; F5"_s});
             break;
