@@ -1,6 +1,7 @@
 #include "module/common/outdated_wages.h"
 
 #include "framework/data/sql.h"
+#include "module/common/employee_list.h"
 #include "module/common/parameter_row.h"
 #include "module/common/wage_conversion.h"
 
@@ -12,11 +13,16 @@ QStringList EmployeesWithoutWage(const CompanyMonth& month) {
     QStringList employees;
     for (const TXQuery& row : Rows(Sql(
              u"SELECT M.SICILNO FROM SICILAY M, PUANTAJ P WHERE %1 AND COALESCE(M.UCRETI, 0) = 0 AND "
-             "COALESCE(M.NETI, 0) = 0 AND COALESCE(M.DOVIZ_MAAS, 0) = 0 AND %2 AND P.SICILNO = M.SICILNO AND P.TIP < "
-             "3 GROUP BY M.SICILNO HAVING SUM(P.DEGER) > 0 AND SUM(P.TUTAR) = 0 ORDER BY M.SICILNO",
+             "COALESCE(M.NETI, 0) = 0 AND COALESCE(M.DOVIZ_MAAS, 0) = 0 AND %2 AND P.SICILNO = M.SICILNO AND P.TIP = "
+             "1 GROUP BY M.SICILNO HAVING SUM(P.DEGER) > 0 AND SUM(P.TUTAR) = 0 ORDER BY M.SICILNO",
              month.Condition(u"M"), month.Condition(u"P"))))
         employees.append(Text(row, u"SICILNO").trimmed());
     return employees;
+}
+
+QString MissingWagesText(const QStringList& employees) {
+    return u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: %1). Önce 206 numaralı programda giriniz."_s.arg(
+        ListedEmployees(employees));
 }
 
 QStringList BelowMinimumWage(const CompanyMonth& month, double minimumWage, double companyHours) {

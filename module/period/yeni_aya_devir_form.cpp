@@ -7,7 +7,6 @@
 #include "framework/data/sql.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
-#include "module/common/employee_list.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -151,11 +150,7 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
             : QString();
     QStringList unpaid;
     for (const QString& company : SeciliSirketler()) unpaid += EmployeesWithoutWage({closed_, company});
-    const QString wages =
-        unpaid.isEmpty()
-            ? QString()
-            : u"\r\n\r\nÜcreti girilmemiş personele %1 için ödeme yapılmadı (sicil no: %2). Ücreti önce 206 numaralı "
-              "programda giriniz."_s.arg(closed_.Caption(), ListedEmployees(unpaid));
+    const QString wages = unpaid.isEmpty() ? QString() : u"\r\n\r\n"_s + MissingWagesText(unpaid);
     const int answer =
         ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages,
                        QuestionMessage);

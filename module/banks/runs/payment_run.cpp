@@ -8,7 +8,6 @@
 #include "framework/foundation/messages.h"
 #include "module/banks/runs/bank_payments.h"
 #include "module/common/bordro_global_queries.h"
-#include "module/common/employee_list.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
@@ -228,9 +227,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
                     own.company, own.Caption(), paid.Caption()));
             if (const QStringList unpaid = EmployeesWithoutWage(month);
                 options.kind == PaymentKind::NetWage && !unpaid.isEmpty())
-                run.Note(
-                    u"Ücreti girilmemiş personele ödeme oluşmadı (sicil no: %1). Ücreti 206 numaralı programda "
-                    "giriniz."_s.arg(ListedEmployees(unpaid)));
+                run.Note(MissingWagesText(unpaid));
             const int closedParts = Count(company, u"KACAYICI");
             if (options.kind == PaymentKind::SavingsInterest)
                 PaySavingsInterest(run, options, month.company);

@@ -73,7 +73,7 @@ TEST_F(PaymentRun, PaysWhatThePayrollShows) {
         u"UPDATE TBLSICILAY SET UCRETI=0, NETI=0, DOVIZ_MAAS=0 WHERE SICILNO='1003'; UPDATE TBLPUANTAJ SET TUTAR=0 "
         "WHERE SICILNO='1003'"_s);
     Create();
-    EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ödeme oluşmadı (sicil no: 1003)"));
+    EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
     auto& payroll = Open<TYatay_bordro>(140);
     payroll.BitBtn2->Click();
     for (const TYatayBrdAlanTip column : {tSicNo, tNetOde}) payroll.cblbAlanlar->SetChecked(column, true);

@@ -91,12 +91,11 @@ TEST_F(TransferWindow, ClosingAMonthAgainAsksFirstWhetherTheNextMayBeMadeAnew) {
 TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
     Write(
         u"UPDATE TBLSICILAY SET UCRETI = 0, NETI = 0, DOVIZ_MAAS = 0 WHERE SICILNO IN ('1003', '1004'); UPDATE "
-        u"TBLPUANTAJ SET TUTAR = 0 WHERE "
-        u"SICILNO = '1003'");  // the other one has typed amounts
+        u"TBLPUANTAJ SET TUTAR = CASE TIP WHEN 2 THEN 1500 ELSE 0 END WHERE SICILNO = '1003'");
+    // An allowance is no wage. The other one has typed amounts.
     User.Box(mrNo);
     PressDevir();
-    EXPECT_TRUE(
-        User.Shown.last().contains(u"Ücreti girilmemiş personele Ocak 2025 için ödeme yapılmadı (sicil no: 1003)"));
+    EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
 }
 
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
