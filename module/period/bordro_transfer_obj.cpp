@@ -6,6 +6,7 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
 #include "module/common/former_numbers.h"
+#include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
@@ -291,4 +292,11 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         throw;
     }
     return true;
+}
+
+// The next month's transfer finds the gross of an agreed net anew, but that of the new company was before him.
+QString TBordroTransferObj::LeftToDo() const {
+    const EmployeeMonth month = InCurrentMonth(YeniIsyeri, YeniSicil);
+    if (month.Number() <= YearMonth::Of(CikisTarihi).Number() || !HaveNetWages(month.Condition())) return {};
+    return u"Net ücretinin brütü eski işyerindeki ayınkidir. Yeni işyerinde: "_s + FindGrossAgain;
 }

@@ -296,6 +296,18 @@ TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed
         << run.Notes().front().toStdString();
 }
 
+// Its tax brackets are another month's.
+TEST_F(EmployeeTransfer, ANetWageWaitsForItsGrossWhereTheNextMonthIsOpen) {
+    BecomeHeadOffice();
+    MoveOtherCompanyTo(2025, 2);
+    for (const auto& [from, to, waits] : {std::tuple{u"1003"_s, u"2003"_s, true}, {u"1001"_s, u"2001"_s, false}}) {
+        TBordroTransferObj transfer = Prepared(from, to, 31);
+        transfer.AylarFarkliysaIslemiDurdur = false;
+        ASSERT_TRUE(transfer.Transfer(true));
+        EXPECT_EQ(transfer.LeftToDo().contains(u"186"), waits) << from.toStdString();
+    }
+}
+
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
