@@ -101,8 +101,13 @@ void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {
 void HesapTanimlariniDevret(const CompanyTransfer& t) {
     const Raw later = FromMonthOn(t.opened);
     t.Execute(Sql(u"DELETE FROM KARTX WHERE %1", FromMonthOn(t.closed)));
+    // Whose entry was recorded after its month had been closed has no row there that could be copied.
+    const Raw hasNoneToCopy =
+        t.ApartFrom({Sql(u"NOT %1 AND SICIL.SICILNO NOT IN (SELECT K.SICILNO FROM SICILAY K WHERE %2)",
+                         t.LeftBy(t.closed.LastDay()), t.closed.Condition(u"K"))},
+                    u"SICILNO");
     // Their lines and totals go with them.
-    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2", later, t.ApartFromThoseOfNewMonth()));
+    t.Execute(Sql(u"DELETE FROM SICILAY WHERE %1%2%3", later, t.ApartFromThoseOfNewMonth(), hasNoneToCopy));
     for (const QString& table : {u"HESAPDET"_s, u"HESAP"_s})
         t.Execute(
             Sql(u"DELETE FROM %1 WHERE %2 AND HESAPKODU NOT IN (SELECT HESAPKODU FROM SICILAY WHERE %2 AND "

@@ -172,14 +172,14 @@ void CreateLines(const CompanyTransfer& t) {
     const Raw apart =
         t.girisCikisAyri && t.hesaplanacak == 1
             ? t.ApartFromHiresAndLeavers(u"M.SICILNO")
-            : Raw(Sql(u" AND M.SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2 UNION "
-                      "SELECT SICILNO FROM PUANTAJ WHERE %3)",
-                      t.opened.company, SqlDate(t.opened.LastDay()), t.opened.Condition()));
-    t.Execute(
-        Sql(u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO) SELECT "
-            "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO FROM SICILAY M, "
-            "HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU = M.HESAPKODU%3",
-            t.opened.Condition(u"M"), t.opened.Condition(u"D"), apart));
+            : Raw(Sql(u" AND M.SICILNO NOT IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND GIRISTAR > %2)",
+                      t.opened.company, SqlDate(t.opened.LastDay())));
+    t.Execute(Sql(
+        u"INSERT INTO PUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, ILKISYERI, ILKSICILNO) SELECT "
+        "M.ISYERI, M.SICILNO, M.YIL, M.AY, M.AYICI, D.TIP, D.SIRA_NO, M.ILKISYERI, M.ILKSICILNO FROM SICILAY M, "
+        "HESAPDET D WHERE %1 AND %2 AND D.HESAPKODU = M.HESAPKODU AND M.SICILNO NOT IN (SELECT SICILNO FROM PUANTAJ "
+        "WHERE %3)%4",
+        t.opened.Condition(u"M"), t.opened.Condition(u"D"), t.opened.Condition(), apart));
 }
 
 void FillDayValues(const CompanyTransfer& t) {

@@ -307,6 +307,15 @@ TEST_F(MonthTransfer, BackAndForwardGivesTheSameRows) {
     EXPECT_EQ(FirstDifference(first, Everything()), u"");
 }
 
+TEST_F(MonthTransfer, WhoseEntryWasRecordedLateIsStillPaidWhenThatMonthIsClosedAgain) {
+    Transfer();
+    const QString days = DaysOf(u"1001");
+    Write(u"DELETE FROM TBLSICILAY WHERE SICILNO = '1001' AND AY = 1");  // he is known since February
+    BackTo({2025, 1});
+    Transfer();
+    EXPECT_EQ(InFebruary(u"UCRETI", u"1001") + u' ' + DaysOf(u"1001"), u"42000 "_s + days);
+}
+
 TEST_F(MonthTransfer, WageScalesRaiseAtTheAnniversary) {
     Write(u"UPDATE TBLKODPRM SET UCRETSCALEKOD = 'G', HANGIYILSAY = 'B'");
     Write(
