@@ -1,5 +1,6 @@
 #include "module/common/months.h"
 
+#include "framework/data/sql.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/messages.h"
 #include "module/common/parameter_row.h"
@@ -76,6 +77,13 @@ std::vector<Variant> EmployeeMonth::Key() const { return {company, employee, yea
 QString GetMonthName(int month) {
     constexpr int beforeJanuary = 636;
     return month >= 1 && month <= 12 ? GetIdText(beforeJanuary + month) : QString();
+}
+
+QString ClosedMonthOfEntry(TDateTime entry) {
+    const CompanyMonth now = CompanyMonth::Current(), month{YearMonth::Of(entry), now.company};
+    if (entry >= now.FirstDay() || !HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition()))) return {};
+    return u"%1 kapanmış: o ayın günleri ne ödenir ne bildirilir. Onlar için önce 51 numaralı programla o aya "
+           "dönünüz."_s.arg(month.Caption());
 }
 
 QString WorkingPeriod(const TDataSet& Sirket) {

@@ -128,13 +128,9 @@ void TMirSabitForm::edtGirisTarGolgeEnter(TObject*) {
     if (IsHiring()) {
         MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
         if (!IsInMonth(entry, Yil(), Ay())) {
-            QString text = GetIdText(outsideMonth);
-            const CompanyMonth month{YearMonth::Of(entry), CurrentCompany()};
-            if (entry < FirstDay() && HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition())))
-                text +=
-                    u"\r\n%1 kapanmış: o ayın günleri ne ödenir ne bildirilir. Onlar için önce 51 numaralı programla "
-                    "o aya dönünüz."_s.arg(month.Caption());
-            ShowMessageBox(text, InformationMessage);
+            const QString closed = ClosedMonthOfEntry(entry);
+            ShowMessageBox(GetIdText(outsideMonth) + (closed.isEmpty() ? closed : u"\r\n"_s + closed),
+                           InformationMessage);
         }
     }
     bunye_tar->SetFocus();

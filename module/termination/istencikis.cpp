@@ -215,6 +215,11 @@ void Tistencikis::gircikBeforePost(TObject*) {
     if (change_->HidesCurrentMonth())
         Refuse(*giris_tar,
                u"Personelin bu ayda ödenecek günleri var. Sonraki bir aydaki girişini ay devrinden sonra kaydedin."_s);
+    if (const QString closed = ClosedMonthOfEntry(spell.entry);
+        change_->IsReentry() && !closed.isEmpty() && !Agrees(closed + u"\r\nGiriş yine de bu ayda kaydedilsin mi?"_s)) {
+        GoTo(*giris_tar);
+        Abort();
+    }
     if (change_->IsReentry()) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);

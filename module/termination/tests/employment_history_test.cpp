@@ -223,6 +223,21 @@ TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
         << "a day's wage isn't taken for a month's";
 }
 
+TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO IN ('1007', '1014')");
+    NextMonth();
+    User.Box(mrNo);
+    auto& form = Show("1014", "20012025");
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("Ocak 2025 kapanmış"));
+    EXPECT_TRUE(form.giris_tar->Focused());
+    Press("F6");
+    form.Close();
+    const auto told = User.Shown.size();
+    Return("1007", "03022025");
+    EXPECT_EQ(User.Shown.size(), told);
+}
+
 // The institution wants his entry on the day before.
 TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
