@@ -41,8 +41,7 @@ void BasesTakenAlong::NoteDifferences(BatchRun& run, const Bases& taken) const {
     const Bases now = Read();
     for (const auto& [who, base] : taken.asKeyValueRange())
         if (const double change = RoundAmount(now.value(who, base) - base); change != 0)
-            run.Note(
-                u"%1: vergi matrahı %2 değişti. Yeni işyerindeki devir bilgilerini de 25 numaralı programda "
-                u"düzeltiniz, "
-                "ay içinde geçtiyse asgari ücret terkinlerini de."_s.arg(who, FloatToText(change)));
+            run.Note(u"%1: vergi matrahı %2 değişti. "_s.arg(who, FloatToText(change)) +
+                     u"Yeni işyerindeki devir bilgilerini de 25 numaralı programda düzeltiniz, "
+                     "ay içinde geçtiyse asgari ücret terkinlerini de."_s);
 }
