@@ -171,7 +171,7 @@ void Tistencikis::CorrectOpenSpell(TDateTime stored, TDateTime entry) {
         "olan giriş tarihi yanlış mı kaydedilmiş? %2 olarak düzeltilsin mi?"_s.arg(DateToText(stored),
                                                                                    DateToText(entry));
     if (HasClosedMonthsBetween(employee_, stored, entry))
-        question += u"\r\nKapanmış ayların günleri değişmez; onlar için ilgili aya dönünüz (program 51)."_s;
+        question += u"\r\nKapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönünüz."_s;
     if (!Agrees(question)) {
         GoTo(*giris_tar);
         Abort();

@@ -183,6 +183,18 @@ TEST_F(EmployeeForm, WhoRetiresInTheMonthAndGoesOnKeepsThePremiumOfTheDaysBefore
     Press("F6");
     Execute(u"DELETE FROM TBLGIRCIK WHERE SICILNO='1006' AND CIKISTAR='2025-01-15'"_s);
     EXPECT_TRUE(becomesPensioner());
+
+    // The second card asks nothing.
+    Execute(
+        u"UPDATE TBLSICIL SET GIRISTAR='2024-01-02', CIKISTAR='2025-01-15', MERNISNO='10000000528' WHERE ISYERI='01' "
+        "AND SICILNO='1006'"_s);
+    GoTo(u"3001"_s);
+    for (const QString& column : {u"ADI"_s, u"SOYADI"_s}) form_.MirSabitQ->FieldByName(column)->SetAsString(u"IŞIK"_s);
+    form_.MirSabitQ->FieldByName(u"MERNISNO")->SetAsString(u"10000000528"_s);
+    form_.MirSabitQ->FieldByName(u"GIRISTAR")->SetAsDateTime(EncodeDate(2025, 1, 16));
+    form_.sicil_aylik->FieldByName(u"SSK_DURUM")->SetAsString(u"E"_s);
+    Press("F5");
+    EXPECT_EQ(Rows(u"SELECT SICILNO FROM TBLSICIL WHERE SICILNO='3001'"_s).size(), 1);
 }
 
 TEST_F(EmployeeForm, ANewEmployeeIsNamedOnEveryPageAndNotLeftInSilence) {
