@@ -26,6 +26,9 @@ const ProgramForm<Tistencikis> registration;
 enum { ProgramNumber = 192, EntryDeclarations = 260, ExitDeclarations = 261 };
 enum { FailedText = -439, OnlySpellText = 1403, OpenSpellText = 1506 };
 
+const QString ClosedMonthsStay =
+    u"Kapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönünüz."_s;
+
 QString NameOfCode(const QString& table, const TCustomEdit& code) {
     return ReadText(Sql(u"SELECT GRUP_ISIM FROM %1 WHERE GRUP_KOD=%2", Raw(table), code.Text().trimmed()))
         .value_or(QString());
@@ -170,8 +173,7 @@ void Tistencikis::CorrectOpenSpell(TDateTime stored, TDateTime entry) {
         u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez.\r\nİşe yeniden girdiyse önce çıkışını yazınız. %1 "
         "olan giriş tarihi yanlış mı kaydedilmiş? %2 olarak düzeltilsin mi?"_s.arg(DateToText(stored),
                                                                                    DateToText(entry));
-    if (HasClosedMonthsBetween(employee_, stored, entry))
-        question += u"\r\nKapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönünüz."_s;
+    if (HasClosedMonthsBetween(employee_, stored, entry)) question += u"\r\n"_s + ClosedMonthsStay;
     if (!Agrees(question)) {
         GoTo(*giris_tar);
         Abort();
@@ -228,8 +230,10 @@ void Tistencikis::gircikBeforePost(TObject*) {
     if (IsNewRow())
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
-    countsDays_ =
-        !change_->IsOfCard() || Agrees(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s);
+    QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
+    if (change_->IsNewExit() && HasClosedMonthsBetween(employee_, spell.exit + 1, spell.exit + 1))
+        question += u"\r\n"_s + ClosedMonthsStay;
+    countsDays_ = !change_->IsOfCard() || Agrees(question);
     BeginSave(*gircik);
 }
 

@@ -99,6 +99,7 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
     };
     const QStringList before = lines();
     Leave("1001", "01092015", "28012025");
+    EXPECT_THAT(LastMessage(), HasSubstr("Kapanmış ayların günleri değişmez")) << "January has paid him whole";
     EXPECT_EQ(Pay(u"1001"_s).net_ucret, 0);
     Leave("1001", "01092015", "28022025");
     EXPECT_EQ(lines(), before);
