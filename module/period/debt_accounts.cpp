@@ -15,6 +15,30 @@ Raw Deducted(const QString& months) {
         Raw(months))};
 }
 
+// Of a debt that he brought along, less what this record had deducted before. The record that he left keeps all that
+// had been collected by then, until he goes back to it.
+double CollectedElsewhere(const TXQuery& debt, double withInterest) {
+    const QString company = Text(debt, u"ISYERI"), employee = Text(debt, u"SICILNO");
+    const int item = Count(debt, u"SIRA_NO");
+    TXQuery entry(nullptr);
+    if (!entry.RecSQL(
+            Sql(u"SELECT G.GIRISTAR, H.BORCTUT FROM TBLGIRCIK G, TBLSICIL S, TBLBORCTAKIPPH H, TBLBORCTAKIP O, "
+                "TBLBORCTAKIP B WHERE G.ISYERI = %1 AND G.SICILNO = %2 AND S.ISYERI = G.ESKI_ISYERI AND S.SICILNO = "
+                "G.ESKI_SICILNO AND S.CIKISTAR < G.GIRISTAR AND H.ISYERI = S.ISYERI AND H.SICILNO = S.SICILNO AND "
+                "H.SIRA_NO = %3 AND O.ISYERI = S.ISYERI AND O.SICILNO = S.SICILNO AND O.SIRA_NO = %3 AND B.ISYERI = "
+                "G.ISYERI AND B.SICILNO = G.SICILNO AND B.SIRA_NO = %3 AND (S.ISYERI <> G.ISYERI OR S.SICILNO <> "
+                "G.SICILNO) AND O.TOPBORCTUTAR = B.TOPBORCTUTAR AND (O.BORCTARIH = B.BORCTARIH OR (O.BORCTARIH IS NULL "
+                "AND B.BORCTARIH IS NULL)) ORDER BY G.GIRISTAR DESC",
+                company, employee, item)))
+        return 0;
+    const int month = YearMonth::Of(entry.Field(0)->AsDateTime()).Number();
+    const double deducted =
+        ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND TIP = 3 AND SIRA_NO = "
+                       "%3 AND YIL * 12 + AY >= %4 AND YIL * 12 + AY < %5",
+                       company, employee, item, Count(debt, u"ILK"), month));
+    return Amount(entry, u"BORCTUT") - deducted / withInterest;
+}
+
 }  // namespace
 
 void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
@@ -25,9 +49,9 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
     const Raw before = goesOn ? Raw(u"0"_s) : Deducted(Sql(u"P.YIL * 12 + P.AY < %1", first.Number()));
     QStringList changes;
     for (const TXQuery& debt :
-         Rows(Sql(u"SELECT H.*, B.FAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, (SELECT SICILNO, SIRA_NO, MIN(YIL * 12 + "
-                  "AY) ILK, MAX(BORCFAIZ) FAIZ FROM BORCTAKIP WHERE ISYERI = %3 GROUP BY SICILNO, SIRA_NO) B WHERE "
-                  "H.ISYERI = %3 AND B.SICILNO = H.SICILNO AND B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
+         Rows(Sql(u"SELECT H.*, B.ILK, B.FAIZ, %1 ARADA, %2 ONCE FROM BORCTAKIPPH H, (SELECT SICILNO, SIRA_NO, MIN(YIL "
+                  "* 12 + AY) ILK, MAX(BORCFAIZ) FAIZ FROM BORCTAKIP WHERE ISYERI = %3 GROUP BY SICILNO, SIRA_NO) B "
+                  "WHERE H.ISYERI = %3 AND B.SICILNO = H.SICILNO AND B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
                   between, before, from.company))) {
         // An instalment holds its interest.
         const double withInterest = 1 + Amount(debt, u"FAIZ") / 100;
@@ -35,7 +59,10 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
         const double collected = Amount(debt, u"ALACAKTUT");
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         // A deduction may serve something else once its debt is paid: that was never booked.
-        const double certain = balance == 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
+        const double certain =
+            !goesOn && balance == 0 && paid > 0
+                ? std::min(collected, Amount(debt, u"ONCE") / withInterest + CollectedElsewhere(debt, withInterest))
+                : 0;
         const double now =
             RoundAmount(goesOn ? collected + std::min(paid, balance) : std::max(collected - paid, certain));
         if (now != collected)

@@ -3,6 +3,7 @@
 #include "framework/foundation/messages.h"
 #include "module/entry/puantaj_giris.h"
 #include "module/period/bulk_changes.h"
+#include "module/period/month_move.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/personel_transfer_form.h"
@@ -435,6 +436,59 @@ TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
     EXPECT_THAT(Select("SELECT BORCTUT - ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY ISYERI"), ElementsAre(u"0", u"3000"));
     EXPECT_EQ(One("SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE SICILNO = '2001'"), u"300|300");
+}
+
+// Of 3,000 the old company had 1,000 before January, the new one has the rest in January and February.
+TEST_F(EmployeeTransfer, ADebtThatTheOtherCompanyHelpedToCollectStaysPaidWhenAMonthIsOpenedAgain) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
+       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, BORCTARIH) VALUES ('01', '1001', 2, 2024, 12, 3000, "
+       "'T', 1000, 0, 0, '2024-12-01'); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) "
+       "VALUES ('01', '1001', 2, 3000, 1000)");
+    const auto deduct = [this](const QString& company, const QString& employee, int amount) {
+        Change(
+            Sql(u"UPDATE TBLPUANTAJ SET TUTAR = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND TIP = 3 AND SIRA_NO = 2 "
+                "AND YIL * 12 + AY = (SELECT SIMDIKIYIL * 12 + SIMDIKIAY FROM TBLSIRKET WHERE ISYERI = %2)",
+                amount, company, employee));
+    };
+    const auto closeMonthOf = [](const QString& company) {
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+    };
+    const auto collectedBackIn = [](int month, const QString& company, const QString& employee) {
+        const InCompany visit(company);
+        BatchRun run({});
+        GecmisAyaDon(run, {{2025, month}, company});
+        return ReadNumber(
+            Sql(u"SELECT ALACAKTUT FROM TBLBORCTAKIPPH WHERE ISYERI = %1 AND SICILNO = %2 AND SIRA_NO = 2", company,
+                employee));
+    };
+    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
+    ASSERT_TRUE(transfer.Transfer(true));
+    for (int month = 1; month <= 2; ++month) {
+        deduct(u"02"_s, u"2001"_s, 1000);
+        closeMonthOf(u"02"_s);
+        closeMonthOf(u"01"_s);
+    }
+    // The deduction serves something else by now.
+    deduct(u"02"_s, u"2001"_s, 90);
+    closeMonthOf(u"02"_s);
+    EXPECT_EQ(collectedBackIn(3, u"02"_s, u"2001"_s), 3000);
+    EXPECT_EQ(collectedBackIn(2, u"02"_s, u"2001"_s), 2000);
+    User.Box(mrYes);  // leave has been given for later months
+    closeMonthOf(u"02"_s);
+
+    FollowCompanyPeriod();
+    std::swap(transfer.EskiIsyeri, transfer.YeniIsyeri);
+    std::swap(transfer.EskiSicil, transfer.YeniSicil);
+    transfer.CikisTarihi = EncodeDate(2025, 3, 15);
+    transfer.GirisTarihi = transfer.CikisTarihi + 1;
+    ASSERT_TRUE(transfer.Transfer(true));
+    deduct(u"01"_s, u"1001"_s, 90);
+    closeMonthOf(u"01"_s);
+    EXPECT_EQ(collectedBackIn(3, u"01"_s, u"1001"_s), 3000);
+    EXPECT_EQ(collectedBackIn(2, u"02"_s, u"2001"_s), 2000);
 }
 
 TEST_F(EmployeeTransfer, WhoComesBackHasHisDocumentsAndHisLeaveOnce) {
