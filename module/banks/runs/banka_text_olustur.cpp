@@ -11,6 +11,7 @@
 #include "framework/controls/rehber_btn.h"
 #include "framework/controls/zel_bit_button.h"
 #include "framework/controls/zel_edit.h"
+#include "framework/data/conn_transactions.h"
 #include "framework/data/record_json.h"
 #include "framework/data/sql.h"
 #include "framework/data/unsaved_input.h"
@@ -414,12 +415,12 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
         InformationMessage);
 
     SalaryFile file = WriteFile();
-    if (!file.path.isEmpty() && file.total > 0)
-        if (const QString before = NoteWrittenFile(IsyeriKisit(), Parameter(u"BANKA_KODU").trimmed());
-            !before.isEmpty())
-            file.remarks.append(
-                u"Bu dönemde bu bankaya %1 tarihinde de dosya yazıldı. İki dosyada da olanlar iki kez ödenir."_s.arg(
-                    before));
+    const QString code = Parameter(u"BANKA_KODU");
+    const bool isWritten = !file.path.isEmpty() && file.total > 0;
+    if (const QString before = isWritten ? LastFileOfRun(IsyeriKisit(), code.trimmed()) : QString(); !before.isEmpty())
+        file.remarks.append(
+            u"Bu dönemde bu bankaya %1 tarihinde de dosya yazıldı. İki dosyada da olanlar iki kez ödenir."_s.arg(
+                before));
     const QString message = ClosingMessage(file, layout != nullptr);
     // The file is there by now: the clerk must hear who is not in it, whatever becomes of the parameters.
     if (!message.isEmpty()) ShowMessageBox(message, InformationMessage);
@@ -431,10 +432,12 @@ void TBankaTextOlustur::RaporBtn1Click(TObject* Sender) {
                 break;
             }
     StorePassword();
-    if (BTEXTQ->State() == TDataSetState::Browse) return;
-    const QString code = Parameter(u"BANKA_KODU");
-    BTEXTQ->Post();
-    ReadBank(code);
+    const bool hasChanges = BTEXTQ->State() != TDataSetState::Browse;
+    ConnTransaction transaction(BTEXTQ->DataBase());
+    if (isWritten) NoteWrittenFile(IsyeriKisit(), code.trimmed());
+    if (hasChanges) BTEXTQ->Post();
+    transaction.Commit();
+    if (hasChanges) ReadBank(code);
 }
 
 #include "moc_banka_text_olustur.cpp"

@@ -48,6 +48,10 @@ QString CurrentPeriod(const TDataSet& company) {
     return closedParts == 0 ? month : u"%1, %2. bölüm"_s.arg(month).arg(closedParts + 1);
 }
 
+QString NameOfRun(const TDataSet& company) {
+    return CurrentPeriod(company) + u", "_s + Kept(Text(company, u"ISYERI"), KindOfRun) + u": "_s;
+}
+
 QString Companies(const Raw& condition) {
     return Sql(u"SELECT ISYERI, SIMDIKIYIL, SIMDIKIAY, KACAYICI FROM SIRKET WHERE %1 ORDER BY ISYERI", condition);
 }
@@ -281,15 +285,18 @@ QStringList OutdatedRuns(const QString& companies) {
     return runs;
 }
 
-QString NoteWrittenFile(const QString& companies, const QString& bank) {
-    QString before;
+QString LastFileOfRun(const QString& companies, const QString& bank) {
+    QString day;
     for (const TXQuery& company : Rows(Companies({companies}))) {
-        const QString code = Text(company, u"ISYERI");
-        const QString run = CurrentPeriod(company) + u", "_s + Kept(code, KindOfRun) + u": "_s;
-        if (const QString last = Kept(code, FileTo + bank); last.startsWith(run)) before = last.mid(run.size());
-        Keep(code, FileTo + bank, run + DateToText(Today()));
+        const QString run = NameOfRun(company), last = Kept(Text(company, u"ISYERI"), FileTo + bank);
+        if (last.startsWith(run)) day = last.mid(run.size());
     }
-    return before;
+    return day;
+}
+
+void NoteWrittenFile(const QString& companies, const QString& bank) {
+    for (const TXQuery& company : Rows(Companies({companies})))
+        Keep(Text(company, u"ISYERI"), FileTo + bank, NameOfRun(company) + DateToText(Today()));
 }
 
 bool IsArchiveNumberUsed(const QString& number) {

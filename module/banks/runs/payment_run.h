@@ -32,9 +32,10 @@ void CreateDifferencePaymentRun(BatchRun& run, YearMonth month, ChosenSlot slot)
 // part of it, or before the payroll was changed: "01 (Ocak 2025; şimdi Şubat 2025)".
 QStringList OutdatedRuns(const QString& companies);
 
-// Keeps that a file was written to the bank for those companies. The day of the one before it in the same month or
-// part, with the same kind of payment; empty when there was none.
-QString NoteWrittenFile(const QString& companies, const QString& bank);
+// The day on which a file was written to the bank for one of those companies, in the same month or part and with the
+// same kind of payment; empty when there was none.
+QString LastFileOfRun(const QString& companies, const QString& bank);
+void NoteWrittenFile(const QString& companies, const QString& bank);
 
 bool IsArchiveNumberUsed(const QString& number);
 // With the accounts as they are now. Raises a warning when there is no run.
