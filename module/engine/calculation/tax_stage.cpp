@@ -47,12 +47,13 @@ void Brut2NetRun::CalculateIncomeTax() {
                   .IzinGVMatrahi = IzinGVMatrahi,
                   .BrutArgeGVMatrahi = BrutArgeGVMatrahi,
                   .BrutGVMatrahi = BrutGVMatrahi});
-    if (Pj.gv_mat_hes <= 0) {
-        Pj.gv_mat_hes = 0;
-        return;
-    }
-    MinimumWageIncomeTaxExemption();
-    IncomeTaxOfMonth();
+    Pj.gv_mat_hes = ZeroIfNegative(Pj.gv_mat_hes);
+    // The minimum wage goes up the brackets in every paid month, also in a miner's, whose wage bears no tax.
+    if (Pj.gv_mat_hes > 0 || (Pj.brut > 0 && !R.Fark)) MinimumWageIncomeTaxExemption();
+    if (Pj.gv_mat_hes > 0)
+        IncomeTaxOfMonth();
+    else
+        Pj.ASGUCRGV_IND = 0;
 }
 
 void Brut2NetRun::MinimumWageIncomeTaxExemption() {
