@@ -492,9 +492,10 @@ private:
         const double repaid = hasGone            ? 0
                               : person.exit.year ? person.debt
                                                  : std::max(0., std::min({person.debt, instalment, left}));
-        person.debt -= repaid;
         const double deductions = others + repaid;
         expect("deductions", deductions);
+        // A share is taken in whole cents, and the last instalment makes up for them.
+        person.debt -= person.share == 0 ? repaid : of("deductions") - std::round(others * 100) / 100;
         if (person.pay != Net)
             expect("gross", person.Gross(work), 0.05);
         else if (work.days == 30)
