@@ -47,13 +47,12 @@ void Brut2NetRun::CalculateIncomeTax() {
                   .IzinGVMatrahi = IzinGVMatrahi,
                   .BrutArgeGVMatrahi = BrutArgeGVMatrahi,
                   .BrutGVMatrahi = BrutGVMatrahi});
-    Pj.gv_mat_hes = ZeroIfNegative(Pj.gv_mat_hes);
-    // The minimum wage goes up the brackets in every paid month, also in a miner's, whose wage bears no tax.
-    if (Pj.gv_mat_hes > 0 || (Pj.brut > 0 && !R.Fark)) MinimumWageIncomeTaxExemption();
-    if (Pj.gv_mat_hes > 0)
-        IncomeTaxOfMonth();
-    else
-        Pj.ASGUCRGV_IND = 0;
+    if (Pj.gv_mat_hes <= 0) {
+        Pj.gv_mat_hes = 0;
+        return;
+    }
+    MinimumWageIncomeTaxExemption();
+    IncomeTaxOfMonth();
 }
 
 void Brut2NetRun::MinimumWageIncomeTaxExemption() {
