@@ -7,6 +7,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/versions.h"
+#include "module/common/employee_list.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/lines/difference_payroll.h"
@@ -42,7 +43,7 @@ void NoteHiredAgain(BatchRun& run, const CompanyMonth& difference) {
     if (!numbers.isEmpty())
         run.Note(
             u"Sonradan yeniden işe girenlerin farkı yeni ücretlerine göre hesaplandı: %1. %2 için zam almadılarsa "
-            "tutarlarını 111 numaralı programda siliniz."_s.arg(numbers.join(u", "), difference.Caption()));
+            "tutarlarını 111 numaralı programda siliniz."_s.arg(ListedEmployees(numbers), difference.Caption()));
 }
 
 }  // namespace

@@ -74,8 +74,7 @@ void NoteKeptLaw(const CompanyTransfer& t) {
     if (std::ranges::any_of(std::views::iota(0, closed.GetFieldCount()), differs))
         t.run.Note(
             u"İşyeri %1: %2 için daha önce girilen yasal parametreler %3 parametrelerinden farklı; 14 numaralı "
-            u"programda "
-            "kontrol ediniz."_s.arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
+            "programda kontrol ediniz."_s.arg(t.closed.company, t.opened.Caption(), t.closed.Caption()));
 }
 
 void CarryLegalParameters(const CompanyTransfer& t, bool isRepeated) {

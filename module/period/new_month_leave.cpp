@@ -61,9 +61,8 @@ Raw OfThoseDue(const CompanyTransfer& t, const Raw& date) {
 
 const Raw HasLeaveTable{
     u"EXISTS (SELECT T.KOD FROM IZINTANIM T WHERE T.ISYERI = SICIL.ISYERI AND T.KOD = CASE KODPRM.IZINKOD WHEN 'H' "
-    u"THEN "
-    "M.HESAPKODU WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN SICIL.KOD4 "
-    "WHEN '5' THEN SICIL.KOD5 ELSE SICIL.GRUP END)"_s};
+    "THEN M.HESAPKODU WHEN '1' THEN SICIL.KOD1 WHEN '2' THEN SICIL.KOD2 WHEN '3' THEN SICIL.KOD3 WHEN '4' THEN "
+    "SICIL.KOD4 WHEN '5' THEN SICIL.KOD5 ELSE SICIL.GRUP END)"_s};
 
 // What falls on the month's first day outlives RemoveEntitlements, and must not be given twice.
 QString HakedisSorgusu(const CompanyTransfer& t) {
@@ -109,9 +108,8 @@ void NoteLeaveOfFirstMonth(const CompanyTransfer& t) {
     QStringList numbers;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT SICILNO FROM SICIL WHERE ISYERI = %1 AND %2 = %3 AND %4 < %5 AND GIRISTAR < %5 AND NOT %6 "
-                  u"AND NOT EXISTS "
-                  "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
-                  "Z.NEDENKODU = 'H' AND Z.BASTAR BETWEEN %5 AND %7) ORDER BY SICILNO",
+                  "AND NOT EXISTS (SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = "
+                  "SICIL.SICILNO AND Z.NEDENKODU = 'H' AND Z.BASTAR BETWEEN %5 AND %7) ORDER BY SICILNO",
                   t.closed.company, SqlMonthOf(base), t.closed.month, Raw(base), SqlDate(t.closed.FirstDay()),
                   t.LeftBy(t.closed.LastDay()), SqlDate(t.closed.LastDay()))))
         numbers.append(Text(row, u"SICILNO").trimmed());

@@ -137,14 +137,18 @@ std::optional<TDateTime> OpenEntry(const QString& employee) {
     return std::nullopt;
 }
 
-std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell) {
+std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell, TDateTime stored) {
     for (const TXQuery& row : Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 ORDER BY GIRISTAR", Of(spell.employee)))) {
         const EmploymentSpell other = EmploymentSpell::OfRow(row);
-        if (other.entry == spell.entry) continue;
+        if (other.entry == stored) continue;
         const auto& [first, second] = other.entry < spell.entry ? std::tie(other, spell) : std::tie(spell, other);
         if (first.exit == 0 || first.exit >= second.entry) return other;
     }
     return std::nullopt;
+}
+
+QString OverlapText(const EmploymentSpell& other) {
+    return u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other.entry));
 }
 
 bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime other) {
@@ -158,10 +162,8 @@ bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime ot
 void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     const EmployeeMonth month = CompanyMonth::Current().Employee(employee);
     DemandRight(ChangeKind::Change, month);
-    for (const TXQuery& row :
-         Rows(Sql(u"SELECT * FROM GIRCIK WHERE %1 AND CIKISTAR>=%2 ORDER BY GIRISTAR", Of(employee), SqlDate(entry))))
-        RaiseWarning(u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(
-            DateToText(EmploymentSpell::OfRow(row).entry)));
+    if (const auto other = OverlappingSpell({.employee = employee, .entry = entry}, stored))
+        RaiseWarning(OverlapText(*other));
     // Who comes back has those of the time before, and only the day of his return moves.
     const bool hasClosedMonths =
         HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY<%2", month.ConditionOfEmployee(), month.Number()));

@@ -18,8 +18,10 @@ struct EmploymentSpell {
 void SeedHistory(const QString& employee);
 // The day on which his spell without an exit began.
 std::optional<TDateTime> OpenEntry(const QString& employee);
-// Another spell that has a day in common with this one: it would count twice for severance.
-std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell);
+// Another spell than the one stored with that entry that has a day in common with this one: it would count twice for
+// severance.
+std::optional<EmploymentSpell> OverlappingSpell(const EmploymentSpell& spell, TDateTime stored);
+QString OverlapText(const EmploymentSpell& other);
 // Whether some have been paid by one of these days that would have other days by the other one.
 bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime other);
 // The open spell began on another day than the one that was stored. Months that are closed stay as they were paid.

@@ -202,10 +202,8 @@ void Tistencikis::CheckSpell(const EmploymentSpell& spell) {
     if (spell.exit == 0 && OpenEntry(employee_)) Refuse(*cikis_tar, OpenSpellText);
     if (spell.exit != 0 && spell.exit < spell.entry)
         Refuse(*cikis_tar, u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
-    if (const std::optional<EmploymentSpell> other = OverlappingSpell(spell))
-        Refuse(
-            other->entry < spell.entry ? *giris_tar : *cikis_tar,
-            u"Bu dönem, personelin %1 tarihinde başlayan çalışma dönemiyle çakışıyor."_s.arg(DateToText(other->entry)));
+    if (const std::optional<EmploymentSpell> other = OverlappingSpell(spell, spell.entry))
+        Refuse(other->entry < spell.entry ? *giris_tar : *cikis_tar, OverlapText(*other));
 }
 
 // The question comes before the transaction: other clerks would have to wait for the answer.
