@@ -16,7 +16,7 @@ Raw Deducted(const QString& months) {
 }
 
 // Of a debt that he brought along, less what this record had deducted before. The record that he left keeps all that
-// had been collected by then, until he goes back to it.
+// had been collected by then, until he goes back to it. A total may be corrected: the day tells which debt it is.
 double CollectedElsewhere(const TXQuery& debt, double withInterest) {
     const QString company = Text(debt, u"ISYERI"), employee = Text(debt, u"SICILNO");
     const int item = Count(debt, u"SIRA_NO");
@@ -27,8 +27,8 @@ double CollectedElsewhere(const TXQuery& debt, double withInterest) {
                 "G.ESKI_SICILNO AND S.CIKISTAR < G.GIRISTAR AND H.ISYERI = S.ISYERI AND H.SICILNO = S.SICILNO AND "
                 "H.SIRA_NO = %3 AND O.ISYERI = S.ISYERI AND O.SICILNO = S.SICILNO AND O.SIRA_NO = %3 AND B.ISYERI = "
                 "G.ISYERI AND B.SICILNO = G.SICILNO AND B.SIRA_NO = %3 AND (S.ISYERI <> G.ISYERI OR S.SICILNO <> "
-                "G.SICILNO) AND O.TOPBORCTUTAR = B.TOPBORCTUTAR AND (O.BORCTARIH = B.BORCTARIH OR (O.BORCTARIH IS NULL "
-                "AND B.BORCTARIH IS NULL)) ORDER BY G.GIRISTAR DESC",
+                "G.SICILNO) AND (O.BORCTARIH = B.BORCTARIH OR (O.BORCTARIH IS NULL AND B.BORCTARIH IS NULL AND "
+                "O.TOPBORCTUTAR = B.TOPBORCTUTAR)) ORDER BY G.GIRISTAR DESC",
                 company, employee, item)))
         return 0;
     const int month = YearMonth::Of(entry.Field(0)->AsDateTime()).Number();

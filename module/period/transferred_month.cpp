@@ -212,6 +212,11 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
 }
 
 void TransferredMonth::CarryOver() const {
+    const puantaj_record R = CarryBases();
+    WorkIn(to.company, [&] { CarryExcess(from, to, Record(from).SicilAy, R); });
+}
+
+puantaj_record TransferredMonth::CarryBases() const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     // The new company may still have to open the year in which he begins there.
@@ -242,9 +247,25 @@ void TransferredMonth::CarryOver() const {
         {u"KALANIND"_s, R.vi_mat, true}};
     QStringList assignments;
     for (const auto& [column, amount, goesOn] : bases)
-        assignments.append(Sql(u"%1 = %2", Raw(column), goesOn ? Amount(fresh.SicilAy, column) + amount : 0));
+        assignments.append(Sql(u"%1 = %2", Raw(column), goesOn ? Amount(old.SicilAy, column) + amount : 0));
     ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition()));
-    WorkIn(to.company, [&] { CarryExcess(from, to, old.SicilAy, R); });
+    return R;
+}
+
+bool CarryBasesAgain(const EmployeeMonth& to, TDateTime entry) {
+    TXQuery old(nullptr);
+    if (!old.RecSQL(
+            Sql(u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, C.SIMDIKIYIL, C.SIMDIKIAY FROM TBLGIRCIK G, TBLSICIL S, "
+                "TBLSIRKET C WHERE %1 AND G.GIRISTAR = %2 AND S.ISYERI = G.ESKI_ISYERI AND S.SICILNO = G.ESKI_SICILNO "
+                "AND (S.ISYERI <> G.ISYERI OR S.SICILNO <> G.SICILNO) AND S.CIKISTAR < G.GIRISTAR AND C.ISYERI = "
+                "S.ISYERI",
+                to.ConditionOfEmployee(u"G"), SqlDate(entry))))
+        return false;
+    const CompanyMonth open = CompanyMonth::Current(old);
+    const YearMonth last = std::min<YearMonth>(open, YearMonth::Of(old.FieldByName(u"CIKISTAR")->AsDateTime()));
+    const EmployeeMonth from = CompanyMonth{last, open.company}.Employee(Text(old, u"SICILNO"));
+    TransferredMonth{from, to, true}.CarryBases();
+    return true;
 }
 
 void TransferredMonth::WriteHistory() const {

@@ -4,6 +4,8 @@
 
 #include "module/common/months.h"
 
+struct puantaj_record;
+
 // The payroll's side of an employee's transfer. The new record must have its card and its entry by then.
 struct TransferredMonth {
     EmployeeMonth from;  // the last month of the old record
@@ -16,5 +18,10 @@ struct TransferredMonth {
     void CutOldMonth(TDateTime exit) const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
     void CarryOver() const;
+    puantaj_record CarryBases() const;  // those of the year alone; the old month, calculated
     void WriteHistory() const;
 };
+
+// For who came from another record of the group and has no closed month here yet, once his entry has moved to another
+// month: what he brings of the year and of the shared month goes by it. False for everybody else.
+bool CarryBasesAgain(const EmployeeMonth& to, TDateTime entry);

@@ -13,6 +13,7 @@
 #include "module/period/carried_columns.h"
 #include "module/period/period_rights.h"
 #include "module/period/transfer_steps.h"
+#include "module/period/transferred_month.h"
 #include "module/shell/program_table.h"
 
 namespace {
@@ -97,7 +98,6 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
 // Nothing has been paid to him here yet, so his sums are those that he brought from another employer: of the year in
 // which he was to begin, and the exemptions of that month.
 void DropWhatEnded(const EmployeeMonth& month, YearMonth wasToBegin, YearMonth begins) {
-    if (wasToBegin == begins) return;
     ExecuteSql(Sql(u"UPDATE SICILAY SET ASGGV_IND=0,ASGDV_IND=0%1 WHERE %2",
                    Raw(wasToBegin.year == begins.year
                            ? QString()
@@ -177,7 +177,9 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
         ExecuteSql(
             Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
-    if (entry > month.LastDay() && !hasClosedMonths) DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
+    if (!hasClosedMonths && YearMonth::Of(stored) != YearMonth::Of(entry) && !CarryBasesAgain(month, entry) &&
+        entry > month.LastDay())
+        DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
     if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month, stored > month.LastDay());
     transaction.Commit();
 }

@@ -232,6 +232,24 @@ TEST_F(EmployeeTransfer, AnEntryThatIsPutOffToTheNewYearBeginsItWithoutTax) {
         u"0|0|0|0");
 }
 
+// January's exempt base is the old company's month alone, until he begins there in January after all.
+TEST_F(EmployeeTransfer, AnEntryThatIsPutOffLeavesTheOldMonthsExemptBaseInHisYear) {
+    BecomeHeadOffice();
+    const TBordroTransferObj asked = Prepared(u"1001"_s, u"2001"_s);
+    ASSERT_TRUE(TBordroTransferObj(asked).Transfer(true));
+    const char* carried = "SELECT ASGKUMGV_MAT, ASGGV_IND, ASGDV_IND, GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'";
+    const QString shared = One(carried);
+    const double base = Pay(u"1001"_s).gv_mat_hes;
+    const TDateTime february = EncodeDate(2025, 2, 1);
+    const InCompany visit(u"02"_s);
+    CorrectEntry(u"2001"_s, asked.GirisTarihi, february);
+    EXPECT_NEAR(Number("SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 26005.5 * 0.85, 0.01);
+    EXPECT_EQ(One("SELECT ASGGV_IND, ASGDV_IND FROM TBLSICILAY WHERE SICILNO = '2001'"), u"0|0");
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base, 0.001);
+    CorrectEntry(u"2001"_s, february, asked.GirisTarihi);
+    EXPECT_EQ(One(carried), shared);
+}
+
 TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
@@ -438,7 +456,8 @@ TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     EXPECT_EQ(One("SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE SICILNO = '2001'"), u"300|300");
 }
 
-// Of 3,000 the old company had 1,000 before January, the new one has the rest in January and February.
+// Of 3,000 the old company had 1,000 before January, the new one has the rest in January and February, when 100 of it
+// are remitted.
 TEST_F(EmployeeTransfer, ADebtThatTheOtherCompanyHelpedToCollectStaysPaidWhenAMonthIsOpenedAgain) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
@@ -466,15 +485,17 @@ TEST_F(EmployeeTransfer, ADebtThatTheOtherCompanyHelpedToCollectStaysPaidWhenAMo
     };
     TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
     ASSERT_TRUE(transfer.Transfer(true));
+    Do("UPDATE TBLBORCTAKIP SET TOPBORCTUTAR = 2900 WHERE SICILNO = '2001'; UPDATE TBLBORCTAKIPPH SET BORCTUT = 2900 "
+       "WHERE SICILNO = '2001'");
     for (int month = 1; month <= 2; ++month) {
-        deduct(u"02"_s, u"2001"_s, 1000);
+        deduct(u"02"_s, u"2001"_s, month == 1 ? 1000 : 900);
         closeMonthOf(u"02"_s);
         closeMonthOf(u"01"_s);
     }
     // The deduction serves something else by now.
     deduct(u"02"_s, u"2001"_s, 90);
     closeMonthOf(u"02"_s);
-    EXPECT_EQ(collectedBackIn(3, u"02"_s, u"2001"_s), 3000);
+    EXPECT_EQ(collectedBackIn(3, u"02"_s, u"2001"_s), 2900);
     EXPECT_EQ(collectedBackIn(2, u"02"_s, u"2001"_s), 2000);
     User.Box(mrYes);  // leave has been given for later months
     closeMonthOf(u"02"_s);
@@ -487,7 +508,7 @@ TEST_F(EmployeeTransfer, ADebtThatTheOtherCompanyHelpedToCollectStaysPaidWhenAMo
     ASSERT_TRUE(transfer.Transfer(true));
     deduct(u"01"_s, u"1001"_s, 90);
     closeMonthOf(u"01"_s);
-    EXPECT_EQ(collectedBackIn(3, u"01"_s, u"1001"_s), 3000);
+    EXPECT_EQ(collectedBackIn(3, u"01"_s, u"1001"_s), 2900);
     EXPECT_EQ(collectedBackIn(2, u"02"_s, u"2001"_s), 2000);
 }
 
