@@ -47,3 +47,26 @@ TEST(Upgrade, KeepsThePersonnelFiles) {
         OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {})->Number(u"SELECT sum(OZLUKID) FROM OZLUK"_s),
         3);
 }
+
+// 30,000 a month; 200 an hour for 7.5 hours on 30 days; and a company whose clerk has defined an item of his own.
+TEST(Upgrade, GivesSeveranceByTheWageWhereNoneWasDefined) {
+    const QTemporaryDir folder;
+    const QString path = folder.filePath(u"company"_s);
+    OpenDatabaseFile(path, FirstVersion(u"company"_s), {})
+        ->Run(
+            u"INSERT INTO TBLSIRKET (ISYERI, SIMDIKIYIL, SIMDIKIAY, DEFHESAP, GUNLUK_SAAT) VALUES "
+            "('01', 2026, 5, 'AYLIK', 7.5), ('02', 2026, 5, 'AYLIK', 7.5);"
+            "INSERT INTO TBLHESAP (ISYERI, HESAPKODU, YIL, AY, AYICI) VALUES "
+            "('01', 'AYLIK', 2026, 5, 0), ('02', 'AYLIK', 2026, 5, 0);"
+            "INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, UCRET_NEVI, UCRETI) VALUES "
+            "('01', '1', 2026, 5, 0, 'AYLIK', 'A', 30000), ('01', '2', 2026, 5, 0, 'AYLIK', 'S', 200), "
+            "('02', '1', 2026, 5, 0, 'AYLIK', 'A', 30000);"
+            "INSERT INTO KIDEMDET (ISYERI, HESAPKODU, TIP, SIRA_NO, CARPAN) VALUES ('02', 'AYLIK', 2, 1, 'B')"_s);
+    const auto file = OpenDatabaseFile(path, *FindDatabaseDefinition(u"company"), {});
+    const auto number = [&](const QString& select) { return file->Number(select); };
+    EXPECT_EQ(number(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO='1'"_s), 360000);
+    EXPECT_EQ(number(u"SELECT TUTAR FROM TBLKIDEMPUA WHERE ISYERI='01' AND SICILNO='2'"_s), 540000);
+    EXPECT_EQ(number(u"SELECT count(*) FROM KIDEMDET WHERE ISYERI='01' AND HESAPKODU='AYLIK' AND CARPAN='U'"_s), 1);
+    EXPECT_EQ(number(u"SELECT count(*) FROM KIDEMDET WHERE ISYERI='02'"_s), 1);
+    EXPECT_EQ(number(u"SELECT count(*) FROM TBLKIDEMPUA WHERE ISYERI='02'"_s), 0);
+}
