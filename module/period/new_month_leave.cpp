@@ -6,6 +6,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
+#include "module/period/month_move.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 
@@ -127,10 +128,11 @@ std::vector<TDateTime> CumartesiListesi(TDateTime earned, double days) {
     return saturdays;
 }
 
-void GiveEntitlements(const CompanyTransfer& t) {
+void GiveEntitlements(const CompanyTransfer& t, const QString& only = {}) {
     const Raw insert{u"INSERT INTO SICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU)"_s};
-    if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(HakedisSorgusu(t))));
-    for (const TXQuery& row : Rows(HakedisSorgusu(t))) {
+    const QString due = HakedisSorgusu(t) + only;
+    if (Count(t.SrkPrm, u"KODPRMYEDEK7") != 1) return t.Execute(Sql(u"%1 %2", insert, Raw(due)));
+    for (const TXQuery& row : Rows(due)) {
         const QString number = Text(row, u"SICILNO");
         const TDateTime earned = row.FieldByName(u"HAKTAR")->AsDateTime();
         t.Execute(Sql(u"%1 VALUES (%2, %3, %4, %5, 'H')", insert, t.closed.company, number, SqlDate(earned),
@@ -141,6 +143,24 @@ void GiveEntitlements(const CompanyTransfer& t) {
                     "(%1, %2, %3, %4, -1, 'I', 'CMT')",
                     t.closed.company, number, SqlDate(saturday), SqlDate(saturday + 1)));
     }
+}
+
+// The transfer into a month gives nothing to who comes back in it, when that is recorded only afterwards. What he has
+// earned since is given with the first month that he is paid.
+void GiveEntitlementsSinceReturn(const CompanyTransfer& t) {
+    const Raw monthOfEntry(Sql(u"(%1 * 12 + %2)", SqlYearOf(u"SICIL.GIRISTAR"_s), SqlMonthOf(u"SICIL.GIRISTAR"_s)));
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.GIRISTAR FROM SICIL WHERE SICIL.ISYERI = %1 AND SICIL.%2 < "
+                  "SICIL.GIRISTAR AND SICIL.GIRISTAR BETWEEN %3 AND %4 AND NOT EXISTS (SELECT E.AY FROM SICILAY E "
+                  "WHERE E.ISYERI = SICIL.ISYERI AND E.SICILNO = SICIL.SICILNO AND E.YIL * 12 + E.AY >= %5 AND E.YIL * "
+                  "12 + E.AY < %6)",
+                  t.closed.company, Raw(GetLeaveBaseDateField(t.SrkPrm)), SqlDate(t.closed.Shifted(-11).FirstDay()),
+                  SqlDate(t.closed.LastDay()), monthOfEntry, t.closed.Number())))
+        for (CompanyMonth month{YearMonth::Of(row.Field(1)->AsDateTime()), t.closed.company};
+             month.Number() <= t.closed.Number(); static_cast<YearMonth&>(month) = month.Shifted(1))
+            if (HasWorkedIn(month))
+                GiveEntitlements({t.run, t.closed, month, t.hesaplanacak, t.girisCikisAyri, t.SrkPrm},
+                                 Sql(u" AND SICIL.SICILNO = %1", Text(row, u"SICILNO")));
 }
 
 }  // namespace
@@ -180,6 +200,7 @@ void WriteLeaveRows(const CompanyTransfer& t) {
     try {
         if (IsOn(t, u"OTOHAKEDIS")) {
             GiveEntitlements(t);
+            GiveEntitlementsSinceReturn(t);
             NoteThoseWithoutLeaveTable(t);
             NoteLeaveOfFirstMonth(t);
         }

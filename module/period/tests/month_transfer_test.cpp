@@ -470,6 +470,28 @@ TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
     EXPECT_TRUE(run.Notes().front().startsWith(u"Personel 1006 (işyeri 01): 20.01.2025 tarihli izin kapatma"));
 }
 
+// He left in December. That he came back on 10 January is recorded in January, or in March: by then he has earned his
+// leave on 20 January.
+TEST_F(MonthTransfer, WhoseReturnIsRecordedLaterHasTheLeaveThatHeHasEarnedSince) {
+    const auto earned = [&] {
+        return Read(
+            u"SELECT MONTH(BASTAR), DAY(BASTAR), ISGUNU FROM TBLSICIZIN WHERE SICILNO = '1003' AND NEDENKODU = 'H' AND "
+            "BASTAR >= '2025-01-01'");
+    };
+    SetOnCard(u"1003", u"BUNYE_GIRTAR = '2022-01-20', GIRISTAR = '2025-01-10'");
+    Transfer();
+    EXPECT_EQ(earned(), u"1|20|14");
+    Transfer();
+    EXPECT_EQ(earned(), u"1|20|14");
+
+    Write(u"DELETE FROM TBLSICIZIN WHERE SICILNO = '1003'; DELETE FROM TBLSICILAY WHERE SICILNO = '1003' AND AY < 3");
+    Transfer();
+    EXPECT_EQ(earned(), u"1|20|14");
+    Write(u"DELETE FROM TBLSICIZIN WHERE SICILNO = '1003'");
+    Transfer();
+    EXPECT_EQ(earned(), u"") << "the clerk's own doing";
+}
+
 TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
     const auto february = [&] {
         return Read(u"SELECT DETAYKODU, DAY(TARIH), DEGER FROM TBLGUNDEVAM WHERE AY = 2 ORDER BY DETAYKODU");
