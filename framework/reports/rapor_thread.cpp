@@ -133,14 +133,17 @@ void TRaporThread::Build() {
 
 void TRaporThread::FinishReport() { RapFrm->RapFormat(); }
 
+QString TRaporThread::Remark() const { return HasFoundNothing() ? u"Seçime uyan kayıt yok."_s : QString(); }
+
 void TRaporThread::ShowElapsedTime() {
     constexpr double millisecondsADay = 86'400'000;
     if (RapFrm->Failed)
         return RapFrm->ShowStatus(u"Rapor bir hata yüzünden yarıda kaldı. Görünen bilgiler eksiktir."_s);
+    const QString remark = Remark();
     RapFrm->ShowStatus(
         GetTextById(DoneText) + u"  -  "_s + GetTextById(ElapsedText) + u' ' +
         FormatDateTime(ProcessFormat().longTimeFormat, double(sinceStart_.elapsed()) / millisecondsADay) +
-        (HasFoundNothing() ? u"  -  Seçime uyan kayıt yok."_s : QString()));
+        (remark.isEmpty() ? remark : u"  -  "_s + remark));
 }
 
 bool TRaporThread::HasFoundNothing() const {

@@ -46,6 +46,7 @@ protected:
     virtual void FinishReport();
     virtual void FreeReportObjects() {}
     virtual void ShowElapsedTime();
+    virtual QString Remark() const;  // what the user should know of the result, if anything
     virtual bool HasFoundNothing() const;
 
     void InternalIPSExecute() override;

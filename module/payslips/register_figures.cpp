@@ -148,12 +148,13 @@ RegisterCompany::RegisterCompany(const QString& company, const RegisterRules& ru
 
 double RegisterCompany::PremiumCeiling() const { return Amount(ofPeriod_.Glob(), u"SSK_TAV"); }
 
+bool RegisterCompany::IsInAnotherMonth() const {
+    return !rules_.Fark && YearMonth(CompanyMonth::Current(Row())) != rules_.period;
+}
+
 bool RegisterCompany::Lists(const QString& SicilNo) const {
-    if (rules_.Fark) {
-        if (!HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Employee(SicilNo).Condition()))) return false;
-    } else if (YearMonth(CompanyMonth::Current(Row())) != rules_.period) {
+    if (rules_.Fark && !HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1", month_.Employee(SicilNo).Condition())))
         return false;
-    }
     return !rules_.FFarkHesapBas || withAmounts_.contains(SicilNo);
 }
 

@@ -54,7 +54,8 @@ public:
 
     const TDataSet& Row() const { return ofPeriod_.xqPerGenel(); }
     double PremiumCeiling() const;
-    // Nobody while the company works in another month than the register's; of a difference, who was there then.
+    bool IsInAnotherMonth() const;  // than the register: of a difference, that doesn't matter
+    // Of a difference, who was there then.
     bool Lists(const QString& SicilNo) const;
     RegisterEmployee ProcessEmployee(const TDataSet& SicilAyOtr);
 

@@ -47,7 +47,12 @@ void TYatayBorThread::BuildReport() {
     ForEachRow(SicilAyOtr, [&] {
         const QString code = Text(SicilAyOtr, u"ISYERI");
         const QString number = Text(SicilAyOtr, u"SICILNO");
-        RegisterCompany& company = companies.try_emplace(code, code, rules_).first->second;
+        const auto [known, isNew] = companies.try_emplace(code, code, rules_);
+        RegisterCompany& company = known->second;
+        if (company.IsInAnotherMonth()) {
+            if (isNew) inOtherMonths_.append(code.trimmed());
+            return;
+        }
         if (!company.Lists(number)) return;
         if (KisisayGen % EmployeesAtOnce == 0 || &company != last) {
             unchanged.emplace();
@@ -70,6 +75,11 @@ void TYatayBorThread::BuildReport() {
     if (!layout_.KisiSayDok || KisisayGen == summary_.KisiSay) return;
     const QString all = u"Toplam Kişi Sayısı"_s;
     WriteFigure(RapFrm->Taslak ? PadRightBlanks(all, 25) + u": "_s : all, KisisayGen, zdstNone);
+}
+
+QString TYatayBorThread::Remark() const {
+    if (inOtherMonths_.isEmpty()) return TListReportThread::Remark();
+    return u"Başka bir ayda olduğu için alınmayan işyeri: "_s + inOtherMonths_.join(u", "_s);
 }
 
 void TYatayBorThread::BeginList(const RegisterCompany& company) {

@@ -20,6 +20,7 @@ public:
 private:
     void BuildReport() override;
     void FinishReport() override;
+    QString Remark() const override;
     void FitColumns();
     void WrapLongNames(int col);
     void SpreadOverPages();
@@ -41,6 +42,7 @@ private:
     RegisterSummary summary_;
     std::vector<double> totals_;  // by column
     int KisisayGen = 0;
+    QStringList inOtherMonths_;  // companies that are left out
     // By sheet, for the window thread: the lines about a company, and the columns' titles.
     std::map<int, std::vector<int>> headerRows_, titleRows_;
 };

@@ -255,6 +255,13 @@ TEST_F(SampleRegister, CompaniesHaveBlocksOfTheirOwnUnlessCumulated) {
     EXPECT_THAT(together.first().toStdString(), StartsWith("Sicil No|"));
     EXPECT_THAT(gross(together), ElementsAre(testing::DoubleNear(totals[0] + totals[1], 0.001)));
     EXPECT_THAT(together.last().toStdString(), StartsWith("Toplam|"));
+
+    Change(u"UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '02'"_s);
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLSICILAY"_s})
+        Change(Sql(u"UPDATE %1 SET YIL = 2024, AY = 12 WHERE ISYERI = '02'", Raw(table)));
+    TRaporForm& without = RunReport(form);
+    EXPECT_THAT(gross(RowsOf(without)), ElementsAre(testing::DoubleNear(totals[0], 0.001)));
+    EXPECT_TRUE(without.RaporStatus->SimpleText().endsWith(u"alınmayan işyeri: 02"));
 }
 
 }  // namespace
