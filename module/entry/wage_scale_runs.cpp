@@ -92,9 +92,9 @@ Raw ConditionOf(const ScaleSelection& selection, YearMonth month) {
 QString WhyLeftOut(const CompanyMonth& month) {
     TXQuery company(nullptr);
     if (!company.RecSQL(Sql(u"Select * from srkparam where isyeri=%1", month.company)))
-        return u"%1 kodlu işyerinin parametreleri tanımlı değil; skalası yansıtılmadı."_s.arg(month.company);
+        return u"İşyeri %1: parametreleri tanımlı değil; skalası yansıtılmadı."_s.arg(month.company);
     if (CompanyMonth::Current(company) != month)
-        return u"%1 kodlu işyeri %2 döneminde çalışmıyor; skalası yansıtılmadı."_s.arg(month.company, month.Caption());
+        return u"İşyeri %1: %2 döneminde çalışmıyor; skalası yansıtılmadı."_s.arg(month.company, month.Caption());
     return {};
 }
 

@@ -54,7 +54,7 @@ QStringList NotesOnCompaniesInOtherMonths(YearMonth month, const QString& cards)
          Rows(Sql(u"SELECT S.ISYERI FROM SIRKET S WHERE (S.SIMDIKIYIL <> %2 OR S.SIMDIKIAY <> %3) AND EXISTS (SELECT 1 "
                   "FROM (%1) E WHERE E.ISYERI = S.ISYERI) ORDER BY S.ISYERI",
                   Raw(cards), month.year, month.month)))
-        notes.append(u"%1 kodlu işyeri başka bir ayda çalıştığı için alınmadı."_s.arg(Text(row, u"ISYERI")));
+        notes.append(u"İşyeri %1: başka bir ayda çalıştığı için alınmadı."_s.arg(Text(row, u"ISYERI")));
     return notes;
 }
 

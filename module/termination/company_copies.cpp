@@ -261,7 +261,7 @@ void CopyItemToCompany(BatchRun& run, const ItemCopy& copy, const Code& from, co
         ExecuteSql(CopyRowsSql(u"HESAPDET"_s, {source}, key));
         takeServiceYears();
     } else {
-        run.Note(u"%1: hedef KYKM tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
+        run.Note(u"İşyeri %1: hedef KYKM tanımlı olmadığı için kopyalanmadı."_s.arg(to.month.company));
     }
     show(u" şirketinde olmayan puantajlar ekleniyor..");
     to.AddMissingLines(Sql(u"D.TIP=%1", copy.kind));
@@ -337,9 +337,9 @@ void CopyWageCode(BatchRun& run, const WageCodeCopy& copy, const std::vector<Com
     const Code from{CompanyMonth::Current(), copy.source};
     const auto toCompany = [&](const CompanyMonth& month) {
         if (month.Number() != from.month.Number() && !copy.otherMonths)
-            run.Note(u"%1: başka bir ayda (%2) olduğu için atlandı."_s.arg(month.company, month.Caption()));
+            run.Note(u"İşyeri %1: başka bir ayda (%2) olduğu için atlandı."_s.arg(month.company, month.Caption()));
         else if (!copy.overwrites && HasWageCode(month, copy.target))
-            run.Note(u"%1: %2 hesap kodu zaten tanımlı olduğu için atlandı."_s.arg(month.company, copy.target));
+            run.Note(u"İşyeri %1: %2 hesap kodu zaten tanımlı olduğu için atlandı."_s.arg(month.company, copy.target));
         else
             CopySchemeToCompany(run, from, {month, copy.target});
     };
@@ -355,9 +355,9 @@ void CopyItem(BatchRun& run, const ItemCopy& copy, const std::vector<CompanyMont
     ForEachTarget(run, companies, {ChangeKind::Insert, ChangeKind::Change}, [&](const CompanyMonth& month) {
         const Code to{month, copy.target};
         if (to == from && copy.sourceNumber == copy.targetNumber)
-            run.Note(u"%1: kaynak ile hedef aynı olduğu için atlandı."_s.arg(month.company));
+            run.Note(u"İşyeri %1: kaynak ile hedef aynı olduğu için atlandı."_s.arg(month.company));
         else if (!HasWageCode(month, copy.target))
-            run.Note(u"%1: %2 hesap kodu tanımlı olmadığı için atlandı."_s.arg(month.company, copy.target));
+            run.Note(u"İşyeri %1: %2 hesap kodu tanımlı olmadığı için atlandı."_s.arg(month.company, copy.target));
         else
             CopyItemToCompany(run, copy, from, to);
     });

@@ -251,8 +251,8 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
     });
     statements.Send();
     if (leftOut)
-        company.run.Note(u"%1 kodlu işyerinde ayın önceki bölümünde ödenen sabit kalemler bir daha yazılmadı."_s.arg(
-            company.month.company));
+        company.run.Note(
+            u"İşyeri %1: ayın önceki bölümünde ödenen sabit kalemler bir daha yazılmadı."_s.arg(company.month.company));
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {

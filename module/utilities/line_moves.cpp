@@ -117,6 +117,6 @@ void CopyLines(const CompanyRun& company, const LineCopy& copy) {
             u"%1 ayı bölümler hâlinde ödenmiş. Bu aya onun yalnızca son bölümü kopyalandı; günleri denetleyiniz."_s.arg(
                 copy.source.Caption()));
     if (!hasLines)
-        company.run.Note(u"%1 kodlu işyerinin %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company,
-                                                                                            copy.source.Caption()));
+        company.run.Note(
+            u"İşyeri %1: %2 döneminde kopyalanacak puantaj yok."_s.arg(copy.source.company, copy.source.Caption()));
 }

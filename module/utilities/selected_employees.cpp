@@ -45,7 +45,7 @@ void SelectedEmployees::Together(BatchRun& run, const std::function<void(const C
 
         for (const CompanyMonth& current : companies) {
             if (month && *month != YearMonth(current)) {
-                run.Note(u"%1 kodlu işyeri %2 döneminde çalışmıyor; atlandı."_s.arg(current.company, month->Caption()));
+                run.Note(u"İşyeri %1: %2 döneminde çalışmıyor; atlandı."_s.arg(current.company, month->Caption()));
                 continue;
             }
             run.DemandCompany(current.company);

@@ -227,7 +227,7 @@ void CreatePaymentRun(BatchRun& run, const PaymentRunOptions& options) {
             const CompanyMonth own = CompanyMonth::Current(company);
             const CompanyMonth month{paid, own.company};
             if (own != month)
-                run.Note(u"%1 kodlu şirket %2 döneminde çalışıyor; ödemesi %3 için oluşturuldu."_s.arg(
+                run.Note(u"İşyeri %1: %2 döneminde çalışıyor; ödemesi %3 için oluşturuldu."_s.arg(
                     own.company, own.Caption(), paid.Caption()));
             if (const QStringList unpaid = EmployeesWithoutWage(month);
                 options.kind == PaymentKind::NetWage && !unpaid.isEmpty())

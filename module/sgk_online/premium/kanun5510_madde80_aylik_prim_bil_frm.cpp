@@ -210,7 +210,7 @@ void TKanun5510Madde80AylikPrimBilFrm::Declare(PremiumRun& run, QStringList note
                 ListedEmployees(file.asWorkers));
         if (file.hasOtherWorkplaces && IsXmlFormat())
             notes.append(
-                u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 kodlu işyerinin sicil numarası altındadır."_s.arg(
+                u"Şirket kümülasyonu: dosyadaki bütün sigortalılar %1 işyerinin sicil numarası altındadır."_s.arg(
                     file.company));
         if (file.hasOtherWorkplaces && CBSgkGonder->Checked())
             notes.append(

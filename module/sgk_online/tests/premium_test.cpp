@@ -640,12 +640,12 @@ TEST_F(Premium, EachCompanyHasItsOwnFileAndItsOwnPages) {
     EXPECT_THAT(Rows(u"SELECT ISYERI, ISYERISIRANO FROM TBLMUHTASAR ORDER BY 1"_s),
                 ElementsAre(u"01|1234567", u"02|7654321"));
     EXPECT_EQ(Declared({}, together).size(), 2);
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 kodlu işyerinin sicil numarası"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("01 işyerinin sicil numarası"));
 
     Change(u"UPDATE TBLSIRKET SET SIMDIKIAY = 4 WHERE ISYERI = '02'"_s);
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"4"_s, u"ISYERI = '02'"_s);
     EXPECT_THAT(Declared({u"PEK"}, together), ElementsAre(u"01/05510|30000.00"));
-    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("02 kodlu işyeri başka bir ayda"));
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("İşyeri 02: başka bir ayda"));
 }
 
 // --- The printed form ---

@@ -171,7 +171,7 @@ TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
         form.ysicilbasno->SetText(u"1"_s);
         User.Box(mrNo);  // nobody was selected: that is everybody
         ClickOn(*form.RaporBtn1);
-        EXPECT_THAT(LastMessage(), HasSubstr("13 personel 02 kodlu işyerine transfer edilecek"));
+        EXPECT_THAT(LastMessage(), HasSubstr("13 personel 02 işyerine transfer edilecek"));
         EXPECT_EQ(Number("SELECT COUNT(*) FROM TBLSICIL WHERE ISYERI='01' AND CIKISTAR='2025-01-31'"), 0);
         User.Box(mrYes).Box(mrOk).Box(mrOk);
         ClickOn(*form.RaporBtn1);

@@ -120,7 +120,7 @@ TEST_F(Tools, AHeadOfficeWorksInEachCompanyOfItsRangeThatIsInItsMonth) {
     CopyRows(Driver(), u"TBLSICILAY"_s, u"AY"_s, u"2"_s, u"ISYERI = '02'"_s);
     Company->MerkezMi = true;
     Company->ZelSessionAyarla(true);
-    EXPECT_TRUE(RunTool(124, entries).contains(u"02 kodlu işyeri Ocak 2025 döneminde çalışmıyor"));
+    EXPECT_TRUE(RunTool(124, entries).contains(u"İşyeri 02: Ocak 2025 döneminde çalışmıyor"));
     EXPECT_EQ(Number(assigned), 0);
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
     EXPECT_EQ(RunTool(124, entries), Done);
