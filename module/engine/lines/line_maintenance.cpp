@@ -187,13 +187,22 @@ void CountChildren(const Lines& m, const QString& letters, const TDataSet& Sicil
     }
 }
 
+// Who has left before the month, or comes after it, may already have his wage in it, or still.
+Raw IsOutsideEmployment(const Lines& m) {
+    return {
+        Sql(u"EXISTS (SELECT S.SICILNO FROM SICIL S WHERE %1 AND (S.GIRISTAR > %2 OR (S.CIKISTAR > %3 AND S.CIKISTAR < "
+            "%4)))",
+            m.ConditionOfEmployee(u"S"), SqlDate(m.LastDay()), SqlDate(EncodeDate(1900, 1, 1)), SqlDate(m.FirstDay()))};
+}
+
 // What an earlier part of the month, or another company in it, has paid must not come again with a new wage, another
-// child or an exit.
+// child or an exit. Nor is anything due for a month in which he doesn't work here.
 QStringList SettledLines(const Lines& m) {
     QStringList lines;
-    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND "
-                                        "COALESCE(TUTAR,0)=0 AND (%2 OR %3)",
-                                        m.Condition(), PaidByEarlierPart(m), PaidElsewhere(m))))
+    for (const TXQuery& line :
+         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND COALESCE(TUTAR,0)=0 AND (%2 "
+                  "OR %3 OR %4)",
+                  m.Condition(), PaidByEarlierPart(m), PaidElsewhere(m), IsOutsideEmployment(m))))
         lines.append(OfItem(line));
     return lines;
 }
