@@ -82,12 +82,24 @@ void BorcKesintileriniSifirla(const EmployeeMonth& month, const std::vector<Debt
         if (debt.balance > 0) Deduct(month, debt.item, 0);
 }
 
+// All that a leaver still owes, as far as his last pay reaches: what is deducted counts as collected, and of the rest
+// nothing would be left to ask for when he comes back.
+void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double available) {
+    std::map<int, double> due;
+    for (const Debt& debt : debts) {
+        const double amount = std::clamp(debt.WithInterest(debt.balance), 0.0, ZeroIfNegative(available));
+        due[debt.item] += amount;
+        available -= amount;
+    }
+    for (const auto& [item, amount] : due)
+        if (amount > 0) Deduct(month, item, amount);
+}
+
 // Whatever the pay. Answers with their sum.
-double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement, bool leaves) {
+double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
     std::map<int, double> due;
     for (const Debt& debt : debts)
-        if (debt.balance > 0 && (leaves || debt.priority == 0))
-            due[debt.item] += leaves ? debt.WithInterest(debt.balance) : debt.Due(RoundAmount(entitlement));
+        if (debt.balance > 0 && debt.priority == 0) due[debt.item] += debt.Due(RoundAmount(entitlement));
     double sum = 0;
     for (const auto& [item, amount] : due) {
         Deduct(month, item, amount);
@@ -141,8 +153,12 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
                                            month.ConditionOfEmployee(), HasBegun(month)));
 
-        const double plain = DeductPlainDebts(month, debts, PJ.istihkak + allowance, leaves);
-        if (!leaves) DeductPriorityDebts(month, debts, (keepsOrder ? PJ.istihkak : PJ.net_ucret) + allowance, plain);
+        if (leaves) {
+            DeductLeaversDebts(month, debts, PJ.net_ucret + allowance);
+        } else {
+            const double plain = DeductPlainDebts(month, debts, PJ.istihkak + allowance);
+            DeductPriorityDebts(month, debts, (keepsOrder ? PJ.istihkak : PJ.net_ucret) + allowance, plain);
+        }
     }
     if (Brut2NetEvent) Brut2NetEvent();
 }

@@ -75,6 +75,8 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
          {{1, 'T', 10000, 0, 90000}, {2, 'T', 2000, 0, 90000, 1}, {6, 'T', 15000, 0, 90000, 2}},
          u"10000 2000 10104.67"_s},
         {u"1007"_s, {{1, 'T', 100, 10, 3000}, {2, 'T', 100, 0, 2000, 1}}, u"3300 2000 0"_s},  // leaves this month
+        // Half a month at 30,000 leaves him 12,750; he owes the rest.
+        {u"1007"_s, {{1, 'T', 100, 10, 30000, 1}, {2, 'T', 100, 0, 2000}}, u"10750 2000 0"_s},
     };
     for (const auto& c : cases) {
         Owe(c.employee, c.debts);

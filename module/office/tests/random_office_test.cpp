@@ -489,9 +489,8 @@ private:
             work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
         const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
         const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
-        const double repaid = hasGone            ? 0
-                              : person.exit.year ? person.debt
-                                                 : std::max(0., std::min({person.debt, instalment, left}));
+        const double due = hasGone ? 0 : person.exit.year ? person.debt : std::min(person.debt, instalment);
+        const double repaid = std::clamp(due, 0., std::max(0., left));
         const double deductions = others + repaid;
         expect("deductions", deductions);
         // A share is taken in whole cents, and the last instalment makes up for them.
