@@ -4,6 +4,7 @@
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
+#include "module/period/line_recalculation.h"
 
 namespace {
 
@@ -101,4 +102,15 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
                     from.Number()));
     }
     for (const QString& change : changes) ExecuteSql(change);
+}
+
+WageDebt DebtLeftBy(const EmployeeMonth& month, const TDataSet& SicilAy) {
+    const double debt = Amount(SicilAy, u"BORCU");
+    if (debt <= 0) return {};
+    // An instalment holds its interest.
+    const double deducted = ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE TIP=3 AND %1",
+                                           LinesOfItems(month, Text(SicilAy, u"HESAPKODU"), u"D.CARPAN='T'"_s))) /
+                            (1 + Amount(SicilAy, u"BORCFAIZ") / 100);
+    const double owed = RoundAmount(ZeroIfNegative(debt - deducted));
+    return {owed, std::min(Amount(SicilAy, u"BORCTAK"), owed)};
 }

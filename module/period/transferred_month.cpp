@@ -12,6 +12,7 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/period/copied_rows.h"
+#include "module/period/debt_accounts.h"
 #include "module/period/line_recalculation.h"
 #include "module/period/month_carry.h"
 
@@ -162,15 +163,11 @@ void TransferredMonth::CopyEmployeeMonth() const {
     // company's.
     for (const QString& column : ColumnsOfEarlierPeriods() + QStringList{u"TERSBAKIYE"_s, u"YUVARLAMAFARKI"_s})
         others.emplace(column, 0);
-    if (const double debt = Amount(old.SicilAy, u"BORCU"); debt > 0) {
-        double deducted = 0;
-        WorkIn(from.company, [&] {
-            deducted = ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE TIP=3 AND %1",
-                                      LinesOfItems(from, old.code, u"D.CARPAN='T'"_s)));
-        });
-        const double left = ZeroIfNegative(debt - deducted / (1 + Amount(old.SicilAy, u"BORCFAIZ") / 100));
-        others.emplace(u"BORCU"_s, left);
-        others.emplace(u"BORCTAK"_s, std::min(Amount(old.SicilAy, u"BORCTAK"), left));
+    if (Amount(old.SicilAy, u"BORCU") > 0) {
+        WageDebt debt;
+        WorkIn(from.company, [&] { debt = DebtLeftBy(from, old.SicilAy); });
+        others.emplace(u"BORCU"_s, debt.owed);
+        others.emplace(u"BORCTAK"_s, debt.instalment);
     }
     ExecuteSql(CopyRowsSql(u"TBLSICILAY"_s, from.Condition(), others));
 }

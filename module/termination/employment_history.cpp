@@ -11,6 +11,7 @@
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_items.h"
 #include "module/period/carried_columns.h"
+#include "module/period/debt_accounts.h"
 #include "module/period/period_rights.h"
 #include "module/period/transfer_steps.h"
 #include "module/period/transferred_month.h"
@@ -226,7 +227,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,'H',ARGE_CALISMA_SURE", month.year, month.month));
     TXQuery latest(nullptr);
     const bool hasPast = latest.RecSQL(
-        Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 ORDER BY YIL DESC, AY DESC",
+        Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, BORCU, BORCTAK, BORCFAIZ FROM SICILAY WHERE %1 AND "
+            "AYICI=0 ORDER BY YIL DESC, AY DESC",
             month.ConditionOfEmployee()));
     if (hasPast) {
         ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
@@ -236,6 +238,9 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         if (HasNoWage(month))
             ExecuteSql(Sql(u"UPDATE SICILAY SET UCRET_NEVI=(SELECT L.UCRET_NEVI FROM SICILAY L WHERE %1) WHERE %2",
                            EmployeeMonth::OfRow(latest).Condition(u"L"), month.Condition()));
+        const WageDebt debt = DebtLeftBy(EmployeeMonth::OfRow(latest), latest);
+        ExecuteSql(Sql(u"UPDATE SICILAY SET BORCU=%1, BORCTAK=%2, BORCFAIZ=%3 WHERE %4", debt.owed, debt.instalment,
+                       debt.owed > 0 ? Amount(latest, u"BORCFAIZ") : 0, month.Condition()));
     } else {
         const QString code =
             ReadText(Sql(u"SELECT DEFHESAP FROM SIRKET WHERE ISYERI=%1", month.company)).value_or(QString());

@@ -284,6 +284,17 @@ TEST_F(History, WhoComesBackInTheSameYearKeepsHisTaxBaseAndHisExemption) {
     EXPECT_THAT(Tables(u"TBLSICILAY TBLPUANTAJ"_s, u"SICILNO='1007' AND AY=2"_s), IsEmpty());
 }
 
+TEST_F(History, WhoComesBackStillOwesWhatWasLentToHim) {
+    Do("UPDATE TBLHESAPDET SET CARPAN='T' WHERE TIP=3 AND SIRA_NO=4; UPDATE TBLSICILAY SET BORCU=5000, BORCTAK=3000, "
+       "BORCFAIZ=10 WHERE SICILNO='1007'; UPDATE TBLPUANTAJ SET TUTAR=3300 WHERE SICILNO='1007' AND TIP=3 AND "
+       "SIRA_NO=4");
+    NextMonth();
+    NextMonth();
+    Return("1007", "10032025");
+    EXPECT_EQ(One("SELECT BORCU, BORCTAK, BORCFAIZ FROM TBLSICILAY WHERE SICILNO='1007' AND AY=3"), u"2000|2000|10");
+    EXPECT_EQ(Number("SELECT TUTAR FROM TBLPUANTAJ WHERE SICILNO='1007' AND AY=3 AND TIP=3 AND SIRA_NO=4"), 2200);
+}
+
 TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
     const puantaj_record january = Pay(u"1001"_s), other = Pay(u"1006"_s);
     NextMonth();
