@@ -7,6 +7,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/engine/days/leave_days.h"
 #include "module/period/month_move.h"
+#include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/transfer_steps.h"
 
@@ -208,6 +209,17 @@ void WriteLeaveRows(const CompanyTransfer& t) {
         error.SetMessage(u"Otomatik Hakediş kaydı Hata:"_s + error.Message());
         throw;
     }
+}
+
+QStringList LeaversWithUnpaidLeave(const CompanyMonth& closed) {
+    QStringList numbers;
+    if (IsHRLeaveModuleOn()) return numbers;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT B.SICILNO FROM IZINBAKIYE B, SRKPARAM S WHERE S.ISYERI = %1 AND S.OTOKAPAT = 'E' AND "
+                  "B.ISYERI = S.ISYERI AND B.CIKISTAR BETWEEN %2 AND %3 AND B.BAKIYEIZIN > 0 ORDER BY B.SICILNO",
+                  closed.company, SqlDate(closed.FirstDay()), SqlDate(closed.LastDay()))))
+        numbers.append(Text(row, u"SICILNO").trimmed());
+    return numbers;
 }
 
 // Only the clerk knows whether they still hold: he may have made them himself.

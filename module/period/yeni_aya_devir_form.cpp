@@ -7,6 +7,7 @@
 #include "framework/data/sql.h"
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
+#include "module/common/employee_list.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -148,12 +149,20 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
               "oluşturulacak (o ay girenlerle ayrılanlarınki kalır); devirden sonra tekrar giriniz."_s.arg(
                   closed_.Shifted(1).Caption())
             : QString();
-    QStringList unpaid;
-    for (const QString& company : SeciliSirketler()) unpaid += EmployeesWithoutWage({closed_, company});
+    QStringList unpaid, leavers;
+    for (const QString& company : SeciliSirketler()) {
+        unpaid += EmployeesWithoutWage({closed_, company});
+        leavers += LeaversWithUnpaidLeave({closed_, company});
+    }
     const QString wages = unpaid.isEmpty() ? QString() : u"\r\n\r\n"_s + MissingWagesText(unpaid);
-    const int answer =
-        ShowMessageBox(u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages,
-                       QuestionMessage);
+    // Once their balance is closed, nothing tells any more that it is owed.
+    const QString leave = leavers.isEmpty()
+                              ? QString()
+                              : u"\r\n\r\nAyrılanların kalan yıllık izni ödenmeden kapatılacak (sicil no: %1). "
+                                "Ödenecekse önce 196 numaralı programı çalıştırınız."_s.arg(ListedEmployees(leavers));
+    const int answer = ShowMessageBox(
+        u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages + leave,
+        QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }
 

@@ -98,6 +98,23 @@ TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
     EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
 }
 
+TEST_F(TransferWindow, WhoseLeaveIsClosedWithoutPayIsNamedBeforeTheMonthCloses) {
+    const auto ask = [this] {
+        User.Box(mrNo);
+        PressDevir();
+        return User.Shown.last();
+    };
+    Write(
+        u"UPDATE TBLKODPRM SET OTOKAPAT = 'E'; DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, "
+        u"BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1003', '2025-01-01', 5, 'D'), ('01', '1007', '2025-01-01', 5, "
+        u"'D')");
+    EXPECT_TRUE(ask().contains(u"kalan yıllık izni ödenmeden kapatılacak (sicil no: 1007)"));
+    Write(
+        u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '1007', '2025-01-15', -5, "
+        u"'K')");
+    EXPECT_FALSE(ask().contains(u"izni"));
+}
+
 TEST_F(TransferWindow, TheThirdOfFourFailsAndIsTriedAgain) {
     for (const QString& code : {u"03"_s, u"04"_s, u"05"_s, u"06"_s}) AddCompany(code);
     Write(
