@@ -64,6 +64,8 @@ TEST_F(Debts, AMonthThatIsPaidInPartsTakesOneInstalment) {
     Do("UPDATE TBLPUANTAJ SET TUTAR = 350 WHERE AYICI = 1 AND TIP = 3 AND SIRA_NO = 2");
     EXPECT_EQ(Deduct(2), u"150");
     Do("UPDATE TBLSICIL SET CIKISTAR = '2025-01-31' WHERE SICILNO = '1009'");
+    EXPECT_EQ(Deduct(2), u"0") << "the rest of the month pays her nothing";
+    Do("UPDATE TBLPUANTAJ SET DEGER = 1, TUTAR = 900 WHERE SICILNO = '1009' AND AYICI = 0 AND TIP = 1 AND SIRA_NO = 1");
     EXPECT_EQ(Deduct(2), u"350");
 }
 
