@@ -78,7 +78,8 @@ public:
           pj(pj),
           month_(t.closed.Employee(Text(Sicilay, u"SICILNO"))),
           parts_(parts),
-          instalment_(instalments.Of(month_.employee, u"TUTAR")) {}
+          instalment_(instalments.Of(month_.employee, u"TUTAR")),
+          entry_(EntryAfter()) {}
 
     void KartxYaz(StatementBlock& block) const {
         QString columns, values;
@@ -90,6 +91,7 @@ public:
                       month_.company, month_.employee, month_.year, month_.month, Raw(values)));
 
         const TDateTime exit = Sicilay_.FieldByName(u"CIKISTAR")->AsDateTime();
+        if (BeganNewMonthAnew()) return NoteBaseBroughtBack();
         if (exit <= EncodeDate(1900, 1, 1) || exit >= t_.opened.FirstDay())
             block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar(false)), Assigned(ForNextPayroll()),
                           month_.Shifted(1).Condition()));
@@ -232,6 +234,37 @@ private:
         };
     }
 
+    // The employment that his card shows, where it began after the closed month.
+    struct Entry {
+        bool isLater = false, isReturn = false, isFromOtherCompany = false;
+    };
+    Entry EntryAfter() const {
+        const TDateTime day = Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime();
+        if (day < t_.opened.FirstDay()) return {};
+        const Raw record = month_.ConditionOfEmployee();
+        const QString origin =
+            ReadText(Sql(u"SELECT ESKI_ISYERI FROM TBLGIRCIK WHERE %1 AND GIRISTAR = %2", record, SqlDate(day)))
+                .value_or(QString())
+                .trimmed();
+        return {
+            .isLater = true,
+            .isReturn = HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR < %2", record, SqlDate(day))),
+            .isFromOtherCompany = !origin.isEmpty() && origin != month_.company.trimmed()};
+    }
+
+    // Who came back in another year, or from another company, began that month with sums that the closed one doesn't
+    // know.
+    bool BeganNewMonthAnew() const {
+        return entry_.isReturn && (TurnsYear() || entry_.isFromOtherCompany) &&
+               HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND GV_MAT IS NOT NULL", month_.Shifted(1).Condition()));
+    }
+    void NoteBaseBroughtBack() const {
+        if (entry_.isFromOtherCompany)
+            t_.run.Note(
+                u"Personel %1: %2 vergi matrahı, diğer işyerinden getirdiği gibi kaldı. %3 bordrosu değiştiyse 25 "
+                "numaralı programda düzeltiniz."_s.arg(month_.employee, t_.opened.Caption(), t_.closed.Caption()));
+    }
+
     bool TurnsYear() const { return t_.opened.month == 1; }
     // Who comes later brings what another company of the group has paid him in the year that begins.
     Value OfYear(QStringView column, double amount) const {
@@ -239,7 +272,7 @@ private:
     }
 
     // From another company of the group, he has used a part of that month's exemptions and allowance there.
-    bool ComesLater() const { return Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime() >= t_.opened.FirstDay(); }
+    bool ComesLater() const { return entry_.isLater && (entry_.isFromOtherCompany || !entry_.isReturn); }
 
     // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
     // minimum wage exempted. Receipts count for a whole year: their refund is offset until nothing remains, and who
@@ -288,6 +321,7 @@ private:
     const EmployeeMonth month_;
     const SumsByEmployee& parts_;
     const double instalment_;
+    const Entry entry_;
 };
 
 void ClosePage(const CompanyTransfer& t, const PayrollParameters& P, const QStringList& numbers) {

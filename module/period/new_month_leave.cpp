@@ -228,7 +228,8 @@ void NoteClosingsWithoutExit(const CompanyTransfer& t) {
     for (const TXQuery& row :
          Rows(Sql(u"SELECT Z.SICILNO, Z.BASTAR FROM SICIZIN Z, SICIL WHERE Z.ISYERI = %1 AND Z.NEDENKODU = 'K' AND "
                   "Z.BITTAR IS NULL AND Z.BASTAR BETWEEN %2 AND %3 AND SICIL.ISYERI = Z.ISYERI AND SICIL.SICILNO = "
-                  "Z.SICILNO AND (%4 OR SICIL.CIKISTAR <> Z.BASTAR) ORDER BY Z.SICILNO",
+                  "Z.SICILNO AND (%4 OR SICIL.CIKISTAR <> Z.BASTAR) AND NOT EXISTS (SELECT G.SICILNO FROM GIRCIK G "
+                  "WHERE G.ISYERI = Z.ISYERI AND G.SICILNO = Z.SICILNO AND G.CIKISTAR = Z.BASTAR) ORDER BY Z.SICILNO",
                   t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()), t.HasNoExit())))
         t.run.Note(
             u"Personel %1 (işyeri %2): %3 tarihli izin kapatma kaydı duruyor, ama o gün işten çıkmıyor. Gereksizse 194 "

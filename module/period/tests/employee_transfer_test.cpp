@@ -302,6 +302,37 @@ TEST_F(EmployeeTransfer, AMonthThatIsCorrectedLaterTellsWhoseBaseWentAlong) {
         << run.Notes().back().toStdString();
 }
 
+TEST_F(EmployeeTransfer, WhoHasComeBackKeepsWhatTheOtherCompanyPaidWhenTheMonthOfHisExitIsClosedAgain) {
+    BecomeHeadOffice();
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    BatchRun run(MonthTransferJob());
+    for (const QString& company : {u"01"_s, u"02"_s}) {
+        const InCompany visit(company);
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+    }
+    FollowCompanyPeriod();
+    TBordroTransferObj back = Prepared(u"2001"_s, u"1001"_s);
+    std::swap(back.EskiIsyeri, back.YeniIsyeri);
+    back.CikisTarihi = EncodeDate(2025, 2, 10);
+    back.GirisTarihi = back.CikisTarihi + 1;
+    back.MevcutPersoneleKartAcilmasin = true;
+    ASSERT_TRUE(back.Transfer(true));
+    const auto brought = [this] {
+        return One(
+            "SELECT GV_MAT, GV_KUM, ASGKUMGV_MAT, ASGGV_IND, ASGDV_IND FROM TBLSICILAY WHERE ISYERI = '01' AND "
+            "SICILNO = '1001' AND AY = 2");
+    };
+    const QString before = brought();
+    ASSERT_GT(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND AY = 2"), 0);
+
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    EXPECT_EQ(brought(), before);
+    const QString notes = run.Notes().join(u'\n');
+    EXPECT_TRUE(notes.contains(u"Personel 1001: Şubat 2025 vergi matrahı"_s)) << notes.toStdString();
+    EXPECT_FALSE(notes.contains(u"o gün işten çıkmıyor"_s)) << "his leave was closed on the day of his exit";
+}
+
 TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed) {
     BecomeHeadOffice();
     ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));

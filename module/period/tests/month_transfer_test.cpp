@@ -463,7 +463,8 @@ TEST_F(MonthTransfer, WhoLeavesKeepsTheLeaveThatHeHasEarnedAndNoOther) {
 
     // No, he stays: his closed leave is for the clerk to restore.
     BackTo({2025, 1});
-    Change(u"UPDATE TBLSICIL SET CIKISTAR = NULL WHERE SICILNO = '1006'"_s);
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(Sql(u"UPDATE %1 SET CIKISTAR = NULL WHERE SICILNO = '1006'", Raw(table)));
     BatchRun run(MonthTransferJob());
     ASSERT_TRUE(SirketDevret(run, CompanyMonth::Current(u"01"_s), NewLines::ThirtyDays, GirisCikisAyri()));
     ASSERT_EQ(run.Notes().size(), 1);

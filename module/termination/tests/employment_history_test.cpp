@@ -209,6 +209,25 @@ TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnc
     EXPECT_EQ(ServiceOf("1014", EncodeDate(2025, 1, 31)), 1217 + 10);
 }
 
+TEST_F(History, WhoComesBackWithTheNewYearBeginsItAnewAlsoWhenDecemberIsClosedAgain) {
+    const auto goToDecember = [&] {
+        Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '01'");
+        FollowCompanyPeriod();
+    };
+    Do("UPDATE TBLHESAP SET YIL = 2024, AY = 12; UPDATE TBLHESAPDET SET YIL = 2024, AY = 12; "
+       "UPDATE TBLSICILAY SET YIL = 2024, AY = 12, GV_MAT = 300000; UPDATE TBLPUANTAJ SET YIL = 2024, AY = 12; "
+       "UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1001'");
+    goToDecember();
+    Leave("1001", "01092015", "31122024");
+    NextMonth();
+    Return("1001", "01012025");
+    goToDecember();
+    NextMonth();
+    EXPECT_EQ(One("SELECT UCRETI, GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001' AND "
+                  "YIL=2025"),
+              u"30000|0|0");
+}
+
 TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
     Return("1014", "22012025");
