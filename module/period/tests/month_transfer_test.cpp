@@ -2,6 +2,7 @@
 #include "framework/database/new_company.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/engine/calculation/calculate_brut2net.h"
+#include "module/period/month_move.h"
 #include "module/period/tests/transfer_desktop.h"
 #include "module/records/mir_sabit_form.h"
 #include "tests/support/field_entry.h"
@@ -91,6 +92,16 @@ TEST(SmallCompanyTransfer, TurnsTheYear) {
     d.Write(u"DELETE FROM TBLGELIR WHERE YIL = 2024; INSERT INTO TBLGELIR (ISYERI, YIL) VALUES ('01', 2024)");
     d.Transfer();
     EXPECT_EQ(d.FirstDifference(first, d.Everything()), u"");
+
+    // Who opens December again may have the leaver come back in it.
+    d.Write(u"INSERT INTO TBLKARTX (ISYERI, SICILNO, YIL, AY, ASGKUMGVMAT) VALUES ('01', '7', 2023, 11, 8500)");
+    const auto yearOnCardIn = [&](YearMonth month) {
+        BatchRun run({});
+        GecmisAyaDon(run, {month, u"01"_s});
+        return d.Read(u"SELECT SICGV_MAT, SICGV_KUM, SICASGKUMGV_MAT FROM TBLSICIL WHERE SICILNO = '7'");
+    };
+    EXPECT_EQ(yearOnCardIn({2023, 12}), u"9000|1350|8500");
+    EXPECT_EQ(yearOnCardIn({2024, 1}), u"0|0|0");
 }
 
 // A company of 2021 has a living allowance, and no mark for the exemption. Of 6,004 go 900.60 in premiums; 765.51 of
