@@ -297,6 +297,11 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
 // The next month's transfer finds the gross of an agreed net anew, but that of the new company was before him.
 QString TBordroTransferObj::LeftToDo() const {
     const EmployeeMonth month = InCurrentMonth(YeniIsyeri, YeniSicil);
-    if (month.Number() <= YearMonth::Of(CikisTarihi).Number() || !HaveNetWages(month.Condition())) return {};
+    // Who had left before keeps that exit, whatever was asked for.
+    TXQuery old(nullptr);
+    old.RecSQL(
+        Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee()));
+    if (month.Number() <= YearMonth::Of(old.Field(0)->AsDateTime()).Number() || !HaveNetWages(month.Condition()))
+        return {};
     return u"Net ücretinin brütü eski işyerindeki ayınkidir. Yeni işyerinde: "_s + FindGrossAgain;
 }

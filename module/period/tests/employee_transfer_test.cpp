@@ -358,6 +358,17 @@ TEST_F(EmployeeTransfer, ANetWageWaitsForItsGrossWhereTheNextMonthIsOpen) {
     }
 }
 
+TEST_F(EmployeeTransfer, ANetWageWaitsForItsGrossWhereHeHadLeftInAnEarlierMonth) {
+    BecomeHeadOffice();
+    for (const char* table : {"TBLSICIL", "TBLGIRCIK"})
+        Change(u"UPDATE %1 SET CIKISTAR = '2024-12-20' WHERE ISYERI = '01' AND SICILNO = '1003'"_s.arg(
+            QString::fromUtf8(table)));
+    Do("UPDATE TBLSICILAY SET YIL = 2024, AY = 12 WHERE ISYERI = '01' AND SICILNO = '1003'");
+    TBordroTransferObj transfer = Prepared(u"1003"_s, u"2003"_s);
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_TRUE(transfer.LeftToDo().contains(u"186"));
+}
+
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
     for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
         Change(u"UPDATE %1 SET GIRISTAR = '2025-01-06' WHERE ISYERI = '01' AND SICILNO = '1002'"_s.arg(table));
