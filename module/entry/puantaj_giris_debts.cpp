@@ -149,7 +149,7 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         const bool addsAllowance =
             IsYes(legal, u"C_YEDEK3") && (!IsYes(*employee, u"NETTENGIT") || IsYes(legal, u"C_YEDEK2"));
         const double allowance = addsAllowance ? PJ.vi_mat : 0;
-        const bool leaves = month.Contains(employee->FieldByName(u"CIKISTAR")->AsDateTime());
+        const bool leaves = !StaysInGroup && month.Contains(employee->FieldByName(u"CIKISTAR")->AsDateTime());
         const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
                                            month.ConditionOfEmployee(), HasBegun(month)));
 

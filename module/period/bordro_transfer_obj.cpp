@@ -14,6 +14,7 @@
 #include "module/common/stored_severance_days.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
+#include "module/period/month_carry.h"
 #include "module/period/period_rights.h"
 #include "module/period/transferred_month.h"
 #include "platform/controls/form.h"
@@ -68,6 +69,8 @@ struct Move {
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
+        // The new company pays him only in a later month, and this one's instalments are due from his last pay here.
+        if (!FCikmisPersonel && month.worksInOld && !month.from.Contains(asked.GirisTarihi)) month.DeductInstalments();
         month.CarryOver();
         HandOverDebts(month.from, month.to);
         month.WriteHistory();
@@ -147,9 +150,9 @@ struct Move {
         ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET %1, CALAYRIL_KODU=%2 WHERE %3", exit,
                        asked.CalismaBknCikisNedenKod.trimmed(), LatestEntry(month.from)));
         ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", exit, Old()));
-        if (!month.worksInOld)
-            ExecuteSql(
-                Sql(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.from.Condition()));
+        if (month.worksInOld) return;
+        KeepSumsOnCard(month.from);
+        ExecuteSql(Sql(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.from.Condition()));
     }
 
     void OpenNewRecord() const {

@@ -35,4 +35,10 @@ inline const QString OnCard =
 inline const QString WageOnCard = u"UCRETI,UCRET_NEVI,NETI,NETTENGIT,DOVIZ_MAAS,DOVIZ_CINSI,ASGARI_UCRETLI,UCUS_GOR"_s;
 inline const QString TermsOnCard = WageOnCard + u",TAS_VAR,SSKKANUN,SSKBELGE,BORDRO_SIFRE"_s;
 
+// The card has them with his last month, under SIC and their name, and that month's own row without it.
+inline const QString SumsOfYear =
+    u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,OZELINDMAT,OZELINDGV,FATTUT,KALANIND"_s;
+// On site or in a technology zone: kept beside them, but of no year.
+inline const QString KindOfResearch = u"KES_KUM_AY"_s;
+
 }  // namespace CarriedColumns

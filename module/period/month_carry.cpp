@@ -1,8 +1,10 @@
 #include "module/period/month_carry.h"
 
-#include "framework/foundation/sql_text.h"
+#include "framework/data/sql.h"
+#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
+#include "module/period/carried_columns.h"
 
 namespace {
 
@@ -116,4 +118,12 @@ QStringList ColumnsOfEarlierPeriods() {
     QStringList columns;
     for (const Addition& addition : ToTheMonth({})) columns.append(addition.column.toString());
     return columns;
+}
+
+void KeepSumsOnCard(const EmployeeMonth& month) {
+    using namespace CarriedColumns;
+    QStringList assignments;
+    for (const QString& column : (SumsOfYear + u',' + KindOfResearch).split(u','))
+        assignments.append(Sql(u"SIC%1=(SELECT M.%1 FROM TBLSICILAY M WHERE %2)", Raw(column), month.Condition(u"M")));
+    ExecuteSql(Sql(u"UPDATE TBLSICIL SET %1 WHERE %2", Raw(assignments.join(u',')), month.ConditionOfEmployee()));
 }

@@ -3,6 +3,7 @@
 #include <QStringList>
 
 class TDataSet;
+struct EmployeeMonth;
 struct puantaj_record;
 
 // The assignments by which an employee-month takes over a period that has been paid, so that the rest of the month is
@@ -11,3 +12,7 @@ QStringList CarriedOverPeriod(const TDataSet& SicilAy, const puantaj_record& Pj)
 
 // Those of its columns that tell of earlier periods of this very month, and not of the year.
 QStringList ColumnsOfEarlierPeriods();
+
+// What the year has brought until that month goes to the employee's card, as when his last month is closed. Whose exit
+// is recorded late may lose the month that has it, before it is closed.
+void KeepSumsOnCard(const EmployeeMonth& month);

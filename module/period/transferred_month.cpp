@@ -11,6 +11,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/entry/puantaj_giris.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/line_recalculation.h"
@@ -205,6 +206,19 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
                 "WHERE %3 AND D.HESAPKODU=%4 AND D.TIP=1 AND D.SSK_GUN='N')",
                 value, from.Condition(), from.CompanyMonth::Condition(u"D"), old.code));
         RecalculateLines(from, old.code, Count(company, u"HESAPLANDI"), Count(company, u"HESAPLANACAK"), dayItems);
+    });
+}
+
+void TransferredMonth::DeductInstalments() const {
+    if (ReadNumber(Sql(u"SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %1 AND P.TIP=3 AND P.SIRA_NO IN (SELECT B.SIRA_NO "
+                       "FROM TBLBORCTAKIP B WHERE %2)",
+                       from.ConditionOfAllParts(u"P"), from.ConditionOfEmployee(u"B"))) > 0)
+        return;
+    WorkIn(from.company, [this] {
+        TPuantajGiris debts;
+        debts.SicilNo = from.employee;
+        debts.StaysInGroup = true;
+        debts.KesintiHesapla(TBordroGlobalQueries(from));
     });
 }
 

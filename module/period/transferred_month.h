@@ -16,6 +16,8 @@ struct TransferredMonth {
     void CreateLines() const;
     // Leaves the old month the days up to that one.
     void CutOldMonth(TDateTime exit) const;
+    // Of his debts, where that hasn't been done yet.
+    void DeductInstalments() const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
     void CarryOver() const;
     puantaj_record CarryBases() const;  // those of the year alone; the old month, calculated

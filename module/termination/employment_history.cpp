@@ -12,6 +12,7 @@
 #include "module/entry/day_items.h"
 #include "module/period/carried_columns.h"
 #include "module/period/debt_accounts.h"
+#include "module/period/month_carry.h"
 #include "module/period/period_rights.h"
 #include "module/period/transfer_steps.h"
 #include "module/period/transferred_month.h"
@@ -71,20 +72,6 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
     else
         FollowDays(month, TBordroGlobalQueries(month));
-}
-
-// The card has them with his last month, and that month's own row without it.
-const QString SumsOfYear =
-    u"GV_KUM,GV_MAT,ASGKUMGV_MAT,ASGGV_IND,ASGDV_IND,KES_KUM_ISCI,KES_KUM_ISVR,OZELINDMAT,OZELINDGV,FATTUT,KALANIND"_s;
-// On site or in a technology zone: kept beside them, but of no year.
-const QString KindOfResearch = u"KES_KUM_AY"_s;
-
-// Whose exit is recorded late may lose the month that has them, before it is closed.
-void KeepSumsOnCard(const EmployeeMonth& month) {
-    QStringList assignments;
-    for (const QString& column : (SumsOfYear + u',' + KindOfResearch).split(u','))
-        assignments.append(Sql(u"SIC%1=(SELECT M.%1 FROM SICILAY M WHERE %2)", Raw(column), month.Condition(u"M")));
-    ExecuteSql(Sql(u"UPDATE SICIL SET %1 WHERE %2", Raw(assignments.join(u',')), Of(month.employee)));
 }
 
 // Those columns of the month take what the card keeps under SIC and their name.

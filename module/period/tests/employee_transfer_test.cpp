@@ -469,6 +469,45 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
 }
 
+// January was closed before it was known, and is opened again for a bonus: of 15,000 more, 12,750 are taxed.
+TEST_F(EmployeeTransfer, WhoseExitWasEnteredLateIsNamedWhenHisLastMonthIsCorrected) {
+    BecomeHeadOffice();
+    BatchRun run(MonthTransferJob());
+    for (const QString& company : {u"01"_s, u"02"_s}) {
+        const InCompany visit(company);
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+    }
+    FollowCompanyPeriod();
+    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 15000 WHERE SICILNO = '1004' AND AY = 1 AND TIP = 1 AND SIRA_NO = 1");
+    FollowCompanyPeriod();
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    EXPECT_TRUE(run.Notes().join(u'\n').contains(
+        u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 12750 değişti."))
+        << run.Notes().join(u'\n').toStdString();
+}
+
+// He changes with the month, and his instalments haven't been assigned yet: a garnishment must not miss a month.
+TEST_F(EmployeeTransfer, ADebtIsPaidBackInTheLastMonthOfTheOldCompanyToo) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
+       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK) VALUES ('01', '1001', 2, 2024, 12, 5000, 'T', 1000, "
+       "0, 1)");
+    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 5000, "
+       "1000)");
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    const char* deducted =
+        "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 2";
+    EXPECT_EQ(Number(deducted), 1000);
+    EXPECT_THAT(Select("SELECT BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY ISYERI"),
+                ElementsAre(u"2000|1000", u"5000|2000"));
+    TPuantajGiris again;
+    again.SicilNo = u"1001"_s;
+    again.KesintiHesapla(TBordroGlobalQueries(CompanyMonth::Current()));
+    EXPECT_EQ(Number(deducted), 1000);
+}
+
 // Of 5,000 he had paid 1,000, and January's pay in the old company takes another 1,000.
 TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     BecomeHeadOffice();
