@@ -3,6 +3,7 @@
 #include "framework/controls/key_edit.h"
 #include "module/common/employee_identity.h"
 #include "module/common/identity_service.h"
+#include "module/common/other_cards.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/records/mir_sabit_form.h"
@@ -48,22 +49,20 @@ void TMirSabitForm::ConfirmOtherCards() const {
         const QString number = Text(*MirSabitQ, column).trimmed();
         if (!IsNewNumber(column, number)) continue;
         QString question;
-        for (const TXQuery& other : Rows(Sql(
-                 u"SELECT SICILNO, ADI, SOYADI, CIKISTAR FROM SICIL WHERE ISYERI = %1 AND SICILNO <> %2 AND %3 = %4 "
-                 "ORDER BY GIRISTAR",
-                 CurrentCompany(), SicilNo(), Raw(column), number))) {
-            const TDateTime exit = other.FieldByName(u"CIKISTAR")->AsDateTime();
-            const bool hasLeft = IsDateSet(exit) && exit < entry;
+        for (const OtherCard& other : OtherCards(SicilNo(), column, number)) {
+            const bool hasLeft = other.HasLeftBefore(entry);
             // ConfirmStatusOfWholeMonth asks for a second card.
-            if (hasLeft && yeni_.SskDurum == u"E" && YearMonth::Of(exit) == YearMonth::Of(entry)) continue;
-            const QString who = Text(other, u"ADI") + u' ' + Text(other, u"SOYADI");
+            if (other.IsHere() && hasLeft && yeni_.SskDurum == u"E" &&
+                YearMonth::Of(other.exit) == YearMonth::Of(entry))
+                continue;
             question =
-                hasLeft
-                    ? u"%1 kimlik numaralı personel %2 sicil numarasıyla çalışmış ve %3 tarihinde ayrılmış: "
-                      "%4.\r\nYeniden girişini 192 numaralı programda o karta yazınız: yeni kartta yılın vergi "
-                      "matrahı ve kıdemi baştan başlar."_s.arg(number, Text(other, u"SICILNO"), DateToText(exit), who)
-                    : u"%1 kimlik numaralı personel %2 sicil numarasıyla zaten çalışıyor: %3.\r\nİkinci kart "
-                      "kaydedilirse iki kez ödenir ve bildirilir."_s.arg(number, Text(other, u"SICILNO"), who);
+                hasLeft ? u"%1 kimlik numaralı personel %2 sicil numarasıyla çalışmış ve %3 tarihinde ayrılmış: "
+                          "%4.\r\n%5: yeni kartta yılın vergi matrahı ve kıdemi baştan başlar."_s.arg(
+                              number, other.Number(), DateToText(other.exit), other.name,
+                              other.IsHere() ? u"Yeniden girişini 192 numaralı programda o karta yazınız"_s
+                                             : u"Yeni kart açmayıp merkezden 131 numaralı programla transfer ediniz"_s)
+                        : u"%1 kimlik numaralı personel %2 sicil numarasıyla zaten çalışıyor: %3.\r\nİkinci kart "
+                          "kaydedilirse iki kez ödenir ve bildirilir."_s.arg(number, other.Number(), other.name);
             if (!hasLeft) break;
         }
         if (!question.isEmpty() && !Agrees(question + u" Yine de kaydedilsin mi?"_s)) Abort();

@@ -7,6 +7,7 @@
 #include "framework/messaging/mail_list.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/minimum_wage_exemption.h"
+#include "module/common/other_cards.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_items.h"
@@ -185,6 +186,26 @@ bool EmploymentChange::HidesCurrentMonth() const {
     const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
     return IsReentry() && spell_.entry > month.LastDay() && card_.entry <= month.LastDay() &&
            !EndsBefore(card_.exit, month) && HasMonth(month);
+}
+
+QString EmploymentChange::NewerCard() const {
+    QString text;
+    if (!IsReentry()) return text;
+    for (const TXQuery& card : Rows(Sql(u"SELECT MERNISNO, YABANCIKIMLIKNO FROM SICIL WHERE %1", Of(spell_.employee))))
+        for (const TField* identity : card.Fields())
+            for (const OtherCard& other : OtherCards(spell_.employee, identity->FieldName, identity->AsString())) {
+                if (other.entry <= card_.entry) continue;
+                text =
+                    other.HasLeftBefore(spell_.entry)
+                        ? u"Personel bundan sonra %1 sicil numarasıyla çalışmış ve %2 tarihinde ayrılmış.\r\n%3: bu "
+                          "kartta yılın vergi matrahı ve kıdemi o dönem olmadan sürer."_s.arg(
+                              other.Number(), DateToText(other.exit),
+                              other.IsHere() ? u"Girişini o karta yazınız"_s
+                                             : u"Girişini merkezden 131 numaralı programla o karttan transfer ediniz"_s)
+                        : u"Personel %1 sicil numarasıyla zaten çalışıyor.\r\nBurada da girişi kaydedilirse iki kez "
+                          "ödenir ve bildirilir."_s.arg(other.Number());
+            }
+    return text;
 }
 
 void EmploymentChange::Follow(bool withDays) const {

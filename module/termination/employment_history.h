@@ -39,6 +39,9 @@ public:
     // unpaid.
     bool HidesCurrentMonth() const;
 
+    // Who comes back may have another card that is newer than this one. Empty, or what is wrong with it then.
+    QString NewerCard() const;
+
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;
     // He stays after all, but the leave that he had left was closed with his exit, or his debt went to another company.

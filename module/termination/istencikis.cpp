@@ -220,6 +220,11 @@ void Tistencikis::gircikBeforePost(TObject*) {
         GoTo(*giris_tar);
         Abort();
     }
+    if (const QString newer = change_->NewerCard();
+        !newer.isEmpty() && !Agrees(newer + u" Giriş yine de bu karta kaydedilsin mi?"_s)) {
+        GoTo(*giris_tar);
+        Abort();
+    }
     if (change_->IsReentry()) {
         gircik->FieldByName(u"ESKI_ISYERI")->SetAsString(CurrentCompany());
         gircik->FieldByName(u"ESKI_SICILNO")->SetAsString(employee_);

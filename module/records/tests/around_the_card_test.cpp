@@ -150,6 +150,12 @@ TEST_F(AroundTheCard, NobodyIsHiredWithoutANameOrWithAWrongNumberAndOthersAreTol
     User.Box(mrNo);
     Press("F5");
     EXPECT_TRUE(User.Shown.last().contains(u"31.12.2024 tarihinde ayrılmış: AYŞE YILMAZ"));
+    Change(
+        u"UPDATE TBLSICIL SET MERNISNO='10000000146' WHERE ISYERI='02' AND SICILNO='1002'; UPDATE TBLSIRKET SET "
+        "V_HESAPNO='6340000019'"_s);
+    User.Box(mrNo);  // another site of the same employer
+    Press("F5");
+    EXPECT_TRUE(User.Shown.last().contains(u"02 işyerinde 1002 sicil numarasıyla zaten çalışıyor"));
     Enter(*form.Mernisno, u"10000077780"_s);
 
     Change(u"INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) VALUES ('01','3001','2025-01-01')"_s);

@@ -258,6 +258,31 @@ TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
     EXPECT_EQ(User.Shown.size(), told);
 }
 
+// A builder's sites are companies with one tax number: who worked at another one since has his year's tax base there.
+TEST_F(History, WhoHasWorkedAtAnotherSiteSinceComesBackFromThere) {
+    Do("UPDATE TBLSIRKET SET V_HESAPNO = '6340000019'; UPDATE TBLSICIL SET SICUCRETI = 30000, MERNISNO = '10000077780' "
+       "WHERE SICILNO = '1014'; UPDATE TBLSICIL SET MERNISNO = '10000077780', GIRISTAR = '2024-12-10', CIKISTAR = "
+       "'2025-01-10' WHERE ISYERI = '02' AND SICILNO = '1002'");
+    User.Box(mrNo);
+    auto& form = Show("1014", "22012025");
+    Press("F5");
+    EXPECT_THAT(LastMessage(),
+                testing::AllOf(HasSubstr("02 işyerinde 1002"), HasSubstr("10.01.2025"), HasSubstr("131 numaralı")));
+    EXPECT_TRUE(form.giris_tar->Focused());
+
+    Do("UPDATE TBLSICIL SET CIKISTAR = NULL WHERE ISYERI = '02' AND SICILNO = '1002'");
+    User.Box(mrNo);
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("02 işyerinde 1002 sicil numarasıyla zaten çalışıyor"));
+
+    // An accountant's other client.
+    Do("UPDATE TBLSIRKET SET V_HESAPNO = '6340000027' WHERE ISYERI = '02'");
+    const auto told = User.Shown.size();
+    Press("F5");
+    EXPECT_EQ(User.Shown.size(), told);
+    EXPECT_EQ(One("SELECT GIRISTAR FROM TBLSICIL WHERE ISYERI = '01' AND SICILNO = '1014'"), u"2025-01-22");
+}
+
 // The institution wants his entry on the day before.
 TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
     Do("UPDATE TBLSICIL SET SICUCRETI = NULL, SICUCRET_NEVI = NULL, SICNETI = NULL, SICDOVIZ_MAAS = NULL WHERE SICILNO "
