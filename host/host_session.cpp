@@ -6,6 +6,7 @@
 #include "framework/foundation/shell.h"
 #include "framework/foundation/versions.h"
 #include "module/period/month_transfer.h"
+#include "module/shell/program_table.h"
 #include "platform/components/guarded.h"
 #include "platform/services/desktop.h"
 
@@ -64,6 +65,7 @@ void HostSession::CloseSampleMonths() {
     constexpr int newLira = 100;
     const std::vector<Account> accounts = ReadAccounts();
     const auto administrator = std::ranges::find_if(accounts, &Account::isAdministrator);
+    session_->SetZelvar_Modul(PayrollModule);  // whose texts the transfer speaks with
     for (const Account& account : accounts) {
         if (!account.IsOfSameUser(*administrator)) continue;
         Enter({account});
