@@ -279,6 +279,14 @@ bool EmploymentChange::HasClosedLeave() const {
                                          Of(spell_.employee), SqlDate(exitBefore_)));
 }
 
+bool EmploymentChange::EndsLeave() const {
+    return spell_.exit != 0 && spell_.exit != exitBefore_ &&
+           HasRow(
+               Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND NEDENKODU IN ('I','E') AND BASTAR BETWEEN %2 AND %3 AND "
+                   "BITTAR>%4",
+                   Of(spell_.employee), SqlDate(spell_.entry), SqlDate(spell_.exit), SqlDate(spell_.exit + 1)));
+}
+
 bool EmploymentChange::HasMovedDebt() const {
     return TakesExitBack() &&
            HasRow(Sql(u"SELECT H.SIRA_NO FROM BORCTAKIPPH H WHERE %1 AND H.BORCTUT<(SELECT SUM(B.TOPBORCTUTAR) FROM "

@@ -46,6 +46,8 @@ public:
     void Follow(bool withDays) const;
     // He stays after all, but the leave that he had left was closed with his exit, or his debt went to another company.
     bool HasClosedLeave() const;
+    // His leave or illness was to last longer than he stays: its days after the exit would still be taken off.
+    bool EndsLeave() const;
     bool LacksWage() const;  // who comes back, in the month that has begun for him
     bool HasMovedDebt() const;
     // After the commit: tells those who have asked to hear of entries or exits.

@@ -245,6 +245,12 @@ void Tistencikis::gircikAfterPost(TObject*) {
     if (change_->LacksWage())
         ShowMessageBox(u"Personelin bu ayda ücreti yok. 206 numaralı programda ücretini giriniz."_s,
                        InformationMessage);
+    if (change_->EndsLeave())
+        ShowMessageBox(
+            u"Personelin izni veya raporu çıkışından sonra da sürüyor. 194 numaralı programda bitiş tarihini çıkışına "
+            u"göre "
+            "düzeltiniz; yoksa kalan izninden fazla gün düşülür."_s,
+            InformationMessage);
     if (change_->HasClosedLeave())
         ShowMessageBox(
             u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse kapatma kaydını siliniz."_s,

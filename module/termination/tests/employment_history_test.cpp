@@ -128,6 +128,22 @@ TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
     EXPECT_EQ(days("1001"), u"31|43400");
 }
 
+// Of ten days of leave he has only three.
+TEST_F(History, WhoLeavesWhileOnLeaveHasTheRestOfItLeft) {
+    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, NEDENKODU) VALUES "
+       "('01', '1001', '2025-01-13', '2025-01-25', -10, 2, 'I')");
+    User.Box(mrYes).Box(mrOk);
+    auto& form = Show("1001", "01092015");
+    Enter(*form.cikis_tar, "15012025");
+    Press("F5");
+    EXPECT_THAT(LastMessage(), HasSubstr("194 numaralı programda bitiş tarihini"));
+    Do("UPDATE TBLSICIZIN SET BITTAR = '2025-01-16', ISGUNU = -3, HAFTATATILI = 0 WHERE BASTAR = '2025-01-13'");
+    Enter(*form.cikis_tar, "16012025");
+    User.Box(mrYes);
+    Press("F5");
+    EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("194 numaralı")));
+}
+
 TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
     Do("UPDATE TBLSICILAY SET UCRETI=60000, GV_MAT=300000, S_YEDEK2='H' WHERE ISYERI='01' AND SICILNO='1001'");
     Do("UPDATE TBLSICIL SET BUNYE_GIRTAR='2022-01-31' WHERE ISYERI='01' AND SICILNO='1001'");
