@@ -8,33 +8,50 @@
 
 BasesTakenAlong::BasesTakenAlong(const Raw& ofCards) : ofCards_(ofCards), before_(Read()) {}
 
-BasesTakenAlong::Bases BasesTakenAlong::Read() const { return Read(Raw(u"S.SICGV_MAT"_s), Raw(QString()), ofCards_); }
+BasesTakenAlong::Bases BasesTakenAlong::Read() const {
+    return Read([](const TXQuery& row) { return Amount(row, u"MATRAH"); });
+}
 
-BasesTakenAlong::Bases BasesTakenAlong::Read(const Raw& base, const Raw& moreTables, const Raw& condition) const {
+BasesTakenAlong::Bases BasesTakenAlong::Read(
+    const std::function<std::optional<double>(const TXQuery& /*mover*/)>& baseOf) const {
     Bases bases;
     for (const TXQuery& row :
-         Rows(Sql(u"SELECT S.ISYERI, S.SICILNO, %1 MATRAH, G.ISYERI YENIISYERI, G.SICILNO YENISICIL FROM SICIL S, "
-                  "TBLGIRCIK G%2 WHERE %3 AND G.ESKI_ISYERI = S.ISYERI AND G.ESKI_SICILNO = S.SICILNO AND G.GIRISTAR > "
-                  "S.CIKISTAR ORDER BY S.SICILNO",
-                  base, moreTables, condition)))
-        bases[u"Personel %1 (işyeri %2), yeni sicili %3 (işyeri %4)"_s.arg(
-            Text(row, u"SICILNO"), Text(row, u"ISYERI"), Text(row, u"YENISICIL"), Text(row, u"YENIISYERI"))] =
-            Amount(row, u"MATRAH");
+         Rows(Sql(u"SELECT S.ISYERI, S.SICILNO, S.SICGV_MAT MATRAH, G.ISYERI YENIISYERI, G.SICILNO YENISICIL, "
+                  "G.GIRISTAR FROM SICIL S, TBLGIRCIK G WHERE %1 AND G.ESKI_ISYERI = S.ISYERI AND G.ESKI_SICILNO = "
+                  "S.SICILNO AND G.GIRISTAR > S.CIKISTAR ORDER BY S.SICILNO",
+                  ofCards_)))
+        if (const std::optional<double> base = baseOf(row))
+            bases[u"Personel %1 (işyeri %2), yeni sicili %3 (işyeri %4)"_s.arg(
+                Text(row, u"SICILNO"), Text(row, u"ISYERI"), Text(row, u"YENISICIL"), Text(row, u"YENIISYERI"))] =
+                *base;
     return bases;
 }
 
 void BasesTakenAlong::NoteChanges(BatchRun& run) const { NoteDifferences(run, before_); }
 
-// The first month of a new record begins with what it took along. Who came back to an old one isn't looked at, nor who
-// begins there without a base: that is another employer's, or another year's.
+// The first month of a record begins with what it took along, and so does the first one after a return. In a month that
+// the record has paid in before, it doesn't. Who begins there without a base brought none: that is another employer's,
+// or another year's.
 void BasesTakenAlong::NoteChangesSinceTransfer(BatchRun& run, int year) const {
-    const Raw isFirstMonth(Sql(
-        u"%1 AND M.ISYERI = G.ISYERI AND M.SICILNO = G.SICILNO AND M.YIL = %2 AND M.AYICI = 0 AND M.GV_MAT <> 0 AND "
-        "G.GIRISTAR < %3 AND NOT EXISTS (SELECT E.SICILNO FROM TBLSICILAY E WHERE E.ISYERI = M.ISYERI AND E.SICILNO "
-        "= M.SICILNO AND (E.YIL * 100 + E.AY < M.YIL * 100 + M.AY OR (E.YIL = M.YIL AND E.AY = M.AY AND E.AYICI > "
-        "0)))",
-        ofCards_, year, SqlDate(YearMonth{year + 1, 1}.FirstDay())));
-    NoteDifferences(run, Read(Raw(u"M.GV_MAT"_s), Raw(u", TBLSICILAY M"_s), isFirstMonth));
+    const auto taken = [year](const TXQuery& mover) -> std::optional<double> {
+        const TDateTime entry = mover.FieldByName(u"GIRISTAR")->AsDateTime();
+        if (DecodeDate(entry).year > year) return {};
+        const Raw record(Sql(u"ISYERI = %1 AND SICILNO = %2", Text(mover, u"YENIISYERI"), Text(mover, u"YENISICIL")));
+        TXQuery before(nullptr), month(nullptr);
+        int left = 0;
+        if (before.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 AND GIRISTAR < %2 ORDER BY GIRISTAR DESC",
+                              record, SqlDate(entry))))
+            left = YearMonth::Of(before.Field(0)->AsDateTime()).Number();
+        if (left == YearMonth::Of(entry).Number() ||
+            !month.RecSQL(Sql(u"SELECT YIL, GV_MAT, (SELECT COUNT(*) FROM TBLSICILAY P WHERE P.ISYERI = M.ISYERI AND "
+                              "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI > 0) BOLUM FROM "
+                              "TBLSICILAY M WHERE %1 AND AYICI = 0 AND YIL * 12 + AY > %2 ORDER BY YIL, AY",
+                              record, left)) ||
+            Count(month, u"YIL") != year || Amount(month, u"GV_MAT") == 0 || Count(month, u"BOLUM") > 0)
+            return {};
+        return Amount(month, u"GV_MAT");
+    };
+    NoteDifferences(run, Read(taken));
 }
 
 void BasesTakenAlong::NoteDifferences(BatchRun& run, const Bases& taken) const {

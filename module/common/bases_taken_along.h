@@ -2,6 +2,9 @@
 
 #include <QMap>
 
+#include <functional>
+#include <optional>
+
 #include "framework/foundation/sql_text.h"
 #include "module/common/batch_run.h"
 
@@ -17,7 +20,7 @@ public:
 private:
     using Bases = QMap<QString, double>;  // by who they are
     Bases Read() const;
-    Bases Read(const Raw& base, const Raw& moreTables, const Raw& condition) const;
+    Bases Read(const std::function<std::optional<double>(const TXQuery& /*mover*/)>& baseOf) const;
     void NoteDifferences(BatchRun& run, const Bases& taken) const;
 
     const Raw ofCards_;

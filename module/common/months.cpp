@@ -79,9 +79,9 @@ QString GetMonthName(int month) {
     return month >= 1 && month <= 12 ? GetIdText(beforeJanuary + month) : QString();
 }
 
-QString ClosedMonthOfEntry(TDateTime entry) {
-    const CompanyMonth now = CompanyMonth::Current(), month{YearMonth::Of(entry), now.company};
-    if (entry >= now.FirstDay() || !HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1", month.Condition()))) return {};
+QString ClosedMonthOfEntry(TDateTime entry, const CompanyMonth& now) {
+    const CompanyMonth month{YearMonth::Of(entry), now.company};
+    if (entry >= now.FirstDay() || !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", month.Condition()))) return {};
     return u"%1 kapanmış: o ayın günleri ne ödenir ne bildirilir. Onlar için önce 51 numaralı programla o aya "
            "dönünüz."_s.arg(month.Caption());
 }

@@ -49,6 +49,7 @@ struct Move {
     bool cutsMonth;
 
     void Run() const {
+        const std::optional<puantaj_record> paidBefore = month.PaidBefore(asked.GirisTarihi);
         if (usesRecord)
             ReopenCard();
         else
@@ -71,7 +72,7 @@ struct Move {
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
         // The new company pays him only in a later month, and this one's instalments are due from his last pay here.
         if (!FCikmisPersonel && month.worksInOld && !month.from.Contains(asked.GirisTarihi)) month.DeductInstalments();
-        month.CarryOver();
+        month.CarryOver(paidBefore);
         HandOverDebts(month.from, month.to);
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();
@@ -104,10 +105,23 @@ struct Move {
         CopyRows(u"SABITKYK"_s, true);
     }
 
+    // What the other company has heard of him since: his wage would go to an account that he has closed, and his
+    // payslip to an old address.
+    Raw AsInOldRecord() const {
+        QString values;
+        for (const QString& column :
+             u"EMAIL KISISELMAIL TEL ADRES EVADRBULVAR EVADRCADDE EVADRSOKAK EVADRDISKAPINO EVADRICKAPINO "
+             "EVADRKOY EVSEMT EVILCE EVIL EVPOSTAKODU BANKA_1 BANKA_2 BANKA_3 BANKA_4 SUBE_1 SUBE_2 SUBE_3 SUBE_4 "
+             "HESAP_1 HESAP_2 HESAP_3 HESAP_4 IBAN_1 IBAN_2 IBAN_3 IBAN_4"_s.split(u' '))
+            values +=
+                Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column), month.from.ConditionOfEmployee(u"O"));
+        return {values};
+    }
+
     void ReopenCard() const {
         ExecuteSql(
-            Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL, AYRILIS_KODU=NULL, AYRILIS_NEDENI=NULL WHERE %2",
-                SqlDate(asked.GirisTarihi), New()));
+            Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL, AYRILIS_KODU=NULL, AYRILIS_NEDENI=NULL%3 WHERE %2",
+                SqlDate(asked.GirisTarihi), New(), AsInOldRecord()));
         ForgetStoredSeveranceDays(month.to);
     }
 
@@ -276,6 +290,13 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         RaiseWarning(u"Personel kendi sicil numarasına transfer edilemez."_s);
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
     if (leavesEarly) CikistaPuantajCikisaGoreAyarla = Asks(GetIdText(CutMonthText), CikistaPuantajCikisaGoreAyarla);
+    const bool cutsMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
+    // What the old company has closed, it has paid whole.
+    const TDateTime unpaidSince = hasLeft ? GirisTarihi : std::max(GirisTarihi, from.FirstDay());
+    if (const QString closed = ClosedMonthOfEntry(unpaidSince, to);
+        !closed.isEmpty() && (cutsMonth || !leavesEarly) &&
+        !Asks(closed + u"\r\nTransfer yine de yapılsın mı?"_s, true))
+        return false;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);
     DemandRight(ChangeKind::Change, to);
@@ -286,7 +307,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         if (withTransaction) transaction.emplace(FGenelQuery->DataBase());
         // An exit of before is also entered after the old company has opened its next month.
         const bool worksInMonth = hasLeft || CikisTarihi >= from.FirstDay();
-        Move{*this, {from, to, worksInMonth}, hasLeft, usesRecord, leavesEarly && CikistaPuantajCikisaGoreAyarla}.Run();
+        Move{*this, {from, to, worksInMonth}, hasLeft, usesRecord, cutsMonth}.Run();
         Log(u" işlemi tamamlandı."_s);
         if (transaction) transaction->Commit();
     } catch (const Exception&) {

@@ -86,38 +86,45 @@ puantaj_record Calculated(const EmployeeMonth& month) {
     return Pj;
 }
 
-// Law 5510, article 80: what is left of the amounts that did not fit under the ceiling.
-void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R) {
-    const auto rowOf = [&](const YearMonth& month, double amount, double net) {
+// Law 5510, article 80: what is left of the amounts that did not fit under the ceiling. A month without pay uses none.
+void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R,
+                 const puantaj_record& paidBefore) {
+    const auto rowOf = [](const EmployeeMonth& record, const YearMonth& month) {
         TK5510M80 row;
-        row.Isyeri = to.company;
-        row.SicilNo = to.employee;
+        row.Isyeri = record.company;
+        row.SicilNo = record.employee;
         row.Yil = row.SimdikiYil = row.ReferansYil = month.year;
         row.Ay = row.SimdikiAy = row.ReferansAy = month.month;
-        row.Tutar = amount;
-        row.NetTutar = net;
         return row;
     };
-    const auto write = [&](const YearMonth& month, double amount, double net) {
-        if (IsPositive(RoundAmount(amount))) rowOf(month, amount, net).DoInsertIntoTable();
-    };
-    rowOf(to.Shifted(-2), 0, 0).DoDeleteFromTable();
-    const int monthsLater = to.Number() - from.Number();
-    if (monthsLater < 0 || monthsLater > 1) return;
-    write(from.Shifted(-1),
-          R.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_SARF") -
-              R.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
-          R.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_NET_SARF") -
-              R.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR);
-    if (monthsLater == 1)
-        write(from, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
+    Brut2NetMasR carried;
+    WorkIn(from.company,
+           [&] { rowOf(from, from).DoUpdatePuantajMasterWithPrevious2MonthsSarkanAmounts(carried, false); });
+    WorkIn(to.company, [&] {
+        const auto write = [&](int monthsBack, double amount, double net) {
+            if (!IsPositive(RoundAmount(amount))) return;
+            // Closing a month drops what was stored for it.
+            TK5510M80 row = rowOf(to, std::min<YearMonth>(from.Shifted(-monthsBack), to.Shifted(-1)));
+            row.ReferansYil = from.Shifted(-monthsBack).year;
+            row.ReferansAy = from.Shifted(-monthsBack).month;
+            row.Tutar = amount;
+            row.NetTutar = net;
+            row.DoInsertIntoTable();
+        };
+        rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
+        write(0, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
               Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
-    else
-        write(from.Shifted(-2),
-              R.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_SARF") -
-                  R.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
-              R.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_NET_SARF") -
-                  R.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR);
+        write(1,
+              carried.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_SARF") -
+                  R.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR + paidBefore.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
+              carried.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_NET_SARF") -
+                  R.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR + paidBefore.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR);
+        write(2,
+              carried.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_SARF") -
+                  R.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR + paidBefore.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
+              carried.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_NET_SARF") -
+                  R.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR + paidBefore.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR);
+    });
 }
 
 void RewriteHistory(const EmployeeMonth& month) {
@@ -141,9 +148,21 @@ void RewriteHistory(const EmployeeMonth& month) {
 
 }  // namespace
 
+std::optional<puantaj_record> TransferredMonth::PaidBefore(TDateTime entry) const {
+    if (!Record(to).SicilAy.Found()) return {};
+    // Its days would go unpaid: payslips leave out whose card shows a later entry.
+    const bool isInParts = ReadNumber(Sql(u"SELECT KACAYICI FROM TBLSIRKET WHERE ISYERI=%1", to.company)) > 0;
+    if (from.Number() != to.Number() || !to.Contains(entry) || isInParts)
+        RaiseWarning(
+            u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var. Transferi bu ay devredildikten sonra "
+            "yapın."_s.arg(to.Caption()));
+    // Who worked in both at once took nothing along.
+    const bool hasComeSince = from.Contains(Record(from).Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
+    return hasComeSince ? Calculated(to) : puantaj_record();
+}
+
 void TransferredMonth::CopyEmployeeMonth() const {
-    if (Record(to).SicilAy.Found())
-        RaiseWarning(u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var."_s.arg(to.Caption()));
+    if (Record(to).SicilAy.Found()) return;
     const Record old(from);
     const auto hasCode = [this](const QString& code) {
         return HasRow(
@@ -222,12 +241,13 @@ void TransferredMonth::DeductInstalments() const {
     });
 }
 
-void TransferredMonth::CarryOver() const {
-    const puantaj_record R = CarryBases();
-    WorkIn(to.company, [&] { CarryExcess(from, to, Record(from).SicilAy, R); });
+void TransferredMonth::CarryOver(const std::optional<puantaj_record>& paidBefore) const {
+    const puantaj_record own = paidBefore.value_or(puantaj_record());
+    const puantaj_record R = CarryBases(own);
+    CarryExcess(from, to, Record(from).SicilAy, R, own);
 }
 
-puantaj_record TransferredMonth::CarryBases() const {
+puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     // The new company may still have to open the year in which he begins there.
@@ -244,18 +264,18 @@ puantaj_record TransferredMonth::CarryBases() const {
     // Since 2008 the allowance that the month has had; before, the receipts of his year.
     const bool hasReceipts = to.year < 2008;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {
-        {u"GV_KUM"_s, R.gv_tut, sameYear},
-        {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
-        {u"BRUT_KUM"_s, R.brut, sameYear},
-        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
-        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
+        {u"GV_KUM"_s, R.gv_tut - own.gv_tut, sameYear},
+        {u"GV_MAT"_s, R.gv_mat_hes - own.gv_mat_hes, sameYear},
+        {u"BRUT_KUM"_s, R.brut - own.brut, sameYear},
+        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes - own.arge_gv_mat_hes, sameYear},
+        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar - own.arge_istisna_tutar, sameYear},
         {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
-        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat, hasReceipts ? sameYear : worksInBoth},
-        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), worksInBoth},
-        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), worksInBoth},
-        {u"KES_KUM_ISCI"_s, R.tas_isci, true},
-        {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
-        {u"KALANIND"_s, R.vi_mat, true}};
+        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat - own.vi_mat, hasReceipts ? sameYear : worksInBoth},
+        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s) - own.ASGUCRGV_IND, worksInBoth},
+        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s) - own.ASGUCRDV_IND, worksInBoth},
+        {u"KES_KUM_ISCI"_s, R.tas_isci - own.tas_isci, true},
+        {u"KES_KUM_ISVR"_s, R.tas_isvr - own.tas_isvr, true},
+        {u"KALANIND"_s, R.vi_mat - own.vi_mat, true}};
     QStringList assignments;
     for (const auto& [column, amount, goesOn] : bases)
         assignments.append(Sql(u"%1 = %2", Raw(column), goesOn ? Amount(old.SicilAy, column) + amount : 0));
@@ -269,13 +289,14 @@ bool CarryBasesAgain(const EmployeeMonth& to, TDateTime entry) {
             Sql(u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, C.SIMDIKIYIL, C.SIMDIKIAY FROM TBLGIRCIK G, TBLSICIL S, "
                 "TBLSIRKET C WHERE %1 AND G.GIRISTAR = %2 AND S.ISYERI = G.ESKI_ISYERI AND S.SICILNO = G.ESKI_SICILNO "
                 "AND (S.ISYERI <> G.ISYERI OR S.SICILNO <> G.SICILNO) AND S.CIKISTAR < G.GIRISTAR AND C.ISYERI = "
-                "S.ISYERI",
-                to.ConditionOfEmployee(u"G"), SqlDate(entry))))
+                "S.ISYERI AND NOT EXISTS (SELECT P.GIRISTAR FROM TBLGIRCIK P WHERE P.ISYERI = G.ISYERI AND P.SICILNO "
+                "= G.SICILNO AND P.GIRISTAR < G.GIRISTAR AND P.CIKISTAR >= %3)",
+                to.ConditionOfEmployee(u"G"), SqlDate(entry), SqlDate(to.FirstDay()))))
         return false;
     const CompanyMonth open = CompanyMonth::Current(old);
     const YearMonth last = std::min<YearMonth>(open, YearMonth::Of(old.FieldByName(u"CIKISTAR")->AsDateTime()));
     const EmployeeMonth from = CompanyMonth{last, open.company}.Employee(Text(old, u"SICILNO"));
-    TransferredMonth{from, to, true}.CarryBases();
+    TransferredMonth{from, to, true}.CarryBases({});
     return true;
 }
 

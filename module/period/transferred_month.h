@@ -3,8 +3,7 @@
 #include <functional>
 
 #include "module/common/months.h"
-
-struct puantaj_record;
+#include "module/engine/calculation/puantaj_record.h"
 
 // The payroll's side of an employee's transfer. The new record must have its card and its entry by then.
 struct TransferredMonth {
@@ -12,6 +11,8 @@ struct TransferredMonth {
     EmployeeMonth to;    // the current month of the new company
     bool worksInOld;     // in the old record's month; it may have been opened before his exit was known
 
+    // What the new record has paid in the month already: he left it there and comes back. Ask before anything changes.
+    std::optional<puantaj_record> PaidBefore(TDateTime entry) const;
     void CopyEmployeeMonth() const;
     void CreateLines() const;
     // Leaves the old month the days up to that one.
@@ -19,11 +20,13 @@ struct TransferredMonth {
     // Of his debts, where that hasn't been done yet.
     void DeductInstalments() const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
-    void CarryOver() const;
-    puantaj_record CarryBases() const;  // those of the year alone; the old month, calculated
+    void CarryOver(const std::optional<puantaj_record>& paidBefore) const;
+    // Those of the year alone; returns the old month, calculated. `own` is what the old record had taken along of this
+    // month's pay in the new one, which counts that itself.
+    puantaj_record CarryBases(const puantaj_record& own) const;
     void WriteHistory() const;
 };
 
-// For who came from another record of the group and has no closed month here yet, once his entry has moved to another
-// month: what he brings of the year and of the shared month goes by it. False for everybody else.
+// For who came from another record of the group and has no closed month here yet, once his entry has moved: what he
+// brings of the year and of the shared month goes by it, and by what the old record pays now. False for everybody else.
 bool CarryBasesAgain(const EmployeeMonth& to, TDateTime entry);

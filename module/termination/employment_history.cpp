@@ -166,7 +166,7 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
         ExecuteSql(
             Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
-    if (!hasClosedMonths && YearMonth::Of(stored) != YearMonth::Of(entry) && !CarryBasesAgain(month, entry) &&
+    if (!hasClosedMonths && !CarryBasesAgain(month, entry) && YearMonth::Of(stored) != YearMonth::Of(entry) &&
         entry > month.LastDay())
         DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
     if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month, stored > month.LastDay());

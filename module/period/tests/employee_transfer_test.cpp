@@ -56,6 +56,19 @@ protected:
         Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIYIL = %1, SIMDIKIAY = %2, IZINYIL = %1, IZINAY = %2 WHERE ISYERI = %3",
                    year, month, company));
     }
+    static TBordroTransferObj Back(TBordroTransferObj transfer, TDateTime exit) {
+        std::swap(transfer.EskiIsyeri, transfer.YeniIsyeri);
+        std::swap(transfer.EskiSicil, transfer.YeniSicil);
+        transfer.CikisTarihi = exit;
+        transfer.GirisTarihi = exit + 1;
+        return transfer;
+    }
+    static QStringList Close(const QString& company) {
+        const InCompany visit(company);
+        BatchRun run(MonthTransferJob());
+        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
+        return run.Notes();
+    }
     void MoveOtherCompanyTo(int year, int month) { MoveCompanyTo(u"02"_s, year, month); }
     void CloseRecord() {
         for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
@@ -130,6 +143,46 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
         EXPECT_NEAR(ReadNumber(Sql(u"SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE AY = 2 AND SICILNO = %1", number)), base,
                     0.01)
             << number.toStdString();
+}
+
+// Nine days in the first company, eleven in the other, eleven in the first again.
+TEST_F(EmployeeTransfer, WhoComesBackWithinTheMonthHasItsBasesAndItsExemptionOnce) {
+    constexpr double exemption = 22104.675 * 0.15;
+    BecomeHeadOffice();
+    Do("UPDATE TBLSICILAY SET GV_MAT = 60000 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    const TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s, 9);
+    ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
+    TBordroTransferObj tooEarly = Back(away, EncodeDate(2025, 1, 31));
+    EXPECT_THROW((void)tooEarly.Transfer(true), EZelvarWarning) << "January would no longer be paid";
+    ASSERT_TRUE(Back(away, EncodeDate(2025, 1, 20)).Transfer(true));
+
+    const char* days =
+        "SELECT SICILNO, SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND TIP = 1 AND "
+        "SIRA_NO <= 4 GROUP BY SICILNO ORDER BY SICILNO";
+    EXPECT_THAT(Select(days), ElementsAre(u"1001|20"_s, u"2001|11"_s));
+    const puantaj_record first = Pay(u"1001"_s), other = Pay(u"2001"_s, u"02"_s);
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001'"),
+                60000 + other.gv_mat_hes, 0.001);
+    EXPECT_NEAR(first.ASGUCRGV_IND + other.ASGUCRGV_IND, exemption, 0.01);
+}
+
+// The law gives it two months to find room under the ceiling.
+TEST_F(EmployeeTransfer, WhatTheOldMonthHadAboveTheCeilingGoesAlongWheneverTheMoveIsEntered) {
+    BecomeHeadOffice();
+    Do("UPDATE TBLHESAPDET SET UCRETEDAHIL = 'H' WHERE TIP = 1 AND SIRA_NO = 6");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 200000 WHERE ISYERI = '01' AND SICILNO IN ('1001', '1004') AND TIP = 2 AND "
+       "SIRA_NO = 5");
+    const QMap<QString, double> excess = {{u"2001"_s, Pay(u"1001"_s).K5510M80_SARKAN_TUTAR},
+                                          {u"2004"_s, Pay(u"1004"_s).K5510M80_SARKAN_TUTAR}};
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    Close(u"01"_s);
+    Close(u"02"_s);
+    FollowCompanyPeriod();
+    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
+    for (const auto& [number, amount] : excess.asKeyValueRange()) {
+        EXPECT_GT(amount, 0);
+        EXPECT_NEAR(Pay(number, u"02"_s).K5510M80_BIRONCEKIAY_SARKAN_TUTAR, amount, 0.001) << number.toStdString();
+    }
 }
 
 TEST_F(EmployeeTransfer, TheMonthsDuesDoNotComeAgainWithANewWage) {
@@ -248,6 +301,14 @@ TEST_F(EmployeeTransfer, AnEntryThatIsPutOffLeavesTheOldMonthsExemptBaseInHisYea
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base, 0.001);
     CorrectEntry(u"2001"_s, february, asked.GirisTarihi);
     EXPECT_EQ(One(carried), shared);
+
+    // He left five days later than was typed, and the old company pays them.
+    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
+        Change(u"UPDATE %1 SET CIKISTAR = '2025-01-20' WHERE ISYERI = '01' AND SICILNO = '1001'"_s.arg(table));
+    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 7000 WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1 AND SIRA_NO = "
+       "1");
+    CorrectEntry(u"2001"_s, asked.GirisTarihi, EncodeDate(2025, 1, 21));
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base + 7000 * 0.85, 0.01);
 }
 
 TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
@@ -344,6 +405,18 @@ TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed
     EXPECT_TRUE(run.Notes().front().startsWith(
         u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 2550 değişti."))
         << run.Notes().front().toStdString();
+
+    // The same when he has gone back.
+    Close(u"02"_s);
+    FollowCompanyPeriod();
+    ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 2, 15)).Transfer(true));
+    ASSERT_TRUE(Back(Prepared(u"1004"_s, u"2004"_s), EncodeDate(2025, 2, 15)).Transfer(true));
+    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 1000 WHERE SICILNO = '2001' AND AY = 2 AND TIP = 1 AND SIRA_NO = 1");
+    const QStringList notes = Close(u"02"_s);
+    ASSERT_EQ(notes.size(), 1);
+    EXPECT_TRUE(notes.front().startsWith(
+        u"Personel 2001 (işyeri 02), yeni sicili 1001 (işyeri 01): vergi matrahı 850 değişti."))
+        << notes.front().toStdString();
 }
 
 // Its tax brackets are another month's.
@@ -446,6 +519,18 @@ TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNew
     EXPECT_THAT(Select(paid), ElementsAre(u"1001|0"_s, u"2001|52500"_s));
 }
 
+TEST_F(EmployeeTransfer, DaysThatTheNewCompanyCanNoLongerPayAreNamedFirst) {
+    BecomeHeadOffice();
+    Close(u"02"_s);
+    const QStringList before = Everything();
+    InForm(u"1001"_s, u"2001"_s, {mrYes, mrYes, mrNo, mrOk});
+    EXPECT_TRUE(User.Shown[User.Shown.size() - 2].startsWith(u"Ocak 2025 kapanmış"));
+    EXPECT_EQ(Everything(), before);
+    // The old company pays them.
+    InForm(u"1001"_s, u"2001"_s, {mrYes, mrNo, mrOk});
+    EXPECT_EQ(User.Shown.last(), u"Personel transferi tamamlandı.");
+}
+
 TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson) {
     CloseRecord();
     QStringList before = Everything();
@@ -459,7 +544,9 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson
     EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
     EXPECT_EQ(Everything(), before);
 
+    Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01', EMAIL = 'ayse@yeni' WHERE ISYERI = '01' AND SICILNO = '1001'");
     InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
+    EXPECT_EQ(One("SELECT IBAN_1, EMAIL FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"), u"TR01|ayse@yeni");
     EXPECT_EQ(
         One("SELECT ADI, DAY(GIRISTAR), CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
         u"GÜLŞEN|16|NULL|NULL");
