@@ -35,6 +35,7 @@ bool TNewCompanyForm::IsFilledIn() {
 
 void TNewCompanyForm::KurClick(TObject*) {
     if (!IsFilledIn()) return;
+    const auto typed = [](const TEdit& edit) { return edit.Text().trimmed(); };
     made_ = {SetUpCompany({.database = VeriTabani->Text().trimmed(),
                            .code = UpperTurkish(Kod->Text().trimmed()),
                            .title = Unvan->Text().trimmed(),
@@ -42,7 +43,14 @@ void TNewCompanyForm::KurClick(TObject*) {
                            .month = Ay->Text().toInt(),
                            .administrator = UpperTurkish(Yonetici->Text().trimmed()),
                            .password = Sifre->Text(),
-                           .isHeadOffice = Merkez->Checked()}),
+                           .isHeadOffice = Merkez->Checked(),
+                           .address = {.street = typed(*Cadde),
+                                       .sideStreet = typed(*Sokak),
+                                       .building = typed(*KapiNo),
+                                       .postalCode = typed(*PostaKodu),
+                                       .district = typed(*Ilce),
+                                       .province = typed(*Il),
+                                       .telephone = typed(*Telefon)}}),
              Sifre->Text()};
     ModalResult = mrOk;
     if (!KnowsLawOf(made_.account.company))

@@ -184,8 +184,9 @@ Account SetUpCompany(const CompanyWish& wish) {
             Sql(u"ISYERI NOT IN (SELECT ISYERI FROM TBLKULLANP WHERE KULLANICI_NO=%1 AND ADMINMI='E')", account.user)))
         RaiseWarning(u"Merkezi ancak veritabanındaki bütün işyerlerinin yöneticisi kurabilir."_s);
     account = {account.user, account.name, wish.code, wish.title, true, ScrambledUserPassword(wish.password)};
-    CreateCompany(connection->Driver(), {wish.code, wish.title, wish.year, wish.month, account.user,
-                                         ScrambledUserName(account.name), account.storedPassword, wish.isHeadOffice});
+    CreateCompany(connection->Driver(),
+                  {wish.code, wish.title, wish.year, wish.month, account.user, ScrambledUserName(account.name),
+                   account.storedPassword, wish.isHeadOffice, wish.address});
     removal.dismiss();
     RegistryKey::Create(RegistryRoot::User, DesktopKey(Session())).WriteText(u"VeriTabani"_s, database);
     return account;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "framework/database/new_company.h"
 #include "platform/runtime/text.h"
 
 class TBasisClass;
@@ -39,6 +40,7 @@ struct CompanyWish {
     QString administrator;
     QString password;
     bool isHeadOffice = false;
+    CompanyAddress address;
 };
 // Makes the database when there is none of that name; one that has companies takes another only from one of their
 // administrators. From then on it is the session's database. Raises a warning, and leaves no file that it made.

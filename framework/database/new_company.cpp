@@ -43,6 +43,12 @@ void CreateCompany(SqlDriver& driver, const NewCompany& company) {
         driver.Execute(Sql(StartFile(u"company"), company.code, company.title, company.year, company.month,
                            company.user, company.storedUserName, company.storedPassword,
                            company.isHeadOffice ? u"E"_s : u"H"_s));
+        const CompanyAddress& address = company.address;
+        driver.Execute(
+            Sql(u"UPDATE TBLSIRKET SET CADDE=%1, SOKAK=%2, KAPINO=%3, POSTAKODU=%4, ILCE=%5, IL=%6, TELEFON=%7 "
+                "WHERE ISYERI=%8",
+                address.street, address.sideStreet, address.building, address.postalCode, address.district,
+                address.province, address.telephone, company.code));
         AddSettingsAndLaw(driver, company.code);
         driver.Execute(Sql(StartFile(u"wage_code"), company.code));
     });

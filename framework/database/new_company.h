@@ -6,6 +6,17 @@
 
 class SqlDriver;
 
+// As declarations and official forms print it.
+struct CompanyAddress {
+    QString street;
+    QString sideStreet;
+    QString building;
+    QString postalCode;
+    QString district;
+    QString province;
+    QString telephone;
+};
+
 struct NewCompany {
     QString code;
     QString title;
@@ -17,6 +28,7 @@ struct NewCompany {
     QString storedPassword;
     // Its users see the other companies and move employees between them.
     bool isHeadOffice = false;
+    CompanyAddress address;
 };
 
 // Adds a company with all that it needs before its first employee: settings, the law as far as we know it, a wage code

@@ -58,6 +58,11 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
                 Press("Tab");
             }
             Press("Space");
+            for (const QString& text : {u"ATATÜRK CAD."_s, u"GÜL SOK."_s, u"5/A"_s, u"KARTAL"_s, u"İSTANBUL"_s,
+                                        u"34870"_s, u"0216 1234567"_s}) {
+                Press("Tab");
+                Type(text);
+            }
             for (const QString& text : {u"patron"_s, u"giz"_s}) {
                 Press("Tab");
                 Type(text);
@@ -72,6 +77,9 @@ TEST_F(Office, ANewcomerSetsUpHisCompanyAndPaysTheMinimumWage) {
     OpenDatabase();
     ASSERT_EQ(session.Session().DataBaseName(), u"Firmam");
     EXPECT_EQ(ReadText(u"SELECT MERKEZ FROM TBLSIRKET"_s), u"E"_s);
+    EXPECT_EQ(ReadText(u"SELECT CADDE || '|' || SOKAK || '|' || KAPINO || '|' || POSTAKODU || '|' || ILCE || '|' || IL "
+                       "|| '|' || TELEFON FROM TBLSIRKET"_s),
+              u"ATATÜRK CAD.|GÜL SOK.|5/A|34870|KARTAL|İSTANBUL|0216 1234567"_s);
     session.LogIn({ReadAccounts().at(0), u"giz"_s});
     EXPECT_EQ(ReadNumber(u"SELECT COUNT(*) FROM TBLSICIL"_s) + ReadNumber(u"SELECT COUNT(*) FROM ZELVAR..YTLDOVIZ"_s),
               0);
