@@ -208,6 +208,19 @@ QString EmploymentChange::NewerCard() const {
     return text;
 }
 
+bool EmploymentChange::ContradictsClosedMonths() const {
+    const TDateTime exit = spell_.exit;
+    if (exit == exitBefore_) return false;
+    if (exit != 0 && (exitBefore_ == 0 || exit < exitBefore_))
+        return HasClosedMonthsBetween(spell_.employee, exit + 1, exit + 1);
+    // Nor does a month lack days that was closed before the exit was recorded.
+    constexpr double wholeMonth = 30;
+    const CompanyMonth now = CompanyMonth::Current(), month{YearMonth::Of(exitBefore_ + 1), now.company};
+    return month.Number() < now.Number() && HasRow(Sql(u"SELECT AY FROM HESAP WHERE %1", month.Condition())) &&
+           ReadNumber(Sql(u"SELECT SUM(NORMAL_GUN + IZIN_GUN) FROM KARTX WHERE %1",
+                          month.Employee(spell_.employee).ConditionOfAllParts())) < wholeMonth;
+}
+
 void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);

@@ -35,6 +35,8 @@ public:
     bool IsOfCard() const { return spell_.entry == card_.entry; }
     bool IsReentry() const { return spell_.entry > card_.entry; }
     bool IsNewExit() const { return IsOfCard() && spell_.exit > card_.exit; }
+    // A closed month has paid him by another exit than this one: days after it, or none of those until it.
+    bool ContradictsClosedMonths() const;
     // Days and selections go by the card's entry: with one of a later month, what he has earned in this one goes
     // unpaid.
     bool HidesCurrentMonth() const;

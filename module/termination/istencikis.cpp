@@ -27,7 +27,7 @@ enum { ProgramNumber = 192, EntryDeclarations = 260, ExitDeclarations = 261 };
 enum { FailedText = -439, OnlySpellText = 1403, OpenSpellText = 1506 };
 
 const QString ClosedMonthsStay =
-    u"Kapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönünüz."_s;
+    u"Kapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönüp düzeltiniz."_s;
 
 QString NameOfCode(const QString& table, const TCustomEdit& code) {
     return ReadText(Sql(u"SELECT GRUP_ISIM FROM %1 WHERE GRUP_KOD=%2", Raw(table), code.Text().trimmed()))
@@ -234,14 +234,16 @@ void Tistencikis::gircikBeforePost(TObject*) {
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
     QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
-    if (change_->IsNewExit() && HasClosedMonthsBetween(employee_, spell.exit + 1, spell.exit + 1))
-        question += u"\r\n"_s + ClosedMonthsStay;
+    closedMonthsStay_ = change_->ContradictsClosedMonths();
+    if (closedMonthsStay_) question += u"\r\n"_s + ClosedMonthsStay;
     countsDays_ = !change_->IsOfCard() || Agrees(question);
     BeginSave(*gircik);
 }
 
 void Tistencikis::gircikAfterPost(TObject*) {
     CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
+    // Of the spell on the card he has read it in the question.
+    if (closedMonthsStay_ && !change_->IsOfCard()) ShowMessageBox(ClosedMonthsStay, InformationMessage);
     if (change_->LacksWage())
         ShowMessageBox(u"Personelin bu ayda ücreti yok. 206 numaralı programda ücretini giriniz."_s,
                        InformationMessage);

@@ -102,7 +102,31 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
     EXPECT_THAT(LastMessage(), HasSubstr("Kapanmış ayların günleri değişmez")) << "January has paid him whole";
     EXPECT_EQ(Pay(u"1001"_s).net_ucret, 0);
     Leave("1001", "01092015", "28022025");
+    EXPECT_THAT(LastMessage(), Not(HasSubstr("Kapanmış")));
     EXPECT_EQ(lines(), before);
+}
+
+TEST_F(History, WhoseExitInAClosedMonthIsTakenBackOrMovedLacksDaysThere) {
+    Do("DELETE FROM TBLSICIZIN");
+    Leave("1001", "01092015", "20012025");
+    Leave("1006", "04032019", "31012025");
+    NextMonth();
+    const auto changed = [this](const char* employee, const char* entry, const char* exit) {
+        auto& form = Show(employee, entry);
+        form.cikis_tar->SetFocus();
+        Press("Ctrl+A");
+        Press("Delete");
+        Type(QString::fromUtf8(exit));
+        Press("Tab");
+        User.Box(mrYes);
+        Press("F5");
+        form.Close();
+        return LastMessage();
+    };
+    const auto namesClosedMonth = HasSubstr("Kapanmış ayların günleri değişmez");
+    EXPECT_THAT(changed("1001", "01092015", "25012025"), namesClosedMonth);
+    EXPECT_THAT(changed("1001", "01092015", ""), namesClosedMonth);
+    EXPECT_THAT(changed("1006", "04032019", ""), Not(namesClosedMonth));
 }
 
 TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
