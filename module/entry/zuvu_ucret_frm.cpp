@@ -25,6 +25,14 @@ bool HasRightToAgreeOnNet() {
     return RunningProgramMay(ChangeKind::Insert, month.year, month.month);
 }
 
+// A month has one wage for all its days. Those before the exit may have been paid with a closed part of it.
+bool HasLeftAndComeBackIn(const EmployeeMonth& month) {
+    return Count(Company(), u"KACAYICI") == 0 &&
+           HasRow(Sql(u"SELECT G.SICILNO FROM GIRCIK G, SICIL S WHERE %1 AND S.ISYERI = G.ISYERI AND S.SICILNO = "
+                      "G.SICILNO AND G.CIKISTAR >= %2 AND G.CIKISTAR < S.GIRISTAR AND S.GIRISTAR <= %3",
+                      month.ConditionOfEmployee(u"G"), SqlDate(month.FirstDay()), SqlDate(month.LastDay())));
+}
+
 }  // namespace
 
 void TZuvuUcretFrm::FormCreate(TObject*) {
@@ -176,6 +184,11 @@ void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
         SicilayQ->Post();
     });
     if (changesMonth) TellOfChange();
+    if (changesMonth && PuantajUpdate && HasLeftAndComeBackIn(Month()))
+        ShowMessageBox(
+            u"Personel bu ay işten çıkıp yeniden girdi. Önceki döneminin günleri de yeni ücretle ödenir; farkını 24 "
+            "numaralı programda ek kazanç olarak giriniz (önceki ücreti düşükse eksi)."_s,
+            InformationMessage);
 }
 
 void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {

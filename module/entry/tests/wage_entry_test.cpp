@@ -101,6 +101,18 @@ TEST_F(WageEntry, OnlyTheWageAndItsKindRecalculateLines) {
     EXPECT_EQ(Mails.size(), 1u);
 }
 
+TEST_F(WageEntry, WhoComesBackInTheMonthInWhichHeLeftIsPaidAllItsDaysByTheNewWage) {
+    Change(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2016-01-04', "
+        "'2023-01-10'), ('01', '1001', '2023-01-20', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-01-20'"_s);
+    auto& form = Open<TZuvuUcretFrm>(206);
+    Show(form, u"1001"_s);
+    Overtype(*form.UCRETI, u"33000"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("Önceki döneminin günleri de yeni ücretle ödenir"));
+}
+
 TEST_F(WageEntry, WhoHasNoMonthIsChangedOnHisCard) {
     Change(u"DELETE FROM TBLSICILAY"_s);
     auto& form = OpenOnEmployee();
