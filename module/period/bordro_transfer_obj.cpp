@@ -297,6 +297,14 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         !closed.isEmpty() && (cutsMonth || !leavesEarly) &&
         !Asks(closed + u"\r\nTransfer yine de yapılsın mı?"_s, true))
         return false;
+    // A company that is behind would pay him once more what the old one has paid until the end of that month.
+    if (!hasLeft && GirisTarihi < from.FirstDay() && to.Number() <= YearMonth::Of(GirisTarihi).Number() &&
+        !Asks(
+            u"%1 eski işyerinde kapanmış: çıkıştan sonraki günler orada ödendi, yeni işyerinde yeniden ödenir. Önce 51 "
+            "numaralı programla eski işyerinde o aya dönünüz.\r\nTransfer yine de yapılsın mı?"_s.arg(
+                YearMonth::Of(GirisTarihi).Caption()),
+            true))
+        return false;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);
     DemandRight(ChangeKind::Change, to);

@@ -483,13 +483,15 @@ private:
             EXPECT_NEAR(of(figure), amount, tolerance) << figure;
         };
         expect("days", work.days);
-        // The other company goes on with his debt.
-        const bool hasGone = std::ranges::count(moved_, person.number, &Person::number) > 0;
+        // The other company goes on with his debt, this month already if it pays him then.
+        const auto gone = std::ranges::find(moved_, person.number, &Person::number);
+        const bool hasGone = gone != moved_.end(), goesOnThere = hasGone && gone->entryDay <= month_.Days();
         const double others =
             work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
         const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
         const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
-        const double due = hasGone ? 0 : person.exit.year ? person.debt : std::min(person.debt, instalment);
+        const bool owesAll = person.exit.year != 0 && !hasGone;
+        const double due = goesOnThere ? 0 : owesAll ? person.debt : std::min(person.debt, instalment);
         const double repaid = std::clamp(due, 0., std::max(0., left));
         const double deductions = others + repaid;
         expect("deductions", deductions);

@@ -531,6 +531,19 @@ TEST_F(EmployeeTransfer, DaysThatTheNewCompanyCanNoLongerPayAreNamedFirst) {
     EXPECT_EQ(User.Shown.last(), u"Personel transferi tamamlandı.");
 }
 
+// January was paid whole by the old company before it was known that he had gone on the 15th.
+TEST_F(EmployeeTransfer, DaysThatTheOldCompanyHasPaidAreNotPaidAgainWithoutAQuestion) {
+    BecomeHeadOffice();
+    BatchRun run(MonthTransferJob());
+    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    FollowCompanyPeriod();
+    const QStringList before = Everything();
+    InForm(u"1001"_s, u"2001"_s, {mrYes, mrNo, mrOk});  // the new company is a month behind
+    EXPECT_TRUE(User.Shown.join(u'\n').contains(u"Ocak 2025 eski işyerinde kapanmış"));
+    EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
+    EXPECT_EQ(Everything(), before);
+}
+
 TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson) {
     CloseRecord();
     QStringList before = Everything();
