@@ -312,6 +312,25 @@ bool EmploymentChange::LacksWage() const {
     return IsReentry() && HasNoWage(CompanyMonth::Current().Employee(spell_.employee));
 }
 
+// A card says nothing by the values that every new one has: his months can have others.
+bool EmploymentChange::HasOtherTermsOnCard() const {
+    if (!IsReentry()) return false;
+    QStringList differences;
+    const auto compare = [&](const QString& onCard, const QString& ofMonth, const SqlValue& usual) {
+        differences.append(
+            Sql(u"(COALESCE(S.%1,%3)<>%3 AND S.%1<>COALESCE(M.%2,%3))", Raw(onCard), Raw(ofMonth), usual));
+    };
+    compare(u"SSK_DURUM"_s, u"SSK_DURUM"_s, u"N"_s);
+    compare(u"SICSSKBELGE"_s, u"SSKBELGE"_s, u"01"_s);
+    compare(u"SICSSKKANUN"_s, u"SSKKANUN"_s, u"00000"_s);
+    for (const QString& number : {u"SAKATLIK_DRC"_s, u"COCUK_ADEDI"_s}) compare(number, number, 0);
+    for (const QString& column : CarriedColumns::OnCard.split(u','))
+        if (column.startsWith(u'K') && column.endsWith(u"_TERKIN")) compare(column, column, u"H"_s);
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    return HasRow(Sql(u"SELECT S.SICILNO FROM SICIL S, SICILAY M WHERE %1 AND %2 AND (%3)",
+                      month.ConditionOfEmployee(u"S"), month.Condition(u"M"), Raw(differences.join(u" OR "_s))));
+}
+
 void EmploymentChange::SendNotice() const {
     constexpr int entryTitle = 2026, exitTitle = 2027, labelWidth = 20;
     if (!IsReentry() && !IsNewExit()) return;

@@ -51,6 +51,8 @@ public:
     // His leave or illness was to last longer than he stays: its days after the exit would still be taken off.
     bool EndsLeave() const;
     bool LacksWage() const;  // who comes back, in the month that has begun for him
+    // His month goes on from his last one. What was entered on his card since isn't in it.
+    bool HasOtherTermsOnCard() const;
     bool HasMovedDebt() const;
     // After the commit: tells those who have asked to hear of entries or exits.
     void SendNotice() const;

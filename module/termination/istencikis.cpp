@@ -253,6 +253,11 @@ void Tistencikis::gircikAfterPost(TObject*) {
             u"göre "
             "düzeltiniz; yoksa kalan izninden fazla gün düşülür."_s,
             InformationMessage);
+    if (change_->HasOtherTermsOnCard())
+        ShowMessageBox(
+            u"Personelin bu ayı son bordrosundaki bilgilerle açıldı. Kartındaki SGK, sakatlık, çocuk veya terkin "
+            "bilgileri farklı; 22 numaralı programda bu ay için yeniden giriniz."_s,
+            InformationMessage);
     if (change_->HasClosedLeave())
         ShowMessageBox(
             u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse kapatma kaydını siliniz."_s,

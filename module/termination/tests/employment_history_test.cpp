@@ -283,6 +283,16 @@ TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
         << "a day's wage isn't taken for a month's";
 }
 
+// He has retired over the winter.
+TEST_F(History, WhatWasEnteredOnALeaversCardIsToBeEnteredForTheMonthOfHisReturn) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1007'");
+    NextMonth();
+    Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02' WHERE SICILNO = '1007'");
+    User.Box(mrOk);
+    Return("1007", "10022025");
+    EXPECT_THAT(LastMessage(), HasSubstr("22 numaralı programda bu ay için yeniden giriniz"));
+}
+
 TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO IN ('1007', '1014')");
     NextMonth();
@@ -338,8 +348,9 @@ TEST_F(History, WhoComesBackWithTheNextMonthIsStillPaidByTheDay) {
 }
 
 TEST_F(History, WhoLeftBeforeTheMinimumWageWasExemptHasItExemptWhenHeComesBack) {
-    Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSK_DURUM) VALUES ('01', "
-       "'1014', 2021, 11, 0, 'AYLIK', 'I', 'N'); UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
+    Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSK_DURUM, SSKKANUN, "
+       "K5763_M24_TERKIN) VALUES ('01', '1014', 2021, 11, 0, 'AYLIK', 'I', 'N', '05510', 'E'); UPDATE TBLSICIL SET "
+       "SICUCRETI = 30000 WHERE SICILNO = '1014'");
     Return("1014", "22012025");
     EXPECT_EQ(Paid("1014"), u"10|10000");
     EXPECT_EQ(Pay(u"1014"_s).gv_tut, 0);
