@@ -156,8 +156,13 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     // Who comes back has those of the time before, and only the day of his return moves.
     const bool hasClosedMonths =
         HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND YIL*12+AY<%2", month.ConditionOfEmployee(), month.Number()));
-    if (hasClosedMonths && stored <= month.LastDay() && entry > month.LastDay())
-        RaiseWarning(u"Personelin kapanmış aylarda bordrosu var; girişi sonraki bir ayda olamaz."_s);
+    if (stored <= month.LastDay() && entry > month.LastDay()) {
+        if (stored < month.FirstDay() && HasClosedMonthsBetween(employee, stored, month.FirstDay() - 1))
+            RaiseWarning(u"Personelin kapanmış aylarda bordrosu var; girişi sonraki bir ayda olamaz."_s);
+        if (HasRow(
+                Sql(u"SELECT SICILNO FROM GIRCIK WHERE %1 AND CIKISTAR>=%2", Of(employee), SqlDate(month.FirstDay()))))
+            RaiseWarning(PaidThisMonthText);
+    }
 
     ConnTransaction transaction;
     const Raw wasStored(Sql(u"%1 AND GIRISTAR=%2", Of(employee), SqlDate(stored)));
@@ -169,6 +174,9 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     if (!hasClosedMonths && !CarryBasesAgain(month, entry) && YearMonth::Of(stored) != YearMonth::Of(entry) &&
         entry > month.LastDay())
         DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
+    // He was to come back in the next year, which would have begun without the sums of this one.
+    if (hasClosedMonths && DecodeDate(stored).year > month.year && DecodeDate(entry).year == month.year)
+        TakeFromCard(month, CarriedColumns::SumsOfYear);
     if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month, stored > month.LastDay());
     transaction.Commit();
 }

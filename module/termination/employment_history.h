@@ -27,6 +27,9 @@ bool HasClosedMonthsBetween(const QString& employee, TDateTime day, TDateTime ot
 // The open spell began on another day than the one that was stored. Months that are closed stay as they were paid.
 void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry);
 
+inline const QString PaidThisMonthText =
+    u"Personelin bu ayda ödenecek günleri var. Sonraki bir aydaki girişini ay devrinden sonra kaydedin."_s;
+
 // What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
 class EmploymentChange {
 public:

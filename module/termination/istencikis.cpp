@@ -212,9 +212,7 @@ void Tistencikis::gircikBeforePost(TObject*) {
     CheckSpell(spell);
     DemandUnlockedCard(CurrentCompany(), employee_);
     change_.emplace(spell);
-    if (change_->HidesCurrentMonth())
-        Refuse(*giris_tar,
-               u"Personelin bu ayda ödenecek günleri var. Sonraki bir aydaki girişini ay devrinden sonra kaydedin."_s);
+    if (change_->HidesCurrentMonth()) Refuse(*giris_tar, PaidThisMonthText);
     if (const QString closed = ClosedMonthOfEntry(spell.entry);
         change_->IsReentry() && !closed.isEmpty() && !Agrees(closed + u"\r\nGiriş yine de bu ayda kaydedilsin mi?"_s)) {
         GoTo(*giris_tar);

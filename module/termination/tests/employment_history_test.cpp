@@ -50,6 +50,12 @@ protected:
         SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, true);
         FollowCompanyPeriod();
     }
+    void BeInDecember() {
+        for (const char* table : {"TBLHESAP", "TBLHESAPDET", "TBLSICILAY", "TBLPUANTAJ"})
+            Change(u"UPDATE %1 SET YIL = 2024, AY = 12"_s.arg(QLatin1StringView(table)));
+        Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12");
+        FollowCompanyPeriod();
+    }
     void ListenForMail() {
         Company->SetEPosta_Uygulamasi(u'E');
         Company->SetSMTPUserName(u"ik@ornek.test"_s);
@@ -250,22 +256,40 @@ TEST_F(History, WhoComesBackInAnotherYearBeginsItsSumsAnewAndHisServiceCountsOnc
 }
 
 TEST_F(History, WhoComesBackWithTheNewYearBeginsItAnewAlsoWhenDecemberIsClosedAgain) {
-    const auto goToDecember = [&] {
-        Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '01'");
-        FollowCompanyPeriod();
-    };
-    Do("UPDATE TBLHESAP SET YIL = 2024, AY = 12; UPDATE TBLHESAPDET SET YIL = 2024, AY = 12; "
-       "UPDATE TBLSICILAY SET YIL = 2024, AY = 12, GV_MAT = 300000; UPDATE TBLPUANTAJ SET YIL = 2024, AY = 12; "
-       "UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1001'");
-    goToDecember();
+    BeInDecember();
+    Do("UPDATE TBLSICILAY SET GV_MAT = 300000; UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1001'");
     Leave("1001", "01092015", "31122024");
     NextMonth();
     Return("1001", "01012025");
-    goToDecember();
+    Do("UPDATE TBLSIRKET SET SIMDIKIYIL = 2024, SIMDIKIAY = 12 WHERE ISYERI = '01'");
+    FollowCompanyPeriod();
     NextMonth();
     EXPECT_EQ(One("SELECT UCRETI, GV_MAT, ASGKUMGV_MAT FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1001' AND "
                   "YIL=2025"),
               u"30000|0|0");
+}
+
+TEST_F(History, AReturnMayStillMoveOverTheTurnOfTheYear) {
+    BeInDecember();
+    Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSKKANUN, K5763_M24_TERKIN) "
+       "VALUES ('01', '1014', 2024, 11, 0, 'AYLIK', 'I', '05510', 'E'); "
+       "UPDATE TBLSICIL SET SICUCRETI = 30000, SICGV_MAT = 250000 WHERE SICILNO = '1014'");
+    const auto entryAndBase = [this] {
+        return One(
+            "SELECT S.GIRISTAR, M.GV_MAT FROM TBLSICIL S, TBLSICILAY M WHERE S.ISYERI='01' AND "
+            "S.SICILNO='1014' AND M.ISYERI='01' AND M.SICILNO='1014' AND M.AY=12");
+    };
+    Return("1014", "04012025");
+    EXPECT_EQ(entryAndBase(), u"2025-01-04|0");
+    User.Box(mrYes);
+    Show("1014", "21122024").Close();
+    EXPECT_EQ(entryAndBase(), u"2024-12-21|250000");
+    EXPECT_EQ(Paid("1014", 12), u"11|11000");
+    User.Box(mrYes);
+    Show("1014", "04012025").Close();
+    EXPECT_EQ(Paid("1014", 12), u"0|0");
+    NextMonth();
+    EXPECT_EQ(One("SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='1014' AND YIL=2025"), u"0");
 }
 
 TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
