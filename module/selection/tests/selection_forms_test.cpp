@@ -267,8 +267,9 @@ TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
     Change(
         u"UPDATE TBLSICIL SET GIRISTAR = '2024-03-04'; UPDATE TBLGIRCIK SET GIRISTAR = '2024-03-04', CIKISTAR = NULL"_s);
     auto& form = Open<TZuvuOnSorguFormEk>();
-    const auto selected = [&] {
+    const auto selected = [&](int differenceOf = 0) {
         form.KolayKisitlar();
+        if (differenceOf != 0) form.FarkYilAyKisitAyar(2024, differenceOf);
         TXQuery query(nullptr);
         query.SQL()->SetText(u"SELECT SICILNO FROM SICILAYOTR"_s);
         form.SetWhereClause_NoSheet(query);
@@ -281,6 +282,7 @@ TEST_F(SelectionForms, AMonthThatIsOpenedAgainHasWhoWasHiredAgainSince) {
     EXPECT_EQ(selected(), 1);
     Change(u"UPDATE TBLGIRCIK SET CIKISTAR = '2024-01-31' WHERE CIKISTAR IS NOT NULL"_s);
     EXPECT_EQ(selected(), 0);
+    EXPECT_EQ(selected(1), 1) << "he has a difference of January";
 }
 
 TEST_F(SelectionForms, RangesOfEmployeesGoByNumberAndNotByLetter) {
