@@ -147,7 +147,7 @@ void TFarkPuantajForm::ReadReferenceValues() {
     if (RunningProgramMay(ChangeKind::Change, now.year, now.month)) BeginNewTaxYear(now, now.ConditionOfEmployee());
     read(Sql(u"SELECT SICUCRETI, SICNETI, SICGV_MAT, SICGV_KUM FROM SICIL WHERE %1", now.ConditionOfEmployee()));
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
-    if (exit <= EncodeDate(1900, 1, 1) || exit >= now.FirstDay()) return;
+    if (!IsDateSet(exit) || exit >= now.FirstDay()) return;
 
     // He may have gone to another company of the group.
     const auto amount = [](const QString& column) {

@@ -100,7 +100,7 @@ void TPuantajPagesForm::OpenEmployeeMonth() {
 
 void TPuantajPagesForm::ShowHeader() {
     const TDateTime exit = Qu_SicilAy->FieldByName(u"CIKISTAR")->AsDateTime();
-    const bool hasLeft = exit > EncodeDate(1900, 1, 1) && exit != EncodeDate(2078, 12, 31);
+    const bool hasLeft = IsDateSet(exit) && exit != EncodeDate(2078, 12, 31);
     ad->SetText(Text(*Qu_SicilAy, u"ADI") + u' ' + Text(*Qu_SicilAy, u"SOYADI"));
     girtrh->SetText(Qu_SicilAy->FieldByName(u"GIRISTAR")->DisplayText());
     ciktrh->SetText(hasLeft ? DateToText(exit) : QString());

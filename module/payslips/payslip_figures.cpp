@@ -5,10 +5,12 @@
 #include "module/common/employee_identity.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/common/wage_conversion.h"
 #include "module/engine/calculation/brut2net_loader.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/difference_payroll.h"
 #include "module/engine/results/report_routines.h"
 #include "module/payslips/register_figures.h"
 
@@ -77,8 +79,7 @@ PayslipFigures::PayslipFigures(const CompanyMonth& month, const PayslipOptions& 
       ofMonth_(month),
       ofPayment_(CompanyMonth{paidIn_, month.company}),
       companyMonth_(CompanyMonth::Current(ofMonth_.xqPerGenel())),
-      hasStoredDifference_(options.Fark() && HasRow(Sql(u"SELECT FARKVERGI FROM FarkDevir WHERE %1 AND FARKVERGI = 1",
-                                                        month.ConditionOfAllParts()))),
+      hasStoredDifference_(options.Fark() && IsDifferenceMerged(month)),
       company_(LoadPeriodCompany(month, ofMonth_.Glob())),
       sharing_(support) {
     const TDataSet& kodprm = ofMonth_.xqPerGenel();
@@ -187,8 +188,8 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
     slip.Ucreti = e.isNetPaid       ? Amount(month, u"NETI")
                   : options_.Fark() ? GetEmployeeWage(key, paidIn_)
                                     : Amount(month, u"UCRETI");
-    const double inMonth = e.wageKind == 'S' ? 30 * DailyHours(e.wageCode) : e.wageKind == 'G' ? 30 : 1;
-    slip.monthlyWage = slip.Ucreti * (options_.Saatgun ? inMonth : 1);
+    slip.monthlyWage =
+        options_.Saatgun ? WageToMonthly(e.wageKind, slip.Ucreti, 30, DailyHours(e.wageCode)) : slip.Ucreti;
     // The current month's debt is no part of a difference.
     if (options_.Fark()) return;
     if (paidIn_ != companyMonth_ || Count(ofMonth_.xqPerGenel(), u"KACAYICI") == 0)
@@ -222,8 +223,7 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
         pj.ssk_izin_gun = leaveDays;
         pj.isci_gun = std::min(normalDays + leaveDays, 30.0);
     }
-    // Who leaves gets the year's refund of tax with his last wage.
-    if (MirvalenFlag("VERGIIADE") && HasExitedThisMonth(key))
+    if (MirvalenFlag("VERGIIADE") && LeavesIn(CompanyMonth{paidIn_, key.company}.Employee(key.employee)))
         for (const TXQuery& row : Rows(Sql(u"SELECT FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1",
                                            CompanyMonth{paidIn_, key.company}.Employee(key.employee).Condition())))
             pj.vi_mat =
@@ -232,13 +232,6 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
                                    key.employee, paidIn_.year, paidIn_.month) -
                 Amount(row, u"KALANIND");
     return pj;
-}
-
-bool PayslipFigures::HasExitedThisMonth(const EmployeeMonth& key) const {
-    return HasRow(
-        Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE %1) AND "
-            "CIKISTAR BETWEEN %2 AND %3",
-            key.ConditionOfEmployee(), SqlDate(paidIn_.FirstDay()), SqlDate(paidIn_.LastDay())));
 }
 
 void PayslipFigures::AddStoredTotals(Payslip& slip, const QString& condition) const {

@@ -27,7 +27,6 @@ private:
     void ReadItems(Payslip& slip, const EmployeeMonth& key) const;
     void SharePremiums(Payslip& slip, const TDataSet& month) const;
     void AddMinimumWageSupport(Payslip& slip, const TDataSet& row);
-    bool HasExitedThisMonth(const EmployeeMonth& key) const;
     double DailyHours(const QString& wageCode) const;
 
     const PayslipOptions& options_;

@@ -10,6 +10,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 #include "module/engine/incentives/k5510m80.h"
+#include "module/engine/lines/difference_payroll.h"
 
 namespace {
 
@@ -135,8 +136,7 @@ RegisterCompany::RegisterCompany(const QString& company, const RegisterRules& ru
       ofPeriod_(month_),
       ofCurrent_(CompanyMonth{rules.current, company}),
       workingDays_(ReadNumber(Sql(u"SELECT CALISMAGUNU FROM AYCALGUN WHERE %1", month_.ConditionOfAllParts()), 30)),
-      hasStoredDifference_(rules.Fark && HasRow(Sql(u"SELECT FARKVERGI FROM FarkDevir WHERE %1 AND FARKVERGI = 1",
-                                                    month_.ConditionOfAllParts()))),
+      hasStoredDifference_(rules.Fark && IsDifferenceMerged(month_)),
       lines_{rules.Fark ? u"FPuantaj"_s : u"Puantaj"_s},
       totals_{rules.Fark ? u"FPuan"_s : u"Puan"_s} {
     if (!rules.FFarkHesapBas) return;

@@ -8,6 +8,7 @@
 #include "module/common/former_numbers.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "module/common/running_rights.h"
@@ -24,8 +25,6 @@ namespace {
 enum { NoEmployeeText = 1466, CutMonthText = 1470, StartedText = 1471, UseRecordText = 1796 };
 
 void Log(const QString& text) { WriteInternalLog(u"TRANSFER"_s, u"Personel Transferi "_s + text); }
-
-bool IsExit(TDateTime date) { return date > EncodeDate(1900, 1, 1); }
 
 void CheckCompany(const QString& code, const QString& field, const QString& label) {
     if (code != CurrentCompany() && !HasRow(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE ISYERI =%1", code)))
@@ -246,7 +245,7 @@ bool TBordroTransferObj::MayUseRecord() {
     const Raw record = there.ConditionOfEmployee();
     TXQuery latest(nullptr);
     if (!latest.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 ORDER BY GIRISTAR DESC", record)) ||
-        !IsExit(latest.Field(0)->AsDateTime()))
+        !IsDateSet(latest.Field(0)->AsDateTime()))
         RaiseWarning(u"Transfer yapılacak personel mevcut ve çıkış tarihi yok.Öncelikle çıkış tarihi atamalısınız."_s);
     if (GirisTarihi <= latest.Field(0)->AsDateTime())
         RaiseWarning(u"Giriş tarihi, yeni sicil numarasının son çıkış tarihinden sonra olmalıdır."_s);
@@ -271,7 +270,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (!card.RecSQL(Sql(u"SELECT CIKISTAR, GIRISTAR FROM SICIL WHERE %1", from.ConditionOfEmployee())))
         RaiseWarning(GetIdText(NoEmployeeText));
     const TDateTime leftOn = card.Field(0)->AsDateTime();
-    const bool hasLeft = IsExit(leftOn);
+    const bool hasLeft = IsDateSet(leftOn);
     if (!hasLeft && CikisTarihi < card.Field(1)->AsDateTime())
         RaiseWarning(u"Çıkış tarihi giriş tarihinden önce olamaz."_s);
     if (GirisTarihi <= (hasLeft ? leftOn : CikisTarihi))

@@ -3,6 +3,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/parameter_row.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "platform/controls/list_view.h"
 #include "platform/controls/standard.h"
@@ -81,7 +82,7 @@ void TDevirIseGirisCikisForm::FillLists(const QStringList& companies, YearMonth 
         for (const QStringView text : {u"ISYERI", u"SICILNO", u"ADI", u"SOYADI", u"MERNISNO"})
             row->SetSubItem(column++, Text(employee, text));
         for (const TDateTime date : {dateOf(u"GIRISTAR"), dateOf(u"CIKISTAR")})
-            row->SetSubItem(column++, date > EncodeDate(1900, 1, 1) ? DateToText(date) : QString());
+            row->SetSubItem(column++, IsDateSet(date) ? DateToText(date) : QString());
     }
 }
 

@@ -92,7 +92,7 @@ public:
 
         const TDateTime exit = Sicilay_.FieldByName(u"CIKISTAR")->AsDateTime();
         if (BeganNewMonthAnew()) return NoteBaseBroughtBack();
-        if (exit <= EncodeDate(1900, 1, 1) || exit >= t_.opened.FirstDay())
+        if (!IsDateSet(exit) || exit >= t_.opened.FirstDay())
             block.Add(Sql(u"UPDATE SICILAY SET %1, %2 WHERE %3", Assigned(YearSoFar(false)), Assigned(ForNextPayroll()),
                           month_.Shifted(1).Condition()));
         else  // perhaps before this month, when his exit was recorded late

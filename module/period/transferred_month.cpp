@@ -68,7 +68,7 @@ int DaysEmployedUntil(const EmployeeMonth& month, TDateTime exit) {
                                          month.ConditionOfEmployee(), SqlDate(exit)))) {
         const TDateTime left = spell.FieldByName(u"CIKISTAR")->AsDateTime();
         const TDateTime first = std::max(spell.FieldByName(u"GIRISTAR")->AsDateTime(), month.FirstDay());
-        const TDateTime last = IsDateSet(left) && left > EncodeDate(1900, 1, 1) ? std::min(left, exit) : exit;
+        const TDateTime last = IsDateSet(left) ? std::min(left, exit) : exit;
         if (last >= first) days += int(last - first) + 1;
     }
     return days;

@@ -56,7 +56,7 @@ bool TMirSabitForm::IsHiring() const { return MirSabitQ->State() == TDataSetStat
 
 bool TMirSabitForm::HasLeftBefore() const {
     const TDateTime exit = MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime();
-    return exit > EncodeDate(1900, 1, 1) && exit < FirstDay();
+    return IsDateSet(exit) && exit < FirstDay();
 }
 
 // --- The form ---

@@ -2,6 +2,7 @@
 
 #include "framework/foundation/not_installed.h"
 #include "module/common/employee_list.h"
+#include "module/common/payroll_numbers.h"
 #include "module/records/gircik_izle_frm.h"
 #include "module/records/ky_sabit.h"
 #include "module/records/mir_sabit_form.h"
@@ -26,7 +27,7 @@ void TMirSabitForm::sicilekislemPopup(TObject*) {
     const auto credentials = ReadText(Sql(u"Select YEDEK2 from KODPRM where  isyeri=%1", CurrentCompany()));
     if (!credentials) return;
     const bool isOnline = IsVersionAtLeast5010() && !credentials->isEmpty();
-    const bool hasExit = MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime() > EncodeDate(1900, 1, 1);
+    const bool hasExit = IsDateSet(MirSabitQ->FieldByName(u"CIKISTAR")->AsDateTime());
     OnlineSgkBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(260));
     OnlineSgkCikisBildirge->SetVisible(isOnline && MirMainForm->IsOpenToUser(261));
     OnlineSgkBildirge->SetEnabled(isOnline && !IsBeingChanged() && !hasExit);

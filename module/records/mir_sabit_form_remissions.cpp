@@ -124,9 +124,8 @@ void TMirSabitForm::RemissionClick(TObject* Sender) {
         start.Clear();
         return row.FieldByName(flag.DataField() + u"_SURE"_s)->SetAsInteger(law->lengthWhenOff);
     }
-    const auto isSet = [](TDateTime date) { return date > EncodeDate(1900, 1, 1); };
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
-    if (!isSet(start.AsDateTime())) start.SetAsDateTime(isSet(entry) ? entry : FirstDay());
+    if (!IsDateSet(start.AsDateTime())) start.SetAsDateTime(IsDateSet(entry) ? entry : FirstDay());
     if (law->monthBox.isEmpty() || !isMonthly_) return;
     const auto& box = Named<TDBCheckBox>(*this, law->monthBox);
     box.Field()->SetAsString(box.Checked() ? u"E"_s : u"H"_s);

@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
 #include "module/common/payroll_settings.h"
+#include "module/common/wage_conversion.h"
 #include "module/engine/days/leave_days.h"
 #include "module/engine/results/report_routines.h"
 #include "module/engine/results/sicil_ay_bilgi.h"
@@ -263,12 +264,8 @@ QString EmployeeLines::DeriveReasonCode() const {
 
 double EmployeeLines::DailyEarnings() const {
     if (HasLines() && TotalDays() > 0) return EarningsByDays();
-    const double wage = Amount(row_, u"UCRETI");
-    const char kind = Letter(row_, u"UCRETTURU", 'A');
-    const double daily = kind == 'A'   ? wage / FullMonth
-                         : kind == 'G' ? wage
-                         : kind == 'S' ? wage * GetDailyHours(0, Amount(payroll_.Row(), u"GUNLUK_SAAT"))
-                                       : 0;
+    const double daily = WageToDaily(Letter(row_, u"UCRETTURU", 'A'), Amount(row_, u"UCRETI"), FullMonth,
+                                     Amount(payroll_.Row(), u"GUNLUK_SAAT"));
     return std::min(daily, GetDailySSKCeiling(payroll_.queries.Glob()));
 }
 

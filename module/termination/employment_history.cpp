@@ -8,6 +8,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/other_cards.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_items.h"
@@ -23,7 +24,7 @@ namespace {
 
 TDateTime DateOf(const TDataSet& row, QStringView column) {
     const TDateTime date = row.FieldByName(column)->AsDateTime();
-    return date > EncodeDate(1900, 1, 1) ? date : 0;
+    return IsDateSet(date) ? date : 0;
 }
 
 Raw Of(const QString& employee) { return {Sql(u"ISYERI=%1 AND SICILNO=%2", CurrentCompany(), employee)}; }

@@ -6,6 +6,7 @@
 #include "framework/controls/zel_speed_button.h"
 #include "framework/data/unsaved_input.h"
 #include "module/common/employee_locks.h"
+#include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
 #include "module/common/questions.h"
 #include "module/common/workplace_number.h"
@@ -144,7 +145,7 @@ void Tistencikis::giris_tarExit(TObject*) {
     if (isMoving_ || employee_.isEmpty()) return;
     const bool goesOn = ActiveControl() && Donem->ContainsControl(ActiveControl());
     const std::optional<TDateTime> entry = ParseDate(giris_tar->Typed());
-    if (!entry || *entry <= EncodeDate(1900, 1, 1)) {
+    if (!entry || !IsDateSet(*entry)) {
         if (goesOn)
             RefuseQuietly(*giris_tar, u"Geçerli bir giriş tarihi giriniz; kayıtlı dönemler aşağıda listelenir."_s);
         return;

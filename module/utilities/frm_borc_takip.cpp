@@ -149,7 +149,7 @@ void TFRM_BorcTakip::ShowStoredDebt() {
 // A debt without a date is owed from now on.
 YearMonth TFRM_BorcTakip::MonthOfDebt() const {
     const TDateTime date = Row().FieldByName(u"BORCTARIH")->AsDateTime();
-    return date > EncodeDate(1900, 1, 1) ? YearMonth::Of(date) : YearMonth(CompanyMonth::Current());
+    return IsDateSet(date) ? YearMonth::Of(date) : YearMonth(CompanyMonth::Current());
 }
 
 void TFRM_BorcTakip::SetFirstPaymentFromDebtDate() {
@@ -159,8 +159,7 @@ void TFRM_BorcTakip::SetFirstPaymentFromDebtDate() {
 }
 
 void TFRM_BorcTakip::EDT_BorcTarihExit(TObject*) {
-    if (IsNewRow() && Row().FieldByName(u"BORCTARIH")->AsDateTime() > EncodeDate(1900, 1, 1))
-        SetFirstPaymentFromDebtDate();
+    if (IsNewRow() && IsDateSet(Row().FieldByName(u"BORCTARIH")->AsDateTime())) SetFirstPaymentFromDebtDate();
 }
 
 void TFRM_BorcTakip::EDT_OdemeAyExit(TObject*) {
@@ -172,7 +171,7 @@ void TFRM_BorcTakip::XQ_BorcTakipBeforePost(TObject*) {
     if (employee_.isEmpty()) RefuseQuietly(*EDT_Sicil, u"Önce bir sicil numarası giriniz."_s);
     Row().FieldByName(u"BORCFAIZ")->SetAsFloat(0);
     const YearMonth first{Count(Row(), u"YIL"), Count(Row(), u"AY")};
-    const bool isDated = Row().FieldByName(u"BORCTARIH")->AsDateTime() > EncodeDate(1900, 1, 1);
+    const bool isDated = IsDateSet(Row().FieldByName(u"BORCTARIH")->AsDateTime());
     if (!IsValidDate(first.year, first.month, 1) || (isDated && first < MonthOfDebt())) SetFirstPaymentFromDebtDate();
     const DebtAccount account = AccountOf(Row());
     if (account.deduction == 0) Refuse(*EDT_Kesinti, NoDeductionText);

@@ -118,7 +118,7 @@ private:
             return false;
         const TDateTime start = query.Field(0)->AsDateTime();
         const int duration = int(query.Field(1)->AsInteger());
-        return start > EncodeDate(1900, 1, 1) && duration >= 1 && month >= MonthOf(start) + duration;
+        return IsDateSet(start) && duration >= 1 && month >= MonthOf(start) + duration;
     }
 
     std::map<int, int> counts_;

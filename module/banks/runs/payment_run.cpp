@@ -174,14 +174,6 @@ struct Payable {
     }
 };
 
-bool IsLeavingInMonth(const EmployeeMonth& month) {
-    TXQuery employment(nullptr);
-    return employment.RecSQL(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK "
-                                 "WHERE %1) AND CIKISTAR IS NOT NULL",
-                                 month.ConditionOfEmployee())) &&
-           month.Contains(employment.FieldByName(u"CIKISTAR")->AsDateTime());
-}
-
 void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const CompanyMonth& month, int closedParts) {
     SumsByEmployee earlier;
     if (options.addsEarlierParts)
@@ -202,7 +194,7 @@ void PayCalculated(BatchRun& run, const PaymentRunOptions& options, const Compan
         const QString number = Text(employee, u"SICILNO");
         CalculateBrut2Net(Pj, P,
                           {.SicilNo = number, .SimdikiAyIci = closedParts, .Yil = month.year, .Ay = month.month});
-        if (refundsAtExit && IsLeavingInMonth(month.Employee(number))) {
+        if (refundsAtExit && LeavesIn(month.Employee(number))) {
             const RefundReceipts receipts{Amount(employee, u"FATTUT"), Amount(employee, u"OZELINDMAT"),
                                           Amount(employee, u"OZELINDGV")};
             Pj.vi_mat = CalculateTaxRefundForPeriod(P, receipts, number) - Amount(employee, u"KALANIND");

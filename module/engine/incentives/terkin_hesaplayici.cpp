@@ -408,6 +408,15 @@ TTerkinHesaplayici::IncentiveRates TTerkinHesaplayici::ReadIncentiveRates() cons
     return {unemployment / 100, (all - unemployment) / 100, mining / 100, all / 100};
 }
 
+// Days underground, which come first, have the mine's own rate.
+double TTerkinHesaplayici::PremiumOfMinimumWage(const IncentiveRates& rate, double days) const {
+    const double daily = GunlukAsgariUcret();
+    if (!P.itibari) return RoundAmount(daily * days * rate.premium);
+    const double actualDays = std::min(P.fiili_gun, days);
+    return RoundAmount(daily * actualDays * (rate.premium + rate.mining)) +
+           RoundAmount(daily * (days - actualDays) * rate.premium);
+}
+
 // The remission is the smaller of what was earned and what a minimum wage would give.
 void TTerkinHesaplayici::TakeSmaller(TTerkin& terkin) {
     if (terkin.Matrah2 + terkin.Issizlik2 > terkin.Matrah + terkin.Issizlik) {
@@ -441,9 +450,7 @@ TTerkin TTerkinHesaplayici::Kanun4447GM19SSKTerkinDegerleriniHesapla(const QStri
     }
 
     if (!industry) {
-        terkin.Matrah2 = P.itibari ? RoundAmount(daily * actualDays * (rate.premium + rate.mining)) +
-                                         RoundAmount(daily * (terkin.Gun - actualDays) * rate.premium)
-                                   : RoundAmount(daily * terkin.Gun * rate.premium);
+        terkin.Matrah2 = PremiumOfMinimumWage(rate, terkin.Gun);
         terkin.Issizlik2 = RoundAmount(daily * terkin.Gun * rate.unemployment);
     } else if (terkin.Gun > 0) {
         const double withMining = rate.all + rate.mining;
@@ -504,12 +511,8 @@ TTerkin TTerkinHesaplayici::Kanun4447GM30TerkinDegerleriniHesapla() const {
     if (days <= 0) return terkin;
     terkin.Gun = days;
     const IncentiveRates rate = ReadIncentiveRates();
-    const double daily = GunlukAsgariUcret();
-    const double actualDays = std::min(P.fiili_gun, days);
-    terkin.Tutar = P.itibari ? RoundAmount(daily * actualDays * (rate.premium + rate.mining)) +
-                                   RoundAmount(daily * (days - actualDays) * rate.premium)
-                             : RoundAmount(daily * days * rate.premium);
-    terkin.Issizlik = RoundAmount(daily * days * rate.unemployment);
+    terkin.Tutar = PremiumOfMinimumWage(rate, days);
+    terkin.Issizlik = RoundAmount(GunlukAsgariUcret() * days * rate.unemployment);
     terkin.Tutar -= M.K4447_M30_TERKIN_TUTAR;
     terkin.Issizlik -= M.K4447_M30_ISZTER_TUTAR;
     return terkin;

@@ -97,6 +97,7 @@ private:
     // Rates of the month's legal parameters and of the company that the laws of employment incentives share.
     struct IncentiveRates;
     IncentiveRates ReadIncentiveRates() const;
+    double PremiumOfMinimumWage(const IncentiveRates& rate, double days) const;
     static void TakeSmaller(TTerkin& terkin);
 
     QString sicilNo_;

@@ -3,6 +3,7 @@
 #include "framework/data/xquery.h"
 #include "framework/data/sql.h"
 #include "framework/foundation/amounts.h"
+#include "module/common/daily_hours.h"
 #include "module/engine/days/leave_days.h"
 #include "module/common/payroll_numbers.h"
 #include "module/engine/days/employed_days.h"
@@ -62,7 +63,7 @@ void CreateMissingPuantajRows(int Yil, int Ay, const QString& Isyeri, TDateTime 
         normal.days = workingDays;
     }
 
-    const double hours = UcretNevi == 'S' ? (GunlukSaat > 24 ? GunlukSaat / 30 : GunlukSaat) : 1;
+    const double hours = UcretNevi == 'S' ? GetDailyHours(GunlukSaat, 0) : 1;
     if (!RunningProgramMay(ChangeKind::Change, Yil, Ay)) return;
     for (const DayLine& line : {normal, weeklyRest, holidays}) {
         if (line.item == 0) continue;
