@@ -11,6 +11,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/stored_severance_days.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/entry/day_check.h"
 #include "module/entry/day_items.h"
 #include "module/period/carried_columns.h"
 #include "module/period/debt_accounts.h"
@@ -315,6 +316,13 @@ bool EmploymentChange::HasMovedDebt() const {
                       "BORCTAKIP B WHERE B.ISYERI=H.ISYERI AND B.SICILNO=H.SICILNO AND B.SIRA_NO=H.SIRA_NO AND "
                       "COALESCE(B.SIRA_AMACLI,'H')<>'E')",
                       Of(spell_.employee)));
+}
+
+bool EmploymentChange::KeepsOtherDays() const {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    TXQuery SicilAy(nullptr);
+    return SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) &&
+           DayCheck(SicilAy, TBordroGlobalQueries(month).xqPerGenel()).Check() != DayCheck::Right;
 }
 
 bool EmploymentChange::LacksWage() const {

@@ -53,6 +53,8 @@ public:
     bool HasClosedLeave() const;
     // His leave or illness was to last longer than he stays: its days after the exit would still be taken off.
     bool EndsLeave() const;
+    // The days that the clerk has kept in the current month are not those of its spells.
+    bool KeepsOtherDays() const;
     bool LacksWage() const;  // who comes back, in the month that has begun for him
     // His month goes on from his last one. What was entered on his card since isn't in it.
     bool HasOtherTermsOnCard() const;
@@ -67,6 +69,9 @@ private:
     EmploymentSpell spell_, card_;
     TDateTime exitBefore_;  // of this spell
 };
+
+inline const QString DaysStayText =
+    u"Puantajdaki günler değişmedi. Düzeltmek için 192 numaralı programda çıkış tarihini yeniden yazıp kaydedin."_s;
 
 // In the transaction that has deleted the spell: card and month go back to what the history says without it.
 void FollowDeletedSpell(const EmploymentSpell& spell);

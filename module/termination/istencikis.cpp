@@ -241,6 +241,7 @@ void Tistencikis::gircikBeforePost(TObject*) {
 
 void Tistencikis::gircikAfterPost(TObject*) {
     CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
+    if (!countsDays_ && change_->KeepsOtherDays()) ShowMessageBox(DaysStayText, InformationMessage);
     // Of the spell on the card he has read it in the question.
     if (closedMonthsStay_ && !change_->IsOfCard()) ShowMessageBox(ClosedMonthsStay, InformationMessage);
     if (change_->LacksWage())

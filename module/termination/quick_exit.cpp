@@ -8,6 +8,7 @@
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
+#include "module/termination/employment_history.h"
 
 namespace {
 
@@ -57,8 +58,6 @@ void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
                            SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));
-        if (exit.date < CompanyMonth::Current().LastDay())
-            run.Note(
-                u"Puantajdaki günler değişmedi. Düzeltmek için 192 numaralı programda çıkış tarihini yeniden yazıp kaydedin."_s);
+        if (exit.date < CompanyMonth::Current().LastDay()) run.Note(DaysStayText);
     });
 }

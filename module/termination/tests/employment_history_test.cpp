@@ -27,6 +27,7 @@ protected:
         Enter(*form.cikis_tar, exit);
         Enter(*form.Ayrilis_kodu, "04");
         User.Box(countsDays);
+        if (countsDays == mrNo) User.Box(mrOk);  // he hears that the days stay
         Press("F5");
         form.Close();
     }
@@ -84,6 +85,7 @@ TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
     Leave("1006", "04032019", "15012025", mrNo);
     EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"2025-01-15");
     EXPECT_EQ(Paid("1006"), wholeMonth);
+    EXPECT_EQ(LastMessage(), DaysStayText.toStdString());
     EXPECT_EQ(Mails(), 2);
 }
 
