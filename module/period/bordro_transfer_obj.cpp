@@ -69,8 +69,11 @@ struct Move {
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
-        // The new company pays him only in a later month, and this one's instalments are due from his last pay here.
-        if (!FCikmisPersonel && month.worksInOld && !month.from.Contains(asked.GirisTarihi)) month.DeductInstalments();
+        // Where the new company pays him only in a later month, this one's instalments are due from his last pay here.
+        if (!FCikmisPersonel && month.worksInOld) {
+            if (!month.from.Contains(asked.GirisTarihi)) month.DeductInstalments();
+            month.DeductShares();
+        }
         month.CarryOver(paidBefore);
         HandOverDebts(month.from, month.to);
         month.WriteHistory();

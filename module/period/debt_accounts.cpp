@@ -94,10 +94,11 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
         // As a leaver he would be asked for all that the old record still owes.
         set(u"BORCTUT"_s, from);
         set(u"ALACAKTUT"_s, to);
-        // One instalment a month: the old record has paid that of this one.
+        // One instalment a month: the old record has paid that of this one. A share is taken of each pay.
         if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
             changes.append(
-                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5",
+                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5 AND "
+                    "COALESCE(ODEMEORTUT, 'T') <> 'O'",
                     from.Shifted(1).year, from.Shifted(1).month, to.ConditionOfEmployee(), Count(debt, u"SIRA_NO"),
                     from.Number()));
     }

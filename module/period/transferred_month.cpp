@@ -228,6 +228,24 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
     });
 }
 
+void TransferredMonth::DeductShares() const {
+    QList<int> items;
+    for (const TXQuery& debt : Rows(
+             Sql(u"SELECT DISTINCT SIRA_NO FROM TBLBORCTAKIP WHERE %1 AND ODEMEORTUT='O'", from.ConditionOfEmployee())))
+        items.append(Count(debt, u"SIRA_NO"));
+    if (items.isEmpty()) return;
+    WorkIn(from.company, [&] {
+        const TBordroGlobalQueries parameters(from);
+        TPuantajGiris debt;
+        debt.SicilNo = from.employee;
+        debt.StaysInGroup = true;
+        for (const int item : items) {
+            debt.SiraNo = quint8(item);
+            debt.KesintiHesapla(parameters, {}, {}, true);
+        }
+    });
+}
+
 void TransferredMonth::DeductInstalments() const {
     if (ReadNumber(Sql(u"SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %1 AND P.TIP=3 AND P.SIRA_NO IN (SELECT B.SIRA_NO "
                        "FROM TBLBORCTAKIP B WHERE %2)",

@@ -19,6 +19,8 @@ struct TransferredMonth {
     void CutOldMonth(TDateTime exit) const;
     // Of his debts, where that hasn't been done yet.
     void DeductInstalments() const;
+    // Of those alone that take a share of each pay, as it is now.
+    void DeductShares() const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
     void CarryOver(const std::optional<puantaj_record>& paidBefore) const;
     // Those of the year alone; returns the old month, calculated. `own` is what the old record had taken along of this

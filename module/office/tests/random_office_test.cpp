@@ -491,7 +491,10 @@ private:
         const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
         const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
         const bool owesAll = person.exit.year != 0 && !hasGone;
-        const double due = goesOnThere ? 0 : owesAll ? person.debt : std::min(person.debt, instalment);
+        // An instalment is due once a month, a share of each pay.
+        const double due = goesOnThere && person.share == 0 ? 0
+                           : owesAll                        ? person.debt
+                                                            : std::min(person.debt, instalment);
         const double repaid = std::clamp(due, 0., std::max(0., left));
         const double deductions = others + repaid;
         expect("deductions", deductions);

@@ -608,6 +608,34 @@ TEST_F(EmployeeTransfer, ADebtIsPaidBackInTheLastMonthOfTheOldCompanyToo) {
     EXPECT_EQ(Number(deducted), 1000);
 }
 
+// A quarter was taken of the whole month's pay before it was known that he goes on the 15th.
+TEST_F(EmployeeTransfer, AGarnishmentTakesItsShareOfBothPays) {
+    BecomeHeadOffice();
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
+       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK) VALUES ('01', '1001', 2, 2024, 12, 90000, 'O', 25, "
+       "0, 1)");
+    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 90000, 0)");
+    const auto assign = [](const QString& company, const QString& employee) {
+        const InCompany visit(company);
+        TPuantajGiris entry;
+        entry.SicilNo = employee;
+        entry.KesintiHesapla(TBordroGlobalQueries(CompanyMonth::Current(company)));
+    };
+    assign(u"01"_s, u"1001"_s);
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    assign(u"01"_s, u"1001"_s);
+    assign(u"02"_s, u"2001"_s);
+    for (const auto& [company, employee] : {std::pair{u"01"_s, u"1001"_s}, {u"02"_s, u"2001"_s}}) {
+        const double deducted =
+            ReadNumber(Sql(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND "
+                           "TIP = 3 AND SIRA_NO = 2",
+                           company, employee));
+        const puantaj_record pay = Pay(employee, company);
+        EXPECT_GT(deducted, 0);
+        EXPECT_NEAR(deducted, (pay.net_ucret + deducted) / 4, 0.02) << company.toStdString();
+    }
+}
+
 // Of 5,000 he had paid 1,000, and January's pay in the old company takes another 1,000.
 TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     BecomeHeadOffice();
