@@ -61,6 +61,7 @@ void OpenNewMonth(const CompanyTransfer& t) {
     CreateEmployeeMonths(t);
     t.Show(u" insert into puantaj"_s);
     CreateLines(t);
+    DropLinesBetweenSpells(t);
     WriteWorkingDays(t);
     t.Show(u" Update puantaj"_s);
     if (t.hesaplanacak != 1) return;

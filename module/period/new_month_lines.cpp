@@ -182,6 +182,15 @@ void CreateLines(const CompanyTransfer& t) {
         t.opened.Condition(u"M"), t.opened.Condition(u"D"), t.opened.Condition(), apart));
 }
 
+// Who has come back since keeps his lines of the month, unless he turns out to have left before it.
+void DropLinesBetweenSpells(const CompanyTransfer& t) {
+    t.Execute(Sql(
+        u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND TIP < 4 AND SICILNO IN (SELECT SICILNO FROM "
+        "SICIL WHERE ISYERI = %2 AND GIRISTAR > %4) AND SICILNO NOT IN (SELECT SICILNO FROM GIRCIK WHERE ISYERI = %2 "
+        "AND GIRISTAR <= %4 AND (CIKISTAR IS NULL OR CIKISTAR >= %3))",
+        t.opened.Condition(), t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())));
+}
+
 void FillDayValues(const CompanyTransfer& t) {
     const double workingDays = WorkingDaysOf(t.opened);
     const double holidays = CountPublicHolidaysOfMonth(t.opened.company, t.opened.month, t.opened.year);

@@ -69,6 +69,7 @@ QString K5763KanunNoGuncelle(const CompanyTransfer& t, const TDataSet& Sicilay, 
 
 // new_month_lines.cpp
 void CreateLines(const CompanyTransfer& t);
+void DropLinesBetweenSpells(const CompanyTransfer& t);
 void FillDayValues(const CompanyTransfer& t);
 void GirisCikisGunSatirlari(const CompanyTransfer& t);
 void FillChildrenValues(const CompanyTransfer& t);

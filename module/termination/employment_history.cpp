@@ -52,11 +52,24 @@ void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
                    spell.reasonCode, spell.reason, Of(spell.employee)));
 }
 
+// In a month that is opened again, the card of who has come back since tells of a later spell.
+void ShowSpellOf(const EmployeeMonth& month, TXQuery& Sicil) {
+    TXQuery spell(nullptr);
+    if (DateOf(Sicil, u"GIRISTAR") <= month.LastDay() ||
+        !spell.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR<=%2 ORDER BY GIRISTAR DESC",
+                          Of(month.employee), SqlDate(month.LastDay()))))
+        return;
+    Sicil.EnabledInternalEdit();
+    for (const TField* date : spell.Fields()) Sicil.FieldByName(date->FieldName)->SetValue(date->Value());
+    Sicil.DisableInternalEdit();
+}
+
 void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
     if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
     for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert, ChangeKind::Change}) DemandRight(kind, month);
     Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
+    ShowSpellOf(month, Sicil);
     const QString code = Text(SicilAy, u"HESAPKODU");
     if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
         RaiseWarning(u"Personelin hesap kodu (%1) %2 ayında tanımlı değil."_s.arg(code, month.Caption()));

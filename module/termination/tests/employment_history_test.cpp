@@ -271,6 +271,28 @@ TEST_F(History, WhoComesBackWithTheNewYearBeginsItAnewAlsoWhenDecemberIsClosedAg
               u"30000|0|0");
 }
 
+TEST_F(History, AnExitIsStillCorrectedInItsMonthWhenHeHasComeBackSince) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1007'");
+    const auto correctExit = [this](int month, const char* exit) {
+        Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY = %1", month));
+        FollowCompanyPeriod();
+        auto& form = Show("1007", "02052023");
+        Enter(*form.cikis_tar, exit);
+        Press("F5");
+        form.Close();
+    };
+    Leave("1007", "02052023", "28022025");
+    NextMonth();
+    NextMonth();
+    Return("1007", "10032025");
+    correctExit(2, "18022025");
+    EXPECT_EQ(Paid("1007", 2), u"18|18000");
+    correctExit(1, "20012025");
+    EXPECT_EQ(Paid("1007"), u"20|20000");
+    NextMonth();
+    EXPECT_EQ(Paid("1007", 2), u"0|0") << "he had left before";
+}
+
 TEST_F(History, AReturnMayStillMoveOverTheTurnOfTheYear) {
     BeInDecember();
     Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSKKANUN, K5763_M24_TERKIN) "
