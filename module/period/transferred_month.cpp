@@ -149,16 +149,20 @@ void RewriteHistory(const EmployeeMonth& month) {
 }  // namespace
 
 std::optional<puantaj_record> TransferredMonth::PaidBefore(TDateTime entry) const {
-    if (!Record(to).SicilAy.Found()) return {};
-    // Its days would go unpaid: payslips leave out whose card shows a later entry.
+    const Record old(from), fresh(to);
+    if (!fresh.SicilAy.Found()) return {};
+    const puantaj_record paid = Calculated(to);
+    // Who worked in both at once took nothing along. A month has one wage, and payslips leave out whose card shows a
+    // later entry.
+    const bool comesBack = paid.brut == 0 || from.Contains(old.Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
+    const bool hasSameWage = Amount(old.SicilAy, u"UCRETI") == Amount(fresh.SicilAy, u"UCRETI") &&
+                             Letter(old.SicilAy, u"UCRET_NEVI", 'A') == Letter(fresh.SicilAy, u"UCRET_NEVI", 'A');
     const bool isInParts = ReadNumber(Sql(u"SELECT KACAYICI FROM TBLSIRKET WHERE ISYERI=%1", to.company)) > 0;
-    if (from.Number() != to.Number() || !to.Contains(entry) || isInParts)
+    if (!comesBack || !hasSameWage || isInParts || from.Number() != to.Number() || !to.Contains(entry))
         RaiseWarning(
             u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var. Transferi bu ay devredildikten sonra "
             "yapın."_s.arg(to.Caption()));
-    // Who worked in both at once took nothing along.
-    const bool hasComeSince = from.Contains(Record(from).Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
-    return hasComeSince ? Calculated(to) : puantaj_record();
+    return paid;
 }
 
 void TransferredMonth::CopyEmployeeMonth() const {

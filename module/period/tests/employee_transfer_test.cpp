@@ -154,6 +154,9 @@ TEST_F(EmployeeTransfer, WhoComesBackWithinTheMonthHasItsBasesAndItsExemptionOnc
     ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
     TBordroTransferObj tooEarly = Back(away, EncodeDate(2025, 1, 31));
     EXPECT_THROW((void)tooEarly.Transfer(true), EZelvarWarning) << "January would no longer be paid";
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 1 WHERE SICILNO = '2001'");
+    EXPECT_THROW((void)Back(away, EncodeDate(2025, 1, 20)).Transfer(true), EZelvarWarning) << "of another wage";
+    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI - 1 WHERE SICILNO = '2001'");
     ASSERT_TRUE(Back(away, EncodeDate(2025, 1, 20)).Transfer(true));
 
     const char* days =
