@@ -37,19 +37,24 @@ void BasesTakenAlong::NoteChangesSinceTransfer(BatchRun& run, int year) const {
         const TDateTime entry = mover.FieldByName(u"GIRISTAR")->AsDateTime();
         if (DecodeDate(entry).year > year) return {};
         const Raw record(Sql(u"ISYERI = %1 AND SICILNO = %2", Text(mover, u"YENIISYERI"), Text(mover, u"YENISICIL")));
-        TXQuery before(nullptr), month(nullptr);
+        const int begun = YearMonth::Of(entry).Number();
+        TXQuery before(nullptr);
         int left = 0;
         if (before.RecSQL(Sql(u"SELECT CIKISTAR FROM TBLGIRCIK WHERE %1 AND GIRISTAR < %2 ORDER BY GIRISTAR DESC",
                               record, SqlDate(entry))))
             left = YearMonth::Of(before.Field(0)->AsDateTime()).Number();
-        if (left == YearMonth::Of(entry).Number() ||
-            !month.RecSQL(Sql(u"SELECT YIL, GV_MAT, (SELECT COUNT(*) FROM TBLSICILAY P WHERE P.ISYERI = M.ISYERI AND "
-                              "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI > 0) BOLUM FROM "
-                              "TBLSICILAY M WHERE %1 AND AYICI = 0 AND YIL * 12 + AY > %2 ORDER BY YIL, AY",
-                              record, left)) ||
-            Count(month, u"YIL") != year || Amount(month, u"GV_MAT") == 0 || Count(month, u"BOLUM") > 0)
-            return {};
-        return Amount(month, u"GV_MAT");
+        if (left == begun) return {};
+        // The move may have been entered before that month was open, or after it was closed.
+        std::optional<double> base;
+        for (const TXQuery& month : Rows(
+                 Sql(u"SELECT YIL, AY, GV_MAT, (SELECT COUNT(*) FROM TBLSICILAY P WHERE P.ISYERI = M.ISYERI AND "
+                     "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND P.AYICI > 0) BOLUM FROM TBLSICILAY M "
+                     "WHERE %1 AND AYICI = 0 AND YIL = %2 AND YIL * 12 + AY > %3 ORDER BY AY",
+                     record, year, left))) {
+            if (base && Count(month, u"YIL") * 12 + Count(month, u"AY") > begun) break;
+            base = Count(month, u"BOLUM") > 0 ? 0 : Amount(month, u"GV_MAT");
+        }
+        return base == 0 ? std::nullopt : base;
     };
     NoteDifferences(run, Read(taken));
 }

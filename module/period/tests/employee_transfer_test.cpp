@@ -422,6 +422,21 @@ TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed
         << notes.front().toStdString();
 }
 
+// The first company still had an empty February of him.
+TEST_F(EmployeeTransfer, WhoseMoveWasEnteredLateAndWhoWentBackHasNoChangedBase) {
+    BecomeHeadOffice();
+    const auto close = [] {
+        const QStringList notes = Close(u"01"_s) + Close(u"02"_s);
+        FollowCompanyPeriod();
+        return notes;
+    };
+    close();
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
+    close();
+    ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 3, 15)).Transfer(true));
+    EXPECT_THAT(close(), IsEmpty());
+}
+
 // Its tax brackets are another month's.
 TEST_F(EmployeeTransfer, ANetWageWaitsForItsGrossWhereTheNextMonthIsOpen) {
     BecomeHeadOffice();
