@@ -95,6 +95,17 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
         if (amount > 0) Deduct(month, item, amount);
 }
 
+// In a month that is opened again, not by the employment that he has begun since.
+bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
+    if (employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay())
+        return month.Contains(employee.FieldByName(u"CIKISTAR")->AsDateTime());
+    for (const TXQuery& spell :
+         Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR <= %2 ORDER BY GIRISTAR DESC",
+                  month.ConditionOfEmployee(), SqlDate(month.LastDay()))))
+        return month.Contains(spell.Field(0)->AsDateTime());
+    return false;
+}
+
 // Whatever the pay. Answers with their sum.
 double DeductPlainDebts(const EmployeeMonth& month, const std::vector<Debt>& debts, double entitlement) {
     std::map<int, double> due;
@@ -149,7 +160,7 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         const bool addsAllowance =
             IsYes(legal, u"C_YEDEK3") && (!IsYes(*employee, u"NETTENGIT") || IsYes(legal, u"C_YEDEK2"));
         const double allowance = addsAllowance ? PJ.vi_mat : 0;
-        const bool leaves = !StaysInGroup && month.Contains(employee->FieldByName(u"CIKISTAR")->AsDateTime());
+        const bool leaves = !StaysInGroup && Leaves(month, *employee);
         const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
                                            month.ConditionOfEmployee(), HasBegun(month)));
 

@@ -87,6 +87,17 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
             EXPECT_EQ(Lines(u"TUTAR"_s, c.employee, u"TIP=3 AND SIRA_NO IN (1,2,6)"_s).join(u' '), c.deducted) << run;
         }
     }
+    // He has come back in February, and January is opened again.
+    Owe(u"1007"_s, {{1, 'T', 100, 10, 3000}});
+    Change(
+        u"DELETE FROM TBLGIRCIK WHERE SICILNO='1007'; INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR,CIKISTAR) VALUES "
+        "('01','1007','2023-05-02','2025-01-15'), ('01','1007','2025-02-10',NULL); UPDATE TBLSICIL SET "
+        "GIRISTAR='2025-02-10', CIKISTAR=NULL WHERE SICILNO='1007'"_s);
+    TPuantajGiris again;
+    again.SicilNo = u"1007"_s;
+    again.KesintiHesapla(MirMainForm->GetGlobalQueries());
+    EXPECT_THAT(Lines(u"TUTAR"_s, u"1007"_s, u"TIP=3 AND SIRA_NO=1"_s), ElementsAre(u"3300"_s));
+
     Owe(u"1009"_s, {{1, 'T', 100, 0, 900}, {2, 'T', 200, 0, 900}});
     TPuantajGiris one;
     one.SicilNo = u"1009"_s;
