@@ -55,6 +55,8 @@ struct Move {
             CopyCard();
         CopyFamily();
         CopyDocuments();
+        // An attachment that has ended since would be deducted again, and a new one no longer.
+        CopyRows(u"SABITKYK"_s, true);
         CopyRows(u"PERSDET1SICIL"_s, usesRecord);
         // His yearly allowances count for severance; the new company has paid none yet.
         CopyRows(u"KIDEMPUA"_s, true);
@@ -104,7 +106,6 @@ struct Move {
         }
         ExecuteSql(CopyRowsSql(u"TBLSICIL"_s, Old(), others));
         CopyRows(u"SICILEK"_s, true);
-        CopyRows(u"SABITKYK"_s, true);
     }
 
     // What the other company has heard of him since: his wage would go to an account that he has closed, and his

@@ -576,8 +576,11 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson
     EXPECT_EQ(Everything(), before);
 
     Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01', EMAIL = 'ayse@yeni' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', "
+       "'1001', 3, 2, 900, 0), ('02', '1002', 3, 1, 700, 0)");
     InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
     EXPECT_EQ(One("SELECT IBAN_1, EMAIL FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"), u"TR01|ayse@yeni");
+    EXPECT_THAT(Select("SELECT SIRA_NO, DEGER FROM TBLSABITKYK WHERE ISYERI = '02'"), ElementsAre(u"2|900"_s));
     EXPECT_EQ(
         One("SELECT ADI, DAY(GIRISTAR), CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
         u"GÜLŞEN|16|NULL|NULL");
