@@ -192,6 +192,10 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     // He was to come back in the next year, which would have begun without the sums of this one.
     if (hasClosedMonths && DecodeDate(stored).year > month.year && DecodeDate(entry).year == month.year)
         TakeFromCard(month, CarriedColumns::SumsOfYear);
+    // Where that month has been open before, it would still pay him from its first day.
+    if (entry > month.LastDay())
+        ExecuteSql(Sql(u"DELETE FROM PUANTAJ WHERE %1 AND YIL*12+AY>%2 AND YIL*12+AY<=%3", month.ConditionOfEmployee(),
+                       month.Number(), YearMonth::Of(entry).Number()));
     if (std::max(stored, entry) > month.FirstDay()) CountDaysAgain(month, stored > month.LastDay());
     transaction.Commit();
 }

@@ -293,6 +293,16 @@ TEST_F(History, AnExitIsStillCorrectedInItsMonthWhenHeHasComeBackSince) {
     EXPECT_EQ(Paid("1007", 2), u"0|0") << "he had left before";
 }
 
+TEST_F(History, WhoBeganAMonthLaterIsPaidFromThatDayWhenItWasOpenBefore) {
+    NextMonth();
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1");
+    FollowCompanyPeriod();
+    User.Box(mrYes);
+    Show("1011", "06022025").Close();
+    NextMonth();
+    EXPECT_EQ(Paid("1011", 2).section(u'|', 0, 0), u"23");
+}
+
 TEST_F(History, AReturnMayStillMoveOverTheTurnOfTheYear) {
     BeInDecember();
     Do("INSERT INTO TBLSICILAY (ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, ISCI_MEMUR, SSKKANUN, K5763_M24_TERKIN) "
