@@ -187,12 +187,17 @@ void CountChildren(const Lines& m, const QString& letters, const TDataSet& Sicil
     }
 }
 
-// Who has left before the month, or comes after it, may already have his wage in it, or still.
+// Who has left before the month, or comes after it, may already have his wage in it, or still. The card has his latest
+// employment alone, and the history none before it was first needed.
 Raw IsOutsideEmployment(const Lines& m) {
-    return {
-        Sql(u"EXISTS (SELECT S.SICILNO FROM SICIL S WHERE %1 AND (S.GIRISTAR > %2 OR (S.CIKISTAR > %3 AND S.CIKISTAR < "
-            "%4)))",
-            m.ConditionOfEmployee(u"S"), SqlDate(m.LastDay()), SqlDate(EncodeDate(1900, 1, 1)), SqlDate(m.FirstDay()))};
+    const auto employedBy = [&m](const QString& table) {
+        return Raw(
+            Sql(u"EXISTS (SELECT E.SICILNO FROM %1 E WHERE %2 AND E.GIRISTAR <= %3 AND (E.CIKISTAR IS NULL OR "
+                "E.CIKISTAR <= %4 OR E.CIKISTAR >= %5))",
+                Raw(table), m.ConditionOfEmployee(u"E"), SqlDate(m.LastDay()), SqlDate(EncodeDate(1900, 1, 1)),
+                SqlDate(m.FirstDay())));
+    };
+    return {Sql(u"(NOT %1 AND NOT %2)", employedBy(u"SICIL"_s), employedBy(u"GIRCIK"_s))};
 }
 
 // What an earlier part of the month, or another company in it, has paid must not come again with a new wage, another

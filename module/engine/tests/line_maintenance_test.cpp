@@ -141,7 +141,7 @@ TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues
     month_.SetLine(3, 1, u"TUTAR"_s, 0);
     month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
     month_.Session.Database.Driver().Execute(
-        u"INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
+        u"DELETE FROM TBLGIRCIK; INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
     const auto dues = [&](TDateTime entry, TDateTime exit) {
         month_.Set(u"SICIL"_s, u"GIRISTAR"_s, Variant::Date(entry));
         month_.Set(u"SICIL"_s, u"CIKISTAR"_s, Variant::Date(exit));
