@@ -51,12 +51,14 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
 }
 
 // Whose year of service ends on that date, in the new month, while he works here. Who comes from another company of the
-// group brings his service along.
+// group brings his service along; whose season begins on the same day each year was away when the year was full.
 Raw OfThoseDue(const CompanyTransfer& t, const Raw& date) {
     return {
         Sql(u"FROM SICIL LEFT OUTER JOIN KODPRM ON (KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%1 "
             "AND M.SICILNO = SICIL.SICILNO) WHERE SICIL.ISYERI = %2 AND %3 = %4 AND NOT %5 AND (%6 OR "
-            "SICIL.CIKISTAR >= %7) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR <= %7)",
+            "SICIL.CIKISTAR >= %7) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR < %7 OR (SICIL.GIRISTAR = %7 AND NOT "
+            "EXISTS (SELECT G.SICILNO FROM TBLGIRCIK G WHERE G.ISYERI = SICIL.ISYERI AND G.SICILNO = SICIL.SICILNO AND "
+            "G.GIRISTAR = SICIL.GIRISTAR AND G.ESKI_ISYERI = SICIL.ISYERI)))",
             t.closed.Condition(u"M"), t.closed.company, SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)),
             t.opened.month, t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date)};
 }

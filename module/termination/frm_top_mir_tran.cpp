@@ -134,7 +134,10 @@ void TfrmTopMirTran::RaporBtn1Click(TObject* Sender) {
 
     const std::vector<EmployeeMonth> employees = Selected();
     if (employees.empty()) {
-        ShowMessageBox(u"Seçime uyan personel yok."_s, InformationMessage);
+        ShowMessageBox(
+            u"%1 puantajında seçime uyan personel yok. Personelin işyeri başka bir aydaysa önce bu işyerinin ayını "
+            "devrediniz."_s.arg(CompanyMonth::Current().Caption()),
+            InformationMessage);
         return;
     }
     // Without a filter the selection is everybody.

@@ -504,6 +504,20 @@ TEST_F(MonthTransfer, WhoseReturnIsRecordedLaterHasTheLeaveThatHeHasEarnedSince)
     EXPECT_EQ(earned(), u"") << "the clerk's own doing";
 }
 
+TEST_F(MonthTransfer, WhoComesBackOnTheSameDayEachYearHasNotEarnedALeaveThatDay) {
+    const QString earned =
+        u"SELECT SICILNO FROM TBLSICIZIN WHERE SICILNO IN ('1003', '1006') AND NEDENKODU = 'H' AND BASTAR = '2025-01-10'"_s;
+    for (const QString& number : {u"1003"_s, u"1006"_s}) {
+        SetOnCard(number, u"BUNYE_GIRTAR = '2022-01-10', GIRISTAR = '2025-01-10'");
+        Change(
+            Sql(u"UPDATE TBLGIRCIK SET GIRISTAR = '2025-01-10', ESKI_ISYERI = %1, ESKI_SICILNO = SICILNO WHERE ISYERI "
+                "= '01' AND SICILNO = %2",
+                number == u"1003" ? u"01"_s : u"02"_s, number));
+    }
+    Transfer();
+    EXPECT_EQ(Read(earned), u"1006") << "he went on from another company";
+}
+
 TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
     const auto february = [&] {
         return Read(u"SELECT DETAYKODU, DAY(TARIH), DEGER FROM TBLGUNDEVAM WHERE AY = 2 ORDER BY DETAYKODU");
