@@ -78,7 +78,7 @@ void Act(TForm& form, const QString& doing) {
     field.SetFocus();
     ASSERT_TRUE(field.Focused()) << doing.toStdString();
     Press("Ctrl+A");
-    Type(value);
+    value.isEmpty() ? Press("Del") : Type(value);
     Press("Tab");
 }
 

@@ -19,6 +19,8 @@ QStringList EmployeesOf(const CompanyMonth& month) {
     return numbers;
 }
 
+bool IsEmpty(const Figures& figures) { return figures[u"days"_s] == 0 && figures[u"gross"_s] == 0; }
+
 }  // namespace
 
 Office::Office(YearMonth first, YearMonth others) {
@@ -73,12 +75,17 @@ Payroll Office::Shown(int program, YearMonth month) {
             paid[employee] = ReadEntryWindow(form);
         }
     });
+    // Whose later entry is known has an empty month before it.
+    if (program == 24)
+        erase_if(paid, [this](const auto& of) { return IsEmpty(of.value()) && !earlierParts_.contains(of.key()); });
     return paid;
 }
 
 void Office::ExpectSheets(int payslips, int list, const QString& options, const Payroll& paid) {
-    User().Do({payslips, options}, [&](TForm& form) { ExpectAgreement("payslips", ReadPayslips(form), paid); });
-    User().Do({payslips + 1, options}, [&](TForm& form) { ExpectAgreement("summary", ReadPayslips(form), paid); });
+    // Who has a month has a payslip, even an empty one.
+    const QString ofPaid = payslips == 141 ? u"CBZeroPuantajBas; "_s + options : options;
+    User().Do({payslips, ofPaid}, [&](TForm& form) { ExpectAgreement("payslips", ReadPayslips(form), paid); });
+    User().Do({payslips + 1, ofPaid}, [&](TForm& form) { ExpectAgreement("summary", ReadPayslips(form), paid); });
     User().Do({list, options}, [&](TForm& form) { ExpectAgreement("register", ReadRegister(form), paid); });
 }
 
@@ -131,7 +138,7 @@ void Office::PayAdvances() {
 Payroll Office::PayDifference(YearMonth month) {
     SCOPED_TRACE(testing::Message() << "the difference of month " << month.month);
     const auto in = [month](const char* choice) { return QString::fromUtf8(choice).arg(month.month).arg(month.year); };
-    Do({110, in("Ay=%1; Yil=%2; Tamam")});
+    Do({110, in("Ay=%1; Yil=%2; Tamam"), u"^$|yeniden işe girenlerin"_s});
     Payroll paid = Shown(111, month);
     // The window doesn't tell what a leaver's year had brought.
     for (const auto& [employee, figures] : paid.asKeyValueRange())

@@ -69,6 +69,7 @@ void ExpectAgreement(const char* name, const Payroll& output, const Payroll& pai
     employees.removeDuplicates();
     for (const QString& employee : employees) {
         const Figures said = output.value(employee);
+        if (!expected.contains(employee)) differences += u"%1 isn't paid"_s.arg(employee);
         for (const QString& figure : (said.isEmpty() ? output.first() : said).keys())
             if (const Cents cents = expected.value(employee).value(figure); said.value(figure) != cents)
                 differences += u"%1 of %2 is %3, paid %4"_s.arg(figure, employee).arg(said.value(figure)).arg(cents);

@@ -41,7 +41,8 @@ enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, Pays };
 struct Work {
     double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
     bool hasFixedItems = true;
-    double lacking = 0;  // what the days of the month's first part were paid less
+    double lacking = 0;   // what the days of the month's first part were paid less
+    bool isPlain = true;  // nobody has entered any days
 };
 
 constexpr double ForChild = 450;
@@ -55,14 +56,19 @@ struct Person {
     double wage = 0, debt = 0, instalment = 0, share = 0;  // what is paid back monthly, as an amount or in percent
     double dollars = 0;
     double usedTax = 0, usedStamp = 0;  // of the last month's exemptions
-    bool savesForPension = false, hasCome = false, isInUnion = false;
+    bool hasCome = false, isInUnion = false;
+    QString savesIn;  // the company of his pension, which goes on when he comes back there
     YearMonth entry{}, exit{};
     YearMonth supported{};  // the first month of his card's remissions, which a return doesn't begin again
+    YearMonth exempted{};   // the last month whose minimum wage counts as exempt
     int entryDay = 1, taxedIn = 0;
+    int lastDay = 0;         // of an exit that is known since the month before
+    bool lacksWage = false;  // of a return that is
     QMap<int, Work> worked;  // by the month's number
     Figures year;            // what the months have summed up to
 
-    bool IsIn(YearMonth month) const { return entry.year != 0 && (exit.year == 0 || month <= exit); }
+    bool SavesForPension() const { return savesIn == company; }
+    bool IsIn(YearMonth month) const { return entry.year != 0 && entry <= month && (exit.year == 0 || month <= exit); }
     double ForDays(const Work& work) const {
         return work.days * (pay == Hourly ? work.wage * 7.5 : pay == Daily ? work.wage : work.wage / 30) - work.lacking;
     }
@@ -153,39 +159,37 @@ private:
     void PassMonth() {
         EnterTheLaw();
         owesRaise_ = false;
-        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Dollars; }))
+        if (std::ranges::any_of(people_,
+                                [this](const Person& p) { return IsHere(p) && p.pay == Dollars && !p.lacksWage; }))
             PayDollars();
         for (Person& person : people_)
-            if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person))
+            if (IsHere(person) && std::exchange(person.lacksWage, false))
+                AgreeOnWage(person);
+            else if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person))
                 Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
         Cut();
         for (size_t i = 0; i < people_.size(); ++i)
             if (people_[i].company == Company()) Live(people_[i]);
         if (std::exchange(goOnLeave_, false)) Do({195, u"RaporBtn1"_s});
-        if (!std::ranges::any_of(people_, [this](const Person& person) { return IsHere(person); }))
-            return Do(MonthTransfer);
-        PayBack();
-        const Payroll paid = Finish();
-        for (Person& person : people_)
-            if (person.company == Company()) ExpectTheLaw(person, paid);
+        if (std::ranges::any_of(people_, [this](const Person& person) { return IsHere(person); })) {
+            PayBack();
+            const Payroll paid = Finish();
+            for (Person& person : people_)
+                if (person.company == Company()) ExpectTheLaw(person, paid);
+        } else
+            Do(MonthTransfer);
         // The other company is paid next.
         for (const Person& person : std::exchange(moved_, {})) {
-            Person there = *std::ranges::find(people_, person.number, &Person::number);
+            Person& there = *std::ranges::find(people_, person.number, &Person::number);
             there.company = person.company;
-            there.entry = month_;
+            there.entry = person.entry;
             there.entryDay = person.entryDay;
             there.exit = {};
-            there.hasCome = true;
-            there.savesForPension = false;
+            there.hasCome = person.hasCome;
             there.worked = {};
-            if (there.entryDay > month_.Days()) {
-                there.entry = month_.Shifted(1);
-                there.entryDay = 1;
-                there.hasCome = false;
-            } else
+            if (there.hasCome)
                 there.worked[month_.Number()] = {
-                    .wage = there.wage, .days = double(month_.Days() - there.entryDay + 1), .hasFixedItems = false};
-            *std::ranges::find(people_, person.number, &Person::number) = there;
+                    .wage = there.wage, .days = DaysFrom(there.entryDay), .hasFixedItems = false};
         }
     }
 
@@ -229,7 +233,7 @@ private:
         isCut_ = false;
         if (!IsHere(people_[0]) || !Happens("parts", 5)) return;
         for (const Person& person : people_)
-            if (IsHere(person) && person.pay == Monthly)
+            if (IsHere(person) && person.pay == Monthly && person.entry != month_ && person.exit != month_)
                 Office::Do(
                     {24,
                      u"SicNo=%1; sira_no=1; deger=%2; sira_no=2; deger=3; sira_no=3; deger=0; F5"_s.arg(person.number)
@@ -253,7 +257,7 @@ private:
                 continue;
             Work& work = person.worked[before.Number()];
             const double was = person.Gross(work);
-            if (person.pay != Net) work.wage = person.wage;
+            if (person.pay != Net) work.wage = std::max(work.wage, person.wage);
             work.lacking = 0;
             person.year += paid[person.number];
             EXPECT_NEAR(double(paid[person.number][u"gross"_s]) / 100, person.Gross(work) - was, 0.08)
@@ -262,10 +266,11 @@ private:
     }
 
     void TakeDeductions() {
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.SavesForPension(); }))
+            Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
+        // A leaver's take all that the contributions leave.
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.debt > 0; }))
             Do({124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s});
-        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.savesForPension; }))
-            Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
     }
     Payroll Settle() {
         TakeDeductions();
@@ -278,10 +283,28 @@ private:
         OpenAgain(paid);
         if (!isCut_) ExpectAgreement("program 24 once more", Shown(24, month_), paid);
         for (Person& person : people_)
-            if (IsHere(person) && person.exit.year == 0 && person.number.toInt() % 3 == 0 && !IsLeftOut(u"again"_s))
-                Bonus(person, person.worked[month_.Number()], 1234);
+            if (person.company == Company() && !IsMoving(person) && !IsLeftOut(u"again"_s)) LearnLate(person);
         return Settle();
     }
+    // Of what has happened in the month since it was closed.
+    void LearnLate(Person& person) {
+        QRandomGenerator dice = Dice(person.number.toInt() + 100, month_.Number());
+        const int day = dice.bounded(1, month_.Days() + 1);
+        if (HasLeft(person)) {
+            if (isCut_ || dice.bounded(3) > 0 || IsLeftOut(u"return"_s)) return;
+            Return(person, month_, day);
+            person.worked[month_.Number()] = {.wage = person.wage, .days = DaysFrom(day)};
+        } else if (IsHere(person) && person.exit.year == 0) {
+            Work& work = WorkOf(person);
+            if (person.number.toInt() % 3 == 0)
+                Bonus(person, work, 1234);
+            else if (!isCut_ && work.isPlain && person.entry != month_ && dice.bounded(4) == 0 && !IsLeftOut(u"late"_s))
+                Leave(person, work, day);
+        }
+    }
+    bool HasLeft(const Person& person) const { return person.exit.year != 0 && person.exit < month_; }
+    double DaysOf(int days) const { return days == month_.Days() ? 30 : std::min(30, days); }
+    double DaysFrom(int day) const { return DaysOf(month_.Days() - day + 1); }
 
     void Live(Person& person) {
         if (IsLeftOut(person.number)) return;
@@ -289,13 +312,17 @@ private:
         const bool isNew = person.entry.year == 0;
         if (isNew && (person.number.toInt() > 4 && dice.bounded(3) > 0)) return;
         if (isNew) Enter(person, dice);
-        const bool isBack =
-            person.exit.year != 0 && person.exit < month_ && dice.bounded(3) == 0 && !IsLeftOut(u"return"_s);
-        if (isBack) Return(person, dice.bounded(1, 28));
-        if (!person.IsIn(month_) || person.worked.contains(month_.Number())) return;
+        if (HasLeft(person) && dice.bounded(3) == 0 && !IsLeftOut(u"return"_s)) ComeBack(person, dice);
+        if (!person.IsIn(month_) || person.company != Company() || person.worked.contains(month_.Number())) return;
         Work& work = person.worked[month_.Number()];
         work.wage = person.wage;
-        if ((isNew || isBack) && person.entryDay > 1) work.days = month_.Days() - person.entryDay + 1;
+        const bool isBack = !isNew && person.entry == month_;
+        if (person.entry == month_) work.days = DaysFrom(person.entryDay);
+        if (person.exit == month_) {
+            work.days = DaysOf(std::exchange(person.lastDay, 0));
+            work.hasFixedItems = false;
+            return;
+        }
         const int deed = dice.bounded(14);
         if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || isBack || (isNew && person.entryDay > 1))
             return;
@@ -314,9 +341,9 @@ private:
             case 3: return Deduct(person, work, 2, dice.bounded(500, 3000));
             case 4: return BeIll(person, work, dice.bounded(1, 15), dice.bounded(2, 10));
             case 5: return Raise(person, work, 1 + dice.bounded(1, 40) / 100.0);
-            case 6: return Leave(person, work, dice.bounded(1, month_.Days() + 1));
-            case 7: return Rest(person, dice.bounded(1, 15), dice.bounded(2, 12));
-            case 8: return Move(person, work, dice.bounded(2, 27));
+            case 6: return LeaveSomehow(person, work, dice);
+            case 7: return Rest(person, work, dice.bounded(1, 15), dice.bounded(2, 12));
+            case 8: return Move(person, work, dice.bounded(1, month_.Days() + 1));
             case 9: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000), dice.bounded(-25, 25));
             default: return;
         }
@@ -350,12 +377,19 @@ private:
         card.replace(u"%1"_s, QString::number(person.degree)).replace(u"%2"_s, Typed(month_, 1));
         if (person.children > 0) card += u"cocuk_adedi=%1; "_s.arg(person.children);
         if (person.isInUnion) card += u"sendika=1; "_s;
-        Hire(person.number, card + u"giris_tar="_s + Typed(month_, person.entryDay), WageOf(person));
+        const int typedDay = dice.bounded(5) == 0 && !IsLeftOut(u"errors"_s) ? dice.bounded(1, 28) : person.entryDay;
+        Hire(person.number, card + u"giris_tar="_s + Typed(month_, typedDay), WageOf(person));
+        if (typedDay != person.entryDay) {
+            Do({192, u"sicilno=%1; giris_tar=%2"_s.arg(person.number, Typed(month_, person.entryDay))});
+            // The gross of a net wage was found with the other days.
+            if (person.pay == Net) Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
+        }
         if (person.pay == Dollars) PayDollars();
-        person.savesForPension = dice.bounded(5) == 0 && !IsLeftOut(u"pension"_s);
-        if (person.savesForPension)
+        if (dice.bounded(5) == 0 && !IsLeftOut(u"pension"_s)) {
+            person.savesIn = Company();
             Do({263, u"SicilNo=%1; bastarih=%2; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s.arg(person.number,
                                                                                                    Typed(month_, 1))});
+        }
     }
     static QString WageOf(const Person& person) {
         static const QString pay[Pays] = {u"UCRETI=%1"_s,
@@ -373,31 +407,82 @@ private:
         person.wage = least;
         return true;
     }
-    void Return(Person& person, int day) {
-        Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day)), u"^$|ücreti yok"_s});
-        IsBelowMinimumWage(person);
-        Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person)), u"^$|en yakın brüt 0,01 TL"_s});
-        person.entry = month_;
+    void ComeBack(Person& person, QRandomGenerator& dice) {
+        const int day = dice.bounded(1, 28);
+        switch (dice.bounded(6)) {
+            case 0: return JoinSister(person, day);
+            case 1:  // known the month before
+                if (IsLeftOut(u"ahead"_s)) return;
+                Reenter(person, month_.Shifted(1), day);
+                person.lacksWage = true;
+                return;
+            case 2:  // who didn't come after all
+                if (IsLeftOut(u"errors"_s)) return;
+                Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day)), u"^$|ücreti yok"_s});
+                return Do({192, u"sicilno=%1; giris_tar=%2; F7"_s.arg(person.number, Typed(month_, day))});
+            default: return Return(person, month_, day);
+        }
+    }
+    void Return(Person& person, YearMonth month, int day) {
+        Reenter(person, month, day);
+        AgreeOnWage(person);
+    }
+    void Reenter(Person& person, YearMonth month, int day) {
+        Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month, day)), u"^$|ücreti yok"_s});
+        person.entry = month;
         person.entryDay = day;
         person.exit = {};
+    }
+    void AgreeOnWage(Person& person) {
+        IsBelowMinimumWage(person);
+        Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person)), u"^$|en yakın brüt 0,01 TL"_s});
         if (person.pay == Dollars) PayDollars();
+    }
+
+    // The first company has closed the month already.
+    YearMonth OpenIn(const QString& company) const { return company < Company() ? month_.Shifted(1) : month_; }
+    void Transfer(const Person& person, const QString& to, const QString& dates) {
+        const QString from = Company();
+        // The gross of a net wage is that of his last month here.
+        const bool needsGross = person.pay == Net && OpenIn(to) != (person.exit.year == 0 ? month_ : person.exit);
+        LogIn(u"00"_s);
+        Do({131,
+            u"EskiIsyeri=%1; sicilno=%2; %3; ayriliskodu=16; yeniisyeri=%4; ysicilno=%2; tamambn"_s.arg(
+                from, person.number, dates, to),
+            needsGross ? u"186 numaralı"_s : QString()});
+        if (needsGross) {
+            LogIn(to);
+            Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
+        }
+        LogIn(from);
     }
     void Move(Person& person, Work& work, int day) {
         if (!hasSister_ || IsLeftOut(u"move"_s)) return;
-        // The first company has closed the month already.
-        const QString from = person.company, to = from == u"01"_s ? u"02"_s : u"01"_s;
-        if (to == u"01"_s) day = month_.Days();
-        LogIn(u"00"_s);
-        Do({131, u"EskiIsyeri=%3; sicilno=%1; cikistar=%2; ayriliskodu=16; yeniisyeri=%4; ysicilno=%1; tamambn"_s.arg(
-                     person.number, Typed(month_, day), from, to)});
-        LogIn(from);
+        const QString to = Company() == u"01"_s ? u"02"_s : u"01"_s;
+        const YearMonth open = OpenIn(to);
+        if (open != month_) day = month_.Days();
+        Transfer(person, to, u"cikistar="_s + Typed(month_, day));
         LeaveOn(person, work, day);
-        moved_.push_back({.number = person.number, .company = to, .entryDay = day + 1});
+        const bool isWhole = day == month_.Days();
+        moved_.push_back({.number = person.number,
+                          .company = to,
+                          .hasCome = !isWhole,
+                          .entry = isWhole ? month_.Shifted(1) : month_,
+                          .entryDay = isWhole ? 1 : day + 1});
     }
+    // Who had left comes to the other company.
+    void JoinSister(Person& person, int day) {
+        if (!hasSister_ || IsLeftOut(u"move"_s)) return;
+        const QString to = Company() == u"01"_s ? u"02"_s : u"01"_s;
+        const YearMonth open = OpenIn(to);
+        Transfer(person, to, u"giristar="_s + Typed(open, day));
+        moved_.push_back({.number = person.number, .company = to, .entry = open, .entryDay = day});
+    }
+    bool IsMoving(const Person& person) const { return std::ranges::count(moved_, person.number, &Person::number) > 0; }
     void Borrow(Person& person, int amount, int instalment, int share) {
         if (person.instalment > 0 || WorkOf(person).deductions > 0) return;
         // The contributions to the pension are taken after it.
-        if (share > 0 && !person.savesForPension) {
+        if (share > 0 && !person.SavesForPension()) {
             person.share = share;
             amount *= 10;
         }
@@ -446,27 +531,65 @@ private:
         Do({194, u"SicilNo=%1; neden=E; BasTar=%2; Bittar=%3; NedenKod=01; F5"_s.arg(person.number, Typed(month_, from),
                                                                                      Typed(month_, from + days))});
         work.days = month_.Days() - days;
+        work.isPlain = false;
         const double worked = ReadNumber(Sql(u"SELECT DEGER FROM PUANTAJ WHERE %1 AND TIP = 1 AND SIRA_NO = 1",
                                              CompanyMonth::Current().Employee(person.number).Condition()));
         Do({24, u"SicNo=%1; sira_no=1; deger=%2; sira_no=6; deger=%3; F5"_s.arg(
                     person.number, Typed(worked - (30 - work.days) * (person.pay == Hourly ? 7.5 : 1)),
                     QString::number(days))});
     }
-    void Rest(Person& person, int from, int days) {
+    void Rest(Person& person, Work& work, int from, int days) {
         if (person.kind == Miner || person.kind == InTechnologyZone) return;  // his leave is another kind of pay
         Do({194, u"SicilNo=%1; BasTar=%2; Bittar=%3; F5"_s.arg(person.number, Typed(month_, from),
                                                                Typed(month_, from + days))});
+        work.isPlain = false;
         goOnLeave_ = true;
     }
-    void Leave(Person& person, Work& work, int day) {
+    void LeaveSomehow(Person& person, Work& work, QRandomGenerator& dice) {
+        const int day = dice.bounded(1, month_.Days() + 1), other = dice.bounded(1, month_.Days() + 1);
+        const int how = dice.bounded(9);
+        if (how < 3 && IsLeftOut(u"errors"_s)) return;
+        switch (how) {
+            case 0: RecordExit(person, month_, other); break;  // typed wrong
+            case 1:                                            // he has stayed
+                RecordExit(person, month_, day);
+                return Do({192, u"sicilno=%1; giris_tar=%2; cikis_tar=; F5"_s.arg(
+                                    person.number, Typed(person.entry, person.entryDay))});
+            case 2:  // for many at once; the days follow in 192
+                Do({198,
+                    u"sicilno1=%1; sicilno2=%1; tarih=%2; Ayrilis_kodu=04; RaporBtn1"_s.arg(person.number,
+                                                                                            Typed(month_, day)),
+                    u"^$|192 numaralı"_s});
+                break;
+            case 3: {  // known the month before
+                if (IsLeftOut(u"ahead"_s)) return;
+                const YearMonth next = month_.Shifted(1);
+                person.lastDay = std::min(other, next.Days());
+                RecordExit(person, next, person.lastDay);
+                person.exit = next;
+                return;
+            }
+            case 4:  // only for some days
+                if (day >= other || IsLeftOut(u"gap"_s)) return;
+                Leave(person, work, day);
+                Reenter(person, month_, other);
+                work.days = DaysOf(day + month_.Days() - other + 1);
+                return;
+            default: break;
+        }
+        Leave(person, work, day);
+    }
+    void RecordExit(const Person& person, YearMonth month, int day) {
         Do({192, u"sicilno=%1; giris_tar=%2; cikis_tar=%3; Ayrilis_kodu=04; F5"_s.arg(
-                     person.number, Typed(person.entry, person.entryDay), Typed(month_, day))});
+                     person.number, Typed(person.entry, person.entryDay), Typed(month, day))});
+    }
+    void Leave(Person& person, Work& work, int day) {
+        RecordExit(person, month_, day);
         LeaveOn(person, work, day);
     }
     void LeaveOn(Person& person, Work& work, int day) {
         person.exit = month_;
-        const int from = person.entry == month_ ? person.entryDay : 1;
-        work.days = from == 1 && day == month_.Days() ? 30 : std::min(30, day - from + 1);
+        work.days = DaysOf(day - (person.entry == month_ ? person.entryDay : 1) + 1);
     }
 
     void ExpectTheLaw(Person& person, Payroll paid) {
@@ -474,6 +597,10 @@ private:
         EXPECT_EQ(paid.contains(person.number), isPaid) << person.number.toStdString();
         if (!isPaid || !paid.contains(person.number)) return;
         SCOPED_TRACE("employee " + person.number.toStdString());
+        QString told = u"  employee "_s + person.number;
+        for (const auto& [figure, cents] : paid[person.number].asKeyValueRange())
+            if (cents != 0) told += u", %1 %2"_s.arg(figure, Typed(double(cents) / 100));
+        Tell(told);
         const Work& work = person.worked[month_.Number()];
         const Law law = Law::Of(month_);
         const auto of = [&](const char* figure) {
@@ -485,12 +612,12 @@ private:
         expect("days", work.days);
         // The other company goes on with his debt, this month already if it pays him then.
         const auto gone = std::ranges::find(moved_, person.number, &Person::number);
-        const bool hasGone = gone != moved_.end(), goesOnThere = hasGone && gone->entryDay <= month_.Days();
-        const double others =
-            work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
+        const bool hasGone = gone != moved_.end(), goesOnThere = hasGone && gone->hasCome;
+        const double others = work.deductions + person.Dues(work) +
+                              (person.SavesForPension() ? std::floor(0.03 * of("declared base")) : 0);
         const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
         const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
-        const bool owesAll = person.exit.year != 0 && !hasGone;
+        const bool owesAll = person.exit == month_ && !hasGone;
         // An instalment is due once a month, a share of each pay.
         const double due = goesOnThere && person.share == 0 ? 0
                            : owesAll                        ? person.debt
@@ -526,11 +653,11 @@ private:
         const double employers = (person.kind == Retired ? 0.225 : 0.205) + accidents;
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
-        const bool isNew = month_.Number() - person.supported.Number() < 6;
-        expect("remitted", person.kind == FivePoints       ? of("declared base") * 0.05
-                           : person.kind == Young && isNew ? base * (0.185 + accidents)
-                           : person.kind == NewlyHired     ? floor * (0.355 + accidents)
-                                                           : 0);
+        const int supportedFor = month_.Number() - person.supported.Number();
+        expect("remitted", person.kind == FivePoints                        ? of("declared base") * 0.05
+                           : person.kind == Young && supportedFor < 6       ? of("declared base") * (0.185 + accidents)
+                           : person.kind == NewlyHired && supportedFor < 12 ? floor * (0.355 + accidents)
+                                                                            : 0);
         const double forDays = person.pay == Net ? 1 : person.ForDays(work) / gross;
         const double taxed = person.kind == InTechnologyZone || person.kind == Miner ? 1 - forDays : 1;
         // Of a capped base the whole premium is research. In parts of a month each shares out its own premium, and dues
@@ -551,7 +678,9 @@ private:
             EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
                         person.kind == Retired || taxed < 1 ? 5 : 0);
         const double exempt = law.minimumWage * 0.85;
-        if (!hasCome) year[u"exempt"_s] += std::llround(exempt * 100);
+        // A month without taxed pay leaves the minimum wage where it was in the brackets.
+        if (of("tax base") > 0 && std::exchange(person.exempted, month_) != month_)
+            year[u"exempt"_s] += std::llround(exempt * 100);
         const double exemptSoFar = double(year[u"exempt"_s]) / 100;
         const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt) - hasCome * person.usedTax;
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
