@@ -215,9 +215,16 @@ bool EmploymentChange::HidesCurrentMonth() const {
            !EndsBefore(card_.exit, month) && HasMonth(month);
 }
 
+QStringList EmploymentChange::Doubts() const {
+    if (!IsReentry()) return {};
+    QStringList doubts{NewerCard(), ClosedMonthOfEntry(spell_.entry)};
+    doubts.removeAll(QString());
+    return doubts;
+}
+
+// Who comes back may have another card that is newer than this one.
 QString EmploymentChange::NewerCard() const {
     QString text;
-    if (!IsReentry()) return text;
     for (const TXQuery& card : Rows(Sql(u"SELECT MERNISNO, YABANCIKIMLIKNO FROM SICIL WHERE %1", Of(spell_.employee))))
         for (const TField* identity : card.Fields())
             for (const OtherCard& other : OtherCards(spell_.employee, identity->FieldName, identity->AsString())) {
@@ -235,6 +242,7 @@ QString EmploymentChange::NewerCard() const {
     return text;
 }
 
+// A closed month has paid him by another exit than this one: days after it, or none of those until it.
 bool EmploymentChange::ContradictsClosedMonths() const {
     const TDateTime exit = spell_.exit;
     if (exit == exitBefore_) return false;
@@ -313,12 +321,38 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
 }
 
+// Going back to a closed month comes first: closing it again makes the current one anew.
+QStringList EmploymentChange::LeftToDo(bool withDays) const {
+    QStringList steps;
+    if (ContradictsClosedMonths()) steps.append(ClosedMonthsStayText);
+    if (!withDays && KeepsOtherDays()) steps.append(DaysStayText);
+    if (LacksWage()) steps.append(u"Personelin bu ayda ücreti yok. 206 numaralı programda ücretini giriniz."_s);
+    if (HasOtherTermsOnCard())
+        steps.append(
+            u"Personelin bu ayı son bordrosundaki bilgilerle açıldı. Kartındaki SGK, sakatlık, çocuk veya terkin "
+            "bilgileri farklı; 22 numaralı programda bu ayınkileri kontrol ediniz."_s);
+    if (EndsLeave())
+        steps.append(
+            u"Personelin izni veya raporu çıkışından sonra da sürüyor. 194 numaralı programda bitiş tarihini "
+            "çıkışına göre düzeltiniz."_s);
+    if (HasClosedLeave())
+        steps.append(
+            u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse 194 numaralı programda kapatma "
+            "kaydını siliniz."_s);
+    if (HasMovedDebt())
+        steps.append(
+            u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "
+            "224 numaralı programda borcun tutarını yeniden yazıp kaydediniz."_s);
+    return steps;
+}
+
 bool EmploymentChange::HasClosedLeave() const {
     return TakesExitBack() && HasRow(Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND BASTAR=%2 AND (NEDENKODU='K' OR "
                                          "(NEDENKODU='D' AND ISGUNU<0))",
                                          Of(spell_.employee), SqlDate(exitBefore_)));
 }
 
+// Its days after the exit would still be taken off.
 bool EmploymentChange::EndsLeave() const {
     return spell_.exit != 0 && spell_.exit != exitBefore_ &&
            HasRow(
@@ -346,7 +380,8 @@ bool EmploymentChange::LacksWage() const {
     return IsReentry() && HasNoWage(CompanyMonth::Current().Employee(spell_.employee));
 }
 
-// A card says nothing by the values that every new one has: his months can have others.
+// His month goes on from his last one; what was entered on his card since isn't in it. The card says nothing by the
+// values that every new one has: his months can have others.
 bool EmploymentChange::HasOtherTermsOnCard() const {
     if (!IsReentry()) return false;
     QStringList differences;

@@ -29,6 +29,10 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry);
 
 inline const QString PaidThisMonthText =
     u"Personelin bu ayda ödenecek günleri var. Sonraki bir aydaki girişini ay devrinden sonra kaydedin."_s;
+inline const QString ClosedMonthsStayText =
+    u"Kapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönüp düzeltiniz."_s;
+inline const QString DaysStayText =
+    u"Puantajdaki günler değişmedi. Düzeltmek için 192 numaralı programda çıkış tarihini yeniden yazıp kaydedin."_s;
 
 // What follows from storing a spell. Make it before the row is written, and call Follow in the row's transaction.
 class EmploymentChange {
@@ -38,40 +42,35 @@ public:
     bool IsOfCard() const { return spell_.entry == card_.entry; }
     bool IsReentry() const { return spell_.entry > card_.entry; }
     bool IsNewExit() const { return IsOfCard() && spell_.exit > card_.exit; }
-    // A closed month has paid him by another exit than this one: days after it, or none of those until it.
-    bool ContradictsClosedMonths() const;
     // Days and selections go by the card's entry: with one of a later month, what he has earned in this one goes
     // unpaid.
     bool HidesCurrentMonth() const;
 
-    // Who comes back may have another card that is newer than this one. Empty, or what is wrong with it then.
-    QString NewerCard() const;
+    // What is wrong with a return that is entered here and so. Mostly nothing.
+    QStringList Doubts() const;
 
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;
-    // He stays after all, but the leave that he had left was closed with his exit, or his debt went to another company.
-    bool HasClosedLeave() const;
-    // His leave or illness was to last longer than he stays: its days after the exit would still be taken off.
-    bool EndsLeave() const;
-    // The days that the clerk has kept in the current month are not those of its spells.
-    bool KeepsOtherDays() const;
-    bool LacksWage() const;  // who comes back, in the month that has begun for him
-    // His month goes on from his last one. What was entered on his card since isn't in it.
-    bool HasOtherTermsOnCard() const;
-    bool HasMovedDebt() const;
+    // After the commit: what the clerk still has to do for him, in that order. Mostly nothing.
+    QStringList LeftToDo(bool withDays) const;
     // After the commit: tells those who have asked to hear of entries or exits.
     void SendNotice() const;
 
 private:
+    QString NewerCard() const;
     void CreateMonth(const EmployeeMonth& month) const;
+    bool ContradictsClosedMonths() const;
+    bool KeepsOtherDays() const;
+    bool LacksWage() const;
+    bool HasOtherTermsOnCard() const;
+    bool EndsLeave() const;
+    bool HasClosedLeave() const;
+    bool HasMovedDebt() const;
     bool TakesExitBack() const { return IsOfCard() && spell_.exit == 0 && exitBefore_ != 0; }
 
     EmploymentSpell spell_, card_;
     TDateTime exitBefore_;  // of this spell
 };
-
-inline const QString DaysStayText =
-    u"Puantajdaki günler değişmedi. Düzeltmek için 192 numaralı programda çıkış tarihini yeniden yazıp kaydedin."_s;
 
 // In the transaction that has deleted the spell: card and month go back to what the history says without it.
 void FollowDeletedSpell(const EmploymentSpell& spell);

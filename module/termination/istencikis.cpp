@@ -27,9 +27,6 @@ const ProgramForm<Tistencikis> registration;
 enum { ProgramNumber = 192, EntryDeclarations = 260, ExitDeclarations = 261 };
 enum { FailedText = -439, OnlySpellText = 1403, OpenSpellText = 1506 };
 
-const QString ClosedMonthsStay =
-    u"Kapanmış ayların günleri değişmez; onlar için 51 numaralı programla o aya dönüp düzeltiniz."_s;
-
 QString NameOfCode(const QString& table, const TCustomEdit& code) {
     return ReadText(Sql(u"SELECT GRUP_ISIM FROM %1 WHERE GRUP_KOD=%2", Raw(table), code.Text().trimmed()))
         .value_or(QString());
@@ -174,7 +171,7 @@ void Tistencikis::CorrectOpenSpell(TDateTime stored, TDateTime entry) {
         u"Çıkış tarihi boş kayıt varken yeni giriş kaydı eklenemez.\r\nİşe yeniden girdiyse önce çıkışını yazınız. %1 "
         "olan giriş tarihi yanlış mı kaydedilmiş? %2 olarak düzeltilsin mi?"_s.arg(DateToText(stored),
                                                                                    DateToText(entry));
-    if (HasClosedMonthsBetween(employee_, stored, entry)) question += u"\r\n"_s + ClosedMonthsStay;
+    if (HasClosedMonthsBetween(employee_, stored, entry)) question += u"\r\n"_s + ClosedMonthsStayText;
     if (!Agrees(question)) {
         GoTo(*giris_tar);
         Abort();
@@ -214,13 +211,8 @@ void Tistencikis::gircikBeforePost(TObject*) {
     DemandUnlockedCard(CurrentCompany(), employee_);
     change_.emplace(spell);
     if (change_->HidesCurrentMonth()) Refuse(*giris_tar, PaidThisMonthText);
-    if (const QString closed = ClosedMonthOfEntry(spell.entry);
-        change_->IsReentry() && !closed.isEmpty() && !Agrees(closed + u"\r\nGiriş yine de bu ayda kaydedilsin mi?"_s)) {
-        GoTo(*giris_tar);
-        Abort();
-    }
-    if (const QString newer = change_->NewerCard();
-        !newer.isEmpty() && !Agrees(newer + u" Giriş yine de bu karta kaydedilsin mi?"_s)) {
+    if (const QStringList doubts = change_->Doubts();
+        !doubts.isEmpty() && !Agrees(doubts.join(u"\r\n\r\n"_s) + u"\r\nGiriş yine de kaydedilsin mi?"_s)) {
         GoTo(*giris_tar);
         Abort();
     }
@@ -232,47 +224,20 @@ void Tistencikis::gircikBeforePost(TObject*) {
     if (IsNewRow())
         for (const TXQuery& card : Rows(u"SELECT ILKISYERI, ILKSICILNO FROM SICIL WHERE "_s + OfEmployee()))
             for (const TField* first : card.Fields()) gircik->FieldByName(first->FieldName)->SetValue(first->Value());
-    QString question = u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s;
-    closedMonthsStay_ = change_->ContradictsClosedMonths();
-    if (closedMonthsStay_) question += u"\r\n"_s + ClosedMonthsStay;
-    countsDays_ = !change_->IsOfCard() || Agrees(question);
+    countsDays_ =
+        !change_->IsOfCard() || Agrees(u"Çıkış tarihine göre puantajdaki gün değerleri tekrar düzenlensin."_s);
     BeginSave(*gircik);
 }
 
 void Tistencikis::gircikAfterPost(TObject*) {
     CompleteSave(*gircik, [this] { Explained([this] { change_->Follow(countsDays_); }); });
-    if (!countsDays_ && change_->KeepsOtherDays()) ShowMessageBox(DaysStayText, InformationMessage);
-    // Of the spell on the card he has read it in the question.
-    if (closedMonthsStay_ && !change_->IsOfCard()) ShowMessageBox(ClosedMonthsStay, InformationMessage);
-    if (change_->LacksWage())
-        ShowMessageBox(u"Personelin bu ayda ücreti yok. 206 numaralı programda ücretini giriniz."_s,
-                       InformationMessage);
-    if (change_->EndsLeave())
-        ShowMessageBox(
-            u"Personelin izni veya raporu çıkışından sonra da sürüyor. 194 numaralı programda bitiş tarihini çıkışına "
-            u"göre "
-            "düzeltiniz; yoksa kalan izninden fazla gün düşülür."_s,
-            InformationMessage);
-    if (change_->HasOtherTermsOnCard())
-        ShowMessageBox(
-            u"Personelin bu ayı son bordrosundaki bilgilerle açıldı. Kartındaki SGK, sakatlık, çocuk veya terkin "
-            "bilgileri farklı; 22 numaralı programda bu ay için yeniden giriniz."_s,
-            InformationMessage);
-    if (change_->HasClosedLeave())
-        ShowMessageBox(
-            u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse kapatma kaydını siliniz."_s,
-            InformationMessage);
-    if (change_->HasMovedDebt())
-        ShowMessageBox(
-            u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "
-            "224 numaralı programda borcun tutarını yeniden yazıp kaydediniz."_s,
-            InformationMessage);
+    QStringList lines = change_->LeftToDo(countsDays_);
     try {
         change_->SendNotice();
     } catch (const Exception& error) {
-        ShowMessageBox(u"Kayıt yapıldı, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message(),
-                       InformationMessage);
+        lines.append(u"Kayıt yapıldı, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message());
     }
+    if (!lines.isEmpty()) ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
     GoTo(*giris_tar);
 }
 

@@ -49,6 +49,5 @@ private:
     QString employee_;
     std::optional<EmploymentChange> change_;  // that is being stored
     bool countsDays_ = false;
-    bool closedMonthsStay_ = false;
     bool isMoving_ = false;  // of its own accord: the user has left no field
 };

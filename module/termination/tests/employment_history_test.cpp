@@ -22,12 +22,13 @@ protected:
         Enter(*form.giris_tar, entry);
         return form;
     }
-    void Leave(const char* employee, const char* entry, const char* exit, TModalResult countsDays = mrYes) {
+    // He is asked whether the days shall follow, and may hear what else is to be done.
+    void Leave(const char* employee, const char* entry, const char* exit,
+               const std::vector<TModalResult>& answers = {mrYes}) {
         auto& form = Show(employee, entry);
         Enter(*form.cikis_tar, exit);
         Enter(*form.Ayrilis_kodu, "04");
-        User.Box(countsDays);
-        if (countsDays == mrNo) User.Box(mrOk);  // he hears that the days stay
+        for (const TModalResult answer : answers) User.Box(answer);
         Press("F5");
         form.Close();
     }
@@ -82,7 +83,7 @@ TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
     EXPECT_EQ(Everything(u"ISYERI='02'"_s), otherCompany);
 
     const QString wholeMonth = Paid("1006");
-    Leave("1006", "04032019", "15012025", mrNo);
+    Leave("1006", "04032019", "15012025", {mrNo, mrOk});
     EXPECT_EQ(One("SELECT CIKISTAR FROM TBLSICIL WHERE ISYERI='01' AND SICILNO='1006'"), u"2025-01-15");
     EXPECT_EQ(Paid("1006"), wholeMonth);
     EXPECT_EQ(LastMessage(), DaysStayText.toStdString());
@@ -106,7 +107,7 @@ TEST_F(History, WhoLeftBeforeTheMonthGetsNothingInItUntilHisExitIsCorrected) {
             "AND AY=2 ORDER BY 1, 2");
     };
     const QStringList before = lines();
-    Leave("1001", "01092015", "28012025");
+    Leave("1001", "01092015", "28012025", {mrYes, mrOk});
     EXPECT_THAT(LastMessage(), HasSubstr("Kapanmış ayların günleri değişmez")) << "January has paid him whole";
     EXPECT_EQ(Pay(u"1001"_s).net_ucret, 0);
     Leave("1001", "01092015", "28022025");
@@ -119,22 +120,23 @@ TEST_F(History, WhoseExitInAClosedMonthIsTakenBackOrMovedLacksDaysThere) {
     Leave("1001", "01092015", "20012025");
     Leave("1006", "04032019", "31012025");
     NextMonth();
-    const auto changed = [this](const char* employee, const char* entry, const char* exit) {
+    const auto changed = [this](const char* employee, const char* entry, const char* exit,
+                                const std::vector<TModalResult>& answers) {
         auto& form = Show(employee, entry);
         form.cikis_tar->SetFocus();
         Press("Ctrl+A");
         Press("Delete");
         Type(QString::fromUtf8(exit));
         Press("Tab");
-        User.Box(mrYes);
+        for (const TModalResult answer : answers) User.Box(answer);
         Press("F5");
         form.Close();
         return LastMessage();
     };
     const auto namesClosedMonth = HasSubstr("Kapanmış ayların günleri değişmez");
-    EXPECT_THAT(changed("1001", "01092015", "25012025"), namesClosedMonth);
-    EXPECT_THAT(changed("1001", "01092015", ""), namesClosedMonth);
-    EXPECT_THAT(changed("1006", "04032019", ""), Not(namesClosedMonth));
+    EXPECT_THAT(changed("1001", "01092015", "25012025", {mrYes, mrOk}), namesClosedMonth);
+    EXPECT_THAT(changed("1001", "01092015", "", {mrYes, mrOk}), namesClosedMonth);
+    EXPECT_THAT(changed("1006", "04032019", "", {mrYes}), Not(namesClosedMonth));
 }
 
 TEST_F(History, LeaveTakenBeforeTheExitIsNoWorkAndItsPaidRestIs) {
@@ -348,7 +350,7 @@ TEST_F(History, WhatWasEnteredOnALeaversCardIsToBeEnteredForTheMonthOfHisReturn)
     Do("UPDATE TBLSICIL SET SSK_DURUM = 'E', SICSSKBELGE = '02' WHERE SICILNO = '1007'");
     User.Box(mrOk);
     Return("1007", "10022025");
-    EXPECT_THAT(LastMessage(), HasSubstr("22 numaralı programda bu ay için yeniden giriniz"));
+    EXPECT_THAT(LastMessage(), HasSubstr("22 numaralı programda bu ayınkileri"));
 }
 
 TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
@@ -451,8 +453,8 @@ TEST_F(History, WhoComesBackStillOwesWhatWasLentToHim) {
 TEST_F(History, WhoseExitWasRecordedLateKeepsTheYearsTaxBaseToo) {
     const puantaj_record january = Pay(u"1001"_s), other = Pay(u"1006"_s);
     NextMonth();
-    Leave("1001", "01092015", "20012025");
-    Leave("1006", "04032019", "20012025");
+    Leave("1001", "01092015", "20012025", {mrYes, mrOk});
+    Leave("1006", "04032019", "20012025", {mrYes, mrOk});
     Do("DELETE FROM TBLSICILAY WHERE SICILNO='1006' AND AY=2");  // as a save of his card does
     NextMonth();
     ASSERT_GT(january.gv_mat_hes, 0);
@@ -495,9 +497,9 @@ TEST_F(History, WhoIsTakenBackFromAnotherCompanyHearsOfHisLeaveAndHisDebt) {
     auto& form = Show("1001", "01092015");
     TypeOver(*form.cikis_tar, {});
     Press("Del");
-    User.Box(mrYes).Box(mrOk).Box(mrOk);
+    User.Box(mrYes).Box(mrOk);
     Press("F5");
-    EXPECT_THAT(User.Shown.join(u' ').toStdString(), testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu")));
+    EXPECT_THAT(LastMessage(), testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu")));
 }
 
 TEST_F(History, RefusesWhatCannotHaveHappened) {
