@@ -51,14 +51,17 @@ void CloseLeaveOfLeavers(const CompanyTransfer& t) {
 }
 
 // Whose year of service ends on that date, in the new month, while he works here. Who comes from another company of the
-// group brings his service along; whose season begins on the same day each year was away when the year was full.
+// group or renews his contract goes on with his service; whose season begins on the same day each year was away when
+// the year was full.
 Raw OfThoseDue(const CompanyTransfer& t, const Raw& date) {
     return {
         Sql(u"FROM SICIL LEFT OUTER JOIN KODPRM ON (KODPRM.ISYERI = SICIL.ISYERI) LEFT OUTER JOIN SICILAY M ON (%1 "
             "AND M.SICILNO = SICIL.SICILNO) WHERE SICIL.ISYERI = %2 AND %3 = %4 AND NOT %5 AND (%6 OR "
             "SICIL.CIKISTAR >= %7) AND (SICIL.GIRISTAR IS NULL OR SICIL.GIRISTAR < %7 OR (SICIL.GIRISTAR = %7 AND NOT "
             "EXISTS (SELECT G.SICILNO FROM TBLGIRCIK G WHERE G.ISYERI = SICIL.ISYERI AND G.SICILNO = SICIL.SICILNO AND "
-            "G.GIRISTAR = SICIL.GIRISTAR AND G.ESKI_ISYERI = SICIL.ISYERI)))",
+            "G.GIRISTAR = SICIL.GIRISTAR AND G.ESKI_ISYERI = G.ISYERI AND G.ESKI_SICILNO = G.SICILNO AND NOT EXISTS "
+            "(SELECT P.SICILNO FROM TBLGIRCIK P WHERE P.ISYERI = G.ISYERI AND P.SICILNO = G.SICILNO AND P.CIKISTAR + 1 "
+            "= G.GIRISTAR))))",
             t.closed.Condition(u"M"), t.closed.company, SqlMonthOf(u"SICIL."_s + GetLeaveBaseDateField(t.SrkPrm)),
             t.opened.month, t.LeftBy(t.closed.LastDay()), t.HasNoExit(), date)};
 }
@@ -149,7 +152,8 @@ void GiveEntitlements(const CompanyTransfer& t, const QString& only = {}) {
 }
 
 // The transfer into a month gives nothing to who comes back in it, when that is recorded only afterwards. What he has
-// earned since is given with the first month that he is paid.
+// earned since is given with the first month that he is paid. Who came before the company began here has it in the
+// balance that was typed.
 void GiveEntitlementsSinceReturn(const CompanyTransfer& t) {
     const Raw monthOfEntry(Sql(u"(%1 * 12 + %2)", SqlYearOf(u"SICIL.GIRISTAR"_s), SqlMonthOf(u"SICIL.GIRISTAR"_s)));
     for (const TXQuery& row :
@@ -158,12 +162,13 @@ void GiveEntitlementsSinceReturn(const CompanyTransfer& t) {
                   "WHERE E.ISYERI = SICIL.ISYERI AND E.SICILNO = SICIL.SICILNO AND E.YIL * 12 + E.AY >= %5 AND E.YIL * "
                   "12 + E.AY < %6)",
                   t.closed.company, Raw(GetLeaveBaseDateField(t.SrkPrm)), SqlDate(t.closed.Shifted(-11).FirstDay()),
-                  SqlDate(t.closed.LastDay()), monthOfEntry, t.closed.Number())))
-        for (CompanyMonth month{YearMonth::Of(row.Field(1)->AsDateTime()), t.closed.company};
-             month.Number() <= t.closed.Number(); static_cast<YearMonth&>(month) = month.Shifted(1))
-            if (HasWorkedIn(month))
-                GiveEntitlements({t.run, t.closed, month, t.hesaplanacak, t.girisCikisAyri, t.SrkPrm},
-                                 Sql(u" AND SICIL.SICILNO = %1", Text(row, u"SICILNO")));
+                  SqlDate(t.closed.LastDay()), monthOfEntry, t.closed.Number()))) {
+        CompanyMonth month{YearMonth::Of(row.Field(1)->AsDateTime()), t.closed.company};
+        if (!HasWorkedIn(month)) continue;
+        for (; month.Number() <= t.closed.Number(); static_cast<YearMonth&>(month) = month.Shifted(1))
+            GiveEntitlements({t.run, t.closed, month, t.hesaplanacak, t.girisCikisAyri, t.SrkPrm},
+                             Sql(u" AND SICIL.SICILNO = %1", Text(row, u"SICILNO")));
+    }
 }
 
 }  // namespace

@@ -432,7 +432,7 @@ TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
         CreateCompany(driver, {.code = u"01"_s, .title = u"YENİ A.Ş."_s, .year = 2025, .month = 7});
     });
     auto& card = d.Open<TMirSabitForm>(22);
-    for (const char* entry : {"2020-07-15", "2020-08-15", "2025-07-01"}) {
+    for (const char* entry : {"2020-07-15", "2020-08-15", "2025-05-12", "2025-07-01"}) {
         const QString date = QString::fromLatin1(entry), number = date.left(7).remove(u'-');
         Enter(*card.sicil_no, number);
         Enter(*card.adi, u"AYŞE"_s);
@@ -440,6 +440,7 @@ TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
         Press("F5");
         d.Write(Sql(u"UPDATE TBLSICIL SET GIRISTAR = %1, BUNYE_GIRTAR = %1 WHERE SICILNO = %2", date, number));
     }
+    d.Write(u"UPDATE TBLSICIL SET BUNYE_GIRTAR = '2019-07-20' WHERE SICILNO = '202505'");  // he had come back
     Press("Escape");
     d.Write(
         u"INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, ISGUNU, NEDENKODU) VALUES ('01', '202008', '2025-07-01', "
@@ -451,7 +452,7 @@ TEST(NewCompanyTransfer, WhoHasEarnedLeaveInTheFirstMonthIsNamed) {
     };
     const QStringList first = notes();
     ASSERT_EQ(first.size(), 1);
-    EXPECT_TRUE(first.front().contains(u"(sicil no: 202007)")) << first.front().toStdString();
+    EXPECT_TRUE(first.front().contains(u"(sicil no: 202007, 202505)")) << first.front().toStdString();
     EXPECT_TRUE(notes().isEmpty());
 }
 
@@ -506,16 +507,19 @@ TEST_F(MonthTransfer, WhoseReturnIsRecordedLaterHasTheLeaveThatHeHasEarnedSince)
 
 TEST_F(MonthTransfer, WhoComesBackOnTheSameDayEachYearHasNotEarnedALeaveThatDay) {
     const QString earned =
-        u"SELECT SICILNO FROM TBLSICIZIN WHERE SICILNO IN ('1003', '1006') AND NEDENKODU = 'H' AND BASTAR = '2025-01-10'"_s;
-    for (const QString& number : {u"1003"_s, u"1006"_s}) {
+        u"SELECT SICILNO FROM TBLSICIZIN WHERE NEDENKODU = 'H' AND BASTAR = '2025-01-10' ORDER BY SICILNO"_s;
+    for (const QString& number : {u"1003"_s, u"1006"_s, u"1011"_s}) {
         SetOnCard(number, u"BUNYE_GIRTAR = '2022-01-10', GIRISTAR = '2025-01-10'");
         Change(
             Sql(u"UPDATE TBLGIRCIK SET GIRISTAR = '2025-01-10', ESKI_ISYERI = %1, ESKI_SICILNO = SICILNO WHERE ISYERI "
                 "= '01' AND SICILNO = %2",
-                number == u"1003" ? u"01"_s : u"02"_s, number));
+                number == u"1006" ? u"02"_s : u"01"_s, number));
     }
+    Write(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1003', '2024-01-10', "
+        "'2024-09-30'), ('01', '1011', '2024-01-10', '2025-01-09')");
     Transfer();
-    EXPECT_EQ(Read(earned), u"1006") << "he went on from another company";
+    EXPECT_EQ(Read(earned), u"1006 1011") << "he went on from another company, she has a new contract each year";
 }
 
 TEST_F(MonthTransfer, AttendanceIsCarriedUnlessItIsKept) {
