@@ -71,13 +71,9 @@ struct Move {
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
-        // Where the new company pays him only in a later month, this one's instalments are due from his last pay here.
-        if (!FCikmisPersonel && month.worksInOld) {
-            if (!month.from.Contains(asked.GirisTarihi)) month.DeductInstalments();
-            month.DeductShares();
-        }
+        if (!FCikmisPersonel && month.worksInOld) month.DeductDebts(asked.GirisTarihi);
         month.CarryOver(paidBefore);
-        HandOverDebts(month.from, month.to);
+        HandOverDebts(month.from, month.to, paidBefore.has_value());
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();
     }

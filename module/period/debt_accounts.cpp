@@ -74,26 +74,33 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
     for (const QString& change : changes) ExecuteSql(change);
 }
 
-void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
+void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to, bool comesBack) {
     const bool isOpen =
         HasRow(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE ISYERI = %1 AND SIMDIKIYIL = %2 AND SIMDIKIAY = %3",
                    from.company, from.year, from.month));
+    const auto deductedIn = [](const EmployeeMonth& month) {
+        return Raw(
+            Sql(u"(SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %1 AND P.TIP = 3 AND P.SIRA_NO = H.SIRA_NO AND "
+                "P.YIL * 12 + P.AY >= B.ILK)",
+                month.ConditionOfAllParts(u"P")));
+    };
     QStringList changes;
-    for (const TXQuery& debt : Rows(Sql(
-             u"SELECT H.*, B.FAIZ, (SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %3 AND P.TIP = 3 AND P.SIRA_NO = "
-             "H.SIRA_NO AND P.YIL * 12 + P.AY >= B.ILK) KESILEN FROM TBLBORCTAKIPPH H, (SELECT SIRA_NO, MIN(YIL * 12 + "
-             "AY) ILK, MAX(BORCFAIZ) FAIZ FROM TBLBORCTAKIP WHERE %1 GROUP BY SIRA_NO) B WHERE %2 AND B.SIRA_NO = "
-             "H.SIRA_NO AND H.BORCTUT > 0",
-             from.ConditionOfEmployee(), from.ConditionOfEmployee(u"H"), from.ConditionOfAllParts(u"P")))) {
-        const double paid = isOpen ? Amount(debt, u"KESILEN") / (1 + Amount(debt, u"FAIZ") / 100) : 0;
-        const double collected = RoundAmount(std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT")));
-        const auto set = [&](const QString& column, const EmployeeMonth& record) {
-            changes.append(Sql(u"UPDATE TBLBORCTAKIPPH SET %1 = %2 WHERE %3 AND SIRA_NO = %4", Raw(column), collected,
-                               record.ConditionOfEmployee(), Count(debt, u"SIRA_NO")));
+    for (const TXQuery& debt :
+         Rows(Sql(u"SELECT H.*, B.FAIZ, %3 KESILEN, %4 ONCEKESILEN FROM TBLBORCTAKIPPH H, (SELECT SIRA_NO, MIN(YIL * "
+                  "12 + AY) ILK, MAX(BORCFAIZ) FAIZ FROM TBLBORCTAKIP WHERE %1 GROUP BY SIRA_NO) B WHERE %2 AND "
+                  "B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
+                  from.ConditionOfEmployee(), from.ConditionOfEmployee(u"H"), deductedIn(from), deductedIn(to)))) {
+        const double withInterest = 1 + Amount(debt, u"FAIZ") / 100;
+        const double paid = isOpen ? Amount(debt, u"KESILEN") / withInterest : 0;
+        const double collected = std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT"));
+        const auto set = [&](const QString& column, const EmployeeMonth& record, double amount) {
+            changes.append(Sql(u"UPDATE TBLBORCTAKIPPH SET %1 = %2 WHERE %3 AND SIRA_NO = %4", Raw(column),
+                               RoundAmount(amount), record.ConditionOfEmployee(), Count(debt, u"SIRA_NO")));
         };
         // As a leaver he would be asked for all that the old record still owes.
-        set(u"BORCTUT"_s, from);
-        set(u"ALACAKTUT"_s, to);
+        set(u"BORCTUT"_s, from, collected);
+        // What that month deducts is booked when it is closed.
+        set(u"ALACAKTUT"_s, to, collected - (comesBack ? Amount(debt, u"ONCEKESILEN") / withInterest : 0));
         // One instalment a month: the old record has paid that of this one. A share is taken of each pay.
         if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
             changes.append(

@@ -232,29 +232,17 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
     });
 }
 
-void TransferredMonth::DeductShares() const {
-    QList<int> items;
-    for (const TXQuery& debt : Rows(
-             Sql(u"SELECT DISTINCT SIRA_NO FROM TBLBORCTAKIP WHERE %1 AND ODEMEORTUT='O'", from.ConditionOfEmployee())))
-        items.append(Count(debt, u"SIRA_NO"));
-    if (items.isEmpty()) return;
-    WorkIn(from.company, [&] {
-        const TBordroGlobalQueries parameters(from);
-        TPuantajGiris debt;
-        debt.SicilNo = from.employee;
-        debt.StaysInGroup = true;
-        for (const int item : items) {
-            debt.SiraNo = quint8(item);
-            debt.KesintiHesapla(parameters, {}, {}, true);
-        }
-    });
-}
-
-void TransferredMonth::DeductInstalments() const {
-    if (ReadNumber(Sql(u"SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %1 AND P.TIP=3 AND P.SIRA_NO IN (SELECT B.SIRA_NO "
-                       "FROM TBLBORCTAKIP B WHERE %2)",
-                       from.ConditionOfAllParts(u"P"), from.ConditionOfEmployee(u"B"))) > 0)
-        return;
+// A share is due of each pay, as that is now, and counts all of them. Instalments alone that haven't been deducted yet
+// are left to the new company, unless that pays him only in a later month.
+void TransferredMonth::DeductDebts(TDateTime entry) const {
+    const auto hasDebt = [this](const QString& condition) {
+        return HasRow(Sql(u"SELECT B.SIRA_NO FROM TBLBORCTAKIP B WHERE %1 AND %2", from.ConditionOfEmployee(u"B"),
+                          Raw(condition)));
+    };
+    const QString isDeducted =
+        Sql(u"B.SIRA_NO IN (SELECT P.SIRA_NO FROM TBLPUANTAJ P WHERE %1 AND P.TIP = 3 AND P.TUTAR > 0)",
+            from.ConditionOfAllParts(u"P"));
+    if (!hasDebt(u"B.ODEMEORTUT = 'O'"_s) && (from.Contains(entry) || hasDebt(isDeducted))) return;
     WorkIn(from.company, [this] {
         TPuantajGiris debts;
         debts.SicilNo = from.employee;

@@ -17,10 +17,8 @@ struct TransferredMonth {
     void CreateLines() const;
     // Leaves the old month the days up to that one.
     void CutOldMonth(TDateTime exit) const;
-    // Of his debts, where that hasn't been done yet.
-    void DeductInstalments() const;
-    // Of those alone that take a share of each pay, as it is now.
-    void DeductShares() const;
+    // What his debts take of his last pay there.
+    void DeductDebts(TDateTime entry) const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
     void CarryOver(const std::optional<puantaj_record>& paidBefore) const;
     // Those of the year alone; returns the old month, calculated. `own` is what the old record had taken along of this

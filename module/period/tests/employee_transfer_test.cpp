@@ -629,13 +629,14 @@ TEST_F(EmployeeTransfer, ADebtIsPaidBackInTheLastMonthOfTheOldCompanyToo) {
     EXPECT_EQ(Number(deducted), 1000);
 }
 
-// A quarter was taken of the whole month's pay before it was known that he goes on the 15th.
+// A quarter was taken of the whole month's pay before it was known that he goes on the 15th. He also pays back a loan.
 TEST_F(EmployeeTransfer, AGarnishmentTakesItsShareOfBothPays) {
     BecomeHeadOffice();
     Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
        "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK) VALUES ('01', '1001', 2, 2024, 12, 90000, 'O', 25, "
-       "0, 1)");
-    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 90000, 0)");
+       "0, 1), ('01', '1001', 1, 2024, 12, 9000, 'T', 3000, 0, 0)");
+    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 90000, 0), "
+       "('01', '1001', 1, 9000, 0)");
     const auto assign = [](const QString& company, const QString& employee) {
         const InCompany visit(company);
         TPuantajGiris entry;
@@ -647,14 +648,25 @@ TEST_F(EmployeeTransfer, AGarnishmentTakesItsShareOfBothPays) {
     assign(u"01"_s, u"1001"_s);
     assign(u"02"_s, u"2001"_s);
     for (const auto& [company, employee] : {std::pair{u"01"_s, u"1001"_s}, {u"02"_s, u"2001"_s}}) {
-        const double deducted =
-            ReadNumber(Sql(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND "
-                           "TIP = 3 AND SIRA_NO = 2",
-                           company, employee));
-        const puantaj_record pay = Pay(employee, company);
-        EXPECT_GT(deducted, 0);
-        EXPECT_NEAR(deducted, (pay.net_ucret + deducted) / 4, 0.02) << company.toStdString();
+        const auto deducted = [&](int item) {
+            return ReadNumber(
+                Sql(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND TIP = 3 AND "
+                    "SIRA_NO = %3",
+                    company, employee, item));
+        };
+        EXPECT_GT(deducted(2), 0);
+        EXPECT_EQ(deducted(1), company == u"01" ? 3000 : 0);
+        EXPECT_NEAR(deducted(2), (Pay(employee, company).net_ucret + deducted(1) + deducted(2)) / 4, 0.02)
+            << company.toStdString();
     }
+
+    // When he comes back within the month, all counts once.
+    ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 1, 25)).Transfer(true));
+    Close(u"01"_s);
+    EXPECT_NEAR(Number("SELECT ALACAKTUT FROM TBLBORCTAKIPPH WHERE ISYERI = '01' AND SICILNO = '1001' AND SIRA_NO = 2"),
+                Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND AY = 1 "
+                       "AND TIP = 3 AND SIRA_NO = 2"),
+                0.02);
 }
 
 // Of 5,000 he had paid 1,000, and January's pay in the old company takes another 1,000.
