@@ -58,6 +58,8 @@ void RecordExits(BatchRun& run, const QString& numbers, const QuickExit& exit) {
         for (const QString& table : {u"GIRCIK"_s, u"SICIL"_s})
             ExecuteSql(Sql(u"UPDATE %1 SET CIKISTAR=%2, AYRILIS_KODU=%3, AYRILIS_NEDENI=%4 WHERE %5", Raw(table),
                            SqlDate(exit.date), exit.reasonCode, exit.reason, Raw(open)));
-        if (exit.date < CompanyMonth::Current().LastDay()) run.Note(DaysStayText);
+        const CompanyMonth month = CompanyMonth::Current();
+        if (exit.date + 1 < month.FirstDay()) run.Note(ClosedMonthsStayText);
+        if (exit.date < month.LastDay()) run.Note(DaysStayText);
     });
 }

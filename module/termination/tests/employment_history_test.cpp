@@ -639,10 +639,10 @@ TEST_F(History, NeitherALockedCardNorThePayOfThisMonthGivesWayToAnEntry) {
 }
 
 TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
-    const auto run = [&](const char* date) {
+    const auto run = [&](const char* date, const char* first = "1006", const char* last = "1011") {
         auto& form = Open<THisCikisForm>(198);
-        Enter(*form.sicilno1, "1006");
-        Enter(*form.sicilno2, "1011");
+        Enter(*form.sicilno1, first);
+        Enter(*form.sicilno2, last);
         form.tarih->SetText(QString::fromUtf8(date));
         form.Ayrilis_kodu->SetText(u"17"_s);
         ClickOn(*form.RaporBtn1);
@@ -674,6 +674,10 @@ TEST_F(History, AQuickExitAsksAndClosesOnlyWhatIsOpenAndUnlocked) {
     User.Box(mrOk);
     run("21.01.2025");
     EXPECT_THAT(LastMessage(), HasSubstr("çıkışı yapılacak personel yok"));
+
+    User.Box(mrYes).Box(mrOk);
+    run("20.12.2024", "1001", "1001");
+    EXPECT_THAT(LastMessage(), HasSubstr("Kapanmış ayların günleri değişmez"));
 }
 
 }  // namespace
