@@ -207,6 +207,18 @@ struct Move {
     }
 };
 
+// Days of a closed month that neither company would pay, or both. Mostly none.
+QString DaysPaidWrongly(const EmployeeMonth& from, const EmployeeMonth& to, TDateTime entry, bool hasLeft,
+                        bool paysWholeMonth) {
+    // What the old company has closed, it has paid whole.
+    const TDateTime unpaidSince = hasLeft ? entry : std::max(entry, from.FirstDay());
+    if (const QString closed = ClosedMonthOfEntry(unpaidSince, to); !closed.isEmpty() && !paysWholeMonth) return closed;
+    // A company that is behind would pay him once more what the old one has paid until the end of that month.
+    if (hasLeft || entry >= from.FirstDay() || to.Number() > YearMonth::Of(entry).Number()) return {};
+    return u"%1 eski işyerinde kapanmış: çıkıştan sonraki günler orada ödendi, yeni işyerinde yeniden ödenir. Önce 51 "
+           "numaralı programla eski işyerinde o aya dönünüz."_s.arg(YearMonth::Of(entry).Caption());
+}
+
 }  // namespace
 
 TBordroTransferObj::TBordroTransferObj(TXQuery& GenelQuery)
@@ -290,19 +302,8 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
     if (leavesEarly) CikistaPuantajCikisaGoreAyarla = Asks(GetIdText(CutMonthText), CikistaPuantajCikisaGoreAyarla);
     const bool cutsMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
-    // What the old company has closed, it has paid whole.
-    const TDateTime unpaidSince = hasLeft ? GirisTarihi : std::max(GirisTarihi, from.FirstDay());
-    if (const QString closed = ClosedMonthOfEntry(unpaidSince, to);
-        !closed.isEmpty() && (cutsMonth || !leavesEarly) &&
-        !Asks(closed + u"\r\nTransfer yine de yapılsın mı?"_s, true))
-        return false;
-    // A company that is behind would pay him once more what the old one has paid until the end of that month.
-    if (!hasLeft && GirisTarihi < from.FirstDay() && to.Number() <= YearMonth::Of(GirisTarihi).Number() &&
-        !Asks(
-            u"%1 eski işyerinde kapanmış: çıkıştan sonraki günler orada ödendi, yeni işyerinde yeniden ödenir. Önce 51 "
-            "numaralı programla eski işyerinde o aya dönünüz.\r\nTransfer yine de yapılsın mı?"_s.arg(
-                YearMonth::Of(GirisTarihi).Caption()),
-            true))
+    if (const QString wrong = DaysPaidWrongly(from, to, GirisTarihi, hasLeft, leavesEarly && !cutsMonth);
+        !wrong.isEmpty() && !Asks(wrong + u"\r\nTransfer yine de yapılsın mı?"_s, true))
         return false;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);
