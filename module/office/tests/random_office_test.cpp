@@ -672,11 +672,11 @@ private:
         Figures& year = person.year;
         if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
         year += paid[person.number];
-        // A pensioner's premium is not rounded, nor a share of the pay. What is paid for the month before goes to the
-        // other company's base.
+        // A pensioner's premium is not rounded, nor a share of the pay, nor the gross of a net wage that moves with
+        // him. What is paid for the month before goes to the other company's base.
         if (!hasGone || paidBack_ != month_.Shifted(-1))
             EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
-                        person.kind == Retired || taxed < 1 ? 5 : 0);
+                        person.kind == Retired || taxed < 1 || person.pay == Net ? 5 : 0);
         const double exempt = law.minimumWage * 0.85;
         // A month without taxed pay leaves the minimum wage where it was in the brackets.
         if (of("tax base") > 0 && std::exchange(person.exempted, month_) != month_)
