@@ -192,8 +192,8 @@ void CountChildren(const Lines& m, const QString& letters, const TDataSet& Sicil
 Raw IsOutsideEmployment(const Lines& m) {
     const auto employedBy = [&m](const QString& table) {
         return Raw(
-            Sql(u"EXISTS (SELECT E.SICILNO FROM %1 E WHERE %2 AND E.GIRISTAR <= %3 AND (E.CIKISTAR IS NULL OR "
-                "E.CIKISTAR <= %4 OR E.CIKISTAR >= %5))",
+            Sql(u"EXISTS (SELECT E.SICILNO FROM %1 E WHERE %2 AND (E.GIRISTAR IS NULL OR E.GIRISTAR <= %3) AND "
+                "(E.CIKISTAR IS NULL OR E.CIKISTAR <= %4 OR E.CIKISTAR >= %5))",
                 Raw(table), m.ConditionOfEmployee(u"E"), SqlDate(m.LastDay()), SqlDate(EncodeDate(1900, 1, 1)),
                 SqlDate(m.FirstDay())));
     };

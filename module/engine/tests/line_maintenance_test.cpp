@@ -142,8 +142,8 @@ TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues
     month_.Set(u"SICILAY"_s, u"SENDIKA"_s, u"1"_s);
     month_.Session.Database.Driver().Execute(
         u"DELETE FROM TBLGIRCIK; INSERT INTO SENDIKA (SENDIKA_KOD, CARPAN, MAT_TUR) VALUES ('1', 1, 'G')"_s);
-    const auto dues = [&](TDateTime entry, TDateTime exit) {
-        month_.Set(u"SICIL"_s, u"GIRISTAR"_s, Variant::Date(entry));
+    const auto dues = [&](std::optional<TDateTime> entry, TDateTime exit) {
+        month_.Set(u"SICIL"_s, u"GIRISTAR"_s, entry ? Variant::Date(*entry) : Variant::Null());
         month_.Set(u"SICIL"_s, u"CIKISTAR"_s, Variant::Date(exit));
         UpdateLinesByCarpan(u"UAGSE"_s, Rows().SicilAy, Rows().Hesap, Rows().Sirket, 'A');
         return month_.Session.Database.Rows(u"SELECT TUTAR FROM TBLPUANTAJ WHERE TIP=3"_s);
@@ -151,6 +151,8 @@ TEST_F(LineMaintenance, AWageThatIsTypedBeforeHeComesOrAfterHeLeftCostsHimNoDues
     EXPECT_EQ(dues(EncodeDate(2023, 2, 1), EncodeDate(2023, 2, 20)), QStringList{u"0"_s});
     EXPECT_EQ(dues(EncodeDate(2022, 2, 1), EncodeDate(2022, 12, 31)), QStringList{u"0"_s});
     EXPECT_EQ(dues(EncodeDate(2022, 2, 1), EncodeDate(2023, 1, 31)), QStringList{u"1000"_s});
+    month_.SetLine(3, 1, u"TUTAR"_s, 0);
+    EXPECT_EQ(dues({}, EncodeDate(2023, 1, 31)), QStringList{u"1000"_s}) << "nobody has entered when he came";
 }
 
 TEST_F(LineMaintenance, PaidDaysComeOffTheFirstNormalDaysWhereverTheyStand) {
