@@ -1,7 +1,9 @@
 #include "module/entry/day_check.h"
 
 #include "framework/data/sql.h"
+#include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employee_list.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
@@ -50,12 +52,17 @@ double DayCheck::ExpectedDays() const {
     return employedDays_.value_or(calismaGunu_);
 }
 
-// A whole month is paid as 30 days, but days that are missing are counted from those of the calendar.
-DayCheck::Result DayCheck::Check() const {
+double DayCheck::PaidDays() const {
     LineDayRule ofWholeMonth = rule_;
     ofWholeMonth.ofAllParts = true;
     double paid = SumLineDays(month_, ofWholeMonth);
     RoundUpWhole(paid);
+    return paid;
+}
+
+// A whole month is paid as 30 days, but days that are missing are counted from those of the calendar.
+DayCheck::Result DayCheck::Check() const {
+    double paid = PaidDays();
     double expected = ExpectedDays();
     if (paid > expected) return Excess;
 
@@ -75,4 +82,26 @@ double DayCheck::DaysToAccountFor() const {
     const double days = std::min(employedDays_.value_or(calismaGunu_), calismaGunu_);
     if (GetSetting_AYCALGUN() || days < 30 || entersInMonth_) return days;
     return exitDay_ >= days ? exitDay_ : month_.Days();
+}
+
+// Some take them off the 30 days of a February, too.
+bool DayCheck::PaysMissingDays() const {
+    const double missing = CountLeaveDays(month_.company, month_.employee, month_.year, month_.month, false);
+    return missing > 0 && PaidDays() + missing > std::max(DaysToAccountFor(), ExpectedDays());
+}
+
+QStringList EmployeesPaidForMissingDays(const CompanyMonth& month) {
+    const TBordroGlobalQueries parameters(month);
+    QStringList employees;
+    for (const TXQuery& row :
+         Rows(Sql(u"SELECT M.* FROM SICILAY M WHERE %1 AND M.SICILNO IN (SELECT Z.SICILNO FROM SICIZIN Z WHERE "
+                  "Z.ISYERI = M.ISYERI AND Z.NEDENKODU = 'E' AND Z.BASTAR <= %2 AND Z.BITTAR > %3) ORDER BY M.SICILNO",
+                  month.Condition(u"M"), SqlDate(month.LastDay()), SqlDate(month.FirstDay()))))
+        if (DayCheck(row, parameters.xqPerGenel()).PaysMissingDays()) employees.append(Text(row, u"SICILNO").trimmed());
+    return employees;
+}
+
+QString PaidMissingDaysText(const QStringList& employees) {
+    return u"Eksik günleri girilmiş personele bu günler de ödeniyor (sicil no: %1). Çalıştığı günleri 24 numaralı "
+           "programda giriniz."_s.arg(ListedEmployees(employees));
 }

@@ -13,6 +13,7 @@
 #include "module/common/payroll_settings.h"
 #include "module/common/questions.h"
 #include "module/engine/lines/pension_contributions.h"
+#include "module/entry/day_check.h"
 #include "module/period/period_pointer.h"
 #include "module/shell/batch_window.h"
 #include "module/shell/company_list.h"
@@ -57,6 +58,8 @@ QStringList StillToDo(const CompanyMonth& month) {
         lines.append(u"İşyeri %1: 124 numaralı programla atayınız: %2."_s.arg(month.company, items.join(u", ")));
     if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND DOVIZ_CINSI > 0 AND DOVIZ_MAAS > 0", month.Condition())))
         lines.append(u"İşyeri %1: dövizli ücretlerin yeni kurunu 130 numaralı programda giriniz."_s.arg(month.company));
+    if (const QStringList absent = EmployeesPaidForMissingDays(month); !absent.isEmpty())
+        lines.append(u"İşyeri %1: "_s.arg(month.company) + PaidMissingDaysText(absent));
     return lines;
 }
 
@@ -149,19 +152,21 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
               "oluşturulacak (o ay girenlerle ayrılanlarınki kalır); devirden sonra tekrar giriniz."_s.arg(
                   closed_.Shifted(1).Caption())
             : QString();
-    QStringList unpaid, leavers;
+    QStringList unpaid, absent, leavers;
     for (const QString& company : SeciliSirketler()) {
         unpaid += EmployeesWithoutWage({closed_, company});
+        absent += EmployeesPaidForMissingDays({closed_, company});
         leavers += LeaversWithUnpaidLeave({closed_, company});
     }
     const QString wages = unpaid.isEmpty() ? QString() : u"\r\n\r\n"_s + MissingWagesText(unpaid);
+    const QString days = absent.isEmpty() ? QString() : u"\r\n\r\n"_s + PaidMissingDaysText(absent);
     // Once their balance is closed, nothing tells any more that it is owed.
     const QString leave = leavers.isEmpty()
                               ? QString()
                               : u"\r\n\r\nAyrılanların kalan yıllık izni ödenmeden kapatılacak (sicil no: %1). "
                                 "Ödenecekse önce 196 numaralı programı çalıştırınız."_s.arg(ListedEmployees(leavers));
     const int answer = ShowMessageBox(
-        u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages + leave,
+        u"DEVİR : "_s + Numbers(closed_) + u" -> "_s + Numbers(closed_.Shifted(1)) + mode + loss + wages + days + leave,
         QuestionMessage);
     return answer == mrYes ? Next::Go : answer == mrNo ? Next::Stay : Next::Close;
 }

@@ -98,6 +98,26 @@ TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
     EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
 }
 
+// Ill from the 20th of January to the 9th of February. 1004 is missing one day of a month that is paid as 30 anyway.
+TEST_F(TransferWindow, WhoIsPaidForHisMissingDaysIsNamedBeforeTheMonthClosesAndInTheNext) {
+    Write(
+        u"DELETE FROM TBLSICIZIN; INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, HAFTATATILI, "
+        u"NEDENKODU) VALUES ('01', '1003', '2025-01-20', '2025-02-10', 18, 3, 'E'), ('01', '1004', '2025-01-08', "
+        u"'2025-01-09', 1, 0, 'E')");
+    const QString named = u"bu günler de ödeniyor (sicil no: 1003)"_s;
+    User.Box(mrNo);
+    PressDevir();
+    EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
+
+    Write(
+        u"UPDATE TBLPUANTAJ SET DEGER = CASE SIRA_NO WHEN 1 THEN 19 ELSE 0 END WHERE SICILNO = '1003' AND TIP = 1 AND "
+        u"SIRA_NO <= 4");
+    User.Box(mrYes).Box(mrOk);
+    PressDevir();
+    EXPECT_FALSE(User.Shown.at(User.Shown.size() - 2).contains(u"ödeniyor"_s));
+    EXPECT_TRUE(User.Shown.last().contains(named)) << User.Shown.last().toStdString();
+}
+
 TEST_F(TransferWindow, WhoseLeaveIsClosedWithoutPayIsNamedBeforeTheMonthCloses) {
     const auto ask = [this] {
         User.Box(mrNo);
