@@ -343,6 +343,11 @@ QStringList EmploymentChange::LeftToDo(bool withDays) const {
         steps.append(
             u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "
             "224 numaralı programda borcun tutarını yeniden yazıp kaydediniz."_s);
+    if (OwesShareOfPay())
+        steps.append(
+            u"Personelin oranla kesilen borcunun (icra) bütün kalanı son ücretinden kesilir. Yasal sınırı aşıyorsa 224 "
+            "numaralı programda toplam tutarı bu ayın sonuna kadar kesilecek olana indiriniz; işe dönerse yeniden "
+            "yükseltiniz."_s);
     return steps;
 }
 
@@ -366,6 +371,15 @@ bool EmploymentChange::HasMovedDebt() const {
            HasRow(Sql(u"SELECT H.SIRA_NO FROM BORCTAKIPPH H WHERE %1 AND H.BORCTUT<(SELECT SUM(B.TOPBORCTUTAR) FROM "
                       "BORCTAKIP B WHERE B.ISYERI=H.ISYERI AND B.SICILNO=H.SICILNO AND B.SIRA_NO=H.SIRA_NO AND "
                       "COALESCE(B.SIRA_AMACLI,'H')<>'E')",
+                      Of(spell_.employee)));
+}
+
+// A garnishment may take a part of the last pay alone; of a loan all is due.
+bool EmploymentChange::OwesShareOfPay() const {
+    return spell_.exit != exitBefore_ && spell_.exit >= CompanyMonth::Current().FirstDay() &&
+           HasRow(Sql(u"SELECT H.SIRA_NO FROM BORCTAKIPPH H WHERE %1 AND H.BORCTUT>H.ALACAKTUT AND EXISTS (SELECT "
+                      "B.SIRA_NO FROM BORCTAKIP B WHERE B.ISYERI=H.ISYERI AND B.SICILNO=H.SICILNO AND "
+                      "B.SIRA_NO=H.SIRA_NO AND B.ODEMEORTUT='O' AND COALESCE(B.SIRA_AMACLI,'H')<>'E')",
                       Of(spell_.employee)));
 }
 

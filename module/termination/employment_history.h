@@ -66,6 +66,7 @@ private:
     bool EndsLeave() const;
     bool HasClosedLeave() const;
     bool HasMovedDebt() const;
+    bool OwesShareOfPay() const;
     bool TakesExitBack() const { return IsOfCard() && spell_.exit == 0 && exitBefore_ != 0; }
 
     EmploymentSpell spell_, card_;

@@ -178,6 +178,19 @@ TEST_F(History, WhoLeavesWhileOnLeaveHasTheRestOfItLeft) {
     EXPECT_THAT(LastMessage(), testing::Not(HasSubstr("194 numaralı")));
 }
 
+// Of a loan all is due with the last pay, of a garnishment only what the law allows.
+TEST_F(History, WhoLeavesWithAGarnishmentIsNamedOneWithALoanIsNot) {
+    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH");
+    Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, "
+       "ONCELIK) VALUES ('01', '1001', 2, 2025, 1, 90000, 'O', 25, 0, 1), ('01', '1006', 2, 2025, 1, 9000, 'T', 3000, "
+       "0, 0)");
+    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 90000, "
+       "1000), ('01', '1006', 2, 9000, 0)");
+    Leave("1001", "01092015", "15012025", {mrYes, mrOk});
+    EXPECT_THAT(LastMessage(), HasSubstr("Yasal sınırı aşıyorsa 224"));
+    Leave("1006", "04032019", "15012025");
+}
+
 TEST_F(History, WhatALeaverIsOwedStaysTheSameAfterTheMonth) {
     Do("UPDATE TBLSICILAY SET UCRETI=60000, GV_MAT=300000, S_YEDEK2='H' WHERE ISYERI='01' AND SICILNO='1001'");
     Do("UPDATE TBLSICIL SET BUNYE_GIRTAR='2022-01-31' WHERE ISYERI='01' AND SICILNO='1001'");
