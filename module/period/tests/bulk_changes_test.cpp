@@ -244,6 +244,16 @@ TEST_F(BulkChanges, LinesFollowTheNewWage) {
     EXPECT_EQ(Tables(u"TBLSICILAY TBLPUANTAJ"_s, others), before);
 }
 
+// 20,002.50 and 30 per cent are 26,003.25: the minimum wage is 26,005.50.
+TEST_F(BulkChanges, WhoIsRaisedByLessThanTheMinimumWageIsNamed) {
+    Do("UPDATE TBLSICILAY SET UCRETI = 50000 WHERE ISYERI = '01'; UPDATE TBLSICILAY SET UCRETI = 20002.5, UCRET_NEVI = "
+       "'A', NETTENGIT = 'H' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1001"_s);
+    Assign(u"UCRETI"_s, u"30"_s, Calculation::Percentage);
+    ChangeThem();
+    EXPECT_TRUE(User.Shown.last().contains(u"asgari ücretin altında olanlar var (sicil no: 1001)"_s));
+}
+
 TEST_F(BulkChanges, LinesFollowAnotherWageKindToo) {
     Do("UPDATE TBLSICILAY SET UCRETI = 1400 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Do("UPDATE TBLSICILAY SET UCRET_NEVI = 'G' WHERE ISYERI = '01' AND SICILNO = '1004'");
