@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/basis_class.h"
 #include "framework/foundation/thread_session.h"
+#include "module/common/employment_dates.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -97,13 +98,9 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
 
 // In a month that is opened again, not by the employment that he has begun since.
 bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
-    if (employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay())
-        return month.Contains(employee.FieldByName(u"CIKISTAR")->AsDateTime());
-    for (const TXQuery& spell :
-         Rows(Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR <= %2 ORDER BY GIRISTAR DESC",
-                  month.ConditionOfEmployee(), SqlDate(month.LastDay()))))
-        return month.Contains(spell.Field(0)->AsDateTime());
-    return false;
+    const bool isOnCard = employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay();
+    return month.Contains(isOnCard ? employee.FieldByName(u"CIKISTAR")->AsDateTime()
+                                   : EmploymentUntil(month, month.LastDay()).exit);
 }
 
 // Whatever the pay. Answers with their sum.

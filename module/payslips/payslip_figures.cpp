@@ -3,6 +3,7 @@
 #include "framework/foundation/scramblers.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employee_identity.h"
+#include "module/common/employment_dates.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
 #include "module/common/wage_conversion.h"

@@ -2,6 +2,7 @@
 
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employment_dates.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/row_dates.h"
@@ -103,17 +104,6 @@ double GetEmployeeWage(const EmployeeMonth& then, YearMonth current) {
         return now.Field(0)->AsFloat() - paid;
     // Who has left has a later raise on his card, or still the wage of his first day, or none.
     return ZeroIfNegative(ReadNumber(Sql(u"SELECT SICUCRETI FROM SICIL WHERE %1", then.ConditionOfEmployee())) - paid);
-}
-
-EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {
-    for (const TXQuery& row : Rows(
-             Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE "
-                 "%1 AND GIRISTAR <=%2)",
-                 employee.ConditionOfEmployee(), SqlDate(day)))) {
-        const TDateTime exit = row.Field(1)->AsDateTime();
-        return {row.Field(0)->AsDateTime(), exit < day + 1 ? exit : 0};
-    }
-    return {};
 }
 
 double WorkersInsurance(const puantaj_record& pj) { return RoundAmount(pj.ssk_isci) - RoundAmount(pj.isz_isci); }

@@ -93,11 +93,6 @@ double TopAgiRate(const TDataSet& Sirket);
 void SumRemissions(puantaj_record& p);
 // By how much the wage has risen since that month.
 double GetEmployeeWage(const EmployeeMonth& then, YearMonth current);
-// The one that had begun by that day. Its end counts only up to there.
-struct EmploymentDates {
-    TDateTime entry = 0, exit = 0;
-};
-EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
 // What the employer would pay if he didn't make a base below the floor up to it, for unemployment too.
 double EmployerPremiumOnWorkersBase(const puantaj_record& pj, YearMonth month);
 // The premiums without that for unemployment, in such cents that both add up to what is paid.

@@ -6,6 +6,7 @@
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employment_dates.h"
 #include "module/common/minimum_wage_exemption.h"
 #include "module/common/other_cards.h"
 #include "module/common/payroll_numbers.h"
@@ -54,13 +55,12 @@ void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
 
 // In a month that is opened again, the card of who has come back since tells of a later spell.
 void ShowSpellOf(const EmployeeMonth& month, TXQuery& Sicil) {
-    TXQuery spell(nullptr);
-    if (DateOf(Sicil, u"GIRISTAR") <= month.LastDay() ||
-        !spell.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR<=%2 ORDER BY GIRISTAR DESC",
-                          Of(month.employee), SqlDate(month.LastDay()))))
-        return;
+    if (DateOf(Sicil, u"GIRISTAR") <= month.LastDay()) return;
+    const EmploymentDates then = EmploymentUntil(month, month.LastDay());
+    if (then.entry == 0) return;
     Sicil.EnabledInternalEdit();
-    for (const TField* date : spell.Fields()) Sicil.FieldByName(date->FieldName)->SetValue(date->Value());
+    Sicil.FieldByName(u"GIRISTAR")->SetAsDateTime(then.entry);
+    Sicil.FieldByName(u"CIKISTAR")->SetAsDateTime(then.exit);
     Sicil.DisableInternalEdit();
 }
 

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "module/common/months.h"
+
+// The employment that had begun by that day, from the history: who has come back since has another one on his card. Its
+// end counts only up to there.
+struct EmploymentDates {
+    TDateTime entry = 0, exit = 0;
+};
+EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
