@@ -663,9 +663,9 @@ TEST_F(EmployeeTransfer, AGarnishmentTakesItsShareOfBothPays) {
     // When he comes back within the month, all counts once.
     ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 1, 25)).Transfer(true));
     Close(u"01"_s);
-    EXPECT_NEAR(Number("SELECT ALACAKTUT FROM TBLBORCTAKIPPH WHERE ISYERI = '01' AND SICILNO = '1001' AND SIRA_NO = 2"),
+    EXPECT_NEAR(Number("SELECT SUM(ALACAKTUT) FROM TBLBORCTAKIPPH WHERE ISYERI = '01' AND SICILNO = '1001'"),
                 Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND AY = 1 "
-                       "AND TIP = 3 AND SIRA_NO = 2"),
+                       "AND TIP = 3 AND SIRA_NO IN (1, 2)"),
                 0.02);
 }
 
