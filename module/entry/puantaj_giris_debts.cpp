@@ -96,11 +96,18 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
         if (amount > 0) Deduct(month, item, amount);
 }
 
-// In a month that is opened again, not by the employment that he has begun since.
+// In a month that is opened again, not by the employment that he has begun since. Who came back from another record of
+// the group had never left that.
 bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
-    const bool isOnCard = employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay();
-    return month.Contains(isOnCard ? employee.FieldByName(u"CIKISTAR")->AsDateTime()
-                                   : EmploymentUntil(month, month.LastDay()).exit);
+    if (employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay())
+        return month.Contains(employee.FieldByName(u"CIKISTAR")->AsDateTime());
+    TXQuery next(nullptr);
+    const bool hasMoved =
+        next.RecSQL(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO FROM GIRCIK WHERE %1 AND GIRISTAR > %2 ORDER BY GIRISTAR",
+                        month.ConditionOfEmployee(), SqlDate(month.LastDay()))) &&
+        !Text(next, u"ESKI_SICILNO").isEmpty() &&
+        (Text(next, u"ESKI_ISYERI") != month.company || Text(next, u"ESKI_SICILNO") != month.employee);
+    return !hasMoved && month.Contains(EmploymentUntil(month, month.LastDay()).exit);
 }
 
 // Whatever the pay. Answers with their sum.
