@@ -259,7 +259,7 @@ private:
                HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND GV_MAT IS NOT NULL", month_.Shifted(1).Condition()));
     }
     void NoteBaseBroughtBack() const {
-        if (entry_.isFromOtherCompany)
+        if (!TurnsYear())
             t_.run.Note(
                 u"Personel %1: %2 vergi matrahı, diğer işyerinden getirdiği gibi kaldı. %3 bordrosu değiştiyse 25 "
                 "numaralı programda düzeltiniz."_s.arg(month_.employee, t_.opened.Caption(), t_.closed.Caption()));

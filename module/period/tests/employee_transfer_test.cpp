@@ -397,6 +397,30 @@ TEST_F(EmployeeTransfer, WhoHasComeBackKeepsWhatTheOtherCompanyPaidWhenTheMonthO
     EXPECT_FALSE(notes.contains(u"o gün işten çıkmıyor"_s)) << "his leave was closed on the day of his exit";
 }
 
+// December's payroll is no part of January's tax base.
+TEST_F(EmployeeTransfer, WhoHasComeBackInTheNewYearIsNotNamedWhenDecemberIsClosedAgain) {
+    BecomeHeadOffice();
+    for (const QString& company : {u"01"_s, u"02"_s}) MoveCompanyTo(company, 2024, 12);
+    FollowCompanyPeriod();
+    TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s);
+    away.CikisTarihi = EncodeDate(2024, 12, 15);
+    away.GirisTarihi = away.CikisTarihi + 1;
+    ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
+    Close(u"01"_s);
+    Close(u"02"_s);
+    FollowCompanyPeriod();
+    ASSERT_TRUE(Back(away, EncodeDate(2025, 1, 15)).Transfer(true));
+    const char* bases = "SELECT GV_MAT, GV_KUM FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND YIL = 2025";
+    const QString before = One(bases);
+    ASSERT_GT(Number(bases), 0);
+
+    BatchRun run({});
+    GecmisAyaDon(run, {{2024, 12}, u"01"_s});
+    User.Box(mrYes);  // January has been made before
+    EXPECT_FALSE(Close(u"01"_s).join(u'\n').contains(u"Personel 1001"_s));
+    EXPECT_EQ(One(bases), before);
+}
+
 TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed) {
     BecomeHeadOffice();
     ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
