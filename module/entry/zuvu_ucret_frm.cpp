@@ -141,6 +141,7 @@ void TZuvuUcretFrm::NetucretClick(TObject*) {
     const auto dialog = TNetUcrFrm::NettenAnlasma(this, wasAgreed, gross.AsFloat(), net.AsFloat(), Month().employee,
                                                   Term(u"UCRET_NEVI"_s).AsString());
     dialog->ShowModal();
+    grossOfNet_ = dialog->brut->AsFloat();
     // Who has only looked has nothing to save.
     if (dialog->net->AsFloat() != RoundAmount(net.AsFloat())) net.SetAsFloat(dialog->net->AsFloat());
     if (dialog->brut->AsFloat() != RoundAmount(gross.AsFloat())) gross.SetAsFloat(dialog->brut->AsFloat());
@@ -167,11 +168,14 @@ void TZuvuUcretFrm::SicilQBeforePost(TObject*) {
 
     TXQuery stored(nullptr);
     const bool isStored = stored.RecSQL(
-        TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI From SicilAy Where %1", Month().Condition())));
+        TXQuery::SQLWithNoLock(Sql(u"Select UCRETI, UCRET_NEVI, NETI From SicilAy Where %1", Month().Condition())));
     EskiUcret = Amount(stored, u"UCRETI");
     EskiUcretNevi = Text(stored, u"UCRET_NEVI");
     PuantajUpdate = isStored && SicilayVar &&
                     (EskiUcret != amount(u"UCRETI"_s) || EskiUcretNevi != Term(u"UCRET_NEVI"_s).AsString());
+    changesGrossAlone_ = PuantajUpdate && Term(u"NETTENGIT"_s).AsString() == u"E" && amount(u"NETI"_s) > 0 &&
+                         amount(u"NETI"_s) == Amount(stored, u"NETI") && EskiUcret != amount(u"UCRETI"_s) &&
+                         RoundAmount(grossOfNet_) != RoundAmount(amount(u"UCRETI"_s));
     BeginSave(*SicilQ);
 }
 
@@ -184,6 +188,11 @@ void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
         SicilayQ->Post();
     });
     if (changesMonth) TellOfChange();
+    if (changesMonth && changesGrossAlone_)
+        ShowMessageBox(
+            u"Personel net ücretle çalışıyor: yazılan ücret yalnız bu ay ödenir, gelecek ay yine netinden bulunur. "
+            "Ücreti sağ tıklayıp \"Net Ücretten Anlaşma\"yı seçerek yeni neti yazınız."_s,
+            InformationMessage);
     if (changesMonth && PuantajUpdate && HasLeftAndComeBackIn(Month()))
         ShowMessageBox(
             u"Personel bu ay işten çıkıp yeniden girdi. Önceki döneminin günleri de yeni ücretle ödenir; farkını 24 "

@@ -192,6 +192,16 @@ TEST_F(WageEntry, AnAgreementOnANetWageNeedsThatNet) {
     AgreeOnNet(User, form, u"40000"_s);
     Press("F5");
     EXPECT_THAT(Rows(u"SELECT NETTENGIT, NETI FROM TBLSICILAY WHERE SICILNO = '1001'"_s), ElementsAre(u"E|40000"_s));
+
+    // The next month finds the gross of that net again.
+    Show(form, u"1001"_s);
+    Overtype(*form.UCRETI, u"70000"_s);
+    User.Box(mrOk);
+    Press("F5");
+    EXPECT_THAT(User.Shown.last().toStdString(), HasSubstr("yalnız bu ay ödenir"));
+    AgreeOnNet(User, form, u"45000"_s);
+    Press("F5");
+    EXPECT_THAT(Rows(u"SELECT NETI FROM TBLSICILAY WHERE SICILNO = '1001'"_s), ElementsAre(u"45000"_s));
 }
 
 TEST_F(WageEntry, WhoHasLeftAgreesOnNoNet) {

@@ -277,6 +277,16 @@ TEST_F(BulkChanges, ANewNetIsGrossedUpForThoseWhoAgreedOnOne) {
     EXPECT_EQ(One("SELECT UCRETI, NETI FROM TBLSICILAY WHERE SICILNO = '1004'"), u"65000|50000");
 }
 
+// 1003 has agreed on 35,000 net, and would have more for this month alone.
+TEST_F(BulkChanges, ARaiseOfWagesLeavesAnAgreedNetAndSaysSo) {
+    Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
+    Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
+    ChangeThem();
+    EXPECT_TRUE(User.Shown.last().contains(u"Personel 1003 (işyeri 01): net ücretle çalışıyor"_s));
+    EXPECT_FALSE(User.Shown.last().contains(u"1001"_s));
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
+}
+
 TEST_F(BulkChanges, ANewWageCodeBringsItsLines) {
     const QString hadIt = u"ISYERI = '01' AND SICILNO = '1001'"_s;
     const QStringList before = Tables(u"TBLPUANTAJ"_s, hadIt);
