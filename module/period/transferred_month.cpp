@@ -114,16 +114,19 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
         rowOf(to, to.Shifted(-3)).DoDeleteFromTable();
         write(0, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
               Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
+        const auto left = [&](double amount, QStringView ofParts, double puantaj_record::*used) {
+            return amount - Amount(old, ofParts) - R.*used + paidBefore.*used;
+        };
         write(1,
-              carried.K5510M80_BIRONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_SARF") -
-                  R.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR + paidBefore.K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR,
-              carried.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_BIRAYONCEDEN_NET_SARF") -
-                  R.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR + paidBefore.K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR);
+              left(carried.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_SARF",
+                   &puantaj_record::K5510M80_BIRONCEKIAY_KULLANILAN_TUTAR),
+              left(carried.K5510M80_BIRONCEKIAY_NET_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_NET_SARF",
+                   &puantaj_record::K5510M80_BIRONCEKIAY_KULLANILAN_NET_TUTAR));
         write(2,
-              carried.K5510M80_IKIONCEKIAY_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_SARF") -
-                  R.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR + paidBefore.K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR,
-              carried.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR - Amount(old, u"DEV_IKIAYONCEDEN_NET_SARF") -
-                  R.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR + paidBefore.K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR);
+              left(carried.K5510M80_IKIONCEKIAY_SARKAN_TUTAR, u"DEV_IKIAYONCEDEN_SARF",
+                   &puantaj_record::K5510M80_IKIONCEKIAY_KULLANILAN_TUTAR),
+              left(carried.K5510M80_IKIONCEKIAY_NET_SARKAN_TUTAR, u"DEV_IKIAYONCEDEN_NET_SARF",
+                   &puantaj_record::K5510M80_IKIONCEKIAY_KULLANILAN_NET_TUTAR));
     });
 }
 
