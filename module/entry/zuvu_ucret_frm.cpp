@@ -188,16 +188,6 @@ void TZuvuUcretFrm::SicilQAfterPost(TObject*) {
         SicilayQ->Post();
     });
     if (changesMonth) TellOfChange();
-    if (changesMonth && changesGrossAlone_)
-        ShowMessageBox(
-            u"Personel net ücretle çalışıyor: yazılan ücret yalnız bu ay ödenir, gelecek ay yine netinden bulunur. "
-            "Ücreti sağ tıklayıp \"Net Ücretten Anlaşma\"yı seçerek yeni neti yazınız."_s,
-            InformationMessage);
-    if (changesMonth && PuantajUpdate && HasLeftAndComeBackIn(Month()))
-        ShowMessageBox(
-            u"Personel bu ay işten çıkıp yeniden girdi. Önceki döneminin günleri de yeni ücretle ödenir; farkını 24 "
-            "numaralı programda ek kazanç olarak giriniz (önceki ücreti düşükse eksi)."_s,
-            InformationMessage);
 }
 
 void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
@@ -207,12 +197,21 @@ void TZuvuUcretFrm::SicilayQAfterPost(TObject*) {
 
 // Only of a wage that is stored, and which stays so whatever becomes of the mail.
 void TZuvuUcretFrm::TellOfChange() {
+    QStringList lines;
+    if (changesGrossAlone_)
+        lines.append(
+            u"Personel net ücretle çalışıyor: yazılan ücret yalnız bu ay ödenir, gelecek ay yine netinden bulunur. "
+            "Ücreti sağ tıklayıp \"Net Ücretten Anlaşma\"yı seçerek yeni neti yazınız."_s);
+    if (PuantajUpdate && HasLeftAndComeBackIn(Month()))
+        lines.append(
+            u"Personel bu ay işten çıkıp yeniden girdi. Önceki döneminin günleri de yeni ücretle ödenir; farkını 24 "
+            "numaralı programda ek kazanç olarak giriniz (önceki ücreti düşükse eksi)."_s);
     try {
         SendWageNotice(*SicilayQ, AdSoyad->Text(), EskiUcret, EskiUcretNevi);
     } catch (const Exception& error) {
-        ShowMessageBox(u"Ücret kaydedildi, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message(),
-                       InformationMessage);
+        lines.append(u"Ücret kaydedildi, ancak bildirim e-postası gönderilemedi.\r\n"_s + error.Message());
     }
+    if (!lines.isEmpty()) ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
 }
 
 #include "moc_zuvu_ucret_frm.cpp"

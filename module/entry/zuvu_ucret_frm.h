@@ -33,12 +33,12 @@ public:
     QString EskiUcretNevi;
 
 private:
-    bool changesGrossAlone_ = false;
-    double grossOfNet_ = 0;  // that the dialog has found
-
     EmployeeMonth Month() const;
     TField& Term(const QString& column) const;  // of the month, or its twin on the card
     void ShowTerms();
     bool MayAgreeOnNet() const;
     void TellOfChange();
+
+    bool changesGrossAlone_ = false;  // of the save under way
+    double grossOfNet_ = 0;           // that the dialog has found
 };
