@@ -55,7 +55,8 @@ QStringList StillToDo(const CompanyMonth& month) {
                    month.Condition(), Raw(PensionPayersCondition(month.company, month)))))
         items.append(u"bireysel emeklilik katkı payları"_s);
     if (!items.isEmpty())
-        lines.append(u"İşyeri %1: 124 numaralı programla atayınız: %2."_s.arg(month.company, items.join(u", ")));
+        lines.append(u"İşyeri %1: ayın girişleri bitince 124 numaralı programla atayınız: %2."_s.arg(
+            month.company, items.join(u", ")));
     if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND DOVIZ_CINSI > 0 AND DOVIZ_MAAS > 0", month.Condition())))
         lines.append(u"İşyeri %1: dövizli ücretlerin yeni kurunu 130 numaralı programda giriniz."_s.arg(month.company));
     if (const QStringList absent = EmployeesPaidForMissingDays(month); !absent.isEmpty())

@@ -47,9 +47,9 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
         User.Shown,
         QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
                      u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
-                     u"İşlem Tamamlandı.\r\nİşyeri 01: 124 numaralı programla atayınız: YEMEK, sabitlenen kalemler, "
-                     "bireysel emeklilik katkı payları.\r\nİşyeri 01: dövizli ücretlerin yeni kurunu 130 numaralı "
-                     "programda giriniz."_s}));
+                     u"İşlem Tamamlandı.\r\nİşyeri 01: ayın girişleri bitince 124 numaralı programla atayınız: YEMEK, "
+                     "sabitlenen kalemler, bireysel emeklilik katkı payları.\r\nİşyeri 01: dövizli ücretlerin yeni "
+                     "kurunu 130 numaralı programda giriniz."_s}));
     EXPECT_EQ(Months(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
