@@ -338,7 +338,7 @@ QStringList EmploymentChange::LeftToDo(bool withDays) const {
     if (HasClosedLeave())
         steps.append(
             u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse 194 numaralı programda kapatma "
-            "kaydını siliniz."_s);
+            "kaydını, bu ayın puantajına yazıldıysa 24 numaralı programda ücretini de siliniz."_s);
     if (HasMovedDebt())
         steps.append(
             u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "

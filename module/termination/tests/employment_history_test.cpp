@@ -488,7 +488,7 @@ TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
     Press("Del");
     User.Box(mrYes).Box(mrOk);
     Press("F5");
-    EXPECT_THAT(LastMessage(), HasSubstr("kalan izni"));
+    EXPECT_THAT(LastMessage(), AllOf(HasSubstr("kalan izni"), HasSubstr("puantajına yazıldıysa")));
     EXPECT_EQ(Paid("1001", 2), u"30|42000");
 }
 
