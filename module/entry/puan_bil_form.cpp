@@ -17,6 +17,7 @@
 #include "module/engine/days/leave_days.h"
 #include "module/engine/lines/line_amounts.h"
 #include "module/engine/lines/wage_rounding.h"
+#include "module/common/employment_dates.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -92,8 +93,13 @@ void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
 void TPuanBilForm::SicNoExit(TObject*) {
     const QString number = SicNo->Typed();
     if (number.isEmpty()) return SicNo->SetFocus();
-    if (number != SicilNo() && !SicilAyVarMi(number))
-        RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number));
+    if (number != SicilNo() && !SicilAyVarMi(number)) {
+        const EmploymentDates dates = EmploymentUntil(CompanyMonth::Current().Employee(number), LastDay());
+        RaiseWarning(u"Bu ayın puantajında %1 sicil numaralı personel yok."_s.arg(number) +
+                     (dates.entry > 0 && dates.exit == 0
+                          ? u" Girişi ay kapandıktan sonra kaydedildiyse 192 numaralı programda personeli seçiniz."_s
+                          : QString()));
+    }
     SaveChanges();
     const bool isAnother = number != SicilNo();
     if (isAnother) FinishUnlessFaulty();

@@ -256,6 +256,13 @@ bool EmploymentChange::ContradictsClosedMonths() const {
                           month.Employee(spell_.employee).ConditionOfAllParts())) < wholeMonth;
 }
 
+bool EmploymentChange::LacksMonth() const {
+    const EmployeeMonth month = CompanyMonth::Current().Employee(spell_.employee);
+    return spell_.entry <= month.LastDay() && !EndsBefore(spell_.exit, month) && !HasMonth(month) &&
+           HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND AYICI=0 AND YIL*12+AY>%2", month.ConditionOfEmployee(),
+                      month.Number()));
+}
+
 void EmploymentChange::Follow(bool withDays) const {
     AddCode(u"CIKNEDEN"_s, spell_.reasonCode);
     AddCode(u"CALCIKNEDEN"_s, spell_.ministryCode);
@@ -319,6 +326,14 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     if (!isNewYear) return TakeFromCard(month, SumsOfYear);
     ExecuteSql(
         Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
+    if (!hasPast || Count(latest, u"YIL") <= month.year) return;
+    // The new year has begun for him already.
+    const Raw ofYear(Sql(u"FROM KARTX K WHERE %1 AND K.YIL=%2 AND K.AY<%3", month.ConditionOfEmployee(u"K"), month.year,
+                         month.month));
+    ExecuteSql(
+        Sql(u"UPDATE SICILAY SET GV_MAT=COALESCE((SELECT MAX(K.KUMGVMAT) %1),0), GV_KUM=COALESCE((SELECT SUM(K.GV) "
+            "%1),0), ASGKUMGV_MAT=COALESCE((SELECT MAX(K.ASGKUMGVMAT) %1),0) WHERE %2",
+            ofYear, month.Condition()));
 }
 
 // Going back to a closed month comes first: closing it again makes the current one anew.

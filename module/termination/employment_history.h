@@ -49,6 +49,8 @@ public:
     // What is wrong with a return that is entered here and so. Mostly nothing.
     QStringList Doubts() const;
 
+    // His entry was recorded when this month was closed, and so is in a later one alone.
+    bool LacksMonth() const;
     // The card, and with `withDays` the current month and the days that it pays.
     void Follow(bool withDays) const;
     // After the commit: what the clerk still has to do for him, in that order. Mostly nothing.

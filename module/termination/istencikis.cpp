@@ -4,6 +4,7 @@
 #include <QScopedValueRollback>
 
 #include "framework/controls/zel_speed_button.h"
+#include "framework/data/conn_transactions.h"
 #include "framework/data/unsaved_input.h"
 #include "module/common/employee_locks.h"
 #include "module/common/payroll_numbers.h"
@@ -108,6 +109,23 @@ void Tistencikis::ChooseEmployee(const QString& number) {
         ShowMessageBox(u"GirCik Tablosuna Kayıt Yapılamadı\r\n"_s + error.Message(), InformationMessage);
     }
     OpenHistory();
+    OfferMonth();
+}
+
+// Whoever goes back to a month for an entry that was recorded late finds nothing here that could be saved.
+void Tistencikis::OfferMonth() {
+    const EmploymentChange change(EmploymentSpell::OnCard(employee_));
+    if (!change.LacksMonth() ||
+        !Agrees(u"Personelin girişi bu ay kapandıktan sonra kaydedilmiş; bu ayın puantajında yok. Eklensin mi?"_s))
+        return;
+    DemandUnlockedCard(CurrentCompany(), employee_);
+    Explained([&change] {
+        ConnTransaction transaction;
+        change.Follow(true);
+        transaction.Commit();
+    });
+    if (const QStringList lines = change.LeftToDo(true); !lines.isEmpty())
+        ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
 }
 
 void Tistencikis::OpenHistory() {

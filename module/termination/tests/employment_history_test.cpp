@@ -1,4 +1,5 @@
 #include "module/period/bordro_transfer_obj.h"
+#include "module/period/month_move.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
 #include "module/period/within_month.h"
@@ -378,6 +379,25 @@ TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
     form.Close();
     const auto told = User.Shown.size();
     Return("1007", "03022025");
+    EXPECT_EQ(User.Shown.size(), told);
+}
+
+TEST_F(History, WhoseEntryWasRecordedLateIsAddedToTheMonthThatIsOpenedForIt) {
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
+    NextMonth();
+    User.Box(mrYes);
+    Return("1014", "20012025");
+    BatchRun run(MonthTransferJob());
+    GecmisAyaDon(run, {{2025, 1}, u"01"_s});
+    FollowCompanyPeriod();
+    ASSERT_EQ(Paid("1014"), u"NULL|NULL");
+    User.Box(mrYes);
+    Show("1014", "20012025").Close();
+    EXPECT_EQ(Paid("1014"), u"12|12000");
+    NextMonth();
+    EXPECT_EQ(Paid("1014", 2), u"30|30000");
+    const auto told = User.Shown.size();
+    Show("1014", "20012025").Close();
     EXPECT_EQ(User.Shown.size(), told);
 }
 
