@@ -688,7 +688,8 @@ private:
         if (!isCut_ || paidBack_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
         person.usedTax = std::min(tax, exemptTax);
         const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
-        if (gross < ceiling && !person.isInUnion && !isCut_)
+        // The premium of an earlier month's bonus is taken off other pay than research.
+        if (gross < ceiling && carried == 0 && !person.isInUnion && !isCut_)
             expect("remitted tax", person.kind == Researcher ? of("tax") * forDays * 0.95 : 0);
         if (!isCut_) expect("remitted stamp", isResearcher ? of("stamp") * forDays : 0);
     }
