@@ -354,6 +354,10 @@ QStringList EmploymentChange::LeftToDo(bool withDays) const {
         steps.append(
             u"Personelin kalan izni, geri alınan çıkışıyla kapatılmıştı. Ödenmediyse 194 numaralı programda kapatma "
             "kaydını, bu ayın puantajına yazıldıysa 24 numaralı programda ücretini de siliniz."_s);
+    if (const QString card = CardElsewhere(); !card.isEmpty())
+        steps.append(
+            u"Personel geri alınan çıkışıyla geçtiği %1 sicil numarasıyla da çalışıyor. O kartı 22 numaralı programda "
+            "siliniz; yoksa iki kez ödenir ve bildirilir."_s.arg(card));
     if (HasMovedDebt())
         steps.append(
             u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "
@@ -379,6 +383,18 @@ bool EmploymentChange::EndsLeave() const {
                Sql(u"SELECT SICILNO FROM SICIZIN WHERE %1 AND NEDENKODU IN ('I','E') AND BASTAR BETWEEN %2 AND %3 AND "
                    "BITTAR>%4",
                    Of(spell_.employee), SqlDate(spell_.entry), SqlDate(spell_.exit), SqlDate(spell_.exit + 1)));
+}
+
+// The one with which he went on in another company after the exit that is taken back.
+QString EmploymentChange::CardElsewhere() const {
+    if (!TakesExitBack()) return {};
+    for (const TXQuery& card :
+         Rows(Sql(u"SELECT S.ISYERI, S.SICILNO FROM TBLSICIL S, TBLGIRCIK G WHERE G.ISYERI=S.ISYERI AND "
+                  "G.SICILNO=S.SICILNO AND G.GIRISTAR=S.GIRISTAR AND G.ISYERI<>%1 AND G.ESKI_ISYERI=%1 AND "
+                  "G.ESKI_SICILNO=%2 AND G.GIRISTAR>%3 AND G.CIKISTAR IS NULL",
+                  CurrentCompany(), spell_.employee, SqlDate(exitBefore_))))
+        return OtherCard{.company = Text(card, u"ISYERI"), .employee = Text(card, u"SICILNO")}.Number();
+    return {};
 }
 
 bool EmploymentChange::HasMovedDebt() const {

@@ -67,6 +67,7 @@ private:
     bool HasOtherTermsOnCard() const;
     bool EndsLeave() const;
     bool HasClosedLeave() const;
+    QString CardElsewhere() const;
     bool HasMovedDebt() const;
     bool OwesShareOfPay() const;
     bool TakesExitBack() const { return IsOfCard() && spell_.exit == 0 && exitBefore_ != 0; }

@@ -512,7 +512,7 @@ TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
     EXPECT_EQ(Paid("1001", 2), u"30|42000");
 }
 
-TEST_F(History, WhoIsTakenBackFromAnotherCompanyHearsOfHisLeaveAndHisDebt) {
+TEST_F(History, WhoIsTakenBackFromAnotherCompanyHearsOfHisCardThereHisLeaveAndHisDebt) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR) VALUES ('01', '1001', 2, 2025, 1, "
        "900); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 900, "
@@ -525,14 +525,14 @@ TEST_F(History, WhoIsTakenBackFromAnotherCompanyHearsOfHisLeaveAndHisDebt) {
     transfer.YeniSicil = u"2001"_s;
     transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(transfer.Transfer(true));
-    Do("DELETE FROM TBLSICIL WHERE SICILNO = '2001'");
 
     auto& form = Show("1001", "01092015");
     TypeOver(*form.cikis_tar, {});
     Press("Del");
     User.Box(mrYes).Box(mrOk);
     Press("F5");
-    EXPECT_THAT(LastMessage(), testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu")));
+    EXPECT_THAT(LastMessage(),
+                testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu"), HasSubstr("02 işyerinde 2001")));
 }
 
 TEST_F(History, RefusesWhatCannotHaveHappened) {
