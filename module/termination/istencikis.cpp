@@ -124,8 +124,6 @@ void Tistencikis::OfferMonth() {
         change.Follow(true);
         transaction.Commit();
     });
-    if (const QStringList lines = change.LeftToDo(true); !lines.isEmpty())
-        ShowMessageBox(lines.join(u"\r\n\r\n"_s), InformationMessage);
 }
 
 void Tistencikis::OpenHistory() {
