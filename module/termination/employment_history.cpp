@@ -99,6 +99,16 @@ void TakeFromCard(const EmployeeMonth& month, const QString& columns) {
     ExecuteSql(Sql(u"UPDATE SICILAY SET %1 WHERE %2", Raw(assignments.join(u',')), month.Condition()));
 }
 
+// Where the next month belongs to another year.
+void TakeSumsFromLedger(const EmployeeMonth& month) {
+    const Raw ofYear(Sql(u"FROM KARTX K WHERE %1 AND K.YIL=%2 AND K.AY<%3", month.ConditionOfEmployee(u"K"), month.year,
+                         month.month));
+    ExecuteSql(
+        Sql(u"UPDATE SICILAY SET GV_MAT=COALESCE((SELECT MAX(K.KUMGVMAT) %1),0), GV_KUM=COALESCE((SELECT SUM(K.GV) "
+            "%1),0), ASGKUMGV_MAT=COALESCE((SELECT MAX(K.ASGKUMGVMAT) %1),0) WHERE %2",
+            ofYear, month.Condition()));
+}
+
 // Nothing has been paid to him here yet, so his sums are those that he brought from another employer: of the year in
 // which he was to begin, and the exemptions of that month.
 void DropWhatEnded(const EmployeeMonth& month, YearMonth wasToBegin, YearMonth begins) {
@@ -288,6 +298,18 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         u"ISYERI,SICILNO,YIL,AY,AYICI,DOGRUDANGIDER,K4447_GM19_TERKIN_HARIC,ARGE_CALISMA_SURE,"
         "ISCI_MEMUR"_s);
     const Raw key(Sql(u"ISYERI,SICILNO,%1,%2,0,0,'H',ARGE_CALISMA_SURE", month.year, month.month));
+    // For an entry that was recorded late, a closed month is opened again. He had then what the next one began with.
+    if (TXQuery next(nullptr);
+        IsOfCard() && next.RecSQL(Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI FROM SICILAY WHERE %1 AND AYICI=0 AND "
+                                      "YIL*12+AY>%2 ORDER BY YIL, AY",
+                                      month.ConditionOfEmployee(), month.Number()))) {
+        ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
+                       Raw(QStringList{Copied, SumsOfYear, KindOfResearch, u"BORCU,BORCTAK,BORCFAIZ"_s}.join(u',')),
+                       key, EmployeeMonth::OfRow(next).Condition()));
+        if (Count(next, u"YIL") != month.year) TakeSumsFromLedger(month);
+        return;
+    }
+
     TXQuery latest(nullptr);
     const bool hasPast = latest.RecSQL(
         Sql(u"SELECT ISYERI, SICILNO, YIL, AY, AYICI, HESAPKODU, BORCU, BORCTAK, BORCFAIZ FROM SICILAY WHERE %1 AND "
@@ -326,14 +348,6 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
     if (!isNewYear) return TakeFromCard(month, SumsOfYear);
     ExecuteSql(
         Sql(u"UPDATE SICILAY SET %1=0 WHERE %2", Raw(QString(SumsOfYear).replace(u',', u"=0,"_s)), month.Condition()));
-    if (!hasPast || Count(latest, u"YIL") <= month.year) return;
-    // The new year has begun for him already.
-    const Raw ofYear(Sql(u"FROM KARTX K WHERE %1 AND K.YIL=%2 AND K.AY<%3", month.ConditionOfEmployee(u"K"), month.year,
-                         month.month));
-    ExecuteSql(
-        Sql(u"UPDATE SICILAY SET GV_MAT=COALESCE((SELECT MAX(K.KUMGVMAT) %1),0), GV_KUM=COALESCE((SELECT SUM(K.GV) "
-            "%1),0), ASGKUMGV_MAT=COALESCE((SELECT MAX(K.ASGKUMGVMAT) %1),0) WHERE %2",
-            ofYear, month.Condition()));
 }
 
 // Going back to a closed month comes first: closing it again makes the current one anew.

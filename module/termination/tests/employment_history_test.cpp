@@ -383,7 +383,7 @@ TEST_F(History, WhoCameBackInAClosedMonthIsNotForgottenInIt) {
 }
 
 TEST_F(History, WhoseEntryWasRecordedLateIsAddedToTheMonthThatIsOpenedForIt) {
-    Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1014'");
+    Do("UPDATE TBLSICIL SET SICUCRETI = 30000, SICGV_MAT = 250000 WHERE SICILNO = '1014'");  // of the old year
     NextMonth();
     User.Box(mrYes);
     Return("1014", "20012025");
@@ -394,6 +394,7 @@ TEST_F(History, WhoseEntryWasRecordedLateIsAddedToTheMonthThatIsOpenedForIt) {
     User.Box(mrYes);
     Show("1014", "20012025").Close();
     EXPECT_EQ(Paid("1014"), u"12|12000");
+    EXPECT_EQ(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO='1014' AND AY=1"), 0);
     NextMonth();
     EXPECT_EQ(Paid("1014", 2), u"30|30000");
     const auto told = User.Shown.size();
