@@ -30,6 +30,12 @@ namespace {
 
 constexpr int InsuranceNumberWidth = 15;
 
+// The whole staff is typed in then, and most of them came long ago.
+bool IsFirstMonth(const CompanyMonth& month) {
+    return !HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE ISYERI = %1 AND (YIL < %2 OR (YIL = %2 AND AY < %3))",
+                       month.company, month.year, month.month));
+}
+
 // What was entered into a row, to be entered again when a save fails after the row was stored.
 class Entries {
 public:
@@ -127,7 +133,9 @@ void TMirSabitForm::edtGirisTarGolgeEnter(TObject*) {
     const TDateTime entry = MirSabitQ->FieldByName(u"GIRISTAR")->AsDateTime();
     if (IsHiring()) {
         MirSabitQ->FieldByName(u"BUNYE_GIRTAR")->SetAsDateTime(entry);
-        if (!IsInMonth(entry, Yil(), Ay())) {
+        const CompanyMonth month = CompanyMonth::Current();
+        const bool isBroughtAlong = IsDateSet(entry) && entry < month.FirstDay() && IsFirstMonth(month);
+        if (!month.Contains(entry) && !isBroughtAlong) {
             const QString closed = ClosedMonthOfEntry(entry);
             ShowMessageBox(GetIdText(outsideMonth) + (closed.isEmpty() ? closed : u"\r\n"_s + closed),
                            InformationMessage);

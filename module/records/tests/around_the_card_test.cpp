@@ -194,6 +194,17 @@ TEST_F(AroundTheCard, WhoWasHiredInAClosedMonthIsNotForgottenInIt) {
     Press("F6");
 }
 
+TEST_F(AroundTheCard, WhoCameBeforeTheCompanysFirstMonthIsTypedWithoutAWord) {
+    Change(u"DELETE FROM TBLSICILAY WHERE YIL < 2025"_s);
+    auto& form = OpenCard(u"3001"_s);
+    Enter(*form.giris_tar, u"20.10.2019"_s);
+    EXPECT_THAT(User.Shown, IsEmpty());
+    User.Box(mrOk);
+    Enter(*form.giris_tar, u"20.10.2062"_s);
+    EXPECT_EQ(User.Shown.size(), 1);
+    Press("F6");
+}
+
 TEST_F(AroundTheCard, TheRegistryIsAskedOnlyWhereThatIsSwitchedOn) {
     QStringList asked;
     const QScopedValueRollback<decltype(IdentityService)> service(IdentityService, [&](const IdentityQuestion& person) {
