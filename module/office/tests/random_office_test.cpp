@@ -580,8 +580,10 @@ private:
         Leave(person, work, day);
     }
     void RecordExit(const Person& person, YearMonth month, int day) {
-        Do({192, u"sicilno=%1; giris_tar=%2; cikis_tar=%3; Ayrilis_kodu=04; F5"_s.arg(
-                     person.number, Typed(person.entry, person.entryDay), Typed(month, day))});
+        Do({192,
+            u"sicilno=%1; giris_tar=%2; cikis_tar=%3; Ayrilis_kodu=04; F5"_s.arg(
+                person.number, Typed(person.entry, person.entryDay), Typed(month, day)),
+            person.share > 0 ? u"^$|oranla kesilen borcunun"_s : QString()});
     }
     void Leave(Person& person, Work& work, int day) {
         RecordExit(person, month_, day);
