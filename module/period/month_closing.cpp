@@ -236,32 +236,32 @@ private:
 
     // The employment that his card shows, where it began after the closed month.
     struct Entry {
-        bool isLater = false, isReturn = false, isFromOtherCompany = false;
+        bool isLater = false, isReturn = false, isFromOtherRecord = false;
     };
     Entry EntryAfter() const {
         const TDateTime day = Sicilay_.FieldByName(u"GIRISTAR")->AsDateTime();
         if (day < t_.opened.FirstDay()) return {};
-        const Raw record = month_.ConditionOfEmployee();
-        const QString origin =
-            ReadText(Sql(u"SELECT ESKI_ISYERI FROM TBLGIRCIK WHERE %1 AND GIRISTAR = %2", record, SqlDate(day)))
-                .value_or(QString())
-                .trimmed();
-        return {
-            .isLater = true,
-            .isReturn = HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR < %2", record, SqlDate(day))),
-            .isFromOtherCompany = !origin.isEmpty() && origin != month_.company.trimmed()};
+        const auto hasEntry = [this](const QString& condition) {
+            return HasRow(
+                Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE %1 AND %2", month_.ConditionOfEmployee(), Raw(condition)));
+        };
+        return {.isLater = true,
+                .isReturn = hasEntry(Sql(u"GIRISTAR < %1", SqlDate(day))),
+                .isFromOtherRecord = hasEntry(Sql(u"GIRISTAR = %1 AND (NULLIF(ESKI_ISYERI, '') <> ISYERI OR "
+                                                  "NULLIF(ESKI_SICILNO, '') <> SICILNO)",
+                                                  SqlDate(day)))};
     }
 
-    // Who came back in another year, or from another company, began that month with sums that the closed one doesn't
-    // know.
+    // Who came back in another year, or from another record of the group, began that month with sums that the closed
+    // one doesn't know.
     bool BeganNewMonthAnew() const {
-        return entry_.isReturn && (TurnsYear() || entry_.isFromOtherCompany) &&
+        return entry_.isReturn && (TurnsYear() || entry_.isFromOtherRecord) &&
                HasRow(Sql(u"SELECT AY FROM SICILAY WHERE %1 AND GV_MAT IS NOT NULL", month_.Shifted(1).Condition()));
     }
     void NoteBaseBroughtBack() const {
         if (!TurnsYear())
             t_.run.Note(
-                u"Personel %1: %2 vergi matrahı, diğer işyerinden getirdiği gibi kaldı. %3 bordrosu değiştiyse 25 "
+                u"Personel %1: %2 vergi matrahı, transferle geldiği gibi kaldı. %3 bordrosu değiştiyse 25 "
                 "numaralı programda düzeltiniz."_s.arg(month_.employee, t_.opened.Caption(), t_.closed.Caption()));
     }
 
@@ -271,8 +271,8 @@ private:
         return TurnsYear() && !ComesLater() ? Value{column, 0} : Added(column, amount);
     }
 
-    // From another company of the group, he has used a part of that month's exemptions and allowance there.
-    bool ComesLater() const { return entry_.isLater && (entry_.isFromOtherCompany || !entry_.isReturn); }
+    // From another record of the group, he has used a part of that month's exemptions and allowance there.
+    bool ComesLater() const { return entry_.isLater && (entry_.isFromOtherRecord || !entry_.isReturn); }
 
     // What the new month begins with, or a leaver's card keeps. GV_KUM is the tax that was withheld, without what the
     // minimum wage exempted. Receipts count for a whole year: their refund is offset until nothing remains, and who

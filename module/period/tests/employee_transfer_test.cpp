@@ -366,34 +366,30 @@ TEST_F(EmployeeTransfer, AMonthThatIsCorrectedLaterTellsWhoseBaseWentAlong) {
         << run.Notes().back().toStdString();
 }
 
-TEST_F(EmployeeTransfer, WhoHasComeBackKeepsWhatTheOtherCompanyPaidWhenTheMonthOfHisExitIsClosedAgain) {
+// Also from another number of the same company.
+TEST_F(EmployeeTransfer, WhoHasComeBackKeepsWhatTheOtherRecordPaidWhenTheMonthOfHisExitIsClosedAgain) {
     BecomeHeadOffice();
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    BatchRun run(MonthTransferJob());
-    for (const QString& company : {u"01"_s, u"02"_s}) {
-        const InCompany visit(company);
-        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
-    }
+    TBordroTransferObj within = Prepared(u"1004"_s, u"5004"_s);
+    within.YeniIsyeri = u"01"_s;
+    const TBordroTransferObj away[] = {Prepared(u"1001"_s, u"2001"_s), within};
+    for (TBordroTransferObj transfer : away) ASSERT_TRUE(transfer.Transfer(true));
+    Close(u"01"_s);
+    Close(u"02"_s);
     FollowCompanyPeriod();
-    TBordroTransferObj back = Prepared(u"2001"_s, u"1001"_s);
-    std::swap(back.EskiIsyeri, back.YeniIsyeri);
-    back.CikisTarihi = EncodeDate(2025, 2, 10);
-    back.GirisTarihi = back.CikisTarihi + 1;
-    back.MevcutPersoneleKartAcilmasin = true;
-    ASSERT_TRUE(back.Transfer(true));
+    for (const TBordroTransferObj& transfer : away) ASSERT_TRUE(Back(transfer, EncodeDate(2025, 2, 10)).Transfer(true));
     const auto brought = [this] {
-        return One(
+        return Select(
             "SELECT GV_MAT, GV_KUM, ASGKUMGV_MAT, ASGGV_IND, ASGDV_IND FROM TBLSICILAY WHERE ISYERI = '01' AND "
-            "SICILNO = '1001' AND AY = 2");
+            "SICILNO IN ('1001', '1004') AND AY = 2 AND ASGGV_IND > 0 ORDER BY SICILNO");
     };
-    const QString before = brought();
-    ASSERT_GT(Number("SELECT ASGGV_IND FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001' AND AY = 2"), 0);
+    const QStringList before = brought();
+    ASSERT_EQ(before.size(), 2);
 
     Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
-    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
+    const QString notes = Close(u"01"_s).join(u'\n');
     EXPECT_EQ(brought(), before);
-    const QString notes = run.Notes().join(u'\n');
-    EXPECT_TRUE(notes.contains(u"Personel 1001: Şubat 2025 vergi matrahı"_s)) << notes.toStdString();
+    for (const QString& employee : {u"1001"_s, u"1004"_s})
+        EXPECT_TRUE(notes.contains(u"Personel %1: Şubat 2025 vergi matrahı"_s.arg(employee))) << notes.toStdString();
     EXPECT_FALSE(notes.contains(u"o gün işten çıkmıyor"_s)) << "his leave was closed on the day of his exit";
 }
 
