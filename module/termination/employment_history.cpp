@@ -374,8 +374,8 @@ QStringList EmploymentChange::LeftToDo(bool withDays) const {
             "siliniz; yoksa iki kez ödenir ve bildirilir."_s.arg(card));
     if (HasMovedDebt())
         steps.append(
-            u"Personelin kalan borcu, geri alınan çıkışıyla başka işyerine devredilmişti. Oradaki kartı silindiyse "
-            "224 numaralı programda borcun tutarını yeniden yazıp kaydediniz."_s);
+            u"Personelin kalan borcu, geri alınan çıkışıyla başka karta devredilmişti. O kart silindiyse 224 numaralı "
+            "programda borcun tutarını yeniden yazıp kaydediniz."_s);
     if (OwesShareOfPay())
         steps.append(
             u"Personelin oranla kesilen borcunun (icra) bütün kalanı son ücretinden kesilir. Yasal sınırı aşıyorsa 224 "
@@ -399,13 +399,13 @@ bool EmploymentChange::EndsLeave() const {
                    Of(spell_.employee), SqlDate(spell_.entry), SqlDate(spell_.exit), SqlDate(spell_.exit + 1)));
 }
 
-// The one with which he went on in another company after the exit that is taken back.
+// The one with which he went on in the group after the exit that is taken back.
 QString EmploymentChange::CardElsewhere() const {
     if (!TakesExitBack()) return {};
     for (const TXQuery& card :
          Rows(Sql(u"SELECT S.ISYERI, S.SICILNO FROM TBLSICIL S, TBLGIRCIK G WHERE G.ISYERI=S.ISYERI AND "
-                  "G.SICILNO=S.SICILNO AND G.GIRISTAR=S.GIRISTAR AND G.ISYERI<>%1 AND G.ESKI_ISYERI=%1 AND "
-                  "G.ESKI_SICILNO=%2 AND G.GIRISTAR>%3 AND G.CIKISTAR IS NULL",
+                  "G.SICILNO=S.SICILNO AND G.GIRISTAR=S.GIRISTAR AND G.ESKI_ISYERI=%1 AND G.ESKI_SICILNO=%2 AND "
+                  "G.GIRISTAR>%3 AND G.CIKISTAR IS NULL",
                   CurrentCompany(), spell_.employee, SqlDate(exitBefore_))))
         return OtherCard{.company = Text(card, u"ISYERI"), .employee = Text(card, u"SICILNO")}.Number();
     return {};

@@ -513,27 +513,32 @@ TEST_F(History, WhoStaysAfterAllHearsOfTheLeaveThatWasClosed) {
     EXPECT_EQ(Paid("1001", 2), u"30|42000");
 }
 
-TEST_F(History, WhoIsTakenBackFromAnotherCompanyHearsOfHisCardThereHisLeaveAndHisDebt) {
+TEST_F(History, WhoIsTakenBackFromAnotherCardHearsOfThatHisLeaveAndHisDebt) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, AY, TOPBORCTUTAR) VALUES ('01', '1001', 2, 2025, 1, "
        "900); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 900, "
        "0)");
-    Company->SetZelvar_Program(131);
-    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-    transfer.EskiIsyeri = u"01"_s;
-    transfer.EskiSicil = u"1001"_s;
-    transfer.YeniIsyeri = u"02"_s;
-    transfer.YeniSicil = u"2001"_s;
-    transfer.HakEdilenIzinAktar = true;
-    ASSERT_TRUE(transfer.Transfer(true));
+    const auto takeBackFrom = [this](const QString& company, const char* employee, const char* entry) {
+        Company->SetZelvar_Program(131);
+        TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
+        transfer.EskiIsyeri = u"01"_s;
+        transfer.EskiSicil = QString::fromUtf8(employee);
+        transfer.YeniIsyeri = company;
+        transfer.YeniSicil = u"2001"_s;
+        transfer.HakEdilenIzinAktar = true;
+        EXPECT_TRUE(transfer.Transfer(true));
 
-    auto& form = Show("1001", "01092015");
-    TypeOver(*form.cikis_tar, {});
-    Press("Del");
-    User.Box(mrYes).Box(mrOk);
-    Press("F5");
-    EXPECT_THAT(LastMessage(),
+        auto& form = Show(employee, entry);
+        TypeOver(*form.cikis_tar, {});
+        Press("Del");
+        User.Box(mrYes).Box(mrOk);
+        Press("F5");
+        form.Close();
+        return LastMessage();
+    };
+    EXPECT_THAT(takeBackFrom(u"02"_s, "1001", "01092015"),
                 testing::AllOf(HasSubstr("kalan izni"), HasSubstr("kalan borcu"), HasSubstr("02 işyerinde 2001")));
+    EXPECT_THAT(takeBackFrom(u"01"_s, "1006", "04032019"), HasSubstr("geçtiği 2001 sicil numarasıyla da çalışıyor"));
 }
 
 TEST_F(History, RefusesWhatCannotHaveHappened) {
