@@ -1,6 +1,7 @@
 #include "module/common/employment_dates.h"
 
 #include "framework/data/sql.h"
+#include "module/common/payroll_numbers.h"
 
 EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {
     for (const TXQuery& row : Rows(
@@ -8,7 +9,15 @@ EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day) {
                  "%1 AND GIRISTAR <=%2)",
                  employee.ConditionOfEmployee(), SqlDate(day)))) {
         const TDateTime exit = row.Field(1)->AsDateTime();
-        return {row.Field(0)->AsDateTime(), exit < day + 1 ? exit : 0};
+        return {row.Field(0)->AsDateTime(), IsDateSet(exit) && exit < day + 1 ? exit : 0};
     }
     return {};
+}
+
+EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card) {
+    const TDateTime exit = card.FieldByName(u"CIKISTAR")->AsDateTime();
+    const EmploymentDates latest{card.FieldByName(u"GIRISTAR")->AsDateTime(), IsDateSet(exit) ? exit : 0};
+    if (latest.entry <= month.LastDay()) return latest;
+    const EmploymentDates before = EmploymentUntil(month, month.LastDay());
+    return before.entry != 0 && (before.exit == 0 || before.exit >= month.FirstDay()) ? before : latest;
 }

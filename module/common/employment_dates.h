@@ -8,3 +8,5 @@ struct EmploymentDates {
     TDateTime entry = 0, exit = 0;
 };
 EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
+// Which one the month pays: that of the card, unless the month is opened again and he has come back since.
+EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card);

@@ -166,11 +166,11 @@ public:
         // The gross of an agreed net is found anew each month, so a raise of it alone would last one month.
         const bool keepsNet =
             Changes(u"UCRETI") && !ChangesNet() && rows.IsAgreedAsNet() && Amount(*rows.SicilAy, u"NETI") > 0;
-        if (keepsNet)
-            Note(month, u"net ücretle çalışıyor, ücreti değişmedi. Onun için \"Neti\" alanını değiştiriniz."_s);
         const bool hasOtherGross = ChangesNet() || keepsNet || (hasOtherKind && !Changes(u"UCRETI"));
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
+        if (keepsNet)
+            Note(month, u"net ücretle çalışıyor, ücreti değişmedi. Onun için \"Neti\" alanını değiştiriniz."_s);
         GrossUpAllKYKLines(*rows.SicilAy, parameters_.Of(month).Parameters());
     }
 

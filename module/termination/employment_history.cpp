@@ -53,23 +53,11 @@ void CopyHistoryRowToSicil(const EmploymentSpell& spell) {
                    spell.reasonCode, spell.reason, Of(spell.employee)));
 }
 
-// In a month that is opened again, the card of who has come back since tells of a later spell.
-void ShowSpellOf(const EmployeeMonth& month, TXQuery& Sicil) {
-    if (DateOf(Sicil, u"GIRISTAR") <= month.LastDay()) return;
-    const EmploymentDates then = EmploymentUntil(month, month.LastDay());
-    if (then.entry == 0) return;
-    Sicil.EnabledInternalEdit();
-    Sicil.FieldByName(u"GIRISTAR")->SetAsDateTime(then.entry);
-    Sicil.FieldByName(u"CIKISTAR")->SetAsDateTime(then.exit);
-    Sicil.DisableInternalEdit();
-}
-
 void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
     TXQuery Sicil(nullptr), SicilAy(nullptr), Hesap(nullptr);
     if (!SicilAy.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition()))) return;
     for (const ChangeKind kind : {ChangeKind::Delete, ChangeKind::Insert, ChangeKind::Change}) DemandRight(kind, month);
     Sicil.RecSQL(Sql(u"SELECT * FROM SICIL WHERE %1", month.ConditionOfEmployee()));
-    ShowSpellOf(month, Sicil);
     const QString code = Text(SicilAy, u"HESAPKODU");
     if (!Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU=%2", month.CompanyMonth::Condition(), code)))
         RaiseWarning(u"Personelin hesap kodu (%1) %2 ayında tanımlı değil."_s.arg(code, month.Caption()));
@@ -84,7 +72,8 @@ void CountDaysAgain(const EmployeeMonth& month, bool ofAllItems = false) {
         UpdateLinesByCarpan(letters, SicilAy, Hesap, Sirket, Letter(SicilAy, u"UCRET_NEVI", 'A'));
     // Who left before the month, or comes after it, would still be paid his fixed items, and nobody could take them
     // away: the payroll entry is closed to him.
-    if (EndsBefore(DateOf(Sicil, u"CIKISTAR"), month) || DateOf(Sicil, u"GIRISTAR") > month.LastDay())
+    if (const EmploymentDates employed = EmploymentOf(month, Sicil);
+        EndsBefore(employed.exit, month) || employed.entry > month.LastDay())
         ExecuteSql(Sql(u"UPDATE PUANTAJ SET DEGER=0, TUTAR=0, NETI=0 WHERE %1 AND TIP<4", month.Condition()));
     else
         FollowDays(month, TBordroGlobalQueries(month));

@@ -11,6 +11,7 @@
 #include "module/engine/days/line_days.h"
 #include "module/engine/lines/grossed_nets.h"
 #include "module/engine/lines/line_amounts.h"
+#include "module/common/employment_dates.h"
 #include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
@@ -105,16 +106,15 @@ double DaysOnLeave(const Lines& m, const TDataSet& SicilAy, double hours) {
     return paysClosed ? days - closed : days;
 }
 
-void CalculateLines(const Lines& m, const TDataSet& Sicil, const TDataSet& SicilAy, const TDataSet& Hesap,
-                    const TDataSet& Sirket, bool dayItemsOnly) {
+void CalculateLines(const Lines& m, const EmploymentDates& employed, const TDataSet& Sicil, const TDataSet& SicilAy,
+                    const TDataSet& Hesap, const TDataSet& Sirket, bool dayItemsOnly) {
     const QString order = u" ORDER BY TIP, SIRA_NO"_s;
     TXQuery items(nullptr);
     items.RecSQL(Sql(u"SELECT * FROM HESAPDET WHERE %1", m.OfItems()) + (dayItemsOnly ? DayItems : QString()) + order);
     const double hours = GetDailyHours(Hesap, Sirket);
     const char unit = DayLinesUnit(SicilAy, items);
-    CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), Sicil.FieldByName(u"GIRISTAR")->AsDateTime(),
-                             hours, MissingLines::WithDays, Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), unit,
-                             Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
+    CreateMissingPuantajRows(m.year, m.month, Text(Sirket, u"ISYERI"), employed.entry, hours, MissingLines::WithDays,
+                             employed.exit, unit, Text(SicilAy, u"HESAPKODU"), Text(SicilAy, u"SICILNO"));
     if (!RunningProgramMay(ChangeKind::Change, m.year, m.month)) return;
     TakeOffPaidDays(m, (DaysOfEarlierParts(m) + DaysOnLeave(m, SicilAy, hours)) * (unit == 'S' ? hours : 1));
 
@@ -260,10 +260,10 @@ void CreateDayEarningLines(const TDataSet& Sicil, const TDataSet& SicilAy, const
                            const TDataSet& Sirket, bool DayItemsOnly, int Yil, int Ay) {
     const Lines m(SicilAy, Sirket, {Yil, Ay});
     ConnTransaction transaction;
-    if (Sicil.FieldByName(u"GIRISTAR")->AsDateTime() > m.LastDay())
+    if (const EmploymentDates employed = EmploymentOf(m, Sicil); employed.entry > m.LastDay())
         InsertEmptyLines(m, DayItemsOnly);
     else
-        CalculateLines(m, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
+        CalculateLines(m, employed, Sicil, SicilAy, Hesap, Sirket, DayItemsOnly);
     CalculateSeveranceItems(m, Sicil, SicilAy, Hesap, Sirket);
     transaction.Commit();
 }

@@ -45,7 +45,7 @@ TEST_F(LineMaintenance, RebuildsTheMonthsLines) {
     month_.Set(u"SICILAY"_s, u"DEV_NORMAL_GUN"_s, 7);
     CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, true);
     EXPECT_EQ(Lines().first(), u"1|1|18|18000");
-    month_.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ"_s);
+    month_.Session.Database.Driver().Execute(u"DELETE FROM TBLPUANTAJ; DELETE FROM TBLGIRCIK"_s);
     month_.Set(u"SICIL"_s, u"GIRISTAR"_s, EncodeDate(2023, 2, 1));
     CreateDayEarningLines(Rows().Sicil, Rows().SicilAy, Rows().Hesap, Rows().Sirket, false);
     EXPECT_EQ(Lines(), QStringList({u"1|1|0|0"_s, u"1|2|0|0"_s, u"2|1|0|0"_s}));

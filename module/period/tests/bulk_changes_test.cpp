@@ -301,6 +301,16 @@ TEST_F(BulkChanges, ANewWageCodeBringsItsLines) {
     EXPECT_EQ(Tables(u"TBLPUANTAJ"_s, hadIt), before);
 }
 
+// January is opened again; he left on the 15th, and came back in March.
+TEST_F(BulkChanges, ANewWageCodeLeavesTheDaysOfWhoHasComeBackSince) {
+    Do("UPDATE TBLSICIL SET GIRISTAR = '2025-03-10', CIKISTAR = NULL WHERE SICILNO = '1007'; INSERT INTO TBLGIRCIK "
+       "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1007', '2025-03-10')");
+    Start<THizliAylikDegisiklik>(134, u"1007"_s, u"1007"_s);
+    Assign(u"HESAPKODU"_s, u"ISCI"_s);
+    ChangeThem();
+    EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1007' AND TIP = 1"), 15);
+}
+
 TEST_F(BulkChanges, AnotherCompanyIsChangedWithTheRightsThatTheChangeNeedsThere) {
     BecomeHeadOffice();
     const TUserRightRecord all{.view = u'E', .insert = u'E', .edit = u'E', .remove = u'E'};
