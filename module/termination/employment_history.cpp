@@ -295,7 +295,8 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
                        Raw(QStringList{Copied, SumsOfYear, KindOfResearch, u"BORCU,BORCTAK,BORCFAIZ"_s}.join(u',')),
                        key, EmployeeMonth::OfRow(next).Condition()));
-        if (Count(next, u"YIL") != month.year) TakeSumsFromLedger(month);
+        // Who moved within the month has had a part of it, and of its exemptions, in the other company.
+        if (!CarryBasesAgain(month, spell_.entry) && Count(next, u"YIL") != month.year) TakeSumsFromLedger(month);
         return;
     }
 
