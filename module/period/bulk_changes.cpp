@@ -5,6 +5,7 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employee_list.h"
 #include "module/common/employee_locks.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/gross_up/gross_up.h"
@@ -169,9 +170,15 @@ public:
         const bool hasOtherGross = ChangesNet() || keepsNet || (hasOtherKind && !Changes(u"UCRETI"));
         if (!hasOtherGross || !rows.IsAgreedAsNet()) return;
         if (!rows.StoreGrossOfNet()) return Note(month, u"net ücreti ya da puantajı yok, brüt ücreti hesaplanmadı."_s);
-        if (keepsNet)
-            Note(month, u"net ücretle çalışıyor, ücreti değişmedi. Onun için \"Neti\" alanını değiştiriniz."_s);
+        if (keepsNet) agreedAsNet_[month.company].append(month.employee);
         GrossUpAllKYKLines(*rows.SicilAy, parameters_.Of(month).Parameters());
+    }
+
+    void NoteThoseAgreedAsNet() const {
+        for (const auto& [company, numbers] : agreedAsNet_.asKeyValueRange())
+            run_.Note(
+                u"İşyeri %1: net ücretle çalışanların ücreti değişmedi (sicil no: %2). Onlar için \"Neti\" alanını "
+                "değiştiriniz."_s.arg(company, ListedEmployees(numbers)));
     }
 
 private:
@@ -190,6 +197,7 @@ private:
     BatchRun& run_;
     const QList<Assignment> assignments_;
     NewParameters parameters_;
+    QMap<QString, QStringList> agreedAsNet_;  // by their companies
 };
 
 }  // namespace
@@ -215,6 +223,7 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change) {
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
     WageChange wages(run, change);
     ForEachChosen(run, change, [&](const TXQuery& row) { wages.Apply(row); });
+    wages.NoteThoseAgreedAsNet();
 }
 
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {

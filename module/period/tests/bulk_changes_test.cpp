@@ -282,8 +282,7 @@ TEST_F(BulkChanges, ARaiseOfWagesLeavesAnAgreedNetAndSaysSo) {
     Start<THizliAylikDegisiklik>(134, u"1001"_s, u"1003"_s);
     Assign(u"UCRETI"_s, u"10"_s, Calculation::Percentage);
     ChangeThem();
-    EXPECT_TRUE(User.Shown.last().contains(u"Personel 1003 (işyeri 01): net ücretle çalışıyor"_s));
-    EXPECT_FALSE(User.Shown.last().contains(u"1001"_s));
+    EXPECT_TRUE(User.Shown.last().contains(u"net ücretle çalışanların ücreti değişmedi (sicil no: 1003)"_s));
     EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
 }
 
