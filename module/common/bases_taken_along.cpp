@@ -60,10 +60,16 @@ void BasesTakenAlong::NoteChangesSinceTransfer(BatchRun& run, int year) const {
 }
 
 void BasesTakenAlong::NoteDifferences(BatchRun& run, const Bases& taken) const {
+    constexpr qsizetype most = 20;  // as a message has room for, after many have moved together
     const Bases now = Read();
+    QStringList changed;
     for (const auto& [who, base] : taken.asKeyValueRange())
         if (const double change = RoundAmount(now.value(who, base) - base); change != 0)
-            run.Note(u"%1: vergi matrahı %2 değişti. "_s.arg(who, FloatToText(change)) +
-                     u"Yeni işyerindeki devir bilgilerini de 25 numaralı programda düzeltiniz, "
-                     "ay içinde geçtiyse asgari ücret terkinlerini de."_s);
+            changed.append(u"%1: vergi matrahı %2 değişti."_s.arg(who, FloatToText(change)));
+    if (changed.isEmpty()) return;
+    QStringList lines = changed.mid(0, most);
+    if (changed.size() > most) lines.append(u"... ve %1 kişi daha."_s.arg(changed.size() - most));
+    run.Note(lines.join(u"\r\n") +
+             u"\r\nYeni işyerindeki devir bilgilerini de 25 numaralı programda düzeltiniz, ay içinde geçtiyse asgari "
+             "ücret terkinlerini de."_s);
 }
