@@ -8,6 +8,7 @@
 #include "framework/forms/program_forms.h"
 #include "framework/foundation/messages.h"
 #include "module/common/employee_list.h"
+#include "module/common/other_cards.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -155,9 +156,14 @@ TYeniAyaDevir_Form::Next TYeniAyaDevir_Form::Ask() {
             : QString();
     QStringList unpaid, absent, leavers;
     for (const QString& company : SeciliSirketler()) {
-        unpaid += EmployeesWithoutWage({closed_, company});
-        absent += EmployeesPaidForMissingDays({closed_, company});
-        leavers += LeaversWithUnpaidLeave({closed_, company});
+        // Another company has somebody else under the same number.
+        const auto add = [&company](QStringList& list, const QStringList& numbers) {
+            for (const QString& number : numbers)
+                list.append(OtherCard{.company = company, .employee = number}.Number());
+        };
+        add(unpaid, EmployeesWithoutWage({closed_, company}));
+        add(absent, EmployeesPaidForMissingDays({closed_, company}));
+        add(leavers, LeaversWithUnpaidLeave({closed_, company}));
     }
     const QString wages = unpaid.isEmpty() ? QString() : u"\r\n\r\n"_s + MissingWagesText(unpaid);
     const QString days = absent.isEmpty() ? QString() : u"\r\n\r\n"_s + PaidMissingDaysText(absent);

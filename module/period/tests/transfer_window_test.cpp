@@ -96,6 +96,10 @@ TEST_F(TransferWindow, WhoseWageIsMissingIsNamedBeforeTheMonthCloses) {
     User.Box(mrNo);
     PressDevir();
     EXPECT_TRUE(User.Shown.last().contains(u"Ücreti girilmemiş personele ücret ödenmiyor (sicil no: 1003)"));
+    BeHeadOffice();
+    User.Box(mrNo);
+    PressDevir([](const Form& form) { ClickOn(*form.BitBtn1); });
+    EXPECT_TRUE(User.Shown.last().contains(u"(sicil no: 1003, 02 işyerinde 1003)"));
 }
 
 // Ill from the 20th of January to the 9th of February. 1004 is missing one day of a month that is paid as 30 anyway.
