@@ -219,17 +219,20 @@ std::unique_ptr<TPuantajHesap> CalculatorOf(const YearMonth& m, bool fark) {
 
 bool HasExemption(const Brut2NetTraR& line) { return line.gv_muaf > 0 || line.MuafOran > 0; }
 
-// A monthly exemption has been used by what the month's closed parts paid on its item.
-void ReadEarlierParts(const CompanyMonth& month, ByEmployee<Brut2NetInputs>& employees) {
-    const QString hasParts = Sql(u"SELECT AYICI FROM HESAP WHERE %1 AND AYICI > 0", month.ConditionOfAllParts());
+// A monthly exemption has been used by what the month's closed parts paid on its item. The lines of one that is just
+// being closed stand there already, and must not use up its own.
+void ReadEarlierParts(const TDataSet& Sirket, const CompanyMonth& month, ByEmployee<Brut2NetInputs>& employees) {
+    const bool isOpen = static_cast<const YearMonth&>(month) == CompanyMonth::Current(Sirket);
+    const Raw closed(isOpen ? Sql(u"AYICI BETWEEN 1 AND %1", Count(Sirket, u"KACAYICI")) : u"AYICI > 0"_s);
+    const QString hasParts = Sql(u"SELECT AYICI FROM HESAP WHERE %1 AND %2", month.ConditionOfAllParts(), closed);
     if (month.part > 0 || !UnchangedPayroll::Once(hasParts, [&] { return HasRow(hasParts); })) return;
     QStringList numbers;
     for (const auto& [number, inputs] : employees)
         if (std::ranges::any_of(inputs.lines, HasExemption)) numbers.append(number);
     if (numbers.isEmpty()) return;
     for (const TXQuery& paid : Rows(Sql(u"SELECT SICILNO, TIP, SIRA_NO, SUM(TUTAR) TUTAR FROM PUANTAJ WHERE %1 AND "
-                                        "AYICI > 0 AND SICILNO IN (%2) GROUP BY SICILNO, TIP, SIRA_NO",
-                                        month.ConditionOfAllParts(), numbers)))
+                                        "%2 AND SICILNO IN (%3) GROUP BY SICILNO, TIP, SIRA_NO",
+                                        month.ConditionOfAllParts(), closed, numbers)))
         for (Brut2NetTraR& line : employees[Text(paid, u"SICILNO")].lines)
             if (line.tip == Count(paid, u"TIP") && line.sira_no == Count(paid, u"SIRA_NO"))
                 line.ofEarlierParts = Amount(paid, u"TUTAR");
@@ -346,7 +349,7 @@ ByEmployee<Brut2NetInputs> ReadEmployees(const TDataSet& Sirket, const CompanyMo
     }
     std::erase_if(employees, [](const auto& employee) { return employee.second.lines.empty(); });
     if (employees.empty()) return employees;
-    ReadEarlierParts(month, employees);
+    ReadEarlierParts(Sirket, month, employees);
 
     const double firstMinimumWage = CalculatorOf(month, false)->YilinIlkAsgariUcretDegeri(Text(Sirket, u"ISYERI"));
     ByEmployee<Brut2NetMasR*> masters;
