@@ -159,7 +159,8 @@ void PayslipFigures::ReadEmployee(Payslip& slip, const TDataSet& row, const TDat
          .isNetPaid = options_.NetUcretYaz && IsYes(month, u"NETTENGIT")};
     const EmployeeMonth key = month_.Employee(e.number);
     // He may have left and come back since.
-    if (!options_.Fark() && paidIn_ != companyMonth_)
+    const bool hasNewEmployment = row.FieldByName(u"GIRISTARIHI")->AsDateTime() > month_.LastDay();
+    if (!options_.Fark() && (paidIn_ != companyMonth_ || hasNewEmployment))
         if (const EmploymentDates then = EmploymentUntil(key, month_.LastDay()); then.entry > 0) {
             if (!options_.FBunyeGirTarBas) e.entry = then.entry;
             e.exit = then.exit;

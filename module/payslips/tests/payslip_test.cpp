@@ -313,6 +313,16 @@ TEST_F(Payslips, APastMonthIsWhatWasPaidAlsoToThoseWhoHaveLeft) {
     EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.05.2010")) << "the group's date was asked for";
 }
 
+TEST_F(Payslips, AMonthThatIsOpenedAgainHasTheDatesOfTheEmploymentThatItPays) {
+    Change(
+        u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-17' WHERE ISYERI = '01' AND SICILNO = '1002'; INSERT INTO TBLGIRCIK "
+        "(ISYERI, SICILNO, GIRISTAR) VALUES ('01', '1002', '2025-03-03'); UPDATE TBLSICIL SET GIRISTAR = '2025-03-03' "
+        "WHERE ISYERI = '01' AND SICILNO = '1002'"_s);
+    auto& form = Choose(141, OwnDesign);
+    Paid(form);
+    EXPECT_TRUE(form.ZikOpenXOutput.contains(u"17.01.2025") && !form.ZikOpenXOutput.contains(u"03.03.2025"));
+}
+
 TEST_F(Payslips, ATemplateOfTheCurrentMonthPrintsTheNextOneWhenThatIsCurrent) {
     const int number = SaveTemplate(Choose(141, OwnDesign), User, u"Aylık"_s);
     MirMainForm->CloseOpenedForm();
