@@ -169,7 +169,7 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
                                            month.ConditionOfEmployee(), HasBegun(month)));
 
         if (leaves) {
-            DeductLeaversDebts(month, debts, PJ.net_ucret + allowance);
+            DeductLeaversDebts(month, debts, PJ.net_ucret);
         } else {
             const double plain = DeductPlainDebts(month, debts, PJ.istihkak + allowance);
             DeductPriorityDebts(month, debts, (keepsOrder ? PJ.istihkak : PJ.net_ucret) + allowance, plain);

@@ -110,6 +110,25 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1009"_s, u"TIP=3 AND SIRA_NO<3"_s), ElementsAre(u"0"_s, u"200"_s));
 }
 
+// Until 2021 the pay had a living allowance in it.
+TEST_F(Finishing, ALeaversDebtsTakeHisLivingAllowanceOnce) {
+    for (const QString& table : {u"TBLHESAP"_s, u"TBLHESAPDET"_s, u"TBLSICILAY"_s, u"TBLPUANTAJ"_s})
+        Change(Sql(u"UPDATE %1 SET YIL = 2021", Raw(table)));
+    Change(
+        u"UPDATE TBLSIRKET SET SIMDIKIYIL = 2021; UPDATE TBLSICILAY SET GECINDORAN = 50; UPDATE TBLGLOB SET C_YEDEK3 = "
+        "'E'; UPDATE TBLSICIL SET GIRISTAR = '2020-01-01', CIKISTAR = '2021-01-15' WHERE SICILNO = '1007'"_s);
+    Owe(u"1007"_s, {{1, 'T', 100, 0, 90000}});
+    Change(u"UPDATE TBLBORCTAKIP SET YIL = 2021"_s);
+    const TBordroGlobalQueries january(CompanyMonth::Current(u"01"_s));
+    TPuantajGiris entry;
+    entry.SicilNo = u"1007"_s;
+    entry.KesintiHesapla(january);
+    puantaj_record pay;
+    CalculateBrut2Net(pay, january.Parameters(), {.SicilNo = u"1007"_s});
+    EXPECT_GT(pay.vi_mat, 0);
+    EXPECT_EQ(pay.net_ucret, 0);
+}
+
 // They are served from 22.104,67.
 TEST_F(Finishing, ADebtThatKeepsAPlaceLowersThePayOnce) {
     Change(u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE TIP=2"_s);
