@@ -21,3 +21,5 @@ EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card) {
     const EmploymentDates before = EmploymentUntil(month, month.LastDay());
     return before.entry != 0 && (before.exit == 0 || before.exit >= month.FirstDay()) ? before : latest;
 }
+
+bool LeavesIn(const EmployeeMonth& month) { return month.Contains(EmploymentUntil(month, month.LastDay()).exit); }

@@ -10,3 +10,5 @@ struct EmploymentDates {
 EmploymentDates EmploymentUntil(const EmployeeMonth& employee, TDateTime day);
 // Which one the month pays: that of the card, unless the month is opened again and he has come back since.
 EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card);
+// Whether he leaves in the month and doesn't come back in it.
+bool LeavesIn(const EmployeeMonth& month);

@@ -107,7 +107,7 @@ bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
                         month.ConditionOfEmployee(), SqlDate(month.LastDay()))) &&
         !Text(next, u"ESKI_SICILNO").isEmpty() &&
         (Text(next, u"ESKI_ISYERI") != month.company || Text(next, u"ESKI_SICILNO") != month.employee);
-    return !hasMoved && month.Contains(EmploymentUntil(month, month.LastDay()).exit);
+    return !hasMoved && LeavesIn(month);
 }
 
 // Whatever the pay. Answers with their sum.

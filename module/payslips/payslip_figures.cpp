@@ -225,6 +225,7 @@ puantaj_record PayslipFigures::Calculate(const EmployeeMonth& key) const {
         pj.ssk_izin_gun = leaveDays;
         pj.isci_gun = std::min(normalDays + leaveDays, 30.0);
     }
+    // Who leaves gets the year's refund of tax with his last wage.
     if (MirvalenFlag("VERGIIADE") && LeavesIn(CompanyMonth{paidIn_, key.company}.Employee(key.employee)))
         for (const TXQuery& row : Rows(Sql(u"SELECT FATTUT, OZELINDMAT, OZELINDGV, KALANIND FROM SICILAY WHERE %1",
                                            CompanyMonth{paidIn_, key.company}.Employee(key.employee).Condition())))

@@ -8,6 +8,7 @@
 #include "framework/foundation/messages.h"
 #include "module/banks/runs/bank_payments.h"
 #include "module/common/bordro_global_queries.h"
+#include "module/common/employment_dates.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"

@@ -1,6 +1,5 @@
 #include "module/engine/results/report_routines.h"
 
-#include "framework/data/sql.h"
 #include "module/common/payroll_settings.h"
 #include "module/engine/calculation/puantaj_hesap.h"
 
@@ -12,13 +11,6 @@ double CalculateTaxRefund(const PayrollParameters& P, const RefundReceipts& Rece
 
 double CalculateTaxRefundForPeriod(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo) {
     return CalculateTaxRefund(P, Receipts, SicilNo, Count(*P.Sirket, u"SIMDIKIYIL"), Count(*P.Sirket, u"SIMDIKIAY"));
-}
-
-bool LeavesIn(const EmployeeMonth& month) {
-    return HasRow(
-        Sql(u"SELECT CIKISTAR FROM GIRCIK WHERE %1 AND GIRISTAR=(SELECT MAX(GIRISTAR) FROM GIRCIK WHERE %1) AND "
-            "CIKISTAR BETWEEN %2 AND %3",
-            month.ConditionOfEmployee(), SqlDate(month.FirstDay()), SqlDate(month.LastDay())));
 }
 
 double GetFirstMinimumWageOfYear(const QString& Isyeri, int Yil, int Ay) {

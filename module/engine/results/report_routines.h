@@ -1,6 +1,5 @@
 #pragma once
 
-#include "module/common/months.h"
 #include "module/common/parameter_row.h"
 #include "module/engine/calculation/puantaj_record.h"
 
@@ -18,8 +17,6 @@ double CalculateTaxRefund(const PayrollParameters& P, const RefundReceipts& Rece
                           int Ay);
 // Of the company's current month.
 double CalculateTaxRefundForPeriod(const PayrollParameters& P, const RefundReceipts& Receipts, const QString& SicilNo);
-// Whether his latest employment ends in the month: he gets the year's refund with his last wage.
-bool LeavesIn(const EmployeeMonth& month);
 
 double GetFirstMinimumWageOfYear(const QString& Isyeri, int Yil, int Ay);
 
