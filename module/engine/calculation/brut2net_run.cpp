@@ -7,6 +7,7 @@
 #include "module/common/payroll_numbers.h"
 #include "module/common/daily_hours.h"
 #include "module/common/denominations.h"
+#include "module/common/employment_dates.h"
 #include "module/engine/calculation/premium_steps.h"
 #include "module/common/unchanged_payroll.h"
 
@@ -168,5 +169,9 @@ bool Brut2NetRun::LoadInputs() {
         {.SicilNo = R.SicilNo, .Yil = R.Yil, .Ay = R.Ay, .Fark = R.Fark, .FarkYil = farkYil_, .FarkAy = farkAy_});
 }
 
-bool Brut2NetRun::LeavesInMonth() const { return IsInMonth(Mas.Cikistar, farkYil_, farkAy_); }
+// The card has the latest employment alone.
+bool Brut2NetRun::LeavesInMonth() const {
+    const CompanyMonth month{{farkYil_, farkAy_}, isyeri_};
+    return Mas.giristar > month.LastDay() ? LeavesIn(month.Employee(R.SicilNo)) : month.Contains(Mas.Cikistar);
+}
 bool Brut2NetRun::ClosesRoundingAtYearEnd() const { return farkAy_ == 12 && IsYes(*P.KodPrm, u"YUVKAPAT"); }
