@@ -55,9 +55,13 @@ std::vector<Workplace> TAnnexThread::WorkplacesOf(const std::vector<WorkplaceMon
     return workplaces;
 }
 
+// The card of who has come back since tells of his new employment alone.
 Raw TAnnexThread::EmployedIn(YearMonth month) {
-    return {Sql(u"SICILAYOTR.CIKISTARIHI >= %1 AND (SICILAYOTR.GIRISTARIHI <= %2 OR SICILAYOTR.GIRISTARIHI IS NULL)",
-                SqlDate(month.FirstDay()), SqlDate(month.LastDay()))};
+    return {Sql(
+        u"(SICILAYOTR.CIKISTARIHI >= %1 AND (SICILAYOTR.GIRISTARIHI <= %2 OR SICILAYOTR.GIRISTARIHI IS NULL) OR EXISTS "
+        "(SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = SICILAYOTR.ISYERI AND G.SICILNO = SICILAYOTR.SICILNO AND "
+        "G.GIRISTAR <= %2 AND G.CIKISTAR >= %1))",
+        SqlDate(month.FirstDay()), SqlDate(month.LastDay()))};
 }
 
 void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {

@@ -8,6 +8,7 @@
 #include "module/payslips/report_texts.h"
 #include "module/engine/results/reported_payroll.h"
 #include "module/tax/declaration/annex_thread.h"
+#include "module/common/employment_dates.h"
 #include "module/common/row_texts.h"
 #include "platform/controls/standard.h"
 
@@ -101,12 +102,13 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
         const bool isCurrent = payrolls.Of(month.company).month == month;
         std::map<QString, ResearchPay> pay = StoredResearchPay(month, !isCurrent);
         std::vector<TMuhBilgi> workers;
-        for (const TXQuery& row : Rows(Sql(
-                 u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.GIRISTAR, SICIL.TAHSILI "
-                 "FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = "
-                 "SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR "
-                 "SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
-                 month.company, EmployedIn(month)))) {
+        for (const TXQuery& row :
+             Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.GIRISTAR, "
+                      u"SICIL.CIKISTAR, SICIL.TAHSILI "
+                      "FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = "
+                      "SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR "
+                      "SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
+                      month.company, EmployedIn(month)))) {
             if (Terminated()) break;
             const QString number = Text(row, u"SICILNO");
             if (isCurrent) {
@@ -117,7 +119,7 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
             }
             if (pay.contains(number))
                 workers.push_back({number, Text(row, u"TCKIMLIK"), NameOf(row), EducationLevel(Text(row, u"TAHSILI")),
-                                   row.FieldByName(u"GIRISTAR")->AsDateTime(), pay.at(number)});
+                                   EmploymentOf(month.Employee(number), row).entry, pay.at(number)});
         }
         return workers;
     }

@@ -93,6 +93,13 @@ TEST_F(Annexes, WithholdingOfAClosedQuarterIsThatOfItsPayslips) {
     form.donemTipRb->SetItemIndex(0);
     Report(form);
     EXPECT_EQ(stored(), u"4|0|3|3298.98 4|1|1|3823.98 4|1|2|2548.98 4|1|3|3298.98");
+
+    // She left in March and came back in April.
+    Write(
+        u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', "
+        "'2015-09-01', '2023-03-20'), ('01', '1001', '2023-04-03', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-04-03'");
+    form.donemTipRb->SetItemIndex(1);
+    EXPECT_EQ(Report(form), rows);
 }
 
 TEST_F(Annexes, EachWorkplaceIsCalculatedInItsOwnMonth) {
@@ -184,6 +191,12 @@ TEST_F(Annexes, ResearchIsTheSameStoredAsCalculated) {
     EXPECT_EQ(Read(u"SELECT AY, SICILNO, ISCISAYISI, TAHSILI, YEAR(GIRISTARIHI), ROUND(TERKINTUTARI, 2) FROM "
                    "TBLMUHTASARARGEGVSTOPAJ ORDER BY AY"),
               u"1|1001|1|1|2015|2421.53 2|1001|1|1|2015|2421.53");
+
+    // She left in January and came back in February.
+    Write(
+        u"DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', "
+        "'2015-09-01', '2023-01-31'), ('01', '1001', '2023-02-03', NULL); UPDATE TBLSICIL SET GIRISTAR = '2023-02-03'");
+    EXPECT_EQ(Report(Ask<TMuhtasarArgeGVStopajSorguForm>(270, {2023, 1}, false)).last(), worker);
 }
 
 // 95 per cent of 2,548.98 and of 1,275 are written off.
