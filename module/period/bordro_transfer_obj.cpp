@@ -104,14 +104,14 @@ struct Move {
         CopyRows(u"SICILEK"_s, true);
     }
 
-    // What the other company has heard of him since: his wage would go to an account that he has closed, and his
-    // payslip to an old address.
+    // What the other company has heard of him since: his wage would go to an account that he has closed or in the name
+    // that he had before he married, and his payslip to an old address.
     Raw AsInOldRecord() const {
         QString values;
         for (const QString& column :
-             u"EMAIL KISISELMAIL TEL ADRES EVADRBULVAR EVADRCADDE EVADRSOKAK EVADRDISKAPINO EVADRICKAPINO "
-             "EVADRKOY EVSEMT EVILCE EVIL EVPOSTAKODU BANKA_1 BANKA_2 BANKA_3 BANKA_4 SUBE_1 SUBE_2 SUBE_3 SUBE_4 "
-             "HESAP_1 HESAP_2 HESAP_3 HESAP_4 IBAN_1 IBAN_2 IBAN_3 IBAN_4"_s.split(u' '))
+             u"SOYADI MEDENIHAL EMAIL KISISELMAIL TEL ADRES EVADRBULVAR EVADRCADDE EVADRSOKAK EVADRDISKAPINO "
+             "EVADRICKAPINO EVADRKOY EVSEMT EVILCE EVIL EVPOSTAKODU BANKA_1 BANKA_2 BANKA_3 BANKA_4 SUBE_1 SUBE_2 "
+             "SUBE_3 SUBE_4 HESAP_1 HESAP_2 HESAP_3 HESAP_4 IBAN_1 IBAN_2 IBAN_3 IBAN_4"_s.split(u' '))
             values +=
                 Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column), month.from.ConditionOfEmployee(u"O"));
         return {values};
@@ -212,7 +212,8 @@ QString DaysPaidWrongly(const EmployeeMonth& from, const EmployeeMonth& to, TDat
                         bool paysWholeMonth) {
     // What the old company has closed, it has paid whole.
     const TDateTime unpaidSince = hasLeft ? entry : std::max(entry, from.FirstDay());
-    if (const QString closed = ClosedMonthOfEntry(unpaidSince, to); !closed.isEmpty() && !paysWholeMonth) return closed;
+    if (const QString closed = ClosedMonthOfEntry(unpaidSince, to); !closed.isEmpty() && !paysWholeMonth)
+        return u"Yeni işyerinde "_s + closed;
     // A company that is behind would pay him once more what the old one has paid until the end of that month.
     if (hasLeft || entry >= from.FirstDay() || to.Number() > YearMonth::Of(entry).Number()) return {};
     return u"%1 eski işyerinde kapanmış: çıkıştan sonraki günler orada ödendi, yeni işyerinde yeniden ödenir. Önce 51 "

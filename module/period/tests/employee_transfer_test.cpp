@@ -562,7 +562,7 @@ TEST_F(EmployeeTransfer, DaysThatTheNewCompanyCanNoLongerPayAreNamedFirst) {
     Close(u"02"_s);
     const QStringList before = Everything();
     InForm(u"1001"_s, u"2001"_s, {mrYes, mrYes, mrNo, mrOk});
-    EXPECT_TRUE(User.Shown[User.Shown.size() - 2].startsWith(u"Ocak 2025 kapanmış"));
+    EXPECT_TRUE(User.Shown[User.Shown.size() - 2].startsWith(u"Yeni işyerinde Ocak 2025 kapanmış"));
     EXPECT_EQ(Everything(), before);
     // The old company pays them.
     InForm(u"1001"_s, u"2001"_s, {mrYes, mrNo, mrOk});
@@ -595,11 +595,13 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson
     EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
     EXPECT_EQ(Everything(), before);
 
-    Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01', EMAIL = 'ayse@yeni' WHERE ISYERI = '01' AND SICILNO = '1001'");
+    Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01', EMAIL = 'ayse@yeni', SOYADI = 'DEMİR' WHERE ISYERI = '01' AND SICILNO = "
+       "'1001'");
     Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', "
        "'1001', 3, 2, 900, 0), ('02', '1002', 3, 1, 700, 0)");
     InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
-    EXPECT_EQ(One("SELECT IBAN_1, EMAIL FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"), u"TR01|ayse@yeni");
+    EXPECT_EQ(One("SELECT IBAN_1, EMAIL, SOYADI FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
+              u"TR01|ayse@yeni|DEMİR");
     EXPECT_THAT(Select("SELECT SIRA_NO, DEGER FROM TBLSABITKYK WHERE ISYERI = '02'"), ElementsAre(u"2|900"_s));
     EXPECT_EQ(
         One("SELECT ADI, DAY(GIRISTAR), CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
