@@ -9,6 +9,8 @@
 #include "module/common/holidays.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/unchanged_payroll.h"
+#include "module/engine/days/leave_days.h"
+#include "module/engine/days/line_days.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/gross_up/net_to_gross.h"
 #include "module/engine/lines/item_lines.h"
@@ -146,6 +148,20 @@ bool BrutleriBul(const CompanyTransfer& t, bool ofWageOnly) {
     return hasAny;
 }
 
+// What was entered for who comes or leaves in the month stays, but not the days of a whole one that it had before his
+// exit or return was known.
+bool KeepsLines(const EmployeeMonth& month, const TDataSet& Sicil, const TDataSet& Sicilay, double hours) {
+    if (!HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND (DEGER <> 0 OR TUTAR <> 0)", month.Condition())))
+        return false;
+    const double wholeMonth = WorkingDaysOf(month);
+    const MonthDays employed = CountEmployedDaysOfMonth(month.year, month.month, month.company, month.employee,
+                                                        Sicil.FieldByName(u"GIRISTAR")->AsDateTime(),
+                                                        Sicil.FieldByName(u"CIKISTAR")->AsDateTime(), false);
+    return employed.days >= wholeMonth || SumLineDays(month, {.wageCode = Text(Sicilay, u"HESAPKODU"),
+                                                              .isHourly = Letter(Sicilay, u"UCRET_NEVI") == 'S',
+                                                              .dailyHours = hours}) < wholeMonth;
+}
+
 // The days on their cards are for declarations alone, and nobody would see that this month pays them all.
 void NotePartTimers(const CompanyTransfer& t) {
     QStringList numbers;
@@ -184,11 +200,11 @@ void CreateLines(const CompanyTransfer& t) {
 
 // Who has come back since keeps his lines of the month, unless he turns out to have left before it.
 void DropLinesBetweenSpells(const CompanyTransfer& t) {
-    t.Execute(Sql(
-        u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND TIP < 4 AND SICILNO IN (SELECT SICILNO FROM "
-        "SICIL WHERE ISYERI = %2 AND GIRISTAR > %4) AND SICILNO NOT IN (SELECT SICILNO FROM GIRCIK WHERE ISYERI = %2 "
-        "AND GIRISTAR <= %4 AND (CIKISTAR IS NULL OR CIKISTAR >= %3))",
-        t.opened.Condition(), t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())));
+    t.Execute(
+        Sql(u"DELETE FROM PUANTAJ WHERE %1 AND SICILNO IN (SELECT SICILNO FROM SICIL WHERE ISYERI = %2 AND GIRISTAR > "
+            "%4) AND SICILNO NOT IN (SELECT SICILNO FROM GIRCIK WHERE ISYERI = %2 AND GIRISTAR <= %4 AND (CIKISTAR IS "
+            "NULL OR CIKISTAR >= %3))",
+            t.opened.Condition(), t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())));
 }
 
 void FillDayValues(const CompanyTransfer& t) {
@@ -212,11 +228,12 @@ void FillDayValues(const CompanyTransfer& t) {
 void GirisCikisGunSatirlari(const CompanyTransfer& t) {
     for (const bool leaves : {false, true}) {
         const auto create = [&](TXQuery& Sicil) {
+            const EmployeeMonth month = t.opened.Employee(Text(Sicil, u"SICILNO"));
             TXQuery Sicilay(nullptr), Hesap(nullptr);
-            if (!Sicilay.RecSQL(
-                    Sql(u"SELECT * FROM SICILAY WHERE %1", t.opened.Employee(Text(Sicil, u"SICILNO")).Condition())) ||
+            if (!Sicilay.RecSQL(Sql(u"SELECT * FROM SICILAY WHERE %1", month.Condition())) ||
                 !Hesap.RecSQL(Sql(u"SELECT * FROM HESAP WHERE %1 AND HESAPKODU = %2", t.opened.Condition(),
-                                  Text(Sicilay, u"HESAPKODU"))))
+                                  Text(Sicilay, u"HESAPKODU"))) ||
+                KeepsLines(month, Sicil, Sicilay, GetDailyHours(Hesap, t.SrkPrm)))
                 return;
             // The engine leaves out without a word what the user may not write.
             for (const ChangeKind kind : {ChangeKind::Insert, ChangeKind::Change})
@@ -226,11 +243,9 @@ void GirisCikisGunSatirlari(const CompanyTransfer& t) {
                         "yetkisi gerekir."_s.arg(t.opened.Caption()));
             CreateDayEarningLines(Sicil, Sicilay, Hesap, t.SrkPrm, leaves, t.opened.year, t.opened.month);
         };
-        t.run.ForEachEmployee(
-            Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND %2 AND NOT EXISTS (SELECT P.TIP FROM "
-                "PUANTAJ P WHERE %3 AND P.SICILNO = SICIL.SICILNO AND (P.DEGER <> 0 OR P.TUTAR <> 0))",
-                t.opened.company, t.InNewMonth(leaves ? u"CIKISTAR" : u"GIRISTAR"), t.opened.Condition(u"P")),
-            create, t.closed.company + u" ÇALIŞIYOR... "_s);
+        t.run.ForEachEmployee(Sql(u"SELECT * FROM SICIL WHERE ISYERI = %1 AND %2", t.opened.company,
+                                  t.InNewMonth(leaves ? u"CIKISTAR" : u"GIRISTAR")),
+                              create, t.closed.company + u" ÇALIŞIYOR... "_s);
     }
 }
 
