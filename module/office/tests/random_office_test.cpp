@@ -259,7 +259,8 @@ private:
             const double was = person.Gross(work);
             if (person.pay != Net) work.wage = std::max(work.wage, person.wage);
             work.lacking = 0;
-            person.year += paid[person.number];
+            // The clerk hears of who has moved, and leaves his base there as it is.
+            if (!IsMoving(person)) person.year += paid[person.number];
             EXPECT_NEAR(double(paid[person.number][u"gross"_s]) / 100, person.Gross(work) - was, 0.08)
                 << "difference of " << person.number.toStdString();
         }
@@ -631,7 +632,7 @@ private:
         person.debt -= person.share == 0 ? repaid : of("deductions") - std::round(others * 100) / 100;
         if (person.pay != Net)
             expect("gross", person.Gross(work), 0.05);
-        else if (work.days == 30)
+        else if (work.days == 30 && !person.hasCome)
             expect("net", work.wage - deductions);
         const double gross = of("gross");
         expect("net", gross - of("premium") - of("tax") - of("stamp") - deductions);
