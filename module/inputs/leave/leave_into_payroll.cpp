@@ -7,6 +7,7 @@
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
 #include "module/common/employee_list.h"
+#include "module/common/employment_dates.h"
 #include "module/common/holidays.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/row_dates.h"
@@ -142,8 +143,8 @@ void NoteLengthenedService(BatchRun& run) {
 double DaysBeyondEmployment(const EmployeeMonth& month, const TDataSet& Sirket, LineDayRule rule) {
     TXQuery card(nullptr);
     card.RecSQL(Sql(u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE %1", month.ConditionOfEmployee()));
-    const int employed = CountEmployedDaysOfCurrentMonth(Sirket, month.employee, false, StoredDay(card, u"GIRISTAR"),
-                                                         StoredDay(card, u"CIKISTAR"));
+    const EmploymentDates work = EmploymentOf(month, card);
+    const int employed = CountEmployedDaysOfCurrentMonth(Sirket, month.employee, false, work.entry, work.exit);
     rule.ofAllParts = true;
     return employed > 0 ? SumLineDays(month, rule) - employed : 0;  // his entries may lack the exit of his card
 }
@@ -205,22 +206,24 @@ void ProcessEmployeeLeave(BatchRun& run, const EmployeeMonth& month, const TBord
 // By the DatabaseKey of the employee's number.
 QHash<QString, MonthLeave> ReadMonthLeave(const CompanyMonth& month, const QString& ofEntries) {
     QHash<QString, MonthLeave> days;
-    for (const TXQuery& entry : Rows(Sql(
-             u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU, S.CIKISTAR FROM IZINAY Z, SICIL S WHERE "
-             "%1 AND S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO",
-             Raw(ofEntries)))) {
+    for (const TXQuery& entry : Rows(Sql(u"SELECT Z.SICILNO, Z.ISGUNU, Z.BASTAR, Z.BITTAR, Z.NEDENKODU, S.GIRISTAR, "
+                                         u"S.CIKISTAR FROM IZINAY Z, SICIL S WHERE "
+                                         "%1 AND S.ISYERI = Z.ISYERI AND S.SICILNO = Z.SICILNO",
+                                         Raw(ofEntries)))) {
         Leave leave{std::fabs(Amount(entry, u"ISGUNU")), StoredDay(entry, u"BASTAR"), StoredDay(entry, u"BITTAR")};
         const bool isClosed = Letter(entry, u"NEDENKODU") == 'K';
         // The end of a closed balance only counts its days: it is paid at once, perhaps already by CloseLeave.
         if (isClosed && leave.returns == leave.start + std::trunc(leave.days)) leave.returns = leave.start;
-        if (const TDateTime exit = StoredDay(entry, u"CIKISTAR"); month.Contains(exit)) {
+        const QString number = Text(entry, u"SICILNO");
+        const TDateTime exit = std::floor(EmploymentOf(month.Employee(number), entry).exit);
+        if (month.Contains(exit)) {
             // Who leaves has no later month that could pay the rest of a closed balance, and no leave after his exit.
             if (!isClosed) leave.days = DaysUpTo(leave, month.company, exit);
             leave.returns = std::min(leave.returns, isClosed ? month.LastDay() + 1 : exit + 1);
         }
-        MonthLeave& his = days[DatabaseKey(Text(entry, u"SICILNO"))];
+        MonthLeave& his = days[DatabaseKey(number)];
         (isClosed ? his.closed : his.taken) += LeaveDaysInMonth(leave, month);
-        his.leavesInMonth = month.Contains(StoredDay(entry, u"CIKISTAR"));
+        his.leavesInMonth = month.Contains(exit);
     }
     return days;
 }

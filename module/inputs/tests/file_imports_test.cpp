@@ -178,6 +178,9 @@ TEST_F(AttendanceFile, TooManyDaysAreListed) {
         [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); }, 2);
     EXPECT_THAT(OpenedList(), ElementsAre("İş yeri: 01 Sicil: 1001 Toplam Puantaj Günü: 32 Personel Çalışma Günü: 30",
                                           "İş yeri: 01 Sicil: 1007 Toplam Puantaj Günü: 16 Personel Çalışma Günü: 15"));
+    ComesBackInFebruary(u"1007");
+    Import("1007     0012,00", [](Tpdkscev& form) { form.cbCalGunKontrol->SetChecked(true); });
+    EXPECT_EQ(Line(u"1007", NormalDays), "12|12000|0");
     ClosePart();
     WillSaveList();
     Import(

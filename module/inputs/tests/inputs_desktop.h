@@ -33,6 +33,15 @@ protected:
         Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, setting, value);
     }
 
+    // Who had left on 15 January, which is opened again.
+    void ComesBackInFebruary(QStringView employee) {
+        Change(
+            Sql(u"DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = %1; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
+                "GIRISTAR, CIKISTAR) VALUES ('01', %1, '2023-05-02', '2025-01-15'), ('01', %1, '2025-02-10', NULL); "
+                "UPDATE TBLSICIL SET GIRISTAR = '2025-02-10', CIKISTAR = NULL WHERE ISYERI = '01' AND SICILNO = %1",
+                employee));
+    }
+
     // The rows of a select in one line, parted by blanks.
     std::string Read(QStringView select) { return Rows(select.toString()).join(u' ').toStdString(); }
     void Write(QStringView statement) { Change(statement.toString()); }

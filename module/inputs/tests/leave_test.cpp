@@ -215,14 +215,15 @@ TEST_F(LeaveTools, NobodyIsOnLeaveAfterHisExit) {
 
     // The leave that he has left is paid on top, but is no service.
     Add(u"1001", u"2025-01-15", u"2025-01-19", -4, 'K');
-    for (int run = 0; run < 3; ++run) {
+    for (int run = 0; run < 4; ++run) {
         if (run == 2) Write(u"UPDATE TBLGIRCIK SET CIKISTAR = '2025-01-15' WHERE ISYERI = '01' AND SICILNO = '1001'");
+        if (run == 3) ComesBackInFebruary(u"1001");
         IntoPayroll([](TIzinOlFrm& form) {
             form.ManualKap->SetChecked(true);
             form.SiraNoKapatilmisIzin->SetText(u"4"_s);
         });
         EXPECT_THAT(LastMessage(), HasSubstr("Prim günü getirmeyen bir kalem seçin."));
-        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 9|12600|0");
+        EXPECT_EQ(Line(u"1001", NormalDays) + " " + Line(u"1001", LeaveDays), "7|9800|0 9|12600|0") << run;
     }
 }
 
@@ -258,12 +259,15 @@ TEST_F(LeaveTools, ALeaversRestIsClosedOnceAndPaidWhole) {
     EXPECT_EQ(Read(u"SELECT SICILNO, DAY(BASTAR), DAY(BITTAR), ISGUNU FROM TBLSICIZIN WHERE NEDENKODU = 'K'"),
               "1007|15|4|-20.5");
     EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0");
-    // The entry reaches into a month that he doesn't have.
-    IntoPayroll([](TIzinOlFrm& form) {
-        form.ManualKap->SetChecked(true);
-        form.SiraNoKapatilmisIzin->SetText(u"6"_s);
-    });
-    EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0");
+    // The entry reaches into a month that he doesn't have, or didn't when he has come back since.
+    for (int run = 0; run < 2; ++run) {
+        if (run == 1) ComesBackInFebruary(u"1007");
+        IntoPayroll([](TIzinOlFrm& form) {
+            form.ManualKap->SetChecked(true);
+            form.SiraNoKapatilmisIzin->SetText(u"6"_s);
+        });
+        EXPECT_EQ(Line(u"1007", SickDays), "20.5|20500|0") << run;
+    }
 
     CloseLeave([&](TIzinKapaForm& form) {
         paid(form);
