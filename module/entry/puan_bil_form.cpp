@@ -79,7 +79,7 @@ void TPuanBilForm::FormKeyDown(TObject* Sender, quint16& Key, TShiftState Shift)
 void TPuanBilForm::FormClose(TObject* Sender, TCloseAction& Action) {
     if (KisisellestirilmisGorunum->Checked()) GorunumSakla();
     try {
-        if (Qu_SicilAy->FieldByName(u"GIRISTAR")->AsDateTime() <= LastDay()) FinishUnlessFaulty();
+        if (EmploymentOf(Month().Employee(SicilNo()), *Qu_SicilAy).entry <= LastDay()) FinishUnlessFaulty();
     } catch (const EAbort&) {
         Action = caNone;  // he enters the missing days first
         return;

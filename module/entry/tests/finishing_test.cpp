@@ -171,6 +171,15 @@ TEST_F(Finishing, MealsFormulasAndInstalmentsFollowWhenTheClerkPagesOn) {
     EXPECT_EQ(form.SicNo->Text(), u"1003");
     EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s));
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1002"_s, u"TIP=3 AND SIRA_NO=2"_s), ElementsAre(u"750"_s));
+
+    // And when he closes the window, also on one who has come back since the month that is opened again.
+    Change(
+        u"UPDATE TBLPUANTAJ SET DEGER=0, TUTAR=0 WHERE SICILNO='1002' AND TIP=2; UPDATE TBLGIRCIK SET "
+        "CIKISTAR='2025-01-31' WHERE ISYERI='01' AND SICILNO='1002'; INSERT INTO TBLGIRCIK (ISYERI,SICILNO,GIRISTAR) "
+        "VALUES ('01','1002','2025-03-03'); UPDATE TBLSICIL SET GIRISTAR='2025-03-03' WHERE SICILNO='1002'"_s);
+    Enter(*form.SicNo, u"1002"_s);
+    form.Close();
+    EXPECT_THAT(Lines(u"DEGER,TUTAR"_s, u"1002"_s, u"TIP=2 AND SIRA_NO=1"_s), ElementsAre(u"25|3750"_s));
 }
 
 TEST_F(Finishing, ABonusOfAMonthsWageIsThatAlsoForWhoIsPaidByTheHour) {
