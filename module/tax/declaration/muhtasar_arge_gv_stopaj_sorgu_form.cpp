@@ -104,10 +104,9 @@ class TMuhtasarArgeGVStopajSorguFormThread : public TAnnexThread {
         std::vector<TMuhBilgi> workers;
         for (const TXQuery& row :
              Rows(Sql(u"SELECT SICIL.SICILNO, SICIL.ADI, SICIL.SOYADI, SICILAYOTR.TCKIMLIK, SICIL.GIRISTAR, "
-                      u"SICIL.CIKISTAR, SICIL.TAHSILI "
-                      "FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = SICILAYOTR.ISYERI AND SICIL.SICILNO = "
-                      "SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND (SICILAYOTR.DURUM = 'A' OR "
-                      "SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
+                      "SICIL.CIKISTAR, SICIL.TAHSILI FROM SICILAYOTR INNER JOIN SICIL ON SICIL.ISYERI = "
+                      "SICILAYOTR.ISYERI AND SICIL.SICILNO = SICILAYOTR.SICILNO WHERE SICILAYOTR.ISYERI = %1 AND "
+                      "(SICILAYOTR.DURUM = 'A' OR SICILAYOTR.DURUM IS NULL) AND %2 ORDER BY SICIL.SICILNO",
                       month.company, EmployedIn(month)))) {
             if (Terminated()) break;
             const QString number = Text(row, u"SICILNO");
