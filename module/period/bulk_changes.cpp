@@ -226,6 +226,13 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
     wages.NoteThoseAgreedAsNet();
 }
 
+void FindGrossOfNet(const EmployeeMonth& month) {
+    NewParameters ofMonth;
+    const TBordroGlobalQueries& parameters = ofMonth.Of(month);
+    WageRows rows(month, parameters);
+    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
+}
+
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {
     const CompanyMonth month = CompanyMonth::Current(CurrentCompany());
     DemandRight(ChangeKind::Change, month);

@@ -21,6 +21,9 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
 // Of the employee-months; their lines follow a new wage code, wage or net wage.
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);
 
+// Of who has agreed on a net, in a month that was made from another one's wage.
+void FindGrossOfNet(const EmployeeMonth& month);
+
 // Turns the wages that were agreed in that currency into ours. The select finds employees of the current company.
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate);
 

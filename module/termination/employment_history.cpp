@@ -14,6 +14,7 @@
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_check.h"
 #include "module/entry/day_items.h"
+#include "module/period/bulk_changes.h"
 #include "module/period/carried_columns.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/month_carry.h"
@@ -278,6 +279,7 @@ void EmploymentChange::Follow(bool withDays) const {
     const bool wasOver = EndsBefore(IsReentry() ? card_.exit : exitBefore_, month);
     // Whoever begins to be paid in this month gets its fixed items as well, like a hire whom the month transfer finds.
     CountDaysAgain(month, !isOver && (!hadMonth || wasOver));
+    if (!isOver && !hadMonth) FindGrossOfNet(month);
 }
 
 void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {

@@ -373,6 +373,15 @@ TEST_F(History, WhoComesBackWithoutAWageIsNamed) {
         << "a day's wage isn't taken for a month's";
 }
 
+// The gross on his card was found in the first tax bracket.
+TEST_F(History, WhoComesBackIsPaidTheNetThatHeHasAgreedOn) {
+    Do("UPDATE TBLSICILAY SET GV_MAT = 700000 WHERE SICILNO = '1003'");
+    Leave("1003", "03022020", "31012025");
+    NextMonth();
+    Return("1003", "01022025");
+    EXPECT_NEAR(Pay(u"1003"_s).net_ucret, 35000, 0.005);
+}
+
 // He has retired over the winter.
 TEST_F(History, WhatWasEnteredOnALeaversCardIsToBeEnteredForTheMonthOfHisReturn) {
     Do("UPDATE TBLSICIL SET SICUCRETI = 30000 WHERE SICILNO = '1007'");
