@@ -191,9 +191,10 @@ struct Move {
         const bool comesBack =
             usesRecord && (HasBroughtLeave(month.from, month.to) || HasBroughtLeave(month.to, month.from));
         const double alreadyThere = comesBack ? LeaveBalance(New()) : 0;
-        // What he had planned for later he takes in the new company.
-        ExecuteSql(Sql(u"UPDATE TBLSICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU='I' AND BASTAR>=%4",
-                       month.to.company, month.to.employee, Old(), SqlDate(asked.GirisTarihi)));
+        // What he had planned for later he takes in the new company, and there he earns what was given ahead.
+        ExecuteSql(
+            Sql(u"UPDATE TBLSICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU IN ('I','H') AND BASTAR>=%4",
+                month.to.company, month.to.employee, Old(), SqlDate(asked.GirisTarihi)));
         const double carried = std::max(LeaveBalance(Old()), 0.0);
         const double days = carried - alreadyThere;
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};

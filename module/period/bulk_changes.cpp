@@ -227,10 +227,9 @@ void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change) {
 }
 
 void FindGrossOfNet(const EmployeeMonth& month) {
-    NewParameters ofMonth;
-    const TBordroGlobalQueries& parameters = ofMonth.Of(month);
-    WageRows rows(month, parameters);
-    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) GrossUpAllKYKLines(*rows.SicilAy, parameters.Parameters());
+    NewParameters parameters;
+    WageRows rows(month, parameters.Of(month));
+    if (rows.IsAgreedAsNet() && rows.StoreGrossOfNet()) rows.UpdateLines(u"UAGSE"_s);
 }
 
 void ConvertCurrencyWages(BatchRun& run, const QString& employees, int currency, double rate) {

@@ -21,7 +21,7 @@ void ChangeEmployeeCards(BatchRun& run, const QuickChange& change);
 // Of the employee-months; their lines follow a new wage code, wage or net wage.
 void ChangeEmployeeMonths(BatchRun& run, const QuickChange& change);
 
-// Of who has agreed on a net, in a month that was made from another one's wage.
+// Of who has agreed on a net, for a month that was made with the gross of another one.
 void FindGrossOfNet(const EmployeeMonth& month);
 
 // Turns the wages that were agreed in that currency into ours. The select finds employees of the current company.

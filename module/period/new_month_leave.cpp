@@ -76,18 +76,11 @@ QString HakedisSorgusu(const CompanyTransfer& t) {
     const Raw date = EntitlementDate(t, u"SICIL"_s);
     const Raw days{
         Sql(u"%1HAKGUNBUL(SICIL.ISYERI, SICIL.SICILNO, %2, %3)", Raw(GetDboPrefix()), t.opened.year, BaseDateOf(t))};
-    // The company that he came from may have given it ahead, and he has brought it along.
-    const Raw brought{Sql(
-        u"SELECT Z.BASTAR FROM TBLGIRCIK G, TBLSICIZIN Z, TBLSICIZIN D WHERE G.ISYERI = SICIL.ISYERI AND G.SICILNO = "
-        "SICIL.SICILNO AND G.GIRISTAR = SICIL.GIRISTAR AND Z.ISYERI = G.ESKI_ISYERI AND Z.SICILNO = G.ESKI_SICILNO AND "
-        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1 AND D.ISYERI = G.ISYERI AND D.SICILNO = G.SICILNO AND D.NEDENKODU = 'D' "
-        "AND D.BASTAR = G.GIRISTAR",
-        date)};
     return Sql(
         u"SELECT SICIL.ISYERI, SICIL.SICILNO, %1 HAKTAR, %2 HAKGUN, 'H' NEDEN %3 AND %2 > 0 AND %4 AND NOT EXISTS "
         "(SELECT Z.BASTAR FROM SICIZIN Z WHERE Z.ISYERI = SICIL.ISYERI AND Z.SICILNO = SICIL.SICILNO AND "
-        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1) AND NOT EXISTS (%5)",
-        date, days, OfThoseDue(t, date), HasLeaveTable, brought);
+        "Z.NEDENKODU = 'H' AND Z.BASTAR = %1)",
+        date, days, OfThoseDue(t, date), HasLeaveTable);
 }
 
 // They would learn it when they leave and nothing is paid.

@@ -805,7 +805,8 @@ TEST_F(EmployeeTransfer, WhoComesBackHasHisDocumentsAndHisLeaveOnce) {
     EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 8);
 }
 
-TEST_F(EmployeeTransfer, LeaveThatWasPlannedForLaterIsTakenInTheNewCompany) {
+// 1009 earns 14 days on 18 March. They were given with the month, which is opened again for the move.
+TEST_F(EmployeeTransfer, LeaveThatFallsIntoALaterMonthIsPlannedAndEarnedOnceInTheNewCompany) {
     BecomeHeadOffice();
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU) VALUES ('01', '1001', '2025-01-06', "
        "'2025-01-08', -2), ('01', '1001', '2025-01-20', '2025-01-24', -4)");
@@ -816,6 +817,22 @@ TEST_F(EmployeeTransfer, LeaveThatWasPlannedForLaterIsTakenInTheNewCompany) {
         Select("SELECT DAY(BASTAR), ISGUNU FROM TBLSICIZIN WHERE ISYERI = '02' AND SICILNO = '2001' ORDER BY 1"),
         ElementsAre(u"16|9"_s, u"20|-4"_s));
     EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 0);
+
+    const auto close = [this](int from) {
+        Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY = %1, IZINYIL = 0", from));
+        Close(u"01"_s);
+        Close(u"02"_s);
+    };
+    close(1);
+    close(2);
+    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2");
+    transfer.EskiSicil = u"1009"_s;
+    transfer.YeniSicil = u"2009"_s;
+    transfer.CikisTarihi = EncodeDate(2025, 2, 14);
+    transfer.GirisTarihi = transfer.CikisTarihi + 1;
+    ASSERT_TRUE(transfer.Transfer(true));
+    close(2);
+    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '02' AND SICILNO = '2009'"), 14);
 }
 
 TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {
