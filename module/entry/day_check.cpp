@@ -95,8 +95,8 @@ QStringList EmployeesPaidForMissingDays(const CompanyMonth& month) {
     QStringList employees;
     for (const TXQuery& row :
          Rows(Sql(u"SELECT M.* FROM SICILAY M WHERE %1 AND M.SICILNO IN (SELECT Z.SICILNO FROM SICIZIN Z WHERE "
-                  "Z.ISYERI = M.ISYERI AND Z.NEDENKODU = 'E' AND Z.BASTAR <= %2 AND Z.BITTAR > %3) ORDER BY M.SICILNO",
-                  month.Condition(u"M"), SqlDate(month.LastDay()), SqlDate(month.FirstDay()))))
+                  "Z.ISYERI = %4 AND Z.NEDENKODU = 'E' AND Z.BASTAR <= %2 AND Z.BITTAR > %3) ORDER BY M.SICILNO",
+                  month.Condition(u"M"), SqlDate(month.LastDay()), SqlDate(month.FirstDay()), month.company)))
         if (DayCheck(row, parameters.xqPerGenel()).PaysMissingDays()) employees.append(Text(row, u"SICILNO").trimmed());
     return employees;
 }
