@@ -47,6 +47,8 @@ public:
     void Puantaj_kykBeforePost(TObject* Sender);
     void Qu_SicilAyBeforePost(TObject* Sender);
     void Qu_SicilAyAfterPost(TObject* Sender);
+    void Qu_SicilAyBeforeCancel(TObject* Sender);
+    void Qu_SicilAyAfterCancel(TObject* Sender);
 
     // --- puantaj_pages_form_results.cpp: the calculated month ---
     void KykExit(TObject* Sender);
@@ -137,4 +139,7 @@ private:
     double eskiDeger_ = 0;                   // of the current line, before it was changed
     LineAmounts read_;                       // the same line as it was stored
     std::optional<LineAmounts> calculated_;  // from the value that was entered
+    struct {
+        int type, number, exemption;
+    } cancelled_{};  // the lines on which the clerk gives up his input
 };

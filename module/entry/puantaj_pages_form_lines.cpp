@@ -269,3 +269,17 @@ void TPuantajPagesForm::Qu_SicilAyAfterPost(TObject*) {
     Qu_SicilAy->FindKey(EmployeeKey());
     BorcBilgileriGoster();
 }
+
+// Cancelling reads the employee again, which begins with his first line. The amount that is typed next is meant for the
+// line on which the focus still stands.
+void TPuantajPagesForm::Qu_SicilAyBeforeCancel(TObject*) {
+    if (!Puantaj_kyk->Active() || !puantaj_m->Active()) return;  // nobody is shown yet
+    cancelled_ = {Count(*Puantaj_kyk, u"TIP"), Count(*Puantaj_kyk, u"SIRA_NO"), Count(*puantaj_m, u"SIRA_NO")};
+}
+
+void TPuantajPagesForm::Qu_SicilAyAfterCancel(TObject*) {
+    if (Puantaj_kyk->State() == TDataSetState::Browse && !FindLine(*Puantaj_kyk, cancelled_.type, cancelled_.number))
+        Puantaj_kyk->First();
+    if (puantaj_m->State() == TDataSetState::Browse && !FindLine(*puantaj_m, 4, cancelled_.exemption))
+        puantaj_m->First();
+}

@@ -296,6 +296,17 @@ TEST_F(PayrollForm, DebtsAreStoredWithTheMonth) {
     EXPECT_EQ(form_.BorcTak->AsFloat(), 250);
 }
 
+TEST_F(PayrollForm, WhoCancelsGoesOnWithTheSameLine) {
+    GoToLine(2);
+    Type(u"7"_s);
+    Press("F6");
+    EXPECT_EQ(ShownLine(), u"2 HAFTA TATİLİ");
+    EXPECT_EQ(form_.deger->AsFloat(), 4);
+    Type(u"5"_s);
+    Press("F5");
+    EXPECT_EQ(Stored(u"DEGER"_s, 1, 2).ToDouble(), 5);
+}
+
 TEST_F(PayrollForm, ARefusedLineStoresNothing) {
     form_.Qu_SicilAy->FieldByName(u"BORCU")->SetAsFloat(750);
     form_.Puantaj_kyk->FieldByName(u"TIP")->SetAsInteger(5);
