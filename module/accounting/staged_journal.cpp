@@ -90,8 +90,6 @@ StagedJournal::StagedJournal(BatchRun& run, const TransferredPayroll& payroll, c
       mappings_(payroll.Month().company),
       tracksProjects_(Session().Proje_Uygulamasi() == u'E'),
       creditsWithEmployeesReference_(ReadPrgParamFlag(u"ENTEGRASYON"_s, u"PERSONELALACAKREFERANS"_s)) {
-    if (!books.TakesLines())
-        run.Note(payroll.Month().company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
     run.Show(u"ÇALIŞIYOR !... ESKİ ENTEGRASYON KAYITLARI SİLİNİYOR."_s);
     ExecuteSql(
         Sql(u"DELETE FROM MUHDETAY WHERE %1 AND (SICILNO = 'PROV.' OR SICILNO IN (SELECT M.SICILNO FROM SICILAY "
@@ -307,6 +305,8 @@ void StagedJournal::Post() {
     for (; !row.Eof(); row.Next()) lines.push_back(FillEntegRec(row));
     if (lines.empty())
         run_.Note(company + u" işyerinde aktarılacak kayıt bulunamadı; varsa önceki aktarım geri alındı."_s);
+    else if (!books_.TakesLines())
+        run_.Note(company + u" işyerinin muhasebe bağlantısı yok: kayıtlar hazırlandı, gönderilmedi."_s);
     if (!books_.TakesLines()) return;
 
     WriteInternalLog(u"MIRVALEN"_s, GetTextById(started, PayrollTexts));
