@@ -6,7 +6,6 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/employee_locks.h"
 #include "module/common/former_numbers.h"
-#include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -73,6 +72,8 @@ struct Move {
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
         if (!FCikmisPersonel && month.worksInOld) month.DeductDebts(asked.GirisTarihi);
         month.CarryOver(paidBefore);
+        const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
+        if (YearMonth(month.to) > last) month.FindGross();
         HandOverDebts(month.from, month.to, paidBefore.has_value());
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();
@@ -326,16 +327,4 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
         throw;
     }
     return true;
-}
-
-// The next month's transfer finds the gross of an agreed net anew, but that of the new company was before him.
-QString TBordroTransferObj::LeftToDo() const {
-    const EmployeeMonth month = InCurrentMonth(YeniIsyeri, YeniSicil);
-    // Who had left before keeps that exit, whatever was asked for.
-    TXQuery old(nullptr);
-    old.RecSQL(
-        Sql(u"SELECT CIKISTAR FROM TBLSICIL WHERE %1", InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee()));
-    if (month.Number() <= YearMonth::Of(old.Field(0)->AsDateTime()).Number() || !HaveNetWages(month.Condition()))
-        return {};
-    return u"Net ücretinin brütü eski işyerindeki ayınkidir. Yeni işyerinde: "_s + FindGrossAgain;
 }

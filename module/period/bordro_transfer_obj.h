@@ -36,8 +36,6 @@ public:
     // not be used. Without a transaction of its own it needs the caller's; who rolls that back calls
     // ZelSessionAyarla afterwards, since the failure may have come while the database worked for the other company.
     [[nodiscard]] bool Transfer(bool withTransaction);
-    // What the clerk still has to do in the new company for who was just transferred; mostly nothing.
-    QString LeftToDo() const;
 
 private:
     void CheckCompanies() const;

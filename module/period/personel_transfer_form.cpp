@@ -137,10 +137,7 @@ void TPersonelTransferForm::tamambnClick(TObject*) {
         throw;
     }
     ShowStatus(*this, {});
-    const QString left = done ? FTransferObj->LeftToDo() : QString();
-    ShowMessageBox(done ? GetIdText(DoneText) + (left.isEmpty() ? left : u"\r\n"_s + left)
-                        : u"Transfer yapılmadı; hiçbir kayıt değişmedi."_s,
-                   InformationMessage);
+    ShowMessageBox(done ? GetIdText(DoneText) : u"Transfer yapılmadı; hiçbir kayıt değişmedi."_s, InformationMessage);
     if (!done) return;
     for (TZelEdit* edit : {sicilno, isim, ysicilno, ayriliskodu, ayrilisnedeni, NECalNeden}) edit->SetText({});
     sicilno->SetFocus();

@@ -12,6 +12,7 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/puantaj_giris.h"
+#include "module/period/bulk_changes.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
 #include "module/period/line_recalculation.h"
@@ -258,6 +259,10 @@ void TransferredMonth::CarryOver(const std::optional<puantaj_record>& paidBefore
     const puantaj_record own = paidBefore.value_or(puantaj_record());
     const puantaj_record R = CarryBases(own);
     CarryExcess(from, to, Record(from).SicilAy, R, own);
+}
+
+void TransferredMonth::FindGross() const {
+    WorkIn(to.company, [this] { FindGrossOfNet(to); });
 }
 
 puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {

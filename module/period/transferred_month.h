@@ -21,6 +21,8 @@ struct TransferredMonth {
     void DeductDebts(TDateTime entry) const;
     // What the old month adds to the year's bases, and what it carries over the premium ceiling.
     void CarryOver(const std::optional<puantaj_record>& paidBefore) const;
+    // Of an agreed net. That of the old record was found by the taxes of another month.
+    void FindGross() const;
     // Those of the year alone; returns the old month, calculated. `own` is what the old record had taken along of this
     // month's pay in the new one, which counts that itself.
     puantaj_record CarryBases(const puantaj_record& own) const;

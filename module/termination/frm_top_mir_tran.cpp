@@ -169,7 +169,6 @@ QStringList TfrmTopMirTran::TransferEach(const std::vector<EmployeeMonth>& emplo
         }
         TransferEdilenler.append(u"Eski İş Yeri : %1 Eski Sicil No : %2 Yeni İş Yeri : %3 Yeni Sicil No : %4"_s.arg(
             old.company, old.employee, transfer.YeniIsyeri, transfer.YeniSicil));
-        if (const QString left = transfer.LeftToDo(); !left.isEmpty()) TransferEdilenler.last() += u". "_s + left;
         if (numbering.next) ++*numbering.next;
     }
     return TransferEdilenler;

@@ -444,17 +444,9 @@ private:
     YearMonth OpenIn(const QString& company) const { return company < Company() ? month_.Shifted(1) : month_; }
     void Transfer(const Person& person, const QString& to, const QString& dates) {
         const QString from = Company();
-        // The gross of a net wage is that of his last month here.
-        const bool needsGross = person.pay == Net && OpenIn(to) != (person.exit.year == 0 ? month_ : person.exit);
         LogIn(u"00"_s);
-        Do({131,
-            u"EskiIsyeri=%1; sicilno=%2; %3; ayriliskodu=16; yeniisyeri=%4; ysicilno=%2; tamambn"_s.arg(
-                from, person.number, dates, to),
-            needsGross ? u"186 numaralı"_s : QString()});
-        if (needsGross) {
-            LogIn(to);
-            Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
-        }
+        Do({131, u"EskiIsyeri=%1; sicilno=%2; %3; ayriliskodu=16; yeniisyeri=%4; ysicilno=%2; tamambn"_s.arg(
+                     from, person.number, dates, to)});
         LogIn(from);
     }
     void Move(Person& person, Work& work, int day) {

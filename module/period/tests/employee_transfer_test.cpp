@@ -457,27 +457,27 @@ TEST_F(EmployeeTransfer, WhoseMoveWasEnteredLateAndWhoWentBackHasNoChangedBase) 
     EXPECT_THAT(close(), IsEmpty());
 }
 
-// Its tax brackets are another month's.
-TEST_F(EmployeeTransfer, ANetWageWaitsForItsGrossWhereTheNextMonthIsOpen) {
+// Its gross was found by the taxes of the old company's month.
+TEST_F(EmployeeTransfer, ANetWageIsPaidInTheNextMonthToo) {
     BecomeHeadOffice();
     MoveOtherCompanyTo(2025, 2);
-    for (const auto& [from, to, waits] : {std::tuple{u"1003"_s, u"2003"_s, true}, {u"1001"_s, u"2001"_s, false}}) {
-        TBordroTransferObj transfer = Prepared(from, to, 31);
-        transfer.AylarFarkliysaIslemiDurdur = false;
-        ASSERT_TRUE(transfer.Transfer(true));
-        EXPECT_EQ(transfer.LeftToDo().contains(u"186"), waits) << from.toStdString();
-    }
+    Do("UPDATE TBLSICILAY SET GV_MAT = 700000 WHERE ISYERI = '01' AND SICILNO = '1003'");
+    TBordroTransferObj transfer = Prepared(u"1003"_s, u"2003"_s, 31);
+    transfer.AylarFarkliysaIslemiDurdur = false;
+    ASSERT_TRUE(transfer.Transfer(true));
+    EXPECT_NEAR(Pay(u"2003"_s, u"02"_s).net_ucret, 35000, 0.011);
 }
 
-TEST_F(EmployeeTransfer, ANetWageWaitsForItsGrossWhereHeHadLeftInAnEarlierMonth) {
+TEST_F(EmployeeTransfer, ANetWageIsPaidToWhoHadLeftInAnEarlierMonth) {
     BecomeHeadOffice();
     for (const char* table : {"TBLSICIL", "TBLGIRCIK"})
         Change(u"UPDATE %1 SET CIKISTAR = '2024-12-20' WHERE ISYERI = '01' AND SICILNO = '1003'"_s.arg(
             QString::fromUtf8(table)));
-    Do("UPDATE TBLSICILAY SET YIL = 2024, AY = 12 WHERE ISYERI = '01' AND SICILNO = '1003'");
+    Do("UPDATE TBLSICILAY SET YIL = 2024, AY = 12, UCRETI = 51308.92 WHERE ISYERI = '01' AND SICILNO = '1003'");
     TBordroTransferObj transfer = Prepared(u"1003"_s, u"2003"_s);
+    transfer.GirisTarihi = EncodeDate(2025, 1, 1);
     ASSERT_TRUE(transfer.Transfer(true));
-    EXPECT_TRUE(transfer.LeftToDo().contains(u"186"));
+    EXPECT_NEAR(Pay(u"2003"_s, u"02"_s).net_ucret, 35000, 0.011);
 }
 
 TEST_F(EmployeeTransfer, HoursCountFromHisEntry) {
