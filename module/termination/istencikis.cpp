@@ -109,6 +109,9 @@ void Tistencikis::ChooseEmployee(const QString& number) {
         ShowMessageBox(u"GirCik Tablosuna Kayıt Yapılamadı\r\n"_s + error.Message(), InformationMessage);
     }
     OpenHistory();
+    // Nobody who is employed can begin anew: what is entered for him is his exit.
+    if (const std::optional<TDateTime> open = OpenEntry(employee_))
+        gircik->FindKey({CurrentCompany(), employee_, Variant::Date(*open)});
     OfferMonth();
 }
 

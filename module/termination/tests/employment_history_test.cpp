@@ -91,6 +91,16 @@ TEST_F(History, AnExitInMidMonthPaysItsDaysUnlessTheClerkKeepsThem) {
     EXPECT_EQ(Mails(), 2);
 }
 
+TEST_F(History, WhoIsEmployedNeedsOnlyTheDateOfHisExit) {
+    auto& form = Open<Tistencikis>(192);
+    Enter(*form.sicilno, "1001");
+    Enter(*form.cikis_tar, "15012025");
+    User.Box(mrYes);
+    Press("F5");
+    EXPECT_EQ(One("SELECT GIRISTAR, CIKISTAR FROM TBLGIRCIK WHERE ISYERI='01' AND SICILNO='1001'"),
+              u"2015-09-01|2025-01-15");
+}
+
 // Two Sundays and New Year are among the 15 days. A meal costs 150.
 TEST_F(History, ALeaverHasNoMealsAfterHisExit) {
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
