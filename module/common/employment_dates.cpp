@@ -22,4 +22,11 @@ EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card) {
     return before.entry != 0 && (before.exit == 0 || before.exit >= month.FirstDay()) ? before : latest;
 }
 
+Raw HadEmployment(const QString& cards, TDateTime first, TDateTime last) {
+    return {
+        Sql(u"EXISTS (SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = %1.ISYERI AND G.SICILNO = %1.SICILNO AND "
+            "G.GIRISTAR <= %3 AND G.CIKISTAR >= %2)",
+            Raw(cards), SqlDate(first), SqlDate(last))};
+}
+
 bool LeavesIn(const EmployeeMonth& month) { return month.Contains(EmploymentUntil(month, month.LastDay()).exit); }

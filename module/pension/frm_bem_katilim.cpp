@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "module/common/employee_identity.h"
+#include "module/common/employment_dates.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/questions.h"
 #include "module/common/row_dates.h"
@@ -20,7 +21,8 @@ const QString BirthDateMissing = u"Personelin doğum tarihi girilmelidir."_s;
 
 bool ReadCard(TXQuery& card, const QString& employee) {
     return card.RecSQL(TXQuery::SQLWithNoLock(
-        Sql(u"SELECT SICILNO, ADI, SOYADI, DOG_TARIH, MERNISNO, GIRISTAR FROM SICIL WHERE ISYERI = %1 AND SICILNO = %2",
+        Sql(u"SELECT SICILNO, ADI, SOYADI, DOG_TARIH, MERNISNO, GIRISTAR, CIKISTAR FROM SICIL WHERE ISYERI = %1 AND "
+            "SICILNO = %2",
             CurrentCompany(), employee)));
 }
 
@@ -127,14 +129,16 @@ void TfrmBEMKatilim::CheckMonth(TDBNEdit& month) {
 
 void TfrmBEMKatilim::CheckEmployee(const PensionScheme& scheme) {
     TXQuery card(nullptr);
-    if (!ReadCard(card, Shown().employee) || StoredDate(card, u"GIRISTAR") >= scheme.month.LastDay() + 1)
+    const QString employee = Shown().employee;
+    const bool isKnown = ReadCard(card, employee);
+    const TDateTime entry = isKnown ? EmploymentOf(scheme.month.Employee(employee), card).entry : 0;
+    if (!isKnown || entry >= scheme.month.LastDay() + 1)
         RefuseQuietly(*SicilNo, u"Personel %1 sonuna kadar işe girmiş olmalı."_s.arg(scheme.month.Caption()));
     const TDateTime birth = StoredDate(card, u"DOG_TARIH");
     if (!IsDateSet(birth)) Refuse(*SicilNo, BirthDateMissing);
     if (!IsValidTCKimlikNo(Text(card, u"MERNISNO")))
         Refuse(*SicilNo, u"Personelin tc kimlik numarası doğrulanamadı."_s);
-    if (scheme.IsTooOld(birth, StoredDate(card, u"GIRISTAR")) &&
-        !Agrees(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s)) {
+    if (scheme.IsTooOld(birth, entry) && !Agrees(u"Personel 45 yaşını doldurmuş. Devam etmek istiyor musunuz?"_s)) {
         SicilNo->SetFocus();
         Abort();
     }

@@ -7,7 +7,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/sql_dialect.h"
 #include "framework/foundation/sql_text.h"
-#include "module/common/months.h"
+#include "module/common/employment_dates.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_session.h"
@@ -151,10 +151,8 @@ void TZuvuOnSorguForm::RestrictEntry(int entryDate, TDateTime latest) {
 }
 
 void TZuvuOnSorguForm::AdmitRehired(TDateTime leftSince) {
-    SetStandingCondition(
-        Sql(u"sicilayotr.GIRISTARIHI <= %1 OR EXISTS (SELECT 1 FROM GIRCIK G WHERE G.ISYERI = sicilayotr.ISYERI AND "
-            "G.SICILNO = sicilayotr.SICILNO AND G.GIRISTAR <= %1 AND G.CIKISTAR >= %2)",
-            SqlDate(lastEntryOfRehired_), SqlDate(leftSince)));
+    SetStandingCondition(Sql(u"sicilayotr.GIRISTARIHI <= %1 OR %2", SqlDate(lastEntryOfRehired_),
+                             HadEmployment(u"sicilayotr"_s, leftSince, lastEntryOfRehired_)));
 }
 
 void TZuvuOnSorguForm::SortBy(const std::vector<int>& fields) {

@@ -122,6 +122,7 @@ void TDortAylikEksik::RaporBtn1Click(TObject* Sender) {
     Ay__1Exit(nullptr);
     if (OnSorguPCont->ActivePage() == genel_kisit) KolayKisitlar();
     TZuvuOnSorguFormEk::RaporBtn1Click(Sender);
+    FarkYilAyKisitAyar(range.year, range.first);
     IncludeFormerEmployees(*this);
     if (!IsVersionAtLeast301()) {
         TRaporForm& report = NewPreparingReport(*this);

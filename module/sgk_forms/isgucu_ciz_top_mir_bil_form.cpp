@@ -39,10 +39,10 @@ QStringList AddPersons(TXMLIsgucuCizelgeType& schedule, TXQuery& rows, const QSt
     for (const TXQuery& row : Rows(rows)) {
         CompanyPayroll& payroll = payrolls.Of(row);
         const CompanyMonth& month = payroll.month;
-        if (onlyMovements && !month.Contains(DateOf(row, u"GIRISTARIHI")) &&
-            !month.Contains(DateOf(row, u"CIKISTARIHI")))
-            continue;
         const InsuredSpells& works = payroll.EmploymentsOf(Text(row, u"SICILNO"));
+        if (onlyMovements && !month.Contains(DateOf(row, u"GIRISTARIHI")) &&
+            !month.Contains(DateOf(row, u"CIKISTARIHI")) && !works.LastExitIn(month))
+            continue;
         const InsuredSpell* const latest = works.LatestBegunBy(month.LastDay());
         if (!latest) {
             leftOut += Text(row, u"SICILNO") + u' ' + NameOf(row);

@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "framework/data/sql.h"
-#include "module/common/months.h"
+#include "module/common/employment_dates.h"
 #include "module/common/holidays.h"
 #include "framework/data/xquery.h"
 #include "framework/foundation/sql_dialect.h"
@@ -211,8 +211,8 @@ int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
                                  ? u"SELECT TOP 1 GIRISTAR, CIKISTAR FROM SICIL WITH(NOLOCK) WHERE "_s + ofEmployee
                                  : u"SELECT GIRISTAR, CIKISTAR FROM SICIL WHERE ROWNUM<2 AND "_s + ofEmployee;
     if (!query.RecSQL(employee)) return 0;
-    const TDateTime entry = query.FieldByName(u"GIRISTAR")->AsDateTime();
-    const TDateTime exit = query.FieldByName(u"CIKISTAR")->AsDateTime();
+    const CompanyMonth month{{Yil, Ay}, CurrentCompany()};
+    const EmploymentDates work = EmploymentOf(month.Employee(SicilNo), query);
 
     const auto [nextYear, nextMonth] = YearMonth{Yil, Ay}.Shifted(1);
     QString leaves =
@@ -223,6 +223,6 @@ int CountAutoSickLeaveDays(const QString& SicilNo, int Ay, int Yil) {
     if (upper != u"HEPSİ" && upper != u"HEPSI") leaves += Sql(u" AND IZINNEDKOD IN (%1)", reasons.split(u';'));
     const double sickDays = ReadNumber(query, leaves);
     if (sickDays <= 0 || !query.RecSQL(u"SELECT * FROM PERGENEL WHERE "_s + BuildWorkplaceFilter())) return 0;
-    const int employedDays = CountEmployedDaysOfCurrentMonth(query, SicilNo, false, entry, exit);
-    return IsInMonth(exit, Yil, Ay) || DaysInMonth(Yil, Ay) - sickDays < employedDays ? 2 : 0;
+    const int employedDays = CountEmployedDaysOfCurrentMonth(query, SicilNo, false, work.entry, work.exit);
+    return month.Contains(work.exit) || DaysInMonth(Yil, Ay) - sickDays < employedDays ? 2 : 0;
 }

@@ -231,6 +231,20 @@ TEST_F(Pension, APeriodEndsWithItsOwnContributionAfterTheLeastHasRisen) {
     EXPECT_EQ(Read(u"SELECT DEGERI, BITNEDENI, STATUS FROM TBLBEMKATILIM WHERE SICILNO = '1002'"), u"5|3|3"_s);
 }
 
+TEST_F(Pension, InAMonthThatIsOpenedAgainThePeriodOfWhoHasComeBackSinceIsEnded) {
+    Participates(u"1001"_s, "2024-01-01");
+    Write(
+        u"UPDATE TBLSICIL SET GIRISTAR = '2025-03-03' WHERE SICILNO = '1001'; DELETE FROM TBLGIRCIK; INSERT INTO "
+        "TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1001', '2015-09-01', '2025-01-20')");
+    auto& form = Open<TfrmBEMKatilim>(263);
+    Fill(*form.SicilNo, u"1001"_s);
+    Fill(*form.bittarih, u"20012025"_s);
+    form.bitnedeni->SetFocus();
+    Type(u"C"_s);
+    Save(*form.GolgeText);
+    EXPECT_THAT(Periods(u"BITTARIH, BITNEDENI"_s), ElementsAre(u"2025-01-20|2"_s));
+}
+
 TEST_F(Pension, ANewPeriodIsNotDroppedInSilence) {
     auto& form = Open<TfrmBEMKatilim>(263);
     const qint32 handle = HandleOf(&form);

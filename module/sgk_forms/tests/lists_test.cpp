@@ -137,6 +137,20 @@ TEST_F(Lists, WhoHasLeftIsNotMissingThoughHisLeaveGoesOn) {
     }
 }
 
+// March is opened again.
+TEST_F(Lists, WhoLeftInFebruaryAndCameBackInAprilIsMissingInFebruary) {
+    Hire(u"1002"_s);
+    Employ(u"1002"_s, u"2024-04-01"_s);
+    Write(
+        u"INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1002', '2020-01-01', "
+        "'2024-02-20')");
+    AddCard(u"1002"_s, {2024, 2}, u"NORMAL_GUN, NORMAL_MAT"_s, u"15, 15000"_s);
+    Absent(u"1002"_s, u"2024-02-05"_s, u"2024-02-10"_s, 5, u"01"_s);
+    auto& form = Open<TDortAylikEksik>(204);
+    form.Ay__1->SetText(u"2"_s);
+    Expect(Print(form).at(0), {{"Adsoy1", "ALİ 1002"}, {"gsay1", "5"}, {"Adsoy2", ""}});
+}
+
 TEST_F(Lists, MissingDaysHavePagesAndTotalsOfEachCompanyAndNoneOfAnotherYear) {
     AddCompany();
     HireMany(21, u"2020-01-01"_s);
@@ -365,6 +379,16 @@ TEST_F(Lists, TheAgencysFileHasAnEntryForEachMovementAndTellsWhomItLacks) {
     const QByteArray back = ReadWholeFile(Path(u"isgucu.xml"_s));
     EXPECT_EQ(back.count("<KISI "), 2);
     EXPECT_TRUE(back.contains("\"2024-03-08T") && back.contains("\"2024-03-18T"));
+
+    // The month is opened again, and he came back only after it.
+    for (const QStringView table : {u"TBLSICIL", u"TBLGIRCIK"})
+        Change(Sql(u"UPDATE %1 SET GIRISTAR = '2024-04-01' WHERE SICILNO = '1002' AND GIRISTAR = '2024-03-18'",
+                   Raw(table.toString())));
+    User.Box(mrOk);
+    Print(form);
+    const QByteArray again = ReadWholeFile(Path(u"isgucu.xml"_s));
+    EXPECT_EQ(again.count("<KISI "), 1);
+    EXPECT_TRUE(again.contains("\"2024-03-08T"));
 }
 
 TEST(LabourForceFile, HasNoListWithoutPersonsAndReadsItsOwnDates) {

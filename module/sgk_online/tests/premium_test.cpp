@@ -129,6 +129,12 @@ TEST_F(PremiumOfMay2024, WhoIsNoLongerInTheMonthLosesHisWithholdingRow) {
     Change(
         u"INSERT INTO TBLSICIL (ISYERI, SICILNO, CIKISTAR) VALUES ('01', '77', '2024-04-30'); INSERT INTO TBLSICILAY "
         "(ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '77', 2024, 5, 0)"_s);
+    // Left with the other, and has come back since.
+    Change(
+        u"INSERT INTO TBLSICIL (ISYERI, SICILNO, GIRISTAR) VALUES ('01', '88', '2024-06-03'); INSERT INTO TBLSICILAY "
+        "(ISYERI, SICILNO, YIL, AY, AYICI) VALUES ('01', '88', 2024, 5, 0); INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
+        "GIRISTAR, CIKISTAR) VALUES ('01', '88', '2020-01-01', '2024-04-30'); INSERT INTO TBLMUHTASAR (ISYERI, "
+        "SICILNO, DONEMYIL, DONEMAY, BELGEMAHIYET) VALUES ('01', '88', 2024, 5, 'Asıl')"_s);
     for (const QString& number : {u"66"_s, u"77"_s})  // the first one's card was deleted
         Change(
             u"INSERT INTO TBLMUHTASAR (ISYERI, SICILNO, DONEMYIL, DONEMAY, BELGEMAHIYET) VALUES ('01', '%1', 2024, 5, "
@@ -505,6 +511,18 @@ TEST_F(Premium, AMonthThatIsOpenedAgainHasThoseWhoWereHiredAgainSince) {
         u"UPDATE TBLPUANTAJ SET DEGER = 20, TUTAR = 20000; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, "
         "AYRILIS_KODU) VALUES ('01', '1001', '2015-09-01', '2023-03-20', '22')"_s);
     EXPECT_THAT(Declared({u"SIRA", u"GUN", u"CIKISGUN", u"GIRISGUN"}), ElementsAre(u"01/05510|1|20|2003|"));
+}
+
+TEST_F(Premium, SickLeaveBeforeAnExitIsMarkedAlsoForWhoHasComeBackSince) {
+    Change(
+        u"INSERT INTO ZELVAR..PRGOZELPRM (PAKETNO, SIRKET_KODU, ISLETME_KODU, SUBE_KODU, GRUPKOD, ANAHTAR, DEGER) "
+        u"VALUES "
+        "(0, 0, 0, 0, 'MIRVALEN', 'ISTIRAHATTE_CALISMADI_OTOMATIK', 'HEPSİ')"_s);
+    Employ(u"1001"_s, u"2015-09-01"_s, u"2023-03-20"_s, u"22"_s);
+    Absent(u"1001"_s, u"2023-03-06"_s, u"2023-03-09"_s, 3, u"01"_s);
+    EXPECT_THAT(Declared({u"RAPCALISTI"}), ElementsAre(u"01/05510|2"_s));
+    Change(u"UPDATE TBLSICIL SET GIRISTAR = '2023-04-03', CIKISTAR = NULL"_s);
+    EXPECT_THAT(Declared({u"RAPCALISTI"}), ElementsAre(u"01/05510|2"_s));
 }
 
 TEST_F(Premium, AMonthPaidInPartsIsOneRow) {

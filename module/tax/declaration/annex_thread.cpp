@@ -4,6 +4,7 @@
 #include "framework/data/sql.h"
 #include "framework/reports/rapor_form.h"
 #include "module/payslips/list_reports.h"
+#include "module/common/employment_dates.h"
 #include "module/common/row_texts.h"
 
 namespace {
@@ -55,13 +56,11 @@ std::vector<Workplace> TAnnexThread::WorkplacesOf(const std::vector<WorkplaceMon
     return workplaces;
 }
 
-// The card of who has come back since tells of his new employment alone.
 Raw TAnnexThread::EmployedIn(YearMonth month) {
     return {Sql(
-        u"(SICILAYOTR.CIKISTARIHI >= %1 AND (SICILAYOTR.GIRISTARIHI <= %2 OR SICILAYOTR.GIRISTARIHI IS NULL) OR EXISTS "
-        "(SELECT G.SICILNO FROM GIRCIK G WHERE G.ISYERI = SICILAYOTR.ISYERI AND G.SICILNO = SICILAYOTR.SICILNO AND "
-        "G.GIRISTAR <= %2 AND G.CIKISTAR >= %1))",
-        SqlDate(month.FirstDay()), SqlDate(month.LastDay()))};
+        u"(SICILAYOTR.CIKISTARIHI >= %1 AND (SICILAYOTR.GIRISTARIHI <= %2 OR SICILAYOTR.GIRISTARIHI IS NULL) OR %3)",
+        SqlDate(month.FirstDay()), SqlDate(month.LastDay()),
+        HadEmployment(u"SICILAYOTR"_s, month.FirstDay(), month.LastDay()))};
 }
 
 void TAnnexThread::WriteHeading(const std::vector<Workplace>& workplaces) {

@@ -53,22 +53,12 @@ void TArgeGVRaporForm::OfferColumns(TZelComboBox& list, int firstText, const QSt
     list.SetItemIndex(0);
 }
 
-// Who left earlier in the year may still be paid for research in this month.
-void TArgeGVRaporForm::SelectExitsOfYear() {
-    constexpr int exitDate = 14;
-    const YearMonth january{CompanyMonth::Current().year, 1};
-    for (int i = 0; i < RestrictionCount; ++i) {
-        if (GetSelectInfo(i) != exitDate) continue;
-        SetSelectTypeInfo(i, IsAtLeast);
-        return SetSelectInfoDetail(i, Sql(u"%1", SqlDate(january.FirstDay())));
-    }
-}
-
 void TArgeGVRaporForm::RaporBtn1Click(TObject* Sender) {
     const QString zone = txtTeknolojiGelistirmeBolge->Text().trimmed();
     if (zone.isEmpty()) RefuseQuietly(*txtTeknolojiGelistirmeBolge, PayrollText(EmptyFieldText));
     TZuvuOnSorguFormEk2::RaporBtn1Click(Sender);
-    SelectExitsOfYear();
+    // Who left earlier in the year may still be paid for research in this month.
+    FarkYilAyKisitAyar(CompanyMonth::Current().year, 1);
 
     TXQuery xqSicilayotr(nullptr);
     xqSicilayotr.SQL()->SetText(Sql(u"SELECT * FROM SICILAYOTR WHERE %1 AND %2(YERINDE_ARGE, 0) = 0",

@@ -15,5 +15,4 @@ public:
 
 private:
     void OfferColumns(TZelComboBox& list, int firstText, const QString& firstColumn);
-    void SelectExitsOfYear();
 };

@@ -54,6 +54,13 @@ TEST_F(GraphicForms, AllowanceListHasTwentyAPageWithTheirTotals) {
     ClickOn(*form.RaporBtn1);
     ASSERT_THAT(printed.Pages, SizeIs(2));
     EXPECT_EQ(printed.Pages[1]["TutarToplam"], u"10732.40");
+
+    // The month is opened again, and one who left in it has come back since.
+    Write(
+        u"UPDATE TBLSICIL SET GIRISTAR = '2021-04-01' WHERE SICILNO = '200038'; INSERT INTO TBLGIRCIK (ISYERI, "
+        "SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '200038', '2014-09-01', '2021-03-31')");
+    ClickOn(*form.RaporBtn1);
+    EXPECT_EQ(printed.Pages.at(1)["TutarToplam"], u"10732.40");
 }
 
 TEST_F(GraphicForms, AllowanceListGivesEachCompanyItsPagesAndTotals) {

@@ -161,6 +161,22 @@ TEST_F(SeverancePrograms, WhoWentToAnotherCompanyWithHisServiceIsOwedByThatOne) 
     EXPECT_EQ(listed(), u"");
 }
 
+// January is opened again. He left with it, and has come back since.
+TEST_F(SeverancePrograms, WhoCameBackIsOwedWhatHeWasOwedThen) {
+    Do("UPDATE KIDEMPAR SET YEDEK1 = 'G'");
+    const auto listed = [this] {
+        auto& form = Open<TKidemYukuForm>(70);
+        return Cells(Report(form, *form.CikisTar), u"1001"_s)[0];
+    };
+    EXPECT_EQ(listed(), u"1001");
+    Do("UPDATE TBLSICIL SET GIRISTAR='2025-03-03' WHERE ISYERI='01' AND SICILNO='1001'");
+    Do("DELETE FROM TBLGIRCIK WHERE ISYERI='01' AND SICILNO='1001'");
+    EXPECT_EQ(listed(), u"");
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR, KIDEME_TABI) VALUES ('01', '1001', '2020-01-01', "
+       "'2025-01-31', 'E')");
+    EXPECT_EQ(listed(), u"1001");
+}
+
 TEST_F(SeverancePrograms, WhatTheClerkSetsIsStoredWithTheRowAndNotBefore) {
     auto& form = Open<TKidemHesaplamaForm>(68);
     Enter(*form.SicilNo, "1007");
