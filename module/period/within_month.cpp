@@ -7,9 +7,9 @@
 #include "framework/foundation/sql_dialect.h"
 #include "module/common/bordro_global_queries.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employment_dates.h"
 #include "module/common/payroll_numbers.h"
 #include "module/common/payroll_settings.h"
-#include "module/common/row_dates.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/days/leave_days.h"
@@ -123,9 +123,10 @@ private:
         DemandRight(ChangeKind::Change, month_);
         const EmployeeMonth month = EmployeeMonth::OfRow(SicilAy);
         const QString code = Text(SicilAy, u"HESAPKODU");
-        CreateMissingPuantajRows(month.year, month.month, month.company, StoredDate(card, u"GIRISTAR"),
-                                 GetDailyHours(Hesap, company_), MissingLines::WithDays, StoredDate(card, u"CIKISTAR"),
-                                 CountsHours(SicilAy) ? 'S' : 'A', code, month.employee);
+        const EmploymentDates work = EmploymentOf(month, card);
+        CreateMissingPuantajRows(month.year, month.month, month.company, work.entry, GetDailyHours(Hesap, company_),
+                                 MissingLines::WithDays, work.exit, CountsHours(SicilAy) ? 'S' : 'A', code,
+                                 month.employee);
         RecalculateLines(month, code, NotCalculated, ToBeCalculated);
         TScriptFacade::DoControlCarpanScriptRecordsInHesapDetForOneSicil(SicilAy);
         // Without a day, an earlier part may have paid what is due once a month.
@@ -147,7 +148,7 @@ private:
     // over for him. These are taken off the calendar's.
     double DaysOfMonth(const TDataSet& card) const {
         const QString employee = Text(card, u"SICILNO");
-        const TDateTime entry = StoredDate(card, u"GIRISTAR"), exit = StoredDate(card, u"CIKISTAR");
+        const auto [entry, exit] = EmploymentOf(month_.Employee(employee), card);
         const double missed = CountLeaveDays(month_.company, employee, month_.year, month_.month, false);
         if (entry > month_.FirstDay())
             return CountEmployedDaysOfCurrentMonth(company_, employee, false, entry, exit) - missed;

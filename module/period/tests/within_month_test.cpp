@@ -88,6 +88,9 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
     Do("UPDATE TBLHESAPDET SET GV_MUAF = 40 WHERE TIP = 4");
     Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU, NEDENKODU) VALUES ('01', '1005', "
        "'2025-01-06', '2025-01-08', 2, 'E')");
+    Do("UPDATE TBLSICIL SET GIRISTAR = '2025-03-03' WHERE ISYERI = '01' AND SICILNO = '1006'");
+    Do("DELETE FROM TBLGIRCIK WHERE ISYERI = '01' AND SICILNO = '1006'");
+    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, CIKISTAR) VALUES ('01', '1006', '2015-09-01', '2025-01-15')");
     const QStringList other = Everything(u"ISYERI = '02'"_s);
     OpenPeriod();
 
@@ -98,6 +101,7 @@ TEST_F(Periods, AnOpeningLeavesTheRestOfTheDays) {
     EXPECT_EQ(DaysOf(u"1001"_s), 18);
     EXPECT_EQ(DaysOf(u"1002"_s), 135);
     EXPECT_EQ(DaysOf(u"1005"_s), 17) << "missed two of 31";
+    EXPECT_EQ(DaysOf(u"1006"_s), 3) << "left on the 15th, and came back in March";
     EXPECT_EQ(DaysOf(u"1007"_s), 3) << "left on the 15th";
     EXPECT_EQ(DaysOf(u"1011"_s), 10) << "came on the 10th: 22 days in all";
     EXPECT_EQ(
