@@ -2,6 +2,7 @@
 
 #include "framework/controls/zel_bit_button.h"
 #include "framework/data/sql.h"
+#include "module/common/employment_dates.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/whole_cents.h"
@@ -44,6 +45,22 @@ class TMuhtasarIsciThread : public TAnnexThread {
         StoreGroups();
     }
 
+    // Who comes in a later month, or had left before it was opened, can stand in a month as well.
+    Raw IsEmployed() const {
+        QStringList months;
+        for (int i = 0; i < order_.Months(); ++i) {
+            const YearMonth month = order_.chosen.Shifted(i);
+            const SqlDate first{month.FirstDay()}, last{month.LastDay()};
+            months.append(Sql(
+                u"M.YIL = %1 AND M.AY = %2 AND (EXISTS (SELECT S.SICILNO FROM SICIL S WHERE S.ISYERI = M.ISYERI AND "
+                "S.SICILNO = M.SICILNO AND (S.GIRISTAR IS NULL OR S.GIRISTAR <= %4) AND (S.CIKISTAR IS NULL OR "
+                "S.CIKISTAR <= %5 OR S.CIKISTAR >= %3)) OR %6)",
+                month.year, month.month, first, last, SqlDate(EncodeDate(1900, 1, 1)),
+                HadEmployment(u"M"_s, month.FirstDay(), month.LastDay())));
+        }
+        return {months.join(u" OR "_s)};
+    }
+
     // The inner select has one row for each worker, in however many periods his month was paid. Each period counts in
     // whole cents, as on his payslip and in his line of the declaration.
     void ReadGroups() {
@@ -59,12 +76,13 @@ class TMuhtasarIsciThread : public TAnnexThread {
                  "H.HESAPKODU = M.HESAPKODU AND "
                  "H.YIL = M.YIL AND H.AY = M.AY AND H.AYICI = M.AYICI LEFT JOIN PUAN P ON P.ISYERI = M.ISYERI AND "
                  "P.SICILNO = M.SICILNO AND P.YIL = M.YIL AND P.AY = M.AY AND (P.AYICI > 0 OR M.YIL <> C.SIMDIKIYIL OR "
-                 "M.AY <> C.SIMDIKIAY) WHERE %1 "
+                 "M.AY <> C.SIMDIKIAY) WHERE %1 AND (%7 OR EXISTS (SELECT L.SICILNO FROM PUANTAJ L WHERE L.ISYERI = "
+                 "M.ISYERI AND L.SICILNO = M.SICILNO AND L.YIL = M.YIL AND L.AY = M.AY AND L.TUTAR <> 0)) "
                  "GROUP BY M.ISYERI, M.YIL, M.AY, M.SICILNO) W LEFT JOIN SIRKET S ON S.ISYERI = W.ISYERI "
                  "GROUP BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE ORDER BY W.ISYERI, W.YIL, W.AY, W.PERSONTYPE",
                  order_.Condition(u"M"_s, order_.chosen), InWholeCents(u"P.TGV_MAT_HES"_s),
                  InWholeCents(u"P.TASGUCRGV_IND"_s), InWholeCents(u"P.TGV_TUT"_s), InWholeCents(u"P.TASGUCRDV_IND"_s),
-                 InWholeCents(u"P.TDV_TUT"_s)))) {
+                 InWholeCents(u"P.TDV_TUT"_s), IsEmployed()))) {
             WageGroup group{{{Count(row, u"YIL"), Count(row, u"AY")}, Text(row, u"ISYERI")},
                             Count(row, u"PERSONTYPE") == 11};
             for (int i = 0; i < FigureCount; ++i) group.figures[size_t(i)] = row.Field(i)->AsFloat();

@@ -170,6 +170,20 @@ TEST_F(Annexes, WorkersOfTheOpenMonthHaveTheirTaxes) {
     EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6), january);
 }
 
+// One of the two others comes in February. The second one does so again, and had left on 10 January.
+TEST_F(Annexes, WhoComesLaterIsNoWorkerYet) {
+    Grow(2);
+    Write(
+        u"UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO <> '1001'; UPDATE TBLSICIL SET GIRISTAR = "
+        "'2023-02-01' WHERE SICILNO <> '1001'; DELETE FROM TBLGIRCIK; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, "
+        "GIRISTAR, CIKISTAR) VALUES ('01', '200001', '2015-09-01', '2023-01-10')");
+    for (const bool isClosed : {false, true}) {
+        if (isClosed) NextMonth();
+        EXPECT_EQ(Report(Ask<TMuhtasarIsci>(269, {2023, 1}, false)).value(6),
+                  u"1. Ay Diğer Ücretli|2|0|0|25.500,00|1.276,02|2.548,98|75,96|151,74");
+    }
+}
+
 // The payslip prints 57.38: the total is a half cent that the processor holds a hair too small.
 TEST_F(Annexes, HalfCentsAreThoseOfThePayslips) {
     NextMonth();
