@@ -11,6 +11,7 @@
 #include "module/engine/calculation/calculate_brut2net.h"
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
+#include "module/entry/day_items.h"
 #include "module/entry/puantaj_giris.h"
 #include "module/period/bulk_changes.h"
 #include "module/period/copied_rows.h"
@@ -233,6 +234,8 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
                 "WHERE %3 AND D.HESAPKODU=%4 AND D.TIP=1 AND D.SSK_GUN='N')",
                 value, from.Condition(), from.CompanyMonth::Condition(u"D"), old.code));
         RecalculateLines(from, old.code, Count(company, u"HESAPLANDI"), Count(company, u"HESAPLANACAK"), dayItems);
+        // The new company goes on with the tax base of what the old one pays for these days.
+        FollowDays(from, parameters);
     });
 }
 

@@ -118,6 +118,21 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     EXPECT_EQ(Tables(tables, namesake), before);
 }
 
+// The clerk has assigned the meals of the whole month before he hears of the move.
+TEST_F(EmployeeTransfer, AllowancesByDaysAndTheirTaxFollowTheCutMonth) {
+    BecomeHeadOffice();
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, u"1"_s);
+    Do("UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 100, MEMUR = 100, GUNHES = 'N', GUNHESKACAY = 1 WHERE TIP = 2 AND "
+       "SIRA_NO = 1");
+    Do("UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 3000 WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 2 AND "
+       "SIRA_NO = 1");
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 2 AND "
+                  "SIRA_NO = 1"),
+              u"15|1500");
+    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), Pay(u"1001"_s).gv_mat_hes, 0.001);
+}
+
 TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
     constexpr double base = 22104.675, exemption = base * 0.15;
     BecomeHeadOffice();
