@@ -74,6 +74,7 @@ struct Move {
         month.CarryOver(paidBefore);
         const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
         if (YearMonth(month.to) > last) month.FindGross();
+        if (asked.GirisTarihi <= month.to.LastDay()) month.PayAllowancesByDays();
         HandOverDebts(month.from, month.to, paidBefore.has_value());
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();

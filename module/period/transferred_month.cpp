@@ -268,6 +268,10 @@ void TransferredMonth::FindGross() const {
     WorkIn(to.company, [this] { FindGrossOfNet(to); });
 }
 
+void TransferredMonth::PayAllowancesByDays() const {
+    WorkIn(to.company, [this] { FollowDays(to, TBordroGlobalQueries(to)); });
+}
+
 puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();

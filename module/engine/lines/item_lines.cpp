@@ -77,7 +77,7 @@ bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
         Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidByEarlierPart(month)));
 }
 
-// Of items that go by days each company pays its own.
+// Of items that go by days each company pays its own; that he has worked is paid for once.
 Raw PaidElsewhere(const EmployeeMonth& month) {
     TXQuery entry(nullptr);
     if (!entry.RecSQL(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR BETWEEN %2 AND %3 "
@@ -89,9 +89,13 @@ Raw PaidElsewhere(const EmployeeMonth& month) {
     return {
         Sql(u"(TIP IN (2,3) AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND "
             "D.HESAPKODU=M.HESAPKODU AND D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND (D.GUNHES IS NULL OR "
-            "D.GUNHES='H')) AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %3 AND P.TIP=PUANTAJ.TIP AND "
+            "D.GUNHES IN ('H','C'))) AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %3 AND P.TIP=PUANTAJ.TIP AND "
             "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0))",
             month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), before.ConditionOfAllParts(u"P"))};
+}
+
+bool IsPaidElsewhere(const EmployeeMonth& month, ItemKey item) {
+    return HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidElsewhere(month)));
 }
 
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }

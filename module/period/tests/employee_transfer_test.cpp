@@ -133,6 +133,19 @@ TEST_F(EmployeeTransfer, AllowancesByDaysAndTheirTaxFollowTheCutMonth) {
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), Pay(u"1001"_s).gv_mat_hes, 0.001);
 }
 
+TEST_F(EmployeeTransfer, TheNewCompanyPaysAllowancesForItsDaysAndNotAgainForHavingWorked) {
+    BecomeHeadOffice();
+    Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
+    Do("UPDATE TBLHESAPDET SET GUNHES = 'S' WHERE TIP = 2 AND SIRA_NO = 1");
+    Do("UPDATE TBLHESAPDET SET GUNHES = 'C', ISCI = 900 WHERE TIP = 2 AND SIRA_NO = 5");
+    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
+    const QString paid =
+        u"SELECT SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '%1' AND TIP = 2 AND SIRA_NO IN (1, 5) AND "
+        "ISYERI = '%2' ORDER BY 1"_s;
+    EXPECT_THAT(Rows(paid.arg(u"1001"_s, u"01"_s)), ElementsAre(u"1|15|2250"_s, u"5|1|900"_s));
+    EXPECT_THAT(Rows(paid.arg(u"2001"_s, u"02"_s)), ElementsAre(u"1|16|2400"_s, u"5|0|0"_s));
+}
+
 TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
     constexpr double base = 22104.675, exemption = base * 0.15;
     BecomeHeadOffice();
