@@ -20,8 +20,32 @@ struct FixedItem {
     double value = 0;
     double amount = 0;
     double valueOfLine = 0;  // as it stands in the month
+    bool isPaidElsewhere = false;
 };
 using FixedItems = std::vector<FixedItem>;
+
+// Who changes company within the month is paid them by the one that assigns them first.
+void MarkPaidElsewhere(const CompanyMonth& month, std::map<QString, FixedItems>& items) {
+    const auto mark = [&](const EmployeeMonth& here, const EmployeeMonth& there) {
+        const auto his = items.find(here.employee);
+        if (here.company != month.company || his == items.end()) return;
+        for (FixedItem& fixed : his->second)
+            fixed.isPaidElsewhere |= fixed.item.tip != EarningKind &&
+                                     HasRow(Sql(u"SELECT TIP FROM TBLPUANTAJ WHERE %1 AND %2 AND TUTAR <> 0",
+                                                there.ConditionOfAllParts(), fixed.item.Condition()));
+    };
+    for (const TXQuery& entry :
+         Rows(Sql(u"SELECT ISYERI, SICILNO, ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE GIRISTAR BETWEEN %1 AND %2 "
+                  "AND ESKI_SICILNO IS NOT NULL AND (ISYERI = %3 OR ESKI_ISYERI = %3)",
+                  SqlDate(month.FirstDay()), SqlDate(month.LastDay()), month.company))) {
+        const auto record = [&](QStringView company, QStringView number) {
+            return CompanyMonth{month, Text(entry, company).trimmed()}.Employee(Text(entry, number).trimmed());
+        };
+        const EmployeeMonth fresh = record(u"ISYERI", u"SICILNO"), old = record(u"ESKI_ISYERI", u"ESKI_SICILNO");
+        mark(fresh, old);
+        mark(old, fresh);
+    }
+}
 
 // By employee; those that hold something and have a line.
 std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<ItemKey> only) {
@@ -33,6 +57,7 @@ std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::opt
                  month.company, month.Condition(u"P"), only ? only->Condition(u"S") : Raw(u"1 = 1"_s))))
         items[Text(row, u"SICILNO").trimmed()].push_back(
             {ItemKey::OfRow(row), Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA")});
+    MarkPaidElsewhere(month, items);
     return items;
 }
 
@@ -107,13 +132,13 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // What is fixed for a month comes with its first part.
+    // What is fixed for a month comes with its first part, or from the other company of who moves in it.
     bool CameBefore(const FixedItem& fixed, std::string_view priced) {
-        if (!IsRestOfMonth() || wanted_.days) return false;
+        if ((!IsRestOfMonth() && !fixed.isPaidElsewhere) || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
         if (definition && FixesAmount(fixed) && priced.find(MultiplierOf(*definition)) != std::string_view::npos)
             return false;
-        const bool came = ReadEarlierParts(month_, fixed.item).tutar != 0;
+        const bool came = fixed.isPaidElsewhere || ReadEarlierParts(month_, fixed.item).tutar != 0;
         leftOut_ |= came;
         return came;
     }
@@ -252,7 +277,8 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
     statements.Send();
     if (leftOut)
         company.run.Note(
-            u"İşyeri %1: ayın önceki bölümünde ödenen sabit kalemler bir daha yazılmadı."_s.arg(company.month.company));
+            u"İşyeri %1: ayın önceki bölümünde veya grubun başka işyerinde ödenen sabit kalemler bir daha yazılmadı."_s
+                .arg(company.month.company));
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {
