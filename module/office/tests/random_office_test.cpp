@@ -45,7 +45,7 @@ struct Work {
     bool isPlain = true;  // nobody has entered any days
 };
 
-constexpr double ForChild = 450;
+constexpr double ForChild = 450, ForDay = 55;
 
 struct Person {
     QString number, company = u"01"_s;
@@ -56,7 +56,7 @@ struct Person {
     double wage = 0, debt = 0, instalment = 0, share = 0;  // what is paid back monthly, as an amount or in percent
     double dollars = 0;
     double usedTax = 0, usedStamp = 0;  // of the last month's exemptions
-    bool hasCome = false, isInUnion = false;
+    bool hasCome = false, isInUnion = false, hasFares = false;
     QString savesIn;  // the company of his pension, which goes on when he comes back there
     YearMonth entry{}, exit{};
     YearMonth supported{};  // the first month of his card's remissions, which a return doesn't begin again
@@ -74,7 +74,8 @@ struct Person {
     }
     double Gross(const Work& work) const {
         const double hourly = pay == Hourly ? work.wage : pay == Daily ? work.wage / 7.5 : work.wage / 225;
-        return ForDays(work) + hourly * 1.5 * work.overtime + work.bonus + work.hasFixedItems * children * ForChild;
+        return ForDays(work) + hourly * 1.5 * work.overtime + work.bonus + work.hasFixedItems * children * ForChild +
+               hasFares * work.days * ForDay;
     }
     // A day's wage.
     double Dues(const Work& work) const { return isInUnion && work.hasFixedItems ? ForDays(work) / work.days : 0; }
@@ -114,6 +115,9 @@ private:
             Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
             Do({21, u"HesapKodu=AYLIK; KesSiraNo=3; KesCarpan=E; KesGv; F5"_s});
             Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarCarpan=C; YarIsci=%1; F5"_s.arg(ForChild)});
+            Do({136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"tamamlandı"_s});
+            Do({21,
+                u"HesapKodu=YOL; YarSiraNo=1; YarCarpan=M; YarIsci=%1; YarSskGun=H; YarGunHes=S; F5"_s.arg(ForDay)});
             // A researcher's days and those underground are of their own kinds.
             for (const auto& [code, kind, isTaxed] :
                  {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
@@ -216,6 +220,7 @@ private:
         if (person.pay == Net || person.kind == Apprentice) return person;
         person.children = IsLeftOut(u"children"_s) ? 0 : std::max(0, dice.bounded(5) - 2);
         person.isInUnion = dice.bounded(4) == 0 && !IsLeftOut(u"union"_s);
+        person.hasFares = person.kind == Usual && dice.bounded(2) == 0 && !IsLeftOut(u"fares"_s);
         return person;
     }
 
@@ -239,7 +244,7 @@ private:
                      u"SicNo=%1; sira_no=1; deger=%2; sira_no=2; deger=3; sira_no=3; deger=0; F5"_s.arg(person.number)
                          .arg(DaysOfFirstPart(person) - 3),
                      u"^$|"_s + MissingDays});
-        TakeDeductions();
+        EnterTheRest();
         PayPartOfMonth();
         isCut_ = true;
     }
@@ -266,7 +271,9 @@ private:
         }
     }
 
-    void TakeDeductions() {
+    void EnterTheRest() {
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.hasFares; }))
+            Do({124, u"heskod=YOL; kyks=1; kykno=1; SskGun; RaporBtn1"_s});
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.SavesForPension(); }))
             Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
         // A leaver's take all that the contributions leave.
@@ -274,7 +281,7 @@ private:
             Do({124, u"kyks=2; kykno=2; cbBorcTakip; RaporBtn1"_s});
     }
     Payroll Settle() {
-        TakeDeductions();
+        EnterTheRest();
         return FinishMonth();
     }
 
@@ -378,6 +385,7 @@ private:
         card.replace(u"%1"_s, QString::number(person.degree)).replace(u"%2"_s, Typed(month_, 1));
         if (person.children > 0) card += u"cocuk_adedi=%1; "_s.arg(person.children);
         if (person.isInUnion) card += u"sendika=1; "_s;
+        if (person.hasFares) card += u"hesap_kodu=YOL; "_s;
         const int typedDay = dice.bounded(5) == 0 && !IsLeftOut(u"errors"_s) ? dice.bounded(1, 28) : person.entryDay;
         Hire(person.number, card + u"giris_tar="_s + Typed(month_, typedDay), WageOf(person));
         if (typedDay != person.entryDay) {
