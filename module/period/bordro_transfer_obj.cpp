@@ -70,11 +70,15 @@ struct Move {
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
-        if (!FCikmisPersonel && month.worksInOld) month.DeductDebts(asked.GirisTarihi);
+        if (!FCikmisPersonel && month.worksInOld) {
+            // The new company goes on with the tax base of what the old one pays.
+            month.PayAllowancesByDays(month.from);
+            month.DeductDebts(asked.GirisTarihi);
+        }
         month.CarryOver(paidBefore);
         const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
         if (YearMonth(month.to) > last) month.FindGross();
-        if (asked.GirisTarihi <= month.to.LastDay()) month.PayAllowancesByDays();
+        if (asked.GirisTarihi <= month.to.LastDay()) month.PayAllowancesByDays(month.to);
         HandOverDebts(month.from, month.to, paidBefore.has_value());
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();

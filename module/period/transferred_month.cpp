@@ -234,8 +234,6 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
                 "WHERE %3 AND D.HESAPKODU=%4 AND D.TIP=1 AND D.SSK_GUN='N')",
                 value, from.Condition(), from.CompanyMonth::Condition(u"D"), old.code));
         RecalculateLines(from, old.code, Count(company, u"HESAPLANDI"), Count(company, u"HESAPLANACAK"), dayItems);
-        // The new company goes on with the tax base of what the old one pays for these days.
-        FollowDays(from, parameters);
     });
 }
 
@@ -268,8 +266,8 @@ void TransferredMonth::FindGross() const {
     WorkIn(to.company, [this] { FindGrossOfNet(to); });
 }
 
-void TransferredMonth::PayAllowancesByDays() const {
-    WorkIn(to.company, [this] { FollowDays(to, TBordroGlobalQueries(to)); });
+void TransferredMonth::PayAllowancesByDays(const EmployeeMonth& month) const {
+    WorkIn(month.company, [&month] { FollowDays(month, TBordroGlobalQueries(month)); });
 }
 
 puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {

@@ -23,8 +23,8 @@ struct TransferredMonth {
     void CarryOver(const std::optional<puantaj_record>& paidBefore) const;
     // Of an agreed net. That of the old record was found by the taxes of another month.
     void FindGross() const;
-    // In the new company, which may have assigned those of its month already.
-    void PayAllowancesByDays() const;
+    // In the old company or the new one, which may have assigned those of its month already, or do so later.
+    void PayAllowancesByDays(const EmployeeMonth& month) const;
     // Those of the year alone; returns the old month, calculated. `own` is what the old record had taken along of this
     // month's pay in the new one, which counts that itself.
     puantaj_record CarryBases(const puantaj_record& own) const;

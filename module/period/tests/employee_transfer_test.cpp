@@ -118,19 +118,23 @@ TEST_F(EmployeeTransfer, InTheMiddleOfTheMonth) {
     EXPECT_EQ(Tables(tables, namesake), before);
 }
 
-// The clerk has assigned the meals of the whole month before he hears of the move.
-TEST_F(EmployeeTransfer, AllowancesByDaysAndTheirTaxFollowTheCutMonth) {
+// The clerk may have assigned the meals of the whole month before he hears of a move, or do so afterwards.
+TEST_F(EmployeeTransfer, TheOldCompanyPaysAllowancesForItsDaysAndTheirTaxGoesAlong) {
     BecomeHeadOffice();
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, u"1"_s);
     Do("UPDATE TBLHESAPDET SET CARPAN = 'M', ISCI = 100, MEMUR = 100, GUNHES = 'N', GUNHESKACAY = 1 WHERE TIP = 2 AND "
        "SIRA_NO = 1");
-    Do("UPDATE TBLPUANTAJ SET DEGER = 30, TUTAR = 3000 WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 2 AND "
-       "SIRA_NO = 1");
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    EXPECT_EQ(One("SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 2 AND "
-                  "SIRA_NO = 1"),
-              u"15|1500");
-    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), Pay(u"1001"_s).gv_mat_hes, 0.001);
+    for (const auto& [number, assigned, lastDay, paid] :
+         {std::tuple{u"1001"_s, 30, 15, u"15|1500"_s}, {u"1004"_s, 0, 31, u"30|3000"_s}}) {
+        const Raw line(Sql(u"ISYERI = '01' AND SICILNO = %1 AND TIP = 2 AND SIRA_NO = 1", number));
+        Change(Sql(u"UPDATE TBLPUANTAJ SET DEGER = %1, TUTAR = %2 WHERE %3", assigned, assigned * 100, line));
+        const QString fresh = u'2' + number.mid(1);
+        ASSERT_TRUE(Prepared(number, fresh, lastDay).Transfer(true));
+        EXPECT_THAT(Rows(Sql(u"SELECT DEGER, TUTAR FROM TBLPUANTAJ WHERE %1", line)), ElementsAre(paid))
+            << number.toStdString();
+        EXPECT_NEAR(ReadNumber(Sql(u"SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = %1", fresh)), Pay(number).gv_mat_hes,
+                    0.001);
+    }
 }
 
 TEST_F(EmployeeTransfer, TheNewCompanyPaysAllowancesForItsDaysAndNotAgainForHavingWorked) {
