@@ -271,6 +271,16 @@ void TransferredMonth::PayAllowancesByDays(const EmployeeMonth& month) const {
 }
 
 puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {
+    // All that he earns here in the month has its place in the brackets after what the other company pays of it, unless
+    // that has closed the month or never had this company's bases.
+    const bool givesWay = own.brut > 0 && CompanyMonth::Current(from.company).Number() == from.Number() &&
+                          Amount(Record(from).SicilAy, u"GV_MAT") >= own.gv_mat_hes;
+    if (givesWay)
+        ExecuteSql(
+            Sql(u"UPDATE TBLSICILAY SET GV_KUM = GV_KUM - %1, GV_MAT = GV_MAT - %2, BRUT_KUM = BRUT_KUM - %3, "
+                "ARGE_GV_MAT = ARGE_GV_MAT - %4, ARGE_ISTISNA_MAT = ARGE_ISTISNA_MAT - %5 WHERE %6",
+                own.gv_tut, own.gv_mat_hes, own.brut, own.arge_gv_mat_hes, own.arge_istisna_tutar, from.Condition()));
+    const puantaj_record inBase = givesWay ? puantaj_record() : own;
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     // The new company may still have to open the year in which he begins there.
@@ -287,11 +297,11 @@ puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {
     // Since 2008 the allowance that the month has had; before, the receipts of his year.
     const bool hasReceipts = to.year < 2008;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {
-        {u"GV_KUM"_s, R.gv_tut - own.gv_tut, sameYear},
-        {u"GV_MAT"_s, R.gv_mat_hes - own.gv_mat_hes, sameYear},
-        {u"BRUT_KUM"_s, R.brut - own.brut, sameYear},
-        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes - own.arge_gv_mat_hes, sameYear},
-        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar - own.arge_istisna_tutar, sameYear},
+        {u"GV_KUM"_s, R.gv_tut - inBase.gv_tut, sameYear},
+        {u"GV_MAT"_s, R.gv_mat_hes - inBase.gv_mat_hes, sameYear},
+        {u"BRUT_KUM"_s, R.brut - inBase.brut, sameYear},
+        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes - inBase.arge_gv_mat_hes, sameYear},
+        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar - inBase.arge_istisna_tutar, sameYear},
         {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
         {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat - own.vi_mat, hasReceipts ? sameYear : worksInBoth},
         {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s) - own.ASGUCRGV_IND, worksInBoth},

@@ -181,7 +181,8 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
 TEST_F(EmployeeTransfer, WhoComesBackWithinTheMonthHasItsBasesAndItsExemptionOnce) {
     constexpr double exemption = 22104.675 * 0.15;
     BecomeHeadOffice();
-    Do("UPDATE TBLSICILAY SET GV_MAT = 60000 WHERE ISYERI = '01' AND SICILNO = '1001'");
+    // The year's first 158,000 are taxed by 15 per cent, the next by 20.
+    Do("UPDATE TBLSICILAY SET GV_MAT = 155000 WHERE ISYERI = '01' AND SICILNO = '1001'");
     const TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s, 9);
     ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
     TBordroTransferObj tooEarly = Back(away, EncodeDate(2025, 1, 31));
@@ -197,8 +198,10 @@ TEST_F(EmployeeTransfer, WhoComesBackWithinTheMonthHasItsBasesAndItsExemptionOnc
     EXPECT_THAT(Select(days), ElementsAre(u"1001|20"_s, u"2001|11"_s));
     const puantaj_record first = Pay(u"1001"_s), other = Pay(u"2001"_s, u"02"_s);
     EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001'"),
-                60000 + other.gv_mat_hes, 0.001);
+                155000 + other.gv_mat_hes, 0.001);
     EXPECT_NEAR(first.ASGUCRGV_IND + other.ASGUCRGV_IND, exemption, 0.01);
+    EXPECT_NEAR(first.gv_tut + other.gv_tut, (first.gv_mat_hes + other.gv_mat_hes) * 0.2 - 3000 * 0.05 - exemption,
+                0.02);
 }
 
 // The law gives it two months to find room under the ceiling.
