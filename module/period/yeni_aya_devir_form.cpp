@@ -44,10 +44,6 @@ QStringList StillToDo(const CompanyMonth& month) {
              "D.SIRA_NO ORDER BY K.KYKM_ADI",
              month.Condition(u"M"), month.Condition(u"D"))))
         items.append(Text(row, u"KYKM_ADI"));
-    if (HasRow(Sql(u"SELECT M.SICILNO FROM SICILAY M, BORCTAKIPPH B WHERE %1 AND B.ISYERI = M.ISYERI AND B.SICILNO = "
-                   "M.SICILNO AND B.BORCTUT > B.ALACAKTUT",
-                   month.Condition(u"M"))))
-        items.append(u"borç taksitleri"_s);
     if (HasRow(Sql(u"SELECT M.SICILNO FROM SICILAY M, SABITKYK F WHERE %1 AND F.ISYERI = M.ISYERI AND F.SICILNO = "
                    "M.SICILNO AND (F.DEGER <> 0 OR F.TUTAR <> 0)",
                    month.Condition(u"M"))))
@@ -55,6 +51,11 @@ QStringList StillToDo(const CompanyMonth& month) {
     if (HasRow(Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND SICILNO IN (SELECT SICILNO FROM BEMKATILIM WHERE %2)",
                    month.Condition(), Raw(PensionPayersCondition(month.company, month)))))
         items.append(u"bireysel emeklilik katkı payları"_s);
+    // Last: a garnishment takes its share of what the others leave.
+    if (HasRow(Sql(u"SELECT M.SICILNO FROM SICILAY M, BORCTAKIPPH B WHERE %1 AND B.ISYERI = M.ISYERI AND B.SICILNO = "
+                   "M.SICILNO AND B.BORCTUT > B.ALACAKTUT",
+                   month.Condition(u"M"))))
+        items.append(u"borç taksitleri"_s);
     if (!items.isEmpty())
         lines.append(u"İşyeri %1: ayın girişleri bitince 124 numaralı programla atayınız: %2."_s.arg(
             month.company, items.join(u", ")));

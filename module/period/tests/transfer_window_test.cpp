@@ -33,7 +33,9 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
     Write(u"UPDATE TBLSICILAY SET DOVIZ_CINSI = 2, DOVIZ_MAAS = 2500 WHERE ISYERI = '01' AND SICILNO = '1001'");
     Write(
         u"INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER) VALUES ('01', '1001', 3, 2, 6000); INSERT "
-        u"INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES ('01', '1003', '2024-06-01', 0, 3)");
+        u"INTO TBLBEMKATILIM (ISYERI, SICILNO, BASTARIH, KATKITIPI, DEGERI) VALUES ('01', '1003', '2024-06-01', 0, 3); "
+        u"INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1003', 2, 60000, "
+        u"0)");
     const QPointer<TPuanBilForm> payroll = &Open<TPuanBilForm>(24);
     User.Box(mrNo).Box(mrYes).Box(mrOk);
     PressDevir([&](Form& form) {
@@ -48,8 +50,8 @@ TEST_F(TransferWindow, AsksTransfersAndTheModuleFollows) {
         QStringList({u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR 30 GÜN ÜZERİNDEN HESAPLANACAK..."_s,
                      u"DEVİR : 1/2025 -> 2/2025         PUANTAJLAR SIFIRLANACAK..."_s,
                      u"İşlem Tamamlandı.\r\nİşyeri 01: ayın girişleri bitince 124 numaralı programla atayınız: YEMEK, "
-                     "sabitlenen kalemler, bireysel emeklilik katkı payları.\r\nİşyeri 01: dövizli ücretlerin yeni "
-                     "kurunu 130 numaralı programda giriniz."_s}));
+                     "sabitlenen kalemler, bireysel emeklilik katkı payları, borç taksitleri.\r\nİşyeri 01: dövizli "
+                     "ücretlerin yeni kurunu 130 numaralı programda giriniz."_s}));
     EXPECT_EQ(Months(), u"2 1");
     EXPECT_EQ(CompanyMonth::Current().month, 2);
     EXPECT_EQ(Count(*MirMainForm->glob, u"AY"), 2);
