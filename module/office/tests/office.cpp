@@ -119,7 +119,7 @@ void Office::ExpectBooks(const Step& voucher, const Payroll& paid) {
     booked_ = {{u"those before"_s, books[Everybody]}};  // a fault is told once
 }
 
-void Office::PayPartOfMonth() {
+Payroll Office::PayPartOfMonth() {
     SCOPED_TRACE("the first part");
     isInParts_ = true;
     earlierParts_ = Shown(24, CompanyMonth::Current());
@@ -128,6 +128,7 @@ void Office::PayPartOfMonth() {
     ExpectBankFile(BankRun, earlierParts_);
     Do({50, u"Tamambn"_s});
     for (Figures& figures : earlierParts_) figures.remove(u"year's tax base"_s);
+    return earlierParts_;
 }
 
 void Office::PayAdvances() {

@@ -37,7 +37,8 @@ public:
 protected:
     // What program 24, or 111 for a difference, shows of everybody in the month.
     Payroll Shown(int program, YearMonth month);
-    void PayPartOfMonth();
+    // Answers with what it has paid.
+    Payroll PayPartOfMonth();
     Payroll PayDifference(YearMonth month);
     // The month that was just finished, and has paid that, is to be finished once more.
     void OpenAgain(const Payroll& paid);

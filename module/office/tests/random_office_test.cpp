@@ -40,7 +40,7 @@ enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, Pays };
 
 struct Work {
     double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
-    bool hasFixedItems = true;
+    bool hasFixedItems = true, hasDues = true;
     double lacking = 0;   // what the days of the month's first part were paid less
     bool isPlain = true;  // nobody has entered any days
 };
@@ -62,6 +62,7 @@ struct Person {
     YearMonth supported{};  // the first month of his card's remissions, which a return doesn't begin again
     YearMonth exempted{};   // the last month whose minimum wage counts as exempt
     int entryDay = 1, taxedIn = 0;
+    YearMonth waged{};       // the last month in which his wage was entered anew
     int lastDay = 0;         // of an exit that is known since the month before
     bool lacksWage = false;  // of a return that is
     QMap<int, Work> worked;  // by the month's number
@@ -78,7 +79,7 @@ struct Person {
                hasFares * work.days * ForDay;
     }
     // A day's wage.
-    double Dues(const Work& work) const { return isInUnion && work.hasFixedItems ? ForDays(work) / work.days : 0; }
+    double Dues(const Work& work) const { return isInUnion && work.hasDues ? ForDays(work) / work.days : 0; }
 };
 
 class RandomOffice : public Office {
@@ -135,7 +136,10 @@ private:
     void PayDollars() {
         Do({130, u"Doviz_Cinsi=1; Kur=%1; RaporBtn1"_s.arg(Typed(Rate()))});
         for (Person& person : people_)
-            if (IsHere(person) && person.pay == Dollars) person.wage = std::round(person.dollars * Rate() * 100) / 100;
+            if (IsHere(person) && person.pay == Dollars) {
+                person.wage = std::round(person.dollars * Rate() * 100) / 100;
+                person.waged = month_;
+            }
     }
     bool IsHere(const Person& person) const { return person.company == Company() && person.IsIn(month_); }
 
@@ -169,8 +173,10 @@ private:
         for (Person& person : people_)
             if (IsHere(person) && std::exchange(person.lacksWage, false))
                 AgreeOnWage(person);
-            else if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person))
+            else if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person)) {
                 Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
+                person.waged = month_;
+            }
         Cut();
         for (size_t i = 0; i < people_.size(); ++i)
             if (people_[i].company == Company()) Live(people_[i]);
@@ -193,7 +199,7 @@ private:
             there.worked = {};
             if (there.hasCome)
                 there.worked[month_.Number()] = {
-                    .wage = there.wage, .days = DaysFrom(there.entryDay), .hasFixedItems = false};
+                    .wage = there.wage, .days = DaysFrom(there.entryDay), .hasFixedItems = false, .hasDues = false};
         }
     }
 
@@ -236,6 +242,7 @@ private:
     // The first days of the month are paid before the others.
     void Cut() {
         isCut_ = false;
+        firstPart_.clear();
         if (!IsHere(people_[0]) || !Happens("parts", 5)) return;
         for (const Person& person : people_)
             if (IsHere(person) && person.pay == Monthly && person.entry != month_ && person.exit != month_)
@@ -245,7 +252,7 @@ private:
                          .arg(DaysOfFirstPart(person) - 3),
                      u"^$|"_s + MissingDays});
         EnterTheRest();
-        PayPartOfMonth();
+        firstPart_ = PayPartOfMonth();
         isCut_ = true;
     }
 
@@ -329,6 +336,7 @@ private:
         if (person.exit == month_) {
             work.days = DaysOf(std::exchange(person.lastDay, 0));
             work.hasFixedItems = false;
+            work.hasDues = person.waged == month_;  // they come with the wage
             return;
         }
         const int deed = dice.bounded(14);
@@ -462,8 +470,12 @@ private:
         const QString to = Company() == u"01"_s ? u"02"_s : u"01"_s;
         const YearMonth open = OpenIn(to);
         if (open != month_) day = month_.Days();
-        Transfer(person, to, u"cikistar="_s + Typed(month_, day));
         LeaveOn(person, work, day);
+        // The other company goes on with the tax base of what is paid by then, and a garnishment takes its share of it.
+        if (person.hasFares)
+            Do({124,
+                u"sicilno1=%1; sicilno2=%1; kyks=1; kykno=1; sabit=%2; RaporBtn1"_s.arg(person.number).arg(work.days)});
+        Transfer(person, to, u"cikistar="_s + Typed(month_, day));
         const bool isWhole = day == month_.Days();
         moved_.push_back({.number = person.number,
                           .company = to,
@@ -625,7 +637,9 @@ private:
         const double due = goesOnThere && person.share == 0 ? 0
                            : owesAll                        ? person.debt
                                                             : std::min(person.debt, instalment);
-        const double repaid = std::clamp(due, 0., std::max(0., left));
+        // What the first part of the month has paid out is his.
+        const double paidOut = double(firstPart_.value(person.number).value(u"net"_s)) / 100;
+        const double repaid = std::clamp(due, 0., std::max(0., left - paidOut));
         const double deductions = others + repaid;
         expect("deductions", deductions);
         // A share is taken in whole cents, and the last instalment makes up for them.
@@ -689,7 +703,9 @@ private:
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
         // A difference that is paid between the month's parts has its place in the brackets between them.
         if (!isCut_ || paidBack_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
-        person.usedTax = std::min(tax, exemptTax);
+        // The other company knows what he had used when he went: a difference that was paid later isn't in it.
+        const double known = hasGone ? double(year[u"tax base"_s]) / 100 : of("year's tax base");
+        person.usedTax = std::min(law.Tax(known) - law.Tax(known - of("tax base")), exemptTax);
         const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
         // The premium of an earlier month's bonus is taken off other pay than research.
         if (gross < ceiling && carried == 0 && !person.isInUnion && !isCut_)
@@ -702,6 +718,7 @@ private:
     YearMonth month_;
     const bool hasSister_ = seed_ % 3 == 0;
     std::vector<Person> people_, moved_;
+    Payroll firstPart_;
     bool isCut_ = false, goOnLeave_ = false, owesRaise_ = false;
     YearMonth paidBack_{};
 };
