@@ -36,7 +36,7 @@ void MarkPaidElsewhere(const CompanyMonth& month, std::map<QString, FixedItems>&
     };
     for (const TXQuery& entry :
          Rows(Sql(u"SELECT ISYERI, SICILNO, ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE GIRISTAR BETWEEN %1 AND %2 "
-                  "AND ESKI_SICILNO IS NOT NULL AND (ISYERI = %3 OR ESKI_ISYERI = %3)",
+                  "AND (ESKI_ISYERI <> ISYERI OR ESKI_SICILNO <> SICILNO) AND (ISYERI = %3 OR ESKI_ISYERI = %3)",
                   SqlDate(month.FirstDay()), SqlDate(month.LastDay()), month.company))) {
         const auto record = [&](QStringView company, QStringView number) {
             return CompanyMonth{month, Text(entry, company).trimmed()}.Employee(Text(entry, number).trimmed());

@@ -101,6 +101,10 @@ TEST_F(Tools, WhatIsFixedForAMonthIsPaidByTheCompanyThatHeHasLeftInIt) {
     EXPECT_TRUE(RunTool(124, u"sicilno1=1009 sicilno2=1009 kyks=4"_s).contains(u"önceki bölümünde"));
     EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|0|0");
     EXPECT_EQ(Line(u"1009"_s, 3, 2), u"500|500|0") << "nobody has deducted it yet";
+    Do("UPDATE TBLGIRCIK SET ESKI_ISYERI = '01', ESKI_SICILNO = '1009' WHERE SICILNO = '1009'");
+    Do("UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE ISYERI = '01' AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
+    EXPECT_FALSE(RunTool(124, u"sicilno1=1009 sicilno2=1009 kyks=4"_s).contains(u"önceki bölümünde"));
+    EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|800|0") << "who comes back to the same record has no other one";
 }
 
 // Ten hours and half as much again of 35,000 / 225.
