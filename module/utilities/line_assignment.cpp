@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
+#include "module/common/employment_dates.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -34,16 +35,10 @@ void MarkPaidElsewhere(const CompanyMonth& month, std::map<QString, FixedItems>&
                                      HasRow(Sql(u"SELECT TIP FROM TBLPUANTAJ WHERE %1 AND %2 AND TUTAR <> 0",
                                                 there.ConditionOfAllParts(), fixed.item.Condition()));
     };
-    for (const TXQuery& entry :
-         Rows(Sql(u"SELECT ISYERI, SICILNO, ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE GIRISTAR BETWEEN %1 AND %2 "
-                  "AND (ESKI_ISYERI <> ISYERI OR ESKI_SICILNO <> SICILNO) AND (ISYERI = %3 OR ESKI_ISYERI = %3)",
-                  SqlDate(month.FirstDay()), SqlDate(month.LastDay()), month.company))) {
-        const auto record = [&](QStringView company, QStringView number) {
-            return CompanyMonth{month, Text(entry, company).trimmed()}.Employee(Text(entry, number).trimmed());
-        };
-        const EmployeeMonth fresh = record(u"ISYERI", u"SICILNO"), old = record(u"ESKI_ISYERI", u"ESKI_SICILNO");
-        mark(fresh, old);
-        mark(old, fresh);
+    for (const ChangeOfRecord& change :
+         ChangesOfRecord(month, {Sql(u"(ISYERI = %1 OR ESKI_ISYERI = %1)", month.company)})) {
+        mark(change.to, change.from);
+        mark(change.from, change.to);
     }
 }
 

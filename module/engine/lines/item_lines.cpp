@@ -2,6 +2,7 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
+#include "module/common/employment_dates.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
 
@@ -79,19 +80,14 @@ bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
 
 // Of items that go by days each company pays its own; that he has worked is paid for once.
 Raw PaidElsewhere(const EmployeeMonth& month) {
-    TXQuery entry(nullptr);
-    if (!entry.RecSQL(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR BETWEEN %2 AND %3 "
-                          "AND ESKI_SICILNO IS NOT NULL AND (ESKI_ISYERI<>ISYERI OR ESKI_SICILNO<>SICILNO)",
-                          month.ConditionOfEmployee(), SqlDate(month.FirstDay()), SqlDate(month.LastDay()))))
-        return {u"1=0"_s};
-    const EmployeeMonth before =
-        CompanyMonth{month, Text(entry, u"ESKI_ISYERI")}.Employee(Text(entry, u"ESKI_SICILNO"));
-    return {
-        Sql(u"(TIP IN (2,3) AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND "
-            "D.HESAPKODU=M.HESAPKODU AND D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND (D.GUNHES IS NULL OR "
-            "D.GUNHES IN ('H','C'))) AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %3 AND P.TIP=PUANTAJ.TIP AND "
-            "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0))",
-            month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), before.ConditionOfAllParts(u"P"))};
+    const std::vector<ChangeOfRecord> changes = ChangesOfRecord(month, month.ConditionOfEmployee());
+    if (changes.empty()) return {u"1=0"_s};
+    return {Sql(
+        u"(TIP IN (2,3) AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND "
+        "D.HESAPKODU=M.HESAPKODU AND D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND (D.GUNHES IS NULL OR "
+        "D.GUNHES IN ('H','C'))) AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %3 AND P.TIP=PUANTAJ.TIP AND "
+        "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0))",
+        month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), changes.front().from.ConditionOfAllParts(u"P"))};
 }
 
 bool IsPaidElsewhere(const EmployeeMonth& month, ItemKey item) {
