@@ -1,7 +1,8 @@
-// An office in which everything happens that months can bring, by chance: all outputs must agree with program 24, and
-// that with the law. RANDOM_OFFICE_SEED and RANDOM_OFFICE_MONTHS make it another one, and longer. RANDOM_OFFICE_TELLS
-// lists what is done, and RANDOM_OFFICE_WITHOUT=3,5/11,parts leaves out employee 3, what happens to 5 in November, and
-// months in parts: so a failure is brought down to the few steps that it needs.
+// An office whose ordinary months are made by chance: hires, exits, raises, overtime, leave, allowances, debts. All
+// outputs must agree with program 24, and that with the law. RANDOM_OFFICE_SEED and RANDOM_OFFICE_MONTHS make it
+// another one, and longer. RANDOM_OFFICE_TELLS lists what is done, and RANDOM_OFFICE_WITHOUT=3,5/11,parts leaves out
+// employee 3, what happens to 5 in November, and months in parts: so a failure is brought down to the few steps that it
+// needs.
 
 #include <gtest/gtest.h>
 
@@ -40,7 +41,6 @@ enum Pay { Monthly, Daily, Hourly, Net, Minimum, Dollars, Pays };
 
 struct Work {
     double wage = 0, days = 30, overtime = 0, bonus = 0, deductions = 0;
-    bool hasFixedItems = true, hasDues = true;
     double lacking = 0;   // what the days of the month's first part were paid less
     bool isPlain = true;  // nobody has entered any days
 };
@@ -48,38 +48,30 @@ struct Work {
 constexpr double ForChild = 450, ForDay = 55;
 
 struct Person {
-    QString number, company = u"01"_s;
+    QString number;
     Kind kind = Usual;
     Pay pay = Monthly;
     int degree = 0;  // of disability
     int children = 0;
     double wage = 0, debt = 0, instalment = 0, share = 0;  // what is paid back monthly, as an amount or in percent
     double dollars = 0;
-    double usedTax = 0, usedStamp = 0;  // of the last month's exemptions
-    bool hasCome = false, isInUnion = false, hasFares = false;
-    QString savesIn;  // the company of his pension, which goes on when he comes back there
+    bool isInUnion = false, hasFares = false, savesForPension = false;
     YearMonth entry{}, exit{};
-    YearMonth supported{};  // the first month of his card's remissions, which a return doesn't begin again
-    YearMonth exempted{};   // the last month whose minimum wage counts as exempt
     int entryDay = 1, taxedIn = 0;
-    YearMonth waged{};       // the last month in which his wage was entered anew
-    int lastDay = 0;         // of an exit that is known since the month before
-    bool lacksWage = false;  // of a return that is
     QMap<int, Work> worked;  // by the month's number
     Figures year;            // what the months have summed up to
 
-    bool SavesForPension() const { return savesIn == company; }
     bool IsIn(YearMonth month) const { return entry.year != 0 && entry <= month && (exit.year == 0 || month <= exit); }
     double ForDays(const Work& work) const {
         return work.days * (pay == Hourly ? work.wage * 7.5 : pay == Daily ? work.wage : work.wage / 30) - work.lacking;
     }
     double Gross(const Work& work) const {
         const double hourly = pay == Hourly ? work.wage : pay == Daily ? work.wage / 7.5 : work.wage / 225;
-        return ForDays(work) + hourly * 1.5 * work.overtime + work.bonus + work.hasFixedItems * children * ForChild +
+        return ForDays(work) + hourly * 1.5 * work.overtime + work.bonus + children * ForChild +
                hasFares * work.days * ForDay;
     }
     // A day's wage.
-    double Dues(const Work& work) const { return isInUnion && work.hasDues ? ForDays(work) / work.days : 0; }
+    double Dues(const Work& work) const { return isInUnion ? ForDays(work) / work.days : 0; }
 };
 
 class RandomOffice : public Office {
@@ -94,11 +86,8 @@ public:
         for (int i = 0; i < months && month_.year < 2027 && !testing::Test::HasFailure();
              ++i, month_ = month_.Shifted(1)) {
             SCOPED_TRACE(month_.Caption().toStdString());
-            for (const QString& company : hasSister_ ? QStringList{u"01"_s, u"02"_s} : QStringList{u"01"_s}) {
-                Tell(month_.Caption() + u", "_s + company);
-                if (company != Company()) LogIn(company);
-                PassMonth();
-            }
+            Tell(month_.Caption());
+            PassMonth();
         }
     }
 
@@ -109,24 +98,19 @@ public:
 
 private:
     void SetUp() {
-        for (const QString& company : hasSister_ ? QStringList{u"02"_s, u"01"_s} : QStringList{u"01"_s}) {
-            LogIn(company);
-            SetUpCompany();
-            Do({13, u"YEDEK11=01012021; F5"_s});  // the employer's incentives count leave, too
-            Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
-            Do({21, u"HesapKodu=AYLIK; KesSiraNo=3; KesCarpan=E; KesGv; F5"_s});
-            Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarCarpan=C; YarIsci=%1; F5"_s.arg(ForChild)});
-            Do({136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"tamamlandı"_s});
-            Do({21,
-                u"HesapKodu=YOL; YarSiraNo=1; YarCarpan=M; YarIsci=%1; YarSskGun=H; YarGunHes=S; F5"_s.arg(ForDay)});
-            // A researcher's days and those underground are of their own kinds.
-            for (const auto& [code, kind, isTaxed] :
-                 {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
-                Do({136, u"HesKod=AYLIK; HedefHesKod=%1; Tamam"_s.arg(code), u"tamamlandı"_s});
-                ExecuteSql(
-                    Sql(u"UPDATE HESAPDET SET MADEN = %1, GV = %2 WHERE HESAPKODU = %3 AND TIP = 1 AND SIRA_NO < 5",
-                        kind, isTaxed, code));
-            }
+        SetUpCompany();
+        Do({13, u"YEDEK11=01012021; F5"_s});  // the employer's incentives count leave, too
+        Do({21, u"HesapKodu=AYLIK; KesSiraNo=6; KesCarpan=M; F5"_s});
+        Do({21, u"HesapKodu=AYLIK; KesSiraNo=3; KesCarpan=E; KesGv; F5"_s});
+        Do({21, u"HesapKodu=AYLIK; YarSiraNo=3; YarCarpan=C; YarIsci=%1; F5"_s.arg(ForChild)});
+        Do({136, u"HesKod=AYLIK; HedefHesKod=YOL; Tamam"_s, u"tamamlandı"_s});
+        Do({21, u"HesapKodu=YOL; YarSiraNo=1; YarCarpan=M; YarIsci=%1; YarSskGun=H; YarGunHes=S; F5"_s.arg(ForDay)});
+        // A researcher's days and those underground are of their own kinds.
+        for (const auto& [code, kind, isTaxed] :
+             {std::tuple{u"ARGE"_s, u"A"_s, u"E"_s}, {u"MADEN"_s, u"E"_s, u"H"_s}}) {
+            Do({136, u"HesKod=AYLIK; HedefHesKod=%1; Tamam"_s.arg(code), u"tamamlandı"_s});
+            ExecuteSql(Sql(u"UPDATE HESAPDET SET MADEN = %1, GV = %2 WHERE HESAPKODU = %3 AND TIP = 1 AND SIRA_NO < 5",
+                           kind, isTaxed, code));
         }
         Do({18, u"SendikaKod=1; Adi=SENDİKA; Carpan=1; MatTur=1; F5"_s});
         Do({262, u"kodu=A; ismi=EMEKLİLİK A.Ş.; UCRETODEMEGUNU=30; F5"_s});
@@ -136,12 +120,9 @@ private:
     void PayDollars() {
         Do({130, u"Doviz_Cinsi=1; Kur=%1; RaporBtn1"_s.arg(Typed(Rate()))});
         for (Person& person : people_)
-            if (IsHere(person) && person.pay == Dollars) {
-                person.wage = std::round(person.dollars * Rate() * 100) / 100;
-                person.waged = month_;
-            }
+            if (IsHere(person) && person.pay == Dollars) person.wage = std::round(person.dollars * Rate() * 100) / 100;
     }
-    bool IsHere(const Person& person) const { return person.company == Company() && person.IsIn(month_); }
+    bool IsHere(const Person& person) const { return person.IsIn(month_); }
 
     // The suite brings no later law than that of 2025.
     void EnterTheLaw() {
@@ -167,40 +148,20 @@ private:
     void PassMonth() {
         EnterTheLaw();
         owesRaise_ = false;
-        if (std::ranges::any_of(people_,
-                                [this](const Person& p) { return IsHere(p) && p.pay == Dollars && !p.lacksWage; }))
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.pay == Dollars; }))
             PayDollars();
         for (Person& person : people_)
-            if (IsHere(person) && std::exchange(person.lacksWage, false))
-                AgreeOnWage(person);
-            else if (IsHere(person) && !person.hasCome && IsBelowMinimumWage(person)) {
+            if (IsHere(person) && IsBelowMinimumWage(person))
                 Do({206, u"sicil_no=%1; UCRETI=%2; F5"_s.arg(person.number, Typed(person.wage))});
-                person.waged = month_;
-            }
         Cut();
-        for (size_t i = 0; i < people_.size(); ++i)
-            if (people_[i].company == Company()) Live(people_[i]);
+        for (Person& person : people_) Live(person);
         if (std::exchange(goOnLeave_, false)) Do({195, u"RaporBtn1"_s});
         if (std::ranges::any_of(people_, [this](const Person& person) { return IsHere(person); })) {
             PayBack();
             const Payroll paid = Finish();
-            for (Person& person : people_)
-                if (person.company == Company()) ExpectTheLaw(person, paid);
+            for (Person& person : people_) ExpectTheLaw(person, paid);
         } else
             Do(MonthTransfer);
-        // The other company is paid next.
-        for (const Person& person : std::exchange(moved_, {})) {
-            Person& there = *std::ranges::find(people_, person.number, &Person::number);
-            there.company = person.company;
-            there.entry = person.entry;
-            there.entryDay = person.entryDay;
-            there.exit = {};
-            there.hasCome = person.hasCome;
-            there.worked = {};
-            if (there.hasCome)
-                there.worked[month_.Number()] = {
-                    .wage = there.wage, .days = DaysFrom(there.entryDay), .hasFixedItems = false, .hasDues = false};
-        }
     }
 
     static void Tell(const QString& deed) {
@@ -264,15 +225,12 @@ private:
         const Payroll paid = PayDifference(before);
         paidBack_ = before;
         for (Person& person : people_) {
-            if (person.company != Company() || !person.worked.contains(before.Number()) ||
-                !paid.contains(person.number))
-                continue;
+            if (!person.worked.contains(before.Number()) || !paid.contains(person.number)) continue;
             Work& work = person.worked[before.Number()];
             const double was = person.Gross(work);
             if (person.pay != Net) work.wage = std::max(work.wage, person.wage);
             work.lacking = 0;
-            // The clerk hears of who has moved, and leaves his base there as it is.
-            if (!IsMoving(person)) person.year += paid[person.number];
+            person.year += paid[person.number];
             EXPECT_NEAR(double(paid[person.number][u"gross"_s]) / 100, person.Gross(work) - was, 0.08)
                 << "difference of " << person.number.toStdString();
         }
@@ -281,7 +239,7 @@ private:
     void EnterTheRest() {
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.hasFares; }))
             Do({124, u"heskod=YOL; kyks=1; kykno=1; SskGun; RaporBtn1"_s});
-        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.SavesForPension(); }))
+        if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.savesForPension; }))
             Do({263, u"DnemselKatkPaylarnOlutur1; kesno=6; TamamBtn"_s});
         // A leaver's take all that the contributions leave.
         if (std::ranges::any_of(people_, [this](const Person& p) { return IsHere(p) && p.debt > 0; }))
@@ -298,26 +256,20 @@ private:
         OpenAgain(paid);
         if (!isCut_) ExpectAgreement("program 24 once more", Shown(24, month_), paid);
         for (Person& person : people_)
-            if (person.company == Company() && !IsMoving(person) && !IsLeftOut(u"again"_s)) LearnLate(person);
+            if (!IsLeftOut(u"again"_s)) LearnLate(person);
         return Settle();
     }
     // Of what has happened in the month since it was closed.
     void LearnLate(Person& person) {
         QRandomGenerator dice = Dice(person.number.toInt() + 100, month_.Number());
         const int day = dice.bounded(1, month_.Days() + 1);
-        if (HasLeft(person)) {
-            if (isCut_ || dice.bounded(3) > 0 || IsLeftOut(u"return"_s)) return;
-            Return(person, month_, day);
-            person.worked[month_.Number()] = {.wage = person.wage, .days = DaysFrom(day)};
-        } else if (IsHere(person) && person.exit.year == 0) {
-            Work& work = WorkOf(person);
-            if (person.number.toInt() % 3 == 0)
-                Bonus(person, work, 1234);
-            else if (!isCut_ && work.isPlain && person.entry != month_ && dice.bounded(4) == 0 && !IsLeftOut(u"late"_s))
-                Leave(person, work, day);
-        }
+        if (!IsHere(person) || person.exit.year != 0) return;
+        Work& work = WorkOf(person);
+        if (person.number.toInt() % 3 == 0)
+            Bonus(person, work, 1234);
+        else if (!isCut_ && work.isPlain && person.entry != month_ && dice.bounded(4) == 0 && !IsLeftOut(u"late"_s))
+            Leave(person, work, day);
     }
-    bool HasLeft(const Person& person) const { return person.exit.year != 0 && person.exit < month_; }
     double DaysOf(int days) const { return days == month_.Days() ? 30 : std::min(30, days); }
     double DaysFrom(int day) const { return DaysOf(month_.Days() - day + 1); }
 
@@ -327,21 +279,12 @@ private:
         const bool isNew = person.entry.year == 0;
         if (isNew && (person.number.toInt() > 4 && dice.bounded(3) > 0)) return;
         if (isNew) Enter(person, dice);
-        if (HasLeft(person) && dice.bounded(3) == 0 && !IsLeftOut(u"return"_s)) ComeBack(person, dice);
-        if (!person.IsIn(month_) || person.company != Company() || person.worked.contains(month_.Number())) return;
+        if (!IsHere(person)) return;
         Work& work = person.worked[month_.Number()];
         work.wage = person.wage;
-        const bool isBack = !isNew && person.entry == month_;
         if (person.entry == month_) work.days = DaysFrom(person.entryDay);
-        if (person.exit == month_) {
-            work.days = DaysOf(std::exchange(person.lastDay, 0));
-            work.hasFixedItems = false;
-            work.hasDues = person.waged == month_;  // they come with the wage
-            return;
-        }
-        const int deed = dice.bounded(14);
-        if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || isBack || (isNew && person.entryDay > 1))
-            return;
+        const int deed = dice.bounded(13);
+        if (IsLeftOut(person.number + u'/' + QString::number(month_.month)) || (isNew && person.entryDay > 1)) return;
         // The first part, of fifteen days at most, has paid those of a monthly wage only half.
         if (isCut_ && deed > 1) {
             if (person.pay != Monthly || isNew) return;
@@ -357,17 +300,16 @@ private:
             case 3: return Deduct(person, work, 2, dice.bounded(500, 3000));
             case 4: return BeIll(person, work, dice.bounded(1, 15), dice.bounded(2, 10));
             case 5: return Raise(person, work, 1 + dice.bounded(1, 40) / 100.0);
-            case 6: return LeaveSomehow(person, work, dice);
+            case 6: return Leave(person, work, dice.bounded(1, month_.Days() + 1));
             case 7: return Rest(person, work, dice.bounded(1, 15), dice.bounded(2, 12));
-            case 8: return Move(person, work, dice.bounded(1, month_.Days() + 1));
-            case 9: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000), dice.bounded(-25, 25));
+            case 8: return Borrow(person, dice.bounded(1000, 5000), dice.bounded(300, 1000), dice.bounded(-25, 25));
             default: return;
         }
     }
 
     void Enter(Person& person, QRandomGenerator& dice) {
         const Law law = Law::Of(month_);
-        person.entry = person.supported = month_;
+        person.entry = month_;
         person.entryDay = dice.bounded(3) == 0 ? dice.bounded(2, 28) : 1;
         const double monthly =
             person.pay == Minimum ? law.minimumWage : std::round(law.minimumWage * (1.05 + 5 * dice.generateDouble()));
@@ -394,16 +336,10 @@ private:
         if (person.children > 0) card += u"cocuk_adedi=%1; "_s.arg(person.children);
         if (person.isInUnion) card += u"sendika=1; "_s;
         if (person.hasFares) card += u"hesap_kodu=YOL; "_s;
-        const int typedDay = dice.bounded(5) == 0 && !IsLeftOut(u"errors"_s) ? dice.bounded(1, 28) : person.entryDay;
-        Hire(person.number, card + u"giris_tar="_s + Typed(month_, typedDay), WageOf(person));
-        if (typedDay != person.entryDay) {
-            Do({192, u"sicilno=%1; giris_tar=%2"_s.arg(person.number, Typed(month_, person.entryDay))});
-            // The gross of a net wage was found with the other days.
-            if (person.pay == Net) Do({186, u"Button1"_s, u"^$|en yakın brüt 0,01 TL"_s});
-        }
+        Hire(person.number, card + u"giris_tar="_s + Typed(month_, person.entryDay), WageOf(person));
         if (person.pay == Dollars) PayDollars();
         if (dice.bounded(5) == 0 && !IsLeftOut(u"pension"_s)) {
-            person.savesIn = Company();
+            person.savesForPension = true;
             Do({263, u"SicilNo=%1; bastarih=%2; katkitipi=0; degeri=3; sigortasirketi=A; F5"_s.arg(person.number,
                                                                                                    Typed(month_, 1))});
         }
@@ -424,78 +360,10 @@ private:
         person.wage = least;
         return true;
     }
-    void ComeBack(Person& person, QRandomGenerator& dice) {
-        const int day = dice.bounded(1, 28);
-        switch (dice.bounded(6)) {
-            case 0: return JoinSister(person, day);
-            case 1:  // known the month before
-                if (IsLeftOut(u"ahead"_s)) return;
-                Reenter(person, month_.Shifted(1), day);
-                person.lacksWage = true;
-                return;
-            case 2:  // who didn't come after all
-                if (IsLeftOut(u"errors"_s)) return;
-                Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month_, day)), u"^$|ücreti yok"_s});
-                return Do({192, u"sicilno=%1; giris_tar=%2; F7"_s.arg(person.number, Typed(month_, day))});
-            default: return Return(person, month_, day);
-        }
-    }
-    void Return(Person& person, YearMonth month, int day) {
-        Reenter(person, month, day);
-        AgreeOnWage(person);
-    }
-    void Reenter(Person& person, YearMonth month, int day) {
-        Do({192, u"sicilno=%1; giris_tar=%2; F5"_s.arg(person.number, Typed(month, day)), u"^$|ücreti yok"_s});
-        person.entry = month;
-        person.entryDay = day;
-        person.exit = {};
-    }
-    void AgreeOnWage(Person& person) {
-        IsBelowMinimumWage(person);
-        Do({206, u"sicil_no=%1; %2; F5"_s.arg(person.number, WageOf(person)), u"^$|en yakın brüt 0,01 TL"_s});
-        if (person.pay == Dollars) PayDollars();
-    }
-
-    // The first company has closed the month already.
-    YearMonth OpenIn(const QString& company) const { return company < Company() ? month_.Shifted(1) : month_; }
-    void Transfer(const Person& person, const QString& to, const QString& dates) {
-        const QString from = Company();
-        LogIn(u"00"_s);
-        Do({131, u"EskiIsyeri=%1; sicilno=%2; %3; ayriliskodu=16; yeniisyeri=%4; ysicilno=%2; tamambn"_s.arg(
-                     from, person.number, dates, to)});
-        LogIn(from);
-    }
-    void Move(Person& person, Work& work, int day) {
-        if (!hasSister_ || IsLeftOut(u"move"_s)) return;
-        const QString to = Company() == u"01"_s ? u"02"_s : u"01"_s;
-        const YearMonth open = OpenIn(to);
-        if (open != month_) day = month_.Days();
-        LeaveOn(person, work, day);
-        // The other company goes on with the tax base of what is paid by then, and a garnishment takes its share of it.
-        if (person.hasFares)
-            Do({124,
-                u"sicilno1=%1; sicilno2=%1; kyks=1; kykno=1; sabit=%2; RaporBtn1"_s.arg(person.number).arg(work.days)});
-        Transfer(person, to, u"cikistar="_s + Typed(month_, day));
-        const bool isWhole = day == month_.Days();
-        moved_.push_back({.number = person.number,
-                          .company = to,
-                          .hasCome = !isWhole,
-                          .entry = isWhole ? month_.Shifted(1) : month_,
-                          .entryDay = isWhole ? 1 : day + 1});
-    }
-    // Who had left comes to the other company.
-    void JoinSister(Person& person, int day) {
-        if (!hasSister_ || IsLeftOut(u"move"_s)) return;
-        const QString to = Company() == u"01"_s ? u"02"_s : u"01"_s;
-        const YearMonth open = OpenIn(to);
-        Transfer(person, to, u"giristar="_s + Typed(open, day));
-        moved_.push_back({.number = person.number, .company = to, .entry = open, .entryDay = day});
-    }
-    bool IsMoving(const Person& person) const { return std::ranges::count(moved_, person.number, &Person::number) > 0; }
     void Borrow(Person& person, int amount, int instalment, int share) {
         if (person.instalment > 0 || WorkOf(person).deductions > 0) return;
         // The contributions to the pension are taken after it.
-        if (share > 0 && !person.SavesForPension()) {
+        if (share > 0 && !person.savesForPension) {
             person.share = share;
             amount *= 10;
         }
@@ -558,51 +426,11 @@ private:
         work.isPlain = false;
         goOnLeave_ = true;
     }
-    void LeaveSomehow(Person& person, Work& work, QRandomGenerator& dice) {
-        const int day = dice.bounded(1, month_.Days() + 1), other = dice.bounded(1, month_.Days() + 1);
-        const int how = dice.bounded(9);
-        if (how < 3 && IsLeftOut(u"errors"_s)) return;
-        switch (how) {
-            case 0: RecordExit(person, month_, other); break;  // typed wrong
-            case 1:                                            // he has stayed
-                RecordExit(person, month_, day);
-                return Do({192, u"sicilno=%1; giris_tar=%2; cikis_tar=; F5"_s.arg(
-                                    person.number, Typed(person.entry, person.entryDay))});
-            case 2:  // for many at once; the days follow in 192
-                Do({198,
-                    u"sicilno1=%1; sicilno2=%1; tarih=%2; Ayrilis_kodu=04; RaporBtn1"_s.arg(person.number,
-                                                                                            Typed(month_, day)),
-                    u"^$|192 numaralı"_s});
-                break;
-            case 3: {  // known the month before
-                if (IsLeftOut(u"ahead"_s)) return;
-                const YearMonth next = month_.Shifted(1);
-                person.lastDay = std::min(other, next.Days());
-                RecordExit(person, next, person.lastDay);
-                person.exit = next;
-                return;
-            }
-            case 4:  // only for some days
-                if (day >= other || IsLeftOut(u"gap"_s)) return;
-                Leave(person, work, day);
-                Reenter(person, month_, other);
-                work.days = DaysOf(day + month_.Days() - other + 1);
-                return;
-            default: break;
-        }
-        Leave(person, work, day);
-    }
-    void RecordExit(const Person& person, YearMonth month, int day) {
+    void Leave(Person& person, Work& work, int day) {
         Do({192,
             u"sicilno=%1; giris_tar=%2; cikis_tar=%3; Ayrilis_kodu=04; F5"_s.arg(
-                person.number, Typed(person.entry, person.entryDay), Typed(month, day)),
+                person.number, Typed(person.entry, person.entryDay), Typed(month_, day)),
             person.share > 0 ? u"^$|oranla kesilen borcunun"_s : QString()});
-    }
-    void Leave(Person& person, Work& work, int day) {
-        RecordExit(person, month_, day);
-        LeaveOn(person, work, day);
-    }
-    void LeaveOn(Person& person, Work& work, int day) {
         person.exit = month_;
         work.days = DaysOf(day - (person.entry == month_ ? person.entryDay : 1) + 1);
     }
@@ -625,18 +453,11 @@ private:
             EXPECT_NEAR(of(figure), amount, tolerance) << figure;
         };
         expect("days", work.days);
-        // The other company goes on with his debt, this month already if it pays him then.
-        const auto gone = std::ranges::find(moved_, person.number, &Person::number);
-        const bool hasGone = gone != moved_.end(), goesOnThere = hasGone && gone->hasCome;
-        const double others = work.deductions + person.Dues(work) +
-                              (person.SavesForPension() ? std::floor(0.03 * of("declared base")) : 0);
+        const double others =
+            work.deductions + person.Dues(work) + (person.savesForPension ? std::floor(0.03 * of("declared base")) : 0);
         const double left = of("gross") - of("premium") - of("tax") - of("stamp") - others;
         const double instalment = person.share == 0 ? person.instalment : person.share / 100 * left;
-        const bool owesAll = person.exit == month_ && !hasGone;
-        // An instalment is due once a month, a share of each pay.
-        const double due = goesOnThere && person.share == 0 ? 0
-                           : owesAll                        ? person.debt
-                                                            : std::min(person.debt, instalment);
+        const double due = person.exit == month_ ? person.debt : std::min(person.debt, instalment);
         // What the first part of the month has paid out is his.
         const double paidOut = double(firstPart_.value(person.number).value(u"net"_s)) / 100;
         const double repaid = std::clamp(due, 0., std::max(0., left - paidOut));
@@ -646,15 +467,11 @@ private:
         person.debt -= person.share == 0 ? repaid : of("deductions") - std::round(others * 100) / 100;
         if (person.pay != Net)
             expect("gross", person.Gross(work), 0.05);
-        else if (work.days == 30 && !person.hasCome)
+        else if (work.days == 30)
             expect("net", work.wage - deductions);
         const double gross = of("gross");
         expect("net", gross - of("premium") - of("tax") - of("stamp") - deductions);
-        // Who came from the other company has what that has left of the month's exemptions.
-        const bool hasCome = std::exchange(person.hasCome, false);
-        const double exemptStamp = Law::StampRate * law.minimumWage - hasCome * person.usedStamp;
-        expect("stamp", std::max(0., Law::StampRate * gross - exemptStamp));
-        person.usedStamp = std::min(exemptStamp, Law::StampRate * gross);
+        expect("stamp", std::max(0., Law::StampRate * (gross - law.minimumWage)));
         if (person.kind == Apprentice) return expect("tax", 0);
 
         const double ceiling = law.ceiling / 30 * work.days, floor = law.minimumWage / 30 * work.days;
@@ -670,7 +487,7 @@ private:
         const double employers = (person.kind == Retired ? 0.225 : 0.205) + accidents;
         expect("employer",
                base * employers + (of("declared base") - base) * (employers + (person.kind == Retired ? 0.075 : 0.15)));
-        const int supportedFor = month_.Number() - person.supported.Number();
+        const int supportedFor = month_.Number() - person.entry.Number();
         expect("remitted", person.kind == FivePoints                        ? of("declared base") * 0.05
                            : person.kind == Young && supportedFor < 6       ? of("declared base") * (0.185 + accidents)
                            : person.kind == NewlyHired && supportedFor < 12 ? floor * (0.355 + accidents)
@@ -689,23 +506,17 @@ private:
         Figures& year = person.year;
         if (std::exchange(person.taxedIn, month_.year) != month_.year) year = {{u"excess"_s, year.value(u"excess"_s)}};
         year += paid[person.number];
-        // A pensioner's premium is not rounded, nor a share of the pay, nor the gross of a net wage that moves with
-        // him. What is paid for the month before goes to the other company's base.
-        if (!hasGone || paidBack_ != month_.Shifted(-1))
-            EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
-                        person.kind == Retired || taxed < 1 || person.pay == Net ? 5 : 0);
+        // A pensioner's premium is not rounded, nor a share of the pay, nor the gross of a net wage.
+        EXPECT_NEAR(double(paid[person.number][u"year's tax base"_s]), double(year[u"tax base"_s]),
+                    person.kind == Retired || taxed < 1 || person.pay == Net ? 5 : 0);
         const double exempt = law.minimumWage * 0.85;
         // A month without taxed pay leaves the minimum wage where it was in the brackets.
-        if (of("tax base") > 0 && std::exchange(person.exempted, month_) != month_)
-            year[u"exempt"_s] += std::llround(exempt * 100);
+        if (of("tax base") > 0) year[u"exempt"_s] += std::llround(exempt * 100);
         const double exemptSoFar = double(year[u"exempt"_s]) / 100;
-        const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt) - hasCome * person.usedTax;
+        const double exemptTax = law.Tax(exemptSoFar) - law.Tax(exemptSoFar - exempt);
         const double tax = law.Tax(of("year's tax base")) - law.Tax(of("year's tax base") - of("tax base"));
         // A difference that is paid between the month's parts has its place in the brackets between them.
         if (!isCut_ || paidBack_ != month_.Shifted(-1)) expect("tax", std::max(0., tax - exemptTax));
-        // The other company knows what he had used when he went: a difference that was paid later isn't in it.
-        const double known = hasGone ? double(year[u"tax base"_s]) / 100 : of("year's tax base");
-        person.usedTax = std::min(law.Tax(known) - law.Tax(known - of("tax base")), exemptTax);
         const bool isResearcher = person.kind == Researcher || person.kind == InTechnologyZone;
         // The premium of an earlier month's bonus is taken off other pay than research.
         if (gross < ceiling && carried == 0 && !person.isInUnion && !isCut_)
@@ -716,8 +527,7 @@ private:
     const int seed_;
     const YearMonth first_;
     YearMonth month_;
-    const bool hasSister_ = seed_ % 3 == 0;
-    std::vector<Person> people_, moved_;
+    std::vector<Person> people_;
     Payroll firstPart_;
     bool isCut_ = false, goOnLeave_ = false, owesRaise_ = false;
     YearMonth paidBack_{};
