@@ -30,18 +30,4 @@ Raw HadEmployment(const QString& cards, TDateTime first, TDateTime last) {
             Raw(cards), SqlDate(first), SqlDate(last))};
 }
 
-std::vector<ChangeOfRecord> ChangesOfRecord(YearMonth month, const Raw& entries) {
-    std::vector<ChangeOfRecord> changes;
-    for (const TXQuery& entry :
-         Rows(Sql(u"SELECT ISYERI, SICILNO, ESKI_ISYERI, ESKI_SICILNO FROM TBLGIRCIK WHERE %1 AND GIRISTAR BETWEEN %2 "
-                  "AND %3 AND ESKI_SICILNO IS NOT NULL AND (ESKI_ISYERI <> ISYERI OR ESKI_SICILNO <> SICILNO)",
-                  entries, SqlDate(month.FirstDay()), SqlDate(month.LastDay())))) {
-        const auto record = [&](QStringView company, QStringView number) {
-            return CompanyMonth{month, Text(entry, company).trimmed()}.Employee(Text(entry, number).trimmed());
-        };
-        changes.push_back({.from = record(u"ESKI_ISYERI", u"ESKI_SICILNO"), .to = record(u"ISYERI", u"SICILNO")});
-    }
-    return changes;
-}
-
 bool LeavesIn(const EmployeeMonth& month) { return month.Contains(EmploymentUntil(month, month.LastDay()).exit); }

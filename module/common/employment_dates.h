@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "module/common/months.h"
 
 // The employment that had begun by that day, from the history: who has come back since has another one on his card. Its
@@ -15,11 +13,5 @@ EmploymentDates EmploymentOf(const EmployeeMonth& month, const TDataSet& card);
 // The same for a statement over cards, by the name that they have there: whether one that the card doesn't tell of any
 // more had begun by `last` and goes on to `first` at least.
 Raw HadEmployment(const QString& cards, TDateTime first, TDateTime last);
-// Who goes on in another company of the group, or under another number.
-struct ChangeOfRecord {
-    EmployeeMonth from, to;
-};
-// Within the month, of the entries that the condition admits.
-std::vector<ChangeOfRecord> ChangesOfRecord(YearMonth month, const Raw& entries);
 // Whether he leaves in the month and doesn't come back in it.
 bool LeavesIn(const EmployeeMonth& month);

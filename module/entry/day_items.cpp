@@ -27,7 +27,6 @@ bool HasFormula(const TDataSet& item) { return Letter(item, u"CARPAN", ' ') == '
 // part.
 double DaysOfItem(const TDataSet& item, const EmployeeMonth& month, const puantaj_record& pj, const TDataSet& Sirket) {
     const char kind = Letter(item, u"GUNHES");
-    if (kind == 'C' && IsPaidElsewhere(month, ItemKey::OfRow(item))) return 0;
     const bool isRest = Count(Sirket, u"KACAYICI") > 0 && IsPaidByEarlierPart(month, ItemKey::OfRow(item));
     if (isRest && kind == 'C') return 0;
     if (isRest && kind == 'G') return pj.ssk_izin_gun;  // without the leave of the first part

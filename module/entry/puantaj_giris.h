@@ -17,9 +17,6 @@ public:
     QString SicilNo;
     TPuantajGirisTipi Tip = pgtKazanc;
     quint8 SiraNo = 0;  // 0 is none
-    // Whoever goes to another company of the group owes it the rest of his debts, and not all of them in his last
-    // month.
-    bool StaysInGroup = false;
     double Deger = 0;
     double Tutar = 0;
     double NetTutar = 0;

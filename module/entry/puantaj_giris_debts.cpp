@@ -96,18 +96,11 @@ void DeductLeaversDebts(const EmployeeMonth& month, const std::vector<Debt>& deb
         if (amount > 0) Deduct(month, item, amount);
 }
 
-// In a month that is opened again, not by the employment that he has begun since. Who came back from another record of
-// the group had never left that.
+// In a month that is opened again, not by the employment that he has begun since.
 bool Leaves(const EmployeeMonth& month, const TDataSet& employee) {
     if (employee.FieldByName(u"GIRISTAR")->AsDateTime() <= month.LastDay())
         return month.Contains(employee.FieldByName(u"CIKISTAR")->AsDateTime());
-    TXQuery next(nullptr);
-    const bool hasMoved =
-        next.RecSQL(Sql(u"SELECT ESKI_ISYERI, ESKI_SICILNO FROM GIRCIK WHERE %1 AND GIRISTAR > %2 ORDER BY GIRISTAR",
-                        month.ConditionOfEmployee(), SqlDate(month.LastDay()))) &&
-        !Text(next, u"ESKI_SICILNO").isEmpty() &&
-        (Text(next, u"ESKI_ISYERI") != month.company || Text(next, u"ESKI_SICILNO") != month.employee);
-    return !hasMoved && LeavesIn(month);
+    return LeavesIn(month);
 }
 
 // Whatever the pay. Answers with their sum.
@@ -164,7 +157,7 @@ void TPuantajGiris::KesintiHesapla(const TBordroGlobalQueries& GlobalQueries, pu
         const bool addsAllowance =
             IsYes(legal, u"C_YEDEK3") && (!IsYes(*employee, u"NETTENGIT") || IsYes(legal, u"C_YEDEK2"));
         const double allowance = addsAllowance ? PJ.vi_mat : 0;
-        const bool leaves = !StaysInGroup && Leaves(month, *employee);
+        const bool leaves = Leaves(month, *employee);
         const bool keepsOrder = HasRow(Sql(u"SELECT SICILNO FROM BORCTAKIP WHERE SIRA_AMACLI = 'E' AND %1 AND %2",
                                            month.ConditionOfEmployee(), HasBegun(month)));
 

@@ -47,15 +47,12 @@ struct Move {
     bool cutsMonth;
 
     void Run() const {
-        const std::optional<puantaj_record> paidBefore = month.PaidBefore(asked.GirisTarihi);
         if (usesRecord)
             ReopenCard();
         else
             CopyCard();
         CopyFamily();
         CopyDocuments();
-        // An attachment that has ended since would be deducted again, and a new one no longer.
-        CopyRows(u"SABITKYK"_s, true);
         CopyRows(u"PERSDET1SICIL"_s, usesRecord);
         // His yearly allowances count for severance; the new company has paid none yet.
         CopyRows(u"KIDEMPUA"_s, true);
@@ -70,16 +67,13 @@ struct Move {
         asked.OnStatusChange(u"PUANTAJ"_s);
         month.CreateLines();
         if (cutsMonth) month.CutOldMonth(asked.CikisTarihi);
-        if (!FCikmisPersonel && month.worksInOld) {
-            // The new company goes on with the tax base of what the old one pays.
-            month.PayAllowancesByDays(month.from);
-            month.DeductDebts(asked.GirisTarihi);
-        }
-        month.CarryOver(paidBefore);
+        // The new company goes on with the tax base of what the old one pays.
+        if (!FCikmisPersonel && month.worksInOld) month.PayAllowancesByDays(month.from);
+        month.CarryOver();
         const YearMonth last = FCikmisPersonel ? YearMonth(month.from) : YearMonth::Of(asked.CikisTarihi);
         if (YearMonth(month.to) > last) month.FindGross();
         if (asked.GirisTarihi <= month.to.LastDay()) month.PayAllowancesByDays(month.to);
-        HandOverDebts(month.from, month.to, paidBefore.has_value());
+        HandOverDebts(month.from, month.to);
         month.WriteHistory();
         if (asked.HakEdilenIzinAktar) CarryLeave();
     }
@@ -108,25 +102,11 @@ struct Move {
         }
         ExecuteSql(CopyRowsSql(u"TBLSICIL"_s, Old(), others));
         CopyRows(u"SICILEK"_s, true);
-    }
-
-    // What the other company has heard of him since: his wage would go to an account that he has closed or in the name
-    // that he had before he married, and his payslip to an old address.
-    Raw AsInOldRecord() const {
-        QString values;
-        for (const QString& column :
-             u"SOYADI MEDENIHAL EMAIL KISISELMAIL TEL ADRES EVADRBULVAR EVADRCADDE EVADRSOKAK EVADRDISKAPINO "
-             "EVADRICKAPINO EVADRKOY EVSEMT EVILCE EVIL EVPOSTAKODU BANKA_1 BANKA_2 BANKA_3 BANKA_4 SUBE_1 SUBE_2 "
-             "SUBE_3 SUBE_4 HESAP_1 HESAP_2 HESAP_3 HESAP_4 IBAN_1 IBAN_2 IBAN_3 IBAN_4"_s.split(u' '))
-            values +=
-                Sql(u", %1=(SELECT O.%1 FROM TBLSICIL O WHERE %2)", Raw(column), month.from.ConditionOfEmployee(u"O"));
-        return {values};
+        CopyRows(u"SABITKYK"_s, true);
     }
 
     void ReopenCard() const {
-        ExecuteSql(
-            Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL, AYRILIS_KODU=NULL, AYRILIS_NEDENI=NULL%3 WHERE %2",
-                SqlDate(asked.GirisTarihi), New(), AsInOldRecord()));
+        ExecuteSql(Sql(u"UPDATE TBLSICIL SET GIRISTAR=%1, CIKISTAR=NULL WHERE %2", SqlDate(asked.GirisTarihi), New()));
         ForgetStoredSeveranceDays(month.to);
     }
 
@@ -138,18 +118,12 @@ struct Move {
         ExecuteSql(CopyRowsSql(u"ES_COCUK"_s, Old(), NewKey()));
     }
 
-    // The identifier is the only way to what the document management keeps. Who comes back brings copies of what his
-    // record has.
+    // The identifier is the only way to what the document management keeps.
     void CopyDocuments() const {
         const auto keyOf = [](const EmployeeMonth& record) { return QString(record.company + u'_' + record.employee); };
-        QString isCopy;
-        for (const QString& column : u"EVRAKTIPI ACIKLAMA DOSYAADI BILGIBOYUT EVRAKGUID KAYITTAR"_s.split(u' '))
-            isCopy += Sql(u" AND (K.%1=E.%1 OR (K.%1 IS NULL AND E.%1 IS NULL))", Raw(column));
-        ExecuteSql(
-            Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK E WHERE KOD=%4 AND NOT EXISTS "
-                "(SELECT K.KOD FROM EVRAK K WHERE K.KOD=%2 AND E.DUZELTTAR IS NULL%5)",
-                Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,DOSYAADI,BILGIBOYUT,BILGI,EVRAKGUID,KAYITTAR"_s), keyOf(month.to),
-                Session().Zelvar_User(), keyOf(month.from), Raw(isCopy)));
+        ExecuteSql(Sql(u"INSERT INTO EVRAK (KOD,KULID,%1) SELECT %2,%3,%1 FROM EVRAK WHERE KOD=%4",
+                       Raw(u"TABLOTIPI,EVRAKTIPI,ACIKLAMA,DOSYAADI,BILGIBOYUT,BILGI,EVRAKGUID,KAYITTAR"_s),
+                       keyOf(month.to), Session().Zelvar_User(), keyOf(month.from)));
     }
 
     // The row of the entry that the card shows; it is made when it is missing.
@@ -181,51 +155,16 @@ struct Move {
         ExecuteSql(Sql(u"UPDATE TBLGIRCIK SET CIKISTAR=NULL, %1 WHERE %2", Raw(origin), LatestEntry(month.to)));
     }
 
-    static double LeaveBalance(const Raw& record) {
-        return ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", record));
-    }
-
-    static bool HasBroughtLeave(const EmployeeMonth& record, const EmployeeMonth& source) {
-        return HasRow(
-            Sql(u"SELECT Z.BASTAR FROM SICIZIN Z, TBLGIRCIK G WHERE %1 AND %2 AND Z.NEDENKODU='D' AND "
-                "Z.BASTAR=G.GIRISTAR AND G.ESKI_ISYERI=%3 AND G.ESKI_SICILNO=%4",
-                record.ConditionOfEmployee(u"Z"), record.ConditionOfEmployee(u"G"), source.company, source.employee));
-    }
-
-    // The record that he comes back to still has the days that he once took along from it.
     void CarryLeave() const {
-        const bool comesBack =
-            usesRecord && (HasBroughtLeave(month.from, month.to) || HasBroughtLeave(month.to, month.from));
-        const double alreadyThere = comesBack ? LeaveBalance(New()) : 0;
-        // What he had planned for later he takes in the new company, and there he earns what was given ahead.
-        ExecuteSql(
-            Sql(u"UPDATE TBLSICIZIN SET ISYERI=%1, SICILNO=%2 WHERE %3 AND NEDENKODU IN ('I','H') AND BASTAR>=%4",
-                month.to.company, month.to.employee, Old(), SqlDate(asked.GirisTarihi)));
-        const double carried = std::max(LeaveBalance(Old()), 0.0);
-        const double days = carried - alreadyThere;
+        const double days = ReadNumber(Sql(u"SELECT SUM(ISGUNU) FROM SICIZIN WHERE NEDENKODU <> 'E' AND %1", Old()));
+        if (days <= 0) return;
         const Raw insert{u"INSERT INTO SICIZIN (ISYERI,SICILNO,BASTAR,ISGUNU,NEDENKODU)"_s};
-        if (days != 0)
-            ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.to.company, month.to.employee,
-                           SqlDate(asked.GirisTarihi), days));
+        ExecuteSql(Sql(u"%1 VALUES (%2,%3,%4,%5,'D')", insert, month.to.company, month.to.employee,
+                       SqlDate(asked.GirisTarihi), days));
         // As a leaver he would be paid here what he takes along.
-        if (carried != 0)
-            ExecuteSql(
-                Sql(u"%1 SELECT ISYERI,SICILNO,CIKISTAR,%2,'D' FROM TBLSICIL WHERE %3", insert, -carried, Old()));
+        ExecuteSql(Sql(u"%1 SELECT ISYERI,SICILNO,CIKISTAR,%2,'D' FROM TBLSICIL WHERE %3", insert, -days, Old()));
     }
 };
-
-// Days of a closed month that neither company would pay, or both. Mostly none.
-QString DaysPaidWrongly(const EmployeeMonth& from, const EmployeeMonth& to, TDateTime entry, bool hasLeft,
-                        bool paysWholeMonth) {
-    // What the old company has closed, it has paid whole.
-    const TDateTime unpaidSince = hasLeft ? entry : std::max(entry, from.FirstDay());
-    if (const QString closed = ClosedMonthOfEntry(unpaidSince, to); !closed.isEmpty() && !paysWholeMonth)
-        return u"Yeni işyerinde "_s + closed;
-    // A company that is behind would pay him once more what the old one has paid until the end of that month.
-    if (hasLeft || entry >= from.FirstDay() || to.Number() > YearMonth::Of(entry).Number()) return {};
-    return u"%1 eski işyerinde kapanmış: çıkıştan sonraki günler orada ödendi, yeni işyerinde yeniden ödenir. Önce 51 "
-           "numaralı programla eski işyerinde o aya dönünüz."_s.arg(YearMonth::Of(entry).Caption());
-}
 
 }  // namespace
 
@@ -276,6 +215,10 @@ bool TBordroTransferObj::MayUseRecord() {
                 there.ConditionOfEmployee(u"N"), InCurrentMonth(EskiIsyeri, EskiSicil).ConditionOfEmployee(u"O"))))
         RaiseWarning(u"Yeni işyerindeki %1 numaralı kart başka bir personelin: %2 %3. Başka bir numara seçin."_s.arg(
             there.employee, Text(other, u"ADI"), Text(other, u"SOYADI")));
+    if (HasRow(Sql(u"SELECT AY FROM TBLSICILAY WHERE %1", there.Condition())))
+        RaiseWarning(
+            u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var. Transferi bu ay devredildikten sonra "
+            "yapın."_s.arg(there.Caption()));
     return MevcutPersoneleKartAcilmasin = Asks(GetIdText(UseRecordText), MevcutPersoneleKartAcilmasin);
 }
 
@@ -310,9 +253,6 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
     if (leavesEarly) CikistaPuantajCikisaGoreAyarla = Asks(GetIdText(CutMonthText), CikistaPuantajCikisaGoreAyarla);
     const bool cutsMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
-    if (const QString wrong = DaysPaidWrongly(from, to, GirisTarihi, hasLeft, leavesEarly && !cutsMonth);
-        !wrong.isEmpty() && !Asks(wrong + u"\r\nTransfer yine de yapılsın mı?"_s, true))
-        return false;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);
     DemandRight(ChangeKind::Change, to);

@@ -16,30 +16,6 @@ Raw Deducted(const QString& months) {
         Raw(months))};
 }
 
-// Of a debt that he brought along, less what this record had deducted before. The record that he left keeps all that
-// had been collected by then, until he goes back to it. A total may be corrected: the day tells which debt it is.
-double CollectedElsewhere(const TXQuery& debt, double withInterest) {
-    const QString company = Text(debt, u"ISYERI"), employee = Text(debt, u"SICILNO");
-    const int item = Count(debt, u"SIRA_NO");
-    TXQuery entry(nullptr);
-    if (!entry.RecSQL(
-            Sql(u"SELECT G.GIRISTAR, H.BORCTUT FROM TBLGIRCIK G, TBLSICIL S, TBLBORCTAKIPPH H, TBLBORCTAKIP O, "
-                "TBLBORCTAKIP B WHERE G.ISYERI = %1 AND G.SICILNO = %2 AND S.ISYERI = G.ESKI_ISYERI AND S.SICILNO = "
-                "G.ESKI_SICILNO AND S.CIKISTAR < G.GIRISTAR AND H.ISYERI = S.ISYERI AND H.SICILNO = S.SICILNO AND "
-                "H.SIRA_NO = %3 AND O.ISYERI = S.ISYERI AND O.SICILNO = S.SICILNO AND O.SIRA_NO = %3 AND B.ISYERI = "
-                "G.ISYERI AND B.SICILNO = G.SICILNO AND B.SIRA_NO = %3 AND (S.ISYERI <> G.ISYERI OR S.SICILNO <> "
-                "G.SICILNO) AND (O.BORCTARIH = B.BORCTARIH OR (O.BORCTARIH IS NULL AND B.BORCTARIH IS NULL AND "
-                "O.TOPBORCTUTAR = B.TOPBORCTUTAR)) ORDER BY G.GIRISTAR DESC",
-                company, employee, item)))
-        return 0;
-    const int month = YearMonth::Of(entry.Field(0)->AsDateTime()).Number();
-    const double deducted =
-        ReadNumber(Sql(u"SELECT SUM(TUTAR) FROM PUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND TIP = 3 AND SIRA_NO = "
-                       "%3 AND YIL * 12 + AY >= %4 AND YIL * 12 + AY < %5",
-                       company, employee, item, Count(debt, u"ILK"), month));
-    return Amount(entry, u"BORCTUT") - deducted / withInterest;
-}
-
 }  // namespace
 
 void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
@@ -61,9 +37,7 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
         const double balance = ZeroIfNegative(Amount(debt, u"BORCTUT") - collected);
         // A deduction may serve something else once its debt is paid: that was never booked.
         const double certain =
-            !goesOn && balance == 0 && paid > 0
-                ? std::min(collected, Amount(debt, u"ONCE") / withInterest + CollectedElsewhere(debt, withInterest))
-                : 0;
+            !goesOn && balance == 0 && paid > 0 ? std::min(collected, Amount(debt, u"ONCE") / withInterest) : 0;
         const double now =
             RoundAmount(goesOn ? collected + std::min(paid, balance) : std::max(collected - paid, certain));
         if (now != collected)
@@ -74,22 +48,17 @@ void MoveDebtsTo(const CompanyMonth& from, YearMonth to) {
     for (const QString& change : changes) ExecuteSql(change);
 }
 
-void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to, bool comesBack) {
+void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to) {
     const bool isOpen =
         HasRow(Sql(u"SELECT ISYERI FROM TBLSIRKET WHERE ISYERI = %1 AND SIMDIKIYIL = %2 AND SIMDIKIAY = %3",
                    from.company, from.year, from.month));
-    const auto deductedIn = [](const EmployeeMonth& month) {
-        return Raw(
-            Sql(u"(SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %1 AND P.TIP = 3 AND P.SIRA_NO = H.SIRA_NO AND "
-                "P.YIL * 12 + P.AY >= B.ILK)",
-                month.ConditionOfAllParts(u"P")));
-    };
     QStringList changes;
     for (const TXQuery& debt :
-         Rows(Sql(u"SELECT H.*, B.FAIZ, %3 KESILEN, %4 ONCEKESILEN FROM TBLBORCTAKIPPH H, (SELECT SIRA_NO, MIN(YIL * "
+         Rows(Sql(u"SELECT H.*, B.FAIZ, (SELECT SUM(P.TUTAR) FROM TBLPUANTAJ P WHERE %3 AND P.TIP = 3 AND P.SIRA_NO = "
+                  "H.SIRA_NO AND P.YIL * 12 + P.AY >= B.ILK) KESILEN FROM TBLBORCTAKIPPH H, (SELECT SIRA_NO, MIN(YIL * "
                   "12 + AY) ILK, MAX(BORCFAIZ) FAIZ FROM TBLBORCTAKIP WHERE %1 GROUP BY SIRA_NO) B WHERE %2 AND "
                   "B.SIRA_NO = H.SIRA_NO AND H.BORCTUT > 0",
-                  from.ConditionOfEmployee(), from.ConditionOfEmployee(u"H"), deductedIn(from), deductedIn(to)))) {
+                  from.ConditionOfEmployee(), from.ConditionOfEmployee(u"H"), from.ConditionOfAllParts(u"P")))) {
         const double withInterest = 1 + Amount(debt, u"FAIZ") / 100;
         const double paid = isOpen ? Amount(debt, u"KESILEN") / withInterest : 0;
         const double collected = std::min(Amount(debt, u"ALACAKTUT") + paid, Amount(debt, u"BORCTUT"));
@@ -100,12 +69,11 @@ void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to, bool come
         // As a leaver he would be asked for all that the old record still owes.
         set(u"BORCTUT"_s, from, collected);
         // What that month deducts is booked when it is closed.
-        set(u"ALACAKTUT"_s, to, collected - (comesBack ? Amount(debt, u"ONCEKESILEN") / withInterest : 0));
-        // One instalment a month: the old record has paid that of this one. A share is taken of each pay.
+        set(u"ALACAKTUT"_s, to, collected);
+        // One instalment a month: the old record has paid that of this one.
         if (Amount(debt, u"KESILEN") > 0 && to.Number() <= from.Number())
             changes.append(
-                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5 AND "
-                    "COALESCE(ODEMEORTUT, 'T') <> 'O'",
+                Sql(u"UPDATE TBLBORCTAKIP SET YIL = %1, AY = %2 WHERE %3 AND SIRA_NO = %4 AND YIL * 12 + AY <= %5",
                     from.Shifted(1).year, from.Shifted(1).month, to.ConditionOfEmployee(), Count(debt, u"SIRA_NO"),
                     from.Number()));
     }

@@ -10,8 +10,8 @@ class TDataSet;
 void MoveDebtsTo(const CompanyMonth& from, YearMonth to);
 
 // After the debts were copied to an employee's new record. The old one keeps what its open month deducts, the new one
-// owes the rest. Who comes back within the month may have paid some of it there already.
-void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to, bool comesBack);
+// owes the rest.
+void HandOverDebts(const EmployeeMonth& from, const EmployeeMonth& to);
 
 // The debt that stands in an employee-month itself (BORCU), once its instalments are taken off, and the next
 // instalment.

@@ -4,7 +4,6 @@
 #include "framework/foundation/scramblers.h"
 #include "framework/messaging/html.h"
 #include "framework/messaging/mail_list.h"
-#include "module/common/bases_taken_along.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_session.h"
 #include "module/common/payroll_settings.h"
@@ -72,8 +71,6 @@ void OpenNewMonth(const CompanyTransfer& t) {
 }
 
 void RunSteps(const CompanyTransfer& t) {
-    const BasesTakenAlong ofLeavers({Sql(u"S.ISYERI = %1 AND S.CIKISTAR BETWEEN %2 AND %3 AND S.SICGV_MAT <> 0",
-                                         t.closed.company, SqlDate(t.closed.FirstDay()), SqlDate(t.closed.LastDay()))});
     t.Execute(Sql(u"DELETE FROM PUAN WHERE %1", t.closed.Condition()));
     SicilGecmisSil(t);
     OpenNewMonth(t);
@@ -90,15 +87,8 @@ void RunSteps(const CompanyTransfer& t) {
     CarryMonthParameters(t, isRepeated);
     if (t.opened.month == 1) TurnYear(t, isRepeated);
     RestoreMerges(t.closed);
-    if (t.opened.month != 1) {
-        if (isRepeated)
-            ofLeavers.NoteChanges(t.run);
-        else
-            ofLeavers.NoteChangesSinceTransfer(t.run, t.closed.year);
-    }
     GrossUpNetAgreed(t);
     RunItemFormulas(t);
-    DropItemsPaidElsewhere(t);
     RenewSeveranceLines(t);
 }
 

@@ -300,18 +300,6 @@ void RunItemFormulas(const CompanyTransfer& t) {
                                                                           t.opened.month, 0);
 }
 
-// What is due once a month has been paid to who came from another company of the group.
-void DropItemsPaidElsewhere(const CompanyTransfer& t) {
-    for (const TXQuery& entry : Rows(Sql(
-             u"SELECT SICILNO FROM TBLGIRCIK WHERE ISYERI = %1 AND GIRISTAR BETWEEN %2 AND %3 AND ESKI_SICILNO IS NOT "
-             "NULL",
-             t.opened.company, SqlDate(t.opened.FirstDay()), SqlDate(t.opened.LastDay())))) {
-        const EmployeeMonth month = t.opened.Employee(Text(entry, u"SICILNO"));
-        t.Execute(Sql(u"UPDATE PUANTAJ SET DEGER = 0, TUTAR = 0, NETI = 0 WHERE %1 AND %2", month.Condition(),
-                      PaidElsewhere(month)));
-    }
-}
-
 // Who leaves by the new month's end keeps the lines that his severance was calculated with.
 void RenewSeveranceLines(const CompanyTransfer& t) {
     const Raw items{

@@ -76,7 +76,6 @@ void FillChildrenValues(const CompanyTransfer& t);
 void CalculateLineAmounts(const CompanyTransfer& t);
 void GrossUpNetAgreed(const CompanyTransfer& t);
 void RunItemFormulas(const CompanyTransfer& t);
-void DropItemsPaidElsewhere(const CompanyTransfer& t);
 void RenewSeveranceLines(const CompanyTransfer& t);
 
 // month_closing.cpp

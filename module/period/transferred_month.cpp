@@ -1,5 +1,7 @@
 #include "module/period/transferred_month.h"
 
+#include <functional>
+
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/common/bordro_global_queries.h"
@@ -12,7 +14,6 @@
 #include "module/engine/incentives/k5510m80.h"
 #include "module/engine/lines/line_maintenance.h"
 #include "module/entry/day_items.h"
-#include "module/entry/puantaj_giris.h"
 #include "module/period/bulk_changes.h"
 #include "module/period/copied_rows.h"
 #include "module/period/debt_accounts.h"
@@ -89,8 +90,7 @@ puantaj_record Calculated(const EmployeeMonth& month) {
 }
 
 // Law 5510, article 80: what is left of the amounts that did not fit under the ceiling. A month without pay uses none.
-void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R,
-                 const puantaj_record& paidBefore) {
+void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TDataSet& old, const puantaj_record& R) {
     const auto rowOf = [](const EmployeeMonth& record, const YearMonth& month) {
         TK5510M80 row;
         row.Isyeri = record.company;
@@ -117,7 +117,7 @@ void CarryExcess(const EmployeeMonth& from, const EmployeeMonth& to, const TData
         write(0, Amount(old, u"DEV_K5510M80_SARKAN") + R.K5510M80_SARKAN_TUTAR,
               Amount(old, u"DEV_K5510M80_NET_SARKAN") + R.K5510M80_NET_SARKAN_TUTAR);
         const auto left = [&](double amount, QStringView ofParts, double puantaj_record::*used) {
-            return amount - Amount(old, ofParts) - R.*used + paidBefore.*used;
+            return amount - Amount(old, ofParts) - R.*used;
         };
         write(1,
               left(carried.K5510M80_BIRONCEKIAY_SARKAN_TUTAR, u"DEV_BIRAYONCEDEN_SARF",
@@ -153,25 +153,7 @@ void RewriteHistory(const EmployeeMonth& month) {
 
 }  // namespace
 
-std::optional<puantaj_record> TransferredMonth::PaidBefore(TDateTime entry) const {
-    const Record old(from), fresh(to);
-    if (!fresh.SicilAy.Found()) return {};
-    const puantaj_record paid = Calculated(to);
-    // Who worked in both at once took nothing along. A month has one wage, and payslips leave out whose card shows a
-    // later entry.
-    const bool comesBack = paid.brut == 0 || from.Contains(old.Sicil.FieldByName(u"GIRISTAR")->AsDateTime());
-    const bool hasSameWage = Amount(old.SicilAy, u"UCRETI") == Amount(fresh.SicilAy, u"UCRETI") &&
-                             Letter(old.SicilAy, u"UCRET_NEVI", 'A') == Letter(fresh.SicilAy, u"UCRET_NEVI", 'A');
-    const bool isInParts = ReadNumber(Sql(u"SELECT KACAYICI FROM TBLSIRKET WHERE ISYERI=%1", to.company)) > 0;
-    if (!comesBack || !hasSameWage || isInParts || from.Number() != to.Number() || !to.Contains(entry))
-        RaiseWarning(
-            u"Yeni sicil numarasının %1 ayında zaten bordro kaydı var. Transferi bu ay devredildikten sonra "
-            "yapın."_s.arg(to.Caption()));
-    return paid;
-}
-
 void TransferredMonth::CopyEmployeeMonth() const {
-    if (Record(to).SicilAy.Found()) return;
     const Record old(from);
     const auto hasCode = [this](const QString& code) {
         return HasRow(
@@ -237,31 +219,6 @@ void TransferredMonth::CutOldMonth(TDateTime exit) const {
     });
 }
 
-// A share is due of each pay, as that is now, and counts all of them. Instalments alone that haven't been deducted yet
-// are left to the new company, unless that pays him only in a later month.
-void TransferredMonth::DeductDebts(TDateTime entry) const {
-    const auto hasDebt = [this](const QString& condition) {
-        return HasRow(Sql(u"SELECT B.SIRA_NO FROM TBLBORCTAKIP B WHERE %1 AND %2", from.ConditionOfEmployee(u"B"),
-                          Raw(condition)));
-    };
-    const QString isDeducted =
-        Sql(u"B.SIRA_NO IN (SELECT P.SIRA_NO FROM TBLPUANTAJ P WHERE %1 AND P.TIP = 3 AND P.TUTAR > 0)",
-            from.ConditionOfAllParts(u"P"));
-    if (!hasDebt(u"B.ODEMEORTUT = 'O'"_s) && (from.Contains(entry) || hasDebt(isDeducted))) return;
-    WorkIn(from.company, [this] {
-        TPuantajGiris debts;
-        debts.SicilNo = from.employee;
-        debts.StaysInGroup = true;
-        debts.KesintiHesapla(TBordroGlobalQueries(from));
-    });
-}
-
-void TransferredMonth::CarryOver(const std::optional<puantaj_record>& paidBefore) const {
-    const puantaj_record own = paidBefore.value_or(puantaj_record());
-    const puantaj_record R = CarryBases(own);
-    CarryExcess(from, to, Record(from).SicilAy, R, own);
-}
-
 void TransferredMonth::FindGross() const {
     WorkIn(to.company, [this] { FindGrossOfNet(to); });
 }
@@ -270,17 +227,7 @@ void TransferredMonth::PayAllowancesByDays(const EmployeeMonth& month) const {
     WorkIn(month.company, [&month] { FollowDays(month, TBordroGlobalQueries(month)); });
 }
 
-puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {
-    // All that he earns here in the month has its place in the brackets after what the other company pays of it, unless
-    // that has closed the month or never had this company's bases.
-    const bool givesWay = own.brut > 0 && CompanyMonth::Current(from.company).Number() == from.Number() &&
-                          Amount(Record(from).SicilAy, u"GV_MAT") >= own.gv_mat_hes;
-    if (givesWay)
-        ExecuteSql(
-            Sql(u"UPDATE TBLSICILAY SET GV_KUM = GV_KUM - %1, GV_MAT = GV_MAT - %2, BRUT_KUM = BRUT_KUM - %3, "
-                "ARGE_GV_MAT = ARGE_GV_MAT - %4, ARGE_ISTISNA_MAT = ARGE_ISTISNA_MAT - %5 WHERE %6",
-                own.gv_tut, own.gv_mat_hes, own.brut, own.arge_gv_mat_hes, own.arge_istisna_tutar, from.Condition()));
-    const puantaj_record inBase = givesWay ? puantaj_record() : own;
+void TransferredMonth::CarryOver() const {
     const Record old(from), fresh(to);
     const puantaj_record R = old.SicilAy.Found() ? Calculated(from) : puantaj_record();
     // The new company may still have to open the year in which he begins there.
@@ -297,40 +244,23 @@ puantaj_record TransferredMonth::CarryBases(const puantaj_record& own) const {
     // Since 2008 the allowance that the month has had; before, the receipts of his year.
     const bool hasReceipts = to.year < 2008;
     const std::tuple<QString, double, bool /*goes on*/> bases[] = {
-        {u"GV_KUM"_s, R.gv_tut - inBase.gv_tut, sameYear},
-        {u"GV_MAT"_s, R.gv_mat_hes - inBase.gv_mat_hes, sameYear},
-        {u"BRUT_KUM"_s, R.brut - inBase.brut, sameYear},
-        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes - inBase.arge_gv_mat_hes, sameYear},
-        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar - inBase.arge_istisna_tutar, sameYear},
+        {u"GV_KUM"_s, R.gv_tut, sameYear},
+        {u"GV_MAT"_s, R.gv_mat_hes, sameYear},
+        {u"BRUT_KUM"_s, R.brut, sameYear},
+        {u"ARGE_GV_MAT"_s, R.arge_gv_mat_hes, sameYear},
+        {u"ARGE_ISTISNA_MAT"_s, R.arge_istisna_tutar, sameYear},
         {u"ASGKUMGV_MAT"_s, minimumWage, sameYear},
-        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat - own.vi_mat, hasReceipts ? sameYear : worksInBoth},
-        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s) - own.ASGUCRGV_IND, worksInBoth},
-        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s) - own.ASGUCRDV_IND, worksInBoth},
-        {u"KES_KUM_ISCI"_s, R.tas_isci - own.tas_isci, true},
-        {u"KES_KUM_ISVR"_s, R.tas_isvr - own.tas_isvr, true},
-        {u"KALANIND"_s, R.vi_mat - own.vi_mat, true}};
+        {u"FATTUT"_s, hasReceipts ? 0 : R.vi_mat, hasReceipts ? sameYear : worksInBoth},
+        {u"ASGGV_IND"_s, R.ASGUCRGV_IND + ofPeriods(u"TASGUCRGV_IND"_s), worksInBoth},
+        {u"ASGDV_IND"_s, R.ASGUCRDV_IND + ofPeriods(u"TASGUCRDV_IND"_s), worksInBoth},
+        {u"KES_KUM_ISCI"_s, R.tas_isci, true},
+        {u"KES_KUM_ISVR"_s, R.tas_isvr, true},
+        {u"KALANIND"_s, R.vi_mat, true}};
     QStringList assignments;
     for (const auto& [column, amount, goesOn] : bases)
         assignments.append(Sql(u"%1 = %2", Raw(column), goesOn ? Amount(old.SicilAy, column) + amount : 0));
     ExecuteSql(Sql(u"UPDATE TBLSICILAY SET %1 WHERE %2", Raw(assignments.join(u", ")), to.Condition()));
-    return R;
-}
-
-bool CarryBasesAgain(const EmployeeMonth& to, TDateTime entry) {
-    TXQuery old(nullptr);
-    if (!old.RecSQL(
-            Sql(u"SELECT S.ISYERI, S.SICILNO, S.CIKISTAR, C.SIMDIKIYIL, C.SIMDIKIAY FROM TBLGIRCIK G, TBLSICIL S, "
-                "TBLSIRKET C WHERE %1 AND G.GIRISTAR = %2 AND S.ISYERI = G.ESKI_ISYERI AND S.SICILNO = G.ESKI_SICILNO "
-                "AND (S.ISYERI <> G.ISYERI OR S.SICILNO <> G.SICILNO) AND S.CIKISTAR < G.GIRISTAR AND C.ISYERI = "
-                "S.ISYERI AND NOT EXISTS (SELECT P.GIRISTAR FROM TBLGIRCIK P WHERE P.ISYERI = G.ISYERI AND P.SICILNO "
-                "= G.SICILNO AND P.GIRISTAR < G.GIRISTAR AND P.CIKISTAR >= %3)",
-                to.ConditionOfEmployee(u"G"), SqlDate(entry), SqlDate(to.FirstDay()))))
-        return false;
-    const CompanyMonth open = CompanyMonth::Current(old);
-    const YearMonth last = std::min<YearMonth>(open, YearMonth::Of(old.FieldByName(u"CIKISTAR")->AsDateTime()));
-    const EmployeeMonth from = CompanyMonth{last, open.company}.Employee(Text(old, u"SICILNO"));
-    TransferredMonth{from, to, true}.CarryBases({});
-    return true;
+    CarryExcess(from, to, old.SicilAy, R);
 }
 
 void TransferredMonth::WriteHistory() const {

@@ -20,7 +20,6 @@
 #include "module/period/month_carry.h"
 #include "module/period/period_rights.h"
 #include "module/period/transfer_steps.h"
-#include "module/period/transferred_month.h"
 #include "module/shell/program_table.h"
 
 namespace {
@@ -186,8 +185,7 @@ void CorrectEntry(const QString& employee, TDateTime stored, TDateTime entry) {
     for (const QString& column : {u"BUNYE_GIRTAR"_s, u"GIRISTAR"_s})
         ExecuteSql(
             Sql(u"UPDATE SICIL SET %1=%2 WHERE %3 AND %1=%4", Raw(column), SqlDate(entry), wasStored, SqlDate(stored)));
-    if (!hasClosedMonths && !CarryBasesAgain(month, entry) && YearMonth::Of(stored) != YearMonth::Of(entry) &&
-        entry > month.LastDay())
+    if (!hasClosedMonths && YearMonth::Of(stored) != YearMonth::Of(entry) && entry > month.LastDay())
         DropWhatEnded(month, YearMonth::Of(stored), YearMonth::Of(entry));
     // He was to come back in the next year, which would have begun without the sums of this one.
     if (hasClosedMonths && DecodeDate(stored).year > month.year && DecodeDate(entry).year == month.year)
@@ -297,8 +295,7 @@ void EmploymentChange::CreateMonth(const EmployeeMonth& month) const {
         ExecuteSql(Sql(u"INSERT INTO SICILAY (%1,%2) SELECT %3,ISCI_MEMUR,%2 FROM SICILAY WHERE %4", keyColumns,
                        Raw(QStringList{Copied, SumsOfYear, KindOfResearch, u"BORCU,BORCTAK,BORCFAIZ"_s}.join(u',')),
                        key, EmployeeMonth::OfRow(next).Condition()));
-        // Who moved within the month has had a part of it, and of its exemptions, in the other company.
-        if (!CarryBasesAgain(month, spell_.entry) && Count(next, u"YIL") != month.year) TakeSumsFromLedger(month);
+        if (Count(next, u"YIL") != month.year) TakeSumsFromLedger(month);
         return;
     }
 

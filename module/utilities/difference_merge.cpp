@@ -2,7 +2,6 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
-#include "module/common/bases_taken_along.h"
 #include "module/common/outdated_wages.h"
 #include "module/common/parameter_row.h"
 #include "module/common/payroll_settings.h"
@@ -83,8 +82,6 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
         TXQuery Sirket(nullptr);
         BeginLeaversYear(month, OpenCompany(Sirket, month));
         const CompanyMonth current = CompanyMonth::Current(Sirket);
-        const BasesTakenAlong ofLeavers({Sql(
-            u"S.ISYERI = %1 AND S.SICILNO IN (SELECT F.SICILNO FROM FPUANTAJ F WHERE F.ISYERI = %1)", month.company)});
         std::vector<CompanyMonth> months{month};
         if (IsDifferenceMerged(month)) {
             // Those that were taxed on top of it follow it again.
@@ -105,6 +102,5 @@ void MergeDifference(BatchRun& run, const CompanyMonth& month) {
             run.Note(u"%1 farkından sonra birleştirilenler de yeniden birleştirildi: %2."_s.arg(month.Caption(),
                                                                                                 others.join(u", ")));
         NoteNetWages(run, month, current);
-        ofLeavers.NoteChanges(run);
     });
 }

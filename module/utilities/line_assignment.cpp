@@ -2,7 +2,6 @@
 
 #include "framework/data/sql.h"
 #include "module/common/daily_hours.h"
-#include "module/common/employment_dates.h"
 #include "module/common/payroll_settings.h"
 #include "module/common/wage_conversion.h"
 #include "module/engine/calculation/calculate_brut2net.h"
@@ -21,26 +20,8 @@ struct FixedItem {
     double value = 0;
     double amount = 0;
     double valueOfLine = 0;  // as it stands in the month
-    bool isPaidElsewhere = false;
 };
 using FixedItems = std::vector<FixedItem>;
-
-// Who changes company within the month is paid them by the one that assigns them first.
-void MarkPaidElsewhere(const CompanyMonth& month, std::map<QString, FixedItems>& items) {
-    const auto mark = [&](const EmployeeMonth& here, const EmployeeMonth& there) {
-        const auto his = items.find(here.employee);
-        if (here.company != month.company || his == items.end()) return;
-        for (FixedItem& fixed : his->second)
-            fixed.isPaidElsewhere |= fixed.item.tip != EarningKind &&
-                                     HasRow(Sql(u"SELECT TIP FROM TBLPUANTAJ WHERE %1 AND %2 AND TUTAR <> 0",
-                                                there.ConditionOfAllParts(), fixed.item.Condition()));
-    };
-    for (const ChangeOfRecord& change :
-         ChangesOfRecord(month, {Sql(u"(ISYERI = %1 OR ESKI_ISYERI = %1)", month.company)})) {
-        mark(change.to, change.from);
-        mark(change.from, change.to);
-    }
-}
 
 // By employee; those that hold something and have a line.
 std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::optional<ItemKey> only) {
@@ -52,7 +33,6 @@ std::map<QString, FixedItems> ReadFixedItems(const CompanyMonth& month, std::opt
                  month.company, month.Condition(u"P"), only ? only->Condition(u"S") : Raw(u"1 = 1"_s))))
         items[Text(row, u"SICILNO").trimmed()].push_back(
             {ItemKey::OfRow(row), Amount(row, u"DEGER"), Amount(row, u"TUTAR"), Amount(row, u"DEGERPUA")});
-    MarkPaidElsewhere(month, items);
     return items;
 }
 
@@ -127,13 +107,13 @@ private:
 
     bool IsRestOfMonth() const { return Count(company_.queries.xqPerGenel(), u"KACAYICI") > 0; }
 
-    // What is fixed for a month comes with its first part, or from the other company of who moves in it.
+    // What is fixed for a month comes with its first part.
     bool CameBefore(const FixedItem& fixed, std::string_view priced) {
-        if ((!IsRestOfMonth() && !fixed.isPaidElsewhere) || wanted_.days) return false;
+        if (!IsRestOfMonth() || wanted_.days) return false;
         const auto definition = DefinitionOf(SicilAy_, fixed.item);
         if (definition && FixesAmount(fixed) && priced.find(MultiplierOf(*definition)) != std::string_view::npos)
             return false;
-        const bool came = fixed.isPaidElsewhere || ReadEarlierParts(month_, fixed.item).tutar != 0;
+        const bool came = ReadEarlierParts(month_, fixed.item).tutar != 0;
         leftOut_ |= came;
         return came;
     }
@@ -272,8 +252,7 @@ void AssignLines(const CompanyRun& company, const LineAssignment& assignment) {
     statements.Send();
     if (leftOut)
         company.run.Note(
-            u"İşyeri %1: ayın önceki bölümünde veya grubun başka işyerinde ödenen sabit kalemler bir daha yazılmadı."_s
-                .arg(company.month.company));
+            u"İşyeri %1: ayın önceki bölümünde ödenen sabit kalemler bir daha yazılmadı."_s.arg(company.month.company));
 }
 
 void AssignInstalments(const CompanyRun& company, int deduction) {

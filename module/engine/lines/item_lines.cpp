@@ -2,7 +2,6 @@
 
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
-#include "module/common/employment_dates.h"
 #include "module/engine/gross_up/gross_up.h"
 #include "module/engine/lines/line_amounts.h"
 
@@ -76,22 +75,6 @@ Raw PaidByEarlierPart(const EmployeeMonth& month) {
 bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item) {
     return HasRow(
         Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidByEarlierPart(month)));
-}
-
-// Of items that go by days each company pays its own; that he has worked is paid for once.
-Raw PaidElsewhere(const EmployeeMonth& month) {
-    const std::vector<ChangeOfRecord> changes = ChangesOfRecord(month, month.ConditionOfEmployee());
-    if (changes.empty()) return {u"1=0"_s};
-    return {Sql(
-        u"(TIP IN (2,3) AND EXISTS (SELECT D.TIP FROM SICILAY M, HESAPDET D WHERE %1 AND %2 AND "
-        "D.HESAPKODU=M.HESAPKODU AND D.TIP=PUANTAJ.TIP AND D.SIRA_NO=PUANTAJ.SIRA_NO AND (D.GUNHES IS NULL OR "
-        "D.GUNHES IN ('H','C'))) AND EXISTS (SELECT P.TIP FROM TBLPUANTAJ P WHERE %3 AND P.TIP=PUANTAJ.TIP AND "
-        "P.SIRA_NO=PUANTAJ.SIRA_NO AND P.TUTAR<>0))",
-        month.Condition(u"M"), month.CompanyMonth::Condition(u"D"), changes.front().from.ConditionOfAllParts(u"P"))};
-}
-
-bool IsPaidElsewhere(const EmployeeMonth& month, ItemKey item) {
-    return HasRow(Sql(u"SELECT TIP FROM PUANTAJ WHERE %1 AND %2", LineCondition(month, item), PaidElsewhere(month)));
 }
 
 bool HasNetWage(const TDataSet& SicilAy) { return IsYes(SicilAy, u"NETTENGIT") && Amount(SicilAy, u"NETI") > 0; }

@@ -42,9 +42,6 @@ double DaysOfEarlierParts(const EmployeeMonth& month);  // paid by the day
 // Of the month's PUANTAJ lines those whose item, when it is due once a month, an earlier part of the month has paid.
 Raw PaidByEarlierPart(const EmployeeMonth& month);
 bool IsPaidByEarlierPart(const EmployeeMonth& month, ItemKey item);
-// Those that the company of the group from which he came in that month has paid in it.
-Raw PaidElsewhere(const EmployeeMonth& month);
-bool IsPaidElsewhere(const EmployeeMonth& month, ItemKey item);
 
 bool HasNetWage(const TDataSet& SicilAy);
 // Days of a net wage bring it together: a gross for the share of one alone would pay another wage.

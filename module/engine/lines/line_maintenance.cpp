@@ -119,8 +119,8 @@ void CalculateLines(const Lines& m, const EmploymentDates& employed, const TData
     TakeOffPaidDays(m, (DaysOfEarlierParts(m) + DaysOnLeave(m, SicilAy, hours)) * (unit == 'S' ? hours : 1));
 
     std::set<ItemKey> settled;
-    for (const TXQuery& line : Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND (%2 OR %3)", m.Condition(),
-                                        PaidByEarlierPart(m), PaidElsewhere(m))))
+    for (const TXQuery& line :
+         Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND %2", m.Condition(), PaidByEarlierPart(m))))
         settled.insert(ItemKey::OfRow(line));
     TXQuery lines(nullptr);
     lines.RecSQL(Sql(u"SELECT * FROM PUANTAJ WHERE %1", m.Condition()) + order);
@@ -200,14 +200,14 @@ Raw IsOutsideEmployment(const Lines& m) {
     return {Sql(u"(NOT %1 AND NOT %2)", employedBy(u"SICIL"_s), employedBy(u"GIRCIK"_s))};
 }
 
-// What an earlier part of the month, or another company in it, has paid must not come again with a new wage, another
-// child or an exit. Nor is anything due for a month in which he doesn't work here.
+// What an earlier part of the month has paid must not come again with a new wage, another child or an exit. Nor is
+// anything due for a month in which he doesn't work here.
 QStringList SettledLines(const Lines& m) {
     QStringList lines;
     for (const TXQuery& line :
          Rows(Sql(u"SELECT TIP, SIRA_NO FROM PUANTAJ WHERE %1 AND COALESCE(DEGER,0)=0 AND COALESCE(TUTAR,0)=0 AND (%2 "
-                  "OR %3 OR %4)",
-                  m.Condition(), PaidByEarlierPart(m), PaidElsewhere(m), IsOutsideEmployment(m))))
+                  "OR %3)",
+                  m.Condition(), PaidByEarlierPart(m), IsOutsideEmployment(m))))
         lines.append(OfItem(line));
     return lines;
 }

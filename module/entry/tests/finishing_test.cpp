@@ -97,10 +97,6 @@ TEST_F(Finishing, DebtsAreDeductedAsFarAsThePayReachesAndAlikeTheSecondTime) {
     again.SicilNo = u"1007"_s;
     again.KesintiHesapla(MirMainForm->GetGlobalQueries());
     EXPECT_THAT(Lines(u"TUTAR"_s, u"1007"_s, u"TIP=3 AND SIRA_NO=1"_s), ElementsAre(u"3300"_s));
-    Change(u"UPDATE TBLGIRCIK SET ESKI_ISYERI='02', ESKI_SICILNO='2007' WHERE SICILNO='1007' AND CIKISTAR IS NULL"_s);
-    again.KesintiHesapla(MirMainForm->GetGlobalQueries());
-    EXPECT_THAT(Lines(u"TUTAR"_s, u"1007"_s, u"TIP=3 AND SIRA_NO=1"_s), ElementsAre(u"110"_s))
-        << "he had only gone to another company of the group";
 
     Owe(u"1009"_s, {{1, 'T', 100, 0, 900}, {2, 'T', 200, 0, 900}});
     TPuantajGiris one;

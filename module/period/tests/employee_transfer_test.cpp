@@ -2,7 +2,6 @@
 #include "framework/data/sql.h"
 #include "framework/foundation/messages.h"
 #include "module/entry/puantaj_giris.h"
-#include "module/period/bulk_changes.h"
 #include "module/period/month_move.h"
 #include "module/period/month_transfer.h"
 #include "module/period/period_pointer.h"
@@ -12,7 +11,6 @@
 #include "module/shell/mir_main_form.h"
 #include "module/shell/program_table.h"
 #include "module/termination/employment_history.h"
-#include "module/utilities/difference_merge.h"
 #include "tests/support/locked_cards.h"
 
 namespace {
@@ -137,17 +135,15 @@ TEST_F(EmployeeTransfer, TheOldCompanyPaysAllowancesForItsDaysAndTheirTaxGoesAlo
     }
 }
 
-TEST_F(EmployeeTransfer, TheNewCompanyPaysAllowancesForItsDaysAndNotAgainForHavingWorked) {
+TEST_F(EmployeeTransfer, EachCompanyPaysAllowancesForItsDays) {
     BecomeHeadOffice();
     Company->PrgParam()->AddPrgItem(u"MIRVALEN"_s, u"GUNEBAGLIHES"_s, {});
     Do("UPDATE TBLHESAPDET SET GUNHES = 'S' WHERE TIP = 2 AND SIRA_NO = 1");
-    Do("UPDATE TBLHESAPDET SET GUNHES = 'C', ISCI = 900 WHERE TIP = 2 AND SIRA_NO = 5");
     ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    const QString paid =
-        u"SELECT SIRA_NO, DEGER, TUTAR FROM TBLPUANTAJ WHERE SICILNO = '%1' AND TIP = 2 AND SIRA_NO IN (1, 5) AND "
-        "ISYERI = '%2' ORDER BY 1"_s;
-    EXPECT_THAT(Rows(paid.arg(u"1001"_s, u"01"_s)), ElementsAre(u"1|15|2250"_s, u"5|1|900"_s));
-    EXPECT_THAT(Rows(paid.arg(u"2001"_s, u"02"_s)), ElementsAre(u"1|16|2400"_s, u"5|0|0"_s));
+    EXPECT_THAT(
+        Select("SELECT SICILNO, DEGER, TUTAR FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND "
+               "TIP = 2 AND SIRA_NO = 1 ORDER BY SICILNO"),
+        ElementsAre(u"1001|15|2250"_s, u"2001|16|2400"_s));
 }
 
 TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
@@ -177,33 +173,6 @@ TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceInAMonthOfTwoCompanies) {
             << number.toStdString();
 }
 
-// Nine days in the first company, eleven in the other, eleven in the first again.
-TEST_F(EmployeeTransfer, WhoComesBackWithinTheMonthHasItsBasesAndItsExemptionOnce) {
-    constexpr double exemption = 22104.675 * 0.15;
-    BecomeHeadOffice();
-    // The year's first 158,000 are taxed by 15 per cent, the next by 20.
-    Do("UPDATE TBLSICILAY SET GV_MAT = 155000 WHERE ISYERI = '01' AND SICILNO = '1001'");
-    const TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s, 9);
-    ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
-    TBordroTransferObj tooEarly = Back(away, EncodeDate(2025, 1, 31));
-    EXPECT_THROW((void)tooEarly.Transfer(true), EZelvarWarning) << "January would no longer be paid";
-    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI + 1 WHERE SICILNO = '2001'");
-    EXPECT_THROW((void)Back(away, EncodeDate(2025, 1, 20)).Transfer(true), EZelvarWarning) << "of another wage";
-    Do("UPDATE TBLSICILAY SET UCRETI = UCRETI - 1 WHERE SICILNO = '2001'");
-    ASSERT_TRUE(Back(away, EncodeDate(2025, 1, 20)).Transfer(true));
-
-    const char* days =
-        "SELECT SICILNO, SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND TIP = 1 AND "
-        "SIRA_NO <= 4 GROUP BY SICILNO ORDER BY SICILNO";
-    EXPECT_THAT(Select(days), ElementsAre(u"1001|20"_s, u"2001|11"_s));
-    const puantaj_record first = Pay(u"1001"_s), other = Pay(u"2001"_s, u"02"_s);
-    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE ISYERI = '01' AND SICILNO = '1001'"),
-                155000 + other.gv_mat_hes, 0.001);
-    EXPECT_NEAR(first.ASGUCRGV_IND + other.ASGUCRGV_IND, exemption, 0.01);
-    EXPECT_NEAR(first.gv_tut + other.gv_tut, (first.gv_mat_hes + other.gv_mat_hes) * 0.2 - 3000 * 0.05 - exemption,
-                0.02);
-}
-
 // The law gives it two months to find room under the ceiling.
 TEST_F(EmployeeTransfer, WhatTheOldMonthHadAboveTheCeilingGoesAlongWheneverTheMoveIsEntered) {
     BecomeHeadOffice();
@@ -221,18 +190,6 @@ TEST_F(EmployeeTransfer, WhatTheOldMonthHadAboveTheCeilingGoesAlongWheneverTheMo
         EXPECT_GT(amount, 0);
         EXPECT_NEAR(Pay(number, u"02"_s).K5510M80_BIRONCEKIAY_SARKAN_TUTAR, amount, 0.001) << number.toStdString();
     }
-}
-
-TEST_F(EmployeeTransfer, TheMonthsDuesDoNotComeAgainWithANewWage) {
-    BecomeHeadOffice();
-    ASSERT_TRUE(Prepared(u"1002"_s, u"2002"_s).Transfer(true));
-    ASSERT_GT(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1002' AND TIP = 3"), 0);
-    Do("UPDATE TBLSICILAY SET DOVIZ_CINSI = 1, DOVIZ_MAAS = 10 WHERE SICILNO = '2002'");
-    const InCompany visit(u"02"_s);
-    BatchRun run({});
-    ConvertCurrencyWages(run, u"SELECT * FROM SICILAY WHERE SICILNO = '2002'"_s, 1, 40);
-    EXPECT_EQ(Number("SELECT UCRETI FROM TBLSICILAY WHERE SICILNO = '2002'"), 400);
-    EXPECT_EQ(Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE SICILNO = '2002' AND TIP > 1"), 0);
 }
 
 // Of 3,000 more in January 2,550 are taxed by 15 per cent, in whichever company.
@@ -259,9 +216,8 @@ TEST_F(EmployeeTransfer, NeitherCompanysDifferenceHasTheExemptionThatTheOtherUse
     }
 }
 
-TEST_F(EmployeeTransfer, IsPaidTheMonthOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
+TEST_F(EmployeeTransfer, TheMinimumWageIsExemptOnceAlsoWhenTheNewCompanyIsAMonthBehind) {
     BecomeHeadOffice();
-    Do("UPDATE TBLSICIL SET BUNYE_GIRTAR = '2015-02-20' WHERE ISYERI = '01' AND SICILNO = '1001'");
     const auto closeJanuaryOf = [](const QString& company) {
         const InCompany visit(company);
         BatchRun run(MonthTransferJob());
@@ -273,14 +229,8 @@ TEST_F(EmployeeTransfer, IsPaidTheMonthOnceAlsoWhenTheNewCompanyIsAMonthBehind) 
     transfer.CikisTarihi = EncodeDate(2025, 2, 12);
     transfer.GirisTarihi = transfer.CikisTarihi + 1;
     transfer.AylarFarkliysaIslemiDurdur = false;
-    transfer.HakEdilenIzinAktar = true;
     ASSERT_TRUE(transfer.Transfer(true));
     closeJanuaryOf(u"02"_s);
-    const char* allowances =
-        "SELECT SICILNO, SUM(TUTAR) FROM TBLPUANTAJ WHERE AY = 2 AND TIP = 2 AND ISYERI || SICILNO IN ('011001', "
-        "'022001') GROUP BY SICILNO ORDER BY SICILNO";
-    EXPECT_THAT(Select(allowances), ElementsAre(u"1001|2500"_s, u"2001|0"_s));
-    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE SICILNO = '2001'"), 11 + 20) << "he has ten years";
     const puantaj_record old = Pay(u"1001"_s), rest = Pay(u"2001"_s, u"02"_s);
     EXPECT_NEAR(old.ASGUCRGV_IND + rest.ASGUCRGV_IND, 22104.675 * 0.15, 0.02);
     EXPECT_NEAR(old.ASGUCRDV_IND + rest.ASGUCRDV_IND, 26005.5 * 0.00759, 0.02);
@@ -323,32 +273,6 @@ TEST_F(EmployeeTransfer, AnEntryThatIsPutOffToTheNewYearBeginsItWithoutTax) {
         u"0|0|0|0");
 }
 
-// January's exempt base is the old company's month alone, until he begins there in January after all.
-TEST_F(EmployeeTransfer, AnEntryThatIsPutOffLeavesTheOldMonthsExemptBaseInHisYear) {
-    BecomeHeadOffice();
-    const TBordroTransferObj asked = Prepared(u"1001"_s, u"2001"_s);
-    ASSERT_TRUE(TBordroTransferObj(asked).Transfer(true));
-    const char* carried = "SELECT ASGKUMGV_MAT, ASGGV_IND, ASGDV_IND, GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'";
-    const QString shared = One(carried);
-    const double base = Pay(u"1001"_s).gv_mat_hes;
-    const TDateTime february = EncodeDate(2025, 2, 1);
-    const InCompany visit(u"02"_s);
-    CorrectEntry(u"2001"_s, asked.GirisTarihi, february);
-    EXPECT_NEAR(Number("SELECT ASGKUMGV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), 26005.5 * 0.85, 0.01);
-    EXPECT_EQ(One("SELECT ASGGV_IND, ASGDV_IND FROM TBLSICILAY WHERE SICILNO = '2001'"), u"0|0");
-    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base, 0.001);
-    CorrectEntry(u"2001"_s, february, asked.GirisTarihi);
-    EXPECT_EQ(One(carried), shared);
-
-    // He left five days later than was typed, and the old company pays them.
-    for (const QString& table : {u"TBLSICIL"_s, u"TBLGIRCIK"_s})
-        Change(u"UPDATE %1 SET CIKISTAR = '2025-01-20' WHERE ISYERI = '01' AND SICILNO = '1001'"_s.arg(table));
-    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 7000 WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1 AND SIRA_NO = "
-       "1");
-    CorrectEntry(u"2001"_s, asked.GirisTarihi, EncodeDate(2025, 1, 21));
-    EXPECT_NEAR(Number("SELECT GV_MAT FROM TBLSICILAY WHERE SICILNO = '2001'"), base + 7000 * 0.85, 0.01);
-}
-
 TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
     BecomeHeadOffice();
     Do("UPDATE TBLSICIL SET GECINDORAN = 50; UPDATE TBLSICILAY SET GECINDORAN = 50");
@@ -372,33 +296,6 @@ TEST_F(EmployeeTransfer, TheLivingAllowanceIsGivenOnceInAMonthOfTwoCompanies) {
         }
         EXPECT_NEAR(Pay(number).vi_mat + Pay(u'N' + number, u"02"_s).vi_mat, whole, 0.01);
     }
-}
-
-// Of 15,000 more in January 12,750 are taxed.
-TEST_F(EmployeeTransfer, AMonthThatIsCorrectedLaterTellsWhoseBaseWentAlong) {
-    BecomeHeadOffice();
-    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
-    BatchRun run(MonthTransferJob());
-    const auto closeJanuary = [&] {
-        SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    };
-    closeJanuary();
-    EXPECT_THAT(run.Notes(), IsEmpty());
-    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
-    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 15000 WHERE SICILNO = '1004' AND TIP = 1 AND SIRA_NO = 1");
-    closeJanuary();
-    ASSERT_EQ(run.Notes().size(), 1);
-    EXPECT_TRUE(run.Notes().front().startsWith(
-        u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 12750 değişti."))
-        << run.Notes().front().toStdString();
-
-    Do("INSERT INTO TBLFPUANTAJ (ISYERI, SICILNO, YIL, AY, AYICI, TIP, SIRA_NO, TUTAR) VALUES ('01', '1001', 2025, 1, "
-       "0, 1, 1, 3000)");
-    MergeDifference(run, {{2025, 1}, u"01"_s});
-    EXPECT_TRUE(run.Notes().back().startsWith(
-        u"Personel 1001 (işyeri 01), yeni sicili 2001 (işyeri 02): vergi matrahı 2550 değişti."))
-        << run.Notes().back().toStdString();
 }
 
 // Also from another number of the same company.
@@ -450,46 +347,6 @@ TEST_F(EmployeeTransfer, WhoHasComeBackInTheNewYearIsNotNamedWhenDecemberIsClose
     User.Box(mrYes);  // January has been made before
     EXPECT_FALSE(Close(u"01"_s).join(u'\n').contains(u"Personel 1001"_s));
     EXPECT_EQ(One(bases), before);
-}
-
-TEST_F(EmployeeTransfer, WhatTheOldCompanyStillPaysHimIsToldWhenItsMonthIsClosed) {
-    BecomeHeadOffice();
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s).Transfer(true));
-    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 3000 WHERE SICILNO = '1004' AND TIP = 1 AND SIRA_NO = 1");
-    BatchRun run(MonthTransferJob());
-    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    ASSERT_EQ(run.Notes().size(), 1);
-    EXPECT_TRUE(run.Notes().front().startsWith(
-        u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 2550 değişti."))
-        << run.Notes().front().toStdString();
-
-    // The same when he has gone back.
-    Close(u"02"_s);
-    FollowCompanyPeriod();
-    ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 2, 15)).Transfer(true));
-    ASSERT_TRUE(Back(Prepared(u"1004"_s, u"2004"_s), EncodeDate(2025, 2, 15)).Transfer(true));
-    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 1000 WHERE SICILNO = '2001' AND AY = 2 AND TIP = 1 AND SIRA_NO = 1");
-    const QStringList notes = Close(u"02"_s);
-    ASSERT_EQ(notes.size(), 1);
-    EXPECT_TRUE(notes.front().startsWith(
-        u"Personel 2001 (işyeri 02), yeni sicili 1001 (işyeri 01): vergi matrahı 850 değişti."))
-        << notes.front().toStdString();
-}
-
-// The first company still had an empty February of him.
-TEST_F(EmployeeTransfer, WhoseMoveWasEnteredLateAndWhoWentBackHasNoChangedBase) {
-    BecomeHeadOffice();
-    const auto close = [] {
-        const QStringList notes = Close(u"01"_s) + Close(u"02"_s);
-        FollowCompanyPeriod();
-        return notes;
-    };
-    close();
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
-    close();
-    ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 3, 15)).Transfer(true));
-    EXPECT_THAT(close(), IsEmpty());
 }
 
 // Its gross was found by the taxes of the old company's month.
@@ -592,31 +449,6 @@ TEST_F(EmployeeTransfer, WhoseExitIsEnteredInTheNextMonthIsPaidThatMonthByTheNew
     EXPECT_THAT(Select(paid), ElementsAre(u"1001|0"_s, u"2001|52500"_s));
 }
 
-TEST_F(EmployeeTransfer, DaysThatTheNewCompanyCanNoLongerPayAreNamedFirst) {
-    BecomeHeadOffice();
-    Close(u"02"_s);
-    const QStringList before = Everything();
-    InForm(u"1001"_s, u"2001"_s, {mrYes, mrYes, mrNo, mrOk});
-    EXPECT_TRUE(User.Shown[User.Shown.size() - 2].startsWith(u"Yeni işyerinde Ocak 2025 kapanmış"));
-    EXPECT_EQ(Everything(), before);
-    // The old company pays them.
-    InForm(u"1001"_s, u"2001"_s, {mrYes, mrNo, mrOk});
-    EXPECT_EQ(User.Shown.last(), u"Personel transferi tamamlandı.");
-}
-
-// January was paid whole by the old company before it was known that he had gone on the 15th.
-TEST_F(EmployeeTransfer, DaysThatTheOldCompanyHasPaidAreNotPaidAgainWithoutAQuestion) {
-    BecomeHeadOffice();
-    BatchRun run(MonthTransferJob());
-    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    FollowCompanyPeriod();
-    const QStringList before = Everything();
-    InForm(u"1001"_s, u"2001"_s, {mrYes, mrNo, mrOk});  // the new company is a month behind
-    EXPECT_TRUE(User.Shown.join(u'\n').contains(u"Ocak 2025 eski işyerinde kapanmış"));
-    EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
-    EXPECT_EQ(Everything(), before);
-}
-
 TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson) {
     CloseRecord();
     QStringList before = Everything();
@@ -630,100 +462,17 @@ TEST_F(EmployeeTransfer, AClosedRecordIsUsedAgainOnlyWithAYesAndForTheSamePerson
     EXPECT_EQ(User.Shown.last(), u"Transfer yapılmadı; hiçbir kayıt değişmedi.");
     EXPECT_EQ(Everything(), before);
 
-    Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01', EMAIL = 'ayse@yeni', SOYADI = 'DEMİR' WHERE ISYERI = '01' AND SICILNO = "
-       "'1001'");
-    Do("DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01', "
-       "'1001', 3, 2, 900, 0), ('02', '1002', 3, 1, 700, 0)");
+    Do("UPDATE TBLSICIL SET IBAN_1 = 'TR01' WHERE ISYERI = '01'; UPDATE TBLSICIL SET IBAN_1 = 'TR02' WHERE ISYERI = "
+       "'02'; DELETE FROM TBLSABITKYK; INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES "
+       "('01', '1001', 3, 2, 900, 0), ('02', '1002', 3, 1, 700, 0)");
     InForm(u"1001"_s, u"1002"_s, {mrYes, mrNo, mrOk});
-    EXPECT_EQ(One("SELECT IBAN_1, EMAIL, SOYADI FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
-              u"TR01|ayse@yeni|DEMİR");
-    EXPECT_THAT(Select("SELECT SIRA_NO, DEGER FROM TBLSABITKYK WHERE ISYERI = '02'"), ElementsAre(u"2|900"_s));
-    EXPECT_EQ(
-        One("SELECT ADI, DAY(GIRISTAR), CIKISTAR, AYRILIS_KODU FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
-        u"GÜLŞEN|16|NULL|NULL");
-    EXPECT_THAT(Select("SELECT YEAR(CIKISTAR), AYRILIS_KODU FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' "
+    EXPECT_EQ(One("SELECT ADI, IBAN_1, DAY(GIRISTAR), CIKISTAR FROM TBLSICIL WHERE ISYERI = '02' AND SICILNO = '1002'"),
+              u"GÜLŞEN|TR02|16|NULL");
+    EXPECT_THAT(Select("SELECT SIRA_NO, DEGER FROM TBLSABITKYK WHERE ISYERI = '02'"), ElementsAre(u"1|700"_s));
+    EXPECT_THAT(Select("SELECT YEAR(GIRISTAR), YEAR(CIKISTAR) FROM TBLGIRCIK WHERE ISYERI = '02' AND SICILNO = '1002' "
                        "ORDER BY GIRISTAR"),
-                ElementsAre(u"2024|03"_s, u"NULL|NULL"_s));
+                ElementsAre(u"2022|2024"_s, u"2025|NULL"_s));
     EXPECT_EQ(Number("SELECT SUM(DEGER) FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 1"), 30);
-}
-
-// January was closed before it was known, and is opened again for a bonus: of 15,000 more, 12,750 are taxed.
-TEST_F(EmployeeTransfer, WhoseExitWasEnteredLateIsNamedWhenHisLastMonthIsCorrected) {
-    BecomeHeadOffice();
-    BatchRun run(MonthTransferJob());
-    for (const QString& company : {u"01"_s, u"02"_s}) {
-        const InCompany visit(company);
-        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
-    }
-    FollowCompanyPeriod();
-    ASSERT_TRUE(Prepared(u"1004"_s, u"2004"_s, 31).Transfer(true));
-    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 1, IZINAY = 1 WHERE ISYERI = '01'");
-    Do("UPDATE TBLPUANTAJ SET TUTAR = TUTAR + 15000 WHERE SICILNO = '1004' AND AY = 1 AND TIP = 1 AND SIRA_NO = 1");
-    FollowCompanyPeriod();
-    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    EXPECT_TRUE(run.Notes().join(u'\n').contains(
-        u"Personel 1004 (işyeri 01), yeni sicili 2004 (işyeri 02): vergi matrahı 12750 değişti."))
-        << run.Notes().join(u'\n').toStdString();
-}
-
-// He changes with the month, and his instalments haven't been assigned yet: a garnishment must not miss a month.
-TEST_F(EmployeeTransfer, ADebtIsPaidBackInTheLastMonthOfTheOldCompanyToo) {
-    BecomeHeadOffice();
-    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
-       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK) VALUES ('01', '1001', 2, 2024, 12, 5000, 'T', 1000, "
-       "0, 1)");
-    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 5000, "
-       "1000)");
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s, 31).Transfer(true));
-    const char* deducted =
-        "SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = '01' AND SICILNO = '1001' AND TIP = 3 AND SIRA_NO = 2";
-    EXPECT_EQ(Number(deducted), 1000);
-    EXPECT_THAT(Select("SELECT BORCTUT, ALACAKTUT FROM TBLBORCTAKIPPH ORDER BY ISYERI"),
-                ElementsAre(u"2000|1000", u"5000|2000"));
-    TPuantajGiris again;
-    again.SicilNo = u"1001"_s;
-    again.KesintiHesapla(TBordroGlobalQueries(CompanyMonth::Current()));
-    EXPECT_EQ(Number(deducted), 1000);
-}
-
-// A quarter was taken of the whole month's pay before it was known that he goes on the 15th. He also pays back a loan.
-TEST_F(EmployeeTransfer, AGarnishmentTakesItsShareOfBothPays) {
-    BecomeHeadOffice();
-    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
-       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK) VALUES ('01', '1001', 2, 2024, 12, 90000, 'O', 25, "
-       "0, 1), ('01', '1001', 1, 2024, 12, 9000, 'T', 3000, 0, 0)");
-    Do("INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) VALUES ('01', '1001', 2, 90000, 0), "
-       "('01', '1001', 1, 9000, 0)");
-    const auto assign = [](const QString& company, const QString& employee) {
-        const InCompany visit(company);
-        TPuantajGiris entry;
-        entry.SicilNo = employee;
-        entry.KesintiHesapla(TBordroGlobalQueries(CompanyMonth::Current(company)));
-    };
-    assign(u"01"_s, u"1001"_s);
-    ASSERT_TRUE(Prepared(u"1001"_s, u"2001"_s).Transfer(true));
-    assign(u"01"_s, u"1001"_s);
-    assign(u"02"_s, u"2001"_s);
-    for (const auto& [company, employee] : {std::pair{u"01"_s, u"1001"_s}, {u"02"_s, u"2001"_s}}) {
-        const auto deducted = [&](int item) {
-            return ReadNumber(
-                Sql(u"SELECT TUTAR FROM TBLPUANTAJ WHERE ISYERI = %1 AND SICILNO = %2 AND TIP = 3 AND "
-                    "SIRA_NO = %3",
-                    company, employee, item));
-        };
-        EXPECT_GT(deducted(2), 0);
-        EXPECT_EQ(deducted(1), company == u"01" ? 3000 : 0);
-        EXPECT_NEAR(deducted(2), (Pay(employee, company).net_ucret + deducted(1) + deducted(2)) / 4, 0.02)
-            << company.toStdString();
-    }
-
-    // When he comes back within the month, all counts once.
-    ASSERT_TRUE(Back(Prepared(u"1001"_s, u"2001"_s), EncodeDate(2025, 1, 25)).Transfer(true));
-    Close(u"01"_s);
-    EXPECT_NEAR(Number("SELECT SUM(ALACAKTUT) FROM TBLBORCTAKIPPH WHERE ISYERI = '01' AND SICILNO = '1001'"),
-                Number("SELECT SUM(TUTAR) FROM TBLPUANTAJ WHERE ISYERI || SICILNO IN ('011001', '022001') AND AY = 1 "
-                       "AND TIP = 3 AND SIRA_NO IN (1, 2)"),
-                0.02);
 }
 
 // Of 5,000 he had paid 1,000, and January's pay in the old company takes another 1,000.
@@ -755,119 +504,24 @@ TEST_F(EmployeeTransfer, ADebtIsCollectedOnce) {
     EXPECT_EQ(One("SELECT BORCU, BORCTAK FROM TBLSICILAY WHERE SICILNO = '2001'"), u"300|300");
 }
 
-// Of 3,000 the old company had 1,000 before January, the new one has the rest in January and February, when 100 of it
-// are remitted.
-TEST_F(EmployeeTransfer, ADebtThatTheOtherCompanyHelpedToCollectStaysPaidWhenAMonthIsOpenedAgain) {
+TEST_F(EmployeeTransfer, LeaveGoesAlongThereAndBack) {
     BecomeHeadOffice();
-    Do("DELETE FROM TBLBORCTAKIP; DELETE FROM TBLBORCTAKIPPH; INSERT INTO TBLBORCTAKIP (ISYERI, SICILNO, SIRA_NO, YIL, "
-       "AY, TOPBORCTUTAR, ODEMEORTUT, BORCTAK, BORCFAIZ, ONCELIK, BORCTARIH) VALUES ('01', '1001', 2, 2024, 12, 3000, "
-       "'T', 1000, 0, 0, '2024-12-01'); INSERT INTO TBLBORCTAKIPPH (ISYERI, SICILNO, SIRA_NO, BORCTUT, ALACAKTUT) "
-       "VALUES ('01', '1001', 2, 3000, 1000)");
-    const auto deduct = [this](const QString& company, const QString& employee, int amount) {
-        Change(
-            Sql(u"UPDATE TBLPUANTAJ SET TUTAR = %1 WHERE ISYERI = %2 AND SICILNO = %3 AND TIP = 3 AND SIRA_NO = 2 "
-                "AND YIL * 12 + AY = (SELECT SIMDIKIYIL * 12 + SIMDIKIAY FROM TBLSIRKET WHERE ISYERI = %2)",
-                amount, company, employee));
+    const auto balances = [this] {
+        return Select(
+            "SELECT SICILNO, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI || SICILNO IN ('011001', '022001') GROUP BY "
+            "SICILNO ORDER BY SICILNO");
     };
-    const auto closeMonthOf = [](const QString& company) {
-        const InCompany visit(company);
-        BatchRun run(MonthTransferJob());
-        SirketDevret(run, CompanyMonth::Current(company), NewLines::ThirtyDays, GirisCikisAyri());
-    };
-    const auto collectedBackIn = [](int month, const QString& company, const QString& employee) {
-        const InCompany visit(company);
-        BatchRun run({});
-        GecmisAyaDon(run, {{2025, month}, company});
-        return ReadNumber(
-            Sql(u"SELECT ALACAKTUT FROM TBLBORCTAKIPPH WHERE ISYERI = %1 AND SICILNO = %2 AND SIRA_NO = 2", company,
-                employee));
-    };
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
-    ASSERT_TRUE(transfer.Transfer(true));
-    Do("UPDATE TBLBORCTAKIP SET TOPBORCTUTAR = 2900 WHERE SICILNO = '2001'; UPDATE TBLBORCTAKIPPH SET BORCTUT = 2900 "
-       "WHERE SICILNO = '2001'");
-    for (int month = 1; month <= 2; ++month) {
-        deduct(u"02"_s, u"2001"_s, month == 1 ? 1000 : 900);
-        closeMonthOf(u"02"_s);
-        closeMonthOf(u"01"_s);
-    }
-    // The deduction serves something else by now.
-    deduct(u"02"_s, u"2001"_s, 90);
-    closeMonthOf(u"02"_s);
-    EXPECT_EQ(collectedBackIn(3, u"02"_s, u"2001"_s), 2900);
-    EXPECT_EQ(collectedBackIn(2, u"02"_s, u"2001"_s), 2000);
-    User.Box(mrYes);  // leave has been given for later months
-    closeMonthOf(u"02"_s);
+    TBordroTransferObj away = Prepared(u"1001"_s, u"2001"_s);
+    away.HakEdilenIzinAktar = true;
+    ASSERT_TRUE(TBordroTransferObj(away).Transfer(true));
+    EXPECT_THAT(balances(), ElementsAre(u"1001|0", u"2001|11")) << "it would be paid to a leaver";
+    EXPECT_THROW((void)Back(away, EncodeDate(2025, 1, 20)).Transfer(true), EZelvarWarning) << "a month has one wage";
 
+    Close(u"01"_s);
+    Close(u"02"_s);
     FollowCompanyPeriod();
-    std::swap(transfer.EskiIsyeri, transfer.YeniIsyeri);
-    std::swap(transfer.EskiSicil, transfer.YeniSicil);
-    transfer.CikisTarihi = EncodeDate(2025, 3, 15);
-    transfer.GirisTarihi = transfer.CikisTarihi + 1;
-    ASSERT_TRUE(transfer.Transfer(true));
-    deduct(u"01"_s, u"1001"_s, 90);
-    closeMonthOf(u"01"_s);
-    EXPECT_EQ(collectedBackIn(3, u"01"_s, u"1001"_s), 2900);
-    EXPECT_EQ(collectedBackIn(2, u"02"_s, u"2001"_s), 2000);
-}
-
-TEST_F(EmployeeTransfer, WhoComesBackHasHisDocumentsAndHisLeaveOnce) {
-    BecomeHeadOffice();
-    Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('01_1001', 'DİPLOMA')");
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
-    transfer.HakEdilenIzinAktar = true;
-    ASSERT_TRUE(transfer.Transfer(true));
-    EXPECT_THAT(Select("SELECT SICILNO, SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI || SICILNO IN ('011001', '022001') "
-                       "GROUP BY SICILNO ORDER BY SICILNO"),
-                ElementsAre(u"1001|0", u"2001|11"))
-        << "it would be paid to a leaver";
-    Do("INSERT INTO EVRAK (KOD, DOSYAADI) VALUES ('02_2001', 'RAPOR'); INSERT INTO TBLSICIZIN (ISYERI, SICILNO, "
-       "BASTAR, "
-       "ISGUNU) VALUES ('02', '2001', '2025-01-20', -3)");
-    BatchRun run(MonthTransferJob());
-    SirketDevret(run, CompanyMonth::Current(), NewLines::ThirtyDays, GirisCikisAyri());
-    FollowCompanyPeriod();
-
-    std::swap(transfer.EskiIsyeri, transfer.YeniIsyeri);
-    std::swap(transfer.EskiSicil, transfer.YeniSicil);
-    transfer.AylarFarkliysaIslemiDurdur = false;
-    transfer.CikisTarihi = transfer.GirisTarihi = EncodeDate(2025, 1, 31);
-    EXPECT_THROW((void)transfer.Transfer(true), EZelvarWarning) << "the day would be paid twice";
-    ++transfer.GirisTarihi;
-    ASSERT_TRUE(transfer.Transfer(true));
-    EXPECT_THAT(Select("SELECT DOSYAADI FROM EVRAK WHERE KOD = '01_1001' ORDER BY 1"),
-                ElementsAre(u"DİPLOMA", u"RAPOR"));
-    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 8);
-}
-
-// 1009 earns 14 days on 18 March. They were given with the month, which is opened again for the move.
-TEST_F(EmployeeTransfer, LeaveThatFallsIntoALaterMonthIsPlannedAndEarnedOnceInTheNewCompany) {
-    BecomeHeadOffice();
-    Do("INSERT INTO TBLSICIZIN (ISYERI, SICILNO, BASTAR, BITTAR, ISGUNU) VALUES ('01', '1001', '2025-01-06', "
-       "'2025-01-08', -2), ('01', '1001', '2025-01-20', '2025-01-24', -4)");
-    TBordroTransferObj transfer = Prepared(u"1001"_s, u"2001"_s);
-    transfer.HakEdilenIzinAktar = true;
-    ASSERT_TRUE(transfer.Transfer(true));
-    EXPECT_THAT(
-        Select("SELECT DAY(BASTAR), ISGUNU FROM TBLSICIZIN WHERE ISYERI = '02' AND SICILNO = '2001' ORDER BY 1"),
-        ElementsAre(u"16|9"_s, u"20|-4"_s));
-    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '01' AND SICILNO = '1001'"), 0);
-
-    const auto close = [this](int from) {
-        Change(Sql(u"UPDATE TBLSIRKET SET SIMDIKIAY = %1, IZINYIL = 0", from));
-        Close(u"01"_s);
-        Close(u"02"_s);
-    };
-    close(1);
-    close(2);
-    Do("UPDATE TBLSIRKET SET SIMDIKIAY = 2");
-    transfer.EskiSicil = u"1009"_s;
-    transfer.YeniSicil = u"2009"_s;
-    transfer.CikisTarihi = EncodeDate(2025, 2, 14);
-    transfer.GirisTarihi = transfer.CikisTarihi + 1;
-    ASSERT_TRUE(transfer.Transfer(true));
-    close(2);
-    EXPECT_EQ(Number("SELECT SUM(ISGUNU) FROM TBLSICIZIN WHERE ISYERI = '02' AND SICILNO = '2009'"), 14);
+    ASSERT_TRUE(Back(away, EncodeDate(2025, 2, 15)).Transfer(true));
+    EXPECT_THAT(balances(), ElementsAre(u"1001|11", u"2001|0"));
 }
 
 TEST_F(EmployeeTransfer, WhatIsRefusedOrFailsChangesNothing) {

@@ -437,35 +437,6 @@ TEST_F(History, WhoseEntryWasRecordedLateIsAddedToTheMonthThatIsOpenedForIt) {
     EXPECT_EQ(User.Shown.size(), told);
 }
 
-// Told only in January, when the new company has closed December without him.
-TEST_F(History, WhoMovedInAMonthThatIsOpenedForItGoesOnWithItsTaxBase) {
-    BecomeHeadOffice();
-    BeInDecember();
-    Do("UPDATE TBLSICILAY SET UCRETI = 60000, GV_MAT = 500000, ASGKUMGV_MAT = 187000 WHERE ISYERI = '02' AND SICILNO = "
-       "'1002'; DELETE FROM TBLPUANTAJ WHERE ISYERI = '02' AND SICILNO = '1002' AND (TIP > 1 OR SIRA_NO > 4)");
-    NextMonth();
-    Company->SetZelvar_Program(131);
-    TBordroTransferObj transfer(*MirMainForm->xqPerGenel);
-    transfer.EskiIsyeri = u"02"_s;
-    transfer.EskiSicil = u"1002"_s;
-    transfer.CikisTarihi = EncodeDate(2024, 12, 15);
-    transfer.YeniIsyeri = u"01"_s;
-    transfer.YeniSicil = u"2002"_s;
-    transfer.GirisTarihi = EncodeDate(2024, 12, 16);
-    transfer.AylarFarkliysaIslemiDurdur = false;
-    ASSERT_TRUE(transfer.Transfer(true));
-
-    BatchRun run(MonthTransferJob());
-    GecmisAyaDon(run, {{2024, 12}, u"01"_s});
-    FollowCompanyPeriod();
-    User.Box(mrYes);
-    Show("2002", "16122024").Close();
-    EXPECT_EQ(
-        One("SELECT ROUND(GV_MAT,2), ASGKUMGV_MAT FROM TBLSICILAY WHERE ISYERI='01' AND SICILNO='2002' AND AY=12"),
-        u"525500|187000")
-        << "half a month's 30,000 less the premiums, and the minimum wage of the months before";
-}
-
 // A builder's sites are companies with one tax number: who worked at another one since has his year's tax base there.
 TEST_F(History, WhoHasWorkedAtAnotherSiteSinceComesBackFromThere) {
     Do("UPDATE TBLSIRKET SET V_HESAPNO = '6340000019'; UPDATE TBLSICIL SET SICUCRETI = 30000, MERNISNO = '10000077780' "

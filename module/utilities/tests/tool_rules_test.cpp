@@ -90,23 +90,6 @@ TEST_F(Tools, WhatIsFixedForAMonthOrCountsEarlierOnesComesWithItsFirstPart) {
     EXPECT_EQ(run(), u"15|15|0 0|0|0 0|0|0 9|1800|0");
 }
 
-TEST_F(Tools, WhatIsFixedForAMonthIsPaidByTheCompanyThatHeHasLeftInIt) {
-    Do("INSERT INTO TBLSABITKYK (ISYERI, SICILNO, TIP, SIRA_NO, DEGER, TUTAR) VALUES ('01','1009',2,2,0,800), "
-       "('01','1009',3,2,500,0)");
-    Do("UPDATE TBLPUANTAJ SET DEGER = 0, TUTAR = 0 WHERE SICILNO = '1009' AND TIP > 1");
-    Do("DELETE FROM TBLGIRCIK WHERE SICILNO = '1009'; INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, "
-       "ESKI_SICILNO) VALUES ('01','1009','2025-01-16','02','1001')");
-    Do("UPDATE TBLPUANTAJ SET TUTAR = CASE TIP WHEN 2 THEN 800 ELSE 0 END WHERE ISYERI = '02' AND SICILNO = '1001' AND "
-       "TIP > 1");
-    EXPECT_TRUE(RunTool(124, u"sicilno1=1009 sicilno2=1009 kyks=4"_s).contains(u"önceki bölümünde"));
-    EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|0|0");
-    EXPECT_EQ(Line(u"1009"_s, 3, 2), u"500|500|0") << "nobody has deducted it yet";
-    Do("UPDATE TBLGIRCIK SET ESKI_ISYERI = '01', ESKI_SICILNO = '1009' WHERE SICILNO = '1009'");
-    Do("UPDATE TBLPUANTAJ SET TUTAR = 700 WHERE ISYERI = '01' AND SICILNO = '1009' AND TIP = 2 AND SIRA_NO = 2");
-    EXPECT_FALSE(RunTool(124, u"sicilno1=1009 sicilno2=1009 kyks=4"_s).contains(u"önceki bölümünde"));
-    EXPECT_EQ(Line(u"1009"_s, 2, 2), u"0|800|0") << "who comes back to the same record has no other one";
-}
-
 // Ten hours and half as much again of 35,000 / 225.
 TEST_F(Tools, OvertimeOfANetWageRaisesTheNetByItsNet) {
     const double before = NetOf(u"1003"_s);
