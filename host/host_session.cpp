@@ -5,6 +5,7 @@
 #include "framework/foundation/messages.h"
 #include "framework/foundation/shell.h"
 #include "framework/foundation/versions.h"
+#include "framework/foundation/zdi_programs.h"
 #include "module/period/month_transfer.h"
 #include "module/shell/program_table.h"
 #include "platform/components/guarded.h"
@@ -95,6 +96,8 @@ void HostSession::Enter(const Login& login) {
     session_->ParamDoldur(query);
     session_->ZelSessionAyarla(true);
     session_->personelLoginInsert(true, query);
+    session_->FillZDIPrograms();
+    session_->SetZDIVarMi(session_->ZDIProgramObj()->Count() > 0);
     ReadRights();
     current_ = login;
 }

@@ -12,6 +12,7 @@
 #include "framework/data/sql.h"
 #include "framework/forms/host_messages.h"
 #include "framework/controls/form_link.h"
+#include "framework/foundation/folders.h"
 #include "framework/foundation/messages.h"
 #include "framework/foundation/shell.h"
 #include "host/desktop_form.h"
@@ -20,6 +21,7 @@
 #include "module/shell/pchild_form.h"
 #include "platform/controls/standard.h"
 #include "platform/services/command_line.h"
+#include "platform/services/settings_registry.h"
 #include "platform/services/whole_file.h"
 #include "tests/support/opened_documents.h"
 #include "tests/support/printers.h"
@@ -127,6 +129,18 @@ TEST_F(Desktop, ChangesTheCompanyAndRemembersIt) {
     EXPECT_EQ(form_->Durum->Panels()->Item(0)->Text(), u"ÖRNEK LOJİSTİK LTD. ŞTİ.");
     EXPECT_EQ(Screen().FormCount(), 1);
     EXPECT_EQ(ProposeLogin(ReadAccounts(), {}).company, u"02");
+}
+
+TEST_F(Desktop, OffersTheProgramsThatACompanyHasOfItsOwn) {
+    RegistryKey::Create(RegistryRoot::Machine, GetZelFileRegistryKey());
+    ExecuteSql(u"INSERT INTO ZDIBAGLANTI (ISLETME_KODU,ISYERI,ZDISIRKETADI,ORTAKBAG) VALUES (1,'02','ORNEK',1)"_s);
+    ExecuteSql(
+        u"INSERT INTO ZELVAR..ZDINESNELERI (PAKETNO,ZDISIRKET,PROGNO,NESNETIPI,NESNEKOD,BASLIK,KULLANILACAKMODNO) "
+        "VALUES (5002,'ORNEK',1,'E','EKR1','Vardiya Ekranı',301)"_s);
+    EXPECT_FALSE(session_.Session().CheckZDI(true));
+    form_->Menu()->Items()->Find(u"İşyeri")->Item(1)->Click();
+    Settle();
+    EXPECT_TRUE(session_.Session().CheckZDI(true));
 }
 
 // He could not know whose changes he is to drop.

@@ -241,6 +241,10 @@ constexpr ProgramRow Programs[] = {
     Menu(u"IsciBildirimleri1", u"StandartRaporlar_Mi", u"İşçi Bildirimleri"),
     {177, u"elkTekrarGiriBildirgesi1", 1240, u"İşe İlk/Tekrar Giriş Bildirgesi", P, Report, u"TF_IseGir",
      u"960DFC1E-E914-4A81-89CD-DBC205876AEB"},
+    {178, u"IsciGirisBildirimListesi1", 1137, u"İşçi Giriş Bildirim Listesi", P, Report, u"TF_IsGiCik",
+     u"7C179DF9-8F35-4B53-8C4B-833973758E56"},
+    {179, u"IsciCikisBildirimListesi1", 1138, u"İşçi Çıkış Bildirim Listesi", P, Report, u"TF_IsGiCik",
+     u"4E1CD221-B403-46BE-AA25-5DEFDDEFDB8E"},
     {199, u"tenkBildirgesi", 1441, u"İşten Çıkış Bildirgesi", P, Report, u"TIstenCikBildir",
      u"B86F0E54-251C-4303-A215-89323007F78D"},
     {180, u"DiziPusulas1", 1246, u"Dizi Pusulası", P, Report, u"TF_DizPus", u"4985B4BA-04E1-4557-969C-4766F6618B66"},
@@ -287,12 +291,6 @@ constexpr ProgramRow Programs[] = {
      u"B9C29DA9-28A0-4B0A-9A43-1316A9FDB349"},
     {62, u"yDeTasTe1", 0, u"İşyeri Değişikliğinde Tasarrufu Teşvik Bildirimi", R | P, Report, u"TF_IsDegTB",
      u"0C2ECFE4-588A-437B-8C88-C41871EF1F06"},
-    // So do the two lists for the labour ministry.
-    Menu(u"IsciBildirimListeleri1"),
-    {178, u"IsciGirisBildirimListesi1", 1137, u"İşçi Giriş Bildirim Listesi", P, Report, u"TF_IsGiCik",
-     u"7C179DF9-8F35-4B53-8C4B-833973758E56"},
-    {179, u"IsciCikisBildirimListesi1", 1138, u"İşçi Çıkış Bildirim Listesi", P, Report, u"TF_IsGiCik",
-     u"4E1CD221-B403-46BE-AA25-5DEFDDEFDB8E"},
 };
 
 }  // namespace

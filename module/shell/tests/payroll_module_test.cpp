@@ -97,7 +97,7 @@ TEST_F(PayrollModuleTest, EveryProgramOpensAndLeavesNothingBehind) {
     };
     for (const ProgramRow& row : ProgramTable()) {
         if (row.number == 0 || row.kind == ProgramRow::Nothing) continue;
-        if (row.number == 61 || row.number == 62 || row.number == 178 || row.number == 179) continue;  // in no menu
+        if (row.number == 61 || row.number == 62) continue;  // in no menu
         if (row.number == 52) continue;  // a run without a window; the period's tests have it
         SCOPED_TRACE(row.number);
         ShowAllPrograms();  // a change of the period hides some again
@@ -235,7 +235,7 @@ TEST_F(PayrollModuleTest, PublishesItsMenuForTheUser) {
     EXPECT_TRUE(rows[1].startsWith(u"1\\1\\")) << rows[1].first(80).toStdString();
     EXPECT_TRUE(rows[1].section(u'|', 0, 0).endsWith(u"_01_5\\DESKTOP_MENU_2_301"));
     const QString text = rows[1].section(u'|', 1);
-    EXPECT_EQ(text.count(u"__301__"), 170 + 169) << "each with its handler, but one";
+    EXPECT_EQ(text.count(u"__301__"), 172 + 171) << "each with its handler, but one";
 
     const std::unique_ptr<TComponent> menu(FormReader().ReadText(text));
     const TMenuItem* item = FindProgramMenuItem(dynamic_cast<TMainMenu&>(*menu), PayrollModule, 1);
