@@ -113,9 +113,11 @@ void TDBNumber::KeyPress(QChar& key) {
         key = QChar();
         return;
     }
-    if (key == u'+' && AsFloat() > 0 && !ReadOnly()) {
-        EnterText(Text() + u"000"_s);
-        Format();
+    if (key == u'+') {
+        if (AsFloat() > 0 && !ReadOnly()) {
+            EnterText(Text() + u"000"_s);
+            Format();
+        }
         key = QChar();
         return;
     }

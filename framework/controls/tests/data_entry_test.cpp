@@ -290,6 +290,18 @@ TEST_F(DataEntry, TheValueOfARecordThatCodeBringsIsTypedOver) {
     }
 }
 
+TEST_F(DataEntry, ThePlusKeyAddsThousandsToAnAmountOnly) {
+    auto& amount = Bound<TDBNumber>(u"UCRETI"_s);
+    Show();
+    amount.SetFocus();
+    Press("Ctrl+A");
+    Press("Del");
+    Type(u"+"_s);
+    EXPECT_EQ(amount.Text(), u"");
+    Type(u"25+"_s);
+    EXPECT_EQ(amount.AsFloat(), 25000);
+}
+
 TEST_F(DataEntry, OnlyANumberIsPastedIntoAnAmount) {
     Answers user;
     auto& unbound = Add<TZelEdit>();
