@@ -139,7 +139,6 @@ void TKidemHesapKoduForm::ItemBeforePost(TObject* Sender) {
                       Text(stored, u"CARPAN") != Text(item, u"CARPAN") ||
                       Amount(stored, u"ISCI") != Amount(item, u"ISCI") ||
                       Amount(stored, u"MEMUR") != Amount(item, u"MEMUR");
-    paymentsBefore_ = Amount(stored, u"YARDIMAYI");
     BeginSave(item);
 }
 
@@ -147,10 +146,7 @@ void TKidemHesapKoduForm::ItemAfterPost(TObject* Sender) {
     TXQuery& item = QueryOf(Sender);
     CompleteSave(item, [&] {
         try {
-            if (changesAmounts_)
-                CalculateItemAmounts(WageCode(), SeveranceItem::OfRow(item));
-            else if (const double payments = Amount(item, u"YARDIMAYI"); payments != paymentsBefore_)
-                FollowPaymentsOfYear(WageCode(), SeveranceItem::OfRow(item), paymentsBefore_, payments);
+            if (changesAmounts_) CalculateItemAmounts(WageCode(), SeveranceItem::OfRow(item));
         } catch (Exception& error) {
             error.SetMessage(GetIdText(FailedText) + u"\r\n"_s + error.Message());
             throw;

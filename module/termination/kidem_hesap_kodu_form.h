@@ -37,5 +37,4 @@ private:
 
     std::optional<SeveranceItemPage> earnings_, allowances_;
     bool changesAmounts_ = false;  // of the item that is being stored
-    double paymentsBefore_ = 0;
 };

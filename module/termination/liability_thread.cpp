@@ -17,14 +17,6 @@ enum { MaleText = 307, FemaleText = 308 };
 
 Variant DateIn(const TDataSet& row, QStringView column) { return Variant::Date(row.FieldByName(column)->AsDateTime()); }
 
-// Another company of the group has taken him over with his service, and owes the severance now.
-bool IsTakenOver(const TDataSet& employee, TDateTime exit, TDateTime date) {
-    return exit != 0 &&
-           HasRow(Sql(u"SELECT SICILNO FROM TBLGIRCIK WHERE ESKI_ISYERI=%1 AND ESKI_SICILNO=%2 AND (ISYERI<>%1 OR "
-                      "SICILNO<>%2) AND GIRISTAR>%3 AND GIRISTAR<=%4 AND KIDEME_TABI='E'",
-                      Text(employee, u"ISYERI"), Text(employee, u"SICILNO"), SqlDate(exit), SqlDate(date)));
-}
-
 }  // namespace
 
 TLiabilityThread::Values TLiabilityThread::ValuesOfPerson(const Owed& owed) {
@@ -72,7 +64,6 @@ void TLiabilityThread::BuildReport() {
             Kidem.FieldByName(u"BUNYE_GIRTAR")->AsDateTime() >= options_.date)
             return;
 
-        if (IsTakenOver(employees, ExitOr(Kidem, 0), options_.date)) return;
         const TDateTime exit = std::min(ExitOr(Kidem, options_.date), options_.date);
         const Owed owed{
             employees, Kidem, exit,

@@ -15,13 +15,6 @@ Raw EmployeesOf(const QString& wageCode) {
         Sql(u"SELECT SICILNO FROM SICILAY WHERE %1 AND HESAPKODU=%2", CompanyMonth::Current().Condition(), wageCode)};
 }
 
-// Like the next, for the row of KIDEMPUA of the statement around it.
-Raw DefinedAmount() {
-    const CompanyMonth month = CompanyMonth::Current();
-    return {Sql(u"%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4)", Raw(GetDboPrefix()), month.year,
-                month.month, AmountDecimals())};
-}
-
 // Each part of a month has lines of its own.
 Raw PaidSum() {
     const CompanyMonth month = CompanyMonth::Current();
@@ -39,12 +32,6 @@ Raw HasFixedAmount(const Raw& employee, const Raw& kind, const Raw& number) {
         Sql(u"SELECT M.AY FROM SICILAY M WHERE %1 AND M.SICILNO=%2 AND (EXISTS (SELECT D.TIP FROM HESAPDET D WHERE "
             "%3 AND %4) OR EXISTS (SELECT D.TIP FROM KIDEMDET D WHERE D.ISYERI=M.ISYERI AND %4))",
             month.Condition(u"M"), employee, month.Condition(u"D"), isFixed)};
-}
-
-void TakeDefinedAmounts(const QString& wageCode, const SeveranceItem& item, const QString& only) {
-    const UnchangedPayroll unchanged;
-    ExecuteSql(Sql(u"UPDATE KIDEMPUA SET TUTAR=%1 WHERE ISYERI=%2 AND %3 AND SICILNO IN (%4)%5", DefinedAmount(),
-                   CurrentCompany(), item.Condition(), EmployeesOf(wageCode), Raw(only)));
 }
 
 }  // namespace
@@ -65,13 +52,12 @@ void CalculateItemAmounts(const QString& wageCode, const SeveranceItem& item) {
             "WHERE %3 AND M.HESAPKODU=%4 AND NOT EXISTS (SELECT K.TIP FROM KIDEMPUA K WHERE K.ISYERI=M.ISYERI AND "
             "K.SICILNO=M.SICILNO AND %5)",
             item.kind, item.number, month.Condition(u"M"), wageCode, item.Condition()));
-    TakeDefinedAmounts(wageCode, item, {});
-}
-
-void FollowPaymentsOfYear(const QString& wageCode, const SeveranceItem& item, double before, double now) {
-    // Both amounts are rounded to the cent.
-    TakeDefinedAmounts(wageCode, item,
-                       Sql(u" AND ABS(TUTAR*%1-%2*%3)<=%4", now, DefinedAmount(), before, 0.01 * (before + now)));
+    const UnchangedPayroll unchanged;
+    ExecuteSql(
+        Sql(u"UPDATE KIDEMPUA SET TUTAR=%1KIDTUTARHESAPLA(ISYERI,SICILNO,%2,%3,0,TIP,SIRA_NO,%4) WHERE "
+            "ISYERI=%5 AND %6 AND SICILNO IN (%7)",
+            Raw(GetDboPrefix()), month.year, month.month, AmountDecimals(), month.company, item.Condition(),
+            EmployeesOf(wageCode)));
 }
 
 void DeleteItemAmounts(const QString& wageCode, const SeveranceItem& item) {

@@ -17,8 +17,6 @@ struct SeveranceItem {
 // The yearly amounts of all who have that wage code follow the item's stored definition, or go with it.
 void CalculateItemAmounts(const QString& wageCode, const SeveranceItem& item);
 void DeleteItemAmounts(const QString& wageCode, const SeveranceItem& item);
-// When only the number of its payments has changed: an amount that was entered for an employee stays.
-void FollowPaymentsOfYear(const QString& wageCode, const SeveranceItem& item, double before, double now);
 
 // What is paid in fixed amounts, such as a bonus, may count by what the last twelve months have paid.
 bool IsFixedAmount(const QString& employee, const SeveranceItem& item);
