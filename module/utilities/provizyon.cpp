@@ -76,8 +76,9 @@ void TProvizyon::ProvizyonHesapla(const QString& SicilNo) const {
             throw Exception(NotInPayroll(item));
 
     const bool isNet = !Brut && SimdikiAy < OdenecekAy;
-    const double left = Share(month) - Accrued(month, Provision(), isNet ? u"NETI" : u"TUTAR");
-    const double share = RoundAmount(left) > 0 ? left : 0;
+    const double whole = Share(month);
+    const double left = whole - Accrued(month, Provision(), isNet ? u"NETI" : u"TUTAR");
+    const double share = RoundAmount(left) * whole > 0 ? left : 0;
     QString assignments = Sql(u"TUTAR = %1", isNet ? GrossOfShare(SicilNo, share) : share);
     if (isNet && share > 0) assignments += Sql(u", NETI = %1", share);
     ConnTransaction transaction;

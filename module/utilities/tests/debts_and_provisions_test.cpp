@@ -216,8 +216,8 @@ TEST_F(Provisions, ANetShareIsAccruedAsItsGrossAndEachEmployeeStandsAlone) {
 }
 
 TEST_F(Provisions, AreAccruedOnceInAMonthThatIsPaidInParts) {
-    for (const char* kind : {"0", "1"}) {  // gross, net
-        Change(Sql(u"UPDATE TBLPERPROVIZYON SET BRUTNET = %1", Raw{QString::fromLatin1(kind)}));
+    for (const char* kind : {"BRUTNET = 0", "BRUTNET = 1", "BRUTNET = 0, TOPLAMTUTAR = -4000"}) {
+        Change(Sql(u"UPDATE TBLPERPROVIZYON SET %1", Raw{QString::fromLatin1(kind)}));
         Accrue();
         EXPECT_NE(Line(u"1009"_s, 2, 2), u"0|0|0");
         CopyRows(Driver(), u"TBLPUANTAJ"_s, u"AYICI"_s, u"1"_s, u"SICILNO = '1009' AND AYICI = 0"_s);
