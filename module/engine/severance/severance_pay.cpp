@@ -154,7 +154,7 @@ private:
     void CalculateGross() {
         const double days = MirvalenFlag("KIDEMTAVAN30GUNLUKDEGIL") ? R.KidG : 30;
         if (pay_.KCalg >= yearDays_ && days != 0) pay_.KEsasKaz = std::min(pay_.gtot, pay_.Ceiling / days);
-        if (Text(R.KidHesap, u"KIDGUNHES") != u"H")
+        if (IsYes(R.KidHesap, u"KIDGUNHES"))
             pay_.Kbrut = pay_.KEsasKaz * pay_.KEsasGun;
         else if (yearDays_ != 0)
             pay_.Kbrut = R.KidG * pay_.KEsasKaz / yearDays_ * pay_.KCalg;

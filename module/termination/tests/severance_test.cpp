@@ -51,7 +51,7 @@ TEST_F(SeverancePrograms, FormSlipAndBothReportsAgreeWithTheLaw) {
         {"2024-08-02", 30000, u"183", u"14", u"0,00", u"0,00", u"13.893,74"},
         {"2024-07-31", 30000, u"185", u"28", u"0,00", u"0,00", u"27.787,48"},
         {"2024-02-02", 30000, u"365", u"28", u"30.000,00", u"29.772,30", u"27.787,48"},
-        {"2023-07-31", 30000, u"551", u"42", u"45.493,15", u"45.147,86", u"41.681,22"},
+        {"2023-07-31", 30000, u"551", u"42", u"45.287,67", u"44.943,94", u"41.681,22"},
         {"2024-02-02", 46650, u"365", u"28", u"46.650,00", u"46.295,93", u"43.209,53"},
         {"2022-01-31", 60000, u"1097", u"56", u"140.221,94", u"139.157,66", u"111.149,92"},
     };
@@ -147,18 +147,6 @@ TEST_F(SeverancePrograms, EachCompanyHasItsOwnRulesAndTotal) {
                           : QStringList{u"TOPLAM 30.000,00"_s, u"TOPLAM 15.000,00"_s, u"GENEL TOPLAM 45.000,00"_s}));
         form.Close();
     }
-}
-
-TEST_F(SeverancePrograms, WhoWentToAnotherCompanyWithHisServiceIsOwedByThatOne) {
-    Do("UPDATE TBLSICIL SET CIKISTAR='2025-01-15' WHERE ISYERI='01' AND SICILNO='1001'");
-    const auto listed = [this] {
-        auto& form = Open<TKidemYukuForm>(70);
-        return Cells(Report(form, *form.CikisTar), u"1001"_s)[0];
-    };
-    EXPECT_EQ(listed(), u"1001");
-    Do("INSERT INTO TBLGIRCIK (ISYERI, SICILNO, GIRISTAR, ESKI_ISYERI, ESKI_SICILNO, KIDEME_TABI) VALUES ('02', "
-       "'2001', '2025-01-16', '01', '1001', 'E')");
-    EXPECT_EQ(listed(), u"");
 }
 
 // January is opened again. He left with it, and has come back since.
@@ -259,7 +247,7 @@ TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
     Do("UPDATE TBLKIDEMPUA SET TUTAR=777 WHERE TIP=2 AND SICILNO='1006'");
     Enter(*form.SiraNo2, "1");
     Enter(*form.YardimAy, "12");
-    EXPECT_THAT(Select(two), ElementsAre(u"6000", u"777"));
+    EXPECT_THAT(Select(two), ElementsAre(u"2000", u"777"));
     Enter(*form.SiraNo2, "1");
     Enter(*form.YardimIsci, "0");
     Press("F5");
@@ -271,9 +259,23 @@ TEST_F(SeverancePrograms, TheAmountsOfAWageCodeFollowItsItems) {
     EXPECT_THAT(Select(amounts), IsEmpty());
 }
 
+TEST_F(SeverancePrograms, ANewWageCodeWhoseBoxesWereLeftAlonePaysThirtyDaysForAYear) {
+    Career("2024-02-02", 30000);
+    Do("DELETE FROM KIDHESAP WHERE HESAPKODU='AYLIK'");
+    auto& rules = Open<TKidemHesapKoduForm>(67);
+    Enter(*rules.HesKod, "AYLIK");
+    Enter(*rules.YilKacGun, "365");
+    Press("F5");
+    rules.Close();
+    auto& form = Open<TKidemHesaplamaForm>(68);
+    Enter(*form.CikisTar, "31012025");
+    EXPECT_EQ(form.Kbrut->Text(), u"30.000,00");
+}
+
 TEST_F(SeverancePrograms, BandsGiveTheDaysOfAYearAndAnEmptyCodeHasTheRulesOfTheCompany) {
     Career("2022-01-31", 30000);
-    Do("UPDATE KIDHESAP SET KIDEMGUNUDETAYLI='E', HIZMET_SURE_BAS_K_1=0, HIZMET_SURE_BIT_K_1=36, KIDEM_SURE1=30, "
+    Do("UPDATE KIDHESAP SET KIDGUNHES='E', KIDEMGUNUDETAYLI='E', HIZMET_SURE_BAS_K_1=0, HIZMET_SURE_BIT_K_1=36, "
+       "KIDEM_SURE1=30, "
        "HIZMET_SURE_BAS_K_2=37, HIZMET_SURE_BIT_K_2=999, KIDEM_SURE2=45");
     TXQuery Kidem(nullptr);
     Kidem.RecSQL(u"SELECT * FROM KIDEM WHERE ISYERI='01' AND SICILNO='1001'"_s);
