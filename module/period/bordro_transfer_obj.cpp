@@ -230,7 +230,7 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (from.Number() != to.Number()) CheckMonths();
 
     TXQuery card(nullptr);
-    if (!card.RecSQL(Sql(u"SELECT CIKISTAR, GIRISTAR FROM SICIL WHERE %1", from.ConditionOfEmployee())))
+    if (!card.RecSQL(Sql(u"SELECT CIKISTAR, GIRISTAR, ADI, SOYADI FROM SICIL WHERE %1", from.ConditionOfEmployee())))
         RaiseWarning(GetIdText(NoEmployeeText));
     const TDateTime leftOn = card.Field(0)->AsDateTime();
     const bool hasLeft = IsDateSet(leftOn);
@@ -251,7 +251,9 @@ bool TBordroTransferObj::Transfer(bool withTransaction) {
     if (CompareTextForDb(from.company, to.company) == 0 && CompareTextForDb(from.employee, to.employee) == 0)
         RaiseWarning(u"Personel kendi sicil numarasına transfer edilemez."_s);
     const bool leavesEarly = !hasLeft && from.Contains(CikisTarihi) && CikisTarihi != from.LastDay();
-    if (leavesEarly) CikistaPuantajCikisaGoreAyarla = Asks(GetIdText(CutMonthText), CikistaPuantajCikisaGoreAyarla);
+    if (leavesEarly && KullaniciOnayIste)
+        CikistaPuantajCikisaGoreAyarla = AgreesByEnter(
+            u"%1 %2 %3: "_s.arg(from.employee, Text(card, u"ADI"), Text(card, u"SOYADI")) + GetIdText(CutMonthText));
     const bool cutsMonth = leavesEarly && CikistaPuantajCikisaGoreAyarla;
     // Without his month and its days he would lose the year's tax bases, or go unpaid.
     DemandRight(ChangeKind::Insert, to);

@@ -87,18 +87,20 @@ TModalResult TApplication::MessageBox(const QString& text, const QString& captio
     box.setWindowTitle(caption.isEmpty() ? Title() : caption);
     box.setTextFormat(Qt::PlainText);
     box.setText(text);
-    box.setIcon(kind == Question  ? QMessageBox::Question
-                : kind == Error   ? QMessageBox::Critical
-                : kind == Warning ? QMessageBox::Warning
-                                  : QMessageBox::Information);
     const auto add = [&](const QString& name, QMessageBox::ButtonRole role) { return box.addButton(name, role); };
     const bool asks = buttons == YesNo || buttons == YesNoCancel;
+    box.setIcon(kind == Error     ? QMessageBox::Critical
+                : kind == Warning ? QMessageBox::Warning
+                : asks            ? QMessageBox::Question
+                                  : QMessageBox::Information);
     QPushButton* const yes = asks ? add(u"&Evet"_s, QMessageBox::YesRole) : add(u"&Tamam"_s, QMessageBox::AcceptRole);
     QPushButton* const no = asks ? add(u"&Hayır"_s, QMessageBox::NoRole) : nullptr;
     QPushButton* const cancel =
         buttons == OkCancel || buttons == YesNoCancel ? add(u"&Vazgeç"_s, QMessageBox::RejectRole) : nullptr;
-    box.setDefaultButton(cancel ? cancel : no ? no : yes);  // an Enter too many destroys nothing
-    box.setEscapeButton(cancel ? cancel : no ? no : yes);
+    QPushButton* const harmless = cancel ? cancel : no ? no : yes;
+    // An Enter too many destroys nothing. What is asked as an information has a harmless yes.
+    box.setDefaultButton(kind == Information ? yes : harmless);
+    box.setEscapeButton(harmless);
     const TControl::TCursor cursor = Screen().Cursor();
     Screen().SetCursor(TControl::crDefault);
     box.exec();

@@ -186,6 +186,12 @@ TEST_F(NewNumbers, ABulkTransferNumbersThemAndStopsAtTheFirstFailure) {
     EXPECT_EQ(ReadText(u"SELECT ADI FROM SICIL WHERE SICILNO='1003' ORDER BY ISYERI"_s), u"ÇİĞDEM");
 }
 
+TEST_F(NewNumbers, ABulkTransferNamesWhomItAsksAbout) {
+    User.Box(mrYes);
+    Transfer("1009", "15.01.2025");
+    EXPECT_THAT(User.Shown.value(1).toStdString(), testing::StartsWith("1009 "));
+}
+
 TEST_F(NewNumbers, WhoIsTransferredKeepsHisServiceAndHisDocuments) {
     Do("INSERT INTO EVRAK (TABLOTIPI, KOD, DOSYAADI, EVRAKGUID) VALUES (3, '01_1009', 'a.pdf', 'G1')");
     Transfer("1009");
